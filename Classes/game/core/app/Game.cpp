@@ -1,0 +1,231 @@
+#include "game/core/app/Game.h"
+
+#include "engine/base/Director.h"
+#include "engine/base/Log.h"
+#include "engine/node/Sprite.h"
+#include "engine/script/Binder.h"
+#include "game/config/DataManager.h"
+#include "game/core/app/Managers.h"
+#include "game/core/event/CoreEvents.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/core/script/ScriptManager.h"
+#include "game/login/ServerConfig.h"
+#include "game/net/MsgManager.h"
+#include "game/ui/ModuleManager.h"
+
+#include <algorithm>
+#include <map>
+
+namespace varn {
+
+namespace {
+
+std::map<std::string, ManagerMaker>& makers()
+{
+    static auto* all = new std::map<std::string, ManagerMaker>();
+    return *all;
+}
+
+// When each manager is made (0 by init, 1 with the others after the first frame), in this order, and when
+// it goes: lower ranks first.
+struct ManagerPlace { const char* name; int phase; int deletionRank; };
+constexpr ManagerPlace kManagers[] = {
+    {"ViewSizeManager", 0, 18},
+    {"GameConfig", 0, 11},
+    {"LocalStorage", 0, 16},
+    {"CryptManager", 0, 17},
+    {"ScriptManager", 0, 100},
+    {"LangManager", 0, 13},
+    {"CsbCache", 0, 22},
+    {"ResponderManager", 0, 1},
+    {"Time", 0, 14},
+    {"ServerConfig", 0, 21},
+    {"BattleDebugManager", 0, 23},
+    {"BattleEffectPoolManager", 0, 0},
+    {"ResManager", 1, 10},
+    {"DataManager", 1, 8},
+    {"AnimationDataManager", 1, 9},
+    {"ModuleManager", 1, 7},
+    {"LayerManager", 1, 6},
+    {"GuideManager", 1, 25},
+    {"ProcessManager", 1, 5},
+    {"ParticleManager", 1, 26},
+    {"MsgIDMgr", 1, 4},
+    {"CustomIDMgr", 1, 3},
+    {"MsgManager", 1, 2},
+    {"CustomShaderManager", 1, 12},
+    {"AudioManager", 1, 15},
+    {"PreloadManager", 1, 15},
+    {"BattleManager", 1, 19},
+    {"ReceiveResEffectMgr", 1, 20},
+    {"MsgStoreManager", 1, 24},
+};
+
+constexpr int kEnterGameModule = 151;
+
+} // namespace
+
+bool registerManager(const char* name, ManagerMaker maker) { return makers().emplace(name, maker).second; }
+
+ManagerMaker findManager(const char* name)
+{
+    const auto it = makers().find(name);
+    return it == makers().end() ? nullptr : it->second;
+}
+
+Game::Game() = default;
+
+Game::~Game() { deleteManagers(); }
+
+void Game::createManagers(int phase)
+{
+    for (const ManagerPlace& place : kManagers)
+        if (place.phase == phase)
+            if (const ManagerMaker maker = findManager(place.name)) m_managers.push_back({place.name, place.deletionRank, maker()});
+}
+
+void Game::deleteManagers()
+{
+    std::stable_sort(m_managers.begin(), m_managers.end(), [](const Owned& a, const Owned& b) { return a.deletionRank < b.deletionRank; });
+    while (!m_managers.empty()) {
+        engine::ScriptObject* object = m_managers.front().object;
+        m_managers.erase(m_managers.begin());
+        delete object;
+    }
+}
+
+void Game::init()
+{
+    if (m_initialised) return;
+    createManagers(0);
+    engine::ScriptEngine* scripts = engine::ScriptEngine::instance();
+    engine::ScriptEngine::setCurrent(scripts);
+    ScriptManager::Instance()->init(scripts);
+    ResponderManager::add(this);
+    m_initialised = true;
+}
+
+void Game::runStage()
+{
+    GameStage* root = GameStage::create();
+    m_root = root;
+    engine::Director::instance().replaceScene(root);
+    if (auto* splash = engine::Sprite::create(std::string("map/init_bg.jpg"))) {
+        const engine::Size window = engine::Director::instance().windowSize();
+        splash->setPosition(window.width / 2, window.height / 2);
+        root->addChild(splash);
+        m_splash = splash;
+    }
+    ServerConfig::Instance()->init();
+    m_stage = Staged;
+}
+
+engine::Scene* Game::getStage() const { return m_root; }
+
+void Game::update(float dt)
+{
+    if (MsgManager::Instance()) MsgManager::Instance()->processMsg();
+    if (ProcessManager::Instance()) ProcessManager::Instance()->process(dt);
+
+    if (const int kind = std::exchange(m_pendingDisconnect, NoDisconnect)) onDisconnect(kind == DisconnectWithError);
+
+    if (m_stage == Started) return;
+    if (m_dataLoaded) {
+        m_stage = Started;
+        start();
+    } else if (m_stage == Staged) {
+        m_stage = CreatingManagers;
+        createMgrs();
+    } else if (m_stage == ManagersReady) {
+        m_stage = Updating;
+        beginOnlineUpdate();
+    } else if (m_stage == WaitingForSettings && ServerConfig::Instance()->isLoadComplete()) {
+        m_stage = Preloading;
+        preload();
+    }
+}
+
+void Game::createMgrs()
+{
+    createManagers(1);
+    m_stage = ManagersReady;
+}
+
+void Game::beginOnlineUpdate() { endOnlineUpdate(); }
+void Game::endOnlineUpdate() { m_stage = WaitingForSettings; }
+
+void Game::preload()
+{
+    initDatas();
+    onDataLoaded();
+}
+
+void Game::initDatas()
+{
+    if (DataManager::Instance()) DataManager::Instance()->init();
+}
+
+void Game::start()
+{
+    if (m_started) return;
+    m_started = true;
+    ModuleManager::Instance()->showModule(kEnterGameModule);
+    if (m_splash) m_splash->removeFromParent();
+    ResponderManager::Instance()->init();
+}
+
+void Game::pause() {}
+void Game::resume() {}
+
+void Game::onDisconnect(bool isError)
+{
+    engine::log("[Game::onDisconnect] isError = %d", isError ? 1 : 0);
+    MsgManager::Instance()->disconnect();
+    ResponderManager::dispatch(Event::Disconnected);
+    ResponderManager::dispatch(Event::GameDisconnected);
+}
+
+void Game::listResponder() { m_ids = {Event::GameDisconnected, Event::ScriptHeartbeat}; }
+
+bool GameStage::init()
+{
+    if (!Scene::init()) return false;
+    m_game = Game::Instance();
+    scheduleUpdate();
+    constexpr int kAboveEverything = 10000000;
+    addChild(KeyCatchLayer::create(), kAboveEverything);
+    return true;
+}
+
+void GameStage::update(float dt)
+{
+    if (m_game) m_game->update(dt);
+}
+
+GameStage::~GameStage() = default;
+
+bool KeyCatchLayer::init()
+{
+    if (!Layer::init()) return false;
+    setKeyboardEnabled(true);
+    return true;
+}
+
+static const auto gameBinding = engine::ScriptClass<Game>("varn", "varn.Game")
+    .fn<&Game::Instance>("Instance")
+    .fn<&Game::init>("init")
+    .fn<&Game::runStage>("runStage")
+    .fn<&Game::update>("update")
+    .fn<&Game::createMgrs>("createMgrs")
+    .fn<&Game::beginOnlineUpdate>("beginOnlineUpdate")
+    .fn<&Game::endOnlineUpdate>("endOnlineUpdate")
+    .fn<&Game::preload>("preload")
+    .fn<&Game::onDataLoaded>("onDataLoaded")
+    .fn<&Game::initDatas>("initDatas")
+    .fn<&Game::start>("start")
+    .fn<&Game::pause>("pause")
+    .fn<&Game::resume>("resume")
+    .fn<&Game::getStage>("getStage")
+    .fn<&Game::reqDisconnect>("reqDisconnect");
+
+} // namespace varn

@@ -1,0 +1,71 @@
+#include "game/core/app/GameLibrary.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/base/Director.h"
+#include "engine/base/Object.h"
+#include "engine/files/Files.h"
+#include "engine/net/Http.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Program.h"
+#include "engine/render/Texture.h"
+#include "engine/script/ScriptEngine.h"
+#include "engine/text/Font.h"
+#include "game/core/app/AppDelegate.h"
+
+#include <memory>
+
+static std::unique_ptr<varn::AppDelegate> application;
+
+int game_launch(const game_options* options)
+{
+    if (application || !options || !options->content || !options->writable) return 0;
+    engine::files::setPackagedRoot(options->content);
+    engine::files::setWritablePath(options->writable);
+    engine::Window::setOffscreen(options->offscreen != 0);
+    if (options->silent) engine::audio::useNullOutput();
+    application = std::make_unique<varn::AppDelegate>();
+    return application->onLaunch();
+}
+
+int game_frame(double seconds)
+{
+    engine::Director& director = engine::Director::instance();
+    if (!application || director.isEnding()) return 0;
+    if (director.window() && !director.window()->pollInput()) return 0;
+    director.step(static_cast<float>(seconds));
+    return !director.isEnding();
+}
+
+void game_pause(void)
+{
+    if (application) application->onBackground();
+}
+
+void game_resume(void)
+{
+    if (application) application->onForeground();
+}
+
+// The scene goes before the game that its destructor uses, the scripts go last.
+void game_end(void)
+{
+    if (!application) return;
+    engine::Director& director = engine::Director::instance();
+    director.shutDown();
+    application.reset();
+    engine::drainAutoreleasePool();
+    engine::ScriptEngine::destroy();
+    engine::HttpClient::destroy();
+    engine::audio::shutDown();
+    engine::FrameCache::instance().clear();
+    engine::TextureCache::instance().clear();
+    engine::Font::clearCache();
+    engine::ProgramCache::instance().clear();
+    director.setWindow(nullptr);
+}
+
+int game_save_picture(const char* path)
+{
+    engine::Window* window = engine::Director::instance().window();
+    return window && path && window->savePicture(path);
+}

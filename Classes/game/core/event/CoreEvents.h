@@ -1,0 +1,14 @@
+// Events of the core itself: the connection, the language, and what scripts raise for every screen.
+#pragma once
+
+#include "game/core/event/EventId.h"
+
+namespace varn::Event {
+
+EVENT(Connected, 100001)
+EVENT(ConnectFailed, 100002)
+EVENT(Disconnected, 100004)
+EVENT(GameDisconnected, 970600)
+EVENT(ScriptHeartbeat, 970607)
+
+} // namespace varn::Event

@@ -1,0 +1,143 @@
+#include "game/core/event/ResponderManager.h"
+
+#include "engine/base/Log.h"
+#include "engine/script/Binder.h"
+#include "game/core/app/Managers.h"
+#include "game/core/script/LuaFuncList.h"
+
+#include <algorithm>
+
+namespace varn {
+
+namespace {
+
+struct Declaration { std::string name; const void* signature; };
+
+std::unordered_map<int, Declaration>& declarations()
+{
+    static auto* all = new std::unordered_map<int, Declaration>();
+    return *all;
+}
+
+} // namespace
+
+bool declareEvent(int id, const char* name, const void* signature)
+{
+    const auto [it, fresh] = declarations().try_emplace(id, Declaration{name, signature});
+    if (fresh || (it->second.name == name && it->second.signature == signature)) return true;
+    engine::log("event %d is declared as %s and as %s", id, it->second.name, name);
+    return false;
+}
+
+MANAGER(ResponderManager)
+
+IResponder::~IResponder() { ResponderManager::remove(this); }
+
+void ResponderManager::add(IResponder* responder)
+{
+    if (Instance()) Instance()->addResponder(responder);
+}
+
+void ResponderManager::remove(IResponder* responder)
+{
+    if (Instance()) Instance()->removeResponder(responder);
+}
+
+void ResponderManager::addResponder(IResponder* responder)
+{
+    if (!responder) return;
+    if (responder->responderIds().empty()) responder->listResponder();
+    for (const int id : responder->responderIds()) {
+        auto& slot = m_slots[id];
+        if (!slot) slot = std::make_shared<Slot>();
+        const auto known = std::find_if(slot->entries.begin(), slot->entries.end(), [&](const Entry& e) { return e.responder == responder; });
+        if (known != slot->entries.end()) known->alive = true;
+        else slot->entries.push_back({responder, true});
+    }
+}
+
+// The list was filled when the receiver was added; one that never was has nothing here.
+void ResponderManager::removeResponder(IResponder* responder)
+{
+    if (!responder) return;
+    for (const int id : responder->responderIds()) {
+        const auto it = m_slots.find(id);
+        if (it == m_slots.end()) continue;
+        Slot& slot = *it->second;
+        for (Entry& entry : slot.entries)
+            if (entry.responder == responder) entry.alive = false;
+        if (slot.walks == 0) std::erase_if(slot.entries, [](const Entry& e) { return !e.alive; });
+    }
+}
+
+void ResponderManager::deliver(int id, const EventArgs& args, const char* text)
+{
+    const auto it = m_slots.find(id);
+    if (it == m_slots.end()) return;
+    const auto declared = declarations().find(id);
+    if (declared != declarations().end() && declared->second.signature != args.signature()) {
+        engine::log("event %d (%s) was raised with other arguments than declared and is dropped", id, declared->second.name);
+        return;
+    }
+    const std::shared_ptr<Slot> slot = it->second;
+    ++slot->walks;
+    for (size_t i = 0; i < slot->entries.size(); ++i) {
+        if (!slot->entries[i].alive) continue;
+        try {
+            slot->entries[i].responder->handleResponder(id, args);
+        } catch (const std::exception& error) {
+            engine::log("event %d: a receiver failed: %s", id, error.what());
+        } catch (...) {
+            engine::log("event %d: a receiver failed", id);
+        }
+        if (id >= kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
+    }
+    if (--slot->walks == 0) std::erase_if(slot->entries, [](const Entry& e) { return !e.alive; });
+}
+
+void ResponderManager::dispatchInLua(int id)
+{
+    if (Instance()) Instance()->deliver(id, EventArgs());
+}
+
+void ResponderManager::dispatchInLua(int id, int value)
+{
+    if (!Instance()) return;
+    // Some of these events carry their number with 64 bits.
+    const auto declared = declarations().find(id);
+    if (declared != declarations().end() && declared->second.signature == eventSignature<int64_t>()) {
+        const std::tuple<int64_t> wide(value);
+        Instance()->deliver(id, EventArgs(wide));
+        return;
+    }
+    const std::tuple<int> values(value);
+    Instance()->deliver(id, EventArgs(values));
+}
+
+void ResponderManager::dispatchInLua(int id, const std::string& text)
+{
+    if (!Instance()) return;
+    const std::tuple<std::string> values(text);
+    Instance()->deliver(id, EventArgs(values), text.c_str());
+}
+
+// A walk that is under way ends with the receiver that it is calling.
+void ResponderManager::clear()
+{
+    for (const auto& [id, slot] : m_slots)
+        for (Entry& entry : slot->entries) entry.alive = false;
+    m_slots.clear();
+}
+
+static const auto responderBinding = engine::ScriptClass<ResponderManager>("varnmamager", "varn.ResponderManager")
+    .fn<&ResponderManager::Instance>("Instance")
+    .fn<&ResponderManager::add>("add")
+    .fn<&ResponderManager::remove>("remove")
+    .fn<&ResponderManager::addResponder>("addResponder")
+    .fn<&ResponderManager::removeResponder>("removeResponder")
+    .fn<&ResponderManager::clear>("clear")
+    .fn<&ResponderManager::init>("init")
+    .fn<engine::overload<int>(&ResponderManager::dispatchInLua), engine::overload<int, int>(&ResponderManager::dispatchInLua),
+        engine::overload<int, const std::string&>(&ResponderManager::dispatchInLua)>("dispatchInLua");
+
+} // namespace varn

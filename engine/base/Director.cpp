@@ -1,0 +1,117 @@
+#include "engine/base/Director.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Scheduler.h"
+#include "engine/node/Layer.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
+
+#include <mutex>
+
+namespace engine {
+
+namespace {
+
+struct PostedFunctions {
+    std::mutex mutex;
+    std::vector<std::function<void()>> functions;
+};
+
+PostedFunctions& posted()
+{
+    static auto* queue = new PostedFunctions();
+    return *queue;
+}
+
+} // namespace
+
+Director& Director::instance()
+{
+    static Director director;
+    return director;
+}
+
+Director::Director() : m_scheduler(std::make_unique<Scheduler>()), m_renderer(std::make_unique<Renderer>()) {}
+Director::~Director() = default;
+
+void Director::setWindow(Window* window)
+{
+    m_ownedWindow.reset(window);
+    m_window = window;
+    m_renderer->setContext(window != nullptr);
+}
+
+Size Director::windowSize() const
+{
+    return m_window ? m_window->designSize() : Size();
+}
+
+void Director::replaceScene(Scene* scene)
+{
+    if (m_scene) {
+        m_nextScene = scene;
+        return;
+    }
+    m_scene = scene;
+    if (m_scene) m_scene->onEnter();
+}
+
+void Director::step(float dt)
+{
+    advanceTime(dt);
+    if (m_nextScene) {
+        const RefPtr<Scene> old = std::exchange(m_scene, std::exchange(m_nextScene, nullptr));
+        old->onExit();
+        old->cleanUp();
+        m_scene->onEnter();
+    }
+    m_scheduler->tick(dt);
+    runPostedFunctions();
+    drawScene();
+    drainAutoreleasePool();
+}
+
+void Director::drawScene()
+{
+    if (!m_scene) return;
+    m_renderer->beginFrame();
+    m_scene->visit(*m_renderer, AffineTransform(), 0);
+    m_renderer->endFrame();
+    if (m_window) m_window->present();
+}
+
+void Director::shutDown()
+{
+    m_nextScene = nullptr;
+    if (const RefPtr<Scene> scene = std::exchange(m_scene, nullptr)) {
+        scene->onExit();
+        scene->cleanUp();
+    }
+    m_scheduler->clear();
+    drainAutoreleasePool();
+}
+
+void postToMainThread(std::function<void()> function)
+{
+    const std::lock_guard lock(posted().mutex);
+    posted().functions.push_back(std::move(function));
+}
+
+void postToMainThread(ScriptObject* target, std::function<void()> function)
+{
+    postToMainThread([target = WeakPtr<ScriptObject>(target), function = std::move(function)] {
+        if (target) function();
+    });
+}
+
+void runPostedFunctions()
+{
+    std::vector<std::function<void()>> functions;
+    {
+        const std::lock_guard lock(posted().mutex);
+        functions.swap(posted().functions);
+    }
+    for (const auto& function : functions) function();
+}
+
+} // namespace engine

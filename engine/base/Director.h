@@ -1,0 +1,77 @@
+// The frame loop: one step handles input, runs actions, updates and timers, then what was posted from
+// other threads, draws, and lets go of what was released.
+#pragma once
+
+#include "engine/base/Events.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Object.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+class Renderer;
+class Scene;
+class Scheduler;
+class Window;
+
+class Director {
+public:
+    static Director& instance();
+
+    Window* window() const { return m_window; }
+    void setWindow(Window* window);
+    // In design points; follows the window's design resolution.
+    Size windowSize() const;
+
+    Scene* runningScene() const { return m_scene; }
+    // Starts the scene when none runs yet; otherwise it takes over before the next frame is drawn.
+    void replaceScene(Scene* scene);
+
+    void setAnimationInterval(float seconds) { m_interval = seconds; }
+    float animationInterval() const { return m_interval; }
+    void setShowStatistics(bool show) { m_statistics = show; }
+    bool showsStatistics() const { return m_statistics; }
+    void stopAnimation() { m_animating = false; }
+    void startAnimation() { m_animating = true; }
+    bool isAnimating() const { return m_animating; }
+
+    // The game ends after the current frame.
+    void end() { m_ending = true; }
+    bool isEnding() const { return m_ending; }
+
+    void step(float dt);
+    // Drops the scene and everything that still waits to be released.
+    void shutDown();
+
+    EventDispatcher& events() { return m_events; }
+    Scheduler& scheduler() { return *m_scheduler; }
+    Renderer& renderer() { return *m_renderer; }
+
+private:
+    Director();
+    ~Director();
+    void drawScene();
+
+    RefPtr<Scene> m_scene;
+    RefPtr<Scene> m_nextScene;
+    std::unique_ptr<Window> m_ownedWindow;
+    Window* m_window = nullptr;
+    EventDispatcher m_events;
+    std::unique_ptr<Scheduler> m_scheduler;
+    std::unique_ptr<Renderer> m_renderer;
+    float m_interval = 1 / 60.0f;
+    bool m_statistics = false;
+    bool m_animating = true;
+    bool m_ending = false;
+};
+
+// Runs on the main thread, after the timers of the current or the next frame; callable from any thread.
+void postToMainThread(std::function<void()> function);
+// Dropped when the target has died by then. Main thread only: it takes a weak handle.
+void postToMainThread(ScriptObject* target, std::function<void()> function);
+void runPostedFunctions();
+
+} // namespace engine

@@ -1,0 +1,148 @@
+// Touches, keys and named events, delivered to the nodes that listen.
+//
+// The node drawn on top is asked first, by the tree as it is now. Listeners for single touches come before
+// those for all touches. Only who claimed a touch in `began` hears the rest of it; a claim that swallows
+// keeps it from everybody below.
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Object.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Node;
+
+enum class Key {
+    None, Back, Menu, Escape, Enter, Space, Tab, Backspace, Delete, Home, End,
+    Left, Right, Up, Down, LeftShift, RightShift, LeftCtrl, RightCtrl, LeftAlt,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    Minus, Plus,
+};
+
+// One object a finger, from began to ended; compare it by identity. Locations are design points.
+class Touch : public Object {
+public:
+    Touch(int id, const Vec2& location) : m_id(id), m_start(location), m_previous(location), m_location(location) {}
+
+    int id() const { return m_id; }
+    const Vec2& startLocation() const { return m_start; }
+    const Vec2& previousLocation() const { return m_previous; }
+    const Vec2& location() const { return m_location; }
+    Vec2 delta() const { return m_location - m_previous; }
+    void moveTo(const Vec2& location) { m_previous = m_location; m_location = location; }
+
+private:
+    int m_id;
+    Vec2 m_start, m_previous, m_location;
+};
+
+// Opaque to most receivers, and may be null.
+class Event : public Object {
+public:
+    explicit Event(std::string name = {}, void* data = nullptr) : m_name(std::move(name)), m_data(data) {}
+    const std::string& name() const { return m_name; }
+    void* data() const { return m_data; }
+
+private:
+    std::string m_name;
+    void* m_data;
+};
+
+class Listener : public Object {
+public:
+    bool isEnabled() const { return m_enabled; }
+    void setEnabled(bool enabled) { m_enabled = enabled; }
+    Node* node() const { return m_node; }
+
+private:
+    friend class EventDispatcher;
+    bool m_enabled = true;
+    WeakPtr<Node> m_node;
+};
+
+// One touch at a time. `swallow` is read after `began` returns and holds for that touch.
+class TouchListener : public Listener {
+public:
+    ENGINE_CREATE(TouchListener)
+    bool init() { return true; }
+
+    std::function<bool(Touch*, Event*)> began;
+    std::function<void(Touch*, Event*)> moved;
+    std::function<void(Touch*, Event*)> ended;
+    std::function<void(Touch*, Event*)> cancelled;
+    bool swallow = false;
+};
+
+// All touches that changed in one call; never swallows.
+class MultiTouchListener : public Listener {
+public:
+    ENGINE_CREATE(MultiTouchListener)
+    bool init() { return true; }
+
+    using Callback = std::function<void(const std::vector<Touch*>&, Event*)>;
+    Callback began, moved, ended, cancelled;
+};
+
+// No auto-repeat: one `pressed`, one `released`.
+class KeyListener : public Listener {
+public:
+    ENGINE_CREATE(KeyListener)
+    bool init() { return true; }
+
+    std::function<void(Key, Event*)> pressed, released;
+};
+
+class NamedListener : public Listener {
+public:
+    ENGINE_CREATE(NamedListener)
+    bool init(const std::string& eventName, std::function<void(Event*)> function)
+    {
+        name = eventName;
+        callback = std::move(function);
+        return true;
+    }
+
+    std::string name;
+    std::function<void(Event*)> callback;
+};
+
+// Raised after a lost drawing context, when textures and programs stand again.
+inline constexpr const char* kRendererRecreated = "event_renderer_recreated";
+
+class EventDispatcher {
+public:
+    enum class Phase { Began, Moved, Ended, Cancelled };
+    struct Finger { int id; Vec2 location; };
+
+    // Fingers by the platform's own numbers; several may change in one call.
+    void touch(Phase phase, const std::vector<Finger>& fingers);
+    void key(Key key, bool pressed);
+    void raise(const std::string& name, void* data = nullptr);
+
+    // Off: no node hears of touches.
+    bool isTouchEnabled() const { return m_touchEnabled; }
+    void setTouchEnabled(bool enabled) { m_touchEnabled = enabled; }
+
+    void add(Node* node, Listener* listener);
+    void remove(Node* node, Listener* listener);
+    void removeAll(Node* node);
+
+private:
+    struct Entry { Node* node; RefPtr<Listener> listener; };
+    struct Claim { RefPtr<TouchListener> listener; };
+    struct Active { int finger; RefPtr<Touch> touch; std::vector<Claim> claims; bool swallowed = false; };
+
+    template <class L> std::vector<RefPtr<L>> listenersTopFirst() const;
+    Active* active(int finger);
+
+    std::vector<Entry> m_entries;
+    std::vector<std::unique_ptr<Active>> m_active;
+    bool m_touchEnabled = true;
+};
+
+} // namespace engine

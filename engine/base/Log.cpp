@@ -1,0 +1,45 @@
+#include "engine/base/Log.h"
+
+#include <cstdio>
+#include <mutex>
+
+namespace engine {
+
+namespace {
+
+struct Sink {
+    std::mutex mutex;
+    std::function<void(const std::string&)> listener;
+    bool console = true;
+};
+
+// Lives to the very end: destructors log too.
+Sink& sink()
+{
+    static auto* instance = new Sink();
+    return *instance;
+}
+
+} // namespace
+
+void logLine(const std::string& line)
+{
+    Sink& s = sink();
+    const std::lock_guard lock(s.mutex);
+    if (s.console) std::fprintf(stderr, "%s%s", line.c_str(), line.ends_with('\n') ? "" : "\n");
+    if (s.listener) s.listener(line);
+}
+
+void setLogListener(std::function<void(const std::string&)> listener)
+{
+    const std::lock_guard lock(sink().mutex);
+    sink().listener = std::move(listener);
+}
+
+void setLogToConsole(bool on)
+{
+    const std::lock_guard lock(sink().mutex);
+    sink().console = on;
+}
+
+} // namespace engine

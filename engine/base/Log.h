@@ -1,0 +1,22 @@
+// One line a call, from any thread. Never a password, a token or a message body.
+#pragma once
+
+#include "engine/base/Format.h"
+
+#include <functional>
+
+namespace engine {
+
+void logLine(const std::string& line);
+
+template <class... Args>
+void log(std::string_view text, const Args&... args)
+{
+    logLine(format(text, args...));
+}
+
+// Where lines go besides standard error; tests listen here. Called under the log's own lock.
+void setLogListener(std::function<void(const std::string&)> listener);
+void setLogToConsole(bool on);
+
+} // namespace engine

@@ -1,0 +1,176 @@
+#include "engine/files/Files.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/Plist.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <mutex>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace engine::files {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// The preloader's worker asks for files while scripts change the list.
+struct Places {
+    std::mutex mutex;
+    std::vector<std::string> search;
+    std::string packaged;
+    std::string writable;
+    std::map<std::string, std::string> names;
+};
+
+Places& places()
+{
+    static auto* instance = new Places();
+    return *instance;
+}
+
+std::string asFolder(const std::string& path)
+{
+    return path.empty() || path.ends_with('/') ? path : path + '/';
+}
+
+bool isThere(const std::string& path)
+{
+    std::error_code error;
+    return fs::exists(path, error);
+}
+
+} // namespace
+
+std::vector<std::string> searchPaths()
+{
+    const std::lock_guard lock(places().mutex);
+    return places().search;
+}
+
+void setSearchPaths(const std::vector<std::string>& folders)
+{
+    const std::lock_guard lock(places().mutex);
+    places().search.clear();
+    for (const std::string& folder : folders) places().search.push_back(asFolder(folder));
+}
+
+const std::string& packagedRoot() { return places().packaged; }
+
+void setPackagedRoot(const std::string& folder)
+{
+    places().packaged = asFolder(folder);
+    setSearchPaths({folder});
+}
+
+const std::string& writablePath() { return places().writable; }
+
+void setWritablePath(const std::string& folder)
+{
+    places().writable = asFolder(folder);
+    createFolder(folder);
+}
+
+bool isAbsolute(std::string_view path) { return path.starts_with('/'); }
+
+std::string fullPath(const std::string& name)
+{
+    if (name.empty()) return {};
+    if (isAbsolute(name)) return isThere(name) ? name : std::string();
+    std::vector<std::string> search;
+    std::string wanted = name;
+    {
+        const std::lock_guard lock(places().mutex);
+        search = places().search;
+        if (const auto it = places().names.find(name); it != places().names.end()) wanted = it->second;
+    }
+    for (const std::string& folder : search)
+        if (isThere(folder + wanted)) return folder + wanted;
+    return {};
+}
+
+bool exists(const std::string& name) { return !fullPath(name).empty(); }
+
+bool isFolder(const std::string& name)
+{
+    std::error_code error;
+    const std::string full = fullPath(name);
+    return !full.empty() && fs::is_directory(full, error);
+}
+
+std::string read(const std::string& name)
+{
+    const std::string full = fullPath(name);
+    std::error_code error;
+    if (full.empty() || fs::is_directory(full, error)) return {};
+    std::ifstream file(full, std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+bool write(const std::string& path, std::string_view bytes)
+{
+    // Written beside it and put in its place when complete.
+    const std::string draft = path + ".new";
+    const int file = ::open(draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (file < 0) return false;
+    size_t written = 0;
+    while (written < bytes.size()) {
+        const ssize_t n = ::write(file, bytes.data() + written, bytes.size() - written);
+        if (n <= 0) break;
+        written += static_cast<size_t>(n);
+    }
+    const bool complete = written == bytes.size() && ::fsync(file) == 0;
+    if (::close(file) != 0 || !complete || ::rename(draft.c_str(), path.c_str()) != 0) {
+        ::unlink(draft.c_str());
+        return false;
+    }
+    return true;
+}
+
+bool createFolder(const std::string& path)
+{
+    std::error_code error;
+    fs::create_directories(path, error);
+    return fs::is_directory(path, error);
+}
+
+std::vector<std::string> list(const std::string& folder)
+{
+    std::vector<std::string> names;
+    std::error_code error;
+    for (fs::directory_iterator it(fullPath(folder), error), end; !error && it != end; it.increment(error)) names.push_back(it->path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+bool removeAll(const std::string& path)
+{
+    std::error_code error;
+    fs::remove_all(path, error);
+    return !error;
+}
+
+int64_t size(const std::string& path)
+{
+    std::error_code error;
+    const auto bytes = fs::file_size(path, error);
+    return error ? -1 : static_cast<int64_t>(bytes);
+}
+
+void loadNameDictionary(const std::string& path)
+{
+    const PlistDict root = readPlist(path);
+    std::map<std::string, std::string> names;
+    if (const auto it = root.find("filenames"); it != root.end())
+        for (const auto& [name, value] : it->second.asDict()) names[name] = value.asText();
+    const std::lock_guard lock(places().mutex);
+    places().names = std::move(names);
+}
+
+void setMissingFileNotice(bool) {}
+
+} // namespace engine::files

@@ -1,0 +1,233 @@
+// The scene tree. Every node belongs to its parent; positions are in the parent's space, in design points.
+//
+// A frame draws parents before their children and lower local z first; children with a negative z come
+// before the parent's own picture. Timers, actions and listeners end with their node.
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Object.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Action;
+class Listener;
+class ProgramState;
+class Renderer;
+struct NodeTasks;
+
+class Node : public Object {
+public:
+    static constexpr int kNoTag = -1;
+    static constexpr unsigned kForever = ~0u;
+    // What visit() and draw() are told: the place of an ancestor changed since the last frame.
+    static constexpr uint32_t kTransformChanged = 1;
+
+    ENGINE_CREATE(Node)
+    Node();
+    virtual bool init() { return true; }
+
+    // ---- Tree. Adding a node that has a parent moves it.
+    void addChild(Node* child) { addChild(child, child ? child->localZ() : 0); }
+    virtual void addChild(Node* child, int localZ);
+    void addChild(Node* child, int localZ, int tag);
+    void addChild(Node* child, int localZ, const std::string& name);
+    virtual void removeChild(Node* child, bool cleanUp = true);
+    virtual void removeAllChildren(bool cleanUp = true);
+    void removeChildrenWithTag(int tag, bool cleanUp = true);
+    // Clean-up ends the actions, timelines and timers of the whole subtree; without it they pause.
+    void removeFromParent(bool cleanUp = true);
+    Node* parent() const { return m_parent; }
+    // In drawing order. Take a copy before calling out: callbacks may change it.
+    const std::vector<Node*>& children() const;
+    size_t childCount() const { return m_children.size(); }
+    virtual Node* childByName(const std::string& name) const;
+    virtual Node* childByTag(int tag) const;
+
+    const std::string& name() const { return m_name; }
+    void setName(const std::string& name) { m_name = name; }
+    int tag() const { return m_tag; }
+    void setTag(int tag) { m_tag = tag; }
+    int localZ() const { return m_localZ; }
+    virtual void setLocalZ(int z);
+    // Order among children of the same local z; normally that of their arrival.
+    void setArrivalOrder(uint32_t order);
+    uint32_t arrivalOrder() const { return m_arrival; }
+    float globalZ() const { return m_globalZ; }
+    void setGlobalZ(float z) { m_globalZ = z; }
+    // One slot for whoever puts a mark on a node.
+    void* userData() const { return m_userData; }
+    void setUserData(void* data) { m_userData = data; }
+
+    // ---- Place and form
+    const Vec2& position() const { return m_position; }
+    virtual void setPosition(const Vec2& position);
+    void setPosition(float x, float y) { setPosition(Vec2(x, y)); }
+    void setPositionX(float x) { setPosition(Vec2(x, m_position.y)); }
+    void setPositionY(float y) { setPosition(Vec2(m_position.x, y)); }
+    Vec3 position3D() const { return {m_position.x, m_position.y, m_positionZ}; }
+    virtual void setPosition3D(const Vec3& position);
+
+    float scale() const { return m_scaleX; }
+    float scaleX() const { return m_scaleX; }
+    float scaleY() const { return m_scaleY; }
+    float scaleZ() const { return m_scaleZ; }
+    virtual void setScale(float scale);
+    virtual void setScale(float scaleX, float scaleY);
+    void setScaleX(float scale);
+    void setScaleY(float scale);
+    void setScaleZ(float scale) { m_scaleZ = scale; }
+
+    // Degrees, clockwise.
+    float rotation() const { return m_rotationX; }
+    void setRotation(float degrees);
+    float rotationSkewX() const { return m_rotationX; }
+    float rotationSkewY() const { return m_rotationY; }
+    void setRotationSkewX(float degrees);
+    void setRotationSkewY(float degrees);
+    float skewX() const { return m_skewX; }
+    float skewY() const { return m_skewY; }
+    void setSkewX(float degrees);
+    void setSkewY(float degrees);
+
+    const Vec2& anchor() const { return m_anchor; }
+    virtual void setAnchor(const Vec2& fraction);
+    const Size& contentSize() const { return m_contentSize; }
+    virtual void setContentSize(const Size& size);
+    // In the parent's space.
+    Rect boundingBox() const;
+
+    // From the present values, on stage or off.
+    const AffineTransform& localTransform() const;
+    AffineTransform worldTransform() const;
+    Vec2 toWorld(const Vec2& point) const;
+    Vec2 toNode(const Vec2& worldPoint) const;
+
+    // ---- Look
+    bool isVisible() const { return m_visible; }
+    virtual void setVisible(bool visible);
+    // Visible itself and below visible ancestors only.
+    bool isShown() const;
+    uint8_t opacity() const { return m_opacity; }
+    virtual void setOpacity(uint8_t opacity);
+    // After all ancestors that pass theirs on.
+    uint8_t displayedOpacity() const { return m_displayedOpacity; }
+    bool passesOpacityOn() const { return m_passOpacity; }
+    void setPassOpacityOn(bool on);
+    const Color3B& color() const { return m_color; }
+    virtual void setColor(const Color3B& color);
+    ProgramState* programState() const;
+    virtual void setProgramState(ProgramState* state);
+
+    // ---- Timers, in frame time. They begin when the node is on stage and run on hidden nodes too.
+    virtual void update(float) {}
+    void scheduleUpdate();
+    void unscheduleUpdate();
+    // Runs repeat + 1 times: first after the delay, or after one interval without a delay; at most once a
+    // frame. The same key again replaces the pending call.
+    void schedule(std::function<void(float)> callback, const std::string& key, float interval = 0,
+                  unsigned repeat = kForever, float delay = 0);
+    void scheduleOnce(std::function<void(float)> callback, float delay, const std::string& key);
+    // Without a key only unscheduleAll() ends it.
+    void schedule(std::function<void(float)> callback, float interval = 0, unsigned repeat = kForever, float delay = 0);
+    bool isScheduled(const std::string& key) const;
+    void unschedule(const std::string& key);
+    void unscheduleAll();
+
+    // ---- Actions
+    Action* runAction(Action* action);
+    void stopAction(Action* action);
+    void stopActionByTag(int tag);
+    void stopAllActions();
+    Action* actionByTag(int tag) const;
+    size_t runningActionCount() const;
+
+    // ---- Listeners; see engine/base/Events.h
+    Listener* addListener(Listener* listener);
+    void removeListener(Listener* listener);
+    void removeAllListeners();
+
+    // ---- Stage
+    bool isOnStage() const { return m_onStage; }
+    virtual void onEnter();
+    virtual void onExit();
+    // Ends actions, timelines and timers of the whole subtree.
+    virtual void cleanUp();
+    // Stored, without effect.
+    void setDropComponentsOnCleanUp(bool drop) { m_dropComponents = drop; }
+    bool dropsComponentsOnCleanUp() const { return m_dropComponents; }
+
+    // ---- Drawing
+    virtual void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags);
+    virtual void draw(Renderer&, const AffineTransform&, uint32_t) {}
+
+    // A copy with all children, for list items; listeners and running actions stay behind.
+    virtual Node* clone() const;
+
+protected:
+    ~Node() override;
+    virtual Node* newInstance() const { return new Node(); }
+    virtual void copyFrom(const Node& other);
+    // A part is drawn and lives like a child, but belongs to the node's own look: it is no child, always
+    // follows the opacity, and lies below the children.
+    void addPart(Node* part);
+    void removePart(Node* part);
+    // Layers stand on their lower-left corner whatever the anchor says.
+    virtual bool ignoresAnchor() const { return false; }
+    // Called when the colour or opacity that the node is drawn with has changed.
+    virtual void onLookChanged() {}
+    void markTransformDirty() { m_localDirty = true; m_drawDirty = true; }
+    void markLookDirty();
+    void sortChildren() const;
+    uint32_t updateDrawTransform(const AffineTransform& parentTransform, uint32_t parentFlags);
+    const AffineTransform& drawTransform() const { return m_drawTransform; }
+
+private:
+    friend class Scheduler;
+    friend class LayoutNodes;
+    NodeTasks& tasks();
+    void detachChild(Node* child, bool cleanUp);
+    void updateDisplayedOpacity(uint8_t parentOpacity);
+
+    Node* m_parent = nullptr;
+    mutable std::vector<Node*> m_children;
+    std::vector<RefPtr<Node>> m_parts;
+    std::unique_ptr<NodeTasks> m_tasks;
+    RefPtr<Object> m_programState;
+    RefPtr<Object> m_layoutNodes;      // of a layout's root: its nodes by their paths in the file
+
+    Vec2 m_position;
+    float m_scaleX = 1, m_scaleY = 1;
+    float m_rotationX = 0, m_rotationY = 0;
+    float m_skewX = 0, m_skewY = 0;
+    Vec2 m_anchor;
+    Size m_contentSize;
+    mutable AffineTransform m_localTransform;
+    AffineTransform m_drawTransform;
+
+    int m_localZ = 0;
+    uint32_t m_arrival = 0;
+    int m_tag = kNoTag;
+    int m_listeners = 0;
+    float m_positionZ = 0, m_scaleZ = 1, m_globalZ = 0;
+    Color3B m_color;
+    uint8_t m_opacity = 255;
+    uint8_t m_displayedOpacity = 255;
+    bool m_passOpacity = false;
+    bool m_visible = true;
+    bool m_onStage = false;
+    bool m_dropComponents = true;
+    mutable bool m_localDirty = true;
+    bool m_drawDirty = true;
+    mutable bool m_orderDirty = false;
+    std::string m_name;
+    void* m_userData = nullptr;
+};
+
+} // namespace engine

@@ -1,0 +1,71 @@
+// Nodes that draw without a picture of their own, or change how others are drawn.
+#pragma once
+
+#include "engine/node/Sprite.h"
+
+namespace engine {
+
+// Lines, circles and areas; widths and positions in points.
+class DrawNode : public Node {
+public:
+    ENGINE_CREATE(DrawNode)
+    void clear();
+    void drawSegment(const Vec2& from, const Vec2& to, float width, const Color4F& color);
+    void drawLine(const Vec2& from, const Vec2& to, const Color4F& color) { drawSegment(from, to, 1, color); }
+    void drawCircle(const Vec2& center, float radius, int segments, const Color4F& color, float width = 1);
+    void drawDot(const Vec2& center, float radius, const Color4F& color);
+    void drawPolygon(const Vec2* points, int count, const Color4F& fill, float borderWidth, const Color4F& border);
+    void drawRect(const Vec2& lowerLeft, const Vec2& upperRight, const Color4F& color);
+    void drawSolidRect(const Vec2& lowerLeft, const Vec2& upperRight, const Color4F& color);
+    void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;
+
+protected:
+    Node* newInstance() const override { return new DrawNode(); }
+
+private:
+    void triangle(const Vec2& a, const Vec2& b, const Vec2& c, const Color4F& color);
+    std::vector<Vertex> m_vertices;
+    std::vector<Vertex> m_drawn;
+};
+
+// Shows its children only inside the stencil; a sprite counts with its whole rectangle. Clips nest.
+class ClippingNode : public Node {
+public:
+    ENGINE_CREATE(ClippingNode)
+    bool init() override { return true; }
+    bool init(Node* stencil) { setStencil(stencil); return true; }
+    Node* stencil() const { return m_stencil; }
+    void setStencil(Node* stencil);
+    void onEnter() override;
+    void onExit() override;
+    void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags) override;
+
+protected:
+    Node* newInstance() const override { return new ClippingNode(); }
+
+private:
+    RefPtr<Node> m_stencil;
+};
+
+// Uncovers a sprite clockwise from the top, in percent.
+class ProgressTimer : public Node {
+public:
+    ENGINE_CREATE(ProgressTimer)
+    bool init(Sprite* sprite);
+    Sprite* sprite() const { return m_sprite; }
+    float percentage() const { return m_percentage; }
+    void setPercentage(float percent);
+    // Counter-clockwise.
+    void setReversed(bool reversed) { m_reversed = reversed; }
+    void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;
+
+protected:
+    Node* newInstance() const override { return new ProgressTimer(); }
+
+private:
+    RefPtr<Sprite> m_sprite;
+    float m_percentage = 0;
+    bool m_reversed = false;
+};
+
+} // namespace engine

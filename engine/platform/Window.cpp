@@ -1,0 +1,222 @@
+#include "engine/platform/Window.h"
+
+#include "engine/base/Director.h"
+#include "engine/base/Log.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/widget/EditBox.h"
+
+#include <GLES2/gl2.h>
+#include <SDL.h>
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+ContextAttributes contextAttributes;
+bool offscreen = false;
+
+// The mouse is finger 0; with Alt held a second finger mirrors it about the window's centre, to pinch.
+constexpr int kMouseFinger = 1000;
+constexpr int kMirrorFinger = 1001;
+
+struct KeyName { SDL_Keycode code; Key key; };
+constexpr KeyName kKeys[] = {
+    {SDLK_AC_BACK, Key::Back}, {SDLK_ESCAPE, Key::Escape}, {SDLK_MENU, Key::Menu}, {SDLK_RETURN, Key::Enter}, {SDLK_SPACE, Key::Space},
+    {SDLK_TAB, Key::Tab}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_HOME, Key::Home}, {SDLK_END, Key::End},
+    {SDLK_LEFT, Key::Left}, {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down},
+    {SDLK_LSHIFT, Key::LeftShift}, {SDLK_RSHIFT, Key::RightShift}, {SDLK_LCTRL, Key::LeftCtrl}, {SDLK_RCTRL, Key::RightCtrl},
+    {SDLK_LALT, Key::LeftAlt}, {SDLK_MINUS, Key::Minus}, {SDLK_PLUS, Key::Plus}, {SDLK_EQUALS, Key::Plus},
+};
+
+Key keyOf(SDL_Keycode code)
+{
+    if (code >= SDLK_a && code <= SDLK_z) return static_cast<Key>(static_cast<int>(Key::A) + (code - SDLK_a));
+    if (code >= SDLK_0 && code <= SDLK_9) return static_cast<Key>(static_cast<int>(Key::Digit0) + (code - SDLK_0));
+    for (const KeyName& known : kKeys)
+        if (known.code == code) return known.key;
+    return Key::None;
+}
+
+class SdlWindow : public Window {
+public:
+    SdlWindow(SDL_Window* window, SDL_GLContext context, const Size& frame) : Window(frame), m_window(window), m_context(context) {}
+
+    ~SdlWindow() override
+    {
+        Director::instance().renderer().setContext(false);
+        SDL_GL_DeleteContext(m_context);
+        SDL_DestroyWindow(m_window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    void setFrameSize(const Size& pixels) override
+    {
+        SDL_SetWindowSize(m_window, static_cast<int>(pixels.width), static_cast<int>(pixels.height));
+        Window::setFrameSize(pixels);
+    }
+
+    void present() override { SDL_GL_SwapWindow(m_window); }
+    void setTextInput(bool on) override { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+    std::vector<uint8_t> readPixels() override
+    {
+        const auto width = static_cast<size_t>(m_frameSize.width);
+        const auto height = static_cast<size_t>(m_frameSize.height);
+        std::vector<uint8_t> pixels(width * height * 4);
+        glPixelStorei(GL_PACK_ALIGNMENT, 1);
+        glReadPixels(0, 0, static_cast<int>(width), static_cast<int>(height), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        for (size_t y = 0; y < height / 2; ++y)
+            std::swap_ranges(pixels.begin() + static_cast<long>(y * width * 4), pixels.begin() + static_cast<long>((y + 1) * width * 4),
+                             pixels.begin() + static_cast<long>((height - 1 - y) * width * 4));
+        for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+        return pixels;
+    }
+
+    bool pollInput() override
+    {
+        EventDispatcher& events = Director::instance().events();
+        using Phase = EventDispatcher::Phase;
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) {
+            switch (event.type) {
+            case SDL_QUIT:
+                return false;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::setFrameSize({static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)});
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
+                m_pinching = (SDL_GetModState() & KMOD_ALT) != 0;
+                mouse(Phase::Began, event.button.x, event.button.y);
+                break;
+            case SDL_MOUSEMOTION:
+                if (m_pressed) mouse(Phase::Moved, event.motion.x, event.motion.y);
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT && m_pressed) mouse(Phase::Ended, event.button.x, event.button.y);
+                break;
+            case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
+                const Phase phase = event.type == SDL_FINGERDOWN ? Phase::Began : event.type == SDL_FINGERMOTION ? Phase::Moved : Phase::Ended;
+                events.touch(phase, {{static_cast<int>(event.tfinger.fingerId), toDesign({event.tfinger.x * m_frameSize.width, event.tfinger.y * m_frameSize.height})}});
+                break;
+            }
+            case SDL_TEXTINPUT:
+                EditBox::type(event.text.text);
+                break;
+            case SDL_KEYDOWN: case SDL_KEYUP:
+                key(event.key);
+                break;
+            default:
+                break;
+            }
+        }
+        return true;
+    }
+
+private:
+    void mouse(EventDispatcher::Phase phase, int x, int y)
+    {
+        m_pressed = phase != EventDispatcher::Phase::Ended;
+        const Vec2 at(static_cast<float>(x), static_cast<float>(y));
+        std::vector<EventDispatcher::Finger> fingers{{kMouseFinger, toDesign(at)}};
+        if (m_pinching) fingers.push_back({kMirrorFinger, toDesign(Vec2(m_frameSize.width, m_frameSize.height) - at)});
+        Director::instance().events().touch(phase, fingers);
+    }
+
+    // While a text is typed, its keys do not reach the layers.
+    void key(const SDL_KeyboardEvent& event)
+    {
+        if (EditBox::inputOwner()) {
+            if (event.type != SDL_KEYDOWN) return;
+            if (event.keysym.sym == SDLK_BACKSPACE) EditBox::backspace();
+            else if (event.keysym.sym == SDLK_RETURN) EditBox::finish(true);
+            else if (event.keysym.sym == SDLK_ESCAPE) EditBox::finish(false);
+            return;
+        }
+        if (event.repeat) return;
+        if (const Key known = keyOf(event.keysym.sym); known != Key::None)
+            Director::instance().events().key(known, event.type == SDL_KEYDOWN);
+    }
+
+    SDL_Window* m_window;
+    SDL_GLContext m_context;
+    bool m_pressed = false;
+    bool m_pinching = false;
+};
+
+} // namespace
+
+void Window::setContextAttributes(const ContextAttributes& attributes) { contextAttributes = attributes; }
+void Window::setOffscreen(bool on) { offscreen = on; }
+
+std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect, float zoom)
+{
+    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        log("no window: %s", SDL_GetError());
+        return nullptr;
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_RED_SIZE, contextAttributes.red);
+    SDL_GL_SetAttribute(SDL_GL_GREEN_SIZE, contextAttributes.green);
+    SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, contextAttributes.blue);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, contextAttributes.alpha);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, contextAttributes.depth);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, contextAttributes.stencil);
+    const Size frame = rect.size() * zoom;
+    SDL_Window* window = SDL_CreateWindow(name.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                          static_cast<int>(frame.width), static_cast<int>(frame.height), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) {
+        log("no window: %s", SDL_GetError());
+        if (window) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
+    SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
+    auto result = std::make_unique<SdlWindow>(window, context, frame);
+    result->setDesignResolution(rect.size(), ResolutionPolicy::ExactFit);
+    return result;
+}
+
+Window::Window(const Size& frame) : m_frameSize(frame), m_designSize(frame) { layOut(); }
+
+void Window::setFrameSize(const Size& pixels)
+{
+    m_frameSize = pixels;
+    layOut();
+}
+
+void Window::setDesignResolution(const Size& size, ResolutionPolicy policy)
+{
+    if (size.width <= 0 || size.height <= 0) return;
+    m_designSize = size;
+    m_policy = policy;
+    layOut();
+}
+
+void Window::layOut()
+{
+    m_viewport = Rect({}, m_frameSize);
+    if (m_policy == ResolutionPolicy::ExactFit) return;
+    const float scale = std::min(m_frameSize.width / m_designSize.width, m_frameSize.height / m_designSize.height);
+    const Size shown = m_designSize * scale;
+    m_viewport = {(m_frameSize.width - shown.width) / 2, (m_frameSize.height - shown.height) / 2, shown.width, shown.height};
+}
+
+Vec2 Window::toDesign(const Vec2& pixel) const
+{
+    return {(pixel.x - m_viewport.x) * m_designSize.width / m_viewport.width,
+            (m_frameSize.height - pixel.y - m_viewport.y) * m_designSize.height / m_viewport.height};
+}
+
+bool Window::savePicture(const std::string& path)
+{
+    return Image::fromPixels(static_cast<int>(m_frameSize.width), static_cast<int>(m_frameSize.height), readPixels())->savePng(path);
+}
+
+} // namespace engine

@@ -1,0 +1,323 @@
+#include "engine/render/Texture.h"
+
+#include "engine/base/Director.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Plist.h"
+#include "engine/render/Renderer.h"
+
+#include <GLES2/gl2.h>
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cstring>
+
+namespace engine {
+
+// ---- Images
+
+RefPtr<Image> Image::load(const std::string& fullPath)
+{
+    const std::string bytes = files::read(fullPath);
+    if (bytes.empty()) {
+        log("picture %s is missing", fullPath);
+        return nullptr;
+    }
+    return decode(bytes, fullPath);
+}
+
+RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
+{
+    SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+    SDL_Surface* decoded = source ? IMG_Load_RW(source, 1) : nullptr;
+    SDL_Surface* surface = decoded ? SDL_ConvertSurfaceFormat(decoded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(decoded);
+    if (!surface) {
+        log("picture %s cannot be read: %s", name, SDL_GetError());
+        return nullptr;
+    }
+    std::vector<uint8_t> pixels(static_cast<size_t>(surface->w) * static_cast<size_t>(surface->h) * 4);
+    const size_t row = static_cast<size_t>(surface->w) * 4;
+    for (int y = 0; y < surface->h; ++y)
+        std::memcpy(pixels.data() + static_cast<size_t>(y) * row, static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch, row);
+    const auto image = RefPtr<Image>::adopt(new Image());
+    image->m_width = surface->w;
+    image->m_height = surface->h;
+    image->m_pixels = std::move(pixels);
+    SDL_FreeSurface(surface);
+    return image;
+}
+
+RefPtr<Image> Image::fromPixels(int width, int height, std::vector<uint8_t> rgba)
+{
+    const auto image = RefPtr<Image>::adopt(new Image());
+    image->m_width = width;
+    image->m_height = height;
+    image->m_pixels = std::move(rgba);
+    return image;
+}
+
+bool Image::savePng(const std::string& path) const
+{
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(m_pixels.data()), m_width, m_height, 32, m_width * 4, SDL_PIXELFORMAT_RGBA32);
+    const bool good = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+    SDL_FreeSurface(surface);
+    return good;
+}
+
+// ---- Textures
+
+Texture* Texture::create(Image* image, bool premultiplied)
+{
+    if (!image) return nullptr;
+    auto* texture = new Texture();
+    texture->m_image = image;
+    texture->m_width = image->width();
+    texture->m_height = image->height();
+    texture->m_premultiplied = premultiplied;
+    texture->autorelease();
+    return texture;
+}
+
+Texture::~Texture()
+{
+    if (!m_handle || !Director::instance().renderer().hasContext()) return;
+    glDeleteTextures(1, &m_handle);
+    Director::instance().renderer().forgetState();
+}
+
+void Texture::setParameters(const TextureParameters& parameters)
+{
+    m_parameters = parameters;
+    m_parametersDirty = true;
+}
+
+unsigned Texture::handle()
+{
+    Renderer& renderer = Director::instance().renderer();
+    if (!renderer.hasContext()) return 0;
+    if (!m_handle) {
+        glGenTextures(1, &m_handle);
+        renderer.bindTexture(m_handle);
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, m_width, m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, m_image->pixels().data());
+        m_parametersDirty = true;
+    }
+    if (m_parametersDirty) {
+        m_parametersDirty = false;
+        renderer.bindTexture(m_handle);
+        const int filter = m_parameters.filter == TextureParameters::Filter::Linear ? GL_LINEAR : GL_NEAREST;
+        const auto wrap = [](TextureParameters::Wrap w) { return w == TextureParameters::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(m_parameters.wrapX));
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(m_parameters.wrapY));
+    }
+    return m_handle;
+}
+
+void Texture::replacePixels(int x, int y, int width, int height, const uint8_t* rgba)
+{
+    if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > m_width || y + height > m_height) return;
+    auto& pixels = const_cast<std::vector<uint8_t>&>(m_image->pixels());
+    for (int row = 0; row < height; ++row)
+        std::memcpy(&pixels[(static_cast<size_t>(y + row) * static_cast<size_t>(m_width) + static_cast<size_t>(x)) * 4],
+                    rgba + static_cast<size_t>(row) * static_cast<size_t>(width) * 4, static_cast<size_t>(width) * 4);
+    if (!m_handle) return;
+    Director::instance().renderer().bindTexture(m_handle);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+}
+
+// ---- Frames
+
+SpriteFrame* SpriteFrame::create(Texture* texture, const Rect& rect)
+{
+    return create(texture, rect, false, {}, rect.size());
+}
+
+SpriteFrame* SpriteFrame::create(Texture* texture, const Rect& rect, bool rotated, const Vec2& offset, const Size& originalSize)
+{
+    auto* frame = new SpriteFrame();
+    frame->m_texture = texture;
+    frame->m_rect = rect;
+    frame->m_rotated = rotated;
+    frame->m_offset = offset;
+    frame->m_originalSize = originalSize;
+    frame->autorelease();
+    return frame;
+}
+
+// ---- Texture cache
+
+TextureCache& TextureCache::instance()
+{
+    static auto* cache = new TextureCache();
+    return *cache;
+}
+
+std::string TextureCache::keyOf(const std::string& path)
+{
+    const std::string full = files::fullPath(path);
+    return full.empty() ? path : full;
+}
+
+Texture* TextureCache::keep(const std::string& path, Texture* texture)
+{
+    texture->setPath(path);
+    m_textures[keyOf(path)] = texture;
+    if (m_created) m_created(path, texture);
+    return texture;
+}
+
+Texture* TextureCache::add(const std::string& path)
+{
+    if (Texture* held = get(path)) return held;
+    const std::string full = files::fullPath(path);
+    if (full.empty()) return nullptr;
+    const RefPtr<Image> image = Image::load(full);
+    if (!image) return nullptr;
+    return keep(path, Texture::create(image));
+}
+
+Texture* TextureCache::add(Image* image, const std::string& key)
+{
+    if (Texture* held = get(key)) return held;
+    return image ? keep(key, Texture::create(image)) : nullptr;
+}
+
+Texture* TextureCache::get(const std::string& path) const
+{
+    const auto it = m_textures.find(keyOf(path));
+    return it == m_textures.end() ? nullptr : it->second.get();
+}
+
+void TextureCache::remove(const std::string& path) { m_textures.erase(keyOf(path)); }
+
+void TextureCache::remove(Texture* texture)
+{
+    std::erase_if(m_textures, [&](const auto& entry) { return entry.second == texture; });
+}
+
+void TextureCache::removeUnused()
+{
+    std::erase_if(m_textures, [](const auto& entry) { return entry.second->referenceCount() == 1; });
+}
+
+void TextureCache::clear() { m_textures.clear(); }
+
+std::vector<Texture*> TextureCache::all() const
+{
+    std::vector<Texture*> textures;
+    for (const auto& [path, texture] : m_textures) textures.push_back(texture);
+    return textures;
+}
+
+// ---- Frame cache
+
+namespace {
+
+// "{{1,2},{3,4}}" and shorter forms, as frame lists write them.
+std::vector<float> numbersOf(const std::string& text)
+{
+    std::vector<float> numbers;
+    for (const char* p = text.c_str(); *p;) {
+        char* end = nullptr;
+        const float value = std::strtof(p, &end);
+        if (end == p) { ++p; continue; }
+        numbers.push_back(value);
+        p = end;
+    }
+    numbers.resize(4);
+    return numbers;
+}
+
+} // namespace
+
+FrameCache& FrameCache::instance()
+{
+    static auto* cache = new FrameCache();
+    return *cache;
+}
+
+bool FrameCache::addList(const std::string& listPath) { return addList(listPath, std::string()); }
+
+bool FrameCache::addList(const std::string& listPath, const std::string& texturePath)
+{
+    if (isListLoaded(listPath)) return true;
+    std::string path = texturePath;
+    if (path.empty()) {
+        const size_t dot = listPath.rfind('.');
+        path = listPath.substr(0, dot) + ".png";
+    }
+    Texture* texture = TextureCache::instance().add(path);
+    return texture && addList(listPath, texture);
+}
+
+bool FrameCache::addList(const std::string& listPath, Texture* texture)
+{
+    if (isListLoaded(listPath)) return true;
+    const PlistDict list = readPlist(listPath);
+    const auto frames = list.find("frames");
+    if (!texture || frames == list.end()) return false;
+    std::vector<std::string>& names = m_lists[listPath];
+    const Rect sheet({}, texture->contentSize());
+    for (const auto& [name, entry] : frames->second.asDict()) {
+        const auto rect = numbersOf(entry["frame"].asText());
+        const auto offset = numbersOf(entry["offset"].asText());
+        const auto size = numbersOf(entry["sourceSize"].asText());
+        const bool rotated = entry["rotated"].asBool();
+        const Rect area(rect[0], rect[1], rect[2], rect[3]);
+        if (!sheet.contains({area.x, area.y}) || area.width < 0 || area.height < 0
+            || !sheet.contains(rotated ? Vec2(area.x + area.height, area.y + area.width) : Vec2(area.maxX(), area.maxY()))) {
+            log("frame %s of %s lies outside its sheet", name, listPath);
+            continue;
+        }
+        const Size original = size[0] > 0 ? Size(size[0], size[1]) : area.size();
+        add(SpriteFrame::create(texture, area, rotated, {offset[0], offset[1]}, original), name);
+        names.push_back(name);
+    }
+    return true;
+}
+
+void FrameCache::removeList(const std::string& listPath)
+{
+    const auto it = m_lists.find(listPath);
+    if (it == m_lists.end()) return;
+    for (const std::string& name : it->second) m_frames.erase(name);
+    m_lists.erase(it);
+}
+
+void FrameCache::add(SpriteFrame* frame, const std::string& name)
+{
+    if (!frame) return;
+    frame->setName(name);
+    m_frames[name] = frame;
+}
+
+SpriteFrame* FrameCache::get(const std::string& name) const
+{
+    const auto it = m_frames.find(name);
+    return it == m_frames.end() ? nullptr : it->second.get();
+}
+
+void FrameCache::remove(const std::string& name) { m_frames.erase(name); }
+
+void FrameCache::removeUnused()
+{
+    std::erase_if(m_frames, [](const auto& entry) { return entry.second->referenceCount() == 1; });
+}
+
+void FrameCache::clear()
+{
+    m_frames.clear();
+    m_lists.clear();
+}
+
+std::vector<std::string> FrameCache::namesOf(const std::string& listPath) const
+{
+    const auto it = m_lists.find(listPath);
+    return it == m_lists.end() ? std::vector<std::string>() : it->second;
+}
+
+} // namespace engine

@@ -1,0 +1,109 @@
+// The one Lua state of the game, its stack of values, and the functions that scripts left as callbacks.
+#pragma once
+
+#include "engine/script/ScriptValue.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+struct lua_State;
+using lua_CFunction = int (*)(lua_State*);
+
+namespace engine {
+
+class ScriptStack : public Object {
+public:
+    lua_State* state() const { return m_state; }
+
+    void pushInt(int64_t value);
+    void pushFloat(double value);
+    void pushBool(bool value);
+    void pushNil();
+    void pushText(std::string_view bytes);
+    void pushValue(const ScriptValue& value);
+    void pushDict(const ScriptDict& values);
+    // A null or dead object is pushed as nil; without a type name it appears as its own class.
+    void pushObject(ScriptObject* object, const char* typeName = nullptr);
+
+    // Keeps the function at the given place of the stack; handlers count from 1.
+    int refFunction(int index);
+    void releaseFunction(int handler);
+    bool pushFunction(int handler);
+
+    // Calls with the topmost `arguments` values; nothing is left of them. False after an error.
+    bool callFunction(int handler, int arguments);
+    // `results` runs while the answers are on the stack.
+    bool callFunction(int handler, int arguments, int resultCount, const std::function<void(lua_State*, int)>& results);
+    // The object that the function answers, or null.
+    ScriptObject* executeFunctionCallback(int handler, int arguments);
+
+    // Back to an empty stack. Inside a running coroutine or native call only down to the height at its entry.
+    void clean();
+
+    // Each file of the archive becomes a preloaded module; false when the archive cannot be used.
+    bool loadArchive(const std::string& fullPath);
+    bool loadArchive(std::string_view bytes, const std::string& name);
+    void setArchiveKey(std::string_view key, std::string_view sign);
+    void addModulePath(const std::string& folder);
+
+    // Depth of calls that scripts made into native code.
+    int callDepth() const { return m_callDepth; }
+    void raiseCallDepth() { ++m_callDepth; }
+    void lowerCallDepth() { --m_callDepth; }
+
+private:
+    friend class ScriptEngine;
+    ScriptStack();
+    ~ScriptStack() override;
+    bool protectedCall(int arguments, int results);
+
+    lua_State* m_state = nullptr;
+    int m_callDepth = 0;
+    int m_nextHandler = 0;
+    std::string m_key;
+    std::string m_sign;
+};
+
+class ScriptEngine {
+public:
+    // Made on first use; null after destroy().
+    static ScriptEngine* instance();
+    static void destroy();
+
+    // The engine that native code should use; it can be cleared before the engine itself goes.
+    static ScriptEngine* current();
+    static void setCurrent(ScriptEngine* engine);
+
+    ScriptStack* stack() const { return m_stack; }
+    lua_State* state() const { return m_stack->state(); }
+
+    // Runs a text as one chunk. A compile error is silent, a run-time error goes to "__G__TRACKBACK__".
+    bool execute(const std::string& chunk);
+
+private:
+    ScriptEngine();
+    ~ScriptEngine();
+    ScriptStack* m_stack;
+};
+
+// A script function kept as a callback; copies share it, and the last one lets it go.
+class ScriptFunction {
+public:
+    ScriptFunction() = default;
+    explicit ScriptFunction(int handler);
+
+    explicit operator bool() const { return m_handler != nullptr; }
+    int handler() const { return m_handler ? *m_handler : 0; }
+
+    // Arguments are pushed by the binder's rules; see Binder.h.
+    template <class... Args> void operator()(const Args&... args) const;
+    // The first result, or a default value.
+    template <class R, class... Args> R call(const Args&... args) const;
+
+private:
+    std::shared_ptr<int> m_handler;
+};
+
+} // namespace engine

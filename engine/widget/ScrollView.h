@@ -1,0 +1,144 @@
+// Views that show a part of something larger. Children are added to the inner container, and looked up there.
+#pragma once
+
+#include "engine/widget/Controls.h"
+
+namespace engine {
+
+class ScrollView : public Panel {
+public:
+    enum class Direction { None, Vertical, Horizontal, Both };
+
+    ENGINE_CREATE(ScrollView)
+    ScrollView();
+    bool init() override { return true; }
+
+    using Node::addChild;
+    void addChild(Node* child, int localZ) override;
+    void removeChild(Node* child, bool cleanUp = true) override;
+    void removeAllChildren(bool cleanUp = true) override;
+    Node* childByName(const std::string& name) const override;
+    Node* childByTag(int tag) const override;
+
+    Node* container() const { return m_container; }
+    // Kept as it is set, also when smaller than the view. The visible top edge stays where it was.
+    const Size& innerSize() const;
+    void setInnerSize(const Size& size);
+    // Of the container: from view - inner (top) to 0 (bottom).
+    Vec2 innerPosition() const { return m_container->position(); }
+    void setInnerPosition(const Vec2& position);
+    void setContentSize(const Size& size) override;
+
+    Direction direction() const { return m_direction; }
+    void setDirection(Direction direction) { m_direction = direction; }
+    void setInertia(bool inertia) { m_inertia = inertia; }
+    void setScrollEnabled(bool enabled) { m_scrollEnabled = enabled; }
+
+    // 0 = top or left, 100 = bottom or right; clamped; an axis on which all fits does not move.
+    void jumpToPercentVertical(float percent);
+    void jumpToPercentHorizontal(float percent);
+    void jumpToPercentBoth(const Vec2& percent);
+    void scrollToPercentVertical(float percent, float seconds, bool attenuated);
+    void scrollToPercentHorizontal(float percent, float seconds, bool attenuated);
+    void scrollToPercentBoth(const Vec2& percent, float seconds, bool attenuated);
+    void jumpToTop() { jumpToPercentVertical(0); }
+    void jumpToBottom() { jumpToPercentVertical(100); }
+    float percentVertical() const;
+    float percentHorizontal() const;
+    void stopScrolling();
+    // Called after the container has moved, for lists that reuse their rows.
+    void onScroll(std::function<void(ScrollView*)> callback) { m_scrolled = std::move(callback); }
+
+    bool onTouchBegan(Touch* touch, Event* event) override;
+    void onTouchMoved(Touch* touch, Event* event) override;
+    void onTouchEnded(Touch* touch, Event* event) override;
+    void onTouchCancelled(Touch* touch, Event* event) override;
+    void update(float dt) override;
+
+protected:
+    Node* newInstance() const override { return new ScrollView(); }
+    void copyFrom(const Node& other) override;
+    void onChildTouch(TouchPhase phase, Widget* child, Touch* touch) override;
+    Vec2 clamped(const Vec2& position) const;
+    virtual void dragged(const Vec2& delta);
+    virtual void released(const Vec2& velocity);
+
+private:
+    Vec2 positionAt(const Vec2& percent) const;
+
+    RefPtr<Node> m_container;
+    Direction m_direction = Direction::Vertical;
+    std::function<void(ScrollView*)> m_scrolled;
+    Vec2 m_velocity;
+    int64_t m_lastMove = 0;
+    bool m_inertia = true;
+    bool m_scrollEnabled = true;
+    bool m_dragging = false;
+};
+
+// Copies of a model item below one another.
+class ListView : public ScrollView {
+public:
+    ENGINE_CREATE(ListView)
+    void setItemModel(Widget* model) { m_model = model; }
+    Widget* itemModel() const { return m_model; }
+    void pushBackDefaultItem();
+    void pushBackItem(Widget* item);
+    void insertItem(Widget* item, size_t index);
+    void removeItem(size_t index);
+    void removeAllItems();
+    Widget* item(size_t index) const;
+    const std::vector<Widget*>& items() const { return m_items; }
+    size_t indexOf(const Widget* item) const;
+    void setItemMargin(float margin);
+    float itemMargin() const { return m_margin; }
+    void setContentSize(const Size& size) override;
+    void layOutItems();
+
+protected:
+    Node* newInstance() const override { return new ListView(); }
+    void copyFrom(const Node& other) override;
+
+private:
+    RefPtr<Widget> m_model;
+    std::vector<Widget*> m_items;
+    float m_margin = 0;
+};
+
+// One page at a time, turned sideways.
+class PageView : public ScrollView {
+public:
+    using TurnCallback = std::function<void(PageView*)>;
+    ENGINE_CREATE(PageView)
+    PageView();
+    void addPage(Widget* page);
+    void insertPage(Widget* page, int index);
+    void removePage(int index);
+    void removeAllPages();
+    int pageCount() const { return static_cast<int>(m_pages.size()); }
+    Widget* page(int index) const;
+    int currentPage() const { return m_current; }
+    void setCurrentPage(int index);
+    void scrollToPage(int index);
+    // A drag of this many points turns the page.
+    void setTurnThreshold(float points) { m_threshold = points; }
+    // After a page has turned.
+    void onTurn(TurnCallback callback) { m_turned = std::move(callback); }
+    void setContentSize(const Size& size) override;
+
+protected:
+    Node* newInstance() const override { return new PageView(); }
+    void dragged(const Vec2& delta) override;
+    void released(const Vec2& velocity) override;
+
+private:
+    void layOutPages();
+    void arrive(int index);
+    std::vector<Widget*> m_pages;
+    TurnCallback m_turned;
+    float m_threshold = 200;
+    float m_dragged = 0;
+    int m_current = 0;
+};
+
+} // namespace engine

@@ -1,0 +1,146 @@
+#include "engine/widget/Widget.h"
+
+#include "engine/base/Director.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+Widget::Widget()
+{
+    setAnchor({0.5f, 0.5f});
+    setPassOpacityOn(true);
+}
+
+void Widget::setTouchEnabled(bool enabled)
+{
+    if (enabled == isTouchEnabled()) return;
+    if (!enabled) {
+        removeListener(m_touch);
+        m_touch = nullptr;
+        return;
+    }
+    m_touch = TouchListener::create();
+    m_touch->swallow = m_swallow;
+    m_touch->began = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
+    m_touch->moved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
+    m_touch->ended = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
+    m_touch->cancelled = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
+    addListener(m_touch);
+}
+
+void Widget::setSwallowTouches(bool swallow)
+{
+    m_swallow = swallow;
+    if (m_touch) m_touch->swallow = swallow;
+}
+
+bool Widget::hitTest(const Vec2& worldPoint) const
+{
+    return Rect({}, contentSize()).contains(toNode(worldPoint));
+}
+
+bool Widget::isInSight(const Vec2& worldPoint) const
+{
+    for (const Node* node = parent(); node; node = node->parent())
+        if (const auto* panel = dynamic_cast<const Panel*>(node); panel && panel->isClipping() && !panel->hitTest(worldPoint)) return false;
+    return true;
+}
+
+void Widget::setHighlighted(bool highlighted) { m_highlighted = highlighted; }
+
+bool Widget::onTouchBegan(Touch* touch, Event*)
+{
+    if (!touch || !isShown() || !hitTest(touch->location()) || !isInSight(touch->location())) return false;
+    m_beganAt = m_movedAt = m_endedAt = touch->location();
+    if (m_enabled) setHighlighted(true);
+    tellParents(TouchPhase::Began, touch);
+    tell(TouchPhase::Began);
+    return true;
+}
+
+void Widget::onTouchMoved(Touch* touch, Event*)
+{
+    if (!touch) return;
+    m_movedAt = touch->location();
+    if (m_enabled) setHighlighted(hitTest(m_movedAt));
+    tellParents(TouchPhase::Moved, touch);
+    tell(TouchPhase::Moved);
+}
+
+void Widget::onTouchEnded(Touch* touch, Event*)
+{
+    if (!touch) return;
+    const RefPtr<Object> held = this;
+    m_endedAt = touch->location();
+    setHighlighted(false);
+    tellParents(TouchPhase::Ended, touch);
+    const bool inside = hitTest(m_endedAt);
+    tell(inside ? TouchPhase::Ended : TouchPhase::Cancelled);
+    if (inside && m_enabled) click();
+}
+
+void Widget::onTouchCancelled(Touch* touch, Event*)
+{
+    if (touch) m_endedAt = touch->location();
+    setHighlighted(false);
+    tellParents(TouchPhase::Cancelled, touch);
+    tell(TouchPhase::Cancelled);
+}
+
+void Widget::click()
+{
+    const auto callback = m_click;
+    if (callback) callback(this);
+}
+
+void Widget::tell(TouchPhase phase)
+{
+    const auto callback = m_touchCallback;
+    if (callback) callback(this, phase);
+}
+
+void Widget::tellParents(TouchPhase phase, Touch* touch)
+{
+    if (!m_swallow) return;
+    for (Node* node = parent(); node; node = node->parent())
+        if (auto* widget = dynamic_cast<Widget*>(node)) widget->onChildTouch(phase, this, touch);
+}
+
+void Widget::copyFrom(const Node& other)
+{
+    const auto& from = static_cast<const Widget&>(other);
+    m_click = from.m_click;
+    m_touchCallback = from.m_touchCallback;
+    m_enabled = from.m_enabled;
+    m_bright = from.m_bright;
+    m_cellTouch = from.m_cellTouch;
+    if (from.m_layout) setLayoutData(*from.m_layout);
+    setSwallowTouches(from.m_swallow);
+    setTouchEnabled(from.isTouchEnabled());
+    Node::copyFrom(other);
+}
+
+void Panel::visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags)
+{
+    if (!m_clipping || !isVisible()) {
+        Widget::visit(renderer, parentTransform, parentFlags);
+        return;
+    }
+    const AffineTransform transform = parentTransform * localTransform();
+    const Size& size = contentSize();
+    const Vec2 p[4] = {transform.apply(Vec2(0, 0)), transform.apply(Vec2(size.width, 0)), transform.apply(Vec2(0, size.height)), transform.apply(Vec2(size.width, size.height))};
+    const Color4B any;
+    renderer.beginClip();
+    renderer.drawQuad({}, {{p[0].x, p[0].y, any, 0, 0}, {p[1].x, p[1].y, any, 0, 0}, {p[2].x, p[2].y, any, 0, 0}, {p[3].x, p[3].y, any, 0, 0}});
+    renderer.clipContent();
+    Widget::visit(renderer, parentTransform, parentFlags);
+    renderer.endClip();
+}
+
+void Panel::copyFrom(const Node& other)
+{
+    m_clipping = static_cast<const Panel&>(other).m_clipping;
+    Widget::copyFrom(other);
+}
+
+} // namespace engine

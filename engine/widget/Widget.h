@@ -1,0 +1,114 @@
+// What can be touched: the base of buttons, pictures, bars and lists, and itself an empty touch area.
+//
+// A widget hears touches that begin inside it while it and all its ancestors are visible and no clipping
+// panel cuts it off there. It swallows them unless told otherwise.
+#pragma once
+
+#include "engine/base/Events.h"
+#include "engine/node/Node.h"
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+enum class TouchPhase { Began, Moved, Ended, Cancelled };
+
+// How a widget keeps its place when its parent's size changes; distances and percents from layout files.
+struct LayoutData {
+    bool leftEdge = false, rightEdge = false, topEdge = false, bottomEdge = false;
+    float left = 0, right = 0, top = 0, bottom = 0;
+    bool percentPositionX = false, percentPositionY = false;
+    bool percentWidth = false, percentHeight = false;
+    bool stretchWidth = false, stretchHeight = false;
+    Vec2 percentPosition;            // 0..1
+    Vec2 percentSize;                // 0..1
+};
+
+class Widget : public Node {
+public:
+    using ClickCallback = std::function<void(Widget*)>;
+    using TouchCallback = std::function<void(Widget*, TouchPhase)>;
+
+    ENGINE_CREATE(Widget)
+    Widget();
+
+    bool isTouchEnabled() const { return m_touch != nullptr; }
+    virtual void setTouchEnabled(bool enabled);
+    bool swallowsTouches() const { return m_swallow; }
+    void setSwallowTouches(bool swallow);
+
+    // Binding again replaces the earlier callback.
+    void onClick(ClickCallback callback) { m_click = std::move(callback); }
+    void onTouch(TouchCallback callback) { m_touchCallback = std::move(callback); }
+    bool hasClick() const { return m_click != nullptr; }
+
+    // Of the last touch, in design points.
+    const Vec2& touchBeganPosition() const { return m_beganAt; }
+    const Vec2& touchMovedPosition() const { return m_movedAt; }
+    const Vec2& touchEndedPosition() const { return m_endedAt; }
+
+    virtual bool hitTest(const Vec2& worldPoint) const;
+    bool isHighlighted() const { return m_highlighted; }
+    virtual void setHighlighted(bool highlighted);
+    // Off: no clicks.
+    bool isEnabled() const { return m_enabled; }
+    virtual void setEnabled(bool enabled) { m_enabled = enabled; }
+    // The look only.
+    bool isBright() const { return m_bright; }
+    virtual void setBright(bool bright) { m_bright = bright; }
+
+    // Callable from outside with a real touch: began answers whether the widget takes it, ended clicks.
+    virtual bool onTouchBegan(Touch* touch, Event* event);
+    virtual void onTouchMoved(Touch* touch, Event* event);
+    virtual void onTouchEnded(Touch* touch, Event* event);
+    virtual void onTouchCancelled(Touch* touch, Event* event);
+
+    // A flag that scripts keep on list cells.
+    bool isCellTouchEnabled() const { return m_cellTouch; }
+    void setCellTouchEnabled(bool enabled) { m_cellTouch = enabled; }
+
+    const LayoutData* layoutData() const { return m_layout.get(); }
+    void setLayoutData(const LayoutData& data) { m_layout = std::make_unique<LayoutData>(data); }
+
+protected:
+    Node* newInstance() const override { return new Widget(); }
+    void copyFrom(const Node& other) override;
+    // Inside all clipping ancestors.
+    bool isInSight(const Vec2& worldPoint) const;
+    virtual void click();
+    // Scroll views follow the touches that their children took.
+    virtual void onChildTouch(TouchPhase, Widget*, Touch*) {}
+
+private:
+    void tell(TouchPhase phase);
+    void tellParents(TouchPhase phase, Touch* touch);
+    RefPtr<TouchListener> m_touch;
+    ClickCallback m_click;
+    TouchCallback m_touchCallback;
+    std::unique_ptr<LayoutData> m_layout;
+    Vec2 m_beganAt, m_movedAt, m_endedAt;
+    bool m_swallow = true;
+    bool m_highlighted = false;
+    bool m_enabled = true;
+    bool m_bright = true;
+    bool m_cellTouch = false;
+};
+
+// A rectangle that can limit what its children show and where they can be touched.
+class Panel : public Widget {
+public:
+    ENGINE_CREATE(Panel)
+    bool isClipping() const { return m_clipping; }
+    void setClipping(bool clipping) { m_clipping = clipping; }
+    void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags) override;
+
+protected:
+    Node* newInstance() const override { return new Panel(); }
+    void copyFrom(const Node& other) override;
+
+private:
+    bool m_clipping = false;
+};
+
+} // namespace engine

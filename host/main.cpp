@@ -1,0 +1,101 @@
+// The desktop program: loads the game's library and steps its frames.
+#include "game/core/app/GameLibrary.h"
+
+#include <dlfcn.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+#include <thread>
+
+namespace {
+
+constexpr const char* kHelp = R"(usage: play [options]
+  --content DIR     the packaged files (default: content beside the program)
+  --writable DIR    where the game saves (default: ~/.local/share/game)
+  --offscreen       opens no window and uses no sound
+  --step SECONDS    time of a frame (default: real time at 60 frames a second)
+  --frames N        ends after N frames
+  --picture FILE    saves the last frame; with --every N also each Nth as FILE-0001.png
+  --every N
+)";
+
+template <class Function>
+Function* find(void* library, const char* name)
+{
+    auto* function = reinterpret_cast<Function*>(dlsym(library, name));
+    if (!function) {
+        std::fprintf(stderr, "the library has no %s\n", name);
+        std::exit(1);
+    }
+    return function;
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    namespace fs = std::filesystem;
+    const fs::path here = fs::read_symlink("/proc/self/exe").parent_path();
+    const char* home = std::getenv("HOME");
+    std::string content = here / "../content/game/packaged";
+    std::string writable = fs::path(home ? home : "/tmp") / ".local/share/game";
+    std::string picture;
+    game_options options{};
+    double step = 0;
+    long frames = -1, every = 0;
+
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        const auto value = [&]() -> std::string {
+            if (i + 1 < argc) return argv[++i];
+            std::fprintf(stderr, "%s needs a value\n%s", option.c_str(), kHelp);
+            std::exit(2);
+        };
+        if (option == "--content") content = value();
+        else if (option == "--writable") writable = value();
+        else if (option == "--offscreen") options.offscreen = options.silent = 1;
+        else if (option == "--step") step = std::atof(value().c_str());
+        else if (option == "--frames") frames = std::atol(value().c_str());
+        else if (option == "--picture") picture = value();
+        else if (option == "--every") every = std::atol(value().c_str());
+        else {
+            std::fputs(kHelp, option == "--help" ? stdout : stderr);
+            return option == "--help" ? 0 : 2;
+        }
+    }
+    options.content = content.c_str();
+    options.writable = writable.c_str();
+
+    void* library = dlopen((here / "../libgame.so").c_str(), RTLD_NOW | RTLD_GLOBAL);
+    if (!library) {
+        std::fprintf(stderr, "%s\n", dlerror());
+        return 1;
+    }
+    auto* launch = find<int(const game_options*)>(library, "game_launch");
+    auto* frame = find<int(double)>(library, "game_frame");
+    auto* end = find<void()>(library, "game_end");
+    auto* save = find<int(const char*)>(library, "game_save_picture");
+    if (!launch(&options)) return 1;
+
+    using Clock = std::chrono::steady_clock;
+    constexpr auto kFrame = std::chrono::microseconds(16667);
+    auto last = Clock::now();
+    for (long count = 1; frames < 0 || count <= frames; ++count) {
+        const auto now = Clock::now();
+        const double seconds = step > 0 ? step : std::chrono::duration<double>(now - last).count();
+        last = now;
+        if (!frame(seconds)) break;
+        if (!picture.empty() && every > 0 && count % every == 0) {
+            char number[32];
+            std::snprintf(number, sizeof number, "-%04ld.png", count);
+            save((picture + number).c_str());
+        }
+        if (step <= 0) std::this_thread::sleep_until(now + kFrame);
+    }
+    if (!picture.empty()) save(picture.c_str());
+    end();
+    return 0;
+}

@@ -1,0 +1,77 @@
+#include "tests/support/GameTest.h"
+
+#include "engine/base/Log.h"
+
+#include <dlfcn.h>
+#include <link.h>
+#include <unistd.h>
+
+#include <algorithm>
+
+namespace test {
+
+namespace {
+
+// The leak check names its finds by library, so the drawing drivers must still be there at the end.
+void keepLibrariesLoaded()
+{
+    std::vector<std::string> paths;
+    dl_iterate_phdr([](dl_phdr_info* info, size_t, void* list) {
+        static_cast<std::vector<std::string>*>(list)->emplace_back(info->dlpi_name);
+        return 0;
+    }, &paths);
+    for (const std::string& path : paths)
+        if (!path.empty()) dlopen(path.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+}
+
+} // namespace
+
+void GameTest::SetUp()
+{
+    folder = std::filesystem::temp_directory_path() / ("game-test-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    engine::setManualTime(1'700'000'000'000);
+    engine::setLogToConsole(false);
+    engine::setLogListener([this](const std::string& line) { log.push_back(line); });
+}
+
+void GameTest::TearDown()
+{
+    keepLibrariesLoaded();
+    game_end();
+    engine::setLogListener(nullptr);
+    std::filesystem::remove_all(folder);
+    if (HasFailure())
+        for (const std::string& line : log) std::fprintf(stderr, "%s\n", line.c_str());
+}
+
+bool GameTest::launch()
+{
+    const std::string writable = folder / "saved";
+    const game_options options{CONTENT_FOLDER, writable.c_str(), 1, 1};
+    return game_launch(&options) != 0;
+}
+
+void GameTest::step(int frames, double frame)
+{
+    for (int i = 0; i < frames; ++i) {
+        server.step();
+        game_frame(frame);
+    }
+}
+
+bool GameTest::stepUntil(const std::function<bool()>& condition, double seconds, double frame)
+{
+    for (double passed = 0; passed < seconds; passed += frame) {
+        if (condition()) return true;
+        step(1, frame);
+    }
+    return condition();
+}
+
+bool GameTest::logged(const std::string& text) const
+{
+    return std::any_of(log.begin(), log.end(), [&](const std::string& line) { return line.find(text) != std::string::npos; });
+}
+
+} // namespace test
