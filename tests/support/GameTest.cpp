@@ -1,30 +1,13 @@
 #include "tests/support/GameTest.h"
 
 #include "engine/base/Log.h"
+#include "tests/support/KeepLibraries.h"
 
-#include <dlfcn.h>
-#include <link.h>
 #include <unistd.h>
 
 #include <algorithm>
 
 namespace test {
-
-namespace {
-
-// The leak check names its finds by library, so the drawing drivers must still be there at the end.
-void keepLibrariesLoaded()
-{
-    std::vector<std::string> paths;
-    dl_iterate_phdr([](dl_phdr_info* info, size_t, void* list) {
-        static_cast<std::vector<std::string>*>(list)->emplace_back(info->dlpi_name);
-        return 0;
-    }, &paths);
-    for (const std::string& path : paths)
-        if (!path.empty()) dlopen(path.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
-}
-
-} // namespace
 
 void GameTest::SetUp()
 {
