@@ -1,4 +1,4 @@
-// Events of the core itself: the connection, the language, and what scripts raise for every screen.
+// Events of the core itself, and those that only scripts raise for every screen.
 #pragma once
 
 #include "game/core/event/EventId.h"
@@ -10,5 +10,6 @@ EVENT(ConnectFailed, 100002)
 EVENT(Disconnected, 100004)
 EVENT(GameDisconnected, 970600)
 EVENT(ScriptHeartbeat, 970607)
+EVENT(CloseDialogs, 980702)
 
 } // namespace varn::Event

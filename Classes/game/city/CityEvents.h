@@ -1,0 +1,101 @@
+// The city, its main screen and the panels round its buildings.
+#pragma once
+
+#include "game/core/event/EventId.h"
+
+namespace varn {
+
+class BuildingData;
+struct ConfDeco;
+enum FinishCostType : int;
+
+} // namespace varn
+
+namespace varn::Event {
+
+EVENT(BagItemPicked, 161104, int32_t, int32_t, int32_t, int64_t)    // sn, row, number, item id
+EVENT(CitySelectionChanged, 170000)
+EVENT(BuildMenuChanged, 170002)
+EVENT(CityPositionsApplied, 170006)
+EVENT(WorkerQueueTextChanged, 170011)
+EVENT(ResourceCollected, 170013)
+EVENT(StatueFinished, 170014)
+EVENT(ProductionCountdownShown, 170033, BuildingData*)
+EVENT(RallyFlagMoved, 170036)
+EVENT(ProductionStopped, 170037)
+EVENT(ProductionEnded, 170040, int32_t)    // barracks' building type
+EVENT(StatuePlacingAsked, 170046, const ConfDeco*)
+EVENT(ReportButtonAsked, 170047)
+EVENT(ArmyGroupPicked, 180000, int32_t)
+EVENT(ArmyGroupRowPicked, 180001, int32_t)
+EVENT(ResourceCityDeselected, 180002)
+EVENT(AddArmyButtonChanged, 180005)
+EVENT(GuideStepOfCity, 920000)
+EVENT(CityUnitShown, 920002)
+EVENT(UnitPlaceChecked, 920003, bool)
+EVENT(UnitDragged, 920004)
+EVENT(UnitLaidDown, 920005)
+EVENT(SpeedUpItemUsed, 920007, int32_t)
+EVENT(FunctionUnitTapped, 960002, int64_t)
+EVENT(ChargeGiftChanged, 960003)
+EVENT(FirstFunctionUnitReset, 960006)
+EVENT(CountdownPriceChanged, 970002, int64_t, FinishCostType, int32_t)    // unit, kind, diamonds
+EVENT(CountdownBought, 970003, FinishCostType)
+EVENT(LivenessAsked, 970200)
+EVENT(LivenessForScripts, 970202)
+EVENT(BuildingSpecialAction, 970400)
+EVENT(BuildingTradeAsked, 970401)
+EVENT(BuildingTechUpgradeAsked, 970402)
+EVENT(BuildingScriptPanelAsked, 970601)
+EVENT(VisitInfoChanged, 970604)
+EVENT(ScoutInfoChanged, 970605)
+EVENT(HeroDrawAsked, 970606)
+EVENT(MainFaceScriptButton, 970608)
+EVENT(MainFaceScriptNotice, 970609)
+EVENT(CityCameraAtHome, 970811)
+EVENT(CityLeft, 970812)
+EVENT(SkillActivated, 971001, std::string)
+EVENT(MainFaceIn, 980104)
+EVENT(BuildingSkinAsked, 980621)
+EVENT(BuildingCoreAsked, 980623)
+EVENT(TechSpecialTab, 980627, std::string)
+EVENT(TechUpgradeTab, 980628)
+EVENT(ResearchScriptsDone, 980629)
+EVENT(ActivityPanelAsked, 980700, std::string)
+EVENT(ProductionShown, 980706)
+EVENT(TroopBuildingsRefreshed, 980708)
+EVENT(BuildingButtonsIn, 980710)
+EVENT(BuildingButtonsOut, 980711)
+EVENT(BuildMenuFaded, 980712)
+EVENT(CameraMoveEnded, 980713)
+EVENT(ItemSourceAsked, 980730, std::string)
+EVENT(MainChainNoticed, 990002)
+EVENT(ResearchShown, 996001)
+EVENT(ResearchUpdating, 996002)
+EVENT(ResearchUpdated, 996003)
+EVENT(TechPanelFilling, 996004)
+EVENT(TechPanelFilled, 996005)
+EVENT(TechDataSetting, 996006, std::string)
+EVENT(TechDataSet, 996007, std::string)
+EVENT(SkillInfoSetting, 996008, std::string)
+EVENT(SkillInfoSet, 996009, std::string)
+EVENT(SkillInfoUpdating, 996010)
+EVENT(SkillInfoUpdated, 996011)
+EVENT(ArmyInfoSetting, 996012, std::string)
+EVENT(ArmyInfoSet, 996013, std::string)
+EVENT(ArmyInfoUpdating, 996014)
+EVENT(ArmyInfoUpdated, 996015)
+EVENT(BuildingDetailSetting, 996016, std::string)
+EVENT(BuildingDetailSet, 996017, std::string)
+EVENT(BuildingDetailUpdating, 996018)
+EVENT(BuildingDetailUpdated, 996019)
+EVENT(BuildingUpgradeSetting, 996020, std::string)
+EVENT(BuildingUpgradeSet, 996021, std::string)
+EVENT(BuildingUpgradeUpdating, 996022)
+EVENT(BuildingUpgradeUpdated, 996023)
+EVENT(DockLevelledUp, 996024, std::string)
+EVENT(ScoutedBuildingInfo, 996027, std::string)
+EVENT(ScoutedBuildingTapped, 996028, std::string)
+EVENT(SeaShieldHidden, 997000)
+
+} // namespace varn::Event

@@ -1,0 +1,21 @@
+// League panels, chat and mail.
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "game/core/event/EventId.h"
+
+namespace varn {
+
+struct GuildMemberData;
+
+} // namespace varn
+
+namespace varn::Event {
+
+EVENT(ChatSettingsChanged, 161008)
+EVENT(FlagPicked, 950001, std::string)
+EVENT(FlagConfirmed, 950002)
+EVENT(MemberTapped, 950003, GuildMemberData*, engine::Vec2)
+EVENT(MemberSelected, 950004, int64_t)
+
+} // namespace varn::Event

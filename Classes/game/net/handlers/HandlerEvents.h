@@ -1,0 +1,35 @@
+// What the handlers of server messages announce by themselves.
+#pragma once
+
+#include "game/core/event/EventId.h"
+
+#include <msg_forward.h>
+
+namespace varn::Event {
+
+EVENT(PlayerDataChanged, 110000, int32_t)    // which parts changed, one bit each
+EVENT(LeagueMembersChanged, 191002)
+EVENT(LeagueSignInChanged, 191004)
+EVENT(LeagueMemberOnline, 191005)
+EVENT(RollingNotice, 200037, int32_t, std::string, int32_t)    // colour, text, 0
+EVENT(RollingNoticeAlways, 200039, int32_t, std::string, int32_t)
+EVENT(WorldPlayerFound, 210004, const msg::DHuman*)
+EVENT(CloudsOpened, 210006)
+EVENT(BaseFortressChanged, 210007)
+EVENT(InvadeFailed, 210014)
+EVENT(CollectQueueChanged, 210015)
+EVENT(ConquestQueueChanged, 210019)
+EVENT(AttackStateChanged, 210031, int32_t)
+EVENT(FortressInvaded, 210032, int32_t)
+EVENT(GameMasterRole, 300001, int32_t)
+EVENT(GuideProgressLoaded, 910000)
+EVENT(RoleNameChanged, 910001)
+EVENT(BattleLeagueMemberMoved, 950007, int64_t, int64_t, int32_t, int32_t)    // league, member, cell
+EVENT(BattleLeagueMemberAdded, 950008, const msg::DLeagueBattleMember*)
+EVENT(BattleLeagueMemberRemoved, 950009, int64_t, int64_t)
+EVENT(BattleLeagueStarRose, 950018, const msg::DLeagueBattleMember*)
+EVENT(LoginRefused, 970611)
+EVENT(BossHitPoints, 970901, std::string)    // percent
+EVENT(FortressListChanged, 980200)
+
+} // namespace varn::Event
