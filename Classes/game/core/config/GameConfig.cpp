@@ -1,0 +1,215 @@
+#include "game/core/config/GameConfig.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "engine/platform/Application.h"
+#include "engine/script/Binder.h"
+#include "game/core/app/Managers.h"
+#include "game/core/app/Upcalls.h"
+
+#include <openssl/rand.h>
+#include <rapidjson/writer.h>
+#include <tinyxml2.h>
+
+#include <algorithm>
+
+namespace varn {
+
+MANAGER(GameConfig)
+
+namespace {
+
+constexpr size_t kLastServers = 4;
+
+std::string lowerCase(std::string text)
+{
+    std::transform(text.begin(), text.end(), text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+    return text;
+}
+
+std::string newGuid()
+{
+    unsigned char b[16];
+    RAND_bytes(b, sizeof b);
+    // The marks of a random one.
+    b[6] = static_cast<unsigned char>((b[6] & 0x0f) | 0x40);
+    b[8] = static_cast<unsigned char>((b[8] & 0x3f) | 0x80);
+    std::string text;
+    for (size_t i = 0; i < sizeof b; ++i) {
+        if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
+        text += engine::format("%02x", b[i]);
+    }
+    return text;
+}
+
+} // namespace
+
+void GameConfig::init()
+{
+    if (const engine::Application* application = engine::Application::instance()) {
+        using Platform = engine::Application::Platform;
+        const Platform platform = application->targetPlatform();
+        if (platform == Platform::Android || platform == Platform::Windows) device = "android";
+        if (platform == Platform::Ios) device = "ios";
+        language = application->currentLanguage();
+    }
+    debug = false;
+    sdkChannelId = "0";
+    for (std::string* text : {&deviceType, &deviceVersion, &deviceGuid, &deviceMac, &deviceImei, &deviceUserAgent, &deviceConnectType,
+                              &channelCode, &channelUserid, &promotionCode}) text->clear();
+    deviceJailbroken = 0;
+    cppVersion = "1.0.0.0";
+
+    defaultIP = engine::settings::getText("currentIP");
+    defaultName = engine::settings::getText("currentName");
+    readFile();
+
+    sdkControl = engine::files::exists("SDKConfig.xml");
+    if (sdkControl) engine::log("SdkControl*************************************");
+
+    sdkToken = newGuid();
+    if (debug) engine::log("[GameConfig::debug] %s", sdkToken);
+}
+
+// What is missing or broken leaves its value as it is.
+void GameConfig::readFile()
+{
+    const std::string text = engine::files::read("GameConfig.xml");
+    tinyxml2::XMLDocument document;
+    if (document.Parse(text.c_str(), text.size()) != tinyxml2::XML_SUCCESS || !document.RootElement()) {
+        engine::log("GameConfig.xml cannot be used: %s", text.empty() ? "missing or empty" : document.ErrorStr());
+        return;
+    }
+    const tinyxml2::XMLElement* root = document.RootElement();
+    if (const auto* element = root->FirstChildElement("debug")) debug = element->BoolAttribute("value");
+    if (const auto* element = root->FirstChildElement("serverXmlUrl")) {
+        if (const char* value = element->Attribute("value")) serverXmlUrl = value;
+        if (const char* type = element->Attribute("type")) serverXmlUrlType = type;
+    }
+    if (const auto* element = root->FirstChildElement("firstView")) firstView = element->IntAttribute("value");
+    if (const auto* element = root->FirstChildElement("guideOpen")) guideOpen = element->IntAttribute("value");
+    if (const auto* element = root->FirstChildElement("loginType")) loginType = element->IntAttribute("value");
+}
+
+std::string GameConfig::getLoginStr(const std::string& userName, const std::string& password) const
+{
+    rapidjson::StringBuffer buffer;
+    rapidjson::Writer<rapidjson::StringBuffer> writer(buffer);
+    writer.StartObject();
+    writer.Key("uname");
+    writer.String(userName.c_str(), static_cast<rapidjson::SizeType>(userName.size()));
+    writer.Key("upass");
+    writer.String(password.c_str(), static_cast<rapidjson::SizeType>(password.size()));
+    writer.EndObject();
+    return {buffer.GetString(), buffer.GetSize()};
+}
+
+void GameConfig::saveSDKLoginInfo(const std::string& token, int64_t uid, const std::string& name, const std::string& userId,
+                                  const std::string& channelId, const std::string& platform, const std::string& key)
+{
+    saveSDKLoginInfo(token, std::to_string(uid), name, userId, channelId, platform, key);
+}
+
+void GameConfig::saveSDKLoginInfo(const std::string& token, const std::string& uid, const std::string& name, const std::string& userId,
+                                  const std::string& channelId, const std::string& platform, const std::string& key)
+{
+    sdkLogined = true;
+    sdkToken = token;
+    sdkName = name;
+    sdkUserId = userId;
+    sdkPlatform = platform;
+    sdkFKey = key;
+    saveSDKUidAndChannel(uid, channelId);
+}
+
+void GameConfig::saveSDKUidAndChannel(const std::string& uid, const std::string& channelId)
+{
+    sdkUid = dataSDKUid = uid;
+    sdkChannelId = channelId;
+}
+
+void GameConfig::setDeviceInfo(const std::string& type, const std::string& version, const std::string& mac, const std::string& imei,
+                               const std::string& connectType, const std::string& guid)
+{
+    deviceType = type;
+    deviceVersion = version;
+    deviceMac = lowerCase(mac);
+    deviceImei = imei;
+    deviceConnectType = connectType;
+    deviceGuid = lowerCase(guid);
+}
+
+void GameConfig::setServerIdAndName(const std::string& id, const std::string& name)
+{
+    serverId = id;
+    serverName = name;
+}
+
+void GameConfig::addGod()
+{
+    god = false;
+    Upcalls::showNotice("What the hell is open god? My son~?:3", {255, 255, 255});
+}
+
+std::deque<std::string> GameConfig::getLastServerList() const
+{
+    std::deque<std::string> ids;
+    const std::string text = engine::settings::getText("currentSID");
+    for (size_t from = 0; from < text.size() && ids.size() < kLastServers;) {
+        const size_t to = std::min(text.find(',', from), text.size());
+        if (to > from) ids.push_back(text.substr(from, to - from));
+        from = to + 1;
+    }
+    return ids;
+}
+
+void GameConfig::saveIpAndUsername(const std::string& ip, const std::string& name, const std::string& port, const std::string& sid)
+{
+    if (name == defaultName && ip == defaultIP) return;
+    defaultName = name;
+    defaultIP = ip;
+    defaultPort = port;
+    std::string ids = sid;
+    for (const std::string& id : getLastServerList())
+        if (id != sid) ids += ',' + id;
+    engine::settings::setText("currentIP", ip);
+    engine::settings::setText("currentName", name);
+    engine::settings::setText("currentPORT", port);
+    engine::settings::setText("currentSID", ids);
+    engine::settings::flush();
+}
+
+#define GETTER(Type, member, initial, getter) .fn<&GameConfig::getter>(#getter)
+#define SETTER(member, setter) .fn<&GameConfig::setter>(#setter)
+static const auto configBinding = engine::ScriptClass<GameConfig>("varnmamager", "varn.GameConfig")
+    .constructor()
+    .fn<&GameConfig::Instance>("Instance")
+    GAME_CONFIG_VALUES(GETTER)
+    GAME_CONFIG_SETTERS(SETTER)
+    .fn<&GameConfig::getAppType>("getAppType")
+    .fn<&GameConfig::getDataSDKSid>("getDataSDKSid")
+    .fn<&GameConfig::getResVersion>("getResVersion")
+    .fn<&GameConfig::getVersionFileUrl>("getVersionFileUrl")
+    .fn<&GameConfig::getLocalServerListUrl>("getLocalServerListUrl")
+    .fn<&GameConfig::getServerListUrl>("getServerListUrl")
+    .fn<&GameConfig::getResVersionStr>("getResVersionStr")
+    .fn<&GameConfig::getResDownloadUrl>("getResDownloadUrl")
+    .fn<&GameConfig::init>("init")
+    .fn<&GameConfig::getLoginStr>("getLoginStr")
+    .fn<[](GameConfig& self, const std::string& token, const engine::ScriptValue& uid, const std::string& name, const std::string& userId,
+           const std::string& channelId, const std::string& platform, const std::string& key) {
+        const auto* text = std::get_if<std::string>(&uid.data);
+        const auto* number = std::get_if<int64_t>(&uid.data);
+        self.saveSDKLoginInfo(token, text ? *text : std::to_string(number ? *number : 0), name, userId, channelId, platform, key);
+    }>("saveSDKLoginInfo")
+    .fn<&GameConfig::saveSDKUidAndChannel>("saveSDKUidAndChannel")
+    .fn<&GameConfig::resetSDKLogined>("resetSDKLogined")
+    .fn<&GameConfig::setDeviceInfo>("setDeviceInfo")
+    .fn<&GameConfig::setServerIdAndName>("setServerIdAndName")
+    .fn<&GameConfig::addGod>("addGod")
+    .fn<&GameConfig::saveIpAndUsername>("saveIpAndUsername");
+#undef GETTER
+#undef SETTER
+
+} // namespace varn
