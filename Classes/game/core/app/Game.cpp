@@ -6,6 +6,7 @@
 #include "engine/script/Binder.h"
 #include "game/config/DataManager.h"
 #include "game/core/app/Managers.h"
+#include "game/core/config/LangManager.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/script/ScriptManager.h"
@@ -101,6 +102,7 @@ void Game::init()
     engine::ScriptEngine* scripts = engine::ScriptEngine::instance();
     engine::ScriptEngine::setCurrent(scripts);
     ScriptManager::Instance()->init(scripts);
+    LangManager::Instance()->init();
     ResponderManager::add(this);
     m_initialised = true;
 }

@@ -4,7 +4,9 @@
 
 #include <lua.hpp>
 
+#include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 namespace varn {
 
@@ -67,6 +69,25 @@ std::string ScriptUtil::getString(lua_State* L, const char* key)
     lua_pop(L, 1);
     if (!text) engine::log("[ScriptUtil::getString] key %s error!!!", key);
     return value;
+}
+
+std::vector<std::string> ScriptUtil::getStringVector(lua_State* L, const char* key)
+{
+    const std::string text = getString(L, key);
+    std::vector<std::string> items;
+    for (size_t start = 0, end; start < text.size(); start = end + 1) {
+        end = std::min(text.find(',', start), text.size());
+        if (end > start) items.push_back(text.substr(start, end - start));
+    }
+    return items;
+}
+
+std::vector<int> ScriptUtil::getIntVector(lua_State* L, const char* key)
+{
+    std::vector<int> numbers;
+    for (const std::string& item : getStringVector(L, key))
+        numbers.push_back(static_cast<int>(std::clamp<long long>(std::strtoll(item.c_str(), nullptr, 10), INT32_MIN, INT32_MAX)));
+    return numbers;
 }
 
 } // namespace varn

@@ -27,6 +27,7 @@ public:
     static float getFloat(lua_State* L, const char* key);
     static bool getBool(lua_State* L, const char* key);
     static std::string getString(lua_State* L, const char* key);
+    // Lists are one text with commas.
     static std::vector<std::string> getStringVector(lua_State* L, const char* key);
     static std::vector<int> getIntVector(lua_State* L, const char* key);
 };

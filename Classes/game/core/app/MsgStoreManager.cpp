@@ -1,0 +1,37 @@
+#include "game/core/app/MsgStoreManager.h"
+
+#include "engine/script/Binder.h"
+#include "game/core/app/Managers.h"
+#include "game/core/app/Upcalls.h"
+
+#include <battle_input.pb.h>
+#include <world.pb.h>
+
+namespace varn {
+
+MANAGER(MsgStoreManager)
+
+MsgStoreManager::MsgStoreManager() = default;
+MsgStoreManager::~MsgStoreManager() = default;
+
+void MsgStoreManager::saveSCBattleInfo(const msg::SCBattleInfo* info) { m_battleInfo = info ? std::make_unique<msg::SCBattleInfo>(*info) : nullptr; }
+
+// The place is empty before the battle starts: a battle may bring the next invitation.
+void MsgStoreManager::doSCBattleInfo()
+{
+    if (const auto info = std::move(m_battleInfo)) Upcalls::startBattle(nullptr, info.get(), 0);
+}
+
+void MsgStoreManager::saveSCViewFortress(const msg::SCViewFortress* view) { m_fortressView = view ? std::make_unique<msg::SCViewFortress>(*view) : nullptr; }
+
+void MsgStoreManager::doSCViewFortress()
+{
+    if (const auto view = std::move(m_fortressView)) Upcalls::saveViewFortress(*view);
+}
+
+static const auto storeBinding = engine::ScriptClass<MsgStoreManager>("varnmamager", "varn.MsgStoreManager")
+    .fn<&MsgStoreManager::Instance>("Instance")
+    .fn<&MsgStoreManager::doSCBattleInfo>("doSCBattleInfo")
+    .fn<&MsgStoreManager::doSCViewFortress>("doSCViewFortress");
+
+} // namespace varn
