@@ -14,7 +14,8 @@ TEST_F(StartTest, ReachesTheFirstScreenAndTheServerAnswers)
     ASSERT_TRUE(launch());
     engine::Scene* stage = engine::Director::instance().runningScene();
     ASSERT_NE(stage, nullptr);
-    ASSERT_TRUE(stepUntil([&] { return logged("configuration: 1 rows") && stage->childCount() == 2; }));
+    const int layers = 8;        // the seven root layers and the one for keys
+    ASSERT_TRUE(stepUntil([&] { return logged("configuration: 1 rows") && stage->childCount() == layers + 1; }));
 
     varn::msg::CSLogin login;
     login.set_loginstr("{}");
