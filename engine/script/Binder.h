@@ -308,11 +308,17 @@ struct Argument {
     }
 };
 
+template <class T> inline constexpr bool kIsTuple = false;
+template <class... T> inline constexpr bool kIsTuple<std::tuple<T...>> = true;
+
 template <class R>
 int pushResult(lua_State* L, R&& result)
 {
     using Plain = std::remove_cvref_t<R>;
-    if constexpr (std::is_base_of_v<ScriptObject, Plain> && std::is_lvalue_reference_v<R>) ScriptType<Plain*>::push(L, const_cast<Plain*>(&result));
+    if constexpr (kIsTuple<Plain>) {
+        // Several results.
+        return std::apply([L](const auto&... one) { return (pushResult(L, one) + ...); }, result);
+    } else if constexpr (std::is_base_of_v<ScriptObject, Plain> && std::is_lvalue_reference_v<R>) ScriptType<Plain*>::push(L, const_cast<Plain*>(&result));
     else ScriptType<Plain>::push(L, result);
     return 1;
 }
