@@ -2,17 +2,18 @@
 
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
+#include "game/core/app/Game.h"
 #include "game/core/app/Managers.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/core/event/Time.h"
 #include "game/core/script/LuaFuncList.h"
-
-#include <arpa/inet.h>
-#include <netdb.h>
-#include <sys/socket.h>
-#include <unistd.h>
+#include "game/net/CustomIDMgr.h"
+#include "game/net/Frame.h"
+#include "game/net/MsgIDMgr.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace varn {
 
@@ -20,42 +21,84 @@ MANAGER(MsgManager)
 
 namespace {
 
-uint32_t readBig(const char* p)
-{
-    const auto* b = reinterpret_cast<const unsigned char*>(p);
-    return uint32_t{b[0]} << 24 | uint32_t{b[1]} << 16 | uint32_t{b[2]} << 8 | b[3];
-}
-
-void appendBig(std::string& out, uint32_t value)
-{
-    for (const int shift : {24, 16, 8, 0}) out += static_cast<char>(value >> shift);
-}
+// A request may stay without any answer for two of these.
+constexpr int32_t kReplyTimeout = 10000;
 
 } // namespace
+
+MsgManager::MsgManager() : m_buffer(new char[kBufferSize]) {}
 
 MsgManager::~MsgManager() { disconnect(); }
 
 bool MsgManager::connect(const std::string& host, unsigned port)
 {
-    if (getConnected()) return true;
-    addrinfo hints{};
-    hints.ai_socktype = SOCK_STREAM;
-    addrinfo* found = nullptr;
-    if (::getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) == 0 && found) {
-        m_socket = ::socket(found->ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
-        if (::connect(m_socket, found->ai_addr, found->ai_addrlen) != 0) disconnect();
-        ::freeaddrinfo(found);
+    if (m_connected) return true;
+    m_socket = m_sockets.createClientSocket(host, port);
+    if (m_socket) {
+        m_socket->setIP(host, port);
+        startStream();
+        m_connected = m_socket->connectSocket();
+    } else {
+        engine::log("MsgManager::connect socket is null!!!");
     }
-    if (getConnected()) ResponderManager::dispatch(Event::Connected);
-    else ResponderManager::dispatch(Event::ConnectFailed);
-    return getConnected();
+    return announceConnect();
+}
+
+bool MsgManager::reconnect()
+{
+    if (!m_socket) return false;
+    startStream();
+    m_connected = m_socket->connectSocket();
+    engine::log("MsgManager::connect connectSocket() return %s!!!", m_connected ? "true" : "false");
+    return announceConnect();
+}
+
+bool MsgManager::announceConnect()
+{
+    if (m_connected) {
+        ResponderManager::dispatch(Event::Connected);
+    } else {
+        disconnect();
+        ResponderManager::dispatch(Event::ConnectFailed);
+    }
+    return m_connected;
+}
+
+// What was received or awaited before belongs to another stream.
+void MsgManager::startStream()
+{
+    ++m_stream;
+    m_buffered = 0;
+    m_broken = false;
+    m_watch = Watch::Idle;
 }
 
 void MsgManager::disconnect()
 {
-    if (m_socket >= 0) ::close(m_socket);
-    m_socket = -1;
-    m_received.clear();
+    m_socket.reset();
+    m_connected = false;
+    startStream();
+}
+
+void MsgManager::setNonBlocking(bool on)
+{
+    if (m_socket) m_socket->setNonBlocking(on);
+}
+
+std::string MsgManager::frameHeader(int id, size_t bodySize)
+{
+    std::string header;
+    header.reserve(kHeaderSize + bodySize);
+    appendBig(header, static_cast<int32_t>(kHeaderSize + bodySize));
+    appendBig(header, id);
+    return header;
+}
+
+void MsgManager::sendMsg(std::string_view frame)
+{
+    if (frame.size() < kHeaderSize) return;
+    engine::log("Send Message: len:[%d] msgID:[%d]", readBig(frame.data()), readBig(frame.data() + 4));
+    send(frame);
 }
 
 void MsgManager::sendLuaMsg(int id, int length, std::string_view bytes)
@@ -64,47 +107,111 @@ void MsgManager::sendLuaMsg(int id, int length, std::string_view bytes)
         engine::log("message %d: its length lies beyond its bytes", id);
         return;
     }
-    std::string frame;
-    appendBig(frame, static_cast<uint32_t>(length + kHeaderSize));
-    appendBig(frame, static_cast<uint32_t>(id));
+    std::string frame = frameHeader(id, static_cast<size_t>(length));
     frame += bytes.substr(0, static_cast<size_t>(length));
-    engine::log("Send Lua Message: len:[%d] msgID:[%d]", length + kHeaderSize, id);
-    for (size_t sent = 0; sent < frame.size();) {
-        const ssize_t n = ::send(m_socket, frame.data() + sent, frame.size() - sent, MSG_NOSIGNAL);
-        if (n <= 0) return;
-        sent += static_cast<size_t>(n);
+    engine::log("Send Lua Message: len:[%d] msgID:[%d]", frame.size(), id);
+    send(frame);
+}
+
+void MsgManager::send(std::string_view frame)
+{
+    if (m_broken) return;
+    int sent = 0;
+    if (!m_socket || !m_socket->sendBytes(frame.data(), static_cast<int>(frame.size()), sent)) {
+        m_broken = m_socket != nullptr;
+        Game::Instance()->reqDisconnect(Game::DisconnectWithError);
+        return;
     }
+    // The time counts from the first request that nothing has followed.
+    if (m_watch != Watch::Idle) return;
+    m_watch = Watch::Waiting;
+    m_watchStart = Time::Instance()->getMilliseconds();
 }
 
 void MsgManager::processMsg()
 {
-    if (!getConnected()) return;
-    char buffer[65536];
-    const ssize_t n = ::recv(m_socket, buffer, sizeof buffer, MSG_DONTWAIT);
-    if (n <= 0) return;
-    m_received.append(buffer, static_cast<size_t>(n));
+    // A script that is being told of a frame may call this.
+    if (!m_connected || m_dispatching) return;
+    unsigned waiting = 0;
+    if (m_socket->hasPendingData(waiting) && waiting > 0) receive(waiting);
+    else watchReply();
+}
+
+void MsgManager::receive(unsigned waiting)
+{
+    m_watch = Watch::Idle;
+    const size_t size = std::min<size_t>(waiting, kBufferSize - m_buffered);
+    int received = 0;
+    if (m_socket->recvBytes(m_buffer.get() + m_buffered, static_cast<int>(size), received)) m_buffered += static_cast<size_t>(received);
     checkMsg();
+}
+
+void MsgManager::watchReply()
+{
+    if (m_watch == Watch::Idle) return;
+    const int32_t now = Time::Instance()->getMilliseconds();
+    if (now - m_watchStart <= kReplyTimeout) return;
+    m_watchStart = now;
+    if (m_watch == Watch::Waiting) {
+        m_watch = Watch::SecondStage;
+        ping();
+    } else {
+        m_watch = Watch::Idle;
+        Game::Instance()->reqDisconnect(Game::DisconnectWithError);
+    }
 }
 
 void MsgManager::checkMsg()
 {
-    while (m_received.size() >= kHeaderSize) {
-        const uint32_t length = readBig(m_received.data());
-        const auto id = static_cast<int>(readBig(m_received.data() + 4));
-        if (length > m_received.size()) return;
+    size_t begin = 0;
+    while (m_buffered - begin >= kHeaderSize) {
+        const char* frame = m_buffer.get() + begin;
+        const int32_t length = readBig(frame);
+        const int32_t id = readBig(frame + 4);
         engine::log("Recevied msg len:[%d] msgid:[%d]", length, id);
-        const std::string body = m_received.substr(kHeaderSize, length - kHeaderSize);
-        m_received.erase(0, length);
-        LuaFuncList::sendSocketMsg2Lua(id, body);
+        if (length < kHeaderSize || length > kBufferSize) {
+            engine::log("the server sent a frame of %d bytes: the connection is given up", length);
+            m_buffered = 0;
+            Game::Instance()->reqDisconnect(Game::DisconnectWithError);
+            return;
+        }
+        if (static_cast<size_t>(length) > m_buffered - begin) break;
+        begin += static_cast<size_t>(length);
+
+        // Whoever is called may disconnect or connect anew.
+        const int stream = m_stream;
+        dispatch(id, {frame + kHeaderSize, static_cast<size_t>(length - kHeaderSize)});
+        if (stream != m_stream) return;
     }
+    m_buffered -= begin;
+    std::memmove(m_buffer.get(), m_buffer.get() + begin, m_buffered);
+}
+
+void MsgManager::dispatch(int id, std::string_view body)
+{
+    struct Mark {
+        explicit Mark(bool& value) : flag(value) { flag = true; }
+        ~Mark() { flag = false; }
+        bool& flag;
+    } mark(m_dispatching);
+
+    if (id == kCustomReply) {
+        CustomIDMgr::Instance()->doMsg(body);
+        return;
+    }
+    MsgIDMgr::Instance()->doMsg(id, body);
+    MsgIDMgr::Instance()->doByteMsgToLua(id, body);
 }
 
 static const auto connectionBinding = engine::ScriptClass<MsgManager>("varnnet", "varn.MsgManager")
     .fn<&MsgManager::Instance>("Instance")
     .fn<&MsgManager::connect>("connect")
+    .fn<&MsgManager::reconnect>("reconnect")
     .fn<&MsgManager::disconnect>("disconnect")
     .fn<&MsgManager::processMsg>("processMsg")
     .fn<&MsgManager::getConnected>("getConnected")
-    .fn<&MsgManager::sendLuaMsg>("sendLuaMsg");
+    .fn<&MsgManager::setNonBlocking>("setNonBlocking")
+    .fn<&MsgManager::sendLuaMsg>("sendLuaMsg")
+    .fn<&MsgManager::sendLuaMsg>("sendLuaMsgEx");
 
 } // namespace varn

@@ -1,11 +1,13 @@
 // The one connection to the game server: sends frames, cuts what comes in, and hands each frame to its
-// native handler and then to the scripts.
+// native handler and then to the scripts. It also ends a connection that no longer answers.
 //
 // A frame is its whole length and its message id, 32 bits each with the high byte first, and the body.
 #pragma once
 
 #include "game/core/base/Singleton.h"
+#include "game/net/ClientSocket.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -14,19 +16,52 @@ namespace varn {
 class MsgManager : public Singleton<MsgManager> {
 public:
     static constexpr int kHeaderSize = 8;
-    static constexpr int kBufferSize = 1 << 20;
+    static constexpr int kBufferSize = 1 << 20;     // also the longest frame
+    static constexpr int kCustomRequest = 50;       // these two carry an id of their own and raw bytes
+    static constexpr int kCustomReply = 51;
 
+    MsgManager();
     ~MsgManager() override;
+
+    // Waits five seconds at most. True at once when there is a connection already.
     bool connect(const std::string& host, unsigned port);
+    // A fresh stream to the same address.
+    bool reconnect();
     void disconnect();
-    bool getConnected() const { return m_socket >= 0; }
+    bool getConnected() const { return m_connected; }
+    void setNonBlocking(bool on);
+
+    // One whole frame. Without a connection, or when it breaks, the game disconnects at the end of the frame.
+    void sendMsg(std::string_view frame);
+    // A body that the scripts have encoded.
     void sendLuaMsg(int id, int length, std::string_view bytes);
+    // Once a frame: reads what has come in and dispatches every frame that is complete.
     void processMsg();
+    // The header of a frame whose body is `bodySize` long.
+    static std::string frameHeader(int id, size_t bodySize);
 
 private:
+    enum class Watch { Idle, Waiting, SecondStage };
+
+    bool announceConnect();
+    void startStream();
+    void send(std::string_view frame);
+    void receive(unsigned waiting);
     void checkMsg();
-    int m_socket = -1;
-    std::string m_received;
+    void dispatch(int id, std::string_view body);
+    void watchReply();
+    void ping() {}
+
+    SocketManager m_sockets;
+    std::unique_ptr<BaseClientSocket> m_socket;
+    bool m_connected = false;
+    bool m_broken = false;              // a frame went out in part: nothing may follow it
+    bool m_dispatching = false;
+    int m_stream = 0;                   // counts the streams, so that a dispatch notices that its own has ended
+    std::unique_ptr<char[]> m_buffer;
+    size_t m_buffered = 0;
+    Watch m_watch = Watch::Idle;
+    int32_t m_watchStart = 0;
 };
 
 } // namespace varn

@@ -7,13 +7,18 @@
 
 namespace varn::Event {
 
+EVENT(MonthCardReceived, 2621)
+EVENT(ArenaCoolDown, 3812, int32_t)    // seconds left
+EVENT(LeagueBattleAttackFailed, 5603)
+EVENT(BossSceneEntered, 6803)
+EVENT(RedPacketWaiting, 6905)
 EVENT(PlayerDataChanged, 110000, int32_t)    // which parts changed, one bit each
 EVENT(LeagueMembersChanged, 191002)
 EVENT(LeagueSignInChanged, 191004)
 EVENT(LeagueMemberOnline, 191005)
 EVENT(RollingNotice, 200037, int32_t, std::string, int32_t)    // colour, text, 0
 EVENT(RollingNoticeAlways, 200039, int32_t, std::string, int32_t)
-EVENT(WorldPlayerFound, 210004, const msg::DHuman*)
+EVENT(WorldPlayerFound, 210004, const msg::DWorldPlayer*)
 EVENT(CloudsOpened, 210006)
 EVENT(BaseFortressChanged, 210007)
 EVENT(InvadeFailed, 210014)

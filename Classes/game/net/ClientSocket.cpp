@@ -1,0 +1,164 @@
+#include "game/net/ClientSocket.h"
+
+#include "engine/base/Log.h"
+
+#include <fcntl.h>
+#include <netdb.h>
+#include <poll.h>
+#include <sys/ioctl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <chrono>
+#include <cstring>
+
+namespace varn {
+
+namespace {
+
+constexpr int kConnectTimeout = 5000;       // milliseconds
+constexpr int kSendTimeout = 2000;          // for a whole buffer that the system's own doesn't take at once
+
+int openStream(int family) { return ::socket(family, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP); }
+
+// What poll says: above 0 ready, 0 not in time, below 0 an error.
+int wait(int descriptor, short event, int milliseconds)
+{
+    pollfd entry{descriptor, event, 0};
+    return ::poll(&entry, 1, milliseconds);
+}
+
+} // namespace
+
+bool StreamSocket::closeSocket()
+{
+    const int descriptor = std::exchange(m_descriptor, -1);
+    return descriptor >= 0 && ::close(descriptor) == 0;
+}
+
+bool StreamSocket::setNonBlocking(bool on)
+{
+    const int flags = ::fcntl(m_descriptor, F_GETFL);
+    return flags >= 0 && ::fcntl(m_descriptor, F_SETFL, on ? flags | O_NONBLOCK : flags & ~O_NONBLOCK) >= 0;
+}
+
+bool StreamSocket::connectSocket()
+{
+    // A stream can't be connected twice.
+    if (m_used) {
+        closeSocket();
+        m_descriptor = openStream(m_endpoint.any.sa_family);
+    }
+    m_used = true;
+
+    const int flags = ::fcntl(m_descriptor, F_GETFL);
+    if (flags < 0) {
+        engine::log("[connectSocket] Error fcntl(..., F_GETFL) (%s)\n", std::strerror(errno));
+        return false;
+    }
+    if (::fcntl(m_descriptor, F_SETFL, flags | O_NONBLOCK) < 0) {
+        engine::log("[connectSocket] Error fcntl(..., F_SETFL) (%s)\n", std::strerror(errno));
+        return false;
+    }
+    const socklen_t length = m_endpoint.any.sa_family == AF_INET6 ? sizeof m_endpoint.v6 : sizeof m_endpoint.v4;
+    if (::connect(m_descriptor, &m_endpoint.any, length) == 0) return true;
+    if (errno != EINPROGRESS) {
+        engine::log("[connectSocket] Error connecting %d - %s\n", errno, std::strerror(errno));
+        return false;
+    }
+    engine::log("[connectSocket] EINPROGRESS in connect() - selecting\n");
+    return waitConnected();
+}
+
+bool StreamSocket::waitConnected()
+{
+    const int ready = wait(m_descriptor, POLLOUT, kConnectTimeout);
+    if (ready == 0 || (ready < 0 && errno == EINTR)) {
+        engine::log("[connectSocket] Timeout in select() - Cancelling!\n");
+        return false;
+    }
+    if (ready < 0) {
+        engine::log("[connectSocket] Error connecting %d - %s\n", errno, std::strerror(errno));
+        return false;
+    }
+    int error = 0;
+    socklen_t length = sizeof error;
+    if (::getsockopt(m_descriptor, SOL_SOCKET, SO_ERROR, &error, &length) < 0) {
+        engine::log("[connectSocket] Error in getsockopt() %d - %s\n", errno, std::strerror(errno));
+        return false;
+    }
+    if (error != 0) {
+        engine::log("[connectSocket] Error in delayed connection() %d - %s\n", error, std::strerror(error));
+        return false;
+    }
+    return true;
+}
+
+bool StreamSocket::hasPendingData(unsigned& count)
+{
+    count = 0;
+    if (wait(m_descriptor, POLLIN, 0) == 0) return false;
+    int bytes = 0;
+    if (::ioctl(m_descriptor, FIONREAD, &bytes) < 0) return false;
+    count = static_cast<unsigned>(bytes);
+    return true;
+}
+
+bool StreamSocket::sendBytes(const void* data, int length, int& sent)
+{
+    using Clock = std::chrono::steady_clock;
+    const auto deadline = Clock::now() + std::chrono::milliseconds(kSendTimeout);
+    sent = 0;
+    while (sent < length) {
+        const ssize_t n = ::send(m_descriptor, static_cast<const char*>(data) + sent, static_cast<size_t>(length - sent), MSG_NOSIGNAL);
+        if (n >= 0) {
+            sent += static_cast<int>(n);
+            continue;
+        }
+        if (errno == EINTR) continue;
+        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(deadline - Clock::now()).count();
+        const bool isFull = errno == EAGAIN || errno == EWOULDBLOCK;
+        if (isFull && left > 0 && wait(m_descriptor, POLLOUT, static_cast<int>(left)) != 0) continue;
+        if (sent == 0) sent = -1;
+        return false;
+    }
+    return true;
+}
+
+bool StreamSocket::recvBytes(void* buffer, int size, int& received)
+{
+    received = static_cast<int>(::recv(m_descriptor, buffer, static_cast<size_t>(size), 0));
+    return received >= 0;
+}
+
+std::unique_ptr<BaseClientSocket> SocketManager::createClientSocket(const std::string& host, unsigned port)
+{
+    int error = 0;
+    ENDPOINT endpoint{};
+    const bool isV6 = isIPv6(host, port, error, endpoint);
+    if (error != 0) return nullptr;
+    const int descriptor = openStream(isV6 ? AF_INET6 : AF_INET);
+    if (descriptor < 0) return nullptr;
+    if (isV6) return std::make_unique<ClientSocketv6>(descriptor, endpoint);
+    return std::make_unique<ClientSocketv4>(descriptor, endpoint);
+}
+
+bool SocketManager::isIPv6(const std::string& host, unsigned port, int& error, ENDPOINT& endpoint)
+{
+    engine::log("SocketManager::isIPv6*******************ip[%s], port[%d]", host, port);
+    addrinfo hints{};
+    hints.ai_family = AF_UNSPEC;
+    hints.ai_socktype = SOCK_STREAM;
+    addrinfo* found = nullptr;
+    error = ::getaddrinfo(host.c_str(), nullptr, &hints, &found);
+    engine::log("SocketManager::isIPv6*******************errorCode[%d]", error);
+    if (error != 0) return false;
+    std::memcpy(&endpoint, found->ai_addr, std::min<size_t>(found->ai_addrlen, sizeof endpoint));
+    ::freeaddrinfo(found);
+    const bool isV6 = endpoint.any.sa_family == AF_INET6;
+    engine::log(isV6 ? "SocketManager::isIPv6*******************IPv6" : "SocketManager::isIPv6*******************IPv4");
+    return isV6;
+}
+
+} // namespace varn

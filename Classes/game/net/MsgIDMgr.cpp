@@ -1,0 +1,38 @@
+#include "game/net/MsgIDMgr.h"
+
+#include "game/core/app/Managers.h"
+#include "game/core/script/LuaFuncList.h"
+#include "game/net/MsgSchema.h"
+
+#include <google/protobuf/message.h>
+
+#include <memory>
+#include <utility>
+
+namespace varn {
+
+MANAGER(MsgIDMgr)
+
+void MsgIDMgr::registerGCMessages()
+{
+    if (!std::exchange(m_registered, true)) collectObservers();
+}
+
+void MsgIDMgr::addGCCallback(int id, MsgHandler handler)
+{
+    if (const google::protobuf::Message* prototype = messageOfId(id)) m_handlers.try_emplace(id, Entry{prototype, handler});
+}
+
+void MsgIDMgr::doMsg(int id, std::string_view body)
+{
+    const auto it = m_handlers.find(id);
+    if (it == m_handlers.end()) return;
+    const Entry entry = it->second;
+    const std::unique_ptr<google::protobuf::Message> message(entry.prototype->New());
+    message->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
+    entry.handler(message.get());
+}
+
+void MsgIDMgr::doByteMsgToLua(int id, std::string_view body) { LuaFuncList::sendSocketMsg2Lua(id, body); }
+
+} // namespace varn

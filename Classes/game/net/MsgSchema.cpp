@@ -1,0 +1,42 @@
+#include "game/net/MsgSchema.h"
+
+#include <msgCpp.pb.h>
+
+#include <unordered_map>
+
+namespace varn {
+
+namespace {
+
+using google::protobuf::Descriptor;
+using google::protobuf::FileDescriptor;
+using google::protobuf::Message;
+using google::protobuf::MessageFactory;
+
+std::unordered_map<int, const Message*> readSchema()
+{
+    std::unordered_map<int, const Message*> messages;
+    const FileDescriptor* all = msg::SCPing::descriptor()->file()->pool()->FindFileByName("msgCpp.proto");
+    for (int f = 0; f < all->dependency_count(); ++f) {
+        const FileDescriptor* file = all->dependency(f);
+        for (int m = 0; m < file->message_type_count(); ++m) {
+            const Descriptor* type = file->message_type(m);
+            if (type->options().HasExtension(msgid))
+                messages.emplace(type->options().GetExtension(msgid), MessageFactory::generated_factory()->GetPrototype(type));
+        }
+    }
+    return messages;
+}
+
+} // namespace
+
+const Message* messageOfId(int id)
+{
+    static const auto messages = readSchema();
+    const auto it = messages.find(id);
+    return it == messages.end() ? nullptr : it->second;
+}
+
+int idOfMessage(const Message& message) { return message.GetDescriptor()->options().GetExtension(msgid); }
+
+} // namespace varn

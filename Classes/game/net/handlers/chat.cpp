@@ -1,0 +1,13 @@
+#include "game/net/handlers/MsgHelper.h"
+
+#include "engine/base/Log.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
+
+namespace varn {
+
+#define LIST "game/net/handlers/chat.def"
+#include "game/net/handlers/bodies.def"
+
+} // namespace varn

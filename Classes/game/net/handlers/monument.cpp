@@ -1,0 +1,15 @@
+#include "game/net/handlers/MsgHelper.h"
+
+#include "engine/base/Log.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
+
+#include <monument_shop.pb.h>
+
+namespace varn {
+
+#define LIST "game/net/handlers/monument.def"
+#include "game/net/handlers/bodies.def"
+
+} // namespace varn

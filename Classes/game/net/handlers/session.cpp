@@ -1,0 +1,17 @@
+#include "game/net/handlers/MsgHelper.h"
+
+#include "engine/base/Log.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
+
+#include <account.pb.h>
+
+namespace varn {
+
+#define LIST "game/net/handlers/session.def"
+#include "game/net/handlers/bodies.def"
+
+static void handle(msg::SCHumanRole& message) { ResponderManager::dispatch(Event::GameMasterRole, message.role()); }
+
+} // namespace varn
