@@ -1,0 +1,120 @@
+"""Pictures from SVG.
+
+art/NAME.svg holds the pictures of one sheet, each an <svg id="btn_close" width="48" height="48"> of its own. Together
+they become atlas/NAME.png with the frame list atlas/NAME.plist, where that one is the frame "btn_close.png".
+pictures/PATH.svg becomes the single file PATH, so map/init_bg.jpg comes from pictures/map/init_bg.jpg.svg.
+
+All may use the classes of art/style.css and the shapes of art/symbols.xml.
+"""
+import io
+import os
+import re
+import subprocess
+import xml.etree.ElementTree as xml
+
+from PIL import Image
+
+from .files import ContentError, read, sources
+
+SVG = "http://www.w3.org/2000/svg"
+ROW_WIDTH = 2048
+GAP = 2                 # between the pictures of a sheet, so that none shines into its neighbour
+xml.register_namespace("", SVG)
+xml.register_namespace("xlink", "http://www.w3.org/1999/xlink")
+
+
+class Art:
+    def __init__(self, source, out):
+        self.source, self.out = source, out
+        self.style = os.path.join(source, "art/style.css")
+        self.symbols = read(os.path.join(source, "art/symbols.xml"))
+        self.shared = read(self.style) + self.symbols + read(__file__)
+        self.sheet_of = {}          # frame name -> frame list
+        self.size_of = {}           # frame name -> (width, height)
+        self.sheets = []
+
+    def draw(self, svg):
+        command = ["rsvg-convert", "--stylesheet", self.style]
+        made = subprocess.run(command, input=svg.encode(), capture_output=True)
+        if made.returncode:
+            raise ContentError(self.place, made.stderr.decode().strip())
+        return Image.open(io.BytesIO(made.stdout)).convert("RGBA")
+
+    def build(self):
+        for path, name in sources(os.path.join(self.source, "art"), ".svg"):
+            self.place = path
+            self.sheet(path, f"atlas/{name}")
+        for path, name in sources(os.path.join(self.source, "pictures"), ".svg"):
+            self.place = path
+            text = read(path)
+            if self.out.is_current([name], self.shared, text):
+                continue
+            picture = self.draw(re.sub(r"(<svg[^>]*>)", lambda m: m.group(1) + self.symbols, text, count=1))
+            if name.endswith(".jpg"):
+                picture.convert("RGB").save(self.out.path(name), quality=90)
+            else:
+                picture.save(self.out.path(name))
+
+    def sheet(self, path, name):
+        text = read(path)
+        try:
+            pictures = xml.fromstring(text).findall(f"{{{SVG}}}svg")
+        except xml.ParseError as error:
+            raise ContentError(f"{path}:{error.position[0]}", error) from None
+        self.sheets.append(name)
+        frames = []
+        for picture in pictures:
+            frame = picture.get("id", "") + ".png"
+            if frame in self.sheet_of:
+                raise ContentError(path, f"{frame} is already in {self.sheet_of[frame]}")
+            try:
+                size = int(picture.get("width")), int(picture.get("height"))
+            except (TypeError, ValueError):
+                raise ContentError(path, f"{frame} needs a width and a height in whole points") from None
+            self.sheet_of[frame], self.size_of[frame] = f"{name}.plist", size
+            frames.append((frame, size, picture))
+        if self.out.is_current([f"{name}.png", f"{name}.plist"], self.shared, text):
+            return
+
+        places, (width, height) = pack([size for _, size, _ in frames])
+        body = ""
+        for (x, y), (_, _, picture) in zip(places, frames):
+            picture.set("x", str(x))
+            picture.set("y", str(y))
+            body += xml.tostring(picture, encoding="unicode")
+        drawn = self.draw(f'<svg xmlns="{SVG}" xmlns:xlink="http://www.w3.org/1999/xlink" width="{width}" height="{height}">'
+                          f"{self.symbols}{body}</svg>")
+
+        cut = []
+        for (x, y), (frame, (w, h), _) in zip(places, frames):
+            picture = drawn.crop((x, y, x + w, y + h))
+            box = picture.getchannel("A").getbbox() or (0, 0, 1, 1)
+            cut.append((frame, (w, h), box, picture.crop(box)))
+        places, size = pack([part.size for _, _, _, part in cut])
+        sheet = Image.new("RGBA", size)
+        entries = []
+        for (x, y), (frame, (w, h), (left, top, right, bottom), part) in zip(places, cut):
+            sheet.paste(part, (x, y))
+            # The offset leads from the whole picture's centre to the part's, upwards.
+            entries.append(f"<key>{frame}</key><dict>"
+                           f"<key>frame</key><string>{{{{{x},{y}}},{{{part.width},{part.height}}}}}</string>"
+                           f"<key>offset</key><string>{{{(left + right - w) / 2:g},{(h - top - bottom) / 2:g}}}</string>"
+                           f"<key>rotated</key><false/><key>sourceSize</key><string>{{{w},{h}}}</string></dict>\n")
+        sheet.save(self.out.path(f"{name}.png"))
+        self.out.write(f"{name}.plist", '<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0"><dict><key>frames</key><dict>\n'
+                       + "".join(entries) + f"</dict><key>metadata</key><dict><key>format</key><integer>2</integer>"
+                       f"<key>textureFileName</key><string>{os.path.basename(name)}.png</string></dict></dict></plist>\n")
+
+
+def pack(sizes):
+    """Places the rectangles in rows, the high ones first; gives their upper left corners and the whole size."""
+    places = [None] * len(sizes)
+    x = y = row = width = 0
+    for index in sorted(range(len(sizes)), key=lambda i: (-sizes[i][1], -sizes[i][0], i)):
+        w, h = sizes[index]
+        if x and x + w > ROW_WIDTH / 2:
+            x, y, row = 0, y + row + GAP, 0
+        places[index] = (x, y)
+        x, row = x + w + GAP, max(row, h)
+        width = max(width, x)
+    return places, (width or 1, y + row or 1)
