@@ -74,8 +74,8 @@ void Director::step(float dt)
 void Director::drawScene()
 {
     if (!m_scene) return;
-    m_renderer->beginFrame();
-    m_scene->visit(*m_renderer, AffineTransform(), 0);
+    const uint32_t flags = m_renderer->beginFrame();
+    m_scene->visit(*m_renderer, AffineTransform(), flags);
     m_renderer->endFrame();
     if (m_window) m_window->present();
 }

@@ -26,8 +26,13 @@ void main()
     v_texCoord = a_texCoord;
 }
 )";
+// Medium precision cannot tell the pixels of a large sheet apart.
 constexpr const char* kTextureText = R"(
+#ifdef GL_FRAGMENT_PRECISION_HIGH
+precision highp float;
+#else
 precision mediump float;
+#endif
 varying vec4 v_color;
 varying vec2 v_texCoord;
 uniform sampler2D u_texture;
@@ -37,11 +42,6 @@ constexpr const char* kColorText = R"(
 precision mediump float;
 varying vec4 v_color;
 void main() { gl_FragColor = v_color; }
-)";
-constexpr const char* kClipSpaceText = R"(
-attribute vec4 a_position;
-varying vec4 v_color;
-void main() { gl_Position = a_position; v_color = vec4(1.0); }
 )";
 
 unsigned compile(unsigned kind, const std::string& text, const std::string& name)
@@ -79,10 +79,10 @@ Program* Program::createFromFiles(const std::string& vertexPath, const std::stri
 
 Program::~Program()
 {
-    if (m_handle && Director::instance().renderer().hasContext()) glDeleteProgram(m_handle);
+    if (m_handle) glDeleteProgram(m_handle);
 }
 
-void Program::forgetHandle()
+void Program::onContextLost()
 {
     m_handle = 0;
     m_built = false;
@@ -105,8 +105,10 @@ void Program::build()
         glLinkProgram(program);
         int good = 0;
         glGetProgramiv(program, GL_LINK_STATUS, &good);
-        if (good) m_handle = program;
-        else {
+        if (good) {
+            m_handle = program;
+            m_builtIn = {glGetUniformLocation(program, "u_matrix"), glGetUniformLocation(program, "u_time")};
+        } else {
             log("shader %s does not link", m_name);
             glDeleteProgram(program);
         }
@@ -120,8 +122,6 @@ unsigned Program::handle()
     if (!m_built) build();
     return m_handle;
 }
-
-bool Program::isValid() { return handle() != 0; }
 
 int Program::uniformLocation(const std::string& name)
 {
@@ -140,7 +140,7 @@ ProgramCache& ProgramCache::instance()
 
 void ProgramCache::add(Program* program, const std::string& name) { m_programs[name] = program; }
 
-Program* ProgramCache::get(const std::string& name)
+Program* ProgramCache::get(std::string_view name)
 {
     const auto it = m_programs.find(name);
     if (it != m_programs.end()) return it->second;
@@ -150,19 +150,13 @@ Program* ProgramCache::get(const std::string& name)
         {kProgramPositionTextureEtc, kVertexText, kTextureText},
         {kProgramPositionTexture, kVertexText, kTextureText},
         {kProgramPositionColor, kVertexText, kColorText},
-        {"ShaderClipSpace", kClipSpaceText, kColorText},
     };
     for (const Own& program : own) {
         if (name != program.name) continue;
-        add(Program::create(program.vertex, program.fragment, name), name);
-        return m_programs[name];
+        add(Program::create(program.vertex, program.fragment, program.name), program.name);
+        return m_programs.find(name)->second;
     }
     return nullptr;
-}
-
-void ProgramCache::recreate()
-{
-    for (const auto& [name, program] : m_programs) program->forgetHandle();
 }
 
 void ProgramCache::clear() { m_programs.clear(); }

@@ -6,9 +6,11 @@
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Object.h"
+#include "engine/render/ContextObject.h"
 
 #include <map>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <variant>
 #include <vector>
@@ -17,23 +19,27 @@ namespace engine {
 
 class Texture;
 
-class Program : public Object {
+class Program : public Object, private ContextObject {
 public:
     // One that does not compile is logged, kept all the same, and draws nothing.
     static Program* create(const std::string& vertexText, const std::string& fragmentText, const std::string& name = {});
     static Program* createFromFiles(const std::string& vertexPath, const std::string& fragmentPath);
 
     const std::string& name() const { return m_name; }
-    bool isValid();
+    // Built on first use.
+    bool isValid() { return handle() != 0; }
     unsigned handle();
     int uniformLocation(const std::string& name);
-    void forgetHandle();
+    struct BuiltIn { int matrix = -1, time = -1; };
+    const BuiltIn& builtIn() const { return m_builtIn; }
 
 private:
     ~Program() override;
+    void onContextLost() override;
     void build();
     std::string m_vertexText, m_fragmentText, m_name;
     std::unordered_map<std::string, int> m_locations;
+    BuiltIn m_builtIn;
     unsigned m_handle = 0;
     bool m_built = false;
 };
@@ -48,12 +54,12 @@ class ProgramCache {
 public:
     static ProgramCache& instance();
     void add(Program* program, const std::string& name);
-    Program* get(const std::string& name);
-    void recreate();
+    // Null for a name that is neither the layer's own nor was added.
+    Program* get(std::string_view name);
     void clear();
 
 private:
-    std::unordered_map<std::string, RefPtr<Program>> m_programs;
+    std::map<std::string, RefPtr<Program>, std::less<>> m_programs;
 };
 
 // A program with the values of its uniforms, for one node or shared by many.

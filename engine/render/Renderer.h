@@ -1,18 +1,19 @@
 // Collects what the nodes of a frame draw and hands it to OpenGL in as few calls as possible: neighbours
-// with the same texture, blending and program become one. A recorder sees every call in tests.
+// with the same texture, blending and program become one. OpenGL is called only after the whole scene was
+// visited. A recorder sees every call in tests.
 #pragma once
 
 #include "engine/base/Color.h"
 #include "engine/base/Geometry.h"
+#include "engine/base/Object.h"
+#include "engine/render/ContextObject.h"
 
 #include <cstdint>
 #include <functional>
-#include <memory>
 #include <vector>
 
 namespace engine {
 
-class Node;
 class ProgramState;
 class Texture;
 
@@ -51,65 +52,130 @@ public:
     Renderer();
     ~Renderer();
 
-    // Corners: lower left, lower right, upper left, upper right.
+    // ---- For nodes, while they are visited
+    // Room for a quad, to be filled at once: lower left, lower right, upper left, upper right.
+    Vertex* addQuad(const Material& material)
+    {
+        if (m_kind != Kind::Quads || m_next + 4 > m_runEnd || m_material != material) openRun(Kind::Quads, material, 4);
+        Vertex* corners = m_vertices.data() + m_next;
+        m_next += 4;
+        return corners;
+    }
     void drawQuad(const Material& material, const Vertex (&corners)[4]);
+    // Three vertices a triangle.
     void drawTriangles(const Material& material, const Vertex* vertices, size_t count);
 
-    // Draws by itself when its turn comes: after everything of a lower global z.
+    // Draws by itself when its turn comes: after everything of a lower global z. It may use client arrays and
+    // change any state of OpenGL.
     void addCommand(float globalZ, std::function<void()> command);
 
-    // What `stencil` draws between the two calls limits everything drawn until endClip. Clips nest.
+    // What is drawn between the first two calls limits everything up to endClip. Clips nest.
     void beginClip();
     void clipContent();
     void endClip();
 
-    void beginFrame();
-    void endFrame();
-    // Hands over what was collected so far, now.
-    void flush();
-
-    // The state that custom commands change behind our back is told through these.
-    void useProgram(unsigned handle);
+    // ---- For commands: state of OpenGL, set unless it is so already
     void bindTexture(unsigned handle);
     void setBlend(const BlendFunction& blend);
     void setDepthTest(bool on);
+    void setDepthWrite(bool on);
     void setCullFace(bool on);
+    enum Attribute : unsigned { Position = 1, Color = 2, TexCoord = 4 };
+    // Which vertex attributes are read from arrays.
+    void setAttributes(unsigned attributes);
+    // With all its uniforms, for points in the space of `transform`. False when the program draws nothing.
+    bool useProgram(ProgramState& state, const AffineTransform& transform);
+    // Somebody else has changed the state of OpenGL.
     void forgetState();
 
-    // Design points to clip space, column by column, as "u_matrix" takes it.
-    const float* matrix() const { return m_matrix; }
-    void setMatrix(const float (&matrix)[16]);
+    // ---- For the frame loop
+    // Returns the flags for visiting the scene.
+    uint32_t beginFrame();
+    void endFrame();
+    // Draws at once what was visited outside a frame.
+    void flush();
 
     bool hasContext() const { return m_context; }
     void setContext(bool available);
-    void setRecorder(std::function<void(const DrawCall&)> recorder);
+    // The drawing context was lost and is new: builds programs and textures again and raises "event_renderer_recreated".
+    void recreate();
+    void setRecorder(std::function<void(const DrawCall&)> recorder) { m_recorder = std::move(recorder); }
+    // Of the last frame.
     size_t drawCalls() const { return m_drawCalls; }
-    // The scene is being drawn right now.
-    bool isDrawing() const { return m_drawing; }
 
 private:
-    struct State;
-    std::unique_ptr<State> m_state;
-    float m_matrix[16] = {};
+    friend class RenderTarget;
+    enum class Kind : uint8_t { None, Quads, Triangles, Command, BeginClip, ClipContent, EndClip };
+    struct Run {
+        Kind kind;
+        Material material;
+        size_t first, count;         // vertices; of a command, its place in the list
+        float globalZ;
+    };
+    // Of OpenGL; -1 = unknown
+    struct State {
+        int64_t program = -1, texture = -1, attributes = -1;
+        int64_t blendSource = -1, blendDestination = -1;
+        int depthTest = -1, depthWrite = -1, cullFace = -1;
+    };
+
+    void openRun(Kind kind, const Material& material, size_t vertices);
+    void closeRun();
+    void submit();
+    void drawRun(const Run& run);
+    void record(const Run& run) const;
+    bool useProgram(ProgramState* state, const Texture* texture, const float (&matrix)[16]);
+    void prepareBuffers();
+    void applyStencil(bool drawing) const;
+    void setView(const Rect& points, const Rect& pixels);
+
+    // All vertices of the frame, cut into runs of the same material. The last run is still open.
+    std::vector<Vertex> m_vertices;
+    size_t m_next = 0, m_runEnd = 0;
+    Material m_material;
+    Kind m_kind = Kind::None;
+    std::vector<Run> m_runs;
+    std::vector<std::function<void()>> m_commands;
+
+    State m_state;
+    float m_matrix[16] = {};                // design points to clip space, column by column
+    unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
+    int m_stencilDepth = 0;
     size_t m_drawCalls = 0;
     bool m_context = false;
-    bool m_drawing = false;
+    bool m_visitedOutside = false;
+    std::function<void(const DrawCall&)> m_recorder;
 };
 
-// Draws one node, outside the frame, into a small target that stands for a part of the window.
-class RenderTarget {
+// A small picture that stands for a part of the window, drawn outside the frame:
+//
+//     target->begin();
+//     node->visit(renderer, AffineTransform(), Node::kTransformChanged);
+//     target->end();
+//     renderer.flush();
+class RenderTarget : public Object, private ContextObject {
 public:
-    // `origin` and `size` in window pixels.
-    RenderTarget(int width, int height, const Vec2& origin);
-    ~RenderTarget();
-    // Clears to zero, draws, and returns RGBA rows from the bottom; zeros without a context.
-    std::vector<uint8_t> draw(Node& node);
+    ENGINE_CREATE(RenderTarget)
+    bool init(int width, int height);
+
+    // The target's lower left corner in the window, and which design points fill which pixels of the window.
+    // Without this it is the window's own lower left corner.
+    void setVirtualViewport(const Vec2& origin, const Rect& points, const Rect& pixels);
+    void begin(const Color4F& clear = {0, 0, 0, 0});
+    void end();
 
 private:
-    int m_width, m_height;
+    ~RenderTarget() override;
+    void onContextLost() override { m_frameBuffer = m_texture = m_stencil = 0; }
+    void bind(const Color4F& clear);
+
+    int m_width = 0, m_height = 0;
     Vec2 m_origin;
-    unsigned m_frameBuffer = 0;
-    unsigned m_texture = 0;
+    Rect m_points, m_pixels;
+    unsigned m_frameBuffer = 0, m_texture = 0, m_stencil = 0;
+    int m_previousBuffer = 0;
+    int m_previousView[4] = {};
+    float m_previousMatrix[16] = {};
 };
 
 } // namespace engine

@@ -81,7 +81,7 @@ Texture* Texture::create(Image* image, bool premultiplied)
 
 Texture::~Texture()
 {
-    if (!m_handle || !Director::instance().renderer().hasContext()) return;
+    if (!m_handle) return;
     glDeleteTextures(1, &m_handle);
     Director::instance().renderer().forgetState();
 }

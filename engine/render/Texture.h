@@ -3,6 +3,7 @@
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Object.h"
+#include "engine/render/ContextObject.h"
 
 #include <cstdint>
 #include <functional>
@@ -41,7 +42,7 @@ struct TextureParameters {
 };
 
 // Knows its size without a drawing context too.
-class Texture : public Object {
+class Texture : public Object, private ContextObject {
 public:
     static Texture* create(Image* image, bool premultiplied = false);
 
@@ -61,12 +62,11 @@ public:
 
     // The name in the drawing context; made on first use, 0 without a context.
     unsigned handle();
-    // The context was lost: made anew from the kept pixels on next use.
-    void forgetHandle() { m_handle = 0; }
     void replacePixels(int x, int y, int width, int height, const uint8_t* rgba);
 
 private:
     ~Texture() override;
+    void onContextLost() override { m_handle = 0; }
     RefPtr<Image> m_image;
     std::string m_path;
     TextureParameters m_parameters;
