@@ -15,7 +15,7 @@ TEST_F(StartTest, ReachesTheFirstScreenAndTheServerAnswers)
     engine::Scene* stage = engine::Director::instance().runningScene();
     ASSERT_NE(stage, nullptr);
     const int layers = 8;        // the seven root layers and the one for keys
-    ASSERT_TRUE(stepUntil([&] { return logged("configuration: 1 rows") && stage->childCount() == layers + 1; }));
+    ASSERT_TRUE(stepUntil([&] { return logged("configuration: 176 tables") && stage->childCount() == layers + 1; }));
 
     varn::msg::CSLogin login;
     login.set_loginstr("{}");

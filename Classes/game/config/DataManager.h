@@ -1,13 +1,27 @@
-// Owns the client's data: makes the models, loads every configuration table, and reloads single rows.
+// Owns the client's data: makes the models, loads every configuration table, and reads single rows again.
 #pragma once
 
 #include "game/core/base/Singleton.h"
+
+#include <functional>
+#include <string>
+#include <unordered_map>
 
 namespace varn {
 
 class DataManager : public Singleton<DataManager> {
 public:
+    DataManager() = default;
+    ~DataManager() override;
+
     void init();
+    void initTemplates();
+    void destroyTemplates();
+    // One row again, by its table's name in the scripts and its position there.
+    void modifyConf(const std::string& name, int index);
+
+private:
+    std::unordered_map<std::string, std::function<void(int)>> m_reload;
 };
 
 } // namespace varn
