@@ -6,18 +6,29 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <deque>
 
 namespace engine {
 
 namespace {
 
-struct Classes {
-    std::vector<ScriptClassInfo*> all;
-    std::unordered_map<std::type_index, ScriptClassInfo*> byType;
-    std::unordered_map<const void*, ScriptClassInfo*> byTag;
+// One script class, gathered from its parts.
+struct ScriptClassInfo {
+    std::string name;
+    bool (*isInstance)(ScriptObject*) = nullptr;
+    ScriptClassInfo* base = nullptr;
+    std::vector<ScriptClassInfo*> derived;
+    std::set<std::string> own;            // functions that its bases do not replace
+    int depth = 0;                        // number of bases
+    bool declared = false;
 };
 
-// Filled before main() by the bindings beside the classes.
+struct Classes {
+    std::deque<ScriptClassPart> parts;    // filled before main() by the bindings beside the classes
+    std::map<std::string, ScriptClassInfo> byName;
+    std::unordered_map<std::type_index, const ScriptClassInfo*> ofObjects;
+};
+
 Classes& classes()
 {
     static auto* instance = new Classes();
@@ -25,11 +36,12 @@ Classes& classes()
 }
 
 const char kClassMark = 0;          // stands in every class table
+const char kObjects = 0;            // registry key of the table of all script values, by the address of their box
 
 int collect(lua_State* L)
 {
     auto* box = static_cast<ScriptBox*>(lua_touserdata(L, 1));
-    if (!box || !box->object) return 0;
+    if (!box || lua_objlen(L, 1) != sizeof(ScriptBox) || !box->object) return 0;
     ScriptObject* object = box->object;
     const bool owned = box->owned;
     if (ScriptBox::of(*object) == box) ScriptBox::attach(*object, nullptr);
@@ -49,50 +61,81 @@ int equal(lua_State* L)
     return 1;
 }
 
-// The classes of a module with their bases before them.
-void orderClass(ScriptClassInfo* info, std::vector<ScriptClassInfo*>& order)
+void setRaw(lua_State* L, const char* name, lua_CFunction function)
 {
-    if (std::find(order.begin(), order.end(), info) != order.end()) return;
-    if (info->base)
-        if (const auto base = classes().byTag.find(info->base); base != classes().byTag.end() && base->second->module == info->module) orderClass(base->second, order);
-    order.push_back(info);
+    lua_pushstring(L, name);
+    lua_pushcfunction(L, function);
+    lua_rawset(L, -3);
 }
 
-void declare(lua_State* L, const ScriptClassInfo& info)
+ScriptClassInfo& classNamed(const std::string& name)
 {
-    std::string base = info.baseName;
-    if (info.base)
-        if (const auto it = classes().byTag.find(info.base); it != classes().byTag.end()) base = it->second->name;
+    ScriptClassInfo& info = classes().byName[name];
+    info.name = name;
+    return info;
+}
 
-    const size_t dot = info.name.rfind('.');
-    const std::string shortName = info.name.substr(dot == std::string::npos ? 0 : dot + 1);
-    tolua_usertype(L, info.name.c_str());
-    tolua_cclass(L, shortName.c_str(), info.name.c_str(), base.c_str(), nullptr);
+ScriptClassInfo* baseOf(const ScriptClassPart& part)
+{
+    if (!part.baseName.empty()) return &classNamed(part.baseName);
+    if (!part.base) return nullptr;
+    for (const ScriptClassPart& other : classes().parts)
+        if (other.type == part.base) return &classNamed(other.name);
+    return nullptr;
+}
 
-    luaL_getmetatable(L, info.name.c_str());
-    // Everything that its bases can do, so that a look-up needs one table only.
-    if (!base.empty()) {
-        luaL_getmetatable(L, base.c_str());
-        if (lua_istable(L, -1)) {
-            lua_pushnil(L);
-            while (lua_next(L, -2)) {
-                lua_pushvalue(L, -2);
-                const bool method = lua_isfunction(L, -2) && !(lua_type(L, -1) == LUA_TSTRING && std::string_view(lua_tostring(L, -1)).starts_with("__"))
-                                 && !(lua_type(L, -1) == LUA_TSTRING && std::string_view(lua_tostring(L, -1)) == "new");
-                if (method) {
-                    lua_insert(L, -2);
-                    lua_rawset(L, -5);
-                } else {
-                    lua_pop(L, 2);
-                }
-            }
-        }
-        lua_pop(L, 1);
+// What makes an object of the class it stands in is not for the classes below.
+bool isInherited(std::string_view name) { return !name.starts_with("__") && name != "new" && name != "create" && name != "Instance"; }
+
+// From the table on top into the one below it.
+void copyFunctions(lua_State* L)
+{
+    for (lua_pushnil(L); lua_next(L, -2); lua_pop(L, 1)) {
+        if (lua_type(L, -2) != LUA_TSTRING || !lua_isfunction(L, -1) || !isInherited(lua_tostring(L, -2))) continue;
+        lua_pushvalue(L, -2);
+        lua_pushvalue(L, -2);
+        lua_rawset(L, -6);
     }
-    for (const auto& function : info.functions) {
-        lua_pushstring(L, function.name);
-        lua_pushcfunction(L, function.function);
-        lua_rawset(L, -3);
+}
+
+// A class table is the metatable of its objects and its own `__index`. It holds everything that its bases can
+// do, so that a call needs one look-up only.
+void declare(lua_State* L, ScriptClassInfo& info)
+{
+    if (info.declared) return;
+    info.declared = true;
+    for (const ScriptClassPart& part : classes().parts) {
+        if (part.name != info.name) continue;
+        if (part.isInstance) info.isInstance = part.isInstance;
+        if (ScriptClassInfo* base = baseOf(part)) info.base = base;
+    }
+    if (info.base) {
+        declare(L, *info.base);
+        info.base->derived.push_back(&info);
+        info.depth = info.base->depth + 1;
+    }
+
+    const size_t dot = info.name.find('.');
+    const std::string table = dot == std::string::npos ? std::string() : info.name.substr(0, dot);
+    const std::string shortName = info.name.substr(dot == std::string::npos ? 0 : dot + 1);
+    tolua_beginmodule(L, nullptr);
+    if (!table.empty()) {
+        tolua_module(L, table.c_str(), 0);
+        tolua_beginmodule(L, table.c_str());
+    }
+    tolua_usertype(L, info.name.c_str());
+    tolua_cclass(L, shortName.c_str(), info.name.c_str(), info.base ? info.base->name.c_str() : "", nullptr);
+    if (!table.empty()) tolua_endmodule(L);
+    tolua_endmodule(L);
+
+    // tolua++ chains the class tables, which would find what is not inherited.
+    luaL_getmetatable(L, info.name.c_str());
+    lua_pushnil(L);
+    lua_setmetatable(L, -2);
+    if (info.base) {
+        luaL_getmetatable(L, info.base->name.c_str());
+        copyFunctions(L);
+        lua_pop(L, 1);
     }
     lua_pushlightuserdata(L, const_cast<char*>(&kClassMark));
     lua_pushboolean(L, 1);
@@ -100,89 +143,128 @@ void declare(lua_State* L, const ScriptClassInfo& info)
     lua_pushstring(L, "__index");
     lua_pushvalue(L, -2);
     lua_rawset(L, -3);
-    lua_pushstring(L, "__gc");
-    lua_pushcfunction(L, collect);
-    lua_rawset(L, -3);
-    lua_pushstring(L, "__eq");
-    lua_pushcfunction(L, equal);
+    setRaw(L, "__gc", collect);
+    setRaw(L, "__eq", equal);
+    lua_pop(L, 1);
+}
+
+void add(lua_State* L, ScriptClassInfo& info, const std::string& name, lua_CFunction function)
+{
+    luaL_getmetatable(L, info.name.c_str());
+    setRaw(L, name.c_str(), function);
+    lua_pop(L, 1);
+    if (!isInherited(name)) return;
+    for (ScriptClassInfo* derived : info.derived)
+        if (!derived->own.contains(name)) add(L, *derived, name, function);
+}
+
+void addOwn(lua_State* L, ScriptClassInfo& info, const std::string& name, lua_CFunction function)
+{
+    info.own.insert(name);
+    add(L, info, name, function);
+}
+
+// The object's own class, or the one nearest to it that the scripts know.
+const ScriptClassInfo* classOf(ScriptObject& object)
+{
+    const auto [it, fresh] = classes().ofObjects.try_emplace(typeid(object), nullptr);
+    if (!fresh) return it->second;
+    for (const auto& [name, info] : classes().byName)
+        if (info.declared && info.isInstance && info.isInstance(&object) && (!it->second || info.depth > it->second->depth)) it->second = &info;
+    return it->second;
+}
+
+// The value that stands for the object already, on top of the stack.
+bool pushKnownObject(lua_State* L, const ScriptBox* box)
+{
+    if (!box) return false;
+    lua_pushlightuserdata(L, const_cast<char*>(&kObjects));
+    lua_rawget(L, LUA_REGISTRYINDEX);
+    lua_pushlightuserdata(L, const_cast<ScriptBox*>(box));
+    lua_rawget(L, -2);
+    lua_remove(L, -2);
+    if (!lua_isnil(L, -1)) return true;
+    lua_pop(L, 1);
+    return false;
+}
+
+// Weak, so that values which no script holds any more can go.
+void rememberObject(lua_State* L, ScriptBox* box)
+{
+    lua_pushlightuserdata(L, const_cast<char*>(&kObjects));
+    lua_rawget(L, LUA_REGISTRYINDEX);
+    if (lua_isnil(L, -1)) {
+        lua_pop(L, 1);
+        lua_newtable(L);
+        lua_newtable(L);
+        lua_pushstring(L, "v");
+        lua_setfield(L, -2, "__mode");
+        lua_setmetatable(L, -2);
+        lua_pushlightuserdata(L, const_cast<char*>(&kObjects));
+        lua_pushvalue(L, -2);
+        lua_rawset(L, LUA_REGISTRYINDEX);
+    }
+    lua_pushlightuserdata(L, box);
+    lua_pushvalue(L, -3);
     lua_rawset(L, -3);
     lua_pop(L, 1);
 }
 
 } // namespace
 
-void addScriptClass(std::type_index type, ScriptClassInfo* info)
+ScriptClassPart& addScriptClass(ScriptClassPart part)
 {
-    classes().all.push_back(info);
-    classes().byType.emplace(type, info);
-    classes().byTag.emplace(info->type, info);
+    classes().parts.push_back(std::move(part));
+    return classes().parts.back();
 }
 
 void registerScriptModule(lua_State* L, const char* module)
 {
-    std::vector<ScriptClassInfo*> order;
-    for (ScriptClassInfo* info : classes().all)
-        if (info->module == module) orderClass(info, order);
-    lua_pushvalue(L, LUA_GLOBALSINDEX);
-    tolua_open(L);
-    for (const ScriptClassInfo* info : order) {
-        luaL_getmetatable(L, info->name.c_str());
-        const bool known = lua_istable(L, -1);
-        lua_pop(L, 1);
-        if (known) continue;
-        const size_t dot = info->name.find('.');
-        const std::string table = dot == std::string::npos ? std::string() : info->name.substr(0, dot);
-        tolua_beginmodule(L, nullptr);
-        if (!table.empty()) {
-            tolua_module(L, table.c_str(), 0);
-            tolua_beginmodule(L, table.c_str());
-        }
-        declare(L, *info);
-        if (!table.empty()) tolua_endmodule(L);
-        tolua_endmodule(L);
-    }
-    lua_pop(L, 1);
+    for (const ScriptClassPart& part : classes().parts)
+        if (part.module == module) declare(L, classNamed(part.name));
+    for (const ScriptClassPart& part : classes().parts)
+        if (part.module == module)
+            for (const ScriptFunctionEntry& entry : part.functions) addOwn(L, classNamed(part.name), entry.name, entry.function);
+    classes().ofObjects.clear();
 }
 
-void pushScriptObject(lua_State* L, ScriptObject* object, const void* fallbackType, const char* typeName)
+bool addScriptFunction(lua_State* L, const std::string& className, const std::string& name, lua_CFunction function)
+{
+    const auto it = classes().byName.find(className);
+    if (it == classes().byName.end() || !it->second.declared) return false;
+    addOwn(L, it->second, name, function);
+    return true;
+}
+
+void pushScriptObject(lua_State* L, ScriptObject* object, const char* typeName)
 {
     if (!object) {
         lua_pushnil(L);
         return;
     }
-    if (ScriptBox* box = ScriptBox::of(*object)) {
-        // One value for one object: what scripts compare and keep as a key stays the same.
-        lua_pushlightuserdata(L, box);
-        lua_rawget(L, LUA_REGISTRYINDEX);
-        if (!lua_isnil(L, -1)) {
-            lua_rawgeti(L, -1, 1);
-            lua_remove(L, -2);
-            if (!lua_isnil(L, -1)) return;
-        }
-        lua_pop(L, 1);
-    }
-    std::string name = typeName ? typeName : "";
-    if (name.empty()) {
-        const auto own = classes().byType.find(typeid(*object));
-        if (own != classes().byType.end()) name = own->second->name;
-        else if (const auto known = classes().byTag.find(fallbackType); known != classes().byTag.end()) name = known->second->name;
+    // One value for one object: what scripts compare and keep as a key stays the same.
+    ScriptBox* known = ScriptBox::of(*object);
+    if (pushKnownObject(L, known)) return;
+
+    const ScriptClassInfo* info = classOf(*object);
+    if (typeName) {
+        const auto named = classes().byName.find(typeName);
+        if (named != classes().byName.end() && named->second.declared && (!info || !named->second.isInstance)) info = &named->second;
     }
     auto* box = static_cast<ScriptBox*>(lua_newuserdata(L, sizeof(ScriptBox)));
-    new (box) ScriptBox{object, nullptr, nullptr, false};
+    new (box) ScriptBox();
+    box->object = object;
+    // An old value that waits for its collection gives up what it owned.
+    if (known) {
+        box->owned = known->owned;
+        *known = ScriptBox();
+    }
     ScriptBox::attach(*object, box);
-    luaL_getmetatable(L, name.c_str());
-    if (lua_istable(L, -1)) lua_setmetatable(L, -2);
-    else lua_pop(L, 1);
-    // Found again by its address, held weakly.
-    lua_pushlightuserdata(L, box);
-    lua_createtable(L, 1, 0);
-    lua_pushvalue(L, -3);
-    lua_rawseti(L, -2, 1);
-    luaL_newmetatable(L, "engine.weak");
-    lua_pushstring(L, "v");
-    lua_setfield(L, -2, "__mode");
-    lua_setmetatable(L, -2);
-    lua_rawset(L, LUA_REGISTRYINDEX);
+    if (info) {
+        luaL_getmetatable(L, info->name.c_str());
+        lua_setmetatable(L, -2);
+    }
+    rememberObject(L, box);
 }
 
 bool isScriptClassTable(lua_State* L, int index)
@@ -194,23 +276,37 @@ bool isScriptClassTable(lua_State* L, int index)
     return marked;
 }
 
-ScriptBox* scriptBox(lua_State* L, int index)
+ScriptBox* scriptBoxOfTable(lua_State* L, int index)
 {
-    auto* box = lua_type(L, index) == LUA_TUSERDATA ? static_cast<ScriptBox*>(lua_touserdata(L, index)) : nullptr;
-    return box && box->object ? box : nullptr;
+    if (!lua_istable(L, index)) return nullptr;
+    lua_pushvalue(L, index);
+    lua_pushstring(L, ".c_instance");
+    lua_rawget(L, -2);
+    ScriptBox* box = lua_isuserdata(L, -1) ? scriptBox(L, -1) : nullptr;
+    lua_pop(L, 2);
+    return box;
+}
+
+bool isDeadScriptObject(lua_State* L, int index)
+{
+    const auto* box = static_cast<ScriptBox*>(lua_touserdata(L, index));
+    return box && lua_objlen(L, index) == sizeof(ScriptBox) && box->mark == ScriptBox::kMark && !box->object;
 }
 
 void scriptArgumentError(lua_State* L, int found, int expected)
 {
     lua_Debug info{};
     const char* name = lua_getstack(L, 0, &info) && lua_getinfo(L, "n", &info) && info.name ? info.name : "?";
-    luaL_error(L, "%s has wrong arguments: %d given, up to %d expected, or a wrong kind", name, found, expected);
+    if (isDeadScriptObject(L, 1)) luaL_error(L, "%s is called on an object that is gone", name);
+    else if (found > expected) luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, expected);
+    else luaL_error(L, "%s has wrong arguments (%d given)", name, found);
     std::abort();
 }
 
-int64_t scriptInteger(lua_State* L, int index)
+// ---- Values
+
+int64_t scriptLargeInteger(lua_State* L, int index)
 {
-    // A text keeps all digits of a 64-bit id, which a number would lose.
     if (lua_type(L, index) == LUA_TSTRING) {
         char* end = nullptr;
         const char* text = lua_tostring(L, index);
@@ -222,40 +318,17 @@ int64_t scriptInteger(lua_State* L, int index)
     return number < 9.2233720368547e18 ? static_cast<int64_t>(number) : INT64_MAX;
 }
 
-float scriptField(lua_State* L, int index, const char* name)
-{
-    lua_getfield(L, index, name);
-    const auto value = static_cast<float>(lua_tonumber(L, -1));
-    lua_pop(L, 1);
-    return value;
-}
-
-void pushFields(lua_State* L, std::initializer_list<std::pair<const char*, double>> fields)
-{
-    lua_createtable(L, 0, static_cast<int>(fields.size()));
-    for (const auto& [name, value] : fields) {
-        lua_pushnumber(L, value);
-        lua_setfield(L, -2, name);
-    }
-}
-
 ScriptFunction ScriptType<ScriptFunction>::get(lua_State* L, int i)
 {
     ScriptEngine* engine = ScriptEngine::instance();
     if (!engine || !lua_isfunction(L, i)) return {};
-    // The call may come from a coroutine, whose stack is its own.
-    if (L == engine->state()) return ScriptFunction(engine->stack()->refFunction(i));
-    lua_pushvalue(L, i);
-    lua_xmove(L, engine->state(), 1);
-    const int handler = engine->stack()->refFunction(-1);
-    lua_pop(engine->state(), 1);
-    return ScriptFunction(handler);
+    return ScriptFunction(engine->stack()->refFunction(L, i));
 }
 
 void ScriptType<ScriptFunction>::push(lua_State* L, const ScriptFunction& v)
 {
     ScriptEngine* engine = ScriptEngine::instance();
-    if (!engine || !engine->stack()->pushFunction(v.handler())) lua_pushnil(L);
+    if (!engine || !engine->stack()->pushFunction(L, v.handler())) lua_pushnil(L);
 }
 
 ScriptValue ScriptType<ScriptValue>::get(lua_State* L, int i)
@@ -268,7 +341,11 @@ ScriptValue ScriptType<ScriptValue>::get(lua_State* L, int i)
         return static_cast<double>(whole) == number ? ScriptValue(whole) : ScriptValue(number);
     }
     case LUA_TSTRING: return ScriptType<std::string>::get(L, i);
-    case LUA_TTABLE: return ScriptType<ScriptDict>::get(L, i);
+    case LUA_TTABLE: {
+        if (const ScriptBox* box = scriptBox(L, i)) return ScriptValue(box->object);
+        if (lua_objlen(L, i) > 0) return ScriptType<ScriptArray>::get(L, i);
+        return ScriptType<ScriptDict>::get(L, i);
+    }
     case LUA_TUSERDATA: return ScriptValue(scriptObject<ScriptObject>(L, i));
     default: return {};
     }
@@ -283,14 +360,11 @@ void ScriptType<ScriptValue>::push(lua_State* L, const ScriptValue& v)
         void operator()(int64_t n) const { lua_pushnumber(L, static_cast<lua_Number>(n)); }
         void operator()(double n) const { lua_pushnumber(L, n); }
         void operator()(const std::string& t) const { lua_pushlstring(L, t.data(), t.size()); }
-        void operator()(const ScriptObjectValue& o) const { pushScriptObject(L, o.object, nullptr, o.type.empty() ? nullptr : o.type.c_str()); }
+        void operator()(const ScriptObjectValue& o) const { pushScriptObject(L, o.object, o.type.empty() ? nullptr : o.type.c_str()); }
         void operator()(const ScriptDict& d) const { ScriptType<ScriptDict>::push(L, d); }
-        void operator()(const ScriptArray& a) const { ScriptListType<ScriptArray>::push(L, a); }
+        void operator()(const ScriptArray& a) const { ScriptType<ScriptArray>::push(L, a); }
     };
     std::visit(Push{L}, v.data);
 }
-
-ScriptDict ScriptType<ScriptDict>::get(lua_State* L, int i) { return ScriptMapType<ScriptDict>::get(L, i); }
-void ScriptType<ScriptDict>::push(lua_State* L, const ScriptDict& v) { ScriptMapType<ScriptDict>::push(L, v); }
 
 } // namespace engine

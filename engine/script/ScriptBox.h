@@ -3,9 +3,14 @@
 
 #include "engine/base/Object.h"
 
+#include <cstdint>
+
 namespace engine {
 
 struct ScriptBox {
+    static constexpr uint64_t kMark = 0x9d5f3c1b77e2a481;
+
+    uint64_t mark = kMark;         // tells it from the userdata of other libraries
     ScriptObject* object = nullptr;   // null once it has died: such a value reads as nil
     const void* type = nullptr;       // the class that was asked for last, and the pointer as that class
     void* pointer = nullptr;

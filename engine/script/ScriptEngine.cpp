@@ -3,7 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/files/Archive.h"
 #include "engine/files/Files.h"
-#include "engine/script/Binder.h"
+#include "engine/files/Signature.h"
+#include "engine/script/ScriptTypes.h"
 
 #include <tolua++.h>
 
@@ -18,17 +19,55 @@ ScriptEngine* currentEngine = nullptr;
 bool destroyed = false;
 const char kFunctions = 0;          // registry key of the table of kept functions
 
+// `print` writes to the game's log.
+int print(lua_State* L)
+{
+    std::string line;
+    const int count = lua_gettop(L);
+    lua_getglobal(L, "tostring");
+    for (int i = 1; i <= count; ++i) {
+        lua_pushvalue(L, -1);
+        lua_pushvalue(L, i);
+        lua_call(L, 1, 1);
+        if (i > 1) line += '\t';
+        line += ScriptType<std::string>::get(L, -1);
+        lua_pop(L, 1);
+    }
+    logLine(line);
+    return 0;
+}
+
 } // namespace
+
+// ---- StackGuard
+
+StackGuard::StackGuard(lua_State* L) : m_state(L), m_height(L ? lua_gettop(L) : 0) {}
+StackGuard::~StackGuard()
+{
+    if (m_state) lua_settop(m_state, m_height);
+}
 
 // ---- ScriptStack
 
 ScriptStack::ScriptStack() : m_state(luaL_newstate())
 {
     luaL_openlibs(m_state);
+    // tolua++ crashes without the enclosing table on the stack.
+    lua_pushvalue(m_state, LUA_GLOBALSINDEX);
     tolua_open(m_state);
+    lua_pop(m_state, 1);
+    lua_pushcfunction(m_state, print);
+    lua_setglobal(m_state, "print");
     lua_pushlightuserdata(m_state, const_cast<char*>(&kFunctions));
     lua_newtable(m_state);
     lua_rawset(m_state, LUA_REGISTRYINDEX);
+    // Modules come from the game's own folders and archives, not from what is installed on the machine.
+    lua_getglobal(m_state, "package");
+    for (const char* path : {"path", "cpath"}) {
+        lua_pushstring(m_state, "");
+        lua_setfield(m_state, -2, path);
+    }
+    lua_pop(m_state, 1);
 }
 
 ScriptStack::~ScriptStack() { lua_close(m_state); }
@@ -40,16 +79,16 @@ void ScriptStack::pushNil() { lua_pushnil(m_state); }
 void ScriptStack::pushText(std::string_view bytes) { lua_pushlstring(m_state, bytes.data(), bytes.size()); }
 void ScriptStack::pushValue(const ScriptValue& value) { ScriptType<ScriptValue>::push(m_state, value); }
 void ScriptStack::pushDict(const ScriptDict& values) { ScriptType<ScriptDict>::push(m_state, values); }
-void ScriptStack::pushObject(ScriptObject* object, const char* typeName) { pushScriptObject(m_state, object, nullptr, typeName); }
+void ScriptStack::pushObject(ScriptObject* object, const char* typeName) { pushScriptObject(m_state, object, typeName); }
 
-int ScriptStack::refFunction(int index)
+int ScriptStack::refFunction(lua_State* L, int index)
 {
-    lua_pushvalue(m_state, index);
-    lua_pushlightuserdata(m_state, const_cast<char*>(&kFunctions));
-    lua_rawget(m_state, LUA_REGISTRYINDEX);
-    lua_insert(m_state, -2);
-    lua_rawseti(m_state, -2, ++m_nextHandler);
-    lua_pop(m_state, 1);
+    lua_pushvalue(L, index);
+    lua_pushlightuserdata(L, const_cast<char*>(&kFunctions));
+    lua_rawget(L, LUA_REGISTRYINDEX);
+    lua_insert(L, -2);
+    lua_rawseti(L, -2, ++m_nextHandler);
+    lua_pop(L, 1);
     return m_nextHandler;
 }
 
@@ -63,14 +102,14 @@ void ScriptStack::releaseFunction(int handler)
     lua_pop(m_state, 1);
 }
 
-bool ScriptStack::pushFunction(int handler)
+bool ScriptStack::pushFunction(lua_State* L, int handler)
 {
-    lua_pushlightuserdata(m_state, const_cast<char*>(&kFunctions));
-    lua_rawget(m_state, LUA_REGISTRYINDEX);
-    lua_rawgeti(m_state, -1, handler);
-    lua_remove(m_state, -2);
-    if (lua_isfunction(m_state, -1)) return true;
-    lua_pop(m_state, 1);
+    lua_pushlightuserdata(L, const_cast<char*>(&kFunctions));
+    lua_rawget(L, LUA_REGISTRYINDEX);
+    lua_rawgeti(L, -1, handler);
+    lua_remove(L, -2);
+    if (lua_isfunction(L, -1)) return true;
+    lua_pop(L, 1);
     return false;
 }
 
@@ -83,11 +122,9 @@ bool ScriptStack::protectedCall(int arguments, int results)
     if (handled) lua_insert(m_state, function);
     else lua_pop(m_state, 1);
 
-    ++m_callDepth;
     const int status = lua_pcall(m_state, arguments, results, handled ? function : 0);
-    --m_callDepth;
     if (status != 0) {
-        if (!handled) log("script error: %s", lua_tostring(m_state, -1));
+        if (!handled || status != LUA_ERRRUN) log("script error: %s", ScriptType<std::string>::get(m_state, -1));
         lua_settop(m_state, function - 1);
         return false;
     }
@@ -99,67 +136,70 @@ bool ScriptStack::callFunction(int handler, int arguments) { return callFunction
 
 bool ScriptStack::callFunction(int handler, int arguments, int resultCount, const std::function<void(lua_State*, int)>& results)
 {
+    const int bottom = lua_gettop(m_state) - arguments;
     if (!pushFunction(handler)) {
-        lua_pop(m_state, arguments);
+        lua_settop(m_state, bottom);
         return false;
     }
-    lua_insert(m_state, -arguments - 1);
-    const int bottom = lua_gettop(m_state) - arguments - 1;
-    if (!protectedCall(arguments, resultCount)) return false;
-    if (results) results(m_state, resultCount);
+    lua_insert(m_state, bottom + 1);
+    ++m_callDepth;
+    const bool good = protectedCall(arguments, resultCount);
+    if (good && results) results(m_state, resultCount);
+    --m_callDepth;
     lua_settop(m_state, bottom);
-    return true;
+    return good;
 }
 
 ScriptObject* ScriptStack::executeFunctionCallback(int handler, int arguments)
 {
     ScriptObject* object = nullptr;
-    callFunction(handler, arguments, 1, [&](lua_State* L, int) { object = scriptObject<ScriptObject>(L, lua_gettop(L)); });
+    callFunction(handler, arguments, 1, [&object](lua_State* L, int) { object = scriptObject<ScriptObject>(L, -1); });
     return object;
 }
 
-void ScriptStack::clean() { lua_settop(m_state, 0); }
+void ScriptStack::clean()
+{
+    if (m_callDepth == 0) lua_settop(m_state, 0);
+}
 
 bool ScriptStack::loadArchive(const std::string& fullPath)
 {
-    const std::string bytes = files::read(fullPath);
-    return !bytes.empty() && loadArchive(bytes, fullPath);
-}
+    std::string bytes = files::read(fullPath);
+    if (bytes.empty()) {
+        log("script archive %s is missing", fullPath);
+        return false;
+    }
+    if (!files::isTrusted(fullPath, bytes)) {
+        log("script archive %s has no valid signature and is not loaded", fullPath);
+        return false;
+    }
+    if (m_decoder) bytes = m_decoder(bytes);
 
-bool ScriptStack::loadArchive(std::string_view bytes, const std::string& name)
-{
+    const StackGuard guard(m_state);
     lua_getglobal(m_state, "package");
     lua_getfield(m_state, -1, "preload");
     const bool good = archive::readZip(bytes, [&](archive::Entry&& entry) {
         std::string module = entry.name.substr(0, entry.name.rfind('.'));
         std::replace(module.begin(), module.end(), '/', '.');
         if (luaL_loadbuffer(m_state, entry.bytes.data(), entry.bytes.size(), ("@" + entry.name).c_str()) != 0) {
-            log("script %s of %s: %s", entry.name, name, lua_tostring(m_state, -1));
+            log("script %s of %s: %s", entry.name, fullPath, lua_tostring(m_state, -1));
             lua_pop(m_state, 1);
             return;
         }
         lua_setfield(m_state, -2, module.c_str());
     });
-    lua_pop(m_state, 2);
-    if (!good) log("script archive %s is broken", name);
+    if (!good) log("script archive %s is broken", fullPath);
     return good;
-}
-
-void ScriptStack::setArchiveKey(std::string_view key, std::string_view sign)
-{
-    m_key = key;
-    m_sign = sign;
 }
 
 void ScriptStack::addModulePath(const std::string& folder)
 {
+    const StackGuard guard(m_state);
     lua_getglobal(m_state, "package");
     lua_getfield(m_state, -1, "path");
-    const std::string path = std::string(lua_tostring(m_state, -1)) + ";" + folder + "/?.lua";
-    lua_pop(m_state, 1);
-    lua_pushlstring(m_state, path.data(), path.size());
-    lua_setfield(m_state, -2, "path");
-    lua_pop(m_state, 1);
+    const std::string old = ScriptType<std::string>::get(m_state, -1);
+    ScriptType<std::string>::push(m_state, old + (old.empty() ? "" : ";") + folder + "/?.lua");
+    lua_setfield(m_state, -3, "path");
 }
 
 // ---- ScriptEngine
@@ -185,13 +225,9 @@ void ScriptEngine::setCurrent(ScriptEngine* engine) { currentEngine = engine; }
 
 bool ScriptEngine::execute(const std::string& chunk)
 {
-    lua_State* L = state();
-    if (luaL_loadbuffer(L, chunk.data(), chunk.size(), chunk.c_str()) != 0) {
-        lua_pop(L, 1);
-        return false;
-    }
-    const int handler = m_stack->refFunction(-1);
-    lua_pop(L, 1);
+    const StackGuard guard(state());
+    if (luaL_loadbuffer(state(), chunk.data(), chunk.size(), chunk.c_str()) != 0) return false;
+    const int handler = m_stack->refFunction(state(), -1);
     const bool good = m_stack->callFunction(handler, 0);
     m_stack->releaseFunction(handler);
     return good;

@@ -27,10 +27,11 @@ public:
     // A null or dead object is pushed as nil; without a type name it appears as its own class.
     void pushObject(ScriptObject* object, const char* typeName = nullptr);
 
-    // Keeps the function at the given place of the stack; handlers count from 1.
-    int refFunction(int index);
+    // Keeps the function at the given place of a stack, be it that of a coroutine; handlers count from 1.
+    int refFunction(lua_State* L, int index);
     void releaseFunction(int handler);
-    bool pushFunction(int handler);
+    bool pushFunction(lua_State* L, int handler);
+    bool pushFunction(int handler) { return pushFunction(m_state, handler); }
 
     // Calls with the topmost `arguments` values; nothing is left of them. False after an error.
     bool callFunction(int handler, int arguments);
@@ -39,13 +40,14 @@ public:
     // The object that the function answers, or null.
     ScriptObject* executeFunctionCallback(int handler, int arguments);
 
-    // Back to an empty stack. Inside a running coroutine or native call only down to the height at its entry.
+    // Back to an empty stack; while a script runs, its own values stay.
     void clean();
 
-    // Each file of the archive becomes a preloaded module; false when the archive cannot be used.
+    // Each file of the archive becomes a preloaded module and replaces the one of that name. False when it is
+    // missing or broken, or comes from outside the package without a valid signature; see Signature.h.
     bool loadArchive(const std::string& fullPath);
-    bool loadArchive(std::string_view bytes, const std::string& name);
-    void setArchiveKey(std::string_view key, std::string_view sign);
+    // Turns an archive's bytes into a zip, where they are ciphered.
+    void setArchiveDecoder(std::function<std::string(std::string_view)> decoder) { m_decoder = std::move(decoder); }
     void addModulePath(const std::string& folder);
 
     // Depth of calls that scripts made into native code.
@@ -62,8 +64,7 @@ private:
     lua_State* m_state = nullptr;
     int m_callDepth = 0;
     int m_nextHandler = 0;
-    std::string m_key;
-    std::string m_sign;
+    std::function<std::string(std::string_view)> m_decoder;
 };
 
 class ScriptEngine {
@@ -86,6 +87,20 @@ private:
     ScriptEngine();
     ~ScriptEngine();
     ScriptStack* m_stack;
+};
+
+// Puts the stack back to the height that it had, whatever happens in between. What lies below belongs to a
+// running script, a coroutine or an outer reader.
+class StackGuard {
+public:
+    explicit StackGuard(lua_State* L);
+    ~StackGuard();
+    StackGuard(const StackGuard&) = delete;
+    StackGuard& operator=(const StackGuard&) = delete;
+
+private:
+    lua_State* m_state;
+    int m_height;
 };
 
 // A script function kept as a callback; copies share it, and the last one lets it go.

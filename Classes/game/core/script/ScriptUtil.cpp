@@ -10,16 +10,6 @@
 
 namespace varn {
 
-ScriptUtil::LuaStatePtr::LuaStatePtr(lua_State* L) : m_state(L)
-{
-    if (m_state) lua_settop(m_state, 0);
-}
-
-ScriptUtil::LuaStatePtr::~LuaStatePtr()
-{
-    if (m_state) lua_settop(m_state, 0);
-}
-
 namespace {
 
 bool number(lua_State* L, const char* key, lua_Number& value)

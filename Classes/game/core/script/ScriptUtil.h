@@ -11,17 +11,8 @@ namespace varn {
 
 class ScriptUtil {
 public:
-    // Leaves an empty stack, whatever happened.
-    class LuaStatePtr {
-    public:
-        explicit LuaStatePtr(lua_State* L);
-        ~LuaStatePtr();
-        LuaStatePtr(const LuaStatePtr&) = delete;
-        LuaStatePtr& operator=(const LuaStatePtr&) = delete;
-
-    private:
-        lua_State* m_state;
-    };
+    // Leaves the stack as it found it, whatever happened.
+    using LuaStatePtr = engine::StackGuard;
 
     static int getInt(lua_State* L, const char* key);
     static float getFloat(lua_State* L, const char* key);
