@@ -17,7 +17,7 @@ def sources(folder, ending):
         for name in names:
             if name.endswith(ending):
                 path = os.path.join(parent, name)
-                found.append((path, os.path.relpath(path, folder)[:-len(ending)]))
+                found.append((path, os.path.relpath(path, folder).removesuffix(ending)))
     return sorted(found)
 
 

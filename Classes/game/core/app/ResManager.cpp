@@ -1,0 +1,80 @@
+#include "game/core/app/ResManager.h"
+
+#include "engine/files/Files.h"
+#include "engine/files/Plist.h"
+#include "engine/render/Texture.h"
+#include "engine/script/Binder.h"
+#include "game/core/app/Managers.h"
+
+#include <algorithm>
+
+namespace varn {
+
+MANAGER(ResManager)
+
+std::string ResManager::getResPath(EResPath kind, const std::string& name) const
+{
+    switch (kind) {
+    case EResPath::Script: return "script/" + name;
+    case EResPath::Particle: return "particle/" + name;
+    default: return name;
+    }
+}
+
+void ResManager::initFrameCacheData(const Lists& lists)
+{
+    for (const auto& [list, type] : lists) {
+        if (type != SResItem::kFrameList || !engine::files::exists(list)) continue;
+        engine::PlistDict contents = engine::readPlist(list);
+        std::vector<std::string>& names = m_listFrames[list];
+        names.clear();
+        for (const auto& [frame, values] : contents["frames"].asDict()) {
+            m_frameOwners.try_emplace(frame, list);
+            names.push_back(frame);
+        }
+    }
+}
+
+std::string ResManager::getPlistPath(const std::string& frameName) const
+{
+    const auto it = m_frameOwners.find(frameName);
+    return it == m_frameOwners.end() ? std::string() : it->second;
+}
+
+void ResManager::getUnusedPlist(std::vector<std::string>& out) const
+{
+    out.clear();
+    const auto unused = [](const std::string& name) {
+        const engine::SpriteFrame* frame = engine::FrameCache::instance().get(name);
+        return frame && frame->referenceCount() == 1;
+    };
+    for (const auto& [list, frames] : m_listFrames)
+        if (std::all_of(frames.begin(), frames.end(), unused)) out.push_back(list);
+}
+
+const std::vector<SResItem>& ResManager::categoryList(int32_t category) const
+{
+    static const std::vector<SResItem> none;
+    const auto it = m_categories.find(category);
+    return it == m_categories.end() ? none : it->second;
+}
+
+void ResManager::OnTextureCreated(const std::string& path, engine::Texture* texture)
+{
+    if (!texture || !Instance()) return;
+    const auto& fragments = Instance()->m_aliasFragments;
+    if (std::none_of(fragments.begin(), fragments.end(), [&](const std::string& fragment) { return path.find(fragment) != std::string::npos; })) return;
+    engine::TextureParameters parameters = texture->parameters();
+    parameters.filter = engine::TextureParameters::Filter::Nearest;
+    texture->setParameters(parameters);
+}
+
+static const auto binding = engine::ScriptClass<ResManager>("varnmamager", "varn.ResManager")
+    .fn<&ResManager::Instance>("Instance")
+    .fn<[](ResManager& self) {
+        std::vector<std::string> lists;
+        self.getUnusedPlist(lists);
+        return lists;
+    }>("getUnusedPlist");
+
+} // namespace varn
