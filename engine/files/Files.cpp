@@ -59,20 +59,30 @@ void setSearchPaths(const std::vector<std::string>& folders)
     for (const std::string& folder : folders) places().search.push_back(asFolder(folder));
 }
 
-const std::string& packagedRoot() { return places().packaged; }
+std::string packagedRoot()
+{
+    const std::lock_guard lock(places().mutex);
+    return places().packaged;
+}
 
 void setPackagedRoot(const std::string& folder)
 {
+    const std::lock_guard lock(places().mutex);
     places().packaged = asFolder(folder);
-    setSearchPaths({folder});
+    places().search = {places().packaged};
 }
 
-const std::string& writablePath() { return places().writable; }
+std::string writablePath()
+{
+    const std::lock_guard lock(places().mutex);
+    return places().writable;
+}
 
 void setWritablePath(const std::string& folder)
 {
-    places().writable = asFolder(folder);
     createFolder(folder);
+    const std::lock_guard lock(places().mutex);
+    places().writable = asFolder(folder);
 }
 
 bool isAbsolute(std::string_view path) { return path.starts_with('/'); }
@@ -106,16 +116,20 @@ std::string read(const std::string& name)
 {
     const std::string full = fullPath(name);
     std::error_code error;
-    if (full.empty() || fs::is_directory(full, error)) return {};
+    if (full.empty() || !fs::is_regular_file(full, error)) return {};
     std::ifstream file(full, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    std::string bytes(static_cast<size_t>(std::max<int64_t>(size(full), 0)), '\0');
+    file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    bytes.resize(static_cast<size_t>(file.gcount()));
+    return bytes;
 }
 
-bool write(const std::string& path, std::string_view bytes)
+bool write(const std::string& path, std::string_view bytes, int mode)
 {
     // Written beside it and put in its place when complete.
     const std::string draft = path + ".new";
-    const int file = ::open(draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    ::unlink(draft.c_str());
+    const int file = ::open(draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
     if (file < 0) return false;
     size_t written = 0;
     while (written < bytes.size()) {
@@ -149,8 +163,9 @@ std::vector<std::string> list(const std::string& folder)
 
 bool removeAll(const std::string& path)
 {
+    // With a slash at its end, a link would name the folder behind it.
     std::error_code error;
-    fs::remove_all(path, error);
+    fs::remove_all(path.substr(0, path.find_last_not_of('/') + 1), error);
     return !error;
 }
 

@@ -12,10 +12,10 @@ namespace engine::files {
 std::vector<std::string> searchPaths();
 void setSearchPaths(const std::vector<std::string>& folders);
 // Where the game's own files lie; the first search path at the start.
-const std::string& packagedRoot();
+std::string packagedRoot();
 void setPackagedRoot(const std::string& folder);
 // Where the game may write.
-const std::string& writablePath();
+std::string writablePath();
 void setWritablePath(const std::string& folder);
 
 // "" when there is no such file; an absolute path stays as it is. Any thread.
@@ -27,7 +27,7 @@ bool isAbsolute(std::string_view path);
 // The whole file; empty when it is missing.
 std::string read(const std::string& name);
 // In full or not at all: a crash leaves the old file or the new one.
-bool write(const std::string& fullPath, std::string_view bytes);
+bool write(const std::string& fullPath, std::string_view bytes, int mode = 0644);
 bool createFolder(const std::string& fullPath);
 std::vector<std::string> list(const std::string& folder);
 // With everything below it; links are removed, not followed.

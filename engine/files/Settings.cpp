@@ -14,71 +14,70 @@ namespace engine::settings {
 
 namespace {
 
-using Value = std::variant<bool, double, std::string>;
+using Value = std::variant<bool, int, float, std::string>;
+using Values = std::map<std::string, Value>;
 
 struct Store {
-    bool loaded = false;
-    std::map<std::string, Value> values;
+    std::string path;       // "" = not read yet
+    Values values;
 };
 
-std::string path() { return files::writablePath() + "settings.json"; }
-
-Store* store()
+Store& store()
 {
     static auto* instance = new Store();
-    return instance;
+    return *instance;
 }
 
-std::map<std::string, Value>& values()
+Values readValues(const std::string& path)
 {
-    Store* const store = settings::store();
-    if (store->loaded) return store->values;
-    store->loaded = true;
-    store->values.clear();
-    const std::string text = files::read(path());
-    if (text.empty()) return store->values;
+    Values values;
+    const std::string text = files::read(path);
+    if (text.empty()) return values;
     rapidjson::Document document;
-    document.Parse(text.c_str(), text.size());
+    document.Parse<rapidjson::kParseIterativeFlag>(text.c_str(), text.size());
     if (document.HasParseError() || !document.IsObject()) {
-        log("settings file %s is broken and starts anew", path());
-        return store->values;
+        log("settings file %s is broken and starts anew", path);
+        return values;
     }
     for (const auto& member : document.GetObject()) {
         const std::string key(member.name.GetString(), member.name.GetStringLength());
-        if (member.value.IsBool()) store->values[key] = member.value.GetBool();
-        else if (member.value.IsNumber()) store->values[key] = member.value.GetDouble();
-        else if (member.value.IsString()) store->values[key] = std::string(member.value.GetString(), member.value.GetStringLength());
+        if (member.value.IsBool()) values[key] = member.value.GetBool();
+        else if (member.value.IsInt()) values[key] = member.value.GetInt();
+        else if (member.value.IsNumber()) values[key] = member.value.GetFloat();
+        else if (member.value.IsString()) values[key] = std::string(member.value.GetString(), member.value.GetStringLength());
     }
-    return store->values;
+    return values;
+}
+
+Values& values()
+{
+    Store& s = store();
+    const std::string path = files::writablePath() + "settings.json";
+    if (s.path != path) s = {path, readValues(path)};
+    return s.values;
 }
 
 template <class T>
-const T* find(const std::string& key)
+T get(const std::string& key, const T& otherwise)
 {
     const auto it = values().find(key);
-    return it == values().end() ? nullptr : std::get_if<T>(&it->second);
+    const T* value = it == values().end() ? nullptr : std::get_if<T>(&it->second);
+    return value ? *value : otherwise;
 }
 
 } // namespace
 
-bool getBool(const std::string& key, bool otherwise) { const bool* v = find<bool>(key); return v ? *v : otherwise; }
-
-int getInt(const std::string& key, int otherwise)
-{
-    const double* v = find<double>(key);
-    return v && std::fabs(*v) <= 2147483647.0 ? static_cast<int>(*v) : otherwise;
-}
-
-float getFloat(const std::string& key, float otherwise) { const double* v = find<double>(key); return v ? static_cast<float>(*v) : otherwise; }
-std::string getText(const std::string& key, const std::string& otherwise) { const auto* v = find<std::string>(key); return v ? *v : otherwise; }
+bool getBool(const std::string& key, bool otherwise) { return get(key, otherwise); }
+int getInt(const std::string& key, int otherwise) { return get(key, otherwise); }
+float getFloat(const std::string& key, float otherwise) { return get(key, otherwise); }
+std::string getText(const std::string& key, const std::string& otherwise) { return get(key, otherwise); }
 void setBool(const std::string& key, bool value) { values()[key] = value; }
-void setInt(const std::string& key, int value) { values()[key] = double(value); }
-void setFloat(const std::string& key, float value) { values()[key] = double(value); }
+void setInt(const std::string& key, int value) { values()[key] = value; }
+void setFloat(const std::string& key, float value) { values()[key] = std::isfinite(value) ? value : 0; }
 void setText(const std::string& key, const std::string& value) { values()[key] = value; }
 bool has(const std::string& key) { return values().contains(key); }
 void remove(const std::string& key) { values().erase(key); }
-
-void reload() { store()->loaded = false; }
+void reload() { store() = Store(); }
 
 void flush()
 {
@@ -88,11 +87,12 @@ void flush()
     for (const auto& [key, value] : values()) {
         writer.Key(key.c_str(), static_cast<rapidjson::SizeType>(key.size()));
         if (const bool* b = std::get_if<bool>(&value)) writer.Bool(*b);
-        else if (const double* d = std::get_if<double>(&value)) writer.Double(std::isfinite(*d) ? *d : 0);
+        else if (const int* i = std::get_if<int>(&value)) writer.Int(*i);
+        else if (const float* f = std::get_if<float>(&value)) writer.Double(double{*f});
         else writer.String(std::get<std::string>(value).c_str(), static_cast<rapidjson::SizeType>(std::get<std::string>(value).size()));
     }
     writer.EndObject();
-    if (!files::write(path(), {buffer.GetString(), buffer.GetSize()})) log("settings file %s cannot be written", path());
+    if (!files::write(store().path, {buffer.GetString(), buffer.GetSize()})) log("settings file %s cannot be written", store().path);
 }
 
 } // namespace engine::settings

@@ -5,9 +5,7 @@
 #include <cstdint>
 #include <string>
 
-namespace engine {
-
-namespace settings {
+namespace engine::settings {
 
 bool getBool(const std::string& key, bool otherwise = false);
 int getInt(const std::string& key, int otherwise = 0);
@@ -24,16 +22,4 @@ void flush();
 // Reads the file again, forgetting what was not written.
 void reload();
 
-} // namespace settings
-
-// The saved login, apart from all other settings and never logged.
-class CredentialStore {
-public:
-    static CredentialStore& instance();
-    virtual ~CredentialStore() = default;
-    virtual std::string get(const std::string& name) = 0;      // "username" and "password"; unreadable = empty
-    virtual void set(const std::string& name, const std::string& value) = 0;
-    virtual void clear() = 0;
-};
-
-} // namespace engine
+} // namespace engine::settings

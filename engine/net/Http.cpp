@@ -1,57 +1,74 @@
+// One thread drives all transfers. Requests go to it as plain data and come back by number, so that it never
+// touches the reference count of a shared object.
 #include "engine/net/Http.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Director.h"
-
-#include <curl/curl.h>
+#include "engine/net/Transfer.h"
+#include "engine/script/Binder.h"
 
 #include <algorithm>
 #include <atomic>
-#include <chrono>
-#include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <thread>
-#include <unordered_map>
 
 namespace engine {
 
 namespace {
 
-HttpClient* theClient = nullptr;
+constexpr size_t kLargestBody = 64u << 20;
+
+struct Job {
+    int number;
+    bool queued;                    // one after the other
+    bool post;
+    std::string url, body;
+    std::vector<std::string> headers;
+};
+
+// A request under way.
+struct Running {
+    Running(CURLM* driver, Job&& what) : multi(driver), job(std::move(what)), transfer(newTransfer(job.url)) {}
+    ~Running()
+    {
+        if (transfer) curl_multi_remove_handle(multi, transfer.get());
+        curl_slist_free_all(headers);
+    }
+    Running(const Running&) = delete;
+    Running& operator=(const Running&) = delete;
+
+    CURLM* multi;
+    Job job;
+    curl_slist* headers = nullptr;
+    std::string received;
+    curl_off_t moved = 0;           // bytes in both directions
+    int64_t heardAt = now();
+    Transfer transfer;
+};
 
 size_t receive(char* bytes, size_t size, size_t count, void* target)
 {
-    static_cast<std::string*>(target)->append(bytes, size * count);
+    auto& body = static_cast<Running*>(target)->received;
+    if (body.size() + size * count > kLargestBody) return 0;
+    body.append(bytes, size * count);
     return size * count;
 }
 
+int watch(void* target, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up)
+{
+    auto* running = static_cast<Running*>(target);
+    if (down + up != running->moved) running->heardAt = now();
+    running->moved = down + up;
+    return 0;
+}
+
+HttpClient* theClient = nullptr;
+
 } // namespace
 
-// One thread drives all transfers; requests are handed over as plain data and come back by number.
 struct HttpClient::Worker {
-    struct Job {
-        int number;
-        bool post, immediate;
-        std::string url, body;
-        std::vector<std::string> headers;
-    };
-    struct Transfer {
-        int number;
-        bool queued;
-        std::string url, body, received;
-        curl_slist* headers = nullptr;
-        int64_t startedAt = 0;
-    };
-
-    std::mutex mutex;
-    std::deque<Job> jobs;
-    std::string certificates;
-    std::atomic<int> readTimeout = 60, connectTimeout = 30;
-    std::atomic<bool> stopping = false;
-    std::unordered_map<int, RefPtr<HttpRequest>> pending;        // main thread
-    int lastNumber = 0;
-    CURLM* multi = curl_multi_init();
-    std::thread thread{[this] { run(); }};
+    explicit Worker(std::weak_ptr<Pending> requests) : pending(std::move(requests)), thread([this] { run(); }) {}
 
     ~Worker()
     {
@@ -61,126 +78,140 @@ struct HttpClient::Worker {
         curl_multi_cleanup(multi);
     }
 
-    void add(HttpRequest* request, bool immediate)
+    void hand(Job&& job)
     {
-        pending[++lastNumber] = request;
         {
             const std::lock_guard lock(mutex);
-            jobs.push_back({lastNumber, request->method == HttpRequest::Method::Post, immediate, request->url, request->body, request->headers});
+            handed.push_back(std::move(job));
         }
         curl_multi_wakeup(multi);
     }
 
-    void start(Job&& job)
-    {
-        CURL* easy = curl_easy_init();
-        auto* transfer = new Transfer{job.number, !job.immediate, std::move(job.url), std::move(job.body), {}};
-        for (const std::string& header : job.headers) transfer->headers = curl_slist_append(transfer->headers, header.c_str());
-        curl_easy_setopt(easy, CURLOPT_URL, transfer->url.c_str());
-        curl_easy_setopt(easy, CURLOPT_PRIVATE, transfer);
-        curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, receive);
-        curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer->received);
-        curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer->headers);
-        curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-        curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
-        curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
-        curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
-        curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, static_cast<long>(connectTimeout.load()));
-        if (job.post) {
-            curl_easy_setopt(easy, CURLOPT_POST, 1L);
-            curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, static_cast<long>(transfer->body.size()));
-            curl_easy_setopt(easy, CURLOPT_POSTFIELDS, transfer->body.c_str());
-        }
-        {
-            const std::lock_guard lock(mutex);
-            if (!certificates.empty()) curl_easy_setopt(easy, CURLOPT_CAINFO, certificates.c_str());
-        }
-        transfer->startedAt = steadySeconds();
-        curl_multi_add_handle(multi, easy);
-        running.push_back(easy);
-    }
+    std::atomic<int> readTimeout = 60, connectTimeout = 30;      // seconds
 
-    static int64_t steadySeconds()
-    {
-        return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
-    }
-
-    void finish(CURL* easy, CURLcode code)
-    {
-        Transfer* transfer = nullptr;
-        long status = 0;
-        curl_easy_getinfo(easy, CURLINFO_PRIVATE, &transfer);
-        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-        HttpResponse response;
-        response.status = code == CURLE_OK ? static_cast<int>(status) : 0;
-        response.success = code == CURLE_OK && status >= 200 && status < 300;
-        response.error = code == CURLE_OK ? "" : curl_easy_strerror(code);
-        response.body = std::move(transfer->received);
-        postToMainThread([number = transfer->number, response = std::move(response)] {
-            if (!theClient) return;
-            auto& waiting = theClient->m_worker->pending;
-            const auto it = waiting.find(number);
-            if (it == waiting.end()) return;
-            const RefPtr<HttpRequest> request = it->second;
-            waiting.erase(it);
-            if (request->callback) request->callback(*request, response);
-        });
-        if (transfer->queued) queueBusy = false;
-        curl_multi_remove_handle(multi, easy);
-        std::erase(running, easy);
-        curl_easy_cleanup(easy);
-        curl_slist_free_all(transfer->headers);
-        delete transfer;
-    }
-
+private:
     void run()
     {
         while (!stopping) {
-            std::deque<Job> ready;
-            {
-                const std::lock_guard lock(mutex);
-                for (auto it = jobs.begin(); it != jobs.end();) {
-                    if (!it->immediate && queueBusy) { ++it; continue; }
-                    if (!it->immediate) queueBusy = true;
-                    ready.push_back(std::move(*it));
-                    it = jobs.erase(it);
-                }
-            }
-            for (Job& job : ready) start(std::move(job));
             int active = 0;
             curl_multi_perform(multi, &active);
-            int left = 0;
-            while (const CURLMsg* message = curl_multi_info_read(multi, &left))
-                if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
-            // The time-out may be changed while a request is on its way, so it is watched here.
-            const std::vector<CURL*> present = running;
-            for (CURL* easy : present) {
-                Transfer* transfer = nullptr;
-                curl_easy_getinfo(easy, CURLINFO_PRIVATE, &transfer);
-                if (steadySeconds() - transfer->startedAt > readTimeout) finish(easy, CURLE_OPERATION_TIMEDOUT);
-            }
-            bool waiting = false;
-            {
-                const std::lock_guard lock(mutex);
-                waiting = std::any_of(jobs.begin(), jobs.end(), [this](const Job& job) { return job.immediate || !queueBusy; });
-            }
-            if (!waiting) curl_multi_poll(multi, nullptr, 0, running.empty() ? 60000 : 250, nullptr);
+            takeFinished();
+            giveUpSilent();
+            startWaiting();
+            // Silence is looked for while something runs; a new job wakes the thread.
+            curl_multi_poll(multi, nullptr, 0, running.empty() ? 10000 : 100, nullptr);
         }
-        for (CURL* easy : running) {
-            Transfer* transfer = nullptr;
-            curl_easy_getinfo(easy, CURLINFO_PRIVATE, &transfer);
-            curl_multi_remove_handle(multi, easy);
-            curl_easy_cleanup(easy);
-            curl_slist_free_all(transfer->headers);
-            delete transfer;
+        running.clear();
+    }
+
+    void startWaiting()
+    {
+        {
+            const std::lock_guard lock(mutex);
+            std::move(handed.begin(), handed.end(), std::back_inserter(waiting));
+            handed.clear();
+        }
+        bool busy = std::any_of(running.begin(), running.end(), [](const auto& r) { return r->job.queued; });
+        for (auto it = waiting.begin(); it != waiting.end();) {
+            if (it->queued && busy) { ++it; continue; }
+            busy = busy || it->queued;
+            start(std::move(*it));
+            it = waiting.erase(it);
         }
     }
 
-    std::vector<CURL*> running;      // the worker's own
-    bool queueBusy = false;
+    void start(Job&& job)
+    {
+        Running& r = *running.emplace_back(std::make_unique<Running>(multi, std::move(job)));
+        CURL* const curl = r.transfer.get();
+        if (!curl) {
+            finish(r, CURLE_FAILED_INIT);
+            curl_multi_wakeup(multi);      // for the next in line
+            return;
+        }
+        for (const std::string& header : r.job.headers) r.headers = curl_slist_append(r.headers, header.c_str());
+        // Servers that do not know this question would cost a second for each large body.
+        r.headers = curl_slist_append(r.headers, "Expect:");
+        curl_easy_setopt(curl, CURLOPT_HTTPHEADER, r.headers);
+        curl_easy_setopt(curl, CURLOPT_PRIVATE, &r);
+        curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, receive);
+        curl_easy_setopt(curl, CURLOPT_WRITEDATA, &r);
+        curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, watch);
+        curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &r);
+        curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
+        curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, static_cast<long>(connectTimeout));
+        if (r.job.post) {
+            curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(r.job.body.size()));
+            curl_easy_setopt(curl, CURLOPT_POSTFIELDS, r.job.body.c_str());
+        }
+        curl_multi_add_handle(multi, curl);
+    }
+
+    void takeFinished()
+    {
+        int left = 0;
+        while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
+            const CURLcode code = message->data.result;
+            Running* r = nullptr;
+            curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &r);
+            finish(*r, code);
+        }
+    }
+
+    // Not the library's own time-out: this one may change while a request is on its way.
+    void giveUpSilent()
+    {
+        const int seconds = readTimeout;
+        if (seconds <= 0) return;
+        for (size_t i = running.size(); i-- > 0;)
+            if (now() - running[i]->heardAt > seconds * int64_t{1000}) finish(*running[i], CURLE_OPERATION_TIMEDOUT);
+    }
+
+    void finish(Running& r, CURLcode code)
+    {
+        HttpResponse response;
+        if (code == CURLE_OK) {
+            long status = 0;
+            curl_easy_getinfo(r.transfer.get(), CURLINFO_RESPONSE_CODE, &status);
+            response.status = static_cast<int>(status);
+            response.success = status >= 200 && status < 300;
+        } else {
+            response.error = curl_easy_strerror(code);
+        }
+        response.body = std::move(r.received);
+        postToMainThread([requests = pending, number = r.job.number, response = std::move(response)] { answer(requests, number, response); });
+        std::erase_if(running, [&r](const auto& one) { return one.get() == &r; });
+    }
+
+    static void answer(const std::weak_ptr<Pending>& requests, int number, const HttpResponse& response)
+    {
+        const std::shared_ptr<Pending> all = requests.lock();
+        const auto entry = all ? all->extract(number) : Pending::node_type();
+        if (entry.empty()) return;
+        const RefPtr<HttpRequest> request = entry.mapped();
+        // The callback may put another one in its place.
+        const HttpRequest::Callback callback = request->callback;
+        if (callback) callback(*request, response);
+    }
+
+    std::weak_ptr<Pending> pending;
+    CURLM* multi = curl_multi_init();
+    std::atomic<bool> stopping = false;
+    std::mutex mutex;
+    std::vector<Job> handed;                             // under the mutex
+    std::deque<Job> waiting;                             // these two are the thread's own
+    std::vector<std::unique_ptr<Running>> running;
+    std::thread thread;                                  // last: it uses all of the above
 };
 
-HttpClient::HttpClient() : m_worker(std::make_unique<Worker>()) {}
+void HttpRequest::setCallback(ScriptObject* target, Callback function)
+{
+    callback = [target = WeakPtr<ScriptObject>(target), function = std::move(function)](HttpRequest& request, const HttpResponse& response) {
+        if (target) function(request, response);
+    };
+}
+
+HttpClient::HttpClient() : m_worker(std::make_unique<Worker>(m_pending)) {}
 HttpClient::~HttpClient() = default;
 
 HttpClient& HttpClient::instance()
@@ -190,18 +221,31 @@ HttpClient& HttpClient::instance()
 }
 
 void HttpClient::destroy() { delete std::exchange(theClient, nullptr); }
-void HttpClient::send(HttpRequest* request) { m_worker->add(request, false); }
-void HttpClient::sendImmediately(HttpRequest* request) { m_worker->add(request, true); }
-void HttpClient::setReadTimeout(int seconds) { m_worker->readTimeout = seconds; }
-void HttpClient::setConnectTimeout(int seconds) { m_worker->connectTimeout = seconds; }
+void HttpClient::send(HttpRequest* request) { hand(request, true); }
+void HttpClient::sendImmediately(HttpRequest* request) { hand(request, false); }
 
-void HttpClient::setCertificateFile(const std::string& path)
+void HttpClient::hand(HttpRequest* request, bool queued)
 {
-    m_certificates = path;
-    const std::lock_guard lock(m_worker->mutex);
-    m_worker->certificates = path;
+    m_pending->emplace(++m_lastNumber, request);
+    m_worker->hand({m_lastNumber, queued, request->method == HttpRequest::Method::Post, request->url, request->body, request->headers});
 }
 
-bool HttpClient::isIdle() const { return m_worker->pending.empty(); }
+void HttpClient::setReadTimeout(int seconds) { m_worker->readTimeout = seconds; }
+void HttpClient::setConnectTimeout(int seconds) { m_worker->connectTimeout = seconds; }
+bool HttpClient::isIdle() const { return m_pending->empty(); }
+
+static const auto requestBinding = ScriptClass<HttpRequest>("engine", "engine.HttpRequest").base<Object>()
+    .fn<[](const std::string& url) { return HttpRequest::create(HttpRequest::Method::Get, url); }>("get")
+    .fn<[](const std::string& url, const std::string& body) {
+        HttpRequest* request = HttpRequest::create(HttpRequest::Method::Post, url);
+        request->body = body;
+        return request;
+    }>("post")
+    .fn<[](HttpRequest& self, const std::string& header) { self.headers.push_back(header); }>("addHeader")
+    // The function gets: success, status, body.
+    .fn<[](HttpRequest& self, const ScriptFunction& function) {
+        self.callback = [function](HttpRequest&, const HttpResponse& response) { function(response.success, response.status, response.body); };
+    }>("setCallback")
+    .fn<[](HttpRequest& self) { HttpClient::instance().send(&self); }>("send");
 
 } // namespace engine

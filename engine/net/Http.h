@@ -1,4 +1,4 @@
-// HTTP requests. They never block; the callback runs on the main thread, once, also after a failure.
+// HTTP requests. Sending never blocks; the callback runs on the main thread, once, also after a failure.
 #pragma once
 
 #include "engine/base/Object.h"
@@ -6,13 +6,14 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 namespace engine {
 
 struct HttpResponse {
-    bool success = false;       // the transfer was good and the status is 2xx
-    int status = 0;             // 0 when no answer came
+    bool success = false;       // the whole answer came and its status is 2xx
+    int status = 0;             // 0 when the transfer failed
     std::string body;
     std::string error;
 };
@@ -26,6 +27,9 @@ public:
     bool init() { return true; }
     bool init(Method how, const std::string& address) { method = how; url = address; return true; }
 
+    // For a callback that uses its screen: an answer that comes after the screen has gone is dropped.
+    void setCallback(ScriptObject* target, Callback function);
+
     Method method = Method::Get;
     std::string url;
     std::string body;
@@ -37,28 +41,30 @@ public:
 class HttpClient {
 public:
     static HttpClient& instance();
+    // Breaks off what is under way; its callbacks do not run any more.
     static void destroy();
 
-    // One after the other.
+    // Keeps the request until its callback has run. One after the other.
     void send(HttpRequest* request);
     // At once, beside the others.
     void sendImmediately(HttpRequest* request);
 
-    // Also for requests that are already on their way.
+    // How long a server may be silent, also for requests that are already on their way. 0 = for ever.
     void setReadTimeout(int seconds);
     void setConnectTimeout(int seconds);
-    // Whom to trust, instead of the system's list.
-    void setCertificateFile(const std::string& path);
-    const std::string& certificateFile() const { return m_certificates; }
-    // No request is left that the callback has not heard of.
+    // No callback is outstanding.
     bool isIdle() const;
 
 private:
     HttpClient();
     ~HttpClient();
+    void hand(HttpRequest* request, bool queued);
+
     struct Worker;
+    using Pending = std::unordered_map<int, RefPtr<HttpRequest>>;      // by number; main thread only
+    std::shared_ptr<Pending> m_pending = std::make_shared<Pending>();
+    int m_lastNumber = 0;
     std::unique_ptr<Worker> m_worker;
-    std::string m_certificates;
 };
 
 } // namespace engine

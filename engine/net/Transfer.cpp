@@ -1,0 +1,49 @@
+#include "engine/net/Transfer.h"
+
+#include "engine/files/Files.h"
+
+#include <mutex>
+#include <optional>
+
+namespace engine {
+
+namespace {
+
+std::mutex mutex;
+std::optional<std::string> chosen;
+
+// Only the packaged file counts: one that was downloaded must not decide who may send the next.
+std::string certificateFile()
+{
+    const std::lock_guard lock(mutex);
+    if (chosen) return *chosen;
+    return files::fullPath(files::packagedRoot() + "cacert.pem");
+}
+
+} // namespace
+
+void setCertificateFile(const std::string& path)
+{
+    const std::lock_guard lock(mutex);
+    chosen = path;
+}
+
+Transfer newTransfer(const std::string& url)
+{
+    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+    Transfer transfer(ready == CURLE_OK ? curl_easy_init() : nullptr);
+    if (!transfer) return transfer;
+    CURL* const curl = transfer.get();
+    curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+    // A name that is still being looked up does not hold up the end of the game.
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);
+    if (const std::string certificates = certificateFile(); !certificates.empty()) curl_easy_setopt(curl, CURLOPT_CAINFO, certificates.c_str());
+    return transfer;
+}
+
+} // namespace engine
