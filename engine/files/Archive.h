@@ -13,6 +13,11 @@ struct Entry { std::string name; std::string bytes; };
 // All files of an archive, in its order. False when it is broken or larger than `limit` unpacked.
 bool readZip(std::string_view bytes, const std::function<void(Entry&&)>& each, size_t limit = 256u << 20);
 
+// Writes an archive's files below the folder, which ends in "/", over those that are there. `progress` is told
+// the entries done and all of them, first with none done. Stops at the first entry that is broken or whose name
+// leads out of the folder; what was written before stays.
+bool unpackZip(const std::string& zipPath, const std::string& folder, const std::function<void(int done, int count)>& progress);
+
 std::string gzip(std::string_view bytes);
 // Bytes without the gzip signature come back as they are; empty when broken or above the limit.
 std::string gunzip(std::string_view bytes, size_t limit = 64u << 20);

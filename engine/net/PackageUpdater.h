@@ -1,7 +1,9 @@
-// Asks a server for a newer resource package. With the special address below there is never one.
+// Asks a server for a newer resource package and reports what becomes of it.
+//
+// No such server is in use: with the special address below there is never a newer version, and with any other
+// one the check and the update end in a network error.
 #pragma once
 
-#include <functional>
 #include <string>
 
 namespace engine {
@@ -11,27 +13,31 @@ public:
     enum class Error { CreateFile = 0, Network = 1, NoNewVersion = 2, Uncompress = 3 };
     static constexpr const char* kNoVersionAddress = "unuse_versionfileurl";
 
-    struct Delegate {
-        std::function<void(Error)> error;
-        std::function<void(int percent)> progress;
-        std::function<void()> success;
+    class Delegate {
+    public:
+        virtual ~Delegate() = default;
+        virtual void onError(Error error) = 0;
+        virtual void onProgress(int percent) = 0;
+        virtual void onSuccess() = 0;
     };
 
     PackageUpdater(std::string packageUrl, std::string versionUrl, std::string storagePath);
-    void setDelegate(Delegate delegate) { m_delegate = std::move(delegate); }
-    void setConnectTimeout(int seconds) { m_timeout = seconds; }
-    int connectTimeout() const { return m_timeout; }
+    virtual ~PackageUpdater() = default;
+
+    void setDelegate(Delegate* delegate) { m_delegate = delegate; }
+    void setConnectionTimeout(int seconds) { m_connectionTimeout = seconds; }
     void setPackageUrl(const std::string& url) { m_packageUrl = url; }
     const std::string& packageUrl() const { return m_packageUrl; }
-    const std::string& storagePath() const { return m_storagePath; }
-    // The version that the server offers; "" at once for the special address.
-    std::string checkUpdate();
-    void update();
+
+    // The version that the server offers; "" = none.
+    virtual std::string checkUpdate();
+    // Downloads the package and unpacks it into the storage folder.
+    virtual void update();
 
 private:
     std::string m_packageUrl, m_versionUrl, m_storagePath;
-    Delegate m_delegate;
-    int m_timeout = 0;
+    int m_connectionTimeout = 0;
+    Delegate* m_delegate = nullptr;
 };
 
 } // namespace engine

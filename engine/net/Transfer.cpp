@@ -46,4 +46,24 @@ Transfer newTransfer(const std::string& url)
     return transfer;
 }
 
+CURLcode TransferRunner::run(CURL* transfer)
+{
+    if (curl_multi_add_handle(m_multi, transfer) != CURLM_OK) return CURLE_FAILED_INIT;
+    CURLcode result = CURLE_ABORTED_BY_CALLBACK;
+    for (int running = 1; running > 0 && !m_stopped;) {
+        if (curl_multi_perform(m_multi, &running) != CURLM_OK) break;
+        if (running > 0) curl_multi_poll(m_multi, nullptr, 0, 1000, nullptr);
+    }
+    int left = 0;
+    if (const CURLMsg* message = curl_multi_info_read(m_multi, &left)) result = message->data.result;
+    curl_multi_remove_handle(m_multi, transfer);
+    return result;
+}
+
+void TransferRunner::stop()
+{
+    m_stopped = true;
+    curl_multi_wakeup(m_multi);
+}
+
 } // namespace engine

@@ -3,6 +3,7 @@
 
 #include <curl/curl.h>
 
+#include <atomic>
 #include <memory>
 #include <string>
 
@@ -13,6 +14,24 @@ using Transfer = std::unique_ptr<CURL, TransferEnd>;
 
 // Peers are always verified. Null when the library refuses. Any thread.
 Transfer newTransfer(const std::string& url);
+
+// Runs transfers one after the other on the caller's thread, which waits; another thread can break them off.
+class TransferRunner {
+public:
+    TransferRunner() = default;
+    ~TransferRunner() { curl_multi_cleanup(m_multi); }
+    TransferRunner(const TransferRunner&) = delete;
+    TransferRunner& operator=(const TransferRunner&) = delete;
+
+    CURLcode run(CURL* transfer);
+    // Also ends every later one at once.
+    void stop();
+    bool isStopped() const { return m_stopped; }
+
+private:
+    CURLM* m_multi = curl_multi_init();
+    std::atomic<bool> m_stopped = false;
+};
 
 // The authorities to trust, as one PEM file; "" = those of the system. At the start it is the packaged
 // "cacert.pem", where there is one: phones have no list that the transfer library could read.
