@@ -1,3 +1,5 @@
+// Short sounds are decoded whole and kept. A large one that is looped is music: it is decoded while it plays,
+// since the start of a track must not hold up a frame. The mixer has one place for such a stream.
 #include "engine/audio/Audio.h"
 
 #include "engine/base/Log.h"
@@ -14,13 +16,17 @@ namespace engine::audio {
 namespace {
 
 constexpr int kChannels = 32;
+constexpr int kStream = kChannels;             // stands for the stream's place
+constexpr int64_t kLargestWhole = 200'000;     // bytes of a file
 constexpr size_t kKeptRecords = 1000;
 
 struct Output {
-    bool opened = false, device = false, null = false;
+    enum class Kind { Closed, Device, Null };
+    Kind kind = Kind::Closed;
     int lastId = 0;
-    std::map<std::string, Mix_Chunk*> chunks;
-    std::map<int, int> channels;               // id -> channel
+    std::map<int, int> channels;               // by id; those that have ended stay until their channel is used again
+    std::map<std::string, Mix_Chunk*> chunks;  // null = cannot be read
+    Mix_Music* stream = nullptr;
     std::vector<Played> records;
 };
 
@@ -30,118 +36,107 @@ Output& output()
     return *instance;
 }
 
-bool open()
+void open(Output& o)
 {
-    Output& o = output();
-    if (o.opened) return o.device;
-    o.opened = true;
-    if (o.null) return false;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
-        log("no sound: %s", SDL_GetError());
-        return false;
+    if (o.kind != Output::Kind::Closed) return;
+    o.kind = Output::Kind::Null;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log("no sound: %s", SDL_GetError());
+    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+        log("no sound: %s", Mix_GetError());
+        return SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     Mix_AllocateChannels(kChannels);
-    return o.device = true;
+    o.kind = Output::Kind::Device;
 }
 
-Mix_Chunk* chunkOf(const std::string& full)
+int toMixer(float volume) { return volume > 0 ? static_cast<int>(std::min(volume, 1.0f) * MIX_MAX_VOLUME) : 0; }
+
+void setChannelVolume(int channel, float volume)
 {
-    Mix_Chunk*& chunk = output().chunks[full];
-    if (chunk) return chunk;
-    chunk = Mix_LoadWAV(full.c_str());
-    if (!chunk) log("sound %s cannot be read: %s", full, Mix_GetError());
-    return chunk;
+    if (channel == kStream) Mix_VolumeMusic(toMixer(volume));
+    else Mix_Volume(channel, toMixer(volume));
 }
 
-int toMixer(float volume) { return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME); }
+void endStream(Output& o)
+{
+    if (o.stream) Mix_FreeMusic(o.stream);
+    o.stream = nullptr;
+}
+
+// The channel on which the file now plays, or -1.
+int start(Output& o, const std::string& file, bool loop)
+{
+    if (loop && !Mix_PlayingMusic() && files::size(file) > kLargestWhole) {
+        endStream(o);
+        o.stream = Mix_LoadMUS(file.c_str());
+        if (o.stream && Mix_PlayMusic(o.stream, -1) == 0) return kStream;
+        log("sound %s cannot be played: %s", file, Mix_GetError());
+        return -1;
+    }
+    const auto [entry, isNew] = o.chunks.try_emplace(file);
+    if (isNew) entry->second = Mix_LoadWAV(file.c_str());
+    if (isNew && !entry->second) log("sound %s cannot be read: %s", file, Mix_GetError());
+    return entry->second ? Mix_PlayChannel(-1, entry->second, loop ? -1 : 0) : -1;
+}
 
 } // namespace
 
 int play(const std::string& path, bool loop, float volume)
 {
-    const std::string full = files::fullPath(path);
-    if (full.empty()) return kInvalid;
+    const std::string file = files::fullPath(path);
+    if (file.empty()) return kInvalid;
     Output& o = output();
-    int channel = -1;
-    if (open()) {
-        Mix_Chunk* chunk = chunkOf(full);
-        channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
+    open(o);
+    if (o.kind == Output::Kind::Device) {
+        const int channel = start(o, file, loop);
         if (channel < 0) return kInvalid;
-        Mix_Volume(channel, toMixer(volume));
+        setChannelVolume(channel, volume);
         std::erase_if(o.channels, [channel](const auto& entry) { return entry.second == channel; });
+        o.channels[++o.lastId] = channel;
+    } else {
+        if (o.records.size() >= kKeptRecords) o.records.erase(o.records.begin());
+        o.records.push_back({++o.lastId, path, loop, volume, true});
     }
-    const int id = ++o.lastId;
-    if (channel >= 0) o.channels[id] = channel;
-    if (o.records.size() >= kKeptRecords) o.records.erase(o.records.begin());
-    o.records.push_back({id, path, loop, volume});
-    return id;
+    return o.lastId;
 }
 
 void stop(int id)
 {
     Output& o = output();
     if (const auto it = o.channels.find(id); it != o.channels.end()) {
-        Mix_HaltChannel(it->second);
+        if (it->second == kStream) endStream(o);
+        else Mix_HaltChannel(it->second);
         o.channels.erase(it);
     }
-    if (o.null) std::erase_if(o.records, [id](const Played& p) { return p.id == id; });
-}
-
-void stopAll()
-{
-    Output& o = output();
-    if (o.device) Mix_HaltChannel(-1);
-    o.channels.clear();
-    o.records.clear();
+    for (Played& p : o.records)
+        if (p.id == id) p.playing = false;
 }
 
 void setVolume(int id, float volume)
 {
     Output& o = output();
-    if (const auto it = o.channels.find(id); it != o.channels.end()) Mix_Volume(it->second, toMixer(volume));
+    if (const auto it = o.channels.find(id); it != o.channels.end()) setChannelVolume(it->second, volume);
     for (Played& p : o.records)
         if (p.id == id) p.volume = volume;
-}
-
-bool isPlaying(int id)
-{
-    const Output& o = output();
-    if (const auto it = o.channels.find(id); it != o.channels.end()) return Mix_Playing(it->second) != 0;
-    return o.null && std::any_of(o.records.begin(), o.records.end(), [id](const Played& p) { return p.id == id; });
-}
-
-void preload(const std::string& path)
-{
-    const std::string full = files::fullPath(path);
-    if (!full.empty() && open()) chunkOf(full);
-}
-
-void uncache(const std::string& path)
-{
-    Output& o = output();
-    const auto it = o.chunks.find(files::fullPath(path));
-    if (it == o.chunks.end()) return;
-    Mix_FreeChunk(it->second);
-    o.chunks.erase(it);
 }
 
 void shutDown()
 {
     Output& o = output();
-    stopAll();
-    for (const auto& [path, chunk] : o.chunks) Mix_FreeChunk(chunk);
-    o.chunks.clear();
-    if (o.device) {
+    if (o.kind == Output::Kind::Device) {
+        Mix_HaltChannel(-1);
+        endStream(o);
+        for (const auto& [path, chunk] : o.chunks) Mix_FreeChunk(chunk);
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
-    o.opened = o.device = false;
+    o = Output();
 }
 
 void useNullOutput()
 {
     shutDown();
-    output().null = true;
+    output().kind = Output::Kind::Null;
 }
 
 const std::vector<Played>& played() { return output().records; }

@@ -1,7 +1,6 @@
 // Sounds by path. Dead ids are harmless; a missing file is silent.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,18 +8,15 @@ namespace engine::audio {
 
 inline constexpr int kInvalid = -1;
 
-// An id, or kInvalid.
+// An id, or kInvalid. The volume goes from 0 to 1.
 int play(const std::string& path, bool loop = false, float volume = 1.0f);
 void stop(int id);
-void stopAll();
 void setVolume(int id, float volume);
-bool isPlaying(int id);
-void preload(const std::string& path);
-void uncache(const std::string& path);
 void shutDown();
 
-// No device: ids are given and paths kept, nothing is heard. The only output without a sound card.
-struct Played { int id; std::string path; bool loop; float volume; };
+// Without a device, or when asked for: ids are given, nothing is heard, and what was played can be looked at.
+// Such sounds go on until they are stopped.
+struct Played { int id; std::string path; bool loop; float volume; bool playing; };
 void useNullOutput();
 const std::vector<Played>& played();
 

@@ -4,7 +4,7 @@
 
 #include <SDL.h>
 
-#include <cstdlib>
+#include <algorithm>
 #include <string_view>
 
 namespace engine {
@@ -27,13 +27,14 @@ Application::~Application()
 int Application::currentLanguage() const
 {
     static constexpr std::string_view codes[] = {"en", "zh", "fr", "it", "de", "es", "nl", "ru", "ko", "ja", "hu", "pt", "ar"};
-    const char* locale = std::getenv("LANG");
-    const std::string_view code = std::string_view(locale ? locale : "").substr(0, 2);
-    for (size_t i = 0; i < std::size(codes); ++i)
-        if (codes[i] == code) return static_cast<int>(i);
-    return 0;
+    SDL_Locale* const preferred = SDL_GetPreferredLocales();
+    const std::string language = preferred && preferred->language ? preferred->language : "";
+    SDL_free(preferred);
+    const auto* code = std::find(std::begin(codes), std::end(codes), language);
+    return code == std::end(codes) ? 0 : static_cast<int>(code - std::begin(codes));
 }
 
+// Addresses come from the server too: only those of web pages are opened.
 bool Application::openUrl(const std::string& url)
 {
     return (url.starts_with("https://") || url.starts_with("http://")) && SDL_OpenURL(url.c_str()) == 0;
@@ -41,11 +42,6 @@ bool Application::openUrl(const std::string& url)
 
 void Application::copyToClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
-// The host leaves its loop after this frame; nothing is torn down while callbacks are still running.
-void Application::quit()
-{
-    Director::instance().end();
-    if (m_exitHook) m_exitHook();
-}
+void Application::quit() { Director::instance().end(); }
 
 } // namespace engine

@@ -1,7 +1,6 @@
 // What the host starts: the game derives its application from this and exists before the launch.
 #pragma once
 
-#include <functional>
 #include <string>
 
 namespace engine {
@@ -26,14 +25,9 @@ public:
     virtual bool openUrl(const std::string& url);
     virtual void copyToClipboard(const std::string& text);
 
-    // Leaves the frame loop and then the process with status 0.
+    // The host leaves its loop after this frame and then ends the process with status 0; nothing is torn down
+    // while callbacks are still running.
     void quit();
-    // Tests put their own end in place of the process's.
-    void setExitHook(std::function<void()> hook) { m_exitHook = std::move(hook); }
-    const std::function<void()>& exitHook() const { return m_exitHook; }
-
-private:
-    std::function<void()> m_exitHook;
 };
 
 } // namespace engine

@@ -7,6 +7,7 @@
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/base/StringUtil.h"
 
 #include <openssl/rand.h>
 #include <rapidjson/writer.h>
@@ -20,13 +21,7 @@ MANAGER(GameConfig)
 
 namespace {
 
-constexpr size_t kLastServers = 4;
-
-std::string lowerCase(std::string text)
-{
-    std::transform(text.begin(), text.end(), text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
-    return text;
-}
+constexpr std::ptrdiff_t kLastServers = 4;
 
 std::string newGuid()
 {
@@ -90,6 +85,8 @@ void GameConfig::readFile()
     if (const auto* element = root->FirstChildElement("firstView")) firstView = element->IntAttribute("value");
     if (const auto* element = root->FirstChildElement("guideOpen")) guideOpen = element->IntAttribute("value");
     if (const auto* element = root->FirstChildElement("loginType")) loginType = element->IntAttribute("value");
+    if (const auto* element = root->FirstChildElement("savedLoginKey"))
+        if (const char* value = element->Attribute("value")) savedLoginKey = value;
 }
 
 std::string GameConfig::getLoginStr(const std::string& userName, const std::string& password) const
@@ -134,10 +131,12 @@ void GameConfig::setDeviceInfo(const std::string& type, const std::string& versi
 {
     deviceType = type;
     deviceVersion = version;
-    deviceMac = lowerCase(mac);
+    deviceMac = mac;
     deviceImei = imei;
     deviceConnectType = connectType;
-    deviceGuid = lowerCase(guid);
+    deviceGuid = guid;
+    StringUtil::LowerCase(deviceMac);
+    StringUtil::LowerCase(deviceGuid);
 }
 
 void GameConfig::setServerIdAndName(const std::string& id, const std::string& name)
@@ -154,14 +153,8 @@ void GameConfig::addGod()
 
 std::deque<std::string> GameConfig::getLastServerList() const
 {
-    std::deque<std::string> ids;
-    const std::string text = engine::settings::getText("currentSID");
-    for (size_t from = 0; from < text.size() && ids.size() < kLastServers;) {
-        const size_t to = std::min(text.find(',', from), text.size());
-        if (to > from) ids.push_back(text.substr(from, to - from));
-        from = to + 1;
-    }
-    return ids;
+    const std::vector<std::string> ids = StringUtil::Split(engine::settings::getText("currentSID"), ",");
+    return {ids.begin(), ids.begin() + std::min<std::ptrdiff_t>(kLastServers, std::ssize(ids))};
 }
 
 void GameConfig::saveIpAndUsername(const std::string& ip, const std::string& name, const std::string& port, const std::string& sid)

@@ -83,6 +83,8 @@ public:
 #undef VALUE
     // Kept for the platform, read by nobody: getDataSDKSid answers the current server.
     std::string dataSDKSid;
+    // Five numbers that open a login which an earlier version saved; without them it is taken as it stands.
+    std::string savedLoginKey;
 
 #define VALUE(Type, member, initial, getter) Type getter() const { return member; }
     GAME_CONFIG_VALUES(VALUE)

@@ -1,13 +1,36 @@
 #include "game/core/platform/DeviceTools.h"
 
+#include "engine/base/Log.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/JavaBridge.h"
+#include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
 
-#include <cstdlib>
+namespace {
 
-std::string DeviceToolsEx::getInfoFromDevice(const std::string&) { return {}; }
-void DeviceToolsEx::logForBugly(const std::string&, const std::string&) {}
-void DeviceToolsEx::setReportInfo(const std::string&, const std::string&, const std::string&) {}
+std::optional<std::string> callJava(const char* method, const char* signature, std::vector<std::string> texts)
+{
+    return engine::JavaBridge::instance().call({"com/zel/lib/ApiBridge", method, signature, std::move(texts)});
+}
+
+} // namespace
+
+std::string DeviceToolsEx::getInfoFromDevice(const std::string& key)
+{
+    const std::optional<std::string> text = callJava("getInfoFromDevice", "(Ljava/lang/String;)Ljava/lang/String;", {key});
+    if (!text) engine::log("DEVICE_EX: getStaticMethodInfo == false");
+    return text.value_or("");
+}
+
+void DeviceToolsEx::logForBugly(const std::string& tag, const std::string& text)
+{
+    callJava("logForBugly", "(Ljava/lang/String;Ljava/lang/String;)V", {tag, text});
+}
+
+void DeviceToolsEx::setReportInfo(const std::string& category, const std::string& key, const std::string& value)
+{
+    callJava("setReportInfo", "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;)V", {category, key, value});
+}
 
 namespace varn {
 
@@ -23,6 +46,6 @@ void SDKBridge::openUrl(const std::string& url)
 }
 
 std::string SDKBridge::getAppId() { return GameConfig::Instance() ? GameConfig::Instance()->appId : std::string(); }
-int SDKBridge::getPlatfromId() { return GameConfig::Instance() ? std::atoi(GameConfig::Instance()->sdkChannelId.c_str()) : 0; }
+int SDKBridge::getPlatfromId() { return GameConfig::Instance() ? StringUtil::ParseInt(GameConfig::Instance()->sdkChannelId) : 0; }
 
 } // namespace varn

@@ -1,13 +1,39 @@
 #include "game/core/platform/LocalStorage.h"
 
+#include "engine/files/CredentialStore.h"
 #include "engine/files/Settings.h"
 #include "game/core/app/Managers.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/base/XOR.h"
+#include "game/core/config/GameConfig.h"
 
 namespace varn {
 
 MANAGER(LocalStorage)
 
 namespace settings = engine::settings;
+
+namespace {
+
+void storeCredential(const std::string& entry, const std::string& text)
+{
+    engine::CredentialStore& store = engine::CredentialStore::instance();
+    if (text.empty()) store.clear(entry);
+    else store.set(entry, text);
+}
+
+// A text of the saved login as an earlier version left it among the settings.
+std::string oldCredential(const std::string& entry)
+{
+    std::string text = settings::getText(entry);
+    XOR::Key key{};
+    const std::vector<std::string> numbers = StringUtil::Split(GameConfig::Instance() ? GameConfig::Instance()->savedLoginKey : "", ", ");
+    for (size_t i = 0; i < key.size() && i < numbers.size(); ++i) key[i] = StringUtil::ParseInt(numbers[i]);
+    XOR::Cutecode(text, key);
+    return text;
+}
+
+} // namespace
 
 void LocalStorage::init()
 {
@@ -25,6 +51,21 @@ void LocalStorage::init()
         resMainVersion = settings::getInt("resMainVersion");
         resVersion = settings::getInt("resVersion");
     }
+    loadLogin();
+}
+
+void LocalStorage::loadLogin()
+{
+    userName = engine::CredentialStore::instance().get("username");
+    password = engine::CredentialStore::instance().get("password");
+    if (!settings::has("username") && !settings::has("password")) return;
+    if (userName.empty() && password.empty()) {
+        storeUserName(oldCredential("username"));
+        storePassword(oldCredential("password"));
+    }
+    settings::remove("username");
+    settings::remove("password");
+    settings::flush();
 }
 
 void LocalStorage::storeVolume(float music, float sound)
@@ -52,7 +93,16 @@ void LocalStorage::storeResVersion(int version)
     settings::flush();
 }
 
-void LocalStorage::storeUserName(const std::string& text) { userName = text; }
-void LocalStorage::storePassword(const std::string& text) { password = text; }
+void LocalStorage::storeUserName(const std::string& text)
+{
+    userName = text;
+    storeCredential("username", text);
+}
+
+void LocalStorage::storePassword(const std::string& text)
+{
+    password = text;
+    storeCredential("password", text);
+}
 
 } // namespace varn

@@ -25,6 +25,9 @@ public:
     // An empty text clears the entry.
     void storeUserName(const std::string& text);
     void storePassword(const std::string& text);
+
+private:
+    void loadLogin();
 };
 
 } // namespace varn
