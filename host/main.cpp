@@ -20,6 +20,7 @@ constexpr const char* kHelp = R"(usage: play [options]
   --frames N        ends after N frames
   --picture FILE    saves the last frame; with --every N also each Nth as FILE-0001.png
   --every N
+  --console PORT    takes developers' commands on the loopback address
 )";
 
 template <class Function>
@@ -60,6 +61,7 @@ int main(int argc, char** argv)
         else if (option == "--step") step = std::atof(value().c_str());
         else if (option == "--frames") frames = std::atol(value().c_str());
         else if (option == "--picture") picture = value();
+        else if (option == "--console") options.console_port = std::atoi(value().c_str());
         else if (option == "--every") every = std::atol(value().c_str());
         else {
             std::fputs(kHelp, option == "--help" ? stdout : stderr);

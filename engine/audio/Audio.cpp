@@ -63,6 +63,16 @@ void endStream(Output& o)
     o.stream = nullptr;
 }
 
+// The mixer's own way from a path forgets to close a file that it cannot read.
+Mix_Chunk* readWhole(const std::string& file)
+{
+    SDL_RWops* const source = SDL_RWFromFile(file.c_str(), "rb");
+    Mix_Chunk* const chunk = source ? Mix_LoadWAV_RW(source, 0) : nullptr;
+    if (source) SDL_RWclose(source);
+    if (!chunk) log("sound %s cannot be read: %s", file, Mix_GetError());
+    return chunk;
+}
+
 // The channel on which the file now plays, or -1.
 int start(Output& o, const std::string& file, bool loop)
 {
@@ -74,8 +84,7 @@ int start(Output& o, const std::string& file, bool loop)
         return -1;
     }
     const auto [entry, isNew] = o.chunks.try_emplace(file);
-    if (isNew) entry->second = Mix_LoadWAV(file.c_str());
-    if (isNew && !entry->second) log("sound %s cannot be read: %s", file, Mix_GetError());
+    if (isNew) entry->second = readWhole(file);
     return entry->second ? Mix_PlayChannel(-1, entry->second, loop ? -1 : 0) : -1;
 }
 

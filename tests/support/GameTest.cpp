@@ -31,7 +31,7 @@ void GameTest::TearDown()
 bool GameTest::launch()
 {
     const std::string writable = folder / "saved";
-    const game_options options{CONTENT_FOLDER, writable.c_str(), 1, 1};
+    const game_options options{CONTENT_FOLDER, writable.c_str(), 1, 1, 0};
     return game_launch(&options) != 0;
 }
 

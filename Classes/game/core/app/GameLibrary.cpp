@@ -4,6 +4,7 @@
 #include "engine/base/Director.h"
 #include "engine/base/Object.h"
 #include "engine/files/Files.h"
+#include "engine/net/DebugConsole.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Program.h"
@@ -11,6 +12,8 @@
 #include "engine/script/ScriptEngine.h"
 #include "engine/text/Font.h"
 #include "game/core/app/AppDelegate.h"
+
+#include <SDL.h>
 
 #include <memory>
 
@@ -23,6 +26,7 @@ int game_launch(const game_options* options)
     engine::files::setWritablePath(options->writable);
     engine::Window::setOffscreen(options->offscreen != 0);
     if (options->silent) engine::audio::useNullOutput();
+    if (options->console_port) engine::DebugConsole::instance().listen(options->console_port);
     application = std::make_unique<varn::AppDelegate>();
     return application->onLaunch();
 }
@@ -51,17 +55,19 @@ void game_end(void)
 {
     if (!application) return;
     engine::Director& director = engine::Director::instance();
+    engine::DebugConsole::instance().close();
     director.shutDown();
+    engine::HttpClient::destroy();
     application.reset();
     engine::drainAutoreleasePool();
     engine::ScriptEngine::destroy();
-    engine::HttpClient::destroy();
     engine::audio::shutDown();
     engine::FrameCache::instance().clear();
     engine::TextureCache::instance().clear();
     engine::Font::clearCache();
     engine::ProgramCache::instance().clear();
     director.setWindow(nullptr);
+    SDL_Quit();
 }
 
 int game_save_picture(const char* path)

@@ -1,0 +1,56 @@
+#include "engine/audio/Audio.h"
+#include "tests/support/ServiceTest.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+using namespace engine;
+using AudioTest = test::ServiceTest;
+
+namespace {
+
+// A quiet tone, 16 bits mono.
+std::string wave(uint32_t bytes)
+{
+    const auto number = [](uint32_t value, int count) {
+        std::string text;
+        for (int i = 0; i < count; ++i) text += static_cast<char>(value >> (8 * i));
+        return text;
+    };
+    std::string samples;
+    for (uint32_t i = 0; i < bytes / 2; ++i) samples += number(i % 100 < 50 ? 300 : 0, 2);
+    return "RIFF" + number(36 + bytes, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) + number(88200, 4)
+        + number(2, 2) + number(16, 2) + "data" + number(bytes, 4) + samples;
+}
+
+} // namespace
+
+TEST_F(AudioTest, PlaysEffectsAndStreamsMusic)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    save("click.wav", wave(40'000));
+    save("music.wav", wave(400'000));
+    save("broken.wav", "no sound");
+    EXPECT_EQ(audio::play("missing.wav"), audio::kInvalid);
+    EXPECT_EQ(audio::play("broken.wav"), audio::kInvalid);
+    EXPECT_TRUE(logged("broken.wav"));
+
+    const int music = audio::play("music.wav", true, 0.5f);
+    const int second = audio::play("music.wav", true, 0.5f);
+    const int click = audio::play("click.wav", true, 2.0f);
+    EXPECT_TRUE(music > 0 && second > music && click > second);
+    EXPECT_TRUE(Mix_PlayingMusic());
+    EXPECT_EQ(Mix_Playing(-1), 2);
+    audio::setVolume(music, 0.25f);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 4);
+
+    audio::stop(music);
+    audio::stop(music);
+    audio::setVolume(music, 1);
+    EXPECT_FALSE(Mix_PlayingMusic());
+    EXPECT_EQ(Mix_Playing(-1), 2);
+    audio::stop(click);
+    EXPECT_EQ(Mix_Playing(-1), 1);
+    audio::shutDown();
+    SDL_Quit();
+}

@@ -1,0 +1,175 @@
+// Requests over real sockets to a server that answers well, badly or not at all.
+#include "engine/base/Clock.h"
+#include "engine/base/Director.h"
+#include "engine/net/Http.h"
+#include "engine/net/Transfer.h"
+#include "engine/script/ScriptValue.h"
+#include "tests/support/LocalServer.h"
+#include "tests/support/ServiceTest.h"
+
+#include <httplib.h>
+
+#include <chrono>
+
+using namespace engine;
+using Method = HttpRequest::Method;
+
+class HttpTest : public test::ServiceTest {
+protected:
+    void TearDown() override
+    {
+        HttpClient::destroy();
+        ServiceTest::TearDown();
+    }
+
+    void send(const std::string& url, bool immediately = false)
+    {
+        RefPtr<HttpRequest> request = HttpRequest::create(Method::Get, url);
+        request->callback = [this, url](HttpRequest&, const HttpResponse& response) {
+            answers.push_back(url.substr(url.rfind('/')) + ' ' + std::to_string(response.status));
+            last = response;
+        };
+        if (immediately) HttpClient::instance().sendImmediately(request);
+        else HttpClient::instance().send(request);
+    }
+
+    std::vector<std::string> answers;
+    HttpResponse last;
+};
+
+TEST_F(HttpTest, SendsWhatWasAskedAndKeepsTheRequestUntilItIsAnswered)
+{
+    test::LocalServer server([](const std::string&) { return test::httpAnswer("200 OK", std::string("a\0b", 3)); });
+    const std::string body("x=\0\xff", 4);
+    HttpRequest* request = HttpRequest::create(Method::Post, server.url("/login?a=1"));
+    request->body = body;
+    request->headers = {"Client:game"};
+    request->tag = "login";
+    request->callback = [&](HttpRequest& sent, const HttpResponse& response) {
+        last = response;
+        answers.push_back(sent.tag);
+    };
+    HttpClient::instance().send(request);
+    request->body = "changed after sending";
+    drainAutoreleasePool();
+    ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); }));
+    EXPECT_EQ(answers, std::vector<std::string>{"login"});
+    EXPECT_TRUE(last.success && last.status == 200);
+    EXPECT_EQ(last.body, std::string("a\0b", 3));
+    const std::string seen = server.requests().at(0);
+    EXPECT_TRUE(seen.starts_with("POST /login?a=1 HTTP/1.1\r\n")) << seen;
+    EXPECT_NE(seen.find("\r\nClient:game\r\n"), std::string::npos) << seen;
+    EXPECT_TRUE(seen.ends_with("\r\n\r\n" + body)) << seen;
+
+    HttpClient::instance().send(HttpRequest::create(Method::Post, server.url()));
+    ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); }));
+    EXPECT_TRUE(server.requests().at(1).starts_with("POST / "));
+}
+
+TEST_F(HttpTest, OnlyAWholeAnswerWithAGoodStatusIsASuccess)
+{
+    struct Case { const char* what; std::string answer; bool success; int status; };
+    const Case cases[] = {
+        {"created", test::httpAnswer("201 Created", "x"), true, 201},
+        {"missing", test::httpAnswer("404 Not Found", "x"), false, 404},
+        {"broken server", test::httpAnswer("500 Oops", "x"), false, 500},
+        {"cut", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this", false, 0},
+        {"no web server", "SSH-2.0-x\r\n", false, 0},
+        {"nothing", "", false, 0},
+    };
+    for (const Case& c : cases) {
+        test::LocalServer server([&](const std::string&) { return c.answer; });
+        answers.clear();
+        send(server.url());
+        ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); })) << c.what;
+        EXPECT_EQ(answers.size(), 1u) << c.what;
+        EXPECT_EQ(last.success, c.success) << c.what;
+        EXPECT_EQ(last.status, c.status) << c.what;
+        EXPECT_EQ(last.error.empty(), c.status != 0) << c.what;
+    }
+    send("http://127.0.0.1:1/refused");
+    send("file:///etc/passwd");
+    ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); }));
+    EXPECT_EQ(last.body, "");
+    EXPECT_EQ(answers.back(), "/passwd 0");
+}
+
+TEST_F(HttpTest, SilentServerHoldsUpOnlyTheQueueAndIsGivenUpAfterTheTimeoutSetLast)
+{
+    test::LocalServer server([](const std::string& request) -> std::optional<std::string> {
+        if (request.starts_with("GET /silent")) return std::nullopt;
+        return test::httpAnswer("200 OK", "x");
+    });
+    send(server.url("/silent"));
+    send(server.url("/second"));
+    send(server.url("/beside"), true);
+    ASSERT_TRUE(waitUntil([&] { return answers.size() == 1 && server.requests().size() == 2; }));
+    EXPECT_EQ(answers[0], "/beside 200");
+
+    HttpClient::instance().setReadTimeout(30);
+    advanceTime(29);
+    send(server.url("/later"), true);
+    ASSERT_TRUE(waitUntil([&] { return answers.size() == 2; }));
+    EXPECT_EQ(answers[1], "/later 200");
+    advanceTime(2);
+    ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); }));
+    EXPECT_EQ(answers, (std::vector<std::string>{"/beside 200", "/later 200", "/silent 0", "/second 200"}));
+}
+
+TEST_F(HttpTest, AnswerForAScreenThatHasGoneIsDropped)
+{
+    test::LocalServer server([](const std::string&) { return test::httpAnswer("200 OK", "x"); });
+    int calls = 0;
+    RefPtr<Object> screen = StringObject::create("screen");
+    for (int i = 0; i < 2; ++i) {
+        HttpRequest* request = HttpRequest::create(Method::Get, server.url());
+        request->setCallback(screen, [&](HttpRequest&, const HttpResponse&) { ++calls; });
+        HttpClient::instance().send(request);
+        ASSERT_TRUE(waitUntil([&] { return server.requests().size() == static_cast<size_t>(i) + 1; }));
+        if (i == 1) {
+            screen = nullptr;
+            drainAutoreleasePool();
+        }
+        ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); }));
+    }
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(HttpTest, EndsAtOnceWithRequestsUnderWay)
+{
+    test::LocalServer server([](const std::string&) -> std::optional<std::string> { return std::nullopt; });
+    send(server.url("/a"), true);
+    send(server.url("/b"), true);
+    send(server.url("/c"));
+    send(server.url("/d"));
+    ASSERT_TRUE(waitUntil([&] { return server.requests().size() == 3; }));
+    const auto start = std::chrono::steady_clock::now();
+    HttpClient::destroy();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    runPostedFunctions();
+    EXPECT_TRUE(answers.empty());
+}
+
+TEST_F(HttpTest, TrustsOnlyServersWhoseCertificateIsKnown)
+{
+    const std::string key = folder + "key.pem", certificate = folder + "certificate.pem";
+    const std::string command = "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=localhost -addext subjectAltName=IP:127.0.0.1 -keyout "
+        + key + " -out " + certificate + " 2>/dev/null";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    httplib::SSLServer server(certificate.c_str(), key.c_str());
+    server.Get("/", [](const httplib::Request&, httplib::Response& response) { response.set_content("secret", "text/plain"); });
+    server.set_keep_alive_max_count(1);
+    const int port = server.bind_to_any_port("127.0.0.1");
+    std::thread thread([&] { server.listen_after_bind(); });
+
+    for (const bool known : {false, true}) {
+        if (known) setCertificateFile(certificate);
+        send("https://127.0.0.1:" + std::to_string(port) + "/");
+        EXPECT_TRUE(waitUntil([] { return HttpClient::instance().isIdle(); }));
+        EXPECT_EQ(last.success, known) << last.error;
+        EXPECT_EQ(last.body, known ? "secret" : "");
+    }
+    setCertificateFile("");
+    server.stop();
+    thread.join();
+}
