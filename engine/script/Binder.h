@@ -241,11 +241,10 @@ int dispatch(lua_State* L)
     scriptArgumentError(L, lua_gettop(L) + 1 - std::max({Callable<T, Functions>::first(L)...}), std::max({Callable<T, Functions>::kCount...}));
 }
 
-template <class T>
+template <class T, class... Args>
 int construct(lua_State* L)
 {
-    T* object = new T();
-    ScriptType<T*>::push(L, object);
+    Static<T*(Args...)>::call(L, [](Args... args) { return new T(args...); });
     static_cast<ScriptBox*>(lua_touserdata(L, -1))->owned = true;
     return 1;
 }
@@ -289,7 +288,7 @@ public:
         return *this;
     }
     // `new`: the object belongs to the scripts and goes with their garbage collection.
-    ScriptClass& constructor() { return raw("new", &script_detail::construct<T>); }
+    template <class... Args> ScriptClass& constructor() { return raw("new", &script_detail::construct<T, Args...>); }
 
 private:
     ScriptClassPart& m_part;

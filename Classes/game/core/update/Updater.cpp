@@ -305,12 +305,7 @@ void Updater::deliverOne()
 }
 
 static const auto updaterBinding = engine::ScriptClass<Updater>("varnupdate", "varn.Updater")
-    .raw("new", [](lua_State* L) {
-        auto* updater = new Updater(engine::scriptObject<engine::Node>(L, lua_gettop(L)));
-        engine::pushScriptObject(L, updater, engine::typeTag<Updater>());
-        engine::ScriptBox::of(*updater)->owned = true;
-        return 1;
-    })
+    .constructor<engine::Node*>()
     .fn<[](Updater& self, const std::string& url, const std::string& path, const std::string& size) {
         self.update(url, path, StringUtil::ParseI64(size));
     }, engine::overload<const std::string&, const std::string&, const std::string&, bool>(&Updater::update)>("update")
