@@ -262,8 +262,12 @@ void pushScriptObject(lua_State* L, ScriptObject* object, const char* typeName)
     ScriptBox::attach(*object, box);
     if (info) {
         luaL_getmetatable(L, info->name.c_str());
-        lua_setmetatable(L, -2);
+    } else if (luaL_newmetatable(L, "engine.object")) {
+        // Of a class that is not declared: nothing to call, but the object learns when this value goes.
+        lua_pushcfunction(L, collect);
+        lua_setfield(L, -2, "__gc");
     }
+    lua_setmetatable(L, -2);
     rememberObject(L, box);
 }
 

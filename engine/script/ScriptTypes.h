@@ -177,6 +177,22 @@ struct ScriptType<WeakPtr<T>> : ScriptType<T*> {
 
 // ---- Values of any kind, and none
 
+// A result that lives for as long as the scripts refer to it.
+template <class T>
+struct Shared { RefPtr<T> object; };
+
+template <class T>
+struct ScriptType<Shared<T>> {
+    static void push(lua_State* L, const Shared<T>& v)
+    {
+        ScriptType<T*>::push(L, v.object);
+        ScriptBox* box = v.object ? ScriptBox::of(*v.object) : nullptr;
+        if (!box || box->owned) return;
+        v.object->retain();
+        box->owned = true;
+    }
+};
+
 template <class T>
 struct ScriptType<std::optional<T>> {
     static bool check(lua_State* L, int i) { return lua_isnoneornil(L, i) || ScriptType<T>::check(L, i); }
