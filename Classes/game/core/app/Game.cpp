@@ -10,7 +10,7 @@
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/script/ScriptManager.h"
-#include "game/login/ServerConfig.h"
+#include "game/config/ServerConfig.h"
 #include "game/net/MsgManager.h"
 #include "game/ui/ModuleManager.h"
 

@@ -114,6 +114,8 @@ bool StringUtil::IsNumber(std::string_view text)
     return !rest.empty() && numberLength(rest) == rest.size();
 }
 
+bool StringUtil::BeginsWithNumber(std::string_view text) { return numberLength(skipBlanks(text)) > 0; }
+
 bool StringUtil::IsHex(char c) { return isDigit(c) || (lowered(c) >= 'a' && lowered(c) <= 'f'); }
 uint8_t StringUtil::HexToDecimal(char c) { return IsHex(c) ? fromHex(c) : 15; }
 

@@ -36,6 +36,8 @@ public:
     // The code of the first character, no number: "65" gives 54.
     static uint8_t ParseUI8(std::string_view text, uint8_t def = 0);
     static bool IsNumber(std::string_view text);
+    // Whether the Parse functions find a number, as "0" does and "abc" does not.
+    static bool BeginsWithNumber(std::string_view text);
 
     static bool IsHex(char c);
     static uint8_t HexToDecimal(char c);
