@@ -5,6 +5,8 @@
 #include "engine/node/Layer.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
+#include "engine/text/Font.h"
+#include "engine/widget/EditBox.h"
 
 #include <mutex>
 
@@ -27,8 +29,9 @@ PostedFunctions& posted()
 
 Director& Director::instance()
 {
-    static Director director;
-    return director;
+    // Never destroyed: whatever lives to the very end may hold nodes.
+    static auto* director = new Director();
+    return *director;
 }
 
 Director::Director() : m_scheduler(std::make_unique<Scheduler>()), m_renderer(std::make_unique<Renderer>()) {}
@@ -74,8 +77,10 @@ void Director::step(float dt)
 void Director::drawScene()
 {
     if (!m_scene) return;
+    if (m_window && m_window->designSize().width > 0) Font::setResolution(m_window->viewport().width / m_window->designSize().width);
     const uint32_t flags = m_renderer->beginFrame();
     m_scene->visit(*m_renderer, AffineTransform(), flags);
+    EditBox::drawInput(*m_renderer);
     m_renderer->endFrame();
     if (m_window) m_window->present();
 }
@@ -88,6 +93,7 @@ void Director::shutDown()
         scene->cleanUp();
     }
     m_scheduler->clear();
+    m_events.reset();
     drainAutoreleasePool();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/base/Events.h"
 
 #include "engine/node/Node.h"
+#include "engine/widget/EditBox.h"
 
 #include <algorithm>
 
@@ -8,133 +9,140 @@ namespace engine {
 
 namespace {
 
-// Whether `a` is drawn after `b`, by the tree as it is now.
-bool isAbove(Node* a, Node* b)
+// Where a node is drawn, as a word: the words of nodes drawn later are greater. A letter for each step down
+// from the root; the last one stands for the node's own picture, between its children below and above it.
+using DrawingPlace = std::vector<uint64_t>;
+
+uint64_t letter(int z, uint32_t arrival) { return (static_cast<uint64_t>(static_cast<uint32_t>(z) ^ 0x80000000u) << 32) | arrival; }
+
+DrawingPlace drawingPlace(const Node* node)
 {
-    if (a == b) return false;
-    std::vector<Node*> pathA, pathB;
-    for (Node* n = a; n; n = n->parent()) pathA.push_back(n);
-    for (Node* n = b; n; n = n->parent()) pathB.push_back(n);
-    size_t i = pathA.size(), j = pathB.size();
-    while (i > 0 && j > 0 && pathA[i - 1] == pathB[j - 1]) { --i; --j; }
-    // One of them is an ancestor of the other: children with a negative z lie below it.
-    if (i == 0) return pathB[j - 1]->localZ() < 0;
-    if (j == 0) return pathA[i - 1]->localZ() >= 0;
-    const Node* x = pathA[i - 1];
-    const Node* y = pathB[j - 1];
-    return x->localZ() != y->localZ() ? x->localZ() > y->localZ() : x->arrivalOrder() > y->arrivalOrder();
+    DrawingPlace place{letter(0, 0)};
+    for (; node->parent(); node = node->parent()) place.push_back(letter(node->localZ(), node->arrivalOrder()));
+    std::reverse(place.begin(), place.end());
+    return place;
 }
 
 } // namespace
 
+void EventDispatcher::reset()
+{
+    m_active.clear();
+    m_pressedKeys.clear();
+    m_touchEnabled = true;
+}
+
 void EventDispatcher::add(Node* node, Listener* listener)
 {
     listener->m_node = node;
-    m_entries.push_back({node, listener});
+    listener->m_place = m_listeners.size();
+    m_listeners.push_back(listener);
 }
 
-void EventDispatcher::remove(Node* node, Listener* listener)
+void EventDispatcher::remove(Listener* listener)
 {
-    const RefPtr<Listener> held = listener;
     listener->m_node = nullptr;
-    std::erase_if(m_entries, [&](const Entry& e) { return e.node == node && e.listener == listener; });
-}
-
-void EventDispatcher::removeAll(Node* node)
-{
-    std::vector<RefPtr<Listener>> held;
-    std::erase_if(m_entries, [&](const Entry& e) {
-        if (e.node != node) return false;
-        e.listener->m_node = nullptr;
-        held.push_back(e.listener);
-        return true;
-    });
+    m_listeners[listener->m_place] = m_listeners.back();
+    m_listeners[listener->m_place]->m_place = listener->m_place;
+    m_listeners.pop_back();
 }
 
 template <class L>
 std::vector<RefPtr<L>> EventDispatcher::listenersTopFirst() const
 {
-    std::vector<RefPtr<L>> found;
-    for (const Entry& entry : m_entries) {
-        if (!entry.node->isOnStage()) continue;
-        if (auto* listener = dynamic_cast<L*>(entry.listener.get())) found.emplace_back(listener);
-    }
-    std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return isAbove(a->node(), b->node()); });
-    return found;
-}
-
-EventDispatcher::Active* EventDispatcher::active(int finger)
-{
-    for (const auto& entry : m_active)
-        if (entry->finger == finger) return entry.get();
-    return nullptr;
+    struct Found { DrawingPlace place; L* listener; };
+    std::vector<Found> found;
+    for (Listener* one : m_listeners)
+        if (auto* listener = dynamic_cast<L*>(one); listener && listener->node()->isOnStage())
+            found.push_back({drawingPlace(listener->node()), listener});
+    std::stable_sort(found.begin(), found.end(), [](const Found& a, const Found& b) { return a.place > b.place; });
+    std::vector<RefPtr<L>> sorted;
+    sorted.reserve(found.size());
+    for (const Found& one : found) sorted.emplace_back(one.listener);
+    return sorted;
 }
 
 void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
 {
+    if (!m_touchEnabled) {
+        if (phase == Phase::Began) return;
+        phase = Phase::Cancelled;
+    }
     const auto event = RefPtr<Event>::adopt(new Event());
-    std::vector<Touch*> unclaimed;
-    std::vector<std::unique_ptr<Active>> over;
-
+    std::vector<RefPtr<Touch>> open;
     for (const Finger& finger : fingers) {
-        Active* state = active(finger.id);
+        const auto known = std::find_if(m_active.begin(), m_active.end(), [&](const auto& a) { return a->finger == finger.id; });
+        std::shared_ptr<Active> active;
         if (phase == Phase::Began) {
-            if (state || !m_touchEnabled) continue;
+            if (known != m_active.end()) continue;
             int id = 0;
             while (std::any_of(m_active.begin(), m_active.end(), [&](const auto& a) { return a->touch->id() == id; })) ++id;
-            auto fresh = std::make_unique<Active>();
-            fresh->finger = finger.id;
-            fresh->touch = RefPtr<Touch>::adopt(new Touch(id, finger.location));
-            state = fresh.get();
-            m_active.push_back(std::move(fresh));
-            for (const auto& listener : listenersTopFirst<TouchListener>()) {
-                if (!listener->node() || !listener->isEnabled() || !listener->began) continue;
-                const RefPtr<Node> node = listener->node();
-                const auto began = listener->began;
-                const bool claimed = began(state->touch, event);
-                if (!claimed) continue;
-                state->claims.push_back({listener});
-                if (!listener->swallow) continue;
-                state->swallowed = true;
-                break;
-            }
+            active = std::make_shared<Active>(Active{finger.id, RefPtr<Touch>::adopt(new Touch(id, finger.location)), {}});
+            m_active.push_back(active);
+            begin(active, event);
         } else {
-            if (!state) continue;
-            state->touch->moveTo(finger.location);
-            const RefPtr<Touch> touch = state->touch;
-            const std::vector<Claim> claims = state->claims;
-            for (const Claim& claim : claims) {
-                TouchListener& listener = *claim.listener;
-                if (!listener.node() || (phase == Phase::Moved && (!m_touchEnabled || !listener.isEnabled()))) continue;
-                const RefPtr<Node> node = listener.node();
-                const auto callback = phase == Phase::Moved ? listener.moved : phase == Phase::Ended ? listener.ended : listener.cancelled;
-                if (callback) callback(touch, event);
+            if (known == m_active.end()) continue;
+            active = *known;
+            active->touch->moveTo(finger.location);
+            if (phase != Phase::Moved) {
+                active->touch->lift();
+                m_active.erase(known);
             }
+            goOn(*active, phase, event);
         }
-        if (!state->swallowed) unclaimed.push_back(state->touch);
-        if (phase == Phase::Began || phase == Phase::Moved) continue;
-        const auto it = std::find_if(m_active.begin(), m_active.end(), [&](const auto& a) { return a->finger == finger.id; });
-        if (it == m_active.end()) continue;
-        over.push_back(std::move(*it));
-        m_active.erase(it);
+        if (!active->swallowed) open.push_back(active->touch);
     }
+    if (open.empty()) return;
 
-    if (unclaimed.empty() || !m_touchEnabled) return;
+    const std::vector<Touch*> touches(open.begin(), open.end());
     for (const auto& listener : listenersTopFirst<MultiTouchListener>()) {
-        if (!listener->node() || !listener->isEnabled()) continue;
         const RefPtr<Node> node = listener->node();
+        if (!node || !listener->isEnabled()) continue;
         const auto callback = phase == Phase::Began ? listener->began : phase == Phase::Moved ? listener->moved
                             : phase == Phase::Ended ? listener->ended : listener->cancelled;
-        if (callback) callback(unclaimed, event);
+        if (callback) callback(touches, event);
+    }
+}
+
+void EventDispatcher::begin(const std::shared_ptr<Active>& active, Event* event)
+{
+    EditBox::touchedAt(active->touch->location());
+    for (const auto& listener : listenersTopFirst<TouchListener>()) {
+        const RefPtr<Node> node = listener->node();
+        if (!node || !listener->isEnabled()) continue;
+        const auto began = listener->began;
+        if (!began || !began(active->touch, event)) continue;
+        active->claims.push_back(listener);
+        if (!listener->swallow) continue;
+        active->swallowed = true;
+        return;
+    }
+}
+
+void EventDispatcher::goOn(const Active& active, Phase phase, Event* event)
+{
+    const auto claims = active.claims;
+    for (const auto& listener : claims) {
+        const RefPtr<Node> node = listener->node();
+        if (!node || !node->isOnStage() || !listener->isEnabled()) continue;
+        const auto callback = phase == Phase::Moved ? listener->moved : phase == Phase::Ended ? listener->ended : listener->cancelled;
+        if (callback) callback(active.touch, event);
     }
 }
 
 void EventDispatcher::key(Key key, bool pressed)
 {
+    const auto known = std::find(m_pressedKeys.begin(), m_pressedKeys.end(), key);
+    if (pressed && known == m_pressedKeys.end() && EditBox::key(key)) return;
+    // Neither repeats nor the release of a key that was typed with.
+    if (pressed == (known != m_pressedKeys.end())) return;
+    if (pressed) m_pressedKeys.push_back(key);
+    else m_pressedKeys.erase(known);
+
     const auto event = RefPtr<Event>::adopt(new Event());
     for (const auto& listener : listenersTopFirst<KeyListener>()) {
-        if (!listener->node() || !listener->isEnabled()) continue;
         const RefPtr<Node> node = listener->node();
+        if (!node || !listener->isEnabled()) continue;
         const auto callback = pressed ? listener->pressed : listener->released;
         if (callback) callback(key, event);
     }
@@ -144,11 +152,11 @@ void EventDispatcher::raise(const std::string& name, void* data)
 {
     const auto event = RefPtr<Event>::adopt(new Event(name, data));
     std::vector<RefPtr<NamedListener>> found;
-    for (const Entry& entry : m_entries)
-        if (auto* listener = dynamic_cast<NamedListener*>(entry.listener.get()); listener && listener->name == name) found.emplace_back(listener);
+    for (Listener* one : m_listeners)
+        if (auto* listener = dynamic_cast<NamedListener*>(one); listener && listener->name == name) found.emplace_back(listener);
     for (const auto& listener : found) {
-        if (!listener->node() || !listener->isEnabled()) continue;
         const RefPtr<Node> node = listener->node();
+        if (!node || !listener->isEnabled()) continue;
         const auto callback = listener->callback;
         if (callback) callback(event);
     }

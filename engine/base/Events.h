@@ -9,6 +9,7 @@
 #include "engine/base/Object.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -35,10 +36,14 @@ public:
     const Vec2& location() const { return m_location; }
     Vec2 delta() const { return m_location - m_previous; }
     void moveTo(const Vec2& location) { m_previous = m_location; m_location = location; }
+    // The finger is still on the screen.
+    bool isDown() const { return m_down; }
+    void lift() { m_down = false; }
 
 private:
     int m_id;
     Vec2 m_start, m_previous, m_location;
+    bool m_down = true;
 };
 
 // Opaque to most receivers, and may be null.
@@ -61,8 +66,9 @@ public:
 
 private:
     friend class EventDispatcher;
+    Node* m_node = nullptr;          // emptied when the node dies or lets go of the listener
+    size_t m_place = 0;              // in the dispatcher's list
     bool m_enabled = true;
-    WeakPtr<Node> m_node;
 };
 
 // One touch at a time. `swallow` is read after `began` returns and holds for that touch.
@@ -121,27 +127,30 @@ public:
 
     // Fingers by the platform's own numbers; several may change in one call.
     void touch(Phase phase, const std::vector<Finger>& fingers);
+    // Repeats are dropped. While a text is typed, its keys go to the text and to nobody else.
     void key(Key key, bool pressed);
     void raise(const std::string& name, void* data = nullptr);
 
-    // Off: no node hears of touches.
+    // Off: no node hears of touches, except that those under way are cancelled.
     bool isTouchEnabled() const { return m_touchEnabled; }
     void setTouchEnabled(bool enabled) { m_touchEnabled = enabled; }
-
-    void add(Node* node, Listener* listener);
-    void remove(Node* node, Listener* listener);
-    void removeAll(Node* node);
+    // Forgets the fingers and keys that are down.
+    void reset();
 
 private:
-    struct Entry { Node* node; RefPtr<Listener> listener; };
-    struct Claim { RefPtr<TouchListener> listener; };
-    struct Active { int finger; RefPtr<Touch> touch; std::vector<Claim> claims; bool swallowed = false; };
+    friend class Node;
+    struct Active { int finger; RefPtr<Touch> touch; std::vector<RefPtr<TouchListener>> claims; bool swallowed = false; };
 
+    // A node owns its listeners; they are known here as long as it has them.
+    void add(Node* node, Listener* listener);
+    void remove(Listener* listener);
     template <class L> std::vector<RefPtr<L>> listenersTopFirst() const;
-    Active* active(int finger);
+    void begin(const std::shared_ptr<Active>& active, Event* event);
+    static void goOn(const Active& active, Phase phase, Event* event);
 
-    std::vector<Entry> m_entries;
-    std::vector<std::unique_ptr<Active>> m_active;
+    std::vector<Listener*> m_listeners;
+    std::vector<std::shared_ptr<Active>> m_active;
+    std::vector<Key> m_pressedKeys;
     bool m_touchEnabled = true;
 };
 

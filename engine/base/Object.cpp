@@ -8,6 +8,9 @@ namespace engine {
 
 namespace {
 
+// Destructors may retain and release their own object: it dies once all the same.
+constexpr int kDying = 1 << 28;
+
 std::vector<Object*>& pool()
 {
     static auto* objects = new std::vector<Object*>();
@@ -18,24 +21,35 @@ std::vector<Object*>& pool()
 
 ScriptObject::~ScriptObject()
 {
-    if (m_anchor) {
-        m_anchor->object = nullptr;
-        if (--m_anchor->handles == 0) delete m_anchor;
-    }
-    if (m_box) ScriptBox::objectDied(*m_box);
+    forget();
+    if (m_anchor && --m_anchor->handles == 0) delete m_anchor;
+}
+
+void ScriptObject::forget()
+{
+    m_forgotten = true;
+    if (m_anchor) m_anchor->object = nullptr;
+    if (m_box) ScriptBox::objectDied(*std::exchange(m_box, nullptr));
 }
 
 // The object itself counts as one handle.
 WeakAnchor* ScriptObject::anchor() const
 {
-    if (!m_anchor) m_anchor = new WeakAnchor{const_cast<ScriptObject*>(this), 1};
+    if (!m_anchor) m_anchor = new WeakAnchor{m_forgotten ? nullptr : const_cast<ScriptObject*>(this), 1};
     return m_anchor;
 }
 
 Object* Object::autorelease()
 {
-    pool().push_back(this);
+    if (m_references < kDying) pool().push_back(this);
     return this;
+}
+
+void Object::die()
+{
+    m_references = kDying;
+    forget();
+    delete this;
 }
 
 void drainAutoreleasePool()

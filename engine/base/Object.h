@@ -28,6 +28,10 @@ public:
     ScriptObject& operator=(const ScriptObject&) { return *this; }
     virtual ~ScriptObject();
 
+protected:
+    // From here on handles and scripts read nothing, whatever the destructors still call.
+    void forget();
+
 private:
     template <class T> friend class WeakPtr;
     friend struct ScriptBox;
@@ -35,6 +39,7 @@ private:
 
     mutable WeakAnchor* m_anchor = nullptr;
     struct ScriptBox* m_box = nullptr;
+    bool m_forgotten = false;
 };
 
 class Object : public ScriptObject {
@@ -46,16 +51,23 @@ public:
     void retain() { ++m_references; }
     void release()
     {
-        if (--m_references == 0) delete this;
+        if (--m_references == 0) die();
     }
     // Gives one reference back at the end of the frame.
     Object* autorelease();
+    // Callers up the stack may still use it in this frame, whoever lets go of it now.
+    void keepForFrame()
+    {
+        retain();
+        autorelease();
+    }
     int referenceCount() const { return m_references; }
 
 protected:
     ~Object() override = default;
 
 private:
+    void die();
     int m_references = 1;
 };
 

@@ -7,58 +7,90 @@
 
 namespace engine {
 
+namespace {
+
+// Frame times are rounded: a timer that is this close to its time (in seconds) is due.
+constexpr double kRounding = 1e-4;
+
+} // namespace
+
 void Scheduler::wake(Node& node)
 {
-    if (node.m_tasks->queued) return;
-    node.m_tasks->queued = true;
-    (m_ticking ? m_woken : m_nodes).emplace_back(&node);
+    if (node.m_tasks->place >= 0) return;
+    node.m_tasks->place = static_cast<int>(m_nodes.size());
+    m_nodes.push_back(&node);
 }
 
+void Scheduler::forget(Node& node)
+{
+    int& place = node.m_tasks->place;
+    if (place < 0) return;
+    m_nodes[static_cast<size_t>(place)] = nullptr;
+    place = -1;
+    m_gaps = true;
+}
+
+void Scheduler::clear()
+{
+    for (Node* node : m_nodes)
+        if (node) node->m_tasks->place = -1;
+    m_nodes.clear();
+}
+
+// Callbacks wake, remove and destroy nodes; who wakes meanwhile has its turn in the next frame.
 void Scheduler::tick(float dt)
 {
+    ++m_frame;
     m_ticking = true;
-    for (auto& node : m_nodes) {
-        if (node->m_onStage) tickNode(*node, dt);
-        if (node->m_onStage && !node->m_tasks->empty()) continue;
-        node->m_tasks->queued = false;
-        node = nullptr;
+    for (size_t i = 0, count = m_nodes.size(); i < std::min(count, m_nodes.size()); ++i) {
+        const RefPtr<Node> node = m_nodes[i];
+        if (!node) continue;
+        NodeTasks& tasks = *node->m_tasks;
+        if (node->m_onStage) runActions(*node, tasks, dt);
+        if (node->m_onStage && tasks.update) node->update(dt);
+        if (node->m_onStage) runTimers(*node, tasks, dt);
+        if (!node->m_onStage || tasks.empty()) forget(*node);
     }
     m_ticking = false;
-    std::erase(m_nodes, nullptr);
-    for (auto& node : m_woken) m_nodes.push_back(std::move(node));
-    m_woken.clear();
+    if (m_gaps) closeGaps();
 }
 
-// Lists only grow while callbacks run; what is over is cleared out at the end.
-void Scheduler::tickNode(Node& node, float dt)
+void Scheduler::closeGaps()
 {
-    NodeTasks& tasks = *node.m_tasks;
+    m_gaps = false;
+    std::erase(m_nodes, nullptr);
+    for (size_t i = 0; i < m_nodes.size(); ++i) m_nodes[i]->m_tasks->place = static_cast<int>(i);
+}
 
-    for (size_t i = 0, count = tasks.actions.size(); i < count; ++i) {
-        const RefPtr<Action> action = tasks.actions[i];
+// The lists only grow while callbacks run; what is over is cleared out at the end.
+void Scheduler::runActions(Node& node, NodeTasks& tasks, float dt)
+{
+    for (size_t i = 0, count = tasks.actions.size(); i < count && node.m_onStage; ++i) {
+        const RefPtr<Action> action = tasks.actions[i].action;
         if (!action) continue;
-        action->step(dt);
-        if (tasks.actions[i] == action && action->isDone()) {
-            action->stop();
-            if (tasks.actions[i] == action) tasks.actions[i] = nullptr;
-        }
-        if (!node.m_onStage) break;
+        action->step(std::exchange(tasks.actions[i].fresh, false) ? 0 : dt);
+        if (tasks.actions[i].action != action || !action->isDone()) continue;
+        tasks.actions[i].action = nullptr;
+        action->stop();
     }
-    std::erase(tasks.actions, nullptr);
+    std::erase_if(tasks.actions, [](const NodeAction& one) { return !one.action; });
+}
 
-    if (tasks.update && node.m_onStage) node.update(dt);
-
+void Scheduler::runTimers(Node& node, NodeTasks& tasks, float dt)
+{
     for (size_t i = 0, count = tasks.timers.size(); i < count && node.m_onStage; ++i) {
         const std::shared_ptr<NodeTimer> timer = tasks.timers[i];
-        if (timer->over) continue;
+        if (timer->over || timer->born == m_frame) continue;
         timer->waited += dt;
-        const float due = timer->runs == 0 && timer->delay > 0 ? timer->delay : timer->interval;
-        if (timer->waited < due) continue;
-        const float passed = timer->waited;
-        timer->waited = 0;
+        timer->passed += dt;
+        const double due = timer->runs == 0 && timer->delay > 0 ? timer->delay : timer->interval;
+        if (timer->waited + kRounding < due) continue;
+        // It keeps its beat, but what a long frame swallowed is not made up for.
+        timer->waited -= due;
+        if (timer->waited >= timer->interval) timer->waited = 0;
         ++timer->runs;
         if (timer->repeat != Node::kForever && timer->runs > timer->repeat) timer->over = true;
-        timer->callback(passed);
+        timer->callback(static_cast<float>(std::exchange(timer->passed, 0.0)));
     }
     std::erase_if(tasks.timers, [](const auto& timer) { return timer->over; });
 }

@@ -1,50 +1,64 @@
-// Ticks the timers, updates and actions of all nodes on stage. Nodes keep their own; see Node.
+// Runs the actions, updates and timers of all nodes on stage, once a frame. Nodes keep their own; see Node.
 #pragma once
 
-#include "engine/base/Object.h"
+#include "engine/node/Node.h"
 
+#include <cstdint>
 #include <functional>
-#include <string>
+#include <memory>
 #include <vector>
 
 namespace engine {
 
 class Action;
-class Node;
 
 struct NodeTimer {
-    std::string key;
-    bool keyed = false;
+    TimerKey key;
+    bool keyed;
     std::function<void(float)> callback;
-    float interval = 0;
-    float delay = 0;
-    unsigned repeat = 0;
-    float waited = 0;
+    float interval;
+    unsigned repeat;
+    float delay;
+    uint32_t born;             // the frame in whose midst it was scheduled: it starts with the next one
+    double waited = 0;         // since it was due last
+    double passed = 0;         // since it ran last
     unsigned runs = 0;
     bool over = false;
 };
 
+struct NodeAction {
+    RefPtr<Action> action;
+    bool fresh = true;         // its first frame only marks the beginning, however long that frame was
+};
+
 struct NodeTasks {
     std::vector<std::shared_ptr<NodeTimer>> timers;
-    std::vector<RefPtr<Action>> actions;
+    std::vector<NodeAction> actions;
     bool update = false;
-    bool queued = false;      // already known to the scheduler
+    int place = -1;            // in the scheduler's list
 
     bool empty() const { return timers.empty() && actions.empty() && !update; }
 };
 
 class Scheduler {
 public:
-    // Called whenever a node on stage got something to do.
+    // Called whenever a node on stage got something to do, and when a node with tasks dies.
     void wake(Node& node);
+    void forget(Node& node);
     void tick(float dt);
-    void clear() { m_nodes.clear(); }
+    void clear();
+    // The number of the frame that is being run now, or 0 between frames.
+    uint32_t runningFrame() const { return m_ticking ? m_frame : 0; }
 
 private:
-    void tickNode(Node& node, float dt);
-    std::vector<RefPtr<Node>> m_nodes;
-    std::vector<RefPtr<Node>> m_woken;
+    void runActions(Node& node, NodeTasks& tasks, float dt);
+    void runTimers(Node& node, NodeTasks& tasks, float dt);
+    void closeGaps();
+
+    std::vector<Node*> m_nodes;       // null where one went to sleep or died
+    uint32_t m_frame = 0;
     bool m_ticking = false;
+    bool m_gaps = false;
 };
 
 } // namespace engine

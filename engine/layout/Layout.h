@@ -1,9 +1,36 @@
-// Screens from layout files. Children keep their order in the file; each root, nested ones too, has a
-// timeline of its own that stands still until it is told to play.
+// Screens from layout files. Children keep their order in the file; every node passes its opacity on; each root,
+// nested ones too, has a timeline of its own that stands still until it is told to play.
+//
+// A file is JSON: {"root": node, "sheets": ["a.plist"...], "timeline": {...}}. Colours are [r,g,b] or [r,g,b,a].
+//
+// kind            keys beside those of every node
+// node
+// sprite          image
+// image           image slice insets[x,y,w,h]
+// text            text font fontsize textcolor outline outlinecolor shadow shadowx shadowy shadowblur glow
+// bitmaptext        align(left,center,right) valign(top,center,bottom); w wraps
+// button          image pressed disabled slice insets zoom; its title: the keys of a text
+// panel           clip
+// widget
+// field           maxlength password placeholder, and the keys of a text
+// check           image cross selected
+// slider          image progress ball percent
+// bar             image slice insets direction(left,right: the side that stays) percent
+// scroll list     clip direction(vertical,horizontal,both,none) innerw innerh
+// pages             the same; the widgets in a list are its items, those in pages its pages
+// particles       file
+// layout          file: another layout, whose root this node is
+//
+// every node      name tag z x y w h ax ay sx sy rotation skewx skewy opacity(0..255) color visible children[...]
+//                 place {left right top bottom: points to the parent's edges; px py pw ph: parts of its size, 0..1}
+// every widget    touch swallow enabled
+//
+// timeline        length, animations {name: [first, last]}, tracks [{node: "path.of.names", property, keys}]
+//   keys          [frame, value] or [frame, value, ease]; see engine/base/Easing.h for the numbers
+//   property      x y scale scalex scaley rotation skewx skewy opacity color, gliding; visible image, jumping
 #pragma once
 
-#include "engine/node/Actions.h"
-#include "engine/node/Node.h"
+#include "engine/layout/Timeline.h"
 
 #include <functional>
 #include <string>
@@ -11,57 +38,11 @@
 
 namespace engine {
 
-// Tracks of node properties over frames, 60 a second. Run it on any node: it moves what lies below the first
-// layout root at or under that node, found by the paths in the file. One runs on a node at a time.
-class Timeline : public Action {
-public:
-    static constexpr int kFramesPerSecond = 60;
-
-    void play(int startFrame, bool loop);
-    void play(int startFrame, int endFrame, bool loop);
-    // A named part of the timeline; false when there is none of that name.
-    bool play(const std::string& animation, bool loop);
-    bool hasAnimation(const std::string& animation) const;
-    // Sets the pose at once, also off stage.
-    void pauseAt(int frame);
-    void pause() { m_playing = false; }
-    void resume() { m_playing = true; }
-    bool isPlaying() const { return m_playing; }
-    int currentFrame() const { return static_cast<int>(m_frame); }
-    int startFrame() const { return m_start; }
-    int endFrame() const { return m_end; }
-    // In frames of the whole file.
-    int duration() const;
-    float timeSpeed() const { return m_speed; }
-    void setTimeSpeed(float speed) { m_speed = speed; }
-    // At the end of whatever plays and at each end of a loop, until it is replaced.
-    void setLastFrameCallback(std::function<void()> callback) { m_lastFrame = std::move(callback); }
-
-    void start(Node* target) override;
-    void step(float dt) override;
-    bool isDone() const override { return false; }
-    Action* clone() const override;
-
-    struct Data;
-    explicit Timeline(std::shared_ptr<const Data> data);
-
-private:
-    void apply();
-    std::shared_ptr<const Data> m_data;
-    std::vector<WeakPtr<Node>> m_targets;
-    std::function<void()> m_lastFrame;
-    float m_frame = 0;
-    float m_speed = 1;
-    int m_start = 0;
-    int m_end = 0;
-    bool m_playing = false;
-    bool m_loop = false;
-};
-
 class LayoutLoader {
 public:
     // A fresh tree each time; null when the file is missing or broken.
     static Node* load(const std::string& path);
+    // From the file's bytes; the path still names the layout to whoever puts texts into it.
     static Node* loadBytes(std::string_view bytes, const std::string& path);
     // Null when the file has none.
     static Timeline* timeline(const std::string& path);
@@ -73,6 +54,7 @@ public:
     static void setCreatedCallback(std::function<void(const std::string&, Node*)> callback);
     // Places and stretches the children by their layout data, after the node's size was set.
     static void layOutAgain(Node* root);
+    // Forgets the files that were read. They are read again anyway when their bytes have changed.
     static void clearCache();
 };
 

@@ -7,25 +7,22 @@
 
 namespace engine {
 
-TimedAction::TimedAction(float duration) : m_duration(std::max(duration, 0.0f)) {}
+TimedAction::TimedAction(float duration) : m_duration(duration > 0 ? duration : 0) {}
 
 void TimedAction::start(Node* target)
 {
     Action::start(target);
     m_elapsed = 0;
-    m_first = true;
     m_done = false;
 }
 
-// The first step only marks the beginning, so that a long frame before it does not count.
 void TimedAction::step(float dt)
 {
-    if (m_first) m_first = false;
-    else m_elapsed += dt;
-    const float t = m_duration > 0 ? std::min(m_elapsed / m_duration, 1.0f) : 1.0f;
-    m_done = t >= 1;
+    m_elapsed += dt;
+    m_done = m_elapsed >= m_duration;
+    if (m_done) setTimeLeft(static_cast<float>(m_elapsed - m_duration));
     const RefPtr<Object> held = this;
-    progress(t);
+    progress(m_done ? 1 : static_cast<float>(m_elapsed / m_duration));
 }
 
 namespace actions {
@@ -51,9 +48,10 @@ class Call : public Action {
 public:
     explicit Call(std::function<void(Node*)> function) : m_function(std::move(function)) {}
     void start(Node* node) override { Action::start(node); m_done = false; }
-    void step(float) override
+    void step(float dt) override
     {
         m_done = true;
+        setTimeLeft(dt);
         const RefPtr<Object> held = this;
         const RefPtr<Node> node = target();
         const auto function = m_function;
@@ -67,7 +65,6 @@ private:
     bool m_done = false;
 };
 
-// Steps end in the frame in which the next one begins.
 class Sequence : public Action {
 public:
     explicit Sequence(std::vector<Action*> steps)
@@ -84,14 +81,16 @@ public:
     void step(float dt) override
     {
         const RefPtr<Object> held = this;
-        while (m_at < m_steps.size() && target()) {
+        const unsigned before = changes();
+        while (m_at < m_steps.size()) {
             const RefPtr<Action> current = m_steps[m_at];
             current->step(dt);
-            if (!target() || !current->isDone()) return;
+            if (changes() != before || !current->isDone()) return;
+            dt = current->timeLeft();
             current->stop();
             if (++m_at < m_steps.size()) m_steps[m_at]->start(target());
-            dt = 0;
         }
+        setTimeLeft(dt);
     }
     bool isDone() const override { return m_at >= m_steps.size(); }
     void stop() override
@@ -126,8 +125,15 @@ public:
     void step(float dt) override
     {
         const RefPtr<Object> held = this;
-        for (const auto& part : m_parts)
-            if (target() && !part->isDone()) part->step(dt);
+        const unsigned before = changes();
+        float left = dt;
+        for (const auto& part : m_parts) {
+            if (part->isDone()) continue;
+            part->step(dt);
+            if (changes() != before) return;
+            left = std::min(left, part->isDone() ? part->timeLeft() : 0);
+        }
+        setTimeLeft(left);
     }
     bool isDone() const override
     {
@@ -158,13 +164,21 @@ public:
         m_runs = 0;
         m_inner->start(node);
     }
+    // The next run begins with the time that this one had left over, but a long frame is not made up for.
     void step(float dt) override
     {
         const RefPtr<Object> held = this;
-        m_inner->step(dt);
-        if (!target() || !m_inner->isDone()) return;
-        ++m_runs;
-        if (!isDone()) m_inner->start(target());
+        const unsigned before = changes();
+        for (int i = 0; i < 2; ++i) {
+            m_inner->step(dt);
+            if (changes() != before || !m_inner->isDone()) return;
+            ++m_runs;
+            setTimeLeft(m_inner->timeLeft());
+            if (isDone()) return;
+            m_inner->start(target());
+            if (timeLeft() <= 0 || timeLeft() >= dt) return;
+            dt = timeLeft();
+        }
     }
     bool isDone() const override { return m_times >= 0 && m_runs >= m_times; }
     void stop() override

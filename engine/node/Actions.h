@@ -21,16 +21,34 @@ public:
 
     int tag() const { return m_tag; }
     void setTag(int tag) { m_tag = tag; }
+    virtual bool hasTag(int tag) const { return tag != kNoTag && tag == m_tag; }
     Node* target() const { return m_target; }
 
-    virtual void start(Node* target) { m_target = target; }
+    virtual void start(Node* target)
+    {
+        m_target = target;
+        ++m_changes;
+    }
     virtual void step(float dt) = 0;
     virtual bool isDone() const = 0;
-    virtual void stop() { m_target = nullptr; }
+    virtual void stop()
+    {
+        m_target = nullptr;
+        ++m_changes;
+    }
     virtual Action* clone() const = 0;
+    // What the step that ended the action did not need of its time; the next one in a sequence begins with it.
+    float timeLeft() const { return m_timeLeft; }
+
+protected:
+    // Differs when a callback has stopped the action or started it anew.
+    unsigned changes() const { return m_changes; }
+    void setTimeLeft(float seconds) { m_timeLeft = seconds; }
 
 private:
     WeakPtr<Node> m_target;
+    unsigned m_changes = 0;
+    float m_timeLeft = 0;
     int m_tag = kNoTag;
 };
 
@@ -38,7 +56,7 @@ private:
 class TimedAction : public Action {
 public:
     float duration() const { return m_duration; }
-    float elapsed() const { return m_elapsed; }
+    float elapsed() const { return static_cast<float>(m_elapsed); }
     void start(Node* target) override;
     void step(float dt) override;
     bool isDone() const override { return m_done; }
@@ -48,9 +66,8 @@ protected:
     explicit TimedAction(float duration);
 
 private:
+    double m_elapsed = 0;
     float m_duration;
-    float m_elapsed = 0;
-    bool m_first = true;
     bool m_done = false;
 };
 

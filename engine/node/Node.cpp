@@ -12,7 +12,8 @@ namespace engine {
 
 namespace {
 
-uint32_t nextArrival = 0;
+// Parts of a node have the lower numbers, and so do orders that are set by hand.
+uint32_t nextArrival = 1 << 16;
 
 } // namespace
 
@@ -20,8 +21,12 @@ Node::Node() = default;
 
 Node::~Node()
 {
-    if (m_listeners) Director::instance().events().removeAll(this);
-    for (const auto& part : m_parts) part->m_parent = nullptr;
+    removeAllListeners();
+    if (m_tasks) Director::instance().scheduler().forget(*this);
+    for (const auto& part : m_parts) {
+        part->m_parent = nullptr;
+        part->m_isPart = false;
+    }
     // Nobody walks this node any more: its children go one by one, each of them seeing no parent.
     while (!m_children.empty()) {
         Node* child = m_children.back();
@@ -40,7 +45,8 @@ void Node::addChild(Node* child, int localZ)
         if (ancestor == child) return;
 
     const RefPtr<Node> held = child;
-    if (child->m_parent) child->removeFromParent(true);
+    child->removeFromParent(true);
+    if (child->m_parent) return;      // somebody took it as it left
     child->retain();
     child->m_parent = this;
     child->m_localZ = localZ;
@@ -48,7 +54,7 @@ void Node::addChild(Node* child, int localZ)
     child->m_drawDirty = true;
     if (!m_children.empty() && m_children.back()->m_localZ > localZ) m_orderDirty = true;
     m_children.push_back(child);
-    child->updateDisplayedOpacity(m_passOpacity ? m_displayedOpacity : 255);
+    child->updateDisplayedOpacity(child->inheritedOpacity());
     if (m_onStage) child->onEnter();
 }
 
@@ -68,49 +74,57 @@ void Node::addChild(Node* child, int localZ, const std::string& name)
 
 void Node::detachChild(Node* child, bool cleanUp)
 {
-    const auto it = std::find(m_children.begin(), m_children.end(), child);
-    if (it == m_children.end()) return;
-    m_children.erase(it);
+    if (child->isPartOf(this)) {
+        removePart(child);
+        return;
+    }
+    // Trees are mostly taken down from the end.
+    const auto it = std::find(m_children.rbegin(), m_children.rend(), child);
+    if (it == m_children.rend()) return;
+    m_children.erase(std::next(it).base());
     child->m_parent = nullptr;
-    if (child->m_onStage) child->onExit();
-    if (cleanUp) child->cleanUp();
     // Callers up the stack may still use it in this frame.
     child->autorelease();
+    if (child->m_onStage) child->onExit();
+    if (cleanUp) child->cleanUp();
+    if (!child->m_parent) child->updateDisplayedOpacity(255);
+    onChildRemoved(child);
 }
 
 void Node::removeChild(Node* child, bool cleanUp)
 {
-    detachChild(child, cleanUp);
+    if (child && child->m_parent == this) detachChild(child, cleanUp);
 }
 
+// Leaving the stage runs scripts that may change the list; what they add stays.
 void Node::removeAllChildren(bool cleanUp)
 {
-    // Leaving the stage runs scripts and destructors that may change the list.
-    while (!m_children.empty()) detachChild(m_children.back(), cleanUp);
+    const std::vector<RefPtr<Node>> present(m_children.begin(), m_children.end());
+    for (auto child = present.rbegin(); child != present.rend(); ++child) removeChild(*child, cleanUp);
 }
 
 void Node::removeChildrenWithTag(int tag, bool cleanUp)
 {
     std::vector<RefPtr<Node>> found;
-    for (Node* child : m_children)
+    for (Node* child : children())
         if (child->m_tag == tag) found.emplace_back(child);
-    for (const auto& child : found)
-        if (child->m_parent) child->removeFromParent(cleanUp);
+    for (const auto& child : found) child->removeFromParent(cleanUp);
 }
 
 void Node::removeFromParent(bool cleanUp)
 {
-    if (!m_parent) return;
-    // A scroll view's container takes its own children back through the view.
-    m_parent->detachChild(this, cleanUp);
+    if (m_parent) m_parent->detachChild(this, cleanUp);
 }
 
 void Node::addPart(Node* part)
 {
-    if (!part || part->m_parent == this) return;
-    m_parts.emplace_back(part);
+    if (!part || part->isPartOf(this)) return;
+    const RefPtr<Node> held = part;
+    part->removeFromParent(true);
+    m_parts.push_back(held);
     part->m_parent = this;
-    part->m_arrival = ++nextArrival;
+    part->m_isPart = true;
+    part->m_arrival = static_cast<uint32_t>(m_parts.size());
     part->m_drawDirty = true;
     part->updateDisplayedOpacity(m_displayedOpacity);
     if (m_onStage) part->onEnter();
@@ -123,6 +137,8 @@ void Node::removePart(Node* part)
     const RefPtr<Node> held = std::move(*it);
     m_parts.erase(it);
     held->m_parent = nullptr;
+    held->m_isPart = false;
+    held->keepForFrame();
     if (held->m_onStage) held->onExit();
     held->cleanUp();
 }
@@ -164,7 +180,7 @@ void Node::sortChildren() const
 {
     if (!m_orderDirty) return;
     m_orderDirty = false;
-    std::sort(m_children.begin(), m_children.end(), [](const Node* a, const Node* b) {
+    std::stable_sort(m_children.begin(), m_children.end(), [](const Node* a, const Node* b) {
         return a->m_localZ != b->m_localZ ? a->m_localZ < b->m_localZ : a->m_arrival < b->m_arrival;
     });
 }
@@ -226,6 +242,12 @@ void Node::setContentSize(const Size& size)
     markTransformDirty();
 }
 
+void Node::measureNow() const
+{
+    m_sizeStale = false;
+    const_cast<Node*>(this)->measure();
+}
+
 const AffineTransform& Node::localTransform() const
 {
     if (!m_localDirty) return m_localTransform;
@@ -244,7 +266,8 @@ const AffineTransform& Node::localTransform() const
     }
     if (m_skewX != 0 || m_skewY != 0)
         t = t * AffineTransform{1, std::tan(toRadians(m_skewY)), std::tan(toRadians(m_skewX)), 1, 0, 0};
-    const Vec2 anchor = ignoresAnchor() ? Vec2() : Vec2(m_anchor.x * m_contentSize.width, m_anchor.y * m_contentSize.height);
+    const Size& size = contentSize();
+    const Vec2 anchor = ignoresAnchor() ? Vec2() : Vec2(m_anchor.x * size.width, m_anchor.y * size.height);
     t.tx = m_position.x - (t.a * anchor.x + t.c * anchor.y);
     t.ty = m_position.y - (t.b * anchor.x + t.d * anchor.y);
     return t;
@@ -252,7 +275,7 @@ const AffineTransform& Node::localTransform() const
 
 Rect Node::boundingBox() const
 {
-    return localTransform().apply(Rect({}, m_contentSize));
+    return localTransform().apply(Rect({}, contentSize()));
 }
 
 AffineTransform Node::worldTransform() const
@@ -287,11 +310,15 @@ void Node::markLookDirty()
     onLookChanged();
 }
 
+uint8_t Node::inheritedOpacity() const
+{
+    return m_parent && (m_isPart || m_parent->m_passOpacity) ? m_parent->m_displayedOpacity : 255;
+}
+
 void Node::setOpacity(uint8_t opacity)
 {
     m_opacity = opacity;
-    const bool follows = m_parent && (m_parent->m_passOpacity || std::find(m_parent->m_parts.begin(), m_parent->m_parts.end(), this) != m_parent->m_parts.end());
-    updateDisplayedOpacity(follows ? m_parent->m_displayedOpacity : 255);
+    updateDisplayedOpacity(inheritedOpacity());
 }
 
 void Node::setPassOpacityOn(bool on)
@@ -342,38 +369,36 @@ void Node::unscheduleUpdate()
     if (m_tasks) m_tasks->update = false;
 }
 
-void Node::schedule(std::function<void(float)> callback, const std::string& key, float interval, unsigned repeat, float delay)
+void Node::addTimer(const TimerKey* key, std::function<void(float)> callback, float interval, unsigned repeat, float delay)
 {
-    unschedule(key);
-    auto timer = std::make_shared<NodeTimer>();
-    timer->key = key;
-    timer->keyed = true;
-    timer->callback = std::move(callback);
-    timer->interval = interval;
-    timer->repeat = repeat;
-    timer->delay = delay;
-    tasks().timers.push_back(std::move(timer));
+    const uint32_t born = Director::instance().scheduler().runningFrame();
+    tasks().timers.push_back(std::make_shared<NodeTimer>(
+        NodeTimer{key ? *key : TimerKey(""), key != nullptr, std::move(callback), interval, repeat, delay, born}));
 }
 
-void Node::scheduleOnce(std::function<void(float)> callback, float delay, const std::string& key)
+void Node::schedule(std::function<void(float)> callback, const TimerKey& key, float interval, unsigned repeat, float delay)
+{
+    unschedule(key);
+    addTimer(&key, std::move(callback), interval, repeat, delay);
+}
+
+void Node::scheduleOnce(std::function<void(float)> callback, float delay, const TimerKey& key)
 {
     schedule(std::move(callback), key, 0, 0, delay);
 }
 
 void Node::schedule(std::function<void(float)> callback, float interval, unsigned repeat, float delay)
 {
-    schedule(std::move(callback), std::string(), interval, repeat, delay);
-    m_tasks->timers.back()->keyed = false;
+    addTimer(nullptr, std::move(callback), interval, repeat, delay);
 }
 
-bool Node::isScheduled(const std::string& key) const
+bool Node::isScheduled(const TimerKey& key) const
 {
-    if (!m_tasks) return false;
-    return std::any_of(m_tasks->timers.begin(), m_tasks->timers.end(),
-                       [&](const auto& timer) { return timer->keyed && !timer->over && timer->key == key; });
+    return m_tasks && std::any_of(m_tasks->timers.begin(), m_tasks->timers.end(),
+                                  [&](const auto& timer) { return timer->keyed && !timer->over && timer->key == key; });
 }
 
-void Node::unschedule(const std::string& key)
+void Node::unschedule(const TimerKey& key)
 {
     if (!m_tasks) return;
     for (const auto& timer : m_tasks->timers)
@@ -392,8 +417,9 @@ void Node::unscheduleAll()
 Action* Node::runAction(Action* action)
 {
     if (!action) return nullptr;
-    NodeTasks& own = tasks();
-    if (std::find(own.actions.begin(), own.actions.end(), action) == own.actions.end()) own.actions.emplace_back(action);
+    const RefPtr<Action> held = action;
+    if (action->target()) action->target()->stopAction(action);
+    tasks().actions.push_back({action});
     action->start(this);
     return action;
 }
@@ -401,10 +427,9 @@ Action* Node::runAction(Action* action)
 void Node::stopAction(Action* action)
 {
     if (!m_tasks || !action) return;
-    for (auto& running : m_tasks->actions) {
-        if (running != action) continue;
-        const RefPtr<Action> held = std::move(running);
-        running = nullptr;
+    for (NodeAction& running : m_tasks->actions) {
+        if (running.action != action) continue;
+        const RefPtr<Action> held = std::exchange(running.action, nullptr);
         held->stop();
         return;
     }
@@ -415,80 +440,89 @@ void Node::stopActionByTag(int tag) { stopAction(actionByTag(tag)); }
 void Node::stopAllActions()
 {
     if (!m_tasks) return;
-    const std::vector<RefPtr<Action>> running = m_tasks->actions;
-    for (const auto& action : running) stopAction(action);
+    const std::vector<NodeAction> running = m_tasks->actions;
+    for (const NodeAction& one : running) stopAction(one.action);
 }
 
 Action* Node::actionByTag(int tag) const
 {
     if (!m_tasks) return nullptr;
-    for (const auto& action : m_tasks->actions)
-        if (action && action->tag() == tag) return action;
+    for (const NodeAction& one : m_tasks->actions)
+        if (one.action && one.action->hasTag(tag)) return one.action;
     return nullptr;
 }
 
 size_t Node::runningActionCount() const
 {
     if (!m_tasks) return 0;
-    return static_cast<size_t>(std::count_if(m_tasks->actions.begin(), m_tasks->actions.end(), [](const auto& a) { return a != nullptr; }));
+    return static_cast<size_t>(std::count_if(m_tasks->actions.begin(), m_tasks->actions.end(), [](const NodeAction& one) { return one.action != nullptr; }));
 }
 
 // ---- Listeners
 
 Listener* Node::addListener(Listener* listener)
 {
-    if (!listener) return nullptr;
-    ++m_listeners;
+    if (!listener || listener->node() == this) return listener;
+    const RefPtr<Listener> held = listener;
+    if (listener->node()) listener->node()->removeListener(listener);
+    m_listeners.push_back(held);
     Director::instance().events().add(this, listener);
     return listener;
 }
 
 void Node::removeListener(Listener* listener)
 {
-    if (!listener || listener->node() != this) return;
-    --m_listeners;
-    Director::instance().events().remove(this, listener);
+    const auto it = std::find(m_listeners.begin(), m_listeners.end(), listener);
+    if (it == m_listeners.end()) return;
+    const RefPtr<Listener> held = std::move(*it);
+    m_listeners.erase(it);
+    Director::instance().events().remove(listener);
 }
 
 void Node::removeAllListeners()
 {
-    m_listeners = 0;
-    Director::instance().events().removeAll(this);
+    while (!m_listeners.empty()) removeListener(m_listeners.back());
 }
 
 // ---- Stage
+
+namespace {
+
+// Callbacks change the tree: each node is held, and asked for only while it is still where it was.
+template <class Call>
+void forEachBelow(const Node* self, const std::vector<RefPtr<Node>>& parts, const std::vector<Node*>& children, Call call)
+{
+    if (parts.empty() && children.empty()) return;
+    std::vector<RefPtr<Node>> present(parts);
+    present.insert(present.end(), children.begin(), children.end());
+    for (const auto& node : present)
+        if (node->parent() == self) call(*node);
+}
+
+} // namespace
 
 void Node::onEnter()
 {
     m_onStage = true;
     if (m_tasks && !m_tasks->empty()) Director::instance().scheduler().wake(*this);
-    const std::vector<RefPtr<Node>> parts = m_parts;
-    for (const auto& part : parts)
-        if (part->m_parent == this && !part->m_onStage) part->onEnter();
-    const std::vector<Node*> present = m_children;
-    for (Node* child : present)
-        if (std::find(m_children.begin(), m_children.end(), child) != m_children.end() && !child->m_onStage) child->onEnter();
+    forEachBelow(this, m_parts, m_children, [this](Node& node) {
+        if (m_onStage && !node.m_onStage) node.onEnter();
+    });
 }
 
 void Node::onExit()
 {
     m_onStage = false;
-    const std::vector<RefPtr<Node>> parts = m_parts;
-    for (const auto& part : parts)
-        if (part->m_onStage) part->onExit();
-    const std::vector<RefPtr<Node>> present(m_children.begin(), m_children.end());
-    for (const auto& child : present)
-        if (child->m_parent == this && child->m_onStage) child->onExit();
+    forEachBelow(this, m_parts, m_children, [this](Node& node) {
+        if (!m_onStage && node.m_onStage) node.onExit();
+    });
 }
 
 void Node::cleanUp()
 {
     stopAllActions();
     unscheduleAll();
-    const std::vector<RefPtr<Node>> parts = m_parts;
-    for (const auto& part : parts) part->cleanUp();
-    const std::vector<RefPtr<Node>> present(m_children.begin(), m_children.end());
-    for (const auto& child : present) child->cleanUp();
+    forEachBelow(this, m_parts, m_children, [](Node& node) { node.cleanUp(); });
 }
 
 // ---- Drawing
@@ -544,7 +578,7 @@ void Node::copyFrom(const Node& other)
     setPosition(other.m_position);
     setScale(other.m_scaleX, other.m_scaleY);
     setAnchor(other.m_anchor);
-    setContentSize(other.m_contentSize);
+    setContentSize(other.contentSize());
     setPassOpacityOn(other.m_passOpacity);
     setColor(other.m_color);
     setOpacity(other.m_opacity);

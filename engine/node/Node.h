@@ -22,6 +22,17 @@ class ProgramState;
 class Renderer;
 struct NodeTasks;
 
+// What a timer is known by on its node: a name, and the object behind it where several use one name.
+struct TimerKey {
+    TimerKey(const char* timerName) : name(timerName) {}
+    TimerKey(std::string timerName) : name(std::move(timerName)) {}
+    TimerKey(const void* timerOwner, std::string timerName) : owner(timerOwner), name(std::move(timerName)) {}
+    bool operator==(const TimerKey&) const = default;
+
+    const void* owner = nullptr;
+    std::string name;
+};
+
 class Node : public Object {
 public:
     static constexpr int kNoTag = -1;
@@ -45,8 +56,8 @@ public:
     void removeFromParent(bool cleanUp = true);
     Node* parent() const { return m_parent; }
     // In drawing order. Take a copy before calling out: callbacks may change it.
-    const std::vector<Node*>& children() const;
-    size_t childCount() const { return m_children.size(); }
+    virtual const std::vector<Node*>& children() const;
+    size_t childCount() const { return children().size(); }
     virtual Node* childByName(const std::string& name) const;
     virtual Node* childByTag(int tag) const;
 
@@ -98,7 +109,11 @@ public:
 
     const Vec2& anchor() const { return m_anchor; }
     virtual void setAnchor(const Vec2& fraction);
-    const Size& contentSize() const { return m_contentSize; }
+    const Size& contentSize() const
+    {
+        if (m_sizeStale) measureNow();
+        return m_contentSize;
+    }
     virtual void setContentSize(const Size& size);
     // In the parent's space.
     Rect boundingBox() const;
@@ -119,7 +134,7 @@ public:
     // After all ancestors that pass theirs on.
     uint8_t displayedOpacity() const { return m_displayedOpacity; }
     bool passesOpacityOn() const { return m_passOpacity; }
-    void setPassOpacityOn(bool on);
+    virtual void setPassOpacityOn(bool on);
     const Color3B& color() const { return m_color; }
     virtual void setColor(const Color3B& color);
     ProgramState* programState() const;
@@ -131,13 +146,13 @@ public:
     void unscheduleUpdate();
     // Runs repeat + 1 times: first after the delay, or after one interval without a delay; at most once a
     // frame. The same key again replaces the pending call.
-    void schedule(std::function<void(float)> callback, const std::string& key, float interval = 0,
+    void schedule(std::function<void(float)> callback, const TimerKey& key, float interval = 0,
                   unsigned repeat = kForever, float delay = 0);
-    void scheduleOnce(std::function<void(float)> callback, float delay, const std::string& key);
+    void scheduleOnce(std::function<void(float)> callback, float delay, const TimerKey& key);
     // Without a key only unscheduleAll() ends it.
     void schedule(std::function<void(float)> callback, float interval = 0, unsigned repeat = kForever, float delay = 0);
-    bool isScheduled(const std::string& key) const;
-    void unschedule(const std::string& key);
+    bool isScheduled(const TimerKey& key) const;
+    void unschedule(const TimerKey& key);
     void unscheduleAll();
 
     // ---- Actions
@@ -178,10 +193,22 @@ protected:
     // follows the opacity, and lies below the children.
     void addPart(Node* part);
     void removePart(Node* part);
+    // For copyFrom(): a copy of the other node's part takes the place of this node's own.
+    template <class T> void copyPart(RefPtr<T>& own, const RefPtr<T>& other)
+    {
+        if (own) removePart(own);
+        own = static_cast<T*>(other->clone());
+        addPart(own);
+    }
     // Layers stand on their lower-left corner whatever the anchor says.
     virtual bool ignoresAnchor() const { return false; }
     // Called when the colour or opacity that the node is drawn with has changed.
     virtual void onLookChanged() {}
+    // A child was taken away, by whomever.
+    virtual void onChildRemoved(Node*) {}
+    // For nodes whose content decides their size: it is worked out when somebody asks or the node is drawn.
+    virtual void measure() {}
+    void markSizeStale() { m_sizeStale = m_localDirty = m_drawDirty = true; }
     void markTransformDirty() { m_localDirty = true; m_drawDirty = true; }
     void markLookDirty();
     void sortChildren() const;
@@ -190,17 +217,22 @@ protected:
 
 private:
     friend class Scheduler;
-    friend class LayoutNodes;
+    friend class LayoutTree;
     NodeTasks& tasks();
+    void addTimer(const TimerKey* key, std::function<void(float)> callback, float interval, unsigned repeat, float delay);
     void detachChild(Node* child, bool cleanUp);
+    bool isPartOf(const Node* parent) const { return m_isPart && m_parent == parent; }
+    uint8_t inheritedOpacity() const;
     void updateDisplayedOpacity(uint8_t parentOpacity);
+    void measureNow() const;
 
     Node* m_parent = nullptr;
     mutable std::vector<Node*> m_children;
     std::vector<RefPtr<Node>> m_parts;
     std::unique_ptr<NodeTasks> m_tasks;
+    std::vector<RefPtr<Listener>> m_listeners;
     RefPtr<Object> m_programState;
-    RefPtr<Object> m_layoutNodes;      // of a layout's root: its nodes by their paths in the file
+    RefPtr<Object> m_layoutTree;       // of a layout's root: what it remembers of its file
 
     Vec2 m_position;
     float m_scaleX = 1, m_scaleY = 1;
@@ -214,7 +246,6 @@ private:
     int m_localZ = 0;
     uint32_t m_arrival = 0;
     int m_tag = kNoTag;
-    int m_listeners = 0;
     float m_positionZ = 0, m_scaleZ = 1, m_globalZ = 0;
     Color3B m_color;
     uint8_t m_opacity = 255;
@@ -222,6 +253,8 @@ private:
     bool m_passOpacity = false;
     bool m_visible = true;
     bool m_onStage = false;
+    bool m_isPart = false;
+    mutable bool m_sizeStale = false;
     bool m_dropComponents = true;
     mutable bool m_localDirty = true;
     bool m_drawDirty = true;

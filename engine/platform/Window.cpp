@@ -126,17 +126,8 @@ private:
         Director::instance().events().touch(phase, fingers);
     }
 
-    // While a text is typed, its keys do not reach the layers.
     void key(const SDL_KeyboardEvent& event)
     {
-        if (EditBox::inputOwner()) {
-            if (event.type != SDL_KEYDOWN) return;
-            if (event.keysym.sym == SDLK_BACKSPACE) EditBox::backspace();
-            else if (event.keysym.sym == SDLK_RETURN) EditBox::finish(true);
-            else if (event.keysym.sym == SDLK_ESCAPE) EditBox::finish(false);
-            return;
-        }
-        if (event.repeat) return;
         if (const Key known = keyOf(event.keysym.sym); known != Key::None)
             Director::instance().events().key(known, event.type == SDL_KEYDOWN);
     }

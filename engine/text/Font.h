@@ -1,55 +1,69 @@
-// Glyphs and their measures. Works without a drawing context; pictures are made when a glyph is first drawn.
+// Glyphs and their measures. Measures need no drawing context; pictures are made when a glyph is first drawn.
 #pragma once
 
 #include "engine/base/Geometry.h"
-#include "engine/base/Object.h"
 
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
-#include <vector>
 
 namespace engine {
 
 class Texture;
 
-// Any byte prefix of UTF-8 is accepted: a cut character at the end is left out.
+// Any byte prefix of UTF-8 is accepted: a cut character at the end is left out, and so are stray bytes.
 std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 size_t utf8Length(std::string_view text);
 
-struct Glyph {
-    float advance = 0;
-    Texture* texture = nullptr;      // null for characters without a picture
-    Rect rect;                       // in the texture, pixels from the upper left
-    Vec2 offset;                     // of the picture's upper left from the pen on the baseline
+// In points, round the glyph's own shape.
+struct GlyphStyle {
+    int outline = 0;
+    int blur = 0;
 };
 
+struct Glyph {
+    Texture* texture = nullptr;      // null for characters without a picture
+    Rect uv;                         // texture coordinates, from the picture's upper left
+    Rect box;                        // points, from the pen on the baseline
+};
+
+// One file at one size. Fonts live as long as the program; only their pictures come and go.
 class Font {
 public:
-    // The font that text in no particular font uses: "font/default.ttf".
+    // The font of texts that name none, and of characters that a font lacks.
     static constexpr const char* kDefaultPath = "font/default.ttf";
-    // Never null: a missing or broken font is replaced by the default one, and that by empty glyphs.
+    // A name that is no font file means the default font, and without that one texts are as wide as nothing.
     static Font& get(const std::string& name, float size);
-    static void clearCache();
 
     float advance(char32_t character);
     float width(std::string_view text);
     float lineHeight() const { return m_lineHeight; }
     float ascent() const { return m_ascent; }
-    // With the picture, for outlines of the given width in points.
-    const Glyph& glyph(char32_t character, int outline = 0);
+    const Glyph& glyph(char32_t character, const GlyphStyle& style = {});
+
+    // Pictures have this many pixels a point, so that texts stay sharp in large windows.
+    static void setResolution(float pixelsPerPoint);
+    static float resolution();
+    // Changes whenever earlier pictures are no longer valid.
+    static unsigned generation();
+    // Lets go of all pictures; fonts and measures stay.
+    static void clearCache();
 
     ~Font();
 
 private:
-    Font();
-    struct Face;
-    std::unique_ptr<Face> m_face;
-    float m_lineHeight = 0;
-    float m_ascent = 0;
+    struct File;
+    Font(File* file, float size);
+    Font* fontWith(char32_t character);
+    void draw(char32_t character, const GlyphStyle& style, Glyph& glyph);
+
+    File* m_file;                    // null when even the default font is missing
+    float m_size;
+    float m_lineHeight;
+    float m_ascent;
     std::unordered_map<char32_t, float> m_advances;
     std::unordered_map<uint64_t, Glyph> m_glyphs;
 };

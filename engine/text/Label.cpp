@@ -1,12 +1,22 @@
 #include "engine/text/Label.h"
 
-#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Font.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
+
+namespace {
+
+constexpr int kGlowWidth = 2;
+constexpr int kGlowBlur = 6;
+
+// Scripts without spaces may break before every character.
+bool breaksBefore(char32_t c) { return c >= 0x2e80 && c < 0x1f000; }
+
+} // namespace
 
 Label::Label() { setAnchor({0.5f, 0.5f}); }
 
@@ -18,149 +28,230 @@ bool Label::init(const std::string& text, const std::string& fontName, float fon
     return true;
 }
 
-void Label::setText(const std::string& text)
+void Label::changed()
 {
-    if (m_text == text && !m_lines.empty()) return;
-    m_text = text;
-    layOut();
+    m_picturesStale = true;
+    markSizeStale();
 }
 
-void Label::setFontName(const std::string& name) { m_fontName = name; layOut(); }
-void Label::setFontSize(float size) { m_fontSize = size; layOut(); }
-void Label::setTextColor(const Color4B& color) { m_textColor = color; }
-void Label::setDimensions(const Size& size) { m_dimensions = size; layOut(); }
+void Label::setText(const std::string& text)
+{
+    if (m_text == text) return;
+    m_text = text;
+    changed();
+}
+
+void Label::setFontName(const std::string& name)
+{
+    if (m_fontName == name) return;
+    m_fontName = name;
+    m_font = nullptr;
+    changed();
+}
+
+void Label::setFontSize(float size)
+{
+    if (m_fontSize == size) return;
+    m_fontSize = size;
+    m_font = nullptr;
+    changed();
+}
+
+void Label::setTextColor(const Color4B& color)
+{
+    m_textColor = color;
+    m_picturesStale = true;
+}
+
+void Label::setDimensions(const Size& size)
+{
+    m_dimensions = size;
+    changed();
+}
 
 void Label::setAlignment(TextAlign horizontal, VerticalAlign vertical)
 {
     m_align = horizontal;
     m_verticalAlign = vertical;
+    m_picturesStale = true;
 }
 
 void Label::enableOutline(const Color4B& color, int width)
 {
     m_outlineColor = color;
     m_outline = std::clamp(width, 0, 32);
-    layOut();
+    changed();
 }
 
-void Label::enableShadow(const Color4B& color, const Size& offset, int)
+void Label::enableShadow(const Color4B& color, const Size& offset, int blur)
 {
     m_shadow = true;
     m_shadowColor = color;
-    m_shadowOffset = offset;
+    setShadowOffset(offset);
+    setShadowBlur(blur);
 }
+
+void Label::setShadowOffset(const Size& offset) { m_shadowOffset = offset; m_picturesStale = true; }
+void Label::setShadowBlur(int blur) { m_shadowBlur = std::clamp(blur, 0, 32); m_picturesStale = true; }
 
 void Label::enableGlow(const Color4B& color)
 {
     m_glow = true;
     m_glowColor = color;
+    m_picturesStale = true;
 }
 
 void Label::disableEffects()
 {
     m_outline = 0;
     m_shadow = m_glow = false;
-    layOut();
+    changed();
 }
 
-int Label::lineCount() const { return static_cast<int>(m_lines.size()); }
+int Label::lineCount() const
+{
+    contentSize();
+    return static_cast<int>(m_lines.size());
+}
 
 // Breaks at spaces, inside a word only when it is wider than the box by itself.
-void Label::layOut()
+void Label::measure()
 {
-    Font& font = Font::get(m_fontName, m_fontSize);
-    const float limit = m_dimensions.width;
+    if (!m_font) m_font = &Font::get(m_fontName, m_fontSize);
+    m_characters = decodeUtf8(m_text);
+    std::erase(m_characters, U'\r');
     m_lines.clear();
-    std::u32string line;
-    float width = 0;
-    size_t lastSpace = std::u32string::npos;
-    const auto finish = [&](std::u32string_view text) {
-        float w = 0;
-        for (const char32_t c : text) w += font.advance(c);
-        m_lines.push_back({encodeUtf8(text), w});
+
+    const float border = 2.0f * static_cast<float>(m_outline);
+    const float limit = m_dimensions.width > 0 ? std::max(m_dimensions.width - border, 1.0f) : INFINITY;
+    size_t begin = 0;
+    size_t mayBreak = 0;          // where the next line would begin; 0 = nowhere yet
+    float width = 0;              // of the line so far
+    float widthAtBreak = 0;       // of its part before the last possible break, without trailing spaces
+    float widthOfText = 0;        // without trailing spaces
+    const auto endLine = [&](size_t end, size_t next, float w) {
+        m_lines.push_back({begin, end, w});
+        begin = next;
+        mayBreak = 0;
     };
-    for (const char32_t c : decodeUtf8(m_text)) {
+    for (size_t i = 0; i < m_characters.size(); ++i) {
+        const char32_t c = m_characters[i];
         if (c == U'\n') {
-            finish(line);
-            line.clear();
-            width = 0;
-            lastSpace = std::u32string::npos;
+            endLine(i, i + 1, widthOfText);
+            width = widthOfText = 0;
             continue;
         }
-        const float advance = font.advance(c);
-        if (limit > 0 && width + advance > limit && !line.empty() && c != U' ') {
-            if (lastSpace != std::u32string::npos) {
-                finish(std::u32string_view(line).substr(0, lastSpace));
-                line.erase(0, lastSpace + 1);
-            } else {
-                finish(line);
-                line.clear();
-            }
-            lastSpace = std::u32string::npos;
-            width = 0;
-            for (const char32_t kept : line) width += font.advance(kept);
+        const float advance = m_font->advance(c);
+        if (i > begin && c != U' ' && (m_characters[i - 1] == U' ' || breaksBefore(c))) {
+            mayBreak = i;
+            widthAtBreak = widthOfText;
         }
-        if (c == U' ') lastSpace = line.size();
-        line += c;
+        if (width + advance > limit && i > begin && c != U' ') {
+            const size_t next = mayBreak ? mayBreak : i;
+            const float cut = mayBreak ? widthAtBreak : widthOfText;
+            endLine(next, next, cut);
+            width = 0;
+            for (size_t k = next; k < i; ++k) width += m_font->advance(m_characters[k]);
+        }
         width += advance;
+        if (c != U' ' || limit == INFINITY) widthOfText = width;
     }
-    finish(line);
+    m_lines.push_back({begin, m_characters.size(), widthOfText});
 
     float widest = 0;
-    for (const Line& l : m_lines) widest = std::max(widest, l.width);
-    const float border = 2.0f * static_cast<float>(m_outline);
-    const float height = font.lineHeight() * static_cast<float>(m_lines.size());
-    setContentSize({m_dimensions.width > 0 ? m_dimensions.width : widest + border, m_dimensions.height > 0 ? m_dimensions.height : height + border});
+    for (const Line& line : m_lines) widest = std::max(widest, line.width);
+    const float height = m_font->lineHeight() * static_cast<float>(m_lines.size());
+    Node::setContentSize({m_dimensions.width > 0 ? m_dimensions.width : widest + border, m_dimensions.height > 0 ? m_dimensions.height : height + border});
+}
+
+// The pen's place on the baseline.
+Vec2 Label::lineStart(size_t line) const
+{
+    const Size& size = contentSize();
+    const auto border = static_cast<float>(m_outline);
+    const float freeX = size.width - m_lines[line].width - 2 * border;
+    const float freeY = size.height - m_font->lineHeight() * static_cast<float>(m_lines.size()) - 2 * border;
+    const float left = m_align == TextAlign::Left ? 0 : m_align == TextAlign::Center ? freeX / 2 : freeX;
+    const float above = m_verticalAlign == VerticalAlign::Top ? 0 : m_verticalAlign == VerticalAlign::Center ? freeY / 2 : freeY;
+    return {border + left, size.height - border - above - m_font->ascent() - m_font->lineHeight() * static_cast<float>(line)};
+}
+
+Vec2 Label::characterPosition(size_t index) const
+{
+    contentSize();
+    index = std::min(index, m_characters.size());
+    size_t line = m_lines.size() - 1;
+    while (line > 0 && m_lines[line].begin > index) --line;
+    Vec2 at = lineStart(line);
+    at.y += m_font->ascent() - m_font->lineHeight();
+    for (size_t i = m_lines[line].begin; i < index; ++i) at.x += m_font->advance(m_characters[i]);
+    return at;
+}
+
+void Label::collectPictures()
+{
+    m_pictures.clear();
+    m_picturesStale = false;
+    m_picturesOf = Font::generation();
+    const float pixel = 1 / Font::resolution();
+    const auto pass = [&](const Color4B& tint, const Vec2& offset, const GlyphStyle& style) {
+        const Color4B shade(static_cast<uint8_t>(tint.r * color().r / 255), static_cast<uint8_t>(tint.g * color().g / 255),
+                            static_cast<uint8_t>(tint.b * color().b / 255), static_cast<uint8_t>(tint.a * displayedOpacity() / 255));
+        for (size_t n = 0; n < m_lines.size(); ++n) {
+            Vec2 pen = lineStart(n);
+            // Whole pixels keep the strokes sharp.
+            pen.y = std::round(pen.y / pixel) * pixel;
+            for (size_t i = m_lines[n].begin; i < m_lines[n].end; ++i) {
+                const Glyph& glyph = m_font->glyph(m_characters[i], style);
+                if (glyph.texture) {
+                    const float x = std::round(pen.x / pixel) * pixel + glyph.box.x + offset.x;
+                    const float y = pen.y + glyph.box.y + offset.y;
+                    const float right = x + glyph.box.width, top = y + glyph.box.height;
+                    const Rect& uv = glyph.uv;
+                    m_pictures.push_back({glyph.texture, {{x, y, shade, uv.x, uv.maxY()}, {right, y, shade, uv.maxX(), uv.maxY()},
+                                                          {x, top, shade, uv.x, uv.y}, {right, top, shade, uv.maxX(), uv.y}}});
+                }
+                pen.x += m_font->advance(m_characters[i]);
+            }
+        }
+    };
+    if (m_glow) pass(m_glowColor, {}, {m_outline + kGlowWidth, kGlowBlur});
+    if (m_shadow) pass(m_shadowColor, {m_shadowOffset.width, m_shadowOffset.height}, {m_outline, m_shadowBlur});
+    if (m_outline > 0) pass(m_outlineColor, {}, {m_outline, 0});
+    pass(m_textColor, {}, {});
 }
 
 void Label::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)
 {
     if (m_text.empty()) return;
-    Font& font = Font::get(m_fontName, m_fontSize);
-    const Size& size = contentSize();
-    const auto border = static_cast<float>(m_outline);
-    const float textHeight = font.lineHeight() * static_cast<float>(m_lines.size());
-    const float spare = size.height - textHeight - 2 * border;
-    const float top = size.height - border - (m_verticalAlign == VerticalAlign::Top ? 0 : m_verticalAlign == VerticalAlign::Center ? spare / 2 : spare);
-
-    const auto pass = [&](const Color4B& tint, const Vec2& offset, int outline) {
-        const Color4B shade(static_cast<uint8_t>(tint.r * color().r / 255), static_cast<uint8_t>(tint.g * color().g / 255),
-                            static_cast<uint8_t>(tint.b * color().b / 255), static_cast<uint8_t>(tint.a * displayedOpacity() / 255));
-        float baseline = top - font.ascent();
-        for (const Line& line : m_lines) {
-            const float free = size.width - line.width - 2 * border;
-            float pen = border + (m_align == TextAlign::Left ? 0 : m_align == TextAlign::Center ? free / 2 : free);
-            for (const char32_t c : decodeUtf8(line.text)) {
-                const Glyph& glyph = font.glyph(c, outline);
-                if (glyph.texture) {
-                    const float x = pen + glyph.offset.x + offset.x;
-                    const float y = baseline + glyph.offset.y + offset.y;
-                    const auto page = glyph.texture->contentSize();
-                    const float u0 = glyph.rect.x / page.width, v0 = glyph.rect.y / page.height;
-                    const float u1 = glyph.rect.maxX() / page.width, v1 = glyph.rect.maxY() / page.height;
-                    const Vec2 p[4] = {transform.apply(Vec2(x, y - glyph.rect.height)), transform.apply(Vec2(x + glyph.rect.width, y - glyph.rect.height)),
-                                       transform.apply(Vec2(x, y)), transform.apply(Vec2(x + glyph.rect.width, y))};
-                    renderer.drawQuad({glyph.texture, kBlendAlpha, programState()},
-                                      {{p[0].x, p[0].y, shade, u0, v1}, {p[1].x, p[1].y, shade, u1, v1}, {p[2].x, p[2].y, shade, u0, v0}, {p[3].x, p[3].y, shade, u1, v0}});
-                }
-                pen += glyph.advance;
-            }
-            baseline -= font.lineHeight();
+    contentSize();
+    if (m_picturesStale || m_picturesOf != Font::generation()) collectPictures();
+    AffineTransform place = transform;
+    if (place.a == 1 && place.b == 0 && place.c == 0 && place.d == 1) {
+        place.tx = std::round(place.tx * Font::resolution()) / Font::resolution();
+        place.ty = std::round(place.ty * Font::resolution()) / Font::resolution();
+    }
+    for (const Picture& picture : m_pictures) {
+        Vertex corners[4];
+        for (int i = 0; i < 4; ++i) {
+            corners[i] = picture.corners[i];
+            const Vec2 p = place.apply(Vec2(corners[i].x, corners[i].y));
+            corners[i].x = p.x;
+            corners[i].y = p.y;
         }
-    };
-    if (m_glow) pass(m_glowColor, {}, std::max(2, m_outline + 2));
-    if (m_shadow) pass(m_shadowColor, {m_shadowOffset.width, m_shadowOffset.height}, m_outline);
-    if (m_outline > 0) pass(m_outlineColor, {}, m_outline);
-    pass(m_textColor, {}, 0);
+        renderer.drawQuad({picture.texture, kBlendAlpha, programState()}, corners);
+    }
 }
 
 void Label::copyFrom(const Node& other)
 {
     const auto& from = static_cast<const Label&>(other);
+    Node::copyFrom(other);
     m_kind = from.m_kind;
     m_text = from.m_text;
     m_fontName = from.m_fontName;
     m_fontSize = from.m_fontSize;
+    m_font = from.m_font;
     m_textColor = from.m_textColor;
     m_dimensions = from.m_dimensions;
     m_align = from.m_align;
@@ -170,10 +261,10 @@ void Label::copyFrom(const Node& other)
     m_shadow = from.m_shadow;
     m_shadowColor = from.m_shadowColor;
     m_shadowOffset = from.m_shadowOffset;
+    m_shadowBlur = from.m_shadowBlur;
     m_glow = from.m_glow;
     m_glowColor = from.m_glowColor;
-    m_lines = from.m_lines;
-    Node::copyFrom(other);
+    changed();
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/node/Node.h"
+#include "engine/render/Renderer.h"
 
 #include <string>
 
@@ -36,6 +37,7 @@ public:
     // A width of 0 in either direction grows with the text; a fixed width wraps.
     void setDimensions(const Size& size);
     const Size& dimensions() const { return m_dimensions; }
+    void setContentSize(const Size& size) override { setDimensions(size); }
     void setAlignment(TextAlign horizontal, VerticalAlign vertical = VerticalAlign::Top);
     TextAlign horizontalAlignment() const { return m_align; }
     VerticalAlign verticalAlignment() const { return m_verticalAlign; }
@@ -43,22 +45,30 @@ public:
     static constexpr int kDefaultOutline = 1;
     void enableOutline(const Color4B& color, int width = kDefaultOutline);
     void enableShadow(const Color4B& color = {0, 0, 0, 255}, const Size& offset = {2, -2}, int blur = 0);
+    void setShadowOffset(const Size& offset);
+    void setShadowBlur(int blur);
     void enableGlow(const Color4B& color);
     void disableEffects();
     int outlineWidth() const { return m_outline; }
     const Color4B& outlineColor() const { return m_outlineColor; }
 
     int lineCount() const;
+    // Where the character of this index begins, at the foot of its line; the end of the text for a larger one.
+    Vec2 characterPosition(size_t index) const;
     void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;
 
 protected:
     Node* newInstance() const override { return new Label(); }
     void copyFrom(const Node& other) override;
-    void onLookChanged() override {}
+    void onLookChanged() override { m_picturesStale = true; }
+    void measure() override;
 
 private:
-    struct Line { std::string text; float width; };
-    void layOut();
+    struct Line { size_t begin, end; float width; };       // characters
+    struct Picture { Texture* texture; Vertex corners[4]; };
+    void changed();
+    Vec2 lineStart(size_t line) const;
+    void collectPictures();
 
     Kind m_kind = Kind::Text;
     std::string m_text;
@@ -73,9 +83,16 @@ private:
     bool m_shadow = false;
     Color4B m_shadowColor{0, 0, 0, 255};
     Size m_shadowOffset;
+    int m_shadowBlur = 0;
     bool m_glow = false;
     Color4B m_glowColor;
+
+    class Font* m_font = nullptr;
+    std::u32string m_characters;
     std::vector<Line> m_lines;
+    std::vector<Picture> m_pictures;       // in the label's own space
+    unsigned m_picturesOf = 0;             // the font pictures' generation
+    bool m_picturesStale = true;
 };
 
 } // namespace engine

@@ -5,33 +5,33 @@
 #include "engine/text/Label.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
-void RichText::push(const RichElement& element) { m_elements.push_back(element); m_dirty = true; }
+void RichText::push(const RichElement& element) { insert(element, m_elements.size()); }
 
 void RichText::insert(const RichElement& element, size_t index)
 {
     m_elements.insert(m_elements.begin() + static_cast<long>(std::min(index, m_elements.size())), element);
-    m_dirty = true;
+    markSizeStale();
 }
 
 void RichText::removeElement(size_t index)
 {
     if (index >= m_elements.size()) return;
     m_elements.erase(m_elements.begin() + static_cast<long>(index));
-    m_dirty = true;
+    markSizeStale();
 }
 
-void RichText::clearElements() { m_elements.clear(); m_dirty = true; }
-void RichText::setFitsContent(bool fits) { m_fits = fits; m_dirty = true; }
-void RichText::setVerticalSpace(float space) { m_verticalSpace = space; m_dirty = true; }
+void RichText::clearElements() { m_elements.clear(); markSizeStale(); }
+void RichText::setFitsContent(bool fits) { m_fits = fits; markSizeStale(); }
+void RichText::setVerticalSpace(float space) { m_verticalSpace = space; markSizeStale(); }
 
 void RichText::setContentSize(const Size& size)
 {
     m_fixedSize = size;
-    m_dirty = true;
-    Widget::setContentSize(size);
+    markSizeStale();
 }
 
 const std::vector<Label*>& RichText::runs()
@@ -40,15 +40,13 @@ const std::vector<Label*>& RichText::runs()
     return m_runs;
 }
 
-void RichText::formatNow()
+void RichText::measure()
 {
-    if (!m_dirty) return;
-    m_dirty = false;
     for (const auto& line : m_lines)
         for (Node* node : line) removePart(node);
     m_lines.assign(1, {});
     m_runs.clear();
-    const float limit = m_fits ? 0 : m_fixedSize.width;
+    const float limit = m_fits || m_fixedSize.width <= 0 ? INFINITY : m_fixedSize.width;
     float used = 0;
     const auto nextLine = [&] { m_lines.emplace_back(); used = 0; };
     const auto put = [&](Node* node) {
@@ -66,43 +64,49 @@ void RichText::formatNow()
         m_runs.push_back(label);
         put(label);
     };
-    for (const RichElement& e : m_elements) {
-        if (e.kind == RichElement::Kind::NewLine) { nextLine(); continue; }
-        if (e.kind != RichElement::Kind::Text) {
-            Node* node = e.kind == RichElement::Kind::Node ? e.node.get() : Sprite::createWithFrame(e.text);
-            if (!node) continue;
-            if (limit > 0 && used > 0 && used + node->contentSize().width > limit) nextLine();
-            put(node);
-            continue;
-        }
+    // Breaks after a space where there is one, before the whole word when the line holds more, else inside it.
+    const auto wrap = [&](const RichElement& e) {
         Font& font = Font::get(e.font, e.size);
         const std::u32string text = decodeUtf8(e.text);
-        size_t start = 0;
+        const std::u32string_view view = text;
+        size_t start = 0, word = 0;
         float width = 0;
         for (size_t i = 0; i < text.size(); ++i) {
             if (text[i] == U'\n') {
-                putText(e, std::u32string_view(text).substr(start, i - start));
+                putText(e, view.substr(start, i - start));
                 nextLine();
-                start = i + 1;
+                start = word = i + 1;
                 width = 0;
                 continue;
             }
             const float advance = font.advance(text[i]);
-            if (limit > 0 && used + width + advance > limit && used + width > 0) {
-                putText(e, std::u32string_view(text).substr(start, i - start));
+            if (used + width + advance > limit && used + width > 0 && text[i] != U' ') {
+                const size_t end = word > start || used > 0 ? word : i;
+                putText(e, view.substr(start, end - start));
                 nextLine();
-                start = i;
+                start = word = end;
                 width = 0;
+                for (size_t k = start; k < i; ++k) width += font.advance(text[k]);
             }
             width += advance;
+            if (text[i] == U' ') word = i + 1;
         }
-        putText(e, std::u32string_view(text).substr(start));
+        putText(e, view.substr(start));
+    };
+    for (const RichElement& e : m_elements) {
+        if (e.kind == RichElement::Kind::NewLine) { nextLine(); continue; }
+        if (e.kind == RichElement::Kind::Text) { wrap(e); continue; }
+        Node* node = e.kind == RichElement::Kind::Node ? e.node.get() : Sprite::createWithFrame(e.text);
+        if (!node) continue;
+        if (used > 0 && used + node->contentSize().width > limit) nextLine();
+        put(node);
     }
     adaptRenderers();
 }
 
 void RichText::adaptRenderers()
 {
+    formatNow();
     float widest = 0, total = 0;
     std::vector<float> heights;
     for (const auto& line : m_lines) {
@@ -115,7 +119,7 @@ void RichText::adaptRenderers()
         total += height + (heights.empty() ? 0 : m_verticalSpace);
         heights.push_back(height);
     }
-    if (m_fits) Widget::setContentSize({widest, total});
+    Node::setContentSize(m_fits ? Size(widest, total) : m_fixedSize);
     float y = contentSize().height;
     for (size_t i = 0; i < m_lines.size(); ++i) {
         y -= heights[i];
@@ -142,7 +146,7 @@ void RichText::copyFrom(const Node& other)
     Widget::copyFrom(other);
     m_fixedSize = from.m_fixedSize;
     m_fits = from.m_fits;
-    m_dirty = true;
+    markSizeStale();
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// Text in several styles, wrapped together. Elements are collected and formatted when the size is asked
-// for, the node is drawn, or formatNow() is called.
+// Text in several styles, wrapped together. Elements are collected; they are formatted when the size is
+// asked for, the node is drawn, or formatNow() is called.
 #pragma once
 
 #include "engine/widget/Widget.h"
@@ -41,17 +41,18 @@ public:
     void setFitsContent(bool fits);
     void setContentSize(const Size& size) override;
     void setVerticalSpace(float space);
-    void setNeedsFormat() { m_dirty = true; }
-    void formatNow();
+    void setNeedsFormat() { markSizeStale(); }
+    void formatNow() { contentSize(); }
     // The labels that the elements became, in reading order; each may get an outline.
     const std::vector<Label*>& runs();
-    // Moves the runs to the present size; formatNow() calls it too.
+    // Places the runs by their present sizes; formatting does it too.
     void adaptRenderers();
     void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags) override;
 
 protected:
     Node* newInstance() const override { return new RichText(); }
     void copyFrom(const Node& other) override;
+    void measure() override;
 
 private:
     std::vector<RichElement> m_elements;
@@ -60,7 +61,6 @@ private:
     Size m_fixedSize;
     float m_verticalSpace = 0;
     bool m_fits = true;
-    bool m_dirty = false;
 };
 
 } // namespace engine

@@ -29,6 +29,27 @@ void fill(Node& part, const Size& size)
 
 void center(Node& part, const Size& size) { part.setPosition(size.width / 2, size.height / 2); }
 
+void show(NineSlice& picture, SpriteFrame* frame)
+{
+    if (frame != picture.spriteFrame()) picture.setSpriteFrame(frame);
+    picture.setVisible(frame != nullptr);
+}
+
+// The part of a frame between two fractions of its width, with the same turn and trim in the sheet.
+SpriteFrame* cut(SpriteFrame* frame, float from, float to)
+{
+    const Size& whole = frame->originalSize();
+    Rect rect = frame->rect();
+    const float left = (whole.width - rect.width) / 2 + frame->offset().x;
+    const float low = std::max(from * whole.width, left);
+    const float high = std::min(to * whole.width, left + rect.width);
+    if (high <= low) return nullptr;
+    (frame->isRotated() ? rect.y : rect.x) += low - left;
+    rect.width = high - low;
+    const Vec2 offset((low + high - (from + to) * whole.width) / 2, frame->offset().y);
+    return SpriteFrame::create(frame->texture(), rect, frame->isRotated(), offset, {(to - from) * whole.width, whole.height});
+}
+
 } // namespace
 
 // ---- ImageView
@@ -47,7 +68,7 @@ void ImageView::loadTexture(const std::string& name)
 
 void ImageView::setSpriteFrame(SpriteFrame* frame)
 {
-    m_picture->setSpriteFrame(frame);
+    show(*m_picture, frame);
     if (frame && m_ownSize) Widget::setContentSize(frame->originalSize());
     fill(*m_picture, contentSize());
 }
@@ -92,7 +113,7 @@ void ImageView::copyFrom(const Node& other)
     m_name = from.m_name;
     m_picture->setSliced(from.m_picture->isSliced());
     m_picture->setCapInsets(from.m_picture->capInsets());
-    m_picture->setSpriteFrame(from.m_picture->spriteFrame());
+    show(*m_picture, from.m_picture->spriteFrame());
     Widget::copyFrom(other);
     m_ownSize = from.m_ownSize;
 }
@@ -115,15 +136,21 @@ bool Button::init(const std::string& normal, const std::string& pressed, const s
 
 void Button::loadTextures(const std::string& normal, const std::string& pressed, const std::string& disabled)
 {
-    m_normal = normal;
-    m_pressed = pressed;
-    m_disabled = disabled;
+    m_normal = frameFor(normal);
+    m_pressed = frameFor(pressed);
+    m_disabled = frameFor(disabled);
     refresh();
 }
 
-void Button::loadTextureNormal(const std::string& name) { m_normal = name; refresh(); }
-void Button::loadTexturePressed(const std::string& name) { m_pressed = name; refresh(); }
-void Button::loadTextureDisabled(const std::string& name) { m_disabled = name; refresh(); }
+void Button::setFrame(RefPtr<SpriteFrame>& frame, const std::string& name)
+{
+    frame = frameFor(name);
+    refresh();
+}
+
+void Button::loadTextureNormal(const std::string& name) { setFrame(m_normal, name); }
+void Button::loadTexturePressed(const std::string& name) { setFrame(m_pressed, name); }
+void Button::loadTextureDisabled(const std::string& name) { setFrame(m_disabled, name); }
 
 void Button::setSliced(bool sliced, const Rect& capInsets)
 {
@@ -133,12 +160,9 @@ void Button::setSliced(bool sliced, const Rect& capInsets)
 
 void Button::refresh()
 {
-    const std::string& wanted = !isBright() && !m_disabled.empty() ? m_disabled : isHighlighted() && !m_pressed.empty() ? m_pressed : m_normal;
-    SpriteFrame* frame = frameFor(wanted);
-    m_picture->setSpriteFrame(frame);
-    if (frame && m_ownSize) Widget::setContentSize(frame->originalSize());
+    if (m_normal && m_ownSize) Widget::setContentSize(m_normal->originalSize());
+    show(*m_picture, !isBright() && m_disabled ? m_disabled : isHighlighted() && m_pressed ? m_pressed : m_normal);
     const float zoom = isHighlighted() && m_zooms ? 1 + m_zoomScale : 1;
-    m_picture->setAnchor({0.5f, 0.5f});
     m_picture->setContentSize(contentSize());
     m_picture->setScale(zoom);
     center(*m_picture, contentSize());
@@ -170,12 +194,6 @@ void Button::setHighlighted(bool highlighted)
     refresh();
 }
 
-void Button::setEnabled(bool enabled)
-{
-    Widget::setEnabled(enabled);
-    setBright(enabled);
-}
-
 void Button::setBright(bool bright)
 {
     Widget::setBright(bright);
@@ -204,10 +222,7 @@ void Button::copyFrom(const Node& other)
     m_zooms = from.m_zooms;
     m_zoomScale = from.m_zoomScale;
     setSliced(from.m_picture->isSliced(), from.m_picture->capInsets());
-    if (from.m_title) {
-        m_title = static_cast<Label*>(from.m_title->clone());
-        addPart(m_title);
-    }
+    if (from.m_title) copyPart(m_title, from.m_title);
     Widget::copyFrom(other);
     m_ownSize = from.m_ownSize;
     refresh();
@@ -225,11 +240,24 @@ CheckBox::CheckBox() : m_background(ImageView::create()), m_cross(ImageView::cre
 
 void CheckBox::loadTextures(const std::string& background, const std::string& cross)
 {
-    m_background->loadTexture(background);
-    m_cross->loadTexture(cross);
+    loadBackground(background);
+    loadCross(cross);
+}
+
+void CheckBox::loadBackground(const std::string& frameName)
+{
+    m_background->loadTexture(frameName);
     setContentSize(m_background->contentSize());
-    center(*m_background, contentSize());
-    center(*m_cross, contentSize());
+}
+
+void CheckBox::loadCross(const std::string& frameName) { m_cross->loadTexture(frameName); }
+
+void CheckBox::setContentSize(const Size& size)
+{
+    Widget::setContentSize(size);
+    m_background->setContentSize(size);
+    center(*m_background, size);
+    center(*m_cross, size);
 }
 
 void CheckBox::setSelected(bool selected)
@@ -241,7 +269,6 @@ void CheckBox::setSelected(bool selected)
 void CheckBox::click()
 {
     setSelected(!m_selected);
-    const RefPtr<Object> held = this;
     const auto change = m_change;
     if (change) change(this, m_selected);
     Widget::click();
@@ -250,9 +277,10 @@ void CheckBox::click()
 void CheckBox::copyFrom(const Node& other)
 {
     const auto& from = static_cast<const CheckBox&>(other);
-    loadTextures(from.m_background->textureName(), from.m_cross->textureName());
+    copyPart(m_background, from.m_background);
+    copyPart(m_cross, from.m_cross);
     m_change = from.m_change;
-    setSelected(from.m_selected);
+    m_selected = from.m_selected;
     Widget::copyFrom(other);
 }
 
@@ -298,15 +326,8 @@ void LoadingBar::refresh()
     const float part = m_percent / 100;
     const Size& size = contentSize();
     const bool right = m_direction == Direction::Right;
-    SpriteFrame* shown = m_frame;
-    if (m_frame && !m_picture->isSliced() && !m_frame->isRotated()) {
-        Rect rect = m_frame->rect();
-        if (right) rect.x += rect.width * (1 - part);
-        rect.width *= part;
-        shown = SpriteFrame::create(m_frame->texture(), rect);
-    }
-    m_picture->setSpriteFrame(shown);
-    m_picture->setVisible(part > 0);
+    const bool whole = part == 1 || m_picture->isSliced();
+    show(*m_picture, !m_frame || part == 0 ? nullptr : whole ? m_frame.get() : cut(m_frame, right ? 1 - part : 0, right ? 1 : part));
     m_picture->setAnchor({0, 0});
     m_picture->setContentSize({size.width * part, size.height});
     m_picture->setPosition(right ? size.width * (1 - part) : 0, 0);
@@ -338,12 +359,19 @@ Slider::Slider() : m_bar(ImageView::create()), m_ball(ImageView::create()), m_pr
 
 void Slider::loadTextures(const std::string& bar, const std::string& progress, const std::string& ball)
 {
-    m_bar->loadTexture(bar);
-    m_progress->loadTexture(progress);
-    m_ball->loadTexture(ball);
-    if (contentSize() == Size()) setContentSize(m_bar->textureSize());
-    refresh();
+    loadBar(bar);
+    loadProgress(progress);
+    loadBall(ball);
 }
+
+void Slider::loadBar(const std::string& frameName)
+{
+    m_bar->loadTexture(frameName);
+    setContentSize(contentSize() == Size() ? m_bar->textureSize() : contentSize());
+}
+
+void Slider::loadProgress(const std::string& frameName) { m_progress->loadTexture(frameName); }
+void Slider::loadBall(const std::string& frameName) { m_ball->loadTexture(frameName); }
 
 void Slider::setPercent(int percent)
 {
@@ -366,10 +394,17 @@ void Slider::refresh()
     m_ball->setPosition(size.width * static_cast<float>(m_percent) / 100, size.height / 2);
 }
 
+bool Slider::hitTest(const Vec2& worldPoint) const
+{
+    return Widget::hitTest(worldPoint) || m_ball->hitTest(worldPoint);
+}
+
 void Slider::follow(Touch* touch)
 {
     const float width = contentSize().width;
-    const int percent = width > 0 ? std::clamp(static_cast<int>(std::lround(toNode(touch->location()).x / width * 100)), 0, 100) : 0;
+    const float part = toNode(touch->location()).x / width;
+    if (!isEnabled() || !std::isfinite(part)) return;
+    const int percent = static_cast<int>(std::lround(std::clamp(part, 0.0f, 1.0f) * 100));
     if (percent == m_percent) return;
     setPercent(percent);
     const auto change = m_change;
@@ -378,6 +413,7 @@ void Slider::follow(Touch* touch)
 
 bool Slider::onTouchBegan(Touch* touch, Event* event)
 {
+    const RefPtr<Object> held = this;
     if (!Widget::onTouchBegan(touch, event)) return false;
     follow(touch);
     return true;
@@ -385,6 +421,7 @@ bool Slider::onTouchBegan(Touch* touch, Event* event)
 
 void Slider::onTouchMoved(Touch* touch, Event* event)
 {
+    const RefPtr<Object> held = this;
     Widget::onTouchMoved(touch, event);
     if (touch) follow(touch);
 }
@@ -392,10 +429,12 @@ void Slider::onTouchMoved(Touch* touch, Event* event)
 void Slider::copyFrom(const Node& other)
 {
     const auto& from = static_cast<const Slider&>(other);
+    copyPart(m_bar, from.m_bar);
+    copyPart(m_progress, from.m_progress);
+    copyPart(m_ball, from.m_ball);
     m_change = from.m_change;
     m_percent = from.m_percent;
     Widget::copyFrom(other);
-    loadTextures(from.m_bar->textureName(), {}, from.m_ball->textureName());
 }
 
 // ---- TextField
@@ -431,14 +470,21 @@ void TextField::refresh()
 
 void TextField::click()
 {
-    EditBox::setInput(this, {[this](const std::string& typed) { setText(m_text + typed); },
-                             [this] {
-                                 std::u32string characters = decodeUtf8(m_text);
-                                 if (!characters.empty()) characters.pop_back();
-                                 setText(encodeUtf8(characters));
-                             },
-                             [](bool) {}});
+    EditBox::Input input;
+    input.text = [this] { return m_text; };
+    input.change = [this](const std::string& typed) { setText(typed); };
+    input.maxLength = m_maxLength;
+    input.password = m_password;
+    input.font = m_label->fontName();
+    input.fontSize = m_label->fontSize();
+    EditBox::setInput(this, std::move(input));
     Widget::click();
+}
+
+void TextField::onExit()
+{
+    if (EditBox::inputOwner() == this) EditBox::finish(false);
+    Widget::onExit();
 }
 
 void TextField::copyFrom(const Node& other)
@@ -448,9 +494,7 @@ void TextField::copyFrom(const Node& other)
     m_placeholder = from.m_placeholder;
     m_maxLength = from.m_maxLength;
     m_password = from.m_password;
-    m_label->setFontSize(from.m_label->fontSize());
-    m_label->setFontName(from.m_label->fontName());
-    m_label->setTextColor(from.m_label->textColor());
+    copyPart(m_label, from.m_label);
     Widget::copyFrom(other);
     refresh();
 }

@@ -43,7 +43,7 @@ public:
     bool init() override;
     bool init(const std::string& normal, const std::string& pressed = {}, const std::string& disabled = {});
 
-    // By frame name; "" clears.
+    // By frame name; "" clears. What is not there is shown by the normal one.
     void loadTextures(const std::string& normal, const std::string& pressed, const std::string& disabled);
     void loadTextureNormal(const std::string& name);
     void loadTexturePressed(const std::string& name);
@@ -65,7 +65,6 @@ public:
     float zoomScale() const { return m_zoomScale; }
 
     void setHighlighted(bool highlighted) override;
-    void setEnabled(bool enabled) override;
     void setBright(bool bright) override;
     void setContentSize(const Size& size) override;
     void setProgramState(ProgramState* state) override;
@@ -75,10 +74,11 @@ protected:
     void copyFrom(const Node& other) override;
 
 private:
+    void setFrame(RefPtr<SpriteFrame>& frame, const std::string& name);
     void refresh();
     RefPtr<NineSlice> m_picture;
     RefPtr<Label> m_title;
-    std::string m_normal, m_pressed, m_disabled;
+    RefPtr<SpriteFrame> m_normal, m_pressed, m_disabled;
     bool m_zooms = true;
     float m_zoomScale = 0.1f;
     bool m_ownSize = true;
@@ -93,6 +93,9 @@ public:
     bool init() override { return true; }
 
     void loadTextures(const std::string& background, const std::string& cross);
+    void loadBackground(const std::string& frameName);
+    void loadCross(const std::string& frameName);
+    void setContentSize(const Size& size) override;
     bool isSelected() const { return m_selected; }
     void setSelected(bool selected);
     void onChange(ChangeCallback callback) { m_change = std::move(callback); }
@@ -143,10 +146,15 @@ public:
     bool init() override { return true; }
 
     void loadTextures(const std::string& bar, const std::string& progress, const std::string& ball);
+    void loadBar(const std::string& frameName);
+    void loadProgress(const std::string& frameName);
+    void loadBall(const std::string& frameName);
     int percent() const { return m_percent; }
     void setPercent(int percent);
     void onChange(ChangeCallback callback) { m_change = std::move(callback); }
     void setContentSize(const Size& size) override;
+    // The ball can be taken where it stands out of the bar.
+    bool hitTest(const Vec2& worldPoint) const override;
     bool onTouchBegan(Touch* touch, Event* event) override;
     void onTouchMoved(Touch* touch, Event* event) override;
 
@@ -163,7 +171,7 @@ private:
     int m_percent = 0;
 };
 
-// A line that is typed into where it stands. It is polled, it reports nothing.
+// A line that is typed into where it stands, after a tap on it. It is polled, it reports nothing.
 class TextField : public Widget {
 public:
     ENGINE_CREATE(TextField)
@@ -178,6 +186,7 @@ public:
     void setPassword(bool password);
     Label* label() const { return m_label; }
     void setContentSize(const Size& size) override;
+    void onExit() override;
 
 protected:
     Node* newInstance() const override { return new TextField(); }
@@ -188,7 +197,7 @@ private:
     void refresh();
     RefPtr<Label> m_label;
     std::string m_text, m_placeholder;
-    int m_maxLength = 0;
+    int m_maxLength = 0;             // characters; 0 = any
     bool m_password = false;
 };
 

@@ -1,6 +1,9 @@
 #include "engine/widget/EditBox.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Director.h"
+#include "engine/node/Layer.h"
+#include "engine/node/Shapes.h"
 #include "engine/platform/Window.h"
 #include "engine/text/Font.h"
 
@@ -10,44 +13,137 @@ namespace engine {
 
 namespace {
 
+// How the open line looks: a dark field with a light border over its owner's rectangle.
+constexpr float kMargin = 6;
+constexpr Color4F kFill{0.11f, 0.13f, 0.17f, 1};
+constexpr Color4F kBorder{0.45f, 0.62f, 0.80f, 1};
+constexpr Color4B kCaret{240, 244, 250, 255};
+constexpr int64_t kBlink = 500;        // milliseconds
+
+class InputLine : public Panel {
+public:
+    ENGINE_CREATE(InputLine)
+    bool init() override
+    {
+        m_frame = DrawNode::create();
+        m_text = Label::create();
+        m_caret = ColorLayer::create(kCaret, Size(2, 10));
+        for (Node* part : std::initializer_list<Node*>{m_frame, m_text, m_caret}) addPart(part);
+        m_text->setAnchor({0, 0});
+        setAnchor({0, 0});
+        setClipping(true);
+        return true;
+    }
+
+    void show(const EditBox::Input& input, size_t caret, const Size& owner)
+    {
+        m_text->setFontName(input.font);
+        m_text->setFontSize(input.fontSize);
+        const std::string text = input.text();
+        m_text->setText(input.password ? std::string(utf8Length(text), '*') : text);
+        const float lineHeight = Font::get(input.font, input.fontSize).lineHeight();
+        const Size size(std::max(owner.width, 2 * kMargin), std::max(owner.height, lineHeight + kMargin));
+        const bool wraps = input.manyLines && size.height >= 2 * lineHeight;
+        m_text->setDimensions({wraps ? size.width - 2 * kMargin : 0, 0});
+        setContentSize(size);
+        setPosition(0, (owner.height - size.height) / 2);
+
+        // The text lies at the upper left, or is moved so that the caret stays in sight.
+        const Vec2 at = m_text->characterPosition(caret);
+        const float top = wraps ? size.height - kMargin - m_text->contentSize().height : (size.height - lineHeight) / 2;
+        const float x = kMargin + std::min(0.0f, size.width - 2 * kMargin - at.x);
+        const float y = top + std::max(0.0f, (wraps ? kMargin : 0) - top - at.y);
+        m_text->setPosition(x, y);
+        m_caret->setContentSize({2, lineHeight});
+        m_caret->setPosition(x + at.x, y + at.y);
+        m_caret->setVisible(now() / kBlink % 2 == 0);
+        m_frame->clear();
+        m_frame->drawSolidRect({0, 0}, {size.width, size.height}, kFill);
+        m_frame->drawRect({1, 1}, {size.width - 1, size.height - 1}, kBorder);
+    }
+
+private:
+    RefPtr<DrawNode> m_frame;
+    RefPtr<Label> m_text;
+    RefPtr<ColorLayer> m_caret;
+};
+
 struct OpenInput {
     WeakPtr<Widget> owner;
     EditBox::Input input;
+    size_t caret = 0;                  // in characters
+    RefPtr<InputLine> line;
 };
 
-OpenInput& openInput()
+OpenInput& current()
 {
     static auto* instance = new OpenInput();
     return *instance;
 }
 
-} // namespace
+void forgetInput()
+{
+    current() = {};
+    if (Window* window = Director::instance().window()) window->setTextInput(false);
+}
 
-// ---- The one input of the system
+// Puts `typed` in the place of `erased` characters from `at` on.
+void edit(size_t at, size_t erased, std::u32string_view typed)
+{
+    const RefPtr<Widget> owner = EditBox::inputOwner();
+    std::u32string text = decodeUtf8(current().input.text());
+    at = std::min(at, text.size());
+    text.replace(at, std::min(erased, text.size() - at), typed);
+    current().caret = at + typed.size();
+    const auto change = current().input.change;
+    change(encodeUtf8(text));
+}
+
+} // namespace
 
 void EditBox::setInput(Widget* owner, Input input)
 {
-    if (inputOwner() == owner && owner) return;
+    if (!owner || inputOwner() == owner) return;
     finish(false);
-    openInput() = {owner, std::move(input)};
-    if (Window* window = Director::instance().window()) window->setTextInput(owner != nullptr);
+    current() = {owner, std::move(input), 0, InputLine::create()};
+    current().caret = utf8Length(current().input.text());
+    if (Window* window = Director::instance().window()) window->setTextInput(true);
 }
 
-Widget* EditBox::inputOwner() { return openInput().owner; }
+Widget* EditBox::inputOwner() { return current().owner; }
 
 bool EditBox::type(const std::string& text)
 {
     if (!inputOwner()) return false;
-    const auto typed = openInput().input.typed;
-    typed(text);
+    const Input& input = current().input;
+    std::u32string typed = decodeUtf8(text);
+    std::erase_if(typed, [&](char32_t c) { return (c < U' ' && !(c == U'\n' && input.manyLines)) || (input.accepts && !input.accepts(c)); });
+    if (input.maxLength > 0) {
+        const size_t present = utf8Length(input.text());
+        const auto most = static_cast<size_t>(input.maxLength);
+        typed.resize(std::min(typed.size(), most > present ? most - present : 0));
+    }
+    if (!typed.empty()) edit(current().caret, 0, typed);
     return true;
 }
 
-bool EditBox::backspace()
+bool EditBox::key(Key key)
 {
     if (!inputOwner()) return false;
-    const auto erase = openInput().input.backspace;
-    erase();
+    size_t& caret = current().caret;
+    const size_t length = utf8Length(current().input.text());
+    caret = std::min(caret, length);
+    switch (key) {
+    case Key::Backspace: if (caret > 0) edit(caret - 1, 1, {}); break;
+    case Key::Delete: if (caret < length) edit(caret, 1, {}); break;
+    case Key::Left: if (caret > 0) --caret; break;
+    case Key::Right: if (caret < length) ++caret; break;
+    case Key::Home: caret = 0; break;
+    case Key::End: caret = length; break;
+    case Key::Enter: finish(true); break;
+    case Key::Escape: case Key::Back: finish(false); break;
+    default: break;
+    }
     return true;
 }
 
@@ -55,19 +151,37 @@ bool EditBox::finish(bool returnKey)
 {
     const RefPtr<Widget> owner = inputOwner();
     if (!owner) return false;
-    const auto closed = openInput().input.closed;
-    openInput() = {};
-    if (Window* window = Director::instance().window()) window->setTextInput(false);
-    closed(returnKey);
+    const auto closed = current().input.closed;
+    forgetInput();
+    if (closed) closed(returnKey);
     return true;
+}
+
+void EditBox::touchedAt(const Vec2& worldPoint)
+{
+    if (const Widget* owner = inputOwner(); owner && !owner->hitTest(worldPoint)) finish(false);
+}
+
+void EditBox::drawInput(Renderer& renderer)
+{
+    const Widget* owner = inputOwner();
+    if (!owner) return;
+    const RefPtr<InputLine> line = current().line;
+    line->show(current().input, current().caret, owner->contentSize());
+    line->visit(renderer, owner->worldTransform(), kTransformChanged);
 }
 
 // ---- EditBox
 
-EditBox::EditBox() : m_background(NineSlice::create()), m_label(Label::create())
+EditBox::EditBox() : m_background(NineSlice::create()), m_window(Panel::create()), m_label(Label::create())
 {
     addPart(m_background);
-    addPart(m_label);
+    addPart(m_window);
+    m_background->setAnchor({0, 0});
+    m_window->setAnchor({0, 0});
+    m_window->setClipping(true);
+    m_window->setPassOpacityOn(true);
+    m_window->addChild(m_label);
     m_label->setAnchor({0, 0.5f});
 }
 
@@ -81,6 +195,9 @@ bool EditBox::init(const Size& size, const std::string& backgroundFrame)
 
 void EditBox::setText(const std::string& text)
 {
+    if (text == m_text) return;
+    // Whoever fills an open box goes on at the end of the new text.
+    if (isOpen()) current().caret = utf8Length(text);
     m_text = text;
     refresh();
 }
@@ -94,7 +211,13 @@ void EditBox::setFont(const std::string& name, float size)
 {
     m_label->setFontName(name);
     m_label->setFontSize(size);
-    refresh();
+}
+
+void EditBox::setDelegate(EditBoxDelegate* delegate)
+{
+    m_delegate = delegate;
+    m_delegateObject = dynamic_cast<ScriptObject*>(delegate);
+    m_delegateCanDie = m_delegateObject != nullptr;
 }
 
 void EditBox::setContentSize(const Size& size)
@@ -105,49 +228,64 @@ void EditBox::setContentSize(const Size& size)
 
 void EditBox::refresh()
 {
-    constexpr float kMargin = 6;
-    m_background->setAnchor({0, 0});
-    m_background->setContentSize(contentSize());
+    const Size& size = contentSize();
+    m_background->setContentSize(size);
+    m_window->setContentSize(size);
     m_label->setText(m_text.empty() ? m_placeholder : m_flag == Flag::Password ? std::string(utf8Length(m_text), '*') : m_text);
     m_label->setTextColor(Color4B(m_text.empty() ? m_placeholderColor : m_fontColor));
-    m_label->setPosition(kMargin, contentSize().height / 2);
+    m_label->setPosition(kMargin, size.height / 2);
 }
 
 bool EditBox::isOpen() const { return inputOwner() == this; }
 
-void EditBox::change(const std::string& text)
+void EditBox::tell(void (EditBoxDelegate::*what)(EditBox*))
 {
-    if (text == m_text) return;
-    setText(text);
-    if (m_delegate) m_delegate->editBoxChanged(this, m_text);
+    const RefPtr<Object> held = this;
+    const RefPtr<Object> holder = dynamic_cast<Object*>(m_delegateObject.get());
+    if (EditBoxDelegate* receiver = delegate()) (receiver->*what)(this);
 }
+
+namespace {
+
+// The first letter of the text and of every sentence in it.
+std::u32string withCapitals(std::u32string text)
+{
+    bool start = true;
+    for (char32_t& c : text) {
+        if (start && ((c >= U'a' && c <= U'z') || (c >= 0xe0 && c <= 0xfe && c != 0xf7) || (c >= 0x430 && c <= 0x44f))) c -= 32;
+        if (c == U'.' || c == U'!' || c == U'?' || c == U'\n') start = true;
+        else if (c != U' ') start = false;
+    }
+    return text;
+}
+
+} // namespace
 
 void EditBox::open()
 {
     if (isOpen()) return;
     const RefPtr<Object> held = this;
-    setInput(this, {
-        [this](const std::string& typed) {
-            std::u32string characters = decodeUtf8(typed);
-            std::erase_if(characters, [this](char32_t c) {
-                return (m_mode != Mode::Any && (c == U'\n' || c == U'\r')) || (m_mode == Mode::Numeric && !(c >= U'0' && c <= U'9') && c != U'-');
-            });
-            std::u32string all = decodeUtf8(m_text) + characters;
-            if (m_maxLength > 0 && all.size() > static_cast<size_t>(m_maxLength)) all.resize(static_cast<size_t>(m_maxLength));
-            if (m_flag == Flag::CapitalSentences && !all.empty() && all[0] >= U'a' && all[0] <= U'z') all[0] -= 32;
-            change(encodeUtf8(all));
-        },
-        [this] {
-            std::u32string characters = decodeUtf8(m_text);
-            if (characters.empty()) return;
-            characters.pop_back();
-            change(encodeUtf8(characters));
-        },
-        [this](bool returnKey) {
-            if (m_delegate) m_delegate->editBoxEnded(this);
-            if (m_delegate && returnKey) m_delegate->editBoxReturn(this);
-        }});
-    if (m_delegate) m_delegate->editBoxBegan(this);
+    Input input;
+    input.text = [this] { return m_text; };
+    input.change = [this](const std::string& typed) {
+        const size_t caret = current().caret;
+        setText(m_flag == Flag::CapitalSentences ? encodeUtf8(withCapitals(decodeUtf8(typed))) : typed);
+        if (isOpen()) current().caret = caret;
+        const RefPtr<Object> holder = dynamic_cast<Object*>(m_delegateObject.get());
+        if (EditBoxDelegate* receiver = delegate()) receiver->editBoxChanged(this, m_text);
+    };
+    input.closed = [this](bool returnKey) {
+        tell(&EditBoxDelegate::editBoxEnded);
+        if (returnKey) tell(&EditBoxDelegate::editBoxReturn);
+    };
+    if (m_mode == Mode::Numeric) input.accepts = [](char32_t c) { return (c >= U'0' && c <= U'9') || c == U'-'; };
+    input.maxLength = m_maxLength;
+    input.password = m_flag == Flag::Password;
+    input.manyLines = m_mode == Mode::Any;
+    input.font = m_label->fontName();
+    input.fontSize = m_label->fontSize();
+    setInput(this, std::move(input));
+    tell(&EditBoxDelegate::editBoxBegan);
 }
 
 void EditBox::close()
@@ -164,11 +302,26 @@ void EditBox::click()
 void EditBox::onExit()
 {
     // The delegate is on its way out too, so nobody is told.
-    if (isOpen()) {
-        openInput() = {};
-        if (Window* window = Director::instance().window()) window->setTextInput(false);
-    }
+    if (isOpen()) forgetInput();
     Widget::onExit();
+}
+
+void EditBox::copyFrom(const Node& other)
+{
+    const auto& from = static_cast<const EditBox&>(other);
+    m_background->setSpriteFrame(from.m_background->spriteFrame());
+    m_fontColor = from.m_fontColor;
+    m_placeholderColor = from.m_placeholderColor;
+    m_text = from.m_text;
+    m_placeholder = from.m_placeholder;
+    m_maxLength = from.m_maxLength;
+    m_mode = from.m_mode;
+    m_flag = from.m_flag;
+    m_returnKey = from.m_returnKey;
+    setDelegate(from.delegate());
+    setFont(from.m_label->fontName(), from.m_label->fontSize());
+    Widget::copyFrom(other);
+    refresh();
 }
 
 } // namespace engine

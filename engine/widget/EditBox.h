@@ -1,5 +1,5 @@
-// The platform's input line: opened by a tap, typed into, closed by "done" or a tap elsewhere. While it is
-// open the keys do not reach the layers.
+// A box that is typed into: a tap opens the system's input line over it, "done" or a tap elsewhere closes it.
+// While a line is open the keys go to it and do not reach the layers.
 #pragma once
 
 #include "engine/node/Sprite.h"
@@ -42,41 +42,56 @@ public:
     void setMode(Mode mode) { m_mode = mode; }
     void setFlag(Flag flag);
     void setReturnKey(ReturnKey key) { m_returnKey = key; }
-    void setDelegate(EditBoxDelegate* delegate) { m_delegate = delegate; }
-    EditBoxDelegate* delegate() const { return m_delegate; }
+    // Not held; one that has died is not called.
+    void setDelegate(EditBoxDelegate* delegate);
+    EditBoxDelegate* delegate() const { return m_delegateCanDie && !m_delegateObject ? nullptr : m_delegate; }
 
     // Opens and closes the input, as a tap and "done" do.
     void open();
     void close();
     bool isOpen() const;
 
-    // What the system's input feeds into the box or text field that is open; false when none is.
+    // ---- The one input line of the system, for boxes and text fields. It lies over its owner, above the scene,
+    // and goes on when the owner is hidden.
     struct Input {
-        std::function<void(const std::string&)> typed;
-        std::function<void()> backspace;
+        std::function<std::string()> text;
+        std::function<void(const std::string&)> change;
         std::function<void(bool returnKey)> closed;
+        std::function<bool(char32_t)> accepts;          // empty = every character
+        int maxLength = 0;                              // characters; 0 = any
+        bool password = false;
+        bool manyLines = false;
+        std::string font;
+        float fontSize = Label::kDefaultFontSize;
     };
     static void setInput(Widget* owner, Input input);
     static Widget* inputOwner();
+    // What the keyboard sends. False when no line is open.
     static bool type(const std::string& text);
-    static bool backspace();
+    static bool key(Key key);
     static bool finish(bool returnKey);
+    static void touchedAt(const Vec2& worldPoint);
+    static void drawInput(Renderer& renderer);
 
     void setContentSize(const Size& size) override;
     void onExit() override;
 
 protected:
     Node* newInstance() const override { return new EditBox(); }
+    void copyFrom(const Node& other) override;
     void click() override;
 
 private:
     void refresh();
-    void change(const std::string& text);
+    void tell(void (EditBoxDelegate::*what)(EditBox*));
     RefPtr<NineSlice> m_background;
+    RefPtr<Panel> m_window;          // cuts off what is longer than the box
     RefPtr<Label> m_label;
     std::string m_text, m_placeholder;
     Color3B m_fontColor, m_placeholderColor{166, 166, 166};
     EditBoxDelegate* m_delegate = nullptr;
+    WeakPtr<ScriptObject> m_delegateObject;
+    bool m_delegateCanDie = false;
     int m_maxLength = 0;
     Mode m_mode = Mode::Any;
     Flag m_flag = Flag::None;

@@ -14,23 +14,41 @@ constexpr float kDragStart = 8;              // points before a touch on a child
 constexpr float kFriction = 0.85f;           // of the speed that is left after a sixtieth of a second
 constexpr float kSlowest = 12;               // points a second
 constexpr int kRestBeforeRelease = 100;      // milliseconds: a finger that rested throws nothing
-constexpr const char* kScrollKey = "scroll";
+constexpr int kSample = 10;                  // milliseconds over which the finger's speed is taken
+constexpr float kPageTurn = 0.25f;           // seconds
+
+TimerKey gliding(const ScrollView* view) { return {view, "glide"}; }
 
 } // namespace
 
-ScrollView::ScrollView() : m_container(Node::create())
+class ScrollView::Container : public Node {
+public:
+    ENGINE_CREATE(Container)
+
+protected:
+    void onChildRemoved(Node* child) override
+    {
+        if (auto* view = dynamic_cast<ScrollView*>(parent())) view->itemRemoved(child);
+    }
+};
+
+ScrollView::ScrollView() : m_container(Container::create())
 {
     setClipping(true);
-    m_container->setPassOpacityOn(true);
     addPart(m_container);
     setTouchEnabled(true);
+}
+
+void ScrollView::setPassOpacityOn(bool on)
+{
+    Panel::setPassOpacityOn(on);
+    m_container->setPassOpacityOn(on);
 }
 
 void ScrollView::addChild(Node* child, int localZ) { m_container->addChild(child, localZ); }
 void ScrollView::removeChild(Node* child, bool cleanUp) { m_container->removeChild(child, cleanUp); }
 void ScrollView::removeAllChildren(bool cleanUp) { m_container->removeAllChildren(cleanUp); }
-Node* ScrollView::childByName(const std::string& name) const { return m_container->childByName(name); }
-Node* ScrollView::childByTag(int tag) const { return m_container->childByTag(tag); }
+const std::vector<Node*>& ScrollView::children() const { return m_container->children(); }
 
 const Size& ScrollView::innerSize() const { return m_container->contentSize(); }
 
@@ -59,7 +77,7 @@ Vec2 ScrollView::clamped(const Vec2& position) const
 void ScrollView::setInnerPosition(const Vec2& position)
 {
     const Vec2 to = clamped(position);
-    if (to == m_container->position()) return;
+    if (to == m_container->position() || !std::isfinite(to.x) || !std::isfinite(to.y)) return;
     m_container->setPosition(to);
     const auto scrolled = m_scrolled;
     if (scrolled) scrolled(this);
@@ -96,30 +114,21 @@ void ScrollView::jumpToPercentHorizontal(float percent) { stopScrolling(); setIn
 void ScrollView::scrollToPercentVertical(float percent, float seconds, bool attenuated) { scrollToPercentBoth({percentHorizontal(), percent}, seconds, attenuated); }
 void ScrollView::scrollToPercentHorizontal(float percent, float seconds, bool attenuated) { scrollToPercentBoth({percent, percentVertical()}, seconds, attenuated); }
 
-void ScrollView::scrollToPercentBoth(const Vec2& percent, float seconds, bool attenuated)
+void ScrollView::scrollToPercentBoth(const Vec2& percent, float seconds, bool attenuated) { glide(positionAt(percent), seconds, attenuated, {}); }
+
+void ScrollView::glide(const Vec2& to, float seconds, bool attenuated, std::function<void()> arrived)
 {
     stopScrolling();
-    const Vec2 from = m_container->position();
-    const Vec2 to = positionAt(percent);
-    if (seconds <= 0) {
-        setInnerPosition(to);
-        return;
-    }
-    auto elapsed = std::make_shared<float>(0.0f);
-    schedule([=, this](float dt) {
-        *elapsed += dt;
-        const float t = std::min(*elapsed / seconds, 1.0f);
-        if (t >= 1) unschedule(kScrollKey);
+    schedule([=, this, from = m_container->position(), passed = 0.0f](float dt) mutable {
+        passed += dt;
+        const float t = passed < seconds ? passed / seconds : 1;
+        if (t == 1) stopScrolling();
         setInnerPosition(from + (to - from) * (attenuated ? ease(Ease::CubicOut, t) : t));
-    }, kScrollKey);
+        if (t == 1 && arrived) arrived();
+    }, gliding(this));
 }
 
-void ScrollView::stopScrolling()
-{
-    unschedule(kScrollKey);
-    m_velocity = {};
-    unscheduleUpdate();
-}
+void ScrollView::stopScrolling() { unschedule(gliding(this)); }
 
 void ScrollView::dragged(const Vec2& delta)
 {
@@ -131,18 +140,12 @@ void ScrollView::dragged(const Vec2& delta)
 void ScrollView::released(const Vec2& velocity)
 {
     if (!m_inertia || velocity.length() < kSlowest) return;
-    m_velocity = velocity;
-    scheduleUpdate();
-}
-
-void ScrollView::update(float dt)
-{
-    const Vec2 before = m_container->position();
-    dragged(m_velocity * dt);
-    m_velocity *= std::pow(kFriction, dt * 60);
-    if (m_velocity.length() >= kSlowest && !(m_container->position() == before)) return;
-    m_velocity = {};
-    unscheduleUpdate();
+    schedule([this, speed = velocity](float dt) mutable {
+        const Vec2 before = m_container->position();
+        dragged(speed * dt);
+        speed *= std::pow(kFriction, dt * 60);
+        if (speed.length() < kSlowest || m_container->position() == before) stopScrolling();
+    }, gliding(this));
 }
 
 bool ScrollView::onTouchBegan(Touch* touch, Event* event)
@@ -171,34 +174,42 @@ void ScrollView::onTouchCancelled(Touch* touch, Event* event)
     Panel::onTouchCancelled(touch, event);
 }
 
-// The same for a touch on the view itself and for one that a child took.
+// The same for a touch on the view itself and for one that a child keeps from it.
 void ScrollView::onChildTouch(TouchPhase phase, Widget* child, Touch* touch)
 {
-    if (!touch || !m_scrollEnabled || m_direction == Direction::None) return;
-    switch (phase) {
-    case TouchPhase::Began:
+    if (phase == TouchPhase::Began) {
+        if (!m_scrollEnabled || m_direction == Direction::None || !isTouchEnabled() || (m_finger && m_finger->isDown())) return;
         stopScrolling();
+        m_finger = touch;
         m_dragging = false;
-        m_lastMove = now();
-        break;
-    case TouchPhase::Moved: {
-        if (!m_dragging && touch->location().distance(touch->startLocation()) < kDragStart) return;
-        m_dragging = true;
-        if (child) child->setHighlighted(false);
-        const Vec2 delta = toNode(touch->location()) - toNode(touch->previousLocation());
-        const int64_t at = now();
-        const float seconds = static_cast<float>(std::max<int64_t>(at - m_lastMove, 1)) / 1000;
-        m_velocity = delta / seconds;
-        m_lastMove = at;
-        dragged(delta);
-        break;
+        m_velocity = m_sinceSample = {};
+        m_lastSample = now();
+        return;
     }
-    case TouchPhase::Ended:
-    case TouchPhase::Cancelled:
-        if (m_dragging) released(now() - m_lastMove > kRestBeforeRelease ? Vec2() : m_velocity);
-        m_dragging = false;
-        break;
+    if (!touch || touch != m_finger) return;
+    if (phase == TouchPhase::Moved) {
+        follow(touch, child);
+        return;
     }
+    m_finger = nullptr;
+    released(m_dragging && now() - m_lastSample <= kRestBeforeRelease ? m_velocity : Vec2());
+}
+
+void ScrollView::follow(Touch* touch, Widget* child)
+{
+    if (!m_dragging && !(touch->location().distance(touch->startLocation()) >= kDragStart)) return;
+    m_dragging = true;
+    if (child) child->setHighlighted(false);
+    const Vec2 delta = toNode(touch->location()) - toNode(touch->previousLocation());
+    if (!std::isfinite(delta.x) || !std::isfinite(delta.y)) return;
+    m_sinceSample += delta;
+    if (const int64_t passed = now() - m_lastSample; passed >= kSample) {
+        const Vec2 speed = m_sinceSample / (static_cast<float>(passed) / 1000);
+        m_velocity = m_velocity == Vec2() ? speed : m_velocity * 0.4f + speed * 0.6f;
+        m_sinceSample = {};
+        m_lastSample = now();
+    }
+    dragged(delta);
 }
 
 void ScrollView::copyFrom(const Node& other)
@@ -210,7 +221,6 @@ void ScrollView::copyFrom(const Node& other)
     Panel::copyFrom(other);
     m_container->setContentSize(from.innerSize());
     m_container->setPosition(from.innerPosition());
-    for (const Node* child : from.m_container->children()) m_container->addChild(child->clone(), child->localZ());
 }
 
 // ---- ListView
@@ -222,27 +232,38 @@ void ListView::pushBackDefaultItem()
 
 void ListView::pushBackItem(Widget* item) { insertItem(item, m_items.size()); }
 
+void ListView::addChild(Node* child, int localZ)
+{
+    ScrollView::addChild(child, localZ);
+    auto* item = dynamic_cast<Widget*>(child);
+    if (!item || item->parent() != container()) return;
+    m_items.push_back(item);
+    layOutItems();
+}
+
 void ListView::insertItem(Widget* item, size_t index)
 {
-    if (!item) return;
     addChild(item, 0);
-    m_items.insert(m_items.begin() + static_cast<long>(std::min(index, m_items.size())), item);
+    if (m_items.empty() || m_items.back() != item || index + 1 >= m_items.size()) return;
+    std::rotate(m_items.begin() + static_cast<long>(index), m_items.end() - 1, m_items.end());
     layOutItems();
 }
 
 void ListView::removeItem(size_t index)
 {
-    if (index >= m_items.size()) return;
-    Widget* item = m_items[index];
-    m_items.erase(m_items.begin() + static_cast<long>(index));
-    removeChild(item);
-    layOutItems();
+    if (index < m_items.size()) removeChild(m_items[index]);
+}
+
+void ListView::itemRemoved(Node* child)
+{
+    if (std::erase(m_items, child) > 0) layOutItems();
 }
 
 void ListView::removeAllItems()
 {
+    const std::vector<RefPtr<Node>> leaving(m_items.begin(), m_items.end());
     m_items.clear();
-    removeAllChildren();
+    for (const auto& item : leaving) removeChild(item);
     layOutItems();
 }
 
@@ -279,8 +300,6 @@ void ListView::copyFrom(const Node& other)
     const auto& from = static_cast<const ListView&>(other);
     m_model = from.m_model;
     m_margin = from.m_margin;
-    for (Node* child : container()->children())
-        if (auto* widget = dynamic_cast<Widget*>(child)) m_items.push_back(widget);
 }
 
 // ---- PageView
@@ -293,29 +312,41 @@ PageView::PageView()
 
 void PageView::addPage(Widget* page) { insertPage(page, pageCount()); }
 
+void PageView::addChild(Node* child, int localZ)
+{
+    ScrollView::addChild(child, localZ);
+    auto* page = dynamic_cast<Widget*>(child);
+    if (!page || page->parent() != container()) return;
+    m_pages.push_back(page);
+    layOutPages();
+}
+
 void PageView::insertPage(Widget* page, int index)
 {
-    if (!page) return;
     addChild(page, 0);
-    m_pages.insert(m_pages.begin() + std::clamp(index, 0, pageCount()), page);
+    if (m_pages.empty() || m_pages.back() != page || index < 0 || index + 1 >= pageCount()) return;
+    std::rotate(m_pages.begin() + index, m_pages.end() - 1, m_pages.end());
     layOutPages();
 }
 
 void PageView::removePage(int index)
 {
-    if (index < 0 || index >= pageCount()) return;
-    Widget* page = m_pages[static_cast<size_t>(index)];
-    m_pages.erase(m_pages.begin() + index);
-    removeChild(page);
+    if (Widget* leaving = page(index)) removeChild(leaving);
+}
+
+void PageView::itemRemoved(Node* child)
+{
+    if (std::erase(m_pages, child) == 0) return;
     m_current = std::clamp(m_current, 0, std::max(0, pageCount() - 1));
     layOutPages();
 }
 
 void PageView::removeAllPages()
 {
+    const std::vector<RefPtr<Node>> leaving(m_pages.begin(), m_pages.end());
     m_pages.clear();
     m_current = 0;
-    removeAllChildren();
+    for (const auto& page : leaving) removeChild(page);
     layOutPages();
 }
 
@@ -349,18 +380,7 @@ void PageView::setCurrentPage(int index)
 void PageView::scrollToPage(int index)
 {
     const int target = std::clamp(index, 0, std::max(0, pageCount() - 1));
-    const float from = innerPosition().x;
-    const float to = -contentSize().width * static_cast<float>(target);
-    auto elapsed = std::make_shared<float>(0.0f);
-    schedule([=, this](float dt) {
-        constexpr float kTurn = 0.25f;
-        *elapsed += dt;
-        const float t = std::min(*elapsed / kTurn, 1.0f);
-        setInnerPosition({from + (to - from) * ease(Ease::CubicOut, t), 0});
-        if (t < 1) return;
-        unschedule(kScrollKey);
-        arrive(target);
-    }, kScrollKey);
+    glide({-contentSize().width * static_cast<float>(target), 0}, kPageTurn, true, [this, target] { arrive(target); });
 }
 
 void PageView::arrive(int index)
@@ -377,10 +397,21 @@ void PageView::dragged(const Vec2& delta)
     ScrollView::dragged(delta);
 }
 
+void PageView::copyFrom(const Node& other)
+{
+    ScrollView::copyFrom(other);
+    const auto& from = static_cast<const PageView&>(other);
+    m_threshold = from.m_threshold;
+    m_turned = from.m_turned;
+}
+
+// Back to the page that was shown when the finger moved too little.
 void PageView::released(const Vec2&)
 {
     const float moved = std::exchange(m_dragged, 0.0f);
-    scrollToPage(m_current + (moved <= -m_threshold ? 1 : moved >= m_threshold ? -1 : 0));
+    // A tap on a turning page lets it go on to the nearer side.
+    const float at = contentSize().width > 0 ? -innerPosition().x / contentSize().width : 0;
+    scrollToPage(moved == 0 ? static_cast<int>(std::lround(at)) : m_current + (moved <= -m_threshold ? 1 : moved >= m_threshold ? -1 : 0));
 }
 
 } // namespace engine

@@ -17,8 +17,8 @@ public:
     void addChild(Node* child, int localZ) override;
     void removeChild(Node* child, bool cleanUp = true) override;
     void removeAllChildren(bool cleanUp = true) override;
-    Node* childByName(const std::string& name) const override;
-    Node* childByTag(int tag) const override;
+    const std::vector<Node*>& children() const override;
+    void setPassOpacityOn(bool on) override;
 
     Node* container() const { return m_container; }
     // Kept as it is set, also when smaller than the view. The visible top edge stays where it was.
@@ -53,33 +53,43 @@ public:
     void onTouchMoved(Touch* touch, Event* event) override;
     void onTouchEnded(Touch* touch, Event* event) override;
     void onTouchCancelled(Touch* touch, Event* event) override;
-    void update(float dt) override;
 
 protected:
+    class Container;
     Node* newInstance() const override { return new ScrollView(); }
     void copyFrom(const Node& other) override;
     void onChildTouch(TouchPhase phase, Widget* child, Touch* touch) override;
     Vec2 clamped(const Vec2& position) const;
     virtual void dragged(const Vec2& delta);
     virtual void released(const Vec2& velocity);
+    // Moves the container there; `arrived` may be empty.
+    void glide(const Vec2& to, float seconds, bool attenuated, std::function<void()> arrived);
+    // A child left the container, by whomever it was taken away.
+    virtual void itemRemoved(Node*) {}
 
 private:
     Vec2 positionAt(const Vec2& percent) const;
+    void follow(Touch* touch, Widget* child);
 
     RefPtr<Node> m_container;
     Direction m_direction = Direction::Vertical;
     std::function<void(ScrollView*)> m_scrolled;
-    Vec2 m_velocity;
-    int64_t m_lastMove = 0;
+    RefPtr<Touch> m_finger;          // the one that scrolls; others are ignored meanwhile
+    Vec2 m_velocity;                 // points a second
+    Vec2 m_sinceSample;
+    int64_t m_lastSample = 0;
     bool m_inertia = true;
     bool m_scrollEnabled = true;
     bool m_dragging = false;
 };
 
-// Copies of a model item below one another.
+// Widgets below one another, or side by side when it scrolls horizontally; new ones may be copies of a model.
 class ListView : public ScrollView {
 public:
     ENGINE_CREATE(ListView)
+    using Node::addChild;
+    // Widgets become items.
+    void addChild(Node* child, int localZ) override;
     void setItemModel(Widget* model) { m_model = model; }
     Widget* itemModel() const { return m_model; }
     void pushBackDefaultItem();
@@ -98,6 +108,7 @@ public:
 protected:
     Node* newInstance() const override { return new ListView(); }
     void copyFrom(const Node& other) override;
+    void itemRemoved(Node* child) override;
 
 private:
     RefPtr<Widget> m_model;
@@ -111,6 +122,9 @@ public:
     using TurnCallback = std::function<void(PageView*)>;
     ENGINE_CREATE(PageView)
     PageView();
+    using Node::addChild;
+    // Widgets become pages.
+    void addChild(Node* child, int localZ) override;
     void addPage(Widget* page);
     void insertPage(Widget* page, int index);
     void removePage(int index);
@@ -128,6 +142,8 @@ public:
 
 protected:
     Node* newInstance() const override { return new PageView(); }
+    void copyFrom(const Node& other) override;
+    void itemRemoved(Node* child) override;
     void dragged(const Vec2& delta) override;
     void released(const Vec2& velocity) override;
 

@@ -5,11 +5,7 @@
 
 namespace engine {
 
-Widget::Widget()
-{
-    setAnchor({0.5f, 0.5f});
-    setPassOpacityOn(true);
-}
+Widget::Widget() { setAnchor({0.5f, 0.5f}); }
 
 void Widget::setTouchEnabled(bool enabled)
 {
@@ -17,6 +13,7 @@ void Widget::setTouchEnabled(bool enabled)
     if (!enabled) {
         removeListener(m_touch);
         m_touch = nullptr;
+        letGo();
         return;
     }
     m_touch = TouchListener::create();
@@ -34,9 +31,12 @@ void Widget::setSwallowTouches(bool swallow)
     if (m_touch) m_touch->swallow = swallow;
 }
 
+// What is scaled to nothing cannot be hit.
 bool Widget::hitTest(const Vec2& worldPoint) const
 {
-    return Rect({}, contentSize()).contains(toNode(worldPoint));
+    const AffineTransform world = worldTransform();
+    if (world.a * world.d == world.b * world.c) return false;
+    return Rect({}, contentSize()).contains(world.inverted().apply(worldPoint));
 }
 
 bool Widget::isInSight(const Vec2& worldPoint) const
@@ -48,10 +48,24 @@ bool Widget::isInSight(const Vec2& worldPoint) const
 
 void Widget::setHighlighted(bool highlighted) { m_highlighted = highlighted; }
 
+// The end of a touch that will not be heard of any more.
+void Widget::letGo()
+{
+    if (std::exchange(m_pressed, false)) setHighlighted(false);
+}
+
+void Widget::onExit()
+{
+    letGo();
+    Node::onExit();
+}
+
 bool Widget::onTouchBegan(Touch* touch, Event*)
 {
     if (!touch || !isShown() || !hitTest(touch->location()) || !isInSight(touch->location())) return false;
+    const RefPtr<Object> held = this;
     m_beganAt = m_movedAt = m_endedAt = touch->location();
+    m_pressed = true;
     if (m_enabled) setHighlighted(true);
     tellParents(TouchPhase::Began, touch);
     tell(TouchPhase::Began);
@@ -61,6 +75,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
 void Widget::onTouchMoved(Touch* touch, Event*)
 {
     if (!touch) return;
+    const RefPtr<Object> held = this;
     m_movedAt = touch->location();
     if (m_enabled) setHighlighted(hitTest(m_movedAt));
     tellParents(TouchPhase::Moved, touch);
@@ -72,16 +87,19 @@ void Widget::onTouchEnded(Touch* touch, Event*)
     if (!touch) return;
     const RefPtr<Object> held = this;
     m_endedAt = touch->location();
+    const bool inside = hitTest(m_endedAt);
+    m_pressed = false;
     setHighlighted(false);
     tellParents(TouchPhase::Ended, touch);
-    const bool inside = hitTest(m_endedAt);
     tell(inside ? TouchPhase::Ended : TouchPhase::Cancelled);
     if (inside && m_enabled) click();
 }
 
 void Widget::onTouchCancelled(Touch* touch, Event*)
 {
+    const RefPtr<Object> held = this;
     if (touch) m_endedAt = touch->location();
+    m_pressed = false;
     setHighlighted(false);
     tellParents(TouchPhase::Cancelled, touch);
     tell(TouchPhase::Cancelled);
@@ -95,15 +113,17 @@ void Widget::click()
 
 void Widget::tell(TouchPhase phase)
 {
+    if (!m_enabled) return;
     const auto callback = m_touchCallback;
     if (callback) callback(this, phase);
 }
 
+// A widget that does not swallow leaves the touch to those behind it, who then hear it themselves.
 void Widget::tellParents(TouchPhase phase, Touch* touch)
 {
     if (!m_swallow) return;
-    for (Node* node = parent(); node; node = node->parent())
-        if (auto* widget = dynamic_cast<Widget*>(node)) widget->onChildTouch(phase, this, touch);
+    for (RefPtr<Node> node = parent(); node; node = node->parent())
+        if (auto* widget = dynamic_cast<Widget*>(node.get())) widget->onChildTouch(phase, this, touch);
 }
 
 void Widget::copyFrom(const Node& other)
@@ -114,7 +134,6 @@ void Widget::copyFrom(const Node& other)
     m_enabled = from.m_enabled;
     m_bright = from.m_bright;
     m_cellTouch = from.m_cellTouch;
-    if (from.m_layout) setLayoutData(*from.m_layout);
     setSwallowTouches(from.m_swallow);
     setTouchEnabled(from.isTouchEnabled());
     Node::copyFrom(other);

@@ -1,7 +1,7 @@
 // What can be touched: the base of buttons, pictures, bars and lists, and itself an empty touch area.
 //
 // A widget hears touches that begin inside it while it and all its ancestors are visible and no clipping
-// panel cuts it off there. It swallows them unless told otherwise.
+// panel cuts it off there; how opaque they are does not matter. It swallows them unless told otherwise.
 #pragma once
 
 #include "engine/base/Events.h"
@@ -13,17 +13,6 @@
 namespace engine {
 
 enum class TouchPhase { Began, Moved, Ended, Cancelled };
-
-// How a widget keeps its place when its parent's size changes; distances and percents from layout files.
-struct LayoutData {
-    bool leftEdge = false, rightEdge = false, topEdge = false, bottomEdge = false;
-    float left = 0, right = 0, top = 0, bottom = 0;
-    bool percentPositionX = false, percentPositionY = false;
-    bool percentWidth = false, percentHeight = false;
-    bool stretchWidth = false, stretchHeight = false;
-    Vec2 percentPosition;            // 0..1
-    Vec2 percentSize;                // 0..1
-};
 
 class Widget : public Node {
 public:
@@ -51,7 +40,7 @@ public:
     virtual bool hitTest(const Vec2& worldPoint) const;
     bool isHighlighted() const { return m_highlighted; }
     virtual void setHighlighted(bool highlighted);
-    // Off: no clicks.
+    // Off: it still stops touches, but calls nobody.
     bool isEnabled() const { return m_enabled; }
     virtual void setEnabled(bool enabled) { m_enabled = enabled; }
     // The look only.
@@ -68,8 +57,7 @@ public:
     bool isCellTouchEnabled() const { return m_cellTouch; }
     void setCellTouchEnabled(bool enabled) { m_cellTouch = enabled; }
 
-    const LayoutData* layoutData() const { return m_layout.get(); }
-    void setLayoutData(const LayoutData& data) { m_layout = std::make_unique<LayoutData>(data); }
+    void onExit() override;
 
 protected:
     Node* newInstance() const override { return new Widget(); }
@@ -77,17 +65,18 @@ protected:
     // Inside all clipping ancestors.
     bool isInSight(const Vec2& worldPoint) const;
     virtual void click();
-    // Scroll views follow the touches that their children took.
+    // Scroll views follow the touches that their children keep from them.
     virtual void onChildTouch(TouchPhase, Widget*, Touch*) {}
 
 private:
+    void letGo();
     void tell(TouchPhase phase);
     void tellParents(TouchPhase phase, Touch* touch);
     RefPtr<TouchListener> m_touch;
     ClickCallback m_click;
     TouchCallback m_touchCallback;
-    std::unique_ptr<LayoutData> m_layout;
     Vec2 m_beganAt, m_movedAt, m_endedAt;
+    bool m_pressed = false;
     bool m_swallow = true;
     bool m_highlighted = false;
     bool m_enabled = true;
