@@ -31,6 +31,7 @@
 #pragma once
 
 #include "engine/layout/Timeline.h"
+#include "engine/node/Node.h"
 
 #include <functional>
 #include <string>
