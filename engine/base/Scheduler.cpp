@@ -68,7 +68,7 @@ void Scheduler::runActions(Node& node, NodeTasks& tasks, float dt)
     for (size_t i = 0, count = tasks.actions.size(); i < count && node.m_onStage; ++i) {
         const RefPtr<Action> action = tasks.actions[i].action;
         if (!action) continue;
-        action->step(std::exchange(tasks.actions[i].fresh, false) ? 0 : dt);
+        action->step(std::exchange(tasks.actions[i].fresh, false) ? std::min(dt, kFirstFrame) : dt);
         if (tasks.actions[i].action != action || !action->isDone()) continue;
         tasks.actions[i].action = nullptr;
         action->stop();

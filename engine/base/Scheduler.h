@@ -28,7 +28,7 @@ struct NodeTimer {
 
 struct NodeAction {
     RefPtr<Action> action;
-    bool fresh = true;         // its first frame only marks the beginning, however long that frame was
+    bool fresh = true;         // has not had a frame yet
 };
 
 struct NodeTasks {
@@ -42,6 +42,9 @@ struct NodeTasks {
 
 class Scheduler {
 public:
+    // What begins to move has an ordinary first frame (in seconds), however long the screen around it took to load.
+    static constexpr float kFirstFrame = 1 / 60.0f;
+
     // Called whenever a node on stage got something to do, and when a node with tasks dies.
     void wake(Node& node);
     void forget(Node& node);

@@ -1,6 +1,7 @@
 #include "engine/layout/Timeline.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
 #include "engine/layout/LayoutTree.h"
 #include "engine/layout/TimelineData.h"
 #include "engine/widget/Controls.h"
@@ -152,7 +153,7 @@ void Timeline::stop()
 void Timeline::step(float dt)
 {
     if (!m_playing) return;
-    if (!std::exchange(m_fresh, false)) m_frame += dt * kFramesPerSecond * m_speed;
+    m_frame += (std::exchange(m_fresh, false) ? std::min(dt, Scheduler::kFirstFrame) : dt) * kFramesPerSecond * m_speed;
     const auto end = static_cast<float>(m_end);
     if (m_frame < end) {
         apply();

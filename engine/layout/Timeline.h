@@ -62,7 +62,7 @@ private:
     bool m_posed = false;                    // was told a frame, perhaps before it ran on a node
     bool m_playing = false;
     bool m_loop = false;
-    bool m_fresh = false;                    // the first frame after play() only marks the beginning
+    bool m_fresh = false;                    // has had no frame since play()
 };
 
 } // namespace engine
