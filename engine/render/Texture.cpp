@@ -34,6 +34,7 @@ RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
     SDL_FreeSurface(decoded);
     if (!surface) {
         log("picture %s cannot be read: %s", name, SDL_GetError());
+        SDL_TLSCleanup();                   // the reason is kept for each thread, and this one may be about to end
         return nullptr;
     }
     std::vector<uint8_t> pixels(static_cast<size_t>(surface->w) * static_cast<size_t>(surface->h) * 4);

@@ -2,13 +2,21 @@
 
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
+#include "engine/layout/Layout.h"
 #include "engine/node/Sprite.h"
+#include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
 #include "game/config/DataManager.h"
 #include "game/core/app/Managers.h"
+#include "game/core/app/PreloadManager.h"
+#include "game/core/app/ResManager.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/base/CalculateUtil.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ProcessManager.h"
+#include "game/core/node/CustomShaderManager.h"
+#include "game/core/node/DisplayUtil.h"
 #include "game/core/script/ScriptManager.h"
 #include "game/config/ServerConfig.h"
 #include "game/net/MsgManager.h"
@@ -50,6 +58,7 @@ constexpr ManagerPlace kManagers[] = {
     {"LayerManager", 1, 6},
     {"GuideManager", 1, 25},
     {"ProcessManager", 1, 5},
+    {"TweenManager", 1, 5},
     {"ParticleManager", 1, 26},
     {"MsgIDMgr", 1, 4},
     {"CustomIDMgr", 1, 3},
@@ -128,6 +137,8 @@ void Game::update(float dt)
 {
     if (MsgManager::Instance()) MsgManager::Instance()->processMsg();
     if (ProcessManager::Instance()) ProcessManager::Instance()->process(dt);
+    if (AudioManager::Instance()) AudioManager::Instance()->process(dt);
+    if (PreloadManager::Instance()) PreloadManager::Instance()->process(dt);
 
     if (const int kind = std::exchange(m_pendingDisconnect, NoDisconnect)) onDisconnect(kind == DisconnectWithError);
 
@@ -150,21 +161,22 @@ void Game::update(float dt)
 void Game::createMgrs()
 {
     createManagers(1);
+    CalculateUtil::ResetRandomSeed();
+    engine::LayoutLoader::setCreatedCallback(DisplayUtil::CSBCreateCallback);
+    engine::TextureCache::instance().setCreatedCallback(ResManager::OnTextureCreated);
+    CustomShaderManager::Instance()->init();
     m_stage = ManagersReady;
 }
 
 void Game::beginOnlineUpdate() { endOnlineUpdate(); }
 void Game::endOnlineUpdate() { m_stage = WaitingForSettings; }
 
-void Game::preload()
-{
-    initDatas();
-    onDataLoaded();
-}
+void Game::preload() { PreloadManager::Instance()->gameDataInit(); }
 
 void Game::initDatas()
 {
     if (DataManager::Instance()) DataManager::Instance()->init();
+    ResManager::Instance()->initConfig();
 }
 
 void Game::start()

@@ -4,9 +4,14 @@
 #include "engine/files/Plist.h"
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
+#include "game/config/ConfDeviceSwitch.h"
+#include "game/config/ConfPlistInfo.h"
 #include "game/core/app/Managers.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/config/GameConfig.h"
 
 #include <algorithm>
+#include <set>
 
 namespace varn {
 
@@ -19,6 +24,36 @@ std::string ResManager::getResPath(EResPath kind, const std::string& name) const
     case EResPath::Particle: return "particle/" + name;
     default: return name;
     }
+}
+
+namespace {
+
+// Some devices are too weak to hold the images of the whole city from the start.
+bool devicePreloads()
+{
+    const GameConfig* device = GameConfig::Instance();
+    const auto* row = firstRow<ConfDeviceSwitch>([&](const ConfDeviceSwitch& r) {
+        return StringUtil::Equal(r.platform, device->getDevice(), false) && StringUtil::Equal(r.model, device->getDeviceType(), false);
+    });
+    return !row || row->preload;
+}
+
+} // namespace
+
+void ResManager::initConfig()
+{
+    const bool preloads = devicePreloads();
+    std::set<std::string> playersLists;
+    Lists noted;
+    for (const auto& [sn, row] : ConfPlistInfo::m_rows) {
+        const std::string list = StringUtil::Replace(row.path, ".png", ".plist");
+        if (row.isCache) noted.emplace_back(list, row.type);
+        if (!row.isLoad) continue;
+        if (!preloads) m_enterGame.push_back({list, row.type});
+        else if (row.type == SResItem::kFrameList) playersLists.insert(list);
+    }
+    for (const std::string& list : playersLists) m_enterGame.push_back({list, SResItem::kFrameList});
+    initFrameCacheData(noted);
 }
 
 void ResManager::initFrameCacheData(const Lists& lists)

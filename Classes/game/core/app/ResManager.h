@@ -31,6 +31,8 @@ public:
     static std::string ResPath(EResPath kind, const std::string& name) { return Instance() ? Instance()->getResPath(kind, name) : name; }
     std::string getResPath(EResPath kind, const std::string& name) const;
 
+    // Once a run, when the tables are loaded: what to preload, and which frames lie where.
+    void initConfig();
     // Notes which frames lie in these lists; the first list that has a frame keeps it.
     void initFrameCacheData(const Lists& lists);
 
