@@ -165,6 +165,7 @@ private:
     static int downloadProgressFunc(void* target, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t)
     {
         const auto* download = static_cast<const Download*>(target);
+        if (!download->begun) return 0;
         if (progressCalls < download->worker.sendPercentSpeed) {
             ++progressCalls;
             return 0;

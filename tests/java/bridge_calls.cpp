@@ -1,0 +1,32 @@
+// The native half of the Java test: lets it make the game call Java.
+#include "engine/base/Log.h"
+#include "engine/platform/JavaBridge.h"
+#include "engine/platform/Jni.h"
+#include "game/core/platform/DeviceTools.h"
+#include "game/core/platform/GameLog.h"
+
+#include <utility>
+
+#define TEST_METHOD(Result, name, ...) extern "C" JNIEXPORT Result JNICALL Java_com_zel_lib_BridgeTest_##name(JNIEnv* env, jclass __VA_OPT__(,) __VA_ARGS__)
+
+static std::string lines;
+
+TEST_METHOD(jstring, getInfo, jstring key) { return engine::toJava(env, varn::DeviceTools::getInfoFromDevice(engine::fromJava(env, key))); }
+TEST_METHOD(jstring, getSite) { return engine::toJava(env, varn::DeviceTools::getTovaxinSite()); }
+
+TEST_METHOD(jboolean, hasMethod, jstring name)
+{
+    return engine::JavaBridge::instance().call({"com/zel/lib/ApiBridge", engine::fromJava(env, name), "()V", {}}).has_value();
+}
+
+TEST_METHOD(void, report, jstring text)
+{
+    varn::GameLog::GetInstance()->log(5, engine::fromJava(env, text));
+    varn::GameLog::GetInstance()->setUserVal("panel", engine::fromJava(env, text));
+}
+
+TEST_METHOD(jstring, takeLog)
+{
+    engine::setLogListener([](const std::string& line) { lines += line + '\n'; });
+    return engine::toJava(env, std::exchange(lines, {}));
+}

@@ -1,0 +1,27 @@
+package com.zel.lib;
+
+import java.util.ArrayList;
+import java.util.List;
+
+/** What the game calls on a phone, and what it is told about the device. */
+public class ApiBridge {
+    static final List<String> calls = new ArrayList<>();
+
+    public static native void setDeviceInfo(String type, String version, String mac, String imei, String connectType, String guid);
+
+    public static String getInfoFromDevice(String key) {
+        switch (key) {
+            case "tovaxin_site": return "zel \u00fc \uD83D\uDE00";
+            case "broken": throw new IllegalStateException("not on this device");
+            default: return null;
+        }
+    }
+
+    public static void logForBugly(String tag, String text) {
+        calls.add(tag + "|" + text);
+    }
+
+    public static void setReportInfo(String category, String key, String value) {
+        calls.add(category + "|" + key + "|" + value);
+    }
+}
