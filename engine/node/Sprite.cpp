@@ -186,6 +186,7 @@ void NineSlice::setSpriteFrame(SpriteFrame* frame)
 {
     if (!frame) {
         m_inner = Sprite::create();
+        m_inner->setProgramState(programState());
         return;
     }
     m_inner->setSpriteFrame(frame);
@@ -196,6 +197,23 @@ void NineSlice::setProgramState(ProgramState* state)
 {
     Node::setProgramState(state);
     m_inner->setProgramState(state);
+}
+
+// A trimmed frame covers only its part of the whole: `from` are places in the picture, `to` where they are shown.
+static void trimStops(float (&from)[4], float (&to)[4], float low, float high)
+{
+    float shown[4];
+    for (int i = 0; i < 4; ++i) {
+        const float at = std::clamp(from[i], low, high);
+        int part = 0;
+        while (part < 2 && at > from[part + 1]) ++part;
+        const float length = from[part + 1] - from[part];
+        shown[i] = length > 0 ? to[part] + (to[part + 1] - to[part]) * (at - from[part]) / length : to[part];
+    }
+    for (int i = 0; i < 4; ++i) {
+        from[i] = std::clamp(from[i], low, high);
+        to[i] = shown[i];
+    }
 }
 
 void NineSlice::visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags)
@@ -215,16 +233,18 @@ void NineSlice::visit(Renderer& renderer, const AffineTransform& parentTransform
         const float borderY = whole.height - insets.height;
         const float fitX = borderX > size.width ? size.width / borderX : 1;
         const float fitY = borderY > size.height ? size.height / borderY : 1;
-        const float sx[4] = {0, insets.x, insets.x + insets.width, whole.width};
-        const float sy[4] = {0, insets.y, insets.y + insets.height, whole.height};        // from the top
-        const float dx[4] = {0, insets.x * fitX, size.width - (whole.width - insets.x - insets.width) * fitX, size.width};
-        const float dy[4] = {size.height, size.height - insets.y * fitY, (whole.height - insets.y - insets.height) * fitY, 0};
+        float sx[4] = {0, insets.x, insets.x + insets.width, whole.width};
+        float sy[4] = {0, insets.y, insets.y + insets.height, whole.height};        // from the top
+        float dx[4] = {0, insets.x * fitX, size.width - (whole.width - insets.x - insets.width) * fitX, size.width};
+        float dy[4] = {size.height, size.height - insets.y * fitY, (whole.height - insets.y - insets.height) * fitY, 0};
         const Vec2 trim((whole.width - frame->rect().width) / 2 + frame->offset().x, (whole.height - frame->rect().height) / 2 - frame->offset().y);
+        trimStops(sx, dx, trim.x, trim.x + frame->rect().width);
+        trimStops(sy, dy, trim.y, trim.y + frame->rect().height);
         const Color4B tint(m_inner->color() == Color3B() ? color() : m_inner->color(), displayedOpacity());
         const auto corner = [&](int i, int j) {
             const Vec2 p = drawTransform().apply(Vec2(dx[i], dy[j]));
-            const float px = std::clamp(sx[i] - trim.x, 0.0f, frame->rect().width);
-            const float py = std::clamp(sy[j] - trim.y, 0.0f, frame->rect().height);
+            const float px = sx[i] - trim.x;
+            const float py = sy[j] - trim.y;
             const float u = frame->isRotated() ? frame->rect().x + frame->rect().height - py : frame->rect().x + px;
             const float v = frame->isRotated() ? frame->rect().y + px : frame->rect().y + py;
             return Vertex{p.x, p.y, tint, u / static_cast<float>(texture->pixelWidth()), v / static_cast<float>(texture->pixelHeight())};
