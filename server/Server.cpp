@@ -1,92 +1,167 @@
 #include "server/Server.h"
 
+#include "server/HttpServices.h"
+#include "server/Reply.h"
+
 #include <account.pb.h>
+#include <battle_report.pb.h>
 
 #include <arpa/inet.h>
-#include <fcntl.h>
+#include <openssl/rand.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <vector>
+#include <algorithm>
+#include <list>
 
 namespace server {
 
 namespace {
 
-struct Client { int socket; std::string received; };
+// A game gives up a connection that stays silent for twenty seconds after a request.
+constexpr int64_t kPingAfter = 5'000;
+constexpr int64_t kTimeEvery = 60'000;
 
-void put(std::string& out, uint32_t value)
+int listenOn(int port, int& found)
 {
-    for (const int shift : {24, 16, 8, 0}) out += static_cast<char>(value >> shift);
+    const int listener = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    const int yes = 1;
+    ::setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t length = sizeof address;
+    if (::bind(listener, reinterpret_cast<sockaddr*>(&address), length) != 0 || ::listen(listener, 16) != 0) {
+        ::close(listener);
+        return -1;
+    }
+    ::getsockname(listener, reinterpret_cast<sockaddr*>(&address), &length);
+    found = ntohs(address.sin_port);
+    return listener;
 }
 
-uint32_t get(const std::string& in, size_t at)
+Options withSecret(Options options)
 {
-    uint32_t value = 0;
-    for (size_t i = 0; i < 4; ++i) value = value << 8 | static_cast<unsigned char>(in[at + i]);
-    return value;
-}
-
-void send(Client& client, const google::protobuf::Message& message)
-{
-    const int id = message.GetDescriptor()->options().GetExtension(msgid);
-    const std::string body = message.SerializeAsString();
-    std::string frame;
-    put(frame, static_cast<uint32_t>(body.size() + 8));
-    put(frame, static_cast<uint32_t>(id));
-    frame += body;
-    if (::send(client.socket, frame.data(), frame.size(), MSG_NOSIGNAL) < 0) client.received.clear();
+    if (options.secret.empty()) {
+        options.secret.resize(32);
+        RAND_bytes(reinterpret_cast<unsigned char*>(options.secret.data()), static_cast<int>(options.secret.size()));
+    }
+    return options;
 }
 
 } // namespace
 
 struct Server::State {
+    explicit State(const Options& options) : world(withSecret(options)) {}
+
+    void accept();
+    void serve(Client& client);
+    void answer(Client& client, const Frame& frame);
+    void endOtherGamesOf(const Client& client);
+    void keepAlive(Client& client);
+
+    World world;
     int listener = -1;
     int port = 0;
-    std::vector<Client> clients;
+    std::list<Client> clients;
+    std::unique_ptr<HttpServices> http;
 };
 
-Server::Server(const Options& options) : m_state(std::make_unique<State>())
+Server::Server(const Options& options) : m_state(std::make_unique<State>(options))
 {
-    m_state->listener = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-    const int yes = 1;
-    ::setsockopt(m_state->listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(options.port));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t length = sizeof address;
-    if (::bind(m_state->listener, reinterpret_cast<sockaddr*>(&address), length) != 0 || ::listen(m_state->listener, 16) != 0) return;
-    ::getsockname(m_state->listener, reinterpret_cast<sockaddr*>(&address), &length);
-    m_state->port = ntohs(address.sin_port);
+    m_state->listener = listenOn(options.port, m_state->port);
+    m_state->http = std::make_unique<HttpServices>(m_state->world, m_state->port);
 }
 
 Server::~Server()
 {
-    for (const Client& client : m_state->clients) ::close(client.socket);
-    ::close(m_state->listener);
+    m_state->http.reset();
+    m_state->clients.clear();
+    if (m_state->listener >= 0) ::close(m_state->listener);
+    m_state->world.players.save();
 }
 
 int Server::port() const { return m_state->port; }
+int Server::httpPort() const { return m_state->http->port(); }
+int Server::httpsPort() const { return m_state->http->securePort(); }
+std::string Server::settings() const { return m_state->http->settings(); }
 
 void Server::step()
 {
-    const int fresh = ::accept4(m_state->listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-    if (fresh >= 0) m_state->clients.push_back({fresh, {}});
-    for (Client& client : m_state->clients) {
-        char buffer[65536];
-        const ssize_t n = ::recv(client.socket, buffer, sizeof buffer, 0);
-        if (n > 0) client.received.append(buffer, static_cast<size_t>(n));
-        while (client.received.size() >= 8 && get(client.received, 0) <= client.received.size()) {
-            const uint32_t length = get(client.received, 0);
-            const uint32_t id = get(client.received, 4);
-            client.received.erase(0, length);
-            if (id != 111) continue;
-            varn::msg::SCLoginResult result;
-            result.set_resultcode(1);
-            send(client, result);
-        }
+    m_state->http->step();
+    m_state->accept();
+    for (Client& client : m_state->clients) m_state->serve(client);
+    m_state->clients.remove_if([](const Client& client) { return !client.stream.isOpen(); });
+    m_state->world.players.save();
+}
+
+void Server::State::accept()
+{
+    for (int socket; (socket = ::accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK)) >= 0;) clients.emplace_back(world, socket);
+}
+
+void Server::State::serve(Client& client)
+{
+    client.stream.receive();
+    for (Frame frame; client.stream.take(frame);) answer(client, frame);
+    keepAlive(client);
+    Replies::tick(client);
+    client.stream.flush(world.now(), world.options.behaviour.piece);
+}
+
+void Server::State::answer(Client& client, const Frame& frame)
+{
+    if (world.options.onRequest) world.options.onRequest(frame.id, frame.body);
+    if (frame.id != kCustomRequest) {
+        Replies::answer(client, frame);
+        if (frame.id == idOf(msg::CSCharacterLogin::descriptor())) endOtherGamesOf(client);
+        return;
+    }
+    // The record of the battle whose result came before it.
+    if (frame.body.size() > 4 && getNumber(frame.body, 0) == idOf(msg::CSBattleReport::descriptor()) && client.playerId && client.lastBattle)
+        world.saveRecord(client.lastBattle, frame.body.substr(4));
+}
+
+// A player is in one game at a time; the newest one wins.
+void Server::State::endOtherGamesOf(const Client& client)
+{
+    for (Client& other : clients) {
+        if (&other == &client || !client.playerId || other.playerId != client.playerId) continue;
+        msg::SCHumanKick kick;
+        kick.set_reason("You have logged in elsewhere.");
+        other.send(kick);
+        other.playerId = 0;
+        other.account.clear();
     }
 }
+
+void Server::State::keepAlive(Client& client)
+{
+    const int64_t now = world.now();
+    if (client.playerId && now - client.lastTime >= kTimeEvery) {
+        client.lastTime = now;
+        msg::SCServerTime time;
+        time.set_time(now);
+        client.send(time);
+    }
+    if (now - client.lastSent >= kPingAfter) client.send(msg::SCPing());
+}
+
+void Server::behave(const Behaviour& behaviour) { m_state->world.options.behaviour = behaviour; }
+bool Server::addAccount(const std::string& name, const std::string& password) { return m_state->world.players.addAccount(name, password); }
+int Server::clients() const { return static_cast<int>(m_state->clients.size()); }
+
+void Server::send(const google::protobuf::Message& message)
+{
+    for (Client& client : m_state->clients) client.send(message);
+}
+
+void Server::sendRaw(const std::string& bytes)
+{
+    for (Client& client : m_state->clients) client.stream.sendRaw(bytes, m_state->world.now());
+}
+
+void Server::dropClients() { m_state->clients.clear(); }
 
 } // namespace server

@@ -1,8 +1,8 @@
 #include "game/net/CustomIDMgr.h"
 
 #include "game/core/app/Managers.h"
+#include "game/core/base/BytesUtil.h"
 #include "game/net/CustomMsgHelper.h"
-#include "game/net/Frame.h"
 
 #include <utility>
 
@@ -18,7 +18,7 @@ void CustomIDMgr::registerGCMessages()
 void CustomIDMgr::doMsg(std::string_view body)
 {
     if (body.size() < sizeof(int32_t)) return;
-    const auto it = m_handlers.find(readBig(body.data()));
+    const auto it = m_handlers.find(BytesUtil::ReadBigEndianInt(body.data()));
     if (it != m_handlers.end()) it->second(body.substr(sizeof(int32_t)));
 }
 

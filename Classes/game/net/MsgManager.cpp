@@ -4,12 +4,13 @@
 #include "engine/script/Binder.h"
 #include "game/core/app/Game.h"
 #include "game/core/app/Managers.h"
+#include "game/core/base/ByteArray.h"
+#include "game/core/base/BytesUtil.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/core/script/LuaFuncList.h"
 #include "game/net/CustomIDMgr.h"
-#include "game/net/Frame.h"
 #include "game/net/MsgIDMgr.h"
 
 #include <algorithm>
@@ -85,19 +86,10 @@ void MsgManager::setNonBlocking(bool on)
     if (m_socket) m_socket->setNonBlocking(on);
 }
 
-std::string MsgManager::frameHeader(int id, size_t bodySize)
+void MsgManager::sendMsg(const ByteArray& frame)
 {
-    std::string header;
-    header.reserve(kHeaderSize + bodySize);
-    appendBig(header, static_cast<int32_t>(kHeaderSize + bodySize));
-    appendBig(header, id);
-    return header;
-}
-
-void MsgManager::sendMsg(std::string_view frame)
-{
-    if (frame.size() < kHeaderSize) return;
-    engine::log("Send Message: len:[%d] msgID:[%d]", readBig(frame.data()), readBig(frame.data() + 4));
+    const char* header = frame.getData();
+    engine::log("Send Message: len:[%d] msgID:[%d]", BytesUtil::ReadBigEndianInt(header), BytesUtil::ReadBigEndianInt(header + 4));
     send(frame);
 }
 
@@ -107,17 +99,19 @@ void MsgManager::sendLuaMsg(int id, int length, std::string_view bytes)
         engine::log("message %d: its length lies beyond its bytes", id);
         return;
     }
-    std::string frame = frameHeader(id, static_cast<size_t>(length));
-    frame += bytes.substr(0, static_cast<size_t>(length));
-    engine::log("Send Lua Message: len:[%d] msgID:[%d]", frame.size(), id);
+    ByteArray frame(static_cast<uint32_t>(length + kHeaderSize));
+    frame.writeBigEndianInt(length + kHeaderSize);
+    frame.writeBigEndianInt(id);
+    frame.writeData(bytes.data(), static_cast<uint32_t>(length));
+    engine::log("Send Lua Message: len:[%d] msgID:[%d]", length + kHeaderSize, id);
     send(frame);
 }
 
-void MsgManager::send(std::string_view frame)
+void MsgManager::send(const ByteArray& frame)
 {
     if (m_broken) return;
     int sent = 0;
-    if (!m_socket || !m_socket->sendBytes(frame.data(), static_cast<int>(frame.size()), sent)) {
+    if (!m_socket || !m_socket->sendBytes(frame.getData(), static_cast<int>(frame.fullSize()), sent)) {
         m_broken = m_socket != nullptr;
         Game::Instance()->reqDisconnect(Game::DisconnectWithError);
         return;
@@ -166,8 +160,8 @@ void MsgManager::checkMsg()
     size_t begin = 0;
     while (m_buffered - begin >= kHeaderSize) {
         const char* frame = m_buffer.get() + begin;
-        const int32_t length = readBig(frame);
-        const int32_t id = readBig(frame + 4);
+        const int32_t length = BytesUtil::ReadBigEndianInt(frame);
+        const int32_t id = BytesUtil::ReadBigEndianInt(frame + 4);
         engine::log("Recevied msg len:[%d] msgid:[%d]", length, id);
         if (length < kHeaderSize || length > kBufferSize) {
             engine::log("the server sent a frame of %d bytes: the connection is given up", length);

@@ -13,6 +13,8 @@
 
 namespace varn {
 
+class ByteArray;
+
 class MsgManager : public Singleton<MsgManager> {
 public:
     static constexpr int kHeaderSize = 8;
@@ -31,21 +33,20 @@ public:
     bool getConnected() const { return m_connected; }
     void setNonBlocking(bool on);
 
-    // One whole frame. Without a connection, or when it breaks, the game disconnects at the end of the frame.
-    void sendMsg(std::string_view frame);
+    // One frame, which fills the array's storage to the last byte. Without a connection, or when it breaks, the
+    // game disconnects.
+    void sendMsg(const ByteArray& frame);
     // A body that the scripts have encoded.
     void sendLuaMsg(int id, int length, std::string_view bytes);
     // Once a frame: reads what has come in and dispatches every frame that is complete.
     void processMsg();
-    // The header of a frame whose body is `bodySize` long.
-    static std::string frameHeader(int id, size_t bodySize);
 
 private:
     enum class Watch { Idle, Waiting, SecondStage };
 
     bool announceConnect();
     void startStream();
-    void send(std::string_view frame);
+    void send(const ByteArray& frame);
     void receive(unsigned waiting);
     void checkMsg();
     void dispatch(int id, std::string_view body);

@@ -1,5 +1,6 @@
 #include "game/net/Request.h"
 
+#include "game/core/base/ByteArray.h"
 #include "game/net/MsgManager.h"
 #include "game/net/MsgSchema.h"
 
@@ -9,8 +10,11 @@ namespace varn {
 
 void sendRequest(const google::protobuf::Message& request)
 {
-    std::string frame = MsgManager::frameHeader(idOfMessage(request), request.ByteSizeLong());
-    request.AppendPartialToString(&frame);
+    const auto size = static_cast<int>(request.ByteSizeLong());
+    ByteArray frame(static_cast<uint32_t>(size + MsgManager::kHeaderSize));
+    frame.writeBigEndianInt(size + MsgManager::kHeaderSize);
+    frame.writeBigEndianInt(idOfMessage(request));
+    request.SerializePartialToArray(frame.getWritePtr(), size);
     MsgManager::Instance()->sendMsg(frame);
 }
 

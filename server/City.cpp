@@ -1,0 +1,205 @@
+#include "server/City.h"
+
+#include <city.pb.h>
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+// What a new player finds: so many of each type, as far as the content has it.
+struct StartBuilding { int type; int count; };
+constexpr StartBuilding kStart[] = {
+    {Headquarters, 1},
+    {TroopBuilding, 1},
+    {ResearchAgency, 1},
+    {RallyFlag, 1},
+    {WeaponCommand, 1},
+};
+constexpr int kBuilders = 2;
+
+// The first level of each type stands under this number.
+constexpr int firstLevelOf(int type) { return type * 10000 + 1001; }
+
+struct Cell { int x; int y; };
+
+// Some buildings have fixed places; the others stand in rows.
+Cell placeOf(World& world, int type, int number, int index)
+{
+    constexpr const char* kPlaces = "ConfStaticLocation";
+    for (const auto& [sn, row] : world.tables.rows(kPlaces)) {
+        if (world.tables.number(kPlaces, sn, "buildingType") != type || world.tables.number(kPlaces, sn, "building") != number) continue;
+        return {static_cast<int>(world.tables.number(kPlaces, sn, "gridX")), static_cast<int>(world.tables.number(kPlaces, sn, "gridY"))};
+    }
+    return {6 + index % 6 * 6, 6 + index / 6 * 6};
+}
+
+msg::DBuildingWorker onWire(World& world, msg::DBuildingWorker worker)
+{
+    worker.set_lefttime(std::max<int64_t>(0, worker.lefttimestamp() - world.now()));
+    if (worker.status() == Idle) worker.clear_lefttimestamp();
+    return worker;
+}
+
+void gainExperience(World& world, msg::DHuman& human, int64_t amount)
+{
+    constexpr const char* kLevels = "ConfLevelExp";
+    human.set_expcur(human.expcur() + amount);
+    while (world.tables.has(kLevels, human.level() + 1) && human.expcur() >= world.tables.number(kLevels, human.level(), "exp")) {
+        human.set_expcur(human.expcur() - world.tables.number(kLevels, human.level(), "exp"));
+        human.set_level(human.level() + 1);
+    }
+}
+
+template <class M> M withBuilding(const saved::Building& building)
+{
+    M message;
+    *message.mutable_building() = building.common();
+    return message;
+}
+
+template <class M> M withActors(const saved::Building& building)
+{
+    M message = withBuilding<M>(building);
+    *message.mutable_actors() = building.actors();
+    return message;
+}
+
+} // namespace
+
+void startCity(World& world, saved::Player& player)
+{
+    int index = 0;
+    auto add = [&](int type, int number) {
+        if (!world.tables.has(kBuildings, firstLevelOf(type))) return;
+        saved::Building& building = *player.add_buildings();
+        msg::DCommonBuilding& common = *building.mutable_common();
+        const Cell cell = placeOf(world, type, number, index++);
+        common.set_id(world.players.newId());
+        common.set_confid(firstLevelOf(type));
+        common.set_type(type);
+        common.set_sub(static_cast<int>(world.tables.number(kBuildings, common.confid(), "buildingType2")));
+        common.set_x(cell.x);
+        common.set_y(cell.y);
+        common.set_status(Idle);
+        building.set_place(number);
+        building.set_since(world.now());
+    };
+    for (const StartBuilding& start : kStart)
+        for (int number = 1; number <= start.count; ++number) add(start.type, number);
+    // One of everything that brings something in or stores it.
+    for (const auto& [sn, row] : world.tables.rows(kBuildings)) {
+        const auto kind = world.tables.number(kBuildings, sn, "buildingClass");
+        const auto type = static_cast<int>(world.tables.number(kBuildings, sn, "buildingType1"));
+        if ((kind == Collector || kind == Storage) && sn == firstLevelOf(type) && world.tables.number(kBuildings, sn, "townHallLevel") <= 1) add(type, 1);
+    }
+    for (int i = 0; i < kBuilders; ++i) {
+        msg::DBuildingWorker& worker = *player.add_workers();
+        worker.set_id(world.players.newId());
+        worker.set_status(Idle);
+        worker.set_buildingid(0);
+        worker.set_lefttime(0);
+        worker.set_lifetime(0);
+        worker.set_leftlifetime(0);
+        worker.set_hasspeedup(false);
+        worker.set_type(1);
+    }
+    world.players.changed();
+}
+
+void sendBuilding(Client& client, const saved::Building& building)
+{
+    Tables& tables = client.world.tables;
+    const int conf = building.common().confid();
+    switch (building.common().type()) {
+    case Headquarters: {
+        auto message = withBuilding<msg::SCBuildingHeadQuarters>(building);
+        message.set_mode(0);
+        return client.send(message);
+    }
+    case TroopBuilding: {
+        auto message = withActors<msg::SCBuildingTroopTarmac>(building);
+        message.set_serialnumber(building.place());
+        return client.send(message);
+    }
+    case ResearchAgency: return client.send(withBuilding<msg::SCBuildingResearchAgency>(building));
+    case RallyFlag: return client.send(withActors<msg::SCBuildingRallyFlag>(building));
+    case WeaponCommand: return client.send(withBuilding<msg::SCBuildingWeaponCommand>(building));
+    case Dock: return client.send(withBuilding<msg::SCBuildingDock>(building));
+    default: break;
+    }
+    if (tables.number(kBuildings, conf, "buildingClass") == Storage) {
+        auto message = withBuilding<msg::SCBuildingStockpile>(building);
+        message.set_currency(static_cast<int>(tables.number(kBuildings, conf, "storedResourceType1")));
+        message.set_amount(building.stock());
+        return client.send(message);
+    }
+    if (tables.number(kBuildings, conf, "defenceTower") != 0) return client.send(withBuilding<msg::SCBuildingCommonDefence>(building));
+    client.send(withBuilding<msg::SCCommonBuilding>(building));
+}
+
+void sendWorker(Client& client, const msg::DBuildingWorker& worker)
+{
+    msg::SCBuildingWorker message;
+    *message.mutable_workers() = onWire(client.world, worker);
+    client.send(message);
+}
+
+void sendCity(Client& client, saved::Player& player)
+{
+    msg::SCBuildingInfoStart start;
+    start.set_humanid(player.human().id());
+    client.send(start);
+    for (const saved::Building& building : player.buildings()) sendBuilding(client, building);
+    msg::SCBuildingQueue queue;
+    for (const msg::DBuildingWorker& worker : player.workers()) *queue.add_workers() = onWire(client.world, worker);
+    client.send(queue);
+    msg::SCBuildingInfoEnd end;
+    end.set_humanid(player.human().id());
+    client.send(end);
+}
+
+std::vector<FinishedWork> finishWorks(World& world, saved::Player& player)
+{
+    std::vector<FinishedWork> finished;
+    for (msg::DBuildingWorker& worker : *player.mutable_workers()) {
+        if (worker.status() == Idle || worker.lefttimestamp() > world.now()) continue;
+        worker.set_status(Idle);
+        worker.clear_lefttimestamp();
+        saved::Building* building = findBuilding(player, worker.buildingid());
+        if (!building) continue;
+        msg::DCommonBuilding& common = *building->mutable_common();
+        const auto experience = world.tables.number(kBuildings, common.confid(), "buildExp");
+        if (common.status() == Upgrading) common.set_confid(static_cast<int>(world.tables.number(kBuildings, common.confid(), "nextLevelSn")));
+        common.set_status(Idle);
+        gainExperience(world, *player.mutable_human(), experience);
+        finished.push_back({building, &worker});
+    }
+    if (!finished.empty()) world.players.changed();
+    return finished;
+}
+
+saved::Building* findBuilding(saved::Player& player, int64_t id)
+{
+    for (saved::Building& building : *player.mutable_buildings())
+        if (building.common().id() == id) return &building;
+    return nullptr;
+}
+
+msg::DBuildingWorker* findWorker(saved::Player& player, int64_t buildingId)
+{
+    for (msg::DBuildingWorker& worker : *player.mutable_workers())
+        if (buildingId ? worker.status() != Idle && worker.buildingid() == buildingId : worker.status() == Idle) return &worker;
+    return nullptr;
+}
+
+int64_t levelOf(World& world, const saved::Player& player, int type)
+{
+    int64_t level = 0;
+    for (const saved::Building& building : player.buildings())
+        if (building.common().type() == type) level = std::max(level, world.tables.number(kBuildings, building.common().confid(), "level"));
+    return level;
+}
+
+} // namespace server

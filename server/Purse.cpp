@@ -1,0 +1,152 @@
+#include "server/Purse.h"
+
+#include <account.pb.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace server {
+
+namespace {
+
+// Which field of a player holds a currency.
+struct Stock { int currency; const char* field; };
+constexpr Stock kStocks[] = {
+    {Diamond, "diamond"},
+    {Gold, "gold"},
+    {Oil, "oil"},
+    {Steel, "steel"},
+    {Crystal, "crystal"},
+    {Power, "power"},
+    {Load, "load"},
+    {SeaGold, "seaGold"},
+    {SeaOil, "seaOil"},
+};
+
+const google::protobuf::FieldDescriptor* fieldOf(int currency)
+{
+    for (const Stock& stock : kStocks)
+        if (stock.currency == currency) return msg::DHuman::descriptor()->FindFieldByName(stock.field);
+    return nullptr;
+}
+
+// Points of a curve from an amount to diamonds.
+struct PriceTable { int kind; const char* table; const char* amount; };
+constexpr PriceTable kPriceTables[] = {
+    {Gold, "ConfGoldPrice", "resource"},
+    {Oil, "ConfOilPrice", "resource"},
+    {Steel, "ConfSteels", "resource"},
+    {Crystal, "ConfSparPrice", "resource"},
+    {Power, "ConfPowerPrice", "resource"},
+    {kSeconds, "ConfTimePrice", "time"},
+    {SeaGold, "ConfSeaGoldPrice", "resource"},
+    {SeaOil, "ConfSeaOilPrice", "resource"},
+};
+
+using Curve = std::vector<std::pair<int64_t, int64_t>>;
+
+int64_t priceOn(const Curve& curve, int64_t amount)
+{
+    if (curve.empty() || curve.back().first <= 0 || amount <= 0) return 0;
+    if (amount <= curve.front().first) return curve.front().second;
+    const auto [last, lastPrice] = curve.back();
+    if (amount > last) return amount / last * lastPrice + priceOn(curve, amount % last);
+    for (size_t i = 1; i < curve.size(); ++i) {
+        const auto [from, low] = curve[i - 1];
+        const auto [to, high] = curve[i];
+        if (amount <= to) return static_cast<int64_t>(std::ceil(double(low) + double((amount - from) * (high - low)) / double(to - from)));
+    }
+    return 0;
+}
+
+} // namespace
+
+// The load is a space that buildings take up: what is free of it can be spent.
+int64_t Purse::stock(int currency) const
+{
+    const auto* field = fieldOf(currency);
+    if (!field) return 0;
+    const int64_t held = m_human.GetReflection()->GetInt64(m_human, field);
+    return currency == Load ? m_human.loadmax() - held : held;
+}
+
+void Purse::change(int currency, int64_t difference, msg::DHuman& told)
+{
+    const auto* field = fieldOf(currency);
+    if (!field) return;
+    const auto* reflection = m_human.GetReflection();
+    const int64_t value = reflection->GetInt64(m_human, field) + (currency == Load ? -difference : difference);
+    reflection->SetInt64(&m_human, field, value);
+    reflection->SetInt64(&told, field, value);
+    m_client.world.players.changed();
+}
+
+bool Purse::pay(const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters)
+{
+    msg::SCAlertNotEnoughCurrencys alert;
+    int64_t diamonds = 0;
+    for (const Price& price : prices) {
+        const int64_t missing = price.amount - stock(price.currency);
+        if (missing <= 0) continue;
+        auto* entry = alert.add_currencys();
+        entry->set_key(price.currency);
+        entry->set_value(missing);
+        diamonds += diamondsFor(m_client.world.tables, price.currency, missing);
+    }
+    if (alert.currencys_size() > 0) {
+        alert.set_diamond(diamonds);
+        alert.set_type(function);
+        alert.mutable_params()->Assign(parameters.begin(), parameters.end());
+        m_client.send(alert);
+        return false;
+    }
+    msg::SCHumanInfoChange told;
+    for (const Price& price : prices) change(price.currency, -price.amount, *told.mutable_human());
+    if (!prices.empty()) m_client.send(told);
+    return true;
+}
+
+bool Purse::payWithDiamonds(const std::vector<Price>& prices)
+{
+    std::vector<Price> rest;
+    int64_t diamonds = 0;
+    for (const Price& price : prices) {
+        const int64_t held = std::min(price.amount, stock(price.currency));
+        if (held > 0) rest.push_back({price.currency, held});
+        diamonds += diamondsFor(m_client.world.tables, price.currency, price.amount - held);
+    }
+    rest.push_back({Diamond, diamonds});
+    return pay(rest, 0, {});
+}
+
+void Purse::add(int currency, int64_t amount)
+{
+    msg::SCHumanInfoChange told;
+    change(currency, amount, *told.mutable_human());
+    m_client.send(told);
+}
+
+std::vector<Price> pricesOf(Tables& tables, const char* table, int sn, const std::string& resource, const std::string& cost, int times)
+{
+    std::vector<Price> prices;
+    for (int i = 1; i <= 4; ++i) {
+        const std::string number = std::to_string(i);
+        const int64_t amount = tables.number(table, sn, (cost + number).c_str());
+        if (amount > 0) prices.push_back({static_cast<int>(tables.number(table, sn, (resource + number).c_str())), amount * times});
+    }
+    return prices;
+}
+
+int64_t diamondsFor(Tables& tables, int kind, int64_t amount)
+{
+    for (const PriceTable& price : kPriceTables) {
+        if (price.kind != kind) continue;
+        Curve curve;
+        for (const auto& [sn, place] : tables.rows(price.table))
+            curve.emplace_back(tables.number(price.table, sn, price.amount), tables.number(price.table, sn, "diamond"));
+        return priceOn(curve, amount);
+    }
+    return 0;
+}
+
+} // namespace server

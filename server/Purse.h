@@ -1,0 +1,40 @@
+// What a player owns and what things cost him.
+#pragma once
+
+#include "server/Reply.h"
+
+#include <utility>
+#include <vector>
+
+namespace server {
+
+enum Currency { Diamond = 2, Gold = 3, Oil = 4, Steel = 5, Crystal = 6, Power = 7, Load = 8, SeaGold = 1001, SeaOil = 1002 };
+
+struct Price { int currency; int64_t amount; };
+
+class Purse {
+public:
+    explicit Purse(Client& owner) : m_client(owner), m_human(*owner.player()->mutable_human()) {}
+
+    int64_t stock(int currency) const;
+    // Takes all of it, or tells the game what is missing: `function` and its parameters name what the player wanted.
+    bool pay(const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters);
+    // Takes what is there and diamonds for the rest.
+    bool payWithDiamonds(const std::vector<Price>& prices);
+    // Tells the game what it has now.
+    void add(int currency, int64_t amount);
+
+private:
+    void change(int currency, int64_t difference, msg::DHuman& told);
+
+    Client& m_client;
+    msg::DHuman& m_human;
+};
+
+// The price pairs of a row: "upgradeResource1" with "upgradeCost1" and so on, as many as there are.
+std::vector<Price> pricesOf(Tables& tables, const char* table, int sn, const std::string& resource, const std::string& cost, int times = 1);
+// What so much of something costs in diamonds; the kind 50 is seconds.
+constexpr int kSeconds = 50;
+int64_t diamondsFor(Tables& tables, int kind, int64_t amount);
+
+} // namespace server

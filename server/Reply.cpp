@@ -1,0 +1,116 @@
+#include "server/Reply.h"
+
+#include <account.pb.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+namespace server {
+
+namespace {
+
+int64_t systemTime()
+{
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+Options complete(Options options)
+{
+    if (!options.clock) options.clock = systemTime;
+    if (!options.folder.empty()) std::filesystem::create_directories(options.folder + "/records");
+    return options;
+}
+
+} // namespace
+
+World::World(const Options& given)
+    : options(complete(given)), players(given.folder.empty() ? "" : given.folder + "/players.txt"), tables(given.content)
+{
+}
+
+std::string World::recordPath(int64_t id) const { return options.folder + "/records/" + std::to_string(id); }
+
+void World::saveRecord(int64_t id, const std::string& record)
+{
+    if (options.folder.empty()) m_records[id] = record;
+    else std::ofstream(recordPath(id), std::ios::binary) << record;
+}
+
+std::string World::loadRecord(int64_t id) const
+{
+    if (options.folder.empty()) {
+        const auto it = m_records.find(id);
+        return it == m_records.end() ? std::string() : it->second;
+    }
+    std::stringstream record;
+    record << std::ifstream(recordPath(id), std::ios::binary).rdbuf();
+    return record.str();
+}
+
+int idOf(const google::protobuf::Descriptor* type) { return type->options().GetExtension(msgid); }
+
+void Client::send(const google::protobuf::Message& message)
+{
+    if (world.options.behaviour.silent) return;
+    lastSent = world.now();
+    stream.send(idOf(message.GetDescriptor()), message.SerializeAsString(), lastSent + world.options.behaviour.delay);
+}
+
+void Client::sendCustom(int innerId, const std::string& bytes)
+{
+    if (world.options.behaviour.silent) return;
+    std::string body;
+    putNumber(body, innerId);
+    lastSent = world.now();
+    stream.send(kCustomReply, body + bytes, lastSent + world.options.behaviour.delay);
+}
+
+void Client::refuse(const std::string& text)
+{
+    msg::SCErrorNotice notice;
+    notice.set_content(text);
+    notice.set_type(0);
+    send(notice);
+}
+
+std::map<int, Replies::Entry>& Replies::entries()
+{
+    static std::map<int, Entry> all;
+    return all;
+}
+
+std::vector<std::function<void(Client&, saved::Player&)>>& Replies::ticks()
+{
+    static std::vector<std::function<void(Client&, saved::Player&)>> all;
+    return all;
+}
+
+void Replies::enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer)
+{
+    entries().emplace(idOf(prototype.GetDescriptor()), Entry{&prototype, needsPlayer, std::move(answer)});
+}
+
+bool Replies::answer(Client& client, const Frame& frame)
+{
+    const auto it = entries().find(frame.id);
+    if (it == entries().end()) return false;
+    const Entry& entry = it->second;
+    const std::unique_ptr<google::protobuf::Message> request(entry.prototype->New());
+    if (!request->ParsePartialFromString(frame.body) || !request->IsInitialized()) client.refuse("The request is incomplete.");
+    else if (entry.needsPlayer && !client.player()) client.refuse("Please log in first.");
+    else entry.answer(client, *request);
+    return true;
+}
+
+void Replies::tick(Client& client)
+{
+    saved::Player* player = client.player();
+    if (!player) return;
+    for (const auto& function : ticks()) function(client, *player);
+}
+
+} // namespace server

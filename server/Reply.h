@@ -1,0 +1,92 @@
+// How the features answer. Each has a file below replies/ that names its functions once:
+//
+//     static void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& request) { ... }
+//     static const Replies city{&move, &upgrade};
+//
+// A function that takes the player is called only when he is in the game. A request that lacks required fields, or
+// comes too early, is refused before it gets here.
+#pragma once
+
+#include "server/Players.h"
+#include "server/Server.h"
+#include "server/Stream.h"
+#include "server/Tables.h"
+
+#include <google/protobuf/message.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace server {
+
+namespace msg = varn::msg;
+
+// What all games share.
+class World {
+public:
+    explicit World(const Options& given);
+
+    int64_t now() const { return options.clock(); }
+    std::string recordPath(int64_t id) const;
+    void saveRecord(int64_t id, const std::string& record);
+    std::string loadRecord(int64_t id) const;
+
+    Options options;
+    Players players;
+    Tables tables;
+
+private:
+    std::map<int64_t, std::string> m_records;       // without a folder
+};
+
+// One connected game.
+class Client {
+public:
+    Client(World& shared, int socket) : world(shared), stream(socket), lastSent(shared.now()) {}
+
+    void send(const google::protobuf::Message& message);
+    void sendCustom(int innerId, const std::string& bytes);
+    // A notice that the player sees.
+    void refuse(const std::string& text);
+    saved::Player* player() const { return playerId ? world.players.find(playerId) : nullptr; }
+
+    World& world;
+    Stream stream;
+    std::string account;                // empty until the login
+    int64_t playerId = 0;               // 0 until he has entered
+    int64_t lastBattle = 0;
+    int64_t lastSent;
+    int64_t lastTime = 0;
+};
+
+int idOf(const google::protobuf::Descriptor* type);
+
+class Replies {
+public:
+    template <class... F> explicit Replies(F... functions) { (add(functions), ...); }
+
+    // False when nobody answers this id.
+    static bool answer(Client& client, const Frame& frame);
+    // What happens by itself, for every player in the game.
+    static void tick(Client& client);
+
+private:
+    using Answer = std::function<void(Client&, const google::protobuf::Message&)>;
+    struct Entry { const google::protobuf::Message* prototype; bool needsPlayer; Answer answer; };
+    static void enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer);
+    static std::map<int, Entry>& entries();
+    static std::vector<std::function<void(Client&, saved::Player&)>>& ticks();
+
+    template <class M> static void add(void (*function)(Client&, const M&))
+    {
+        enter(M::default_instance(), false, [function](Client& client, const google::protobuf::Message& m) { function(client, static_cast<const M&>(m)); });
+    }
+    template <class M> static void add(void (*function)(Client&, saved::Player&, const M&))
+    {
+        enter(M::default_instance(), true, [function](Client& client, const google::protobuf::Message& m) { function(client, *client.player(), static_cast<const M&>(m)); });
+    }
+    static void add(void (*function)(Client&, saved::Player&)) { ticks().emplace_back(function); }
+};
+
+} // namespace server

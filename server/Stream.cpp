@@ -1,0 +1,97 @@
+#include "server/Stream.h"
+
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <utility>
+
+namespace server {
+
+namespace {
+
+constexpr int kHeader = 8;
+constexpr int kLongestFrame = 4 << 20;      // battle records are large
+constexpr size_t kMostWaiting = 64 << 20;   // a game that doesn't read is given up
+
+bool wouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
+
+} // namespace
+
+void putNumber(std::string& out, int32_t value)
+{
+    for (const int shift : {24, 16, 8, 0}) out += static_cast<char>(static_cast<uint32_t>(value) >> shift);
+}
+
+int32_t getNumber(const std::string& in, size_t at)
+{
+    uint32_t value = 0;
+    for (size_t i = 0; i < 4; ++i) value = value << 8 | static_cast<unsigned char>(in[at + i]);
+    return static_cast<int32_t>(value);
+}
+
+void Stream::close()
+{
+    if (const int socket = std::exchange(m_socket, -1); socket >= 0) ::close(socket);
+    m_out.clear();
+}
+
+void Stream::receive()
+{
+    char buffer[65536];
+    while (isOpen()) {
+        const ssize_t n = ::recv(m_socket, buffer, sizeof buffer, MSG_DONTWAIT);
+        if (n > 0) {
+            m_in.append(buffer, static_cast<size_t>(n));
+            if (n == sizeof buffer) continue;
+        } else if (n == 0 || !wouldBlock()) {
+            close();
+        }
+        return;
+    }
+}
+
+bool Stream::take(Frame& frame)
+{
+    if (m_in.size() < kHeader) return false;
+    const int32_t length = getNumber(m_in, 0);
+    if (length < kHeader || length > kLongestFrame) {
+        close();
+        m_in.clear();
+        return false;
+    }
+    if (m_in.size() < static_cast<size_t>(length)) return false;
+    frame.id = getNumber(m_in, 4);
+    frame.body = m_in.substr(kHeader, static_cast<size_t>(length - kHeader));
+    m_in.erase(0, static_cast<size_t>(length));
+    return true;
+}
+
+void Stream::send(int id, const std::string& body, int64_t due)
+{
+    std::string frame;
+    putNumber(frame, static_cast<int32_t>(body.size() + kHeader));
+    putNumber(frame, id);
+    sendRaw(frame + body, due);
+}
+
+void Stream::flush(int64_t now, int piece)
+{
+    size_t waiting = 0;
+    for (const Chunk& chunk : m_out) waiting += chunk.bytes.size();
+    if (waiting > kMostWaiting) close();
+
+    while (isOpen() && !m_out.empty() && m_out.front().due <= now) {
+        std::string& bytes = m_out.front().bytes;
+        const size_t size = piece > 0 ? std::min<size_t>(bytes.size(), 1 + m_random() % static_cast<unsigned>(piece)) : bytes.size();
+        const ssize_t n = ::send(m_socket, bytes.data(), size, MSG_NOSIGNAL | MSG_DONTWAIT);
+        if (n < 0 && !wouldBlock()) close();
+        if (n < 0) return;
+        bytes.erase(0, static_cast<size_t>(n));
+        if (bytes.empty()) m_out.pop_front();
+        if (piece > 0 || static_cast<size_t>(n) < size) return;
+    }
+}
+
+} // namespace server

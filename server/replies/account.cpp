@@ -1,0 +1,242 @@
+// From the connection to the player's data: login, roles and names.
+#include "server/City.h"
+
+#include <account.pb.h>
+#include <payment_mail.pb.h>
+
+#include <openssl/crypto.h>
+#include <openssl/hmac.h>
+#include <rapidjson/document.h>
+
+namespace server {
+
+namespace {
+
+constexpr int kRoles = 4;
+constexpr size_t kLongestName = 24;
+constexpr int64_t kTokenLife = 60'000;
+
+std::string textOf(const rapidjson::Document& document, const char* key)
+{
+    if (!document.IsObject()) return {};
+    const auto it = document.FindMember(key);
+    return it != document.MemberEnd() && it->value.IsString() ? it->value.GetString() : "";
+}
+
+std::string sign(const std::string& secret, const std::string& text)
+{
+    unsigned char digest[32];
+    unsigned length = 0;
+    HMAC(EVP_sha256(), secret.data(), static_cast<int>(secret.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest, &length);
+    std::string hex;
+    for (const unsigned char byte : digest) {
+        constexpr char kDigits[] = "0123456789abcdef";
+        hex += kDigits[byte >> 4];
+        hex += kDigits[byte & 15];
+    }
+    return hex;
+}
+
+// "<valid until>.<signature>": proof for another server that this one has seen the password.
+std::string makeToken(const World& world, const std::string& account)
+{
+    const std::string until = std::to_string(world.now() + kTokenLife);
+    return until + "." + sign(world.options.secret, until + account);
+}
+
+bool isToken(const World& world, const std::string& account, const std::string& token)
+{
+    const size_t dot = token.find('.');
+    if (dot == std::string::npos || dot > 15 || token.find_first_not_of("0123456789") != dot) return false;
+    const std::string until = token.substr(0, dot);
+    const std::string wanted = sign(world.options.secret, until + account);
+    return token.size() == dot + 1 + wanted.size() && CRYPTO_memcmp(token.data() + dot + 1, wanted.data(), wanted.size()) == 0
+        && std::stoll(until) >= world.now();
+}
+
+void login(Client& client, const msg::CSLogin& request)
+{
+    const World& world = client.world;
+    const Behaviour& behaviour = world.options.behaviour;
+    if (behaviour.queue > 0) {
+        msg::SCAccountLoginQueue queue;
+        queue.set_num(behaviour.queue);
+        queue.set_sec(behaviour.queue * 5);
+        queue.set_full(true);
+        return client.send(queue);
+    }
+    rapidjson::Document text;
+    text.Parse(request.loginstr().data(), request.loginstr().size());
+    const std::string account = textOf(text, "account");
+    msg::SCLoginResult result;
+    if (!behaviour.refusal.empty()) {
+        result.set_resultcode(0);
+        result.set_resultreason(behaviour.refusal);
+    } else if (account.empty() || !(isToken(world, account, textOf(text, "token")) || world.players.isPassword(account, textOf(text, "password")))) {
+        result.set_resultcode(0);
+        result.set_resultreason("Wrong name or password.");
+    } else if (!behaviour.redirect.empty()) {
+        msg::SCRedirect redirect;
+        redirect.set_address(behaviour.redirect);
+        redirect.set_id("0");
+        redirect.set_token(makeToken(world, account));
+        redirect.set_serverid(2);
+        return client.send(redirect);
+    } else {
+        client.account = account;
+        result.set_resultcode(1);
+    }
+    client.send(result);
+}
+
+bool isLoggedIn(Client& client)
+{
+    if (client.account.empty()) client.refuse("Please log in first.");
+    return !client.account.empty();
+}
+
+int rolesOf(Client& client)
+{
+    int count = 0;
+    for (const saved::Player& player : client.world.players.world().players()) count += player.account() == client.account;
+    return count;
+}
+
+void queryCharacters(Client& client, const msg::CSQueryCharacters&)
+{
+    if (!isLoggedIn(client)) return;
+    msg::SCQueryCharactersResult result;
+    for (const saved::Player& player : client.world.players.world().players()) {
+        if (player.account() != client.account) continue;
+        msg::DCharacter& character = *result.add_characters();
+        character.set_id(player.human().id());
+        character.set_name(player.human().name());
+        character.set_level(player.human().level());
+    }
+    client.send(result);
+}
+
+bool isNameTaken(World& world, const std::string& name)
+{
+    for (const saved::Player& player : world.players.world().players())
+        if (player.human().name() == name) return true;
+    return false;
+}
+
+bool isNameGood(World& world, const std::string& name) { return !name.empty() && name.size() <= kLongestName && !isNameTaken(world, name); }
+
+void createCharacter(Client& client, const msg::CSCharacterCreate& request)
+{
+    if (!isLoggedIn(client)) return;
+    World& world = client.world;
+    msg::SCCharacterCreateResult result;
+    if (rolesOf(client) >= kRoles || !(request.name().empty() || isNameGood(world, request.name()))) {
+        result.set_resultcode(0);
+        result.set_resultreason("This name is not free.");
+        return client.send(result);
+    }
+    saved::Player& player = world.players.add(client.account);
+    msg::DHuman& human = *player.mutable_human();
+    human.set_name(request.name().empty() ? "Commander" + std::to_string(human.id()) : request.name());
+    human.set_haschangedname(!request.name().empty());
+    human.set_account(client.account);
+    human.set_createtime(world.now());
+    human.set_level(1);
+    human.set_expcur(0);
+    human.set_diamond(500);
+    human.set_gold(20000);
+    human.set_oil(20000);
+    human.set_steel(5000);
+    human.set_crystal(0);
+    human.set_power(0);
+    human.set_seagold(0);
+    human.set_seaoil(0);
+    human.set_load(0);
+    human.set_loadmax(1000);
+    human.set_viplevel(0);
+    human.set_unionid(0);
+    human.set_itembagnumbase(50);
+    human.set_itembagnummax(50);
+    startCity(world, player);
+    result.set_resultcode(1);
+    result.set_humanid(human.id());
+    *result.mutable_human() = human;
+    client.send(result);
+}
+
+void deleteCharacter(Client& client, const msg::CSCharacterDelete& request)
+{
+    if (!isLoggedIn(client)) return;
+    const saved::Player* player = client.world.players.find(request.id());
+    msg::SCCharacterDeleteResult result;
+    result.set_resultcode(player && player->account() == client.account ? 1 : 0);
+    if (result.resultcode()) client.world.players.remove(request.id());
+    client.send(result);
+}
+
+void enter(Client& client, const msg::CSCharacterLogin& request)
+{
+    if (!isLoggedIn(client)) return;
+    saved::Player* player = client.world.players.find(request.humanid());
+    msg::SCCharacterLoginResult result;
+    if (!player || player->account() != client.account) {
+        result.set_resultcode(-1);
+        return client.send(result);
+    }
+    client.playerId = request.humanid();
+    result.set_resultcode(0);
+    client.send(result);
+
+    finishWorks(client.world, *player);
+    msg::SCServerTime time;
+    time.set_time(client.world.now());
+    client.send(time);
+    msg::SCInitData data;
+    *data.mutable_human() = player->human();
+    *data.mutable_itembag() = player->items();
+    *data.mutable_battlereport() = player->reports();
+    client.send(data);
+    msg::SCHumanGuide guide;
+    guide.set_guideids(player->guideids());
+    client.send(guide);
+    sendCity(client, *player);
+}
+
+void changeNameAndPhoto(Client& client, saved::Player& player, const msg::CSChangeNameAndPhoto& request)
+{
+    msg::SCChangeNameAndPhoto result;
+    result.set_result(isNameGood(client.world, request.name()));
+    if (result.result()) {
+        msg::SCHumanInfoChange told;
+        for (msg::DHuman* human : {player.mutable_human(), told.mutable_human()}) {
+            human->set_name(request.name());
+            human->set_imageid(request.imageid());
+        }
+        player.mutable_human()->set_haschangedname(true);
+        result.set_name(request.name());
+        client.world.players.changed();
+        client.send(told);
+    }
+    client.send(result);
+}
+
+void changeName(Client& client, saved::Player& player, const msg::CSChangeName& request)
+{
+    msg::SCChangeNameResult result;
+    result.set_result(isNameGood(client.world, request.name()));
+    if (result.result()) {
+        player.mutable_human()->set_name(request.name());
+        player.mutable_human()->set_haschangedname(true);
+        client.world.players.changed();
+        msg::SCHumanInfoChange told;
+        told.mutable_human()->set_name(request.name());
+        client.send(told);
+    }
+    client.send(result);
+}
+
+const Replies account{&login, &queryCharacters, &createCharacter, &deleteCharacter, &enter, &changeNameAndPhoto, &changeName};
+
+} // namespace
+
+} // namespace server
