@@ -6,6 +6,8 @@ A name in a list may carry a mark:
     CSName=1    the last field has no argument and is sent with this value
     CSName*     only declared here: its body is written by hand
 
+"all.def" brings the headers of all classes and, where REQUEST(class, message) is defined, names every builder.
+
 usage: gen_requests.py OUT_FOLDER INCLUDE_PREFIX PROTO... LIST..."""
 import os
 import re
@@ -65,11 +67,13 @@ def write_if_changed(path, text):
 def main():
     out, prefix = sys.argv[1:3]
     schema = read_schema([p for p in sys.argv[3:] if p.endswith(".proto")])
+    everything = []
     for path in (p for p in sys.argv[3:] if p.endswith(".list")):
         headers, includes, bodies = set(), [], []
         for class_name, requests in read_list(path):
             declarations = []
             for name, mark in requests:
+                everything.append(f"REQUEST({class_name}, {name})\n")
                 header, fields = schema[name]
                 given = fields[:-1] if mark.startswith(("-", "=")) else fields
                 arguments = ", ".join(argument(f, mark == "*") for f in given)
@@ -91,6 +95,9 @@ def main():
         write_if_changed(f"{out}/{source}",
                          "".join(includes) + '#include "game/net/Request.h"\n\n' + "".join(f"#include <{h}>\n" for h in sorted(headers))
                          + "\nnamespace varn {\n\n" + "\n".join(bodies) + "\n} // namespace varn\n")
+    classes = dict.fromkeys(re.findall(r"\((\w+),", "".join(everything)))
+    write_if_changed(f"{out}/all.def", "#ifdef REQUEST\n" + "".join(everything) + "#else\n"
+                     + "".join(f'#include "{prefix}/{name}.h"\n' for name in classes) + "#endif\n")
 
 
 main()

@@ -9,6 +9,21 @@
 
 namespace test {
 
+static server::Options complete(server::Options options, std::function<void(int, const std::string&)> onRequest)
+{
+    options.clock = engine::now;
+    options.content = CONTENT_FOLDER;
+    options.certificate = SERVER_CERTIFICATE;
+    options.key = SERVER_KEY;
+    options.onRequest = std::move(onRequest);
+    return options;
+}
+
+GameTest::GameTest(server::Options options)
+    : server(complete(std::move(options), [this](int id, const std::string& body) { requests.push_back({id, body}); }))
+{
+}
+
 void GameTest::SetUp()
 {
     folder = std::filesystem::temp_directory_path() / ("game-test-" + std::to_string(getpid()));

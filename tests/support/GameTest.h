@@ -17,6 +17,8 @@ namespace test {
 
 class GameTest : public testing::Test {
 protected:
+    // The server follows the game's clock and reads its content.
+    explicit GameTest(server::Options options = {});
     void SetUp() override;
     void TearDown() override;
 
@@ -26,7 +28,10 @@ protected:
     bool launch();
     bool logged(const std::string& text) const;
 
-    server::Server server{server::Options()};
+    // What the server was asked, in order.
+    struct Request { int id; std::string body; };
+    std::vector<Request> requests;
+    server::Server server;
     std::filesystem::path folder;
     std::vector<std::string> log;
 };
