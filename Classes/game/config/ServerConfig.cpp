@@ -1,21 +1,286 @@
 #include "game/config/ServerConfig.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
+#include "engine/net/Http.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/base/CalculateUtil.h"
 #include "game/core/base/StringUtil.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/config/LangManager.h"
 
 #include <tinyxml2.h>
+
+#include <algorithm>
 
 namespace varn {
 
 MANAGER(ServerConfig)
 
+namespace {
+
+constexpr int kAttempts = 3;
+
+std::string text(const tinyxml2::XMLElement& element, const char* name, const char* def = "")
+{
+    const char* value = element.Attribute(name);
+    return value ? value : def;
+}
+
+int number(const tinyxml2::XMLElement& element, const char* name) { return StringUtil::ParseInt(text(element, name)); }
+
+// Calls for every child of that name.
+template <class F>
+void each(const tinyxml2::XMLElement* parent, const char* name, F function)
+{
+    if (!parent) return;
+    for (const auto* child = parent->FirstChildElement(name); child; child = child->NextSiblingElement(name)) function(*child);
+}
+
+template <class Map>
+typename Map::mapped_type valueOr(const Map& map, const typename Map::key_type& key, typename Map::mapped_type def)
+{
+    const auto it = map.find(key);
+    return it == map.end() ? def : it->second;
+}
+
+} // namespace
+
 void ServerConfig::init()
 {
+    m_attempts = 0;
+    loadSetting();
+}
+
+void ServerConfig::loadSetting()
+{
+    if (m_document.empty() || !parse(m_document)) loadSettingNet();
+}
+
+void ServerConfig::loadSettingNet()
+{
+    const bool isLocal = GameConfig::Instance()->getServerXmlUrlType() == "local";
+    const std::string url = GameConfig::Instance()->getServerXmlUrl();
+    engine::HttpClient& http = engine::HttpClient::instance();
+    do {
+        // Once there was a document, the service is asked until it answers.
+        if (++m_attempts > kAttempts && (isLocal || m_channels.empty())) {
+            askToRetry();
+            return;
+        }
+        engine::log("[url]  %s", url);
+        if (!isLocal) {
+            auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, url);
+            request->tag = "request server list";
+            request->callback = [](engine::HttpRequest&, const engine::HttpResponse& response) {
+                if (Instance()) Instance()->onRequestComplete(response);
+            };
+            http.sendImmediately(request);
+            http.setReadTimeout(30);
+            return;
+        }
+    } while (!parse(engine::files::read("../res/settings.xml")));
+}
+
+void ServerConfig::onRequestComplete(const engine::HttpResponse& response)
+{
+    if (!response.success || !parse(response.body)) loadSettingNet();
+}
+
+void ServerConfig::askToRetry()
+{
+    const LangManager& texts = *LangManager::Instance();
+    Upcalls::showTipInfoModule({}, texts.getStr("请检查网络连接后重试"), texts.getStr("重试"), [] { Instance()->init(); });
+}
+
+bool ServerConfig::parse(const std::string& text)
+{
     tinyxml2::XMLDocument document;
-    const std::string text = engine::files::read("../res/settings.xml");
-    m_loaded = document.Parse(text.c_str(), text.size()) == tinyxml2::XML_SUCCESS;
+    m_loaded = document.Parse(text.c_str(), text.size()) == tinyxml2::XML_SUCCESS && document.RootElement();
+    if (!m_loaded) return false;
+    engine::HttpClient::instance().setReadTimeout(60);
+    const tinyxml2::XMLElement* root = document.RootElement();
+    if (const auto* client = root->FirstChildElement("client")) parseClient(*client);
+    if (const auto* app = root->FirstChildElement("app")) parseApp(*app);
+    if (const auto* servers = root->FirstChildElement(getCheck() ? "check_servers" : "servers")) parseServers(*servers);
+    m_notice.clear();
+    return true;
+}
+
+void ServerConfig::parseClient(const tinyxml2::XMLElement& client)
+{
+    m_startUrl = text(client, "startURL");
+    m_registerUrl = text(client, "regURL");
+    m_platformUrl = text(client, "thirdregURL");
+    m_verifyUrl = text(client, "verifyURL");
+    each(client.FirstChildElement("f"), "channel", [this](const auto& channel) {
+        m_channels.emplace(text(channel, "aid"), Channel{text(channel, "f"), text(channel, "report", "1")});
+    });
+    const auto* update = client.FirstChildElement("updateControl");
+    if (!update) return;
+    m_updateAdUrl = text(*update, "advUrl");
+    const std::string note = text(*update, "note");
+    each(update, "dl", [&](const auto& link) {
+        m_links.emplace(text(link, "f"), fData{text(link, "f"), text(link, "link"), text(link, "update"), text(link, "min"), text(link, "max"), text(link, "note", note.c_str())});
+    });
+}
+
+void ServerConfig::parseApp(const tinyxml2::XMLElement& app)
+{
+    m_gameId = number(app, "gameId");
+    m_versionChecks.clear();
+    each(app.FirstChildElement("android"), "version", [this](const auto& version) {
+        m_versionChecks.emplace(text(version, "versionId"), number(version, "check"));
+    });
+}
+
+void ServerConfig::parseServers(const tinyxml2::XMLElement& servers)
+{
+    m_serverCenter = text(servers, "center");
+    m_loginCheck = text(servers, "check");
+    m_battleReadUrl = text(servers, "battle_read");
+    m_battleUploadUrl = text(servers, "battle_upload");
+    each(&servers, "group", [this](const auto& element) {
+        ServerGroup group;
+        group.state = number(element, "state");
+        group.order = group.state == 0 ? 0 : number(element, "order");
+        group.name = text(element, "name");
+        group.servers = parseServerList(element);
+        m_groups.emplace(group.order, std::move(group));
+    });
+    ServerGroup& rest = m_groups.try_emplace(0, ServerGroup{0, 0, "default", {}}).first->second;
+    for (ServerData& server : parseServerList(servers)) rest.servers.push_back(std::move(server));
+}
+
+std::vector<ServerData> ServerConfig::parseServerList(const tinyxml2::XMLElement& parent)
+{
+    std::vector<ServerData> list;
+    each(&parent, "server", [&](const auto& element) {
+        const auto read = [](const tinyxml2::XMLElement& e, int order) {
+            return ServerData{text(e, "id"), text(e, "name"), text(e, "state"), text(e, "ip"), text(e, "port"), text(e, "battle_upload"), text(e, "battle_read"), order, {}};
+        };
+        ServerData server = read(element, number(element, "order"));
+        each(&element, "s_server", [&](const auto& sub) { server.subServers.push_back(read(sub, server.order)); });
+        const auto* switches = element.FirstChildElement("switch");
+        m_giftCodes.emplace(server.id, switches && switches->Attribute("giftCode") ? number(*switches, "giftCode") : 1);
+        m_httpBattles.emplace(server.id, switches ? number(*switches, "httpBattle") : 0);
+        // The first that bore the id counts.
+        list.push_back(m_servers.emplace(server.id, server).first->second);
+    });
+    return list;
+}
+
+void ServerConfig::getServerList(std::vector<ServerData>& list) const
+{
+    list.clear();
+    for (const auto& [id, server] : m_servers) list.push_back(server);
+}
+
+void ServerConfig::getServerListInGroup(int order, std::vector<ServerData>& list) const
+{
+    const auto it = m_groups.find(order);
+    if (it != m_groups.end()) list.insert(list.end(), it->second.servers.begin(), it->second.servers.end());
+}
+
+void ServerConfig::getServerInfo(std::string& id, std::string& ip, std::string& port) const
+{
+    if (m_servers.empty()) return;
+    auto it = m_servers.find(id);
+    if (it == m_servers.end()) {
+        it = std::min_element(m_servers.begin(), m_servers.end(), [](const auto& a, const auto& b) { return compairFunc(a.second, b.second); });
+        id = it->first;
+        ip = it->second.ip;
+        port = it->second.port;
+        return;
+    }
+    const std::vector<ServerData>& subServers = it->second.subServers;
+    const ServerData& server = subServers.empty() ? it->second : subServers[static_cast<size_t>(CalculateUtil::RandomInt(0, static_cast<int32_t>(subServers.size())))];
+    ip = server.ip;
+    port = server.port;
+}
+
+const ServerData* ServerConfig::currentServer() const
+{
+    const auto it = m_servers.find(GameConfig::Instance()->getServerId());
+    return it == m_servers.end() ? nullptr : &it->second;
+}
+
+std::string ServerConfig::getServerName() const { return currentServer() ? currentServer()->name : ""; }
+int ServerConfig::getServerState() const { return currentServer() ? StringUtil::ParseInt(currentServer()->state) : 0; }
+int ServerConfig::getCheck() const { return valueOr(m_versionChecks, GameConfig::Instance()->getClientVersion(), 0); }
+int ServerConfig::checkHttpBattle() const { return valueOr(m_httpBattles, GameConfig::Instance()->getServerId(), 0); }
+int ServerConfig::getServerGiftCodeByVersion(const std::string&) const { return valueOr(m_giftCodes, GameConfig::Instance()->getServerId(), 1); }
+fData ServerConfig::getLink() const { return valueOr(m_links, GameConfig::Instance()->getSDKFKey(), {}); }
+
+std::string ServerConfig::checkSId(const std::string& id) const
+{
+    if (m_servers.count(id)) return id;
+    std::string best = id;
+    std::string bestState = "0";
+    for (const auto& [other, server] : m_servers) {
+        const bool isLater = server.state == bestState && StringUtil::ParseInt(best) < StringUtil::ParseInt(other);
+        const bool isBetter = server.state != bestState && (bestState == "0" || server.state == "4" || (server.state != "0" && server.state < bestState));
+        if (best != id && !isLater && !isBetter) continue;
+        best = other;
+        bestState = server.state;
+    }
+    return best;
+}
+
+std::string ServerConfig::getLegalSId(int) const
+{
+    const ServerData* legal = nullptr;
+    for (const auto& [id, server] : m_servers) {
+        const int state = StringUtil::ParseInt(server.state);
+        if ((state == -1 || state == 4) && (!legal || server.order < legal->order)) legal = &server;
+    }
+    return legal ? legal->id : "";
+}
+
+const ServerConfig::Channel* ServerConfig::findChannel(const char* complaint) const
+{
+    const auto it = m_channels.find(GameConfig::Instance()->getAid());
+    if (it != m_channels.end()) return &it->second;
+    Upcalls::showNotice(complaint, engine::Color3B(255, 255, 255));
+    return nullptr;
+}
+
+std::string ServerConfig::getF() const
+{
+    const Channel* channel = findChannel("not find f");
+    return channel ? channel->f : "";
+}
+
+std::string ServerConfig::getReport() const
+{
+    const Channel* channel = findChannel("not find report");
+    return channel ? channel->report : "1";
+}
+
+void ServerConfig::updateBattleUrl()
+{
+    const ServerData* server = currentServer();
+    if (!server) return;
+    if (!server->battle_read.empty()) m_battleReadUrl = server->battle_read;
+    if (!server->battle_upload.empty()) m_battleUploadUrl = server->battle_upload;
+}
+
+void ServerConfig::setBattleHttp(const std::string& type, const std::string& name, const std::string& value)
+{
+    if (type != "CLEAR") {
+        m_battleHeaders[type][name] = value;
+        return;
+    }
+    engine::log("[BATTLE_HTTP] clear : %s", name);
+    m_battleHeaders.erase(name);
+}
+
+void ServerConfig::getBattleHttpForType(const std::string& type, std::unordered_map<std::string, std::string>& headers) const
+{
+    const auto it = m_battleHeaders.find(type);
+    if (it != m_battleHeaders.end()) headers = it->second;
 }
 
 const std::string* ServerConfig::findSwitch(const std::string& key) const
@@ -51,6 +316,42 @@ std::string ServerConfig::getSwitchStr(const std::string& key, const std::string
 static const auto binding = engine::ScriptClass<ServerConfig>("varn", "varn.ServerConfig")
     .fn<&ServerConfig::Instance>("Instance")
     .fn<&ServerConfig::isLoadComplete>("isLoadComplete")
+    .fn<&ServerConfig::init>("init")
+    .fn<&ServerConfig::loadSetting>("loadSetting")
+    .fn<&ServerConfig::setXmlString>("setXmlString")
+    .fn<&ServerConfig::getStartUrl>("getStartUrl")
+    .fn<&ServerConfig::getRegUrl>("getRegUrl")
+    .fn<&ServerConfig::getUserVerifyUrl>("getUserVerifyUrl")
+    .fn<&ServerConfig::getThirdRegUrl>("getThirdRegUrl")
+    .fn<&ServerConfig::getUpdateAdUrl>("getUpdateAdUrl")
+    .fn<&ServerConfig::getCheckServerUrl>("getCheckServerUrl")
+    .fn<&ServerConfig::getCheckServerNotice>("getCheckServerNotice")
+    .fn<&ServerConfig::getCheckGiftCode>("getCheckGiftCode")
+    .fn<&ServerConfig::getServerCenter>("getServerCenter")
+    .fn<&ServerConfig::getloginCheck>("getloginCheck")
+    .fn<&ServerConfig::getGameID>("getGameID")
+    .fn<&ServerConfig::getNoticeStr>("getNoticeStr")
+    .fn<&ServerConfig::setNoticeStr>("setNoticeStr")
+    .fn<&ServerConfig::getCurrentSid>("getCurrentSid")
+    .fn<&ServerConfig::setCurrentSid>("setCurrentSid")
+    .fn<&ServerConfig::getBattleReadUrl>("getBattleReadUrl")
+    .fn<&ServerConfig::getBattleUploadUrl>("getBattleUploadUrl")
+    .fn<&ServerConfig::setBattleReadUrl>("setBattleReadUrl")
+    .fn<&ServerConfig::setBattleUploadUrl>("setBattleUploadUrl")
+    .fn<&ServerConfig::updateBattleUrl>("updateBattleUrl")
+    .fn<&ServerConfig::getServerCount>("getServerCount")
+    .fn<&ServerConfig::getServerUrlByVersion>("getServerUrlByVersion")
+    .fn<&ServerConfig::getServerNoticeByVersion>("getServerNoticeByVersion")
+    .fn<&ServerConfig::getServerName>("getServerName")
+    .fn<&ServerConfig::getServerState>("getServerState")
+    .fn<&ServerConfig::checkSId>("checkSId")
+    .fn<&ServerConfig::getLegalSId>("getLegalSId")
+    .fn<&ServerConfig::getCheck>("getCheck")
+    .fn<&ServerConfig::checkHttpBattle>("checkHttpBattle")
+    .fn<&ServerConfig::getServerGiftCodeByVersion>("getServerGiftCodeByVersion")
+    .fn<&ServerConfig::getF>("getF")
+    .fn<&ServerConfig::getReport>("getReport")
+    .fn<&ServerConfig::setBattleHttp>("setBattleHttp")
     .fn<&ServerConfig::setSwitch>("setSwitch")
     .fn<&ServerConfig::getSwitchBool>("getSwitchBool")
     .fn<&ServerConfig::getSwitchInt>("getSwitchInt")

@@ -13,6 +13,7 @@
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/config/LangManager.h"
+#include "game/core/config/GameConfig.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/node/CustomShaderManager.h"
@@ -108,6 +109,7 @@ void Game::init()
 {
     if (m_initialised) return;
     createManagers(0);
+    GameConfig::Instance()->init();
     engine::ScriptEngine* scripts = engine::ScriptEngine::instance();
     engine::ScriptEngine::setCurrent(scripts);
     ScriptManager::Instance()->init(scripts);

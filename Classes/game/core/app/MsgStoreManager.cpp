@@ -3,6 +3,8 @@
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/base/ByteArray.h"
+#include "game/core/script/ScriptEventManager.h"
 
 #include <battle_input.pb.h>
 #include <world.pb.h>
@@ -29,9 +31,24 @@ void MsgStoreManager::doSCViewFortress()
     if (const auto view = std::move(m_fortressView)) Upcalls::saveViewFortress(*view);
 }
 
+void MsgStoreManager::saveReportByteArray(const ByteArray& bytes)
+{
+    m_record = bytes.content();
+    ScriptEventManager::Instance()->dispatchEvent("enterReport");
+}
+
+void MsgStoreManager::doReportByteArray()
+{
+    std::string record = std::exchange(m_record, {});
+    if (record.empty()) return;
+    ByteArray bytes(record.data(), static_cast<uint32_t>(record.size()), false);
+    Upcalls::playServerReport(bytes);
+}
+
 static const auto storeBinding = engine::ScriptClass<MsgStoreManager>("varnmamager", "varn.MsgStoreManager")
     .fn<&MsgStoreManager::Instance>("Instance")
     .fn<&MsgStoreManager::doSCBattleInfo>("doSCBattleInfo")
-    .fn<&MsgStoreManager::doSCViewFortress>("doSCViewFortress");
+    .fn<&MsgStoreManager::doSCViewFortress>("doSCViewFortress")
+    .fn<&MsgStoreManager::doReportByteArray>("doReportByteArray");
 
 } // namespace varn

@@ -29,6 +29,7 @@ public:
 private:
     std::unique_ptr<msg::SCBattleInfo> m_battleInfo;
     std::unique_ptr<msg::SCViewFortress> m_fortressView;
+    std::string m_record;
 };
 
 } // namespace varn

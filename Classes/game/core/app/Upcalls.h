@@ -36,6 +36,7 @@ struct Upcalls {
     using Text = const std::string&;
 
     static inline Upcall<void(Text text, engine::Color3B color)> showNotice;
+    static inline Upcall<void(Text title, Text content, Text buttonLabel, Callback onClose)> showTipInfoModule;
     // A question with two answers.
     static inline Upcall<void(Text title, Text content, Text tag, Text yesLabel, Text noLabel, Callback yes, Callback no)> showTipAskModule;
 
