@@ -1,6 +1,7 @@
 #include "engine/script/ScriptEngine.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Xxtea.h"
 #include "engine/files/Archive.h"
 #include "engine/files/Files.h"
 #include "engine/files/Signature.h"
@@ -173,7 +174,8 @@ bool ScriptStack::loadArchive(const std::string& fullPath)
         log("script archive %s has no valid signature and is not loaded", fullPath);
         return false;
     }
-    if (m_decoder) bytes = m_decoder(bytes);
+    if (!m_archiveSign.empty() && bytes.starts_with(m_archiveSign))
+        bytes = decryptXxtea(std::string_view(bytes).substr(m_archiveSign.size()), m_archiveKey).value_or("");
 
     const StackGuard guard(m_state);
     lua_getglobal(m_state, "package");
@@ -190,6 +192,12 @@ bool ScriptStack::loadArchive(const std::string& fullPath)
     });
     if (!good) log("script archive %s is broken", fullPath);
     return good;
+}
+
+void ScriptStack::setArchiveKey(std::string_view key, std::string_view sign)
+{
+    m_archiveKey = key;
+    m_archiveSign = sign;
 }
 
 void ScriptStack::addModulePath(const std::string& folder)

@@ -46,8 +46,8 @@ public:
     // Each file of the archive becomes a preloaded module and replaces the one of that name. False when it is
     // missing or broken, or comes from outside the package without a valid signature; see Signature.h.
     bool loadArchive(const std::string& fullPath);
-    // Turns an archive's bytes into a zip, where they are ciphered.
-    void setArchiveDecoder(std::function<std::string(std::string_view)> decoder) { m_decoder = std::move(decoder); }
+    // From now on archives that begin with the sign are deciphered first.
+    void setArchiveKey(std::string_view key, std::string_view sign);
     void addModulePath(const std::string& folder);
 
     // Depth of calls that scripts made into native code.
@@ -64,7 +64,8 @@ private:
     lua_State* m_state = nullptr;
     int m_callDepth = 0;
     int m_nextHandler = 0;
-    std::function<std::string(std::string_view)> m_decoder;
+    std::string m_archiveKey;
+    std::string m_archiveSign;
 };
 
 class ScriptEngine {
