@@ -43,7 +43,9 @@ void LayoutTree::place() const
         if (!item.place) continue;
         Node* node = m_nodes[i];
         const Node* parent = m_nodes[static_cast<size_t>(item.parent)];
-        if (!node || !parent || !node->parent() || (node->parent() != parent && node->parent()->parent() != parent)) continue;
+        if (!node || !parent || !node->parent()) continue;
+        // What a scroll view holds lies in its container.
+        if (node->parent() != parent && !node->parent()->isPartOf(parent)) continue;
 
         const LayoutPlan::Place& data = *item.place;
         const Size area = node->parent()->contentSize();

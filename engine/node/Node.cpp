@@ -429,7 +429,9 @@ void Node::stopAction(Action* action)
     if (!m_tasks || !action) return;
     for (NodeAction& running : m_tasks->actions) {
         if (running.action != action) continue;
+        // Callers stop everything on a node and run the same action anew.
         const RefPtr<Action> held = std::exchange(running.action, nullptr);
+        held->keepForFrame();
         held->stop();
         return;
     }

@@ -107,6 +107,12 @@ void ImageView::setProgramState(ProgramState* state)
     m_picture->setProgramState(state);
 }
 
+void ImageView::setColor(const Color3B& color)
+{
+    Widget::setColor(color);
+    m_picture->setColor(color);
+}
+
 void ImageView::copyFrom(const Node& other)
 {
     const auto& from = static_cast<const ImageView&>(other);
@@ -211,6 +217,12 @@ void Button::setProgramState(ProgramState* state)
 {
     Widget::setProgramState(state);
     m_picture->setProgramState(state);
+}
+
+void Button::setColor(const Color3B& color)
+{
+    Widget::setColor(color);
+    m_picture->setColor(color);
 }
 
 void Button::copyFrom(const Node& other)
@@ -331,6 +343,12 @@ void LoadingBar::refresh()
     m_picture->setAnchor({0, 0});
     m_picture->setContentSize({size.width * part, size.height});
     m_picture->setPosition(right ? size.width * (1 - part) : 0, 0);
+}
+
+void LoadingBar::setColor(const Color3B& color)
+{
+    Widget::setColor(color);
+    m_picture->setColor(color);
 }
 
 void LoadingBar::copyFrom(const Node& other)

@@ -24,6 +24,8 @@ public:
     void setContentSize(const Size& size) override;
     void setSliced(bool sliced, const Rect& capInsets = {});
     Sprite* sprite() const { return m_picture->innerSprite(); }
+    // Tints the picture.
+    void setColor(const Color3B& color) override;
     void setProgramState(ProgramState* state) override;
 
 protected:
@@ -67,6 +69,8 @@ public:
     void setHighlighted(bool highlighted) override;
     void setBright(bool bright) override;
     void setContentSize(const Size& size) override;
+    // Tints the picture.
+    void setColor(const Color3B& color) override;
     void setProgramState(ProgramState* state) override;
 
 protected:
@@ -125,6 +129,7 @@ public:
     void setDirection(Direction direction);
     void setSliced(bool sliced, const Rect& capInsets = {});
     void setContentSize(const Size& size) override;
+    void setColor(const Color3B& color) override;
 
 protected:
     Node* newInstance() const override { return new LoadingBar(); }

@@ -43,7 +43,7 @@ public:
         m_text->setText(input.password ? std::string(utf8Length(text), '*') : text);
         const float lineHeight = Font::get(input.font, input.fontSize).lineHeight();
         const Size size(std::max(owner.width, 2 * kMargin), std::max(owner.height, lineHeight + kMargin));
-        const bool wraps = input.manyLines && size.height >= 2 * lineHeight;
+        const bool wraps = input.manyLines && size.height >= 2 * input.fontSize + 2 * kMargin;
         m_text->setDimensions({wraps ? size.width - 2 * kMargin : 0, 0});
         setContentSize(size);
         setPosition(0, (owner.height - size.height) / 2);
@@ -205,12 +205,14 @@ void EditBox::setText(const std::string& text)
 void EditBox::setPlaceholder(const std::string& text) { m_placeholder = text; refresh(); }
 void EditBox::setPlaceholderColor(const Color3B& color) { m_placeholderColor = color; refresh(); }
 void EditBox::setFontColor(const Color3B& color) { m_fontColor = color; refresh(); }
+void EditBox::setMode(Mode mode) { m_mode = mode; refresh(); }
 void EditBox::setFlag(Flag flag) { m_flag = flag; refresh(); }
 
 void EditBox::setFont(const std::string& name, float size)
 {
     m_label->setFontName(name);
     m_label->setFontSize(size);
+    refresh();
 }
 
 void EditBox::setDelegate(EditBoxDelegate* delegate)
@@ -233,7 +235,10 @@ void EditBox::refresh()
     m_window->setContentSize(size);
     m_label->setText(m_text.empty() ? m_placeholder : m_flag == Flag::Password ? std::string(utf8Length(m_text), '*') : m_text);
     m_label->setTextColor(Color4B(m_text.empty() ? m_placeholderColor : m_fontColor));
-    m_label->setPosition(kMargin, size.height / 2);
+    const bool wraps = m_mode == Mode::Any && size.height >= 2 * m_label->fontSize() + 2 * kMargin;
+    m_label->setDimensions({wraps ? size.width - 2 * kMargin : 0, 0});
+    m_label->setAnchor({0, wraps ? 1.0f : 0.5f});
+    m_label->setPosition(kMargin, wraps ? size.height - kMargin : size.height / 2);
 }
 
 bool EditBox::isOpen() const { return inputOwner() == this; }

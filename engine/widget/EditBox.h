@@ -39,7 +39,7 @@ public:
     void setFontColor(const Color3B& color);
     void setMaxLength(int characters) { m_maxLength = characters; }
     int maxLength() const { return m_maxLength; }
-    void setMode(Mode mode) { m_mode = mode; }
+    void setMode(Mode mode);
     void setFlag(Flag flag);
     void setReturnKey(ReturnKey key) { m_returnKey = key; }
     // Not held; one that has died is not called.

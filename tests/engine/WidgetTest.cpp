@@ -114,6 +114,11 @@ TEST_F(WidgetTest, ButtonsShowTheirState)
     EXPECT_TRUE(looks({60, 70, 80}));
     EXPECT_EQ(one->contentSize(), Size(120, 44));
 
+    one->loadTextureNormal("normal.png");
+    one->setColor({0, 255, 0});
+    EXPECT_TRUE(looks({0, 150, 0}));
+    one->loadTextureNormal("");
+
     // Binding again replaces, and whoever shows a frame holds it.
     one->onClick([&](Widget*) { clicks += 10; });
     tap({240, 160});

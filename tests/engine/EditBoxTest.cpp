@@ -1,0 +1,216 @@
+// Typing into boxes and text fields.
+#include "engine/text/Font.h"
+#include "engine/widget/Controls.h"
+#include "engine/widget/EditBox.h"
+#include "tests/support/EngineTest.h"
+#include "tests/support/Pictures.h"
+
+using namespace engine;
+
+namespace {
+
+// A naming panel: the label shows the name, the box over it is empty but for the time of typing.
+class NamePanel : public Layer, public EditBoxDelegate {
+public:
+    ENGINE_CREATE(NamePanel)
+    bool init() override
+    {
+        Layer::init();
+        label = Label::create("Ann", "", 24);
+        box = EditBox::create(Size(200, 40), "tt");
+        for (Node* node : std::initializer_list<Node*>{label, box}) {
+            node->setPosition(240, 200);
+            addChild(node);
+        }
+        box->setFont("", 24);
+        box->setMaxLength(6);
+        box->setMode(EditBox::Mode::SingleLine);
+        box->setDelegate(this);
+        setKeyboardEnabled(true);
+        return true;
+    }
+
+    void editBoxBegan(EditBox* sender) override
+    {
+        heard += "began ";
+        sender->setText(label->text());
+        sender->setVisible(false);
+        label->setVisible(false);
+    }
+    void editBoxEnded(EditBox* sender) override
+    {
+        heard += "ended ";
+        label->setText(sender->text());
+        sender->setText("");
+        sender->setVisible(true);
+        label->setVisible(true);
+    }
+    void editBoxChanged(EditBox*, const std::string& text) override { heard += text + " "; }
+    void editBoxReturn(EditBox*) override { heard += "return "; }
+    void onKeyPressed(Key, Event*) override { heard += "KEY "; }
+    void onKeyReleased(Key, Event*) override { heard += "RELEASED "; }
+
+    Label* label = nullptr;
+    EditBox* box = nullptr;
+    std::string heard;
+};
+
+class EditBoxTest : public test::EngineTest {
+protected:
+    void key(Key one)
+    {
+        Director::instance().events().key(one, true);
+        Director::instance().events().key(one, false);
+    }
+};
+
+} // namespace
+
+TEST_F(EditBoxTest, EditsTheTextOfALabel)
+{
+    auto* panel = NamePanel::create();
+    scene->addChild(panel);
+    EXPECT_FALSE(EditBox::type("nobody listens"));
+    Director::instance().events().key(Key::Left, true);              // still held when the box opens
+    tap({240, 200});
+    EXPECT_TRUE(panel->box->isOpen());
+    EXPECT_EQ(EditBox::inputOwner(), panel->box);
+    step();
+    show("editbox");
+    EXPECT_FALSE(shows({150, 200}, {0, 0, 0}));                      // the line is there though the box is hidden
+
+    EditBox::type("ié");
+    key(Key::Delete);
+    key(Key::Home);
+    EditBox::type("Ü");
+    key(Key::S);
+    Director::instance().events().key(Key::Backspace, true);
+    Director::instance().events().key(Key::Backspace, true);         // repeats
+    EditBox::type("J\n");
+    key(Key::End);
+    EditBox::type("xyz");                                            // six characters at most
+    Director::instance().events().key(Key::Left, false);
+    key(Key::Enter);
+    EXPECT_EQ(panel->label->text(), "JAnnié");
+    EXPECT_EQ(panel->box->text(), "");
+    EXPECT_TRUE(panel->box->isVisible());
+    EXPECT_EQ(panel->heard, "KEY began Annié ÜAnnié Annié JAnnié RELEASED ended return ");
+
+    panel->heard.clear();
+    key(Key::S);
+    EXPECT_EQ(panel->heard, "KEY RELEASED ");
+}
+
+TEST_F(EditBoxTest, ATapElsewhereEndsTheTypingFirst)
+{
+    auto* panel = NamePanel::create();
+    scene->addChild(panel);
+    std::string sent;
+    auto* send = Button::create();
+    send->setContentSize({50, 50});
+    send->onClick([&](Widget*) { sent = panel->label->text(); });
+    scene->addChild(send);
+    tap({240, 200});
+    EditBox::type("a");
+    tap({240, 200});                                                 // on the line itself: it goes on
+    EditBox::type("b");
+    tap({10, 10});
+    EXPECT_EQ(sent, "Annab");
+    EXPECT_FALSE(panel->box->isOpen());
+
+    // Taken away in the middle of it: nobody is told, and the keys are free again.
+    tap({240, 200});
+    panel->heard.clear();
+    const RefPtr<NamePanel> held = panel;
+    panel->removeFromParent();
+    EXPECT_EQ(EditBox::inputOwner(), nullptr);
+    EXPECT_EQ(panel->heard, "");
+}
+
+TEST_F(EditBoxTest, ModesAndFlags)
+{
+    struct Case { EditBox::Mode mode; EditBox::Flag flag; const char* typed; const char* text; };
+    const Case cases[] = {
+        {EditBox::Mode::Any, EditBox::Flag::None, "a\nb\t", "a\nb"},
+        {EditBox::Mode::SingleLine, EditBox::Flag::None, "a\nb\r", "ab"},
+        {EditBox::Mode::Numeric, EditBox::Flag::None, "a1b-2.3", "1-23"},
+        {EditBox::Mode::SingleLine, EditBox::Flag::CapitalSentences, "hi there. örtlich? ж 1a", "Hi there. Örtlich? Ж 1a"},
+        {EditBox::Mode::SingleLine, EditBox::Flag::Password, "secret", "secret"},
+    };
+    for (const Case& c : cases) {
+        auto* box = EditBox::create(Size(100, 30));
+        box->setMode(c.mode);
+        box->setFlag(c.flag);
+        scene->addChild(box);
+        box->open();
+        for (const char32_t one : decodeUtf8(c.typed)) EditBox::type(encodeUtf8({&one, 1}));
+        EXPECT_EQ(box->text(), c.text);
+        box->close();
+    }
+}
+
+TEST_F(EditBoxTest, ADelegateThatDiedIsNotCalled)
+{
+    class Plain : public EditBoxDelegate {
+    public:
+        void editBoxEnded(EditBox*) override { ++ends; }
+        int ends = 0;
+    };
+    auto* box = EditBox::create(Size(100, 30));
+    scene->addChild(box);
+    Plain plain;
+    box->setDelegate(&plain);
+    box->open();
+    box->close();
+    EXPECT_EQ(plain.ends, 1);
+    box->setDelegate(NamePanel::create());
+    step();
+    box->open();
+    EditBox::type("x");
+    box->close();
+    EXPECT_EQ(box->delegate(), nullptr);
+}
+
+TEST_F(EditBoxTest, FieldsAreTypedIntoWhereTheyStand)
+{
+    auto* field = TextField::create();
+    field->setContentSize({160, 30});
+    field->setPosition(240, 160);
+    field->setPlaceholder("name");
+    field->setMaxLength(4);
+    scene->addChild(field);
+    EXPECT_EQ(field->text(), "");
+    tap({240, 160});
+    EditBox::type("änderung");
+    step();
+    show("field");
+    EXPECT_EQ(field->text(), "ände");
+    key(Key::Backspace);
+    field->setText("from code");
+    EditBox::type("x");
+    EXPECT_EQ(field->text(), "from");
+    field->removeFromParent();
+    EXPECT_EQ(EditBox::inputOwner(), nullptr);
+}
+
+TEST_F(EditBoxTest, LongTextsKeepTheCaretInSight)
+{
+    scene->addChild(ColorLayer::create(Color4B(60, 70, 80)));
+    auto* line = EditBox::create(Size(200, 40));
+    auto* page = EditBox::create(Size(200, 90));
+    line->setPosition(120, 250);
+    page->setPosition(350, 220);
+    for (EditBox* box : {line, page}) {
+        scene->addChild(box);
+        box->setText("The quick brown fox jumps over the lazy dog. ");
+    }
+    step();
+    line->open();
+    EditBox::type("It ends here");
+    step();
+    show("line");
+    page->open();
+    EditBox::type("Then it sleeps for a while and dreams of foxes. It ends here");
+    step();
+    show("page");
+}
