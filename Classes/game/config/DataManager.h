@@ -4,8 +4,10 @@
 #include "game/core/base/Singleton.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace varn {
 
@@ -17,10 +19,13 @@ public:
     void init();
     void initTemplates();
     void destroyTemplates();
+    // Before another login. Ten models forget the player, most only in part; tables stay.
+    void reset();
     // One row again, by its table's name in the scripts and its position there.
     void modifyConf(const std::string& name, int index);
 
 private:
+    std::vector<std::unique_ptr<engine::ScriptObject>> m_models;
     std::unordered_map<std::string, std::function<void(int)>> m_reload;
 };
 

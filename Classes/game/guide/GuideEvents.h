@@ -8,7 +8,6 @@ namespace varn::Event {
 
 EVENT(StoryOver, 190000)
 EVENT(NothingToGuide, 200027)
-EVENT(MainChainFinished, 200029)
 EVENT(FilmOver, 910005)
 EVENT(GuidedBattleButton, 910201, int32_t, std::string)
 EVENT(GuidedTroopMove, 910202, std::string, std::string, engine::Vec2)

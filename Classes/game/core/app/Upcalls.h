@@ -5,14 +5,23 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/base/Object.h"
 
 #include <functional>
+#include <optional>
 #include <string>
+#include <vector>
+
+namespace google::protobuf { template <class T> class RepeatedPtrField; }
 
 namespace varn {
 
+class BuildingData;
+class BuildingUnit;
 class ByteArray;
-namespace msg { class SCBattleInfo; class SCViewFortress; }
+struct ResCollectorData;
+struct ResRemoveCollectorData;
+namespace msg { class DBuildingPositionChange; class SCBattleInfo; class SCViewFortress; }
 
 template <class Signature> class Upcall;
 
@@ -39,6 +48,52 @@ struct Upcalls {
     static inline Upcall<void(Text title, Text content, Text buttonLabel, Callback onClose)> showTipInfoModule;
     // A question with two answers.
     static inline Upcall<void(Text title, Text content, Text tag, Text yesLabel, Text noLabel, Callback yes, Callback no)> showTipAskModule;
+
+    // Modules by their number.
+    static inline Upcall<bool(int module)> isModuleShown;        // made and not removed; it may be hidden
+    static inline Upcall<bool(int module)> isModuleVisible;
+    static inline Upcall<int()> currentScene;                    // the module that is the scene
+    static inline Upcall<void(int module)> showModule;
+    static inline Upcall<void(int module)> removeModule;
+    static inline Upcall<void()> removeNormalModules;
+
+    // The city that is shown. Without one there is no unit.
+    static inline Upcall<BuildingUnit*(int64_t id)> unitById;
+    static inline Upcall<std::vector<BuildingUnit*>(int buildingType)> unitsOfType;
+    static inline Upcall<engine::ScriptObject*(int64_t id)> functionUnitById;
+    static inline Upcall<BuildingData*(BuildingUnit* unit)> recordOfUnit;
+    // A troop building: whether it produces, and 0, or how its soldiers can be changed: 1 or 2.
+    static inline Upcall<bool(BuildingUnit* unit)> isProducing;
+    static inline Upcall<int(BuildingUnit* unit)> productionChange;
+    static inline Upcall<int(BuildingUnit* unit)> producedActor; // row of ConfActor
+    // Seconds of the countdowns that a unit shows; 0 without one.
+    static inline Upcall<int(BuildingUnit* unit)> upgradeSecondsLeft;
+    static inline Upcall<int(BuildingUnit* unit)> goldenResearchSecondsLeft;
+    // What the research building's first and second countdown hold; nothing without it.
+    static inline Upcall<std::optional<int>(int countdown)> researchCountdown;
+    static inline Upcall<void(BuildingUnit* unit, int64_t leftTime, int kind, int status)> showCountDown;
+    static inline Upcall<void(BuildingUnit* unit)> disableWalls;
+    static inline Upcall<void(const google::protobuf::RepeatedPtrField<msg::DBuildingPositionChange>& positions)> moveBuildings;
+    // What a cleared obstacle leaves: flies up from the unit.
+    static inline Upcall<void(BuildingUnit* unit, int currency, int amount)> showLoot;
+    static inline Upcall<void(const ResCollectorData& collector)> addCollector;
+    static inline Upcall<void(int slot, const ResRemoveCollectorData& load, int dropItem, int dropCount)> removeCollector;
+
+    // Panels
+    static inline Upcall<void()> updateMainGift;
+    static inline Upcall<void()> updateAddArmyButton;
+    static inline Upcall<void(int tech, int64_t leftTime)> setGoldenLine;
+    static inline Upcall<void(int actorType, int sn)> showActivatedSoldier;
+    static inline Upcall<void(int attribute, int sn, int kind, int starPercent, int starValue, bool plain)> showArmyProperty;
+    static inline Upcall<void(int64_t building)> showSoldierTraining;
+    static inline Upcall<void(int64_t building, bool second)> showSoldierChange;
+
+    // Moves the world map to a city and calls back when it is there. False, and no call, when the city is not on it.
+    static inline Upcall<bool(int city, float scale, Callback arrived)> moveWorldTo;
+
+    // Head image of a unit in a skin; the animation direction of an angle in whole degrees.
+    static inline Upcall<int(int actor, int skinLogicId)> iconOfActor;
+    static inline Upcall<int(int directions, int degrees)> directionOfAngle;
 
     // Battles: from a server message, or as the replay of a record.
     static inline Upcall<void(ByteArray* record, const msg::SCBattleInfo* info, int mode)> startBattle;

@@ -1,0 +1,32 @@
+// The player's achievements.
+#pragma once
+
+#include "game/core/base/Singleton.h"
+#include "game/model/ModelUtil.h"
+#include "game/model/Types.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+class AchievementModel : public Singleton<AchievementModel> {
+public:
+    AchievementModel();
+    ~AchievementModel() override;
+    void reset() { m_achievements.clear(); }
+
+    void saveItems(const RecordList<msg::DAchievement>& list);
+    void updateItems(const msg::SCAchievementChange& change);
+    const RecordMap<int32_t, msg::DAchievement>& getItems() const { return m_achievements; }
+    const msg::DAchievement* getItem(int32_t confId) const { return recordOf(m_achievements, confId); }
+    // Whether a reward waits.
+    bool haveCanRecieve() const;
+    // In the order in which they came; the main screen announces them and empties the list.
+    std::vector<int32_t>& getNewAchievements() { return m_newAchievements; }
+
+private:
+    RecordMap<int32_t, msg::DAchievement> m_achievements;
+    std::vector<int32_t> m_newAchievements;
+};
+
+} // namespace varn

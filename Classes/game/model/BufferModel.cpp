@@ -1,0 +1,54 @@
+#include "game/model/BufferModel.h"
+
+#include "engine/base/Log.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/ModelEvents.h"
+
+#include <city.pb.h>
+#include <monument_shop.pb.h>
+
+namespace varn {
+
+BufferModel::BufferModel() = default;
+BufferModel::~BufferModel() = default;
+
+void BufferModel::saveDatas(const RecordList<msg::DBuff>& buffs)
+{
+    for (const msg::DBuff& buff : buffs) {
+        engine::log("buff change::BuildingId:%lld, ItemSn:%d, leftTime:%lld", buff.buildingid(), buff.buffid(), buff.lefttime());
+        if (buff.lefttime() > 0) put(m_buildingBuffs, buff.buildingid(), buff);
+        else m_buildingBuffs.erase(buff.buildingid());
+    }
+    ResponderManager::dispatch(Event::BuildingBuffsChanged);
+}
+
+void BufferModel::saveBuffInfo(const msg::SCBuffInfo& message)
+{
+    m_buffInfos.clear();
+    for (const msg::DBuffInfo& info : message.buffs()) m_buffInfos.push_back(std::make_shared<msg::DBuffInfo>(info));
+    ResponderManager::dispatch(Event::BuffInfosChanged);
+}
+
+msg::DBuffInfo BufferModel::getBuffInfoByType(int32_t buffClass, int32_t effect) const
+{
+    int32_t value = 0;
+    int32_t percentage = 0;
+    for (const auto& info : m_buffInfos) {
+        if (info->buffclass() != buffClass || info->buffeffecttype() != effect) continue;
+        value += info->addvalue();
+        percentage += info->addpercentage();
+    }
+    msg::DBuffInfo sum;
+    sum.set_buffeffecttype(effect);
+    sum.set_addvalue(value);
+    sum.set_addpercentage(percentage);
+    return sum;
+}
+
+bool BufferModel::isHaveBuffer(int64_t buildingId) const
+{
+    const msg::DBuff* buff = recordOf(m_buildingBuffs, buildingId);
+    return buff && buff->lefttime() > 0;
+}
+
+} // namespace varn

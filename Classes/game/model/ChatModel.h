@@ -1,0 +1,103 @@
+// The chat lines that have come in, and the presents of league members.
+#pragma once
+
+#include "game/core/base/Singleton.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/model/ModelUtil.h"
+#include "game/model/Types.h"
+
+#include <msg_forward.h>
+
+#include <string>
+
+namespace varn {
+
+// A battle that somebody shares in the chat.
+struct ChatJsonData {
+    int32_t isWin = 0;
+    int32_t battleClass = 1;
+    int32_t battleType = 1;
+    std::string words;
+    std::string opposite;
+    int64_t battleId = 0;
+    int32_t battleLand = 1;
+};
+
+struct ChatData {
+    enum Channel : int32_t { Private = 2, League = 8 };
+
+    int32_t channel = 0;
+    std::string content;
+    std::string sendHumanName;
+    int64_t sendHumanId = 0;             // on the league channel a row of ConfUnionMessage
+    std::string receiveHumanName;
+    int64_t receiveHumanId = 0;
+    int32_t sendHumanVipLevel = 0;
+    int64_t sendHumanImageId = 0;
+    int32_t sendHumanLevel = 0;
+    std::string sendHumanLocaleType;
+    std::string unionName;
+    int32_t unionRole = 0;
+    int64_t unionId = 0;
+    int64_t date = 0;
+    bool jsonContent = false;
+    ChatJsonData jsonData;
+};
+
+// A present in a list of presents, with its own copy of the record.
+class GiveGiftData {
+public:
+    GiveGiftData();
+    GiveGiftData(const GiveGiftData& other);
+    GiveGiftData& operator=(const GiveGiftData& other);
+    virtual ~GiveGiftData();
+    void setData(const msg::DPresent* present);
+    const msg::DPresent* getData() const { return m_present.get(); }
+
+private:
+    std::unique_ptr<msg::DPresent> m_present;
+};
+
+class ChatModel : public Singleton<ChatModel>, public IProcess {
+public:
+    ChatModel();
+    ~ChatModel() override;
+    // Nothing of one player is left for the next one on this device.
+    void forgetPlayer();
+
+    // ---- Lines
+    void SendMsg(int32_t channel, const std::string& content, int64_t targetKey, const std::string& name);
+    void ReqMsgs();
+    // The oldest line goes when there are too many. A shared battle that cannot be read is dropped.
+    void RecvMsg(const msg::SCInformMsg& message);
+    static bool decoContent(const std::string& text, ChatJsonData& out);
+    void sortMsgVec();
+    const std::vector<ChatData>& getMsgs() const { return m_msgs; }
+    static std::string getChatContent(bool json, const std::string& content, int32_t flag, const ChatJsonData& data);
+
+    // ---- Presents
+    void savePresentInfo(const msg::SCPresentInfo& message);
+    void updatePresentInfo(const msg::SCPresentInfoChange& change);
+    void deleteInfo(int64_t id);
+    std::vector<const msg::DPresent*> getPresentInfo() const;
+    void savePresentHunmanList(const msg::SCGetPresentHumanList& list);
+    std::vector<const msg::DHuman*> getPresentHunmanList() const;
+    void process(float dt) override;
+
+    // Marks of something new; the chat panels clear them.
+    PROPERTY(bool, HasNew, false)
+    PROPERTY(bool, HasNewLeague, false)
+    PROPERTY(bool, HasNewPrivate, false)
+    PROPERTY(bool, HasNewPresent, false)
+    PROPERTY(int32_t, HasNewPresentNum, 0)
+
+private:
+    void countPresents();
+
+    std::vector<ChatData> m_msgs;        // oldest first
+    RecordMap<int64_t, msg::DPresent> m_presents;
+    std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;
+    SecondTick m_tick{SecondTick::At::Beyond};
+};
+
+} // namespace varn

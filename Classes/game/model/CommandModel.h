@@ -1,0 +1,62 @@
+// Orders of lords to the players of their lead cities, such as delivering resources. While one is delivered, a
+// truck waits in the player's city.
+#pragma once
+
+#include "game/core/base/Singleton.h"
+#include "game/model/ModelUtil.h"
+#include "game/model/Types.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+// One order, as lists hold it.
+class CommandItemData {
+public:
+    CommandItemData();
+    CommandItemData(const CommandItemData& other);
+    CommandItemData& operator=(const CommandItemData& other);
+    virtual ~CommandItemData();
+    // Takes a copy; null takes it away.
+    void setData(const msg::DCommand* command);
+    const msg::DCommand* getData() const { return m_command.get(); }
+
+    int32_t showFlag = 0;                // the orders panel's own
+    int64_t saveTime = 0;                // milliseconds of the game's clock when it was saved
+
+private:
+    std::unique_ptr<msg::DCommand> m_command;
+};
+
+class CommandModel : public Singleton<CommandModel> {
+public:
+    using Orders = std::vector<std::shared_ptr<CommandItemData>>;
+
+    CommandModel();
+    ~CommandModel() override;
+
+    void saveDCommands(const RecordList<msg::DCommand>& commands);
+    void updateDCommands(const RecordList<msg::DCommand>& added, const RecordList<msg::DCommand>& changed, const NumberList<int64_t>& removed);
+    CommandItemData* saveDCommand(const msg::DCommand& command);
+    // By the player whom they concern, in the order in which they came.
+    const std::map<int64_t, Orders>& getCommands() const { return m_orders; }
+
+    // How many orders of each type may still be given.
+    void saveDPulishInfo(const RecordList<msg::DPulishInfo>& infos);
+    const RecordMap<int32_t, msg::DPulishInfo>& getPulishInfos() const { return m_publishInfos; }
+
+    // What the lead cities hold, by owner.
+    void saveDResources(int64_t playerId, const RecordList<msg::DResource>& resources);
+    const msg::DResource* getDResourceByIdType(int64_t playerId, int32_t type) const;
+    void removeRes(int64_t playerId) { m_resources.erase(playerId); }
+
+private:
+    void addCollector(const msg::DCommand& command) const;
+    void removeCollector(const msg::DCommand& command) const;
+
+    std::map<int64_t, Orders> m_orders;
+    std::map<int64_t, RecordMap<int32_t, msg::DResource>> m_resources;
+    RecordMap<int32_t, msg::DPulishInfo> m_publishInfos;
+};
+
+} // namespace varn

@@ -1,0 +1,82 @@
+// How far the player is in the tutorial. The progress is a JSON text that the game server keeps:
+// {"ids":[10001,10002],"tfgf":false}, the finished steps and whether the main chain is done.
+#pragma once
+
+#include "game/core/base/Singleton.h"
+#include "game/model/ModelUtil.h"
+
+#include <cstdint>
+#include <string>
+
+namespace varn {
+
+class ConfGuide;
+class ConfGuideTips;
+class ConfPlot;
+
+class GuideModel : public Singleton<GuideModel> {
+public:
+    // Steps that the code knows by name.
+    enum Step : int32_t {
+        FirstStep = 10001,
+        HeadquartersMoves = 11002,
+        ArrowOfSelection = 15005,
+        ArmyListStep = 15006,
+        StepOfRoleName = 21003,          // started by 910001
+        StepOfRolePanel = 21001,         // started by 910002; the panel comes back after its story
+        SpecialStep = 21002,
+        StepOfWorld = 20000,             // ends when the world map closes
+        StepOfWorldShown = 30001,        // started by 910003
+        UnnamedStep = 19207,
+        FirstWorldTrigger = 990000001,   // values of 910004: a fortress with a player, a won battle
+        WorldWinTrigger = 990000002,
+    };
+    using Guides = std::vector<const ConfGuide*>;
+
+    // Before another login: the next one starts the tutorial again. The lists stay.
+    void reset();
+
+    const ConfGuide* getGuideConfig(int32_t sn) const;
+    const std::vector<int32_t>& getFinishedIds() const { return m_finished; }
+    void addFinishId(int32_t sn);
+    bool getIsType1GuideFinished() const { return m_mainChainFinished; }
+    void setIsType1GuideFinished(bool finished);
+
+    void loadData(const std::string& text);
+    void saveData() const;
+
+    // Steps that something triggers, as long as they are not finished.
+    void initDatas();
+    const ConfGuide* getType2Guide(int32_t sn) const;
+    // By the value that triggers them.
+    const ConfGuide* getType2GuideByValue(int32_t value) const;
+    const Guides& getType2Guides() const { return m_type2; }
+    const Guides& getType3Guides() const { return m_type3; }
+    const Guides& getType4Guides() const { return m_type4; }
+    void removeType2Guide(int32_t sn) { remove(m_type2, sn); }
+    void removeType3Guide(int32_t sn) { remove(m_type3, sn); }
+    void removeType4Guide(int32_t sn) { remove(m_type4, sn); }
+
+    // The lines of a story dialog, or null.
+    void initPlots();
+    const std::vector<const ConfPlot*>* getPlotGuides(int32_t plotId) const;
+
+    std::vector<const ConfGuideTips*> getGuideTips(int32_t headquartersLevel) const;
+    bool checkGuideTips(const ConfGuideTips& tip) const;
+
+    FLAG_PROPERTY(Started, false)
+    PROPERTY(int32_t, LastStep, 0)
+    // Of the main screen: its nodes are shown, its list of tips is hidden.
+    FLAG_PROPERTY(FaceShown, true)
+    FLAG_PROPERTY(LevelGuideHidden, false)
+
+private:
+    static void remove(Guides& guides, int32_t sn);
+
+    Guides m_type2, m_type3, m_type4;
+    std::vector<int32_t> m_finished;
+    std::map<int32_t, std::vector<const ConfPlot*>> m_plots;
+    bool m_mainChainFinished = false;
+};
+
+} // namespace varn

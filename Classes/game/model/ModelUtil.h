@@ -1,0 +1,109 @@
+// What the models share: keeping the server's records by key, values that screens park, and ticks of a second.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace varn {
+
+// A value that screens and scripts keep in a model for one another: getName and setName, for flags isName.
+#define PROPERTY(Type, Name, initial)                       \
+    const Type& get##Name() const { return m_##Name; }      \
+    void set##Name(const Type& value) { m_##Name = value; } \
+                                                            \
+private:                                                    \
+    Type m_##Name = initial;                                \
+                                                            \
+public:
+#define FLAG_PROPERTY(Name, initial)                        \
+    bool is##Name() const { return m_##Name; }              \
+    void set##Name(bool value) { m_##Name = value; }        \
+                                                            \
+private:                                                    \
+    bool m_##Name = initial;                                \
+                                                            \
+public:
+
+// Copies of server records. A record keeps its address as long as its key is there: a newer one is written into
+// it. Who still looks at it after that keeps a shared pointer.
+template <class Key, class Record>
+using RecordMap = std::map<Key, std::shared_ptr<Record>>;
+
+template <class Key, class Record, class Wanted>
+Record* recordOf(const RecordMap<Key, Record>& records, const Wanted& key)
+{
+    const auto it = records.find(static_cast<Key>(key));
+    return it == records.end() ? nullptr : it->second.get();
+}
+
+// Adds the record, or writes it over the one with that key.
+template <class Key, class Record, class Wanted>
+Record& put(RecordMap<Key, Record>& records, const Wanted& key, const Record& record)
+{
+    std::shared_ptr<Record>& held = records[static_cast<Key>(key)];
+    if (held) *held = record;
+    else held = std::make_shared<Record>(record);
+    return *held;
+}
+
+// Adds the record unless the key is there. True when it was added.
+template <class Key, class Record, class Wanted>
+bool add(RecordMap<Key, Record>& records, const Wanted& key, const Record& record)
+{
+    std::shared_ptr<Record>& held = records[static_cast<Key>(key)];
+    if (held) return false;
+    held = std::make_shared<Record>(record);
+    return true;
+}
+
+// Which of several records with one key a list leaves behind.
+enum class Keep { First, Last };
+
+// The list instead of all that was held. `keyOf` is a getter of the record: &msg::DMail::id.
+template <class Key, class Record, class List, class KeyOf>
+void replaceAll(RecordMap<Key, Record>& records, const List& list, KeyOf keyOf, Keep keep)
+{
+    RecordMap<Key, Record> old;
+    old.swap(records);
+    for (const Record& record : list) {
+        const Key key = static_cast<Key>((record.*keyOf)());
+        if (keep == Keep::First && records.contains(key)) continue;
+        if (const auto it = old.find(key); it != old.end()) records.insert(old.extract(it));
+        put(records, key, record);
+    }
+}
+
+template <class Key, class Record>
+std::vector<Record*> listOf(const RecordMap<Key, Record>& records)
+{
+    std::vector<Record*> list;
+    list.reserve(records.size());
+    for (const auto& [key, record] : records) list.push_back(record.get());
+    return list;
+}
+
+// Milliseconds that run down to 0 a second at a time.
+inline void takeSecond(int64_t& left) { left = left > 1000 ? left - 1000 : 0; }
+
+// Says once a second that one has passed. What a frame brings beyond it is dropped.
+class SecondTick {
+public:
+    enum class At { Full, Beyond };      // ticks at 1.0 s, or only when there is more
+    explicit SecondTick(At at) : m_at(at) {}
+
+    void restart() { m_passed = 0; }
+    bool passes(float dt)
+    {
+        m_passed += dt;
+        if (m_at == At::Full ? m_passed < 1 : m_passed <= 1) return false;
+        m_passed = 0;
+        return true;
+    }
+
+private:
+    At m_at;
+    float m_passed = 0;
+};
+
+} // namespace varn

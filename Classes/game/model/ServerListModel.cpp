@@ -1,0 +1,7 @@
+#include "game/model/ServerListModel.h"
+
+namespace varn {
+
+bool ServerListModel::parseServerList(const std::string&) { return {}; }
+
+} // namespace varn

@@ -1,0 +1,44 @@
+#include "game/model/SettingModel.h"
+
+#include "engine/files/Settings.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/ModelEvents.h"
+
+namespace varn {
+
+namespace {
+
+constexpr const char* kConsumeConfirm = "consumeConfirm";
+constexpr const char* kBattleEff = "isbattleeff";
+
+void store(const char* key, bool value)
+{
+    engine::settings::setBool(key, value);
+    engine::settings::flush();
+}
+
+} // namespace
+
+SettingModel::SettingModel()
+    : m_consumeConfirm(engine::settings::getBool(kConsumeConfirm, true)), m_battleEff(engine::settings::getBool(kBattleEff, true)) {}
+
+void SettingModel::setConsumeConfirm(bool on)
+{
+    if (on == m_consumeConfirm) return;
+    switchConsumeConfirm();
+    ResponderManager::dispatch(Event::ConsumeConfirmChanged);
+}
+
+bool SettingModel::switchConsumeConfirm()
+{
+    store(kConsumeConfirm, m_consumeConfirm = !m_consumeConfirm);
+    return m_consumeConfirm;
+}
+
+bool SettingModel::switchBattleEff()
+{
+    store(kBattleEff, m_battleEff = !m_battleEff);
+    return m_battleEff;
+}
+
+} // namespace varn

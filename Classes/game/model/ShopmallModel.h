@@ -1,0 +1,46 @@
+// The goods of the goods shop and of the arena shop: both share one list, which each new one replaces.
+#pragma once
+
+#include "game/core/base/Singleton.h"
+#include "game/model/ModelUtil.h"
+#include "game/model/Types.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+class ShopmallModel : public Singleton<ShopmallModel> {
+public:
+    using Goods = std::vector<const msg::DShopItemInfo*>;
+
+    ShopmallModel();
+    ~ShopmallModel() override;
+
+    void saveShopInfo(const msg::SCShopInfo& info);
+    void saveShopArenaInfo(const msg::SCArenaShopInfo& info);
+    // Without their goods; null before the first.
+    msg::SCShopInfo* getShopInfo() const { return m_shopInfo.get(); }
+    msg::SCArenaShopInfo* getShopArenaInfo() const { return m_arenaShopInfo.get(); }
+    void setRefreshAmount(int32_t amount);
+    void setRefreshArenaAmount(int32_t amount);
+    bool isOpen() const;
+
+    void saveItems(const RecordList<msg::DShopItemInfo>& items);
+    // Marks the goods of that index as sold.
+    void updateItem(const msg::DShopItemInfo& item);
+    const msg::DShopItemInfo* getItem(int64_t index) const;
+    // The place in the list of the goods with the same sn; 0 when there are none.
+    int32_t getIdByItem(const msg::DShopItemInfo& item) const;
+    Goods getByItemType(int32_t pageType) const;
+    Goods getAllItem() const;
+
+    // The goods being bought; bought again after missing currency was exchanged.
+    PROPERTY(int32_t, BuyIndex, 0)
+
+private:
+    RecordMap<int64_t, msg::DShopItemInfo> m_goods;
+    std::shared_ptr<msg::SCShopInfo> m_shopInfo;
+    std::shared_ptr<msg::SCArenaShopInfo> m_arenaShopInfo;
+};
+
+} // namespace varn

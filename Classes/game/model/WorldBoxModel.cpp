@@ -1,0 +1,56 @@
+#include "game/model/WorldBoxModel.h"
+
+#include "game/core/app/Upcalls.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/Types.h"
+
+#include <monument_shop.pb.h>
+
+#include <algorithm>
+
+namespace varn {
+
+WorldBoxModel::WorldBoxModel() = default;
+WorldBoxModel::~WorldBoxModel() { ProcessManager::remove(this); }
+
+void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
+{
+    if (message.boxes().empty()) ProcessManager::remove(this);
+    else ProcessManager::add(this);
+
+    // A box is known by its place, and a known one keeps its own countdown.
+    constexpr int64_t kHeadStart = 3000, kGone = 10;
+    std::erase_if(m_boxes, [&](const Box& held) {
+        const auto listed = [&](const msg::DBox& box) { return box.postion() == held->postion(); };
+        if (std::any_of(message.boxes().begin(), message.boxes().end(), listed)) return false;
+        held->set_lefttime(kGone);
+        return true;
+    });
+    for (const msg::DBox& box : message.boxes()) {
+        const auto known = [&](const Box& held) { return held->postion() == box.postion(); };
+        if (std::any_of(m_boxes.begin(), m_boxes.end(), known)) continue;
+        m_boxes.push_back(std::make_shared<msg::DBox>(box));
+        m_boxes.back()->set_lefttime(box.lefttime() - kHeadStart);
+    }
+
+    m_store.clear();
+    for (const msg::DBoxStore& entry : message.store()) m_store.push_back(std::make_shared<msg::DBoxStore>(entry));
+    if (!Upcalls::isModuleVisible(ModuleId::World)) return;
+    ResponderManager::dispatch(Event::WorldBoxesChanged);
+    if (getStoreNum()) ResponderManager::dispatch(Event::BoxStoreFilled);
+}
+
+bool WorldBoxModel::getStoreNum() const
+{
+    return std::any_of(m_store.begin(), m_store.end(), [](const auto& entry) { return entry->amount() > 0; });
+}
+
+void WorldBoxModel::process(float dt)
+{
+    if (!m_tick.passes(dt)) return;
+    for (const Box& box : m_boxes)
+        if (box->lefttime() > 1000) box->set_lefttime(box->lefttime() - 1000);
+}
+
+} // namespace varn

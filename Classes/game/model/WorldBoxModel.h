@@ -1,0 +1,35 @@
+// Boxes that lie on the world map, and those that the player has picked up.
+#pragma once
+
+#include "game/core/base/Singleton.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/model/ModelUtil.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+class WorldBoxModel : public Singleton<WorldBoxModel>, public IProcess {
+public:
+    // A view keeps its box while it shows it; a box that the server no longer lists has 10 ms left.
+    using Box = std::shared_ptr<msg::DBox>;
+
+    WorldBoxModel();
+    ~WorldBoxModel() override;
+    void process(float dt) override;
+
+    void saveDatas(const msg::SCBoxInfo& message);
+    // The scripts handle it.
+    void updateDatas(const msg::SCBoxInfoChange&) {}
+    const std::vector<Box>& getBoxes() const { return m_boxes; }
+    const std::vector<std::shared_ptr<msg::DBoxStore>>& getStore() const { return m_store; }
+    // Whether the player holds any.
+    bool getStoreNum() const;
+
+private:
+    std::vector<Box> m_boxes;
+    std::vector<std::shared_ptr<msg::DBoxStore>> m_store;
+    SecondTick m_tick{SecondTick::At::Beyond};
+};
+
+} // namespace varn

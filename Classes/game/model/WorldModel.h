@@ -1,0 +1,149 @@
+// The world map as the player knows it: fortresses, collectors, reports, clouds, missions; and what the screens
+// of the world keep for one another.
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "game/core/base/Singleton.h"
+#include "game/model/ModelUtil.h"
+#include "game/model/Types.h"
+
+#include <msg_forward.h>
+
+#include <string>
+
+namespace varn {
+
+class WorldModel : public Singleton<WorldModel> {
+public:
+    static constexpr int32_t kNone = -1;
+
+    WorldModel();
+    ~WorldModel() override;
+    // Before another login. Missions, sweeps and some of what the screens keep stay.
+    void reset();
+
+    // ---- Fortresses. Relation 2 is a lead city, by its player's id; relation 3 the player's lord.
+    void saveFortressList(const RecordList<msg::DFortress>& list);
+    const RecordMap<int32_t, msg::DFortress>& getFortresses() const { return m_fortresses; }
+    msg::DFortress* getFortressById(int32_t id) const { return recordOf(m_fortresses, id); }
+    void addLeadCity(msg::DFortress* fortress);
+    void removeLeadCity(int64_t playerId);
+    msg::DFortress* getLeadCityById(int64_t playerId) const;
+    const std::map<int64_t, msg::DFortress*>& getLeadCitys() const { return m_leadCities; }
+    msg::DFortress* getLordCity() const { return m_lordCity; }
+    // Whether the player holds as many as the headquarters allows.
+    bool isFullFortress() const;
+    bool isEnterWorld() const { return !m_fortresses.empty(); }
+
+    // ---- The own base, fortresses that are looked at or entered
+    // Null: there is none any more.
+    void saveBaseFortress(const msg::SCBaseFortress* message);
+    const msg::SCBaseFortress* getMyFortress() const { return m_baseSaved ? m_baseFortress.get() : nullptr; }
+    void viewFortress(int32_t id, bool owner, int32_t npcId);
+    void enterFortress(int32_t id);
+    void enterContestedFortress(int32_t id);
+    void saveViewFortress(const msg::SCViewFortress& message);
+    void saveContestedFortress(const msg::SCEnterContestedFortress& message);
+    msg::SCViewFortress* getViewFortress() const { return m_viewFortress.get(); }
+    msg::SCEnterContestedFortress* getContestFortreeInfo() const { return m_contestedFortress.get(); }
+    int32_t getCityInfoID() const { return m_cityInfoId; }
+    int32_t getNpcId() const { return m_npcId; }
+
+    // ---- Battle reports, newest first
+    void saveBattleReports(const RecordList<msg::DBattleReport>& list);
+    void updateBattleReports(const RecordList<msg::DBattleReport>& added, const RecordList<msg::DBattleReport>& changed, const NumberList<int64_t>& removed);
+    msg::DBattleReport* getBattleReport(int64_t id) const { return recordOf(m_reports, id); }
+    std::vector<msg::DBattleReport*> getBattleReportList(int32_t reportClass) const;
+    std::vector<msg::DBattleReport*> getNoReadPlayerBattleReportList(int32_t reportClass) const;
+    bool hasNoReadPlayerBattleReports() const;
+
+    // ---- Resource collectors, clouds
+    void saveWorldResCollectorList(const RecordList<msg::DWorldResourceCollector>& list);
+    void removeWorldResCollectors(const NumberList<int32_t>& ids);
+    void removeWorldResCollector(const msg::SCRemoveWorldResourceCollector& message);
+    const RecordMap<int32_t, msg::DWorldResourceCollector>& getWorldResCollectors() const { return m_collectors; }
+    void saveCloudList(const NumberList<int32_t>& clouds);
+    const std::vector<int32_t>& getOpenedClouds() const { return m_clouds; }
+
+    // ---- Repeats what resources were missing for, after the world map has moved there
+    void doResExAttackFortress(int32_t cityId, bool isConquer);
+    void doResExRevenge();
+    void doResExInvasionFortress(int32_t id);
+
+    // ---- Elite missions
+    void saveSCEliteChapter(const msg::SCEliteChapter& message);
+    void updateOneMission(const msg::SCEliteMission& message);
+    void saveSCSweepResult(const msg::SCSweepResult& message);
+    const RecordMap<int32_t, msg::DEliteMission>& getEliteMission() const { return m_missions; }
+    const std::map<int32_t, int32_t>& getResiveMissionItems() const { return m_missionItems; }
+    const msg::SCEliteChapter* getSCEliteChapterInfo() const { return m_chapter.get(); }
+    const msg::SCSweepResult* getSCSweepInfo() const { return m_sweep.get(); }
+
+    // ---- Queues
+    void saveCollectQueueInfo(int32_t count, int32_t total) { m_queueCount = count; m_queueTotalCount = total; }
+    int32_t getQueueCount() const { return m_queueCount; }
+    int32_t getQueueTotalCount() const { return m_queueTotalCount; }
+    void saveConquerQueueInfo(int32_t count, int32_t total) { m_conquerCount = count; m_conquerTotalCount = total; }
+    int32_t getConquerCount() const { return m_conquerCount; }
+    int32_t getConquerTotalCount() const { return m_conquerTotalCount; }
+    bool isConquerFull() const { return m_conquerTotalCount < 1 || m_conquerCount >= m_conquerTotalCount; }
+    void deleteOneConquer() { if (m_conquerCount > 0) --m_conquerCount; }
+
+    // ---- What the screens keep for one another
+    // The last battle was started from the world map, and the player goes back there.
+    bool isBattleBackToWorld() const { return m_battleBackToWorld; }
+    void setBattleBackToWorld(bool back);
+    int32_t getLastBattleCityId() const { return m_lastBattleCityId; }
+    void setLastBattleCityId(int32_t id);
+    PROPERTY(bool, LastBattleWin, false)
+    PROPERTY(bool, LastBattleConquer, false)
+    PROPERTY(engine::Vec2, LastBattleWinCityPosition, {})
+    // A fortress of the player's became an oil point.
+    PROPERTY(bool, LastFortressCleared, false)
+    PROPERTY(int32_t, LastClickCityId, kNone)
+    PROPERTY(int32_t, LastCloudId, kNone)
+    PROPERTY(int32_t, GoSelectCityId, kNone)
+    PROPERTY(int32_t, PrepareEnterContestedFortressId, kNone)
+    void clearBattleFlags() { m_PrepareEnterContestedFortressId = kNone; }
+    PROPERTY(int32_t, FirstClosedCloudLevel, 999)    // 999 = none
+    PROPERTY(int32_t, OilPointCount, 0)
+    PROPERTY(int32_t, SearchType, 0)     // 0 scout, 1 before an invasion, 2 before a conquest
+    PROPERTY(int32_t, AttackType, 1)
+    PROPERTY(int32_t, CurMissionSn, 0)
+    PROPERTY(int32_t, SweepNum, 0)
+    FLAG_PROPERTY(OpenFightReport, false)
+    // Of the last report that was opened.
+    PROPERTY(std::string, ReportTargetName, {})
+    // City of a paid function that waits for missing resources.
+    PROPERTY(int32_t, PendingFuncCityId, 0)
+
+    // The next place round the base for the marker of an invasion.
+    engine::Vec2 getMyInvasionPlace();
+    void resetMyInvasionPlace() { m_invasionPlaces = 0; }
+    void doLuaDispatchEvent(int32_t id) const;
+
+private:
+    RecordMap<int32_t, msg::DFortress> m_fortresses;
+    std::map<int64_t, msg::DFortress*> m_leadCities;     // records of m_fortresses
+    msg::DFortress* m_lordCity = nullptr;
+    RecordMap<int64_t, msg::DBattleReport> m_reports;
+    RecordMap<int32_t, msg::DWorldResourceCollector> m_collectors;
+    std::vector<int32_t> m_clouds;
+    std::shared_ptr<msg::SCBaseFortress> m_baseFortress;
+    std::shared_ptr<msg::SCViewFortress> m_viewFortress;
+    std::shared_ptr<msg::SCEnterContestedFortress> m_contestedFortress;
+    RecordMap<int32_t, msg::DEliteMission> m_missions;
+    std::map<int32_t, int32_t> m_missionItems;
+    std::shared_ptr<msg::SCEliteChapter> m_chapter;
+    std::shared_ptr<msg::SCSweepResult> m_sweep;
+    bool m_baseSaved = false;
+    bool m_battleBackToWorld = false;
+    int32_t m_lastBattleCityId = kNone;
+    int32_t m_cityInfoId = 0;
+    int32_t m_npcId = 0;
+    int32_t m_queueCount = 0, m_queueTotalCount = 0;
+    int32_t m_conquerCount = 0, m_conquerTotalCount = 0;
+    int32_t m_invasionPlaces = 0;
+};
+
+} // namespace varn
