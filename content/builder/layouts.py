@@ -17,9 +17,13 @@ layouts/PATH.layout becomes csd/PATH.csb. One line is one node, what is indented
 - Styles stand in layouts/styles: a line of keys under a name. Several follow each other (button.primary.small); the
   style with the kind's own name comes before all of them, the node's own keys after.
 - at and size may be parts of the parent: 50%, 100%-40.
-- left, right, top and bottom are distances to the parent's edges, kept when the parent gets another size. They place
-  and stretch the node, so it needs no at.
+- left, right, top and bottom are distances to the parent's edges. They place and stretch the node, so it needs no at.
+- One number of a pair may be left out: size=,64.
+- Edges and plain parts such as 50% hold also when the game gives the parent another size.
+- A nested layout may get a size of its own: layout node_bg file=common/frame.csb size=560,320.
 - NAME_{1..4} makes four nodes, each moved by step.
+
+A file that says only "same PATH" has the nodes of another one.
 
 Below the nodes, the timeline, in frames of 1/60 s:
 
@@ -97,7 +101,7 @@ def keys_of(words, place):
             parts = text.split(",")
             if len(parts) > 2 or len(parts) < 2 and key != "scale":
                 raise ContentError(place, f"{key} takes two numbers")
-            keys.update(zip(PAIRS[key], parts * 2 if len(parts) == 1 else parts))
+            keys.update((name, part) for name, part in zip(PAIRS[key], parts * 2 if len(parts) == 1 else parts) if part)
         elif key in COLORS:
             if not re.fullmatch(r"#([0-9a-fA-F]{2}){3,4}", text):
                 raise ContentError(place, f"{key} is a colour like #20c0ff")
@@ -140,26 +144,32 @@ class Layouts:
 
     def build(self):
         for _, name in sources(self.folder, ".layout"):
-            self.out.write(f"csd/{name}.csb", json.dumps(self.compile(name), separators=(",", ":"), ensure_ascii=False))
+            self.compile(name)
+        for name, document in self.made.items():
+            self.out.write(f"csd/{name}.csb", json.dumps(document, separators=(",", ":"), ensure_ascii=False))
 
-    def compile(self, name, place=None):
-        if name in self.made:
-            if self.made[name] is None:
-                raise ContentError(place, f"{name} contains itself")
-            return self.made[name]
+    def compile(self, name, place=None, size=None):
+        """The name of the compiled file; one of another size is a file of its own."""
         path = os.path.join(self.folder, name + ".layout")
         if not os.path.exists(path):
             raise ContentError(place, f"there is no layout {name}")
-        self.made[name] = None
-        self.made[name] = Layout(self, name, path).document
-        return self.made[name]
+        if size:
+            name += "-%gx%g" % size
+        if name not in self.made:
+            self.made[name] = None
+            self.made[name] = Layout(self, name, path, size).document
+        if not self.made[name]:
+            raise ContentError(place, f"{name} contains itself")
+        return name
 
 
 class Layout:
-    def __init__(self, layouts, name, path):
+    def __init__(self, layouts, name, path, size):
         self.layouts, self.name, self.path = layouts, name, path
         self.sheets, self.paths = set(), set()
         root, timeline = self.read_lines()
+        if size:
+            root["keys"].update(zip(PAIRS["size"], map(str, size)))
         root = self.finish(root, None, "")[0]
         self.document = {"root": root}
         if timeline:
@@ -175,6 +185,11 @@ class Layout:
             words = words_of(line, place)
             if not words:
                 continue
+            if words[0] == "same":
+                self.path = os.path.join(self.layouts.folder, words[-1] + ".layout")
+                if not os.path.exists(self.path):
+                    raise ContentError(place, f"there is no layout {words[-1]}")
+                return self.read_lines()
             if words[0] in ("animation", "track"):
                 timeline.append((place, words))
                 continue
@@ -225,13 +240,13 @@ class Layout:
             made["name"] = name
         made.update({key: value for key, value in keys.items() if key not in EDGES and key not in PAIRS["step"]})
 
+        own = self.layouts.art.size_of.get(keys.get("image"), (0, 0)), (0, 0) if kind in CORNERED else (0.5, 0.5)
         if kind == "layout":
-            file = keys.get("file", "").removesuffix(".csb")
-            nested = self.layouts.compile(file, place)["root"]
+            size = tuple(self.length(made.pop(key), self.area(parent, axis), place) for axis, key in enumerate("wh")) if "w" in made else None
+            file = self.layouts.compile(keys.get("file", "").removesuffix(".csb"), place, size)
+            nested = self.layouts.made[file]["root"]
             made["file"] = f"csd/{file}.csb"
             own = (nested.get("w", 0), nested.get("h", 0)), (nested.get("ax", 0), nested.get("ay", 0))
-        else:
-            own = self.own_size(keys, place), (0, 0) if kind in CORNERED else (0.5, 0.5)
         for key in IMAGES & keys.keys():
             self.use_image(keys[key], place)
         if keys.get("text", "").startswith("@"):
@@ -248,10 +263,6 @@ class Layout:
             made["children"] = children
         return made
 
-    def own_size(self, keys, place):
-        image = keys.get("image")
-        return self.layouts.art.size_of.get(image, (0, 0)) if image else (0, 0)
-
     def use_image(self, image, place):
         sheet = self.layouts.art.sheet_of.get(image)
         if sheet:
@@ -265,46 +276,52 @@ class Layout:
         self.layouts.language.setdefault(f"csd/{self.name}.csb", {})[path] = key
         return self.layouts.texts[key]
 
+    def area(self, parent, axis):
+        """How wide or high the place is in which a node stands; in a scroll view, its inside."""
+        side = ("w", "h")[axis]
+        return parent and parent.get("inner" + side, parent.get(side))
+
+    def length(self, text, area, place):
+        match = LENGTH.match(text)
+        if not match or not text:
+            raise ContentError(place, f"{text} is no length")
+        percent, points = match.groups()
+        value = number(points or "0", place)
+        if percent:
+            if area is None:
+                raise ContentError(place, f"{text} of what? The node around it has no size")
+            value += area * float(percent) / 100
+        return int(value) if value == int(value) else round(value, 3)
+
     def measure(self, made, parent, place):
-        """Positions and sizes in points, where they are written as parts of the parent."""
-        area = ()
-        if parent:
-            area = (parent.get("innerw", parent.get("w")), parent.get("innerh", parent.get("h")))
+        """Positions and sizes in points. Plain parts of the parent are kept, for when its size changes."""
         for pair in ("at", "size", "inner", "anchor", "scale"):
             for axis, key in enumerate(PAIRS[pair]):
                 if key not in made:
                     continue
-                match = LENGTH.match(made[key])
-                if not match or not made[key]:
-                    raise ContentError(place, f"{pair}: {made[key]} is no length")
-                percent, points = match.groups()
-                value = number(points or "0", place)
-                if percent:
-                    if not area or area[axis] is None:
-                        raise ContentError(place, f"{made[key]} of what? The node around it has no size")
-                    value += area[axis] * float(percent) / 100
-                made[key] = int(value) if value == int(value) else round(value, 3)
+                text = made[key]
+                made[key] = self.length(text, self.area(parent, axis), place)
+                if text.endswith("%") and pair in ("at", "size"):
+                    made.setdefault("place", {})["p" + key] = float(text[:-1]) / 100
 
     def dock(self, made, keys, parent, own, place):
-        """Distances to the parent's edges: kept for later, and the first place that follows from them."""
+        """Distances to the parent's edges: kept too, and the first place that follows from them."""
         edges = EDGES & keys.keys()
         if not edges:
             return
-        if not parent or "w" not in parent or "h" not in parent:
-            raise ContentError(place, "edges of what? The node around it has no size")
-        made["place"] = {edge: keys[edge] for edge in sorted(edges)}
-        (own_width, own_height), (anchor_x, anchor_y) = own
-        for axis, low, high, position, size, own_size, anchor, scale in (
-                ("w", "left", "right", "x", "w", own_width, made.get("ax", anchor_x), made.get("sx", 1)),
-                ("h", "bottom", "top", "y", "h", own_height, made.get("ay", anchor_y), made.get("sy", 1))):
-            area = parent[axis]
+        made.setdefault("place", {}).update({edge: keys[edge] for edge in sorted(edges)})
+        own_size, own_anchor = own
+        for axis, (low, high) in enumerate((("left", "right"), ("bottom", "top"))):
+            if not edges & {low, high}:
+                continue
+            area, position, side = self.area(parent, axis), "xy"[axis], "wh"[axis]
+            if area is None:
+                raise ContentError(place, "edges of what? The node around it has no size")
             if low in edges and high in edges:
-                made[size] = area - keys[low] - keys[high]
-            length = made.get(size, own_size) * scale
-            if low in edges:
-                made[position] = keys[low] + length * anchor
-            elif high in edges:
-                made[position] = area - keys[high] - length * (1 - anchor)
+                made[side] = area - keys[low] - keys[high]
+            length = made.get(side, own_size[axis]) * made.get("s" + position, 1)
+            anchor = made.get("a" + position, own_anchor[axis])
+            made[position] = keys[low] + length * anchor if low in edges else area - keys[high] - length * (1 - anchor)
 
     def timeline(self, lines):
         animations, tracks, length = {}, [], 0
