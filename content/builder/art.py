@@ -17,7 +17,7 @@ from PIL import Image
 from .files import ContentError, read, sources
 
 SVG = "http://www.w3.org/2000/svg"
-ROW_WIDTH = 2048
+ROW_WIDTH = 1024
 GAP = 2                 # between the pictures of a sheet, so that none shines into its neighbour
 xml.register_namespace("", SVG)
 xml.register_namespace("xlink", "http://www.w3.org/1999/xlink")
@@ -94,6 +94,9 @@ class Art:
         sheet = Image.new("RGBA", size)
         entries = []
         for (x, y), (frame, (w, h), (left, top, right, bottom), part) in zip(places, cut):
+            if part.getchannel("A").getextrema()[0] == 255:
+                # A full rectangle is often stretched: its edge colours go on for a point, so that it doesn't fade there.
+                sheet.paste(part.resize((part.width + 2, part.height + 2)), (x - 1, y - 1))
             sheet.paste(part, (x, y))
             # The offset leads from the whole picture's centre to the part's, upwards.
             entries.append(f"<key>{frame}</key><dict>"
@@ -109,12 +112,13 @@ class Art:
 def pack(sizes):
     """Places the rectangles in rows, the high ones first; gives their upper left corners and the whole size."""
     places = [None] * len(sizes)
-    x = y = row = width = 0
+    x = y = GAP
+    row = width = 0
     for index in sorted(range(len(sizes)), key=lambda i: (-sizes[i][1], -sizes[i][0], i)):
         w, h = sizes[index]
-        if x and x + w > ROW_WIDTH / 2:
-            x, y, row = 0, y + row + GAP, 0
+        if x > GAP and x + w > ROW_WIDTH:
+            x, y, row = GAP, y + row + GAP, 0
         places[index] = (x, y)
         x, row = x + w + GAP, max(row, h)
         width = max(width, x)
-    return places, (width or 1, y + row or 1)
+    return places, (width or GAP, y + row + GAP)

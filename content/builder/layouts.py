@@ -23,7 +23,7 @@ layouts/PATH.layout becomes csd/PATH.csb. One line is one node, what is indented
 - A nested layout may get a size of its own: layout node_bg file=common/frame.csb size=560,320.
 - NAME_{1..4} makes four nodes, each moved by step.
 
-A file that says only "same PATH" has the nodes of another one.
+A line "include login/states.part" stands for the lines of that file, here and at this depth.
 
 Below the nodes, the timeline, in frames of 1/60 s:
 
@@ -177,24 +177,27 @@ class Layout:
         if self.sheets:
             self.document["sheets"] = sorted(self.sheets)
 
+    def lines(self, path, place=None, shift=0, level=0):
+        """(place, depth, words) of all lines, those of included files too."""
+        if not os.path.exists(path) or level > 8:
+            raise ContentError(place, f"there is no layout {path}" if level <= 8 else f"{path} includes itself")
+        for line_number, line in enumerate(read(path).splitlines(), 1):
+            place = f"{path}:{line_number}"
+            words = words_of(line, place)
+            depth = shift + len(line) - len(line.lstrip())
+            if words and words[0] == "include":
+                yield from self.lines(os.path.join(self.layouts.folder, words[-1]), place, depth, level + 1)
+            elif words:
+                yield place, depth, words
+
     def read_lines(self):
         """The tree of nodes as it is written, and the lines of the timeline."""
         root, open_nodes, timeline = None, [], []
-        for line_number, line in enumerate(read(self.path).splitlines(), 1):
-            place = f"{self.path}:{line_number}"
-            words = words_of(line, place)
-            if not words:
-                continue
-            if words[0] == "same":
-                self.path = os.path.join(self.layouts.folder, words[-1] + ".layout")
-                if not os.path.exists(self.path):
-                    raise ContentError(place, f"there is no layout {words[-1]}")
-                return self.read_lines()
+        for place, depth, words in self.lines(self.path):
             if words[0] in ("animation", "track"):
                 timeline.append((place, words))
                 continue
             node = self.node(words, place)
-            depth = len(line) - len(line.lstrip())
             while open_nodes and open_nodes[-1][0] >= depth:
                 open_nodes.pop()
             if open_nodes:
