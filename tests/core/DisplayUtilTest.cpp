@@ -2,6 +2,8 @@
 
 #include "engine/files/Files.h"
 #include "engine/layout/Layout.h"
+#include "engine/script/Binder.h"
+#include "engine/script/ScriptEngine.h"
 #include "engine/text/RichText.h"
 #include "game/core/app/ResManager.h"
 #include "game/core/layer/ViewSizeManager.h"
@@ -86,6 +88,27 @@ TEST_F(DisplayUtilTest, HearsClicksOnce)
     EXPECT_FALSE(DisplayUtil::ClickCheck(root, 8));
     EXPECT_TRUE(DisplayUtil::CheckWorldPointOnNode(at("a.area")->toWorld({50, 50}), at("a.area")));
     EXPECT_FALSE(DisplayUtil::CheckWorldPointOnNode(at("a.area")->toWorld({50.5f, 50}), at("a.area")));
+}
+
+TEST_F(DisplayUtilTest, ScriptsUseTheSameHelpers)
+{
+    ScriptEngine* scripts = ScriptEngine::instance();
+    ScriptEngine::setCurrent(scripts);
+    for (const char* module : {"engine", "varnutils"}) registerScriptModule(scripts->state(), module);
+    scripts->stack()->pushObject(root);
+    lua_setglobal(scripts->state(), "root");
+    scripts->execute("local display = varn.DisplayUtil "
+                     "display:SetTextString(root, 'a.txt', 'new') "
+                     "display:SetTextString(display:GetChildByName(root, 'none'), 'no') "
+                     "display:AddClickEventListener(root, 'a.area', function(sender) "
+                     "  hit = HitDetectHelper:hitTest(sender, {x = 5, y = 5}) "
+                     "  display:SetTextString(root, 'a.txt', display:getTextFieldText(root, 'a.txt') .. tostring(hit) .. tostring(display:ClickCheck(sender, 8))) "
+                     "end)");
+    step();
+    tap(at("a.area")->toWorld({10, 10}));
+    EXPECT_EQ(DisplayUtil::find<Label>(root, "a.txt")->text(), "newfalsetrue");
+    DisplayUtil::AddClickEventListener(root, "a.area", nullptr);
+    ScriptEngine::destroy();
 }
 
 TEST_F(DisplayUtilTest, BlinksAndShowsTheFinalText)
