@@ -13,6 +13,7 @@
 #include "game/core/app/PreloadView.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/node/DisplayUtil.h"
+#include "game/model/PlayerCacheModel.h"
 #include "tests/support/EngineTest.h"
 #include "tests/support/GameTest.h"
 
@@ -69,6 +70,7 @@ protected:
     Game game;
     GameConfig config;
     ServerConfig server;
+    PlayerCacheModel player;
     ResManager resources;
     PreloadManager preloader;
 };
@@ -86,9 +88,10 @@ TEST_F(PreloadTest, LoadsWhatIsThere)
     list(4, "bare.png", 1);
     list(5, "missing.png", 1);
     list(6, "c.png", 2);
+    player.insert("earlier.plist");
     server.setSwitch("force_cache_retain", "true");
     resources.initConfig();
-    ASSERT_EQ(resources.enterGameList().size(), 5u);
+    ASSERT_EQ(resources.enterGameList().size(), 6u);
     EXPECT_EQ(resources.enterGameList().front().name, "a.plist");
     EXPECT_EQ(resources.getPlistPath("frame_b.png"), "b.plist");
 

@@ -9,9 +9,9 @@
 #include "game/core/app/Managers.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
+#include "game/model/PlayerCacheModel.h"
 
 #include <algorithm>
-#include <set>
 
 namespace varn {
 
@@ -43,16 +43,18 @@ bool devicePreloads()
 void ResManager::initConfig()
 {
     const bool preloads = devicePreloads();
-    std::set<std::string> playersLists;
+    // Grows with what the player's city showed in earlier runs.
+    PlayerCacheModel* player = PlayerCacheModel::Instance();
     Lists noted;
     for (const auto& [sn, row] : ConfPlistInfo::m_rows) {
         const std::string list = StringUtil::Replace(row.path, ".png", ".plist");
         if (row.isCache) noted.emplace_back(list, row.type);
         if (!row.isLoad) continue;
         if (!preloads) m_enterGame.push_back({list, row.type});
-        else if (row.type == SResItem::kFrameList) playersLists.insert(list);
+        else if (row.type == SResItem::kFrameList) player->insert(list);
     }
-    for (const std::string& list : playersLists) m_enterGame.push_back({list, SResItem::kFrameList});
+    if (preloads)
+        for (const std::string& list : player->getAll()) m_enterGame.push_back({list, SResItem::kFrameList});
     initFrameCacheData(noted);
 }
 
