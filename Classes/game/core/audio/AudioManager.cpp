@@ -5,6 +5,7 @@
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/base/StringUtil.h"
 #include "game/core/platform/LocalStorage.h"
 #include "game/core/script/ScriptEventManager.h"
 
@@ -88,6 +89,7 @@ int AudioManager::playCommonBGMusic()
     int audioId = engine::audio::kInvalid;
     ScriptEventManager::Instance()->dispatchEventFunc("PLAY_BACKGROUND_MUSIC", {{"soundName", ""}}, [&audioId](lua_State* L, int) {
         if (lua_isnumber(L, -1)) audioId = static_cast<int>(lua_tointeger(L, -1));
+        else if (const auto* text = engine::scriptObject<engine::StringObject>(L, lua_gettop(L))) audioId = StringUtil::ParseInt(text->text(), audioId);
     }, 1);
     return audioId;
 }

@@ -7,8 +7,9 @@ namespace varn {
 
 GameLog* GameLog::GetInstance()
 {
-    static GameLog log;
-    return &log;
+    // Never deleted: destructors of the last objects still look up nodes.
+    static auto* log = new GameLog();
+    return log;
 }
 
 void GameLog::log(int type, const std::string& text)
