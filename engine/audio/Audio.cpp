@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kChannels = 32;
 constexpr int kStream = kChannels;             // stands for the stream's place
-constexpr int64_t kLargestWhole = 200'000;     // bytes of a file
+constexpr int64_t kLargestWhole = 100'000;     // bytes of a file
 constexpr size_t kKeptRecords = 1000;
 
 struct Output {

@@ -35,6 +35,9 @@ TEST_F(AudioTest, PlaysEffectsAndStreamsMusic)
     EXPECT_EQ(audio::play("broken.wav"), audio::kInvalid);
     EXPECT_TRUE(logged("broken.wav"));
 
+    EXPECT_GT(audio::play("sounds/sys_qran.ogg"), 0);
+    Mix_HaltChannel(-1);
+
     const int music = audio::play("music.wav", true, 0.5f);
     const int second = audio::play("music.wav", true, 0.5f);
     const int click = audio::play("click.wav", true, 2.0f);

@@ -57,9 +57,9 @@ void game_end(void)
     engine::Director& director = engine::Director::instance();
     engine::DebugConsole::instance().close();
     director.shutDown();
-    engine::HttpClient::destroy();
     application.reset();
     engine::drainAutoreleasePool();
+    engine::HttpClient::destroy();
     engine::ScriptEngine::destroy();
     engine::audio::shutDown();
     engine::FrameCache::instance().clear();
