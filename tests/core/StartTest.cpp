@@ -2,6 +2,7 @@
 #include "engine/base/Director.h"
 #include "engine/node/Layer.h"
 #include "engine/script/ScriptEngine.h"
+#include "game/core/app/Game.h"
 #include "tests/support/GameTest.h"
 
 #include <account.pb.h>
@@ -14,8 +15,8 @@ TEST_F(StartTest, ReachesTheFirstScreenAndTheServerAnswers)
     ASSERT_TRUE(launch());
     engine::Scene* stage = engine::Director::instance().runningScene();
     ASSERT_NE(stage, nullptr);
-    const int layers = 8;        // the seven root layers and the one for keys
-    ASSERT_TRUE(stepUntil([&] { return logged("configuration: 176 tables") && stage->childCount() == layers + 1; }));
+
+    ASSERT_TRUE(stepUntil([&] { return logged("configuration: 176 tables") && varn::Game::Instance()->stage() == varn::Game::Started; }));
 
     varn::msg::CSLogin login;
     login.set_loginstr("{}");

@@ -4,6 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
 #include "engine/script/Binder.h"
+#include "game/core/app/Game.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/CalculateUtil.h"
@@ -91,8 +92,11 @@ void ServerConfig::onRequestComplete(const engine::HttpResponse& response)
 
 void ServerConfig::askToRetry()
 {
-    const LangManager& texts = *LangManager::Instance();
-    Upcalls::showTipInfoModule({}, texts.getStr("请检查网络连接后重试"), texts.getStr("重试"), [] { Instance()->init(); });
+    // The first failures come before anything can be shown.
+    Game::Instance()->whenReady([] {
+        const LangManager& texts = *LangManager::Instance();
+        Upcalls::showTipInfoModule({}, texts.getStr("请检查网络连接后重试"), texts.getStr("重试"), [] { Instance()->init(); });
+    });
 }
 
 bool ServerConfig::parse(const std::string& text)

@@ -6,20 +6,26 @@
 #include "engine/node/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
+#include "game/config/ConfFilterMsgId.h"
 #include "game/config/DataManager.h"
+#include "game/config/ServerConfig.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/PreloadManager.h"
 #include "game/core/app/ResManager.h"
+#include "game/core/app/Upcalls.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"
-#include "game/core/config/LangManager.h"
 #include "game/core/config/GameConfig.h"
+#include "game/core/config/LangManager.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ProcessManager.h"
+#include "game/core/layer/LayerManager.h"
 #include "game/core/node/CustomShaderManager.h"
 #include "game/core/node/DisplayUtil.h"
+#include "game/core/platform/LocalStorage.h"
 #include "game/core/script/ScriptManager.h"
-#include "game/config/ServerConfig.h"
+#include "game/core/update/OnlineUpdate.h"
+#include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
 #include "game/ui/ModuleManager.h"
 
@@ -51,7 +57,7 @@ constexpr ManagerPlace kManagers[] = {
     {"Time", 0, 14},
     {"ServerConfig", 0, 21},
     {"BattleDebugManager", 0, 23},
-    {"BattleEffectPoolManager", 0, 0},
+    {"BattleEffectPoolManager", 0, 0},        // goes with the root scene
     {"ResManager", 1, 10},
     {"DataManager", 1, 8},
     {"AnimationDataManager", 1, 9},
@@ -73,6 +79,9 @@ constexpr ManagerPlace kManagers[] = {
 };
 
 constexpr int kEnterGameModule = 151;
+
+// The configuration's "firstView".
+enum FirstView { ScriptsDecide = 0, EnterGame = 2, AnimationEditor = 3 };
 
 } // namespace
 
@@ -98,11 +107,16 @@ void Game::createManagers(int phase)
 void Game::deleteManagers()
 {
     std::stable_sort(m_managers.begin(), m_managers.end(), [](const Owned& a, const Owned& b) { return a.deletionRank < b.deletionRank; });
-    while (!m_managers.empty()) {
-        engine::ScriptObject* object = m_managers.front().object;
-        m_managers.erase(m_managers.begin());
-        delete object;
-    }
+    while (!m_managers.empty()) deleteManager(m_managers.front().name);
+}
+
+void Game::deleteManager(const std::string& name)
+{
+    const auto it = std::find_if(m_managers.begin(), m_managers.end(), [&name](const Owned& owned) { return owned.name == name; });
+    if (it == m_managers.end()) return;
+    engine::ScriptObject* object = it->object;
+    m_managers.erase(it);
+    delete object;
 }
 
 void Game::init()
@@ -110,6 +124,7 @@ void Game::init()
     if (m_initialised) return;
     createManagers(0);
     GameConfig::Instance()->init();
+    LocalStorage::Instance()->init();
     engine::ScriptEngine* scripts = engine::ScriptEngine::instance();
     engine::ScriptEngine::setCurrent(scripts);
     ScriptManager::Instance()->init(scripts);
@@ -137,13 +152,18 @@ engine::Scene* Game::getStage() const { return m_root; }
 
 void Game::update(float dt)
 {
-    if (MsgManager::Instance()) MsgManager::Instance()->processMsg();
-    if (ProcessManager::Instance()) ProcessManager::Instance()->process(dt);
-    if (AudioManager::Instance()) AudioManager::Instance()->process(dt);
-    if (PreloadManager::Instance()) PreloadManager::Instance()->process(dt);
-
+    if (engine::ScriptEngine* scripts = engine::ScriptEngine::current()) scripts->stack()->clean();
+    if (auto* connection = MsgManager::Instance()) connection->processMsg();
+    if (auto* processes = ProcessManager::Instance()) processes->process(dt);
+    if (auto* audio = AudioManager::Instance()) audio->process(dt);
+    if (auto* preloader = PreloadManager::Instance()) preloader->process(dt);
     if (const int kind = std::exchange(m_pendingDisconnect, NoDisconnect)) onDisconnect(kind == DisconnectWithError);
+    advanceStart();
+}
 
+// One step a frame.
+void Game::advanceStart()
+{
     if (m_stage == Started) return;
     if (m_dataLoaded) {
         m_stage = Started;
@@ -168,37 +188,108 @@ void Game::createMgrs()
     engine::TextureCache::instance().setCreatedCallback(ResManager::OnTextureCreated);
     CustomShaderManager::Instance()->init();
     m_stage = ManagersReady;
+    for (const auto& function : std::exchange(m_whenReady, {})) function();
 }
 
-void Game::beginOnlineUpdate() { endOnlineUpdate(); }
-void Game::endOnlineUpdate() { m_stage = WaitingForSettings; }
+void Game::whenReady(std::function<void()> function)
+{
+    if (m_stage >= ManagersReady) function();
+    else m_whenReady.push_back(std::move(function));
+}
+
+void Game::beginOnlineUpdate()
+{
+    OnlineUpdate* layer = OnlineUpdate::create();
+    m_onlineUpdate = layer;
+    m_root->addChild(layer);
+    layer->begin();
+}
+
+void Game::endOnlineUpdate()
+{
+    if (m_onlineUpdate) m_onlineUpdate->removeFromParent();
+    m_onlineUpdate = nullptr;
+    m_stage = WaitingForSettings;
+}
 
 void Game::preload() { PreloadManager::Instance()->gameDataInit(); }
 
 void Game::initDatas()
 {
-    if (DataManager::Instance()) DataManager::Instance()->init();
+    DataManager::Instance()->init();
     ResManager::Instance()->initConfig();
+    Upcalls::initAnimationData();
+    Upcalls::initGuide();
+    Upcalls::initActorLayouts();
+    Upcalls::initBattleEffects();
+    filterCpp2LuaMsgId();
+}
+
+// These messages are the scripts' alone.
+void Game::filterCpp2LuaMsgId()
+{
+    for (const auto& [messageId, row] : ConfFilterMsgId::m_rows) MsgIDMgr::Instance()->removeGCCallback(messageId);
 }
 
 void Game::start()
 {
     if (m_started) return;
     m_started = true;
-    ModuleManager::Instance()->showModule(kEnterGameModule);
-    if (m_splash) m_splash->removeFromParent();
+    AudioManager::openAudioSystem();
+    switch (GameConfig::Instance()->getFirstView()) {
+    case AnimationEditor:
+        if (engine::Node* editor = Upcalls::createAnimationEditor()) LayerManager::TopLayer()->addChild(editor);
+        removeSplash();
+        break;
+    case EnterGame:
+        ModuleManager::Instance()->showModule(kEnterGameModule);
+        removeSplash();
+        break;
+    default: break;
+    }
     ResponderManager::Instance()->init();
 }
 
-void Game::pause() {}
-void Game::resume() {}
+void Game::removeSplash()
+{
+    if (m_splash) m_splash->removeFromParent();
+    m_splash = nullptr;
+}
+
+void Game::pause() { AudioManager::closeAudioSystem(); }
+void Game::resume() { AudioManager::openAudioSystem(); }
 
 void Game::onDisconnect(bool isError)
 {
     engine::log("[Game::onDisconnect] isError = %d", isError ? 1 : 0);
-    MsgManager::Instance()->disconnect();
+    Upcalls::resetGuide();
+    if (auto* connection = MsgManager::Instance()) connection->disconnect();
     ResponderManager::dispatch(Event::Disconnected);
     ResponderManager::dispatch(Event::GameDisconnected);
+    Upcalls::removeBattle();
+    Upcalls::removeAllModules();
+    if (isError) {
+        // Whoever goes on sending finds no connection and asks again: one dialog is enough.
+        if (m_disconnectDialog && m_disconnectDialog->parent()) return;
+        const LangManager& texts = *LangManager::Instance();
+        m_disconnectDialog = Upcalls::showSpecialTipInfoModule(texts.getStr("tip_title"), texts.getStr("net_disconnet"), texts.getStr("ok"),
+                                                               [this] { resetAfterDisconnect(); });
+        if (m_disconnectDialog) return;
+    }
+    resetAfterDisconnect();
+}
+
+// To the first screen, as after the start.
+void Game::resetAfterDisconnect()
+{
+    if (m_disconnectDialog) m_disconnectDialog->removeFromParent();
+    m_disconnectDialog = nullptr;
+    if (auto* bus = ResponderManager::Instance()) bus->clear();
+    ResponderManager::add(Upcalls::battleResponder());
+    ResponderManager::add(this);
+    if (auto* data = DataManager::Instance()) data->reset();
+    Upcalls::clearCollectors();
+    if (auto* modules = ModuleManager::Instance()) modules->showModule(kEnterGameModule);
 }
 
 void Game::listResponder() { m_ids = {Event::GameDisconnected, Event::ScriptHeartbeat}; }
@@ -218,7 +309,12 @@ void GameStage::update(float dt)
     if (m_game) m_game->update(dt);
 }
 
-GameStage::~GameStage() = default;
+// Effects are nodes and must not outlive the scene.
+GameStage::~GameStage()
+{
+    Upcalls::modulesAreExiting();
+    if (m_game) m_game->deleteManager("BattleEffectPoolManager");
+}
 
 bool KeyCatchLayer::init()
 {

@@ -6,7 +6,7 @@
 #include "game/core/base/Singleton.h"
 #include "game/core/event/ResponderManager.h"
 
-#include <memory>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -35,6 +35,8 @@ public:
     void filterCpp2LuaMsgId();
     void onDataLoaded() { m_dataLoaded = true; }
     void onBackDataLoaded() {}
+    // At once, or as soon as the managers stand: for dialogs that the first steps may need.
+    void whenReady(std::function<void()> function);
     void start();
     void pause();
     void resume();
@@ -47,14 +49,21 @@ public:
     void handleResponder(int, const EventArgs&) override {}
 
 private:
+    friend class GameStage;
     struct Owned { std::string name; int deletionRank; engine::ScriptObject* object; };
     void createManagers(int phase);
     void deleteManagers();
+    void deleteManager(const std::string& name);
+    void advanceStart();
+    void removeSplash();
     void resetAfterDisconnect();
 
     std::vector<Owned> m_managers;
     engine::WeakPtr<GameStage> m_root;
     engine::WeakPtr<engine::Sprite> m_splash;
+    engine::WeakPtr<engine::Layer> m_onlineUpdate;
+    engine::WeakPtr<engine::Node> m_disconnectDialog;
+    std::vector<std::function<void()>> m_whenReady;
     int m_stage = Created;
     int m_pendingDisconnect = NoDisconnect;
     bool m_started = false;

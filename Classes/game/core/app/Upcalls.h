@@ -12,6 +12,7 @@
 #include <string>
 #include <vector>
 
+namespace engine { class Node; }
 namespace google::protobuf { template <class T> class RepeatedPtrField; }
 
 namespace varn {
@@ -19,6 +20,7 @@ namespace varn {
 class BuildingData;
 class BuildingUnit;
 class ByteArray;
+class IResponder;
 struct ResCollectorData;
 struct ResRemoveCollectorData;
 namespace msg { class DBuildingPositionChange; class SCBattleInfo; class SCViewFortress; }
@@ -94,6 +96,24 @@ struct Upcalls {
     // Head image of a unit in a skin; the animation direction of an angle in whole degrees.
     static inline Upcall<int(int actor, int skinLogicId)> iconOfActor;
     static inline Upcall<int(int directions, int degrees)> directionOfAngle;
+
+    // Above everything and bound to no module; it stays when the back key closes dialogs. Null when it cannot be made.
+    static inline Upcall<engine::Node*(Text title, Text content, Text buttonLabel, Callback onClose)> showSpecialTipInfoModule;
+
+    // The start, a disconnect and the end, as Game walks through them.
+    static inline Upcall<void()> initAnimationData;
+    static inline Upcall<void()> initGuide;
+    static inline Upcall<void()> initActorLayouts;
+    static inline Upcall<void()> initBattleEffects;
+    static inline Upcall<engine::Node*()> createAnimationEditor;
+    static inline Upcall<void()> resetGuide;
+    static inline Upcall<void()> removeBattle;
+    static inline Upcall<void()> removeAllModules;
+    static inline Upcall<void()> clearCollectors;
+    // The battle's own receiver, which outlives a disconnect.
+    static inline Upcall<IResponder*()> battleResponder;
+    // Modules that go from now on tell the scripts nothing.
+    static inline Upcall<void()> modulesAreExiting;
 
     // Battles: from a server message, or as the replay of a record.
     static inline Upcall<void(ByteArray* record, const msg::SCBattleInfo* info, int mode)> startBattle;
