@@ -1,19 +1,399 @@
 #include "game/ui/ModuleManager.h"
 
-#include "engine/layout/Layout.h"
+#include "engine/base/Log.h"
 #include "engine/script/Binder.h"
-#include "game/core/app/Game.h"
+#include "game/config/ServerConfig.h"
 #include "game/core/app/Managers.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/layer/LayerManager.h"
+#include "game/core/node/DisplayUtil.h"
 #include "game/core/script/LuaFuncList.h"
+#include "game/core/script/ScriptEventManager.h"
+#include "game/model/WorldModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/ui/ModuleFactory.h"
+#include "game/ui/UiEvents.h"
+
+#include <algorithm>
 
 namespace varn {
 
 MANAGER(ModuleManager)
 
-engine::ScriptObject* ModuleManager::showModule(int type) { return LuaFuncList::sendShowModuleHOOK(type); }
+namespace {
 
-static const auto moduleBinding = engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
+namespace Type {
+constexpr ModuleType MainCity = 2, World = 3, MainFace = 4, Battle = 5, SeaBattle = 20, BattleReport = 50, BattleOfArena = 51, BattleOfLeague = 52;
+constexpr ModuleType BuildingUnlock = 102, PlayerInfo = 110, MailWrite = 117, ScoutUi = 120, BuildingUnlockSkill = 144;
+constexpr ModuleType ChatDialog = 160, ScriptShop = 161, VisitUi = 165, BattleResult = 200, WorldUi = 300;
+} // namespace Type
+
+bool isOneOf(ModuleType type, std::initializer_list<ModuleType> types) { return std::find(types.begin(), types.end(), type) != types.end(); }
+
+} // namespace
+
+// ---- Registry
+
+void ModuleManager::pushModuleType(ModuleType type, ModuleBelongType belong)
+{
+    using B = ModuleBelongType;
+    if (belong != B::Scene && belong != B::Special && belong != B::NotRemoved && belong != B::View && belong != B::Kept) {
+        engine::log("Not support belongtype!");
+        return;
+    }
+    m_belongs.emplace_back(type, belong);
+}
+
+// A type that was pushed under several counts as the first of these.
+ModuleBelongType ModuleManager::getModuleTypeBelong(ModuleType type) const
+{
+    using B = ModuleBelongType;
+    for (const B belong : {B::Scene, B::View, B::Special, B::NotRemoved, B::Kept})
+        if (std::find(m_belongs.begin(), m_belongs.end(), std::pair(type, belong)) != m_belongs.end()) return belong;
+    return B::Normal;
+}
+
+BaseUIModule* ModuleManager::find(const Modules& modules, ModuleType type)
+{
+    const auto it = modules.find(type);
+    return it == modules.end() ? nullptr : it->second.get();
+}
+
+BaseUIModule* ModuleManager::getModule(ModuleType type) const
+{
+    const auto pushed = [this](ModuleBelongType belong) {
+        return std::any_of(m_belongs.begin(), m_belongs.end(), [=](const auto& entry) { return entry.second == belong; });
+    };
+    if (m_scene && m_scene->getModuleType() == type && pushed(ModuleBelongType::Scene)) return m_scene;
+    if (pushed(ModuleBelongType::NotRemoved)) {
+        if (type == Type::MainFace) return m_mainFace;
+        if (type == Type::World) return m_world;
+        if (type == Type::WorldUi) return m_worldUi;
+    }
+    if (BaseUIModule* special = find(m_special, type)) return special;
+    return find(m_normal, type);
+}
+
+bool ModuleManager::isModuleShow(ModuleType type) const { return find(m_normal, type) != nullptr; }
+
+bool ModuleManager::isHaveModuleShowOnMainFace() const
+{
+    if (m_normal.size() > 1) return true;
+    if (m_normal.size() == 1) return !isOneOf(m_normal.begin()->first, {Type::BuildingUnlock, Type::BuildingUnlockSkill});
+    for (const auto& [type, module] : m_special)
+        if (type != Type::ChatDialog && module) return module->isVisible();
+    return false;
+}
+
+void ModuleManager::forget(const BaseUIModule* module)
+{
+    for (Modules* modules : {&m_normal, &m_special})
+        std::erase_if(*modules, [=](const auto& entry) { return !entry.second || entry.second.get() == module; });
+    for (Slot* slot : {&m_scene, &m_world, &m_worldUi, &m_mainFace, &m_tradeDialog})
+        if (slot->get() == module) *slot = nullptr;
+}
+
+// ---- Making
+
+BaseUIModule* ModuleManager::creatLogicModule(ModuleType type) { return ModuleFactory::create(type, ModuleKind::Logic); }
+
+BaseUIModule* ModuleManager::createSceneModule(ModuleType type)
+{
+    const auto& all = ModuleFactory::entries();
+    if (std::none_of(all.begin(), all.end(), [=](const ModuleEntry& e) { return e.type == type && e.kind == ModuleKind::Scene; }))
+        engine::log("[ModuleManager::showSceneModule] module is not scene module!!!");
+    return ModuleFactory::create(type, ModuleKind::Scene);
+}
+
+BaseUIModule* ModuleManager::createNORemoveModule(ModuleType type)
+{
+    if (!isOneOf(type, {Type::MainFace, Type::World, Type::WorldUi})) return nullptr;
+    Slot& slot = type == Type::MainFace ? m_mainFace : type == Type::World ? m_world : m_worldUi;
+    if (!slot) slot = ModuleFactory::create(type, type == Type::World ? ModuleKind::Logic : ModuleKind::Kept);
+    return slot;
+}
+
+// ---- Showing
+
+BaseUIModule* ModuleManager::showModule(ModuleType type)
+{
+    m_previous = std::exchange(m_current, type);
+    if (getModuleTypeBelong(type) == ModuleBelongType::View) {
+        hideBackModule();
+        removeViewModules();
+        m_viewShown = true;
+        ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_SHOW");
+    }
+    BaseUIModule* shown = find(m_normal, type);
+    if (!shown) shown = find(m_special, type);
+    if (!shown) return dynamic_cast<BaseUIModule*>(LuaFuncList::sendShowModuleHOOK(type));
+    AudioManager::playPanelOpen();
+    DisplayUtil::setToTop(shown);
+    shown->show();
+    return shown;
+}
+
+void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine::Layer* layer)
+{
+    if (!module) return;
+    const engine::RefPtr<BaseUIModule> held = module;
+    DisplayUtil::setToTop(module);
+    Slot& slot = (getModuleTypeBelong(type) == ModuleBelongType::Special ? m_special : m_normal)[type];
+    if (!slot) slot = module;
+    module->show();
+    if (!module->parent()) {
+        const bool onView = isOneOf(type, {Type::ScoutUi, Type::VisitUi, Type::BattleResult}) || (m_viewShown && isOneOf(type, {Type::PlayerInfo, Type::MailWrite}));
+        DisplayUtil::AddChild(onView ? LayerManager::ViewLayer() : layer, module);
+    }
+    AudioManager::playPanelOpen();
+}
+
+void ModuleManager::addSceneModule(BaseUIModule* module, ModuleType, engine::Layer* layer)
+{
+    const engine::RefPtr<BaseUIModule> held = module;
+    if (m_scene) m_scene->remove();
+    m_scene = module;
+    if (!module) return;
+    Upcalls::removeBattle();
+    removeNormalModules();
+    if (LayerManager::ViewLayer()) LayerManager::ViewLayer()->removeAllChildren();
+    DisplayUtil::AddChild(layer, module);
+    module->show();
+}
+
+void ModuleManager::showNORemoveModule(ModuleType type)
+{
+    if (type == Type::MainFace) m_face = CityFace;
+    if (type == Type::World) m_face = WorldFace;
+    updateWorldMainVisible(false);
+}
+
+void ModuleManager::enterScene()
+{
+    destoryNOTRemoveModule();
+    if (!m_world) m_world = ModuleFactory::create(Type::World, ModuleKind::Logic);
+    if (m_world) m_world->remove();
+    ResponderManager::dispatch(Event::WorldClosed);
+    const bool toWorld = ServerConfig::Instance()->getSwitchBool("start_to_world", false);
+    showModule(Type::MainCity);
+    if (toWorld) showModule(Type::World);
+}
+
+// ---- Removing
+
+void ModuleManager::removeModule(ModuleType type)
+{
+    switch (getModuleTypeBelong(type)) {
+    case ModuleBelongType::Scene:
+        if (const engine::RefPtr<BaseUIModule> scene = m_scene.get()) {
+            scene->remove();
+            m_scene = nullptr;
+        }
+        break;
+    case ModuleBelongType::Special:
+        break;
+    case ModuleBelongType::Normal:
+    case ModuleBelongType::Kept:
+        if (BaseUIModule* module = getModule(type)) module->remove();
+        if (type == Type::ScriptShop) updateWorldMainVisible(true);
+        break;
+    case ModuleBelongType::NotRemoved:
+        if (type == Type::World) m_face = CityFace;
+        if (type == Type::MainFace) m_face = WorldFace;
+        updateWorldMainVisible(false);
+        break;
+    case ModuleBelongType::View: {
+        // Its own farewell comes before the view layer is cleared, else it would never be heard.
+        const engine::RefPtr<BaseUIModule> view = getModule(type);
+        if (view) view->remove();
+        showBackModule();
+        removeViewModules();
+        if (isOneOf(type, {Type::Battle, Type::SeaBattle, Type::BattleReport, Type::BattleOfArena, Type::BattleOfLeague})) ResponderManager::dispatch(Event::BattleViewClosed);
+        else if (type == Type::World) ResponderManager::dispatch(Event::WorldClosed);
+        m_viewShown = false;
+        AudioManager::playCommonBGMusic();
+        ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_REMOVE");
+        onViewModuleRemove();
+        break;
+    }
+    }
+}
+
+void ModuleManager::removeModuleIndex(ModuleType type)
+{
+    if (m_normal.erase(type) == 0 && type == Type::MainFace) m_mainFace = nullptr;
+}
+
+// Leaving the stage runs scripts and destructors that change the registry: each module is taken out first.
+void ModuleManager::removeNormalModules()
+{
+    std::vector<engine::RefPtr<BaseUIModule>> leaving;
+    std::erase_if(m_normal, [&](const auto& entry) {
+        if (getModuleTypeBelong(entry.first) == ModuleBelongType::Kept) return false;
+        if (entry.second) leaving.emplace_back(entry.second.get());
+        return true;
+    });
+    for (const auto& module : leaving) module->removeFromParent();
+    removeSpecialModules();
+}
+
+void ModuleManager::removeSpecialModules()
+{
+    const Modules special = m_special;
+    for (const auto& [type, module] : special)
+        if (module) module->remove();
+}
+
+void ModuleManager::destorySpecialModule()
+{
+    const Modules special = std::exchange(m_special, {});
+    for (const auto& [type, module] : special)
+        if (module) module->removeFromParent();
+}
+
+void ModuleManager::destoryNOTRemoveModule()
+{
+    for (Slot* slot : {&m_mainFace, &m_worldUi, &m_world})
+        if (const engine::RefPtr<BaseUIModule> module = std::exchange(*slot, nullptr).get()) module->removeFromParent();
+}
+
+void ModuleManager::removeAllModules()
+{
+    const Modules normal = std::exchange(m_normal, {});
+    for (const auto& [type, module] : normal)
+        if (module) module->removeFromParent();
+    destorySpecialModule();
+    destoryNOTRemoveModule();
+    m_viewShown = false;
+    m_hidden.clear();
+}
+
+// ---- What lies behind a view
+
+void ModuleManager::setShown(BaseUIModule* module, bool shown)
+{
+    if (!module) return;
+    module->setVisible(shown);
+    module->setChildrenEventEnabled(shown);
+    module->setEventEnabled(shown);
+}
+
+void ModuleManager::hideBackModule()
+{
+    setShown(m_scene, false);
+    setShown(m_mainFace, false);
+    if (m_world) m_world->remove();
+    setShown(m_worldUi, false);
+    setNormalModulesVisible(false);
+}
+
+void ModuleManager::setNormalModulesVisible(bool visible)
+{
+    if (visible) {
+        for (const ModuleType type : m_hidden) setShown(getModule(type), true);
+        return;
+    }
+    // A second view replaces the first; what that one hid stays recorded.
+    if (m_viewShown) return;
+    m_hidden.clear();
+    for (const auto& [type, module] : m_normal) {
+        if (!module || !module->isVisible()) continue;
+        m_hidden.push_back(type);
+        setShown(module, false);
+    }
+    removeSpecialModules();
+}
+
+void ModuleManager::removeViewModules()
+{
+    for (const auto& [type, belong] : m_belongs)
+        if (belong == ModuleBelongType::View) removeModuleIndex(type);
+    if (LayerManager::ViewLayer()) LayerManager::ViewLayer()->removeAllChildren();
+}
+
+void ModuleManager::showBackModule()
+{
+    updateWorldMainVisible(false);
+    setNormalModulesVisible(true);
+}
+
+void ModuleManager::updateWorldMainVisible(bool cityOnly)
+{
+    const bool city = m_face == CityFace;
+    setShown(m_scene, city);
+    setShown(m_mainFace, city);
+    if (city && m_mainFace && !MainCityModel::Instance()->isFacein()) {
+        m_mainFace->show();
+        ResponderManager::dispatch(Event::MainFaceShown);
+    }
+    if (cityOnly) return;
+
+    // Showing the world forgets the fortress that waits to be entered.
+    WorldModel* world = WorldModel::Instance();
+    const int32_t fortress = world ? world->getPrepareEnterContestedFortressId() : 0;
+    if (!city && m_world) m_world->show();
+    if (!m_worldUi) return;
+    if (!m_worldUi->parent()) DisplayUtil::AddChild(LayerManager::PanelLayer(), m_worldUi);
+    setShown(m_worldUi, !city);
+    if (city) return;
+    m_worldUi->show();
+    if (fortress > 0) world->enterContestedFortress(fortress);
+}
+
+// A battle or a scouting that began on the world map ends there.
+void ModuleManager::onViewModuleRemove()
+{
+    WorldModel* world = WorldModel::Instance();
+    if (!world || !world->isBattleBackToWorld()) return;
+    if (const int32_t fortress = world->getPrepareEnterContestedFortressId(); fortress > 0) {
+        world->enterContestedFortress(fortress);
+        return;
+    }
+    world->setBattleBackToWorld(false);
+    showModule(Type::World);
+}
+
+static const bool upcallsSet = [] {
+    Upcalls::isModuleShown = [](int type) { return ModuleManager::Instance() && ModuleManager::Instance()->getModule(type); };
+    Upcalls::isModuleVisible = [](int type) {
+        const BaseUIModule* module = ModuleManager::Instance() ? ModuleManager::Instance()->getModule(type) : nullptr;
+        return module && module->isVisible();
+    };
+    Upcalls::currentScene = [] {
+        const BaseUIModule* scene = ModuleManager::Instance() ? ModuleManager::Instance()->getSceneModule() : nullptr;
+        return scene ? scene->getModuleType() : 0;
+    };
+    Upcalls::showModule = [](int type) { ModuleManager::Instance()->showModule(type); };
+    Upcalls::removeModule = [](int type) { ModuleManager::Instance()->removeModule(type); };
+    Upcalls::removeNormalModules = [] { ModuleManager::Instance()->removeNormalModules(); };
+    return true;
+}();
+
+static const auto managerBinding = engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
     .fn<&ModuleManager::Instance>("Instance")
-    .fn<&ModuleManager::showModule>("showModule");
+    .fn<&ModuleManager::addLogicModule>("addLogicModule")
+    .fn<&ModuleManager::addSceneModule>("addSceneModule")
+    .fn<&ModuleManager::creatLogicModule>("creatLogicModule")
+    .fn<&ModuleManager::createNORemoveModule>("createNORemoveModule")
+    .fn<&ModuleManager::createSceneModule>("createSceneModule")
+    .fn<&ModuleManager::destoryNOTRemoveModule>("destoryNOTRemoveModule")
+    .fn<&ModuleManager::destorySpecialModule>("destorySpecialModule")
+    .fn<&ModuleManager::enterScene>("enterScene")
+    .fn<&ModuleManager::getCurrentModule>("getCurrentModule")
+    .fn<&ModuleManager::getFaceName>("getFaceName")
+    .fn<&ModuleManager::getModule>("getModule")
+    .fn<&ModuleManager::getModuleTypeBelong>("getModuleTypeBelong")
+    .fn<&ModuleManager::getPreModule>("getPreModule")
+    .fn<&ModuleManager::getSceneModule>("getSceneModule")
+    .fn<&ModuleManager::isHaveModuleShowOnMainFace>("isHaveModuleShowOnMainFace")
+    .fn<&ModuleManager::isModuleShow>("isModuleShow")
+    .fn<&ModuleManager::pushModuleType>("pushModuleType")
+    .fn<&ModuleManager::removeAllModules>("removeAllModules")
+    .fn<&ModuleManager::removeModule>("removeModule")
+    .fn<&ModuleManager::removeModuleIndex>("removeModuleIndex")
+    .fn<&ModuleManager::removeNormalModules>("removeNormalModules")
+    .fn<engine::overload<ModuleType>(&ModuleManager::showModule)>("showModule")
+    .fn<&ModuleManager::showNORemoveModule>("showNORemoveModule");
 
 } // namespace varn

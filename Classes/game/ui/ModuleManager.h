@@ -1,13 +1,143 @@
-// The registry of the modules that are shown.
+// The one registry of the modules on screen: shows, layers, hides and removes them by type.
+//
+// How a type is treated is pushed by the scripts, and the scripts make the modules: showModule() asks them
+// for one that is not there yet. While a full-screen view is up, everything behind it is hidden; when it goes,
+// what it hid comes back.
 #pragma once
 
+#include "engine/base/Color.h"
 #include "game/core/base/Singleton.h"
+#include "game/ui/BaseUIModule.h"
+
+#include <msg_forward.h>
+
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
 
 namespace varn {
 
+class BuildingInfoModule;
+class SpecialTipsPanelInfoModule;
+class TechItem;
+class TipsPanelAskModule;
+class TipsPanelAskModule2;
+class TipsPanelInfoModule;
+class TipsNoticeModule;
+class TipsPanelTradeModule;
+class TipsPanelTradeResModule;
+class TipsPanelTradeWorldbox;
+class TipsPanelWorldboxBagOpen;
+struct ResPair;
+
+enum class ModuleBelongType : int32_t { Scene = 0, Special = 1, Normal = 2, NotRemoved = 3, View = 4, Kept = 5 };
+
 class ModuleManager : public Singleton<ModuleManager> {
 public:
-    engine::ScriptObject* showModule(int type);
+    using Callback = std::function<void()>;
+    using Text = const std::string&;
+    using ItemPairs = std::vector<std::pair<int32_t, int32_t>>;     // sn, number
+
+    enum Face { NoFace = 0, CityFace = 1, WorldFace = 2 };
+
+    // ---- Registry
+    void pushModuleType(ModuleType type, ModuleBelongType belong);
+    ModuleBelongType getModuleTypeBelong(ModuleType type) const;
+    BaseUIModule* getModule(ModuleType type) const;
+    // The module as its class, or null.
+    template <class T> T* get(ModuleType type) const { return dynamic_cast<T*>(getModule(type)); }
+    bool isModuleShow(ModuleType type) const;
+    bool isHaveModuleShowOnMainFace() const;
+    BaseUIModule* getSceneModule() const { return m_scene; }
+    ModuleType getCurrentModule() const { return m_current; }
+    ModuleType getPreModule() const { return m_previous; }
+    int getFaceName() const { return m_face; }
+    void exitGame() { m_exiting = true; }
+    bool isExiting() const { return m_exiting; }
+
+    // ---- Making; see ModuleFactory.h
+    BaseUIModule* creatLogicModule(ModuleType type);
+    BaseUIModule* createSceneModule(ModuleType type);
+    BaseUIModule* createNORemoveModule(ModuleType type);
+
+    // ---- Showing
+    BaseUIModule* showModule(ModuleType type);
+    // Only after the answer to a request has come.
+    BaseUIModule* showModule(ModuleType type, Callback request, int id, float delay, float timeout);
+    void addLogicModule(BaseUIModule* module, ModuleType type, engine::Layer* layer);
+    void addSceneModule(BaseUIModule* module, ModuleType type, engine::Layer* layer);
+    void showNORemoveModule(ModuleType type);
+    void enterScene();
+
+    // ---- Removing
+    void removeModule(ModuleType type);
+    void removeModuleIndex(ModuleType type);
+    void removeNormalModules();
+    void destorySpecialModule();
+    void destoryNOTRemoveModule();
+    void removeAllModules();
+    // A module is dying: no slot may keep it.
+    void forget(const BaseUIModule* module);
+
+    // ---- What lies behind a view
+    void hideBackModule();
+    void showBackModule();
+    void setNormalModulesVisible(bool visible);
+    void removeViewModules();
+    void updateWorldMainVisible(bool cityOnly);
+    void onViewModuleRemove();
+
+    // ---- Dialogs; each answers null when the dialog is not shown
+    void showNotice(Text text, const engine::Color3B& color);
+    TipsPanelAskModule* showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node* node = nullptr);
+    TipsPanelAskModule2* showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node* node = nullptr);
+    TipsPanelInfoModule* showTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback);
+    SpecialTipsPanelInfoModule* showSpecialTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback);
+    TipsNoticeModule* showNoticeModule(Text title, Text text, Text buttonLabel, Callback callback);
+    TipsPanelTradeModule* showTipsTradeModule(Text title, Text tips, Text cost, Callback confirm, Callback cancel);
+    TipsPanelTradeResModule* showTipsTradeResModule(const std::vector<ResPair>& resources, Callback confirm, Callback cancel, bool exchange);
+    TipsPanelTradeResModule* showTipsTradeResModule(const ItemPairs& items, Callback confirm, Callback cancel);
+    TipsPanelTradeResModule* showTipsResModule(const ItemPairs& items, Text title, Callback confirm, Callback cancel);
+    TipsPanelTradeWorldbox* showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback cancel);
+    TipsPanelWorldboxBagOpen* showTipsWorldBoxBagOpen(const msg::DBoxStore& box, Callback confirm, Callback cancel);
+    TipsPanelTradeModule* getTipsPanelTradeModule() const;
+    void setTipsPanelTradeModule(TipsPanelTradeModule* module);
+
+    // ---- Waiting for the server, and shortcuts to panels of other rooms
+    void showWaitModule(int id, Callback callback, float delay, float timeout);
+    void showWaitModuleByNetFunc(Callback request, int id, float delay, float timeout, bool unused = false);
+    void showDeepReleaseLoading(Callback front, Callback tail, int fromType, int toType);
+    static void cleanDatas();
+    void showTechUpgradeModule(int techSn);
+    void showArmyProduce(int64_t buildingId);
+    void showArmyProduceChange(int64_t buildingId, bool second);
+    BaseUIModule* getBuildingInfoModule();
+    void showBuildingBuildMenu();
+    void showBuildingInfoModule(bool shown);
+    engine::Node* createTechItem(int techSn);
+    void playBattleReport(Text reportId, Text url);
+
+private:
+    using Slot = engine::WeakPtr<BaseUIModule>;
+    using Modules = std::map<ModuleType, Slot>;
+
+    static BaseUIModule* find(const Modules& modules, ModuleType type);
+    static void setShown(BaseUIModule* module, bool shown);
+    void removeSpecialModules();
+
+    std::vector<std::pair<ModuleType, ModuleBelongType>> m_belongs;
+    Modules m_normal;
+    Modules m_special;
+    std::vector<ModuleType> m_hidden;       // normal modules that the first view hid
+    Slot m_scene, m_world, m_worldUi, m_mainFace;
+    Slot m_tradeDialog;
+    ModuleType m_current = 0;
+    ModuleType m_previous = 0;
+    int m_face = NoFace;
+    bool m_viewShown = false;
+    bool m_exiting = false;
 };
 
 } // namespace varn

@@ -1,0 +1,176 @@
+#include "game/ui/BaseUIModule.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/layout/Layout.h"
+#include "engine/script/Binder.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/core/node/DisplayUtil.h"
+#include "game/core/script/ScriptEventManager.h"
+#include "game/ui/ModuleManager.h"
+
+namespace varn {
+
+namespace {
+
+constexpr float kBlockerSize = 2000;
+constexpr int kBlockerZ = 999;
+constexpr int kTabRows = 11;
+
+void move(engine::Node* root, const std::string& path, float up)
+{
+    if (engine::Node* node = DisplayUtil::GetChildByName(root, path)) node->setPositionY(node->position().y + up);
+}
+
+} // namespace
+
+BaseUIModule* BaseUIModule::create(int type)
+{
+    auto* module = new BaseUIModule(type);
+    module->autorelease();
+    return module;
+}
+
+BaseUIModule::~BaseUIModule()
+{
+    ModuleManager* manager = ModuleManager::Instance();
+    if (manager) manager->forget(this);
+    if (!manager || !manager->isExiting())
+        ScriptEventManager::Instance()->dispatchEvent("REMOVE_BASE_UI_MODULE", {{"type", m_moduleType}});
+}
+
+bool BaseUIModule::loadLayout(const std::string& path)
+{
+    engine::Node* root = DisplayUtil::CsbnodeByName(path);
+    if (!root) {
+        engine::log("[BaseUIModule::init] %s is missing", path);
+        return false;
+    }
+    m_pCSBNode = root;
+    addChild(root);
+    return true;
+}
+
+engine::Node* BaseUIModule::getBgNode(const std::string& path) const { return DisplayUtil::GetChildByName(m_pBgNode, path); }
+engine::Node* BaseUIModule::getContentNode(const std::string& path) const { return DisplayUtil::GetChildByName(m_pCSBNode, path); }
+
+void BaseUIModule::doNormalPanelInit()
+{
+    m_pBgNode = getContentNode("node_bg");
+    m_pContentNode = getContentNode("node_content");
+    engine::Node* holder = getContentNode("node_bg.node_content");
+    if (m_pContentNode && holder) {
+        const engine::RefPtr<engine::Node> content = m_pContentNode.get();
+        content->removeFromParent(false);
+        holder->addChild(content);
+        content->setPosition(-holder->position());
+    }
+    if (!m_pTouchBlocker) {
+        auto* blocker = engine::Widget::create();
+        blocker->setContentSize({kBlockerSize, kBlockerSize});
+        blocker->setAnchor({0, 0});
+        blocker->setTouchEnabled(true);
+        blocker->setSwallowTouches(true);
+        blocker->setVisible(false);
+        addChild(blocker, kBlockerZ);
+        m_pTouchBlocker = blocker;
+    }
+    DisplayUtil::PauseNodeAnimation(m_pBgNode, 0);
+    DisplayUtil::AddClickEventListener(m_pCSBNode, "node_bg.node_content.node_title.btn_close", [this](engine::Widget* button) { onBtnClose(button); });
+    setAdapt();
+}
+
+// The body stays in the middle of a taller window, title and tabs at its top, the tail at its bottom.
+void BaseUIModule::setAdapt()
+{
+    const float before = position().y;
+    if (ViewSizeManager::Instance()) ViewSizeManager::Instance()->onResizeWindow(this);
+    const float up = position().y - before;
+    move(m_pCSBNode, "node_bg.node_content.node_title", up);
+    for (int row = 0; row < kTabRows; ++row) move(m_pCSBNode, engine::format("node_bg.node_content.tab%d", row), up);
+    move(m_pCSBNode, "node_bg.node_tail", -up);
+}
+
+void BaseUIModule::setTitle(const std::string& title)
+{
+    DisplayUtil::SetTextString(m_pCSBNode, "node_bg.node_content.node_title.lab_title", title);
+}
+
+void BaseUIModule::onBtnClose(engine::Widget*) { removeFromParent(); }
+void BaseUIModule::clearEvent() { ResponderManager::remove(this); }
+
+void BaseUIModule::playNormaPanelFadeOutAni(bool atOnce)
+{
+    if (m_pTouchBlocker) m_pTouchBlocker->setVisible(true);
+    if (atOnce) onFadeOutOver();
+}
+
+void BaseUIModule::onFadeInOver()
+{
+    if (m_pTouchBlocker) m_pTouchBlocker->setVisible(false);
+}
+
+void BaseUIModule::onFadeOutOver() { removeFromParent(); }
+
+// ---- Tabs
+
+void BaseTabsUIModule::initTabs()
+{
+    using Handler = void (BaseTabsUIModule::*)(engine::Widget*);
+    constexpr Handler handlers[] = {&BaseTabsUIModule::onTab1, &BaseTabsUIModule::onTab2, &BaseTabsUIModule::onTab3, &BaseTabsUIModule::onTab4};
+    for (int tab = 1; tab <= 4; ++tab)
+        DisplayUtil::AddClickEventListener(m_pCSBNode, engine::format("node_tab.tab_%d", tab),
+                                           [this, handler = handlers[tab - 1]](engine::Widget* button) { (this->*handler)(button); });
+}
+
+void BaseTabsUIModule::pressTab(int tab)
+{
+    AudioManager::playConfirmBtn();
+    showTab(tab);
+}
+
+void BaseTabsUIModule::showTab(int tab)
+{
+    if (tab == m_nTabIndex || tab < m_nFirstTab || tab > m_nLastTab) return;
+    if (m_nTabIndex >= m_nFirstTab && m_nTabIndex <= m_nLastTab) {
+        if (engine::Node* page = getTabView(m_nTabIndex)) page->setVisible(false);
+        setTabSelected(m_nTabIndex, false);
+    }
+    if (m_nTabIndex == 0) setTabSelected(1, false);
+    m_nTabIndex = tab;
+    if (engine::Node* page = getTabView(tab)) page->setVisible(true);
+    setTabSelected(tab, true);
+    updateView();
+}
+
+// The selected tab lies above the others, and of those a lower one above a higher one.
+void BaseTabsUIModule::setTabSelected(int tab, bool selected)
+{
+    const std::string path = engine::format(m_sTabPath, tab);
+    DisplayUtil::SetButtonEnabled(m_pCSBNode, path, !selected, true, false);
+    DisplayUtil::SetZOrder(m_pCSBNode, path, selected ? 1 : -tab);
+}
+
+static const auto moduleBinding = engine::ScriptClass<BaseUIModule>("varnui", "varn.BaseUIModule").base<GameLayer>()
+    .fn<[](std::optional<int> type) { return BaseUIModule::create(type.value_or(BaseUIModule::kNoType)); }>("create")
+    .fn<&BaseUIModule::clearEvent>("clearEvent")
+    .fn<&BaseUIModule::doNormalPanelInit>("doNormalPanelInit")
+    .fn<&BaseUIModule::getBgNode>("getBgNode")
+    .fn<&BaseUIModule::getCSBNode>("getCSBNode")
+    .fn<&BaseUIModule::getContentNode>("getContentNode")
+    .fn<&BaseUIModule::getModuleType>("getModuleType")
+    .fn<&BaseUIModule::setModuleType>("setModuleType")
+    .fn<&BaseUIModule::listResponder>("listResponder")
+    .fn<&BaseUIModule::show>("show")
+    .fn<&BaseUIModule::remove>("remove")
+    .fn<&BaseUIModule::onFadeInOver>("onFadeInOver")
+    .fn<&BaseUIModule::onFadeOutOver>("onFadeOutOver")
+    .fn<&BaseUIModule::playNormaPanelFadeInAni>("playNormaPanelFadeInAni")
+    .fn<&BaseUIModule::playNormaPanelFadeOutAni>("playNormaPanelFadeOutAni");
+
+static const auto tabsBinding = engine::ScriptClass<BaseTabsUIModule>("varnui", "varn.BaseTabsUIModule").base<BaseUIModule>()
+    .fn<&BaseTabsUIModule::showTab>("showTab")
+    .fn<&BaseTabsUIModule::getTabIndex>("getTabIndex");
+
+} // namespace varn

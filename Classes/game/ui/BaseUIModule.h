@@ -1,0 +1,86 @@
+// The base of every panel, dialog and scene: one layout, a type under which the module manager knows it, the
+// standard frame, and the steps of its life. Panels are written on PanelModule, which does the usual steps.
+#pragma once
+
+#include "engine/widget/Widget.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/ui/touch/GameLayer.h"
+
+#include <string>
+
+namespace varn {
+
+using ModuleType = int32_t;
+
+class BaseUIModule : public GameLayer, public IResponder {
+public:
+    static constexpr ModuleType kNoType = -1;
+
+    explicit BaseUIModule(ModuleType type = kNoType) : m_moduleType(type) {}
+    // Bare modules, for panels that the scripts build by themselves.
+    static BaseUIModule* create(int type = kNoType);
+
+    ModuleType getModuleType() const { return m_moduleType; }
+    void setModuleType(ModuleType type) { m_moduleType = type; }
+    engine::Node* getCSBNode() const { return m_pCSBNode; }
+    // Below "node_bg", and below the layout's root.
+    engine::Node* getBgNode(const std::string& path) const;
+    engine::Node* getContentNode(const std::string& path) const;
+
+    // Wires the standard frame: content into its holder, touch blocker, close button, place in the window.
+    void doNormalPanelInit();
+    void setAdapt();
+    void setTitle(const std::string& title);
+    void onBtnClose(engine::Widget*);
+    void clearEvent();
+
+    virtual void show() {}
+    virtual void remove() {}
+    void listResponder() override {}
+    void handleResponder(int, const EventArgs&) override {}
+    virtual void playNormaPanelFadeInAni() { onFadeInOver(); }
+    virtual void playNormaPanelFadeOutAni(bool atOnce);
+    virtual void onFadeInOver();
+    virtual void onFadeOutOver();
+
+protected:
+    ~BaseUIModule() override;
+    // Loads the layout and hangs it into the module.
+    bool loadLayout(const std::string& path);
+
+    engine::WeakPtr<engine::Node> m_pBgNode;
+    engine::WeakPtr<engine::Node> m_pCSBNode;
+    engine::WeakPtr<engine::Node> m_pContentNode;
+    engine::WeakPtr<engine::Widget> m_pTouchBlocker;
+
+private:
+    ModuleType m_moduleType;
+};
+
+// A module with up to four tabs, numbered from 1.
+class BaseTabsUIModule : public BaseUIModule {
+public:
+    explicit BaseTabsUIModule(ModuleType type) : BaseUIModule(type) {}
+    int getTabIndex() const { return m_nTabIndex; }
+    // The page of a tab, or null.
+    virtual engine::Node* getTabView(int tab) = 0;
+    virtual void initTabs();
+    virtual void setTabSelected(int tab, bool selected);
+    virtual void showTab(int tab);
+    virtual void updateView() = 0;
+    virtual void onTab1(engine::Widget*) { pressTab(1); }
+    virtual void onTab2(engine::Widget*) { pressTab(2); }
+    virtual void onTab3(engine::Widget*) { pressTab(3); }
+    virtual void onTab4(engine::Widget*) { pressTab(4); }
+
+protected:
+    uint16_t m_nLastTab = 4;
+    uint16_t m_nFirstTab = 1;
+    int32_t m_nTabIndex = 0;
+    std::string m_sTabPath = "node_tab.tab_%d";
+
+private:
+    void pressTab(int tab);
+};
+
+} // namespace varn

@@ -1,0 +1,102 @@
+// What a panel needs to say of itself, and nothing more:
+//
+//     class MailWriteModule : public PanelModule {
+//         PANEL_CLASS
+//     private:
+//         void onSend();
+//         void onSent(bool good);
+//     };
+//
+//     MODULE(MailWriteModule, 117)                                       // every type that the class serves
+//     PANEL(MailWriteModule, "csd/panel/mail_content_write.csb")         // runs when the layout and its frame stand
+//     {
+//         bg.text("node_content.txt_title", "mail_write_title");         // a language key
+//         content.click("btn_send", &MailWriteModule::onSend);
+//         listen(Event::MailSent, &MailWriteModule::onSent);             // with the event's arguments, or none
+//     }
+//
+// Paths start at `root` (the layout), `bg` ("node_bg") or `content` ("node_content", wherever it hangs). A
+// panel joins the event bus when it is shown, and leaves it when it goes.
+#pragma once
+
+#include "game/core/config/LangManager.h"
+#include "game/core/node/DisplayUtil.h"
+#include "game/ui/BaseUIModule.h"
+#include "game/ui/ModuleFactory.h"
+
+#include <functional>
+#include <map>
+
+namespace varn {
+
+// One of the three places where paths start.
+class PanelPart {
+public:
+    PanelPart(BaseUIModule& module, engine::Node* node) : m_module(module), m_node(node) {}
+
+    engine::Node* node() const { return m_node; }
+    engine::Node* node(const std::string& path) const { return DisplayUtil::GetChildByName(m_node, path); }
+    template <class T> T* find(const std::string& path) const { return dynamic_cast<T*>(node(path)); }
+
+    void text(const std::string& path, const std::string& key) const { DisplayUtil::SetTextString(m_node, path, LangManager::Instance()->getStr(key)); }
+    void plain(const std::string& path, const std::string& words) const { DisplayUtil::SetTextString(m_node, path, words); }
+    void title(const std::string& path, const std::string& key) const { DisplayUtil::SetButtonTxt(m_node, path, LangManager::Instance()->getStr(key)); }
+    void visible(const std::string& path, bool shown) const { DisplayUtil::SetNodeVisible(m_node, path, shown); }
+
+    template <class M>
+    void click(const std::string& path, void (M::*handler)()) const
+    {
+        DisplayUtil::AddClickEventListener(m_node, path, [module = static_cast<M*>(&m_module), handler](engine::Widget*) { (module->*handler)(); });
+    }
+    template <class M>
+    void click(const std::string& path, void (M::*handler)(engine::Widget*)) const
+    {
+        DisplayUtil::AddClickEventListener(m_node, path, [module = static_cast<M*>(&m_module), handler](engine::Widget* sender) { (module->*handler)(sender); });
+    }
+
+private:
+    BaseUIModule& m_module;
+    engine::Node* m_node;
+};
+
+class PanelModule : public BaseUIModule {
+public:
+    explicit PanelModule(ModuleType type = kNoType) : BaseUIModule(type) {}
+    bool init() override;
+    void show() override;
+    void remove() override;
+    void listResponder() override;
+    void handleResponder(int id, const EventArgs& args) override;
+
+protected:
+    virtual const char* layoutPath() const = 0;
+    virtual void build(const PanelPart& root, const PanelPart& bg, const PanelPart& content) = 0;
+    // Dialogs without the standard frame say no.
+    virtual bool hasStandardFrame() const { return true; }
+
+    template <class M, class... Args, class... Taken>
+    void listen(const EventId<Args...>& event, void (M::*handler)(Taken...))
+    {
+        M* module = static_cast<M*>(this);
+        m_listeners[event] = [module, handler, event]([[maybe_unused]] const EventArgs& args) {
+            if constexpr (sizeof...(Taken) == 0) (module->*handler)();
+            else if constexpr (sizeof...(Args) == 1) (module->*handler)(args.get(event));
+            else std::apply([&](const auto&... values) { (module->*handler)(values...); }, args.get(event));
+        };
+    }
+
+private:
+    std::map<int, std::function<void(const EventArgs&)>> m_listeners;
+};
+
+} // namespace varn
+
+#define PANEL_CLASS                                                                                     \
+protected:                                                                                              \
+    const char* layoutPath() const override;                                                            \
+    void build(const ::varn::PanelPart& root, const ::varn::PanelPart& bg, const ::varn::PanelPart& content) override;
+
+#define PANEL(Class, layout)                                                                            \
+    const char* Class::layoutPath() const { return layout; }                                            \
+    void Class::build([[maybe_unused]] const ::varn::PanelPart& root, [[maybe_unused]] const ::varn::PanelPart& bg, \
+                      [[maybe_unused]] const ::varn::PanelPart& content)

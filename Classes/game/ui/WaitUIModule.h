@@ -1,0 +1,32 @@
+// Lies over the screen while the server is awaited: unseen at first, dimmed with an animation when it takes
+// long. It goes when the awaited event comes, after its callback, or when time is up, without it.
+#pragma once
+
+#include "game/ui/BaseUIModule.h"
+
+#include <functional>
+
+namespace varn {
+
+class WaitUIModule : public BaseUIModule {
+public:
+    static constexpr ModuleType kType = 11;
+
+    ENGINE_CREATE(WaitUIModule)
+    WaitUIModule() : BaseUIModule(kType) {}
+    bool init() override;
+    void show() override { onFadeInOver(); }
+    void remove() override { onFadeOutOver(); }
+    void listResponder() override { m_ids.clear(); }
+    void handleResponder(int id, const EventArgs& args) override;
+
+    void setParam(int id, std::function<void()> callback, float delay, float timeout);
+    void showView();
+
+private:
+    std::function<void()> m_callback;
+    engine::WeakPtr<engine::Action> m_countdown;
+    int32_t m_awaited = 0;
+};
+
+} // namespace varn
