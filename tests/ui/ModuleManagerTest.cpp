@@ -111,6 +111,7 @@ TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
     int answers = 0;
     const auto arm = [&](float delay, float timeout) {
         auto* wait = WaitUIModule::create();
+        if (!wait) ADD_FAILURE() << "the layout is missing";
         manager->addLogicModule(wait, WaitUIModule::kType, LayerManager::TopLayer());
         wait->setParam(Event::CloseDialogs, [&] { ++answers; }, delay, timeout);
         return engine::WeakPtr<WaitUIModule>(wait);

@@ -114,6 +114,8 @@ struct Upcalls {
     static inline Upcall<IResponder*()> battleResponder;
     // Modules that go from now on tell the scripts nothing.
     static inline Upcall<void()> modulesAreExiting;
+    // The account's saved password is forgotten.
+    static inline Upcall<void()> clearSavedPassword;
 
     // Battles: from a server message, or as the replay of a record.
     static inline Upcall<void(ByteArray* record, const msg::SCBattleInfo* info, int mode)> startBattle;
