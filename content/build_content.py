@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Turns the text sources of the game's content into the files that the engine loads.
 
-usage: build_content.py SOURCE OUT
+usage: build_content.py SOURCE OUT TABLE_DEFAULTS CERTIFICATE
 
 art/ pictures/      ->  atlas/*.png + *.plist, single pictures       builder/art.py
 layouts/            ->  csd/*.csb                                    builder/layouts.py
@@ -9,7 +9,8 @@ texts/ tables/ scripts/  ->  common.data, main.data                  builder/scr
 sounds/             ->  sounds/*.ogg                                 builder/sounds.py
 files/              ->  copied as they are
 
-OUT/packaged is what the game is delivered with, OUT/res what the local settings service reads.
+OUT/packaged is what the game is delivered with, OUT/res the server settings beside it. TABLE_DEFAULTS lists the fields
+of all configuration tables, CERTIFICATE is whom the game trusts with accounts.
 """
 import os
 import sys
@@ -30,17 +31,18 @@ def copy(out, path, name):
         out.write(name, file.read())
 
 
-def main(source, folder):
+def main(source, folder, table_defaults, certificate):
     out = Output(os.path.join(folder, "packaged"))
     for path, name in sources(os.path.join(source, "files"), ""):
         copy(out, path, name)
+    copy(out, certificate, "cacert.pem")
     for name, path in FONTS.items():
         copy(out, path, name)
     art = Art(source, out)
     art.build()
     layouts = Layouts(source, out, art, scripts.read_texts(os.path.join(source, "texts")))
     layouts.build()
-    scripts.build(source, out, layouts, art)
+    scripts.build(source, out, layouts, art, table_defaults)
     sounds.build(source, out)
     out.finish()
 
@@ -49,6 +51,6 @@ def main(source, folder):
 
 
 try:
-    main(sys.argv[1], sys.argv[2])
+    main(*sys.argv[1:])
 except ContentError as error:
     sys.exit(str(error))

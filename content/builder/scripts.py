@@ -1,9 +1,11 @@
 """The script archives: what the game's scripts are and know.
 
 common.data holds the texts (texts/*.lua) and tables (tables/*.lua), main.data everything below scripts/. The module
-"config.list" names all text and table modules, so that nobody has to list them.
+"config.list" names all modules of texts, tables and features, so that nobody has to list them; "config.defaults" has
+the fields of every table.
 """
 import io
+import json
 import os
 import re
 import zipfile
@@ -53,17 +55,37 @@ def archive(modules):
     return data.getvalue()
 
 
-def build(source, out, layouts, art):
-    modules, names = {}, {}
-    for kind in ("texts", "tables"):
-        names[kind] = []
-        for path, name in sources(os.path.join(source, kind), ".lua"):
-            modules[f"{kind}/{name}"] = read(path)
-            names[kind].append(name.replace("/", "."))
-    modules["config/list"] = "return " + lua({
-        **names,
-        "layoutTexts": layouts.language,
-        "sheets": [f"{sheet}.png" for sheet in art.sheets],
-    }) + "\n"
-    out.write("common.data", archive(modules))
-    out.write("main.data", archive({name: read(path) for path, name in sources(os.path.join(source, "scripts"), ".lua")}))
+def modules_in(folder):
+    return {name: read(path) for path, name in sources(folder, ".lua")}
+
+
+def fields_of_tables(path):
+    """The value of each field that a row leaves out. Rows hold lists as texts: "1,2"."""
+    tables = json.loads(read(path))
+    return {table: {field: ",".join(map(str, value)) if isinstance(value, list) else value for field, value in fields.items()}
+            for table, fields in tables.items()}
+
+
+def build(source, out, layouts, art, table_defaults):
+    texts, tables = (modules_in(os.path.join(source, kind)) for kind in ("texts", "tables"))
+    scripts = modules_in(os.path.join(source, "scripts"))
+    defaults = fields_of_tables(table_defaults)
+    for table in tables.keys() - defaults.keys():
+        raise ContentError(os.path.join(source, "tables", table + ".lua"), "the game has no such table")
+    tables["ConfPlistInfo"] = "return " + lua([{"sn": sn, "path": f"{sheet}.png", "type": 1, "isLoad": True, "isCache": True}
+                                               for sn, sheet in enumerate(art.sheets, 1)]) + "\n"
+    config = {
+        "list": {
+            "texts": sorted(texts),
+            "tables": dict.fromkeys(sorted(tables), True),
+            "features": [name.removeprefix("features/") for name in sorted(scripts) if name.startswith("features/")],
+            "layoutTexts": layouts.language,
+        },
+        "defaults": defaults,
+    }
+    out.write("common.data", archive({
+        **{f"texts/{name}": text for name, text in texts.items()},
+        **{f"tables/{name}": text for name, text in tables.items()},
+        **{f"config/{name}": f"return {lua(value)}\n" for name, value in config.items()},
+    }))
+    out.write("main.data", archive(scripts))

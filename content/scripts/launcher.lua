@@ -1,15 +1,10 @@
--- The first script: starts the application object and answers its questions.
+-- The first script. The core only knows it and "config.init"; it starts the game and lets the features answer.
 function __G__TRACKBACK__(message)
     print("script error: " .. tostring(message) .. "\n" .. debug.traceback())
 end
 
-local events = varn.ScriptEventManager:Instance()
-
-events:setEventName("showModuleHOOK", function(question)
-    local panel = engine.LayoutLoader.load("csd/login/sdk_login.csb")
-    varn.Game:Instance():getStage():addChild(panel)
-    return nil
-end)
+for _, name in ipairs(require("config.list").features) do require("features." .. name) end
 
 varn.Game:Instance():init()
+varn.ViewSizeManager:Instance():setView()
 varn.Game:Instance():runStage()

@@ -1,2 +1,29 @@
--- Defines the global tables that the core reads.
-TemplateData = { ConfFilterMsgId = { size = 1, { sn = 4999 } } }
+-- Gathers the texts and tables of all features into the global tables that the core reads. The local server runs
+-- this too, so it uses nothing of the game.
+local list = require "config.list"
+
+Lang = {}
+for _, name in ipairs(list.texts) do
+    for key, text in pairs(require("texts." .. name)) do Lang[key] = text end
+end
+DebugLang = {}
+CSB_NODE_LANG = list.layoutTexts
+ReleaseConfig = { LANG = "en" }
+-- Screens that scripts draw in place of the core's, by module type; there is no type 0.
+REPLACE_MODULE = { 0 }
+
+-- Content keeps only what differs from the defaults; the core reads every field of every row.
+TemplateData = {}
+for name, defaults in pairs(require "config.defaults") do
+    local rows = list.tables[name] and require("tables." .. name) or {}
+    for _, row in ipairs(rows) do
+        for field in pairs(row) do
+            if defaults[field] == nil then print(name .. " has no field " .. field .. " (row " .. tostring(row.sn) .. ")") end
+        end
+        for field, value in pairs(defaults) do
+            if row[field] == nil then row[field] = value end
+        end
+    end
+    rows.size = #rows
+    TemplateData[name] = rows
+end

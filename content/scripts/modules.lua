@@ -1,0 +1,57 @@
+-- Which screen is of which kind, and how it gets onto its layer. The core asks for a screen by its number; a feature
+-- that makes one by itself puts a function into "make", which gets the number and returns the module.
+local SCENE, SPECIAL, FIXED, VIEW = 0, 1, 3, 4
+local kinds = {
+    [SCENE] = { 1, 2, 151 },                        -- one at a time: developer login, city, enter-game screen
+    [SPECIAL] = { 160 },
+    [FIXED] = { 3, 4, 300 },                        -- made once and kept: world, city's overlay, world's overlay
+    [VIEW] = { 5, 6, 7, 20, 50, 51, 52 },           -- cover everything: battles, reports, other players' cities
+}
+local CITY, WORLD, FACE, WORLD_FACE = 2, 3, 4, 300
+local FIRST_DIALOG, LAST_DIALOG = 800, 810
+
+local kindOf
+local modules = { make = {} }
+
+-- The manager does not stand yet when the scripts start, so it learns the kinds with the first question.
+local function teach(manager)
+    kindOf = {}
+    for kind, types in pairs(kinds) do
+        for _, type in ipairs(types) do
+            manager:pushModuleType(type, kind)
+            kindOf[type] = kind
+        end
+    end
+end
+
+local function showFixed(type, manager, layers)
+    local module = manager:createNORemoveModule(type)
+    -- The world puts itself on stage and asks for its overlay while it does: that one is only handed out.
+    if not module or type == WORLD_FACE then return module end
+    if type == FACE and not module:parent() then layers:getFaceLayer():addChild(module) end
+    manager:showNORemoveModule(type)
+    return module
+end
+
+function modules.show(type)
+    local manager, layers = varn.ModuleManager:Instance(), varn.LayerManager:Instance()
+    if not kindOf then teach(manager) end
+    local kind = kindOf[type]
+    if modules.make[type] then return modules.make[type](type) end
+    if kind == FIXED then return showFixed(type, manager, layers) end
+    if kind == SCENE then
+        local scene = manager:createSceneModule(type)
+        manager:addSceneModule(scene, type, layers:getSceneLayer())
+        if type == CITY then manager:showModule(FACE) end
+        return scene
+    end
+    local module = manager:creatLogicModule(type)
+    if not module then return nil end
+    local layer = layers:getPanelLayer()
+    if kind == VIEW then layer = layers:getViewLayer() end
+    if type >= FIRST_DIALOG and type <= LAST_DIALOG then layer = layers:getTopLayer() end
+    manager:addLogicModule(module, type, layer)
+    return module
+end
+
+return modules

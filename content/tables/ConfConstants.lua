@@ -1,0 +1,14 @@
+-- Single values, found by their number or by their field name. Switches are 1 or 0.
+return {
+    { sn = 37, field = "NAME_LENGTH", value = "12" },
+    { sn = 123, field = "RESETS_LEFT", value = "Resets left:" },
+    -- the VIP levels for the three ways to strengthen a skill
+    { sn = 138, field = "SKILL_POWER_VIP_1", value = "0" },
+    { sn = 139, field = "SKILL_POWER_VIP_2", value = "1" },
+    { sn = 140, field = "SKILL_POWER_VIP_3", value = "3" },
+    { sn = 285, field = "DEFAULT_ACTOR", value = "1001" },
+    { sn = 339, field = "BLACKLIST_SIZE", value = "50" },
+    { sn = 1001, field = "GROUND_CITY_OFFSET", value = "0, 24" },
+    { sn = 1002, field = "DECO_FUNC_OPEN", value = "1" },
+    { sn = 1003, field = "BASE_MAP_SN", value = "1" },
+}
