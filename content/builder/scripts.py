@@ -1,8 +1,8 @@
 """The script archives: what the game's scripts are and know.
 
 common.data holds the texts (texts/*.lua) and tables (tables/*.lua), main.data everything below scripts/. The module
-"config.list" names all modules of texts, tables and features, so that nobody has to list them; "config.defaults" has
-the fields of every table.
+"config.list" names all modules of texts and tables, "feature_list" those of scripts/features, so that nobody has to list
+them; "config.defaults" has the fields of every table.
 """
 import io
 import json
@@ -78,7 +78,6 @@ def build(source, out, layouts, art, table_defaults):
         "list": {
             "texts": sorted(texts),
             "tables": dict.fromkeys(sorted(tables), True),
-            "features": [name.removeprefix("features/") for name in sorted(scripts) if name.startswith("features/")],
             "layoutTexts": layouts.language,
         },
         "defaults": defaults,
@@ -88,4 +87,5 @@ def build(source, out, layouts, art, table_defaults):
         **{f"tables/{name}": text for name, text in tables.items()},
         **{f"config/{name}": f"return {lua(value)}\n" for name, value in config.items()},
     }))
+    scripts["feature_list"] = f"return {lua([name.removeprefix('features/') for name in sorted(scripts) if name.startswith('features/')])}\n"
     out.write("main.data", archive(scripts))

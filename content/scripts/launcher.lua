@@ -3,7 +3,7 @@ function __G__TRACKBACK__(message)
     print("script error: " .. tostring(message) .. "\n" .. debug.traceback())
 end
 
-for _, name in ipairs(require("config.list").features) do require("features." .. name) end
+for _, name in ipairs(require "feature_list") do require("features." .. name) end
 
 varn.Game:Instance():init()
 varn.ViewSizeManager:Instance():setView()
