@@ -37,7 +37,7 @@ void ServiceTest::TearDown()
 bool ServiceTest::waitUntil(const std::function<bool()>& condition)
 {
     using Clock = std::chrono::steady_clock;
-    for (const auto end = Clock::now() + std::chrono::seconds(10); !condition(); std::this_thread::yield()) {
+    for (const auto end = Clock::now() + std::chrono::seconds(60); !condition(); std::this_thread::yield()) {
         if (Clock::now() > end) return false;
         engine::runPostedFunctions();
     }

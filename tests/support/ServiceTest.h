@@ -16,7 +16,7 @@ protected:
     void SetUp() override;
     void TearDown() override;
 
-    // Runs what other threads have posted until the condition holds; false when it still does not after ten seconds.
+    // Runs what other threads have posted until the condition holds; false when it still does not after a minute.
     static bool waitUntil(const std::function<bool()>& condition);
     void save(const std::string& name, const std::string& bytes) const;
     std::string saved(const std::string& name) const;

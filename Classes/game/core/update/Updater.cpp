@@ -274,15 +274,12 @@ void Updater::dfsFolder(const std::string& dir, std::vector<std::string>& files)
 
 Updater::Updater(engine::Node* node) : m_node(node), m_worker(std::make_unique<Worker>(m_messages))
 {
-    // Several updaters may report through one node.
-    static int count = 0;
-    m_timerKey = engine::format("Helper%d", ++count);
-    if (node) node->schedule([this](float) { engine::postToMainThread(this, [this] { deliverOne(); }); }, m_timerKey);
+    if (node) node->schedule([this](float) { engine::postToMainThread(this, [this] { deliverOne(); }); }, {this, "Helper"});
 }
 
 Updater::~Updater()
 {
-    if (m_node) m_node->unschedule(m_timerKey);
+    if (m_node) m_node->unschedule({this, "Helper"});
 }
 
 void Updater::sendStateMessage(StateCode state, const std::string& text)

@@ -65,7 +65,6 @@ private:
     void deliverOne();
 
     engine::WeakPtr<engine::Node> m_node;
-    std::string m_timerKey;
     engine::ScriptFunction m_handler;
     unsigned m_connectionTimeout = 0;
     std::shared_ptr<Messages> m_messages = std::make_shared<Messages>();      // main thread only
