@@ -75,7 +75,7 @@ DesktopBridge& DesktopBridge::instance()
 std::optional<std::string> DesktopBridge::call(const Call& call)
 {
     constexpr size_t kKept = 1000;
-    if (m_calls.size() == kKept) m_calls.erase(m_calls.begin());
+    if (m_calls.size() == kKept) m_calls.pop_front();
     m_calls.push_back(call);
     if (!call.signature.ends_with(")V")) return call.texts.empty() ? "" : readPlist("device.plist")[call.texts.front()].asText();
     std::string line = call.method;

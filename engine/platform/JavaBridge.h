@@ -1,6 +1,7 @@
 // Calls to static methods of the app's Java side. Without a Java machine a stand-in for the desktop answers.
 #pragma once
 
+#include <deque>
 #include <optional>
 #include <string>
 #include <vector>
@@ -30,10 +31,10 @@ public:
     static DesktopBridge& instance();
     std::optional<std::string> call(const Call& call) override;
     // The latest calls, oldest first.
-    const std::vector<Call>& calls() const { return m_calls; }
+    const std::deque<Call>& calls() const { return m_calls; }
 
 private:
-    std::vector<Call> m_calls;
+    std::deque<Call> m_calls;
 };
 
 } // namespace engine

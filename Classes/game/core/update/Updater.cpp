@@ -221,7 +221,7 @@ std::string Updater::getUpdateInfo(const std::string& url)
         curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &text);
         if (m_connectionTimeout) curl_easy_setopt(curl.get(), CURLOPT_CONNECTTIMEOUT, static_cast<long>(m_connectionTimeout));
         giveUpOnSilence(curl.get());
-        if (curl_easy_perform(curl.get()) == CURLE_OK && statusOf(curl.get()) == 200) return text;
+        if (curl_easy_perform(curl.get()) == CURLE_OK && statusOf(curl.get()) / 100 == 2) return text;
     }
     sendErrorMessage(ErrorCode::Network);
     return {};
