@@ -1,11 +1,9 @@
-#include "Visit.h"
+#include "host/Visit.h"
 
 #include <SDL2/SDL.h>
 
-#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <fstream>
 #include <sstream>
 

@@ -1,5 +1,6 @@
 // The desktop program: loads the game's library and steps its frames.
 #include "game/core/app/GameLibrary.h"
+#include "host/Visit.h"
 
 #include <dlfcn.h>
 
@@ -7,6 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <thread>
 
@@ -17,9 +19,8 @@ constexpr const char* kHelp = R"(usage: play [options]
   --writable DIR    where the game saves (default: ~/.local/share/game)
   --offscreen       opens no window and uses no sound
   --step SECONDS    time of a frame (default: real time at 60 frames a second)
-  --frames N        ends after N frames
-  --picture FILE    saves the last frame; with --every N also each Nth as FILE-0001.png
-  --every N
+  --visit FILE      plays what the file says and ends; see host/visit.txt
+  --pictures DIR    where the visit's pictures go (default: here)
   --console PORT    takes developers' commands on the loopback address
 )";
 
@@ -43,10 +44,10 @@ int main(int argc, char** argv)
     const char* home = std::getenv("HOME");
     std::string content = here / "../content/game/packaged";
     std::string writable = fs::path(home ? home : "/tmp") / ".local/share/game";
-    std::string picture;
+    std::string visitFile;
+    fs::path pictures;
     game_options options{};
     double step = 0;
-    long frames = -1, every = 0;
 
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
@@ -59,10 +60,9 @@ int main(int argc, char** argv)
         else if (option == "--writable") writable = value();
         else if (option == "--offscreen") options.offscreen = options.silent = 1;
         else if (option == "--step") step = std::atof(value().c_str());
-        else if (option == "--frames") frames = std::atol(value().c_str());
-        else if (option == "--picture") picture = value();
+        else if (option == "--visit") visitFile = value();
+        else if (option == "--pictures") pictures = value();
         else if (option == "--console") options.console_port = std::atoi(value().c_str());
-        else if (option == "--every") every = std::atol(value().c_str());
         else {
             std::fputs(kHelp, option == "--help" ? stdout : stderr);
             return option == "--help" ? 0 : 2;
@@ -82,22 +82,24 @@ int main(int argc, char** argv)
     auto* save = find<int(const char*)>(library, "game_save_picture");
     if (!launch(&options)) return 1;
 
+    std::optional<Visit> visit;
+    if (!visitFile.empty())
+        visit.emplace(visitFile, [&](const std::string& name) {
+            const std::string path = pictures / (name + ".png");
+            std::puts(save(path.c_str()) ? path.c_str() : ("no picture: " + path).c_str());
+        });
+
     using Clock = std::chrono::steady_clock;
     constexpr auto kFrame = std::chrono::microseconds(16667);
     auto last = Clock::now();
-    for (long count = 1; frames < 0 || count <= frames; ++count) {
+    for (double played = 0; !visit || visit->step(played);) {
         const auto now = Clock::now();
         const double seconds = step > 0 ? step : std::chrono::duration<double>(now - last).count();
         last = now;
+        played += seconds;
         if (!frame(seconds)) break;
-        if (!picture.empty() && every > 0 && count % every == 0) {
-            char number[32];
-            std::snprintf(number, sizeof number, "-%04ld.png", count);
-            save((picture + number).c_str());
-        }
         if (step <= 0) std::this_thread::sleep_until(now + kFrame);
     }
-    if (!picture.empty()) save(picture.c_str());
     end();
     return 0;
 }

@@ -8,6 +8,7 @@ import io
 import json
 import os
 import re
+import subprocess
 import zipfile
 
 from .files import ContentError, read, sources
@@ -59,6 +60,14 @@ def modules_in(folder):
     return {name: read(path) for path, name in sources(folder, ".lua")}
 
 
+def check_syntax(folder):
+    check = "for _, path in ipairs(arg) do local _, fault = loadfile(path) if fault then print(fault) end end"
+    paths = [path for path, _ in sources(folder, ".lua")]
+    faults = subprocess.run(["luajit", "-", *paths], input=check, capture_output=True, text=True).stdout
+    if faults:
+        raise ContentError(*faults.splitlines()[0].replace(": ", "\n", 1).split("\n"))
+
+
 def fields_of_tables(path):
     """The value of each field that a row leaves out. Rows hold lists as texts: "1,2"."""
     tables = json.loads(read(path))
@@ -67,6 +76,7 @@ def fields_of_tables(path):
 
 
 def build(source, out, layouts, art, table_defaults):
+    check_syntax(source)
     texts, tables = (modules_in(os.path.join(source, kind)) for kind in ("texts", "tables"))
     scripts = modules_in(os.path.join(source, "scripts"))
     defaults = fields_of_tables(table_defaults)

@@ -1,6 +1,6 @@
 -- Every building at every level. A row's price, time and conditions are those of the step to the next level.
 local GOLD, OIL, STEEL, CRYSTAL, POWER, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 1001, 1002
-local COMMON, DEFENCE, ARMY, SEA, COLLECTOR, STORAGE = 1, 2, 3, 4, 10, 11
+local HEADQUARTERS, ARMY, COMMON, DEFENCE, WALL, COLLECTOR, STORAGE, SEA = 1, 2, 3, 7, 8, 10, 11, 12
 
 -- Prices and times grow by half from level to level, what a building does by a quarter.
 local function steps(first, level, factor) return math.floor(first * factor ^ (level - 1) / 10 + 0.5) * 10 end
@@ -8,11 +8,11 @@ local function steps(first, level, factor) return math.floor(first * factor ^ (l
 -- type, name, description, class, levels, size, price {resource, amount ...}, seconds, the rest of its fields;
 -- in "grows" they grow with the level.
 local kinds = {
-    { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", COMMON, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
-      grows = { hp = 4000 }, storedResourceType1 = GOLD, maxStoredResource1 = 5000, storedResourceType2 = STEEL, maxStoredResource2 = 5000 },
+    { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
+      grows = { hp = 4000, maxStoredResource1 = 5000, maxStoredResource2 = 5000 }, storedResourceType1 = GOLD, storedResourceType2 = STEEL },
     { 2, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40, grows = { hp = 900 }, housingSpace = 20 },
     { 5, "Research agency", "Better weapons begin on paper.", COMMON, 10, 4, { GOLD, 300, CRYSTAL, 40 }, 60, grows = { hp = 1000 } },
-    { 8, "Fence", "Slows down who wants to come in.", DEFENCE, 1, 1, {}, 0, grows = { hp = 500 } },
+    { 8, "Fence", "Slows down who wants to come in.", WALL, 1, 1, {}, 0, grows = { hp = 500 } },
     { 11, "Rally flag", "Where your squads gather.", COMMON, 1, 2, {}, 0, grows = { hp = 300 } },
     { 27, "Weapon command", "Calls fire from afar in a battle.", COMMON, 10, 4, { GOLD, 300, POWER, 50 }, 60, grows = { hp = 1000 } },
     { 31, "Barracks", "Trains infantry.", ARMY, 10, 4, { GOLD, 250 }, 45, grows = { hp = 900 } },

@@ -15,7 +15,11 @@ REPLACE_MODULE = { 0 }
 -- Content keeps only what differs from the defaults; the core reads every field of every row.
 TemplateData = {}
 for name, defaults in pairs(require "config.defaults") do
-    local rows = list.tables[name] and require("tables." .. name) or {}
+    local read, rows = pcall(require, "tables." .. name)
+    if not read then
+        if list.tables[name] then print(rows) end
+        rows = {}
+    end
     for _, row in ipairs(rows) do
         for field in pairs(row) do
             if defaults[field] == nil then print(name .. " has no field " .. field .. " (row " .. tostring(row.sn) .. ")") end

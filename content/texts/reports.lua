@@ -1,0 +1,4 @@
+return {
+    report_tab_attacks = "Attacks",
+    report_tab_defences = "Defences",
+}
