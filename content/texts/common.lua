@@ -18,6 +18,7 @@ return {
     dont_ask_again = "Don't ask again",
     trade_title = "Spend diamonds",
     box_title = "Supply box",
+    box_own_key = "You have a key for it.",
     open = "Open",
     use_resources = "Use these resources",
     price_in_diamonds = "Missing resources cost",

@@ -7,6 +7,7 @@
 #include "engine/render/Program.h"
 #include "engine/text/Font.h"
 #include "tests/support/KeepLibraries.h"
+#include "tests/support/Pictures.h"
 
 #include <unistd.h>
 
@@ -114,12 +115,6 @@ bool EngineTest::logged(const std::string& text) const
     return std::any_of(log.begin(), log.end(), [&](const std::string& line) { return line.find(text) != std::string::npos; });
 }
 
-void EngineTest::show(const std::string& name)
-{
-    const char* gallery = std::getenv("GALLERY");
-    if (!gallery) return;
-    std::filesystem::create_directories(gallery);
-    Director::instance().window()->savePicture(std::string(gallery) + "/" + name + ".png");
-}
+void EngineTest::show(const std::string& name) { saveToGallery(name); }
 
 } // namespace test

@@ -1,7 +1,12 @@
 #include "tests/support/Pictures.h"
 
+#include "engine/base/Director.h"
+#include "engine/platform/Window.h"
+
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
 
 namespace test {
 
@@ -39,6 +44,14 @@ void addRounded(const std::string& name, int width, int height, float radius, co
         const auto part = [&](uint8_t c) { return static_cast<uint8_t>(static_cast<float>(c) * shade); };
         return Color4B(part(color.r), part(color.g), part(color.b), static_cast<uint8_t>(std::clamp(inside, 0.0f, 1.0f) * color.a));
     });
+}
+
+void saveToGallery(const std::string& name)
+{
+    const char* gallery = std::getenv("GALLERY");
+    if (!gallery) return;
+    std::filesystem::create_directories(gallery);
+    Director::instance().window()->savePicture(std::string(gallery) + "/" + name + ".png");
 }
 
 } // namespace test

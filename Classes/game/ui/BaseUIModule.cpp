@@ -10,6 +10,12 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/ui/ModuleManager.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+#include <typeinfo>
+
 namespace varn {
 
 namespace {
@@ -17,6 +23,14 @@ namespace {
 constexpr float kBlockerSize = 2000;
 constexpr int kBlockerZ = 999;
 constexpr int kTabRows = 11;
+
+// As it stands in the source: "TipsPanelAskModule".
+std::string className(const BaseUIModule& module)
+{
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(module).name(), nullptr, nullptr, nullptr), &std::free);
+    const std::string full = name ? name.get() : "";
+    return full.substr(full.rfind(':') + 1);
+}
 
 void move(engine::Node* root, const std::string& path, float up)
 {
@@ -44,7 +58,7 @@ bool BaseUIModule::loadLayout(const std::string& path)
 {
     engine::Node* root = DisplayUtil::CsbnodeByName(path);
     if (!root) {
-        engine::log("[BaseUIModule::init] %s is missing", path);
+        engine::log("[%s] create csd node of %s failed!!!", className(*this), path);
         return false;
     }
     m_pCSBNode = root;

@@ -395,7 +395,6 @@ static const auto managerBinding = engine::ScriptClass<ModuleManager>("varnui", 
     .fn<&ModuleManager::removeModule>("removeModule")
     .fn<&ModuleManager::removeModuleIndex>("removeModuleIndex")
     .fn<&ModuleManager::removeNormalModules>("removeNormalModules")
-    .fn<engine::overload<ModuleType>(&ModuleManager::showModule)>("showModule")
     .fn<&ModuleManager::showNORemoveModule>("showNORemoveModule");
 
 } // namespace varn

@@ -30,6 +30,7 @@ class TipsPanelTradeModule;
 class TipsPanelTradeResModule;
 class TipsPanelTradeWorldbox;
 class TipsPanelWorldboxBagOpen;
+struct ItemPair;
 struct ResPair;
 
 enum class ModuleBelongType : int32_t { Scene = 0, Special = 1, Normal = 2, NotRemoved = 3, View = 4, Kept = 5 };
@@ -38,7 +39,7 @@ class ModuleManager : public Singleton<ModuleManager> {
 public:
     using Callback = std::function<void()>;
     using Text = const std::string&;
-    using ItemPairs = std::vector<std::pair<int32_t, int32_t>>;     // sn, number
+    using ItemPairs = std::vector<ItemPair>;
 
     enum Face { NoFace = 0, CityFace = 1, WorldFace = 2 };
 
@@ -89,7 +90,8 @@ public:
     void updateWorldMainVisible(bool cityOnly);
     void onViewModuleRemove();
 
-    // ---- Dialogs; each answers null when the dialog is not shown
+    // ---- Dialogs; each answers null when the dialog is not shown. Those that ask before something is spent do not
+    // while the player has turned such questions off: then they confirm at once.
     void showNotice(Text text, const engine::Color3B& color);
     TipsPanelAskModule* showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node* node = nullptr);
     TipsPanelAskModule2* showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node* node = nullptr);
@@ -100,8 +102,8 @@ public:
     TipsPanelTradeResModule* showTipsTradeResModule(const std::vector<ResPair>& resources, Callback confirm, Callback cancel, bool exchange);
     TipsPanelTradeResModule* showTipsTradeResModule(const ItemPairs& items, Callback confirm, Callback cancel);
     TipsPanelTradeResModule* showTipsResModule(const ItemPairs& items, Text title, Callback confirm, Callback cancel);
-    TipsPanelTradeWorldbox* showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback cancel);
-    TipsPanelWorldboxBagOpen* showTipsWorldBoxBagOpen(const msg::DBoxStore& box, Callback confirm, Callback cancel);
+    TipsPanelTradeWorldbox* showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback open);
+    TipsPanelWorldboxBagOpen* showTipsWorldBoxBagOpen(const msg::DBoxStore& box, Callback confirm, Callback open);
     TipsPanelTradeModule* getTipsPanelTradeModule() const;
     void setTipsPanelTradeModule(TipsPanelTradeModule* module);
 
@@ -125,6 +127,7 @@ private:
 
     static BaseUIModule* find(const Modules& modules, ModuleType type);
     static void setShown(BaseUIModule* module, bool shown);
+    template <class Dialog> Dialog* open(ModuleType type);
     void removeSpecialModules();
 
     std::vector<std::pair<ModuleType, ModuleBelongType>> m_belongs;

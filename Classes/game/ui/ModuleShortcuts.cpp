@@ -1,15 +1,154 @@
-// One-call openers of the module manager: waiting for the server, loading screens, the way out of the game.
+// One-call openers of the module manager: dialogs, waiting for the server, loading screens, the way out of the
+// game, and panels that want to be told what to show.
 #include "engine/script/Binder.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfTech.h"
 #include "game/core/app/Game.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/layer/LayerManager.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/SettingModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/CustomMsgHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/WaitUIModule.h"
+#include "game/ui/dialogs/TipsNoticeModule.h"
+#include "game/ui/dialogs/TipsPanelAskModule.h"
+#include "game/ui/dialogs/TipsPanelInfoModule.h"
+#include "game/ui/dialogs/TipsPanelTradeResModule.h"
+#include "game/ui/dialogs/TipsPanelTradeWorldbox.h"
+#include "game/ui/dialogs/TipsPopupNotice.h"
 #include "game/ui/widgets/FuncRef.h"
 
 namespace varn {
+
+// ---- Dialogs
+
+template <class Dialog>
+Dialog* ModuleManager::open(ModuleType type)
+{
+    AudioManager::playPanelOpen();
+    return dynamic_cast<Dialog*>(showModule(type));
+}
+
+void ModuleManager::showNotice(Text text, const engine::Color3B& color) { TipsPopupNotice::ShowNotice(text, color); }
+
+TipsPanelAskModule* ModuleManager::showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node*)
+{
+    auto* dialog = open<TipsPanelAskModule>(801);
+    if (!dialog) return nullptr;
+    dialog->setContentText(title, text, extra, yesLabel, noLabel);
+    dialog->setCallbacks(std::move(yes), std::move(no));
+    return dialog;
+}
+
+TipsPanelAskModule2* ModuleManager::showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node*)
+{
+    auto* dialog = open<TipsPanelAskModule2>(810);
+    if (!dialog) return nullptr;
+    dialog->setContentText(title, text, extra, yesLabel, noLabel);
+    dialog->setCallbacks(std::move(yes), std::move(no));
+    return dialog;
+}
+
+TipsPanelInfoModule* ModuleManager::showTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback)
+{
+    auto* dialog = open<TipsPanelInfoModule>(802);
+    if (dialog) dialog->setContentText(title, text, buttonLabel, std::move(callback));
+    return dialog;
+}
+
+SpecialTipsPanelInfoModule* ModuleManager::showSpecialTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback)
+{
+    AudioManager::playPanelOpen();
+    auto* dialog = engine::make<SpecialTipsPanelInfoModule>();
+    if (!dialog) return nullptr;
+    DisplayUtil::setToTop(dialog);
+    DisplayUtil::AddChild(LayerManager::TopLayer(), dialog);
+    dialog->setContentText(title, text, buttonLabel, std::move(callback));
+    return dialog;
+}
+
+TipsNoticeModule* ModuleManager::showNoticeModule(Text title, Text text, Text buttonLabel, Callback callback)
+{
+    auto* dialog = open<TipsNoticeModule>(800);
+    if (dialog) dialog->setContentText(title, text, buttonLabel, std::move(callback));
+    return dialog;
+}
+
+TipsPanelTradeModule* ModuleManager::showTipsTradeModule(Text title, Text tips, Text cost, Callback confirm, Callback cancel)
+{
+    if (!SettingModel::Instance()->isConsumeConfirm()) {
+        if (confirm) confirm();
+        return nullptr;
+    }
+    auto* dialog = open<TipsPanelTradeModule>(804);
+    setTipsPanelTradeModule(dialog);
+    if (!dialog) return nullptr;
+    dialog->setContentText(title, tips, cost);
+    dialog->setCallbacks(std::move(confirm), std::move(cancel));
+    return dialog;
+}
+
+TipsPanelTradeModule* ModuleManager::getTipsPanelTradeModule() const { return dynamic_cast<TipsPanelTradeModule*>(m_tradeDialog.get()); }
+void ModuleManager::setTipsPanelTradeModule(TipsPanelTradeModule* module) { m_tradeDialog = module; }
+
+TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const std::vector<ResPair>& resources, Callback confirm, Callback cancel, bool exchange)
+{
+    if (!SettingModel::Instance()->isConsumeConfirm()) {
+        if (confirm) confirm();
+        return nullptr;
+    }
+    auto* dialog = open<TipsPanelTradeResModule>(807);
+    if (!dialog) return nullptr;
+    dialog->setExchange(exchange);
+    dialog->setResData(resources);
+    dialog->setCallbacks(std::move(confirm), std::move(cancel));
+    return dialog;
+}
+
+TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const ItemPairs& items, Callback confirm, Callback cancel)
+{
+    auto* dialog = open<TipsPanelTradeResModule>(807);
+    if (!dialog) return nullptr;
+    dialog->setItemData(items);
+    dialog->setCallbacks(std::move(confirm), std::move(cancel));
+    return dialog;
+}
+
+TipsPanelTradeResModule* ModuleManager::showTipsResModule(const ItemPairs& items, Text title, Callback confirm, Callback cancel)
+{
+    auto* dialog = open<TipsPanelTradeResModule>(807);
+    if (!dialog) return nullptr;
+    dialog->setTitleAndItems(title, items);
+    dialog->setCallbacks(std::move(confirm), std::move(cancel));
+    dialog->setYesLabel(LangManager::Instance()->getStr("ok"));
+    return dialog;
+}
+
+TipsPanelTradeWorldbox* ModuleManager::showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback open)
+{
+    auto* dialog = this->open<TipsPanelTradeWorldbox>(803);
+    if (!dialog) return nullptr;
+    dialog->setContentText(box);
+    dialog->setCallbacks(std::move(confirm), std::move(open));
+    return dialog;
+}
+
+TipsPanelWorldboxBagOpen* ModuleManager::showTipsWorldBoxBagOpen(const msg::DBoxStore& box, Callback confirm, Callback open)
+{
+    auto* dialog = this->open<TipsPanelWorldboxBagOpen>(806);
+    if (!dialog) return nullptr;
+    dialog->setContentText(box);
+    dialog->setCallbacks(std::move(confirm), std::move(open));
+    return dialog;
+}
+
+// ---- Waiting for the server
 
 void ModuleManager::showWaitModule(int id, Callback callback, float delay, float timeout)
 {
@@ -50,5 +189,69 @@ void ModuleManager::cleanDatas()
     GuildWarModel::Instance()->reset();
     Game::Instance()->reqDisconnect(Game::DisconnectQuietly);
 }
+
+// ---- Panels that are told what to show
+
+// A unit whose activated form continues this research is shown as that form.
+void ModuleManager::showTechUpgradeModule(int techSn)
+{
+    constexpr int kUnits = 2;
+    const ConfTech* tech = rowOf<ConfTech>(techSn);
+    if (!tech) return;
+    int shown = techSn;
+    const ConfActor* unit = tech->techType == kUnits ? rowOf<ConfActor>(techSn) : nullptr;
+    if (unit) {
+        const int active = MainCityModel::Instance()->getRealActivedTypeSn(unit->category, techSn);
+        if (active == tech->upgradeGold) shown = active;
+    }
+    Upcalls::showTechUpgrade(shown);
+}
+
+void ModuleManager::showArmyProduce(int64_t buildingId) { Upcalls::showSoldierTraining(buildingId); }
+void ModuleManager::showArmyProduceChange(int64_t buildingId, bool second) { Upcalls::showSoldierChange(buildingId, second); }
+BaseUIModule* ModuleManager::getBuildingInfoModule() { return dynamic_cast<BaseUIModule*>(Upcalls::buildingButtons()); }
+void ModuleManager::showBuildingBuildMenu() { Upcalls::showBuildMenu(); }
+void ModuleManager::showBuildingInfoModule(bool shown) { Upcalls::showBuildingButtons(shown); }
+engine::Node* ModuleManager::createTechItem(int techSn) { return Upcalls::createTechItem(techSn); }
+void ModuleManager::playBattleReport(Text reportId, Text url) { CustomMsgHelper::CSBattleReview(StringUtil::ParseI64(reportId, 0), url); }
+
+// ---- For the rooms above, and the scripts
+
+static const bool upcallsSet = [] {
+    Upcalls::showNotice = [](const std::string& text, engine::Color3B color) { TipsPopupNotice::ShowNotice(text, color); };
+    Upcalls::showTipInfoModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) {
+        ModuleManager::Instance()->showTipInfoModule(title, text, button, std::move(callback));
+    };
+    Upcalls::showTipAskModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text extra, ModuleManager::Text yesLabel,
+                                   ModuleManager::Text noLabel, Upcalls::Callback yes, Upcalls::Callback no) {
+        ModuleManager::Instance()->showTipAskModule(title, text, extra, yesLabel, noLabel, std::move(yes), std::move(no));
+    };
+    Upcalls::showSpecialTipInfoModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) -> engine::Node* {
+        auto* dialog = ModuleManager::Instance()->showSpecialTipInfoModule(title, text, button, std::move(callback));
+        if (dialog) dialog->setStayOpen(true);
+        return dialog;
+    };
+    return true;
+}();
+
+static const auto shortcutBinding = engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
+    .fn<engine::overload<ModuleType>(&ModuleManager::showModule),
+        engine::overload<ModuleType, ModuleManager::Callback, int, float, float>(&ModuleManager::showModule)>("showModule")
+    .fn<&ModuleManager::showNotice>("showNotice")
+    .fn<&ModuleManager::getTipsPanelTradeModule>("getTipsPanelTradeModule")
+    .fn<&ModuleManager::setTipsPanelTradeModule>("setTipsPanelTradeModule")
+    .fn<&ModuleManager::showWaitModule>("showWaitModule")
+    .fn<[](ModuleManager& self, ModuleManager::Callback request, int id, float delay, float timeout, std::optional<bool>) {
+        self.showWaitModuleByNetFunc(std::move(request), id, delay, timeout);
+    }>("showWaitModuleByNetFunc")
+    .fn<&ModuleManager::cleanDatas>("cleanDatas")
+    .fn<&ModuleManager::showTechUpgradeModule>("showTechUpgradeModule")
+    .fn<&ModuleManager::showArmyProduce>("showArmyProduce")
+    .fn<&ModuleManager::showArmyProduceChange>("showArmyProduceChange")
+    .fn<&ModuleManager::getBuildingInfoModule>("getBuildingInfoModule")
+    .fn<&ModuleManager::showBuildingBuildMenu>("showBuildingBuildMenu")
+    .fn<&ModuleManager::showBuildingInfoModule>("showBuildingInfoModule")
+    .fn<&ModuleManager::createTechItem>("createTechItem")
+    .fn<&ModuleManager::playBattleReport>("playBattleReport");
 
 } // namespace varn

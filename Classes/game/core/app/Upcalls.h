@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/base/Geometry.h"
 #include "engine/base/Object.h"
 
 #include <functional>
@@ -89,6 +90,24 @@ struct Upcalls {
     static inline Upcall<void(int attribute, int sn, int kind, int starPercent, int starValue, bool plain)> showArmyProperty;
     static inline Upcall<void(int64_t building)> showSoldierTraining;
     static inline Upcall<void(int64_t building, bool second)> showSoldierChange;
+
+    // The research panel on a row of ConfTech, and a cell that shows that row.
+    static inline Upcall<void(int tech)> showTechUpgrade;
+    static inline Upcall<engine::Node*(int tech)> createTechItem;
+
+    // The city's overlay: the build menu, and the row of buttons of the selected building.
+    static inline Upcall<void()> showBuildMenu;
+    static inline Upcall<engine::Node*()> buildingButtons;
+    static inline Upcall<void(bool shown)> showBuildingButtons;
+    // Its counter of a currency, or another of its nodes: where things fly to, and what it does when they arrive.
+    static inline Upcall<engine::Vec2(int currency, Text node)> counterPosition;
+    static inline Upcall<void(int currency)> pulseCounter;
+    // What the city's power is made of, beside a point of the owner.
+    static inline Upcall<void(engine::Node* owner, engine::Vec2 at)> showPowerTip;
+    // How large the city is shown; 0 without one.
+    static inline Upcall<float()> cityScale;
+    // A step of the guide allows nothing but what it shows.
+    static inline Upcall<bool()> guideLocksScreen;
 
     // Moves the world map to a city and calls back when it is there. False, and no call, when the city is not on it.
     static inline Upcall<bool(int city, float scale, Callback arrived)> moveWorldTo;

@@ -1,0 +1,34 @@
+#include "game/ui/dialogs/TipsNoticeModule.h"
+
+#include "engine/widget/ScrollView.h"
+
+namespace varn {
+
+MODULE(TipsNoticeModule, 800)
+
+PANEL(TipsNoticeModule, "csd/panel/notice_view.csb")
+{
+    content.click("btn_use", &DialogModule::onYesClick);
+    bg.click("node_content.btn_close", &DialogModule::onYesClick);
+}
+
+void TipsNoticeModule::show()
+{
+    playNormaPanelFadeInAni();
+    DialogModule::show();
+}
+
+// A text that is shorter than the view begins at its top edge.
+void TipsNoticeModule::setContentText(Text, Text text, Text, Callback callback)
+{
+    m_onYes = std::move(callback);
+    DisplayUtil::SetTextString(m_pContentNode, "scroll.txt_desc", text);
+    auto* scroll = DisplayUtil::find<engine::ScrollView>(m_pContentNode, "scroll");
+    engine::Node* words = DisplayUtil::GetChildByName(m_pContentNode, "scroll.txt_desc");
+    if (!scroll || !words) return;
+    const engine::Size size = words->contentSize();
+    words->setPosition(0, std::max(size.height, scroll->contentSize().height));
+    scroll->setInnerSize(size);
+}
+
+} // namespace varn

@@ -1,0 +1,22 @@
+// A long text that scrolls: the news that the login screens fetch.
+#pragma once
+
+#include "game/ui/dialogs/DialogModule.h"
+
+namespace varn {
+
+class TipsNoticeModule : public DialogModule {
+    PANEL_CLASS
+public:
+    TipsNoticeModule() : DialogModule(800) {}
+    // The layout has a title and a label of its own.
+    void setContentText(Text title, Text text, Text buttonLabel, Callback callback);
+    void show() override;
+    void remove() override { playNormaPanelFadeOutAni(true); }
+    void onBack() override { onYesClick(nullptr); }
+
+protected:
+    bool hasStandardFrame() const override { return true; }
+};
+
+} // namespace varn

@@ -1,0 +1,22 @@
+// A question with two answers.
+#pragma once
+
+#include "game/ui/dialogs/DialogModule.h"
+
+namespace varn {
+
+class TipsPanelAskModule : public DialogModule {
+    PANEL_CLASS
+public:
+    explicit TipsPanelAskModule(ModuleType type = 801) : DialogModule(type) {}
+    // The third text is taken and not shown.
+    void setContentText(Text title, Text tips, Text extra, Text yesLabel, Text noLabel);
+};
+
+// The same beside it, for a question that comes while another one waits.
+class TipsPanelAskModule2 : public TipsPanelAskModule {
+public:
+    TipsPanelAskModule2() : TipsPanelAskModule(810) {}
+};
+
+} // namespace varn

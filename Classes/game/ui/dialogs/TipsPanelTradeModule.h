@@ -1,0 +1,34 @@
+// Asks before diamonds are spent. Its tick turns these questions off for good.
+#pragma once
+
+#include "game/ui/dialogs/DialogModule.h"
+
+namespace varn {
+
+class TipsPanelTradeModule : public DialogModule {
+    PANEL_CLASS
+public:
+    explicit TipsPanelTradeModule(ModuleType type = 804) : DialogModule(type) {}
+    // Again while it is open, when the price changes.
+    void setContentText(Text title, Text tips, Text cost);
+    void onBtnConsume(engine::Widget*);
+    void show() override;
+    void onExit() override;
+
+protected:
+    void bindConsume(const PanelPart& root);
+
+private:
+    void showConsume();
+};
+
+// The same with two ways to pay. The no callback is that of the second way; closing calls nobody.
+class TipsPanelTradeModule2 : public DialogModule {
+    PANEL_CLASS
+public:
+    TipsPanelTradeModule2() : DialogModule(805) {}
+    void setContentText(Text title, Text tips, Text cost, Text cost0, Text cost1, Text cost2);
+    void onBack() override { onCloseClick(nullptr); }
+};
+
+} // namespace varn

@@ -1,0 +1,49 @@
+// Lists up to four resources or items that something takes.
+#pragma once
+
+#include "game/model/Types.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
+
+namespace varn {
+
+// Shows what the missing ones cost in diamonds, and asks for those before it lets anything happen.
+class TipsPanelTradeResModule : public TipsPanelTradeModule {
+    PANEL_CLASS
+public:
+    using ResPairs = std::vector<ResPair>;
+    using ItemPairs = std::vector<ItemPair>;
+
+    TipsPanelTradeResModule() : TipsPanelTradeModule(807) {}
+    // Confirming also buys the resources.
+    void setExchange(bool exchange) { m_exchange = exchange; }
+    void setResData(ResPairs pairs);
+    bool setItemPairs(const ItemPairs& items);
+    void setTitle(Text title);
+    void setTitleAndItems(Text title, const ItemPairs& items);
+    // A statue is taken back: the button waits for a countdown.
+    void setItemData(const ItemPairs& items);
+    void setYesLabel(Text label);
+    void onYesClick(engine::Widget*) override;
+
+private:
+    void showPrice(Text price, bool picture, bool enabled);
+    void startCountdown();
+
+    ResPairs m_pairs;
+    int32_t m_price = 0;                 // diamonds
+    bool m_exchange = false;
+};
+
+// Only lists them. Diamonds on the list lead to the charge panel.
+class TipsPanelResAskModule : public TipsPanelTradeModule {
+    PANEL_CLASS
+public:
+    TipsPanelResAskModule() : TipsPanelTradeModule(808) {}
+    void setResData(const std::vector<ResPair>& pairs);
+    void onYesClick(engine::Widget*) override;
+
+private:
+    std::vector<ResPair> m_pairs;
+};
+
+} // namespace varn

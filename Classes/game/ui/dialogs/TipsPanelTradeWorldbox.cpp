@@ -1,0 +1,147 @@
+#include "game/ui/dialogs/TipsPanelTradeWorldbox.h"
+
+#include "engine/base/Format.h"
+#include "game/config/ConfBoxConstant.h"
+#include "game/config/ConfBoxType.h"
+#include "game/config/ConfItem.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/model/ItemModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+
+#include <monument_shop.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+MODULE(TipsPanelTradeWorldbox, 803)
+MODULE(TipsPanelWorldboxBagOpen, 806)
+
+namespace {
+
+constexpr ModuleType kBoxStore = 145;
+constexpr int64_t kLeastTime = 1000;        // milliseconds; with less the box is as good as gone
+
+} // namespace
+
+// ---- Both
+
+void BoxDialog::bindButtons(const PanelPart& root)
+{
+    root.click("node_content.btn_open", &DialogModule::onNoClick);
+    root.click("node_content.btn_close", &DialogModule::onCloseClick);
+}
+
+void BoxDialog::onNoClick(engine::Widget* button)
+{
+    if (m_onNo && !m_affordable) m_onNo = [first = m_beforeCharge] { offerCharge(first); };
+    DialogModule::onNoClick(button);
+}
+
+void BoxDialog::showBox(const ConfBoxType& box)
+{
+    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_desc", box.desc);
+    DisplayUtil::SetImg(m_pCSBNode, "node_content.img_world_box", engine::format("world_box_%d.png", box.sn - 1));
+}
+
+void BoxDialog::showCost(Text icon, int32_t amount)
+{
+    DisplayUtil::SetImg(m_pCSBNode, "node_content.node_cost.img_res", icon);
+    DisplayUtil::SetTextString(m_pCSBNode, "node_content.node_cost.txt_res", engine::format("%d", amount));
+    DisplayUtil::SetTextColor(m_pCSBNode, "node_content.node_cost.txt_res", m_affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 0, 0));
+}
+
+void BoxDialog::showDiamondCost(int32_t price)
+{
+    m_affordable = PlayerModel::Instance()->getHuman().diamond() >= price;
+    showCost("icon_res_diamond.png", price);
+}
+
+// ---- On the map
+
+PANEL(TipsPanelTradeWorldbox, "csd/common/TipsPanelTrade_worldbox.csb") { bindButtons(root); }
+
+void TipsPanelTradeWorldbox::setContentText(std::shared_ptr<const msg::DBox> box)
+{
+    m_box = std::move(box);
+    m_affordable = true;
+    DisplayUtil::SetNodeVisible(m_pCSBNode, "node_content.txt_time", false);
+    ProcessManager::remove(this);
+    if (!m_box) return;
+    if (m_box->lefttime() > kLeastTime) {
+        ProcessManager::add(this);
+        m_tick.restart();
+        DisplayUtil::SetNodeVisible(m_pCSBNode, "node_content.txt_time", true);
+        showTime();
+    }
+    const ConfBoxType* type = rowOf<ConfBoxType>(m_box->type());
+    if (!type) return;
+    showBox(*type);
+    if (ItemModel::Instance()->getItemBySnId(type->unlockItem)) return;
+    const ConfBoxConstant* key = rowOf<ConfBoxConstant>(type->unlockItem);
+    if (!key) return;
+    const LangManager& texts = *LangManager::Instance();
+    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_tips",
+                               texts.getFormatStr("tips_world_box_key", key->keyPrice, texts.getStr("currency_diamond"), type->boxName));
+    showDiamondCost(key->keyPrice);
+}
+
+void TipsPanelTradeWorldbox::showTime()
+{
+    m_lastTime = m_box->lefttime();
+    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_time",
+                               LangManager::Instance()->getFormatStr("tips_world_box_hide", TimeUtil::GetFormatStr(static_cast<uint32_t>(m_lastTime))));
+}
+
+void TipsPanelTradeWorldbox::process(float dt)
+{
+    if (!m_tick.passes(dt)) return;
+    if (m_box->lefttime() < kLeastTime || m_box->lefttime() > m_lastTime) remove();
+    else showTime();
+}
+
+void TipsPanelTradeWorldbox::remove()
+{
+    ProcessManager::remove(this);
+    BoxDialog::remove();
+}
+
+// ---- In the store
+
+PANEL(TipsPanelWorldboxBagOpen, "csd/common/TipsPanelTrade_worldbox_0.csb")
+{
+    bindButtons(root);
+    root.visible("node_content.txt_time", false);
+}
+
+TipsPanelWorldboxBagOpen::TipsPanelWorldboxBagOpen() : BoxDialog(806)
+{
+    m_beforeCharge = [] { ModuleManager::Instance()->removeModule(kBoxStore); };
+}
+
+void TipsPanelWorldboxBagOpen::setContentText(const msg::DBoxStore& store)
+{
+    m_affordable = true;
+    const ConfBoxType* type = rowOf<ConfBoxType>(store.type());
+    if (!type) return;
+    showBox(*type);
+    const ConfItem* key = rowOf<ConfItem>(type->unlockItem);
+    if (!key) return;
+    const LangManager& texts = *LangManager::Instance();
+    const auto ask = [&](int32_t price, const std::string& currency, int32_t keys) {
+        DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_tips",
+                                   texts.getFormatStr("tips_world_box_key", price, currency, type->boxName, keys, key->name));
+    };
+    if (const int32_t keys = ItemModel::Instance()->getItemNumBySnId(type->unlockItem, true); keys > 0) {
+        ask(1, key->name, keys);
+        showCost(engine::format("world_box_key_%d.png", type->sn - 1), 1);
+        return;
+    }
+    const ConfBoxConstant* price = rowOf<ConfBoxConstant>(type->unlockItem);
+    if (!price) return;
+    ask(price->keyPrice, texts.getStr("currency_diamond"), 0);
+    showDiamondCost(price->keyPrice);
+}
+
+} // namespace varn
