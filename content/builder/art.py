@@ -104,8 +104,8 @@ class Art:
                            f"<key>offset</key><string>{{{(left + right - w) / 2:g},{(h - top - bottom) / 2:g}}}</string>"
                            f"<key>rotated</key><false/><key>sourceSize</key><string>{{{w},{h}}}</string></dict>\n")
         sheet.save(self.out.path(f"{name}.png"))
-        self.out.write(f"{name}.plist", '<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0"><dict><key>frames</key><dict>\n'
-                       + "".join(entries) + f"</dict><key>metadata</key><dict><key>format</key><integer>2</integer>"
+        self.out.write(f"{name}.plist", '<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0">'
+                       "<dict><key>frames</key><dict>\n" + "".join(entries) + f"</dict><key>metadata</key><dict><key>format</key><integer>2</integer>"
                        f"<key>textureFileName</key><string>{os.path.basename(name)}.png</string></dict></dict></plist>\n")
 
 

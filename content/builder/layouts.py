@@ -40,17 +40,18 @@ from .files import ContentError, read, sources
 
 PAIRS = {"at": ("x", "y"), "size": ("w", "h"), "anchor": ("ax", "ay"), "scale": ("sx", "sy"), "inner": ("innerw", "innerh"),
          "step": ("stepx", "stepy")}
-COLORS = {"textcolor", "color", "outlinecolor", "shadow"}
+COLORS = {"textcolor", "color", "outlinecolor", "shadow", "glow"}
 TEXTS = {"text", "font", "file", "placeholder", "align", "valign", "direction"}
 IMAGES = {"image", "pressed", "disabled", "cross", "progress", "ball"}
-NUMBERS = {"fontsize", "outline", "opacity", "rotation", "percent", "maxlength", "tag", "z"}
+NUMBERS = {"fontsize", "outline", "shadowx", "shadowy", "shadowblur", "opacity", "rotation", "skewx", "skewy",
+           "percent", "maxlength", "tag", "z"}
 FLAGS = {"visible", "touch", "swallow", "enabled", "slice", "zoom", "clip", "password", "selected"}
 EDGES = {"left", "right", "top", "bottom"}
 KINDS = {"node", "sprite", "image", "text", "bitmaptext", "button", "panel", "widget", "field", "check", "slider", "bar",
          "scroll", "list", "pages", "particles", "layout"}
 SCROLLS = {"scroll", "list", "pages"}
 CORNERED = {"node"}                   # anchored at their lower left unless told otherwise; the others at their centre
-PROPERTIES = {"x", "y", "scale", "scalex", "scaley", "rotation", "skewx", "skewy", "opacity", "visible", "image"}
+PROPERTIES = {"x", "y", "scale", "scalex", "scaley", "rotation", "skewx", "skewy", "opacity", "color", "visible", "image"}
 EASES = ("Linear SineIn SineOut SineInOut QuadIn QuadOut QuadInOut CubicIn CubicOut CubicInOut ExponentialIn "
          "ExponentialOut BounceOut").split()
 
@@ -84,6 +85,12 @@ def number(text, place):
     return int(value) if value.is_integer() else value
 
 
+def color(text, place):
+    if not re.fullmatch(r"#([0-9a-fA-F]{2}){3,4}", text):
+        raise ContentError(place, f"{text} is no colour like #20c0ff")
+    return [int(text[i:i + 2], 16) for i in range(1, len(text), 2)]
+
+
 def keys_of(words, place):
     """What the words after kind and name say, by key."""
     keys = {}
@@ -103,9 +110,7 @@ def keys_of(words, place):
                 raise ContentError(place, f"{key} takes two numbers")
             keys.update((name, part) for name, part in zip(PAIRS[key], parts * 2 if len(parts) == 1 else parts) if part)
         elif key in COLORS:
-            if not re.fullmatch(r"#([0-9a-fA-F]{2}){3,4}", text):
-                raise ContentError(place, f"{key} is a colour like #20c0ff")
-            keys[key] = [int(text[i:i + 2], 16) for i in range(1, len(text), 2)]
+            keys[key] = color(text, place)
         elif key == "insets":
             keys[key] = [number(part, place) for part in text.split(",")]
         elif key in TEXTS or key in IMAGES:
@@ -245,7 +250,9 @@ class Layout:
 
         own = self.layouts.art.size_of.get(keys.get("image"), (0, 0)), (0, 0) if kind in CORNERED else (0.5, 0.5)
         if kind == "layout":
-            size = tuple(self.length(made.pop(key), self.area(parent, axis), place) for axis, key in enumerate("wh")) if "w" in made else None
+            size = None
+            if "w" in made:
+                size = tuple(self.length(made.pop(key), self.area(parent, axis), place) for axis, key in enumerate("wh"))
             file = self.layouts.compile(keys.get("file", "").removesuffix(".csb"), place, size)
             nested = self.layouts.made[file]["root"]
             made["file"] = f"csd/{file}.csb"
@@ -349,7 +356,9 @@ class Layout:
                 value, _, ease = rest.partition(":")
                 if name == "image":
                     self.use_image(value, place)
-                keys.append([number(frame, place), value if name == "image" else number(value, place)])
+                else:
+                    value = color(value, place) if name == "color" else number(value, place)
+                keys.append([number(frame, place), value])
                 if ease:
                     if ease not in EASES:
                         raise ContentError(place, f"there is no curve {ease}; there are: {' '.join(EASES)}")

@@ -97,5 +97,6 @@ def build(source, out, layouts, art, table_defaults):
         **{f"tables/{name}": text for name, text in tables.items()},
         **{f"config/{name}": f"return {lua(value)}\n" for name, value in config.items()},
     }))
-    scripts["feature_list"] = f"return {lua([name.removeprefix('features/') for name in sorted(scripts) if name.startswith('features/')])}\n"
+    features = [name.removeprefix("features/") for name in sorted(scripts) if name.startswith("features/")]
+    scripts["feature_list"] = f"return {lua(features)}\n"
     out.write("main.data", archive(scripts))

@@ -59,7 +59,8 @@ def voice(line, place):
             tones += [wave] if tone == "x" else [wave, "/".join(pitch(end, place) for end in tone.split(">"))]
         seconds = float(length)
         rise = seconds * come + 0.002
-        chains.append(["synth", length, *tones, "remix", "-", "fade", "t", f"{rise:.4f}", length, f"{min(seconds * go, seconds - rise):.4f}"])
+        fall = min(seconds * go, seconds - rise)
+        chains.append(["synth", length, *tones, "remix", "-", "fade", "t", f"{rise:.4f}", length, f"{fall:.4f}"])
     arguments = ["-n", "-r", RATE, "-c", str(widest), "-b", "16"]
     return loudness, arguments, [word for chain in chains for word in (":", *chain)][1:]
 

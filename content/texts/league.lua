@@ -1,4 +1,13 @@
+-- Leagues: invitations, applications, the calendar.
 return {
+    guild_invate_tips = "The invitation is on its way.",
+    guild_apply_tips = "Your application has been sent.",
+    guild_in_tips = "You are a member of this league now.",
+    tanhe_com = "The leader has been impeached.",
+    league_not_have_ask = "You are in no league yet. Do you want to find one?",
+    join = "Join",
+    guild_all_mail = "Everyone in the league",
+
     guild_sign_title = "Calendar",
     guild_sign_days = "Days that you came",
     guild_sign_members = "Members here today",

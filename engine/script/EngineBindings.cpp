@@ -15,6 +15,7 @@ static const auto node = ScriptClass<Node>("engine", "engine.Node").base<Object>
     .fn<overload<Node*>(&Node::addChild), overload<Node*, int>(&Node::addChild)>("addChild")
     .fn<[](Node& self) { self.removeFromParent(); }>("removeFromParent")
     .fn<&Node::childByName>("childByName")
+    .fn<&Node::parent>("parent")
     .fn<overload<float, float>(&Node::setPosition)>("setPosition");
 
 static const auto layer = ScriptClass<Layer>("engine", "engine.Layer").base<Node>()

@@ -76,7 +76,7 @@ class BuilderTest(unittest.TestCase):
             ('text t "open', "a quote is open"),
             ("text.blue t", "there is no style blue"),
             ("text t colour=#fff000", "no node has a key colour"),
-            ("text t color=red", "color is a colour"),
+            ("text t color=red", "red is no colour"),
             ("text t @nothing", "there is no text nothing"),
             ("image i image=moon.png", "there is no picture moon.png"),
             ("node n at=x,1", "x is no length"),

@@ -39,6 +39,7 @@ void WaitUIModule::showView()
         background->setOpacity(kDim);
     }
     DisplayUtil::SetNodeVisible(m_pCSBNode, "loading_effect", true);
+    DisplayUtil::PlayNodeAnimation(m_pCSBNode, "loading_effect", true);
 }
 
 void WaitUIModule::setParam(int id, std::function<void()> callback, float delay, float timeout)
