@@ -19,45 +19,14 @@
 // panel joins the event bus when it is shown, and leaves it when it goes.
 #pragma once
 
-#include "game/core/config/LangManager.h"
-#include "game/core/node/DisplayUtil.h"
 #include "game/ui/BaseUIModule.h"
 #include "game/ui/ModuleFactory.h"
+#include "game/ui/PanelPart.h"
 
 #include <functional>
 #include <map>
 
 namespace varn {
-
-// One of the three places where paths start.
-class PanelPart {
-public:
-    PanelPart(BaseUIModule& module, engine::Node* node) : m_module(module), m_node(node) {}
-
-    engine::Node* node() const { return m_node; }
-    engine::Node* node(const std::string& path) const { return DisplayUtil::GetChildByName(m_node, path); }
-    template <class T> T* find(const std::string& path) const { return dynamic_cast<T*>(node(path)); }
-
-    void text(const std::string& path, const std::string& key) const { DisplayUtil::SetTextString(m_node, path, LangManager::Instance()->getStr(key)); }
-    void plain(const std::string& path, const std::string& words) const { DisplayUtil::SetTextString(m_node, path, words); }
-    void title(const std::string& path, const std::string& key) const { DisplayUtil::SetButtonTxt(m_node, path, LangManager::Instance()->getStr(key)); }
-    void visible(const std::string& path, bool shown) const { DisplayUtil::SetNodeVisible(m_node, path, shown); }
-
-    template <class M>
-    void click(const std::string& path, void (M::*handler)()) const
-    {
-        DisplayUtil::AddClickEventListener(m_node, path, [module = static_cast<M*>(&m_module), handler](engine::Widget*) { (module->*handler)(); });
-    }
-    template <class M>
-    void click(const std::string& path, void (M::*handler)(engine::Widget*)) const
-    {
-        DisplayUtil::AddClickEventListener(m_node, path, [module = static_cast<M*>(&m_module), handler](engine::Widget* sender) { (module->*handler)(sender); });
-    }
-
-private:
-    BaseUIModule& m_module;
-    engine::Node* m_node;
-};
 
 class PanelModule : public BaseUIModule {
 public:

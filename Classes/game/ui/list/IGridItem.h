@@ -1,0 +1,47 @@
+// The cells of lists. A cell shows one record after another: the list hands it the next one while it scrolls.
+//
+//     class BagItem : public IGridItem<DataGridSuper<BagItem, msg::DItem>, msg::DItem> {
+//     public:
+//         using IGridItem::IGridItem;
+//         bool init() override;                       // loads the layout
+//         void setData(const msg::DItem& item) override;
+//     };
+#pragma once
+
+#include "engine/node/Layer.h"
+#include "game/ui/PanelPart.h"
+
+#include <cstdint>
+#include <string>
+
+namespace varn {
+
+class GridItem : public engine::Layer {
+public:
+    virtual float getWidth() const { return m_fWidth; }
+    virtual float getHeight() const { return m_fHeight; }
+
+    int32_t m_nIndex = -1;              // of the record; -1 before the first
+    float m_fWidth = 100;
+    float m_fHeight = 100;
+
+protected:
+    // Hangs the layout into the cell, which gets the size of its node "size", if there is one. False without the file.
+    bool loadLayout(const std::string& path);
+    // Where the paths of that layout start.
+    PanelPart root() { return {*this, m_pCSBNode}; }
+
+    engine::WeakPtr<engine::Node> m_pCSBNode;
+};
+
+template <class List, class Data>
+class IGridItem : public GridItem {
+public:
+    explicit IGridItem(List* list) : m_pGrid(list) {}
+    virtual void setData(const Data& data) = 0;
+
+    List* m_pGrid;                      // holds the cell
+    Data m_data{};                      // for the cell's own use
+};
+
+} // namespace varn
