@@ -1,7 +1,12 @@
 #include "game/ui/PanelKit.h"
 
+#include "engine/base/Clock.h"
+#include "engine/node/Sprite.h"
 #include "game/config/ConfItem.h"
-#include "game/core/config/LangManager.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/core/node/DisplayUtil.h"
+#include "game/core/script/Cpp2LuaManager.h"
+#include "game/model/PlayerModel.h"
 #include "game/ui/ModuleManager.h"
 
 namespace varn {
@@ -9,8 +14,66 @@ namespace varn {
 namespace {
 
 constexpr ModuleType kCharge = 142;         // made by the scripts
+constexpr const char* kCountdown = "countDown";
+
+template <class Values, class Write>
+std::string join(const Values& values, const char* separator, Write write)
+{
+    std::string text;
+    for (const auto& value : values) text += (text.empty() ? "" : separator) + write(value);
+    return text;
+}
+
+// Shows neither itself nor the label while the system's input line lies over them.
+class LabelInput : public engine::EditBox, public engine::EditBoxDelegate {
+public:
+    void follow(engine::Label* label)
+    {
+        m_text = label;
+        setDelegate(this);
+    }
+    void editBoxBegan(engine::EditBox*) override
+    {
+        if (m_text) setText(m_text->text());
+        showBoth(false);
+    }
+    void editBoxEnded(engine::EditBox*) override
+    {
+        if (m_text) m_text->setText(text());
+        setText({});
+        showBoth(true);
+    }
+
+private:
+    void showBoth(bool shown)
+    {
+        setVisible(shown);
+        if (m_text) m_text->setVisible(shown);
+    }
+    engine::WeakPtr<engine::Label> m_text;
+};
+
+template <class Box>
+Box* place(engine::Node* place, const InputStyle& style)
+{
+    if (!place || !place->parent()) return nullptr;
+    Box* box = engine::make<Box>(place->contentSize(), "tt");
+    box->setAnchor(place->anchor());
+    box->setPosition(place->position());
+    box->setFont({}, style.fontSize);
+    box->setFontColor({255, 255, 255});
+    box->setMaxLength(style.maxLength);
+    box->setPlaceholder(style.placeholder);
+    box->setMode(style.mode);
+    box->setFlag(style.password ? engine::EditBox::Flag::Password : engine::EditBox::Flag::CapitalSentences);
+    box->setReturnKey(engine::EditBox::ReturnKey::Done);
+    place->parent()->addChild(box, place->localZ());
+    return box;
+}
 
 } // namespace
+
+// ---- Paying
 
 void offerCharge(std::function<void()> first)
 {
@@ -22,10 +85,83 @@ void offerCharge(std::function<void()> first)
         }, nullptr);
 }
 
+void payDiamonds(int64_t price, const std::function<void()>& send)
+{
+    if (PlayerModel::Instance()->isCurrencyEnough(CurrencyType::Diamond, price)) send();
+    else offerCharge();
+}
+
+TipsPanelTradeModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send)
+{
+    return ModuleManager::Instance()->showTipsTradeModule(title, text, std::to_string(price),
+                                                          [price, send = std::move(send)] { payDiamonds(price, send); }, nullptr);
+}
+
+void sendMissing(int funcType, const std::vector<ResPair>& missing, const std::vector<int64_t>& values, const engine::ScriptArray& objects)
+{
+    Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::ResourceOffer,
+        {{"enterType", "8"},
+         {"funcType", std::to_string(funcType)},
+         {"currencys", join(missing, "|", [](const ResPair& pair) { return std::to_string(pair.type) + "," + std::to_string(pair.amount); })},
+         {"params", join(values, ",", [](int64_t value) { return std::to_string(value); })}}, objects);
+}
+
+// ---- Typing
+
+engine::EditBox* placeInput(engine::Node* node, const InputStyle& style) { return place<engine::EditBox>(node, style); }
+
+engine::EditBox* placeInputOver(engine::Label* label, InputStyle style)
+{
+    auto* box = place<LabelInput>(label, style);
+    if (box) box->follow(label);
+    return box;
+}
+
+// ---- Pictures
+
+engine::Sprite* placePhoto(engine::Node* placeholder, const Placing& placing)
+{
+    return static_cast<engine::Sprite*>(placeModel(placeholder, engine::Sprite::create(), placing));
+}
+
+engine::Node* placeModel(engine::Node* placeholder, engine::Node* model, const Placing& placing)
+{
+    if (!model || !placeholder || !placeholder->parent()) return nullptr;
+    placeholder->setVisible(false);
+    model->setPosition(placeholder->position() + placing.offset);
+    model->setScale(placing.scale.x, placing.scale.y);
+    placeholder->parent()->addChild(model, placeholder->localZ());
+    return model;
+}
+
 std::string itemIcon(int32_t item)
 {
     const ConfItem* row = rowOf<ConfItem>(item);
     return row ? row->iconId + ".png" : std::string();
+}
+
+// ---- Time
+
+void countDown(engine::Node* text, int64_t milliseconds, CountdownStyle style)
+{
+    if (!text) return;
+    if (!style.words) style.words = [](int64_t left) { return TimeUtil::GetFormatStr(static_cast<uint32_t>(left)); };
+    const auto tick = [text, end = engine::now() + milliseconds, style = std::move(style)](float) {
+        const int64_t left = std::max<int64_t>(0, end - engine::now());
+        // A second that has begun counts, so that no tick skips one.
+        DisplayUtil::SetTextString(text, style.words((left + 999) / 1000 * 1000));
+        if (left > 0) return;
+        const auto over = style.over;
+        stopCountDown(text);
+        if (over) over();
+    };
+    text->schedule(tick, kCountdown, 1);
+    tick(0);
+}
+
+void stopCountDown(engine::Node* text)
+{
+    if (text) text->unschedule(kCountdown);
 }
 
 } // namespace varn

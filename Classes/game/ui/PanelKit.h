@@ -1,17 +1,39 @@
 // What most panels need beside their own content.
 #pragma once
 
+#include "engine/script/ScriptValue.h"
+#include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
+#include "game/core/config/LangManager.h"
+#include "game/model/Types.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
+
+namespace engine { class Sprite; }
 
 namespace varn {
 
-// ---- Paying with diamonds
-// Says that there are too few of them. Who wants more gets the charge panel, after `first`.
+class TipsPanelTradeModule;
+
+// ---- Paying
+// Says that there are too few diamonds. Who wants more gets the charge panel, after `first`.
 void offerCharge(std::function<void()> first = nullptr);
+// Sends when there are enough, else offers more. The server takes them.
+void payDiamonds(int64_t price, const std::function<void()>& send);
+// Asks first, unless the player has turned such questions off. Null when nothing is shown.
+TipsPanelTradeModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send);
+// By language keys. The text's values are the price and what follows it.
+template <class... Values>
+TipsPanelTradeModule* askSpend(const char* titleKey, const char* textKey, int64_t price, std::function<void()> send, const Values&... values)
+{
+    const LangManager& texts = *LangManager::Instance();
+    return askSpend(texts.getStr(titleKey), texts.getFormatStr(textKey, price, values...), price, std::move(send));
+}
+// The scripts sell what is missing for one of the server's functions, and send its request with these values.
+void sendMissing(int funcType, const std::vector<ResPair>& missing, const std::vector<int64_t>& values, const engine::ScriptArray& objects = {});
 
 // ---- Lists, as children of a scroll view: makeFlowGrid<DataGrid<MailViewItem, msg::DMail>>(scroll)
 template <class List>
@@ -41,7 +63,44 @@ List* makeRecycleGrid(engine::ScrollView* scroll, const engine::Size& cell, int 
     return list;
 }
 
-// ---- Icons, by the name of their picture; empty without one
+// ---- Typing
+struct InputStyle {
+    int maxLength = 0;                  // characters; 0 = any
+    float fontSize = 24;
+    std::string placeholder = {};
+    engine::EditBox::Mode mode = engine::EditBox::Mode::SingleLine;
+    bool password = false;
+};
+// At the place of a picture or a text field of the layout, which stays as it is. Null without one.
+engine::EditBox* placeInput(engine::Node* place, const InputStyle& style);
+// Over a label. The label has the text, also for who sends it; the box has it only while it is typed.
+engine::EditBox* placeInputOver(engine::Label* label, InputStyle style);
+
+// ---- Pictures in place of a placeholder of the layout, which is hidden. Null without one.
+struct Placing {
+    Placing() = default;
+    // As rows of buildings, decorations and technologies say.
+    template <class Row>
+    explicit Placing(const Row& row) : offset(row.imageLocationX, row.imageLocationY), scale(row.imageScaleX, row.imageScaleY) {}
+
+    engine::Vec2 offset;
+    engine::Vec2 scale{1, 1};
+};
+// Give it its picture with DisplayUtil::SetSpriteImg.
+engine::Sprite* placePhoto(engine::Node* placeholder, const Placing& placing = {});
+engine::Node* placeModel(engine::Node* placeholder, engine::Node* model, const Placing& placing = {});
+
+// ---- Icons, by the name of their picture; empty without one. Those of currencies: game/config/CurrencyIcons.h
 std::string itemIcon(int32_t item);
+
+// ---- Time
+// Shows in a text how long something still takes, a second at a time: as "00:12:34", or in other words. It ends with
+// the text's node, or when the time is over, and then says so. Started again, it begins anew.
+struct CountdownStyle {
+    std::function<std::string(int64_t milliseconds)> words = {};
+    std::function<void()> over = {};
+};
+void countDown(engine::Node* text, int64_t milliseconds, CountdownStyle style = {});
+void stopCountDown(engine::Node* text);
 
 } // namespace varn

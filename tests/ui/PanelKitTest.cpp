@@ -1,0 +1,65 @@
+// The small things that all panels share.
+#include "engine/node/Sprite.h"
+#include "game/ui/PanelKit.h"
+#include "tests/support/EngineTest.h"
+
+namespace varn {
+
+namespace {
+
+class PanelKitTest : public test::EngineTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        label = engine::Label::create("Hello", "font/default.ttf", 24.0f);
+        label->setDimensions({200, 40});
+        label->setPosition(100, 50);
+        scene->addChild(label);
+    }
+
+    engine::Label* label = nullptr;
+};
+
+} // namespace
+
+TEST_F(PanelKitTest, ALabelIsTypedInto)
+{
+    engine::EditBox* box = placeInputOver(label, {.maxLength = 9});
+    step();
+    tap(label->position() + engine::Vec2(20, 10));
+    ASSERT_TRUE(box->isOpen());
+    EXPECT_FALSE(label->isVisible());
+    engine::EditBox::type(" you all");
+    box->close();
+    EXPECT_EQ(label->text(), "Hello you");
+    EXPECT_TRUE(label->isVisible());
+    EXPECT_EQ(box->text(), "");
+}
+
+TEST_F(PanelKitTest, ATextCountsDown)
+{
+    int ends = 0;
+    countDown(label, 500, {.over = [&] { ++ends; }});
+    countDown(label, 3000, {.over = [&] { ++ends; }});
+    std::vector<std::string> shown;
+    for (int frame = 0; frame < 300; ++frame) {
+        if (shown.empty() || shown.back() != label->text()) shown.push_back(label->text());
+        step();
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"00:00:03", "00:00:02", "00:00:01", "00:00:00"}));
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(PanelKitTest, APhotoTakesThePlaceOfThePlaceholder)
+{
+    struct { float imageLocationX = 5, imageLocationY = -5, imageScaleX = 2, imageScaleY = 1; } row;
+    const engine::Node* photo = placePhoto(label, Placing(row));
+    EXPECT_EQ(photo->position(), engine::Vec2(105, 45));
+    EXPECT_EQ(photo->scaleX(), 2);
+    EXPECT_EQ(photo->parent(), scene);
+    EXPECT_FALSE(label->isVisible());
+    EXPECT_EQ(placePhoto(nullptr), nullptr);
+}
+
+} // namespace varn
