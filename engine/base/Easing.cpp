@@ -2,11 +2,14 @@
 
 #include "engine/base/Geometry.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
 
 namespace {
+
+constexpr float kFarthest = 8;       // where exponential curves still have a value
 
 float bounceOut(float t)
 {
@@ -41,8 +44,8 @@ float ease(Ease curve, float t)
     case Ease::CubicIn: return t * t * t;
     case Ease::CubicOut: { const float u = t - 1; return u * u * u + 1; }
     case Ease::CubicInOut: return inOut(t, 3);
-    case Ease::ExponentialIn: return t == 0 ? 0 : std::pow(2.0f, 10 * (t - 1));
-    case Ease::ExponentialOut: return t == 1 ? 1 : 1 - std::pow(2.0f, -10 * t);
+    case Ease::ExponentialIn: return t == 0 ? 0 : std::pow(2.0f, 10 * (std::min(t, kFarthest) - 1));
+    case Ease::ExponentialOut: return t == 1 ? 1 : 1 - std::pow(2.0f, -10 * std::max(t, -kFarthest));
     case Ease::BounceOut: return bounceOut(t);
     case Ease::Linear: break;
     }

@@ -1,7 +1,9 @@
 #include "engine/base/Format.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <optional>
 
 namespace engine {
 
@@ -32,86 +34,119 @@ std::string print(const Conversion& c, const char* lengthModifier, T value)
 
 } // namespace
 
-std::string formatArgs(std::string_view format, std::initializer_list<FormatArg> args)
-{
-    std::string out;
-    const FormatArg* next = args.begin();
+namespace {
 
-    const auto parse = [&](std::string_view rest) {
+// The arguments of one call, taken one after the other.
+class Arguments {
+public:
+    Arguments(const FormatArg* begin, const FormatArg* end) : m_next(begin), m_end(end) {}
+    const FormatArg* take() { return m_next == m_end ? nullptr : m_next++; }
+
+private:
+    const FormatArg* m_next;
+    const FormatArg* m_end;
+};
+
+} // namespace
+
+class Formatter {
+public:
+    Formatter(const FormatArg* begin, const FormatArg* end) : m_args(begin, end) {}
+
+    // `rest` begins with a percent sign.
+    Conversion parse(std::string_view rest)
+    {
         Conversion c;
         size_t i = 1;
-        while (i < rest.size() && std::strchr("-+ #0", rest[i])) c.prefix += rest[i++];
-        const auto number = [&] {
-            if (i < rest.size() && rest[i] == '*') {
-                ++i;
-                if (next == args.end() || next->m_kind != FormatArg::Kind::Signed) { c.valid = false; return; }
-                const auto value = static_cast<int64_t>((next++)->m_integer);
-                if (value > kMaxPadding || value < -kMaxPadding) { c.valid = false; return; }
-                c.prefix += std::to_string(value);
-                return;
-            }
-            int value = 0;
-            while (i < rest.size() && rest[i] >= '0' && rest[i] <= '9') {
-                value = value * 10 + (rest[i] - '0');
-                if (value > kMaxPadding) { c.valid = false; value = kMaxPadding; }
-                c.prefix += rest[i++];
-            }
-        };
-        number();
+        while (i < rest.size() && rest[i] && std::strchr("-+ #0", rest[i])) c.prefix += rest[i++];
+        readNumber(rest, i, c, false);
         if (i < rest.size() && rest[i] == '.') {
-            c.prefix += rest[i++];
-            number();
+            ++i;
+            readNumber(rest, i, c, true);
         }
-        while (i < rest.size() && std::strchr("hlLqjzt", rest[i])) ++i;
+        while (i < rest.size() && rest[i] && std::strchr("hlLqjzt", rest[i])) ++i;
         if (i < rest.size()) c.letter = rest[i++];
         c.length = i;
         return c;
-    };
+    }
 
-    const auto convert = [&](const Conversion& c) -> std::string {
+    // Nothing when there is no argument that fits.
+    std::optional<std::string> convert(const Conversion& c)
+    {
         using Kind = FormatArg::Kind;
-        if (!c.valid || next == args.end() || !std::strchr("diouxXcfFeEgGaAsp", c.letter) || !c.letter) return {};
-        const FormatArg& arg = *next++;
-        const bool whole = arg.m_kind == Kind::Signed || arg.m_kind == Kind::Unsigned;
+        if (!c.letter || !std::strchr("diouxXcfFeEgGaAsp", c.letter)) return std::nullopt;
+        // "100% sure": a space means something before signed numbers only.
+        if (c.prefix.find(' ') != std::string::npos && std::strchr("ouxXcsp", c.letter)) return std::nullopt;
+        const FormatArg* arg = m_args.take();
+        if (!arg || !c.valid) return std::nullopt;
+        const bool whole = arg->m_kind == Kind::Signed || arg->m_kind == Kind::Unsigned;
         switch (c.letter) {
         case 'd': case 'i':
-            if (!whole) return {};
-            return arg.m_kind == Kind::Signed ? print(c, "ll", static_cast<long long>(arg.m_integer))
-                                              : print({c.prefix, 'u', c.length}, "ll", static_cast<unsigned long long>(arg.m_integer));
-        case 'o': case 'u': case 'x': case 'X': {
-            if (!whole) return {};
-            // A negative 32-bit value wraps at its own width.
-            const uint64_t mask = arg.m_width >= 8 ? ~0ULL : (1ULL << (arg.m_width * 8)) - 1;
-            return print(c, "ll", static_cast<unsigned long long>(arg.m_integer & mask));
-        }
+            if (arg->m_kind == Kind::Signed) return print(c, "ll", static_cast<long long>(arg->m_integer));
+            if (arg->m_kind == Kind::Unsigned) return print({c.prefix, 'u', c.length}, "ll", static_cast<unsigned long long>(arg->m_integer));
+            break;
+        case 'o': case 'u': case 'x': case 'X':
+            if (!whole) break;
+            // A negative value wraps at its own width.
+            return print(c, "ll", static_cast<unsigned long long>(arg->m_integer & (arg->m_width >= 8 ? ~0ULL : (1ULL << (arg->m_width * 8)) - 1)));
         case 'c':
-            return whole ? print(c, "", static_cast<int>(arg.m_integer)) : std::string();
+            if (whole) return print(c, "", static_cast<int>(arg->m_integer));
+            break;
         case 's':
-            return arg.m_kind == Kind::Text ? print(c, "", std::string(arg.m_text).c_str()) : std::string();
+            if (arg->m_kind == Kind::Text) return print(c, "", std::string(arg->m_text).c_str());
+            break;
         case 'p':
-            return arg.m_kind == Kind::Pointer ? print(c, "", reinterpret_cast<void*>(arg.m_integer)) : std::string();
+            if (arg->m_kind == Kind::Pointer) return print(c, "", reinterpret_cast<void*>(arg->m_integer));
+            break;
         default:
-            return arg.m_kind == Kind::Real ? print(c, "", arg.m_real) : std::string();
+            if (arg->m_kind == Kind::Real) return print(c, "", arg->m_real);
+            break;
         }
-    };
+        return std::nullopt;
+    }
 
-    size_t i = 0;
-    while (i < format.size() && out.size() < kMaxLength) {
-        if (format[i] != '%') {
-            out += format[i++];
-            continue;
+private:
+    // Width or precision; a star takes an argument.
+    void readNumber(std::string_view rest, size_t& i, Conversion& c, bool precision)
+    {
+        int64_t value = 0;
+        bool given = precision;                  // "%.f" means none
+        if (i < rest.size() && rest[i] == '*') {
+            ++i;
+            const FormatArg* arg = m_args.take();
+            c.valid = c.valid && arg && arg->m_kind == FormatArg::Kind::Signed;
+            if (arg) value = static_cast<int64_t>(arg->m_integer);
+            given = !precision || value >= 0;    // a precision below zero counts as none given
+        } else {
+            for (; i < rest.size() && rest[i] >= '0' && rest[i] <= '9'; ++i) {
+                value = std::min<int64_t>(value * 10 + (rest[i] - '0'), kMaxPadding + 1);
+                given = true;
+            }
         }
-        if (i + 1 < format.size() && format[i + 1] == '%') {
+        if (value > kMaxPadding || value < -kMaxPadding) c.valid = false;
+        if (given) c.prefix += (precision ? "." : "") + std::to_string(value);
+    }
+
+    Arguments m_args;
+};
+
+std::string formatArgs(std::string_view format, std::initializer_list<FormatArg> args)
+{
+    std::string out;
+    Formatter formatter(args.begin(), args.end());
+    for (size_t i = 0; i < format.size() && out.size() < kMaxLength;) {
+        const size_t percent = std::min(format.find('%', i), format.size());
+        out += format.substr(i, percent - i);
+        i = percent;
+        if (i == format.size()) break;
+        if (format.substr(i).starts_with("%%")) {
             out += '%';
             i += 2;
             continue;
         }
-        const FormatArg* before = next;
-        const Conversion c = parse(format.substr(i));
-        const std::string text = convert(c);
-        const bool emptyText = next != before && c.letter == 's' && (next - 1)->m_kind == FormatArg::Kind::Text;
-        if (text.empty() && !emptyText) out += format.substr(i, c.length);
-        else out += text;
+        const Conversion c = formatter.parse(format.substr(i));
+        const std::optional<std::string> text = formatter.convert(c);
+        out += text ? *text : format.substr(i, c.length);
         i += c.length;
     }
     if (out.size() > kMaxLength) out.resize(kMaxLength);

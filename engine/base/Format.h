@@ -32,7 +32,7 @@ public:
     FormatArg(const void* pointer) : m_kind(Kind::Pointer), m_integer(reinterpret_cast<uintptr_t>(pointer)) {}
 
 private:
-    friend std::string formatArgs(std::string_view, std::initializer_list<FormatArg>);
+    friend class Formatter;
 
     Kind m_kind;
     uint64_t m_integer = 0;
