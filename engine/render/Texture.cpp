@@ -307,6 +307,10 @@ void FrameCache::remove(const std::string& name) { m_frames.erase(name); }
 void FrameCache::removeUnused()
 {
     std::erase_if(m_frames, [](const auto& entry) { return entry.second->referenceCount() == 1; });
+    // A list that lost frames is read again by whoever needs it next.
+    std::erase_if(m_lists, [this](const auto& list) {
+        return std::any_of(list.second.begin(), list.second.end(), [this](const std::string& name) { return !m_frames.contains(name); });
+    });
 }
 
 void FrameCache::clear()
