@@ -225,6 +225,15 @@ void registerScriptModule(lua_State* L, const char* module)
     for (const ScriptClassPart& part : classes().parts)
         if (part.module == module)
             for (const ScriptFunctionEntry& entry : part.functions) addOwn(L, classNamed(part.name), entry.name, entry.function);
+    for (const ScriptClassPart& part : classes().parts) {
+        if (part.module != module || part.constants.empty()) continue;
+        luaL_getmetatable(L, part.name.c_str());
+        for (const ScriptConstant& constant : part.constants) {
+            lua_pushnumber(L, constant.value);
+            lua_setfield(L, -2, constant.name.c_str());
+        }
+        lua_pop(L, 1);
+    }
     classes().ofObjects.clear();
 }
 
@@ -300,7 +309,7 @@ bool isDeadScriptObject(lua_State* L, int index)
 void scriptArgumentError(lua_State* L, int found, int expected)
 {
     lua_Debug info{};
-    const char* name = lua_getstack(L, 0, &info) && lua_getinfo(L, "n", &info) && info.name ? info.name : "?";
+    const char* name = lua_getstack(L, 0, &info) && lua_getinfo(L, "n", &info) && info.name ? info.name : "a function";
     if (isDeadScriptObject(L, 1)) luaL_error(L, "%s is called on an object that is gone", name);
     else if (found > expected) luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, expected);
     else luaL_error(L, "%s has wrong arguments (%d given)", name, found);

@@ -25,6 +25,7 @@
 namespace engine {
 
 struct ScriptFunctionEntry { std::string name; lua_CFunction function; };
+struct ScriptConstant { std::string name; double value; };
 
 // What one ScriptClass declares.
 struct ScriptClassPart {
@@ -35,6 +36,7 @@ struct ScriptClassPart {
     const void* base = nullptr;
     std::string baseName;                           // for bases that are known by name only
     std::vector<ScriptFunctionEntry> functions;
+    std::vector<ScriptConstant> constants;
 };
 ScriptClassPart& addScriptClass(ScriptClassPart part);
 
@@ -90,7 +92,7 @@ int pushResult(lua_State* L, R&& result)
         return std::tuple_size_v<Plain>;
     } else {
         if constexpr (std::is_base_of_v<ScriptObject, Plain> && std::is_lvalue_reference_v<R>) ScriptType<Plain*>::push(L, const_cast<Plain*>(&result));
-        else ScriptType<Plain>::push(L, result);
+        else ScriptType<Plain>::push(L, std::forward<R>(result));
         return 1;
     }
 }
@@ -259,11 +261,14 @@ template <class... Args> struct OverloadPicker {
 };
 template <class... Args> inline constexpr OverloadPicker<Args...> overload{};
 
+// Native functions as one plain script function, for tables that are no classes.
+template <auto... Functions> inline constexpr lua_CFunction scriptFunction = &script_detail::dispatch<void, Functions...>;
+
 // ScriptClass<void> stands for a class that is known here by its name only.
 template <class T>
 class ScriptClass {
 public:
-    ScriptClass(const char* module, const char* name) : m_part(addScriptClass({module, name, nullptr, nullptr, nullptr, {}, {}}))
+    ScriptClass(const char* module, const char* name) : m_part(addScriptClass({module, name, nullptr, nullptr, nullptr, {}, {}, {}}))
     {
         if constexpr (!std::is_void_v<T>) m_part.type = typeTag<T>();
         if constexpr (std::is_polymorphic_v<T>) m_part.isInstance = [](ScriptObject* object) { return dynamic_cast<T*>(object) != nullptr; };
@@ -285,6 +290,12 @@ public:
     ScriptClass& raw(const char* name, lua_CFunction function)
     {
         m_part.functions.push_back({name, function});
+        return *this;
+    }
+    // A number under a name: varn.Thing.Name.
+    template <class V> ScriptClass& value(const char* name, V number)
+    {
+        m_part.constants.push_back({name, static_cast<double>(number)});
         return *this;
     }
     // `new`: the object belongs to the scripts and goes with their garbage collection.

@@ -177,6 +177,16 @@ struct ScriptType<WeakPtr<T>> : ScriptType<T*> {
 
 // ---- Values of any kind, and none
 
+// A result that belongs to the scripts and goes with their garbage collection.
+template <class T>
+struct ScriptType<std::unique_ptr<T>> {
+    static void push(lua_State* L, std::unique_ptr<T>&& v)
+    {
+        ScriptType<T*>::push(L, v.get());
+        if (v) ScriptBox::of(*v.release())->owned = true;
+    }
+};
+
 // A result that lives for as long as the scripts refer to it.
 template <class T>
 struct Shared { RefPtr<T> object; };
@@ -362,7 +372,7 @@ void ScriptFunction::operator()(const Args&... args) const
     ScriptEngine* engine = m_handler ? ScriptEngine::current() : nullptr;
     if (!engine) return;
     const ScriptFunction kept = *this;       // the call may replace this very callback
-    (ScriptType<std::decay_t<Args>>::push(engine->state(), args), ...);
+    (ScriptType<std::decay_t<const Args&>>::push(engine->state(), args), ...);
     engine->stack()->callFunction(kept.handler(), sizeof...(Args));
 }
 
@@ -373,7 +383,7 @@ R ScriptFunction::call(const Args&... args) const
     ScriptEngine* engine = m_handler ? ScriptEngine::current() : nullptr;
     if (!engine) return answer;
     const ScriptFunction kept = *this;
-    (ScriptType<std::decay_t<Args>>::push(engine->state(), args), ...);
+    (ScriptType<std::decay_t<const Args&>>::push(engine->state(), args), ...);
     engine->stack()->callFunction(kept.handler(), sizeof...(Args), 1, [&answer](lua_State* L, int) {
         const int top = lua_gettop(L);
         if (ScriptType<R>::check(L, top)) answer = ScriptType<R>::get(L, top);

@@ -7,6 +7,7 @@
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/CryptManager.h"
 #include "game/core/platform/DeviceTools.h"
+#include "game/core/script/codec/ProtobufModule.h"
 
 #include <battle_input.pb.h>
 
@@ -33,6 +34,11 @@ namespace {
 
 void registerLibraries(lua_State* L)
 {
+    lua_getglobal(L, "package");
+    lua_getfield(L, -1, "preload");
+    lua_pushcfunction(L, luaopen_protobuf_c);
+    lua_setfield(L, -2, "protobuf.c");
+    lua_pop(L, 2);
     engine::registerStringPack(L);
     lua_pushcfunction(L, luaopen_cjson);
     lua_call(L, 0, 1);
