@@ -1,10 +1,9 @@
 // The protocol codec of the scripts, down to its maps, against the protocol library.
-#include "engine/base/Log.h"
-#include "engine/script/Binder.h"
 #include "game/core/base/PbJson.h"
 #include "game/core/script/codec/Message.h"
 #include "game/core/script/codec/ProtobufModule.h"
 #include "game/core/script/codec/Wire.h"
+#include "tests/support/Scripts.h"
 
 #include <account.pb.h>
 #include <google/protobuf/descriptor.pb.h>
@@ -174,39 +173,30 @@ TEST(Protobuf, MapsFindWhatTheyHold)
 
 TEST(Protobuf, ScriptsSpeakInTables)
 {
-    engine::ScriptEngine* scripts = engine::ScriptEngine::instance();
-    engine::ScriptEngine::setCurrent(scripts);
-    engine::registerScriptModule(scripts->state(), "varnextra");
-    std::string log;
-    engine::setLogListener([&log](const std::string& line) { log += line + "\n"; });
-    lua_State* L = scripts->state();
+    test::Scripts scripts({"varnextra"});
+    lua_State* L = scripts.state();
     lua_getglobal(L, "package");
     lua_getfield(L, -1, "preload");
     lua_pushcfunction(L, varn::luaopen_protobuf_c);
     lua_setfield(L, -2, "protobuf.c");
     lua_pop(L, 2);
-    scripts->stack()->addModulePath(SOURCE_FOLDER "/content/scripts");
-    scripts->stack()->pushText(descriptorSet());
+    scripts.engine->stack()->addModulePath(SOURCE_FOLDER "/content/scripts");
+    scripts.engine->stack()->pushText(descriptorSet());
     lua_setglobal(L, "set");
 
-    const auto run = [&](const std::string& code) {
-        log.clear();
-        scripts->execute(code);
-        return log;
-    };
-    EXPECT_EQ(run("protobuf = require 'protobuf'  protobuf.register(set)"), "");
-    EXPECT_EQ(run("bytes = protobuf.encode('varn.msg.CSLogin', {loginStr = '{}', loginType = 'test', device = 'desktop'})"), "");
+    EXPECT_EQ(scripts.run("protobuf = require 'protobuf'  protobuf.register(set)"), "");
+    EXPECT_EQ(scripts.run("bytes = protobuf.encode('varn.msg.CSLogin', {loginStr = '{}', loginType = 'test', device = 'desktop'})"), "");
     lua_getglobal(L, "bytes");
     varn::msg::CSLogin login;
     EXPECT_TRUE(login.ParseFromString(engine::ScriptType<std::string>::get(L, -1)));
     EXPECT_EQ(login.device(), "desktop");
     lua_pop(L, 1);
-    EXPECT_EQ(run("login = protobuf.decode('varn.msg.CSLogin', bytes)  print(login.loginStr, login.device)"), "{}\tdesktop\n");
+    EXPECT_EQ(scripts.run("login = protobuf.decode('varn.msg.CSLogin', bytes)  print(login.loginStr, login.device)"), "{}\tdesktop\n");
 
-    EXPECT_NE(run("protobuf.encode('varn.msg.CSLogin', {nothing = 1})").find("has no field nothing"), std::string::npos);
-    EXPECT_NE(run("protobuf.encode('varn.msg.CSLogin', {device = {}})").find("is of kind string"), std::string::npos);
-    EXPECT_EQ(run("print(protobuf.decode('varn.msg.CSLogin', '\\10'))"), "nil\tdamaged message varn.msg.CSLogin\n");
-    EXPECT_EQ(run(R"(
+    EXPECT_NE(scripts.run("protobuf.encode('varn.msg.CSLogin', {nothing = 1})").find("has no field nothing"), std::string::npos);
+    EXPECT_NE(scripts.run("protobuf.encode('varn.msg.CSLogin', {device = {}})").find("is of kind string"), std::string::npos);
+    EXPECT_EQ(scripts.run("print(protobuf.decode('varn.msg.CSLogin', '\\10'))"), "nil\tdamaged message varn.msg.CSLogin\n");
+    EXPECT_EQ(scripts.run(R"(
         local c = require 'protobuf.c'
         local env = c._env_new()
         c._env_register(env, set)
@@ -220,7 +210,6 @@ TEST(Protobuf, ScriptsSpeakInTables)
         print(pcall(c._pattern_size, pattern))
     )"), "4\tid\t7\t18\t1\nTYPE_SINT64\tmessage\tgoogle.protobuf.FileOptions\tfalse\nfalse\ta function is called on an object that is gone\n");
     engine::ScriptEngine::destroy();
-    engine::setLogListener(nullptr);
 }
 
 TEST(Protobuf, BecomesJson)

@@ -1,7 +1,6 @@
 // Native classes as scripts see them: values, overloads, objects and their end, errors, coroutines.
-#include "engine/base/Log.h"
 #include "engine/node/Layer.h"
-#include "engine/script/Binder.h"
+#include "tests/support/Scripts.h"
 
 #include <gtest/gtest.h>
 
@@ -99,37 +98,22 @@ const auto late = ScriptClass<Node>("testB", "engine.Node").fn<[](Node&) { retur
 
 } // namespace
 
+// The base's functions are registered before and after the class.
 class BinderTest : public testing::Test {
 protected:
-    void SetUp() override
+    BinderTest() : scripts({"testA", "engine", "testB"})
     {
-        setLogListener([this](const std::string& line) { log += line + "\n"; });
-        setLogToConsole(false);
-        scripts = ScriptEngine::instance();
-        ScriptEngine::setCurrent(scripts);
-        for (const char* module : {"testA", "engine", "testB"}) registerScriptModule(scripts->state(), module);
-        scripts->execute("__G__TRACKBACK__ = function(text) print('caught: ' .. text) end  p = test.Probe.create()  p:retain()");
+        scripts.run("__G__TRACKBACK__ = function(text) print('caught: ' .. text) end  p = test.Probe.create()  p:retain()");
     }
     void TearDown() override
     {
-        scripts->execute("p:release()  p = nil");
+        scripts.run("p:release()  p = nil");
         drainAutoreleasePool();
-        EXPECT_EQ(lua_gettop(scripts->state()), 0);
-        setLogListener(nullptr);
+        EXPECT_EQ(lua_gettop(scripts.state()), 0);
     }
-    // A script expression as text.
-    std::string eval(const std::string& expression)
-    {
-        log.clear();
-        scripts->execute("result = nil  result = tostring(" + expression + ")");
-        lua_getglobal(scripts->state(), "result");
-        const std::string text = ScriptType<std::string>::get(scripts->state(), -1);
-        lua_pop(scripts->state(), 1);
-        return text.empty() ? log : text;
-    }
+    std::string eval(const std::string& expression) { return scripts.eval(expression); }
 
-    ScriptEngine* scripts = nullptr;
-    std::string log;
+    test::Scripts scripts;
 };
 
 TEST_F(BinderTest, ValuesKeepWhatTheyAre)
@@ -165,12 +149,12 @@ TEST_F(BinderTest, ClassesHaveWhatTheirBasesHave)
     EXPECT_EQ(eval("test.Panel.create"), "nil");                             // it would make a mere Probe
 
     // A class that no script knows appears as the nearest known one, or as the one that is named.
-    scripts->stack()->pushObject(Hidden::create());
-    lua_setglobal(scripts->state(), "hidden");
+    scripts.engine->stack()->pushObject(Hidden::create());
+    lua_setglobal(scripts.state(), "hidden");
     EXPECT_EQ(eval("hidden:twice(2)"), "4");
     EXPECT_EQ(eval("getmetatable(hidden) == getmetatable(p)"), "true");
-    scripts->stack()->pushObject(Hidden::create(), "test.Panel");
-    lua_setglobal(scripts->state(), "hidden");
+    scripts.engine->stack()->pushObject(Hidden::create(), "test.Panel");
+    lua_setglobal(scripts.state(), "hidden");
     EXPECT_EQ(eval("getmetatable(hidden) == test.Panel"), "true");
 }
 
@@ -178,17 +162,17 @@ TEST_F(BinderTest, ObjectsEndOnOneSideOrTheOther)
 {
     drainAutoreleasePool();
     const int before = alive;
-    scripts->execute("q = test.Probe.create()  seen = {[q] = true}  node = engine.Node.create()  node:addChild(q)");
+    scripts.run("q = test.Probe.create()  seen = {[q] = true}  node = engine.Node.create()  node:addChild(q)");
     EXPECT_EQ(eval("seen[node:childByName('')]"), "true");                   // the same value for the same object
     drainAutoreleasePool();
     EXPECT_EQ(alive, before);
     EXPECT_EQ(eval("p:hear(q)"), "-1");
     EXPECT_NE(eval("q:twice(1)").find("is called on an object that is gone"), std::string::npos);
 
-    scripts->execute("path = test.Path:new()");
+    scripts.run("path = test.Path:new()");
     EXPECT_EQ(alive, before + 1);
     EXPECT_EQ(eval("path:length()"), "5");
-    scripts->execute("path = nil  collectgarbage()  collectgarbage()");
+    scripts.run("path = nil  collectgarbage()  collectgarbage()");
     EXPECT_EQ(alive, before);
 }
 
@@ -206,24 +190,20 @@ TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
         {"p:ask(function() error('no answer') end)", "0"},
         {"p:ask(function() p:take() end)", "0"},
     };
-    for (const auto& [expression, message] : cases) EXPECT_NE(eval(expression).find(message), std::string::npos) << expression << ": " << log;
+    for (const auto& [expression, message] : cases) EXPECT_NE(eval(expression).find(message), std::string::npos) << expression << ": " << scripts.log;
     EXPECT_EQ(alive, before);
 
-    scripts->execute("__G__TRACKBACK__ = function() error('worse') end");
-    log.clear();
-    EXPECT_FALSE(scripts->execute("error('bad')"));
-    EXPECT_NE(log.find("script error"), std::string::npos);
-    scripts->execute("__G__TRACKBACK__ = nil");
-    log.clear();
-    EXPECT_FALSE(scripts->execute("local x = nil + 1"));
-    EXPECT_NE(log.find("attempt to perform arithmetic"), std::string::npos);
+    scripts.run("__G__TRACKBACK__ = function() error('worse') end");
+    EXPECT_NE(scripts.run("error('bad')").find("script error"), std::string::npos);
+    scripts.run("__G__TRACKBACK__ = nil");
+    EXPECT_NE(scripts.run("local x = nil + 1").find("attempt to perform arithmetic"), std::string::npos);
 }
 
 // A native call that raises a script function while a coroutine runs: the main stack holds the only reference
 // to the coroutine then.
 TEST_F(BinderTest, CallbacksLeaveCoroutinesAlone)
 {
-    scripts->execute(R"(
+    scripts.run(R"(
         total = 0
         coroutine.resume(coroutine.create(function()
             for i = 1, 50 do
@@ -233,14 +213,14 @@ TEST_F(BinderTest, CallbacksLeaveCoroutinesAlone)
         end))
     )");
     auto& native = *[this] {
-        lua_getglobal(scripts->state(), "p");
-        auto* object = scriptObject<Probe>(scripts->state(), -1);
-        lua_pop(scripts->state(), 1);
+        lua_getglobal(scripts.state(), "p");
+        auto* object = scriptObject<Probe>(scripts.state(), -1);
+        lua_pop(scripts.state(), 1);
         return object;
     }();
     native.onLater(5, "four");
     EXPECT_EQ(eval("total"), "1009");
-    scripts->execute("__G__TRACKBACK__ = nil  inner = coroutine.wrap(function() coroutine.yield(p:twice(4)) error('late') end)");
+    scripts.run("__G__TRACKBACK__ = nil  inner = coroutine.wrap(function() coroutine.yield(p:twice(4)) error('late') end)");
     EXPECT_EQ(eval("inner()"), "8");
     EXPECT_NE(eval("inner()").find("late"), std::string::npos);
 }

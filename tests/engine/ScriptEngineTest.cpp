@@ -1,9 +1,8 @@
 // Archives of scripts and who may bring them, and the scripts' own byte packing.
-#include "engine/base/Log.h"
 #include "engine/base/Xxtea.h"
 #include "engine/files/Files.h"
-#include "engine/script/ScriptTypes.h"
 #include "engine/script/StringPack.h"
+#include "tests/support/Scripts.h"
 
 #include <gtest/gtest.h>
 
@@ -18,18 +17,15 @@ class ScriptEngineTest : public testing::Test {
 protected:
     void SetUp() override
     {
-        setLogToConsole(false);
-        setLogListener([this](const std::string& line) { log += line + "\n"; });
         folder = std::filesystem::temp_directory_path() / ("scripts-" + std::to_string(getpid()));
         for (const char* name : {"packaged", "updates"}) std::filesystem::create_directories(folder / name);
         files::setPackagedRoot(folder / "packaged");
-        registerStringPack(scripts->state());
+        registerStringPack(scripts.state());
     }
     void TearDown() override
     {
-        EXPECT_EQ(lua_gettop(scripts->state()), 0);
+        EXPECT_EQ(lua_gettop(scripts.state()), 0);
         std::filesystem::remove_all(folder);
-        setLogListener(nullptr);
     }
     void shell(const std::string& command) const { ASSERT_EQ(std::system(("cd " + folder.string() + " && " + command).c_str()), 0) << command; }
     // An archive with one module "parts.answer" that answers the text.
@@ -38,25 +34,15 @@ protected:
         shell("rm -f '" + name + "' && mkdir -p parts && echo 'return \"" + text + "\"' > parts/answer.lua && zip -q - parts/answer.lua > '" + name + "'");
         return folder / name;
     }
-    std::string eval(const std::string& expression)
-    {
-        log.clear();
-        scripts->execute("result = nil  result = tostring(" + expression + ")");
-        lua_getglobal(scripts->state(), "result");
-        const std::string text = lua_isnil(scripts->state(), -1) ? log : ScriptType<std::string>::get(scripts->state(), -1);
-        lua_pop(scripts->state(), 1);
-        return text;
-    }
-    std::string answer() { return eval("(function() package.loaded['parts.answer'] = nil  return require('parts.answer') end)()"); }
+    std::string answer() { return scripts.eval("(function() package.loaded['parts.answer'] = nil  return require('parts.answer') end)()"); }
 
-    ScriptEngine* scripts = ScriptEngine::instance();
+    test::Scripts scripts;
     std::filesystem::path folder;
-    std::string log;
 };
 
 TEST_F(ScriptEngineTest, ArchivesFromOutsideNeedASignature)
 {
-    ScriptStack* stack = scripts->stack();
+    ScriptStack* stack = scripts.engine->stack();
     const std::string sign = std::string(SOURCE_FOLDER "/tools/sign ");
     shell(sign + "secret/key.pem --public packaged/scripts.pub");
     EXPECT_TRUE(stack->loadArchive(archive("packaged/main.data", "packaged")));
@@ -64,7 +50,7 @@ TEST_F(ScriptEngineTest, ArchivesFromOutsideNeedASignature)
 
     const std::string update = archive("updates/main.data", "update");
     EXPECT_FALSE(stack->loadArchive(update));
-    EXPECT_NE(log.find("no valid signature"), std::string::npos);
+    EXPECT_NE(scripts.log.find("no valid signature"), std::string::npos);
     EXPECT_FALSE(stack->loadArchive(folder / "packaged/../updates/main.data"));
     EXPECT_EQ(answer(), "packaged");
 
@@ -83,7 +69,7 @@ TEST_F(ScriptEngineTest, ArchivesFromOutsideNeedASignature)
 
 TEST_F(ScriptEngineTest, CipheredAndBrokenArchives)
 {
-    ScriptStack* stack = scripts->stack();
+    ScriptStack* stack = scripts.engine->stack();
     const std::string plain = files::read(archive("packaged/main.data", "deciphered"));
     const std::string path = folder / "packaged/secret.data";
     files::write(path, "SIGN" + encryptXxtea(plain, "key"));
@@ -115,7 +101,7 @@ TEST_F(ScriptEngineTest, PacksValuesAsBytes)
         {"table.concat({string.unpack('\\1\\2\\3', 'H2')}, ' ')", "3 513"},          // ends with the data
         {"table.concat({string.unpack('\\255\\255\\255\\255x', 'a')}, ' ')", "1"},
     };
-    for (const auto& [expression, result] : cases) EXPECT_EQ(eval(expression), result) << expression;
-    EXPECT_NE(eval("string.pack('p', ('x'):rep(256))").find("too long"), std::string::npos);
-    EXPECT_NE(eval("string.pack('q', 1)").find("unknown letter"), std::string::npos);
+    for (const auto& [expression, result] : cases) EXPECT_EQ(scripts.eval(expression), result) << expression;
+    EXPECT_NE(scripts.eval("string.pack('p', ('x'):rep(256))").find("too long"), std::string::npos);
+    EXPECT_NE(scripts.eval("string.pack('q', 1)").find("unknown letter"), std::string::npos);
 }

@@ -5,7 +5,9 @@
 #include "game/core/app/Game.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/config/GameConfig.h"
 #include "game/core/config/LangManager.h"
+#include "game/core/script/LuaFuncList.h"
 
 namespace varn {
 
@@ -35,6 +37,12 @@ void LayerManager::clearAllLayers()
 void LayerManager::onBack()
 {
     if (m_quitAsked) return;
+    // The platforms with these numbers ask by themselves.
+    const std::string channel = GameConfig::Instance()->getSDKChannelId();
+    if (channel == "18" || channel == "3") {
+        LuaFuncList::onBack();
+        return;
+    }
     m_quitAsked = true;
     askToQuit();
 }

@@ -1,12 +1,11 @@
 #include "game/core/script/ScriptUtil.h"
 
 #include "engine/base/Log.h"
+#include "game/core/base/StringUtil.h"
 
 #include <lua.hpp>
 
-#include <algorithm>
 #include <cmath>
-#include <cstdlib>
 
 namespace varn {
 
@@ -61,22 +60,12 @@ std::string ScriptUtil::getString(lua_State* L, const char* key)
     return value;
 }
 
-std::vector<std::string> ScriptUtil::getStringVector(lua_State* L, const char* key)
-{
-    const std::string text = getString(L, key);
-    std::vector<std::string> items;
-    for (size_t start = 0, end; start < text.size(); start = end + 1) {
-        end = std::min(text.find(',', start), text.size());
-        if (end > start) items.push_back(text.substr(start, end - start));
-    }
-    return items;
-}
+std::vector<std::string> ScriptUtil::getStringVector(lua_State* L, const char* key) { return StringUtil::Split(getString(L, key), ","); }
 
 std::vector<int> ScriptUtil::getIntVector(lua_State* L, const char* key)
 {
     std::vector<int> numbers;
-    for (const std::string& item : getStringVector(L, key))
-        numbers.push_back(static_cast<int>(std::clamp<long long>(std::strtoll(item.c_str(), nullptr, 10), INT32_MIN, INT32_MAX)));
+    for (const std::string& item : getStringVector(L, key)) numbers.push_back(StringUtil::ParseInt(item));
     return numbers;
 }
 

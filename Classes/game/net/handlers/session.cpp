@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/core/script/LuaExRunner.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
@@ -11,6 +12,8 @@ namespace varn {
 
 #define LIST "game/net/handlers/session.def"
 #include "game/net/handlers/bodies.def"
+
+static void handle(msg::SCLuaRunner& message) { LuaExRunner::create()->setMsg(message.message(), message.name()); }
 
 static void handle(msg::SCHumanRole& message) { ResponderManager::dispatch(Event::GameMasterRole, message.role()); }
 

@@ -1,0 +1,155 @@
+// Events and processes: both lists may change while they are walked.
+#include "engine/base/Log.h"
+#include "game/core/event/CoreEvents.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/core/event/Time.h"
+#include "tests/support/Scripts.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+using namespace varn;
+
+namespace {
+
+constexpr EventId<int32_t, std::string> kPair{990001};
+constexpr EventId<std::string> kText{990002};
+constexpr EventId<int64_t> kWide{990003};
+constexpr EventId<> kBelow{970099};
+const bool declared = declareEvent(kPair, "Pair", eventSignature<int32_t, std::string>()) && declareEvent(kText, "Text", eventSignature<std::string>())
+                   && declareEvent(kWide, "Wide", eventSignature<int64_t>());
+
+struct Receiver : IResponder {
+    explicit Receiver(std::vector<int> ids) : wanted(std::move(ids)) {}
+    void listResponder() override { m_ids = wanted; }
+    void handleResponder(int id, const EventArgs& args) override
+    {
+        heard.push_back(id);
+        if (id == kWide) wide = args.get(kWide);
+        if (const auto call = onEvent) call();
+    }
+    std::vector<int> wanted, heard;
+    int64_t wide = 0;
+    std::function<void()> onEvent;
+};
+
+struct Ticker : IProcess {
+    explicit Ticker(int group = 0) : IProcess(group) {}
+    void process(float) override
+    {
+        ++ticks;
+        if (onTick) onTick();
+    }
+    int ticks = 0;
+    std::function<void()> onTick;
+};
+
+} // namespace
+
+class BusTest : public testing::Test {
+protected:
+    BusTest() : scripts({"varnextend", "varnmamager"})
+    {
+        scripts.run("varn.ScriptEventManager:Instance():removeAllEvent()  heard = ''"
+                    "varn.ScriptEventManager:Instance():setEventName('normalMsg', function(m) heard = heard .. m.msgid .. (m.data and ':' .. m.data or '') .. ' ' end)");
+    }
+    std::string scriptsHeard()
+    {
+        const std::string text = scripts.eval("heard");
+        scripts.run("heard = ''");
+        return text;
+    }
+    test::Scripts scripts;
+    ResponderManager bus;
+    ProcessManager processes;
+};
+
+TEST_F(BusTest, ReceiversComeAndGoWhileTheyAreCalled)
+{
+    Receiver first({kPair}), second({kPair}), third({kPair});
+    auto shortLived = std::make_unique<Receiver>(std::vector<int>{kPair});
+    for (Receiver* receiver : {&first, &second, shortLived.get()}) ResponderManager::add(receiver);
+    ResponderManager::add(&first);                                  // a second time changes nothing
+    first.onEvent = [&] {
+        first.onEvent = nullptr;
+        ResponderManager::remove(&first);
+        shortLived.reset();
+        ResponderManager::add(&third);
+        ResponderManager::dispatch(kPair, 1, "inner");
+    };
+    second.onEvent = [] { throw std::runtime_error("broken"); };
+    ResponderManager::dispatch(kPair, 1, "outer");
+    EXPECT_EQ(first.heard.size(), 1u);
+    EXPECT_EQ(second.heard.size(), 2u);
+    EXPECT_GE(third.heard.size(), 1u);
+    EXPECT_NE(scripts.log.find("broken"), std::string::npos);
+
+    // Away and back again between two events, and away for good.
+    ResponderManager::remove(&second);
+    ResponderManager::add(&second);
+    ResponderManager::dispatch(kPair, 1, "");
+    EXPECT_EQ(second.heard.size(), 3u);
+    second.onEvent = [&] { bus.clear(); };
+    third.heard.clear();
+    ResponderManager::dispatch(kPair, 1, "");
+    ResponderManager::dispatch(kPair, 1, "");
+    EXPECT_EQ(second.heard.size(), 4u);
+    EXPECT_TRUE(third.heard.empty());
+}
+
+TEST_F(BusTest, ScriptsHearOncePerReceiverAndMayRaise)
+{
+    Receiver one({kText, kPair, kWide, kBelow, Event::GameDisconnected}), two({kText, kPair});
+    ResponderManager::dispatch(kText, "nobody");
+    EXPECT_EQ(scriptsHeard(), "");
+    ResponderManager::add(&one);
+    ResponderManager::add(&two);
+    ResponderManager::dispatch(kText, "hi");
+    EXPECT_EQ(scriptsHeard(), "990002:hi 990002:hi ");
+    ResponderManager::dispatch(kPair, 7, "later");
+    ResponderManager::dispatch(kBelow);
+    EXPECT_EQ(scriptsHeard(), "990001 990001 ");
+
+    scripts.run("bus = varn.ResponderManager:Instance()  bus:dispatchInLua(990003, 5)  bus:dispatchInLua(990002, '12')  bus:dispatchInLua(970600)");
+    EXPECT_EQ(one.wide, 5);
+    EXPECT_EQ(scriptsHeard(), "990003 990002:12 990002:12 970600 ");
+    one.heard.clear();
+    EXPECT_NE(scripts.run("bus:dispatchInLua(990001, 5)").find("other arguments"), std::string::npos);
+    EXPECT_TRUE(one.heard.empty());
+}
+
+TEST_F(BusTest, ProcessesRunInGroupsThatPause)
+{
+    Ticker plain, frames(1), leaving;
+    for (Ticker* ticker : {&plain, &plain, &frames, &leaving}) ProcessManager::add(ticker);
+    leaving.onTick = [&] {
+        ProcessManager::remove(&leaving);
+        throw 1;
+    };
+    processes.process(0.1f);
+    processes.pauseProcess(1);
+    Ticker late(1);
+    ProcessManager::add(&late);
+    processes.process(0.1f);
+    EXPECT_EQ(plain.ticks, 2);
+    EXPECT_EQ(frames.ticks, 1);
+    EXPECT_EQ(leaving.ticks, 1);
+    processes.resumeProcess(1);
+    ProcessManager::remove(&plain);
+    ProcessManager::add(&plain);
+    processes.process(0.1f);
+    EXPECT_EQ(plain.ticks, 3);
+    EXPECT_EQ(frames.ticks, 2);
+    EXPECT_EQ(late.ticks, 1);
+}
+
+TEST_F(BusTest, TimeCountsFromItsStart)
+{
+    engine::setManualTime(5999);
+    Time time;
+    EXPECT_EQ(time.getMilliseconds(), 0);
+    engine::advanceTime(0.002);
+    EXPECT_EQ(time.getMilliseconds(), 2);
+}
