@@ -96,7 +96,7 @@ TEST_F(BusTest, ReceiversComeAndGoWhileTheyAreCalled)
     ResponderManager::dispatch(kPair, 1, "");
     ResponderManager::dispatch(kPair, 1, "");
     EXPECT_EQ(second.heard.size(), 4u);
-    EXPECT_TRUE(third.heard.empty());
+    EXPECT_EQ(third.heard.size(), 1u);                              // called before the second cleared the bus
 }
 
 TEST_F(BusTest, ScriptsHearOncePerReceiverAndMayRaise)
