@@ -14,9 +14,9 @@ using namespace varn;
 
 namespace {
 
-constexpr EventId<int32_t, std::string> kPair{990001};
-constexpr EventId<std::string> kText{990002};
-constexpr EventId<int64_t> kWide{990003};
+constexpr EventId<int32_t, std::string> kPair{999901};
+constexpr EventId<std::string> kText{999902};
+constexpr EventId<int64_t> kWide{999903};
 constexpr EventId<> kBelow{970099};
 const bool declared = declareEvent(kPair, "Pair", eventSignature<int32_t, std::string>()) && declareEvent(kText, "Text", eventSignature<std::string>())
                    && declareEvent(kWide, "Wide", eventSignature<int64_t>());
@@ -107,16 +107,16 @@ TEST_F(BusTest, ScriptsHearOncePerReceiverAndMayRaise)
     ResponderManager::add(&one);
     ResponderManager::add(&two);
     ResponderManager::dispatch(kText, "hi");
-    EXPECT_EQ(scriptsHeard(), "990002:hi 990002:hi ");
+    EXPECT_EQ(scriptsHeard(), "999902:hi 999902:hi ");
     ResponderManager::dispatch(kPair, 7, "later");
     ResponderManager::dispatch(kBelow);
-    EXPECT_EQ(scriptsHeard(), "990001 990001 ");
+    EXPECT_EQ(scriptsHeard(), "999901 999901 ");
 
-    scripts.run("bus = varn.ResponderManager:Instance()  bus:dispatchInLua(990003, 5)  bus:dispatchInLua(990002, '12')  bus:dispatchInLua(970600)");
+    scripts.run("bus = varn.ResponderManager:Instance()  bus:dispatchInLua(999903, 5)  bus:dispatchInLua(999902, '12')  bus:dispatchInLua(970600)");
     EXPECT_EQ(one.wide, 5);
-    EXPECT_EQ(scriptsHeard(), "990003 990002:12 990002:12 970600 ");
+    EXPECT_EQ(scriptsHeard(), "999903 999902:12 999902:12 970600 ");
     one.heard.clear();
-    EXPECT_NE(scripts.run("bus:dispatchInLua(990001, 5)").find("other arguments"), std::string::npos);
+    EXPECT_NE(scripts.run("bus:dispatchInLua(999901, 5)").find("other arguments"), std::string::npos);
     EXPECT_TRUE(one.heard.empty());
 }
 

@@ -70,6 +70,13 @@ void ResponderManager::removeResponder(IResponder* responder)
     }
 }
 
+// The scripts hear of the event all the same.
+static void reportFailure(int id, const char* reason, const char* text)
+{
+    engine::log("event %d: a receiver failed: %s", id, reason);
+    if (id >= ResponderManager::kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
+}
+
 void ResponderManager::deliver(int id, const EventArgs& args, const char* text)
 {
     const auto it = m_slots.find(id);
@@ -81,16 +88,20 @@ void ResponderManager::deliver(int id, const EventArgs& args, const char* text)
     }
     const std::shared_ptr<Slot> slot = it->second;
     ++slot->walks;
-    for (size_t i = 0; i < slot->entries.size(); ++i) {
-        if (!slot->entries[i].alive) continue;
+    // The list may grow while it is walked. A receiver that fails does not keep the others from hearing.
+    for (size_t next = 0; next < slot->entries.size();) {
         try {
-            slot->entries[i].responder->handleResponder(id, args);
+            while (next < slot->entries.size()) {
+                const Entry entry = slot->entries[next++];
+                if (!entry.alive) continue;
+                entry.responder->handleResponder(id, args);
+                if (id >= kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
+            }
         } catch (const std::exception& error) {
-            engine::log("event %d: a receiver failed: %s", id, error.what());
+            reportFailure(id, error.what(), text);
         } catch (...) {
-            engine::log("event %d: a receiver failed", id);
+            reportFailure(id, "unknown", text);
         }
-        if (id >= kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
     }
     if (--slot->walks == 0) std::erase_if(slot->entries, [](const Entry& e) { return !e.alive; });
 }
@@ -137,7 +148,8 @@ static const auto responderBinding = engine::ScriptClass<ResponderManager>("varn
     .fn<&ResponderManager::removeResponder>("removeResponder")
     .fn<&ResponderManager::clear>("clear")
     .fn<&ResponderManager::init>("init")
-    .fn<engine::overload<int>(&ResponderManager::dispatchInLua), engine::overload<int, int>(&ResponderManager::dispatchInLua),
-        engine::overload<int, const std::string&>(&ResponderManager::dispatchInLua)>("dispatchInLua");
+    .fn<[](int id) { return ResponderManager::dispatchInLua(id), ResponderManager::Instance(); },
+        [](int id, int value) { return ResponderManager::dispatchInLua(id, value), ResponderManager::Instance(); },
+        [](int id, const std::string& text) { return ResponderManager::dispatchInLua(id, text), ResponderManager::Instance(); }>("dispatchInLua");
 
 } // namespace varn
