@@ -91,10 +91,10 @@ private:
     void walk(Node* node, const std::string& path)
     {
         const Rect area = areaOf(node);
-        const auto* button = dynamic_cast<Button*>(node);
+        auto* button = dynamic_cast<Button*>(node);
         if ((button || dynamic_cast<Label*>(node)) && !holds(m_screen, area)) say(path, "lies partly outside");
         if (button && std::min(area.width, area.height) < kFinger) say(path, "is too small for a finger");
-        if (button && !button->title().empty() && const_cast<Button*>(button)->titleLabel()->contentSize().width > area.width - 12) say(path, "has a title that is too long");
+        if (button && !button->title().empty() && button->titleLabel()->contentSize().width > area.width - 12) say(path, "has a title that is too long");
         if (dynamic_cast<ScrollView*>(node)) return;
         std::vector<std::pair<Node*, Rect>> texts;
         for (Node* child : node->children()) {

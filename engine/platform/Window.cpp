@@ -146,6 +146,8 @@ void Window::setOffscreen(bool on) { offscreen = on; }
 std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect, float zoom)
 {
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // The other way to a drawing context knows OpenGL ES on some X servers only.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         log("no window: %s", SDL_GetError());
         return nullptr;

@@ -28,7 +28,10 @@ int game_launch(const game_options* options)
     if (options->silent) engine::audio::useNullOutput();
     if (options->console_port) engine::DebugConsole::instance().listen(options->console_port);
     application = std::make_unique<varn::AppDelegate>();
-    return application->onLaunch();
+    if (!application->onLaunch()) return 0;
+    if (options->offscreen || engine::Director::instance().window()) return 1;
+    game_end();         // nobody can play what can't be seen
+    return 0;
 }
 
 int game_frame(double seconds)
