@@ -16,8 +16,8 @@ struct Behaviour {
     bool silent = false;            // takes everything and says nothing
     int64_t delay = 0;              // milliseconds that every answer waits
     int piece = 0;                  // what it says leaves in random pieces of at most so many bytes, one a step
-    std::string refusal;            // why nobody may log in
-    std::string redirect;           // "host:port" of the server that logins are sent on to
+    std::string refusal{};          // why nobody may log in
+    std::string redirect{};         // "host:port" of the server that logins are sent on to
     int queue = 0;                  // so many wait already: the server is full
 };
 
