@@ -1,0 +1,80 @@
+// Ten simulated minutes with a line that cuts the stream into random pieces and breaks now and then: every whole
+// frame is handled once and in order, and after each break the player is back in his city as the server has it.
+#include "engine/base/Log.h"
+#include "game/net/requests/AccountCSHelper.h"
+#include "game/net/requests/CommonCSHelper.h"
+#include "game/net/requests/LoginCSHelper.h"
+#include "game/net/requests/NameCSHelper.h"
+#include "tests/net/Connected.h"
+
+#include <account.pb.h>
+
+#include <random>
+
+using namespace varn;
+
+class SoakTest : public test::Connected {
+protected:
+    msg::SCInitData logIn()
+    {
+        AccountCSHelper::CSLogin(R"({"account":"anna","password":"secret"})", "SINGLE", "", "", "", "", "", "", "", "", "", "", "", "");
+        EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 1);
+        LoginCSHelper::CSQueryCharacters();
+        const auto roles = await<msg::SCQueryCharactersResult>();
+        if (roles.characters_size() == 0) LoginCSHelper::CSCharacterCreate("", 1002);
+        LoginCSHelper::CSCharacterLogin(roles.characters_size() ? roles.characters(0).id() : await<msg::SCCharacterCreateResult>().humanid());
+        auto data = await<msg::SCInitData>();
+        await<msg::SCBuildingInfoEnd>();
+        return data;
+    }
+};
+
+TEST_F(SoakTest, TenMinutesOnABadLine)
+{
+    constexpr double kFrame = 0.1;
+    std::mt19937 random(7);
+    const auto one = [&random](int in) { return random() % static_cast<unsigned>(in) == 0; };
+    server.addAccount("anna", "secret");
+    engine::setLogListener(nullptr);
+    logIn();
+
+    std::string name;
+    int sent = 0, breaks = 0;
+    for (double passed = 0; passed < 600; passed += kFrame) {
+        server.behave({.piece = 1 + static_cast<int>(random() % 40)});
+        if (one(3)) server.sendRaw(test::numbered(++sent));
+        if (one(40)) CommonCSHelper::CSServerTime();
+        if (one(300)) {
+            name = "Anna" + std::to_string(sent);
+            NameCSHelper::CSChangeNameAndPhoto(name, 3);
+            EXPECT_TRUE(await<msg::SCChangeNameAndPhoto>().result());
+        }
+        if (one(400)) {
+            ++breaks;
+            server.behave({});
+            server.dropClients();
+            // The next request finds out.
+            ASSERT_TRUE(stepUntil([] { CommonCSHelper::CSServerTime(); return !connection()->getConnected(); }));
+            ASSERT_TRUE(connect());
+            frames.clear();
+            const auto data = logIn();
+            if (!name.empty()) EXPECT_EQ(data.human().name(), name);
+        }
+        step(1, kFrame);
+    }
+    server.behave({});
+    step(10);
+    EXPECT_GT(breaks, 5);
+
+    // Numbers rise by the order of sending; only what was under way at a break may be missing.
+    int last = 0, heard = 0;
+    for (const std::string& entry : entries) {
+        int number = 0;
+        if (std::sscanf(entry.c_str(), "native 4088:%d", &number) != 1) continue;
+        ASSERT_GT(number, last);
+        last = number;
+        ++heard;
+    }
+    EXPECT_EQ(last, sent);
+    EXPECT_GT(heard, sent * 9 / 10);
+}
