@@ -2,6 +2,8 @@
 // of: "native 4088:7" for the numbered message, "script 4088:2" with the length of the body.
 #pragma once
 
+#include "engine/base/Director.h"
+#include "engine/node/Layer.h"
 #include "engine/script/ScriptEngine.h"
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
@@ -45,6 +47,7 @@ protected:
         GameTest::SetUp();
         ASSERT_TRUE(launch());
         ASSERT_TRUE(stepUntil([] { return connection() != nullptr; }));
+        engine::Director::instance().runningScene()->setVisible(false);     // nobody looks, and drawing takes most of the time
         varn::MsgIDMgr::Instance()->addGCCallback(varn::MsgId::SCOpenBuildingFormationStart, [](google::protobuf::Message* message) {
             entries.push_back("native " + std::to_string(varn::MsgId::SCOpenBuildingFormationStart) + ":" + std::to_string(static_cast<Numbered*>(message)->index()));
         });

@@ -28,7 +28,9 @@ TEST_F(FuzzTest, FrameReader)
 {
     engine::setLogListener(nullptr);
     for (int round = 0; round < 150; ++round) {
-        if (!connection()->getConnected()) ASSERT_TRUE(connect()) << "round " << round;
+        if (!connection()->getConnected()) {
+            ASSERT_TRUE(connect()) << "round " << round;
+        }
         server.behave({.piece = round % 3 ? number(1, 3000) : 0});
         std::string stream;
         for (int i = number(1, 40); i > 0; --i) {

@@ -8,6 +8,7 @@
 #include "tests/net/Connected.h"
 
 #include <account.pb.h>
+#include <payment_mail.pb.h>
 
 #include <random>
 
@@ -54,11 +55,14 @@ TEST_F(SoakTest, TenMinutesOnABadLine)
             server.behave({});
             server.dropClients();
             // The next request finds out.
-            ASSERT_TRUE(stepUntil([] { CommonCSHelper::CSServerTime(); return !connection()->getConnected(); }));
+            ASSERT_TRUE(stepUntil([] {
+                if (connection()->getConnected()) CommonCSHelper::CSServerTime();
+                return !connection()->getConnected();
+            }));
             ASSERT_TRUE(connect());
             frames.clear();
             const auto data = logIn();
-            if (!name.empty()) EXPECT_EQ(data.human().name(), name);
+            EXPECT_EQ(name.empty() ? name : data.human().name(), name);
         }
         step(1, kFrame);
     }
