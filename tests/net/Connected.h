@@ -5,11 +5,15 @@
 #include "engine/base/Director.h"
 #include "engine/node/Layer.h"
 #include "engine/script/ScriptEngine.h"
+#include "game/core/app/Game.h"
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
 #include "game/net/MsgSchema.h"
+#include "game/net/requests/AccountCSHelper.h"
+#include "game/net/requests/LoginCSHelper.h"
 #include "tests/support/GameTest.h"
 
+#include <account.pb.h>
 #include <city.pb.h>
 #include <lua.hpp>
 
@@ -46,7 +50,7 @@ protected:
     {
         GameTest::SetUp();
         ASSERT_TRUE(launch());
-        ASSERT_TRUE(stepUntil([] { return connection() != nullptr; }));
+        ASSERT_TRUE(stepUntil([] { return varn::Game::Instance()->stage() == varn::Game::Started; }));
         engine::Director::instance().runningScene()->setVisible(false);     // nobody looks, and drawing takes most of the time
         varn::MsgIDMgr::Instance()->addGCCallback(varn::MsgId::SCOpenBuildingFormationStart, [](google::protobuf::Message* message) {
             entries.push_back("native " + std::to_string(varn::MsgId::SCOpenBuildingFormationStart) + ":" + std::to_string(static_cast<Numbered*>(message)->index()));
@@ -86,6 +90,24 @@ protected:
             return false;
         })) << message.GetTypeName() << " has not come";
         return message;
+    }
+
+    static void logIn(const std::string& account, const std::string& password)
+    {
+        varn::AccountCSHelper::CSLogin(R"({"account":")" + account + R"(","password":")" + password + "\"}", "SINGLE", "DEFAULT", "1.0.0", "desktop", "", "", "", "", "", "", "", "", "");
+    }
+    // Logs the player in, with a new city the first time, up to the end of what the server tells by itself.
+    varn::msg::SCInitData enterGame()
+    {
+        server.addAccount("anna", "secret");
+        logIn("anna", "secret");
+        EXPECT_EQ(await<varn::msg::SCLoginResult>().resultcode(), 1);
+        varn::LoginCSHelper::CSQueryCharacters();
+        const auto roles = await<varn::msg::SCQueryCharactersResult>();
+        if (roles.characters_size() == 0) varn::LoginCSHelper::CSCharacterCreate("", 1002);
+        varn::LoginCSHelper::CSCharacterLogin(roles.characters_size() ? roles.characters(0).id() : await<varn::msg::SCCharacterCreateResult>().humanid());
+        EXPECT_EQ(await<varn::msg::SCCharacterLoginResult>().resultcode(), 0);
+        return await<varn::msg::SCInitData>();
     }
 
     static inline std::vector<std::string> entries;

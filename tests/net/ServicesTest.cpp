@@ -8,14 +8,11 @@
 #include "game/core/config/GameConfig.h"
 #include "game/net/ClientHttp.h"
 #include "game/net/CustomMsgHelper.h"
-#include "game/net/requests/AccountCSHelper.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/FightCSHelper.h"
-#include "game/net/requests/LoginCSHelper.h"
 #include "game/net/requests/StageCSHelper.h"
 #include "tests/net/Connected.h"
 
-#include <account.pb.h>
 #include <battle_input.pb.h>
 #include <battle_report.pb.h>
 
@@ -44,26 +41,6 @@ protected:
         request->send(false);
         EXPECT_TRUE(stepUntil([&answer] { return !answer.empty(); }, 600)) << url;
         return answer;
-    }
-    static void logIn(const std::string& account, const std::string& password)
-    {
-        AccountCSHelper::CSLogin(R"({"account":")" + account + R"(","password":")" + password + "\"}", "SINGLE", "DEFAULT", "1.0.0", "desktop", "", "", "", "", "", "", "", "", "");
-    }
-    int64_t enterGame()
-    {
-        server.addAccount("anna", "secret");
-        logIn("anna", "secret");
-        EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 1);
-        LoginCSHelper::CSQueryCharacters();
-        const auto roles = await<msg::SCQueryCharactersResult>();
-        int64_t id = roles.characters_size() > 0 ? roles.characters(0).id() : 0;
-        if (!id) {
-            LoginCSHelper::CSCharacterCreate("", 1002);
-            id = await<msg::SCCharacterCreateResult>().humanid();
-        }
-        LoginCSHelper::CSCharacterLogin(id);
-        EXPECT_EQ(await<msg::SCCharacterLoginResult>().resultcode(), 0);
-        return id;
     }
 };
 

@@ -1,43 +1,25 @@
 // Ten simulated minutes with a line that cuts the stream into random pieces and breaks now and then: every whole
 // frame is handled once and in order, and after each break the player is back in his city as the server has it.
 #include "engine/base/Log.h"
-#include "game/net/requests/AccountCSHelper.h"
 #include "game/net/requests/CommonCSHelper.h"
-#include "game/net/requests/LoginCSHelper.h"
 #include "game/net/requests/NameCSHelper.h"
 #include "tests/net/Connected.h"
 
-#include <account.pb.h>
 #include <payment_mail.pb.h>
 
 #include <random>
 
 using namespace varn;
 
-class SoakTest : public test::Connected {
-protected:
-    msg::SCInitData logIn()
-    {
-        AccountCSHelper::CSLogin(R"({"account":"anna","password":"secret"})", "SINGLE", "", "", "", "", "", "", "", "", "", "", "", "");
-        EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 1);
-        LoginCSHelper::CSQueryCharacters();
-        const auto roles = await<msg::SCQueryCharactersResult>();
-        if (roles.characters_size() == 0) LoginCSHelper::CSCharacterCreate("", 1002);
-        LoginCSHelper::CSCharacterLogin(roles.characters_size() ? roles.characters(0).id() : await<msg::SCCharacterCreateResult>().humanid());
-        auto data = await<msg::SCInitData>();
-        await<msg::SCBuildingInfoEnd>();
-        return data;
-    }
-};
+using SoakTest = test::Connected;
 
 TEST_F(SoakTest, TenMinutesOnABadLine)
 {
     constexpr double kFrame = 0.1;
     std::mt19937 random(7);
     const auto one = [&random](int in) { return random() % static_cast<unsigned>(in) == 0; };
-    server.addAccount("anna", "secret");
     engine::setLogListener(nullptr);
-    logIn();
+    enterGame();
 
     std::string name;
     int sent = 0, breaks = 0;
@@ -61,7 +43,7 @@ TEST_F(SoakTest, TenMinutesOnABadLine)
             }));
             ASSERT_TRUE(connect());
             frames.clear();
-            const auto data = logIn();
+            const auto data = enterGame();
             EXPECT_EQ(name.empty() ? name : data.human().name(), name);
         }
         step(1, kFrame);
