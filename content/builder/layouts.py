@@ -59,6 +59,10 @@ WORD = re.compile(r'(?:[^\s"#]|(?<=\S)#|"(?:[^"\\]|\\.)*")+|(#.*)')
 LENGTH = re.compile(r"(?:(-?[\d.]+)%)?([+-]?[\d.]+)?$")
 
 
+class LanguageKey(str):
+    """A text that stands for another one, by which the game looks it up."""
+
+
 def words_of(line, place):
     words, end = [], 0
     for match in WORD.finditer(line):
@@ -96,8 +100,10 @@ def keys_of(words, place):
     keys = {}
     for word in words:
         key, equals, text = word.partition("=")
-        if word.startswith('"') or word.startswith("@"):
+        if word.startswith('"'):
             keys["text"] = plain(word)
+        elif word.startswith("@"):
+            keys["text"] = LanguageKey(word[1:])
         elif key in FLAGS:
             if text not in ("", "true", "false"):
                 raise ContentError(place, f"{key} is true or false")
@@ -259,8 +265,8 @@ class Layout:
             own = (nested.get("w", 0), nested.get("h", 0)), (nested.get("ax", 0), nested.get("ay", 0))
         for key in IMAGES & keys.keys():
             self.use_image(keys[key], place)
-        if keys.get("text", "").startswith("@"):
-            made["text"] = self.language_text(keys["text"][1:], path, place)
+        if isinstance(keys.get("text"), LanguageKey):
+            made["text"] = self.language_text(keys["text"], path, place)
 
         self.measure(made, parent, place)
         self.dock(made, keys, parent, own, place)
@@ -277,7 +283,7 @@ class Layout:
         sheet = self.layouts.art.sheet_of.get(image)
         if sheet:
             self.sheets.add(sheet)
-        elif image and not os.path.exists(os.path.join(self.layouts.out.folder, image)):
+        elif image and image not in self.layouts.out.made:
             raise ContentError(place, f"there is no picture {image}")
 
     def language_text(self, key, path, place):

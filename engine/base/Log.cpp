@@ -1,6 +1,5 @@
 #include "engine/base/Log.h"
 
-#include <atomic>
 #include <cstdio>
 #include <mutex>
 
@@ -12,8 +11,6 @@ struct Sink {
     std::mutex mutex;
     std::function<void(const std::string&)> listener;
     bool console = true;
-    std::atomic<bool> isRead = true;
-    void update() { isRead = console || listener; }
 };
 
 // Lives to the very end: destructors log too.
@@ -24,8 +21,6 @@ Sink& sink()
 }
 
 } // namespace
-
-bool isLogRead() { return sink().isRead.load(std::memory_order_relaxed); }
 
 void logLine(const std::string& line)
 {
@@ -39,14 +34,12 @@ void setLogListener(std::function<void(const std::string&)> listener)
 {
     const std::lock_guard lock(sink().mutex);
     sink().listener = std::move(listener);
-    sink().update();
 }
 
 void setLogToConsole(bool on)
 {
     const std::lock_guard lock(sink().mutex);
     sink().console = on;
-    sink().update();
 }
 
 } // namespace engine

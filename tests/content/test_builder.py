@@ -45,6 +45,7 @@ class BuilderTest(unittest.TestCase):
             ("image n left=10 right=10 bottom=0 size=,30", {"x": 100, "y": 15, "w": 180, "h": 30}),
             ("text.gold n", {"fontsize": 30, "textcolor": [255, 0, 0]}),
             ('text n "a # b" # why', {"text": "a # b"}),
+            ('text n "@ok"', {"text": "@ok"}),
             ("button n @ok visible=false", {"text": "OK", "visible": False}),
         ):
             with self.subTest(text):
