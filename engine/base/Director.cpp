@@ -25,6 +25,14 @@ PostedFunctions& posted()
     return *queue;
 }
 
+// What nobody will run any more may hold whole screens.
+void forgetPostedFunctions()
+{
+    std::vector<std::function<void()>> functions;
+    const std::lock_guard lock(posted().mutex);
+    functions.swap(posted().functions);
+}
+
 } // namespace
 
 Director& Director::instance()
@@ -94,6 +102,7 @@ void Director::shutDown()
     }
     m_scheduler->clear();
     m_events.reset();
+    forgetPostedFunctions();
     drainAutoreleasePool();
 }
 

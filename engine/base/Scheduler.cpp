@@ -14,6 +14,11 @@ constexpr double kRounding = 1e-4;
 
 } // namespace
 
+bool NodeTasks::idle() const
+{
+    return !update && timers.empty() && std::all_of(actions.begin(), actions.end(), [](const NodeAction& one) { return !one.action || one.action->isIdle(); });
+}
+
 void Scheduler::wake(Node& node)
 {
     if (node.m_tasks->place >= 0) return;
@@ -49,7 +54,7 @@ void Scheduler::tick(float dt)
         if (node->m_onStage) runActions(*node, tasks, dt);
         if (node->m_onStage && tasks.update) node->update(dt);
         if (node->m_onStage) runTimers(*node, tasks, dt);
-        if (!node->m_onStage || tasks.empty()) forget(*node);
+        if (!node->m_onStage || tasks.idle()) forget(*node);
     }
     m_ticking = false;
     if (m_gaps) closeGaps();

@@ -37,7 +37,7 @@ struct NodeTasks {
     bool update = false;
     int place = -1;            // in the scheduler's list
 
-    bool empty() const { return timers.empty() && actions.empty() && !update; }
+    bool idle() const;
 };
 
 class Scheduler {

@@ -4,6 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/layout/LayoutPlan.h"
 #include "engine/layout/LayoutTree.h"
+#include "engine/layout/TimelineData.h"
 #include "engine/render/Texture.h"
 
 #include <algorithm>
@@ -79,7 +80,8 @@ Node* LayoutLoader::loadBytes(std::string_view bytes, const std::string& path)
     open.push_back(path);
     Node* root = build(plan);
     open.pop_back();
-    if (plan->timeline) root->runAction(RefPtr<Timeline>::adopt(new Timeline(plan->timeline)));
+    static const auto nothing = std::make_shared<const TimelineData>();
+    root->runAction(RefPtr<Timeline>::adopt(new Timeline(plan->timeline ? plan->timeline : nothing)));
     const auto created = loader().created;
     if (created) created(path, root);
     return root;

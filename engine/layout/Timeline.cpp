@@ -1,5 +1,6 @@
 #include "engine/layout/Timeline.h"
 
+#include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
 #include "engine/layout/LayoutTree.h"
@@ -109,8 +110,15 @@ void Timeline::play(int startFrame, int endFrame, bool loop)
     m_end = endFrame;
     m_frame = static_cast<float>(startFrame);
     m_loop = loop;
-    m_playing = m_fresh = m_posed = true;
+    m_fresh = m_posed = true;
     apply();
+    resume();
+}
+
+void Timeline::resume()
+{
+    m_playing = true;
+    if (Node* node = target(); node && node->isOnStage()) Director::instance().scheduler().wake(*node);
 }
 
 bool Timeline::play(const std::string& animation, bool loop)

@@ -29,7 +29,7 @@ public:
     bool hasAnimation(const std::string& animation) const;
     void pauseAt(int frame);
     void pause() { m_playing = false; }
-    void resume() { m_playing = true; }
+    void resume();
     bool isPlaying() const { return m_playing; }
     int currentFrame() const { return static_cast<int>(m_frame); }
     int startFrame() const { return m_start; }
@@ -47,6 +47,7 @@ public:
     void stop() override;
     void step(float dt) override;
     bool isDone() const override { return false; }
+    bool isIdle() const override { return !m_playing; }
     Action* clone() const override;
 
 private:

@@ -31,6 +31,8 @@ public:
     }
     virtual void step(float dt) = 0;
     virtual bool isDone() const = 0;
+    // Stays on its node, but has nothing to do until somebody tells it to and wakes the node.
+    virtual bool isIdle() const { return false; }
     virtual void stop()
     {
         m_target = nullptr;

@@ -506,7 +506,7 @@ void forEachBelow(const Node* self, const std::vector<RefPtr<Node>>& parts, cons
 void Node::onEnter()
 {
     m_onStage = true;
-    if (m_tasks && !m_tasks->empty()) Director::instance().scheduler().wake(*this);
+    if (m_tasks && !m_tasks->idle()) Director::instance().scheduler().wake(*this);
     forEachBelow(this, m_parts, m_children, [this](Node& node) {
         if (m_onStage && !node.m_onStage) node.onEnter();
     });

@@ -159,7 +159,7 @@ Font::Font(File* file, float size) : m_file(file), m_size(size), m_lineHeight(si
 {
     if (!file) return;
     const float unit = size / static_cast<float>(std::max<int>(file->face->units_per_EM, 1));
-    m_lineHeight = static_cast<float>(file->face->height) * unit;
+    if (file->face->height > 0) m_lineHeight = static_cast<float>(file->face->height) * unit;
     m_ascent = static_cast<float>(file->face->ascender) * unit;
 }
 
@@ -265,7 +265,11 @@ void Font::draw(char32_t character, const GlyphStyle& style, Glyph& glyph)
         FT_Glyph_StrokeBorder(&shape, stroker, 0, 1);
         FT_Stroker_Done(stroker);
     }
-    if (FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, 1) == 0) {
+    // A damaged outline may be as large as it likes.
+    FT_BBox box;
+    FT_Glyph_Get_CBox(shape, FT_GLYPH_BBOX_PIXELS, &box);
+    const bool fits = box.xMax - box.xMin < kPageSize && box.yMax - box.yMin < kPageSize;
+    if (fits && FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, 1) == 0) {
         const auto* picture = reinterpret_cast<FT_BitmapGlyph>(shape);
         const FT_Bitmap& bitmap = picture->bitmap;
         const int soft = static_cast<int>(std::lround(static_cast<float>(style.blur) * scale / 2));

@@ -232,14 +232,13 @@ void Label::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)
         place.ty = std::round(place.ty * Font::resolution()) / Font::resolution();
     }
     for (const Picture& picture : m_pictures) {
-        Vertex corners[4];
+        Vertex* corners = renderer.addQuad({picture.texture, kBlendAlpha, programState()});
         for (int i = 0; i < 4; ++i) {
             corners[i] = picture.corners[i];
             const Vec2 p = place.apply(Vec2(corners[i].x, corners[i].y));
             corners[i].x = p.x;
             corners[i].y = p.y;
         }
-        renderer.drawQuad({picture.texture, kBlendAlpha, programState()}, corners);
     }
 }
 

@@ -1,9 +1,12 @@
 // Texts: their measures without a drawing, their lines and their looks.
+#include "engine/files/Files.h"
 #include "engine/text/Font.h"
 #include "engine/text/Label.h"
 #include "engine/text/RichText.h"
 #include "tests/support/EngineTest.h"
 #include "tests/support/Pictures.h"
+
+#include <cmath>
 
 using namespace engine;
 using LabelTest = test::EngineTest;
@@ -109,6 +112,25 @@ TEST_F(LabelTest, ADamagedFontIsLoggedAndReplaced)
     write("font/broken.ttf", "this is no font");
     EXPECT_EQ(Label::create("Hello", "font/broken.ttf", 20)->contentSize(), expected);
     EXPECT_TRUE(logged("font/broken.ttf"));
+
+    // Bytes changed and cut off at random: whatever can be read of it is drawn.
+    const std::string good = files::read(Font::kDefaultPath);
+    ASSERT_GT(good.size(), 1000u);
+    srand48(3);
+    for (int i = 0; i < 60; ++i) {
+        std::string bytes = good.substr(0, i % 5 == 0 ? static_cast<size_t>(lrand48()) % good.size() : good.size());
+        // The tables' places stand at the start, their contents everywhere.
+        for (int n = 0; n < 200; ++n) bytes[static_cast<size_t>(lrand48()) % (n < 2 ? std::min<size_t>(bytes.size(), 400) : bytes.size())] = static_cast<char>(lrand48());
+        const std::string name = "font/damaged" + std::to_string(i) + ".ttf";
+        write(name, bytes);
+        Label* label = Label::create("Hamburg 123 äöü", name, 20);
+        label->enableOutline({0, 0, 0, 255}, 2);
+        label->enableGlow({255, 0, 0, 255});
+        scene->addChild(label);
+        EXPECT_TRUE(std::isfinite(label->contentSize().width));
+        step();
+        scene->removeAllChildren();
+    }
 }
 
 TEST_F(LabelTest, GalleryOfRichText)

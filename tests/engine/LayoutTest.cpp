@@ -188,6 +188,16 @@ TEST_F(LayoutTest, TheLastFrameIsReported)
         step(c.frames);
         EXPECT_EQ(ends, c.ends);
     }
+    // A layout without a timeline ends at once, else whoever waits for it would wait for ever.
+    Node* bare = LayoutLoader::loadBytes(R"({"root":{"kind":"node"}})", "bare.csb");
+    scene->addChild(bare);
+    step(3);
+    ends = 0;
+    LayoutLoader::runningTimeline(bare)->setLastFrameCallback([&] { ++ends; });
+    LayoutLoader::runningTimeline(bare)->play(0, false);
+    step(3);
+    EXPECT_EQ(ends, 1);
+
     // It stays until it is replaced, also from inside itself.
     timeline->setLastFrameCallback([&] {
         timeline->setLastFrameCallback([&] { ends += 100; timeline->setLastFrameCallback(nullptr); });
