@@ -1,19 +1,163 @@
 #include "game/model/GuideModel.h"
 
+#include "engine/base/Log.h"
+#include "engine/script/Binder.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfGuide.h"
+#include "game/config/ConfGuideTips.h"
+#include "game/config/ConfPlot.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/requests/CommonCSHelper.h"
+
+#include <rapidjson/document.h>
+#include <rapidjson/writer.h>
+
+#include <algorithm>
+
 namespace varn {
 
-void GuideModel::reset() {}
-const ConfGuide* GuideModel::getGuideConfig(int32_t) const { return nullptr; }
-void GuideModel::addFinishId(int32_t) {}
-void GuideModel::setIsType1GuideFinished(bool) {}
-void GuideModel::loadData(const std::string&) {}
-void GuideModel::saveData() const {}
-void GuideModel::initDatas() {}
-const ConfGuide* GuideModel::getType2Guide(int32_t) const { return nullptr; }
-const ConfGuide* GuideModel::getType2GuideByValue(int32_t) const { return nullptr; }
-void GuideModel::initPlots() {}
-const std::vector<const ConfPlot*>*GuideModel::getPlotGuides(int32_t) const { return nullptr; }
-std::vector<const ConfGuideTips*> GuideModel::getGuideTips(int32_t) const { return {}; }
-bool GuideModel::checkGuideTips(const ConfGuideTips&) const { return {}; }
+namespace {
+
+constexpr const char* kFinishedSteps = "ids";
+constexpr const char* kMainChainDone = "tfgf";
+
+template <class Fits>
+const ConfGuide* firstGuide(const GuideModel::Guides& guides, Fits fits)
+{
+    const auto it = std::find_if(guides.begin(), guides.end(), fits);
+    return it == guides.end() ? nullptr : *it;
+}
+
+} // namespace
+
+void GuideModel::reset()
+{
+    m_Started = false;
+    m_mainChainFinished = false;
+}
+
+const ConfGuide* GuideModel::getGuideConfig(int32_t sn) const { return rowOf<ConfGuide>(sn); }
+
+void GuideModel::addFinishId(int32_t sn)
+{
+    if (std::find(m_finished.begin(), m_finished.end(), sn) == m_finished.end()) m_finished.push_back(sn);
+}
+
+void GuideModel::setIsType1GuideFinished(bool finished)
+{
+    Upcalls::updateAddArmyButton();
+    m_mainChainFinished = finished;
+    if (finished) ResponderManager::dispatch(Event::MainChainFinished);
+}
+
+// ---- The progress document
+
+void GuideModel::loadData(const std::string& text)
+{
+    engine::log("GuideModel::loadData:%s", text);
+    m_finished.clear();
+    if (text.empty()) return;
+
+    rapidjson::Document progress;
+    progress.Parse(text.c_str());
+    if (progress.IsObject()) {
+        const auto steps = progress.FindMember(kFinishedSteps);
+        if (steps != progress.MemberEnd() && steps->value.IsArray())
+            for (const auto& step : steps->value.GetArray())
+                if (step.IsInt()) m_finished.push_back(step.GetInt());
+        const auto done = progress.FindMember(kMainChainDone);
+        if (done != progress.MemberEnd() && done->value.IsBool()) {
+            m_mainChainFinished = done->value.GetBool();
+            if (m_mainChainFinished) ResponderManager::dispatch(Event::MainChainFinished);
+        }
+    }
+    engine::log("GuideModel::isType1GuideFinished = %d", m_mainChainFinished);
+
+    for (Guides* guides : {&m_type2, &m_type3, &m_type4})
+        for (const int32_t sn : m_finished) remove(*guides, sn);
+}
+
+void GuideModel::saveData() const
+{
+    rapidjson::StringBuffer text;
+    rapidjson::Writer<rapidjson::StringBuffer> progress(text);
+    progress.StartObject();
+    progress.Key(kFinishedSteps);
+    progress.StartArray();
+    for (const int32_t sn : m_finished) progress.Int(sn);
+    progress.EndArray();
+    progress.Key(kMainChainDone);
+    progress.Bool(m_mainChainFinished);
+    progress.EndObject();
+
+    engine::log("save data:%s", text.GetString());
+    CommonCSHelper::CSSetHumanGuide(text.GetString(), m_finished.empty() ? 0 : m_finished.back());
+}
+
+// ---- Steps that something triggers
+
+void GuideModel::initDatas()
+{
+    for (Guides* guides : {&m_type2, &m_type3, &m_type4}) guides->clear();
+    for (const auto& [sn, guide] : ConfGuide::m_rows) {
+        if (guide.type == 2) m_type2.push_back(&guide);
+        if (guide.type == 3) m_type3.push_back(&guide);
+        if (guide.type == 4) m_type4.push_back(&guide);
+    }
+    initPlots();
+}
+
+const ConfGuide* GuideModel::getType2Guide(int32_t sn) const
+{
+    return firstGuide(m_type2, [&](const ConfGuide* guide) { return guide->sn == sn; });
+}
+
+const ConfGuide* GuideModel::getType2GuideByValue(int32_t value) const
+{
+    return firstGuide(m_type2, [&](const ConfGuide* guide) { return guide->parameter1 == value; });
+}
+
+void GuideModel::remove(Guides& guides, int32_t sn)
+{
+    std::erase_if(guides, [&](const ConfGuide* guide) { return guide->sn == sn; });
+}
+
+// ---- Story dialogs and tips
+
+void GuideModel::initPlots()
+{
+    m_plots.clear();
+    for (const auto& [sn, line] : ConfPlot::m_rows) m_plots[line.plotID].push_back(&line);
+}
+
+const std::vector<const ConfPlot*>* GuideModel::getPlotGuides(int32_t plotId) const
+{
+    const auto it = m_plots.find(plotId);
+    return it == m_plots.end() ? nullptr : &it->second;
+}
+
+std::vector<const ConfGuideTips*> GuideModel::getGuideTips(int32_t headquartersLevel) const
+{
+    std::vector<const ConfGuideTips*> tips;
+    for (const auto& [sn, tip] : ConfGuideTips::m_rows)
+        if (tip.hqMinLevel <= headquartersLevel && headquartersLevel <= tip.hqMaxlevel && checkGuideTips(tip)) tips.push_back(&tip);
+    return tips;
+}
+
+// A tip goes when the player has the building that it leads to.
+bool GuideModel::checkGuideTips(const ConfGuideTips& tip) const
+{
+    const auto* goal = rowOf<ConfBuilding>(tip.cancel);
+    const BuildingData* building = goal ? MainCityModel::Instance()->getBuildingDataByType(goal->buildingType1) : nullptr;
+    const auto* reached = building ? rowOf<ConfBuilding>(building->confid) : nullptr;
+    return !reached || reached->level < goal->level;
+}
+
+static const auto binding = engine::ScriptClass<GuideModel>("varnmodel", "varn.GuideModel")
+    .fn<&GuideModel::Instance>("Instance")
+    .fn<&GuideModel::getFinishedIds>("getFinishedIds");
 
 } // namespace varn

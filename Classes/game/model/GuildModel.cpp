@@ -1,42 +1,222 @@
 #include "game/model/GuildModel.h"
 
+#include "game/core/app/Upcalls.h"
+#include "game/core/config/LangManager.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/GuildWarModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+
 #include <league.pb.h>
 #include <league_events.pb.h>
+#include <shared.pb.h>
+
+#include <algorithm>
 
 namespace varn {
 
-GuildModel::GuildModel() = default;
+namespace {
+
+constexpr GuildJob kHead = 1, kLastManager = 3;
+
+const msg::DHuman& player() { return PlayerModel::Instance()->getHuman(); }
+// Below 0 there is no league battle, above 0 it runs.
+int32_t battleState() { return GuildWarModel::Instance()->getBattleState(); }
+
+bool isAnswered(const msg::DLeagueEvent& event)
+{
+    const auto& helpers = event.helppersonid();
+    return std::find(helpers.begin(), helpers.end(), player().id()) != helpers.end();
+}
+
+// The own league's first, then the newest.
+bool comesBefore(const std::shared_ptr<msg::DLeagueAdvetisement>& a, const std::shared_ptr<msg::DLeagueAdvetisement>& b)
+{
+    const int64_t own = player().unionid();
+    const bool ownA = a->league().id() == own, ownB = b->league().id() == own;
+    return ownA != ownB ? ownA : a->createtime() > b->createtime();
+}
+
+} // namespace
+
+GuildModel::GuildModel() { ProcessManager::add(this); }
 GuildModel::~GuildModel() = default;
-void GuildModel::process(float) {}
-void GuildModel::saveMyGuildInfo(const msg::DLeague*) {}
-void GuildModel::saveGuildMembers(const RecordList<msg::DLeagueMember>&) {}
-int32_t GuildModel::getGuildfuPostNum(GuildJob) const { return {}; }
-int32_t GuildModel::getGuildMaxMemberNum() const { return {}; }
-void GuildModel::saveMsgInfos(const RecordList<msg::DLeagueMessage>&) {}
-void GuildModel::saveNotice(bool) {}
-bool GuildModel::checkJob(GuildJob) const { return {}; }
-void GuildModel::saveSignData(const msg::SCInitLeagueInfo&) {}
-void GuildModel::saveSignData(const msg::SCGetLeagueSign&) {}
-void GuildModel::saveGuildList(const RecordList<msg::DLeague>&) {}
-GuildModel::Leagues GuildModel::getGuildList() const { return {}; }
-void GuildModel::saveGuildListPush(const msg::SCPushLeague&) {}
-GuildModel::Leagues GuildModel::getGuildListPush() { return {}; }
-const msg::DLeagueAdvetisement* GuildModel::getMyGuildRecommoned() const { return nullptr; }
-void GuildModel::saveEventCDs(const msg::SCGetLeagueEvent&) {}
-void GuildModel::updateEventCD(const msg::SCLeagueEventInfoChange&) {}
-void GuildModel::delEventCDData(int64_t) {}
-std::vector<const msg::DLeagueEvent*> GuildModel::getEventCDData() const { return {}; }
-void GuildModel::setWorshipTimes(const msg::SCLeagueMemberOnlineUpdate&) {}
-bool GuildModel::checkFriend(Member) const { return {}; }
-bool GuildModel::checkSelf(Member) const { return {}; }
-bool GuildModel::checkMail(Member) const { return {}; }
-bool GuildModel::checkTagEdit(Member) const { return {}; }
-bool GuildModel::checkAttack(Member) const { return {}; }
-bool GuildModel::checkHead(Member) const { return {}; }
-bool GuildModel::checkWhiteBox(Member) const { return {}; }
-bool GuildModel::checkCheck(Member) const { return {}; }
-bool GuildModel::checkBeAttacked(Member) const { return {}; }
-bool GuildModel::checkEnemyTag(Member) const { return {}; }
-void GuildModel::countHelpable() {}
+
+void GuildModel::process(float dt)
+{
+    if (!m_tick.passes(dt)) return;
+    msg::DLeagueAdvetisement* own = recordOf(m_advertisements, player().unionid());
+    if (!own) return;
+    int64_t left = own->remaintime();
+    takeSecond(left);
+    own->set_remaintime(left);
+}
+
+// ---- The own league
+
+void GuildModel::saveMyGuildInfo(const msg::DLeague* league)
+{
+    if (league) keep(m_league, *league);
+    else m_league.reset();
+    ResponderManager::dispatch(Event::OwnLeagueChanged);
+}
+
+void GuildModel::saveGuildMembers(const RecordList<msg::DLeagueMember>& members) { replaceAll(m_members, members, &msg::DLeagueMember::id, Keep::Last); }
+
+int32_t GuildModel::getGuildfuPostNum(GuildJob role) const
+{
+    return static_cast<int32_t>(std::count_if(m_members.begin(), m_members.end(), [&](const auto& entry) { return entry.second->role() == role; }));
+}
+
+int32_t GuildModel::getGuildMaxMemberNum() const { return m_league ? m_league->membertotalamount() : 0; }
+
+void GuildModel::saveMsgInfos(const RecordList<msg::DLeagueMessage>& messages)
+{
+    replaceAll(m_messages, messages, &msg::DLeagueMessage::id, Keep::Last);
+    if (messages.empty()) return;
+    saveNotice(true);
+    ResponderManager::dispatch(Event::LeagueMessagesChanged);
+}
+
+void GuildModel::saveNotice(bool unread)
+{
+    if (!checkJob(kLastManager) || m_notice == unread) return;
+    m_notice = unread;
+    ResponderManager::dispatch(Event::LeagueMessagesChanged);
+}
+
+bool GuildModel::checkJob(GuildJob job) const { return player().unionrole() >= kHead && player().unionrole() <= job; }
+
+// ---- Signing in
+
+void GuildModel::saveSign(const msg::DLeagueSign& sign)
+{
+    keep(m_sign, sign);
+    m_signRewards.assign(sign.signrewardrecord().begin(), sign.signrewardrecord().end());
+}
+
+void GuildModel::saveSignData(const msg::SCInitLeagueInfo& message) { saveSign(message.sign()); }
+
+void GuildModel::saveSignData(const msg::SCGetLeagueSign& message)
+{
+    saveSign(message.sign());
+    ResponderManager::dispatch(Event::LeagueSignReceived);
+}
+
+// ---- Other leagues
+
+void GuildModel::saveGuildList(const RecordList<msg::DLeague>& leagues)
+{
+    replaceAll(m_searched, leagues, &msg::DLeague::id, Keep::Last);
+    if (m_searched.empty()) Upcalls::showNotice(LangManager::Instance()->getStr("not_search_guild"), engine::Color3B(255, 255, 255));
+    ResponderManager::dispatch(Event::LeagueListChanged);
+}
+
+GuildModel::Leagues GuildModel::getGuildList() const
+{
+    Leagues list;
+    for (const auto& [id, league] : m_searched) list.push_back(league);
+    return list;
+}
+
+void GuildModel::saveGuildListPush(const msg::SCPushLeague& message)
+{
+    const auto leagueOf = [](const msg::DLeagueAdvetisement& advertisement) { return advertisement.league().id(); };
+    replaceAll(m_pushed, message.leagueinfo(), &msg::DLeague::id, Keep::Last);
+    replaceAll(m_advertisements, message.advertises(), leagueOf, Keep::Last);
+    ResponderManager::dispatch(Event::LeagueListChanged);
+}
+
+GuildModel::Leagues GuildModel::getGuildListPush()
+{
+    std::vector<std::shared_ptr<msg::DLeagueAdvetisement>> advertised;
+    for (const auto& [id, advertisement] : m_advertisements) advertised.push_back(advertisement);
+    std::stable_sort(advertised.begin(), advertised.end(), comesBefore);
+
+    Leagues list;
+    for (const auto& advertisement : advertised) list.emplace_back(advertisement, &advertisement->league());
+    for (const auto& [id, league] : m_pushed)
+        if (!m_advertisements.contains(id)) list.push_back(league);
+    m_searched.clear();
+    return list;
+}
+
+const msg::DLeagueAdvetisement* GuildModel::getMyGuildRecommoned() const { return recordOf(m_advertisements, player().unionid()); }
+
+// ---- Calls for help
+
+void GuildModel::saveEventCDs(const msg::SCGetLeagueEvent& message)
+{
+    m_events.clear();
+    m_HelpRemainAmount = message.remainamount();
+    for (const msg::DLeagueEvent& event : message.events())
+        if (!isAnswered(event)) add(m_events, event.id(), event);
+    countHelpable();
+    if (!m_events.empty()) ResponderManager::dispatch(Event::LeagueHelpChanged);
+}
+
+void GuildModel::updateEventCD(const msg::SCLeagueEventInfoChange& message)
+{
+    for (const msg::DLeagueEvent& event : message.add()) add(m_events, event.id(), event);
+    for (const int64_t id : message.del()) m_events.erase(id);
+    for (const msg::DLeagueEvent& event : message.mod())
+        if (msg::DLeagueEvent* held = recordOf(m_events, event.id())) *held = event;
+    countHelpable();
+    ResponderManager::dispatch(Event::LeagueHelpChanged);
+}
+
+void GuildModel::delEventCDData(int64_t id)
+{
+    if (!m_events.erase(id)) return;
+    countHelpable();
+    ResponderManager::dispatch(Event::LeagueHelpChanged);
+}
+
+std::vector<const msg::DLeagueEvent*> GuildModel::getEventCDData() const
+{
+    std::vector<const msg::DLeagueEvent*> list;
+    for (const auto& [id, event] : m_events) list.push_back(event.get());
+    return list;
+}
+
+void GuildModel::countHelpable()
+{
+    m_helpable = static_cast<int32_t>(std::count_if(m_events.begin(), m_events.end(), [](const auto& entry) {
+        return entry.second->humanid() != player().id() && !isAnswered(*entry.second);
+    }));
+}
+
+void GuildModel::setWorshipTimes(const msg::SCLeagueMemberOnlineUpdate& message)
+{
+    if (message.id() == player().id()) m_worshipTimes = message.worshipleftcount();
+}
+
+// ---- The league-battle map
+
+bool GuildModel::checkFriend(Member member) const { return member && member->leagueid() == player().unionid(); }
+bool GuildModel::checkSelf(Member member) const { return member && member->id() == player().id(); }
+bool GuildModel::checkMail(Member member) const { return battleState() < 0 || (checkFriend(member) && checkJob(kLastManager)); }
+bool GuildModel::checkTagEdit(Member member) const { return battleState() >= 0 && checkEnemy(member) && checkJob(kLastManager); }
+bool GuildModel::checkAttack(Member member) const { return member && battleState() > 0 && checkEnemy(member) && !checkBeAttacked(member); }
+
+bool GuildModel::checkHead(Member member) const
+{
+    return checkFriend(member) && (checkJob(kLastManager) || battleState() < 0) && member->role() == kHead;
+}
+
+// A shield hides who stands there; only managers see their own under it.
+bool GuildModel::checkWhiteBox(Member member) const
+{
+    if (!member) return false;
+    return !member->isshield() || (checkFriend(member) && checkJob(kLastManager));
+}
+
+bool GuildModel::checkCheck(Member member) const
+{
+    return battleState() < 0 || checkSelf(member) || checkWhiteBox(member) || (checkFriend(member) && checkJob(kLastManager));
+}
+
+bool GuildModel::checkBeAttacked(Member member) const { return member && member->iswereattacked(); }
+bool GuildModel::checkEnemyTag(Member member) const { return member && battleState() >= 0 && checkEnemy(member) && member->hasmark(); }
 
 } // namespace varn

@@ -88,6 +88,7 @@ public:
     bool checkEnemyTag(Member member) const;
 
 private:
+    void saveSign(const msg::DLeagueSign& sign);
     void countHelpable();
 
     std::shared_ptr<msg::DLeague> m_league;

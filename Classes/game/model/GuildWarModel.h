@@ -40,6 +40,7 @@ struct GuildMapData {
 class GuildWarModel : public Singleton<GuildWarModel>, public IProcess {
 public:
     enum Side : int32_t { Attacker = 1, Defender = 2 };
+    static constexpr int32_t kNoVersion = -1;
 
     GuildWarModel();
     ~GuildWarModel() override;
@@ -87,10 +88,10 @@ public:
     void saveWorldOnceData(const msg::SCWorldTerritory& message);
     const msg::SCWorldCraft* getWorldCraft() const { return m_craft.get(); }
     const msg::SCWorldCraftRank* getWorldCraftRank() const { return m_craftRank.get(); }
-    int32_t getWorldCraftVersion() const { return m_craftVersion; }
-    int32_t getWorldCraftRankVersion() const { return m_craftRankVersion; }
+    // What the player knows already, for the next request; -1 when it is nothing.
+    int32_t getWorldCraftVersion() const;
+    int32_t getWorldCraftRankVersion() const;
     const msg::SCWorldTerritory* getWorldOnceData(int32_t id) const { return recordOf(m_territories, id); }
-    // -1 when the territory is not known.
     int32_t getWorldItemVision(int32_t id) const;
     void savePrivilegeTime(int32_t kind, int64_t leftTime);
     int64_t getPrivilegeTime(int32_t kind) const;
@@ -128,8 +129,6 @@ private:
     int64_t m_stateLeftTime = 0;
     int64_t m_stoneTime = 0;
     int32_t m_state = -1;
-    int32_t m_craftVersion = -1;
-    int32_t m_craftRankVersion = -1;
 };
 
 } // namespace varn

@@ -131,8 +131,8 @@ EVENT(GuideTriggered, 910004, int32_t)    // a building's row, a cloud, or an id
 
 EVENT(LeagueBattleStateChanged, 950005)
 EVENT(LeagueMapChanged, 950006, int32_t)    // kind of map
-EVENT(OwnMemberUnshielded, 950011, const msg::DLeagueBattleMember*)
-EVENT(OtherMemberUnshielded, 950016, const msg::DLeagueBattleMember*)
+EVENT(BattleLeagueMemberChanged, 950011, const msg::DLeagueBattleMember*)
+EVENT(TargetMemberUnshielded, 950016, const msg::DLeagueBattleMember*)
 EVENT(MemberAttackStateChanged, 950017, const msg::DLeagueBattleMember*)
 EVENT(PaymentGiftsReceived, 960004)
 

@@ -1,6 +1,7 @@
 // What the models share: keeping the server's records by key, values that screens park, and ticks of a second.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -57,17 +58,25 @@ bool add(RecordMap<Key, Record>& records, const Wanted& key, const Record& recor
     return true;
 }
 
+// Keeps the last message of its kind, at its address.
+template <class Message>
+void keep(std::shared_ptr<Message>& held, const Message& message)
+{
+    if (held) *held = message;
+    else held = std::make_shared<Message>(message);
+}
+
 // Which of several records with one key a list leaves behind.
 enum class Keep { First, Last };
 
-// The list instead of all that was held. `keyOf` is a getter of the record: &msg::DMail::id.
+// The list instead of all that was held. `keyOf` is a getter of the record, &msg::DMail::id, or a function of it.
 template <class Key, class Record, class List, class KeyOf>
 void replaceAll(RecordMap<Key, Record>& records, const List& list, KeyOf keyOf, Keep keep)
 {
     RecordMap<Key, Record> old;
     old.swap(records);
     for (const Record& record : list) {
-        const Key key = static_cast<Key>((record.*keyOf)());
+        const Key key = static_cast<Key>(std::invoke(keyOf, record));
         if (keep == Keep::First && records.contains(key)) continue;
         if (const auto it = old.find(key); it != old.end()) records.insert(old.extract(it));
         put(records, key, record);

@@ -16,6 +16,7 @@ namespace varn {
 class WorldModel : public Singleton<WorldModel> {
 public:
     static constexpr int32_t kNone = -1;
+    static constexpr int32_t kNoCloud = 999;
 
     WorldModel();
     ~WorldModel() override;
@@ -105,7 +106,7 @@ public:
     PROPERTY(int32_t, GoSelectCityId, kNone)
     PROPERTY(int32_t, PrepareEnterContestedFortressId, kNone)
     void clearBattleFlags() { m_PrepareEnterContestedFortressId = kNone; }
-    PROPERTY(int32_t, FirstClosedCloudLevel, 999)    // 999 = none
+    PROPERTY(int32_t, FirstClosedCloudLevel, kNoCloud)
     PROPERTY(int32_t, OilPointCount, 0)
     PROPERTY(int32_t, SearchType, 0)     // 0 scout, 1 before an invasion, 2 before a conquest
     PROPERTY(int32_t, AttackType, 1)
@@ -123,6 +124,9 @@ public:
     void doLuaDispatchEvent(int32_t id) const;
 
 private:
+    // Whether another fortress is a lead city or the lord's now.
+    bool saveFortress(const msg::DFortress& fortress);
+
     RecordMap<int32_t, msg::DFortress> m_fortresses;
     std::map<int64_t, msg::DFortress*> m_leadCities;     // records of m_fortresses
     msg::DFortress* m_lordCity = nullptr;

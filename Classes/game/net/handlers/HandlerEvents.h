@@ -9,13 +9,25 @@ namespace varn::Event {
 
 EVENT(MonthCardReceived, 2621)
 EVENT(ArenaCoolDown, 3812, int32_t)    // seconds left
+EVENT(PlayerRankReceived, 4202)
+EVENT(LeagueRankReceived, 4203)
+EVENT(PlayerLevelRankReceived, 4204)
+EVENT(PlayerGlamourRankReceived, 4205)
+EVENT(LeagueMemberOnlineChanged, 5008, int64_t)    // member
+EVENT(LeagueOnlineCountChanged, 5009)
+EVENT(LeagueHelpRemainChanged, 5052)
+EVENT(LeagueMapOwnerChanged, 5510)
+EVENT(NextLeagueBattleChanged, 5528)
+EVENT(LeagueBattleFlagsChanged, 5530)
+EVENT(CrystalCollectorChanged, 5550)
+EVENT(LeagueBattlePoolChanged, 5577)
 EVENT(LeagueBattleAttackFailed, 5603)
 EVENT(BossSceneEntered, 6803)
 EVENT(RedPacketWaiting, 6905)
 EVENT(PlayerDataChanged, 110000, int32_t)    // which parts changed, one bit each
 EVENT(LeagueMembersChanged, 191002)
 EVENT(LeagueSignInChanged, 191004)
-EVENT(LeagueMemberOnline, 191005)
+EVENT(LeagueWorshipChanged, 191005)
 EVENT(RollingNotice, 200037, int32_t, std::string, int32_t)    // colour, text, 0
 EVENT(RollingNoticeAlways, 200039, int32_t, std::string, int32_t)
 EVENT(WorldPlayerFound, 210004, const msg::DWorldPlayer*)

@@ -2,11 +2,14 @@
 
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/RankModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
 #include <arena.pb.h>
+#include <city.pb.h>
 #include <elite_arena.pb.h>
+#include <world.pb.h>
 
 namespace varn {
 
@@ -14,5 +17,29 @@ namespace varn {
 #include "game/net/handlers/bodies.def"
 
 static void handle(msg::SCClearChallengeCd& message) { ResponderManager::dispatch(Event::ArenaCoolDown, message.challengecdlefttime()); }
+
+static void handle(msg::SCPlayerRank& message)
+{
+    RankModel::Instance()->saveDatas(message.players());
+    ResponderManager::dispatch(Event::PlayerRankReceived);
+}
+
+static void handle(msg::SCLeagueRank& message)
+{
+    RankModel::Instance()->saveLeagueDatas(message);
+    ResponderManager::dispatch(Event::LeagueRankReceived);
+}
+
+static void handle(msg::SCPlayerLevelRank& message)
+{
+    RankModel::Instance()->savePlayerLevelDatas(message.players());
+    ResponderManager::dispatch(Event::PlayerLevelRankReceived);
+}
+
+static void handle(msg::SCPlayerGlamourRank& message)
+{
+    RankModel::Instance()->saveWorshipDatas(message);
+    ResponderManager::dispatch(Event::PlayerGlamourRankReceived);
+}
 
 } // namespace varn

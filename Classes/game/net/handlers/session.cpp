@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/LuaExRunner.h"
+#include "game/model/GuideModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
@@ -14,6 +15,12 @@ namespace varn {
 #include "game/net/handlers/bodies.def"
 
 static void handle(msg::SCLuaRunner& message) { LuaExRunner::create()->setMsg(message.message(), message.name()); }
+
+static void handle(msg::SCHumanGuide& message)
+{
+    GuideModel::Instance()->loadData(message.guideids());
+    ResponderManager::dispatch(Event::GuideProgressLoaded);
+}
 
 static void handle(msg::SCHumanRole& message) { ResponderManager::dispatch(Event::GameMasterRole, message.role()); }
 

@@ -1,10 +1,17 @@
 #include "game/net/handlers/MsgHelper.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/app/MsgStoreManager.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/BufferModel.h"
+#include "game/model/WorldBoxModel.h"
+#include "game/model/WorldModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
+#include <city.pb.h>
+#include <monument_shop.pb.h>
 #include <world.pb.h>
 
 namespace varn {
@@ -15,9 +22,54 @@ namespace varn {
 // Without a player the record is an empty one, never none.
 static void handle(msg::SCWorldPlayerInfo& message) { ResponderManager::dispatch(Event::WorldPlayerFound, &message.player()); }
 
+static void handle(msg::SCOpenedClouds& message)
+{
+    WorldModel::Instance()->saveCloudList(message.clouds());
+    ResponderManager::dispatch(Event::CloudsOpened);
+}
+
+static void handle(msg::SCFortress& message)
+{
+    WorldModel::Instance()->saveFortressList(message.fortress());
+    ResponderManager::dispatch(Event::FortressListChanged);
+}
+
+static void handle(msg::SCBaseFortress& message)
+{
+    WorldModel::Instance()->saveBaseFortress(&message);
+    ResponderManager::dispatch(Event::BaseFortressChanged);
+}
+
+// The scripts may want to open the view themselves.
+static void handle(msg::SCViewFortress& message)
+{
+    if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCViewFortress(&message);
+    else WorldModel::Instance()->saveViewFortress(message);
+}
+
+static void handle(msg::SCPrepareEnterContestedFortress& message) { WorldModel::Instance()->setPrepareEnterContestedFortressId(message.id()); }
+
 static void handle(msg::SCStartWorldBattleResult& message)
 {
     if (!message.success()) ResponderManager::dispatch(Event::InvadeFailed);
+}
+
+static void handle(msg::SCCollectQueueInfo& message)
+{
+    WorldModel::Instance()->saveCollectQueueInfo(message.count(), message.totalcount());
+    ResponderManager::dispatch(Event::CollectQueueChanged);
+}
+
+static void handle(msg::SCConquerQueueInfo& message)
+{
+    WorldModel::Instance()->saveConquerQueueInfo(message.count(), message.totalcount());
+    ResponderManager::dispatch(Event::ConquestQueueChanged);
+}
+
+static void handle(msg::SCFocusFortress& message)
+{
+    ResponderManager::dispatch(Event::AttackStateChanged, message.fortressid());
+    WorldModel::Instance()->setBattleBackToWorld(true);
 }
 
 static void handle(msg::SCInvadeSuccess& message) { ResponderManager::dispatch(Event::FortressInvaded, message.id()); }
