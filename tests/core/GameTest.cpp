@@ -110,6 +110,23 @@ static std::string damageName(const testing::TestParamInfo<Damage>& damage) { re
 INSTANTIATE_TEST_SUITE_P(Core, BrokenContentTest, testing::Values(
     Damage{"NoScripts", [](const auto& root) { std::filesystem::remove(root / "main.data"); }, "main.data is missing", false},
     Damage{"BrokenScripts", [](const auto& root) { overwrite(root / "main.data", "PK no zip"); }, "main.data is broken", false},
+    Damage{"UnsignedUpdate", [](const auto& root) {
+        const auto updates = root / "../../saved/1.0.0/res";
+        std::filesystem::create_directories(updates);
+        std::filesystem::copy(root / "common.data", updates / "main.data");
+    }, "res/main.data has no valid signature", true},
     Damage{"NoTables", [](const auto& root) { std::filesystem::remove(root / "common.data"); }, "common.data is missing", true},
     Damage{"BrokenConfiguration", [](const auto& root) { overwrite(root / "GameConfig.xml", "<config><firstView value="); }, "GameConfig.xml cannot be used", false}),
     damageName);
+
+// The window may be closed at any moment, also while data and images are loaded: nothing is left over.
+class EarlyEndTest : public test::GameTest, public testing::WithParamInterface<int> {};
+
+TEST_P(EarlyEndTest, LeavesNothing)
+{
+    ASSERT_TRUE(launch());
+    step(GetParam());
+    EXPECT_LT(Game::Instance()->stage(), Game::Started);
+}
+
+INSTANTIATE_TEST_SUITE_P(Core, EarlyEndTest, testing::Values(0, 1, 3, 6));

@@ -366,8 +366,6 @@ static const bool upcallsSet = [] {
     };
     Upcalls::showModule = [](int type) { ModuleManager::Instance()->showModule(type); };
     Upcalls::removeModule = [](int type) { ModuleManager::Instance()->removeModule(type); };
-    Upcalls::removeAllModules = [] { ModuleManager::Instance()->removeAllModules(); };
-    Upcalls::modulesAreExiting = [] { ModuleManager::Instance()->exitGame(); };
     Upcalls::removeNormalModules = [] { ModuleManager::Instance()->removeNormalModules(); };
     return true;
 }();

@@ -267,8 +267,9 @@ void Game::onDisconnect(bool isError)
     ResponderManager::dispatch(Event::Disconnected);
     ResponderManager::dispatch(Event::GameDisconnected);
     Upcalls::removeBattle();
-    Upcalls::removeAllModules();
-    if (isError) {
+    ModuleManager* modules = ModuleManager::Instance();
+    if (modules) modules->removeAllModules();
+    if (isError && modules) {
         // Whoever goes on sending finds no connection and asks again: one dialog is enough.
         if (m_disconnectDialog && m_disconnectDialog->parent()) return;
         const LangManager& texts = *LangManager::Instance();
@@ -312,7 +313,7 @@ void GameStage::update(float dt)
 // Effects are nodes and must not outlive the scene.
 GameStage::~GameStage()
 {
-    Upcalls::modulesAreExiting();
+    if (auto* modules = ModuleManager::Instance()) modules->exitGame();
     if (m_game) m_game->deleteManager("BattleEffectPoolManager");
 }
 

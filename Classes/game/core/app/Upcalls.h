@@ -127,12 +127,9 @@ struct Upcalls {
     static inline Upcall<engine::Node*()> createAnimationEditor;
     static inline Upcall<void()> resetGuide;
     static inline Upcall<void()> removeBattle;
-    static inline Upcall<void()> removeAllModules;
     static inline Upcall<void()> clearCollectors;
     // The battle's own receiver, which outlives a disconnect.
     static inline Upcall<IResponder*()> battleResponder;
-    // Modules that go from now on tell the scripts nothing.
-    static inline Upcall<void()> modulesAreExiting;
     // The account's saved password is forgotten.
     static inline Upcall<void()> clearSavedPassword;
 

@@ -10,6 +10,9 @@
 
 namespace varn {
 
+// The stack of values that a script function is called with, and asked for an object.
+using LuaVarnLuaStack = engine::ScriptStack;
+
 class ScriptEventManager : public Singleton<ScriptEventManager> {
 public:
     // Made on first use; it lives as long as the process.
