@@ -38,6 +38,10 @@ std::string asFolder(const std::string& path)
     return path.empty() || path.ends_with('/') ? path : path + '/';
 }
 
+// The game's own places, also when the host names them from where it was started: a path found below them is
+// looked up again as a full one.
+std::string asPlace(const std::string& path) { return path.empty() ? path : asFolder(fs::absolute(path)); }
+
 bool isThere(const std::string& path)
 {
     std::error_code error;
@@ -68,7 +72,7 @@ std::string packagedRoot()
 void setPackagedRoot(const std::string& folder)
 {
     const std::lock_guard lock(places().mutex);
-    places().packaged = asFolder(folder);
+    places().packaged = asPlace(folder);
     places().search = {places().packaged};
 }
 
@@ -82,7 +86,7 @@ void setWritablePath(const std::string& folder)
 {
     createFolder(folder);
     const std::lock_guard lock(places().mutex);
-    places().writable = asFolder(folder);
+    places().writable = asPlace(folder);
 }
 
 bool isAbsolute(std::string_view path) { return path.starts_with('/'); }
