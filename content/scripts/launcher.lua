@@ -8,3 +8,4 @@ for _, name in ipairs(require "feature_list") do require("features." .. name) en
 varn.Game:Instance():init()
 varn.ViewSizeManager:Instance():setView()
 varn.Game:Instance():runStage()
+varn.Game:Instance():getStage():onKeys(require "back")

@@ -120,7 +120,7 @@ TEST_F(DialogTest, Gallery)
     msg::DBoxStore store;
     store.set_type(2);
     picture("box_store", manager->showTipsWorldBoxBagOpen(store, nullptr, nullptr));
-    for (const char* text : {"The first one", "Your builder is busy with the headquarters", "The sea base is out of reach until the dock stands"}) {
+    for (const char* text : {"The first one", "Your builder is busy with the headquarters", "The server is being looked after; your city is safe, and the gates open again in about twenty minutes"}) {
         manager->showNotice(text, {255, 255, 255});
         step(8);
     }
@@ -179,6 +179,27 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
     tap(dialog, "btn_yes");
     EXPECT_EQ(said, "attacked ");
     EXPECT_EQ(manager->getModule(801), nullptr);
+}
+
+TEST_F(DialogTest, TheBackKeyAnswersADialogOrAsksToQuit)
+{
+    const auto back = [&] {
+        engine::EventDispatcher& events = engine::Director::instance().events();
+        events.key(engine::Key::Back, true);
+        events.key(engine::Key::Back, false);
+        step();
+    };
+    manager->showTipAskModule("", "", "", "", "", note("yes"), note("no"));
+    back();
+    EXPECT_EQ(said, "no ");
+    EXPECT_EQ(manager->getModule(801), nullptr);
+    for (int i = 0; i < 2; ++i) {
+        back();
+        ASSERT_NE(manager->getModule(801), nullptr) << "it asks again after a no";
+        EXPECT_EQ(textOf(manager->getModule(801), "txt_tips"), LangManager::Instance()->getStr("confirm_quit"));
+        back();
+        EXPECT_EQ(manager->getModule(801), nullptr);
+    }
 }
 
 TEST_F(DialogTest, TheTickTurnsQuestionsOff)

@@ -19,6 +19,18 @@ constexpr int kSlide = 111;
 constexpr float kBelowTop = 200;
 constexpr int kAboveDialogs = std::numeric_limits<int>::max();
 
+// What is too long for one line gets two smaller ones.
+void fitText(engine::Node* root)
+{
+    constexpr float kMargin = 15, kSmaller = 0.8f;
+    auto* text = DisplayUtil::find<engine::Label>(root, "txt_1");
+    const engine::Node* plate = DisplayUtil::GetChildByName(root, "size");
+    const float room = plate ? plate->contentSize().width - 2 * kMargin : 0;
+    if (!text || room <= 0 || text->contentSize().width <= room) return;
+    text->setDimensions({room / kSmaller, 0});
+    text->setScale(kSmaller);
+}
+
 } // namespace
 
 bool TipsPopupNotice::init()
@@ -48,6 +60,7 @@ void TipsPopupNotice::ShowNotice(const std::string& text, const engine::Color3B&
     if (!notice) return;
     DisplayUtil::SetTextString(notice->m_root, "txt_1", text);
     DisplayUtil::SetTextColor(notice->m_root, "txt_1", color);
+    fitText(notice->m_root);
     notice->Go(0);
     popups.insert(popups.begin(), notice);
     for (size_t place = 0; place < popups.size(); ++place) {

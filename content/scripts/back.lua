@@ -1,0 +1,18 @@
+-- The back key answers the dialogs that are open. Without one it asks whether to quit.
+local CLOSE_DIALOGS = 980702
+local DIALOGS = { 800, 801, 802, 803, 804, 805, 806, 807, 808, 810 }
+
+local function dialogIsOpen()
+    local manager = varn.ModuleManager:Instance()
+    for _, type in ipairs(manager and DIALOGS or {}) do
+        if manager:isModuleShow(type) then return true end
+    end
+    return false
+end
+
+return function(key, pressed)
+    if not pressed or key ~= engine.Key.Back and key ~= engine.Key.Escape then return end
+    local layers = varn.LayerManager:Instance()
+    if dialogIsOpen() then varn.ResponderManager.dispatchInLua(CLOSE_DIALOGS)
+    elseif layers then layers:onBack() end
+end
