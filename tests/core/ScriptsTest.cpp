@@ -120,6 +120,7 @@ TEST_F(ScriptsTest, EventsAskAndTell)
     scripts.run(R"(
         REPLACE_MODULE = {5}
         node = engine.Node.create()
+        events:setEventName("sendRichText", nil)
         events:setEventName("sendRichText", function(q) return q.text == "node" and node or engine.String.create("x") end)
         events:setEventName("sendRichText", function() error("the first one stays") end)
         events:setEventName("LOGIN_EXTRA", function(q) return answer end)

@@ -10,7 +10,11 @@ ScriptEventManager* ScriptEventManager::Instance()
     return Singleton::Instance();
 }
 
-void ScriptEventManager::setEventName(const std::string& name, const engine::ScriptFunction& handler) { m_handlers.try_emplace(name, handler); }
+void ScriptEventManager::setEventName(const std::string& name, const engine::ScriptFunction& handler)
+{
+    engine::ScriptFunction& known = m_handlers[name];
+    if (!known) known = handler;
+}
 
 int ScriptEventManager::getEventHandler(const std::string& name) const
 {
