@@ -15,9 +15,12 @@ Node* LayoutTree::find(const std::string& path) const
 
 LayoutTree* LayoutTree::below(const Node& node)
 {
-    if (node.m_layoutTree) return static_cast<LayoutTree*>(node.m_layoutTree.get());
-    for (const Node* child : node.children())
-        if (LayoutTree* found = below(*child)) return found;
+    // Level by level: what hangs deep in an earlier child is not the layout that the node was made from.
+    std::vector<const Node*> nodes{&node};
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        if (nodes[i]->m_layoutTree) return static_cast<LayoutTree*>(nodes[i]->m_layoutTree.get());
+        nodes.insert(nodes.end(), nodes[i]->children().begin(), nodes[i]->children().end());
+    }
     return nullptr;
 }
 

@@ -24,7 +24,7 @@ public:
     void place() const;
 
     static void attach(Node& root, LayoutTree* tree) { root.m_layoutTree = tree; }
-    // Of the first layout root at or below the node.
+    // Of the nearest layout root at or below the node.
     static LayoutTree* below(const Node& node);
     static Timeline* timelineOn(const Node& node);
     // All but the given one.

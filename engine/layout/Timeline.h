@@ -1,5 +1,5 @@
-// Node properties over frames, 60 a second. Run it on any node: it moves what lies below the first layout root
-// at or under that node, found by the paths in the file. One runs on a node at a time, the newest.
+// Node properties over frames, 60 a second. Run it on any node: it moves what lies below the nearest layout
+// root at or under that node, found by the paths in the file. One runs on a node at a time, the newest.
 //
 // It stands still until it is told to play, and writes nothing while it stands, so that code may change the nodes.
 #pragma once

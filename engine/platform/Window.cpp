@@ -128,6 +128,12 @@ private:
 
     void key(const SDL_KeyboardEvent& event)
     {
+        if (event.type == SDL_KEYDOWN && event.keysym.sym == SDLK_v && (event.keysym.mod & KMOD_CTRL) && EditBox::inputOwner()) {
+            char* pasted = SDL_GetClipboardText();
+            EditBox::type(pasted ? pasted : "");
+            SDL_free(pasted);
+            return;
+        }
         if (const Key known = keyOf(event.keysym.sym); known != Key::None)
             Director::instance().events().key(known, event.type == SDL_KEYDOWN);
     }

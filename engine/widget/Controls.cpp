@@ -313,7 +313,9 @@ void LoadingBar::loadTexture(const std::string& frameName)
 
 void LoadingBar::setPercent(float percent)
 {
-    m_percent = percent > 0 ? std::min(percent, 100.0f) : 0;
+    const float kept = percent > 0 ? std::min(percent, 100.0f) : 0;
+    if (kept == m_percent) return;
+    m_percent = kept;
     refresh();
 }
 
