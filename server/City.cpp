@@ -3,6 +3,7 @@
 #include <city.pb.h>
 
 #include <algorithm>
+#include <cstdio>
 
 namespace server {
 
@@ -17,28 +18,43 @@ constexpr StartBuilding kStart[] = {
     {RallyFlag, 1},
     {WeaponCommand, 1},
 };
-constexpr int kBuilders = 2;
 
 // The first level of each type stands under this number.
 constexpr int firstLevelOf(int type) { return type * 10000 + 1001; }
 
 struct Cell { int x; int y; };
 
-// Some buildings have fixed places; the others stand in rows.
-Cell placeOf(World& world, int type, int number, int index)
+// The game's grid begins elsewhere than the server's: its cell is ours plus this.
+Cell gridOffset(World& world)
+{
+    constexpr const char* kConstants = "ConfConstants";
+    Cell offset{0, 24};
+    for (const auto& [sn, row] : world.tables.rows(kConstants))
+        if (world.tables.text(kConstants, sn, "field") == "GROUND_CITY_OFFSET")
+            std::sscanf(world.tables.text(kConstants, sn, "value").c_str(), "%d , %d", &offset.x, &offset.y);
+    return offset;
+}
+
+// Some buildings have fixed places; the others take the first that is free.
+Cell placeOf(World& world, const saved::Player& player, int type, int number)
 {
     constexpr const char* kPlaces = "ConfStaticLocation";
+    const Cell offset = gridOffset(world);
     for (const auto& [sn, row] : world.tables.rows(kPlaces)) {
         if (world.tables.number(kPlaces, sn, "buildingType") != type || world.tables.number(kPlaces, sn, "building") != number) continue;
-        return {static_cast<int>(world.tables.number(kPlaces, sn, "gridX")), static_cast<int>(world.tables.number(kPlaces, sn, "gridY"))};
+        return {static_cast<int>(world.tables.number(kPlaces, sn, "gridX")) - offset.x, static_cast<int>(world.tables.number(kPlaces, sn, "gridY")) - offset.y};
     }
-    return {6 + index % 6 * 6, 6 + index / 6 * 6};
+    constexpr int kStep = 6;
+    for (int y = kStep; y < 8 * kStep; y += kStep)
+        for (int x = kStep; x < 8 * kStep; x += kStep)
+            if (isFree(world, player, firstLevelOf(type), x - offset.x, y - offset.y, 0)) return {x - offset.x, y - offset.y};
+    return {-offset.x, -offset.y};
 }
 
 msg::DBuildingWorker onWire(World& world, msg::DBuildingWorker worker)
 {
     worker.set_lefttime(std::max<int64_t>(0, worker.lefttimestamp() - world.now()));
-    if (worker.status() == Idle) worker.clear_lefttimestamp();
+    worker.set_leftlifetime(std::max<int64_t>(0, worker.leftlifetimestamp() - world.now()));
     return worker;
 }
 
@@ -68,14 +84,27 @@ template <class M> M withActors(const saved::Building& building)
 
 } // namespace
 
+msg::DBuildingWorker& addWorker(World& world, saved::Player& player)
+{
+    msg::DBuildingWorker& worker = *player.add_workers();
+    worker.set_id(world.players.newId());
+    worker.set_status(Idle);
+    worker.set_buildingid(0);
+    worker.set_lefttime(0);
+    worker.set_lifetime(0);
+    worker.set_leftlifetime(0);
+    worker.set_hasspeedup(false);
+    worker.set_type(1);
+    return worker;
+}
+
 void startCity(World& world, saved::Player& player)
 {
-    int index = 0;
     auto add = [&](int type, int number) {
         if (!world.tables.has(kBuildings, firstLevelOf(type))) return;
+        const Cell cell = placeOf(world, player, type, number);
         saved::Building& building = *player.add_buildings();
         msg::DCommonBuilding& common = *building.mutable_common();
-        const Cell cell = placeOf(world, type, number, index++);
         common.set_id(world.players.newId());
         common.set_confid(firstLevelOf(type));
         common.set_type(type);
@@ -94,17 +123,7 @@ void startCity(World& world, saved::Player& player)
         const auto type = static_cast<int>(world.tables.number(kBuildings, sn, "buildingType1"));
         if ((kind == Collector || kind == Storage) && sn == firstLevelOf(type) && world.tables.number(kBuildings, sn, "townHallLevel") <= 1) add(type, 1);
     }
-    for (int i = 0; i < kBuilders; ++i) {
-        msg::DBuildingWorker& worker = *player.add_workers();
-        worker.set_id(world.players.newId());
-        worker.set_status(Idle);
-        worker.set_buildingid(0);
-        worker.set_lefttime(0);
-        worker.set_lifetime(0);
-        worker.set_leftlifetime(0);
-        worker.set_hasspeedup(false);
-        worker.set_type(1);
-    }
+    addWorker(world, player);
     world.players.changed();
 }
 
@@ -180,6 +199,22 @@ std::vector<FinishedWork> finishWorks(World& world, saved::Player& player)
     return finished;
 }
 
+bool isFree(World& world, const saved::Player& player, int conf, int x, int y, int64_t except)
+{
+    constexpr const char* kMaps = "ConfNpcMap";
+    Tables& tables = world.tables;
+    const auto width = tables.number(kBuildings, conf, "width");
+    const auto height = tables.number(kBuildings, conf, "height");
+    const Cell offset = gridOffset(world);
+    if (x + offset.x < 0 || y + offset.y < 0) return false;
+    if (x + offset.x + width > tables.number(kMaps, 1, "groundWide") || y + offset.y + height > tables.number(kMaps, 1, "groundHigh")) return false;
+    return std::none_of(player.buildings().begin(), player.buildings().end(), [&](const saved::Building& other) {
+        const msg::DCommonBuilding& common = other.common();
+        return common.id() != except && x < common.x() + tables.number(kBuildings, common.confid(), "width") && common.x() < x + width
+            && y < common.y() + tables.number(kBuildings, common.confid(), "height") && common.y() < y + height;
+    });
+}
+
 saved::Building* findBuilding(saved::Player& player, int64_t id)
 {
     for (saved::Building& building : *player.mutable_buildings())
@@ -190,7 +225,14 @@ saved::Building* findBuilding(saved::Player& player, int64_t id)
 msg::DBuildingWorker* findWorker(saved::Player& player, int64_t buildingId)
 {
     for (msg::DBuildingWorker& worker : *player.mutable_workers())
-        if (buildingId ? worker.status() != Idle && worker.buildingid() == buildingId : worker.status() == Idle) return &worker;
+        if (worker.status() != Idle && worker.buildingid() == buildingId) return &worker;
+    return nullptr;
+}
+
+msg::DBuildingWorker* findIdleWorker(const World& world, saved::Player& player)
+{
+    for (msg::DBuildingWorker& worker : *player.mutable_workers())
+        if (worker.status() == Idle && (worker.lifetime() == 0 || worker.leftlifetimestamp() > world.now())) return &worker;
     return nullptr;
 }
 

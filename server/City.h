@@ -24,9 +24,15 @@ void sendWorker(Client& client, const msg::DBuildingWorker& worker);
 struct FinishedWork { saved::Building* building; msg::DBuildingWorker* worker; };
 std::vector<FinishedWork> finishWorks(World& world, saved::Player& player);
 
+// Whether a building of that row can stand there, in the server's own grid, with that one out of the way.
+bool isFree(World& world, const saved::Player& player, int conf, int x, int y, int64_t except);
+
+msg::DBuildingWorker& addWorker(World& world, saved::Player& player);
 saved::Building* findBuilding(saved::Player& player, int64_t id);
-// The builder who works on it; 0 finds an idle one.
+// The builder who works on it.
 msg::DBuildingWorker* findWorker(saved::Player& player, int64_t buildingId);
+// One whose contract still runs.
+msg::DBuildingWorker* findIdleWorker(const World& world, saved::Player& player);
 // The best level that he has of a type; 0 without one.
 int64_t levelOf(World& world, const saved::Player& player, int type);
 

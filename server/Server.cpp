@@ -7,6 +7,7 @@
 #include <battle_report.pb.h>
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <openssl/rand.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -98,7 +99,12 @@ void Server::step()
 
 void Server::State::accept()
 {
-    for (int socket; (socket = ::accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK)) >= 0;) clients.emplace_back(world, socket);
+    for (int socket; (socket = ::accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK)) >= 0;) {
+        // What is said leaves at once: a test's clock runs faster than the system's timers.
+        const int yes = 1;
+        ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+        clients.emplace_back(world, socket);
+    }
 }
 
 void Server::State::serve(Client& client)

@@ -1,7 +1,5 @@
--- What another builder costs in diamonds, and for how many days.
+-- What a builder costs in diamonds, and for how many days. The first one is the player's own.
 return {
     { sn = 1 },
-    { sn = 2 },
-    { sn = 3, cost = 300, time = 3 },
-    { sn = 4, cost = 600, time = 7 },
+    { sn = 2, cost = 300, time = 3 },
 }

@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 
+#include <atomic>
 #include <cstdio>
 #include <mutex>
 
@@ -11,6 +12,8 @@ struct Sink {
     std::mutex mutex;
     std::function<void(const std::string&)> listener;
     bool console = true;
+    std::atomic<bool> isRead = true;
+    void update() { isRead = console || listener; }
 };
 
 // Lives to the very end: destructors log too.
@@ -21,6 +24,8 @@ Sink& sink()
 }
 
 } // namespace
+
+bool isLogRead() { return sink().isRead.load(std::memory_order_relaxed); }
 
 void logLine(const std::string& line)
 {
@@ -34,12 +39,14 @@ void setLogListener(std::function<void(const std::string&)> listener)
 {
     const std::lock_guard lock(sink().mutex);
     sink().listener = std::move(listener);
+    sink().update();
 }
 
 void setLogToConsole(bool on)
 {
     const std::lock_guard lock(sink().mutex);
     sink().console = on;
+    sink().update();
 }
 
 } // namespace engine

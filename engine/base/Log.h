@@ -8,11 +8,13 @@
 namespace engine {
 
 void logLine(const std::string& line);
+// False while nobody reads: then nothing is formatted.
+bool isLogRead();
 
 template <class... Args>
 void log(std::string_view text, const Args&... args)
 {
-    logLine(format(text, args...));
+    if (isLogRead()) logLine(format(text, args...));
 }
 
 // Where lines go besides standard error; tests listen here. Called under the log's own lock.

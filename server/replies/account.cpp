@@ -147,8 +147,8 @@ void createCharacter(Client& client, const msg::CSCharacterCreate& request)
     human.set_gold(20000);
     human.set_oil(20000);
     human.set_steel(5000);
-    human.set_crystal(0);
-    human.set_power(0);
+    human.set_crystal(500);
+    human.set_power(500);
     human.set_seagold(0);
     human.set_seaoil(0);
     human.set_load(0);

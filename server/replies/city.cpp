@@ -13,22 +13,9 @@ namespace server {
 namespace {
 
 constexpr const char* kGoods = "ConfShopItem";
-constexpr int kGrid = 200;
 
 // What the game repeats as an exchange when something was missing.
 enum Function { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3 };
-
-bool isFree(World& world, const saved::Player& player, int conf, int x, int y, int64_t except)
-{
-    const auto width = world.tables.number(kBuildings, conf, "width");
-    const auto height = world.tables.number(kBuildings, conf, "height");
-    if (x < -kGrid || y < -kGrid || x + width > kGrid || y + height > kGrid) return false;
-    return std::none_of(player.buildings().begin(), player.buildings().end(), [&](const saved::Building& other) {
-        const msg::DCommonBuilding& common = other.common();
-        return common.id() != except && x < common.x() + world.tables.number(kBuildings, common.confid(), "width") && common.x() < x + width
-            && y < common.y() + world.tables.number(kBuildings, common.confid(), "height") && common.y() < y + height;
-    });
-}
 
 void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& request)
 {
@@ -78,7 +65,7 @@ void buy(Client& client, saved::Player& player, const msg::CSBuyBuilding& reques
     result.set_id(0);
     result.set_success(false);
     const auto conf = static_cast<int>(tables.number(kGoods, request.confid(), "buildingID"));
-    msg::DBuildingWorker* worker = findWorker(player, 0);
+    msg::DBuildingWorker* worker = findIdleWorker(world, player);
     if (!worker) client.refuse("All builders are busy.");
     if (!worker || !tables.has(kBuildings, conf) || !isFree(world, player, conf, request.x(), request.y(), 0)
         || !Purse(client).pay(pricesOf(tables, kGoods, request.confid(), "buyResource", "buyCost"), BuyBuilding, {request.confid(), request.x(), request.y()}))
@@ -123,7 +110,7 @@ void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeBuilding
 {
     saved::Building* building = findBuilding(player, request.id());
     if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
-    msg::DBuildingWorker* worker = findWorker(player, 0);
+    msg::DBuildingWorker* worker = findIdleWorker(client.world, player);
     if (!worker) return client.refuse("All builders are busy.");
     Tables& tables = client.world.tables;
     const int conf = building->common().confid();
@@ -137,7 +124,7 @@ void exchange(Client& client, saved::Player& player, const msg::CSExchangeFunc& 
     if (request.functype() != UpgradeBuilding || request.params_size() < 1) return client.refuse("This can't be exchanged.");
     saved::Building* building = findBuilding(player, request.params(0));
     if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
-    msg::DBuildingWorker* worker = findWorker(player, 0);
+    msg::DBuildingWorker* worker = findIdleWorker(client.world, player);
     if (!worker) return client.refuse("All builders are busy.");
     Tables& tables = client.world.tables;
     const int conf = building->common().confid();
@@ -168,7 +155,7 @@ void sendFinished(Client& client, saved::Player& player)
 void finishNow(Client& client, saved::Player& player, int64_t buildingId)
 {
     msg::DBuildingWorker* worker = findWorker(player, buildingId);
-    if (buildingId == 0 || !worker) return client.refuse("Nobody works there.");
+    if (!worker) return client.refuse("Nobody works there.");
     const int64_t seconds = std::max<int64_t>(0, worker->lefttimestamp() - client.world.now()) / 1000;
     if (!Purse(client).pay({{Diamond, diamondsFor(client.world.tables, kSeconds, seconds)}}, 0, {})) return;
     worker->set_lefttimestamp(client.world.now());
@@ -182,7 +169,7 @@ void completeUpgrade(Client& client, saved::Player& player, const msg::CSComplet
 {
     saved::Building* building = findBuilding(player, request.id());
     if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
-    msg::DBuildingWorker* worker = findWorker(player, 0);
+    msg::DBuildingWorker* worker = findIdleWorker(client.world, player);
     if (!worker) return client.refuse("All builders are busy.");
     Tables& tables = client.world.tables;
     int64_t diamonds = diamondsFor(tables, kSeconds, tables.number(kBuildings, building->common().confid(), "upgradeTime"));
@@ -192,19 +179,35 @@ void completeUpgrade(Client& client, saved::Player& player, const msg::CSComplet
     sendFinished(client, player);
 }
 
+// A second builder is hired for some days. Row 2 names price and days.
+bool hire(Client& client, msg::DBuildingWorker& worker)
+{
+    constexpr const char* kBuilders = "ConfWorker";
+    constexpr int64_t kDay = 86'400'000;
+    const int64_t life = client.world.tables.number(kBuilders, 2, "time") * kDay;
+    if (!Purse(client).pay({{Diamond, client.world.tables.number(kBuilders, 2, "cost")}}, 0, {})) return false;
+    worker.set_lifetime(life);
+    worker.set_leftlifetimestamp(client.world.now() + life);
+    client.world.players.changed();
+    return true;
+}
+
 void buyWorker(Client& client, saved::Player& player, const msg::CSBuyBuildingQueue&)
 {
-    constexpr int64_t kPrice = 200;
-    constexpr int kMost = 5;
-    if (player.workers_size() >= kMost) return client.refuse("You have all the builders.");
-    if (!Purse(client).pay({{Diamond, kPrice}}, 0, {})) return;
-    msg::DBuildingWorker& worker = *player.add_workers();
-    worker = player.workers(0);
-    worker.set_id(client.world.players.newId());
-    worker.set_status(Idle);
-    worker.set_buildingid(0);
-    worker.clear_lefttimestamp();
-    sendWorker(client, worker);
+    if (player.workers_size() > 1) return client.refuse("You have all the builders.");
+    msg::DBuildingWorker& worker = addWorker(client.world, player);
+    if (hire(client, worker)) sendWorker(client, worker);
+    else player.mutable_workers()->RemoveLast();
+}
+
+void awakenWorker(Client& client, saved::Player& player, const msg::CSAwakenBuildingWorker& request)
+{
+    for (msg::DBuildingWorker& worker : *player.mutable_workers())
+        if (worker.id() == request.id() && worker.lifetime() > 0 && worker.leftlifetimestamp() <= client.world.now()) {
+            if (hire(client, worker)) sendWorker(client, worker);
+            return;
+        }
+    client.refuse("This builder needs no contract.");
 }
 
 void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding& request)
@@ -227,7 +230,7 @@ void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding
     client.send(result);
 }
 
-const Replies city{&move, &moveAll, &buy, &upgrade, &exchange, &sendFinished, &completeWorker, &completeUpgrade, &buyWorker, &collect};
+const Replies city{&move, &moveAll, &buy, &upgrade, &exchange, &sendFinished, &completeWorker, &completeUpgrade, &buyWorker, &awakenWorker, &collect};
 
 } // namespace
 

@@ -7,6 +7,7 @@
 
 namespace varn::Event {
 
+EVENT(PlayerRecordChanged, 1108)
 EVENT(MonthCardReceived, 2621)
 EVENT(ArenaCoolDown, 3812, int32_t)    // seconds left
 EVENT(PlayerRankReceived, 4202)

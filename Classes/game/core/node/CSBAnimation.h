@@ -1,0 +1,52 @@
+// Players for the timelines of layouts: effects that come, play and go.
+#pragma once
+
+#include "engine/layout/Timeline.h"
+#include "engine/node/Layer.h"
+
+#include <functional>
+#include <string>
+
+namespace varn {
+
+// For the scripts, which own it. It can play again after it has ended.
+class CSBAnimation : public engine::ScriptObject {
+public:
+    explicit CSBAnimation(std::string path) : m_path(std::move(path)) {}
+    ~CSBAnimation() override { stop(); }
+
+    void play(int startFrame, bool loop, engine::Node* parent);
+    void stop();
+    void onEnd();
+    bool isRunning() const { return m_node != nullptr; }
+    engine::Node* getNode() const { return m_node; }
+
+private:
+    std::string m_path;
+    engine::RefPtr<engine::Node> m_node;            // while it plays
+    bool m_loop = false;
+};
+
+// Plays once, and stays on its last frame or goes.
+class CSBOnceAnimation : public engine::Layer {
+public:
+    ENGINE_CREATE(CSBOnceAnimation)
+    bool play(const std::string& path, bool removeAtEnd, float speed);
+
+    std::function<void()> m_onEndCallback;          // before it goes
+    float m_duration = 0;                           // seconds at speed 1
+
+private:
+    void onEnd();
+};
+
+class CSBAnimationUtil {
+public:
+    // Over and over. A layout without a timeline is made, and not added.
+    static engine::Node* playAnimation(const std::string& path, engine::Node* parent);
+    static engine::Node* playAnimation(const std::string& path, engine::Node* parent, const engine::Vec2& position);
+    static CSBOnceAnimation* playAniOnce(const std::string& path, engine::Node* parent, bool removeAtEnd, float speed);
+    static CSBOnceAnimation* playAniOnce(const std::string& path, engine::Node* parent, const engine::Vec2& position, bool removeAtEnd, float speed);
+};
+
+} // namespace varn

@@ -1,0 +1,56 @@
+#include "game/core/node/ParticleManager.h"
+
+#include "engine/script/Binder.h"
+#include "game/core/app/Managers.h"
+#include "game/core/app/ResManager.h"
+#include "game/core/node/DisplayUtil.h"
+
+namespace varn {
+
+MANAGER(ParticleManager)
+
+ParticleEmitter* ParticleEmitter::Create(const engine::PlistDict& properties, engine::SpriteFrame* frame)
+{
+    if (!frame) return nullptr;
+    const auto emitter = engine::RefPtr<ParticleEmitter>::adopt(new ParticleEmitter());
+    if (!emitter->initWithFrame(properties, frame)) return nullptr;
+    emitter->keepForFrame();
+    return emitter;
+}
+
+bool ParticleEmitter::initWithFrame(const engine::PlistDict& properties, engine::SpriteFrame* frame)
+{
+    if (!frame || !ParticleSystem::init() || !ParticleSystem::init(properties)) return false;
+    setTexture(frame->texture(), frame->rect());
+    return true;
+}
+
+ParticleEmitter* ParticleManager::getParticleEmitter(const std::string& name)
+{
+    auto it = m_definitions.find(name);
+    if (it == m_definitions.end()) it = m_definitions.emplace(name, engine::readPlist(ResManager::ResPath(EResPath::Particle, name))).first;
+    const auto picture = it->second.find("textureFileName");
+    if (picture == it->second.end()) return nullptr;
+    return ParticleEmitter::Create(it->second, DisplayUtil::GetSpriteFrameByName(picture->second.asText()));
+}
+
+namespace {
+
+// Values of such files may all be written as texts.
+engine::PlistDict dictOf(const std::map<std::string, std::string>& properties)
+{
+    engine::PlistDict dict;
+    for (const auto& [key, value] : properties) dict[key] = engine::PlistValue::text(value);
+    return dict;
+}
+
+} // namespace
+
+static const auto emitterBinding = engine::ScriptClass<ParticleEmitter>("varn", "varn.ParticleEmitter").base<engine::Node>()
+    .constructor<>()
+    .fn<[](const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) { return ParticleEmitter::Create(dictOf(properties), frame); }>("Create")
+    .fn<[](ParticleEmitter& self, const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) {
+        return self.initWithFrame(dictOf(properties), frame);
+    }>("initWithFrame");
+
+} // namespace varn

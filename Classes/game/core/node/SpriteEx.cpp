@@ -1,0 +1,12 @@
+#include "game/core/node/SpriteEx.h"
+
+#include "engine/script/Binder.h"
+
+namespace varn {
+
+static const auto spriteBinding = engine::ScriptClass<SpriteEx>("varn", "varn.SpriteEx").base<engine::Node>()
+    .constructor<>()
+    .fn<[](const std::string& file) { return SpriteEx::create(file); }>("create")
+    .fn<&SpriteEx::setTextureOffset>("setTextureOffset");
+
+} // namespace varn

@@ -1,0 +1,75 @@
+#include "game/ui/widgets/ReceiveResEffectMgr.h"
+
+#include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
+#include "game/core/app/Managers.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/base/CalculateUtil.h"
+#include "game/core/node/DisplayUtil.h"
+#include "game/model/CurrencyModel.h"
+#include "game/ui/ModuleManager.h"
+
+namespace varn {
+
+MANAGER(ReceiveResEffectMgr)
+
+namespace {
+
+constexpr const char* kIcon = "csd/effect/res_collect.csb";
+constexpr int32_t kAmountOfIcon = 100, kMostIcons = 20, kMostDiamonds = 100;
+
+int32_t iconCount(int32_t currency, int32_t amount)
+{
+    if (currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond) return std::min(amount, kMostDiamonds);
+    return std::clamp(amount / kAmountOfIcon, 1, kMostIcons);
+}
+
+engine::Node* makeIcon(int32_t currency)
+{
+    engine::Node* icon = DisplayUtil::CsbnodeByName(kIcon);
+    if (!icon) return nullptr;
+    DisplayUtil::SetImg(icon, "icon_res", CurrencyModel::Instance()->getCurrencyIcon(currency));
+    if (engine::Timeline* timeline = engine::LayoutLoader::timeline(kIcon)) {
+        icon->runAction(timeline);
+        timeline->play(0, true);
+    }
+    return icon;
+}
+
+// A curve of its own for each icon, and the counter beats when it is there.
+engine::Action* flight(int32_t currency, const engine::Vec2& from, const engine::Vec2& to)
+{
+    using namespace engine::actions;
+    const engine::Vec2 aside(from.x + CalculateUtil::Random(-180, 180), from.y - 30), above(to.x, to.y - 5);
+    const float seconds = 0.9f + CalculateUtil::Random(-0.2f, 0.2f);
+    return sequence({eased(bezierTo(seconds, aside, above, to), engine::Ease::SineInOut), call([currency] { Upcalls::pulseCounter(currency); }), removeSelf()});
+}
+
+} // namespace
+
+void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, engine::Node* from, const std::string& name)
+{
+    fly(currency, amount, from && from->parent() ? from->parent()->toWorld(from->position()) : engine::Vec2(), name);
+}
+
+void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, const engine::Vec2& from) { fly(currency, amount, from, {}); }
+
+void ReceiveResEffectMgr::fly(int32_t currency, int32_t amount, const engine::Vec2& from, const std::string& name)
+{
+    engine::Node* face = ModuleManager::Instance()->getModule(ModuleId::MainFace);
+    const bool inCity = face && ModuleManager::Instance()->getModule(ModuleId::MainCity);
+    for (int32_t i = 0; inCity && i < iconCount(currency, amount); ++i) {
+        engine::Node* icon = makeIcon(currency);
+        if (!icon) break;
+        // Named nodes answer with their place on the overlay, counters with that on the screen.
+        const engine::Vec2 to = Upcalls::counterPosition(currency, name);
+        icon->setScale(Upcalls::cityScale());
+        face->addChild(icon);
+        icon->setPosition(face->toNode(from));
+        icon->runAction(flight(currency, icon->position(), name.empty() ? face->toNode(to) : to));
+    }
+    AudioManager::playResCollect(currency);
+}
+
+} // namespace varn

@@ -1,0 +1,182 @@
+// The connection against a real peer: frames in pieces, floods, rubbish, silence, and servers that go away.
+#include "engine/base/Log.h"
+#include "game/core/event/CoreEvents.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/net/CustomIDMgr.h"
+#include "game/net/requests/CommonCSHelper.h"
+#include "tests/net/Connected.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+using namespace varn;
+using test::frame;
+using test::numbered;
+
+using ConnectionTest = test::Connected;
+
+namespace {
+
+constexpr const char* kDisconnectedWithError = "[Game::onDisconnect] isError = 1";
+
+struct Listener : IResponder {
+    Listener() { ResponderManager::add(this); }
+    void listResponder() override { m_ids = {Event::Connected, Event::ConnectFailed}; }
+    void handleResponder(int id, const EventArgs&) override { heard.push_back(id); }
+    std::vector<int> heard;
+};
+
+} // namespace
+
+TEST_F(ConnectionTest, HandlesWholeFramesInOrder)
+{
+    const std::string third = numbered(3);
+    server.sendRaw(numbered(1) + frame(MsgId::SCPing, "") + numbered(2) + third.substr(0, 9));
+    ASSERT_TRUE(stepUntil([&] { return logged("msgid:[4088]"); }));
+    step(5);
+    EXPECT_EQ(diary(), "native 4088:1 script 4088:2 script 1117:0 native 4088:2 script 4088:2");
+    server.sendRaw(third.substr(9));
+    step(5);
+    EXPECT_EQ(diary(), "native 4088:3 script 4088:2");
+
+    // A cut body brings what could be read; an empty one a message without fields.
+    server.sendRaw(frame(MsgId::SCOpenBuildingFormationStart, "\x08"));
+    server.sendRaw(frame(MsgId::SCOpenBuildingFormationStart, ""));
+    step(5);
+    EXPECT_EQ(diary(), "native 4088:0 script 4088:1 native 4088:0 script 4088:0");
+}
+
+TEST_F(ConnectionTest, CustomFramesStayNative)
+{
+    static std::string received;
+    CustomIDMgr::Instance()->addGCCallback(77, [](std::string_view bytes) { received = bytes; });
+    const std::string inner("\0\0\0\x4d", 4);
+    server.sendRaw(frame(51, inner + "record") + frame(51, std::string("\0\0\0\x4e", 4)) + frame(51, "\x01") + numbered(1));
+    ASSERT_TRUE(stepUntil([&] { return logged("msgid:[4088]"); }));
+    EXPECT_EQ(received, "record");
+    EXPECT_EQ(diary(), "native 4088:1 script 4088:2");
+}
+
+TEST_F(ConnectionTest, AFloodArrivesWhole)
+{
+    constexpr int kFrames = 200'000;
+    std::string flood;
+    for (int i = 0; i < kFrames; ++i) flood += frame(MsgId::SCBuildActors, "0123456789");
+    flood += frame(MsgId::SCUnitCheckData, std::string(MsgManager::kBufferSize - MsgManager::kHeaderSize, 'x'));   // the longest there is
+    engine::setLogListener(nullptr);
+    server.sendRaw(flood);
+    EXPECT_TRUE(stepUntil([&] { return frames.size() > kFrames; }, 60)) << frames.size();
+    EXPECT_EQ(frames.back().body.size(), size_t{MsgManager::kBufferSize - MsgManager::kHeaderSize});
+}
+
+TEST_F(ConnectionTest, RubbishEndsTheConnection)
+{
+    for (const std::string& header : {std::string("\0\0\0\x07\0\0\0\x01", 8), std::string("\x7f\xff\xff\xff\0\0\0\x01", 8), std::string("\xff\xff\xff\xff\0\0\0\x01", 8)}) {
+        log.clear();
+        ASSERT_TRUE(connect());
+        server.sendRaw(header + numbered(1));
+        EXPECT_TRUE(stepUntil([&] { return logged(kDisconnectedWithError); }));
+        EXPECT_FALSE(connection()->getConnected());
+        EXPECT_EQ(diary(), "");
+        server.dropClients();
+    }
+}
+
+TEST_F(ConnectionTest, GivesASilentServerTwentySecondsFromTheFirstRequest)
+{
+    server.behave({.silent = true});
+    step(60, 1);
+    EXPECT_FALSE(logged(kDisconnectedWithError)) << "nothing was asked";
+    CommonCSHelper::CSServerTime();
+    step(5, 1);
+    CommonCSHelper::CSServerTime();
+    step(14, 1);
+    EXPECT_TRUE(connection()->getConnected());
+    step(4, 1);
+    EXPECT_TRUE(logged(kDisconnectedWithError));
+
+    // A new connection does not inherit the impatience.
+    log.clear();
+    ASSERT_TRUE(connect());
+    step(15, 1);
+    CommonCSHelper::CSServerTime();
+    step(9, 1);
+    server.behave({});
+    step(30, 1);
+    EXPECT_FALSE(logged(kDisconnectedWithError));
+}
+
+TEST_F(ConnectionTest, SurvivesAServerThatDies)
+{
+    server.dropClients();
+    EXPECT_TRUE(stepUntil([&] { CommonCSHelper::CSServerTime(); return logged(kDisconnectedWithError); }));
+    EXPECT_FALSE(connection()->getConnected());
+
+    // Without a connection every request asks for a disconnect again.
+    log.clear();
+    CommonCSHelper::CSServerTime();
+    EXPECT_TRUE(stepUntil([&] { return logged(kDisconnectedWithError); }));
+    ASSERT_TRUE(connect());
+    server.sendRaw(numbered(1));
+    step(5);
+    EXPECT_EQ(diary(), "native 4088:1 script 4088:2");
+}
+
+TEST_F(ConnectionTest, AHandlerMayDisconnectAndConnect)
+{
+    listen("function(id, body) hear(id, body) varn.MsgManager:Instance():processMsg() varn.MsgManager:Instance():disconnect() end");
+    server.sendRaw(numbered(1) + numbered(2) + numbered(3).substr(0, 9));
+    step(5);
+    EXPECT_EQ(diary(), "native 4088:1 script 4088:2");
+    EXPECT_FALSE(connection()->getConnected());
+
+    listen("hear");
+    ASSERT_TRUE(connect());
+    server.sendRaw(numbered(4).substr(0, 9));
+    step(5);
+    ASSERT_TRUE(connection()->reconnect());     // half a frame of the old stream must not lead the new one
+    step(5);
+    server.sendRaw(numbered(5));
+    step(5);
+    EXPECT_EQ(diary(), "native 4088:5 script 4088:2");
+}
+
+TEST_F(ConnectionTest, TellsHowConnectingWent)
+{
+    Listener listener;
+    EXPECT_TRUE(connection()->connect("127.0.0.1", 1));
+    EXPECT_TRUE(listener.heard.empty()) << "connected already";
+    connection()->disconnect();
+    EXPECT_FALSE(connection()->reconnect());
+    EXPECT_TRUE(listener.heard.empty()) << "nothing to connect again";
+    EXPECT_FALSE(connection()->connect("127.0.0.1", 1));
+    EXPECT_FALSE(connection()->connect("no.such.host.invalid", 1));
+    EXPECT_TRUE(connect());
+    EXPECT_EQ(listener.heard, (std::vector<int>{Event::ConnectFailed, Event::ConnectFailed, Event::Connected}));
+}
+
+TEST_F(ConnectionTest, SpeaksIPv6)
+{
+    const int peer = ::socket(AF_INET6, SOCK_STREAM, 0);
+    sockaddr_in6 address{};
+    address.sin6_family = AF_INET6;
+    address.sin6_addr = in6addr_loopback;
+    socklen_t length = sizeof address;
+    if (peer < 0 || ::bind(peer, reinterpret_cast<sockaddr*>(&address), length) != 0) GTEST_SKIP() << "no IPv6 here";
+    ::listen(peer, 1);
+    ::getsockname(peer, reinterpret_cast<sockaddr*>(&address), &length);
+    connection()->disconnect();
+    EXPECT_TRUE(connection()->connect("::1", ntohs(address.sin6_port)));
+    ::close(peer);
+}
+
+TEST_F(ConnectionTest, ScriptsCannotSendMoreThanTheirText)
+{
+    run("varn.MsgManager:Instance():sendLuaMsg(1169, 10, 'abc') varn.MsgManager:Instance():sendLuaMsgEx(1169, -1, 'abc') "
+        "varn.MsgManager:Instance():sendLuaMsg(1169, 2, 'abc')");
+    ASSERT_TRUE(stepUntil([&] { return !requests.empty(); }));
+    step(5);
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0].body, "ab");
+}

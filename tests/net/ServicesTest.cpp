@@ -1,0 +1,145 @@
+// From the settings document to the player's data, and battle records on both of their ways: the game's real
+// requests against the local server and its HTTP services.
+#include "engine/net/Transfer.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/app/MsgStoreManager.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/base/ByteArray.h"
+#include "game/core/config/GameConfig.h"
+#include "game/net/ClientHttp.h"
+#include "game/net/CustomMsgHelper.h"
+#include "game/net/requests/CommonCSHelper.h"
+#include "game/net/requests/FightCSHelper.h"
+#include "game/net/requests/StageCSHelper.h"
+#include "tests/net/Connected.h"
+
+#include <battle_input.pb.h>
+#include <battle_report.pb.h>
+
+using namespace varn;
+
+class ServicesTest : public test::Connected {
+protected:
+    void SetUp() override
+    {
+        Connected::SetUp();
+        engine::setCertificateFile(SERVER_CERTIFICATE);
+        settings()->setXmlString(server.settings());
+        settings()->init();
+        ASSERT_TRUE(settings()->isLoadComplete());
+        GameConfig::Instance()->setServerIdAndName("1", "");
+    }
+
+    static ServerConfig* settings() { return ServerConfig::Instance(); }
+
+    // The answer, or "failed".
+    std::string post(const std::string& url, const std::string& body = {})
+    {
+        std::string answer;
+        ClientHttp* request = ClientHttp::post(url, [&answer](const std::string& text) { answer = text; }, [&answer] { answer = "failed"; });
+        request->setContent(body);
+        request->send(false);
+        EXPECT_TRUE(stepUntil([&answer] { return !answer.empty(); }, 600)) << url;
+        return answer;
+    }
+};
+
+TEST_F(ServicesTest, LeadsANewPlayerIntoHisCity)
+{
+    EXPECT_EQ(post(settings()->getStartUrl() + "?timestamp=1"), "ok:1");
+    EXPECT_EQ(post(settings()->getUserVerifyUrl() + "?username=anna"), "ok:1");
+    EXPECT_EQ(post(settings()->getRegUrl(), "timestamp=1&username=anna&password=se%2Bcret"), "ok:1");
+    EXPECT_NE(post(settings()->getUserVerifyUrl() + "?username=anna"), "ok:1");
+    EXPECT_NE(post(settings()->getRegUrl(), "timestamp=1&username=anna&password=other"), "ok:1");
+    EXPECT_EQ(post(settings()->getloginCheck(), "sid=1&l=%7B%22username%22%3A%22anna%22%2C%22password%22%3A%22se%2Bcret%22%7D"), R"({"ok":true})");
+
+    LoginCSHelper::CSQueryCharacters();
+    EXPECT_FALSE(await<msg::SCErrorNotice>().content().empty()) << "before the login";
+    logIn("anna", "wrong");
+    EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 0);
+    logIn("anna", "se+cret");
+    EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 1);
+    LoginCSHelper::CSQueryCharacters();
+    EXPECT_EQ(await<msg::SCQueryCharactersResult>().characters_size(), 0);
+    LoginCSHelper::CSCharacterCreate("", 1002);
+    const int64_t id = await<msg::SCCharacterCreateResult>().humanid();
+    LoginCSHelper::CSCharacterLogin(id + 1);
+    EXPECT_LT(await<msg::SCCharacterLoginResult>().resultcode(), 0);
+    LoginCSHelper::CSCharacterLogin(id);
+    EXPECT_EQ(await<msg::SCCharacterLoginResult>().resultcode(), 0);
+    EXPECT_NEAR(double(await<msg::SCServerTime>().time()), double(engine::now()), 1000);
+    EXPECT_EQ(await<msg::SCInitData>().human().id(), id);
+    EXPECT_EQ(await<msg::SCBuildingInfoStart>().humanid(), id);
+    EXPECT_GT(await<msg::SCBuildingQueue>().workers_size(), 0);
+    EXPECT_EQ(await<msg::SCBuildingInfoEnd>().humanid(), id);
+    StageCSHelper::CSStageEnter();
+    await<msg::SCStageEnterEnd>();
+    CommonCSHelper::CSServerTime();
+    await<msg::SCServerTime>();
+}
+
+TEST_F(ServicesTest, SendsALoginOnToAnotherServer)
+{
+    server.addAccount("anna", "secret");
+    server.behave({.redirect = "127.0.0.1:9000"});
+    logIn("anna", "secret");
+    const auto redirect = await<msg::SCRedirect>();
+    EXPECT_EQ(redirect.address(), "127.0.0.1:9000");
+    server.behave({.queue = 7});
+    logIn("anna", "secret");
+    EXPECT_EQ(await<msg::SCAccountLoginQueue>().num(), 7);
+    server.behave({});
+    const auto logInWithToken = [](const std::string& account, const std::string& token) {
+        AccountCSHelper::CSLogin(R"({"id":"2","account":")" + account + R"(","token":")" + token + "\"}", "platform", "", "", "", "", "", "", "", "", "", "", "", "");
+    };
+    logInWithToken("bert", redirect.token());
+    EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 0);
+    logInWithToken("anna", redirect.token());
+    EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 1);
+}
+
+TEST_F(ServicesTest, BattleRecordsTravelBothWays)
+{
+    const std::string record("a record\0with every byte\xff", 25);
+    std::string played;
+    Upcalls::playServerReport = [&played](ByteArray& bytes) { played = bytes.content(); };
+    settings()->setSwitch("save_release_msg", "false");
+
+    // Over the connection: the upload follows the result of its battle.
+    enterGame();
+    FightCSHelper::CSBattleResult(500, {}, {}, {}, 1, 1, 60000, nullptr, {});
+    EXPECT_TRUE(await<msg::SCBattleResult>().uploadreport());
+    CustomMsgHelper::CSBattleReport(record, 500);
+    CustomMsgHelper::CSBattleReview(500, "");
+    EXPECT_TRUE(stepUntil([&] { return played == record; }));
+
+    // Over HTTP, with the headers that the scripts have set.
+    std::string document = server.settings();
+    document.replace(document.find("httpBattle=\"0\""), 14, "httpBattle=\"1\"");
+    document.replace(document.find("id=\"1\""), 6, "id=\"9\"");
+    settings()->setXmlString(document);
+    settings()->init();
+    GameConfig::Instance()->setServerIdAndName("9", "");
+    settings()->setBattleHttp("S_HEADER", "Content-Type", "application/octet-stream");
+    requests.clear();
+    played.clear();
+    CustomMsgHelper::CSBattleReport(record + "2", -77);
+    EXPECT_TRUE(stepUntil([&] { return logged("send success"); }, 600));
+    CustomMsgHelper::CSBattleReview(-77, "");
+    EXPECT_TRUE(stepUntil([&] { return played == record + "2"; }, 600));
+    EXPECT_TRUE(requests.empty());
+
+    // A record that is gone only makes a notice; with the switch on the scripts start the replay.
+    std::string notice;
+    Upcalls::showNotice = [&notice](const std::string& text, engine::Color3B) { notice = text; };
+    CustomMsgHelper::CSBattleReview(78, "");
+    EXPECT_TRUE(stepUntil([&] { return !notice.empty(); }, 600));
+    settings()->setSwitch("save_release_msg", "true");
+    played.clear();
+    CustomMsgHelper::CSBattleReview(500, "");
+    run("varn.ScriptEventManager:Instance():removeEventName('enterReport') "
+        "varn.ScriptEventManager:Instance():setEventName('enterReport', function() varn.MsgStoreManager:Instance():doReportByteArray() end)");
+    EXPECT_TRUE(stepUntil([&] { return played == record; }, 600));
+    Upcalls::playServerReport = {};
+    Upcalls::showNotice = {};
+}
