@@ -2,9 +2,13 @@
 
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/AchievementModel.h"
+#include "game/model/RewardModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
+#include <activities_first.pb.h>
+#include <chat_items.pb.h>
 #include <world_boss.pb.h>
 
 namespace varn {

@@ -2,8 +2,11 @@
 
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/MailModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
+
+#include <payment_mail.pb.h>
 
 namespace varn {
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/PlayerModel.h"
 #include "game/core/script/LuaExRunner.h"
 #include "game/model/GuideModel.h"
 #include "game/net/handlers/HandlerEvents.h"
