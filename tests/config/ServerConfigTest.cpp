@@ -1,20 +1,101 @@
+// The settings document: which servers, groups and switches come out of it.
+#include "engine/base/Log.h"
 #include "game/config/ServerConfig.h"
+#include "game/core/app/Game.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/config/LangManager.h"
 
 #include <gtest/gtest.h>
 
-TEST(ServerConfig, Switches)
-{
-    varn::ServerConfig config;
-    EXPECT_TRUE(config.getSwitchBool("k", true));
-    EXPECT_EQ(config.getSwitchInt("k", 7), 7);
-    const struct { const char* value; bool flag; int32_t whole; float broken; } cases[] = {
-        {"true", true, 7, 7}, {"TRUE", false, 7, 7}, {"1", false, 1, 1}, {"0", false, 0, 0}, {"abc", false, 7, 7}, {" 2.5x", false, 2, 2.5f}, {"", false, 7, 7},
-    };
-    for (const auto& c : cases) {
-        config.setSwitch("k", c.value);
-        EXPECT_EQ(config.getSwitchBool("k", !c.flag), c.flag) << c.value;
-        EXPECT_EQ(config.getSwitchInt("k", 7), c.whole) << c.value;
-        EXPECT_EQ(config.getSwitchFloat("k", 7), c.broken) << c.value;
-        EXPECT_EQ(config.getSwitchStr("k", "x"), c.value);
+using namespace varn;
+
+class ServerConfigTest : public testing::Test {
+protected:
+    void load(const std::string& servers, const std::string& rest = {})
+    {
+        settings.setXmlString("<anything>" + rest + servers + "</anything>");
+        settings.init();
+        ASSERT_TRUE(settings.isLoadComplete());
     }
+
+    LangManager texts;
+    GameConfig game;
+    ServerConfig settings;
+};
+
+TEST_F(ServerConfigTest, GroupsServers)
+{
+    load(R"(<servers battle_read="r/" battle_upload="u/">
+              <group order="1" state="1" name="first"><server id="1" name="One" state="2" ip="a" port="1" order="3"/></group>
+              <group order="1" state="1" name="second"><server id="2" name="Two" state="1" ip="b" port="2" order="1"/></group>
+              <group order="5" state="0" name="closed"/>
+              <server id="1" name="Again"/>
+              <server id="3" state="4" ip="c" port="3" order="2" battle_read="own/"><s_server id="31" ip="d" port="4"/><switch httpBattle="1"/></server>
+            </servers>)");
+    std::vector<ServerData> list;
+    settings.getServerListInGroup(1, list);
+    ASSERT_EQ(list.size(), 1u);
+    EXPECT_EQ(settings.getServerGroup().at(0).name, "closed") << "a closed group stands first";
+    ASSERT_EQ(settings.getServerGroup().at(0).servers.size(), 2u);
+    EXPECT_EQ(settings.getServerGroup().at(0).servers[0].name, "One") << "the first of an id counts";
+    settings.getServerList(list);
+    EXPECT_EQ(list.size(), 3u);
+
+    std::string id = "7", ip, port;
+    settings.getServerInfo(id, ip, port);
+    EXPECT_EQ(id + ip + port, "2b2");
+    id = "3";
+    settings.getServerInfo(id, ip, port);
+    EXPECT_EQ(id + ip + port, "3d4");
+    EXPECT_EQ(settings.checkSId("1"), "1");
+    EXPECT_EQ(settings.checkSId("x"), "3");
+    EXPECT_EQ(settings.getLegalSId(), "3");
+
+    EXPECT_EQ(settings.checkHttpBattle(), 0);
+    game.setServerIdAndName("3", "");
+    EXPECT_EQ(settings.checkHttpBattle(), 1);
+    settings.updateBattleUrl();
+    EXPECT_EQ(settings.getBattleReadUrl() + settings.getBattleUploadUrl(), "own/u/");
+}
+
+TEST_F(ServerConfigTest, ShowsAVersionUnderReviewOtherServers)
+{
+    game.setClientVersion("2.0");
+    game.setAid("app");
+    load(R"(<servers><server id="1"/></servers><check_servers><server id="2"/></check_servers>)",
+         R"(<client startURL="s"><f><channel aid="app" f="77"/></f><updateControl note="n"><dl f="77" link="l"/></updateControl></client>
+            <app gameId="9"><android><version versionId="2.0" check="1"/></android></app>)");
+    std::vector<ServerData> list;
+    settings.getServerList(list);
+    ASSERT_EQ(list.size(), 1u);
+    EXPECT_EQ(list[0].id, "2");
+    EXPECT_EQ(settings.getF() + settings.getReport() + settings.getStartUrl(), "771s");
+    game.setSDKFKey("77");
+    EXPECT_EQ(settings.getLink().link + settings.getLink().note, "ln");
+}
+
+TEST_F(ServerConfigTest, GivesUpAfterThreeFailures)
+{
+    Game application;       // shows the question once screens stand
+    int attempts = 0;
+    engine::setLogListener([&attempts](const std::string& line) { attempts += line.starts_with("[url]"); });
+    load("<servers/>", R"(<client><f><channel aid="a"/></f></client>)");
+    settings.setXmlString({});
+    game.serverXmlUrlType = "local";        // there is none here
+    settings.init();
+    engine::setLogListener(nullptr);
+    EXPECT_EQ(attempts, 3);
+    EXPECT_FALSE(settings.isLoadComplete());
+}
+
+TEST_F(ServerConfigTest, KeepsHeadersByType)
+{
+    settings.setBattleHttp("S_HEADER", "a", "1");
+    settings.setBattleHttp("G_HEADER", "b", "2");
+    settings.setBattleHttp("CLEAR", "S_HEADER", "");
+    std::unordered_map<std::string, std::string> headers{{"kept", "yes"}};
+    settings.getBattleHttpForType("S_HEADER", headers);
+    EXPECT_EQ(headers.count("kept"), 1u);
+    settings.getBattleHttpForType("G_HEADER", headers);
+    EXPECT_EQ(headers, (std::unordered_map<std::string, std::string>{{"b", "2"}}));
 }

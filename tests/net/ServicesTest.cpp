@@ -1,6 +1,5 @@
 // From the settings document to the player's data, and battle records on both of their ways: the game's real
 // requests against the local server and its HTTP services.
-#include "engine/net/Transfer.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/app/MsgStoreManager.h"
 #include "game/core/app/Upcalls.h"
@@ -23,7 +22,6 @@ protected:
     void SetUp() override
     {
         Connected::SetUp();
-        engine::setCertificateFile(SERVER_CERTIFICATE);
         settings()->setXmlString(server.settings());
         settings()->init();
         ASSERT_TRUE(settings()->isLoadComplete());

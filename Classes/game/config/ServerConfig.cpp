@@ -2,9 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
+#include "engine/files/Settings.h"
 #include "engine/net/Http.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Game.h"
+#include "game/config/ConfNpcMap.h"
+#include "game/config/ConstantsModel.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/CalculateUtil.h"
@@ -287,6 +290,22 @@ void ServerConfig::getBattleHttpForType(const std::string& type, std::unordered_
     if (it != m_battleHeaders.end()) headers = it->second;
 }
 
+int ServerConfig::getRealCityMapSn(int sn) const
+{
+    const bool isOwn = sn == ConstantsModel::Instance()->getConstantInt("BASE_MAP_SN", 1);
+    return isOwn ? engine::settings::getInt("cityMapSn", sn) : sn;
+}
+
+const ConfNpcMap* ServerConfig::getRealCityMapConf(int sn) const { return ConfNpcMap::Instance()->get(getRealCityMapSn(sn)); }
+
+int ServerConfig::getRealBattleMapSn(int sn) const
+{
+    const ConfNpcMap* city = getRealCityMapConf(sn);
+    return city ? city->battleMapSn : getRealCityMapSn(sn);
+}
+
+const ConfNpcMap* ServerConfig::getRealBattleMapConf(int sn) const { return ConfNpcMap::Instance()->get(getRealBattleMapSn(sn)); }
+
 const std::string* ServerConfig::findSwitch(const std::string& key) const
 {
     const auto it = m_switches.find(key);
@@ -356,6 +375,8 @@ static const auto binding = engine::ScriptClass<ServerConfig>("varn", "varn.Serv
     .fn<&ServerConfig::getF>("getF")
     .fn<&ServerConfig::getReport>("getReport")
     .fn<&ServerConfig::setBattleHttp>("setBattleHttp")
+    .fn<&ServerConfig::getRealCityMapSn>("getRealCityMapSn")
+    .fn<&ServerConfig::getRealBattleMapSn>("getRealBattleMapSn")
     .fn<&ServerConfig::setSwitch>("setSwitch")
     .fn<&ServerConfig::getSwitchBool>("getSwitchBool")
     .fn<&ServerConfig::getSwitchInt>("getSwitchInt")

@@ -17,6 +17,8 @@ namespace tinyxml2 { class XMLElement; }
 
 namespace varn {
 
+class ConfNpcMap;
+
 struct ServerData {
     std::string id, name, state, ip, port, battle_upload, battle_read;
     int order = 0;
@@ -97,6 +99,12 @@ public:
     // Headers of the battle-record requests, by type. The type "CLEAR" removes the table that `name` names.
     void setBattleHttp(const std::string& type, const std::string& name, const std::string& value);
     void getBattleHttpForType(const std::string& type, std::unordered_map<std::string, std::string>& headers) const;
+
+    // The own city's map can be another than the one that it is named by; a battle there has a map of its own.
+    int getRealCityMapSn(int sn) const;
+    const ConfNpcMap* getRealCityMapConf(int sn) const;
+    int getRealBattleMapSn(int sn) const;
+    const ConfNpcMap* getRealBattleMapConf(int sn) const;
 
 private:
     struct Channel { std::string f, report; };
