@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Turns the text sources of the game's content into the files that the engine loads.
 
-usage: build_content.py SOURCE OUT TABLE_DEFAULTS CERTIFICATE
+usage: build_content.py SOURCE OUT TABLE_DEFAULTS CERTIFICATE PROTO
 
 art/ pictures/      ->  atlas/*.png + *.plist, single pictures       builder/art.py
 layouts/            ->  csd/*.csb                                    builder/layouts.py
@@ -10,7 +10,7 @@ sounds/             ->  sounds/*.ogg                                 builder/sou
 files/              ->  copied as they are
 
 OUT/packaged is what the game is delivered with, OUT/res the server settings beside it. TABLE_DEFAULTS lists the fields
-of all configuration tables, CERTIFICATE is whom the game trusts with accounts.
+of all configuration tables, CERTIFICATE is whom the game trusts with accounts, PROTO the folder of the message schema.
 """
 import os
 import sys
@@ -31,7 +31,7 @@ def copy(out, path, name):
         out.write(name, file.read())
 
 
-def main(source, folder, table_defaults, certificate):
+def main(source, folder, table_defaults, certificate, proto):
     out = Output(os.path.join(folder, "packaged"))
     for path, name in sources(os.path.join(source, "files"), ""):
         copy(out, path, name)
@@ -42,7 +42,7 @@ def main(source, folder, table_defaults, certificate):
     art.build()
     layouts = Layouts(source, out, art, scripts.read_texts(os.path.join(source, "texts")))
     layouts.build()
-    scripts.build(source, out, layouts, art, table_defaults)
+    scripts.build(source, out, layouts, art, table_defaults, proto)
     sounds.build(source, out)
     out.finish()
 

@@ -85,8 +85,12 @@ void GameConfig::readFile()
     if (const auto* element = root->FirstChildElement("firstView")) firstView = element->IntAttribute("value");
     if (const auto* element = root->FirstChildElement("guideOpen")) guideOpen = element->IntAttribute("value");
     if (const auto* element = root->FirstChildElement("loginType")) loginType = element->IntAttribute("value");
-    if (const auto* element = root->FirstChildElement("savedLoginKey"))
-        if (const char* value = element->Attribute("value")) savedLoginKey = value;
+    const auto readText = [root](const char* name, std::string& text) {
+        const auto* element = root->FirstChildElement(name);
+        if (const char* value = element ? element->Attribute("value") : nullptr) text = value;
+    };
+    readText("savedLoginKey", savedLoginKey);
+    readText("developerBattleHost", developerBattleHost);
 }
 
 std::string GameConfig::getLoginStr(const std::string& userName, const std::string& password) const

@@ -85,6 +85,8 @@ public:
     std::string dataSDKSid;
     // Five numbers that open a login which an earlier version saved; without them it is taken as it stands.
     std::string savedLoginKey;
+    // Where the developers' login screen keeps its battle records.
+    std::string developerBattleHost = "http://127.0.0.1:8090";
 
 #define VALUE(Type, member, initial, getter) Type getter() const { return member; }
     GAME_CONFIG_VALUES(VALUE)

@@ -1,0 +1,374 @@
+#include "game/login/EnterGameModule.h"
+
+#include "engine/base/Log.h"
+#include "engine/layout/Layout.h"
+#include "engine/net/Http.h"
+#include "game/core/base/CryptManager.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/platform/DeviceTools.h"
+#include "game/login/EnterGameServerList.h"
+#include "game/login/LoginEvents.h"
+#include "game/login/LoginHelper.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/ServerListModel.h"
+#include "game/net/MsgManager.h"
+#include "game/net/handlers/MessageEvents.h"
+#include "game/net/requests/LoginCSHelper.h"
+#include "game/ui/ModuleManager.h"
+
+#include <account.pb.h>
+#include <rapidjson/document.h>
+
+namespace varn {
+
+MODULE(EnterGameModule, EnterGameModule::kType)
+
+namespace {
+
+constexpr const char* kLayout = "csd/login/sdk_login.csb";
+constexpr const char* kGoThroughLayout = "csd/login/sdk_login1.csb";
+constexpr ModuleType kLoginOrReg = 150, kSelectRole = 194;
+constexpr int kNewRoleProfession = 1002;
+constexpr int kAfterRedirect = 2, kPlainLogin = 3;
+// Channels of this kind have accounts of the game's own beside the platform's.
+constexpr const char* kMixedChannel = "20";
+
+enum Shown { Stay, Hide, Show };
+
+// What each state of the login says, and which buttons it leaves.
+struct Status { int state; const char* text; bool isKey; Shown login, change, button; };
+constexpr Status kStatus[] = {
+    {LoginSequence::Ready, "", false, Show, Show, Show},
+    {LoginSequence::ListReceived, "get_server_list_success", false, Hide, Hide, Stay},
+    {LoginSequence::ListFailed, "get_server_list_failed", true, Show, Show, Stay},
+    {LoginSequence::ListDataWrong, "get_server_list_data_error", true, Show, Show, Stay},
+    {LoginSequence::ListUnreadable, "get_server_list_parse_failed", true, Show, Show, Stay},
+    {LoginSequence::Connecting, "net_connectting", true, Hide, Hide, Hide},
+    {LoginSequence::ConnectFailed, "net_connect_failed", true, Show, Show, Show},
+    {LoginSequence::Connected, "net_connect_success", true, Show, Show, Stay},
+    {LoginSequence::Handshake, "net_handshake_success", true, Stay, Hide, Hide},
+    {LoginSequence::LoggedIn, "login success, init data...", false, Stay, Hide, Hide},
+    {LoginSequence::RoleNotCreated, "create role failed!", false, Show, Show, Show},
+    // Nothing goes on by itself from these two, so the buttons come back.
+    {LoginSequence::NameEmpty, "user name or ip is null...", false, Show, Show, Show},
+    {LoginSequence::RoleRefused, "ip is wrong ...", false, Show, Show, Show},
+};
+
+std::string macDigest() { return CryptManager::Instance()->getStringMd5(GameConfig::Instance()->getDeviceMac()); }
+
+} // namespace
+
+EnterGameModule::EnterGameModule() : LoginSequence(kType) {}
+EnterGameModule::~EnterGameModule() = default;
+
+const char* EnterGameModule::layoutPath() const { return ServerConfig::Instance()->getSwitchBool("isGoThrough", false) ? kGoThroughLayout : kLayout; }
+
+void EnterGameModule::build(const PanelPart& root, const PanelPart&, const PanelPart&)
+{
+    if (engine::Node* version = root.node("txt_version")) version->setPosition(8, 18);
+    root.plain("txt_version", LangManager::Instance()->getFormatStr("version_number", GameConfig::Instance()->getClientVersion()));
+    root.plain("txt_info", "");
+    root.visible("node_logo", false);
+    root.click("node_login.btn_login", &EnterGameModule::onLoginBtn);
+    root.click("btn_login_change", &EnterGameModule::onLoginChange);
+    if (engine::Timeline* timeline = engine::LayoutLoader::timeline(kLayout)) {
+        root.node()->runAction(timeline);
+        timeline->play(0, true);
+    }
+    m_list = std::make_unique<EnterGameServerList>(root);
+
+    listenToSequence();
+    listen(Event::SCRedirect, &EnterGameModule::onRedirect);
+    listen(Event::SCInitData, &EnterGameModule::ignore);
+    listen(Event::PlatformRegisterFailed, &EnterGameModule::onPlatformRegisterFailed);
+    listen(Event::PlatformAccountRegistered, &EnterGameModule::sdkAutoLogin);
+    listen(Event::AccountReady, &EnterGameModule::autoLogin);
+    listen(Event::PlatformLoginSucceeded, &EnterGameModule::onSDKLoginSuccess);
+    listen(Event::PlatformLoginFailed, &EnterGameModule::onSDKLoginFailed);
+    listen(Event::ServerPicked, &EnterGameModule::onServerPicked);
+    listen(Event::LoginAsked, &EnterGameModule::onLoginBtn);
+    listen(Event::LoginAskedAgain, &EnterGameModule::onLoginBtn);
+    // Listed so that the scripts hear of it.
+    listen(Event::PlatformLoginAsked, &EnterGameModule::ignore);
+}
+
+void EnterGameModule::show()
+{
+    const bool platform = GameConfig::Instance()->isSDKControl();
+    if (!platform) LoginHelper::sendStartRequest();
+    PanelModule::show();
+
+    const std::string recent = m_list->showRecent();
+    if (!recent.empty()) m_serverId = recent;
+    ServerConfig& servers = *ServerConfig::Instance();
+    chooseServer(m_serverId != "0" ? servers.checkSId(m_serverId) : servers.getLegalSId());
+    DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login", true);
+    m_list->selectFirstGroup();
+    if (platform) doSDKLogin();
+}
+
+void EnterGameModule::remove()
+{
+    clearEvent();
+    removeFromParent();
+}
+
+// ---- The chosen server
+
+void EnterGameModule::chooseServer(const std::string& id)
+{
+    m_serverId = id;
+    ServerConfig::Instance()->getServerInfo(m_serverId, m_ip, m_port);
+    GameConfig::Instance()->setServerIdAndName(m_serverId, {});
+    ServerConfig::Instance()->setCurrentSid(m_serverId);
+    m_list->showChosen();
+}
+
+void EnterGameModule::onServerPicked(int32_t id)
+{
+    m_list->close();
+    chooseServer(std::to_string(id));
+}
+
+// ---- Buttons and states
+
+void EnterGameModule::updateView(EState state)
+{
+    for (const Status& status : kStatus) {
+        if (status.state != state) continue;
+        const auto set = [this](const char* path, Shown shown) {
+            if (shown != Stay) DisplayUtil::SetNodeVisible(m_pCSBNode, path, shown == Show);
+        };
+        DisplayUtil::SetTextString(m_pCSBNode, "txt_info", status.isKey ? LangManager::Instance()->getStr(status.text) : status.text);
+        set("node_login", status.login);
+        set("btn_login_change", status.change);
+        set("btn_login", status.button);
+    }
+}
+
+void EnterGameModule::setButtonsShown(bool shown)
+{
+    for (const char* path : {"node_login", "btn_login_change"}) DisplayUtil::SetNodeVisible(m_pCSBNode, path, shown);
+}
+
+void EnterGameModule::onLoginBtn()
+{
+    ServerConfig::Instance()->updateBattleUrl();
+    const GameConfig& config = *GameConfig::Instance();
+    const bool saved = !LoginHelper::getUserName().empty() && !LoginHelper::getPassword().empty();
+    if (!config.isSDKControl()) {
+        if (saved) autoLogin();
+        else showLoginOrReg();
+        return;
+    }
+    if (!config.getSDKLogined()) doSDKLogin();
+    else if (config.getSDKChannelId().find(kMixedChannel) == std::string::npos) doSDKConnectServer();
+    else if (saved) autoLogin();
+    else doSDKLogin();
+}
+
+void EnterGameModule::onLoginChange()
+{
+    if (!GameConfig::Instance()->isSDKControl()) showLoginOrReg();
+}
+
+void EnterGameModule::showLoginOrReg() { ModuleManager::Instance()->showModule(kLoginOrReg); }
+
+void EnterGameModule::autoLogin()
+{
+    updateView(Connecting);
+    m_kind = OwnAccount;
+    requestServerList(userName(), password(), GameConfig::Instance()->getSDKChannelId(), GameConfig::Instance()->getSDKUid());
+}
+
+void EnterGameModule::sdkAutoLogin()
+{
+    updateView(Connecting);
+    m_kind = PlatformAccount;
+    requestServerList(userName(), password(), GameConfig::Instance()->getSDKChannelId(), GameConfig::Instance()->getSDKUid());
+}
+
+std::string EnterGameModule::userName() const
+{
+    return m_kind == OwnAccount ? LoginHelper::getUserName() : m_kind == PlatformAccount ? LoginHelper::getSdkUserName() : std::string();
+}
+
+std::string EnterGameModule::password() const
+{
+    return m_kind == OwnAccount ? LoginHelper::getPassword() : m_kind == PlatformAccount ? LoginHelper::getSdkPassword() : std::string();
+}
+
+// ---- The server check
+
+void EnterGameModule::requestServerList(const std::string& name, const std::string& secret, const std::string& channelId, const std::string& channelUserId)
+{
+    if (!ServerConfig::Instance()->getSwitchBool("cpp_server_check", false)) {
+        doServerListLogin();
+        return;
+    }
+    const std::string account = trimmed(name);
+    if (account.empty()) {
+        updateView(NameEmpty);
+        return;
+    }
+    const GameConfig& config = *GameConfig::Instance();
+    const std::string check = StringUtil::Format(
+        "{\"username\":\"%s\",\"password\":\"%s\",\"device\":\"%s\",\"appversion\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\",\"deviceImei\":\"%s\","
+        "\"deviceGuid\":\"%s\",\"deviceMac\":\"%s\",\"devicetype\":\"%s\",\"deviceversion\":\"%s\", \"aid\":\"%s\", \"deviceudid\":\"%s\"}",
+        escaped(account), escaped(secret), escaped(config.getDevice()), escaped(config.getClientVersion()), escaped(channelId), escaped(channelUserId),
+        escaped(config.getDeviceImei()), macDigest(), escaped(config.getDeviceMac()), escaped(config.getDeviceType()), escaped(config.getDeviceViersion()),
+        escaped(config.getAid()), macDigest());
+    auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Post, ServerConfig::Instance()->getloginCheck());
+    request->body = "sid=" + m_serverId + "&l=" + StringUtil::URLEncode(check);
+    request->tag = "request server list";
+    // The answer may come after the screen has gone.
+    request->callback = [screen = engine::WeakPtr<EnterGameModule>(this)](engine::HttpRequest&, const engine::HttpResponse& response) {
+        if (screen) screen->onServerCheck(response);
+    };
+    engine::HttpClient::instance().sendImmediately(request);
+}
+
+void EnterGameModule::onServerCheck(const engine::HttpResponse& response)
+{
+    engine::log("[EnterGameModule::onRequestComplete] %d ", response.success ? 1 : 0);
+    if (!response.success) {
+        updateView(ListFailed);
+        return;
+    }
+    rapidjson::Document reply;
+    reply.Parse(response.body.c_str(), response.body.size());
+    if (reply.HasParseError()) {
+        DisplayUtil::SetTextString(m_pCSBNode, "txt_info", LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
+        setButtonsShown(true);
+        return;
+    }
+    const auto member = [&](const char* name) -> const rapidjson::Value* {
+        const auto it = reply.IsObject() ? reply.FindMember(name) : rapidjson::Value::MemberIterator();
+        return reply.IsObject() && it != reply.MemberEnd() ? &it->value : nullptr;
+    };
+    if (const auto* text = member("msg"); text && text->IsString()) DisplayUtil::SetTextString(m_pCSBNode, "txt_info", text->GetString());
+    const auto* ok = member("ok");
+    if (!ok) return;
+    if (const auto* notice = member("notice"); notice && notice->IsString()) ServerConfig::Instance()->setNoticeStr(notice->GetString());
+    if (ok->IsBool() && ok->GetBool()) {
+        doServerListLogin();
+        return;
+    }
+    setButtonsShown(true);
+    const std::string notice = ServerConfig::Instance()->getNoticeStr();
+    if (!notice.empty()) ModuleManager::Instance()->showNoticeModule({}, notice, {}, nullptr);
+}
+
+void EnterGameModule::doServerListLogin()
+{
+    engine::log("[EnterGameModule::doServerListLogin] ");
+    connectSoon();
+}
+
+// ---- The sequence
+
+void EnterGameModule::onConnected()
+{
+    const std::string account = trimmed(userName());
+    if (account.empty()) {
+        updateView(NameEmpty);
+        return;
+    }
+    m_account = account;
+    ServerListModel& list = *ServerListModel::Instance();
+    sendLogin({getLoginString(list.getLoginType()), list.getLoginType() == kPlainLogin ? "SINGLE" : "platform", macDigest(), GameConfig::Instance()->getSDKUid()});
+    GameConfig::Instance()->saveIpAndUsername(m_ip, m_account, m_port, GameConfig::Instance()->getServerId());
+    list.setLoginType(kPlainLogin);
+}
+
+std::string EnterGameModule::getLoginString(int kind) const
+{
+    const GameConfig& config = *GameConfig::Instance();
+    const bool redirected = kind == kAfterRedirect;
+    const ServerListModel& list = *ServerListModel::Instance();
+    return StringUtil::Format(
+        "{\"id\":\"%s\",\"token\":\"%s\",\"account\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\", \"deviceImei\":\"%s\", \"deviceMac\":\"%s\", \"aid\":\"%s\", "
+        "\"deviceudid\":\"%s\", \"appversion\":\"%s\", \"password\":\"%s\", \"site\":\"%s\", \"key\":\"%s\", \"report\":\"%s\"}",
+        escaped(redirected ? list.getId() : "0"), escaped(redirected ? list.getToken() : "0"), escaped(trimmed(userName())), escaped(config.getSDKChannelId()),
+        escaped(config.getSDKUid()), escaped(config.getDeviceImei()), escaped(config.getDeviceMac()), escaped(config.getAid()), macDigest(),
+        escaped(config.getClientVersion()), escaped(password()), escaped(DeviceTools::getTovaxinSite()), escaped(DeviceTools::getTovaxinKey()),
+        escaped(ServerConfig::Instance()->getReport()));
+}
+
+void EnterGameModule::onConnectFailed()
+{
+    LoginSequence::onConnectFailed();
+    LoginHelper::clearUserPassword();
+}
+
+void EnterGameModule::onLoginResult(const msg::SCLoginResult* result)
+{
+    engine::log("result code:%d", result->resultcode());
+    if (result->resultcode() > 0) {
+        LoginCSHelper::CSQueryCharacters();
+        return;
+    }
+    ModuleManager::Instance()->showNotice(result->resultreason(), {255, 0, 0});
+    updateView(Ready);
+}
+
+void EnterGameModule::onRoles(const msg::SCQueryCharactersResult* roles)
+{
+    if (roles->characters_size() == 0) {
+        LoginCSHelper::CSCharacterCreate({}, kNewRoleProfession);
+        return;
+    }
+    PlayerModel::Instance()->saveRoleList(*roles);
+    if (roles->characters_size() == 1) LoginCSHelper::CSCharacterLogin(roles->characters(0).id());
+    else ModuleManager::Instance()->showModule(kSelectRole);
+}
+
+void EnterGameModule::onRoleCreated(int64_t humanId) { LoginCSHelper::CSCharacterLogin(humanId); }
+
+void EnterGameModule::onRedirect(const msg::SCRedirect* redirect)
+{
+    const std::vector<std::string> address = StringUtil::Split(redirect->address(), ":");
+    if (address.size() != 2) {
+        engine::log("the server sent a redirect without a port");
+        updateView(ConnectFailed);
+        return;
+    }
+    m_ip = address[0];
+    m_port = address[1];
+    m_serverId = std::to_string(redirect->serverid());
+    ServerConfig::Instance()->setCurrentSid(m_serverId);
+    ServerListModel& list = *ServerListModel::Instance();
+    list.setId(m_serverId);
+    list.setToken(redirect->token());
+    list.setLoginType(kAfterRedirect);
+    GameConfig::Instance()->setServerIdAndName(m_serverId, {});
+    GameConfig::Instance()->saveIpAndUsername(m_ip, m_account, m_port, m_serverId);
+    doServerListLogin();
+}
+
+// ---- Accounts of the platform: the scripts and the app run their login.
+
+void EnterGameModule::doSDKLogin()
+{
+    if (engine::Node* change = getContentNode("btn_login_change")) change->removeFromParent();
+    ResponderManager::dispatch(Event::PlatformLoginAsked, m_serverId);
+}
+
+void EnterGameModule::onSDKLoginSuccess()
+{
+    GameConfig::Instance()->setSDKFKey(ServerConfig::Instance()->getF());
+    LoginHelper::sendStartRequest();
+    DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login.btn_login", true);
+}
+
+void EnterGameModule::onSDKLoginFailed() { DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login.btn_login", true); }
+
+void EnterGameModule::doSDKConnectServer()
+{
+    updateView(Connecting);
+    const GameConfig& config = *GameConfig::Instance();
+    LoginHelper::sendAndroidRequest(config.getSDKUid(), config.getSDKPlatform(), config.getSDKFKey());
+}
+
+} // namespace varn

@@ -1,0 +1,69 @@
+// The enter-game screen: shows the chosen server, lets the player pick another, logs the account in and leads to
+// the game scene.
+#pragma once
+
+#include "game/config/ServerConfig.h"
+#include "game/login/LoginSequence.h"
+
+namespace engine {
+class Button;
+struct HttpResponse;
+}
+
+namespace varn {
+
+class EnterGameServerList;
+
+class EnterGameModule : public LoginSequence {
+public:
+    static constexpr ModuleType kType = 151;
+
+    EnterGameModule();
+    void show() override;
+    void remove() override;
+    void updateView(EState state) override;
+
+    void onLoginBtn();
+    void onLoginChange();
+    void showLoginOrReg();
+    void autoLogin();
+    void sdkAutoLogin();
+    void requestServerList(const std::string& userName, const std::string& password, const std::string& channelId, const std::string& channelUserId);
+    void doServerListLogin();
+    // Holds the password: never shown or logged.
+    std::string getLoginString(int kind) const;
+
+protected:
+    ~EnterGameModule() override;
+    const char* layoutPath() const override;
+    void build(const PanelPart& root, const PanelPart& bg, const PanelPart& content) override;
+
+private:
+    enum Kind { NoLogin = -1, OwnAccount = 0, PlatformAccount = 1 };
+
+    std::string userName() const;
+    std::string password() const;
+    void setButtonsShown(bool shown);
+    void chooseServer(const std::string& id);
+    void showServerBox();
+    void onServerPicked(int32_t id);
+    void onServerCheck(const engine::HttpResponse& response);
+    void onConnected() override;
+    void onConnectFailed() override;
+    void onLoginResult(const msg::SCLoginResult* result) override;
+    void onRoles(const msg::SCQueryCharactersResult* roles) override;
+    void onRoleCreated(int64_t humanId) override;
+    void onRedirect(const msg::SCRedirect* redirect);
+    void onPlatformRegisterFailed() { updateView(ConnectFailed); }
+    void doSDKLogin();
+    void doSDKConnectServer();
+    void onSDKLoginSuccess();
+    void onSDKLoginFailed();
+    void ignore() {}
+
+    std::unique_ptr<EnterGameServerList> m_list;
+    std::string m_serverId = "0";
+    int m_kind = NoLogin;
+};
+
+} // namespace varn

@@ -1,0 +1,127 @@
+#include "game/login/EnterGameServerList.h"
+
+#include "engine/widget/ScrollView.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/config/GameConfig.h"
+#include "game/ui/PanelKit.h"
+
+#include <algorithm>
+
+namespace varn {
+
+namespace {
+
+constexpr const char* kRecentScroll = "serverlist_2.node_lastbest.node_scroll.scroll";
+constexpr const char* kGroupScroll = "serverlist_2.node_normalLists.scroll";
+constexpr const char* kCurrents = "serverlist_2.node_lastbest.node_currents";
+constexpr engine::Size kCell{335, 55};
+constexpr int kHighestState = 4;
+constexpr size_t kRecentShown = 4;
+
+std::string recentPath(size_t number, const std::string& rest = {}) { return StringUtil::Format("%s.node_server_current%d%s", kCurrents, number, rest); }
+
+void showState(const PanelPart& root, const std::string& path, int state)
+{
+    for (int s = 0; s <= kHighestState; ++s) root.visible(StringUtil::Format("%s.txt_statue_%d", path, s), s == state);
+}
+
+void makeCurrent(const std::string& id) { GameConfig::Instance()->setServerIdAndName(id, {}); }
+
+} // namespace
+
+EnterGameServerList::EnterGameServerList(const PanelPart& root) : m_root(root)
+{
+    const auto bind = [this](const char* path, auto action) { DisplayUtil::AddClickEventListener(m_root.node(), path, [action](engine::Widget* button) { action(button); }); };
+    bind("serverlist_1.btn_serverlist", [this](engine::Widget*) {
+        m_root.visible("serverlist_2", true);
+        m_root.visible("node_logo", false);
+    });
+    bind("serverlist_2.btn_close", [this](engine::Widget*) { close(); });
+
+    m_model = root.find<engine::Button>("serverlist_2.btn_part");
+    auto* tabs = root.find<engine::ListView>("serverlist_2.list_parts");
+    if (m_model && tabs) {
+        tabs->setItemModel(m_model);
+        bool first = true;
+        for (const auto& [order, group] : ServerConfig::Instance()->getServerGroup()) {
+            if (!first) tabs->pushBackDefaultItem();
+            auto* button = first ? m_model.get() : dynamic_cast<engine::Button*>(tabs->items().back());
+            first = false;
+            button->setTag(order);
+            button->setTitle(group.name);
+            button->onClick([this](engine::Widget* sender) { onGroupBtn(sender); });
+        }
+    }
+    m_recentGrid = makeGrid(kRecentScroll);
+    m_groupGrid = makeGrid(kGroupScroll);
+    root.plain("serverlist_1.txt_name", "");
+    close();
+}
+
+ServerItem::Grid* EnterGameServerList::makeGrid(const char* path)
+{
+    auto* scroll = m_root.find<engine::ScrollView>(path);
+    if (!scroll) return nullptr;
+    const int columns = std::max(1, static_cast<int>(scroll->contentSize().width / kCell.width));
+    return makeRecycleGrid<ServerItem::Grid>(scroll, kCell, columns);
+}
+
+void EnterGameServerList::close() { m_root.visible("serverlist_2", false); }
+
+std::string EnterGameServerList::showRecent()
+{
+    const std::deque<std::string> recent = GameConfig::Instance()->getLastServerList();
+    if (recent.empty()) {
+        m_root.visible(kCurrents, false);
+        m_root.visible("serverlist_2.node_lastbest.node_scroll.txt_list", false);
+        if (const auto* title = m_root.find<engine::Label>("serverlist_2.node_lastbest.node_scroll.txt_list")) m_root.plain("serverlist_2.node_lastbest.txt_last", title->text());
+        return {};
+    }
+    m_root.visible(kCurrents, true);
+    const size_t shown = std::min(recent.size(), kRecentShown);
+    for (size_t number = shown + 1; number <= kRecentShown; ++number) m_root.visible(recentPath(number), false);
+    // With one row of recent servers the list below moves up by the other.
+    engine::Node* list = m_root.node("serverlist_2.node_lastbest.node_scroll");
+    const engine::Node* upper = m_root.node(recentPath(1));
+    const engine::Node* lower = m_root.node(recentPath(3));
+    if (shown <= 2 && list && upper && lower) list->setPositionY(list->position().y + upper->position().y - lower->position().y);
+
+    for (size_t i = 0; i < shown; ++i) {
+        const std::string id = ServerConfig::Instance()->checkSId(recent[i]);
+        makeCurrent(id);
+        showState(m_root, recentPath(i + 1), ServerConfig::Instance()->getServerState());
+        m_root.plain(recentPath(i + 1, ".txt_name"), ServerConfig::Instance()->getServerName());
+        DisplayUtil::AddClickEventListener(m_root.node(), recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) { ServerItem::pick(button, id); });
+    }
+    return recent.front();
+}
+
+void EnterGameServerList::showChosen()
+{
+    showState(m_root, "serverlist_1", ServerConfig::Instance()->getServerState());
+    m_root.plain("serverlist_1.txt_name", ServerConfig::Instance()->getServerName());
+}
+
+void EnterGameServerList::selectFirstGroup()
+{
+    if (m_model) onGroupBtn(m_model);
+}
+
+void EnterGameServerList::onGroupBtn(engine::Widget* sender)
+{
+    std::vector<ServerData> servers;
+    ServerConfig::Instance()->getServerListInGroup(sender->tag(), servers);
+    std::stable_sort(servers.begin(), servers.end(), ServerConfig::compairFunc);
+    const bool first = sender == m_model.get();
+    m_root.visible("serverlist_2.node_lastbest", first);
+    m_root.visible("serverlist_2.node_normalLists", !first);
+    ServerItem::Grid* grid = first ? m_recentGrid : m_groupGrid;
+    if (!grid) return;
+    grid->setDatas(servers);
+    if (m_selected) m_selected->setEnabled(true);
+    m_selected = dynamic_cast<engine::Button*>(sender);
+    if (m_selected) m_selected->setEnabled(false);
+    grid->fitScroll();
+}
+
+} // namespace varn

@@ -1,0 +1,32 @@
+// The server box of the enter-game screen and the panel that it opens: a tab for each group of servers, the first
+// with the servers that were used last.
+#pragma once
+
+#include "game/login/ServerItem.h"
+#include "game/ui/PanelModule.h"
+
+namespace engine { class Button; }
+
+namespace varn {
+
+class EnterGameServerList {
+public:
+    explicit EnterGameServerList(const PanelPart& root);
+
+    // The most recent server, "" when there is none.
+    std::string showRecent();
+    // The current server, in the box.
+    void showChosen();
+    void selectFirstGroup();
+    void close();
+
+private:
+    ServerItem::Grid* makeGrid(const char* scroll);
+    void onGroupBtn(engine::Widget* button);
+
+    PanelPart m_root;
+    engine::WeakPtr<engine::Button> m_model, m_selected;
+    engine::WeakPtr<ServerItem::Grid> m_recentGrid, m_groupGrid;
+};
+
+} // namespace varn

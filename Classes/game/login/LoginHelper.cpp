@@ -1,0 +1,226 @@
+#include "game/login/LoginHelper.h"
+
+#include "engine/base/Log.h"
+#include "engine/net/Http.h"
+#include "engine/script/Binder.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/base/CryptManager.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/platform/LocalStorage.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/core/script/LuaFuncList.h"
+#include "game/login/LoginEvents.h"
+
+namespace varn {
+
+namespace {
+
+constexpr const char* kOwnAddress = "127.0.0.1";
+constexpr const char* kNoAnswer = "------------------can load the server xml file---------------------------------";
+
+// "?name=value&name=value", with every value encoded.
+class Query {
+public:
+    template <class T>
+    Query& add(const char* name, const T& value)
+    {
+        m_text += m_text.empty() ? '?' : '&';
+        m_text += name;
+        m_text += '=';
+        if constexpr (std::is_integral_v<T>) m_text += std::to_string(value);
+        else m_text += StringUtil::URLEncode(value);
+        return *this;
+    }
+    const std::string& text() const { return m_text; }
+
+private:
+    std::string m_text;
+};
+
+int64_t timestamp() { return TimeUtil::getCurTime() / 1000; }
+
+std::string macDigest() { return CryptManager::Instance()->getStringMd5(GameConfig::Instance()->getDeviceMac()); }
+
+std::string platformQuery(const std::string& account, const std::string& backinfo, const std::string& f)
+{
+    return Query().add("timestamp", timestamp()).add("thirdaccount", account).add("f", f).add("ip", std::string(kOwnAddress))
+        .add("gameid", ServerConfig::Instance()->getGameID()).add("backinfo", backinfo).text();
+}
+
+void post(const std::string& url, const std::string& body, std::function<void(const engine::HttpResponse&)> answer)
+{
+    auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Post, url);
+    request->body = body;
+    request->tag = "client start";
+    request->callback = [answer = std::move(answer)](engine::HttpRequest&, const engine::HttpResponse& response) {
+        if (!response.success) engine::log(kNoAnswer);
+        answer(response);
+    };
+    engine::HttpClient::instance().sendImmediately(request);
+}
+
+// What identifies the account stays out of the log.
+std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
+
+} // namespace
+
+std::string LoginHelper::getStartString()
+{
+    const GameConfig& config = *GameConfig::Instance();
+    return ServerConfig::Instance()->getStartUrl()
+        + Query().add("timestamp", timestamp()).add("ip", std::string(kOwnAddress)).add("f", config.getSDKFKey()).add("gameid", ServerConfig::Instance()->getGameID())
+              .add("device", config.getDevice()).add("appversion", config.getClientVersion()).add("deviceudid", macDigest()).add("devicetype", config.getDeviceType())
+              .add("deviceversion", config.getDeviceViersion()).add("devicemac", config.getDeviceMac()).text();
+}
+
+std::string LoginHelper::getUserVerifyString(const std::string& userName)
+{
+    return ServerConfig::Instance()->getUserVerifyUrl()
+        + Query().add("timestamp", timestamp()).add("username", userName).add("ip", std::string(kOwnAddress)).add("gameid", ServerConfig::Instance()->getGameID()).text();
+}
+
+std::string LoginHelper::getRegString(const std::string& userName, const std::string& password)
+{
+    const GameConfig& config = *GameConfig::Instance();
+    return ServerConfig::Instance()->getRegUrl()
+        + Query().add("timestamp", timestamp()).add("username", userName).add("password", password).add("f", config.getSDKFKey()).add("ip", std::string(kOwnAddress))
+              .add("gameid", ServerConfig::Instance()->getGameID()).add("device", config.getDevice()).add("appversion", config.getClientVersion())
+              .add("deviceudid", config.getDeviceMac()).add("devicetype", config.getDeviceType()).add("deviceversion", config.getDeviceViersion())
+              .add("devicemac", config.getDeviceGuid()).text();
+}
+
+std::string LoginHelper::getGameCenterRegString(const std::string& account)
+{
+    return ServerConfig::Instance()->getThirdRegUrl() + platformQuery(account, "GameCenter", GameConfig::Instance()->getSDKFKey());
+}
+
+std::string LoginHelper::getAndroidRegString(const std::string& account, const std::string& backinfo, const std::string& f)
+{
+    const std::string url = ServerConfig::Instance()->getThirdRegUrl() + platformQuery(account, backinfo, f);
+    engine::log("*******LoginHelper::getAndroidRegString[%s]", withoutQuery(url));
+    return url;
+}
+
+void LoginHelper::sendStartRequest()
+{
+    if (m_bLoginStarted) return;
+    const std::string url = getStartString();
+    engine::log("*******=========================LoginHelper::sendStartRequest[%s]", withoutQuery(url));
+    post(url, {}, [](const engine::HttpResponse& response) {
+        if (!response.success) return;
+        m_bLoginStarted = response.body == "ok:1";
+        if (m_bLoginStarted) engine::log("Client start success");
+        else engine::log("Client start error: %s", response.body);
+    });
+}
+
+void LoginHelper::sendUserVerifyRequest(const std::string& userName)
+{
+    post(getUserVerifyString(userName), {}, [](const engine::HttpResponse& response) {
+        if (!response.success) return;
+        if (response.body == "ok:1") {
+            engine::log("Client getPlayerID");
+            ResponderManager::dispatch(Event::AccountNameFree);
+        } else {
+            engine::log("Client USER_NAME_VERIFIED_FAILED: %s", response.body);
+            ResponderManager::dispatch(Event::AccountNameTaken);
+        }
+    });
+}
+
+// The password travels in the body, over TLS.
+void LoginHelper::sendRegisterRequest(const std::string& userName, const std::string& password)
+{
+    const std::string url = getRegString(userName, password);
+    const size_t query = url.find('?');
+    post(url.substr(0, query), url.substr(query + 1), [](const engine::HttpResponse& response) {
+        if (!response.success) return;
+        if (response.body.starts_with("ok")) {
+            engine::log("Client USER_REG_SUCCESS ");
+            ResponderManager::dispatch(Event::AccountRegistered);
+        } else {
+            engine::log("Client USER_REG_FAILED: %s", response.body);
+            ResponderManager::dispatch(Event::AccountRegisterFailed);
+        }
+    });
+}
+
+static void sendPlatformRequest(const std::string& url, std::function<void(const std::string&, const std::string&)> save)
+{
+    post(url, {}, [save = std::move(save)](const engine::HttpResponse& response) {
+        const std::vector<std::string> pieces = StringUtil::Split(response.body, ":");
+        if (response.success && response.body.starts_with("ok") && pieces.size() >= 4) {
+            save(pieces[2], pieces[3]);
+            engine::log("Client USER_REG_SUCCESS ");
+            ResponderManager::dispatch(Event::PlatformAccountRegistered);
+            return;
+        }
+        if (response.success) engine::log("Client USER_REG_FAILED");
+        ResponderManager::dispatch(Event::PlatformRegisterFailed);
+    });
+}
+
+void LoginHelper::sendRegGameCenterRequest(const std::string& account)
+{
+    sendPlatformRequest(getGameCenterRegString(account), [](const std::string& name, const std::string& password) { m_sdk_username = name; m_sdk_password = password; });
+}
+
+void LoginHelper::sendAndroidRequest(const std::string& account, const std::string& backinfo, const std::string& f)
+{
+    sendPlatformRequest(getAndroidRegString(account, backinfo, f), [](const std::string& name, const std::string& password) { m_sdk_username = name; m_sdk_password = password; });
+}
+
+std::string LoginHelper::getUserName() { return LocalStorage::Instance()->userName; }
+std::string LoginHelper::getPassword() { return LocalStorage::Instance()->password; }
+
+void LoginHelper::saveUserPassword(const std::string& userName, const std::string& password)
+{
+    LocalStorage::Instance()->storeUserName(userName);
+    LocalStorage::Instance()->storePassword(password);
+}
+
+void LoginHelper::clearUserPassword() { LocalStorage::Instance()->storePassword({}); }
+
+std::string LoginHelper::getServerListUrl() { return ServerConfig::Instance()->getServerUrlByVersion(GameConfig::Instance()->getClientVersion()); }
+std::string LoginHelper::getServerListNotice() { return ServerConfig::Instance()->getServerNoticeByVersion(GameConfig::Instance()->getClientVersion()); }
+
+bool PaymentHelper::requestPayment(int32_t sn, const std::string& extraInfo)
+{
+    LuaFuncList::demoPay(sn, extraInfo);
+    return true;
+}
+
+static const bool clearPasswordSet = (Upcalls::clearSavedPassword = [] { LoginHelper::clearUserPassword(); }, true);
+
+// The scripts call it without an object.
+struct LoginHelperForScripts : LoginHelper, engine::ScriptObject {};
+struct PaymentHelperForScripts : PaymentHelper, engine::ScriptObject {};
+
+static const auto helperBinding = engine::ScriptClass<LoginHelperForScripts>("varnnet", "varn.LoginHelper")
+    .fn<&LoginHelper::getStartString>("getStartString")
+    .fn<&LoginHelper::getUserVerifyString>("getUserVerifyString")
+    .fn<&LoginHelper::getRegString>("getRegString")
+    .fn<&LoginHelper::getGameCenterRegString>("getGameCenterRegString")
+    .fn<&LoginHelper::getAndroidRegString>("getAndroidRegString")
+    .fn<&LoginHelper::sendStartRequest>("sendStartRequest")
+    .fn<&LoginHelper::sendUserVerifyRequest>("sendUserVerifyRequest")
+    .fn<&LoginHelper::sendRegisterRequest>("sendRegisterRequest")
+    .fn<&LoginHelper::sendRegGameCenterRequest>("sendRegGameCenterRequest")
+    .fn<&LoginHelper::sendAndroidRequest>("sendAndroidRequest")
+    .fn<&LoginHelper::isLoginStarted>("isLoginStarted")
+    .fn<&LoginHelper::getUserName>("getUserName")
+    .fn<&LoginHelper::getPassword>("getPassword")
+    .fn<&LoginHelper::saveUserPassword>("saveUserPassword")
+    .fn<&LoginHelper::clearUserPassword>("clearUserPassword")
+    .fn<&LoginHelper::getSdkUserName>("getSdkUserName")
+    .fn<&LoginHelper::getSdkPassword>("getSdkPassword")
+    .fn<&LoginHelper::getServerListUrl>("getServerListUrl")
+    .fn<&LoginHelper::getServerListNotice>("getServerListNotice");
+
+static const auto paymentBinding = engine::ScriptClass<PaymentHelperForScripts>("varnnet", "varn.PaymentHelper")
+    .fn<&PaymentHelper::requestPayment>("requestPayment");
+
+} // namespace varn

@@ -1,0 +1,51 @@
+// The account service: asks it to start, check a name, register, and tells the answers on the event bus. Keeps the
+// saved login of the game's own accounts, and for this run that of a platform account.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace engine { struct HttpResponse; }
+
+namespace varn {
+
+class LoginHelper {
+public:
+    static std::string getStartString();
+    static std::string getUserVerifyString(const std::string& userName);
+    static std::string getRegString(const std::string& userName, const std::string& password);
+    static std::string getGameCenterRegString(const std::string& account);
+    static std::string getAndroidRegString(const std::string& account, const std::string& backinfo, const std::string& f);
+
+    // Only until the service has answered once.
+    static void sendStartRequest();
+    static void sendUserVerifyRequest(const std::string& userName);
+    static void sendRegisterRequest(const std::string& userName, const std::string& password);
+    static void sendRegGameCenterRequest(const std::string& account);
+    static void sendAndroidRequest(const std::string& account, const std::string& backinfo, const std::string& f);
+    static bool isLoginStarted() { return m_bLoginStarted; }
+
+    static std::string getUserName();
+    static std::string getPassword();
+    static void saveUserPassword(const std::string& userName, const std::string& password);
+    // The name stays.
+    static void clearUserPassword();
+    static std::string getSdkUserName() { return m_sdk_username; }
+    static std::string getSdkPassword() { return m_sdk_password; }
+
+    static std::string getServerListUrl();
+    static std::string getServerListNotice();
+
+private:
+    inline static bool m_bLoginStarted = false;
+    inline static std::string m_sdk_username, m_sdk_password;
+};
+
+class PaymentHelper {
+public:
+    // The scripts run the purchase.
+    static bool requestPayment(int32_t sn, const std::string& extraInfo);
+};
+
+} // namespace varn

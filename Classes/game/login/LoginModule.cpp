@@ -1,0 +1,192 @@
+#include "game/login/LoginModule.h"
+
+#include "engine/base/Log.h"
+#include "engine/net/Http.h"
+#include "engine/widget/Controls.h"
+#include "game/config/ConfHeadImg.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/config/GameConfig.h"
+#include "game/login/LoginEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/ServerListModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/requests/LoginCSHelper.h"
+#include "game/ui/ModuleManager.h"
+
+#include <account.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr int kMaxLength = 25;
+constexpr float kFontSize = 32;
+constexpr const char* kBattleReadPath = "/login/battle/";
+constexpr const char* kBattleUploadPath = "/login/upload_battle/";
+
+// What each state says, and whether the login buttons stay.
+struct Status { int state; const char* text; bool isKey, buttons; };
+constexpr Status kStatus[] = {
+    {LoginSequence::Ready, "", false, true},
+    {LoginSequence::Connecting, "net_connectting", true, false},
+    {LoginSequence::ConnectFailed, "net_connect_failed", true, true},
+    {LoginSequence::LoggedIn, "login success, init data...", false, false},
+    {LoginSequence::RoleNotCreated, "create role failed!", false, true},
+    {LoginSequence::NameEmpty, "user name or ip is null...", false, false},
+    {LoginSequence::RoleRefused, "ip is wrong ...", false, false},
+};
+
+} // namespace
+
+MODULE(LoginModule, 1)
+
+PANEL(LoginModule, "csd/login/login.csb")
+{
+    root.click("btn_login", &LoginModule::onLoginBtn);
+    root.click("btn_login_1", &LoginModule::onLoginLocalBtn);
+    root.visible("node_ip", false);
+
+    auto* box = engine::EditBox::create(engine::Size(300, 50), "tt");
+    box->setPosition(574.86f, 241.03f);
+    if (const engine::Node* place = root.node("input_bg")) {
+        box->setContentSize(place->contentSize());
+        box->setPosition(place->position());
+        box->setAnchor(place->anchor());
+    }
+    box->setFont({}, kFontSize);
+    box->setMaxLength(kMaxLength);
+    box->setReturnKey(engine::EditBox::ReturnKey::Done);
+    box->setPlaceholder(LangManager::Instance()->getStr("login_username_place"));
+    box->setText(GameConfig::Instance()->getDefaultName());
+    box->setMode(engine::EditBox::Mode::SingleLine);
+    box->setFlag(engine::EditBox::Flag::CapitalSentences);
+    box->setDelegate(this);
+    addChild(box);
+    m_name = box;
+
+    listenToSequence();
+    listen(Event::LoginAsked, &LoginModule::onLoginLocalBtn);
+    listen(Event::LoginRefused, &LoginModule::onLoginRefused);
+}
+
+void LoginModule::show()
+{
+    PanelModule::show();
+    updateView(Ready);
+    AudioManager::playLoginBGMusic();
+}
+
+void LoginModule::remove() { removeFromParent(); }
+
+void LoginModule::updateView(EState state)
+{
+    for (const Status& status : kStatus) {
+        if (status.state != state) continue;
+        DisplayUtil::SetTextString(m_pCSBNode, "txt_info", status.isKey ? LangManager::Instance()->getStr(status.text) : status.text);
+        for (const char* button : {"btn_login", "btn_login_1"}) DisplayUtil::SetNodeVisible(m_pCSBNode, button, status.buttons);
+    }
+}
+
+std::string LoginModule::typedName() const { return m_name ? trimmed(m_name->text()) : std::string(); }
+void LoginModule::editBoxEnded(engine::EditBox*) { updateView(typedName().empty() ? NameEmpty : Ready); }
+
+void LoginModule::onLoginBtn()
+{
+    AudioManager::playConfirmBtn();
+    m_bLocalList = false;
+    doOnLoginBtn();
+}
+
+void LoginModule::onLoginLocalBtn()
+{
+    AudioManager::playConfirmBtn();
+    m_bLocalList = true;
+    doOnLoginBtn();
+}
+
+void LoginModule::doOnLoginBtn()
+{
+    if (typedName().empty()) {
+        updateView(NameEmpty);
+        return;
+    }
+    updateView(Connecting);
+    requestServerList();
+}
+
+void LoginModule::requestServerList()
+{
+    const GameConfig& config = *GameConfig::Instance();
+    const std::string address = m_bLocalList ? config.getLocalServerListUrl() : config.getServerListUrl();
+    const std::string url = StringUtil::Format(address, StringUtil::URLEncode("{\"account\":\"" + escaped(typedName()) + "\"}"));
+    engine::log("[url]  %s", url);
+    auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, url);
+    request->tag = "request server list";
+    request->callback = [screen = engine::WeakPtr<LoginModule>(this)](engine::HttpRequest&, const engine::HttpResponse& response) {
+        if (screen) screen->onRequestComplete(response);
+    };
+    engine::HttpClient::instance().sendImmediately(request);
+}
+
+void LoginModule::onRequestComplete(const engine::HttpResponse& response)
+{
+    engine::log("[LoginModule::onRequestComplete] %d ", response.success ? 1 : 0);
+    if (response.success && ServerListModel::Instance()->parseServerList(response.body)) doServerListLogin();
+    else updateView(ConnectFailed);
+}
+
+void LoginModule::doServerListLogin()
+{
+    engine::log("[LoginModule::doServerListLogin] ");
+    m_ip = ServerListModel::Instance()->getIp();
+    m_port = std::to_string(ServerListModel::Instance()->getPort());
+    connectSoon();
+}
+
+std::string LoginModule::getLoginString() const { return "{\"account\":\"" + escaped(m_account) + "\",\"password\":\"\"}"; }
+
+void LoginModule::onConnected()
+{
+    const std::string name = typedName();
+    if (name.empty()) return;
+    m_account = name;
+    const GameConfig& config = *GameConfig::Instance();
+    sendLogin({getLoginString(), "account", config.getDeviceGuid(), config.getChannelUserid()});
+    GameConfig::Instance()->saveIpAndUsername(m_ip, m_account, m_port, "110");
+}
+
+void LoginModule::onLoginResult(const msg::SCLoginResult* result)
+{
+    engine::log("result code:%d", result->resultcode());
+    GameConfig& config = *GameConfig::Instance();
+    config.setServerIdAndName("999", {});
+    ServerConfig::Instance()->setBattleReadUrl(config.developerBattleHost + kBattleReadPath);
+    ServerConfig::Instance()->setBattleUploadUrl(config.developerBattleHost + kBattleUploadPath);
+    config.addGod();
+    if (result->resultcode() > 0) {
+        LoginCSHelper::CSQueryCharacters();
+        return;
+    }
+    engine::log("error:%d,%s", result->resultcode(), result->resultreason());
+    ModuleManager::Instance()->showNotice(result->resultreason(), {255, 0, 0});
+    for (const char* button : {"btn_login", "btn_login_1"}) DisplayUtil::SetNodeVisible(m_pCSBNode, button, true);
+}
+
+void LoginModule::onRoles(const msg::SCQueryCharactersResult* roles)
+{
+    engine::log("characters num:%d", roles->characters_size());
+    if (roles->characters_size() > 0) {
+        PlayerModel::Instance()->saveRoleList(*roles);
+        LoginCSHelper::CSCharacterLogin(roles->characters(0).id());
+        return;
+    }
+    engine::log("characters size is 0,create new one");
+    const auto& images = ConfHeadImg::Instance()->m_rows;
+    LoginCSHelper::CSCharacterCreate({}, images.empty() ? 0 : images.begin()->first);
+}
+
+void LoginModule::onRoleCreated(int64_t) { LoginCSHelper::CSQueryCharacters(); }
+
+} // namespace varn

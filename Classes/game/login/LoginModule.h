@@ -1,0 +1,40 @@
+// The developers' login: a name, no password. Points battle records at the developers' own service.
+#pragma once
+
+#include "engine/widget/EditBox.h"
+#include "game/login/LoginSequence.h"
+
+namespace engine { struct HttpResponse; }
+
+namespace varn {
+
+class LoginModule : public LoginSequence, public engine::EditBoxDelegate {
+    PANEL_CLASS
+public:
+    LoginModule() : LoginSequence(1) {}
+    void show() override;
+    void remove() override;
+    void updateView(EState state) override;
+    void onLoginBtn();
+    void onLoginLocalBtn();
+    void editBoxEnded(engine::EditBox* box) override;
+    void editBoxReturn(engine::EditBox* box) override { editBoxEnded(box); }
+
+private:
+    std::string typedName() const;
+    void doOnLoginBtn();
+    void requestServerList();
+    void onRequestComplete(const engine::HttpResponse& response);
+    void doServerListLogin();
+    std::string getLoginString() const;
+    void onConnected() override;
+    void onLoginResult(const msg::SCLoginResult* result) override;
+    void onRoles(const msg::SCQueryCharactersResult* roles) override;
+    void onRoleCreated(int64_t humanId) override;
+    void onLoginRefused() { updateView(Ready); }
+
+    engine::WeakPtr<engine::EditBox> m_name;
+    bool m_bLocalList = false;
+};
+
+} // namespace varn

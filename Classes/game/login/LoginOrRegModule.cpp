@@ -1,0 +1,167 @@
+#include "game/login/LoginOrRegModule.h"
+
+#include "engine/widget/Controls.h"
+#include "game/login/LoginEvents.h"
+#include "game/login/LoginHelper.h"
+#include "game/ui/ModuleManager.h"
+
+namespace varn {
+
+namespace {
+
+constexpr int kMaxLength = 16;
+constexpr float kFontSize = 24;
+constexpr engine::Color3B kWhite{255, 255, 255};
+
+// Which part of the layout each view shows, where the frame's back button leads from it, and what text it holds.
+struct ViewPlace { const char* node; int back; const char* text; };
+constexpr ViewPlace kViews[] = {
+    {"node_select", 0, nullptr},
+    {"node_login", 0, nullptr},
+    {"node_regedit", 0, nullptr},
+    {"node_content", 2, "csd/login/sdk_service_terms.csb"},
+    {"node_content", 2, "csd/login/sdk_password_help.csb"},
+};
+
+void notice(const char* key) { ModuleManager::Instance()->showNotice(LangManager::Instance()->getStr(key), kWhite); }
+
+} // namespace
+
+MODULE(LoginOrRegModule, 150)
+
+PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
+{
+    root.click("node_select.btn_regedit", &LoginOrRegModule::onSelectReg);
+    root.click("node_select.btn_login", &LoginOrRegModule::onSelectLogin);
+    root.click("node_regedit.btn_regedit", &LoginOrRegModule::onRegBtnReg);
+    root.click("node_regedit.btn_view_terms", &LoginOrRegModule::onReadAgreement);
+    root.click("node_login.btn_regedit", &LoginOrRegModule::onLoginBtnLogin);
+    root.click("node_login.btn_forget_pass", &LoginOrRegModule::onForgetPassword);
+    content.click("btn_back", &LoginOrRegModule::onAgreementBack);
+    root.click("node_bg.node_bg.btn_close", &LoginOrRegModule::remove);
+    root.click("node_bg.node_bg.btn_back", &LoginOrRegModule::onBtnBack);
+    m_register = makeFields({*this, root.node("node_regedit")});
+    m_login = makeFields({*this, root.node("node_login")});
+
+    listen(Event::AccountNameFree, &LoginOrRegModule::onNameFree);
+    listen(Event::AccountNameTaken, &LoginOrRegModule::onNameTaken);
+    listen(Event::AccountRegistered, &LoginOrRegModule::onRegistered);
+    listen(Event::AccountRegisterFailed, &LoginOrRegModule::onRegisterFailed);
+}
+
+// Input lines in the place of the layout's text fields.
+LoginOrRegModule::Account LoginOrRegModule::makeFields(const PanelPart& view)
+{
+    const auto make = [&](const char* field, const char* placeholder, engine::EditBox::Flag flag) -> engine::EditBox* {
+        auto* old = view.find<engine::Widget>(field);
+        if (!old) return nullptr;
+        old->setVisible(false);
+        auto* box = engine::EditBox::create(old->contentSize(), "tt");
+        box->setAnchor(old->anchor());
+        box->setPosition(old->position());
+        box->setFont("Verdana", kFontSize);
+        box->setFontColor(kWhite);
+        box->setMaxLength(kMaxLength);
+        box->setReturnKey(engine::EditBox::ReturnKey::Done);
+        box->setMode(engine::EditBox::Mode::SingleLine);
+        box->setFlag(flag);
+        box->setPlaceholder(LangManager::Instance()->getStr(placeholder));
+        view.node()->addChild(box);
+        return box;
+    };
+    return {make("textfield_account", "login_username_place", engine::EditBox::Flag::CapitalSentences),
+            make("textfield_password", "login_password_place", engine::EditBox::Flag::Password)};
+}
+
+void LoginOrRegModule::show()
+{
+    PanelModule::show();
+    updateView(Choice);
+}
+
+void LoginOrRegModule::remove()
+{
+    clearEvent();
+    removeFromParent();
+}
+
+void LoginOrRegModule::updateView(int view)
+{
+    for (const ViewPlace& place : kViews) DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, false);
+    // The frame moved the content node away from the root.
+    if (m_pContentNode) m_pContentNode->setVisible(false);
+    engine::Node* text = DisplayUtil::GetChildByName(m_pContentNode, "node_txt");
+    DisplayUtil::RemoveAllChildren(text);
+    DisplayUtil::SetNodeVisible(m_pCSBNode, "node_bg.node_bg.btn_back", view != Choice);
+    if (view < Choice || view > PasswordHelp) return;
+
+    const ViewPlace& place = kViews[view];
+    m_backTarget = place.back;
+    if (!place.text) {
+        DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, true);
+    } else if (m_pContentNode) {
+        m_pContentNode->setVisible(true);
+        DisplayUtil::AddChild(text, DisplayUtil::GetCSNode(place.text));
+    }
+    if (view != Login || !m_login.name || !m_login.password) return;
+    m_login.name->setText(LoginHelper::getUserName());
+    m_login.password->setText(LoginHelper::getPassword());
+}
+
+bool LoginOrRegModule::isComplete(const Account& account) const
+{
+    if (!account.name || !isValidUserName(account.name->text())) {
+        notice("user_name_cant_be_empty");
+        return false;
+    }
+    if (!account.password || !isValidPassword(account.password->text())) {
+        notice("password_cant_be_empty");
+        return false;
+    }
+    return true;
+}
+
+void LoginOrRegModule::onLoginBtnLogin()
+{
+    if (!isComplete(m_login)) return;
+    m_userName = m_login.name->text();
+    m_password = m_login.password->text();
+    LoginHelper::saveUserPassword(m_userName, m_password);
+    doLogin();
+}
+
+void LoginOrRegModule::onRegBtnReg()
+{
+    if (!isComplete(m_register)) return;
+    const auto* terms = DisplayUtil::find<engine::CheckBox>(m_pCSBNode, "node_regedit.checkbox_terms");
+    if (!terms || !terms->isSelected()) {
+        notice("please_check_the_agreement");
+        return;
+    }
+    m_userName = m_register.name->text();
+    m_password = m_register.password->text();
+    LoginHelper::sendUserVerifyRequest(m_userName);
+}
+
+void LoginOrRegModule::onNameFree()
+{
+    if (m_register.name && m_register.password) LoginHelper::sendRegisterRequest(m_register.name->text(), m_register.password->text());
+}
+
+void LoginOrRegModule::onNameTaken() { notice("user_name_already_be_used"); }
+void LoginOrRegModule::onRegisterFailed() { notice("user_reg_failed"); }
+
+void LoginOrRegModule::onRegistered()
+{
+    LoginHelper::saveUserPassword(m_userName, m_password);
+    doLogin();
+}
+
+// The enter-game screen goes on with the saved login.
+void LoginOrRegModule::doLogin()
+{
+    ResponderManager::dispatch(Event::AccountReady);
+    remove();
+}
+
+} // namespace varn

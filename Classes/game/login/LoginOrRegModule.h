@@ -1,0 +1,46 @@
+// The form for the game's own accounts: log in, or register after the name was found to be free.
+#pragma once
+
+#include "engine/widget/EditBox.h"
+#include "game/ui/PanelModule.h"
+
+namespace varn {
+
+class LoginOrRegModule : public PanelModule {
+    PANEL_CLASS
+public:
+    LoginOrRegModule() = default;
+    void show() override;
+    void remove() override;
+    void updateView(int view);
+    static bool isValidUserName(const std::string& text) { return !text.empty(); }
+    static bool isValidPassword(const std::string& text) { return !text.empty(); }
+
+private:
+    enum View { Choice = 0, Login = 1, Register = 2, Terms = 3, PasswordHelp = 4 };
+
+    struct Account { engine::WeakPtr<engine::EditBox> name, password; };
+    Account makeFields(const PanelPart& view);
+    // Says what is missing, in a notice.
+    bool isComplete(const Account& account) const;
+
+    void onSelectReg() { updateView(Register); }
+    void onSelectLogin() { updateView(Login); }
+    void onReadAgreement() { updateView(Terms); }
+    void onForgetPassword() { updateView(PasswordHelp); }
+    void onAgreementBack() { updateView(Register); }
+    void onBtnBack() { updateView(m_backTarget); }
+    void onLoginBtnLogin();
+    void onRegBtnReg();
+    void onNameFree();
+    void onNameTaken();
+    void onRegistered();
+    void onRegisterFailed();
+    void doLogin();
+
+    Account m_login, m_register;
+    int m_backTarget = Choice;
+    std::string m_userName, m_password;
+};
+
+} // namespace varn

@@ -1,0 +1,116 @@
+#include "game/login/LoginSequence.h"
+
+#include "engine/base/Log.h"
+#include "engine/node/Actions.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/event/CoreEvents.h"
+#include "game/core/script/LuaFuncList.h"
+#include "game/login/LoginEvents.h"
+#include "game/model/ModelEvents.h"
+#include "game/net/MsgManager.h"
+#include "game/net/handlers/MessageEvents.h"
+#include "game/net/requests/AccountCSHelper.h"
+#include "game/ui/ModuleManager.h"
+
+#include <account.pb.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+namespace varn {
+
+namespace {
+
+constexpr float kPause = 0.3f;
+
+} // namespace
+
+void LoginSequence::listenToSequence()
+{
+    listen(Event::Connected, &LoginSequence::onConnected);
+    listen(Event::ConnectFailed, &LoginSequence::onConnectFailed);
+    listen(Event::SCLoginResult, &LoginSequence::onLoginResult);
+    listen(Event::SCQueryCharactersResult, &LoginSequence::onRoles);
+    listen(Event::SCCharacterCreateResult, &LoginSequence::onRoleCreation);
+    listen(Event::SCCharacterLoginResult, &LoginSequence::onRoleLogin);
+    listen(Event::CityReceived, &LoginSequence::onCityReceived);
+    listen(Event::RoleCreationFailed, &LoginSequence::onRoleCreationFailed);
+}
+
+std::string LoginSequence::trimmed(std::string text)
+{
+    StringUtil::Trim(text);
+    return text;
+}
+
+std::string LoginSequence::escaped(const std::string& text)
+{
+    rapidjson::StringBuffer buffer;
+    rapidjson::Writer<rapidjson::StringBuffer> writer(buffer);
+    writer.String(text.c_str(), static_cast<rapidjson::SizeType>(text.size()));
+    return std::string(buffer.GetString() + 1, buffer.GetSize() - 2);
+}
+
+void LoginSequence::connectSoon()
+{
+    using namespace engine::actions;
+    stopAllActions();
+    runAction(sequence({delay(kPause), call([this] {
+        MsgManager& connection = *MsgManager::Instance();
+        if (connection.getConnected()) {
+            engine::log("[EnterGameModule::onLoginBtn] disconnect!");
+            connection.disconnect();
+        }
+        if (connection.connect(m_ip, StringUtil::ParseUI32(m_port))) connection.setNonBlocking(true);
+    })}));
+}
+
+void LoginSequence::sendLogin(const Login& login)
+{
+    const GameConfig& config = *GameConfig::Instance();
+    AccountCSHelper::CSLogin(login.text, login.type, ServerConfig::Instance()->getSwitchStr("country_flag", "DEFAULT"), config.getClientVersion(), config.getDevice(),
+                             config.getDeviceType(), config.getDeviceViersion(), login.guid, login.channelUser, config.getCppVersion(), "unuse_resver", config.getAppId(),
+                             config.getSDKPlatform(), LuaFuncList::getLoginExtraStr(login.text));
+}
+
+void LoginSequence::onConnectFailed()
+{
+    engine::log("SERVER_CONNECT_FAILED");
+    updateView(ConnectFailed);
+}
+
+void LoginSequence::onRoleCreationFailed() { updateView(RoleNotCreated); }
+
+void LoginSequence::onRoleCreation(const msg::SCCharacterCreateResult* result)
+{
+    if (result->resultcode() > 0) {
+        onRoleCreated(result->humanid());
+        return;
+    }
+    engine::log("error:%d,%s", result->resultcode(), result->resultreason());
+    const LangManager& texts = *LangManager::Instance();
+    ModuleManager::Instance()->showTipInfoModule(texts.getStr("tip_title"), result->resultreason(), texts.getStr("confirm"), nullptr);
+    updateView(RoleNotCreated);
+}
+
+void LoginSequence::onRoleLogin(const msg::SCCharacterLoginResult* result)
+{
+    if (result->resultcode() < 0) {
+        MsgManager::Instance()->disconnect();
+        updateView(RoleRefused);
+        return;
+    }
+    updateView(LoggedIn);
+    scheduleOnce([](float) { ModuleManager::Instance()->enterScene(); }, kPause, "doEnterAction");
+}
+
+// The city is complete sooner than the pause is over.
+void LoginSequence::onCityReceived()
+{
+    clearEvent();
+    unschedule("doEnterAction");
+    ModuleManager::Instance()->enterScene();
+}
+
+} // namespace varn

@@ -1,0 +1,53 @@
+// From the connection to the game scene, as the login screens walk it: connect, log the account in, take or make
+// a role, enter. The screens say what they send and what they show.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+
+#include <msg_forward.h>
+
+#include <string>
+
+namespace varn {
+
+class LoginSequence : public PanelModule {
+public:
+    enum EState {
+        Ready = 0, ListReceived = 1, ListFailed = 2, ListDataWrong = 3, ListUnreadable = 4, Connecting = 5, ConnectFailed = 6,
+        Connected = 7, Handshake = 8, LoggedIn = 9, RoleNotCreated = 10, NameEmpty = 11, RoleRefused = 12,
+    };
+
+    explicit LoginSequence(ModuleType type) : PanelModule(type) {}
+    virtual void updateView(EState state) = 0;
+
+protected:
+    struct Login { std::string text, type, guid, channelUser; };
+
+    // Joins the events of the sequence.
+    void listenToSequence();
+    // After a short pause, on a new connection.
+    void connectSoon();
+    void sendLogin(const Login& login);
+    virtual void onConnected() = 0;
+    virtual void onConnectFailed();
+    virtual void onLoginResult(const msg::SCLoginResult* result) = 0;
+    virtual void onRoles(const msg::SCQueryCharactersResult* roles) = 0;
+    virtual void onRoleCreated(int64_t humanId) = 0;
+
+    // Spaces round a typed name do not count.
+    static std::string trimmed(std::string text);
+    // A text as the inside of a JSON string.
+    static std::string escaped(const std::string& text);
+
+    std::string m_account;
+    std::string m_ip = "127.0.0.1";
+    std::string m_port = "8096";
+
+private:
+    void onRoleCreationFailed();
+    void onRoleCreation(const msg::SCCharacterCreateResult* result);
+    void onRoleLogin(const msg::SCCharacterLoginResult* result);
+    void onCityReceived();
+};
+
+} // namespace varn

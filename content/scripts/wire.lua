@@ -1,0 +1,39 @@
+-- Messages between the scripts and the game server, by their names:
+--
+--     wire.send("CSUpgradeBuilding", {id = building.id, mode = 0})
+--     wire.on("SCCommonBuilding", function(message) ... end)
+--
+-- An answer hears every message of its name, after the core has taken it in.
+local on, ids, protobuf = require "on", require "message_ids", require "protobuf"
+
+local PACKAGE = "varn.msg."
+local wire, listeners, names = {}, {}, {}
+
+-- The schema is large and not needed before the first message.
+local function learn()
+    protobuf.register(G_bsReadFile("msgCpp.desc"))
+    learn = function() end
+end
+
+function wire.send(name, message)
+    learn()
+    local body = protobuf.encode(PACKAGE .. name, message or {})
+    varn.MsgManager:Instance():sendLuaMsg(assert(ids[name], name), #body, body)
+end
+
+function wire.on(name, answer)
+    local id = assert(ids[name], name)
+    names[id] = name
+    listeners[id] = listeners[id] or {}
+    table.insert(listeners[id], answer)
+end
+
+on("socketMsg", function(id, body)
+    if not listeners[id] then return end
+    learn()
+    local message, fault = protobuf.decode(PACKAGE .. names[id], body)
+    if not message then return print(names[id] .. ": " .. fault) end
+    for _, answer in ipairs(listeners[id]) do answer(message) end
+end)
+
+return wire
