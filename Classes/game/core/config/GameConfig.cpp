@@ -85,9 +85,9 @@ void GameConfig::readFile()
     if (const auto* element = root->FirstChildElement("firstView")) firstView = element->IntAttribute("value");
     if (const auto* element = root->FirstChildElement("guideOpen")) guideOpen = element->IntAttribute("value");
     if (const auto* element = root->FirstChildElement("loginType")) loginType = element->IntAttribute("value");
-    const auto readText = [root](const char* name, std::string& text) {
+    const auto readText = [root](const char* name, std::string& target) {
         const auto* element = root->FirstChildElement(name);
-        if (const char* value = element ? element->Attribute("value") : nullptr) text = value;
+        if (const char* value = element ? element->Attribute("value") : nullptr) target = value;
     };
     readText("savedLoginKey", savedLoginKey);
     readText("developerBattleHost", developerBattleHost);
