@@ -33,7 +33,7 @@ protected:
     {
         GameTest::SetUp();
         ASSERT_TRUE(launch());
-        ASSERT_TRUE(stepUntil([] { return SettingModel::Instance() && LayerManager::TopLayer(); }));
+        ASSERT_TRUE(stepUntil([] { return ModuleManager::Instance() && ModuleManager::Instance()->getSceneModule(); }));
         manager = ModuleManager::Instance();
         SettingModel::Instance()->setConsumeConfirm(true);
         PlayerModel::Instance()->getMutableHuman().set_diamond(100);

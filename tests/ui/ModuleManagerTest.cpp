@@ -34,7 +34,7 @@ protected:
     {
         GameTest::SetUp();
         ASSERT_TRUE(launch());
-        ASSERT_TRUE(stepUntil([] { return ModuleManager::Instance() != nullptr; }));
+        ASSERT_TRUE(stepUntil([] { return ModuleManager::Instance() && ModuleManager::Instance()->getSceneModule(); }));
         manager = ModuleManager::Instance();
         for (const ModuleType view : {kReplay, kScout}) manager->pushModuleType(view, ModuleBelongType::View);
         manager->pushModuleType(kChat, ModuleBelongType::Special);
