@@ -4,6 +4,7 @@
 #include "game/config/ConfGameFunc.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
+#include "game/model/ScriptRecords.h"
 #include "game/model/city/MainCityModel.h"
 
 #include <activities_first.pb.h>
@@ -123,6 +124,8 @@ void RewardModel::updateGiftReward() const
 static const auto binding = engine::ScriptClass<RewardModel>("varnmodel", "varn.RewardModel")
     .constructor()
     .fn<&RewardModel::Instance>("Instance")
+    .fn<&OfBytes<&RewardModel::saveActivityGroupTypes>::call>("saveActivityGroupTypes")
+    .fn<&OfBytes<&RewardModel::changeActivityGroupType>::call>("changeActivityGroupType")
     .fn<&RewardModel::getSCActivityGroupTypes>("getSCActivityGroupTypes")
     .fn<&RewardModel::isActiveRed>("isActiveRed")
     .fn<&RewardModel::setActiveRed>("setActiveRed")
