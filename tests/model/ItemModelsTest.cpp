@@ -1,0 +1,136 @@
+// The bag, skins and the shops.
+#include "game/config/ConfShopItem.h"
+#include "game/model/ItemModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/ShopModel.h"
+#include "game/model/SkinModel.h"
+#include "tests/support/MessageTest.h"
+
+#include <chat_items.pb.h>
+#include <skins.pb.h>
+
+using namespace varn;
+using test::EventLog;
+using Ids = std::vector<int>;
+
+class ItemModelsTest : public test::MessageTest {
+protected:
+    void SetUp() override
+    {
+        MessageTest::SetUp();
+        run(R"(
+            told = {}
+            function keys(t) local all = {} for k in pairs(t) do all[#all + 1] = tostring(k) end table.sort(all) return table.concat(all, ' ') end
+            events = varn.ScriptEventManager:Instance()
+            events:setEventName('CPP_2_LUA', function(q) told[#told + 1] = q.type .. ': ' .. keys(q.data) end)
+            for _, name in ipairs({ 'init', 'update', 'batchUpdate', 'reset' }) do events:setEventName('SkinModel_' .. name, function(q) told[name] = q end) end
+        )");
+    }
+    static ItemModel& bag() { return *ItemModel::Instance(); }
+    static SkinModel& skins() { return *SkinModel::Instance(); }
+};
+
+TEST_F(ItemModelsTest, TheBagFollowsEveryChange)
+{
+    tables("ConfItem = { { sn = 10, label = 1 }, { sn = 20, label = 2, type2 = 4 }, { sn = 20001, label = 2 } }, ConfBagDraworder = { { sn = 10, draworder = 5 }, { sn = 20, draworder = 1 } }");
+    bag().saveItems(test::messageOf<msg::SCItemChange>("add { itemId: 1 sn: 10 num: 3 } add { itemId: 1 sn: 20 } add { itemId: 2 sn: 10 num: 4 }").add());
+    EXPECT_EQ(bag().getItemNumBySnId(10, true), 3);
+    EXPECT_EQ(bag().getItemNumBySnId(10, false), 7);
+    EXPECT_EQ(bag().getSeparItemnumBySnId(10), 2);
+
+    const msg::DItem* first = bag().getItem(1);
+    EventLog events({Event::BagChanged});
+    const struct { const char* change; int count, marked; const char* told; } cases[] = {
+        {"add { itemId: 1 sn: 10 num: 9 }", 7, 9, "20: 10"},                          // held already, yet new to the player
+        {"mod { itemId: 1 sn: 10 num: 5 bind: 1 }", 9, 2, "20: 10"},
+        {"mod { itemId: 1 sn: 10 num: 4 } mod { itemId: 9 sn: 30 num: 1 }", 8, 2, "20: 10 30"},
+        {"del: 2 del: 3", 4, 2, "20: 10"},
+        {"add { itemId: 3 sn: 10 num: 6 }", 10, 8, "20: 10"},                         // an id that went before it came
+        {"del: 77", 10, 8, "nil"},
+    };
+    for (const auto& each : cases) {
+        receive<msg::SCItemChange>(each.change);
+        EXPECT_EQ(events.take(), Ids{Event::BagChanged}) << each.change;
+        EXPECT_EQ(bag().getItemNumBySnId(10, false), each.count) << each.change;
+        EXPECT_EQ(bag().getNewItemNumByType(1), each.marked) << each.change;
+        run(std::string("assert(tostring(told[1]) == '") + each.told + "', told[1]) told = {}");
+    }
+
+    EXPECT_EQ(first->ShortDebugString(), "sn: 10 num: 4 itemId: 1") << "only its count changes";
+    receive<msg::SCItemChange>("del: 1 add { itemId: 5 sn: 20 num: 1 } add { itemId: 6 sn: 20001 num: 1 unitID: 8589934592 } add { itemId: 7 sn: 20008 num: 1 }");
+    events.take();
+    bag().clearNewItemByType(0, true);
+    EXPECT_TRUE(events.take().empty());
+    bag().clearNewItemByType(1, true);
+    EXPECT_EQ(events.take(), Ids{Event::BagChanged});
+    EXPECT_EQ(bag().getNewItemNumByType(1), 0);
+    EXPECT_EQ(bag().getNewItemNumByType(2), 2);
+
+    using Items = ItemModel::Items;
+    EXPECT_EQ(bag().getSparItems(), (Items{bag().getItem(5), bag().getItem(3)}));
+    EXPECT_EQ(bag().getSpeedBuildItems(), Items{bag().getItem(6)});
+    EXPECT_EQ(bag().getHeartencItems(), Items{bag().getItem(5)});
+    EXPECT_EQ(bag().getByItemType(2), (Items{bag().getItem(5), bag().getItem(6)}));
+    EXPECT_EQ(bag().getItemByStrId("6"), bag().getItem(6));
+    EXPECT_EQ(bag().getItemByStrId("abc"), nullptr);
+    run(R"(
+        local bag = varn.ItemModel:Instance()
+        local items = bag:getItems()
+        assert(#items == 4 and items[3].itemid == '6' and items[3].unitid == '8589934592' and items[3].num == 1)
+        assert(bag:getItemNumBySnId(10) == 6 and bag:getItemByStrId('6').sn == 20001 and bag:getItem(99) == nil)
+    )");
+}
+
+TEST_F(ItemModelsTest, UnitsShowTheSkinThatTheyWear)
+{
+    tables("ConfActor = { { sn = 1, category = 7, icon = 70, battleImage = 'plain' }, { sn = 2, category = 8 } }, ConfConstants = { { sn = 285, value = '1' } },"
+           "ConfActorSkinDisplay = { { sn = 100, icon = 0 }, { sn = 101, icon = 71, battleImage = 'red' } },"
+           "ConfActorSkinLogicData = { { sn = 1000, skinId = 100, hp = 5, nextLevelSn = 1001 }, { sn = 1001, skinId = 101, hp = 6, damage = 7 } }");
+    EventLog events({Event::SkinsReceived, Event::SkinsChanged, Event::SkinWorn, Event::SkinsChangedTogether});
+    skins().savedatas(test::messageOf<msg::SCActorSkinInit>("skinInfos { actorType: 7 skinId: 101 skins { skinId: 100 logicDataId: 1000 } skins { skinId: 101 logicDataId: 1001 expireTime: 8589934592 } }"
+                                                            "skinInfos { actorType: 7 skinId: 5 }"));
+    EXPECT_EQ(events.take(), Ids{Event::SkinsReceived});
+    run("local unit = told.init['7'] assert(keys(told.init) == '7' and unit.skinId == 101 and unit.skins[2].expireTime == '8589934592')");
+    EXPECT_EQ(skins().getBattleImage(1), "red");
+    EXPECT_EQ(skins().getIconImage(1), "army_head_71.png");
+    EXPECT_EQ(skins().getIcon(99, 0), 71) << "an unknown unit looks like the one of the constants";
+    EXPECT_EQ(skins().getIconImage(2), "");
+    EXPECT_EQ(skins().getIconImageForLogicId(1000), "army_head_0.png");
+    EXPECT_EQ(skins().getSkinHp(1), 6);
+    EXPECT_EQ(skins().getSkinNextHp(1), 0);
+
+    const auto expired = test::messageOf<msg::DSkinInfo>("skinId: 101 logicDataId: 0 status: 2");
+    skins().resetdata(7, expired, 100, 0);
+    EXPECT_TRUE(events.take().empty());
+    skins().resetdata(55, expired, 100, 1);
+    EXPECT_EQ(events.take(), Ids{Event::SkinWorn});
+    run("assert(told.reset.actorType == 55 and told.reset.expiredActorSkinInfo.status == 2 and told.reset.change == 1)");
+    EXPECT_EQ(skins().getSkinInfo(7)->skins[1].status, 2);
+    EXPECT_EQ(skins().getBattleImage(1), "plain");
+    EXPECT_EQ(skins().getIcon(1, 0), 70);
+    EXPECT_EQ(skins().getIcon(1, 1001), 71);
+    EXPECT_EQ(skins().getIcon(1, 1000), 70);
+    EXPECT_EQ(skins().getSkinHp(1), 5);
+    EXPECT_EQ(skins().getSkinNextDamage(1), 7);
+
+    receive<msg::SCActorSkinInfo>("skinInfos { actorType: 7 skinId: 101 }");
+    EXPECT_EQ(events.take(), (Ids{Event::SkinsChanged, Event::SkinWorn}));
+    receive<msg::SCActorSkinBatchInfo>("skinInfos { actorType: 7 skinId: 100 } skinInfos { actorType: 8 skinId: 101 } skinInfos { actorType: 9 skinId: 1 }");
+    EXPECT_EQ(events.take(), (Ids{Event::SkinsChanged, Event::SkinsChangedTogether}));
+    run("assert(keys(told.batchUpdate) == '0 1 2' and told.batchUpdate['1'].actorType == 8)");
+    EXPECT_EQ(skins().getSkinSn(2), 101);
+}
+
+TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheBagPlaces)
+{
+    tables("ConfBuilding = { { sn = 1, buildingType1 = 45 }, { sn = 2, buildingType1 = 8 } },"
+           "ConfShopItem = { { sn = 1, shopType = 8, buildingID = 1, needItemId = 10 }, { sn = 2, shopType = 8, buildingID = 2, needItemId = 10 },"
+           "                 { sn = 3, shopType = 8, buildingID = 9, needItemId = 10 }, { sn = 4, shopType = 8, buildingID = 1 } }");
+    receive<msg::SCItemChange>("add { itemId: 1 sn: 10 num: 3 } add { itemId: 2 sn: 10 num: 4 }");
+    const ShopModel& shop = *ShopModel::Instance();
+    EXPECT_EQ(shop.getShopItemsBuy(0), 3) << "the first stack's items";
+    EXPECT_EQ(shop.getShopItemsBuy(8), 2) << "the stacks";
+    EXPECT_TRUE(shop.isBuildItem(*shop.getShopItem(1)));
+    EXPECT_FALSE(shop.isBuildItem(*shop.getShopItem(3)));
+    EXPECT_FALSE(shop.isBuildItem(*shop.getShopItem(4)));
+}
