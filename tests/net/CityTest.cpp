@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include <unistd.h>
 
@@ -110,4 +111,20 @@ TEST_F(CityTest, RefusesWhatThePlayerCannotHave)
     const auto paid = await<msg::SCHumanInfoChange>().human();
     EXPECT_TRUE(paid.has_diamond());
     EXPECT_EQ(await<msg::SCBuildingWorker>().workers().buildingid(), base.id());
+}
+
+TEST(ServerFolder, ABrokenFileIsPutAside)
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("server-broken-" + std::to_string(::getpid()));
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "players.txt") << "accounts { name: \"half";
+    server::Options options;
+    options.folder = folder;
+    {
+        server::Server server(options);
+        EXPECT_TRUE(std::filesystem::exists(folder / "players.txt.broken"));
+        EXPECT_TRUE(server.addAccount("anna", "secret"));
+    }
+    EXPECT_FALSE(server::Server(options).addAccount("anna", "secret")) << "she was kept";
+    std::filesystem::remove_all(folder);
 }

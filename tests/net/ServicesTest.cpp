@@ -19,6 +19,7 @@ using namespace varn;
 
 class ServicesTest : public test::Connected {
 protected:
+    ServicesTest() : Connected({.files = SOURCE_FOLDER "/content"}) {}
     void SetUp() override
     {
         Connected::SetUp();
@@ -74,6 +75,20 @@ TEST_F(ServicesTest, LeadsANewPlayerIntoHisCity)
     await<msg::SCStageEnterEnd>();
     CommonCSHelper::CSServerTime();
     await<msg::SCServerTime>();
+}
+
+TEST_F(ServicesTest, OffersItsFilesAndNoOthers)
+{
+    const std::string base = "http://127.0.0.1:" + std::to_string(server.httpPort());
+    const std::pair<const char*, int> files[] = {{"/files/files/GameConfig.xml", 200}, {"/files/missing", 404}, {"/files/../README.md", 404}, {"/files/%2e%2e/README.md", 404}, {"/settings.xml", 200}};
+    for (const auto& [path, status] : files) {
+        int answer = -1;
+        auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, base + path);
+        request->callback = [&answer](engine::HttpRequest&, const engine::HttpResponse& response) { answer = response.status; };
+        engine::HttpClient::instance().sendImmediately(request);
+        ASSERT_TRUE(stepUntil([&answer] { return answer >= 0; }, 600));
+        EXPECT_EQ(answer, status) << path;
+    }
 }
 
 TEST_F(ServicesTest, SendsALoginOnToAnotherServer)
