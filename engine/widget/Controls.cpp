@@ -1,6 +1,5 @@
 #include "engine/widget/Controls.h"
 
-#include "engine/base/Log.h"
 #include "engine/text/Font.h"
 #include "engine/widget/EditBox.h"
 

@@ -43,9 +43,13 @@ public:
     // Off: it still stops touches, but calls nobody.
     bool isEnabled() const { return m_enabled; }
     virtual void setEnabled(bool enabled) { m_enabled = enabled; }
-    // The look only.
+    // The look only, at rest: it ends a highlight.
     bool isBright() const { return m_bright; }
-    virtual void setBright(bool bright) { m_bright = bright; }
+    virtual void setBright(bool bright)
+    {
+        m_bright = bright;
+        setHighlighted(false);
+    }
 
     // Callable from outside with a real touch: began answers whether the widget takes it, ended clicks.
     virtual bool onTouchBegan(Touch* touch, Event* event);

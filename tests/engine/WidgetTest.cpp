@@ -110,6 +110,9 @@ TEST_F(WidgetTest, ButtonsShowTheirState)
     EXPECT_EQ(clicks, 2);
     one->loadTextureDisabled("");
     EXPECT_TRUE(looks(kNormal));
+    one->setHighlighted(true);           // as helpers do when they take the grey look off
+    one->setBright(true);
+    EXPECT_TRUE(looks(kNormal));
     one->loadTextureNormal("");
     EXPECT_TRUE(looks({60, 70, 80}));
     EXPECT_EQ(one->contentSize(), Size(120, 44));
