@@ -5,7 +5,6 @@
 #include "game/ui/BaseUIModule.h"
 
 #include <initializer_list>
-#include <type_traits>
 
 namespace varn {
 
@@ -32,7 +31,8 @@ public:
 template <class T>
 BaseUIModule* makeModule(ModuleType type)
 {
-    if constexpr (requires { T::create(type); } && !std::is_default_constructible_v<T>) {
+    // Every class inherits BaseUIModule's create(), so it counts only where the class cannot be made without it.
+    if constexpr (!requires { new T; }) {
         return T::create(type);
     } else {
         T* module = engine::make<T>();
