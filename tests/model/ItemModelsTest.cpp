@@ -1,12 +1,16 @@
 // The bag, skins and the shops.
 #include "game/config/ConfShopItem.h"
+#include "game/core/app/Upcalls.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/ShopModel.h"
+#include "game/model/ShopmallModel.h"
 #include "game/model/SkinModel.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
 #include <chat_items.pb.h>
+#include <monument_shop.pb.h>
 #include <skins.pb.h>
 
 using namespace varn;
@@ -133,4 +137,58 @@ TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheBagPlaces)
     EXPECT_TRUE(shop.isBuildItem(*shop.getShopItem(1)));
     EXPECT_FALSE(shop.isBuildItem(*shop.getShopItem(3)));
     EXPECT_FALSE(shop.isBuildItem(*shop.getShopItem(4)));
+}
+
+TEST_F(ItemModelsTest, BothShopsShareTheirGoods)
+{
+    const ShopmallModel& shop = *ShopmallModel::Instance();
+    std::vector<size_t> goods;
+    EventLog events({Event::ShopRefreshed, Event::ShopGoodsChanged}, [&](int, const EventArgs&) { goods.push_back(shop.getAllItem().size()); });
+    receive<msg::SCRefreshShop>("refreshAmount: 3");
+    EXPECT_FALSE(shop.isOpen());
+    receive<msg::SCShopInfo>("isFunctionOpen: true refreshAmount: 1 items { sn: 5 index: 8 pageType: 1 } items { sn: 6 index: 9 pageType: 2 }");
+    EXPECT_TRUE(shop.isOpen());
+    EXPECT_EQ(shop.getIdByItem(*shop.getItem(9)), 1);
+    EXPECT_EQ(shop.getByItemType(2).size(), 1u);
+    events.take();
+
+    receive<msg::SCBuyShopItem>("result: false item { index: 8 }");
+    EXPECT_FALSE(shop.getItem(8)->buyed()) << "a refused purchase leaves the goods for sale";
+    receive<msg::SCBuyShopItem>("result: true item { index: 9 }");
+    EXPECT_TRUE(shop.getItem(9)->buyed());
+    events.take();
+
+    goods.clear();
+    receive<msg::SCRefreshShop>("refreshAmount: 2 items { index: 1 }");
+    EXPECT_EQ(events.take(), (Ids{Event::ShopRefreshed, Event::ShopGoodsChanged}));
+    EXPECT_EQ(goods, (std::vector<size_t>{2, 1})) << "who hears of the refresh still sees the goods of before";
+    EXPECT_EQ(shop.getShopInfo()->refreshamount(), 2);
+    receive<msg::SCArenaShopInfo>("items { index: 4 } items { index: 5 } items { index: 6 }");
+    EXPECT_EQ(shop.getItem(1), nullptr);
+    EXPECT_EQ(shop.getAllItem().size(), 3u);
+}
+
+TEST_F(ItemModelsTest, FillingTheTroopBuildingsIsAskedFirst)
+{
+    texts("tips_add_Actors_content = 'Train %d units?'");
+    std::vector<std::string> questions;
+    Upcalls::showTipAskModule = [&](const std::string&, const std::string& content, const std::string&, const std::string&, const std::string&, Upcalls::Callback yes, Upcalls::Callback) {
+        questions.push_back(content);
+        yes();
+    };
+    receive<msg::SCFuncNeedResource>("funcType: 5 infos { type: 1 amount: 3 }");
+    receive<msg::SCFuncNeedResource>("funcType: 6");      // no troop building has room
+    EXPECT_TRUE(questions.empty());
+    receive<msg::SCFuncNeedResource>("funcType: 6 infos { type: 1 amount: 3 }");
+    EXPECT_EQ(questions, std::vector<std::string>{"Train 3 units?"});
+    EXPECT_EQ(sent(), Ids{MsgId::CSBuildAllActors});
+}
+
+TEST_F(ItemModelsTest, SkinsOfTheServerReachTheModel)
+{
+    receive<msg::SCActorSkinInit>("skinInfos { actorType: 7 skinId: 101 skins { skinId: 101 status: 1 } }");
+    receive<msg::SCActorSkinTrialExpire>("actorType: 7 expiredActorSkinInfo { skinId: 101 status: 2 } currSkinId: 100 changed: 1");
+    ASSERT_NE(skins().getSkinInfo(7), nullptr);
+    EXPECT_EQ(skins().getSkinInfo(7)->skinId, 100);
+    EXPECT_EQ(skins().getSkinInfo(7)->skins[0].status, 2);
 }

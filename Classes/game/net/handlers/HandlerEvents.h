@@ -26,6 +26,7 @@ EVENT(LeagueBattleAttackFailed, 5603)
 EVENT(BossSceneEntered, 6803)
 EVENT(RedPacketWaiting, 6905)
 EVENT(PlayerDataChanged, 110000, int32_t)    // which parts changed, one bit each
+EVENT(ShopRefreshed, 161111)    // the goods are still those of before
 EVENT(LeagueMembersChanged, 191002)
 EVENT(LeagueSignInChanged, 191004)
 EVENT(LeagueWorshipChanged, 191005)
