@@ -1,31 +1,232 @@
 #include "game/model/ChatModel.h"
 
+#include "engine/base/Log.h"
+#include "engine/script/Binder.h"
+#include "game/config/ConstantsModel.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/base/JsonField.h"
+#include "game/core/config/LangManager.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/net/requests/InformCSHelper.h"
+
 #include <chat_items.pb.h>
 #include <presents_worldcraft.pb.h>
 #include <shared.pb.h>
 
+#include <algorithm>
+
+namespace engine {
+
+using varn::ChatData;
+using varn::ChatJsonData;
+
+template <> struct ScriptType<ChatJsonData> : ScriptRecord<ChatJsonData,
+    ScriptField<"isWin", &ChatJsonData::isWin>, ScriptField<"battleClass", &ChatJsonData::battleClass>,
+    ScriptField<"battleType", &ChatJsonData::battleType>, ScriptField<"words", &ChatJsonData::words>,
+    ScriptField<"opposite", &ChatJsonData::opposite>, ScriptField<"battleId", &ChatJsonData::battleId>,
+    ScriptField<"battleLand", &ChatJsonData::battleLand>> {};
+
+template <> struct ScriptType<ChatData> : ScriptRecord<ChatData,
+    ScriptField<"channel", &ChatData::channel>, ScriptField<"content", &ChatData::content>,
+    ScriptField<"sendHumanName", &ChatData::sendHumanName>, ScriptField<"sendHumanId", &ChatData::sendHumanId>,
+    ScriptField<"receiveHumanName", &ChatData::receiveHumanName>, ScriptField<"receiveHumanId", &ChatData::receiveHumanId>,
+    ScriptField<"sendHumanVipLevel", &ChatData::sendHumanVipLevel>, ScriptField<"sendHumanImageId", &ChatData::sendHumanImageId>,
+    ScriptField<"sendHumanLevel", &ChatData::sendHumanLevel>, ScriptField<"sendHumanLocaleType", &ChatData::sendHumanLocaleType>,
+    ScriptField<"unionName", &ChatData::unionName>, ScriptField<"unionRole", &ChatData::unionRole>,
+    ScriptField<"unionId", &ChatData::unionId>, ScriptField<"date", &ChatData::date>,
+    ScriptField<"jsonContent", &ChatData::jsonContent>, ScriptField<"jsonData", &ChatData::jsonData>> {};
+
+} // namespace engine
+
 namespace varn {
 
+namespace {
+
+// With this much left, in milliseconds, a present has run out: it is neither counted nor counted down.
+constexpr int64_t kRunOut = 1000;
+
+ChatData lineOf(const msg::SCInformMsg& message)
+{
+    ChatData line;
+    line.channel = message.channel();
+    line.content = message.content();
+    line.sendHumanName = message.sendhumanname();
+    line.sendHumanId = message.sendhumanid();
+    line.receiveHumanName = message.receivehumanname();
+    line.receiveHumanId = message.receivehumanid();
+    line.sendHumanVipLevel = message.sendhumanviplevel();
+    line.sendHumanImageId = message.sendhumanimageid();
+    line.sendHumanLevel = message.sendhumanlevel();
+    line.sendHumanLocaleType = message.sendhumanlocaletype();
+    line.unionName = message.unionname();
+    line.unionRole = message.unionrole();
+    line.unionId = message.unionid();
+    line.date = message.date();
+    line.jsonContent = message.jsoncontent();
+    return line;
+}
+
+} // namespace
+
 GiveGiftData::GiveGiftData() = default;
-GiveGiftData::GiveGiftData(const GiveGiftData&) {}
+GiveGiftData::GiveGiftData(const GiveGiftData& other) { setData(other.getData()); }
 GiveGiftData::~GiveGiftData() = default;
-void GiveGiftData::setData(const msg::DPresent*) {}
+
+GiveGiftData& GiveGiftData::operator=(const GiveGiftData& other)
+{
+    setData(other.getData());
+    return *this;
+}
+
+void GiveGiftData::setData(const msg::DPresent* present)
+{
+    if (!m_present) m_present = std::make_unique<msg::DPresent>();
+    if (present) *m_present = *present;
+}
+
 ChatModel::ChatModel() = default;
 ChatModel::~ChatModel() = default;
-void ChatModel::forgetPlayer() {}
-void ChatModel::SendMsg(int32_t, const std::string&, int64_t, const std::string&) {}
-void ChatModel::ReqMsgs() {}
-void ChatModel::RecvMsg(const msg::SCInformMsg&) {}
-bool ChatModel::decoContent(const std::string&, ChatJsonData&) { return {}; }
-void ChatModel::sortMsgVec() {}
-std::string ChatModel::getChatContent(bool, const std::string&, int32_t, const ChatJsonData&) { return {}; }
-void ChatModel::savePresentInfo(const msg::SCPresentInfo&) {}
-void ChatModel::updatePresentInfo(const msg::SCPresentInfoChange&) {}
-void ChatModel::deleteInfo(int64_t) {}
-std::vector<const msg::DPresent*> ChatModel::getPresentInfo() const { return {}; }
-void ChatModel::savePresentHunmanList(const msg::SCGetPresentHumanList&) {}
-std::vector<const msg::DHuman*> ChatModel::getPresentHunmanList() const { return {}; }
-void ChatModel::process(float) {}
-void ChatModel::countPresents() {}
+
+void ChatModel::forgetPlayer()
+{
+    m_msgs.clear();
+    m_presents.clear();
+    m_presentHumans.clear();
+    m_HasNew = m_HasNewLeague = m_HasNewPrivate = m_HasNewPresent = false;
+    m_HasNewPresentNum = 0;
+}
+
+// ---- Lines
+
+void ChatModel::SendMsg(int32_t channel, const std::string& content, int64_t targetKey, const std::string& name)
+{
+    if (channel < 0) return;
+    if (name == PlayerModel::Instance()->getHuman().name()) {
+        Upcalls::showNotice(LangManager::Instance()->getStr("cant_send_message_to_self"), engine::Color3B(255, 255, 255));
+        return;
+    }
+    InformCSHelper::CSInformChat(channel, content, targetKey, name);
+}
+
+void ChatModel::ReqMsgs()
+{
+    InformCSHelper::CSInformAllBuff();
+    InformCSHelper::CSInformLeagueAllBuff();
+}
+
+void ChatModel::RecvMsg(const msg::SCInformMsg& message)
+{
+    ChatData line = lineOf(message);
+    if (line.jsonContent && !decoContent(line.content, line.jsonData)) return;
+    const int32_t most = ConstantsModel::Instance()->getConstantInt("CHAT_MSG_MAX_NUM", 200);
+    if (!m_msgs.empty() && static_cast<int64_t>(m_msgs.size()) >= most) m_msgs.erase(m_msgs.begin());
+    m_HasNew = true;
+    if (line.channel == ChatData::League) m_HasNewLeague = true;
+    if (line.channel == ChatData::Private) m_HasNewPrivate = true;
+    m_msgs.push_back(std::move(line));
+}
+
+bool ChatModel::decoContent(const std::string& text, ChatJsonData& out)
+{
+    const rapidjson::Document json = parseJson(text);
+    if (!json.IsObject()) {
+        engine::log("[ChatModel::decoContent] ERROR!!!! CODE = %d", json.GetParseError());
+        return false;
+    }
+    readField(json, "isWin", out.isWin);
+    readField(json, "battleClass", out.battleClass);
+    readField(json, "battleType", out.battleType);
+    readField(json, "words", out.words);
+    readField(json, "opposite", out.opposite);
+    readField(json, "battleId", out.battleId);
+    readField(json, "battleLand", out.battleLand);
+    return true;
+}
+
+void ChatModel::sortMsgVec()
+{
+    std::stable_sort(m_msgs.begin(), m_msgs.end(), [](const ChatData& a, const ChatData& b) { return a.date < b.date; });
+}
+
+std::string ChatModel::getChatContent(bool json, const std::string& content, int32_t flag, const ChatJsonData& data)
+{
+    return json && flag != 0 ? LangManager::Instance()->getStr(engine::format("chat_share_%d", data.battleLand)) : content;
+}
+
+// ---- Presents
+
+void ChatModel::countPresents()
+{
+    m_HasNewPresentNum = static_cast<int32_t>(
+        std::count_if(m_presents.begin(), m_presents.end(), [](const auto& present) { return present.second->expireremaintime() > kRunOut; }));
+}
+
+void ChatModel::savePresentInfo(const msg::SCPresentInfo& message)
+{
+    replaceAll(m_presents, message.presents(), &msg::DPresent::id, Keep::Last);
+    countPresents();
+    if (!m_presents.empty()) m_HasNewPresent = true;
+    m_tick.restart();
+    ProcessManager::add(this);
+    ResponderManager::dispatch(Event::PresentsReceived);
+}
+
+void ChatModel::updatePresentInfo(const msg::SCPresentInfoChange& change)
+{
+    for (const msg::DPresent& present : change.add()) {
+        add(m_presents, present.id(), present);
+        m_HasNewPresent = true;
+    }
+    for (const int64_t id : change.del()) m_presents.erase(id);
+    for (const msg::DPresent& present : change.mod()) put(m_presents, present.id(), present);
+    countPresents();
+    if (m_HasNewPresentNum > 0) ResponderManager::dispatch(Event::PresentsChanged);
+}
+
+void ChatModel::deleteInfo(int64_t id)
+{
+    m_presents.erase(id);
+    ResponderManager::dispatch(Event::PresentsChanged);
+}
+
+std::vector<const msg::DPresent*> ChatModel::getPresentInfo() const
+{
+    const auto presents = listOf(m_presents);
+    return {presents.begin(), presents.end()};
+}
+
+void ChatModel::savePresentHunmanList(const msg::SCGetPresentHumanList& list)
+{
+    m_presentHumans.clear();
+    for (const msg::DHuman& human : list.humans()) m_presentHumans.push_back(std::make_shared<msg::DHuman>(human));
+    ResponderManager::dispatch(Event::PresentReceiversChanged);
+}
+
+std::vector<const msg::DHuman*> ChatModel::getPresentHunmanList() const
+{
+    std::vector<const msg::DHuman*> humans;
+    for (const auto& human : m_presentHumans) humans.push_back(human.get());
+    return humans;
+}
+
+void ChatModel::process(float dt)
+{
+    if (!m_tick.passes(dt)) return;
+    for (const auto& [id, present] : m_presents)
+        if (present->expireremaintime() > kRunOut) present->set_expireremaintime(present->expireremaintime() - 1000);
+}
+
+static const auto binding = engine::ScriptClass<ChatModel>("varnmodel", "varn.ChatModel")
+    .constructor()
+    .fn<&ChatModel::Instance>("Instance")
+    .fn<&ChatModel::ReqMsgs>("ReqMsgs")
+    .fn<&ChatModel::getMsgs>("getMsgs")
+    .fn<&ChatModel::getHasNew>("getHasNew")
+    .fn<&ChatModel::getHasNewLeague>("getHasNewLeague")
+    .fn<&ChatModel::getHasNewPrivate>("getHasNewPrivate")
+    .fn<&ChatModel::getHasNewPresent>("getHasNewPresent")
+    .fn<&ChatModel::getHasNewPresentNum>("getHasNewPresentNum");
 
 } // namespace varn

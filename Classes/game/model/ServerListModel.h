@@ -4,6 +4,8 @@
 #include "game/core/base/Singleton.h"
 #include "game/model/ModelUtil.h"
 
+#include <rapidjson/fwd.h>
+
 #include <cstdint>
 #include <string>
 
@@ -24,6 +26,9 @@ public:
     PROPERTY(std::string, ChannelUserId, {})
     PROPERTY(std::string, Token, {})     // never logged
     PROPERTY(int32_t, LoginType, 3)      // 3 logs in as "SINGLE", others as "platform"
+
+private:
+    bool takeServer(const rapidjson::Value& json);
 };
 
 } // namespace varn
