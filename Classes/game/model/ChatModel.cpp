@@ -116,16 +116,17 @@ void ChatModel::ReqMsgs()
     InformCSHelper::CSInformLeagueAllBuff();
 }
 
-void ChatModel::RecvMsg(const msg::SCInformMsg& message)
+bool ChatModel::RecvMsg(const msg::SCInformMsg& message)
 {
     ChatData line = lineOf(message);
-    if (line.jsonContent && !decoContent(line.content, line.jsonData)) return;
+    if (line.jsonContent && !decoContent(line.content, line.jsonData)) return false;
     const int32_t most = ConstantsModel::Instance()->getConstantInt("CHAT_MSG_MAX_NUM", 200);
     if (!m_msgs.empty() && static_cast<int64_t>(m_msgs.size()) >= most) m_msgs.erase(m_msgs.begin());
     m_HasNew = true;
     if (line.channel == ChatData::League) m_HasNewLeague = true;
     if (line.channel == ChatData::Private) m_HasNewPrivate = true;
     m_msgs.push_back(std::move(line));
+    return true;
 }
 
 bool ChatModel::decoContent(const std::string& text, ChatJsonData& out)

@@ -68,8 +68,8 @@ public:
     // ---- Lines
     void SendMsg(int32_t channel, const std::string& content, int64_t targetKey, const std::string& name);
     void ReqMsgs();
-    // The oldest line goes when there are too many. A shared battle that cannot be read is dropped.
-    void RecvMsg(const msg::SCInformMsg& message);
+    // The oldest line goes when there are too many. A shared battle that cannot be read is dropped: false.
+    bool RecvMsg(const msg::SCInformMsg& message);
     static bool decoContent(const std::string& text, ChatJsonData& out);
     void sortMsgVec();
     const std::vector<ChatData>& getMsgs() const { return m_msgs; }

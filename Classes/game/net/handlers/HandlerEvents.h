@@ -8,7 +8,10 @@
 namespace varn::Event {
 
 EVENT(PlayerRecordChanged, 1108)
+EVENT(ChatReceived, 1501)
 EVENT(MonthCardReceived, 2621)
+EVENT(MailSent, 3108)                  // or not: MailModel::isSendSuccess
+EVENT(ActivityGroupStatusChanged, 3741)
 EVENT(ArenaCoolDown, 3812, int32_t)    // seconds left
 EVENT(PlayerRankReceived, 4202)
 EVENT(LeagueRankReceived, 4203)
@@ -23,6 +26,8 @@ EVENT(LeagueBattleFlagsChanged, 5530)
 EVENT(CrystalCollectorChanged, 5550)
 EVENT(LeagueBattlePoolChanged, 5577)
 EVENT(LeagueBattleAttackFailed, 5603)
+EVENT(LivenessAmountChanged, 6104)
+EVENT(LivenessRewardsChanged, 6107)
 EVENT(BossSceneEntered, 6803)
 EVENT(RedPacketWaiting, 6905)
 EVENT(PlayerDataChanged, 110000, int32_t)    // which parts changed, one bit each

@@ -3,12 +3,14 @@
 #include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/AchievementModel.h"
+#include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
 #include <activities_first.pb.h>
 #include <chat_items.pb.h>
+#include <presents_worldcraft.pb.h>
 #include <world_boss.pb.h>
 
 namespace varn {
@@ -18,5 +20,45 @@ namespace varn {
 
 static void handle(msg::SCBossEnterSceneInfo&) { ResponderManager::dispatch(Event::BossSceneEntered); }
 static void handle(msg::SCBossInfoChange& message) { ResponderManager::dispatch(Event::BossHitPoints, message.lefthppercent()); }
+
+// The model has announced it once; whoever counts on the second time gets it.
+static void handle(msg::SCActivityGroupTypes& message)
+{
+    RewardModel::Instance()->saveActivityGroupTypes(message);
+    ResponderManager::dispatch(Event::ActivityGroupsChanged);
+}
+
+static void handle(msg::SCActivityGroupStatus& message)
+{
+    RewardModel::Instance()->changeActivityGroupType(message);
+    ResponderManager::dispatch(Event::ActivityGroupStatusChanged);
+}
+
+// ---- Daily quests
+
+static void handle(msg::SCLivenessList& message)
+{
+    RewardModel::Instance()->saveLivenessInfo(message);
+    RewardModel::Instance()->updateGiftReward();
+}
+
+static void handle(msg::SCLiveness& message)
+{
+    RewardModel::Instance()->updateLiveness(message.quest());
+    RewardModel::Instance()->updateGiftReward();
+}
+
+static void handle(msg::SCLivenessAmount& message)
+{
+    RewardModel::Instance()->setLivenessAmount(message.amount());
+    ResponderManager::dispatch(Event::LivenessAmountChanged);
+}
+
+static void handle(msg::SCReceiveLivenessReward& message)
+{
+    RewardModel::Instance()->setLivenessReceived(message.receivedrewarditems());
+    ResponderManager::dispatch(Event::LivenessRewardsChanged);
+    RewardModel::Instance()->updateGiftReward();
+}
 
 } // namespace varn

@@ -4,6 +4,7 @@
 #include "game/core/app/Upcalls.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/ChatModel.h"
 #include "game/model/CommandModel.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
@@ -58,6 +59,8 @@ static void handle(msg::SCApply& message)
     if (message.result() == Applied) say("guild_apply_tips");
     if (message.result() == Joined) say("guild_in_tips");
 }
+
+static void handle(msg::SCSendPresent& message) { ResponderManager::dispatch(Event::SCSendPresent, &message); }
 
 // ---- The own league
 

@@ -1,0 +1,256 @@
+// Chat lines and notices, the black list, presents, the account service's answer, and the army button.
+#include "engine/files/Settings.h"
+#include "game/core/app/Upcalls.h"
+#include "game/model/BlackListModel.h"
+#include "game/model/ChatModel.h"
+#include "game/model/CommonModel.h"
+#include "game/model/MailModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/Records.h"
+#include "game/model/ServerListModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "tests/support/MessageTest.h"
+
+#include <chat_items.pb.h>
+#include <city.pb.h>
+#include <payment_mail.pb.h>
+#include <presents_worldcraft.pb.h>
+#include <shared.pb.h>
+
+using namespace varn;
+using test::EventLog;
+
+namespace varn {
+// The models know units by name only.
+class BuildingUnit : public engine::Object {
+public:
+    int64_t id = 0;
+};
+} // namespace varn
+
+class ChatModelsTest : public test::MessageTest {
+protected:
+    using Ids = std::vector<int>;
+
+    void SetUp() override
+    {
+        MessageTest::SetUp();
+        Upcalls::showNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
+        Upcalls::showTipInfoModule = [this](const std::string&, const std::string& text, const std::string&, Upcalls::Callback) { notices.push_back("dialog " + text); };
+        logIn(7);
+    }
+    static void logIn(int64_t player)
+    {
+        BlackListModel::Instance()->clean();
+        PlayerModel::Instance()->getMutableHuman().set_id(player);
+        PlayerModel::Instance()->getMutableHuman().set_name("Ann");
+    }
+    std::vector<std::string> said() { return std::exchange(notices, {}); }
+    static std::string lines()
+    {
+        std::string all;
+        for (const ChatData& line : ChatModel::Instance()->getMsgs()) all += line.content + ";";
+        return all;
+    }
+
+    std::vector<std::string> notices;
+};
+
+TEST_F(ChatModelsTest, OnlyAWholeAddressIsTakenFromTheAccountService)
+{
+    ServerListModel& list = *ServerListModel::Instance();
+    const struct { const char* reply; bool taken; const char* message; std::vector<std::string> notices; } cases[] = {
+        {"", false, "server_list_get_failed", {}},
+        {"[1]", false, "server_list_get_failed", {}},
+        {"{}", false, "server_list_get_failed", {}},
+        {R"({"ok":true,"port":9000})", false, "server_list_get_failed", {}},
+        {R"({"ok":true,"ip":5,"port":9000})", false, "server_list_get_failed", {}},
+        {R"({"ok":true,"ip":"10.0.0.9","port":70000})", false, "server_list_get_failed", {}},
+        {R"({"ok":1,"ip":"10.0.0.9","port":9000})", false, "server_list_get_failed", {}},
+        {R"({"ok":false,"msg":"Closed","ip":"10.0.0.9","port":9000})", false, "Closed", {"Closed"}},
+    };
+    for (const auto& each : cases) {
+        list.setListReady(true);
+        EXPECT_EQ(list.parseServerList(each.reply), each.taken) << each.reply;
+        EXPECT_EQ(list.getMsg(), each.message) << each.reply;
+        EXPECT_EQ(said(), each.notices) << each.reply;
+        EXPECT_EQ(list.getIp() + std::to_string(list.getPort()), "8096") << each.reply;
+        EXPECT_FALSE(list.isListReady());
+    }
+    EXPECT_TRUE(list.parseServerList(R"({"ok":true,"ip":"10.0.0.1","port":9000,"id":"12","token":"t","account":"ann","channelId":3})"));
+    EXPECT_EQ(list.getIp() + ":" + std::to_string(list.getPort()) + list.getId() + list.getToken() + list.getAccount(), "10.0.0.1:900012tann");
+    EXPECT_EQ(list.getChannelId(), "");
+}
+
+TEST_F(ChatModelsTest, LinesAreKeptAndNoticesShown)
+{
+    tables("ConfConstants = { { sn = 1, field = 'CHAT_MSG_MAX_NUM', value = '2' } }");
+    EventLog events({Event::ChatReceived, Event::RollingNotice, Event::RollingNoticeAlways});
+    const struct { const char* message; Ids events; std::vector<std::string> notices; const char* lines; } cases[] = {
+        {"channel: 1 content: 'a'", {Event::ChatReceived}, {}, "a;"},
+        {"channel: 8 content: 'b'", {Event::ChatReceived}, {}, "a;b;"},
+        {"channel: 2 jsonContent: true content: '[1]'", {}, {}, "a;b;"},
+        {"channel: 3072 content: 'c'", {Event::ChatReceived}, {}, "b;c;"},
+        {"channel: 2048 content: 'd'", {}, {"dialog d"}, "b;c;"},
+        {"channel: 1024", {}, {}, "b;c;"},
+        {"channel: 512", {}, {""}, "b;c;"},
+        {"channel: 128 content: 'e'", {Event::RollingNotice}, {}, "b;c;"},
+        {"channel: 32768 content: 'e'", {Event::RollingNoticeAlways}, {}, "b;c;"},
+    };
+    for (const auto& each : cases) {
+        receive<msg::SCInformMsg>(each.message);
+        EXPECT_EQ(events.take(), each.events) << each.message;
+        EXPECT_EQ(said(), each.notices) << each.message;
+        EXPECT_EQ(lines(), each.lines) << each.message;
+    }
+    const ChatModel& chat = *ChatModel::Instance();
+    EXPECT_TRUE(chat.getHasNew() && chat.getHasNewLeague());
+    EXPECT_FALSE(chat.getHasNewPrivate()) << "the only private line was a broken one";
+
+    receive<msg::SCInformLeagueMsgAll>("hasLeague: false informMsg { content: 'x' }");
+    EXPECT_TRUE(events.take().empty());
+    receive<msg::SCInformMsgAll>("informMsg { date: 9 content: 'late' } informMsg { date: 3 content: 'early' }");
+    EXPECT_EQ(lines(), "early;late;");
+    EXPECT_EQ(events.take(), Ids{Event::ChatReceived});
+    run("local lines = varn.ChatModel:Instance():getMsgs() assert(#lines == 2 and lines[2].content == 'late' and lines[2].jsonData.battleLand == 1)");
+}
+
+TEST_F(ChatModelsTest, ASharedBattleIsReadFieldByField)
+{
+    ChatJsonData battle;
+    EXPECT_TRUE(ChatModel::decoContent(R"({"isWin":1,"words":5,"opposite":null,"battleId":9007199254740993,"battleLand":"2"})", battle));
+    EXPECT_EQ(battle.isWin, 1);
+    EXPECT_EQ(battle.words + battle.opposite, "");
+    EXPECT_EQ(battle.battleId, 9007199254740993);
+    EXPECT_EQ(battle.battleLand, 1);
+    EXPECT_FALSE(ChatModel::decoContent(std::string(1000000, '['), battle)) << "nor does it exhaust the stack";
+    EXPECT_EQ(ChatModel::getChatContent(true, "{}", 1, battle), "chat_share_1");
+    EXPECT_EQ(ChatModel::getChatContent(false, "text", 1, battle), "text");
+}
+
+TEST_F(ChatModelsTest, LinesGoToOthersOnly)
+{
+    ChatModel& chat = *ChatModel::Instance();
+    chat.SendMsg(-1, "x", 0, "");
+    chat.SendMsg(1, "x", 0, "Ann");
+    EXPECT_EQ(said(), std::vector<std::string>{"cant_send_message_to_self"});
+    chat.SendMsg(2, "hi", 8, "Bob");
+    EXPECT_EQ(sent(), Ids{MsgId::CSInformChat});
+    EXPECT_EQ(lastRequest<msg::CSInformChat>().targetkey(), 8);
+}
+
+TEST_F(ChatModelsTest, EveryPlayerHasAnOwnBlackList)
+{
+    for (const char* key : {"black_list_7", "black_list_8"}) engine::settings::remove(key);
+    BlackListModel& list = *BlackListModel::Instance();
+    list.init(true);
+    list.add(50, "Eve", "", 1, 2, 3);
+    list.add(51, "Mal\"", "G", 1, 2, 3);
+
+    receive<msg::SCInformMsg>("channel: 1 content: 'spam' sendHumanId: 50 sendHumanName: 'Eve2' unionName: 'U' sendHumanLevel: 9");
+    EXPECT_EQ(lines(), "");
+
+    logIn(8);
+    list.init(true);
+    EXPECT_TRUE(list.getAll().empty());
+    logIn(7);
+    list.remove(51);                     // before the login data: what is stored comes first
+    ASSERT_TRUE(list.isInBlackList(50));
+    EXPECT_TRUE(list.getBlackItem(50)->equal(50, "Eve2", "U", 0, 9, 0));
+    EXPECT_FALSE(list.isInBlackList(51));
+
+    const std::string stored = engine::settings::getText("black_list_7");
+    engine::settings::setText("black_list_7", "untouched");
+    list.update(50, "Eve2", "U", 0, 9, 0);
+    EXPECT_EQ(engine::settings::getText("black_list_7"), "untouched") << "nothing is different";
+    engine::settings::setText("black_list_7", R"([5, {"id": 60, "name": 3}, null])");
+    list.init(true);
+    EXPECT_TRUE(list.isInBlackList(60) && list.getAll().size() == 1);
+    EXPECT_FALSE(list.isMaxBlacklist());
+    tables("ConfConstants = { { sn = 339, value = '1' } }");
+    EXPECT_TRUE(list.isMaxBlacklist());
+    run("local all = varn.BlackListModel:Instance():getAll() assert(all[60]:equal(varn.BlackItem:new(60, '', '', 0, 0, 0)))");
+}
+
+TEST_F(ChatModelsTest, PresentsRunOut)
+{
+    ChatModel& chat = *ChatModel::Instance();
+    EventLog events({Event::PresentsReceived, Event::PresentsChanged});
+    receive<msg::SCPresentInfo>("presents { id: 1 expireRemainTime: 1500 } presents { id: 2 expireRemainTime: 900 }");
+    EXPECT_EQ(chat.getHasNewPresentNum(), 1);
+    const auto left = [&] { return chat.getPresentInfo().front()->expireremaintime(); };
+    processes.process(1);
+    EXPECT_EQ(left(), 1500);
+    for (int i = 0; i < 3; ++i) {
+        processes.process(1.1f);
+        EXPECT_EQ(left(), 500);
+    }
+    receive<msg::SCPresentInfoChange>("add { id: 1 expireRemainTime: 9000 } mod { id: 3 expireRemainTime: 1000 } del: 2");
+    EXPECT_EQ(events.take(), Ids{Event::PresentsReceived}) << "none of them runs";
+    EXPECT_EQ(chat.getPresentInfo().size(), 2u);
+    receive<msg::SCPresentInfoChange>("mod { id: 1 expireRemainTime: 9000 }");
+    EXPECT_EQ(events.take(), Ids{Event::PresentsChanged});
+    GiveGiftData cell;
+    cell.setData(chat.getPresentInfo().front());
+    chat.forgetPlayer();
+    EXPECT_EQ(GiveGiftData(cell).getData()->expireremaintime(), 9000);
+    EXPECT_TRUE(chat.getPresentInfo().empty() && !chat.getHasNewPresent());
+}
+
+TEST_F(ChatModelsTest, AFailedMailIsNotAnnouncedAsSent)
+{
+    EventLog events({Event::MailSent});
+    for (const bool result : {false, true}) {
+        receive<msg::SCSendMail>(result ? "result: true" : "result: false");
+        EXPECT_EQ(MailModel::Instance()->isSendSuccess(), result);
+        EXPECT_EQ(events.take().size(), 1u);
+    }
+}
+
+TEST_F(ChatModelsTest, TheServersClockRunsOn)
+{
+    CommonModel& common = *CommonModel::Instance();
+    engine::setManualTime(5'000'000);
+    common.updateServerTime(0);
+    engine::setManualTime(5'002'500);
+    std::string text;
+    common.getServerTimeFullStr("%04d-%02d-%02d %02d:%02d:%02d", text);
+    EXPECT_EQ(text.substr(text.size() - 3), ":02");
+}
+
+TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
+{
+    struct State { bool troop = true, producing = false; int change = 0; } state;
+    TroopData barracks;
+    BuildingData farm;
+    barracks.id = farm.id = 5;
+    engine::RefPtr<BuildingUnit> unit = engine::RefPtr<BuildingUnit>::adopt(new BuildingUnit());
+    std::string shown;
+    Upcalls::recordOfUnit = [&](BuildingUnit*) { return state.troop ? &barracks : &farm; };
+    Upcalls::isProducing = [&](BuildingUnit*) { return state.producing; };
+    Upcalls::productionChange = [&](BuildingUnit*) { return state.change; };
+    Upcalls::showSoldierTraining = [&](int64_t id) { shown = engine::format("train %d", id); };
+    Upcalls::showSoldierChange = [&](int64_t id, bool full) { shown = engine::format("change %d %d", id, full ? 1 : 0); };
+    Upcalls::showTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&, const std::string&,
+                                    const Upcalls::Callback& yes, const Upcalls::Callback&) { shown = title; yes(); };
+    CommonModel::Instance()->showDefendArmyModule();
+    EXPECT_EQ(shown, "") << "nothing is selected";
+
+    MainCityModel::Instance()->setCurrentSelectBuilding(unit.get());
+    const struct { State state; const char* shown; Ids sent; } cases[] = {
+        {{false, false, 0}, "", {}},
+        {{true, false, 0}, "train 5", {}},
+        {{true, false, 1}, "change 5 0", {}},
+        {{true, false, 2}, "change 5 1", {}},
+        {{true, true, 0}, "tips_speedup_army_cancel", {MsgId::CSCancelBuildActors}},
+    };
+    for (const auto& each : cases) {
+        state = each.state;
+        shown.clear();
+        run("varn.CommonModel:Instance():showDefendArmyModule()");
+        EXPECT_EQ(shown, each.shown);
+        EXPECT_EQ(sent(), each.sent) << each.shown;
+    }
+}
