@@ -7,6 +7,7 @@
 #include "engine/node/Sprite.h"
 #include "engine/platform/Window.h"
 
+#include <GLES2/gl2.h>
 #include <SDL.h>
 
 #include <cmath>
@@ -16,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr float kWidth = 960, kHeight = 640;
-constexpr int kSheet = 256, kFrame = 32;
+constexpr int kSheet = 256, kFrame = 32, kFrames = 64;
 
 // The same sheet for both: 64 frames of different colours, half transparent.
 RefPtr<Image> sheet()
@@ -58,8 +59,10 @@ public:
         Scene* scene = Scene::create();
         director.replaceScene(scene);
         Texture* texture = Texture::create(sheet().get());
+        std::vector<SpriteFrame*> frames;
+        for (int i = 0; i < kFrames; ++i) frames.push_back(SpriteFrame::create(texture, frameOf(i)));
         for (int i = 0; i < count; ++i) {
-            sprites.push_back(Sprite::create(texture, frameOf(i)));
+            sprites.push_back(Sprite::create(frames[static_cast<size_t>(i % kFrames)]));
             scene->addChild(sprites.back());
         }
         frame(1, 0);
@@ -76,6 +79,7 @@ public:
         const double seconds = bench::cpuTime() - start;
         renderer.endFrame();
         director.window()->present();
+        glFinish();          // the driver's threads must not work into the next measure
         return seconds;
     }
 
@@ -128,6 +132,7 @@ public:
         }
         const double seconds = bench::cpuTime() - start;
         SDL_RenderPresent(m_renderer);
+        glFinish();
         SDL_GL_MakeCurrent(ours, context);
         return seconds;
     }

@@ -18,7 +18,7 @@ LayoutTree* LayoutTree::below(const Node& node)
     // Level by level: what hangs deep in an earlier child is not the layout that the node was made from.
     std::vector<const Node*> nodes{&node};
     for (size_t i = 0; i < nodes.size(); ++i) {
-        if (nodes[i]->m_layoutTree) return static_cast<LayoutTree*>(nodes[i]->m_layoutTree.get());
+        if (Object* tree = nodes[i]->rare().layoutTree) return static_cast<LayoutTree*>(tree);
         nodes.insert(nodes.end(), nodes[i]->children().begin(), nodes[i]->children().end());
     }
     return nullptr;
@@ -59,7 +59,7 @@ void LayoutTree::place() const
         if (data.top && data.bottom) size.height = area.height - *data.top - *data.bottom;
         if (!(size == node->contentSize())) {
             node->setContentSize(size);
-            if (node->m_layoutTree) static_cast<LayoutTree*>(node->m_layoutTree.get())->place();
+            if (Object* tree = node->rare().layoutTree) static_cast<LayoutTree*>(tree)->place();
         }
 
         const Size shown(size.width * node->scaleX(), size.height * node->scaleY());

@@ -23,7 +23,7 @@ public:
     // Places and stretches the nodes that are still where the file had them.
     void place() const;
 
-    static void attach(Node& root, LayoutTree* tree) { root.m_layoutTree = tree; }
+    static void attach(Node& root, LayoutTree* tree) { root.ownRare().layoutTree = tree; }
     // Of the nearest layout root at or below the node.
     static LayoutTree* below(const Node& node);
     static Timeline* timelineOn(const Node& node);

@@ -19,11 +19,23 @@ uint32_t nextArrival = 1 << 16;
 
 Node::Node() = default;
 
+const Node::Rare& Node::plain()
+{
+    static const auto* none = new Rare();
+    return *none;
+}
+
+Node::Rare& Node::ownRare()
+{
+    if (!m_rare) m_rare = std::make_unique<Rare>();
+    return *m_rare;
+}
+
 Node::~Node()
 {
     removeAllListeners();
     if (m_tasks) Director::instance().scheduler().forget(*this);
-    for (const auto& part : m_parts) {
+    for (const auto& part : rare().parts) {
         part->m_parent = nullptr;
         part->m_isPart = false;
     }
@@ -121,10 +133,10 @@ void Node::addPart(Node* part)
     if (!part || part->isPartOf(this)) return;
     const RefPtr<Node> held = part;
     part->removeFromParent(true);
-    m_parts.push_back(held);
+    ownRare().parts.push_back(held);
     part->m_parent = this;
     part->m_isPart = true;
-    part->m_arrival = static_cast<uint32_t>(m_parts.size());
+    part->m_arrival = static_cast<uint32_t>(rare().parts.size());
     part->m_drawDirty = true;
     part->updateDisplayedOpacity(m_displayedOpacity);
     if (m_onStage) part->onEnter();
@@ -132,10 +144,11 @@ void Node::addPart(Node* part)
 
 void Node::removePart(Node* part)
 {
-    const auto it = std::find(m_parts.begin(), m_parts.end(), part);
-    if (it == m_parts.end()) return;
+    auto& parts = ownRare().parts;
+    const auto it = std::find(parts.begin(), parts.end(), part);
+    if (it == parts.end()) return;
     const RefPtr<Node> held = std::move(*it);
-    m_parts.erase(it);
+    parts.erase(it);
     held->m_parent = nullptr;
     held->m_isPart = false;
     held->keepForFrame();
@@ -152,7 +165,7 @@ const std::vector<Node*>& Node::children() const
 Node* Node::childByName(const std::string& name) const
 {
     for (Node* child : children())
-        if (child->m_name == name) return child;
+        if (child->name() == name) return child;
     return nullptr;
 }
 
@@ -196,7 +209,7 @@ void Node::setPosition(const Vec2& position)
 
 void Node::setPosition3D(const Vec3& position)
 {
-    m_positionZ = position.z;
+    setRare(&Rare::positionZ, position.z);
     setPosition(Vec2(position.x, position.y));
 }
 
@@ -225,8 +238,8 @@ void Node::setRotation(float degrees)
 
 void Node::setRotationSkewX(float degrees) { m_rotationX = degrees; markTransformDirty(); }
 void Node::setRotationSkewY(float degrees) { m_rotationY = degrees; markTransformDirty(); }
-void Node::setSkewX(float degrees) { m_skewX = degrees; markTransformDirty(); }
-void Node::setSkewY(float degrees) { m_skewY = degrees; markTransformDirty(); }
+void Node::setSkewX(float degrees) { setRare(&Rare::skewX, degrees); markTransformDirty(); }
+void Node::setSkewY(float degrees) { setRare(&Rare::skewY, degrees); markTransformDirty(); }
 
 void Node::setAnchor(const Vec2& fraction)
 {
@@ -248,11 +261,9 @@ void Node::measureNow() const
     const_cast<Node*>(this)->measure();
 }
 
-const AffineTransform& Node::localTransform() const
+[[gnu::always_inline]] inline AffineTransform Node::place() const
 {
-    if (!m_localDirty) return m_localTransform;
-    m_localDirty = false;
-    AffineTransform& t = m_localTransform;
+    AffineTransform t;
     if (m_rotationX == 0 && m_rotationY == 0) {
         t = {m_scaleX, 0, 0, m_scaleY, 0, 0};
     } else {
@@ -264,14 +275,16 @@ const AffineTransform& Node::localTransform() const
         const float cosY = x == y ? cosX : std::cos(y);
         t = {cosY * m_scaleX, sinY * m_scaleX, -sinX * m_scaleY, cosX * m_scaleY, 0, 0};
     }
-    if (m_skewX != 0 || m_skewY != 0)
-        t = t * AffineTransform{1, std::tan(toRadians(m_skewY)), std::tan(toRadians(m_skewX)), 1, 0, 0};
+    if (m_rare && (m_rare->skewX != 0 || m_rare->skewY != 0))
+        t = t * AffineTransform{1, std::tan(toRadians(skewY())), std::tan(toRadians(skewX())), 1, 0, 0};
     const Size& size = contentSize();
     const Vec2 anchor = ignoresAnchor() ? Vec2() : Vec2(m_anchor.x * size.width, m_anchor.y * size.height);
     t.tx = m_position.x - (t.a * anchor.x + t.c * anchor.y);
     t.ty = m_position.y - (t.b * anchor.x + t.d * anchor.y);
     return t;
 }
+
+AffineTransform Node::localTransform() const { return place(); }
 
 Rect Node::boundingBox() const
 {
@@ -304,12 +317,6 @@ bool Node::isShown() const
     return true;
 }
 
-void Node::markLookDirty()
-{
-    m_drawDirty = true;
-    onLookChanged();
-}
-
 uint8_t Node::inheritedOpacity() const
 {
     return m_parent && (m_isPart || m_parent->m_passOpacity) ? m_parent->m_displayedOpacity : 255;
@@ -333,8 +340,8 @@ void Node::updateDisplayedOpacity(uint8_t parentOpacity)
     const auto displayed = static_cast<uint8_t>(m_opacity * parentOpacity / 255);
     if (displayed == m_displayedOpacity) return;
     m_displayedOpacity = displayed;
-    markLookDirty();
-    for (const auto& part : m_parts) part->updateDisplayedOpacity(displayed);
+    onLookChanged();
+    for (const auto& part : rare().parts) part->updateDisplayedOpacity(displayed);
     if (!m_passOpacity) return;
     for (Node* child : m_children) child->updateDisplayedOpacity(displayed);
 }
@@ -342,15 +349,13 @@ void Node::updateDisplayedOpacity(uint8_t parentOpacity)
 void Node::setColor(const Color3B& color)
 {
     m_color = color;
-    markLookDirty();
+    onLookChanged();
 }
-
-ProgramState* Node::programState() const { return static_cast<ProgramState*>(m_programState.get()); }
 
 void Node::setProgramState(ProgramState* state)
 {
     m_programState = state;
-    markLookDirty();
+    onLookChanged();
 }
 
 // ---- Timers
@@ -467,23 +472,24 @@ Listener* Node::addListener(Listener* listener)
     if (!listener || listener->node() == this) return listener;
     const RefPtr<Listener> held = listener;
     if (listener->node()) listener->node()->removeListener(listener);
-    m_listeners.push_back(held);
+    ownRare().listeners.push_back(held);
     Director::instance().events().add(this, listener);
     return listener;
 }
 
 void Node::removeListener(Listener* listener)
 {
-    const auto it = std::find(m_listeners.begin(), m_listeners.end(), listener);
-    if (it == m_listeners.end()) return;
+    auto& listeners = ownRare().listeners;
+    const auto it = std::find(listeners.begin(), listeners.end(), listener);
+    if (it == listeners.end()) return;
     const RefPtr<Listener> held = std::move(*it);
-    m_listeners.erase(it);
+    listeners.erase(it);
     Director::instance().events().remove(listener);
 }
 
 void Node::removeAllListeners()
 {
-    while (!m_listeners.empty()) removeListener(m_listeners.back());
+    while (!rare().listeners.empty()) removeListener(rare().listeners.back());
 }
 
 // ---- Stage
@@ -507,7 +513,7 @@ void Node::onEnter()
 {
     m_onStage = true;
     if (m_tasks && !m_tasks->idle()) Director::instance().scheduler().wake(*this);
-    forEachBelow(this, m_parts, m_children, [this](Node& node) {
+    forEachBelow(this, rare().parts, m_children, [this](Node& node) {
         if (m_onStage && !node.m_onStage) node.onEnter();
     });
 }
@@ -515,7 +521,7 @@ void Node::onEnter()
 void Node::onExit()
 {
     m_onStage = false;
-    forEachBelow(this, m_parts, m_children, [this](Node& node) {
+    forEachBelow(this, rare().parts, m_children, [this](Node& node) {
         if (!m_onStage && node.m_onStage) node.onExit();
     });
 }
@@ -524,7 +530,7 @@ void Node::cleanUp()
 {
     stopAllActions();
     unscheduleAll();
-    forEachBelow(this, m_parts, m_children, [](Node& node) { node.cleanUp(); });
+    forEachBelow(this, rare().parts, m_children, [](Node& node) { node.cleanUp(); });
 }
 
 // ---- Drawing
@@ -533,7 +539,7 @@ uint32_t Node::updateDrawTransform(const AffineTransform& parentTransform, uint3
 {
     if (!m_drawDirty && !(parentFlags & kTransformChanged)) return parentFlags;
     m_drawDirty = false;
-    m_drawTransform = parentTransform * localTransform();
+    m_drawTransform = parentTransform * place();
     return parentFlags | kTransformChanged;
 }
 
@@ -541,16 +547,12 @@ void Node::visit(Renderer& renderer, const AffineTransform& parentTransform, uin
 {
     if (!m_visible) return;
     const uint32_t flags = updateDrawTransform(parentTransform, parentFlags);
-    if (m_children.empty()) {
-        draw(renderer, m_drawTransform, flags);
-        for (const auto& part : m_parts) part->visit(renderer, m_drawTransform, flags);
-        return;
-    }
     sortChildren();
     size_t i = 0;
     for (; i < m_children.size() && m_children[i]->m_localZ < 0; ++i) m_children[i]->visit(renderer, m_drawTransform, flags);
     draw(renderer, m_drawTransform, flags);
-    for (const auto& part : m_parts) part->visit(renderer, m_drawTransform, flags);
+    if (m_rare)
+        for (const auto& part : m_rare->parts) part->visit(renderer, m_drawTransform, flags);
     for (; i < m_children.size(); ++i) m_children[i]->visit(renderer, m_drawTransform, flags);
 }
 
@@ -566,16 +568,16 @@ Node* Node::clone() const
 
 void Node::copyFrom(const Node& other)
 {
-    m_name = other.m_name;
+    setName(other.name());
     m_tag = other.m_tag;
     m_localZ = other.m_localZ;
-    m_globalZ = other.m_globalZ;
-    m_positionZ = other.m_positionZ;
-    m_scaleZ = other.m_scaleZ;
+    setGlobalZ(other.globalZ());
+    setRare(&Rare::positionZ, other.rare().positionZ);
+    setScaleZ(other.scaleZ());
     m_rotationX = other.m_rotationX;
     m_rotationY = other.m_rotationY;
-    m_skewX = other.m_skewX;
-    m_skewY = other.m_skewY;
+    setSkewX(other.skewX());
+    setSkewY(other.skewY());
     m_programState = other.m_programState;
     setPosition(other.m_position);
     setScale(other.m_scaleX, other.m_scaleY);

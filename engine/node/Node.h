@@ -61,8 +61,8 @@ public:
     virtual Node* childByName(const std::string& name) const;
     virtual Node* childByTag(int tag) const;
 
-    const std::string& name() const { return m_name; }
-    void setName(const std::string& name) { m_name = name; }
+    const std::string& name() const { return rare().name; }
+    void setName(const std::string& name) { setRare(&Rare::name, name); }
     int tag() const { return m_tag; }
     void setTag(int tag) { m_tag = tag; }
     int localZ() const { return m_localZ; }
@@ -70,11 +70,11 @@ public:
     // Order among children of the same local z; normally that of their arrival.
     void setArrivalOrder(uint32_t order);
     uint32_t arrivalOrder() const { return m_arrival; }
-    float globalZ() const { return m_globalZ; }
-    void setGlobalZ(float z) { m_globalZ = z; }
+    float globalZ() const { return rare().globalZ; }
+    void setGlobalZ(float z) { setRare(&Rare::globalZ, z); }
     // One slot for whoever puts a mark on a node.
-    void* userData() const { return m_userData; }
-    void setUserData(void* data) { m_userData = data; }
+    void* userData() const { return rare().userData; }
+    void setUserData(void* data) { setRare(&Rare::userData, data); }
 
     // ---- Place and form
     const Vec2& position() const { return m_position; }
@@ -82,18 +82,18 @@ public:
     void setPosition(float x, float y) { setPosition(Vec2(x, y)); }
     void setPositionX(float x) { setPosition(Vec2(x, m_position.y)); }
     void setPositionY(float y) { setPosition(Vec2(m_position.x, y)); }
-    Vec3 position3D() const { return {m_position.x, m_position.y, m_positionZ}; }
+    Vec3 position3D() const { return {m_position.x, m_position.y, rare().positionZ}; }
     virtual void setPosition3D(const Vec3& position);
 
     float scale() const { return m_scaleX; }
     float scaleX() const { return m_scaleX; }
     float scaleY() const { return m_scaleY; }
-    float scaleZ() const { return m_scaleZ; }
+    float scaleZ() const { return rare().scaleZ; }
     virtual void setScale(float scale);
     virtual void setScale(float scaleX, float scaleY);
     void setScaleX(float scale);
     void setScaleY(float scale);
-    void setScaleZ(float scale) { m_scaleZ = scale; }
+    void setScaleZ(float scale) { setRare(&Rare::scaleZ, scale); }
 
     // Degrees, clockwise.
     float rotation() const { return m_rotationX; }
@@ -102,8 +102,8 @@ public:
     float rotationSkewY() const { return m_rotationY; }
     void setRotationSkewX(float degrees);
     void setRotationSkewY(float degrees);
-    float skewX() const { return m_skewX; }
-    float skewY() const { return m_skewY; }
+    float skewX() const { return rare().skewX; }
+    float skewY() const { return rare().skewY; }
     void setSkewX(float degrees);
     void setSkewY(float degrees);
 
@@ -119,7 +119,7 @@ public:
     Rect boundingBox() const;
 
     // From the present values, on stage or off.
-    const AffineTransform& localTransform() const;
+    AffineTransform localTransform() const;
     AffineTransform worldTransform() const;
     Vec2 toWorld(const Vec2& point) const;
     Vec2 toNode(const Vec2& worldPoint) const;
@@ -137,7 +137,7 @@ public:
     virtual void setPassOpacityOn(bool on);
     const Color3B& color() const { return m_color; }
     virtual void setColor(const Color3B& color);
-    ProgramState* programState() const;
+    ProgramState* programState() const { return m_programState; }
     virtual void setProgramState(ProgramState* state);
 
     // ---- Timers, in frame time. They begin when the node is on stage and run on hidden nodes too.
@@ -175,8 +175,8 @@ public:
     // Ends actions, timelines and timers of the whole subtree.
     virtual void cleanUp();
     // Stored, without effect.
-    void setDropComponentsOnCleanUp(bool drop) { m_dropComponents = drop; }
-    bool dropsComponentsOnCleanUp() const { return m_dropComponents; }
+    void setDropComponentsOnCleanUp(bool drop) { setRare(&Rare::dropComponents, drop); }
+    bool dropsComponentsOnCleanUp() const { return rare().dropComponents; }
 
     // ---- Drawing
     virtual void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags);
@@ -208,9 +208,8 @@ protected:
     virtual void onChildRemoved(Node*) {}
     // For nodes whose content decides their size: it is worked out when somebody asks or the node is drawn.
     virtual void measure() {}
-    void markSizeStale() { m_sizeStale = m_localDirty = m_drawDirty = true; }
-    void markTransformDirty() { m_localDirty = true; m_drawDirty = true; }
-    void markLookDirty();
+    void markSizeStale() { m_sizeStale = m_drawDirty = true; }
+    void markTransformDirty() { m_drawDirty = true; }
     void sortChildren() const;
     uint32_t updateDrawTransform(const AffineTransform& parentTransform, uint32_t parentFlags);
     const AffineTransform& drawTransform() const { return m_drawTransform; }
@@ -225,42 +224,52 @@ private:
     uint8_t inheritedOpacity() const;
     void updateDisplayedOpacity(uint8_t parentOpacity);
     void measureNow() const;
+    AffineTransform place() const;
 
-    Node* m_parent = nullptr;
-    mutable std::vector<Node*> m_children;
-    std::vector<RefPtr<Node>> m_parts;
-    std::unique_ptr<NodeTasks> m_tasks;
-    std::vector<RefPtr<Listener>> m_listeners;
-    RefPtr<Object> m_programState;
-    RefPtr<Object> m_layoutTree;       // of a layout's root: what it remembers of its file
+    // What few nodes have, kept apart: thousands of plain ones are drawn the faster the smaller they are.
+    struct Rare {
+        std::string name;
+        std::vector<RefPtr<Node>> parts;
+        std::vector<RefPtr<Listener>> listeners;
+        RefPtr<Object> layoutTree;         // of a layout's root: what it remembers of its file
+        void* userData = nullptr;
+        float skewX = 0, skewY = 0;
+        float positionZ = 0, scaleZ = 1, globalZ = 0;
+        bool dropComponents = true;
+    };
+    const Rare& rare() const { return m_rare ? *m_rare : plain(); }
+    static const Rare& plain();
+    Rare& ownRare();
+    template <class T> void setRare(T Rare::*member, const T& value)
+    {
+        if (rare().*member != value) ownRare().*member = value;
+    }
 
-    Vec2 m_position;
-    float m_scaleX = 1, m_scaleY = 1;
-    float m_rotationX = 0, m_rotationY = 0;
-    float m_skewX = 0, m_skewY = 0;
-    Vec2 m_anchor;
-    Size m_contentSize;
-    mutable AffineTransform m_localTransform;
-    AffineTransform m_drawTransform;
-
-    int m_localZ = 0;
-    uint32_t m_arrival = 0;
-    int m_tag = kNoTag;
-    float m_positionZ = 0, m_scaleZ = 1, m_globalZ = 0;
-    Color3B m_color;
-    uint8_t m_opacity = 255;
-    uint8_t m_displayedOpacity = 255;
-    bool m_passOpacity = false;
+    // What changes and what is drawn in every frame stands first, in as few cache lines as possible.
     bool m_visible = true;
+    bool m_drawDirty = true;
+    mutable bool m_sizeStale = false;
+    mutable bool m_orderDirty = false;
+    bool m_passOpacity = false;
     bool m_onStage = false;
     bool m_isPart = false;
-    mutable bool m_sizeStale = false;
-    bool m_dropComponents = true;
-    mutable bool m_localDirty = true;
-    bool m_drawDirty = true;
-    mutable bool m_orderDirty = false;
-    std::string m_name;
-    void* m_userData = nullptr;
+    uint8_t m_opacity = 255;
+    uint8_t m_displayedOpacity = 255;
+    Color3B m_color;
+    int m_localZ = 0;
+    Vec2 m_position;
+    float m_rotationX = 0, m_rotationY = 0;
+    float m_scaleX = 1, m_scaleY = 1;
+    Vec2 m_anchor;
+    Size m_contentSize;
+    std::unique_ptr<Rare> m_rare;
+    mutable std::vector<Node*> m_children;
+    AffineTransform m_drawTransform;
+    RefPtr<ProgramState> m_programState;
+    Node* m_parent = nullptr;
+    std::unique_ptr<NodeTasks> m_tasks;
+    uint32_t m_arrival = 0;
+    int m_tag = kNoTag;
 };
 
 } // namespace engine

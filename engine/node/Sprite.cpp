@@ -3,6 +3,7 @@
 #include "engine/render/Program.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -23,8 +24,7 @@ bool Sprite::init(Texture* texture)
 
 bool Sprite::init(Texture* texture, const Rect& rect)
 {
-    setTexture(texture);
-    setTextureRect(rect);
+    setSpriteFrame(SpriteFrame::create(texture, rect));
     return true;
 }
 
@@ -41,123 +41,135 @@ Sprite* Sprite::createWithFrame(const std::string& frameName)
     return create(frameName);
 }
 
+void Sprite::show(SpriteFrame* frame)
+{
+    const RefPtr<SpriteFrame> held = frame;
+    if (frame && frame->texture() != m_texture) m_blend = frame->texture() && frame->texture()->isPremultiplied() ? kBlendPremultiplied : kBlendAlpha;
+    m_frame = held;
+    m_texture = frame ? frame->texture() : nullptr;
+    m_lookDirty = true;
+}
+
 void Sprite::setTexture(Texture* texture)
 {
-    m_texture = texture;
-    m_blend = texture && texture->isPremultiplied() ? kBlendPremultiplied : kBlendAlpha;
-    m_quadDirty = true;
+    if (!texture) show(nullptr);
+    else if (!m_frame) show(SpriteFrame::create(texture, Rect({}, texture->contentSize())));
+    else show(SpriteFrame::create(texture, m_frame->rect(), m_frame->isRotated(), m_frame->offset(), m_frame->originalSize()));
 }
 
 void Sprite::setTexture(const std::string& path)
 {
-    Texture* texture = TextureCache::instance().add(path);
-    if (!texture) return;
-    setTexture(texture);
-    setTextureRect(Rect({}, texture->contentSize()));
+    if (Texture* texture = TextureCache::instance().add(path)) setSpriteFrame(SpriteFrame::create(texture, Rect({}, texture->contentSize())));
 }
 
 void Sprite::setSpriteFrame(SpriteFrame* frame)
 {
-    if (!frame) return;
-    const RefPtr<SpriteFrame> held = frame;
-    if (m_texture != frame->texture()) setTexture(frame->texture());
-    setTextureRect(frame->rect());
-    m_frame = frame;
-    m_rotated = frame->isRotated();
-    m_trimOffset = frame->offset();
-    m_originalSize = frame->originalSize();
-    Node::setContentSize(m_originalSize);
+    if (!frame || frame == m_frame) return;
+    show(frame);
+    Node::setContentSize(frame->originalSize());
 }
 
 void Sprite::setSpriteFrame(const std::string& frameName) { setSpriteFrame(FrameCache::instance().get(frameName)); }
 
-void Sprite::setTextureRect(const Rect& rect)
+// A frame that lies turned in its sheet stays so: callers cut a piece off it.
+void Sprite::setTextureRect(const Rect& rect) { setTextureRect(rect, isFrameRotated(), rect.size()); }
+
+void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& contentSize)
 {
-    m_frame = nullptr;
-    m_rect = rect;
-    m_rotated = false;
-    m_trimOffset = {};
-    m_originalSize = rect.size();
-    m_quadDirty = true;
-    Node::setContentSize(rect.size());
+    show(SpriteFrame::create(m_texture, rect, rotated, {}, contentSize));
+    Node::setContentSize(contentSize);
 }
 
 void Sprite::shiftTexture(float u, float v)
 {
     m_textureShift += Vec2(u, v);
-    m_quadDirty = true;
+    // Of a repeated texture only the fraction shows; a number that grows for hours would lose it.
+    constexpr float kRound = 64;
+    const TextureParameters parameters = m_texture ? m_texture->parameters() : TextureParameters();
+    if (parameters.wrapX == TextureParameters::Wrap::Repeat) m_textureShift.x = std::fmod(m_textureShift.x, kRound);
+    if (parameters.wrapY == TextureParameters::Wrap::Repeat) m_textureShift.y = std::fmod(m_textureShift.y, kRound);
+    m_lookDirty = true;
 }
 
-void Sprite::setBlend(const BlendFunction& blend) { m_blend = blend; }
-void Sprite::setFlippedX(bool flipped) { m_flipX = flipped; m_quadDirty = true; }
-void Sprite::setFlippedY(bool flipped) { m_flipY = flipped; m_quadDirty = true; }
+void Sprite::setBlend(const BlendFunction& blend) { m_blend = blend; m_lookDirty = true; }
+void Sprite::setFlippedX(bool flipped) { m_flipX = flipped; m_lookDirty = true; }
+void Sprite::setFlippedY(bool flipped) { m_flipY = flipped; m_lookDirty = true; }
 
 // The picture fills the size that it is given.
 void Sprite::setContentSize(const Size& size)
 {
     Node::setContentSize(size);
-    m_quadDirty = true;
+    m_lookDirty = true;
 }
 
-void Sprite::updateQuad(const AffineTransform& transform)
+Rect Sprite::pictureArea() const
 {
     const Size& size = contentSize();
-    const float stretchX = m_originalSize.width > 0 ? size.width / m_originalSize.width : 1;
-    const float stretchY = m_originalSize.height > 0 ? size.height / m_originalSize.height : 1;
-    const float offsetX = m_flipX ? -m_trimOffset.x : m_trimOffset.x;
-    const float offsetY = m_flipY ? -m_trimOffset.y : m_trimOffset.y;
-    const float left = ((m_originalSize.width - m_rect.width) / 2 + offsetX) * stretchX;
-    const float bottom = ((m_originalSize.height - m_rect.height) / 2 + offsetY) * stretchY;
-    const float right = left + m_rect.width * stretchX;
-    const float top = bottom + m_rect.height * stretchY;
-
-    const float width = m_texture ? static_cast<float>(m_texture->pixelWidth()) : 1;
-    const float height = m_texture ? static_cast<float>(m_texture->pixelHeight()) : 1;
-    // Lower left, lower right, upper left, upper right; a turned frame lies clockwise in its sheet.
-    float u0 = m_rect.x / width, v0 = m_rect.y / height;
-    float u1 = (m_rect.x + (m_rotated ? m_rect.height : m_rect.width)) / width;
-    float v1 = (m_rect.y + (m_rotated ? m_rect.width : m_rect.height)) / height;
-    Vec2 uv[4] = {{u0, v1}, {u1, v1}, {u0, v0}, {u1, v0}};
-    if (m_rotated) {
-        const Vec2 turned[4] = {{u0, v0}, {u0, v1}, {u1, v0}, {u1, v1}};
-        std::copy(turned, turned + 4, uv);
-    }
-    if (m_flipX) { std::swap(uv[0], uv[1]); std::swap(uv[2], uv[3]); }
-    if (m_flipY) { std::swap(uv[0], uv[2]); std::swap(uv[1], uv[3]); }
-
-    const Color4B tint(color(), displayedOpacity());
-    const Vec2 corners[4] = {{left, bottom}, {right, bottom}, {left, top}, {right, top}};
-    for (int i = 0; i < 4; ++i) {
-        const Vec2 p = transform.apply(corners[i]);
-        m_quad[i] = {p.x, p.y, tint, uv[i].x + m_textureShift.x, uv[i].y + m_textureShift.y};
-    }
+    if (!m_frame) return Rect({}, size);
+    const Size& whole = m_frame->originalSize();
+    const Rect& part = m_frame->rect();
+    const Vec2& offset = m_frame->offset();
+    const float stretchX = whole.width > 0 ? size.width / whole.width : 1;
+    const float stretchY = whole.height > 0 ? size.height / whole.height : 1;
+    const float left = (whole.width - part.width) / 2 + (m_flipX ? -offset.x : offset.x);
+    const float bottom = (whole.height - part.height) / 2 + (m_flipY ? -offset.y : offset.y);
+    return {left * stretchX, bottom * stretchY, part.width * stretchX, part.height * stretchY};
 }
 
-void Sprite::draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags)
+Vec2 Sprite::texCoord(const Vec2& point) const
+{
+    if (!m_texture) return {};
+    const Rect area = pictureArea();
+    const Rect& part = m_frame->rect();
+    // A single row or column is sampled in its middle: stretched, its neighbours in the sheet would shine through.
+    const auto along = [](float fraction, bool flipped, float length) {
+        return length <= 1 ? length / 2 : (flipped ? 1 - fraction : fraction) * length;
+    };
+    const float right = along(area.width != 0 ? (point.x - area.x) / area.width : 0, m_flipX, part.width);
+    const float down = along(area.height != 0 ? (area.maxY() - point.y) / area.height : 0, m_flipY, part.height);
+    // Turned frames lie clockwise in their sheet.
+    const Vec2 inSheet = m_frame->isRotated() ? Vec2(part.x + part.height - down, part.y + right) : Vec2(part.x + right, part.y + down);
+    const Size sheet = m_texture->contentSize();
+    return {inSheet.x / sheet.width + m_textureShift.x, inSheet.y / sheet.height + m_textureShift.y};
+}
+
+void Sprite::updateLook()
+{
+    m_lookDirty = false;
+    m_stamp = 0;
+    m_area = pictureArea();
+    m_uv = texCoord(m_area.origin());
+    m_uvRight = texCoord({m_area.maxX(), m_area.y}) - m_uv;
+    m_uvUp = texCoord({m_area.x, m_area.maxY()}) - m_uv;
+}
+
+void Sprite::draw(Renderer& renderer, const AffineTransform& t, uint32_t flags)
 {
     if (!m_texture) return;
-    if (m_quadDirty || (flags & kTransformChanged)) {
-        updateQuad(transform);
-        m_quadDirty = false;
-    }
-    renderer.drawQuad({m_texture, m_blend, programState()}, m_quad);
+    if (m_lookDirty) updateLook();
+    if (flags & kTransformChanged) m_stamp = 0;
+    const Material material = Material::of(m_texture, m_blend, programState());
+    Vertex* corners = renderer.addQuad(material, m_stamp);
+    if (!corners) return;
+    const Color4B tint = material.tint(color(), displayedOpacity());
+    const Vec2 low = t.apply(m_area.origin());
+    const Vec2 right(t.a * m_area.width, t.b * m_area.width);
+    const Vec2 up(t.c * m_area.height, t.d * m_area.height);
+    corners[0] = {low.x, low.y, tint, m_uv.x, m_uv.y};
+    corners[1] = {low.x + right.x, low.y + right.y, tint, m_uv.x + m_uvRight.x, m_uv.y + m_uvRight.y};
+    corners[2] = {low.x + up.x, low.y + up.y, tint, m_uv.x + m_uvUp.x, m_uv.y + m_uvUp.y};
+    corners[3] = {low.x + right.x + up.x, low.y + right.y + up.y, tint, m_uv.x + m_uvRight.x + m_uvUp.x, m_uv.y + m_uvRight.y + m_uvUp.y};
 }
 
 void Sprite::copyFrom(const Node& other)
 {
     const auto& from = static_cast<const Sprite&>(other);
-    m_texture = from.m_texture;
-    m_frame = from.m_frame;
-    m_rect = from.m_rect;
-    m_trimOffset = from.m_trimOffset;
-    m_originalSize = from.m_originalSize;
+    show(from.m_frame);
     m_textureShift = from.m_textureShift;
     m_blend = from.m_blend;
-    m_rotated = from.m_rotated;
     m_flipX = from.m_flipX;
     m_flipY = from.m_flipY;
     Node::copyFrom(other);
-    m_quadDirty = true;
 }
 
 // ---- NineSlice
@@ -185,8 +197,7 @@ bool NineSlice::init(const std::string& frameName, const Rect& capInsets)
 void NineSlice::setSpriteFrame(SpriteFrame* frame)
 {
     if (!frame) {
-        m_inner = Sprite::create();
-        m_inner->setProgramState(programState());
+        m_inner->setTexture(nullptr);
         return;
     }
     m_inner->setSpriteFrame(frame);
@@ -199,64 +210,68 @@ void NineSlice::setProgramState(ProgramState* state)
     m_inner->setProgramState(state);
 }
 
-// A trimmed frame covers only its part of the whole: `from` are places in the picture, `to` where they are shown.
-static void trimStops(float (&from)[4], float (&to)[4], float low, float high)
-{
-    float shown[4];
-    for (int i = 0; i < 4; ++i) {
-        const float at = std::clamp(from[i], low, high);
-        int part = 0;
-        while (part < 2 && at > from[part + 1]) ++part;
-        const float length = from[part + 1] - from[part];
-        shown[i] = length > 0 ? to[part] + (to[part + 1] - to[part]) * (at - from[part]) / length : to[part];
-    }
-    for (int i = 0; i < 4; ++i) {
-        from[i] = std::clamp(from[i], low, high);
-        to[i] = shown[i];
-    }
-}
+namespace {
 
-void NineSlice::visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags)
-{
-    if (!isVisible()) return;
-    const uint32_t flags = updateDrawTransform(parentTransform, parentFlags);
-    SpriteFrame* frame = m_inner->spriteFrame();
-    Texture* texture = m_inner->texture();
-    if (frame && texture) {
-        const Size whole = frame->originalSize();
-        const Size& size = contentSize();
-        Rect insets = m_insets;
-        if (insets.width <= 0 || insets.height <= 0) insets = {whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3};
-        if (!m_sliced) insets = {0, 0, whole.width, whole.height};
+// Where the borders of one direction lie, in the picture and in what it is stretched to.
+struct Cuts {
+    float source[4], target[4];
+
+    Cuts(float begin, float end, float whole, float stretched) : source{0, begin, end, whole}
+    {
         // Borders shrink together when the whole is smaller than they are.
-        const float borderX = whole.width - insets.width;
-        const float borderY = whole.height - insets.height;
-        const float fitX = borderX > size.width ? size.width / borderX : 1;
-        const float fitY = borderY > size.height ? size.height / borderY : 1;
-        float sx[4] = {0, insets.x, insets.x + insets.width, whole.width};
-        float sy[4] = {0, insets.y, insets.y + insets.height, whole.height};        // from the top
-        float dx[4] = {0, insets.x * fitX, size.width - (whole.width - insets.x - insets.width) * fitX, size.width};
-        float dy[4] = {size.height, size.height - insets.y * fitY, (whole.height - insets.y - insets.height) * fitY, 0};
-        const Vec2 trim((whole.width - frame->rect().width) / 2 + frame->offset().x, (whole.height - frame->rect().height) / 2 - frame->offset().y);
-        trimStops(sx, dx, trim.x, trim.x + frame->rect().width);
-        trimStops(sy, dy, trim.y, trim.y + frame->rect().height);
-        const Color4B tint(m_inner->color() == Color3B() ? color() : m_inner->color(), displayedOpacity());
-        const auto corner = [&](int i, int j) {
-            const Vec2 p = drawTransform().apply(Vec2(dx[i], dy[j]));
-            const float px = sx[i] - trim.x;
-            const float py = sy[j] - trim.y;
-            const float u = frame->isRotated() ? frame->rect().x + frame->rect().height - py : frame->rect().x + px;
-            const float v = frame->isRotated() ? frame->rect().y + px : frame->rect().y + py;
-            return Vertex{p.x, p.y, tint, u / static_cast<float>(texture->pixelWidth()), v / static_cast<float>(texture->pixelHeight())};
-        };
-        const Material material{texture, m_inner->blend(), m_inner->programState()};
-        for (int i = 0; i < 3; ++i)
-            for (int j = 0; j < 3; ++j) {
-                if (dx[i + 1] <= dx[i] || dy[j] <= dy[j + 1]) continue;
-                renderer.drawQuad(material, {corner(i, j + 1), corner(i + 1, j + 1), corner(i, j), corner(i + 1, j)});
-            }
+        const float borders = begin + whole - end;
+        const float fit = borders > stretched ? stretched / borders : 1;
+        const float targets[4] = {0, begin * fit, stretched - (whole - end) * fit, stretched};
+        std::copy(targets, targets + 4, target);
     }
-    for (Node* child : children()) child->visit(renderer, drawTransform(), flags);
+
+    // Nothing is drawn where a trimmed picture has no pixels.
+    void trim(float low, float high)
+    {
+        const Cuts all = *this;
+        for (int i = 0; i < 4; ++i) {
+            source[i] = std::clamp(all.source[i], low, high);
+            int k = 0;
+            while (k < 2 && source[i] > all.source[k + 1]) ++k;
+            const float length = all.source[k + 1] - all.source[k];
+            const float part = length > 0 ? (source[i] - all.source[k]) / length : 0;
+            target[i] = all.target[k] + part * (all.target[k + 1] - all.target[k]);
+        }
+    }
+};
+
+} // namespace
+
+void NineSlice::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)
+{
+    Texture* texture = m_inner->texture();
+    if (!texture) return;
+    const Size& whole = m_inner->contentSize();
+    Rect middle = m_insets;
+    if (middle.width <= 0 || middle.height <= 0) middle = {whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3};
+    if (!m_sliced) middle = Rect({}, whole);
+    const Rect area = m_inner->pictureArea();
+    Cuts across(middle.x, middle.maxX(), whole.width, contentSize().width);
+    Cuts up(whole.height - middle.maxY(), whole.height - middle.y, whole.height, contentSize().height);
+    across.trim(area.x, area.maxX());
+    up.trim(area.y, area.maxY());
+
+    const Material material = Material::of(texture, m_inner->blend(), m_inner->programState());
+    const Color3B& own = color();
+    const Color3B& inner = m_inner->color();
+    const Color4B tint = material.tint({static_cast<uint8_t>(own.r * inner.r / 255), static_cast<uint8_t>(own.g * inner.g / 255),
+                                        static_cast<uint8_t>(own.b * inner.b / 255)}, displayedOpacity());
+    Vertex corners[4][4];
+    for (int i = 0; i < 4; ++i)
+        for (int j = 0; j < 4; ++j) {
+            const Vec2 p = transform.apply(Vec2(across.target[i], up.target[j]));
+            const Vec2 uv = m_inner->texCoord({across.source[i], up.source[j]});
+            corners[i][j] = {p.x, p.y, tint, uv.x, uv.y};
+        }
+    for (int i = 0; i < 3; ++i)
+        for (int j = 0; j < 3; ++j)
+            if (across.target[i + 1] > across.target[i] && up.target[j + 1] > up.target[j])
+                renderer.drawQuad(material, {corners[i][j], corners[i + 1][j], corners[i][j + 1], corners[i + 1][j + 1]});
 }
 
 void NineSlice::copyFrom(const Node& other)

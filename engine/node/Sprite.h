@@ -20,17 +20,21 @@ public:
     virtual bool init(SpriteFrame* frame);
 
     Texture* texture() const { return m_texture; }
+    // The same rectangle of another texture.
     virtual void setTexture(Texture* texture);
+    // The whole picture.
     void setTexture(const std::string& path);
+    // Also of a sprite that was made from a texture; then it has no name.
     SpriteFrame* spriteFrame() const { return m_frame; }
     virtual void setSpriteFrame(SpriteFrame* frame);
     void setSpriteFrame(const std::string& frameName);
-    bool isFrameRotated() const { return m_rotated; }
+    bool isFrameRotated() const { return m_frame && m_frame->isRotated(); }
     bool isEtc() const { return m_texture && m_texture->isEtc(); }
 
-    // In the whole sheet, from its upper left. Also sets the content size; may reach beyond the picture.
-    const Rect& textureRect() const { return m_rect; }
+    // In the whole sheet, from its upper left, before turning. Also sets the content size; may reach beyond the picture.
+    Rect textureRect() const { return m_frame ? m_frame->rect() : Rect(); }
     virtual void setTextureRect(const Rect& rect);
+    void setTextureRect(const Rect& rect, bool rotated, const Size& contentSize);
     // Shifts the texture coordinates of all corners; shifts add up.
     void shiftTexture(float u, float v);
 
@@ -43,6 +47,11 @@ public:
     // This layer draws every sprite by itself.
     bool isInBatchNode() const { return false; }
 
+    // Where the picture lies in the sprite's own space: a trimmed one leaves a margin.
+    Rect pictureArea() const;
+    // Of a point in the sprite's own space.
+    Vec2 texCoord(const Vec2& point) const;
+
     void setContentSize(const Size& size) override;
     void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;
 
@@ -50,23 +59,25 @@ protected:
     ~Sprite() override = default;
     Node* newInstance() const override { return new Sprite(); }
     void copyFrom(const Node& other) override;
-    void onLookChanged() override { m_quadDirty = true; }
+    void onLookChanged() override { m_lookDirty = true; }
 
 private:
-    void updateQuad(const AffineTransform& transform);
+    void show(SpriteFrame* frame);
+    void updateLook();
 
-    RefPtr<Texture> m_texture;
-    RefPtr<SpriteFrame> m_frame;
-    Rect m_rect;
-    Vec2 m_trimOffset;
-    Size m_originalSize;
-    Vec2 m_textureShift;
+    // What is drawn in every frame stands first.
+    Texture* m_texture = nullptr;        // the frame's
     BlendFunction m_blend;
-    bool m_rotated = false;
+    uint64_t m_stamp = 0;                // see Renderer::addQuad
+    // Where the picture lies in the sprite and in the texture, worked out when the look has changed.
+    Rect m_area;
+    Vec2 m_uv, m_uvRight, m_uvUp;        // of the lower left corner, and from there to the next ones
+    bool m_lookDirty = true;
+
     bool m_flipX = false;
     bool m_flipY = false;
-    bool m_quadDirty = true;
-    Vertex m_quad[4] = {};
+    RefPtr<SpriteFrame> m_frame;
+    Vec2 m_textureShift;
 };
 
 // A frame whose borders keep their size when it is stretched. The picture itself is an inner sprite, which
@@ -89,7 +100,7 @@ public:
     void setSliced(bool sliced) { m_sliced = sliced; }
     bool isSliced() const { return m_sliced; }
     void setProgramState(ProgramState* state) override;
-    void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags) override;
+    void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;
 
 protected:
     Node* newInstance() const override { return new NineSlice(); }

@@ -88,11 +88,15 @@ void Renderer::openRun(Kind kind, const Material& material, size_t vertices)
         && (kind != Kind::Quads || m_next - m_runs.back().first < kMaxQuads * 4);
     if (!goesOn) {
         closeRun();
+        if (kind == Kind::Quads) m_next = (m_next + 3) / 4 * 4;
         m_kind = kind;
         m_runs.push_back({kind, material, m_next, 0, 0});
     }
     m_material = material;
-    if (m_next + vertices > m_vertices.size()) m_vertices.resize(std::max(m_next + vertices, m_vertices.size() * 2));
+    if (m_next + vertices > m_vertices.size()) {
+        m_vertices.resize(std::max({m_next + vertices, m_vertices.size() * 2, size_t{4096}}));
+        m_stamps.resize(m_vertices.size() / 4 + 2);
+    }
     m_runEnd = kind == Kind::Quads ? std::min(m_vertices.size(), m_runs.back().first + kMaxQuads * 4) : m_vertices.size();
 }
 
@@ -101,12 +105,17 @@ void Renderer::drawQuad(const Material& material, const Vertex (&corners)[4])
     std::copy(std::begin(corners), std::end(corners), addQuad(material));
 }
 
+Vertex* Renderer::addTriangles(const Material& material, size_t vertices)
+{
+    openRun(Kind::Triangles, material, vertices);
+    std::fill_n(m_stamps.begin() + static_cast<long>(m_next / 4), vertices / 4 + 2, 0);
+    m_next += vertices;
+    return m_vertices.data() + m_next - vertices;
+}
+
 void Renderer::drawTriangles(const Material& material, const Vertex* vertices, size_t count)
 {
-    if (count == 0) return;
-    openRun(Kind::Triangles, material, count);
-    std::copy(vertices, vertices + count, m_vertices.data() + m_next);
-    m_next += count;
+    if (count > 0) std::copy(vertices, vertices + count, addTriangles(material, count));
 }
 
 void Renderer::addCommand(float globalZ, std::function<void()> command)

@@ -7,6 +7,7 @@
 #include "engine/base/Geometry.h"
 #include "engine/base/Object.h"
 #include "engine/render/ContextObject.h"
+#include "engine/render/Texture.h"
 
 #include <cstdint>
 #include <functional>
@@ -15,17 +16,17 @@
 namespace engine {
 
 class ProgramState;
-class Texture;
 
-// OpenGL factors, for colours that are not multiplied with their alpha unless the texture says so.
+// OpenGL factors.
 struct BlendFunction {
     unsigned source = 0x0302;        // GL_SRC_ALPHA
     unsigned destination = 0x0303;   // GL_ONE_MINUS_SRC_ALPHA
     constexpr bool operator==(const BlendFunction&) const = default;
 };
-inline constexpr BlendFunction kBlendAlpha{0x0302, 0x0303};
-inline constexpr BlendFunction kBlendPremultiplied{1, 0x0303};
-inline constexpr BlendFunction kBlendAdditive{0x0302, 1};
+inline constexpr unsigned kSourceAlpha = 0x0302;
+inline constexpr BlendFunction kBlendAlpha{kSourceAlpha, 0x0303};
+inline constexpr BlendFunction kBlendPremultiplied{1, 0x0303};      // for colours that were multiplied with their alpha
+inline constexpr BlendFunction kBlendAdditive{kSourceAlpha, 1};
 
 struct Vertex {
     float x, y;
@@ -38,6 +39,20 @@ struct Material {
     BlendFunction blend;
     ProgramState* program = nullptr;        // null = the usual one for the texture
     bool operator==(const Material&) const = default;
+
+    // Blending that is meant for plain colours does the same with a premultiplied texture.
+    static Material of(Texture* texture, BlendFunction blend, ProgramState* program = nullptr)
+    {
+        if (blend.source == kSourceAlpha && texture && texture->isPremultiplied()) blend.source = 1;
+        return {texture, blend, program};
+    }
+    // The vertex colour that tints and fades a picture under this blending.
+    Color4B tint(const Color3B& color, uint8_t opacity) const
+    {
+        if (blend.source == kSourceAlpha || opacity == 255) return {color.r, color.g, color.b, opacity};
+        const auto faded = [&](uint8_t part) { return static_cast<uint8_t>((part * opacity + 127) / 255); };
+        return {faded(color.r), faded(color.g), faded(color.b), opacity};
+    }
 };
 
 // What was handed to OpenGL in one call.
@@ -56,13 +71,26 @@ public:
     // Room for a quad, to be filled at once: lower left, lower right, upper left, upper right.
     Vertex* addQuad(const Material& material)
     {
+        uint64_t fresh = 0;
+        return addQuad(material, fresh);
+    }
+    // The same for who draws one quad in every frame. Last frame's corners are still there, and a quad that stands
+    // where it stood needs none: the answer is null. `stamp` is the renderer's mark of what it was given; setting it
+    // to 0 says that the corners have changed.
+    Vertex* addQuad(const Material& material, uint64_t& stamp)
+    {
         if (m_kind != Kind::Quads || m_next + 4 > m_runEnd || m_material != material) openRun(Kind::Quads, material, 4);
+        uint64_t& held = m_stamps[m_next / 4];
         Vertex* corners = m_vertices.data() + m_next;
         m_next += 4;
+        if (stamp == 0) stamp = ++m_lastStamp;
+        else if (held == stamp) return nullptr;
+        held = stamp;
         return corners;
     }
     void drawQuad(const Material& material, const Vertex (&corners)[4]);
-    // Three vertices a triangle.
+    // Room for three vertices a triangle.
+    Vertex* addTriangles(const Material& material, size_t vertices);
     void drawTriangles(const Material& material, const Vertex* vertices, size_t count);
 
     // Draws by itself when its turn comes: after everything of a lower global z. It may use client arrays and
@@ -131,6 +159,8 @@ private:
 
     // All vertices of the frame, cut into runs of the same material. The last run is still open.
     std::vector<Vertex> m_vertices;
+    std::vector<uint64_t> m_stamps;         // of what every four of them hold
+    uint64_t m_lastStamp = 0;
     size_t m_next = 0, m_runEnd = 0;
     Material m_material;
     Kind m_kind = Kind::None;
