@@ -25,4 +25,6 @@ static void handle(msg::SCHumanGuide& message)
 
 static void handle(msg::SCHumanRole& message) { ResponderManager::dispatch(Event::GameMasterRole, message.role()); }
 
+static void handle(msg::SCStageEnterEnd&) { PlayerModel::Instance()->setEnterScene(true); }
+
 } // namespace varn
