@@ -9,6 +9,7 @@ namespace varn::Event {
 
 EVENT(PlayerRecordChanged, 1108)
 EVENT(ChatReceived, 1501)
+EVENT(ContactReceived, 1163)
 EVENT(MonthCardReceived, 2621)
 EVENT(MailSent, 3108)                  // or not: MailModel::isSendSuccess
 EVENT(ActivityGroupStatusChanged, 3741)
@@ -52,6 +53,7 @@ EVENT(BattleLeagueMemberMoved, 950007, int64_t, int64_t, int32_t, int32_t)    //
 EVENT(BattleLeagueMemberAdded, 950008, const msg::DLeagueBattleMember*)
 EVENT(BattleLeagueMemberRemoved, 950009, int64_t, int64_t)
 EVENT(BattleLeagueStarRose, 950018, const msg::DLeagueBattleMember*)
+EVENT(ModulePrompted, 970001, int32_t, int32_t)    // kind, count
 EVENT(LoginRefused, 970611)
 EVENT(BossHitPoints, 970901, std::string)    // percent
 EVENT(FortressListChanged, 980200)

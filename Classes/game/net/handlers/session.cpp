@@ -1,16 +1,62 @@
 #include "game/net/handlers/MsgHelper.h"
 
 #include "engine/base/Log.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
-#include "game/model/PlayerModel.h"
+#include "game/core/platform/DeviceTools.h"
 #include "game/core/script/LuaExRunner.h"
+#include "game/model/BlackListModel.h"
 #include "game/model/GuideModel.h"
+#include "game/model/GuildWarModel.h"
+#include "game/model/ItemModel.h"
+#include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
 #include <account.pb.h>
 
+#include <map>
+
 namespace varn {
+
+namespace {
+
+constexpr int kMainFace = 4, kArena = 196, kArenaPrompt = 13, kAccountRefused = 100;
+constexpr engine::Color3B kWhite{255, 255, 255}, kRed{255, 0, 0};
+
+// The fields of the player's record that change while the game runs, and the bit by which the panels know each.
+const std::map<std::string, uint32_t> kChanging{
+    {"level", 0x1}, {"expCur", 0x2}, {"power", 0x4}, {"chargeDiamond", 0x8}, {"diamond", 0x8}, {"gold", 0x10}, {"oil", 0x20},
+    {"vipLevel", 0x80}, {"crystal", 0x100}, {"itemBagNumBase", 0x200}, {"itemBagNumMax", 0x400}, {"steel", 0x800},
+    {"propJson", 0x1000}, {"unionPoint", 0x2000}, {"load", 0x4000}, {"loadMax", 0x8000}, {"imageId", 0x10000}, {"flag", 0x20000},
+    {"medals", 0x40000}, {"combatPower", 0x80000}, {"vipGrade", 0x100000}, {"timeVipOverdue", 0x200000}, {"unionId", 0x400000},
+    {"unionRole", 0x800000}, {"medalRank", 0x1000000}, {"nextCrystalCollectTime", 0x2000000}, {"zhanji", 0x4000000},
+    {"challenge", 0x8000000}, {"leagueCurrency", 0x10000000},
+    {"id", 0}, {"name", 0}, {"seaGold", 0}, {"seaOil", 0}, {"firstPay", 0}, {"attackWinAmount", 0}, {"defenceWinAmount", 0},
+    {"conqueredAmount", 0}, {"threeStarAmount", 0}, {"maxMedal", 0}, {"unionName", 0}, {"localeType", 0}, {"titleSn", 0},
+    {"titleTimesTamp", 0},
+};
+
+// Drops what may not change and tells which bits the rest has.
+uint32_t keepChanging(msg::DHuman& human)
+{
+    const google::protobuf::Reflection& fields = *human.GetReflection();
+    std::vector<const google::protobuf::FieldDescriptor*> present;
+    fields.ListFields(human, &present);
+    uint32_t mask = 0;
+    for (const google::protobuf::FieldDescriptor* field : present) {
+        const auto known = kChanging.find(field->name());
+        if (known == kChanging.end()) fields.ClearField(&human, field);
+        else mask |= known->second;
+    }
+    return mask;
+}
+
+std::string text(const char* key) { return LangManager::Instance()->getStr(key); }
+
+} // namespace
 
 #define LIST "game/net/handlers/session.def"
 #include "game/net/handlers/bodies.def"
@@ -21,6 +67,67 @@ static void handle(msg::SCHumanGuide& message)
 {
     GuideModel::Instance()->loadData(message.guideids());
     ResponderManager::dispatch(Event::GuideProgressLoaded);
+}
+
+static void handle(msg::SCInitData& message)
+{
+    PlayerModel::Instance()->setInitDataStage(message.stage());
+    PlayerModel::Instance()->setHuman(message.human());
+    ItemModel::Instance()->saveItems(message.itembag());
+    GuildWarModel::Instance()->saveStone(message.human().nextcrystalcollecttime());
+    BlackListModel::Instance()->init(true);
+    ResponderManager::dispatch(Event::SCInitData, &message);
+}
+
+static void handle(msg::SCHumanInfoChange& message)
+{
+    if (message.has_human()) {
+        msg::DHuman& change = *message.mutable_human();
+        PlayerModel* player = PlayerModel::Instance();
+        const uint32_t mask = keepChanging(change);
+        if (change.has_expcur()) player->setExpGain(int64_t{change.expcur()} - player->getHuman().expcur());
+        player->getMutableHuman().MergeFrom(change);
+        if (change.has_unionid()) GuildWarModel::Instance()->reset();
+        if (change.has_nextcrystalcollecttime()) GuildWarModel::Instance()->saveStone(change.nextcrystalcollecttime());
+        ResponderManager::dispatch(Event::PlayerDataChanged, static_cast<int32_t>(mask));
+    }
+    ResponderManager::dispatch(Event::PlayerRecordChanged);
+}
+
+static void handle(msg::SCErrorNotice& message)
+{
+    if (message.type() == 1) Upcalls::showTipInfoModule(text("tip_title"), message.content(), text("confirm"), {});
+    else Upcalls::showNotice(message.content(), kWhite);
+}
+
+static void handle(msg::SCPrompt& message)
+{
+    const bool arena = message.type() == kArenaPrompt;
+    PlayerModel::Instance()->setGameDatas(arena ? kArena : kMainFace, message.type(), message.count());
+    if (arena || Upcalls::isModuleShown(kMainFace)) ResponderManager::dispatch(Event::ModulePrompted, message.type(), message.count());
+}
+
+static void handle(msg::SCContactUs& message)
+{
+    PlayerModel::Instance()->setContactUs(message.content());
+    ResponderManager::dispatch(Event::ContactReceived);
+}
+
+static void handle(msg::SCOpenUrl& message)
+{
+    const auto open = [url = message.url()] {
+        if (!url.empty()) DeviceTools::openUrl(url);
+    };
+    if (message.force()) Upcalls::showTipInfoModule({}, message.title(), text("ok"), open);
+    else Upcalls::showTipAskModule({}, message.title(), {}, text("ok"), text("cancel"), open, {});
+}
+
+static void handle(msg::SCServerTime& message) { TimeUtil::resetServerTime(message.time()); }
+
+static void handle(msg::SCHumanKick& message)
+{
+    if (message.code() == kAccountRefused) ResponderManager::dispatch(Event::LoginRefused);
+    else Upcalls::showNotice(message.reason(), kRed);
 }
 
 static void handle(msg::SCHumanRole& message) { ResponderManager::dispatch(Event::GameMasterRole, message.role()); }
