@@ -134,6 +134,8 @@ public:
     }
 
     T* get() const { return m_anchor && m_anchor->object ? m_object : nullptr; }
+    // For who knows T by name only.
+    ScriptObject* object() const { return m_anchor ? m_anchor->object : nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     operator T*() const { return get(); }

@@ -373,7 +373,14 @@ void ScriptType<ScriptValue>::push(lua_State* L, const ScriptValue& v)
         void operator()(int64_t n) const { lua_pushnumber(L, static_cast<lua_Number>(n)); }
         void operator()(double n) const { lua_pushnumber(L, n); }
         void operator()(const std::string& t) const { lua_pushlstring(L, t.data(), t.size()); }
-        void operator()(const ScriptObjectValue& o) const { pushScriptObject(L, o.object, o.type.empty() ? nullptr : o.type.c_str()); }
+        void operator()(const ScriptObjectValue& o) const
+        {
+            pushScriptObject(L, o.object, o.type.empty() ? nullptr : o.type.c_str());
+            ScriptBox* box = o.shared && o.object ? ScriptBox::of(*o.object) : nullptr;
+            if (!box || box->owned) return;
+            static_cast<Object*>(o.object)->retain();
+            box->owned = true;
+        }
         void operator()(const ScriptDict& d) const { ScriptType<ScriptDict>::push(L, d); }
         void operator()(const ScriptArray& a) const { ScriptType<ScriptArray>::push(L, a); }
     };

@@ -5,7 +5,7 @@
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/WaitUIModule.h"
-#include "game/ui/widgets/FuncRef.h"
+#include "game/core/script/FuncRef.h"
 #include "tests/support/GameTest.h"
 
 #include <set>
@@ -139,7 +139,7 @@ TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
 TEST_F(ModuleManagerTest, ACallbackForTheScriptsRunsOnce)
 {
     int runs = 0;
-    FuncRef* callback = FuncRef::create([&] { ++runs; });
+    const engine::RefPtr<FuncRef> callback = FuncRef::create([&] { ++runs; });
     step(3);
     callback->doFunc();
     callback->doFunc();

@@ -1,6 +1,8 @@
+// The player's record, flags and tips; what the player can pay is in PlayerCosts.cpp.
 #include "game/model/PlayerModel.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ConfCountryFlag.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ChatModel.h"
@@ -9,6 +11,8 @@
 
 #include <account.pb.h>
 #include <shared.pb.h>
+
+#include <algorithm>
 
 namespace varn {
 
@@ -31,6 +35,7 @@ void PlayerModel::setHuman(const msg::DHuman& human)
     }
     *m_human = human;
     m_ready = true;
+    ProcessManager::add(this);
     GameConfig* config = GameConfig::Instance();
     config->setDataSDKRoleid(std::to_string(human.id()));
     config->setDataSDKRolename(human.name());
@@ -69,34 +74,41 @@ const PlayerModel::TipsMoudle* PlayerModel::getGameDatas(int32_t module) const
     return it == m_tips.end() ? nullptr : &it->second;
 }
 
-void PlayerModel::process(float) {}
-std::string PlayerModel::getCountryFlag(const std::string&) { return {}; }
-int32_t PlayerModel::getGameTips(int32_t, int32_t) { return {}; }
-void PlayerModel::setGameTips(int32_t, int32_t, int32_t) {}
-int32_t PlayerModel::getGameModuleTip(int32_t) { return {}; }
-int32_t PlayerModel::getResByType(int32_t) const { return {}; }
-bool PlayerModel::isCurrencyEnough(int32_t, int64_t) const { return {}; }
-ResPair PlayerModel::getCurrencyLackAmount(int32_t, int64_t) const { return {}; }
-ResPair PlayerModel::getCurrencyLackAmountAll(int32_t, int64_t) const { return {}; }
-bool PlayerModel::checkBuildingResEnough(const ConfBuilding*, int32_t) const { return {}; }
-bool PlayerModel::checkShopResEnough(const ConfShopItem*, int32_t) const { return {}; }
-bool PlayerModel::isBuildingResourceEnough(const ConfBuilding*) const { return {}; }
-bool PlayerModel::isTechResourceEnough(const ConfTech*) const { return {}; }
-bool PlayerModel::isShopResourceEnough(const ConfShopItem*) const { return {}; }
-bool PlayerModel::isRemoveResourceEnough(const ConfSceneObject*) const { return {}; }
-bool PlayerModel::isBuildActorResEnough(const ConfActor*, int32_t, const ConfActor*, int32_t) const { return {}; }
-int32_t PlayerModel::getNotEnoughResType(const ConfBuilding*) const { return {}; }
-std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfBuilding*, int32_t) const { return {}; }
-std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfTech*) const { return {}; }
-std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfShopItem*) const { return {}; }
-std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfSceneObject*) const { return {}; }
-std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfActor*, int32_t, const ConfActor*, int32_t) const { return {}; }
-std::vector<ResPair> PlayerModel::getResPair(const ConfBuilding*, int32_t) const { return {}; }
-std::vector<ResPair> PlayerModel::getResPair(const ConfShopItem*) const { return {}; }
-std::vector<ResPair> PlayerModel::getResPair(const ConfTech*) const { return {}; }
-std::vector<ResPair> PlayerModel::getResPair(const ConfActor*) const { return {}; }
-std::vector<ResPair> PlayerModel::getResPair(const ConfSceneObject*) const { return {}; }
-bool PlayerModel::isNotEnoughSpace(const std::vector<ResPair>&) const { return {}; }
-bool PlayerModel::notEnoughSpace(const std::vector<ResPair>&) const { return {}; }
+void PlayerModel::process(float dt)
+{
+    if (!m_tick.passes(dt) || m_human->timevipoverdue() <= 0) return;
+    int64_t left = m_human->timevipoverdue();
+    takeSecond(left);
+    m_human->set_timevipoverdue(left);
+}
+
+std::string PlayerModel::getCountryFlag(const std::string& code)
+{
+    if (m_flags.empty())
+        for (const auto& [sn, row] : ConfCountryFlag::m_rows) m_flags.try_emplace(row.localeId, row.flagName);
+    const auto flag = m_flags.find(code);
+    return flag == m_flags.end() ? "flag_default.png" : flag->second;
+}
+
+// ---- Tips
+
+int32_t PlayerModel::getGameTips(int32_t module, int32_t key)
+{
+    const auto [it, fresh] = m_tips.try_emplace(module);
+    if (key == -1) return it->second.state;
+    return it->second.m_mapTips.try_emplace(key, 1).first->second;
+}
+
+void PlayerModel::setGameTips(int32_t module, int32_t key, int32_t tip) { m_tips[module].m_mapTips[key] = tip; }
+
+int32_t PlayerModel::getGameModuleTip(int32_t module)
+{
+    const auto it = m_tips.find(module);
+    if (it == m_tips.end()) return 1;
+    const auto& tips = it->second.m_mapTips;
+    if (std::any_of(tips.begin(), tips.end(), [](const auto& tip) { return tip.second == 1; })) return 1;
+    it->second.state = false;
+    return 0;
+}
 
 } // namespace varn

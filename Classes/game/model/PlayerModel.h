@@ -8,6 +8,7 @@
 
 #include <msg_forward.h>
 
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -76,7 +77,9 @@ public:
     void clearGameTips() { m_tips.clear(); }
 
     // ---- What the player can pay. Amounts below 1 and kinds without a stock always can be.
-    // The stock, within 32 bits; of load what is free.
+    // Nothing for a kind without a stock; of load what is free.
+    std::optional<int64_t> getStock(int32_t currency) const;
+    // Within 32 bits. Challenge points count as none.
     int32_t getResByType(int32_t currency) const;
     bool isCurrencyEnough(int32_t currency, int64_t amount) const;
     ResPair getCurrencyLackAmount(int32_t currency, int64_t amount) const;

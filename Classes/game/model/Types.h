@@ -65,6 +65,11 @@ namespace BuildingStatus {
 enum : int32_t { UnderConstruction = 1, Upgrading = 2, Removing = 3 };
 } // namespace BuildingStatus
 
+// "techType" of a technology: what the row with the same sn is.
+namespace TechType {
+enum : int32_t { Building = 1, Actor = 2, Skill = 3 };
+} // namespace TechType
+
 // Modules that models ask for; ModuleManager knows them all.
 namespace ModuleId {
 enum : int32_t {

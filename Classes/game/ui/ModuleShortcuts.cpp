@@ -8,6 +8,7 @@
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/layer/LayerManager.h"
+#include "game/core/script/FuncRef.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"
@@ -22,7 +23,6 @@
 #include "game/ui/dialogs/TipsPanelTradeResModule.h"
 #include "game/ui/dialogs/TipsPanelTradeWorldbox.h"
 #include "game/ui/dialogs/TipsPopupNotice.h"
-#include "game/ui/widgets/FuncRef.h"
 
 namespace varn {
 
@@ -172,12 +172,8 @@ BaseUIModule* ModuleManager::showModule(ModuleType type, Callback request, int i
 
 void ModuleManager::showDeepReleaseLoading(Callback front, Callback tail, int fromType, int toType)
 {
-    FuncRef* frontRef = FuncRef::create(std::move(front));
-    FuncRef* tailRef = FuncRef::create(std::move(tail));
-    if (!frontRef || !tailRef) return;
     ScriptEventManager::Instance()->dispatchEvent("showDeepReleaseLoading",
-        {{"frontFuncRef", engine::ScriptValue(frontRef, "varn.FuncRef")}, {"tailFuncRef", engine::ScriptValue(tailRef, "varn.FuncRef")},
-         {"fromType", fromType}, {"toType", toType}});
+        {{"frontFuncRef", FuncRef::value(std::move(front))}, {"tailFuncRef", FuncRef::value(std::move(tail))}, {"fromType", fromType}, {"toType", toType}});
 }
 
 void ModuleManager::cleanDatas()

@@ -134,6 +134,7 @@ public:
     // ---- The selected building
     void setCurrentSelectBuilding(engine::WeakPtr<BuildingUnit> unit) { m_selected = std::move(unit); }
     BuildingUnit* getCurrentSelectBuilding() const { return m_selected; }
+    const engine::WeakPtr<BuildingUnit>& selectedUnit() const { return m_selected; }
     int64_t getCurrentSelectBuildingId() const;
     engine::ScriptObject* getFunctionUnitByStrID(const std::string& id) const;
 
@@ -276,6 +277,7 @@ public:
 
     // ---- What screens keep here for one another
     BaseCity* getCity() const { return m_city; }
+    const engine::WeakPtr<BaseCity>& cityNode() const { return m_city; }
     void setCity(engine::WeakPtr<BaseCity> city) { m_city = std::move(city); }
     BuildingUnit* getPlacingUnit() const { return m_placing; }
     void setPlacingUnit(engine::WeakPtr<BuildingUnit> unit) { m_placing = std::move(unit); }
@@ -296,12 +298,18 @@ public:
     PROPERTY(int64_t, SpeedUpBuildingId, 0)
 
 private:
-    template <class Record, class Message> engine::RefPtr<Record> takeTroops(const Message& message);
-    template <class Record> std::vector<Record*> buildingsOfKind() const;
+    template <class Record> Record* buildingAs(int64_t id) const { return dynamic_cast<Record*>(getBuildingDataById(id)); }
+    template <class Record, class EventOfIt> void announce(const EventOfIt& event, const engine::RefPtr<Record>& record);
+    void moveToFixedPlace(BuildingData& record, bool tellServer) const;
     void showUpgraded(int32_t buildingType, int64_t id, bool now);
-    bool moveToFixedPlace(BuildingData& record, bool tellServer);
-    bool isBusy(const ConfTech& tech) const;
     int32_t levelOf(int32_t buildingType) const;
+    const ConfTech* heldTech(int32_t techType, int32_t maxLevelSn) const;
+    bool isBusy(const ConfTech& tech) const;
+    bool hasNextTech(const ConfTech& tech) const;
+    bool isTechLevelMet(const ConfTech& tech) const;
+    template <class Row, class SameKind> int32_t upgradesOf(const Row& given, SameKind sameKind) const;
+    float militaryTechPercent(int32_t technologyType) const;
+    std::string buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent, bool showDelta) const;
 
     Buildings m_buildings;
     std::map<int64_t, engine::RefPtr<SeaFlagData>> m_seaFlags;

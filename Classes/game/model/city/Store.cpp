@@ -1,164 +1,506 @@
+// The city's records, and what each server message does to them.
+#include "engine/base/Log.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfDeco.h"
+#include "game/config/ConfSceneObject.h"
+#include "game/config/ConfSkill.h"
+#include "game/config/ConfTechnology.h"
+#include "game/config/ConstantsModel.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/core/event/Time.h"
+#include "game/core/script/Cpp2LuaManager.h"
+#include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/requests/BuildingCSHelper.h"
 
 #include <city.pb.h>
-#include <payment_mail.pb.h>
+
+#include <algorithm>
+#include <typeinfo>
 
 namespace varn {
 
+using engine::RefPtr;
+
+namespace {
+
+template <class Record>
+RefPtr<Record> make() { return RefPtr<Record>::adopt(new Record()); }
+
+template <class... Kinds>
+bool overwriteAs(BuildingData& held, const BuildingData& fresh)
+{
+    return ((typeid(held) == typeid(Kinds) && (static_cast<Kinds&>(held) = static_cast<const Kinds&>(fresh), true)) || ...);
+}
+
+// False when the two are of different classes.
+bool overwrite(BuildingData& held, const BuildingData& fresh)
+{
+    if (typeid(held) != typeid(fresh)) return false;
+    return overwriteAs<BuildingData, DockData, StorageData, TitaniumData, HeaderQuarterData, BunkerData, DefenceData, WeaponCommandData,
+                       DecoData, ResearchData, TroopData, FlagData, LandingShipData, NavyTroopData>(held, fresh);
+}
+
+// For who still looks at it, up to the end of the frame.
+void letGo(const RefPtr<BuildingData>& record)
+{
+    record->retain();
+    record->autorelease();
+}
+
+template <class Numbers>
+std::vector<int32_t> listed(const Numbers& numbers) { return {numbers.begin(), numbers.end()}; }
+
+PowerUpSkill skillOf(const msg::DPowerStrengthenSkill& skill)
+{
+    return {skill.sn(), skill.strengenlevel(), skill.lefttime(), Time::Instance()->getMilliseconds()};
+}
+
+} // namespace
+
 MainCityModel::MainCityModel() = default;
 MainCityModel::~MainCityModel() = default;
-void MainCityModel::clear() {}
-void MainCityModel::endBuildingInfo() {}
-void MainCityModel::processCommonBuildingData(const msg::SCCommonBuilding&) {}
-void MainCityModel::processHeaderQuarters(const msg::SCBuildingHeadQuarters&) {}
-void MainCityModel::processBunker(const msg::SCBuildingBunker&) {}
-void MainCityModel::processDecoData(const msg::SCBuildingDeco&) {}
-void MainCityModel::processDefenceBuildingData(const msg::SCBuildingCommonDefence&) {}
-void MainCityModel::processWeaponCommandBuildingData(const msg::SCBuildingWeaponCommand&) {}
-void MainCityModel::processDockBuildingData(const msg::SCBuildingDock&) {}
-void MainCityModel::processTroopTarmacData(const msg::SCBuildingTroopTarmac&) {}
-void MainCityModel::processSeaLandingShipBuildingData(const msg::SCBuildingSeaLandingShip&) {}
-void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTarmac&) {}
-void MainCityModel::processRallyFlagData(const msg::SCBuildingRallyFlag&) {}
-void MainCityModel::processSeaFlagBuildingData(const msg::SCBuildingSeaRallyFlag&) {}
-void MainCityModel::processResearchAgencyData(const msg::SCBuildingResearchAgency&) {}
-void MainCityModel::processStockBuildingData(const msg::SCBuildingStockpile&) {}
-void MainCityModel::processTitaniumData(const msg::SCBuildingTitaniumFactory&) {}
-void MainCityModel::updateTitaniumStatueTime(const msg::SCBuildingTitaniumFactory&) {}
-void MainCityModel::updateBuildingData(const RecordList<msg::DBuildingPositionChange>&) {}
-void MainCityModel::updateBuildingCurrencyChanged(const msg::SCBuildingCurrencyChanged&) {}
-void MainCityModel::updateActorForCancleBuildActor(const msg::SCCancelBuildActor&) {}
-void MainCityModel::addActor(const msg::SCAddActor&) {}
-void MainCityModel::removeActor(const msg::SCRemoveActor&) {}
-void MainCityModel::updateActorTime(const msg::SCBuildingTimer&) {}
-void MainCityModel::processBuildingStrengthenUpdate(const msg::SCBuildingStrengthenUpdate&) {}
-void MainCityModel::updateDecoData(const msg::SCBuildingDecoStrengthen&) {}
-void MainCityModel::processPowerStrengthenSkillChange(const msg::SCPowerStrengthenSkillChange&) {}
-void MainCityModel::updateTechNology(const msg::SCMilitaryUpdateNew&) {}
-void MainCityModel::onUpgradeTechResult(const msg::SCUpgradeTechResult&) {}
-void MainCityModel::onUpgradeTechCompleteResult(const msg::SCUpgradeTechCompleteResult&) {}
-void MainCityModel::processSCTechBuildingUpStar(const msg::SCTechBuildingUpStar&) {}
-void MainCityModel::saveSoldierActive(const msg::SCSoldierActive&) {}
-void MainCityModel::processDestroyBuildings(const msg::SCDestoryedBuildings&) {}
-void MainCityModel::removeBuilding(const msg::SCRemoveBuilding&) {}
-void MainCityModel::updateBuildingOutLine(int64_t) {}
-engine::RefPtr<BuildingData> MainCityModel::processBuildingData(engine::RefPtr<BuildingData>) { return {}; }
-engine::RefPtr<BuildingData> MainCityModel::addBuildingData(engine::RefPtr<BuildingData>) { return {}; }
-engine::RefPtr<BuildingData> MainCityModel::updateBuildingData(engine::RefPtr<BuildingData>) { return {}; }
-void MainCityModel::removeBuildingData(int64_t) {}
-void MainCityModel::removeSceneObjectResult(int64_t) {}
-BuildingData* MainCityModel::getBuildingDataById(int64_t) const { return nullptr; }
-BuildingData* MainCityModel::getBuildingDataByType(int32_t) const { return nullptr; }
-std::vector<BuildingData*> MainCityModel::getBuildingDataListByType(int32_t) const { return {}; }
-std::vector<BaseTroopData*> MainCityModel::getTroopData() const { return {}; }
-BaseTroopData* MainCityModel::getTroopDataById(int64_t) const { return nullptr; }
-SeaFlagData* MainCityModel::getSeaFlagDataById(int64_t) const { return nullptr; }
-std::vector<DefenceData*> MainCityModel::getDefenceBuildingList() const { return {}; }
-DefenceData* MainCityModel::getDefenceBuilding(int64_t) const { return nullptr; }
-DefenceData* MainCityModel::getDefenceBuildingData(int64_t) const { return nullptr; }
-const ConfBuildStarLevel* MainCityModel::getDefenceBuildingStarLevel(int64_t) const { return nullptr; }
-ResearchData* MainCityModel::getResearchData() const { return nullptr; }
-const std::vector<ResearchWorker>*MainCityModel::getResearchWorkers() const { return nullptr; }
-int64_t MainCityModel::getCurrentSelectBuildingId() const { return {}; }
-engine::ScriptObject* MainCityModel::getFunctionUnitByStrID(const std::string&) const { return nullptr; }
-int32_t MainCityModel::getBuildingNum(int32_t) const { return {}; }
-int32_t MainCityModel::getBuildingExtaNum(int32_t) const { return {}; }
-int32_t MainCityModel::getDecoNum() const { return {}; }
-int32_t MainCityModel::getBuildingLimitType(int32_t) const { return {}; }
-BuildingData* MainCityModel::getBelongData(int32_t) const { return nullptr; }
-int32_t MainCityModel::getHeadquartersLevel() const { return {}; }
-int32_t MainCityModel::getBuildingMaxNum(int32_t) const { return {}; }
-int32_t MainCityModel::getBuildingMaxNum(int32_t, int32_t) const { return {}; }
-int32_t MainCityModel::getNextMainCityLevel(int32_t, int32_t) const { return {}; }
-int32_t MainCityModel::getNextDockLevel(int32_t, int32_t) const { return {}; }
-bool MainCityModel::isBuildingCanUpdate(const ConfBuilding*) const { return {}; }
-bool MainCityModel::checkBuildingLevel(int32_t, int32_t) const { return {}; }
-int32_t MainCityModel::getResourcePerHour(int32_t) const { return {}; }
-int32_t MainCityModel::getStorageValueById(const ConfBuilding*, int32_t) const { return {}; }
-void MainCityModel::initBuildingQueue(const msg::SCBuildingQueue&) {}
-void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker&) {}
-void MainCityModel::RemoveBuildingWorker(int64_t) {}
-const msg::DBuildingWorker* MainCityModel::getBuildingWorkerBuy() const { return nullptr; }
-const msg::DBuildingWorker* MainCityModel::GetBuildingWorkerOwer() const { return nullptr; }
-const msg::DBuildingWorker* MainCityModel::getBuildingWorkerExpect(int64_t) const { return nullptr; }
-const msg::DBuildingWorker* MainCityModel::GetBuildingWorkerWithBuildingId(int64_t) const { return nullptr; }
-int32_t MainCityModel::GetCanBuildingWorker() const { return {}; }
-std::string MainCityModel::getWorkerQueueString() const { return {}; }
-void MainCityModel::checkWorker(const std::function<void()>&) const {}
-void MainCityModel::buyBuilding(const ConfShopItem*) const {}
-void MainCityModel::updateResMaxValues() {}
-int32_t MainCityModel::getResMax(int32_t) const { return {}; }
-int32_t MainCityModel::getResCurrent(int32_t) const { return {}; }
-bool MainCityModel::isResFull(int32_t) const { return {}; }
-void MainCityModel::savePaymentGiftList(const msg::SCPaymentGiftList&) {}
-int32_t MainCityModel::getTechCountTime1() { return {}; }
-int32_t MainCityModel::getTechCountTime2() { return {}; }
-int32_t MainCityModel::getTechCountTime3() { return {}; }
-bool MainCityModel::isCanResearch() const { return {}; }
-bool MainCityModel::checkTechPageSign(int32_t, const std::string&) const { return {}; }
-bool MainCityModel::checkTechIsSea(int32_t) const { return {}; }
-const ConfBuilding* MainCityModel::getCurrentTechBuildingConf(const ConfBuilding&) const { return nullptr; }
-const ConfSkill* MainCityModel::getCurrentTechSkillConf(const ConfSkill&) const { return nullptr; }
-const ConfActor* MainCityModel::getCurrentTechActorConf(const ConfActor&) const { return nullptr; }
-int32_t MainCityModel::getRealActivedTypeSn(int32_t, int32_t) const { return {}; }
-const PowerUpSkill* MainCityModel::getSkillPowerUp(int32_t) const { return nullptr; }
-std::vector<const ConfTech*> MainCityModel::getCurTechList() const { return {}; }
-std::vector<const ConfSkill*> MainCityModel::getCurSkillList() const { return {}; }
-std::vector<const ConfSkill*> MainCityModel::getAllSkillList(bool) const { return {}; }
-std::vector<const ConfTech*> MainCityModel::getTechList(const std::string&, const std::vector<const ConfTech*>&) const { return {}; }
-TechPages MainCityModel::getAllTechList(const std::vector<const ConfTech*>&) const { return {}; }
-std::vector<const ConfTrain*> MainCityModel::getArmyList(int32_t) const { return {}; }
-std::vector<const ConfActor*> MainCityModel::getUnlockActorByBarracksBuilding(int32_t, int32_t) const { return {}; }
-bool MainCityModel::canResearchTech(int32_t) const { return {}; }
-int32_t MainCityModel::getSkillUpgradeNum(const ConfSkill*) const { return {}; }
-int32_t MainCityModel::getActorUpgradeNum(const ConfActor*) const { return {}; }
-int32_t MainCityModel::getBuildingUpgradeNum(const ConfBuilding*) const { return {}; }
-bool MainCityModel::actorPropertyCanShow(const ConfActor*, const ConfActorAttributeInfo*) const { return {}; }
-float MainCityModel::getHeroMemberValue(const std::string&) const { return {}; }
-float MainCityModel::getBuildingTraitValue(const std::string&) const { return {}; }
-const ConfStarLevel* MainCityModel::getStarLevelData(int32_t) const { return nullptr; }
-const ConfStarLevel* MainCityModel::getMaxStarLevelData(int32_t) const { return nullptr; }
-const ConfBuildStarLevel* MainCityModel::getTbStarCur(int32_t) const { return nullptr; }
-const ConfBuildStarLevel* MainCityModel::getTbStarNext(int32_t) const { return nullptr; }
-engine::Vec2 MainCityModel::getStaticGridPos(int32_t, int32_t) const { return {}; }
-engine::Vec2 MainCityModel::getDecoStaticGridPos(int32_t, int32_t, int32_t) const { return {}; }
-engine::Vec2 MainCityModel::getDecoBuildGridPosByType(int32_t, int32_t) const { return {}; }
-std::vector<DecoSecondAttribute> MainCityModel::getDecoSecondAttributeList(const DecoData*) const { return {}; }
-std::map<int32_t, DecoSecondAttribute> MainCityModel::getAllDecoSecondAttribute() const { return {}; }
-int32_t MainCityModel::getDecoAddPercent(int32_t, int32_t) const { return {}; }
-bool MainCityModel::canAddArmy(const BaseTroopData*) const { return {}; }
-bool MainCityModel::canAddArmy() const { return {}; }
-bool MainCityModel::canAddArmyInBuilding(BuildingUnit*) const { return {}; }
-bool MainCityModel::canSpeedUpAddArmy() const { return {}; }
-int32_t MainCityModel::getProducingTroopCount() const { return {}; }
-bool MainCityModel::isMyArmyEmpty(int32_t) const { return {}; }
-std::vector<ArmyData> MainCityModel::getMyArmyData() const { return {}; }
-void MainCityModel::createArmy(int32_t, int32_t, bool) {}
-void MainCityModel::createSeaArmy(int32_t, int32_t) const {}
-void MainCityModel::closeTechModuleToLua() const {}
-std::string MainCityModel::getResName(int32_t) { return {}; }
-std::string MainCityModel::getKNumStr(int32_t) { return {}; }
-std::string MainCityModel::getProduceTimeFormatStr(int32_t, int32_t) { return {}; }
-std::string MainCityModel::getShowAddPropertyStr(int32_t, float, float, bool, bool) { return {}; }
-void MainCityModel::setupResIcon(engine::Node*, const std::string&, int32_t) {}
-void MainCityModel::setupBuildingCostValue(engine::Node*, const std::string&, int32_t, int32_t) {}
-void MainCityModel::setupBuildingCostNode(engine::Node*, const std::string&, const ConfBuilding*, int32_t) {}
-void MainCityModel::setupTechCostNode(engine::Node*, const std::string&, const ConfTech*) {}
-void MainCityModel::setupActorCostNode(engine::Node*, const std::string&, const ConfActor*) {}
-void MainCityModel::updateStarLevel(engine::Node*, const std::string&, int32_t) {}
-const ConfBuildAttributeInfo* MainCityModel::getConfBuildAttributeInfo(int32_t, bool) { return nullptr; }
-const ConfActorAttributeInfo* MainCityModel::getConfActorAttributeInfo(int32_t, bool) { return nullptr; }
-const ConfSkillAttributeInfo* MainCityModel::getConfSkillAttributeInfo(int32_t, bool) { return nullptr; }
-void MainCityModel::onPropertyTip(engine::ScriptObject*, int32_t, int32_t, int32_t, int32_t, int32_t, bool) {}
-void MainCityModel::setupSkillPropertyNode(engine::Node*, const std::string&, const ConfSkill*, bool, bool, const ConfTacticalUpgrade*) const {}
-bool MainCityModel::setupSkillPropertyValue(engine::Node*, const std::string&, const ConfSkillAttributeInfo*, const ConfSkill*, bool, const ConfTacticalUpgrade*) const { return {}; }
-int32_t MainCityModel::setupActorPropertyNode(engine::Node*, const std::string&, const ConfActor*, bool, bool, bool) const { return {}; }
-bool MainCityModel::setupActorPropertyValue(engine::Node*, const std::string&, const ConfActorAttributeInfo*, const ConfActor*, bool, bool) const { return {}; }
-void MainCityModel::setupBuildingPropertyNode(engine::Node*, const std::string&, const ConfBuilding*, bool, bool, const ConfBuildStarLevel*) const {}
-bool MainCityModel::setupBuildingPropertyValue(engine::Node*, const std::string&, const ConfBuildAttributeInfo*, const ConfBuilding*, bool, const ConfBuildStarLevel*) const { return {}; }
-void MainCityModel::showUpgraded(int32_t, int64_t, bool) {}
-bool MainCityModel::moveToFixedPlace(BuildingData&, bool) { return {}; }
-bool MainCityModel::isBusy(const ConfTech&) const { return {}; }
-int32_t MainCityModel::levelOf(int32_t) const { return {}; }
+
+void MainCityModel::clear()
+{
+    if (m_selected) Upcalls::disableWalls(m_selected);
+    m_selected = nullptr;
+    m_placing = nullptr;
+    setPendingHeadquarters(0);
+    for (const auto& [id, record] : m_buildings) letGo(record);
+    m_buildings.clear();
+    m_workers.clear();
+    m_destroyedIds.clear();
+    m_soldierStars.clear();
+    m_buildingStars.clear();
+    m_activeSoldiers.clear();
+    m_militaryTechs.clear();
+    m_paymentGifts.clear();
+}
+
+void MainCityModel::endBuildingInfo()
+{
+    m_receiving = false;
+    ResponderManager::dispatch(Event::CityReceived);
+}
+
+// ---- Records
+
+RefPtr<BuildingData> MainCityModel::processBuildingData(RefPtr<BuildingData> record)
+{
+    ConstantsModel::Instance()->offset2ClientPos(record->x, record->y);
+    const bool known = m_buildings.contains(record->id);
+    moveToFixedPlace(*record, !known);
+    return known ? updateBuildingData(std::move(record)) : addBuildingData(std::move(record));
+}
+
+// Some buildings and all decorations have their places; the server learns of it when the building is new.
+void MainCityModel::moveToFixedPlace(BuildingData& record, bool tellServer) const
+{
+    const auto move = [&](const engine::Vec2& place, int32_t type, int32_t number) {
+        const auto x = static_cast<int32_t>(place.x);
+        const auto y = static_cast<int32_t>(place.y);
+        if (x == 0 && y == 0) return;
+        if (tellServer && (x != record.x || y != record.y)) {
+            engine::log("a building has been moved to a staticLocation and now call the Server, id:%s, buildingType1:%s, serialNumber:%s, pos:%s,%s",
+                        std::to_string(record.id), std::to_string(type), std::to_string(number), std::to_string(place.x), std::to_string(place.y));
+            BuildingCSHelper::CSMoveBuilding(record.id, x, y);
+        }
+        record.x = x;
+        record.y = y;
+    };
+    if (const auto* row = rowOf<ConfBuilding>(record.confid))
+        move(getStaticGridPos(row->buildingType1, record.serialNumber), row->buildingType1, record.serialNumber);
+    const auto* deco = dynamic_cast<const DecoData*>(&record);
+    const auto* row = deco ? rowOf<ConfDeco>(record.confid) : nullptr;
+    if (row && ConstantsModel::Instance()->getConstantBool("DECO_FUNC_OPEN", true))
+        move(getDecoStaticGridPos(row->buildingType1, row->buildingType2, deco->statuePos), row->buildingType1, deco->statuePos);
+}
+
+RefPtr<BuildingData> MainCityModel::addBuildingData(RefPtr<BuildingData> record)
+{
+    RefPtr<BuildingData> held = m_buildings.try_emplace(record->id, record).first->second;
+    ResponderManager::dispatch(Event::BuildingAdded, held.get());
+    return held;
+}
+
+RefPtr<BuildingData> MainCityModel::updateBuildingData(RefPtr<BuildingData> record)
+{
+    const auto it = m_buildings.find(record->id);
+    if (it == m_buildings.end()) return addBuildingData(std::move(record));
+    const int32_t oldStatus = it->second->status;
+    const int32_t oldConfid = it->second->confid;
+    if (it->second != record && !overwrite(*it->second, *record)) {
+        letGo(it->second);
+        it->second = record;
+    }
+    RefPtr<BuildingData> held = it->second;
+    const int32_t confid = held->confid;
+    ResponderManager::dispatch(Event::BuildingChanged, held.get());
+    ResponderManager::dispatch(Event::BuildingDataChanged);
+
+    const auto* row = rowOf<ConfBuilding>(confid);
+    if (!row) return held;
+    if (oldStatus == BuildingStatus::Upgrading || oldConfid < confid) {
+        const bool cityHidden = Upcalls::currentScene() != ModuleId::MainCity || Upcalls::isModuleShown(ModuleId::Battle) || Upcalls::isModuleVisible(ModuleId::World);
+        showUpgraded(row->buildingType1, held->id, !cityHidden);
+    }
+    if (oldConfid < confid || row->level == 1) {
+        AudioManager::playBuildingComplete();
+        ResponderManager::dispatch(Event::GuideTriggered, confid);
+    }
+    return held;
+}
+
+// Headquarters, weapon command and dock show that they have a new level: now, or when the city is next seen.
+void MainCityModel::showUpgraded(int32_t buildingType, int64_t id, bool now)
+{
+    switch (buildingType) {
+    case BuildingType::Headquarters: now ? ResponderManager::dispatch(Event::HeadquartersUpgraded, id) : setPendingHeadquarters(id); break;
+    case BuildingType::WeaponCommand: now ? ResponderManager::dispatch(Event::WeaponCommandUpgraded, id) : setPendingWeaponCommand(id); break;
+    case BuildingType::Dock: now ? ResponderManager::dispatch(Event::DockUpgraded, id) : setPendingDock(id); break;
+    default: break;
+    }
+}
+
+void MainCityModel::updateBuildingOutLine(int64_t id)
+{
+    const BuildingData* record = getBuildingDataById(id);
+    const auto* row = record ? rowOf<ConfBuilding>(record->confid) : nullptr;
+    if (row) showUpgraded(row->buildingType1, id, Upcalls::currentScene() == ModuleId::MainCity);
+}
+
+void MainCityModel::removeBuildingData(int64_t id)
+{
+    if (const auto it = m_buildings.find(id); it != m_buildings.end()) {
+        letGo(it->second);
+        m_buildings.erase(it);
+    }
+    ResponderManager::dispatch(Event::BuildingRemoved, id);
+}
+
+// An obstacle was cleared: what it leaves flies up.
+void MainCityModel::removeSceneObjectResult(int64_t id)
+{
+    const BuildingData* record = getBuildingDataById(id);
+    const auto* row = record ? rowOf<ConfSceneObject>(record->confid) : nullptr;
+    BuildingUnit* unit = row ? Upcalls::unitById(id) : nullptr;
+    if (!unit) return;
+    AudioManager::playRemoveSceneObj();
+    Upcalls::showLoot(unit, row->lootResource, row->lootCount);
+}
+
+// ---- Whole buildings
+
+void MainCityModel::processCommonBuildingData(const msg::SCCommonBuilding& message)
+{
+    const auto* row = rowOf<ConfBuilding>(message.building().confid());
+    const bool troops = row && row->buildingType1 == BuildingType::Troops;
+    const RefPtr<BuildingData> record = troops ? RefPtr<BuildingData>(make<TroopData>()) : make<BuildingData>();
+    record->fromCommonBuilding(message.building());
+    processBuildingData(record);
+}
+
+template <class Record, class Message>
+static RefPtr<Record> storeOf(const Message& message)
+{
+    const auto record = make<Record>();
+    record->fromCommonBuilding(message.building());
+    for (const auto& entry : message.currencylist()) record->setStore(entry.type(), entry.amount());
+    return record;
+}
+
+void MainCityModel::processHeaderQuarters(const msg::SCBuildingHeadQuarters& message)
+{
+    const auto record = storeOf<HeaderQuarterData>(message);
+    record->mode = message.mode();
+    processBuildingData(record);
+    for (BuildingUnit* unit : Upcalls::unitsOfType(BuildingType::Headquarters)) {
+        const BuildingData* shown = Upcalls::recordOfUnit(unit);
+        if (!shown || shown->id != message.building().id()) continue;
+        Upcalls::updateMainGift();
+        return;
+    }
+}
+
+void MainCityModel::processBunker(const msg::SCBuildingBunker& message) { processBuildingData(storeOf<BunkerData>(message)); }
+
+void MainCityModel::processDecoData(const msg::SCBuildingDeco& message)
+{
+    const auto record = make<DecoData>();
+    record->fromCommonBuilding(message.building());
+    record->attributeId = message.attributeid();
+    record->strengthenId = message.strengthenid();
+    record->leftTime = message.lefttime();
+    for (const auto& attribute : message.secondattributes()) record->secondAttributes.push_back({attribute.id(), attribute.value(), attribute.lock()});
+    record->replaceAttributeId = message.replaceattributeid();
+    record->replaceAttributeValue = message.replaceattributevalue();
+    record->statuePos = message.statuepos();
+    processBuildingData(record);
+}
+
+void MainCityModel::processDefenceBuildingData(const msg::SCBuildingCommonDefence& message)
+{
+    const auto record = make<DefenceData>();
+    record->fromCommonBuilding(message.building());
+    record->strengthenLevel = message.strengthenlevel();
+    record->leftTime = message.lefttime();
+    record->receivedAt = Time::Instance()->getMilliseconds();
+    record->starLevelId = message.starlevelid();
+    ResponderManager::dispatch(Event::BuildingDetailsChanged, processBuildingData(record).get());
+}
+
+void MainCityModel::processWeaponCommandBuildingData(const msg::SCBuildingWeaponCommand& message)
+{
+    const auto record = make<WeaponCommandData>();
+    record->fromCommonBuilding(message.building());
+    for (const auto& skill : message.skills()) record->skills.push_back(skillOf(skill));
+    ResponderManager::dispatch(Event::BuildingDetailsChanged, processBuildingData(record).get());
+}
+
+void MainCityModel::processDockBuildingData(const msg::SCBuildingDock& message)
+{
+    const auto record = make<DockData>();
+    record->fromCommonBuilding(message.building());
+    announce(Event::DockChanged, record);
+}
+
+// The event carries the record that is kept, which an earlier message may have made.
+template <class Record, class EventOfIt>
+void MainCityModel::announce(const EventOfIt& event, const RefPtr<Record>& record)
+{
+    const RefPtr<BuildingData> held = processBuildingData(record);
+    ResponderManager::dispatch(event, static_cast<Record*>(held.get()));
+}
+
+template <class Record, class Message>
+static RefPtr<Record> troopsOf(const Message& message)
+{
+    const auto record = make<Record>();
+    record->fromCommonBuilding(message.building());
+    record->leftTime = message.lefttime();
+    record->endTime = message.lefttime() + TimeUtil::getCurTime();
+    record->controlGroup = message.controlgroup();
+    record->buildId = message.buildid();
+    record->actorId = message.actorid();
+    record->serialNumber = message.serialnumber();
+    record->actors = listed(message.actors());
+    return record;
+}
+
+void MainCityModel::processTroopTarmacData(const msg::SCBuildingTroopTarmac& message) { announce(Event::TroopBuildingChanged, troopsOf<TroopData>(message)); }
+void MainCityModel::processSeaLandingShipBuildingData(const msg::SCBuildingSeaLandingShip& message) { announce(Event::LandingShipChanged, troopsOf<LandingShipData>(message)); }
+void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTarmac& message) { announce(Event::NavyTroopsChanged, troopsOf<NavyTroopData>(message)); }
+
+template <class Record, class Message>
+static void fillFlag(Record& record, const Message& message)
+{
+    record.leftTime = message.lefttime();
+    record.state = message.state();
+    record.buildId = message.buildid();
+    record.actorId = message.actorid();
+    record.actors = listed(message.actors());
+}
+
+void MainCityModel::processRallyFlagData(const msg::SCBuildingRallyFlag& message)
+{
+    const auto record = make<FlagData>();
+    record->fromCommonBuilding(message.building());
+    fillFlag(*record, message);
+    announce(Event::RallyFlagChanged, record);
+}
+
+void MainCityModel::processSeaFlagBuildingData(const msg::SCBuildingSeaRallyFlag& message)
+{
+    RefPtr<SeaFlagData>& held = m_seaFlags[message.building().id()];
+    if (!held) held = make<SeaFlagData>();
+    held->fromCommonSeaBuilding(message.building());
+    fillFlag(*held, message);
+    const RefPtr<SeaFlagData> record = held;
+    ResponderManager::dispatch(Event::SeaFlagChanged, record.get());
+}
+
+void MainCityModel::processResearchAgencyData(const msg::SCBuildingResearchAgency& message)
+{
+    m_militaryTechs.clear();
+    m_activeSoldiers.clear();
+    for (const auto& star : message.soldierstars()) m_soldierStars[star.actortype()] = star.level();
+    for (const auto& star : message.techbuildingstars()) m_buildingStars[star.buildingtype()] = star.level();
+    for (const auto& actor : message.activeactor()) m_activeSoldiers[actor.actortypes()] = actor.sn();
+    for (const auto& tech : message.militarytechs())
+        if (const auto* row = rowOf<ConfTechnology>(tech.id())) add(m_militaryTechs, row->technologyType, tech);
+
+    const auto record = make<ResearchData>();
+    record->fromCommonBuilding(message.building());
+    record->techIds = listed(message.techids());
+    for (const auto& worker : message.researchworkers()) record->workers.emplace_back(worker);
+    processBuildingData(record);
+}
+
+// ---- Parts of buildings. A building that is not known, or of another kind, changes nothing.
+
+void MainCityModel::updateBuildingData(const RecordList<msg::DBuildingPositionChange>& positions) { Upcalls::moveBuildings(positions); }
+
+void MainCityModel::updateBuildingCurrencyChanged(const msg::SCBuildingCurrencyChanged& message)
+{
+    if (auto* store = buildingAs<StoreData>(message.id())) store->setStore(message.type(), message.amount());
+}
+
+void MainCityModel::updateActorForCancleBuildActor(const msg::SCCancelBuildActor& message)
+{
+    auto* troops = buildingAs<BaseTroopData>(message.id());
+    if (!troops) return;
+    troops->leftTime = 0;
+    troops->buildId = message.actor();
+    troops->actorId = message.actor();
+}
+
+void MainCityModel::addActor(const msg::SCAddActor& message)
+{
+    auto* troops = buildingAs<BaseTroopData>(message.id());
+    if (!troops) return;
+    const std::vector<int32_t> added = listed(message.actorconfid());
+    for (const int32_t actor : added) {
+        engine::log("[MainCityModel]addActor:%d", actor);
+        troops->actors.push_back(actor);
+    }
+    ResponderManager::dispatch(Event::ActorsAdded, message.id(), &added, message.actortype());
+}
+
+void MainCityModel::removeActor(const msg::SCRemoveActor& message)
+{
+    auto* troops = buildingAs<BaseTroopData>(message.id());
+    if (!troops) return;
+    const std::vector<int32_t> removed = listed(message.actorconfid());
+    for (const int32_t actor : removed) {
+        const auto it = std::find(troops->actors.begin(), troops->actors.end(), actor);
+        if (it != troops->actors.end()) troops->actors.erase(it);
+    }
+    ResponderManager::dispatch(Event::ActorsRemoved, message.id(), &removed);
+}
+
+void MainCityModel::updateActorTime(const msg::SCBuildingTimer& message)
+{
+    auto* troops = buildingAs<BaseTroopData>(message.id());
+    if (!troops) return;
+    troops->leftTime = message.lefttime();
+    troops->endTime = message.lefttime() + TimeUtil::getCurTime();
+    troops->buildId = message.buildid();
+    if (message.buildid() != 0) troops->actorId = message.buildid();
+    ResponderManager::dispatch(Event::ProductionTimeChanged, troops);
+}
+
+void MainCityModel::processBuildingStrengthenUpdate(const msg::SCBuildingStrengthenUpdate& message)
+{
+    auto* defence = buildingAs<DefenceData>(message.id());
+    if (!defence) return;
+    defence->leftTime = message.lefttime();
+    defence->receivedAt = Time::Instance()->getMilliseconds();
+    defence->strengthenLevel = message.strengthenlevel();
+    ResponderManager::dispatch(Event::DefenceStrengthened, defence);
+}
+
+void MainCityModel::updateDecoData(const msg::SCBuildingDecoStrengthen& message)
+{
+    auto* deco = buildingAs<DecoData>(message.id());
+    if (!deco) return;
+    deco->strengthenId = message.strengthenid();
+    deco->leftTime = message.lefttime();
+    ResponderManager::dispatch(Event::DecoStrengthened, &message);
+}
+
+void MainCityModel::processPowerStrengthenSkillChange(const msg::SCPowerStrengthenSkillChange& message)
+{
+    const PowerUpSkill skill = skillOf(message.skill());
+    const auto* row = rowOf<ConfSkill>(skill.sn);
+    auto* command = row ? dynamic_cast<WeaponCommandData*>(getBuildingDataByType(BuildingType::WeaponCommand)) : nullptr;
+    if (command) {
+        // One entry a skill line, whatever its level; it ends with level 0.
+        std::vector<PowerUpSkill>& skills = command->skills;
+        const auto held = std::find_if(skills.begin(), skills.end(), [&](const PowerUpSkill& s) {
+            const auto* other = rowOf<ConfSkill>(s.sn);
+            return other && other->maxLevelSn == row->maxLevelSn;
+        });
+        if (held == skills.end()) skills.push_back(skill);
+        else if (skill.strengenLevel == 0) skills.erase(held);
+        else *held = skill;
+    }
+    ResponderManager::dispatch(Event::SkillPowerChanged, skill);
+}
+
+// ---- Research
+
+void MainCityModel::updateTechNology(const msg::SCMilitaryUpdateNew& message)
+{
+    if (const auto* row = rowOf<ConfTechnology>(message.militarytech().id())) put(m_militaryTechs, row->technologyType, message.militarytech());
+    ResponderManager::dispatch(Event::MilitaryTechChanged, message.criticalnum(), message.isupgrade());
+}
+
+void MainCityModel::onUpgradeTechResult(const msg::SCUpgradeTechResult& message)
+{
+    if (ResearchData* research = getResearchData()) {
+        const auto line = std::find_if(research->workers.begin(), research->workers.end(), [&](const ResearchWorker& w) { return w.id == message.workerid(); });
+        if (line != research->workers.end()) {
+            line->techId = message.techid();
+            line->leftTime = message.lefttime();
+            line->leftEnd = message.lefttime() == 0 ? 0 : TimeUtil::getCurTime() + message.lefttime();
+        }
+    }
+    ResponderManager::dispatch(Event::ResearchStarted, message.techid(), message.lefttime(), message.workerid());
+}
+
+void MainCityModel::onUpgradeTechCompleteResult(const msg::SCUpgradeTechCompleteResult& message)
+{
+    if (ResearchData* research = getResearchData()) {
+        std::vector<int32_t>& techs = research->techIds;
+        const auto done = std::find(techs.begin(), techs.end(), message.techid());
+        if (done != techs.end()) techs.erase(done);
+        techs.push_back(message.nexttechid());
+    }
+    ResponderManager::dispatch(Event::ResearchCompleted, message.techid(), message.nexttechid());
+}
+
+void MainCityModel::processSCTechBuildingUpStar(const msg::SCTechBuildingUpStar& message)
+{
+    m_buildingStars[message.dtechbuildingstar().buildingtype()] = message.dtechbuildingstar().level();
+}
+
+void MainCityModel::saveSoldierActive(const msg::SCSoldierActive& message)
+{
+    bool changed = false;
+    for (const msg::DActiveActor& actor : message.activeactor()) {
+        const auto [held, fresh] = m_activeSoldiers.try_emplace(actor.actortypes(), actor.sn());
+        changed |= fresh || held->second != actor.sn();
+        held->second = actor.sn();
+    }
+    if (!changed) return;
+    Upcalls::removeNormalModules();
+    closeTechModuleToLua();
+    const msg::DActiveActor& last = *message.activeactor().rbegin();
+    Upcalls::showActivatedSoldier(last.actortypes(), last.sn());
+    ResponderManager::dispatch(Event::SoldiersActivated);
+}
+
+// ---- Removed and destroyed buildings, purchases
+
+void MainCityModel::processDestroyBuildings(const msg::SCDestoryedBuildings& message)
+{
+    m_destroyedIds.insert(m_destroyedIds.end(), message.ids().begin(), message.ids().end());
+}
+
+void MainCityModel::removeBuilding(const msg::SCRemoveBuilding& message)
+{
+    for (const int64_t id : message.ids()) {
+        removeSceneObjectResult(id);
+        removeBuildingData(id);
+    }
+}
+
+void MainCityModel::buyBuilding(const ConfShopItem* item) const { ResponderManager::dispatch(Event::BuildingBought, item); }
+void MainCityModel::createSeaArmy(int32_t, int32_t sn) const { ResponderManager::dispatch(Event::SeaTrainingAsked, std::to_string(sn)); }
+void MainCityModel::closeTechModuleToLua() const { Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::TechPanelClosed); }
 
 } // namespace varn

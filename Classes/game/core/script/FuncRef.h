@@ -1,7 +1,7 @@
-// A callback that the scripts may run once, whenever it suits them. It lives until then.
+// A callback that the scripts may run once, whenever it suits them.
 #pragma once
 
-#include "engine/base/Object.h"
+#include "engine/script/ScriptValue.h"
 
 #include <functional>
 
@@ -10,12 +10,14 @@ namespace varn {
 class FuncRef : public engine::Object {
 public:
     static FuncRef* create(std::function<void()> callback);
+    // For an event's data: it lives until the scripts let go of it.
+    static engine::ScriptValue value(std::function<void()> callback);
+
     virtual bool init(std::function<void()> callback);
     void doFunc();
 
 private:
     std::function<void()> m_callback;
-    bool m_kept = false;            // for the scripts, until the first call
 };
 
 } // namespace varn

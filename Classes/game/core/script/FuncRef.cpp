@@ -1,4 +1,4 @@
-#include "game/ui/widgets/FuncRef.h"
+#include "game/core/script/FuncRef.h"
 
 #include "engine/script/Binder.h"
 
@@ -6,20 +6,23 @@ namespace varn {
 
 FuncRef* FuncRef::create(std::function<void()> callback) { return engine::make<FuncRef>(std::move(callback)); }
 
+engine::ScriptValue FuncRef::value(std::function<void()> callback)
+{
+    engine::ScriptValue value;
+    value.data = engine::ScriptObjectValue{create(std::move(callback)), "varn.FuncRef", true};
+    return value;
+}
+
 bool FuncRef::init(std::function<void()> callback)
 {
+    if (m_callback) return false;
     m_callback = std::move(callback);
-    m_kept = true;
-    retain();
     return true;
 }
 
 void FuncRef::doFunc()
 {
-    if (!std::exchange(m_kept, false)) return;
-    const auto callback = std::exchange(m_callback, nullptr);
-    if (callback) callback();
-    autorelease();
+    if (const auto callback = std::exchange(m_callback, nullptr)) callback();
 }
 
 static const auto refBinding = engine::ScriptClass<FuncRef>("varnui", "varn.FuncRef").base<engine::Object>()
