@@ -116,7 +116,7 @@ static void handle(msg::SCContactUs& message)
 static void handle(msg::SCOpenUrl& message)
 {
     const auto open = [url = message.url()] {
-        if (!url.empty()) DeviceTools::openUrl(url);
+        if (!url.empty()) SDKBridge::openUrl(url);
     };
     if (message.force()) Upcalls::showTipInfoModule({}, message.title(), text("ok"), open);
     else Upcalls::showTipAskModule({}, message.title(), {}, text("ok"), text("cancel"), open, {});
