@@ -1,13 +1,14 @@
 -- The city as a list: the player's name and stocks, every building with its level and what is being done to it, and a
 -- button that upgrades it.
 local modules, wire, builders = require "modules", require "wire", require "features.builders"
-local CITY, NAMING = 2, 119
+local CITY = 2
 local UPGRADING = 2
 local ROW_HEIGHT = 76
-local STOCKS = { gold = 3, oil = 4, steel = 5, crystal = 6, power = 7, diamond = 2 }
+local STOCKS = { [2] = "diamond", [3] = "gold", [4] = "oil", [5] = "steel", [6] = "crystal", [7] = "power" }
+local human = {}                -- the player's record, as the server keeps it up to date
 
 local show = varn.DisplayUtil
-local function text(key, ...) return varn.LangManager:Instance():getFormatStr(key, ...) end
+local function text(key, ...) return string.format(varn.LangManager:Instance():getStr(key), ...) end
 
 -- ---- What the tables say of a building
 
@@ -30,7 +31,7 @@ end
 
 local function isPayable(price)
     for _, part in ipairs(price) do
-        if not varn.PlayerModel:Instance():isCurrencyEnough(part.kind, part.amount) then return false end
+        if tonumber(human[STOCKS[part.kind]] or 0) < part.amount then return false end
     end
     return true
 end
@@ -47,13 +48,14 @@ end
 
 local panel                     -- while it is shown: { module, root, ends = {building id = when its work is done} }
 
+local function iconOf(kind) return "icon_res_" .. STOCKS[kind] .. ".png" end
+
 local function showStocks()
-    local human = varn.PlayerModel:Instance():getHuman()
-    show.SetTextString(panel.root, "txt_name", human.name ~= "" and human.name or text("nameless_commander"))
-    show.SetTextString(panel.root, "txt_level", text("player_level", human.level))
-    for name, kind in pairs(STOCKS) do
-        show.SetImg(panel.root, "stock_" .. name .. ".icon", varn.CurrencyModel:Instance():getCurrencyIcon(kind))
-        show.SetTextString(panel.root, "stock_" .. name .. ".txt_num", human[name])
+    show.SetTextString(panel.root, "txt_name", (human.name or "") ~= "" and human.name or text("nameless_commander"))
+    show.SetTextString(panel.root, "txt_level", text("player_level", human.level or 1))
+    for kind, name in pairs(STOCKS) do
+        show.SetImageViewImg(show.GetChildByName(panel.root, "stock_" .. name .. ".icon"), iconOf(kind))
+        show.SetTextString(panel.root, "stock_" .. name .. ".txt_num", tostring(human[name] or 0))
     end
 end
 
@@ -62,7 +64,7 @@ local function showCountdowns()
     for id, line in pairs(panel.lines) do
         local left = (panel.ends[id] or 0) - now
         local busy = left > 0
-        show.SetTextString(line, "txt_time", busy and varn.TimeUtil:GetFormatStr(left) or "")
+        show.SetTextString(line, "txt_time", busy and ("%d:%02d"):format(left / 60000, left / 1000 % 60) or "")
         show.SetNodeVisible(line, "btn_upgrade", not busy and panel.upgradable[id])
     end
 end
@@ -79,7 +81,7 @@ local function addLine(building, list, index, height)
     for i = 1, 2 do
         show.SetNodeVisible(line, "price_" .. i, price[i] ~= nil)
         if price[i] then
-            show.SetImg(line, "price_" .. i .. ".icon", varn.CurrencyModel:Instance():getCurrencyIcon(price[i].kind))
+            show.SetImageViewImg(show.GetChildByName(line, "price_" .. i .. ".icon"), iconOf(price[i].kind))
             show.SetTextString(line, "price_" .. i .. ".txt_num", tostring(price[i].amount))
         end
     end
@@ -132,7 +134,6 @@ modules.make[CITY] = function(type)
     noteWork(varn.MainCityModel:Instance():getWorkerQueue())
     refresh()
     module:schedule(showCountdowns, "countdowns", 1)
-    if varn.PlayerModel:Instance():getHuman().name == "" then varn.ModuleManager:Instance():showModule(NAMING) end
     return module
 end
 
@@ -140,7 +141,11 @@ require "on" ("REMOVE_BASE_UI_MODULE", function(gone)
     if gone.type == CITY then panel = nil end
 end)
 
-wire.on("SCHumanInfoChange", refresh)
+wire.on("SCInitData", function(message) human = message.human end)
+wire.on("SCHumanInfoChange", function(message)
+    for field, value in pairs(message.human or {}) do human[field] = value end
+    refresh()
+end)
 wire.on("SCCommonBuilding", refresh)
 wire.on("SCBuildingHeadQuarters", refresh)
 wire.on("SCChangeNameAndPhoto", refresh)
