@@ -107,7 +107,7 @@ TEST_F(PlayerTest, ScriptsReadTheRecordAndAResetKeepsIt)
         "assert(human.guideIds[0] == 5 and human.guideIds[1] == 7 and human.prop == nil)"
         "assert(not player:isBuyHeadImg(5) and player:isBuyHeadImg(6))"
         "assert(player:getCountryFlag('no') == 'first.png' and player:getCountryFlag('xx') == 'flag_default.png')"
-        "player:saveRoleList('\\10\\0\\10\\0') player:setEnterScene(true) player:setPaymentLock(true) player:setMyArenaRank(3)");
+        "player:saveRoleList('\\10\\2\\8\\1\\10\\2\\8\\2') player:setEnterScene(true) player:setPaymentLock(true) player:setMyArenaRank(3)");
     EXPECT_EQ(player().getRoles().size(), 2u);
     EXPECT_EQ(logged("[PlayerModel::setPaymentLock] 1"), 1);
 

@@ -364,9 +364,9 @@ static const bool upcallsSet = [] {
         const BaseUIModule* scene = ModuleManager::Instance() ? ModuleManager::Instance()->getSceneModule() : nullptr;
         return scene ? scene->getModuleType() : 0;
     };
-    Upcalls::showModule = [](int type) { ModuleManager::Instance()->showModule(type); };
-    Upcalls::removeModule = [](int type) { ModuleManager::Instance()->removeModule(type); };
-    Upcalls::removeNormalModules = [] { ModuleManager::Instance()->removeNormalModules(); };
+    Upcalls::showModule = [](int type) { if (ModuleManager::Instance()) ModuleManager::Instance()->showModule(type); };
+    Upcalls::removeModule = [](int type) { if (ModuleManager::Instance()) ModuleManager::Instance()->removeModule(type); };
+    Upcalls::removeNormalModules = [] { if (ModuleManager::Instance()) ModuleManager::Instance()->removeNormalModules(); };
     return true;
 }();
 
