@@ -32,7 +32,8 @@ bool readId(const std::string& text, int64_t& id) { return std::from_chars(text.
 
 } // namespace
 
-HttpServices::HttpServices(World& world, int gamePort) : m_world(world), m_gamePort(gamePort), m_plain(std::make_unique<httplib::Server>())
+HttpServices::HttpServices(World& world, int firstGamePort, int secondGamePort)
+    : m_world(world), m_firstGamePort(firstGamePort), m_secondGamePort(secondGamePort), m_plain(std::make_unique<httplib::Server>())
 {
     const Options& options = m_world.options;
     offerFiles();
@@ -127,10 +128,14 @@ void HttpServices::offerRecords()
 void HttpServices::offerAccounts()
 {
     auto offer = [this](const char* path, std::function<std::string(const httplib::Params&)> answer) {
-        m_secure->Post(path, [this, answer = std::move(answer)](const httplib::Request& request, httplib::Response& response) {
+        m_secure->Post(path, [this, path, answer = std::move(answer)](const httplib::Request& request, httplib::Response& response) {
             const httplib::Params parameters = parametersOf(request);
             std::string text;
-            if (ask([&] { return answer(parameters); }, text)) response.set_content(text, "text/plain");
+            const auto say = [&] {
+                const auto& instead = m_world.options.behaviour.answers;
+                return instead.contains(path) ? instead.at(path) : answer(parameters);
+            };
+            if (ask(say, text)) response.set_content(text, "text/plain");
             else response.status = 503;
         });
     };
@@ -175,7 +180,8 @@ std::string HttpServices::settings() const
   <app gameId="1"><android><version versionId="1.0.0" check="0"/></android></app>
   <servers center="" check=")" + secure + R"(/check" battle_read=")" + plain + R"(/record/read/" battle_upload=")" + plain + R"(/record/upload/">
     <group order="0" state="1" name="Local">
-      <server id="1" name="Home" state="4" ip=")" + kHost + R"(" port=")" + std::to_string(m_gamePort) + R"(" order="1"><switch giftCode="1" httpBattle="0"/></server>
+      <server id="1" name="Harbour" state="4" ip=")" + kHost + R"(" port=")" + std::to_string(m_firstGamePort) + R"(" order="1"><switch giftCode="1" httpBattle="0"/></server>
+      <server id="2" name="Highlands" state="1" ip=")" + kHost + R"(" port=")" + std::to_string(m_secondGamePort) + R"(" order="2"/>
     </group>
   </servers>
 </settings>

@@ -18,7 +18,7 @@ namespace server {
 
 class HttpServices {
 public:
-    HttpServices(World& world, int gamePort);
+    HttpServices(World& world, int firstGamePort, int secondGamePort);
     ~HttpServices();
 
     int port() const { return m_port; }
@@ -37,7 +37,7 @@ private:
     bool ask(const Answer& answer, std::string& text);
 
     World& m_world;
-    int m_gamePort;
+    int m_firstGamePort, m_secondGamePort;
     int m_port = 0;
     int m_securePort = 0;
     std::unique_ptr<httplib::Server> m_plain;

@@ -43,7 +43,7 @@ private:
 // One connected game.
 class Client {
 public:
-    Client(World& shared, int socket) : world(shared), stream(socket), lastSent(shared.now()) {}
+    Client(World& shared, int socket, int server) : world(shared), stream(socket), serverId(server), lastSent(shared.now()) {}
 
     void send(const google::protobuf::Message& message);
     void sendCustom(int innerId, const std::string& bytes);
@@ -53,6 +53,7 @@ public:
 
     World& world;
     Stream stream;
+    int serverId;
     std::string account;                // empty until the login
     int64_t playerId = 0;               // 0 until he has entered
     int64_t lastBattle = 0;

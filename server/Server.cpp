@@ -56,34 +56,35 @@ Options withSecret(Options options)
 struct Server::State {
     explicit State(const Options& options) : world(withSecret(options)) {}
 
-    void accept();
+    void accept(int listener, int serverId);
     void serve(Client& client);
     void answer(Client& client, const Frame& frame);
     void endOtherGamesOf(const Client& client);
     void keepAlive(Client& client);
 
     World world;
-    int listener = -1;
-    int port = 0;
+    struct Door { int serverId; int listener = -1; int port = 0; };
+    Door doors[2] = {{1}, {2}};
     std::list<Client> clients;
     std::unique_ptr<HttpServices> http;
 };
 
 Server::Server(const Options& options) : m_state(std::make_unique<State>(options))
 {
-    m_state->listener = listenOn(options.port, m_state->port);
-    m_state->http = std::make_unique<HttpServices>(m_state->world, m_state->port);
+    for (State::Door& door : m_state->doors) door.listener = listenOn(door.serverId == 1 ? options.port : 0, door.port);
+    m_state->http = std::make_unique<HttpServices>(m_state->world, port(1), port(2));
 }
 
 Server::~Server()
 {
     m_state->http.reset();
     m_state->clients.clear();
-    if (m_state->listener >= 0) ::close(m_state->listener);
+    for (const State::Door& door : m_state->doors)
+        if (door.listener >= 0) ::close(door.listener);
     m_state->world.players.save();
 }
 
-int Server::port() const { return m_state->port; }
+int Server::port(int serverId) const { return m_state->doors[serverId == 1 ? 0 : 1].port; }
 int Server::httpPort() const { return m_state->http->port(); }
 int Server::httpsPort() const { return m_state->http->securePort(); }
 std::string Server::settings() const { return m_state->http->settings(); }
@@ -91,19 +92,19 @@ std::string Server::settings() const { return m_state->http->settings(); }
 void Server::step()
 {
     m_state->http->step();
-    m_state->accept();
+    for (const State::Door& door : m_state->doors) m_state->accept(door.listener, door.serverId);
     for (Client& client : m_state->clients) m_state->serve(client);
     m_state->clients.remove_if([](const Client& client) { return !client.stream.isOpen(); });
     m_state->world.players.save();
 }
 
-void Server::State::accept()
+void Server::State::accept(int listener, int serverId)
 {
     for (int socket; (socket = ::accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK)) >= 0;) {
         // What is said leaves at once: a test's clock runs faster than the system's timers.
         const int yes = 1;
         ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-        clients.emplace_back(world, socket);
+        clients.emplace_back(world, socket, serverId);
     }
 }
 
@@ -139,6 +140,7 @@ void Server::State::endOtherGamesOf(const Client& client)
         other.send(kick);
         other.playerId = 0;
         other.account.clear();
+        other.stream.closeWhenSent();
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -18,11 +19,12 @@ struct Behaviour {
     int piece = 0;                  // what it says leaves in random pieces of at most so many bytes, one a step
     std::string refusal{};          // why nobody may log in
     std::string redirect{};         // "host:port" of the server that logins are sent on to
+    std::map<std::string, std::string> answers{};   // by the path of an account service: what it says instead
     int queue = 0;                  // so many wait already: the server is full
 };
 
 struct Options {
-    int port = 0;                   // 0 = any free one, for each of the three
+    int port = 0;                   // of the first game server; 0 = any free one, for each of the three
     int httpPort = 0;
     int httpsPort = 0;
     std::string folder{};           // keeps players and battle records; empty = only while the server lives
@@ -44,8 +46,8 @@ public:
     Server(const Server&) = delete;
     Server& operator=(const Server&) = delete;
 
-    // 0 when the server cannot listen.
-    int port() const;
+    // 0 when the server cannot listen. It is two game servers, 1 and 2: an account has other roles on each.
+    int port(int serverId = 1) const;
     int httpPort() const;
     int httpsPort() const;
     // The settings document that leads a game here.

@@ -92,6 +92,7 @@ void Stream::flush(int64_t now, int piece)
         if (bytes.empty()) m_out.pop_front();
         if (piece > 0 || static_cast<size_t>(n) < size) return;
     }
+    if (m_closing && m_out.empty()) close();
 }
 
 } // namespace server

@@ -29,6 +29,7 @@ public:
 
     bool isOpen() const { return m_socket >= 0; }
     void close();
+    void closeWhenSent() { m_closing = true; }
 
     // Reads what has come. A game that sends what no frame can be is cut off.
     void receive();
@@ -42,6 +43,7 @@ private:
     struct Chunk { int64_t due; std::string bytes; };
 
     int m_socket;
+    bool m_closing = false;
     std::string m_in;
     std::deque<Chunk> m_out;
     std::minstd_rand m_random{12345};

@@ -18,6 +18,9 @@ struct HttpResponse {
     std::string error;
 };
 
+// Whether the address asks for TLS. Such a request follows no redirect to one that does not.
+bool isEncrypted(const std::string& url);
+
 class HttpRequest : public Object {
 public:
     enum class Method { Get, Post };

@@ -1,6 +1,7 @@
 #include "engine/net/Transfer.h"
 
 #include "engine/files/Files.h"
+#include "engine/net/Http.h"
 
 #include <mutex>
 #include <optional>
@@ -28,6 +29,8 @@ void setCertificateFile(const std::string& path)
     chosen = path;
 }
 
+bool isEncrypted(const std::string& url) { return curl_strnequal(url.c_str(), "https://", 8) != 0; }
+
 Transfer newTransfer(const std::string& url)
 {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -37,7 +40,7 @@ Transfer newTransfer(const std::string& url)
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, isEncrypted(url) ? "https" : "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
     // A name that is still being looked up does not hold up the end of the game.

@@ -8,12 +8,15 @@
 #include <openssl/hmac.h>
 #include <rapidjson/document.h>
 
+#include <algorithm>
+
 namespace server {
 
 namespace {
 
 constexpr int kRoles = 4;
-constexpr size_t kLongestName = 24;
+constexpr int kLongestName = 16;         // characters
+constexpr int kFirstImage = 1001;
 constexpr int64_t kTokenLife = 60'000;
 
 std::string textOf(const rapidjson::Document& document, const char* key)
@@ -68,14 +71,15 @@ void login(Client& client, const msg::CSLogin& request)
     rapidjson::Document text;
     text.Parse(request.loginstr().data(), request.loginstr().size());
     const std::string account = textOf(text, "account");
+    const bool wasSentOn = isToken(world, account, textOf(text, "token"));
     msg::SCLoginResult result;
     if (!behaviour.refusal.empty()) {
         result.set_resultcode(0);
         result.set_resultreason(behaviour.refusal);
-    } else if (account.empty() || !(isToken(world, account, textOf(text, "token")) || world.players.isPassword(account, textOf(text, "password")))) {
+    } else if (account.empty() || !(wasSentOn || world.players.isPassword(account, textOf(text, "password")))) {
         result.set_resultcode(0);
         result.set_resultreason("Wrong name or password.");
-    } else if (!behaviour.redirect.empty()) {
+    } else if (!behaviour.redirect.empty() && !wasSentOn) {
         msg::SCRedirect redirect;
         redirect.set_address(behaviour.redirect);
         redirect.set_id("0");
@@ -95,10 +99,12 @@ bool isLoggedIn(Client& client)
     return !client.account.empty();
 }
 
+bool isOwn(const Client& client, const saved::Player* player) { return player && player->account() == client.account && player->serverid() == client.serverId; }
+
 int rolesOf(Client& client)
 {
     int count = 0;
-    for (const saved::Player& player : client.world.players.world().players()) count += player.account() == client.account;
+    for (const saved::Player& player : client.world.players.world().players()) count += isOwn(client, &player);
     return count;
 }
 
@@ -107,7 +113,7 @@ void queryCharacters(Client& client, const msg::CSQueryCharacters&)
     if (!isLoggedIn(client)) return;
     msg::SCQueryCharactersResult result;
     for (const saved::Player& player : client.world.players.world().players()) {
-        if (player.account() != client.account) continue;
+        if (!isOwn(client, &player)) continue;
         msg::DCharacter& character = *result.add_characters();
         character.set_id(player.human().id());
         character.set_name(player.human().name());
@@ -116,28 +122,55 @@ void queryCharacters(Client& client, const msg::CSQueryCharacters&)
     client.send(result);
 }
 
-bool isNameTaken(World& world, const std::string& name)
+// Letters of any script, digits and a few marks: nothing that a text elsewhere would take for its own signs.
+bool isNameLetter(unsigned char c) { return c >= 0x80 || std::isalnum(c) || std::string_view(" -_.'").find(static_cast<char>(c)) != std::string_view::npos; }
+
+// Empty for a good name.
+std::string faultOfName(const Client& client, const std::string& name)
 {
-    for (const saved::Player& player : world.players.world().players())
-        if (player.human().name() == name) return true;
-    return false;
+    const auto letters = std::count_if(name.begin(), name.end(), [](unsigned char c) { return (c & 0xc0) != 0x80; });
+    if (name.find_first_not_of(' ') == std::string::npos) return "Please enter a name.";
+    if (letters > kLongestName) return "This name is too long.";
+    if (!std::all_of(name.begin(), name.end(), isNameLetter)) return "A name is made of letters and digits.";
+    for (const saved::Player& player : client.world.players.world().players())
+        if (player.serverid() == client.serverId && player.human().name() == name) return "This name is taken.";
+    return {};
 }
 
-bool isNameGood(World& world, const std::string& name) { return !name.empty() && name.size() <= kLongestName && !isNameTaken(world, name); }
+// A refusal is told as a notice, since the answers to the requests have no room for a reason.
+bool rename(Client& client, saved::Player& player, const std::string& name, int imageId)
+{
+    if (const std::string fault = faultOfName(client, name); !fault.empty()) {
+        client.refuse(fault);
+        return false;
+    }
+    msg::SCHumanInfoChange told;
+    told.mutable_human()->set_name(name);
+    told.mutable_human()->set_imageid(imageId);
+    told.mutable_human()->set_haschangedname(true);
+    player.mutable_human()->MergeFrom(told.human());
+    client.world.players.changed();
+    client.send(told);
+    return true;
+}
 
 void createCharacter(Client& client, const msg::CSCharacterCreate& request)
 {
     if (!isLoggedIn(client)) return;
     World& world = client.world;
     msg::SCCharacterCreateResult result;
-    if (rolesOf(client) >= kRoles || !(request.name().empty() || isNameGood(world, request.name()))) {
+    // A role may begin without a name.
+    const std::string fault = rolesOf(client) >= kRoles ? "This account has all the commanders that it may have." : request.name().empty() ? "" : faultOfName(client, request.name());
+    if (!fault.empty()) {
         result.set_resultcode(0);
-        result.set_resultreason("This name is not free.");
+        result.set_resultreason(fault);
         return client.send(result);
     }
     saved::Player& player = world.players.add(client.account);
     msg::DHuman& human = *player.mutable_human();
-    human.set_name(request.name().empty() ? "Commander" + std::to_string(human.id()) : request.name());
+    player.set_serverid(client.serverId);
+    human.set_name(request.name());
+    human.set_imageid(kFirstImage);
     human.set_haschangedname(!request.name().empty());
     human.set_account(client.account);
     human.set_createtime(world.now());
@@ -169,7 +202,7 @@ void deleteCharacter(Client& client, const msg::CSCharacterDelete& request)
     if (!isLoggedIn(client)) return;
     const saved::Player* player = client.world.players.find(request.id());
     msg::SCCharacterDeleteResult result;
-    result.set_resultcode(player && player->account() == client.account ? 1 : 0);
+    result.set_resultcode(isOwn(client, player) ? 1 : 0);
     if (result.resultcode()) client.world.players.remove(request.id());
     client.send(result);
 }
@@ -179,7 +212,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     if (!isLoggedIn(client)) return;
     saved::Player* player = client.world.players.find(request.humanid());
     msg::SCCharacterLoginResult result;
-    if (!player || player->account() != client.account) {
+    if (!isOwn(client, player)) {
         result.set_resultcode(-1);
         return client.send(result);
     }
@@ -205,33 +238,18 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
 void changeNameAndPhoto(Client& client, saved::Player& player, const msg::CSChangeNameAndPhoto& request)
 {
     msg::SCChangeNameAndPhoto result;
-    result.set_result(isNameGood(client.world, request.name()));
-    if (result.result()) {
-        msg::SCHumanInfoChange told;
-        for (msg::DHuman* human : {player.mutable_human(), told.mutable_human()}) {
-            human->set_name(request.name());
-            human->set_imageid(request.imageid());
-        }
-        player.mutable_human()->set_haschangedname(true);
-        result.set_name(request.name());
-        client.world.players.changed();
-        client.send(told);
-    }
+    Tables& tables = client.world.tables;
+    const bool isFree = tables.has("ConfHeadImg", request.imageid()) && tables.number("ConfHeadImg", request.imageid(), "costType") <= 0;
+    if (!isFree) client.refuse("This picture is not yours.");
+    result.set_result(isFree && rename(client, player, request.name(), request.imageid()));
+    if (result.result()) result.set_name(request.name());
     client.send(result);
 }
 
 void changeName(Client& client, saved::Player& player, const msg::CSChangeName& request)
 {
     msg::SCChangeNameResult result;
-    result.set_result(isNameGood(client.world, request.name()));
-    if (result.result()) {
-        player.mutable_human()->set_name(request.name());
-        player.mutable_human()->set_haschangedname(true);
-        client.world.players.changed();
-        msg::SCHumanInfoChange told;
-        told.mutable_human()->set_name(request.name());
-        client.send(told);
-    }
+    result.set_result(rename(client, player, request.name(), player.human().imageid()));
     client.send(result);
 }
 

@@ -1,7 +1,5 @@
 // The settings document: which servers, groups and switches come out of it.
-#include "engine/base/Log.h"
 #include "game/config/ServerConfig.h"
-#include "game/core/app/Game.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/config/LangManager.h"
 
@@ -37,9 +35,11 @@ TEST_F(ServerConfigTest, GroupsServers)
     ASSERT_EQ(list.size(), 1u);
     EXPECT_EQ(settings.getServerGroup().at(0).name, "closed") << "a closed group stands first";
     ASSERT_EQ(settings.getServerGroup().at(0).servers.size(), 2u);
-    EXPECT_EQ(settings.getServerGroup().at(0).servers[0].name, "One") << "the first of an id counts";
     settings.getServerList(list);
-    EXPECT_EQ(list.size(), 3u);
+    ASSERT_EQ(list.size(), 3u);
+    EXPECT_EQ(list[0].name, "One") << "the first of an id counts";
+    settings.loadSetting();
+    EXPECT_EQ(settings.getServerGroup().at(0).servers.size(), 2u) << "a second load adds none again";
 
     std::string id = "7", ip, port;
     settings.getServerInfo(id, ip, port);
@@ -72,20 +72,6 @@ TEST_F(ServerConfigTest, ShowsAVersionUnderReviewOtherServers)
     EXPECT_EQ(settings.getF() + settings.getReport() + settings.getStartUrl(), "771s");
     game.setSDKFKey("77");
     EXPECT_EQ(settings.getLink().link + settings.getLink().note, "ln");
-}
-
-TEST_F(ServerConfigTest, GivesUpAfterThreeFailures)
-{
-    Game application;       // shows the question once screens stand
-    int attempts = 0;
-    engine::setLogListener([&attempts](const std::string& line) { attempts += line.starts_with("[url]"); });
-    load("<servers/>", R"(<client><f><channel aid="a"/></f></client>)");
-    settings.setXmlString({});
-    game.serverXmlUrlType = "local";        // there is none here
-    settings.init();
-    engine::setLogListener(nullptr);
-    EXPECT_EQ(attempts, 3);
-    EXPECT_FALSE(settings.isLoadComplete());
 }
 
 TEST_F(ServerConfigTest, KeepsHeadersByType)

@@ -11,6 +11,7 @@
 #include "game/net/MsgSchema.h"
 #include "game/net/requests/AccountCSHelper.h"
 #include "game/net/requests/LoginCSHelper.h"
+#include "game/ui/ModuleManager.h"
 #include "tests/support/GameTest.h"
 
 #include <account.pb.h>
@@ -52,6 +53,7 @@ protected:
         ASSERT_TRUE(launch());
         ASSERT_TRUE(stepUntil([] { return varn::Game::Instance()->stage() == varn::Game::Started; }));
         engine::Director::instance().runningScene()->setVisible(false);     // nobody looks, and drawing takes most of the time
+        varn::ModuleManager::Instance()->getSceneModule()->clearEvent();    // the test logs in, not the enter-game screen
         varn::MsgIDMgr::Instance()->addGCCallback(varn::MsgId::SCOpenBuildingFormationStart, [](google::protobuf::Message* message) {
             entries.push_back("native " + std::to_string(varn::MsgId::SCOpenBuildingFormationStart) + ":" + std::to_string(static_cast<Numbered*>(message)->index()));
         });

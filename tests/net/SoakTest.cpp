@@ -29,7 +29,7 @@ TEST_F(SoakTest, TenMinutesOnABadLine)
         if (one(40)) CommonCSHelper::CSServerTime();
         if (one(300)) {
             name = "Anna" + std::to_string(sent);
-            NameCSHelper::CSChangeNameAndPhoto(name, 3);
+            NameCSHelper::CSChangeNameAndPhoto(name, 1003);
             EXPECT_TRUE(await<msg::SCChangeNameAndPhoto>().result());
         }
         if (one(400)) {

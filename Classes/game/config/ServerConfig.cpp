@@ -4,10 +4,11 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
+#include "engine/node/Layer.h"
 #include "engine/script/Binder.h"
-#include "game/core/app/Game.h"
 #include "game/config/ConfNpcMap.h"
 #include "game/config/ConstantsModel.h"
+#include "game/core/app/Game.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/CalculateUtil.h"
@@ -18,6 +19,7 @@
 #include <tinyxml2.h>
 
 #include <algorithm>
+#include <set>
 
 namespace varn {
 
@@ -26,6 +28,7 @@ MANAGER(ServerConfig)
 namespace {
 
 constexpr int kAttempts = 3;
+constexpr float kPause = 1;
 
 std::string text(const tinyxml2::XMLElement& element, const char* name, const char* def = "")
 {
@@ -60,37 +63,41 @@ void ServerConfig::init()
 
 void ServerConfig::loadSetting()
 {
-    if (m_document.empty() || !parse(m_document)) loadSettingNet();
+    if (!loadSettingXml()) loadSettingNet();
 }
+
+bool ServerConfig::loadSettingXml() { return !m_document.empty() && parse(m_document); }
 
 void ServerConfig::loadSettingNet()
 {
-    const bool isLocal = GameConfig::Instance()->getServerXmlUrlType() == "local";
-    const std::string url = GameConfig::Instance()->getServerXmlUrl();
-    engine::HttpClient& http = engine::HttpClient::instance();
-    do {
-        // Once there was a document, the service is asked until it answers.
-        if (++m_attempts > kAttempts && (isLocal || m_channels.empty())) {
-            askToRetry();
-            return;
-        }
-        engine::log("[url]  %s", url);
-        if (!isLocal) {
-            auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, url);
-            request->tag = "request server list";
-            request->callback = [](engine::HttpRequest&, const engine::HttpResponse& response) {
-                if (Instance()) Instance()->onRequestComplete(response);
-            };
-            http.sendImmediately(request);
-            http.setReadTimeout(30);
-            return;
-        }
-    } while (!parse(engine::files::read("../res/settings.xml")));
+    if (++m_attempts > kAttempts && m_channels.empty()) {
+        askToRetry();
+        return;
+    }
+    const GameConfig& config = *GameConfig::Instance();
+    engine::log("[url]  %s", config.getServerXmlUrl());
+    if (config.getServerXmlUrlType() == "local") {
+        if (!parse(engine::files::read("../res/settings.xml"))) tryAgain();
+        return;
+    }
+    auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, config.getServerXmlUrl());
+    request->tag = "request server list";
+    request->setCallback(this, [this](engine::HttpRequest&, const engine::HttpResponse& response) { onRequestComplete(response); });
+    engine::HttpClient::instance().sendImmediately(request);
+    engine::HttpClient::instance().setReadTimeout(30);
 }
 
 void ServerConfig::onRequestComplete(const engine::HttpResponse& response)
 {
-    if (!response.success || !parse(response.body)) loadSettingNet();
+    if (!response.success || !parse(response.body)) tryAgain();
+}
+
+// At the start at once, a few times. Once there was a document, it is asked for until it comes, with a pause.
+void ServerConfig::tryAgain()
+{
+    m_loaded = false;
+    if (m_channels.empty()) loadSettingNet();
+    else if (engine::Scene* stage = Game::Instance()->getStage()) stage->scheduleOnce([](float) { Instance()->loadSettingNet(); }, kPause, "loadSettings");
 }
 
 void ServerConfig::askToRetry()
@@ -105,8 +112,11 @@ void ServerConfig::askToRetry()
 bool ServerConfig::parse(const std::string& text)
 {
     tinyxml2::XMLDocument document;
-    m_loaded = document.Parse(text.c_str(), text.size()) == tinyxml2::XML_SUCCESS && document.RootElement();
-    if (!m_loaded) return false;
+    if (document.Parse(text.c_str(), text.size()) != tinyxml2::XML_SUCCESS || !document.RootElement()) {
+        engine::log("the server settings cannot be used: %s", text.empty() ? "missing or empty" : document.ErrorName());
+        return false;
+    }
+    m_loaded = true;
     engine::HttpClient::instance().setReadTimeout(60);
     const tinyxml2::XMLElement* root = document.RootElement();
     if (const auto* client = root->FirstChildElement("client")) parseClient(*client);
@@ -149,6 +159,9 @@ void ServerConfig::parseServers(const tinyxml2::XMLElement& servers)
     m_loginCheck = text(servers, "check");
     m_battleReadUrl = text(servers, "battle_read");
     m_battleUploadUrl = text(servers, "battle_upload");
+    std::set<std::string> fromEarlierLoads;
+    if (const auto held = m_groups.find(0); held != m_groups.end())
+        for (const ServerData& server : held->second.servers) fromEarlierLoads.insert(server.id);
     each(&servers, "group", [this](const auto& element) {
         ServerGroup group;
         group.state = number(element, "state");
@@ -158,7 +171,8 @@ void ServerConfig::parseServers(const tinyxml2::XMLElement& servers)
         m_groups.emplace(group.order, std::move(group));
     });
     ServerGroup& rest = m_groups.try_emplace(0, ServerGroup{0, 0, "default", {}}).first->second;
-    for (ServerData& server : parseServerList(servers)) rest.servers.push_back(std::move(server));
+    for (ServerData& server : parseServerList(servers))
+        if (!fromEarlierLoads.contains(server.id)) rest.servers.push_back(std::move(server));
 }
 
 std::vector<ServerData> ServerConfig::parseServerList(const tinyxml2::XMLElement& parent)
@@ -173,8 +187,8 @@ std::vector<ServerData> ServerConfig::parseServerList(const tinyxml2::XMLElement
         const auto* switches = element.FirstChildElement("switch");
         m_giftCodes.emplace(server.id, switches && switches->Attribute("giftCode") ? number(*switches, "giftCode") : 1);
         m_httpBattles.emplace(server.id, switches ? number(*switches, "httpBattle") : 0);
-        // The first that bore the id counts.
-        list.push_back(m_servers.emplace(server.id, server).first->second);
+        m_servers.emplace(server.id, server);
+        list.push_back(std::move(server));
     });
     return list;
 }
@@ -341,6 +355,8 @@ static const auto binding = engine::ScriptClass<ServerConfig>("varn", "varn.Serv
     .fn<&ServerConfig::isLoadComplete>("isLoadComplete")
     .fn<&ServerConfig::init>("init")
     .fn<&ServerConfig::loadSetting>("loadSetting")
+    .fn<&ServerConfig::loadSettingXml>("loadSettingXml")
+    .fn<&ServerConfig::loadSettingNet>("loadSettingNet")
     .fn<&ServerConfig::setXmlString>("setXmlString")
     .fn<&ServerConfig::getStartUrl>("getStartUrl")
     .fn<&ServerConfig::getRegUrl>("getRegUrl")

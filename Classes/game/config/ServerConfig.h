@@ -40,6 +40,8 @@ public:
     // Loads the document anew: from the text that the scripts handed over, a local file or the settings service.
     void init();
     void loadSetting();
+    bool loadSettingXml();
+    void loadSettingNet();
     void setXmlString(const std::string& text) { m_document = text; }
     bool isLoadComplete() const { return m_loaded; }
 
@@ -114,8 +116,8 @@ private:
     void parseApp(const tinyxml2::XMLElement& element);
     void parseServers(const tinyxml2::XMLElement& element);
     std::vector<ServerData> parseServerList(const tinyxml2::XMLElement& parent);
-    void loadSettingNet();
     void onRequestComplete(const engine::HttpResponse& response);
+    void tryAgain();
     void askToRetry();
     const Channel* findChannel(const char* complaint) const;
     const ServerData* currentServer() const;

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/layout/Layout.h"
 #include "engine/net/Http.h"
-#include "game/core/base/CryptManager.h"
+#include "game/core/base/JsonField.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/platform/DeviceTools.h"
@@ -18,7 +18,6 @@
 #include "game/ui/ModuleManager.h"
 
 #include <account.pb.h>
-#include <rapidjson/document.h>
 
 namespace varn {
 
@@ -55,11 +54,9 @@ constexpr Status kStatus[] = {
     {LoginSequence::RoleRefused, "ip is wrong ...", false, Show, Show, Show},
 };
 
-std::string macDigest() { return CryptManager::Instance()->getStringMd5(GameConfig::Instance()->getDeviceMac()); }
-
 } // namespace
 
-EnterGameModule::EnterGameModule() : LoginSequence(kType) {}
+EnterGameModule::EnterGameModule() : LoginSequence(kType, "EnterGameModule") {}
 EnterGameModule::~EnterGameModule() = default;
 
 const char* EnterGameModule::layoutPath() const { return ServerConfig::Instance()->getSwitchBool("isGoThrough", false) ? kGoThroughLayout : kLayout; }
@@ -212,46 +209,46 @@ void EnterGameModule::requestServerList(const std::string& name, const std::stri
         updateView(NameEmpty);
         return;
     }
+    const std::string url = ServerConfig::Instance()->getloginCheck();
+    if (!LoginHelper::mayCarryPassword(url)) {
+        updateView(ListFailed);
+        return;
+    }
     const GameConfig& config = *GameConfig::Instance();
     const std::string check = StringUtil::Format(
         "{\"username\":\"%s\",\"password\":\"%s\",\"device\":\"%s\",\"appversion\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\",\"deviceImei\":\"%s\","
         "\"deviceGuid\":\"%s\",\"deviceMac\":\"%s\",\"devicetype\":\"%s\",\"deviceversion\":\"%s\", \"aid\":\"%s\", \"deviceudid\":\"%s\"}",
         escaped(account), escaped(secret), escaped(config.getDevice()), escaped(config.getClientVersion()), escaped(channelId), escaped(channelUserId),
-        escaped(config.getDeviceImei()), macDigest(), escaped(config.getDeviceMac()), escaped(config.getDeviceType()), escaped(config.getDeviceViersion()),
-        escaped(config.getAid()), macDigest());
-    auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Post, ServerConfig::Instance()->getloginCheck());
+        escaped(config.getDeviceImei()), LoginHelper::macDigest(), escaped(config.getDeviceMac()), escaped(config.getDeviceType()), escaped(config.getDeviceViersion()),
+        escaped(config.getAid()), LoginHelper::macDigest());
+    auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Post, url);
     request->body = "sid=" + m_serverId + "&l=" + StringUtil::URLEncode(check);
     request->tag = "request server list";
-    // The answer may come after the screen has gone.
-    request->callback = [screen = engine::WeakPtr<EnterGameModule>(this)](engine::HttpRequest&, const engine::HttpResponse& response) {
-        if (screen) screen->onServerCheck(response);
-    };
+    request->setCallback(this, [this](engine::HttpRequest&, const engine::HttpResponse& response) { onRequestComplete(response); });
     engine::HttpClient::instance().sendImmediately(request);
 }
 
-void EnterGameModule::onServerCheck(const engine::HttpResponse& response)
+void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
 {
     engine::log("[EnterGameModule::onRequestComplete] %d ", response.success ? 1 : 0);
     if (!response.success) {
         updateView(ListFailed);
         return;
     }
-    rapidjson::Document reply;
-    reply.Parse(response.body.c_str(), response.body.size());
+    const rapidjson::Document reply = parseJson(response.body);
     if (reply.HasParseError()) {
         DisplayUtil::SetTextString(m_pCSBNode, "txt_info", LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
         setButtonsShown(true);
         return;
     }
-    const auto member = [&](const char* name) -> const rapidjson::Value* {
-        const auto it = reply.IsObject() ? reply.FindMember(name) : rapidjson::Value::MemberIterator();
-        return reply.IsObject() && it != reply.MemberEnd() ? &it->value : nullptr;
-    };
-    if (const auto* text = member("msg"); text && text->IsString()) DisplayUtil::SetTextString(m_pCSBNode, "txt_info", text->GetString());
-    const auto* ok = member("ok");
-    if (!ok) return;
-    if (const auto* notice = member("notice"); notice && notice->IsString()) ServerConfig::Instance()->setNoticeStr(notice->GetString());
-    if (ok->IsBool() && ok->GetBool()) {
+    if (!reply.IsObject()) {
+        updateView(ListDataWrong);
+        return;
+    }
+    if (std::string text; readField(reply, "msg", text)) DisplayUtil::SetTextString(m_pCSBNode, "txt_info", text);
+    if (!reply.HasMember("ok")) return;
+    if (std::string text; readField(reply, "notice", text)) ServerConfig::Instance()->setNoticeStr(text);
+    if (bool ok = false; readField(reply, "ok", ok) && ok) {
         doServerListLogin();
         return;
     }
@@ -263,7 +260,7 @@ void EnterGameModule::onServerCheck(const engine::HttpResponse& response)
 void EnterGameModule::doServerListLogin()
 {
     engine::log("[EnterGameModule::doServerListLogin] ");
-    connectSoon();
+    doLogin();
 }
 
 // ---- The sequence
@@ -277,7 +274,7 @@ void EnterGameModule::onConnected()
     }
     m_account = account;
     ServerListModel& list = *ServerListModel::Instance();
-    sendLogin({getLoginString(list.getLoginType()), list.getLoginType() == kPlainLogin ? "SINGLE" : "platform", macDigest(), GameConfig::Instance()->getSDKUid()});
+    sendLogin({getLoginString(list.getLoginType()), list.getLoginType() == kPlainLogin ? "SINGLE" : "platform", LoginHelper::macDigest(), GameConfig::Instance()->getSDKUid()});
     GameConfig::Instance()->saveIpAndUsername(m_ip, m_account, m_port, GameConfig::Instance()->getServerId());
     list.setLoginType(kPlainLogin);
 }
@@ -291,7 +288,7 @@ std::string EnterGameModule::getLoginString(int kind) const
         "{\"id\":\"%s\",\"token\":\"%s\",\"account\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\", \"deviceImei\":\"%s\", \"deviceMac\":\"%s\", \"aid\":\"%s\", "
         "\"deviceudid\":\"%s\", \"appversion\":\"%s\", \"password\":\"%s\", \"site\":\"%s\", \"key\":\"%s\", \"report\":\"%s\"}",
         escaped(redirected ? list.getId() : "0"), escaped(redirected ? list.getToken() : "0"), escaped(trimmed(userName())), escaped(config.getSDKChannelId()),
-        escaped(config.getSDKUid()), escaped(config.getDeviceImei()), escaped(config.getDeviceMac()), escaped(config.getAid()), macDigest(),
+        escaped(config.getSDKUid()), escaped(config.getDeviceImei()), escaped(config.getDeviceMac()), escaped(config.getAid()), LoginHelper::macDigest(),
         escaped(config.getClientVersion()), escaped(password()), escaped(DeviceTools::getTovaxinSite()), escaped(DeviceTools::getTovaxinKey()),
         escaped(ServerConfig::Instance()->getReport()));
 }

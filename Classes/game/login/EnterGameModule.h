@@ -45,9 +45,8 @@ private:
     std::string password() const;
     void setButtonsShown(bool shown);
     void chooseServer(const std::string& id);
-    void showServerBox();
     void onServerPicked(int32_t id);
-    void onServerCheck(const engine::HttpResponse& response);
+    void onRequestComplete(const engine::HttpResponse& response);
     void onConnected() override;
     void onConnectFailed() override;
     void onLoginResult(const msg::SCLoginResult* result) override;

@@ -1,5 +1,6 @@
 #include "game/login/EnterGameServerList.h"
 
+#include "engine/base/Log.h"
 #include "engine/widget/ScrollView.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
@@ -62,8 +63,8 @@ ServerItem::Grid* EnterGameServerList::makeGrid(const char* path)
 {
     auto* scroll = m_root.find<engine::ScrollView>(path);
     if (!scroll) return nullptr;
-    const int columns = std::max(1, static_cast<int>(scroll->contentSize().width / kCell.width));
-    return makeRecycleGrid<ServerItem::Grid>(scroll, kCell, columns);
+    engine::log("[EnterGameModule]m_pGrid added!");
+    return makeRecycleGrid<ServerItem::Grid>(scroll, kCell);
 }
 
 void EnterGameServerList::close() { m_root.visible("serverlist_2", false); }

@@ -42,8 +42,6 @@ private:
 
 int64_t timestamp() { return TimeUtil::getCurTime() / 1000; }
 
-std::string macDigest() { return CryptManager::Instance()->getStringMd5(GameConfig::Instance()->getDeviceMac()); }
-
 std::string platformQuery(const std::string& account, const std::string& backinfo, const std::string& f)
 {
     return Query().add("timestamp", timestamp()).add("thirdaccount", account).add("f", f).add("ip", std::string(kOwnAddress))
@@ -66,6 +64,15 @@ void post(const std::string& url, const std::string& body, std::function<void(co
 std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
 } // namespace
+
+std::string LoginHelper::macDigest() { return CryptManager::Instance()->getStringMd5(GameConfig::Instance()->getDeviceMac()); }
+
+bool LoginHelper::mayCarryPassword(const std::string& url)
+{
+    const bool encrypted = engine::isEncrypted(url);
+    if (!encrypted) engine::log("no password is sent to \"%s\": the connection would not be encrypted", withoutQuery(url));
+    return encrypted;
+}
 
 std::string LoginHelper::getStartString()
 {
@@ -135,7 +142,11 @@ void LoginHelper::sendUserVerifyRequest(const std::string& userName)
 void LoginHelper::sendRegisterRequest(const std::string& userName, const std::string& password)
 {
     const std::string url = getRegString(userName, password);
-    const size_t query = url.find('?');
+    if (!mayCarryPassword(url)) {
+        ResponderManager::dispatch(Event::AccountRegisterFailed);
+        return;
+    }
+    const size_t query = url.rfind('?');
     post(url.substr(0, query), url.substr(query + 1), [](const engine::HttpResponse& response) {
         if (!response.success) return;
         if (response.body.starts_with("ok")) {
@@ -148,29 +159,28 @@ void LoginHelper::sendRegisterRequest(const std::string& userName, const std::st
     });
 }
 
-static void sendPlatformRequest(const std::string& url, std::function<void(const std::string&, const std::string&)> save)
+// The answer is "ok:<number>:<name>:<password>".
+void LoginHelper::sendPlatformRequest(const std::string& url)
 {
-    post(url, {}, [save = std::move(save)](const engine::HttpResponse& response) {
+    post(url, {}, [](const engine::HttpResponse& response) {
         const std::vector<std::string> pieces = StringUtil::Split(response.body, ":");
         if (response.success && response.body.starts_with("ok") && pieces.size() >= 4) {
-            save(pieces[2], pieces[3]);
+            m_sdk_username = pieces[2];
+            m_sdk_password = pieces[3];
             engine::log("Client USER_REG_SUCCESS ");
             ResponderManager::dispatch(Event::PlatformAccountRegistered);
             return;
         }
-        if (response.success) engine::log("Client USER_REG_FAILED");
+        if (response.success) engine::log("Client USER_REG_FAILED: %s", response.body.substr(0, response.body.find(':')));
         ResponderManager::dispatch(Event::PlatformRegisterFailed);
     });
 }
 
-void LoginHelper::sendRegGameCenterRequest(const std::string& account)
-{
-    sendPlatformRequest(getGameCenterRegString(account), [](const std::string& name, const std::string& password) { m_sdk_username = name; m_sdk_password = password; });
-}
+void LoginHelper::sendRegGameCenterRequest(const std::string& account) { sendPlatformRequest(getGameCenterRegString(account)); }
 
 void LoginHelper::sendAndroidRequest(const std::string& account, const std::string& backinfo, const std::string& f)
 {
-    sendPlatformRequest(getAndroidRegString(account, backinfo, f), [](const std::string& name, const std::string& password) { m_sdk_username = name; m_sdk_password = password; });
+    sendPlatformRequest(getAndroidRegString(account, backinfo, f));
 }
 
 std::string LoginHelper::getUserName() { return LocalStorage::Instance()->userName; }

@@ -3,10 +3,7 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
-
-namespace engine { struct HttpResponse; }
 
 namespace varn {
 
@@ -37,7 +34,14 @@ public:
     static std::string getServerListUrl();
     static std::string getServerListNotice();
 
+    // How the services know this device.
+    static std::string macDigest();
+    // Only an encrypted connection may; any other address is logged.
+    static bool mayCarryPassword(const std::string& url);
+
 private:
+    static void sendPlatformRequest(const std::string& url);
+
     inline static bool m_bLoginStarted = false;
     inline static std::string m_sdk_username, m_sdk_password;
 };

@@ -14,6 +14,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/LoginCSHelper.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
 
 #include <account.pb.h>
 
@@ -48,23 +49,11 @@ PANEL(LoginModule, "csd/login/login.csb")
     root.click("btn_login_1", &LoginModule::onLoginLocalBtn);
     root.visible("node_ip", false);
 
-    auto* box = engine::EditBox::create(engine::Size(300, 50), "tt");
-    box->setPosition(574.86f, 241.03f);
-    if (const engine::Node* place = root.node("input_bg")) {
-        box->setContentSize(place->contentSize());
-        box->setPosition(place->position());
-        box->setAnchor(place->anchor());
+    m_name = placeInput(root.node("input_bg"), {.maxLength = kMaxLength, .fontSize = kFontSize, .placeholder = LangManager::Instance()->getStr("login_username_place")});
+    if (m_name) {
+        m_name->setText(GameConfig::Instance()->getDefaultName());
+        m_name->setDelegate(this);
     }
-    box->setFont({}, kFontSize);
-    box->setMaxLength(kMaxLength);
-    box->setReturnKey(engine::EditBox::ReturnKey::Done);
-    box->setPlaceholder(LangManager::Instance()->getStr("login_username_place"));
-    box->setText(GameConfig::Instance()->getDefaultName());
-    box->setMode(engine::EditBox::Mode::SingleLine);
-    box->setFlag(engine::EditBox::Flag::CapitalSentences);
-    box->setDelegate(this);
-    addChild(box);
-    m_name = box;
 
     listenToSequence();
     listen(Event::LoginAsked, &LoginModule::onLoginLocalBtn);
@@ -124,9 +113,7 @@ void LoginModule::requestServerList()
     engine::log("[url]  %s", url);
     auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, url);
     request->tag = "request server list";
-    request->callback = [screen = engine::WeakPtr<LoginModule>(this)](engine::HttpRequest&, const engine::HttpResponse& response) {
-        if (screen) screen->onRequestComplete(response);
-    };
+    request->setCallback(this, [this](engine::HttpRequest&, const engine::HttpResponse& response) { onRequestComplete(response); });
     engine::HttpClient::instance().sendImmediately(request);
 }
 
@@ -142,7 +129,7 @@ void LoginModule::doServerListLogin()
     engine::log("[LoginModule::doServerListLogin] ");
     m_ip = ServerListModel::Instance()->getIp();
     m_port = std::to_string(ServerListModel::Instance()->getPort());
-    connectSoon();
+    doLogin();
 }
 
 std::string LoginModule::getLoginString() const { return "{\"account\":\"" + escaped(m_account) + "\",\"password\":\"\"}"; }

@@ -11,7 +11,7 @@ namespace varn {
 class LoginModule : public LoginSequence, public engine::EditBoxDelegate {
     PANEL_CLASS
 public:
-    LoginModule() : LoginSequence(1) {}
+    LoginModule() : LoginSequence(1, "LoginModule") {}
     void show() override;
     void remove() override;
     void updateView(EState state) override;

@@ -4,13 +4,13 @@
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
 
 namespace varn {
 
 namespace {
 
 constexpr int kMaxLength = 16;
-constexpr float kFontSize = 24;
 constexpr engine::Color3B kWhite{255, 255, 255};
 
 // Which part of the layout each view shows, where the frame's back button leads from it, and what text it holds.
@@ -52,25 +52,11 @@ PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
 // Input lines in the place of the layout's text fields.
 LoginOrRegModule::Account LoginOrRegModule::makeFields(const PanelPart& view)
 {
-    const auto make = [&](const char* field, const char* placeholder, engine::EditBox::Flag flag) -> engine::EditBox* {
-        auto* old = view.find<engine::Widget>(field);
-        if (!old) return nullptr;
-        old->setVisible(false);
-        auto* box = engine::EditBox::create(old->contentSize(), "tt");
-        box->setAnchor(old->anchor());
-        box->setPosition(old->position());
-        box->setFont("Verdana", kFontSize);
-        box->setFontColor(kWhite);
-        box->setMaxLength(kMaxLength);
-        box->setReturnKey(engine::EditBox::ReturnKey::Done);
-        box->setMode(engine::EditBox::Mode::SingleLine);
-        box->setFlag(flag);
-        box->setPlaceholder(LangManager::Instance()->getStr(placeholder));
-        view.node()->addChild(box);
-        return box;
+    const auto make = [&view](const char* field, const char* placeholder, bool password) {
+        view.visible(field, false);
+        return placeInput(view.node(field), {.maxLength = kMaxLength, .placeholder = LangManager::Instance()->getStr(placeholder), .password = password});
     };
-    return {make("textfield_account", "login_username_place", engine::EditBox::Flag::CapitalSentences),
-            make("textfield_password", "login_password_place", engine::EditBox::Flag::Password)};
+    return {make("textfield_account", "login_username_place", false), make("textfield_password", "login_password_place", true)};
 }
 
 void LoginOrRegModule::show()
@@ -88,8 +74,6 @@ void LoginOrRegModule::remove()
 void LoginOrRegModule::updateView(int view)
 {
     for (const ViewPlace& place : kViews) DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, false);
-    // The frame moved the content node away from the root.
-    if (m_pContentNode) m_pContentNode->setVisible(false);
     engine::Node* text = DisplayUtil::GetChildByName(m_pContentNode, "node_txt");
     DisplayUtil::RemoveAllChildren(text);
     DisplayUtil::SetNodeVisible(m_pCSBNode, "node_bg.node_bg.btn_back", view != Choice);
@@ -97,12 +81,8 @@ void LoginOrRegModule::updateView(int view)
 
     const ViewPlace& place = kViews[view];
     m_backTarget = place.back;
-    if (!place.text) {
-        DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, true);
-    } else if (m_pContentNode) {
-        m_pContentNode->setVisible(true);
-        DisplayUtil::AddChild(text, DisplayUtil::GetCSNode(place.text));
-    }
+    DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, true);
+    if (place.text) DisplayUtil::AddChild(text, DisplayUtil::GetCSNode(place.text));
     if (view != Login || !m_login.name || !m_login.password) return;
     m_login.name->setText(LoginHelper::getUserName());
     m_login.password->setText(LoginHelper::getPassword());

@@ -9,7 +9,6 @@ namespace varn {
 class LoginOrRegModule : public PanelModule {
     PANEL_CLASS
 public:
-    LoginOrRegModule() = default;
     void show() override;
     void remove() override;
     void updateView(int view);
@@ -20,6 +19,7 @@ private:
     enum View { Choice = 0, Login = 1, Register = 2, Terms = 3, PasswordHelp = 4 };
 
     struct Account { engine::WeakPtr<engine::EditBox> name, password; };
+    bool hasStandardFrame() const override { return false; }
     Account makeFields(const PanelPart& view);
     // Says what is missing, in a notice.
     bool isComplete(const Account& account) const;

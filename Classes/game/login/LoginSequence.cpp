@@ -52,14 +52,14 @@ std::string LoginSequence::escaped(const std::string& text)
     return std::string(buffer.GetString() + 1, buffer.GetSize() - 2);
 }
 
-void LoginSequence::connectSoon()
+void LoginSequence::doLogin()
 {
     using namespace engine::actions;
     stopAllActions();
     runAction(sequence({delay(kPause), call([this] {
         MsgManager& connection = *MsgManager::Instance();
         if (connection.getConnected()) {
-            engine::log("[EnterGameModule::onLoginBtn] disconnect!");
+            engine::log("[%s::onLoginBtn] disconnect!", m_screen);
             connection.disconnect();
         }
         if (connection.connect(m_ip, StringUtil::ParseUI32(m_port))) connection.setNonBlocking(true);
@@ -88,10 +88,15 @@ void LoginSequence::onRoleCreation(const msg::SCCharacterCreateResult* result)
         onRoleCreated(result->humanid());
         return;
     }
-    engine::log("error:%d,%s", result->resultcode(), result->resultreason());
-    const LangManager& texts = *LangManager::Instance();
-    ModuleManager::Instance()->showTipInfoModule(texts.getStr("tip_title"), result->resultreason(), texts.getStr("confirm"), nullptr);
+    tellRefusedRole(*result);
     updateView(RoleNotCreated);
+}
+
+void LoginSequence::tellRefusedRole(const msg::SCCharacterCreateResult& result)
+{
+    engine::log("error:%d,%s", result.resultcode(), result.resultreason());
+    const LangManager& texts = *LangManager::Instance();
+    ModuleManager::Instance()->showTipInfoModule(texts.getStr("tip_title"), result.resultreason(), texts.getStr("confirm"), nullptr);
 }
 
 void LoginSequence::onRoleLogin(const msg::SCCharacterLoginResult* result)

@@ -17,8 +17,11 @@ public:
         Connected = 7, Handshake = 8, LoggedIn = 9, RoleNotCreated = 10, NameEmpty = 11, RoleRefused = 12,
     };
 
-    explicit LoginSequence(ModuleType type) : PanelModule(type) {}
+    // The screen's name is for the log.
+    LoginSequence(ModuleType type, const char* screen) : PanelModule(type), m_screen(screen) {}
     virtual void updateView(EState state) = 0;
+    // Shows why the server has made no role.
+    static void tellRefusedRole(const msg::SCCharacterCreateResult& result);
 
 protected:
     struct Login { std::string text, type, guid, channelUser; };
@@ -26,7 +29,7 @@ protected:
     // Joins the events of the sequence.
     void listenToSequence();
     // After a short pause, on a new connection.
-    void connectSoon();
+    void doLogin();
     void sendLogin(const Login& login);
     virtual void onConnected() = 0;
     virtual void onConnectFailed();
@@ -48,6 +51,8 @@ private:
     void onRoleCreation(const msg::SCCharacterCreateResult* result);
     void onRoleLogin(const msg::SCCharacterLoginResult* result);
     void onCityReceived();
+
+    const char* m_screen;
 };
 
 } // namespace varn

@@ -27,7 +27,6 @@ public:
 class SelectRoleModule : public PanelModule {
     PANEL_CLASS
 public:
-    SelectRoleModule() = default;
     void show() override;
     void updateView();
 

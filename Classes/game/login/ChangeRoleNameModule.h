@@ -1,0 +1,22 @@
+// The rename screen: uses the rename card of the bag, with the new name. The server judges the name.
+#pragma once
+
+#include "game/login/RoleNaming.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+class ChangeRoleNameModule : public RoleNaming {
+    PANEL_CLASS
+public:
+    void show() override;
+    void remove() override;
+
+private:
+    void onvisibleBtn();
+    void onClose();
+    void onResult(const msg::SCChangeNameResult* result);
+};
+
+} // namespace varn

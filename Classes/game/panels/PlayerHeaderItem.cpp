@@ -1,0 +1,105 @@
+#include "game/panels/PlayerHeaderItem.h"
+
+#include "game/core/base/StringUtil.h"
+#include "game/login/LoginEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/requests/NameCSHelper.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr engine::Size kTile{131, 202};
+constexpr float kTapDistance = 8;
+constexpr int32_t kLongestPrice = 99999;
+
+bool isDiamond(int32_t currency) { return currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond; }
+
+} // namespace
+
+bool PlayerHeaderItem::init()
+{
+    if (!loadLayout("csd/panel/player_photo_item_small.csb")) return false;
+    const engine::Node* area = root().node("node_content.size");
+    const engine::Size size = area ? area->contentSize() : kTile;
+    m_fWidth = size.width;
+    m_fHeight = size.height;
+    root().click("node_content.btn_1", &PlayerHeaderItem::onBtnBuy);
+    root().click("node_buy.btn_buy", &PlayerHeaderItem::onBtnBuy);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_content.btn_1", false);
+    ResponderManager::add(this);
+    return true;
+}
+
+void PlayerHeaderItem::setData(const ConfHeadImg& row)
+{
+    m_data = row;
+    const bool isCurrent = row.sn == PlayerModel::Instance()->getHuman().imageid();
+    const bool isOffered = !isCurrent && isForSale();
+    DisplayUtil::SetImg(m_pCSBNode, "node_content.img_photo", row.PhotoImg);
+    root().visible("node_content.img_selected", isCurrent);
+    root().visible("node_buy", isOffered);
+    root().visible("txt_title_1", !isOffered);
+    if (isOffered) showPrice();
+    if (!isCurrent && row.costType > 0) DisplayUtil::SetImg(m_pCSBNode, "cr_photo_frame", "cr_photo_frame_12.png");
+    root().plain("txt_title", row.name);
+    root().plain("txt_title_1", row.name1);
+}
+
+void PlayerHeaderItem::showPrice()
+{
+    const int32_t price = m_data.useCost;
+    MainCityModel::setupResIcon(m_pCSBNode, "node_buy.icon_res", m_data.costType);
+    root().plain("node_buy.txt_prize", price > kLongestPrice ? StringUtil::Format("%dk", price / 1000) : StringUtil::Format("%d", price));
+}
+
+bool PlayerHeaderItem::isForSale() const { return m_data.costType > 0 && PlayerModel::Instance()->isBuyHeadImg(m_data.sn); }
+
+// Load counts here as what is in use; challenge points and league coins are left to the server.
+bool PlayerHeaderItem::checkExceed() const
+{
+    const PlayerModel& player = *PlayerModel::Instance();
+    if (m_data.costType == CurrencyType::Load) return player.getHuman().load() < m_data.useCost;
+    if (m_data.costType == CurrencyType::Challenge || m_data.costType == CurrencyType::LeagueCoin) return false;
+    return !player.isCurrencyEnough(m_data.costType, m_data.useCost);
+}
+
+void PlayerHeaderItem::onBtnBuy(engine::Widget* button)
+{
+    if (!DisplayUtil::ClickCheck(button, kTapDistance)) return;
+    if (isForSale()) {
+        offerPurchase();
+        return;
+    }
+    PlayerModel::Instance()->setSelectedHeadImg(m_data.sn);
+    ResponderManager::dispatch(Event::HeadImagePicked, m_data.sn);
+}
+
+void PlayerHeaderItem::offerPurchase() const
+{
+    if (isDiamond(m_data.costType) && checkExceed()) {
+        offerCharge([] { ModuleManager::Instance()->removeNormalModules(); });
+        return;
+    }
+    const LangManager& texts = *LangManager::Instance();
+    const std::string currency = texts.getStr(m_data.costType == CurrencyType::Gold ? "currency_3" : "currency_diamond");
+    ModuleManager::Instance()->showTipAskModule({}, texts.getFormatStr("head_buy_img", m_data.useCost, currency), {}, texts.getStr("ok"), texts.getStr("cancel"),
+        [sn = m_data.sn] {
+            PlayerModel::Instance()->setBuyingHeadImg(sn);
+            NameCSHelper::CSChangeImageId(sn);
+        }, nullptr);
+}
+
+void PlayerHeaderItem::listResponder() { m_ids = {Event::HeadImagePicked}; }
+
+void PlayerHeaderItem::handleResponder(int, const EventArgs&)
+{
+    root().visible("node_content.img_selected", PlayerModel::Instance()->getSelectedHeadImg() == m_data.sn);
+}
+
+} // namespace varn
