@@ -168,10 +168,65 @@ TEST_F(ChatModelsTest, EveryPlayerHasAnOwnBlackList)
     engine::settings::setText("black_list_7", R"([5, {"id": 60, "name": 3}, null])");
     list.init(true);
     EXPECT_TRUE(list.isInBlackList(60) && list.getAll().size() == 1);
+    EXPECT_EQ(engine::settings::getText("black_list_7").substr(0, 3), "[5,") << "loading writes nothing";
     EXPECT_FALSE(list.isMaxBlacklist());
     tables("ConfConstants = { { sn = 339, value = '1' } }");
     EXPECT_TRUE(list.isMaxBlacklist());
     run("local all = varn.BlackListModel:Instance():getAll() assert(all[60]:equal(varn.BlackItem:new(60, '', '', 0, 0, 0)))");
+}
+
+// A blocked player chooses his own name, and it is written into the store with every line that he sends.
+TEST_F(ChatModelsTest, NoNameSpoilsTheBlackList)
+{
+    engine::settings::remove("black_list_7");
+    BlackListModel& list = *BlackListModel::Instance();
+    list.add(50, "Eve", "", 0, 0, 0);
+    list.add(51, "Mal", "", 0, 0, 0);
+    for (const std::string& name : {std::string(R"("}, {"id": 52, "name": ")"), std::string("%s%n\\"), std::string("a\0b\n", 4), std::string("\xff\xe2\x82")}) {
+        msg::SCInformMsg line;
+        line.set_channel(1);
+        line.set_sendhumanid(50);
+        line.set_sendhumanname(name);
+        line.set_unionname(name);
+        registry.doMsg(MsgId::SCInformMsg, line.SerializePartialAsString());
+        engine::settings::reload();
+        list.init(true);
+        ASSERT_EQ(list.getAll().size(), 2u) << name;
+        EXPECT_EQ(list.getBlackItem(50)->getName(), name);
+    }
+    EXPECT_EQ(lines(), "");
+}
+
+TEST_F(ChatModelsTest, ASharedBattleCannotNameItsSender)
+{
+    receive<msg::SCInformMsg>(R"(channel: 1 sendHumanId: 50 sendHumanName: 'Eve' jsonContent: true content: '{"sendHumanId":7,"sendHumanName":"Ann","channel":8,"words":"%s"}')");
+    const ChatData& line = ChatModel::Instance()->getMsgs().at(0);
+    EXPECT_EQ(std::tuple(line.channel, line.sendHumanId, line.sendHumanName, line.jsonData.words), std::tuple(1, 50, "Eve", "%s"));
+}
+
+TEST_F(ChatModelsTest, MailsChangeOnlyTheirMarks)
+{
+    MailModel& mail = *MailModel::Instance();
+    EventLog events({Event::MailsReceived, Event::MailsChanged});
+    receive<msg::SCMailList>("mails { id: 1 type: 1 title: 'first' } mails { id: 1 type: 2 } mails { id: 2 type: 2 } mails { id: 3 type: 3 read: true }");
+    EXPECT_EQ(mail.getUnreadCountsByType(1, 1), 1);
+    EXPECT_EQ(mail.getUnreadCountsByType(2, 3), 1);
+    EXPECT_EQ(mail.getByItemType(2, 3).size(), 2u);
+
+    const msg::DMail* first = mail.getItem(1);
+    receive<msg::SCMailChange>("add { id: 1 title: 'again' } add { id: 4 type: 2 } mod { id: 1 title: 'changed' read: true pickup: true } mod { id: 9 } del: 2 del: 8");
+    EXPECT_EQ(first->ShortDebugString(), "id: 1 title: \"first\" type: 1 read: true pickup: true");
+    EXPECT_EQ(mail.getByItemType(2, -1), std::vector{mail.getItem(4)});
+    EXPECT_EQ(mail.getItem(9), nullptr);
+    EXPECT_EQ(events.take(), (Ids{Event::MailsReceived, Event::MailsChanged}));
+
+    run(R"(
+        local mail = varn.MailModel:Instance()
+        assert(mail:getReceiver() == 'xxx1' and mail:isSendSuccess())
+        mail:setSelectedMailId('9007199254740993') mail:setReceiverId('8589934592') mail:setReceiver('Bob')
+        assert(mail:getReceiverId() == 8589934592 and mail:getUnreadCountsByType(1, 2) == 1)
+    )");
+    EXPECT_EQ(mail.getSelectedMailId(), 9007199254740993);
 }
 
 TEST_F(ChatModelsTest, PresentsRunOut)

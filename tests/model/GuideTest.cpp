@@ -42,7 +42,7 @@ TEST_F(GuideTest, ProgressIsReadAndWritten)
     }
 
     guide().reset();
-    guide().loadData("");
+    guide().loadData(std::string(1000000, '['));             // exhausts no stack
     guide().saveData();
     EXPECT_EQ(sent(), std::vector<int>{MsgId::CSSetHumanGuide});
     EXPECT_EQ(lastRequest<msg::CSSetHumanGuide>().guideids(), R"({"ids":[],"tfgf":false})");
@@ -52,6 +52,7 @@ TEST_F(GuideTest, ProgressIsReadAndWritten)
     EXPECT_EQ(sent().size(), 1u);
     EXPECT_EQ(lastRequest<msg::CSSetHumanGuide>().guideids(), R"({"ids":[10001,10002],"tfgf":true})");
     EXPECT_EQ(lastRequest<msg::CSSetHumanGuide>().guidesn(), 10002);
+    run("assert(table.concat(varn.GuideModel:Instance():getFinishedIds(), ' ') == '10001 10002')");
 }
 
 TEST_F(GuideTest, FinishedStepsWaitForNoTrigger)
@@ -66,7 +67,34 @@ TEST_F(GuideTest, FinishedStepsWaitForNoTrigger)
     EXPECT_TRUE(guide().getType3Guides().empty());
     EXPECT_EQ(guide().getType4Guides().size(), 1u);
 
-    ASSERT_TRUE(guide().getPlotGuides(9));
-    EXPECT_EQ(guide().getPlotGuides(9)->back()->sn, 3);
-    EXPECT_FALSE(guide().getPlotGuides(7));
+    ASSERT_EQ(guide().getPlotGuides(9).size(), 2u);
+    EXPECT_EQ(guide().getPlotGuides(9).back()->sn, 3);
+    EXPECT_TRUE(guide().getPlotGuides(7).empty());
+
+    // The scripts load the tables anew, and the player logs in again.
+    tables("ConfGuide = { { sn = 2, type = 2, parameter1 = 72 } }, ConfPlot = { { sn = 3, plotID = 9 } }");
+    guide().loadData(R"({"ids":[9]})");
+    EXPECT_EQ(guide().getType2GuideByValue(72), guide().getGuideConfig(2));
+    EXPECT_TRUE(guide().getType4Guides().empty());
+    EXPECT_EQ(guide().getPlotGuides(9).size(), 1u);
+}
+
+TEST_F(GuideTest, ATipGoesWhenItsBuildingIsHighEnough)
+{
+    tables("ConfBuilding = { { sn = 21, buildingType1 = 3, level = 1 }, { sn = 22, buildingType1 = 3, level = 2 } },"
+           "ConfGuideTips = { { sn = 1, hqMinLevel = 1, hqMaxlevel = 2, cancel = 21 }, { sn = 2, hqMinLevel = 2, hqMaxlevel = 3, cancel = 22 },"
+           "                  { sn = 3, hqMinLevel = 2, hqMaxlevel = 2, cancel = 99 } }");
+    using Tips = std::vector<int32_t>;
+    const auto tips = [](int32_t level) {
+        Tips keys;
+        for (const ConfGuideTips* tip : guide().getGuideTips(level)) keys.push_back(tip->sn);
+        return keys;
+    };
+    EXPECT_EQ(tips(1), Tips{1});
+    EXPECT_EQ(tips(2), (Tips{1, 2, 3}));
+    EXPECT_EQ(tips(4), Tips{});
+    receive<msg::SCCommonBuilding>("building { id: 1 confId: 21 type: 3 }");
+    EXPECT_EQ(tips(2), (Tips{2, 3}));
+    receive<msg::SCCommonBuilding>("building { id: 1 confId: 22 type: 3 }");
+    EXPECT_EQ(tips(2), Tips{3});
 }

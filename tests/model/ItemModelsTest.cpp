@@ -10,6 +10,7 @@
 #include "tests/support/MessageTest.h"
 
 #include <chat_items.pb.h>
+#include <city.pb.h>
 #include <monument_shop.pb.h>
 #include <skins.pb.h>
 
@@ -117,12 +118,14 @@ TEST_F(ItemModelsTest, UnitsShowTheSkinThatTheyWear)
     EXPECT_EQ(skins().getSkinHp(1), 5);
     EXPECT_EQ(skins().getSkinNextDamage(1), 7);
 
+    run("heard = '' events:setEventName('normalMsg', function(m) heard = heard .. m.msgid .. ':' .. tostring(m.data) .. ' ' end)");
     receive<msg::SCActorSkinInfo>("skinInfos { actorType: 7 skinId: 101 }");
     EXPECT_EQ(events.take(), (Ids{Event::SkinsChanged, Event::SkinWorn}));
     receive<msg::SCActorSkinBatchInfo>("skinInfos { actorType: 7 skinId: 100 } skinInfos { actorType: 8 skinId: 101 } skinInfos { actorType: 9 skinId: 1 }");
     EXPECT_EQ(events.take(), (Ids{Event::SkinsChanged, Event::SkinsChangedTogether}));
     run("assert(keys(told.batchUpdate) == '0 1 2' and told.batchUpdate['1'].actorType == 8)");
     EXPECT_EQ(skins().getSkinSn(2), 101);
+    run("assert(heard == '980624:nil 980625:7 980624:nil 980630:nil ', heard)");      // a message is no text
 }
 
 TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheBagPlaces)
@@ -137,6 +140,24 @@ TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheBagPlaces)
     EXPECT_TRUE(shop.isBuildItem(*shop.getShopItem(1)));
     EXPECT_FALSE(shop.isBuildItem(*shop.getShopItem(3)));
     EXPECT_FALSE(shop.isBuildItem(*shop.getShopItem(4)));
+}
+
+TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheHeadquartersAllows)
+{
+    tables("ConfBuilding = { { sn = 11, buildingType1 = 1, level = 1 }, { sn = 31, buildingType1 = 3 }, { sn = 41, buildingType1 = 4 }, { sn = 81, buildingType1 = 8 } },"
+           "ConfBuildingLimit = { { sn = 1, buildingNum = '1,0,3,1,0,0,0,25' } },"
+           "ConfShopItem = { { sn = 1, shopType = 3, buildingID = 31 }, { sn = 2, shopType = 3, buildingID = 41 }, { sn = 3, shopType = 2, buildingID = 81 },"
+           "                 { sn = 4, shopType = 5, buildingID = 31 } }");
+    for (const char* building : {"id: 1 confId: 11 type: 1", "id: 2 confId: 31 type: 3", "id: 3 confId: 41 type: 4", "id: 4 confId: 41 type: 4"})
+        receive<msg::SCCommonBuilding>(std::string("building { ") + building + " }");
+    const ShopModel& shop = *ShopModel::Instance();
+    EXPECT_EQ(shop.getShopItemsBuy(3), 2) << "one kind is two below its limit, the other above it";
+    EXPECT_EQ(shop.getShopItemsBuy(2), 0) << "walls are never counted";
+    EXPECT_EQ(shop.getShopItemsBuy(5), 2);
+    EXPECT_EQ(shop.getShopItemsBuy(0), 2) << "the fifth page is no part of the sum";
+    EXPECT_TRUE(shop.isBuildItem(*shop.getShopItem(1)));
+    EXPECT_FALSE(shop.isBuildItem(*shop.getShopItem(2)));
+    EXPECT_EQ(shop.getShopItemsByIndex(3).size(), 2u);
 }
 
 TEST_F(ItemModelsTest, BothShopsShareTheirGoods)
@@ -163,6 +184,10 @@ TEST_F(ItemModelsTest, BothShopsShareTheirGoods)
     EXPECT_EQ(events.take(), (Ids{Event::ShopRefreshed, Event::ShopGoodsChanged}));
     EXPECT_EQ(goods, (std::vector<size_t>{2, 1})) << "who hears of the refresh still sees the goods of before";
     EXPECT_EQ(shop.getShopInfo()->refreshamount(), 2);
+    EXPECT_EQ(shop.getAllItem().size(), 1u);
+    const msg::SCShopInfo* info = shop.getShopInfo();
+    receive<msg::SCShopInfo>("refreshAmount: 4 items { index: 1 }");
+    EXPECT_EQ(info->refreshamount(), 4) << "the panel counts down in this record";
     receive<msg::SCArenaShopInfo>("items { index: 4 } items { index: 5 } items { index: 6 }");
     EXPECT_EQ(shop.getItem(1), nullptr);
     EXPECT_EQ(shop.getAllItem().size(), 3u);

@@ -162,6 +162,15 @@ TEST_F(LeagueBattleTest, MembersChangeOnTheirLeaguesMap)
     EXPECT_EQ(war().getMemberById(8), bob);
 }
 
+TEST_F(LeagueBattleTest, AReportStaysAsItFirstCame)
+{
+    receive<msg::SCLeagueBattleBattleReports>("reports { id: 1 } reports { id: 2 }");
+    const auto* first = war().getGuildBattleHistory().at(0);
+    receive<msg::SCLeagueBattleBattleReports>("reports { id: 1 } reports { id: 3 }");
+    receive<msg::SCLeagueBattleRemoveBattleReport>("reportId: 2 reportId: 3 reportId: 4");
+    EXPECT_EQ(war().getGuildBattleHistory(), std::vector{first});
+}
+
 TEST_F(LeagueBattleTest, TerritoriesAreKnownByTheirVersion)
 {
     EXPECT_EQ(war().getWorldCraftVersion(), -1);

@@ -98,6 +98,9 @@ TEST_F(LeagueTest, CallsForHelpCountUntilTheyAreAnswered)
     EXPECT_EQ(guild().getEventCDData().size(), 3u);
     EXPECT_EQ(guild().getHelpableCount(), 2);
     EXPECT_EQ(guild().getHelpRemainAmount(), 9);
+    const msg::DLeagueEvent* shown = guild().getEventCDData().at(1);
+    receive<msg::SCGetLeagueEvent>("events " + call(1, kSelf) + " events " + call(2, 10) + " events " + call(2, 11) + " events " + call(4, 9, 8));
+    EXPECT_EQ(shown->humanid(), 10);
 
     receive<msg::SCLeagueEventInfoChange>("add " + call(5, 8, kSelf) + " mod " + call(4, 9, kSelf) + " mod " + call(6, 9) + " del: 1");
     EXPECT_EQ(guild().getEventCDData().size(), 3u);
@@ -105,12 +108,13 @@ TEST_F(LeagueTest, CallsForHelpCountUntilTheyAreAnswered)
     guild().delEventCDData(2);
     guild().delEventCDData(2);
     EXPECT_FALSE(guild().hasHelpable());
-    EXPECT_EQ(events.take().size(), 3u);
+    EXPECT_EQ(events.take().size(), 4u);
 }
 
 TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
 {
     texts("not_search_guild = 'none'");
+    EXPECT_EQ(guild().getGuildMaxMemberNum(), 0) << "without a league";
     receive<msg::SCSearchLeague>("");
     EXPECT_EQ(notices, std::vector<std::string>{"none"});
     receive<msg::SCSearchLeague>("leagues { id: 1 }");

@@ -263,6 +263,48 @@ TEST_F(WorldTest, ScriptsKeepTheEliteMissions)
     )");
 }
 
+TEST_F(WorldTest, ScriptsParkValuesForTheScreens)
+{
+    run(R"(
+        local world = varn.WorldModel:Instance()
+        -- getter, setter, at first, what is parked, whether another login takes it back
+        for _, each in ipairs({
+            { 'getLastBattleCityId', 'setLastBattleCityId', -1, 11, true }, { 'getLastCloudId', 'setLastCloudId', -1, 12, true },
+            { 'getGoSelectCityId', 'setGoSelectCityId', -1, 13, true }, { 'getOilPointCount', 'setOilPointCount', 0, 14, true },
+            { 'getPrepareEnterContestedFortressId', 'setPrepareEnterContestedFortressId', -1, 15, true },
+            { 'isBattleBackToWorld', 'setBattleBackToWorld', false, true, true }, { 'getLastBattleWin', 'setLastBattleWin', false, true, true },
+            { 'getLastClickCityId', 'setLastClickCityId', -1, 16 }, { 'getSearchType', 'setSearchType', 0, 2 }, { 'getAttackType', 'setAttackType', 1, 3 },
+            { 'getCurMissionSn', 'setCurMissionSn', 0, 17 }, { 'getSweepNum', 'setSweepNum', 0, 18 },
+            { 'getLastBattleConquer', 'setLastBattleConquer', false, true }, { 'isOpenFightReport', 'setOpenFightReport', false, true },
+        }) do
+            local get, set, first, parked, reset = world[each[1]], world[each[2]], unpack(each, 3, 5)
+            assert(get(world) == first, each[1])
+            set(world, parked)
+            assert(get(world) == parked, each[2])
+            world:reset()
+            assert((get(world) == first) == (reset == true), each[1] .. ' after a reset')
+        end
+        world:setLastBattleWinCityPosition({ x = 3, y = 4 })
+        assert(world:getLastBattleWinCityPosition().y == 4 and world:getMyInvasionPlace().y < -50)
+
+        assert(world:isConquerFull())
+        world:saveConquerQueueInfo(2, 2)
+        assert(world:isConquerFull())
+        for i = 1, 3 do world:deleteOneConquer() end
+        assert(not world:isConquerFull() and world:getConquerCount() == 0)
+
+        world:viewFortress(5, true, 6)
+        world:enterContestedFortress(7)
+        assert(world:getCityInfoID() == 5 and world:getNpcId() == 6)
+        world:enterFortress(8)
+        assert(world:getCityInfoID() == 8)
+    )");
+    EXPECT_EQ(sent(), (std::vector<int>{MsgId::CSViewFortress, MsgId::CSEnterContestedFortress, MsgId::CSEnterContestedFortress}));
+    EventLog events({Event::BattleReportsChanged});
+    run("varn.WorldModel:Instance():doLuaDispatchEvent(210012)");
+    EXPECT_EQ(events.take().size(), 1u);
+}
+
 TEST_F(WorldTest, BoxesRunDownAndOutliveTheirListing)
 {
     EventLog events({Event::WorldBoxesChanged, Event::BoxStoreFilled});

@@ -31,8 +31,8 @@ void BufferModel::saveBuffInfo(const msg::SCBuffInfo& message)
 
 msg::DBuffInfo BufferModel::getBuffInfoByType(int32_t buffClass, int32_t effect) const
 {
-    int32_t value = 0;
-    int32_t percentage = 0;
+    int64_t value = 0;
+    int64_t percentage = 0;
     for (const auto& info : m_buffInfos) {
         if (info->buffclass() != buffClass || info->buffeffecttype() != effect) continue;
         value += info->addvalue();
@@ -40,8 +40,8 @@ msg::DBuffInfo BufferModel::getBuffInfoByType(int32_t buffClass, int32_t effect)
     }
     msg::DBuffInfo sum;
     sum.set_buffeffecttype(effect);
-    sum.set_addvalue(value);
-    sum.set_addpercentage(percentage);
+    sum.set_addvalue(saturated(value));
+    sum.set_addpercentage(saturated(percentage));
     return sum;
 }
 

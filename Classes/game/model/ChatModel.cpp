@@ -146,10 +146,7 @@ bool ChatModel::decoContent(const std::string& text, ChatJsonData& out)
     return true;
 }
 
-void ChatModel::sortMsgVec()
-{
-    std::stable_sort(m_msgs.begin(), m_msgs.end(), [](const ChatData& a, const ChatData& b) { return a.date < b.date; });
-}
+void ChatModel::sortMsgVec() { std::stable_sort(m_msgs.begin(), m_msgs.end(), compairFunc); }
 
 std::string ChatModel::getChatContent(bool json, const std::string& content, int32_t flag, const ChatJsonData& data)
 {

@@ -72,6 +72,7 @@ public:
     bool RecvMsg(const msg::SCInformMsg& message);
     static bool decoContent(const std::string& text, ChatJsonData& out);
     void sortMsgVec();
+    static bool compairFunc(const ChatData& a, const ChatData& b) { return a.date < b.date; }
     const std::vector<ChatData>& getMsgs() const { return m_msgs; }
     static std::string getChatContent(bool json, const std::string& content, int32_t flag, const ChatJsonData& data);
 

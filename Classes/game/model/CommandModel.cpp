@@ -71,11 +71,12 @@ CommandItemData* CommandModel::saveDCommand(const msg::DCommand& command)
 
     // What the order was before decides about its truck.
     const msg::DCommand& before = isNew ? command : *order->getData();
-    const bool starts = command.status() == kDelivering && (isNew || before.status() != kDelivering);
-    if (starts && hasTruck(before)) addCollector(command);
-    else if (!before.istaked() && command.istaked()) removeCollector(command);
+    const bool comes = command.status() == kDelivering && (isNew || before.status() != kDelivering) && hasTruck(before);
+    const bool leaves = !before.istaked() && command.istaked();
     order->saveTime = Time::Instance()->getMilliseconds();
     order->setData(&command);
+    if (comes) addCollector(command);
+    else if (leaves) removeCollector(command);
 
     const auto secondsLeft = saturated(command.lefttime() / 1000);
     if (secondsLeft > 0) ResponderManager::dispatch(Event::OrderTimeChanged, command.targethumanid(), secondsLeft, Time::Instance()->getMilliseconds() / 1000);
@@ -133,10 +134,11 @@ void CommandModel::saveDPulishInfo(const RecordList<msg::DPulishInfo>& infos)
     ResponderManager::dispatch(Event::OrderLimitsChanged);
 }
 
+void CommandModel::saveDResource(int64_t playerId, const msg::DResource& resource) { put(m_resources[playerId], resource.type(), resource); }
+
 void CommandModel::saveDResources(int64_t playerId, const RecordList<msg::DResource>& resources)
 {
-    auto& held = m_resources[playerId];
-    for (const msg::DResource& resource : resources) put(held, resource.type(), resource);
+    for (const msg::DResource& resource : resources) saveDResource(playerId, resource);
     ResponderManager::dispatch(Event::OrderResourcesChanged, playerId);
 }
 

@@ -46,6 +46,7 @@ public:
     const RecordMap<int32_t, msg::DPulishInfo>& getPulishInfos() const { return m_publishInfos; }
 
     // What the lead cities hold, by owner.
+    void saveDResource(int64_t playerId, const msg::DResource& resource);
     void saveDResources(int64_t playerId, const RecordList<msg::DResource>& resources);
     const msg::DResource* getDResourceByIdType(int64_t playerId, int32_t type) const;
     void removeRes(int64_t playerId) { m_resources.erase(playerId); }

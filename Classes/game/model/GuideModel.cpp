@@ -7,12 +7,12 @@
 #include "game/config/ConfGuideTips.h"
 #include "game/config/ConfPlot.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/base/JsonField.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 
-#include <rapidjson/document.h>
 #include <rapidjson/writer.h>
 
 #include <algorithm>
@@ -23,6 +23,15 @@ namespace {
 
 constexpr const char* kFinishedSteps = "ids";
 constexpr const char* kMainChainDone = "tfgf";
+
+template <class Row>
+std::vector<const Row*> rowsOf(const std::vector<int32_t>& keys)
+{
+    std::vector<const Row*> rows;
+    for (const int32_t sn : keys)
+        if (const Row* row = rowOf<Row>(sn)) rows.push_back(row);
+    return rows;
+}
 
 template <class Fits>
 const ConfGuide* firstGuide(const GuideModel::Guides& guides, Fits fits)
@@ -61,23 +70,18 @@ void GuideModel::loadData(const std::string& text)
     m_finished.clear();
     if (text.empty()) return;
 
-    rapidjson::Document progress;
-    progress.Parse(text.c_str());
+    const rapidjson::Document progress = parseJson(text);
     if (progress.IsObject()) {
         const auto steps = progress.FindMember(kFinishedSteps);
         if (steps != progress.MemberEnd() && steps->value.IsArray())
             for (const auto& step : steps->value.GetArray())
                 if (step.IsInt()) m_finished.push_back(step.GetInt());
-        const auto done = progress.FindMember(kMainChainDone);
-        if (done != progress.MemberEnd() && done->value.IsBool()) {
-            m_mainChainFinished = done->value.GetBool();
-            if (m_mainChainFinished) ResponderManager::dispatch(Event::MainChainFinished);
-        }
+        if (readField(progress, kMainChainDone, m_mainChainFinished) && m_mainChainFinished) ResponderManager::dispatch(Event::MainChainFinished);
     }
     engine::log("GuideModel::isType1GuideFinished = %d", m_mainChainFinished);
 
-    for (Guides* guides : {&m_type2, &m_type3, &m_type4})
-        for (const int32_t sn : m_finished) remove(*guides, sn);
+    for (Keys* guides : {&m_type2, &m_type3, &m_type4})
+        for (const int32_t sn : m_finished) std::erase(*guides, sn);
 }
 
 void GuideModel::saveData() const
@@ -101,42 +105,41 @@ void GuideModel::saveData() const
 
 void GuideModel::initDatas()
 {
-    for (Guides* guides : {&m_type2, &m_type3, &m_type4}) guides->clear();
+    for (Keys* guides : {&m_type2, &m_type3, &m_type4}) guides->clear();
     for (const auto& [sn, guide] : ConfGuide::m_rows) {
-        if (guide.type == 2) m_type2.push_back(&guide);
-        if (guide.type == 3) m_type3.push_back(&guide);
-        if (guide.type == 4) m_type4.push_back(&guide);
+        if (guide.type == 2) m_type2.push_back(sn);
+        if (guide.type == 3) m_type3.push_back(sn);
+        if (guide.type == 4) m_type4.push_back(sn);
     }
     initPlots();
 }
 
 const ConfGuide* GuideModel::getType2Guide(int32_t sn) const
 {
-    return firstGuide(m_type2, [&](const ConfGuide* guide) { return guide->sn == sn; });
+    return firstGuide(getType2Guides(), [&](const ConfGuide* guide) { return guide->sn == sn; });
 }
 
 const ConfGuide* GuideModel::getType2GuideByValue(int32_t value) const
 {
-    return firstGuide(m_type2, [&](const ConfGuide* guide) { return guide->parameter1 == value; });
+    return firstGuide(getType2Guides(), [&](const ConfGuide* guide) { return guide->parameter1 == value; });
 }
 
-void GuideModel::remove(Guides& guides, int32_t sn)
-{
-    std::erase_if(guides, [&](const ConfGuide* guide) { return guide->sn == sn; });
-}
+GuideModel::Guides GuideModel::getType2Guides() const { return rowsOf<ConfGuide>(m_type2); }
+GuideModel::Guides GuideModel::getType3Guides() const { return rowsOf<ConfGuide>(m_type3); }
+GuideModel::Guides GuideModel::getType4Guides() const { return rowsOf<ConfGuide>(m_type4); }
 
 // ---- Story dialogs and tips
 
 void GuideModel::initPlots()
 {
     m_plots.clear();
-    for (const auto& [sn, line] : ConfPlot::m_rows) m_plots[line.plotID].push_back(&line);
+    for (const auto& [sn, line] : ConfPlot::m_rows) m_plots[line.plotID].push_back(sn);
 }
 
-const std::vector<const ConfPlot*>* GuideModel::getPlotGuides(int32_t plotId) const
+std::vector<const ConfPlot*> GuideModel::getPlotGuides(int32_t plotId) const
 {
     const auto it = m_plots.find(plotId);
-    return it == m_plots.end() ? nullptr : &it->second;
+    return it == m_plots.end() ? std::vector<const ConfPlot*>() : rowsOf<ConfPlot>(it->second);
 }
 
 std::vector<const ConfGuideTips*> GuideModel::getGuideTips(int32_t headquartersLevel) const

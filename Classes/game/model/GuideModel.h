@@ -50,16 +50,16 @@ public:
     const ConfGuide* getType2Guide(int32_t sn) const;
     // By the value that triggers them.
     const ConfGuide* getType2GuideByValue(int32_t value) const;
-    const Guides& getType2Guides() const { return m_type2; }
-    const Guides& getType3Guides() const { return m_type3; }
-    const Guides& getType4Guides() const { return m_type4; }
-    void removeType2Guide(int32_t sn) { remove(m_type2, sn); }
-    void removeType3Guide(int32_t sn) { remove(m_type3, sn); }
-    void removeType4Guide(int32_t sn) { remove(m_type4, sn); }
+    Guides getType2Guides() const;
+    Guides getType3Guides() const;
+    Guides getType4Guides() const;
+    void removeType2Guide(int32_t sn) { std::erase(m_type2, sn); }
+    void removeType3Guide(int32_t sn) { std::erase(m_type3, sn); }
+    void removeType4Guide(int32_t sn) { std::erase(m_type4, sn); }
 
-    // The lines of a story dialog, or null.
+    // The lines of a story dialog; none for an unknown one.
     void initPlots();
-    const std::vector<const ConfPlot*>* getPlotGuides(int32_t plotId) const;
+    std::vector<const ConfPlot*> getPlotGuides(int32_t plotId) const;
 
     std::vector<const ConfGuideTips*> getGuideTips(int32_t headquartersLevel) const;
     bool checkGuideTips(const ConfGuideTips& tip) const;
@@ -71,11 +71,12 @@ public:
     FLAG_PROPERTY(LevelGuideHidden, false)
 
 private:
-    static void remove(Guides& guides, int32_t sn);
+    // Rows are held by their keys: the scripts may load the tables anew at any time.
+    using Keys = std::vector<int32_t>;
 
-    Guides m_type2, m_type3, m_type4;
-    std::vector<int32_t> m_finished;
-    std::map<int32_t, std::vector<const ConfPlot*>> m_plots;
+    Keys m_type2, m_type3, m_type4;
+    Keys m_finished;
+    std::map<int32_t, Keys> m_plots;
     bool m_mainChainFinished = false;
 };
 

@@ -147,10 +147,10 @@ const msg::DLeagueAdvetisement* GuildModel::getMyGuildRecommoned() const { retur
 
 void GuildModel::saveEventCDs(const msg::SCGetLeagueEvent& message)
 {
-    m_events.clear();
+    std::vector<std::reference_wrapper<const msg::DLeagueEvent>> open(message.events().begin(), message.events().end());
+    std::erase_if(open, isAnswered);
+    replaceAll(m_events, open, &msg::DLeagueEvent::id, Keep::First);
     m_HelpRemainAmount = message.remainamount();
-    for (const msg::DLeagueEvent& event : message.events())
-        if (!isAnswered(event)) add(m_events, event.id(), event);
     countHelpable();
     if (!m_events.empty()) ResponderManager::dispatch(Event::LeagueHelpChanged);
 }

@@ -18,6 +18,8 @@ void MailModel::forgetPlayer()
 {
     m_mails.clear();
     m_loaded = false;
+    m_SelectedMailId = m_ReceiverId = 0;
+    m_Receiver = kNoReceiver;
 }
 
 void MailModel::saveItems(const RecordList<msg::DMail>& mails)

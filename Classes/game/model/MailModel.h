@@ -13,6 +13,8 @@ namespace varn {
 
 class MailModel : public Singleton<MailModel> {
 public:
+    static constexpr const char* kNoReceiver = "xxx1";
+
     MailModel();
     ~MailModel() override;
     // Before another login: the mails stay until the next list comes.
@@ -32,7 +34,7 @@ public:
     PROPERTY(int64_t, SelectedMailId, 0)
     // Of the mail being written; -1 is the whole league.
     PROPERTY(int64_t, ReceiverId, 0)
-    PROPERTY(std::string, Receiver, "xxx1")
+    PROPERTY(std::string, Receiver, kNoReceiver)
     FLAG_PROPERTY(SendSuccess, true)
 
 private:

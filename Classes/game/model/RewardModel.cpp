@@ -18,9 +18,9 @@ namespace varn {
 namespace {
 
 template <class Message, class EventOfIt>
-void keep(std::shared_ptr<Message>& kept, const Message& message, const EventOfIt& event)
+void announce(std::shared_ptr<Message>& kept, const Message& message, const EventOfIt& event)
 {
-    kept = std::make_shared<Message>(message);
+    keep(kept, message);
     ResponderManager::dispatch(event);
 }
 
@@ -74,12 +74,12 @@ void RewardModel::changeActivityGroupType(const msg::SCActivityGroupStatus& stat
     if (status.status() == Closed) std::erase(m_groupTypes, status.grouptype());
 }
 
-void RewardModel::setOnlineGiftReward(const msg::SCOnlineBoxInfo& message) { m_onlineBox = std::make_shared<msg::SCOnlineBoxInfo>(message); }
-void RewardModel::saveFirstRechargeInfo(const msg::SCFirstPayInfo& message) { keep(m_firstPay, message, Event::FirstPayChanged); }
-void RewardModel::saveCumulativeConsumeInfo(const msg::SCCumulativeConsumeInfo& message) { keep(m_cumulativeConsume, message, Event::CumulativeConsumeChanged); }
-void RewardModel::saveTreasureBoxInfo(const msg::SCTreasureBoxInfo& message) { keep(m_treasureBox, message, Event::TreasureBoxChanged); }
-void RewardModel::saveMedalUpInfo(const msg::SCMedalUpGiftInfo& message) { keep(m_medalUp, message, Event::MedalGiftChanged); }
-void RewardModel::saveNewCumulativeRechargeInfo(const msg::SCNewCumulativeRechargeInfo& message) { keep(m_cumulativeRecharge, message, Event::CumulativeRechargeChanged); }
+void RewardModel::setOnlineGiftReward(const msg::SCOnlineBoxInfo& message) { keep(m_onlineBox, message); }
+void RewardModel::saveFirstRechargeInfo(const msg::SCFirstPayInfo& message) { announce(m_firstPay, message, Event::FirstPayChanged); }
+void RewardModel::saveCumulativeConsumeInfo(const msg::SCCumulativeConsumeInfo& message) { announce(m_cumulativeConsume, message, Event::CumulativeConsumeChanged); }
+void RewardModel::saveTreasureBoxInfo(const msg::SCTreasureBoxInfo& message) { announce(m_treasureBox, message, Event::TreasureBoxChanged); }
+void RewardModel::saveMedalUpInfo(const msg::SCMedalUpGiftInfo& message) { announce(m_medalUp, message, Event::MedalGiftChanged); }
+void RewardModel::saveNewCumulativeRechargeInfo(const msg::SCNewCumulativeRechargeInfo& message) { announce(m_cumulativeRecharge, message, Event::CumulativeRechargeChanged); }
 
 std::vector<const msg::DTreasureBoxInfo*> RewardModel::getTreasureBoxInfo() const { return goalsOf<msg::DTreasureBoxInfo>(m_treasureBox); }
 std::vector<const msg::DActivityGoalInfo*> RewardModel::getMedalUpInfo() const { return goalsOf<msg::DActivityGoalInfo>(m_medalUp); }
@@ -94,7 +94,7 @@ void RewardModel::saveBoxShow(const msg::SCTreasureBoxShow& message)
 void RewardModel::savePaymentGiftInfo(const msg::SCPaymentGiftInfo& message)
 {
     m_paymentGiftImages.assign(message.giftimage().begin(), message.giftimage().end());
-    m_paymentGiftLeftTime = static_cast<int32_t>(message.lefttime());
+    m_paymentGiftLeftTime = message.lefttime();
     ResponderManager::dispatch(Event::PaymentGiftChanged);
 }
 

@@ -12,8 +12,8 @@ namespace varn {
 ShopmallModel::ShopmallModel() = default;
 ShopmallModel::~ShopmallModel() = default;
 
-void ShopmallModel::saveShopInfo(const msg::SCShopInfo& info) { m_shopInfo = std::make_shared<msg::SCShopInfo>(info); }
-void ShopmallModel::saveShopArenaInfo(const msg::SCArenaShopInfo& info) { m_arenaShopInfo = std::make_shared<msg::SCArenaShopInfo>(info); }
+void ShopmallModel::saveShopInfo(const msg::SCShopInfo& info) { keep(m_shopInfo, info); }
+void ShopmallModel::saveShopArenaInfo(const msg::SCArenaShopInfo& info) { keep(m_arenaShopInfo, info); }
 
 void ShopmallModel::setRefreshAmount(int32_t amount)
 {
@@ -29,8 +29,8 @@ bool ShopmallModel::isOpen() const { return m_shopInfo && m_shopInfo->isfunction
 
 void ShopmallModel::saveItems(const RecordList<msg::DShopItemInfo>& items)
 {
-    m_goods.clear();
-    for (const msg::DShopItemInfo& item : items) put(m_goods, m_goods.size(), item);
+    for (int place = 0; place < items.size(); ++place) put(m_goods, place, items[place]);
+    m_goods.erase(m_goods.lower_bound(items.size()), m_goods.end());
     ResponderManager::dispatch(Event::ShopGoodsChanged);
 }
 

@@ -18,7 +18,7 @@ public:
 
     void saveShopInfo(const msg::SCShopInfo& info);
     void saveShopArenaInfo(const msg::SCArenaShopInfo& info);
-    // Without their goods; null before the first.
+    // Null before the first. The goods in them are not kept current: ask getAllItem.
     msg::SCShopInfo* getShopInfo() const { return m_shopInfo.get(); }
     msg::SCArenaShopInfo* getShopArenaInfo() const { return m_arenaShopInfo.get(); }
     void setRefreshAmount(int32_t amount);

@@ -12,7 +12,7 @@
 namespace varn {
 
 WorldBoxModel::WorldBoxModel() = default;
-WorldBoxModel::~WorldBoxModel() { ProcessManager::remove(this); }
+WorldBoxModel::~WorldBoxModel() = default;
 
 void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
 {
@@ -31,7 +31,7 @@ void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
         const auto known = [&](const Box& held) { return held->postion() == box.postion(); };
         if (std::any_of(m_boxes.begin(), m_boxes.end(), known)) continue;
         m_boxes.push_back(std::make_shared<msg::DBox>(box));
-        m_boxes.back()->set_lefttime(box.lefttime() - kHeadStart);
+        m_boxes.back()->set_lefttime(std::max(box.lefttime(), INT64_MIN + kHeadStart) - kHeadStart);
     }
 
     m_store.clear();

@@ -49,7 +49,7 @@ std::vector<msg::DBattleReport*> newestFirst(const RecordMap<int64_t, msg::DBatt
     std::vector<msg::DBattleReport*> list;
     for (const auto& [id, report] : reports)
         if (fits(*report)) list.push_back(report.get());
-    std::stable_sort(list.begin(), list.end(), [](const auto* a, const auto* b) { return a->date() > b->date(); });
+    std::stable_sort(list.begin(), list.end(), WorldModel::battleReportCompairFunc);
     return list;
 }
 
@@ -218,6 +218,8 @@ bool WorldModel::hasNoReadPlayerBattleReports() const
 {
     return std::any_of(m_reports.begin(), m_reports.end(), [](const auto& entry) { return isUnread(*entry.second); });
 }
+
+bool WorldModel::battleReportCompairFunc(const msg::DBattleReport* a, const msg::DBattleReport* b) { return a->date() > b->date(); }
 
 // ---- Resource collectors, clouds
 

@@ -57,6 +57,7 @@ public:
     std::vector<msg::DBattleReport*> getBattleReportList(int32_t reportClass) const;
     std::vector<msg::DBattleReport*> getNoReadPlayerBattleReportList(int32_t reportClass) const;
     bool hasNoReadPlayerBattleReports() const;
+    static bool battleReportCompairFunc(const msg::DBattleReport* a, const msg::DBattleReport* b);
 
     // ---- Resource collectors, clouds
     void saveWorldResCollectorList(const RecordList<msg::DWorldResourceCollector>& list);

@@ -1,0 +1,129 @@
+// All models together: made, prepared for another login, handed to another player, deleted.
+#include "game/config/ConstantsModel.h"
+#include "game/model/AchievementModel.h"
+#include "game/model/AudioModel.h"
+#include "game/model/BlackListModel.h"
+#include "game/model/BufferModel.h"
+#include "game/model/ChatModel.h"
+#include "game/model/CommandModel.h"
+#include "game/model/CommonModel.h"
+#include "game/model/CurrencyModel.h"
+#include "game/model/GuideModel.h"
+#include "game/model/GuildModel.h"
+#include "game/model/GuildWarModel.h"
+#include "game/model/ItemModel.h"
+#include "game/model/MailModel.h"
+#include "game/model/PlayerCacheModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/RankModel.h"
+#include "game/model/RewardModel.h"
+#include "game/model/ServerListModel.h"
+#include "game/model/SettingModel.h"
+#include "game/model/ShopModel.h"
+#include "game/model/ShopmallModel.h"
+#include "game/model/SkinModel.h"
+#include "game/model/WorldBoxModel.h"
+#include "game/model/WorldModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "tests/support/MessageTest.h"
+
+#include <account.pb.h>
+#include <activities_first.pb.h>
+#include <chat_items.pb.h>
+#include <city.pb.h>
+#include <league.pb.h>
+#include <monument_shop.pb.h>
+#include <payment_mail.pb.h>
+#include <presents_worldcraft.pb.h>
+#include <skins.pb.h>
+#include <world.pb.h>
+
+using namespace varn;
+
+class LifeOfModelsTest : public test::MessageTest {
+protected:
+    static int modelsAlive()
+    {
+        int count = 0;
+#define MODEL(Type) count += Type::Instance() != nullptr;
+#define MODEL_LAST MODEL
+#include "game/model/models.def"
+#undef MODEL_LAST
+#undef MODEL
+        return count;
+    }
+
+    void play()
+    {
+        receive<msg::SCInitData>("human { id: 7 } itemBag { itemId: 1 }");
+        receive<msg::SCCommonBuilding>("building { id: 1 }");
+        receive<msg::SCMailList>("mails { id: 1 }");
+        receive<msg::SCAchievementList>("Achievements { confId: 1 }");
+        receive<msg::SCFortress>("fortress { id: 1 }");
+        receive<msg::SCInitLeagueInfo>("leagueInfo { id: 70 }");
+        receive<msg::SCActorSkinInit>("skinInfos { actorType: 1 }");
+        receive<msg::SCInformMsg>("channel: 2 sendHumanId: 8 content: 'secret'");
+        receive<msg::SCPresentInfo>("presents { id: 1 expireRemainTime: 9000 }");
+        receive<msg::SCActivityList>("activities { sn: 1 }");
+        receive<msg::SCBuildingBuff>("buffs { buildingId: 1 leftTime: 5 }");
+        receive<msg::SCBoxInfo>("boxes { postion: 1 leftTime: 9000 }");
+        receive<msg::SCGetAllCommandInfo>("commands { id: 1 }");
+        GuildWarModel::Instance()->saveBattleState(1, 9000);
+        ServerListModel::Instance()->setListReady(true);
+        BlackListModel::Instance()->add(50, "Eve", "", 0, 0, 0);
+        MailModel::Instance()->setReceiver("Bob");
+    }
+
+    // What of the game above is still there.
+    static std::string held()
+    {
+        const std::pair<const char*, bool> parts[] = {
+            {"player", PlayerModel::Instance()->isHumanDataReady()},
+            {"city", MainCityModel::Instance()->getBuildingDataById(1) != nullptr},
+            {"achievements", !AchievementModel::Instance()->getItems().empty()},
+            {"world", WorldModel::Instance()->isEnterWorld()},
+            {"servers", ServerListModel::Instance()->isListReady()},
+            {"war", GuildWarModel::Instance()->getBattleState() >= 0},
+            {"skins", SkinModel::Instance()->getSkinInfo(1) != nullptr},
+            {"blocked", BlackListModel::Instance()->isInBlackList(50)},
+            {"loaded", MailModel::Instance()->isLoaded()},
+            {"mails", MailModel::Instance()->getItem(1) != nullptr},
+            {"receiver", MailModel::Instance()->getReceiver() == "Bob"},
+            {"chat", !ChatModel::Instance()->getMsgs().empty() || ChatModel::Instance()->getHasNewPrivate()},
+            {"presents", !ChatModel::Instance()->getPresentInfo().empty()},
+            {"bag", ItemModel::Instance()->getItem(1) != nullptr},
+            {"league", GuildModel::Instance()->getMyGuildInfo() != nullptr},
+            {"activities", RewardModel::Instance()->getActivity(1) != nullptr},
+            {"buffs", BufferModel::Instance()->isHaveBuffer(1)},
+            {"boxes", !WorldBoxModel::Instance()->getBoxes().empty()},
+            {"orders", !CommandModel::Instance()->getCommands().empty()},
+        };
+        std::string names;
+        for (const auto& [name, there] : parts)
+            if (there) names += (names.empty() ? "" : " ") + std::string(name);
+        return names;
+    }
+};
+
+TEST_F(LifeOfModelsTest, OnlyTheSamePlayerFindsHisLettersAfterAnotherLogin)
+{
+    play();
+    ASSERT_EQ(held(), "player city achievements world servers war skins blocked loaded mails receiver chat presents bag league activities buffs boxes orders");
+    run("varn.DataManager:Instance():reset()");
+    EXPECT_EQ(held(), "mails receiver chat presents bag league activities buffs boxes orders");
+    receive<msg::SCInitData>("human { id: 7 }");
+    EXPECT_EQ(held(), "player blocked mails receiver chat presents league activities buffs boxes orders");
+    data->reset();
+    receive<msg::SCInitData>("human { id: 8 }");
+    EXPECT_EQ(held(), "player league activities buffs boxes orders");
+}
+
+TEST_F(LifeOfModelsTest, DeletedModelsTickNoMore)
+{
+    EXPECT_EQ(modelsAlive(), 26);
+    play();
+    EXPECT_GE(processes.getProcessDict(0).members.size(), 4u) << "league, league war, presents and boxes count down";
+    data.reset();
+    EXPECT_EQ(modelsAlive(), 0);
+    EXPECT_TRUE(processes.getProcessDict(0).members.empty());
+}
