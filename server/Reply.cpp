@@ -89,6 +89,12 @@ std::vector<std::function<void(Client&, saved::Player&)>>& Replies::ticks()
     return all;
 }
 
+std::vector<void (*)(World&, saved::Player&)>& Replies::starts()
+{
+    static std::vector<void (*)(World&, saved::Player&)> all;
+    return all;
+}
+
 void Replies::enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer)
 {
     entries().emplace(idOf(prototype.GetDescriptor()), Entry{&prototype, needsPlayer, std::move(answer)});
@@ -111,6 +117,12 @@ void Replies::tick(Client& client)
     saved::Player* player = client.player();
     if (!player) return;
     for (const auto& function : ticks()) function(client, *player);
+}
+
+void Replies::equip(World& world, saved::Player& newPlayer)
+{
+    for (const auto function : starts()) function(world, newPlayer);
+    world.players.changed();
 }
 
 } // namespace server

@@ -4,7 +4,8 @@
 //     static const Replies city{&move, &upgrade};
 //
 // A function that takes the player is called only when he is in the game. A request that lacks required fields, or
-// comes too early, is refused before it gets here.
+// comes too early, is refused before it gets here. One that takes the world and a player gives a new player what
+// he starts with.
 #pragma once
 
 #include "server/Players.h"
@@ -71,6 +72,7 @@ public:
     static bool answer(Client& client, const Frame& frame);
     // What happens by itself, for every player in the game.
     static void tick(Client& client);
+    static void equip(World& world, saved::Player& newPlayer);
 
 private:
     using Answer = std::function<void(Client&, const google::protobuf::Message&)>;
@@ -78,6 +80,7 @@ private:
     static void enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer);
     static std::map<int, Entry>& entries();
     static std::vector<std::function<void(Client&, saved::Player&)>>& ticks();
+    static std::vector<void (*)(World&, saved::Player&)>& starts();
 
     template <class M> static void add(void (*function)(Client&, const M&))
     {
@@ -88,6 +91,7 @@ private:
         enter(M::default_instance(), true, [function](Client& client, const google::protobuf::Message& m) { function(client, *client.player(), static_cast<const M&>(m)); });
     }
     static void add(void (*function)(Client&, saved::Player&)) { ticks().emplace_back(function); }
+    static void add(void (*function)(World&, saved::Player&)) { starts().push_back(function); }
 };
 
 } // namespace server

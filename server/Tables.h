@@ -21,6 +21,7 @@ public:
     bool has(const char* table, int sn) { return indexOf(table, sn) != 0; }
     // 0 for what is missing.
     int64_t number(const char* table, int sn, const char* field);
+    bool flag(const char* table, int sn, const char* field);
     std::string text(const char* table, int sn, const char* field);
     // The rows' keys in ascending order, each with its place in the table.
     const std::map<int, int>& rows(const char* table);

@@ -191,6 +191,7 @@ void createCharacter(Client& client, const msg::CSCharacterCreate& request)
     human.set_itembagnumbase(50);
     human.set_itembagnummax(50);
     startCity(world, player);
+    Replies::equip(world, player);
     result.set_resultcode(1);
     result.set_humanid(human.id());
     *result.mutable_human() = human;
