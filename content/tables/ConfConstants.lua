@@ -11,4 +11,6 @@ return {
     { sn = 1001, field = "GROUND_CITY_OFFSET", value = "0, 24" },
     { sn = 1002, field = "DECO_FUNC_OPEN", value = "1" },
     { sn = 1003, field = "BASE_MAP_SN", value = "1" },
+    -- the paid functions whose missing resources native code offers for diamonds; the others are left to the scripts
+    { sn = 1004, field = "SCAlertNotEnoughCurrencysCppTypes", value = "6, 8, 9, 12, 14, 15, 17, 20, 21, 23, 24, 25, 26, 30" },
 }

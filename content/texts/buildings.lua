@@ -9,7 +9,7 @@ return {
     tips_speedup_build = "Finish",
     tips_speedup_content = "Spend %d diamonds to finish the %s now?",
     tips_add_Actors = "Fill the ranks",
-    tips_add_Actors_content = "Train %d units to replace those you lost?",
+    tips_add_Actors_content = "Spend %d to replace the units you lost?",
 
     -- How long something takes; the numbered ones are for narrow places.
     time_day = "%d d",

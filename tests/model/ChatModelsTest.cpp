@@ -89,10 +89,10 @@ TEST_F(ChatModelsTest, LinesAreKeptAndNoticesShown)
     tables("ConfConstants = { { sn = 1, field = 'CHAT_MSG_MAX_NUM', value = '2' } }");
     EventLog events({Event::ChatReceived, Event::RollingNotice, Event::RollingNoticeAlways});
     const struct { const char* message; Ids events; std::vector<std::string> notices; const char* lines; } cases[] = {
-        {"channel: 1 content: 'a'", {Event::ChatReceived}, {}, "a;"},
-        {"channel: 8 content: 'b'", {Event::ChatReceived}, {}, "a;b;"},
+        {"channel: 1 content: 'a'", {}, {}, "a;"},
+        {"channel: 8 content: 'b'", {}, {}, "a;b;"},
         {"channel: 2 jsonContent: true content: '[1]'", {}, {}, "a;b;"},
-        {"channel: 3072 content: 'c'", {Event::ChatReceived}, {}, "b;c;"},
+        {"channel: 3072 content: 'c'", {}, {}, "b;c;"},
         {"channel: 2048 content: 'd'", {}, {"dialog d"}, "b;c;"},
         {"channel: 1024", {}, {}, "b;c;"},
         {"channel: 512", {}, {""}, "b;c;"},

@@ -11,13 +11,18 @@
 
 namespace test {
 
+inline void readText(const std::string& text, google::protobuf::Message& message)
+{
+    google::protobuf::TextFormat::Parser parser;
+    parser.AllowPartialMessage(true);
+    EXPECT_TRUE(parser.ParseFromString(text, &message)) << text;
+}
+
 template <class Message>
 Message messageOf(const std::string& text)
 {
     Message message;
-    google::protobuf::TextFormat::Parser parser;
-    parser.AllowPartialMessage(true);
-    EXPECT_TRUE(parser.ParseFromString(text, &message)) << text;
+    readText(text, message);
     return message;
 }
 

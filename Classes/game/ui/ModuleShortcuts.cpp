@@ -222,6 +222,9 @@ static const bool upcallsSet = [] {
                                    ModuleManager::Text noLabel, Upcalls::Callback yes, Upcalls::Callback no) {
         ModuleManager::Instance()->showTipAskModule(title, text, extra, yesLabel, noLabel, std::move(yes), std::move(no));
     };
+    Upcalls::showTipsTradeResModule = [](const std::vector<ResPair>& missing, Upcalls::Callback confirm, Upcalls::Callback cancel, bool exchange) {
+        ModuleManager::Instance()->showTipsTradeResModule(missing, std::move(confirm), std::move(cancel), exchange);
+    };
     Upcalls::showSpecialTipInfoModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) -> engine::Node* {
         auto* dialog = ModuleManager::Instance()->showSpecialTipInfoModule(title, text, button, std::move(callback));
         if (dialog) dialog->setStayOpen(true);

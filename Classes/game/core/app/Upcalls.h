@@ -23,8 +23,9 @@ class BuildingUnit;
 class ByteArray;
 class IResponder;
 struct ResCollectorData;
+struct ResPair;
 struct ResRemoveCollectorData;
-namespace msg { class DBuildingPositionChange; class SCBattleInfo; class SCViewFortress; }
+namespace msg { class DBuildingPositionChange; class SCBattleInfo; class SCNArenaTopRankReward; class SCSendPresent; class SCViewFortress; }
 
 template <class Signature> class Upcall;
 
@@ -51,6 +52,8 @@ struct Upcalls {
     static inline Upcall<void(Text title, Text content, Text buttonLabel, Callback onClose)> showTipInfoModule;
     // A question with two answers.
     static inline Upcall<void(Text title, Text content, Text tag, Text yesLabel, Text noLabel, Callback yes, Callback no)> showTipAskModule;
+    // Offers what is missing for diamonds. A player who wants no such questions has confirmed at once.
+    static inline Upcall<void(const std::vector<ResPair>& missing, Callback confirm, Callback cancel, bool exchange)> showTipsTradeResModule;
 
     // Modules by their number.
     static inline Upcall<bool(int module)> isModuleShown;        // made and not removed; it may be hidden
@@ -75,6 +78,7 @@ struct Upcalls {
     // What the research building's first and second countdown hold; nothing without it.
     static inline Upcall<std::optional<int>(int countdown)> researchCountdown;
     static inline Upcall<void(BuildingUnit* unit, int64_t leftTime, int kind, int status)> showCountDown;
+    static inline Upcall<void(BuildingUnit* unit)> hideStatueCountDown;     // when it is a titanium factory
     static inline Upcall<void(BuildingUnit* unit)> disableWalls;
     static inline Upcall<void(const google::protobuf::RepeatedPtrField<msg::DBuildingPositionChange>& positions)> moveBuildings;
     // What a cleared obstacle leaves: flies up from the unit.
@@ -90,6 +94,9 @@ struct Upcalls {
     static inline Upcall<void(int attribute, int sn, int kind, int starPercent, int starValue, bool plain)> showArmyProperty;
     static inline Upcall<void(int64_t building)> showSoldierTraining;
     static inline Upcall<void(int64_t building, bool second)> showSoldierChange;
+    // For the panel that has just been shown.
+    static inline Upcall<void(const msg::SCNArenaTopRankReward& reward)> fillArenaRankNotice;
+    static inline Upcall<void(const msg::SCSendPresent& present)> fillPresentSent;
 
     // The research panel on a row of ConfTech, and a cell that shows that row.
     static inline Upcall<void(int tech)> showTechUpgrade;

@@ -8,7 +8,7 @@
 namespace varn::Event {
 
 EVENT(PlayerRecordChanged, 1108)
-EVENT(ChatReceived, 1501)
+EVENT(ChatReceived, 1501)              // a backlog; a single line comes without an event
 EVENT(ContactReceived, 1163)
 EVENT(MonthCardReceived, 2621)
 EVENT(MailSent, 3108)                  // or not: MailModel::isSendSuccess
@@ -18,6 +18,8 @@ EVENT(PlayerRankReceived, 4202)
 EVENT(LeagueRankReceived, 4203)
 EVENT(PlayerLevelRankReceived, 4204)
 EVENT(PlayerGlamourRankReceived, 4205)
+EVENT(MonumentUpgraded, 4518)
+EVENT(MonumentRecast, 4524)
 EVENT(LeagueMemberOnlineChanged, 5008, int64_t)    // member
 EVENT(LeagueOnlineCountChanged, 5009)
 EVENT(LeagueHelpRemainChanged, 5052)
@@ -41,10 +43,10 @@ EVENT(RollingNoticeAlways, 200039, int32_t, std::string, int32_t)
 EVENT(WorldPlayerFound, 210004, const msg::DWorldPlayer*)
 EVENT(CloudsOpened, 210006)
 EVENT(BaseFortressChanged, 210007)
-EVENT(InvadeFailed, 210014)
+EVENT(WorldBattleRefused, 210014)
 EVENT(CollectQueueChanged, 210015)
 EVENT(ConquestQueueChanged, 210019)
-EVENT(AttackStateChanged, 210031, int32_t)
+EVENT(FortressFocused, 210031, int32_t)
 EVENT(FortressInvaded, 210032, int32_t)
 EVENT(GameMasterRole, 300001, int32_t)
 EVENT(GuideProgressLoaded, 910000)

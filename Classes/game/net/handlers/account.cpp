@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"

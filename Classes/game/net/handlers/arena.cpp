@@ -1,6 +1,6 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
+#include "game/core/app/Upcalls.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/RankModel.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -40,6 +40,13 @@ static void handle(msg::SCPlayerGlamourRank& message)
 {
     RankModel::Instance()->saveWorshipDatas(message);
     ResponderManager::dispatch(Event::PlayerGlamourRankReceived);
+}
+
+static void handle(msg::SCNArenaTopRankReward& message)
+{
+    constexpr int kRankNotice = 197;
+    Upcalls::showModule(kRankNotice);
+    if (Upcalls::isModuleShown(kRankNotice)) Upcalls::fillArenaRankNotice(message);
 }
 
 } // namespace varn

@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/app/MsgStoreManager.h"
 #include "game/core/app/Upcalls.h"

@@ -1,6 +1,6 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
+#include "game/config/ConstantsModel.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerCacheModel.h"
@@ -27,6 +27,64 @@ static void handle(msg::SCBuildingInfoEnd&)
     cache->insert(city->getBuildingList());
     cache->insertTroop(city->getTroopData());
     cache->save();
+}
+
+static void handle(msg::SCBuildingCurrencyChanged& message)
+{
+    MainCityModel::Instance()->updateBuildingCurrencyChanged(message);
+    ResponderManager::dispatch(Event::SCBuildingCurrencyChanged, &message);
+}
+
+static void handle(msg::SCCancelBuildActor& message)
+{
+    MainCityModel::Instance()->updateActorForCancleBuildActor(message);
+    ResponderManager::dispatch(Event::SCCancelBuildActor, &message);
+}
+
+static void handle(msg::SCBuildingStrengthenUpdate& message)
+{
+    MainCityModel::Instance()->processBuildingStrengthenUpdate(message);
+    ResponderManager::dispatch(Event::SCBuildingStrengthenUpdate, &message);
+}
+
+static void handle(msg::SCTechBuildingUpStar& message)
+{
+    MainCityModel::Instance()->processSCTechBuildingUpStar(message);
+    ResponderManager::dispatch(Event::SCTechBuildingUpStar, &message);
+}
+
+static void handle(msg::SCRemoveBuildingWorker& message)
+{
+    for (const int64_t id : message.ids()) MainCityModel::Instance()->RemoveBuildingWorker(id);
+}
+
+static void handle(msg::SCBuildingBonus& message)
+{
+    MainCityModel::Instance()->setFreeRecastCount(message.monumentcrystalfreerecastcount());
+    MainCityModel::Instance()->setDiscountLeftTimes(message.diamondrecastdiscountlefttimes());
+}
+
+static void handle(msg::SCResearchWorker& message)
+{
+    if (ResearchData* research = MainCityModel::Instance()->getResearchData()) research->addWorker(message);
+}
+
+static void handle(msg::SCRemoveResearchWorker& message)
+{
+    if (ResearchData* research = MainCityModel::Instance()->getResearchData()) research->removeWorker(message);
+}
+
+// The places come in the server's grid.
+static void handle(msg::SCUseBuildingFormation& message)
+{
+    for (msg::DBuildingPositionChange& place : *message.mutable_buildings()) {
+        int32_t x = place.x();
+        int32_t y = place.y();
+        ConstantsModel::Instance()->offset2ClientPos(x, y);
+        place.set_x(x);
+        place.set_y(y);
+    }
+    MainCityModel::Instance()->updateBuildingData(message.buildings());
 }
 
 } // namespace varn

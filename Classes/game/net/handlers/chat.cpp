@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -21,34 +20,31 @@ namespace varn {
 // The server's own messages come on channels of their own. Every other channel is chat.
 enum NoticeChannel : int32_t { Rolling = 128, Hint = 512, Warning = 1024, Dialog = 2048, RollingAlways = 32768 };
 
-// True when it was a chat line that is now in the list.
-static bool deliver(const msg::SCInformMsg& message)
+// Of somebody on the black list only his entry there is brought up to date.
+static void takeLine(const msg::SCInformMsg& line)
 {
-    constexpr int32_t kWhite = 0xffffff;
-    const std::string& content = message.content();
-    switch (message.channel()) {
-    case Dialog: {
-        const LangManager& texts = *LangManager::Instance();
-        Upcalls::showTipInfoModule(texts.getStr("tip_title"), content, texts.getStr("confirm"), {});
-        return false;
-    }
-    case Warning:
-        if (!content.empty()) Upcalls::showNotice(content, engine::Color3B(255, 0, 0));
-        return false;
-    case Hint: Upcalls::showNotice(content, engine::Color3B(255, 255, 0)); return false;
-    case Rolling: ResponderManager::dispatch(Event::RollingNotice, kWhite, content, 0); return false;
-    case RollingAlways: ResponderManager::dispatch(Event::RollingNoticeAlways, kWhite, content, 0); return false;
-    }
     BlackListModel* blocked = BlackListModel::Instance();
-    if (!blocked->isInBlackList(message.sendhumanid())) return ChatModel::Instance()->RecvMsg(message);
-    blocked->update(message.sendhumanid(), message.sendhumanname(), message.unionname(), message.sendhumanimageid(), message.sendhumanlevel(),
-                    message.sendhumanviplevel());
-    return false;
+    if (blocked->isInBlackList(line.sendhumanid()))
+        blocked->update(line.sendhumanid(), line.sendhumanname(), line.unionname(), line.sendhumanimageid(), line.sendhumanlevel(), line.sendhumanviplevel());
+    else
+        ChatModel::Instance()->RecvMsg(line);
 }
 
 static void handle(msg::SCInformMsg& message)
 {
-    if (deliver(message)) ResponderManager::dispatch(Event::ChatReceived);
+    constexpr int32_t kWhite = 0xffffff;
+    const LangManager& texts = *LangManager::Instance();
+    const std::string& content = message.content();
+    switch (message.channel()) {
+    case Dialog: Upcalls::showTipInfoModule(texts.getStr("tip_title"), content, texts.getStr("confirm"), {}); break;
+    case Warning:
+        if (!content.empty()) Upcalls::showNotice(content, engine::Color3B(255, 0, 0));
+        break;
+    case Hint: Upcalls::showNotice(content, engine::Color3B(255, 255, 0)); break;
+    case Rolling: ResponderManager::dispatch(Event::RollingNotice, kWhite, content, 0); break;
+    case RollingAlways: ResponderManager::dispatch(Event::RollingNoticeAlways, kWhite, content, 0); break;
+    default: takeLine(message);
+    }
 }
 
 static void endBacklog(int lines)
@@ -59,7 +55,7 @@ static void endBacklog(int lines)
 
 static void handle(msg::SCInformMsgAll& message)
 {
-    for (const msg::SCInformMsg& line : message.informmsg()) deliver(line);
+    for (msg::SCInformMsg& line : *message.mutable_informmsg()) handle(line);
     endBacklog(message.informmsg_size());
 }
 

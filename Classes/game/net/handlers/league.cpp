@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -60,7 +59,16 @@ static void handle(msg::SCApply& message)
     if (message.result() == Joined) say("guild_in_tips");
 }
 
-static void handle(msg::SCSendPresent& message) { ResponderManager::dispatch(Event::SCSendPresent, &message); }
+// ---- Presents
+
+static void handle(msg::SCSendPresent& message)
+{
+    constexpr int kPresentSent = 169;
+    ResponderManager::dispatch(Event::SCSendPresent, &message);
+    if (!message.result()) return;
+    Upcalls::showModule(kPresentSent);
+    if (Upcalls::isModuleShown(kPresentSent)) Upcalls::fillPresentSent(message);
+}
 
 // ---- The own league
 

@@ -1,6 +1,6 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
+#include "game/core/app/Upcalls.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -12,5 +12,28 @@ namespace varn {
 
 #define LIST "game/net/handlers/monument.def"
 #include "game/net/handlers/bodies.def"
+
+// The factory's statue has found its place in the city. The attribute that it was made with stays.
+static void handle(msg::SCClearPlaceMonument& message)
+{
+    auto* factory = dynamic_cast<TitaniumData*>(MainCityModel::Instance()->getBuildingDataById(message.id()));
+    if (!factory) return;
+    factory->monumentId = 0;
+    factory->place = false;
+    factory->monumentLeftTime = 0;
+    if (BuildingUnit* unit = Upcalls::unitById(message.id())) Upcalls::hideStatueCountDown(unit);
+}
+
+static void handle(msg::SCMonumentUpgrade& message)
+{
+    MainCityModel::Instance()->processDecoData(message.building());
+    ResponderManager::dispatch(Event::MonumentUpgraded);
+}
+
+static void handle(msg::SCRecastMonumentAttributes& message)
+{
+    MainCityModel::Instance()->processDecoData(message.building());
+    ResponderManager::dispatch(Event::MonumentRecast);
+}
 
 } // namespace varn

@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/config/LangManager.h"
@@ -51,8 +50,12 @@ uint32_t keepChanging(msg::DHuman& human)
         if (known == kChanging.end()) fields.ClearField(&human, field);
         else mask |= known->second;
     }
+    human.DiscardUnknownFields();
     return mask;
 }
+
+// Wraps around, whatever a server sends.
+int64_t difference(int64_t from, int64_t to) { return static_cast<int64_t>(static_cast<uint64_t>(to) - static_cast<uint64_t>(from)); }
 
 std::string text(const char* key) { return LangManager::Instance()->getStr(key); }
 
@@ -85,7 +88,7 @@ static void handle(msg::SCHumanInfoChange& message)
         msg::DHuman& change = *message.mutable_human();
         PlayerModel* player = PlayerModel::Instance();
         const uint32_t mask = keepChanging(change);
-        if (change.has_expcur()) player->setExpGain(int64_t{change.expcur()} - player->getHuman().expcur());
+        if (change.has_expcur()) player->setExpGain(difference(player->getHuman().expcur(), change.expcur()));
         player->getMutableHuman().MergeFrom(change);
         if (change.has_unionid()) GuildWarModel::Instance()->reset();
         if (change.has_nextcrystalcollecttime()) GuildWarModel::Instance()->saveStone(change.nextcrystalcollecttime());

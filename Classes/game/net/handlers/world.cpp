@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "engine/base/Log.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/app/MsgStoreManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -51,7 +50,7 @@ static void handle(msg::SCPrepareEnterContestedFortress& message) { WorldModel::
 
 static void handle(msg::SCStartWorldBattleResult& message)
 {
-    if (!message.success()) ResponderManager::dispatch(Event::InvadeFailed);
+    if (!message.success()) ResponderManager::dispatch(Event::WorldBattleRefused);
 }
 
 static void handle(msg::SCCollectQueueInfo& message)
@@ -68,7 +67,7 @@ static void handle(msg::SCConquerQueueInfo& message)
 
 static void handle(msg::SCFocusFortress& message)
 {
-    ResponderManager::dispatch(Event::AttackStateChanged, message.fortressid());
+    ResponderManager::dispatch(Event::FortressFocused, message.fortressid());
     WorldModel::Instance()->setBattleBackToWorld(true);
 }
 
