@@ -108,11 +108,15 @@ void HttpServices::offerFiles()
 // The store of battle records: what is posted to the upload address is what the read address answers.
 void HttpServices::offerRecords()
 {
-    m_plain->Post(R"(/record/upload/(-?\d+))", [this](const httplib::Request& request, httplib::Response& response) {
+    constexpr size_t kLongestRecord = 16 << 20;
+    m_plain->set_payload_max_length(kLongestRecord);
+    // The game names no content type. Left to itself the library takes the record for a form, and refuses a long one.
+    m_plain->Post(R"(/record/upload/(-?\d+))", [this](const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& read) {
         int64_t id = 0;
-        std::string text;
-        if (!readId(request.matches[1], id) || request.body.empty()) response.status = 400;
-        else if (!ask([&] { return m_world.saveRecord(id, request.body), std::string("ok"); }, text)) response.status = 503;
+        std::string record, text;
+        const bool isWhole = !request.is_multipart_form_data() && read([&record](const char* bytes, size_t size) { return record.append(bytes, size), true; });
+        if (!isWhole || !readId(request.matches[1], id) || record.empty()) response.status = 400;
+        else if (!ask([&] { return m_world.saveRecord(id, record), std::string("ok"); }, text)) response.status = 503;
         else response.set_content(text, "text/plain");
     });
     m_plain->Post(R"(/record/read/(-?\d+))", [this](const httplib::Request& request, httplib::Response& response) {

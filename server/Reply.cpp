@@ -25,6 +25,26 @@ Options complete(Options options)
     return options;
 }
 
+std::map<int, const google::protobuf::Message*> readRequests()
+{
+    std::map<int, const google::protobuf::Message*> requests;
+    const google::protobuf::FileDescriptor* schema = google::protobuf::DescriptorPool::generated_pool()->FindFileByName("msgCpp.proto");
+    for (int f = 0; f < schema->dependency_count(); ++f)
+        for (int m = 0; m < schema->dependency(f)->message_type_count(); ++m) {
+            const google::protobuf::Descriptor* type = schema->dependency(f)->message_type(m);
+            if (type->name().starts_with("CS")) requests.emplace(idOf(type), google::protobuf::MessageFactory::generated_factory()->GetPrototype(type));
+        }
+    return requests;
+}
+
+// Null for an id that no request has.
+const google::protobuf::Message* requestOf(int id)
+{
+    static const auto requests = readRequests();
+    const auto it = requests.find(id);
+    return it == requests.end() ? nullptr : it->second;
+}
+
 } // namespace
 
 World::World(const Options& given)
@@ -97,19 +117,19 @@ std::vector<void (*)(World&, saved::Player&)>& Replies::starts()
 
 void Replies::enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer)
 {
-    entries().emplace(idOf(prototype.GetDescriptor()), Entry{&prototype, needsPlayer, std::move(answer)});
+    entries().emplace(idOf(prototype.GetDescriptor()), Entry{needsPlayer, std::move(answer)});
 }
 
-bool Replies::answer(Client& client, const Frame& frame)
+void Replies::answer(Client& client, const Frame& frame)
 {
+    const google::protobuf::Message* prototype = requestOf(frame.id);
+    if (!prototype) return client.refuse("There is no such request.");
+    const std::unique_ptr<google::protobuf::Message> request(prototype->New());
+    if (!request->ParsePartialFromString(frame.body) || !request->IsInitialized()) return client.refuse("The request is incomplete.");
     const auto it = entries().find(frame.id);
-    if (it == entries().end()) return false;
-    const Entry& entry = it->second;
-    const std::unique_ptr<google::protobuf::Message> request(entry.prototype->New());
-    if (!request->ParsePartialFromString(frame.body) || !request->IsInitialized()) client.refuse("The request is incomplete.");
-    else if (entry.needsPlayer && !client.player()) client.refuse("Please log in first.");
-    else entry.answer(client, *request);
-    return true;
+    if (it == entries().end()) return;
+    if (it->second.needsPlayer && !client.player()) return client.refuse("Please log in first.");
+    it->second.answer(client, *request);
 }
 
 void Replies::tick(Client& client)

@@ -57,7 +57,8 @@ public:
     int serverId;
     std::string account;                // empty until the login
     int64_t playerId = 0;               // 0 until he has entered
-    int64_t lastBattle = 0;
+    int64_t battle = 0;                 // that he fights now
+    int64_t lastBattle = 0;             // whose record he may still send
     int64_t lastSent;
     int64_t lastTime = 0;
 };
@@ -68,15 +69,15 @@ class Replies {
 public:
     template <class... F> explicit Replies(F... functions) { (add(functions), ...); }
 
-    // False when nobody answers this id.
-    static bool answer(Client& client, const Frame& frame);
+    // Every request of the schema is checked; a good one that no feature answers is taken in silence.
+    static void answer(Client& client, const Frame& frame);
     // What happens by itself, for every player in the game.
     static void tick(Client& client);
     static void equip(World& world, saved::Player& newPlayer);
 
 private:
     using Answer = std::function<void(Client&, const google::protobuf::Message&)>;
-    struct Entry { const google::protobuf::Message* prototype; bool needsPlayer; Answer answer; };
+    struct Entry { bool needsPlayer; Answer answer; };
     static void enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer);
     static std::map<int, Entry>& entries();
     static std::vector<std::function<void(Client&, saved::Player&)>>& ticks();

@@ -110,6 +110,7 @@ void Server::State::accept(int listener, int serverId)
 
 void Server::State::serve(Client& client)
 {
+    if (world.options.behaviour.stalled) return;
     client.stream.receive();
     for (Frame frame; client.stream.take(frame);) answer(client, frame);
     keepAlive(client);

@@ -15,6 +15,7 @@ namespace server {
 // How the server misbehaves, or sends a login elsewhere.
 struct Behaviour {
     bool silent = false;            // takes everything and says nothing
+    bool stalled = false;           // takes nothing either: what the game sends piles up
     int64_t delay = 0;              // milliseconds that every answer waits
     int piece = 0;                  // what it says leaves in random pieces of at most so many bytes, one a step
     std::string refusal{};          // why nobody may log in

@@ -1,5 +1,7 @@
 #include "server/Stream.h"
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -16,6 +18,14 @@ constexpr int kLongestFrame = 4 << 20;      // battle records are large
 constexpr size_t kMostWaiting = 64 << 20;   // a game that doesn't read is given up
 
 bool wouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
+
+// The game's system holds a small request back until the one before it is acknowledged, and a test's clock runs
+// faster than the timer that would do it.
+void acknowledge(int socket)
+{
+    const int yes = 1;
+    ::setsockopt(socket, IPPROTO_TCP, TCP_QUICKACK, &yes, sizeof yes);
+}
 
 } // namespace
 
@@ -40,14 +50,14 @@ void Stream::close()
 void Stream::receive()
 {
     char buffer[65536];
-    while (isOpen()) {
+    while (isOpen() && m_in.size() < kLongestFrame) {
         const ssize_t n = ::recv(m_socket, buffer, sizeof buffer, MSG_DONTWAIT);
         if (n > 0) {
             m_in.append(buffer, static_cast<size_t>(n));
-            if (n == sizeof buffer) continue;
-        } else if (n == 0 || !wouldBlock()) {
-            close();
+            acknowledge(m_socket);
+            continue;
         }
+        if (n == 0 || !wouldBlock()) close();
         return;
     }
 }
@@ -82,15 +92,17 @@ void Stream::flush(int64_t now, int piece)
     for (const Chunk& chunk : m_out) waiting += chunk.bytes.size();
     if (waiting > kMostWaiting) close();
 
-    while (isOpen() && !m_out.empty() && m_out.front().due <= now) {
+    // A piece pays no heed to frames: it may hold the end of one and the beginning of the next.
+    size_t allowed = piece > 0 ? 1 + m_random() % static_cast<unsigned>(piece) : waiting;
+    while (isOpen() && allowed > 0 && !m_out.empty() && m_out.front().due <= now) {
         std::string& bytes = m_out.front().bytes;
-        const size_t size = piece > 0 ? std::min<size_t>(bytes.size(), 1 + m_random() % static_cast<unsigned>(piece)) : bytes.size();
-        const ssize_t n = ::send(m_socket, bytes.data(), size, MSG_NOSIGNAL | MSG_DONTWAIT);
+        const ssize_t n = ::send(m_socket, bytes.data(), std::min(bytes.size(), allowed), MSG_NOSIGNAL | MSG_DONTWAIT);
         if (n < 0 && !wouldBlock()) close();
         if (n < 0) return;
+        allowed -= static_cast<size_t>(n);
         bytes.erase(0, static_cast<size_t>(n));
-        if (bytes.empty()) m_out.pop_front();
-        if (piece > 0 || static_cast<size_t>(n) < size) return;
+        if (!bytes.empty()) return;
+        m_out.pop_front();
     }
     if (m_closing && m_out.empty()) close();
 }

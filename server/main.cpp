@@ -2,7 +2,8 @@
 //
 //     game_server --folder saved --content packaged --settings res/settings.xml
 //
-// The settings document that leads a game here is written to the file of that name.
+// The settings document that leads a game here is written to the file of that name. To see how the game takes a bad
+// server: --silent 1, --stalled 1, --delay MILLISECONDS, --piece BYTES, --refusal TEXT, --queue PLAYERS.
 #include "server/Server.h"
 
 #include <csignal>
@@ -15,12 +16,19 @@
 
 static volatile std::sig_atomic_t ending = 0;
 
+static int fail(const char* what, const char* detail)
+{
+    std::fprintf(stderr, "%s %s\n", what, detail);
+    return 1;
+}
+
 int main(int argc, char** argv)
 {
     server::Options options;
     options.certificate = SERVER_CERTIFICATE;
     options.key = SERVER_KEY;
     std::string settings;
+    if (argc % 2 == 0) return fail("no value for", argv[argc - 1]);
     for (int i = 1; i + 1 < argc; i += 2) {
         const std::string_view name = argv[i];
         const char* value = argv[i + 1];
@@ -31,14 +39,18 @@ int main(int argc, char** argv)
         else if (name == "--content") options.content = value;
         else if (name == "--files") options.files = value;
         else if (name == "--settings") settings = value;
+        else if (name == "--silent") options.behaviour.silent = std::atoi(value) != 0;
+        else if (name == "--stalled") options.behaviour.stalled = std::atoi(value) != 0;
+        else if (name == "--delay") options.behaviour.delay = std::atoi(value);
+        else if (name == "--piece") options.behaviour.piece = std::atoi(value);
+        else if (name == "--refusal") options.behaviour.refusal = value;
+        else if (name == "--queue") options.behaviour.queue = std::atoi(value);
+        else return fail("unknown option", argv[i]);
     }
     std::signal(SIGTERM, [](int) { ending = 1; });
     std::signal(SIGINT, [](int) { ending = 1; });
     server::Server server(options);
-    if (!server.port()) {
-        std::fputs("the server cannot listen\n", stderr);
-        return 1;
-    }
+    if (!server.port() || !server.httpPort() || !server.httpsPort()) return fail("the server", "cannot listen");
     if (!settings.empty()) std::ofstream(settings) << server.settings();
     std::printf("listening on port %d, HTTP %d, HTTPS %d\n", server.port(), server.httpPort(), server.httpsPort());
     std::fflush(stdout);

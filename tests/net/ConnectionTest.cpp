@@ -1,5 +1,6 @@
 // The connection against a real peer: frames in pieces, floods, rubbish, silence, and servers that go away.
 #include "engine/base/Log.h"
+#include "game/config/DataManager.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/net/CustomIDMgr.h"
@@ -9,6 +10,8 @@
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+#include <chrono>
 
 using namespace varn;
 using test::frame;
@@ -121,6 +124,76 @@ TEST_F(ConnectionTest, SurvivesAServerThatDies)
     server.sendRaw(numbered(1));
     step(5);
     EXPECT_EQ(diary(), "native 4088:1 script 4088:2");
+}
+
+// The system's buffers take some megabytes; the request that no longer fits leaves in part.
+TEST_F(ConnectionTest, NothingFollowsAFrameThatAStalledServerHasCut)
+{
+    server.behave({.stalled = true});
+    const std::string huge(32 << 20, 'x');
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 30; ++i) connection()->sendLuaMsg(MsgId::CSClientLog, i ? 1 << 20 : static_cast<int>(huge.size()), huge);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30)) << "only the first waits its two seconds";
+    step();
+    EXPECT_TRUE(logged(kDisconnectedWithError));
+
+    server.behave({});
+    server.dropClients();
+    ASSERT_TRUE(connect());
+    CommonCSHelper::CSServerTime();
+    await<msg::SCServerTime>();
+}
+
+TEST_F(ConnectionTest, ASlowServerIsWaitedFor)
+{
+    server.behave({.delay = 15'000});
+    CommonCSHelper::CSServerTime();
+    step(14, 1);
+    EXPECT_TRUE(frames.empty());
+    await<msg::SCServerTime>();
+    step(30, 1);
+    EXPECT_TRUE(connection()->getConnected());
+}
+
+TEST_F(ConnectionTest, TheServerRefusesWhatIsNoWholeRequest)
+{
+    const struct { int id; std::string body; const char* refusal; } cases[] = {
+        {MsgId::CSLogin, "", "The request is incomplete."},
+        {MsgId::CSBossBuyBuff, "", "The request is incomplete."},
+        {MsgId::CSServerTime, "\xff", "The request is incomplete."},
+        {MsgId::SCPing, "", "There is no such request."},
+        {MsgId::CSUpgradeBuilding, "\x08\x05", "Please log in first."},
+    };
+    for (const auto& each : cases) {
+        connection()->sendLuaMsg(each.id, static_cast<int>(each.body.size()), each.body);
+        EXPECT_EQ(await<msg::SCErrorNotice>().content(), each.refusal) << each.id;
+    }
+}
+
+TEST_F(ConnectionTest, TheContentMayLeaveAMessageToTheScripts)
+{
+    run("TemplateData.ConfFilterMsgId = { size = 1, { sn = 4088 } }");
+    DataManager::Instance()->destroyTemplates();
+    DataManager::Instance()->initTemplates();
+    Game::Instance()->filterCpp2LuaMsgId();
+    server.sendRaw(numbered(1));
+    await<test::Numbered>();
+    EXPECT_EQ(diary(), "script 4088:2");
+
+    // Of two handlers the first stays.
+    MsgIDMgr::Instance()->addGCCallback(4088, [](google::protobuf::Message*) { entries.push_back("first"); });
+    MsgIDMgr::Instance()->addGCCallback(4088, [](google::protobuf::Message*) { entries.push_back("second"); });
+    server.sendRaw(numbered(2));
+    await<test::Numbered>();
+    EXPECT_EQ(diary(), "first script 4088:2");
+}
+
+TEST_F(ConnectionTest, ScriptsDriveIt)
+{
+    run("net = varn.MsgManager:Instance() net:disconnect() assert(not net:getConnected() and not net:reconnect()) "
+        "assert(net:connect('127.0.0.1', " + std::to_string(server.port()) + ") and net:reconnect() and net:getConnected()) "
+        "net:setNonBlocking(true) net:sendLuaMsgEx(1169, 0, '')");
+    await<msg::SCServerTime>();
 }
 
 TEST_F(ConnectionTest, AHandlerMayDisconnectAndConnect)

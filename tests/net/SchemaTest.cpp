@@ -30,8 +30,10 @@ TEST(SchemaTest, HoldsEveryMessageFieldAndId)
             }
             if (!type->options().HasExtension(msgid)) continue;
             ++withId;
-            ids.insert(type->options().GetExtension(msgid));
-            ASSERT_NE(varn::messageOfId(*ids.rbegin()), nullptr);
+            const int id = type->options().GetExtension(msgid);
+            ids.insert(id);
+            ASSERT_NE(varn::messageOfId(id), nullptr);
+            EXPECT_EQ(varn::messageOfId(id)->GetDescriptor(), type);
         }
     }
     EXPECT_EQ(messages, 1602);

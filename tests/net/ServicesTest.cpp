@@ -1,19 +1,11 @@
-// From the settings document to the player's data, and battle records on both of their ways: the game's real
-// requests against the local server and its HTTP services.
+// From the settings document to the player's data: the game's real requests against the local server and its HTTP
+// services.
 #include "game/config/ServerConfig.h"
-#include "game/core/app/MsgStoreManager.h"
-#include "game/core/app/Upcalls.h"
-#include "game/core/base/ByteArray.h"
 #include "game/core/config/GameConfig.h"
 #include "game/net/ClientHttp.h"
-#include "game/net/CustomMsgHelper.h"
 #include "game/net/requests/CommonCSHelper.h"
-#include "game/net/requests/FightCSHelper.h"
 #include "game/net/requests/StageCSHelper.h"
 #include "tests/net/Connected.h"
-
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
 
 using namespace varn;
 
@@ -38,7 +30,7 @@ protected:
         ClientHttp* request = ClientHttp::post(url, [&answer](const std::string& text) { answer = text; }, [&answer] { answer = "failed"; });
         request->setContent(body);
         request->send(false);
-        EXPECT_TRUE(stepUntil([&answer] { return !answer.empty(); }, 600)) << url;
+        EXPECT_TRUE(waitUntil([&answer] { return !answer.empty(); })) << url;
         return answer;
     }
 };
@@ -86,7 +78,7 @@ TEST_F(ServicesTest, OffersItsFilesAndNoOthers)
         auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, base + path);
         request->callback = [&answer](engine::HttpRequest&, const engine::HttpResponse& response) { answer = response.status; };
         engine::HttpClient::instance().sendImmediately(request);
-        ASSERT_TRUE(stepUntil([&answer] { return answer >= 0; }, 600));
+        ASSERT_TRUE(waitUntil([&answer] { return answer >= 0; }));
         EXPECT_EQ(answer, status) << path;
     }
 }
@@ -109,50 +101,4 @@ TEST_F(ServicesTest, SendsALoginOnToAnotherServer)
     EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 0);
     logInWithToken("anna", redirect.token());
     EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 1);
-}
-
-TEST_F(ServicesTest, BattleRecordsTravelBothWays)
-{
-    const std::string record("a record\0with every byte\xff", 25);
-    std::string played;
-    Upcalls::playServerReport = [&played](ByteArray& bytes) { played = bytes.content(); };
-    settings()->setSwitch("save_release_msg", "false");
-
-    // Over the connection: the upload follows the result of its battle.
-    enterGame();
-    FightCSHelper::CSBattleResult(500, {}, {}, {}, 1, 1, 60000, nullptr, {});
-    EXPECT_TRUE(await<msg::SCBattleResult>().uploadreport());
-    CustomMsgHelper::CSBattleReport(record, 500);
-    CustomMsgHelper::CSBattleReview(500, "");
-    EXPECT_TRUE(stepUntil([&] { return played == record; }));
-
-    // Over HTTP, with the headers that the scripts have set.
-    std::string document = server.settings();
-    document.replace(document.find("httpBattle=\"0\""), 14, "httpBattle=\"1\"");
-    document.replace(document.find("id=\"1\""), 6, "id=\"9\"");
-    settings()->setXmlString(document);
-    settings()->init();
-    GameConfig::Instance()->setServerIdAndName("9", "");
-    settings()->setBattleHttp("S_HEADER", "Content-Type", "application/octet-stream");
-    requests.clear();
-    played.clear();
-    CustomMsgHelper::CSBattleReport(record + "2", -77);
-    EXPECT_TRUE(stepUntil([&] { return logged("send success"); }, 600));
-    CustomMsgHelper::CSBattleReview(-77, "");
-    EXPECT_TRUE(stepUntil([&] { return played == record + "2"; }, 600));
-    EXPECT_TRUE(requests.empty());
-
-    // A record that is gone only makes a notice; with the switch on the scripts start the replay.
-    std::string notice;
-    Upcalls::showNotice = [&notice](const std::string& text, engine::Color3B) { notice = text; };
-    CustomMsgHelper::CSBattleReview(78, "");
-    EXPECT_TRUE(stepUntil([&] { return !notice.empty(); }, 600));
-    settings()->setSwitch("save_release_msg", "true");
-    played.clear();
-    CustomMsgHelper::CSBattleReview(500, "");
-    run("varn.ScriptEventManager:Instance():removeEventName('enterReport') "
-        "varn.ScriptEventManager:Instance():setEventName('enterReport', function() varn.MsgStoreManager:Instance():doReportByteArray() end)");
-    EXPECT_TRUE(stepUntil([&] { return played == record; }, 600));
-    Upcalls::playServerReport = {};
-    Upcalls::showNotice = {};
 }

@@ -111,7 +111,7 @@ bool StreamSocket::sendBytes(const void* data, int length, int& sent)
     const auto deadline = Clock::now() + std::chrono::milliseconds(kSendTimeout);
     sent = 0;
     while (sent < length) {
-        const ssize_t n = ::send(m_descriptor, static_cast<const char*>(data) + sent, static_cast<size_t>(length - sent), MSG_NOSIGNAL);
+        const ssize_t n = ::send(m_descriptor, static_cast<const char*>(data) + sent, static_cast<size_t>(length - sent), MSG_NOSIGNAL | MSG_DONTWAIT);
         if (n >= 0) {
             sent += static_cast<int>(n);
             continue;
