@@ -36,6 +36,7 @@ Classes& classes()
 }
 
 const char kClassMark = 0;          // stands in every class table
+const char kWithFields = 0;         // registry key of the list of values that carry fields of the scripts
 const char kObjects = 0;            // registry key of the table of all script values, by the address of their box
 
 int collect(lua_State* L)
@@ -66,6 +67,61 @@ void setRaw(lua_State* L, const char* name, lua_CFunction function)
     lua_pushstring(L, name);
     lua_pushcfunction(L, function);
     lua_rawset(L, -3);
+}
+
+// A value that carries fields has to stay the one for its object, also while no script refers to it. Those that own
+// their object cannot be held, or it would never end. The list is cleared of the dead whenever it has doubled.
+void holdValue(lua_State* L, int index)
+{
+    static int limit = 0;
+    lua_pushlightuserdata(L, const_cast<char*>(&kWithFields));
+    lua_rawget(L, LUA_REGISTRYINDEX);
+    int count = static_cast<int>(lua_objlen(L, -1));
+    if (count == 0 || count >= limit) {
+        lua_newtable(L);
+        const int before = std::exchange(count, 0);
+        for (int i = 1; i <= before; ++i) {
+            lua_rawgeti(L, -2, i);
+            const ScriptBox* box = scriptBox(L, -1);
+            if (box && !box->owned) lua_rawseti(L, -2, ++count);
+            else lua_pop(L, 1);
+        }
+        limit = 2 * count + 16;
+        lua_remove(L, -2);
+        lua_pushlightuserdata(L, const_cast<char*>(&kWithFields));
+        lua_pushvalue(L, -2);
+        lua_rawset(L, LUA_REGISTRYINDEX);
+    }
+    lua_pushvalue(L, index);
+    lua_rawseti(L, -2, count + 1);
+    lua_pop(L, 1);
+}
+
+// `object.name = value`, for the first time: the value gets a table for its fields, which stands before its class.
+// Objects without fields keep their single look-up.
+int setField(lua_State* L)
+{
+    if (lua_istable(L, 1)) {
+        lua_rawset(L, 1);
+        return 0;
+    }
+    const ScriptBox* box = scriptBox(L, 1);
+    if (!box) return luaL_error(L, "a field is set on an object that is gone");
+    lua_newtable(L);
+    lua_insert(L, 2);
+    lua_rawset(L, 2);
+    lua_getmetatable(L, 1);
+    lua_setmetatable(L, 2);
+
+    lua_newtable(L);
+    for (const char* event : {"__index", "__newindex"}) {
+        lua_pushvalue(L, 2);
+        lua_setfield(L, -2, event);
+    }
+    setRaw(L, "__gc", collect);
+    lua_setmetatable(L, 1);
+    if (!box->owned) holdValue(L, 1);
+    return 0;
 }
 
 ScriptClassInfo& classNamed(const std::string& name)
@@ -143,6 +199,7 @@ void declare(lua_State* L, ScriptClassInfo& info)
     lua_pushstring(L, "__index");
     lua_pushvalue(L, -2);
     lua_rawset(L, -3);
+    setRaw(L, "__newindex", setField);
     setRaw(L, "__gc", collect);
     setRaw(L, "__eq", equal);
     lua_pop(L, 1);
@@ -306,12 +363,12 @@ bool isDeadScriptObject(lua_State* L, int index)
     return box && lua_objlen(L, index) == sizeof(ScriptBox) && box->mark == ScriptBox::kMark && !box->object;
 }
 
-void scriptArgumentError(lua_State* L, int found, int expected)
+void scriptArgumentError(lua_State* L, int found, int fewest, int most)
 {
     lua_Debug info{};
     const char* name = lua_getstack(L, 0, &info) && lua_getinfo(L, "n", &info) && info.name ? info.name : "a function";
     if (isDeadScriptObject(L, 1)) luaL_error(L, "%s is called on an object that is gone", name);
-    else if (found > expected) luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, expected);
+    else if (found > most || found < fewest) luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, found > most ? most : fewest);
     else luaL_error(L, "%s has wrong arguments (%d given)", name, found);
     std::abort();
 }

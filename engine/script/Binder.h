@@ -9,6 +9,8 @@
 // trailing std::optional arguments may be left out. A static function may be called with "." or ":".
 // Everything is taken off the stack before the call and pushed after it: native code may call scripts.
 //
+// Scripts may keep fields of their own on an object; they last as long as the object.
+//
 // A class may be declared in several places and modules. Its functions are added in the order in which the
 // modules are registered; a later one of the same name replaces the earlier.
 #pragma once
@@ -47,7 +49,7 @@ bool addScriptFunction(lua_State* L, const std::string& className, const std::st
 bool isScriptClassTable(lua_State* L, int index);
 
 // Raises the script's error, with the called function's script name.
-[[noreturn]] void scriptArgumentError(lua_State* L, int found, int expected);
+[[noreturn]] void scriptArgumentError(lua_State* L, int found, int fewest, int most);
 
 namespace script_detail {
 
@@ -151,7 +153,7 @@ template <class T, class Signature> struct Method;
 template <class T, class R, class... Args>
 struct Method<T, R(Args...)> {
     using Call = Invoke<R(Args...)>;
-    static constexpr int kCount = Call::kCount;
+    static constexpr int kCount = Call::kCount, kRequired = Call::kRequired;
 
     static int first(lua_State*) { return 2; }
     static bool accepts(lua_State* L, bool exact) { return scriptObject<T>(L, 1) && Call::accepts(L, 2, exact); }
@@ -167,7 +169,7 @@ struct Method<T, R(Args...)> {
 template <class Signature>
 struct Static {
     using Call = Invoke<Signature>;
-    static constexpr int kCount = Call::kCount;
+    static constexpr int kCount = Call::kCount, kRequired = Call::kRequired;
 
     static int first(lua_State* L)
     {
@@ -240,7 +242,8 @@ int dispatch(lua_State* L)
         failed = true;
     }
     if (failed) return lua_error(L);
-    scriptArgumentError(L, lua_gettop(L) + 1 - std::max({Callable<T, Functions>::first(L)...}), std::max({Callable<T, Functions>::kCount...}));
+    scriptArgumentError(L, lua_gettop(L) + 1 - std::max({Callable<T, Functions>::first(L)...}),
+                        std::min({Callable<T, Functions>::kRequired...}), std::max({Callable<T, Functions>::kCount...}));
 }
 
 template <class T, class... Args>

@@ -118,7 +118,9 @@ bool ScriptStack::pushFunction(lua_State* L, int handler)
 bool ScriptStack::protectedCall(int arguments, int results)
 {
     const int function = lua_gettop(m_state) - arguments;
-    lua_getglobal(m_state, "__G__TRACKBACK__");
+    // Raw: scripts may make the reading of unknown globals an error, and nothing would catch it here.
+    lua_pushliteral(m_state, "__G__TRACKBACK__");
+    lua_rawget(m_state, LUA_GLOBALSINDEX);
     const bool handled = lua_isfunction(m_state, -1);
     if (handled) lua_insert(m_state, function);
     else lua_pop(m_state, 1);

@@ -176,11 +176,39 @@ TEST_F(BinderTest, ObjectsEndOnOneSideOrTheOther)
     EXPECT_EQ(alive, before);
 }
 
+TEST_F(BinderTest, ObjectsKeepTheFieldsOfScripts)
+{
+    drainAutoreleasePool();
+    const int before = alive;
+    scripts.run(R"(
+        notes = setmetatable({}, {__mode = "v"})
+        function adopt(name)
+            local child = test.Probe.create()
+            p:addChild(child, 0, name)
+            child.note = {name}
+            child.narrow = function() return "mine" end
+            notes[name] = child.note
+        end
+        adopt("first")
+        test.Path:new().note = "ends with its value"
+        collectgarbage()  collectgarbage()
+    )");
+    EXPECT_EQ(alive, before + 1);
+    EXPECT_EQ(eval("p:childByName('first').note[1] .. p:childByName('first'):narrow() .. p:childByName('first'):twice(2)"), "firstmine4");
+    EXPECT_EQ(eval("note or p.note or p:narrow(3)"), "3");                   // nobody else has them
+
+    scripts.run("p:removeAllChildren()");
+    drainAutoreleasePool();
+    EXPECT_EQ(alive, before);
+    scripts.run("for i = 1, 40 do adopt('later' .. i) end  collectgarbage()  collectgarbage()");
+    EXPECT_EQ(eval("notes.first or notes.later1[1]"), "later1");
+}
+
 TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
 {
     const int before = alive;
     const struct { const char* expression; const char* message; } cases[] = {
-        {"p:twice()", "twice has wrong arguments (0 given)"},
+        {"p:twice()", "twice has wrong number of arguments: 0, was expecting 1"},
         {"p:twice(1, 2)", "twice has wrong number of arguments: 2, was expecting 1"},
         {"p:twice({})", "twice has wrong arguments"},
         {"p:twice(io.stdout)", "twice has wrong arguments"},

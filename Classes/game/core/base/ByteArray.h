@@ -67,7 +67,7 @@ public:
 
     void readData(void* target, uint32_t count);
     void readBigEndianData(void* target, uint32_t count);
-    char readChar() { return read<char>(); }
+    int8_t readChar() { return read<int8_t>(); }
     uint8_t readByte() { return read<uint8_t>(); }
     bool readBool() { return read<uint8_t>() != 0; }
     int16_t readShort() { return read<int16_t>(); }

@@ -11,7 +11,7 @@ namespace varn {
 
 class BytesUtil {
 public:
-    static char ReadChar(const char* p) { return *p; }
+    static int8_t ReadChar(const char* p) { return read<int8_t>(p); }
     static int16_t ReadShort(const char* p) { return read<int16_t>(p); }
     static int32_t ReadInt(const char* p) { return read<int32_t>(p); }
     static float ReadFloat(const char* p) { return read<float>(p); }

@@ -1,5 +1,8 @@
 // The one object of a class, reached through Instance(): null before it is made and after it is gone.
 // Whoever makes it owns it.
+//
+// Scripts may make a second one, which their garbage collection ends at any moment. It is the instance while it
+// lives; then the earlier one is again.
 #pragma once
 
 #include "engine/base/Object.h"
@@ -12,13 +15,18 @@ public:
     static T* Instance() { return static_cast<T*>(m_pSingleton); }
 
 protected:
-    Singleton() { m_pSingleton = this; }
+    Singleton() : m_earlier(std::exchange(m_pSingleton, this)) {}
+    Singleton(const Singleton&) = delete;
+    Singleton& operator=(const Singleton&) = delete;
     ~Singleton() override
     {
-        if (m_pSingleton == this) m_pSingleton = nullptr;
+        Singleton** link = &m_pSingleton;
+        while (*link != this) link = &(*link)->m_earlier;
+        *link = m_earlier;
     }
 
 private:
+    Singleton* m_earlier;
     inline static Singleton* m_pSingleton = nullptr;
 };
 
