@@ -87,6 +87,9 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
         {"range beyond the end", "0123", {page("416 Range Not Satisfiable"), test::httpAnswer("200 OK", whole)}, "10", whole, done},
         {"only ever beyond the end", "0123", {page("416 Range Not Satisfiable"), page("416 Range Not Satisfiable")}, "10", "0123", failed},
         {"too long", "0123456789abc", {test::httpAnswer("200 OK", whole)}, "10", whole, done},
+        {"too long, answered as a range", "0123456789abc", {rest(0)}, "10", whole, done},
+        {"less than the rest", "0123", {test::httpAnswer("206 Partial Content", "456", "Content-Range: bytes 4-6/10\r\n")}, "10", "0123456", failed},
+        {"cut without a length", "", {"HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n01234"}, "10", "01234", failed},
         {"cut", "0123", {"HTTP/1.1 206 Partial Content\r\nContent-Length: 6\r\nContent-Range: bytes 4-9/10\r\n\r\n45"}, "10", "012345", failed},
     };
     scripts->execute("updater:setSendPercentSpeed(1000000)");

@@ -87,6 +87,7 @@ private:
         CURL* curl;
         int file;
         int64_t offset;           // bytes that the file had before
+        int64_t expected;         // of the whole file
         bool begun = false;       // the first bytes have been let in
 
         // Only the missing rest may be appended, only a whole file may take the place of what is there; error
@@ -95,12 +96,26 @@ private:
         {
             if (begun) return true;
             const long status = statusOf(curl);
-            curl_header* range = nullptr;
-            if (status == 206 && curl_easy_header(curl, "Content-Range", 0, CURLH_HEADER, -1, &range) == CURLHE_OK)
-                return begun = std::string_view(range->value).starts_with(engine::format("bytes %d-", offset));
-            if (status != 200 || ::ftruncate(file, 0) != 0) return false;
-            offset = 0;
-            return begun = true;
+            if (status == 200) offset = 0;
+            else if (status != 206 || !header("Content-Range").starts_with(engine::format("bytes %d-", offset))) return false;
+            return begun = ::ftruncate(file, offset) == 0;
+        }
+
+        // A transfer may end well and the file still lack its end: a server may send less than the rest that was
+        // asked for, and an answer without a length just ends when its connection breaks.
+        bool isComplete() const
+        {
+            const int64_t length = ::lseek(file, 0, SEEK_END);
+            if (statusOf(curl) == 200) return length >= expected || !header("Content-Length").empty() || !header("Transfer-Encoding").empty();
+            const std::string_view range = header("Content-Range");
+            const int64_t whole = StringUtil::ParseI64(range.substr(range.rfind('/') + 1));
+            return length >= (whole > 0 ? whole : expected);
+        }
+
+        std::string_view header(const char* name) const
+        {
+            curl_header* found = nullptr;
+            return curl_easy_header(curl, name, 0, CURLH_HEADER, -1, &found) == CURLHE_OK ? found->value : "";
         }
     };
 
@@ -128,18 +143,18 @@ private:
             // A file that is already too long is no part of the wanted one.
             const bool resume = length < task.size;
             long status = 0;
-            done = transfer(task.url, file, resume ? length : 0, resume, status);
-            if (!done && resume && status == 416) done = transfer(task.url, file, 0, false, status);
+            done = transfer(task, file, resume ? length : 0, resume, status);
+            if (!done && resume && status == 416) done = transfer(task, file, 0, false, status);
         }
         done = ::close(file) == 0 && done;
         send(done ? stateText(StateCode::DownloadDone, {}) : errorText(ErrorCode::Network));
     }
 
-    bool transfer(const std::string& url, int file, int64_t offset, bool ranged, long& status)
+    bool transfer(const Task& task, int file, int64_t offset, bool ranged, long& status)
     {
-        const engine::Transfer curl = engine::newTransfer(url);
+        const engine::Transfer curl = engine::newTransfer(task.url);
         if (!curl) return false;
-        Download download{*this, curl.get(), file, offset};
+        Download download{*this, curl.get(), file, offset, task.size};
         if (ranged) curl_easy_setopt(curl.get(), CURLOPT_RANGE, engine::format("%d-", offset).c_str());
         curl_easy_setopt(curl.get(), CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(curl.get(), CURLOPT_WRITEFUNCTION, &Worker::receive);
@@ -151,7 +166,7 @@ private:
         const CURLcode code = m_runner.run(curl.get());
         status = statusOf(curl.get());
         // An empty file comes without a single byte.
-        return code == CURLE_OK && download.begin();
+        return code == CURLE_OK && download.begin() && download.isComplete();
     }
 
     static size_t receive(const char* bytes, size_t size, size_t count, void* target)
@@ -250,12 +265,12 @@ bool Updater::unZipFile(const std::string& zipPath, const std::string& destDir, 
 
 void Updater::createDirectory(const std::string& path, const engine::ScriptFunction& handler)
 {
-    engine::postToMainThread(this, [path, handler] { handler(engine::files::createFolder(path) ? "true" : "false"); });
+    engine::postToMainThread([path, handler] { handler(engine::files::createFolder(path) ? "true" : "false"); });
 }
 
 void Updater::removeDirectory(const std::string& path, const engine::ScriptFunction& handler)
 {
-    engine::postToMainThread(this, [path, handler] { handler(engine::files::removeAll(path) ? "true" : "false"); });
+    engine::postToMainThread([path, handler] { handler(engine::files::removeAll(path) ? "true" : "false"); });
 }
 
 void Updater::dfsFolder(const std::string& dir, std::vector<std::string>& files)
