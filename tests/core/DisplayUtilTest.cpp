@@ -144,6 +144,10 @@ TEST_F(DisplayUtilTest, TheBarEndsAtItsTarget)
         EXPECT_EQ(bar->percent(), c.to) << c.from << " to " << c.to << " in " << c.seconds;
         EXPECT_FALSE(bar->isScheduled("LoadingBar"));
     }
+    DisplayUtil::SetLoadingBarValueAnim(root, "a.bar", 100, 1);
+    DisplayUtil::SetLoadingBarValueAnim(root, "a.bar", 5, 0);
+    step(3);
+    EXPECT_EQ(bar->percent(), 5);
 }
 
 TEST_F(DisplayUtilTest, ColoursRichText)

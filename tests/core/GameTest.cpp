@@ -1,19 +1,32 @@
-// The application object: its start-up, disconnects, and content that is broken.
+// The application object: its start-up, pauses, disconnects, and content that is broken.
 #include "game/core/app/Game.h"
 
-#include "engine/node/Layer.h"
+#include "engine/base/Director.h"
+#include "engine/node/Sprite.h"
 #include "engine/script/ScriptEngine.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/config/GameConfig.h"
 #include "game/core/event/CoreEvents.h"
+#include "game/core/event/ProcessManager.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/dialogs/TipsPanelInfoModule.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Pictures.h"
+
+#include <minizip/zip.h>
 
 #include <fstream>
 
 using namespace varn;
 
 namespace {
+
+constexpr int kEnterGame = 151, kAskDialog = 801;
+
+bool hasStarted() { return Game::Instance()->stage() == Game::Started; }
+void run(const std::string& chunk) { EXPECT_TRUE(engine::ScriptEngine::current()->execute(chunk)) << chunk; }
 
 struct Screen : IResponder {
     void listResponder() override { m_ids = {Event::Disconnected, Event::GameDisconnected}; }
@@ -83,7 +96,116 @@ TEST_F(DisconnectTest, AsksOnceAndStartsAnew)
     EXPECT_EQ(dialogs, 1);
 }
 
-// What can be shown is shown, and the log names the place.
+TEST_F(DisconnectTest, ThePlayerIsToldAndTheBackKeyWorksAgain)
+{
+    ASSERT_TRUE(launch());
+    ASSERT_TRUE(stepUntil(hasStarted));
+    ModuleManager& modules = *ModuleManager::Instance();
+    LayerManager::Instance()->onBack();
+    ASSERT_TRUE(modules.isModuleShow(kAskDialog));
+
+    Game::Instance()->reqDisconnect(Game::DisconnectWithError);
+    step();
+    EXPECT_FALSE(modules.isModuleShow(kAskDialog));
+    const engine::WeakPtr<TipsPanelInfoModule> dialog = dynamic_cast<TipsPanelInfoModule*>(LayerManager::TopLayer()->children().back());
+    ASSERT_NE(dialog.get(), nullptr);
+    ResponderManager::dispatch(Event::CloseDialogs);
+    step();
+    ASSERT_NE(dialog.get(), nullptr);
+    dialog->onYesClick(nullptr);
+    step();
+    EXPECT_EQ(dialog.get(), nullptr);
+    EXPECT_EQ(modules.getCurrentModule(), kEnterGame);
+
+    LayerManager::Instance()->onBack();
+    EXPECT_TRUE(modules.isModuleShow(kAskDialog));
+}
+
+TEST_F(DisconnectTest, AStartThatIsUnderWayGoesOn)
+{
+    ASSERT_TRUE(launch());
+    ASSERT_TRUE(stepUntil([] {
+        Game::Instance()->reqDisconnect(Game::DisconnectQuietly);
+        return hasStarted();
+    }, 600));
+    step();
+    EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), kEnterGame);
+}
+
+using GameLifeTest = test::GameTest;
+
+TEST_F(GameLifeTest, StagesComeOneAFrame)
+{
+    ASSERT_TRUE(launch());
+    Game& game = *Game::Instance();
+    const engine::WeakPtr<engine::Node> splash = game.getStage()->children().front();
+    ASSERT_NE(dynamic_cast<engine::Sprite*>(splash.get()), nullptr);
+    EXPECT_EQ(GameConfig::Instance()->getClientVersion(), "1.0.0");
+    // Without a server for updates, that stage ends in the frame in which it begins.
+    for (const int stage : {1, 3, 5, 6}) {
+        EXPECT_EQ(game.stage(), stage);
+        EXPECT_EQ(ModuleManager::Instance() != nullptr, stage >= 3);
+        step();
+    }
+    EXPECT_FALSE(AudioManager::Instance()->getAudioOn());
+    ASSERT_TRUE(stepUntil(hasStarted, 600));
+    step();
+    EXPECT_EQ(splash.get(), nullptr);
+    EXPECT_TRUE(AudioManager::Instance()->getAudioOn());
+}
+
+TEST_F(GameLifeTest, ScriptsMayCutTheStartShort)
+{
+    ASSERT_TRUE(launch());
+    run("local game = varn.Game:Instance()  game:preload()  game:init()  game:runStage()  game:onDataLoaded()");
+    EXPECT_TRUE(logged("Game::preload comes too early"));
+    step();
+    EXPECT_TRUE(hasStarted());
+    EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), kEnterGame);
+
+    const LayerManager* layers = LayerManager::Instance();
+    run("varn.Game:Instance():createMgrs()");
+    EXPECT_EQ(LayerManager::Instance(), layers);
+    EXPECT_TRUE(hasStarted());
+}
+
+TEST_F(GameLifeTest, AManagerThatScriptsMadeAndDroppedLeavesTheGamesOwn)
+{
+    ASSERT_TRUE(launch());
+    const GameConfig* own = GameConfig::Instance();
+    run("first, second = varn.GameConfig:new(), varn.GameConfig:new()  second:setAid('7')  first = nil  collectgarbage()");
+    EXPECT_EQ(GameConfig::Instance()->getAid(), "7");
+    run("second = nil  collectgarbage()");
+    EXPECT_EQ(GameConfig::Instance(), own);
+}
+
+TEST_F(GameLifeTest, APauseStopsTimeAndMusic)
+{
+    ASSERT_TRUE(launch());
+    run("TemplateData.ConfAudioFile = {size = 1, {sn = 17, audioName = 'sys_qran', voiceMin = 0, voiceMax = 0, voiceIntervalTime = 0}}");
+    ASSERT_TRUE(stepUntil(hasStarted, 600));
+    AudioManager& audio = *AudioManager::Instance();
+    EXPECT_NE(AudioManager::playSound(17, false), -1);
+    EXPECT_EQ(AudioManager::playSound(18, false), -1);
+    ASSERT_NE(AudioManager::playPVEBGMusic(), -1);
+    struct Counter : IProcess {
+        void process(float) override { ++frames; }
+        int frames = 0;
+    } counter;
+    ProcessManager::add(&counter);
+
+    game_pause();
+    EXPECT_TRUE(game_frame(1));
+    EXPECT_EQ(counter.frames, 0);
+    EXPECT_EQ(audio.getBgAudioId(), -1);
+    game_resume();
+    step();
+    EXPECT_EQ(counter.frames, 1);
+    EXPECT_NE(audio.getBgAudioId(), -1);
+    EXPECT_EQ(audio.getLastBgType(), BgPVE);
+}
+
+// What can be shown is shown: the first screen, or else the splash. The log names the place.
 struct Damage { const char* name; std::function<void(const std::filesystem::path&)> apply; const char* logged; bool starts; };
 
 static void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.name; }
@@ -98,25 +220,48 @@ TEST_P(BrokenContentTest, TheGameStaysUp)
     const std::string content = packaged, writable = folder / "saved";
     const game_options options{content.c_str(), writable.c_str(), 1, 1, 0};
     ASSERT_TRUE(game_launch(&options));
-    for (int i = 0; i < 20; ++i) EXPECT_TRUE(game_frame(1 / 60.0));
+    if (GetParam().starts) {
+        ASSERT_TRUE(stepUntil(hasStarted, 600));
+        EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), kEnterGame);
+    } else {
+        EXPECT_NE(dynamic_cast<engine::Sprite*>(engine::Director::instance().runningScene()->children().back()), nullptr);
+    }
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(game_frame(1 / 60.0));
     EXPECT_TRUE(logged(GetParam().logged));
-    EXPECT_EQ(stepUntil([] { return Game::Instance()->stage() == Game::Started; }, 3), GetParam().starts);
+    test::saveToGallery(std::string("broken_") + GetParam().name);
 }
 
 static void overwrite(const std::filesystem::path& file, const std::string& text) { std::ofstream(file) << text; }
+
+// Of two scripts with one name the later counts.
+static void replaceScript(const std::filesystem::path& archive, const char* name, const std::string& text)
+{
+    zipFile file = zipOpen(archive.c_str(), APPEND_STATUS_ADDINZIP);
+    zipOpenNewFileInZip(file, name, nullptr, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, Z_DEFAULT_COMPRESSION);
+    zipWriteInFileInZip(file, text.data(), static_cast<unsigned>(text.size()));
+    zipCloseFileInZip(file);
+    zipClose(file, nullptr);
+}
 
 static std::string damageName(const testing::TestParamInfo<Damage>& damage) { return damage.param.name; }
 
 INSTANTIATE_TEST_SUITE_P(Core, BrokenContentTest, testing::Values(
     Damage{"NoScripts", [](const auto& root) { std::filesystem::remove(root / "main.data"); }, "main.data is missing", false},
     Damage{"BrokenScripts", [](const auto& root) { overwrite(root / "main.data", "PK no zip"); }, "main.data is broken", false},
+    Damage{"FailingLauncher", [](const auto& root) { replaceScript(root / "main.data", "launcher.lua", "\nlaunch()"); }, "launcher.lua:2:", false},
+    Damage{"FailingFeature", [](const auto& root) { replaceScript(root / "main.data", "features/music.lua", "\n\nplay()"); }, "features/music.lua:3:", true},
+    Damage{"NoLua", [](const auto& root) { replaceScript(root / "main.data", "features/other.lua", "\nend"); }, "features/other.lua:2:", true},
     Damage{"UnsignedUpdate", [](const auto& root) {
         const auto updates = root / "../../saved/1.0.0/res";
         std::filesystem::create_directories(updates);
         std::filesystem::copy(root / "common.data", updates / "main.data");
     }, "res/main.data has no valid signature", true},
     Damage{"NoTables", [](const auto& root) { std::filesystem::remove(root / "common.data"); }, "common.data is missing", true},
-    Damage{"BrokenConfiguration", [](const auto& root) { overwrite(root / "GameConfig.xml", "<config><firstView value="); }, "GameConfig.xml cannot be used", false}),
+    Damage{"OneTableLess", [](const auto& root) {
+        replaceScript(root / "main.data", "back.lua", "TemplateData.ConfConstants = nil  return function() end");
+    }, "TemplateData.ConfConstants is not a sub table!!!", true},
+    Damage{"BrokenConfiguration", [](const auto& root) { overwrite(root / "GameConfig.xml", "<config>\n<firstView value="); },
+           "GameConfig.xml cannot be used: Error=XML_ERROR_PARSING_ATTRIBUTE ErrorID=7 (0x7) Line number=2", true}),
     damageName);
 
 // The window may be closed at any moment, also while data and images are loaded: nothing is left over.

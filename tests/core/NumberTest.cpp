@@ -80,6 +80,8 @@ TEST(CalculateUtil, Rotations)
 
     const struct { float current, target, step, next; } turns[] = {
         {0, 90, 45, 45}, {45, 315, 90, 315}, {10, 12, 5, 12}, {10, 30, 5, 14.996337890625f}, {0, 180, 45, 315}, {350, 100, 45, 34.9969482421875f},
+        // Across 0 the plain difference hides that the target is near: one step goes past it, the next one lands.
+        {337.5f, 11.25f, 45, 22.5f}, {22.5f, 11.25f, 45, 11.25f},
     };
     for (const auto& c : turns) EXPECT_EQ(CalculateUtil::GetNextRotation(c.current, c.target, c.step), c.next) << c.current << " to " << c.target;
 }

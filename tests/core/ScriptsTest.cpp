@@ -68,6 +68,23 @@ TEST_F(ScriptsTest, TablesAreReadRowByRow)
     EXPECT_EQ(rows, "1a 25 1a ");
 }
 
+TEST_F(ScriptsTest, TablesMayAnswerThroughFunctionsThatFail)
+{
+    scripts.run(R"(
+        local row = setmetatable({}, {__index = function(_, key) return key == "sn" and 7 or error("no field " .. key) end})
+        Lazy = setmetatable({size = 2}, {__index = function(_, index) return index == 1 and row or error("no row " .. index) end})
+        setmetatable(_G, {__index = function(_, name) error("no global " .. name) end})
+    )");
+    std::string rows;
+    const auto read = [&](lua_State* L) { rows += std::to_string(ScriptUtil::getInt(L, "sn")) + ScriptUtil::getString(L, "name") + " "; };
+    manager.readTemplateData(read, "Lazy");
+    manager.readTemplateData(read, "Absent");
+    EXPECT_EQ(rows, "7 ");
+    for (const char* line : {"no field name", "no row 2", "Lazy does not have data of index 2!!!", "Absent is not a exist global table!!!"}) EXPECT_TRUE(logged(line)) << line;
+    // Not even the handler for errors is there.
+    EXPECT_EQ(scripts.run("print('still running')"), "still running\n");
+}
+
 TEST_F(ScriptsTest, FieldsHaveTheirKinds)
 {
     scripts.run("row = {list = '1,,2,', empty = '', yes = true, one = 1, big = 1e12, small = -2.9, part = 0.1}");

@@ -23,6 +23,7 @@ bool AppDelegate::onLaunch()
     director.setShowStatistics(false);
     director.setAnimationInterval(1.0f / 60);
     LuaEntry::init();
+    if (!director.runningScene()) m_game->showSplashOnly();
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/node/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
+#include "game/config/ConfAudioFile.h"
 #include "game/config/ConfFilterMsgId.h"
 #include "game/config/DataManager.h"
 #include "game/config/ServerConfig.h"
@@ -80,8 +81,17 @@ constexpr ManagerPlace kManagers[] = {
 
 constexpr int kEnterGameModule = 151;
 
-// The configuration's "firstView".
-enum FirstView { ScriptsDecide = 0, EnterGame = 2, AnimationEditor = 3 };
+// Scripts may call every step of the start, also before what it builds on.
+bool isDue(bool prepared, const char* step)
+{
+    if (!prepared) engine::log("Game::%s comes too early and does nothing", step);
+    return prepared;
+}
+
+const bool soundsSet = (Upcalls::soundOfFile = [](int sn) {
+    const ConfAudioFile* row = ConfAudioFile::Instance() ? ConfAudioFile::Instance()->get(sn) : nullptr;
+    return row ? row->audioName : std::string();
+}, true);
 
 } // namespace
 
@@ -135,17 +145,30 @@ void Game::init()
 
 void Game::runStage()
 {
+    if (m_root || !isDue(m_initialised, "runStage")) return;
     GameStage* root = GameStage::create();
     m_root = root;
     engine::Director::instance().replaceScene(root);
-    if (auto* splash = engine::Sprite::create(std::string("map/init_bg.jpg"))) {
-        const engine::Size window = engine::Director::instance().windowSize();
-        splash->setPosition(window.width / 2, window.height / 2);
-        root->addChild(splash);
-        m_splash = splash;
-    }
+    addSplash(*root);
     ServerConfig::Instance()->init();
     m_stage = Staged;
+}
+
+void Game::showSplashOnly()
+{
+    engine::Scene* scene = engine::Scene::create();
+    engine::Director::instance().replaceScene(scene);
+    addSplash(*scene);
+}
+
+void Game::addSplash(engine::Scene& scene)
+{
+    engine::Sprite* splash = engine::Sprite::create(std::string("map/init_bg.jpg"));
+    if (!splash) return;
+    const engine::Size window = engine::Director::instance().windowSize();
+    splash->setPosition(window.width / 2, window.height / 2);
+    scene.addChild(splash);
+    m_splash = splash;
 }
 
 engine::Scene* Game::getStage() const { return m_root; }
@@ -166,6 +189,7 @@ void Game::advanceStart()
 {
     if (m_stage == Started) return;
     if (m_dataLoaded) {
+        createMgrs();
         m_stage = Started;
         start();
     } else if (m_stage == Staged) {
@@ -182,23 +206,26 @@ void Game::advanceStart()
 
 void Game::createMgrs()
 {
+    if (m_hasManagers || !isDue(m_root, "createMgrs")) return;
     createManagers(1);
     CalculateUtil::ResetRandomSeed();
     engine::LayoutLoader::setCreatedCallback(DisplayUtil::CSBCreateCallback);
     engine::TextureCache::instance().setCreatedCallback(ResManager::OnTextureCreated);
     CustomShaderManager::Instance()->init();
+    m_hasManagers = true;
     m_stage = ManagersReady;
     for (const auto& function : std::exchange(m_whenReady, {})) function();
 }
 
 void Game::whenReady(std::function<void()> function)
 {
-    if (m_stage >= ManagersReady) function();
+    if (m_hasManagers) function();
     else m_whenReady.push_back(std::move(function));
 }
 
 void Game::beginOnlineUpdate()
 {
+    if (!isDue(m_root, "beginOnlineUpdate")) return;
     OnlineUpdate* layer = OnlineUpdate::create();
     m_onlineUpdate = layer;
     m_root->addChild(layer);
@@ -212,10 +239,15 @@ void Game::endOnlineUpdate()
     m_stage = WaitingForSettings;
 }
 
-void Game::preload() { PreloadManager::Instance()->gameDataInit(); }
+void Game::preload()
+{
+    if (isDue(m_hasManagers, "preload")) PreloadManager::Instance()->gameDataInit();
+}
 
 void Game::initDatas()
 {
+    if (m_hasModels || !isDue(m_hasManagers, "initDatas")) return;
+    m_hasModels = true;
     DataManager::Instance()->init();
     ResManager::Instance()->initConfig();
     Upcalls::initAnimationData();
@@ -233,15 +265,18 @@ void Game::filterCpp2LuaMsgId()
 
 void Game::start()
 {
-    if (m_started) return;
+    if (m_started || !isDue(m_root, "start")) return;
     m_started = true;
+    // Scripts may cut the stages short; no screen can do without these two.
+    createMgrs();
+    initDatas();
     AudioManager::openAudioSystem();
     switch (GameConfig::Instance()->getFirstView()) {
-    case AnimationEditor:
+    case GameConfig::AnimationEditor:
         if (engine::Node* editor = Upcalls::createAnimationEditor()) LayerManager::TopLayer()->addChild(editor);
         removeSplash();
         break;
-    case EnterGame:
+    case GameConfig::EnterGame:
         ModuleManager::Instance()->showModule(kEnterGameModule);
         removeSplash();
         break;
@@ -269,6 +304,8 @@ void Game::onDisconnect(bool isError)
     Upcalls::removeBattle();
     ModuleManager* modules = ModuleManager::Instance();
     if (modules) modules->removeAllModules();
+    // The question whether to quit went with them, unanswered; the back key has to work again.
+    if (auto* layers = LayerManager::Instance()) layers->onBackCancle();
     if (isError && modules) {
         // Whoever goes on sending finds no connection and asks again: one dialog is enough.
         if (m_disconnectDialog && m_disconnectDialog->parent()) return;
@@ -288,9 +325,10 @@ void Game::resetAfterDisconnect()
     if (auto* bus = ResponderManager::Instance()) bus->clear();
     ResponderManager::add(Upcalls::battleResponder());
     ResponderManager::add(this);
-    if (auto* data = DataManager::Instance()) data->reset();
+    if (m_hasModels) DataManager::Instance()->reset();
     Upcalls::clearCollectors();
-    if (auto* modules = ModuleManager::Instance()) modules->showModule(kEnterGameModule);
+    // A start that is still under way ends with the first screen anyway.
+    if (m_started) ModuleManager::Instance()->showModule(kEnterGameModule);
 }
 
 void Game::listResponder() { m_ids = {Event::GameDisconnected, Event::ScriptHeartbeat}; }

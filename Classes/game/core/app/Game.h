@@ -26,6 +26,8 @@ public:
 
     void init();
     void runStage();
+    // For a launcher that failed before runStage: the splash alone, in place of an empty window.
+    void showSplashOnly();
     void update(float dt);
     void createMgrs();
     void beginOnlineUpdate();
@@ -55,6 +57,7 @@ private:
     void deleteManagers();
     void deleteManager(const std::string& name);
     void advanceStart();
+    void addSplash(engine::Scene& scene);
     void removeSplash();
     void resetAfterDisconnect();
 
@@ -67,6 +70,8 @@ private:
     int m_stage = Created;
     int m_pendingDisconnect = NoDisconnect;
     bool m_started = false;
+    bool m_hasManagers = false;
+    bool m_hasModels = false;
     bool m_dataLoaded = false;
     bool m_initialised = false;
 };

@@ -39,7 +39,7 @@ int game_frame(double seconds)
     engine::Director& director = engine::Director::instance();
     if (!application || director.isEnding()) return 0;
     if (director.window() && !director.window()->pollInput()) return 0;
-    director.step(static_cast<float>(seconds));
+    if (director.isAnimating()) director.step(static_cast<float>(seconds));
     return !director.isEnding();
 }
 

@@ -92,6 +92,7 @@ static const auto itemBinding = engine::ScriptClass<PreloadItem>("varnmamager", 
 static const auto gameDatasBinding = engine::ScriptClass<PreloadGameDatasItem>("varnmamager", "varn.PreloadGameDatasItem").base<PreloadItem>();
 static const auto baseResBinding = engine::ScriptClass<PreloadBaseResItem>("varnmamager", "varn.PreloadBaseResItem").base<PreloadItem>();
 static const auto enterResBinding = engine::ScriptClass<PreloadEnterResItem>("varnmamager", "varn.PreloadEnterResItem").base<PreloadBaseResItem>()
+    .fn<[](PreloadEnterResItem& self, const std::string& name, int32_t type) { self.addEnterRes({name, type}); }>("addEnterRes")
     .fn<&PreloadEnterResItem::setExeEndFunc>("setExeEndFunc");
 static const auto categoryResBinding = engine::ScriptClass<PreloadCategoryResItem>("varnmamager", "varn.PreloadCategoryResItem").base<PreloadBaseResItem>();
 

@@ -173,6 +173,11 @@ static const auto binding = engine::ScriptClass<PreloadManager>("varnmamager", "
     .fn<&PreloadManager::isFileLoaded>("isFileLoaded")
     .fn<&PreloadManager::addLoadedFile>("addLoadedFile")
     .fn<&PreloadManager::setLoadingViewVisible>("setLoadingViewVisible")
+    // Scripts hold no decoded images: they name the resource, and wait for its decoding.
+    .fn<[](PreloadManager& self, const std::string& name, int32_t type) {
+        const std::string path = imagePath({name, type});
+        if (auto image = engine::Image::load(path)) self.addImageToEngineCache({type, name, path, std::move(image)});
+    }>("addImageToEngineCache")
     .fn<&PreloadManager::nextLoad>("nextLoad")
     .fn<&PreloadManager::process>("process");
 

@@ -124,6 +124,8 @@ std::string textFrom(const ByteArray& bytes, uint32_t index)
     return room == 0 ? std::string() : std::string(bytes.getData() + index, strnlen(bytes.getData() + index, room));
 }
 
+int refuseMemory(lua_State* L) { return luaL_error(L, "invalid arguments: scripts have no memory to point to"); }
+
 } // namespace
 
 static const auto binding = engine::ScriptClass<ByteArray>("varnutils", "varn.ByteArray")
@@ -143,6 +145,8 @@ static const auto binding = engine::ScriptClass<ByteArray>("varnutils", "varn.By
     .fn<[](ByteArray& self) { return textFrom(self, self.size()); }>("getWritePtr")
     .fn<&ByteArray::available>("available")
     .fn<&ByteArray::isEqual>("isEqual")
+    .raw("readData", refuseMemory).raw("readDataAtIndex", refuseMemory).raw("readBigEndianData", refuseMemory)
+    .raw("writeData", refuseMemory).raw("writeDataAtIndex", refuseMemory).raw("writeBigEndianData", refuseMemory)
     .fn<&ByteArray::writeChar>("writeChar")
     .fn<&ByteArray::writeByte>("writeByte")
     .fn<&ByteArray::writeBool>("writeBool")

@@ -43,7 +43,7 @@ std::string Crypto::decodeBase64(std::string_view text)
     return data;
 }
 
-int32_t Crypto::encodeBase64Len(std::string_view, int32_t size) { return (size + 2) / 3 * 4 + 1; }
+int32_t Crypto::encodeBase64Len(std::string_view, int32_t size) { return static_cast<int32_t>((int64_t{size} + 2) / 3 * 4 + 1); }
 int32_t Crypto::decodeBase64Len(std::string_view text) { return static_cast<int32_t>((leading(text).size() + 3) / 4 * 3 + 1); }
 
 std::string Crypto::encryptXXTEA(std::string_view data, std::string_view key) { return engine::encryptXxtea(data, key); }

@@ -217,7 +217,7 @@ std::string StringUtil::Replace(std::string_view text, std::string_view from, st
 bool StringUtil::ReplaceRet(std::string& text, std::string_view from, std::string_view to)
 {
     const size_t at = text.find(from);
-    if (from == to || at == std::string::npos) return false;
+    if (from.empty() || from == to || at == std::string::npos) return false;
     text.replace(at, from.size(), to);
     return true;
 }

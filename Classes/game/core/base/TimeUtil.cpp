@@ -50,7 +50,7 @@ int32_t TimeUtil::GetDiffTime(int64_t milliseconds) { return static_cast<int32_t
 
 bool TimeUtil::CheckCd(uint32_t& last, uint32_t cooldown)
 {
-    const auto now = static_cast<uint32_t>(Time::Instance()->getMilliseconds());
+    const auto now = static_cast<uint32_t>(Time::Instance() ? Time::Instance()->getMilliseconds() : 0);
     if (now - last <= cooldown) return false;
     last = now;
     return true;

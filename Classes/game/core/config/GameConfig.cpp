@@ -9,11 +9,12 @@
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/StringUtil.h"
 
-#include <openssl/rand.h>
+#include <guid.h>
 #include <rapidjson/writer.h>
 #include <tinyxml2.h>
 
 #include <algorithm>
+#include <sstream>
 
 namespace varn {
 
@@ -25,17 +26,9 @@ constexpr std::ptrdiff_t kLastServers = 4;
 
 std::string newGuid()
 {
-    unsigned char b[16];
-    RAND_bytes(b, sizeof b);
-    // The marks of a random one.
-    b[6] = static_cast<unsigned char>((b[6] & 0x0f) | 0x40);
-    b[8] = static_cast<unsigned char>((b[8] & 0x3f) | 0x80);
-    std::string text;
-    for (size_t i = 0; i < sizeof b; ++i) {
-        if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
-        text += engine::format("%02x", b[i]);
-    }
-    return text;
+    std::ostringstream text;
+    text << GuidGenerator().newGuid();
+    return text.str();
 }
 
 } // namespace
@@ -67,13 +60,18 @@ void GameConfig::init()
     if (debug) engine::log("[GameConfig::debug] %s", sdkToken);
 }
 
-// What is missing or broken leaves its value as it is.
+// What the file leaves out stays as it is.
 void GameConfig::readFile()
 {
     const std::string text = engine::files::read("GameConfig.xml");
     tinyxml2::XMLDocument document;
     if (document.Parse(text.c_str(), text.size()) != tinyxml2::XML_SUCCESS || !document.RootElement()) {
         engine::log("GameConfig.xml cannot be used: %s", text.empty() ? "missing or empty" : document.ErrorStr());
+        // The game still comes as far as it can: with the settings beside the package, to the enter-game screen.
+        if (serverXmlUrlType.empty()) {
+            serverXmlUrlType = "local";
+            firstView = EnterGame;
+        }
         return;
     }
     const tinyxml2::XMLElement* root = document.RootElement();

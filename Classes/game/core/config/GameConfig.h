@@ -78,6 +78,8 @@ namespace varn {
 
 class GameConfig : public Singleton<GameConfig> {
 public:
+    enum FirstView { ScriptsDecide = 0, EnterGame = 2, AnimationEditor = 3 };
+
 #define VALUE(Type, member, initial, getter) Type member = initial;
     GAME_CONFIG_VALUES(VALUE)
 #undef VALUE

@@ -405,16 +405,14 @@ void DisplayUtil::SetLoadingBarValue(Node* root, Path path, float percent) { Set
 void DisplayUtil::SetLoadingBarValueAnim(Node* root, Path path, float percent, float duration)
 {
     auto* bar = find<LoadingBar>(root, path);
-    if (!bar || duration <= 0) {
-        SetLoadingBarValue(bar, percent);
-        return;
-    }
+    if (!bar) return;
     constexpr const char* kTimer = "LoadingBar";
+    bar->unschedule(kTimer);
+    if (duration <= 0) return bar->setPercent(percent);
     constexpr float kStep = 0.025f;
     const float steps = duration / kStep;
     const float delta = (percent - bar->percent()) / steps;
     const auto repeat = static_cast<unsigned>(steps);
-    bar->unschedule(kTimer);
     // One step a frame. The last run sets the target itself, which the steps may miss by their rounding.
     bar->schedule([bar, percent, delta, left = repeat](float) mutable {
         const float now = bar->percent();

@@ -28,6 +28,7 @@ public:
         // Red, green, blue, opacity.
         uint8_t getPixelValue(int i) const { return m_pixel[i]; }
         bool getPixelRead() const { return m_read; }
+        void setPixelRead(bool read) { m_read = read; }
         const engine::Vec2& getPixelPoint() const { return m_point; }
         void setPixelPoint(const engine::Vec2& point) { m_point = point; }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/JavaBridge.h"
+#include "engine/script/Binder.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
 
@@ -47,5 +48,9 @@ void SDKBridge::openUrl(const std::string& url)
 
 std::string SDKBridge::getAppId() { return GameConfig::Instance() ? GameConfig::Instance()->appId : std::string(); }
 int SDKBridge::getPlatfromId() { return GameConfig::Instance() ? StringUtil::ParseInt(GameConfig::Instance()->sdkChannelId) : 0; }
+
+// It is the scripts that put the device's values into the client configuration.
+static const auto binding = engine::ScriptClass<DeviceTools>("varnplatform", "varn.DeviceTools")
+    .fn<&DeviceTools::getInfoFromDevice>("getInfoFromDevice");
 
 } // namespace varn

@@ -16,7 +16,7 @@ namespace varn {
 
 class DeviceTools {
 public:
-    // "game_clientver", "tovaxin_site", "tovaxin_key"
+    // "game_clientver", "tovaxin_site", "tovaxin_key"; the launcher asks for the "device_..." values too.
     static std::string getInfoFromDevice(const std::string& key);
     static std::string getTovaxinSite();
     static std::string getTovaxinKey();

@@ -50,8 +50,9 @@ bool ScriptManager::gotoTableFromRoot(lua_State* L, const std::string& path)
         end = std::min(path.find('.', start), path.size());
         if (end == start) continue;
         const std::string piece = path.substr(start, end - start);
-        if (first) lua_getglobal(L, piece.c_str());
-        else lua_getfield(L, -1, piece.c_str());
+        if (first) lua_pushvalue(L, LUA_GLOBALSINDEX);
+        lua_pushstring(L, piece.c_str());
+        ScriptUtil::lookUp(L);
         if (!lua_istable(L, -1)) {
             if (first) engine::log("%s is not a exist global table!!!", piece);
             else engine::log("%s is not a sub table!!!", path);
@@ -74,7 +75,8 @@ void ScriptManager::readLuaTblData(const std::function<void(lua_State*, int)>& r
     if (!gotoTableFromRoot(m_state, path)) return;
     const int size = ScriptUtil::getInt(m_state, "size");
     for (int index = 1; index <= size; ++index) {
-        lua_rawgeti(m_state, -1, index);
+        lua_pushinteger(m_state, index);
+        ScriptUtil::lookUp(m_state);
         if (lua_istable(m_state, -1)) reader(m_state, userValue);
         else engine::log("%s does not have data of index %d!!!", path, index);
         lua_pop(m_state, 1);
@@ -86,7 +88,8 @@ void ScriptManager::readTemplateData(const RowReader& reader, const std::string&
     if (!m_state) return;
     const ScriptUtil::LuaStatePtr guard(m_state);
     if (!gotoTableFromRoot(m_state, path)) return;
-    lua_rawgeti(m_state, -1, index);
+    lua_pushinteger(m_state, index);
+    ScriptUtil::lookUp(m_state);
     if (lua_istable(m_state, -1)) reader(m_state);
     else engine::log("%s does not have data of index %d!!!", path, index);
 }
