@@ -2,7 +2,8 @@
 
 art/NAME.svg holds the pictures of one sheet, each an <svg id="btn_close" width="48" height="48"> of its own. Together
 they become atlas/NAME.png with the frame list atlas/NAME.plist, where that one is the frame "btn_close.png".
-pictures/PATH.svg becomes the single file PATH, so map/init_bg.jpg comes from pictures/map/init_bg.jpg.svg.
+pictures/PATH.atlas.svg is such a sheet for one skeleton alone: PATH.png and PATH.atlas, beside files/PATH.json.
+Any other pictures/PATH.svg becomes the single file PATH: map/init_bg.jpg from pictures/map/init_bg.jpg.svg.
 
 All may use the classes of art/style.css and the shapes of art/symbols.xml.
 """
@@ -43,9 +44,16 @@ class Art:
     def build(self):
         for path, name in sources(os.path.join(self.source, "art"), ".svg"):
             self.place = path
-            self.sheet(path, f"atlas/{name}")
+            self.sheets.append(f"atlas/{name}")
+            for frame, size in self.sheet(path, f"atlas/{name}", ".plist"):
+                if frame in self.sheet_of:
+                    raise ContentError(path, f"{frame} is already in {self.sheet_of[frame]}")
+                self.sheet_of[frame], self.size_of[frame] = f"atlas/{name}.plist", size
         for path, name in sources(os.path.join(self.source, "pictures"), ".svg"):
             self.place = path
+            if name.endswith(".atlas"):
+                self.sheet(path, *os.path.splitext(name))
+                continue
             text = read(path)
             if self.out.is_current([name], self.shared, text):
                 continue
@@ -55,27 +63,26 @@ class Art:
             else:
                 picture.save(self.out.path(name))
 
-    def sheet(self, path, name):
+    def sheet(self, path, name, ending):
+        """Makes the sheet and its list unless they stand; gives name and size of each frame."""
         text = read(path)
         try:
             pictures = xml.fromstring(text).findall(f"{{{SVG}}}svg")
         except xml.ParseError as error:
             raise ContentError(f"{path}:{error.position[0]}", error) from None
-        self.sheets.append(name)
         frames = []
         for picture in pictures:
             frame = picture.get("id", "") + ".png"
-            if frame in self.sheet_of:
-                raise ContentError(path, f"{frame} is already in {self.sheet_of[frame]}")
             try:
                 size = int(picture.get("width")), int(picture.get("height"))
             except (TypeError, ValueError):
                 raise ContentError(path, f"{frame} needs a width and a height in whole points") from None
-            self.sheet_of[frame], self.size_of[frame] = f"{name}.plist", size
             frames.append((frame, size, picture))
-        if self.out.is_current([f"{name}.png", f"{name}.plist"], self.shared, text):
-            return
+        if not self.out.is_current([f"{name}.png", name + ending], self.shared, text):
+            self.draw_sheet(frames, name, ending)
+        return [(frame, size) for frame, size, _ in frames]
 
+    def draw_sheet(self, frames, name, ending):
         places, (width, height) = pack([size for _, size, _ in frames])
         body = ""
         for (x, y), (_, _, picture) in zip(places, frames):
@@ -104,7 +111,7 @@ class Art:
                            f"<key>offset</key><string>{{{(left + right - w) / 2:g},{(h - top - bottom) / 2:g}}}</string>"
                            f"<key>rotated</key><false/><key>sourceSize</key><string>{{{w},{h}}}</string></dict>\n")
         sheet.save(self.out.path(f"{name}.png"))
-        self.out.write(f"{name}.plist", '<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0">'
+        self.out.write(name + ending, '<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0">'
                        "<dict><key>frames</key><dict>\n" + "".join(entries) + f"</dict><key>metadata</key><dict><key>format</key><integer>2</integer>"
                        f"<key>textureFileName</key><string>{os.path.basename(name)}.png</string></dict></dict></plist>\n")
 

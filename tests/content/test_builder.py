@@ -1,6 +1,7 @@
 #!/usr/bin/python3
 """The content compiler: what layout texts mean, and what it says about broken ones."""
 import os
+import plistlib
 import sys
 import tempfile
 import textwrap
@@ -8,7 +9,7 @@ import unittest
 
 sys.dont_write_bytecode = True
 sys.path.insert(0, os.path.join(os.path.dirname(__file__), "../../content"))
-from builder import layouts, scripts
+from builder import art, layouts, scripts
 from builder.files import ContentError, Output
 
 
@@ -90,6 +91,24 @@ class BuilderTest(unittest.TestCase):
                 self.nodes(line)
             self.assertRegex(str(caught.exception), r"a\.layout:[23]: error: ")
             self.assertIn(message, str(caught.exception))
+
+    def test_sheets_are_trimmed_and_skeletons_keep_their_frames_to_themselves(self):
+        sheet = ('<svg xmlns="http://www.w3.org/2000/svg"><svg id="head" width="40" height="20">'
+                 '<rect x="0" y="0" width="10" height="4"/></svg></svg>')
+        for name, text in (("art/style.css", ""), ("art/symbols.xml", ""), ("art/ui.svg", sheet), ("pictures/wave/wave.atlas.svg", sheet)):
+            self.write(name, text)
+        out = Output(os.path.join(self.folder.name, "out"))
+        made = art.Art(self.folder.name, out)
+        made.build()
+        self.assertEqual(made.sheet_of, {"head.png": "atlas/ui.plist"})
+        self.assertEqual(out.made, {"atlas/ui.png", "atlas/ui.plist", "wave/wave.png", "wave/wave.atlas"})
+        with open(out.path("wave/wave.atlas"), "rb") as file:
+            frame = plistlib.load(file)["frames"]["head.png"]
+        self.assertEqual((frame["frame"][-7:], frame["offset"], frame["sourceSize"]), ("{10,4}}", "{-15,8}", "{40,20}"))
+
+        self.write("art/other.svg", sheet)
+        with self.assertRaisesRegex(ContentError, "head.png is already in atlas/other.plist"):
+            art.Art(self.folder.name, out).build()
 
     def test_texts(self):
         self.write("texts/a.lua", 'return {\n    a = "1 \\"x\\"\\n",\n}\n')
