@@ -70,22 +70,28 @@ Mix_Chunk* readWhole(const std::string& file)
     Mix_Chunk* const chunk = source ? Mix_LoadWAV_RW(source, 0) : nullptr;
     if (source) SDL_RWclose(source);
     if (!chunk) log("sound %s cannot be read: %s", file, Mix_GetError());
+    else if (chunk->alen == 0) log("sound %s cannot be played: it is empty", file);
     return chunk;
 }
 
-// The channel on which the file now plays, or -1.
-int start(Output& o, const std::string& file, bool loop)
+// The channel on which the file now plays, or -1. The mixer's thread may take the first samples at once, so the
+// volume is set before.
+int start(Output& o, const std::string& file, bool loop, float volume)
 {
     if (loop && !Mix_PlayingMusic() && files::size(file) > kLargestWhole) {
         endStream(o);
         o.stream = Mix_LoadMUS(file.c_str());
+        setChannelVolume(kStream, volume);
         if (o.stream && Mix_PlayMusic(o.stream, -1) == 0) return kStream;
         log("sound %s cannot be played: %s", file, Mix_GetError());
         return -1;
     }
     const auto [entry, isNew] = o.chunks.try_emplace(file);
     if (isNew) entry->second = readWhole(file);
-    return entry->second ? Mix_PlayChannel(-1, entry->second, loop ? -1 : 0) : -1;
+    const int channel = entry->second ? Mix_GroupAvailable(-1) : -1;
+    if (channel < 0) return -1;
+    setChannelVolume(channel, volume);
+    return Mix_PlayChannel(channel, entry->second, loop ? -1 : 0);
 }
 
 } // namespace
@@ -97,9 +103,8 @@ int play(const std::string& path, bool loop, float volume)
     Output& o = output();
     open(o);
     if (o.kind == Output::Kind::Device) {
-        const int channel = start(o, file, loop);
+        const int channel = start(o, file, loop, volume);
         if (channel < 0) return kInvalid;
-        setChannelVolume(channel, volume);
         std::erase_if(o.channels, [channel](const auto& entry) { return entry.second == channel; });
         o.channels[++o.lastId] = channel;
     } else {

@@ -1,5 +1,6 @@
 #include "engine/files/Archive.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
 #include <minizip/unzip.h>
@@ -51,65 +52,85 @@ bool leadsOut(const std::string& name)
     return name.starts_with('/') || ('/' + name + '/').find("/../") != std::string::npos;
 }
 
+// What went wrong, for the log; empty = nothing.
+using Fault = std::string;
+
+constexpr const char* kNoList = "its list of files is missing or damaged";
+
 // The entry where the archive stands; closing it checks the sum of its content.
-bool unpackEntry(unzFile zip, const std::string& folder)
+Fault unpackEntry(unzFile zip, const std::string& folder)
 {
     unz_file_info64 info;
     char text[512];
-    if (unzGetCurrentFileInfo64(zip, &info, text, sizeof text, nullptr, 0, nullptr, 0) != UNZ_OK || info.size_filename >= sizeof text) return false;
+    if (unzGetCurrentFileInfo64(zip, &info, text, sizeof text, nullptr, 0, nullptr, 0) != UNZ_OK || info.size_filename >= sizeof text) return kNoList;
     const std::string name = text;
-    if (leadsOut(name)) return false;
+    if (leadsOut(name)) return name + " leads out of the folder";
     const std::string path = folder + name;
-    if (!files::createFolder(path.substr(0, path.rfind('/') + 1))) return false;
-    if (name.ends_with('/')) return true;
+    if (!files::createFolder(path.substr(0, path.rfind('/') + 1))) return "no folder can be made for " + name;
+    if (name.ends_with('/')) return {};
 
+    if (unzOpenCurrentFile(zip) != UNZ_OK) return name + " is damaged";
     std::ofstream file(path, std::ios::binary | std::ios::trunc);
-    if (!file || unzOpenCurrentFile(zip) != UNZ_OK) return false;
     char buffer[8192];
     int count = 0;
     while ((count = unzReadCurrentFile(zip, buffer, sizeof buffer)) > 0 && file) file.write(buffer, count);
     file.close();
-    return unzCloseCurrentFile(zip) == UNZ_OK && count == 0 && file;
+    const bool whole = unzCloseCurrentFile(zip) == UNZ_OK && count == 0;
+    return !file ? name + " cannot be written" : !whole ? name + " is damaged" : Fault();
+}
+
+Fault unpackEntries(unzFile zip, const std::string& folder, const std::function<void(int, int)>& progress)
+{
+    unz_global_info64 info;
+    if (!zip || unzGetGlobalInfo64(zip, &info) != UNZ_OK) return kNoList;
+    const int count = static_cast<int>(info.number_entry);
+    progress(0, count);
+    for (int done = 0; done < count; progress(++done, count)) {
+        if (done > 0 && unzGoToNextFile(zip) != UNZ_OK) return kNoList;
+        if (Fault fault = unpackEntry(zip, folder); !fault.empty()) return fault;
+    }
+    return {};
+}
+
+Fault readEntries(unzFile zip, size_t room, std::vector<Entry>& entries)
+{
+    if (!zip) return kNoList;
+    int status = unzGoToFirstFile(zip);
+    for (; status == UNZ_OK; status = unzGoToNextFile(zip)) {
+        unz_file_info64 info;
+        char name[1024];
+        if (unzGetCurrentFileInfo64(zip, &info, name, sizeof name, nullptr, 0, nullptr, 0) != UNZ_OK || info.size_filename >= sizeof name) return kNoList;
+        if (info.size_filename && name[info.size_filename - 1] == '/') continue;
+        if (info.uncompressed_size > room) return std::string(name) + " is too large";
+        room -= info.uncompressed_size;
+        Entry& entry = entries.emplace_back(Entry{name, std::string(info.uncompressed_size, '\0')});
+        if (unzOpenCurrentFile(zip) != UNZ_OK) return entry.name + " is damaged";
+        const int read = unzReadCurrentFile(zip, entry.bytes.data(), static_cast<unsigned>(entry.bytes.size()));
+        if (unzCloseCurrentFile(zip) != UNZ_OK || read != static_cast<int>(entry.bytes.size())) return entry.name + " is damaged";
+    }
+    return status == UNZ_END_OF_LIST_OF_FILE ? Fault() : kNoList;
 }
 
 } // namespace
 
-bool readZip(std::string_view bytes, const std::function<void(Entry&&)>& each, size_t limit)
+std::optional<std::vector<Entry>> readZip(std::string_view bytes, const std::string& name, size_t limit)
 {
     Block block{bytes};
     zlib_filefunc64_def functions{openBlock, readBlock, writeBlock, tellBlock, seekBlock, closeBlock, errorBlock, &block};
-    const Zip zip(unzOpen2_64("", &functions));
-    if (!zip) return false;
-    size_t total = 0;
-    int status = unzGoToFirstFile(zip.get());
-    for (; status == UNZ_OK; status = unzGoToNextFile(zip.get())) {
-        unz_file_info64 info;
-        char name[1024];
-        if (unzGetCurrentFileInfo64(zip.get(), &info, name, sizeof name, nullptr, 0, nullptr, 0) != UNZ_OK) return false;
-        if (info.size_filename >= sizeof name || info.uncompressed_size > limit - total) return false;
-        if (info.uncompressed_size > bytes.size() * kLargestGrowth) return false;
-        if (info.size_filename && name[info.size_filename - 1] == '/') continue;
-        total += info.uncompressed_size;
-        Entry entry{name, std::string(info.uncompressed_size, '\0')};
-        if (unzOpenCurrentFile(zip.get()) != UNZ_OK) return false;
-        const int read = unzReadCurrentFile(zip.get(), entry.bytes.data(), static_cast<unsigned>(entry.bytes.size()));
-        // Closing checks the sum of the content.
-        if (unzCloseCurrentFile(zip.get()) != UNZ_OK || read != static_cast<int>(entry.bytes.size())) return false;
-        each(std::move(entry));
-    }
-    return status == UNZ_END_OF_LIST_OF_FILE;
+    const Zip zip(bytes.empty() ? nullptr : unzOpen2_64("", &functions));
+    std::vector<Entry> entries;
+    const Fault fault = readEntries(zip.get(), std::min<uint64_t>(limit, bytes.size() * kLargestGrowth), entries);
+    if (fault.empty()) return entries;
+    log("archive %s is broken: %s", name, fault);
+    return std::nullopt;
 }
 
 bool unpackZip(const std::string& zipPath, const std::string& folder, const std::function<void(int, int)>& progress)
 {
     const Zip zip(unzOpen64(zipPath.c_str()));
-    unz_global_info64 info;
-    if (!zip || unzGetGlobalInfo64(zip.get(), &info) != UNZ_OK) return false;
-    const int count = static_cast<int>(info.number_entry);
-    progress(0, count);
-    for (int done = 0; done < count; progress(++done, count))
-        if ((done > 0 && unzGoToNextFile(zip.get()) != UNZ_OK) || !unpackEntry(zip.get(), folder)) return false;
-    return true;
+    const Fault fault = unpackEntries(zip.get(), folder, progress);
+    if (!fault.empty()) log("archive %s cannot be unpacked: %s", zipPath, fault);
+    return fault.empty();
 }
 
 std::string gzip(std::string_view bytes)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,12 +11,13 @@ namespace engine::archive {
 
 struct Entry { std::string name; std::string bytes; };
 
-// All files of an archive, in its order. False when it is broken or larger than `limit` unpacked.
-bool readZip(std::string_view bytes, const std::function<void(Entry&&)>& each, size_t limit = 256u << 20);
+// All files of an archive, in its order. Nothing when it is broken or larger than `limit` unpacked, which is logged
+// with the name and why.
+std::optional<std::vector<Entry>> readZip(std::string_view bytes, const std::string& name, size_t limit = 256u << 20);
 
 // Writes an archive's files below the folder, which ends in "/", over those that are there. `progress` is told
 // the entries done and all of them, first with none done. Stops at the first entry that is broken or whose name
-// leads out of the folder; what was written before stays.
+// leads out of the folder, and logs why; what was written before stays.
 bool unpackZip(const std::string& zipPath, const std::string& folder, const std::function<void(int done, int count)>& progress);
 
 std::string gzip(std::string_view bytes);

@@ -190,6 +190,7 @@ void loadNameDictionary(const std::string& path)
     places().names = std::move(names);
 }
 
+// No platform here has such a pop-up: a missing file is silent either way.
 void setMissingFileNotice(bool) {}
 
 } // namespace engine::files

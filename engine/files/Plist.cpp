@@ -80,7 +80,9 @@ PlistDict parsePlist(std::string_view xml, const std::string& name)
     }
     const auto* root = document.RootElement();
     const auto* dict = root ? root->FirstChildElement("dict") : nullptr;
-    return dict ? valueOf(*dict, 0).asDict() : PlistDict();
+    if (dict) return valueOf(*dict, 0).asDict();
+    log("property list %s cannot be read: it holds no dictionary", name);
+    return {};
 }
 
 } // namespace engine

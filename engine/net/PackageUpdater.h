@@ -1,7 +1,7 @@
 // Asks a server for a newer resource package and reports what becomes of it.
 //
-// No such server is in use: with the special address below there is never a newer version, and with any other
-// one the check and the update end in a network error.
+// No such server is in use: with the special address below there is never a newer version. Packages are not
+// downloaded: an update ends in a network error.
 #pragma once
 
 #include <string>
@@ -29,7 +29,7 @@ public:
     void setPackageUrl(const std::string& url) { m_packageUrl = url; }
     const std::string& packageUrl() const { return m_packageUrl; }
 
-    // The version that the server offers; "" = none.
+    // The version that the server offers; "" = none. Waits for the answer, at most for the time-out.
     virtual std::string checkUpdate();
     // Downloads the package and unpacks it into the storage folder.
     virtual void update();

@@ -176,24 +176,31 @@ bool ScriptStack::loadArchive(const std::string& fullPath)
         log("script archive %s has no valid signature and is not loaded", fullPath);
         return false;
     }
-    if (!m_archiveSign.empty() && bytes.starts_with(m_archiveSign))
+    if (!m_archiveSign.empty() && bytes.starts_with(m_archiveSign)) {
         bytes = decryptXxtea(std::string_view(bytes).substr(m_archiveSign.size()), m_archiveKey).value_or("");
+        if (bytes.empty()) {
+            log("script archive %s is broken: it cannot be deciphered", fullPath);
+            return false;
+        }
+    }
+    // All or nothing: half of a new version would not fit the other half of the old one.
+    const auto entries = archive::readZip(bytes, fullPath);
+    if (!entries) return false;
 
     const StackGuard guard(m_state);
     lua_getglobal(m_state, "package");
     lua_getfield(m_state, -1, "preload");
-    const bool good = archive::readZip(bytes, [&](archive::Entry&& entry) {
+    for (const archive::Entry& entry : *entries) {
         std::string module = entry.name.substr(0, entry.name.rfind('.'));
         std::replace(module.begin(), module.end(), '/', '.');
-        if (luaL_loadbuffer(m_state, entry.bytes.data(), entry.bytes.size(), ("@" + entry.name).c_str()) != 0) {
-            log("script %s of %s: %s", entry.name, fullPath, lua_tostring(m_state, -1));
-            lua_pop(m_state, 1);
-            return;
+        if (luaL_loadbuffer(m_state, entry.bytes.data(), entry.bytes.size(), ("@" + entry.name).c_str()) == 0) {
+            lua_setfield(m_state, -2, module.c_str());
+            continue;
         }
-        lua_setfield(m_state, -2, module.c_str());
-    });
-    if (!good) log("script archive %s is broken", fullPath);
-    return good;
+        log("script %s of %s: %s", entry.name, fullPath, lua_tostring(m_state, -1));
+        lua_pop(m_state, 1);
+    }
+    return true;
 }
 
 void ScriptStack::setArchiveKey(std::string_view key, std::string_view sign)

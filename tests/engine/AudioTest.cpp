@@ -1,4 +1,6 @@
 #include "engine/audio/Audio.h"
+#include "engine/files/Files.h"
+#include "tests/support/Damage.h"
 #include "tests/support/ServiceTest.h"
 
 #include <SDL.h>
@@ -54,6 +56,26 @@ TEST_F(AudioTest, PlaysEffectsAndStreamsMusic)
     EXPECT_EQ(Mix_Playing(-1), 2);
     audio::stop(click);
     EXPECT_EQ(Mix_Playing(-1), 1);
+    audio::shutDown();
+    SDL_Quit();
+}
+
+TEST_F(AudioTest, DamagedSoundsAreLoggedOrPlayed)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const std::string good[] = {wave(2000), files::read("sounds/sys_qran.ogg"), wave(120'000)};
+    ASSERT_FALSE(good[1].empty());
+    test::Damage damaged;
+    int played = 0;
+    for (int i = 0; i < 300; ++i) {
+        const std::string name = "damaged" + std::to_string(i);
+        save(name, damaged(good[i % 3]));
+        const int id = audio::play(name, true);
+        EXPECT_TRUE(id != audio::kInvalid || logged(name + " cannot be")) << name;
+        played += id != audio::kInvalid;
+        audio::stop(id);
+    }
+    EXPECT_GT(played, 0);
     audio::shutDown();
     SDL_Quit();
 }

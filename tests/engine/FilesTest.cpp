@@ -4,11 +4,11 @@
 #include "engine/files/Files.h"
 #include "engine/files/Plist.h"
 #include "engine/files/Settings.h"
+#include "tests/support/Damage.h"
 #include "tests/support/ServiceTest.h"
 
 #include <minizip/zip.h>
 
-#include <random>
 
 using namespace engine;
 using FilesTest = test::ServiceTest;
@@ -130,9 +130,21 @@ TEST_F(FilesTest, ArchivesAndPackedBlocksComeBackWhole)
 
     const std::string zip = zipOf(folder + "a.zip", {{"ui/a.lua", "return 1"}, {"ui/", ""}, {"b.lua", text}});
     std::vector<std::string> names;
-    EXPECT_TRUE(archive::readZip(zip, [&](archive::Entry&& entry) { names.push_back(entry.name + ' ' + std::to_string(entry.bytes.size())); }));
+    const auto entries = archive::readZip(zip, "a.zip");
+    ASSERT_TRUE(entries);
+    for (const archive::Entry& entry : *entries) names.push_back(entry.name + ' ' + std::to_string(entry.bytes.size()));
     EXPECT_EQ(names, (std::vector<std::string>{"ui/a.lua 8", "b.lua 100000"}));
-    EXPECT_FALSE(archive::readZip(zip, [](archive::Entry&&) {}, text.size()));
+
+    std::string changed = zip;
+    changed[zip.find("ui/a.lua") + 11] ^= 1;
+    EXPECT_FALSE(archive::readZip(zip, "large.zip", text.size()));
+    EXPECT_FALSE(archive::readZip(zip.substr(0, zip.size() - 30), "cut.zip"));
+    EXPECT_FALSE(archive::readZip(changed, "changed.zip"));
+    zipOf(folder + "out.zip", {{"../a.lua", "return 1"}});
+    EXPECT_FALSE(archive::unpackZip(folder + "out.zip", folder + "out/", [](int, int) {}));
+    for (const char* line : {"large.zip is broken: b.lua is too large", "cut.zip is broken: its list of files", "changed.zip is broken: ui/a.lua is damaged",
+                             "out.zip cannot be unpacked: ../a.lua leads out"})
+        EXPECT_TRUE(logged(line)) << line;
 }
 
 // Whatever is read from outside may be damaged: refused or read in part, but never a crash (the sanitizers watch).
@@ -142,13 +154,9 @@ TEST_F(FilesTest, DamagedFilesDoNoHarm)
     const std::string packed = archive::gzip(std::string(3000, 'y') + "end");
     const std::string plist = "<plist><dict><key>a</key><array><integer>1</integer><true/></array><key>b</key><dict><key>c</key><string>d</string></dict></dict></plist>";
     const std::string json = "{\"on\": true, \"list\": [1, {\"a\": null}], \"volume\": 0.5, \"name\": \"x\\u0041\"}";
-    std::mt19937 chance(7);
-    const auto damaged = [&chance](std::string bytes) {
-        for (int i = 0; i < 3; ++i) bytes[chance() % bytes.size()] = static_cast<char>(chance());
-        return bytes.substr(0, chance() % 4 ? bytes.size() : chance() % bytes.size());
-    };
+    test::Damage damaged;
     for (int i = 0; i < 2000; ++i) {
-        archive::readZip(damaged(zip), [](archive::Entry&&) {}, 1 << 20);
+        archive::readZip(damaged(zip), "damaged.zip", 1 << 20);
         archive::gunzip(damaged(packed), 1 << 20);
         parsePlist(damaged(plist), "damaged.plist");
         if (i % 20) continue;

@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Director.h"
 #include "engine/net/Http.h"
+#include "engine/net/PackageUpdater.h"
 #include "engine/net/Transfer.h"
 #include "engine/script/Binder.h"
 #include "tests/support/LocalServer.h"
@@ -187,4 +188,27 @@ TEST_F(HttpTest, TrustsOnlyServersWhoseCertificateIsKnown)
     setCertificateFile("");
     server.stop();
     thread.join();
+}
+
+TEST_F(HttpTest, TheUpdateCheckGivesTheRemoteVersion)
+{
+    struct Errors : PackageUpdater::Delegate {
+        std::vector<int> codes;
+        void onError(PackageUpdater::Error error) override { codes.push_back(static_cast<int>(error)); }
+        void onProgress(int) override {}
+        void onSuccess() override {}
+    };
+    test::LocalServer server([](const std::string& request) { return test::httpAnswer(request.starts_with("GET /version") ? "200 OK" : "404 Not Found", "100001\n"); });
+    const struct { std::string url, version; std::vector<int> errors; } cases[] = {
+        {"unuse_versionfileurl", "", {}},
+        {server.url("/version"), "100001", {}},
+        {server.url("/other"), "", {1}},
+    };
+    for (const auto& c : cases) {
+        Errors errors;
+        PackageUpdater updater("", c.url, folder);
+        updater.setDelegate(&errors);
+        EXPECT_EQ(updater.checkUpdate(), c.version) << c.url;
+        EXPECT_EQ(errors.codes, c.errors) << c.url;
+    }
 }
