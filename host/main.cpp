@@ -4,6 +4,7 @@
 
 #include <dlfcn.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -22,6 +23,7 @@ constexpr const char* kHelp = R"(usage: play [options]
   --visit FILE      plays what the file says and ends; see host/visit.txt
   --pictures DIR    where the visit's pictures go (default: here)
   --console PORT    takes developers' commands on the loopback address
+The mouse is a finger; with Ctrl or Alt held a second one mirrors it, to pinch. Escape is the back key.
 )";
 
 template <class Function>
@@ -80,7 +82,6 @@ int main(int argc, char** argv)
     auto* frame = find<int(double)>(library, "game_frame");
     auto* end = find<void()>(library, "game_end");
     auto* save = find<int(const char*)>(library, "game_save_picture");
-    if (!launch(&options)) return 1;
 
     std::optional<Visit> visit;
     if (!visitFile.empty())
@@ -88,17 +89,20 @@ int main(int argc, char** argv)
             const std::string path = pictures / (name + ".png");
             std::puts(save(path.c_str()) ? path.c_str() : ("no picture: " + path).c_str());
         });
+    if (!launch(&options)) return 1;
 
     using Clock = std::chrono::steady_clock;
     constexpr auto kFrame = std::chrono::microseconds(16667);
-    auto last = Clock::now();
+    auto last = Clock::now(), due = last;
     for (double played = 0; !visit || visit->step(played);) {
         const auto now = Clock::now();
         const double seconds = step > 0 ? step : std::chrono::duration<double>(now - last).count();
         last = now;
         played += seconds;
         if (!frame(seconds)) break;
-        if (step <= 0) std::this_thread::sleep_until(now + kFrame);
+        // Counted from when the frame was due: every sleep is a little too long, and that must not add up.
+        due = std::max(due + kFrame, now);
+        if (step <= 0) std::this_thread::sleep_until(due);
     }
     end();
     return 0;

@@ -70,6 +70,7 @@ void Director::replaceScene(Scene* scene)
 void Director::step(float dt)
 {
     advanceTime(dt);
+    if (!m_animating) return m_scheduler->skip(dt);
     if (m_nextScene) {
         const RefPtr<Scene> old = std::exchange(m_scene, std::exchange(m_nextScene, nullptr));
         old->onExit();

@@ -19,6 +19,17 @@ bool NodeTasks::idle() const
     return !update && timers.empty() && std::all_of(actions.begin(), actions.end(), [](const NodeAction& one) { return !one.action || one.action->isIdle(); });
 }
 
+void NodeTasks::dropEndedTimers()
+{
+    if (timersRun) return;
+    // They die when the list is in order again: destructors may schedule.
+    std::vector<std::shared_ptr<NodeTimer>> ended;
+    std::erase_if(timers, [&ended](const auto& timer) {
+        if (timer->over) ended.push_back(timer);
+        return timer->over;
+    });
+}
+
 void Scheduler::wake(Node& node)
 {
     if (node.m_tasks->place >= 0) return;
@@ -45,6 +56,7 @@ void Scheduler::clear()
 // Callbacks wake, remove and destroy nodes; who wakes meanwhile has its turn in the next frame.
 void Scheduler::tick(float dt)
 {
+    dt += static_cast<float>(std::exchange(m_skipped, 0.0));
     ++m_frame;
     m_ticking = true;
     for (size_t i = 0, count = m_nodes.size(); i < std::min(count, m_nodes.size()); ++i) {
@@ -83,6 +95,7 @@ void Scheduler::runActions(Node& node, NodeTasks& tasks, float dt)
 
 void Scheduler::runTimers(Node& node, NodeTasks& tasks, float dt)
 {
+    tasks.timersRun = true;
     for (size_t i = 0, count = tasks.timers.size(); i < count && node.m_onStage; ++i) {
         const std::shared_ptr<NodeTimer> timer = tasks.timers[i];
         if (timer->over || timer->born == m_frame) continue;
@@ -97,7 +110,8 @@ void Scheduler::runTimers(Node& node, NodeTasks& tasks, float dt)
         if (timer->repeat != Node::kForever && timer->runs > timer->repeat) timer->over = true;
         timer->callback(static_cast<float>(std::exchange(timer->passed, 0.0)));
     }
-    std::erase_if(tasks.timers, [](const auto& timer) { return timer->over; });
+    tasks.timersRun = false;
+    tasks.dropEndedTimers();
 }
 
 } // namespace engine

@@ -35,9 +35,12 @@ struct NodeTasks {
     std::vector<std::shared_ptr<NodeTimer>> timers;
     std::vector<NodeAction> actions;
     bool update = false;
+    bool timersRun = false;    // the list is being walked
     int place = -1;            // in the scheduler's list
 
     bool idle() const;
+    // What a callback holds, its own node perhaps, must not wait for a frame that may never come.
+    void dropEndedTimers();
 };
 
 class Scheduler {
@@ -49,6 +52,8 @@ public:
     void wake(Node& node);
     void forget(Node& node);
     void tick(float dt);
+    // Time without frames: the next one gets all of it.
+    void skip(float dt) { m_skipped += dt; }
     void clear();
     // The number of the frame that is being run now, or 0 between frames.
     uint32_t runningFrame() const { return m_ticking ? m_frame : 0; }
@@ -59,6 +64,7 @@ private:
     void closeGaps();
 
     std::vector<Node*> m_nodes;       // null where one went to sleep or died
+    double m_skipped = 0;
     uint32_t m_frame = 0;
     bool m_ticking = false;
     bool m_gaps = false;

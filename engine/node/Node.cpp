@@ -15,6 +15,14 @@ namespace {
 // Parts of a node have the lower numbers, and so do orders that are set by hand.
 uint32_t nextArrival = 1 << 16;
 
+// A timer may have been the node's last holder.
+void dropEndedTimers(Node& node, NodeTasks& tasks)
+{
+    if (std::none_of(tasks.timers.begin(), tasks.timers.end(), [](const auto& timer) { return timer->over; })) return;
+    node.keepForFrame();
+    tasks.dropEndedTimers();
+}
+
 } // namespace
 
 Node::Node() = default;
@@ -408,6 +416,7 @@ void Node::unschedule(const TimerKey& key)
     if (!m_tasks) return;
     for (const auto& timer : m_tasks->timers)
         if (timer->keyed && timer->key == key) timer->over = true;
+    dropEndedTimers(*this, *m_tasks);
 }
 
 void Node::unscheduleAll()
@@ -415,6 +424,7 @@ void Node::unscheduleAll()
     if (!m_tasks) return;
     m_tasks->update = false;
     for (const auto& timer : m_tasks->timers) timer->over = true;
+    dropEndedTimers(*this, *m_tasks);
 }
 
 // ---- Actions

@@ -2,6 +2,7 @@
 
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
+#include "engine/platform/Application.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/widget/EditBox.h"
@@ -18,7 +19,8 @@ namespace {
 ContextAttributes contextAttributes;
 bool offscreen = false;
 
-// The mouse is finger 0; with Alt held a second finger mirrors it about the window's centre, to pinch.
+// The mouse is finger 0; with Ctrl or Alt held a second finger mirrors it about the window's centre, to pinch. Many
+// desktops keep Alt for themselves, to move the window.
 constexpr int kMouseFinger = 1000;
 constexpr int kMirrorFinger = 1001;
 
@@ -28,7 +30,7 @@ constexpr KeyName kKeys[] = {
     {SDLK_TAB, Key::Tab}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_HOME, Key::Home}, {SDLK_END, Key::End},
     {SDLK_LEFT, Key::Left}, {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down},
     {SDLK_LSHIFT, Key::LeftShift}, {SDLK_RSHIFT, Key::RightShift}, {SDLK_LCTRL, Key::LeftCtrl}, {SDLK_RCTRL, Key::RightCtrl},
-    {SDLK_LALT, Key::LeftAlt}, {SDLK_MINUS, Key::Minus}, {SDLK_PLUS, Key::Plus}, {SDLK_EQUALS, Key::Plus},
+    {SDLK_LALT, Key::LeftAlt}, {SDLK_MINUS, Key::Minus}, {SDLK_PLUS, Key::Plus}, {SDLK_EQUALS, Key::Plus}, {SDLK_KP_ENTER, Key::Enter},
 };
 
 Key keyOf(SDL_Keycode code)
@@ -85,11 +87,14 @@ public:
             case SDL_QUIT:
                 return false;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::setFrameSize({static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)});
+                changed(event.window);
+                break;
+            case SDL_RENDER_DEVICE_RESET:
+                Director::instance().renderer().recreate();
                 break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
-                m_pinching = (SDL_GetModState() & KMOD_ALT) != 0;
+                m_pinching = (SDL_GetModState() & (KMOD_CTRL | KMOD_ALT)) != 0;
                 mouse(Phase::Began, event.button.x, event.button.y);
                 break;
             case SDL_MOUSEMOTION:
@@ -117,6 +122,17 @@ public:
     }
 
 private:
+    // A window that is put away is the desktop's way into the background.
+    void changed(const SDL_WindowEvent& event)
+    {
+        if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::setFrameSize({static_cast<float>(event.data1), static_cast<float>(event.data2)});
+        const bool away = event.event == SDL_WINDOWEVENT_MINIMIZED;
+        const bool back = event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED;
+        Application* application = Application::instance();
+        if (!application || !(away || back) || std::exchange(m_away, away) == away) return;
+        away ? application->onBackground() : application->onForeground();
+    }
+
     void mouse(EventDispatcher::Phase phase, int x, int y)
     {
         m_pressed = phase != EventDispatcher::Phase::Ended;
@@ -142,6 +158,7 @@ private:
     SDL_GLContext m_context;
     bool m_pressed = false;
     bool m_pinching = false;
+    bool m_away = false;
 };
 
 } // namespace

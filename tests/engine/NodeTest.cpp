@@ -418,3 +418,14 @@ TEST_F(NodeTest, OpacityIsPassedOnWhereItIsAskedFor)
     EXPECT_EQ(own->titleLabel()->displayedOpacity(), 51);
     EXPECT_EQ(child->displayedOpacity(), 255);
 }
+
+TEST_F(NodeTest, ATimerThatHoldsItsNodeLetsGoWithTheCleanUp)
+{
+    const WeakPtr<Node> node = Node::create();
+    scene->addChild(node);
+    node->schedule([held = RefPtr<Node>(node.get())](float) { held->setVisible(false); }, "hide", 10);
+    step();
+    node->removeFromParent();
+    step();
+    EXPECT_EQ(node.get(), nullptr);
+}

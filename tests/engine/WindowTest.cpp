@@ -1,0 +1,118 @@
+// The system's events on their way into the game, and the game's end when its window is closed.
+#include "engine/platform/Application.h"
+#include "engine/platform/Window.h"
+#include "game/core/app/GameLibrary.h"
+#include "tests/support/EngineTest.h"
+#include "tests/support/KeepLibraries.h"
+#include "tests/support/ServiceTest.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+using namespace engine;
+
+namespace {
+
+class WindowTest : public test::EngineTest {
+protected:
+    static Window& window() { return *Director::instance().window(); }
+
+    static bool send(SDL_Event event)
+    {
+        SDL_PushEvent(&event);
+        return window().pollInput();
+    }
+
+    static void mouse(Uint32 type, int x, int y)
+    {
+        SDL_Event event{.button = {type, 0, 0, 0, SDL_BUTTON_LEFT, 0, 1, 0, x, y}};
+        if (type == SDL_MOUSEMOTION) event = {.motion = {type, 0, 0, 0, 0, x, y, 0, 0}};
+        send(event);
+    }
+
+    static void happen(SDL_WindowEventID what) { send({.window = {SDL_WINDOWEVENT, 0, 0, static_cast<Uint8>(what), 0, 0, 0, 0, 0}}); }
+};
+
+size_t threadCount()
+{
+    const std::filesystem::directory_iterator tasks("/proc/self/task");
+    return static_cast<size_t>(std::distance(begin(tasks), end(tasks)));
+}
+
+} // namespace
+
+TEST_F(WindowTest, PictureAndMouseMeetUnderBothPolicies)
+{
+    std::vector<Vec2> fingers;
+    MultiTouchListener* listener = MultiTouchListener::create();
+    listener->moved = [&](const std::vector<Touch*>& touches, Event*) {
+        for (const Touch* touch : touches) fingers.push_back(touch->location());
+    };
+    scene->addListener(listener);
+    scene->addChild(ColorLayer::create(Color4B(255, 0, 0), Size(1000, 1000)));
+
+    // The window has 480 x 320 pixels; the mouse is moved to 160, 80 from its upper left.
+    const struct { ResolutionPolicy policy; SDL_Keymod held; std::vector<Vec2> fingers; uint8_t redAtTheSide; } cases[] = {
+        {ResolutionPolicy::ShowAll, KMOD_NONE, {{40, 120}}, 0},
+        {ResolutionPolicy::ShowAll, KMOD_LCTRL, {{40, 120}, {120, 40}}, 0},
+        {ResolutionPolicy::ExactFit, KMOD_NONE, {{160.0f / 3, 120}}, 255},
+    };
+    for (const auto& c : cases) {
+        window().setDesignResolution({160, 160}, c.policy);
+        EXPECT_EQ(Director::instance().windowSize(), Size(160, 160));
+        fingers.clear();
+        mouse(SDL_MOUSEMOTION, 10, 10);
+        SDL_SetModState(c.held);
+        mouse(SDL_MOUSEBUTTONDOWN, 200, 100);
+        SDL_SetModState(KMOD_NONE);
+        mouse(SDL_MOUSEMOTION, 160, 80);
+        mouse(SDL_MOUSEBUTTONUP, 160, 80);
+        EXPECT_EQ(fingers, c.fingers);
+        step();
+        EXPECT_EQ(window().readPixels()[(160 * 480 + 470) * 4], c.redAtTheSide);
+        EXPECT_TRUE(shows({158, 158}, {255, 0, 0}));
+    }
+}
+
+TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndTheNextFrameGetsAllTheTime)
+{
+    struct App : Application {
+        std::string told;
+        bool onLaunch() override { return true; }
+        void onBackground() override { told += "away "; Director::instance().stopAnimation(); }
+        void onForeground() override { told += "back "; Director::instance().startAnimation(); }
+    } application;
+    std::vector<float> frames;
+    scene->schedule([&](float dt) { frames.push_back(dt); });
+    happen(SDL_WINDOWEVENT_MAXIMIZED);
+    happen(SDL_WINDOWEVENT_MINIMIZED);
+    step(4, 10);
+    EXPECT_TRUE(frames.empty());
+    happen(SDL_WINDOWEVENT_RESTORED);
+    step(2, 0.5f);
+    EXPECT_EQ(application.told, "away back ");
+    EXPECT_EQ(frames, (std::vector<float>{40.5f, 0.5f}));
+}
+
+// After so many frames: before anything is loaded, while the worker decodes pictures, and on the first screen.
+// Without the local server, whose threads would be counted too.
+class ClosedWindowTest : public test::ServiceTest, public testing::WithParamInterface<int> {};
+
+TEST_P(ClosedWindowTest, EndsTheGameAndLeavesNoThread)
+{
+    const size_t before = threadCount();
+    const game_options options{CONTENT_FOLDER, folder.c_str(), 1, 1, 0};
+    ASSERT_TRUE(game_launch(&options));
+    for (int i = 0; i < GetParam(); ++i) ASSERT_TRUE(game_frame(1 / 60.0));
+    SDL_Event close{.type = SDL_QUIT};
+    SDL_PushEvent(&close);
+    EXPECT_EQ(game_frame(1 / 60.0), 0);
+    test::keepLibrariesLoaded();
+    game_end();
+    // A thread that was joined is listed for a moment longer.
+    for (int i = 0; i < 2000 && threadCount() > before; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(threadCount(), before);
+}
+
+INSTANTIATE_TEST_SUITE_P(Frames, ClosedWindowTest, testing::Values(0, 4, 5, 7, 120));
