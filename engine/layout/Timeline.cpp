@@ -51,25 +51,56 @@ float numberOf(const Json& json)
 
 int frameOf(const Json& json) { return static_cast<int>(std::clamp(numberOf(json), 0.0f, static_cast<float>(kMaxFrame))); }
 
-TimelineData::Key keyOf(const Json& json)
+TimelineData::Key keyOf(int frame, const Json& value)
 {
-    const Json& value = json[1];
-    TimelineData::Key key{frameOf(json[0]), {numberOf(value), 0, 0}, {}, Ease::Linear};
+    TimelineData::Key key{frame, {numberOf(value), 0, 0}, {}, Ease::Linear};
     if (value.IsString()) key.text.assign(value.GetString(), value.GetStringLength());
     if (value.IsArray() && value.Size() >= 3) key.value = {numberOf(value[0]), numberOf(value[1]), numberOf(value[2])};
+    return key;
+}
+
+TimelineData::Key keyOf(const Json& json)
+{
+    TimelineData::Key key = keyOf(frameOf(json[0]), json[1]);
     if (json.Size() > 2 && json[2].IsInt()) key.ease = static_cast<Ease>(json[2].GetInt());
     return key;
 }
 
-std::string textOf(const Json& json, const char* name)
+} // namespace
+
+std::string TimelineData::textOf(const Json& json, const char* name)
 {
     const auto it = json.FindMember(name);
     return it != json.MemberEnd() && it->value.IsString() ? std::string(it->value.GetString(), it->value.GetStringLength()) : std::string();
 }
 
-} // namespace
+const TimelineData::Key& TimelineData::Track::keyAt(float frame) const
+{
+    const auto next = std::upper_bound(keys.begin(), keys.end(), frame, [](float wanted, const Key& key) { return wanted < static_cast<float>(key.frame); });
+    return next == keys.begin() ? *next : *(next - 1);
+}
 
-std::shared_ptr<const TimelineData> TimelineData::read(const Json& json, const std::string& layout)
+void TimelineData::Track::apply(Node& target, float frame) const
+{
+    const Key& key = keyAt(frame);
+    Vec3 value = key.value;
+    if (property->glides && &key != &keys.back() && frame > static_cast<float>(key.frame)) {
+        const Key& next = *(&key + 1);
+        const float t = ease(key.ease, (frame - static_cast<float>(key.frame)) / static_cast<float>(next.frame - key.frame));
+        value = {value.x + (next.value.x - value.x) * t, value.y + (next.value.y - value.y) * t, value.z + (next.value.z - value.z) * t};
+    }
+    property->set(target, value, key.text);
+}
+
+std::vector<TimelineData::Track> TimelineData::readPose(const Json& json)
+{
+    std::vector<Track> pose;
+    for (const Property& property : kProperties)
+        if (const auto it = json.FindMember(property.name); it != json.MemberEnd()) pose.push_back({{}, &property, {keyOf(0, it->value)}});
+    return pose;
+}
+
+std::shared_ptr<const TimelineData> TimelineData::read(const Json& json, const std::string& file)
 {
     auto data = std::make_shared<TimelineData>();
     if (const auto length = json.FindMember("length"); length != json.MemberEnd()) data->length = frameOf(length->value);
@@ -83,7 +114,7 @@ std::shared_ptr<const TimelineData> TimelineData::read(const Json& json, const s
         const std::string name = textOf(entry, "property");
         const auto* property = std::find_if(std::begin(kProperties), std::end(kProperties), [&](const Property& p) { return name == p.name; });
         if (property == std::end(kProperties)) {
-            log("layout %s: no property %s for a timeline", layout, name);
+            log("timeline of %s: there is no property %s", file, name);
             continue;
         }
         Track track{textOf(entry, "node"), property, {}};
@@ -180,20 +211,8 @@ void Timeline::step(float dt)
 
 void Timeline::apply()
 {
-    for (size_t i = 0; i < m_nodes.size(); ++i) {
-        Node* node = m_nodes[i];
-        if (!node) continue;
-        const auto& keys = m_data->tracks[i].keys;
-        const auto next = std::upper_bound(keys.begin(), keys.end(), m_frame, [](float frame, const auto& key) { return frame < static_cast<float>(key.frame); });
-        const TimelineData::Key& key = next == keys.begin() ? *next : *(next - 1);
-        const TimelineData::Property& property = *m_data->tracks[i].property;
-        Vec3 value = key.value;
-        if (property.glides && next != keys.end() && next != keys.begin()) {
-            const float t = ease(key.ease, (m_frame - static_cast<float>(key.frame)) / static_cast<float>(next->frame - key.frame));
-            value = {value.x + (next->value.x - value.x) * t, value.y + (next->value.y - value.y) * t, value.z + (next->value.z - value.z) * t};
-        }
-        property.set(*node, value, key.text);
-    }
+    for (size_t i = 0; i < m_nodes.size(); ++i)
+        if (Node* node = m_nodes[i]) m_data->tracks[i].apply(*node, m_frame);
 }
 
 Action* Timeline::clone() const

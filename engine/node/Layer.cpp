@@ -1,7 +1,7 @@
 #include "engine/node/Layer.h"
 
 #include "engine/base/Director.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/PlainQuad.h"
 
 namespace engine {
 
@@ -42,14 +42,7 @@ bool ColorLayer::init(const Color4B& color, const Size& size)
 
 void ColorLayer::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)
 {
-    const Size& s = contentSize();
-    const Vec2 corners[] = {{0, 0}, {s.width, 0}, {0, s.height}, {s.width, s.height}};
-    Vertex quad[4];
-    for (int i = 0; i < 4; ++i) {
-        const Vec2 p = transform.apply(corners[i]);
-        quad[i] = {p.x, p.y, Color4B(color(), displayedOpacity()), 0, 0};
-    }
-    renderer.drawQuad({nullptr, kBlendAlpha, programState()}, quad);
+    drawPlainQuad(renderer, transform, contentSize(), Color4B(color(), displayedOpacity()), programState());
 }
 
 bool Scene::init()

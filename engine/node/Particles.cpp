@@ -8,6 +8,8 @@ namespace engine {
 
 namespace {
 
+constexpr double kLargest = 1e6;       // of a number in a definition
+
 // The game seeds this generator; it is shared on purpose.
 float aroundZero() { return static_cast<float>(lrand48()) / 1073741824.0f - 1; }
 
@@ -32,13 +34,16 @@ bool ParticleSystem::init()
 bool ParticleSystem::init(const std::string& path)
 {
     const PlistDict properties = readPlist(path);
-    return properties.empty() ? init() : init(properties);
+    return !properties.empty() && init(properties);
 }
 
 bool ParticleSystem::init(const PlistDict& properties)
 {
     const PlistValue dict = PlistValue::dict(properties);
-    const auto number = [&](const char* key, float otherwise) { return static_cast<float>(dict[key].asNumber(otherwise)); };
+    const auto number = [&](const char* key, float otherwise) {
+        const double value = dict[key].asNumber(otherwise);
+        return std::fabs(value) < kLargest ? static_cast<float>(value) : otherwise;
+    };
     const auto range = [&](const char* key, const char* spread, Range otherwise) { return Range{number(key, otherwise.value), number(spread, otherwise.variance)}; };
     const auto color = [&](const std::string& prefix, const Color4F& otherwise) {
         return Color4F(number((prefix + "Red").c_str(), otherwise.r), number((prefix + "Green").c_str(), otherwise.g),
@@ -59,8 +64,8 @@ bool ParticleSystem::init(const PlistDict& properties)
     m_gravity = {number("gravityx", m_gravity.x), number("gravityy", m_gravity.y)};
     m_startColor = {color("startColor", m_startColor.value), color("startColorVariance", {0, 0, 0, 0})};
     m_endColor = {color("finishColor", m_endColor.value), color("finishColorVariance", {0, 0, 0, 0})};
-    m_blend = {static_cast<unsigned>(number("blendFuncSource", static_cast<float>(m_blend.source))),
-               static_cast<unsigned>(number("blendFuncDestination", static_cast<float>(m_blend.destination)))};
+    const auto factor = [&](const char* key, unsigned otherwise) { return static_cast<unsigned>(std::fabs(number(key, static_cast<float>(otherwise)))); };
+    m_blend = {factor("blendFuncSource", m_blend.source), factor("blendFuncDestination", m_blend.destination)};
     const std::string texture = dict["textureFileName"].asText();
     if (!texture.empty()) setTexture(TextureCache::instance().add(texture));
     return init();
@@ -102,16 +107,6 @@ void ParticleSystem::emit()
 
 void ParticleSystem::update(float dt)
 {
-    if (m_emitting) {
-        m_owed += dt * static_cast<float>(m_maximum) / std::max(m_life.value, 0.01f);
-        while (m_owed >= 1 && m_particles.size() < static_cast<size_t>(m_maximum)) {
-            emit();
-            m_owed -= 1;
-        }
-        m_owed = std::min(m_owed, 1.0f);
-        m_elapsed += dt;
-        if (m_duration >= 0 && m_elapsed > m_duration) m_emitting = false;
-    }
     for (Particle& p : m_particles) {
         p.life -= dt;
         const Vec2 out = p.position.normalized();
@@ -122,6 +117,16 @@ void ParticleSystem::update(float dt)
         p.rotation += p.rotationStep * dt;
     }
     std::erase_if(m_particles, [](const Particle& p) { return p.life <= 0; });
+    if (m_emitting) {
+        m_owed += dt * static_cast<float>(m_maximum) / std::max(m_life.value, 0.01f);
+        while (m_owed >= 1 && m_particles.size() < static_cast<size_t>(m_maximum)) {
+            emit();
+            m_owed -= 1;
+        }
+        m_owed = std::min(m_owed, 1.0f);
+        m_elapsed += dt;
+        if (m_duration >= 0 && m_elapsed > m_duration) m_emitting = false;
+    }
     if (!isActive()) unscheduleUpdate();
 }
 
@@ -131,14 +136,14 @@ void ParticleSystem::draw(Renderer& renderer, const AffineTransform& transform, 
     const float height = m_texture ? static_cast<float>(m_texture->pixelHeight()) : 1;
     const float u0 = m_rect.x / width, v0 = m_rect.y / height, u1 = m_rect.maxX() / width, v1 = m_rect.maxY() / height;
     const auto byte = [](float v) { return static_cast<uint8_t>(std::clamp(v, 0.0f, 1.0f) * 255); };
+    const Material material = Material::of(m_texture, m_blend, programState());
     for (const Particle& p : m_particles) {
-        const Color4B tint(byte(p.color.r), byte(p.color.g), byte(p.color.b), byte(p.color.a * static_cast<float>(displayedOpacity()) / 255));
+        const Color4B tint = material.tint({byte(p.color.r), byte(p.color.g), byte(p.color.b)}, byte(p.color.a * static_cast<float>(displayedOpacity()) / 255));
         const Vec2 right = Vec2(p.size / 2, 0).rotated(-toRadians(p.rotation));
         const Vec2 up(-right.y, right.x);
         const Vec2 c[4] = {transform.apply(p.position - right - up), transform.apply(p.position + right - up),
                            transform.apply(p.position - right + up), transform.apply(p.position + right + up)};
-        renderer.drawQuad({m_texture, m_blend, programState()},
-                          {{c[0].x, c[0].y, tint, u0, v1}, {c[1].x, c[1].y, tint, u1, v1}, {c[2].x, c[2].y, tint, u0, v0}, {c[3].x, c[3].y, tint, u1, v0}});
+        renderer.drawQuad(material, {{c[0].x, c[0].y, tint, u0, v1}, {c[1].x, c[1].y, tint, u1, v1}, {c[2].x, c[2].y, tint, u0, v0}, {c[3].x, c[3].y, tint, u1, v0}});
     }
 }
 

@@ -109,7 +109,9 @@ void Program::build()
             m_handle = program;
             m_builtIn = {glGetUniformLocation(program, "u_matrix"), glGetUniformLocation(program, "u_time")};
         } else {
-            log("shader %s does not link", m_name);
+            char reason[512] = "";
+            glGetProgramInfoLog(program, sizeof reason, nullptr, reason);
+            log("shader %s does not link: %s", m_name, reason);
             glDeleteProgram(program);
         }
     }

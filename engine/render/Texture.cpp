@@ -3,7 +3,7 @@
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
-#include "engine/files/Plist.h"
+#include "engine/render/FrameList.h"
 #include "engine/render/Renderer.h"
 
 #include <GLES2/gl2.h>
@@ -16,11 +16,52 @@ namespace engine {
 
 // ---- Images
 
+namespace {
+
+constexpr uint32_t kLargestSide = 8192;
+
+uint32_t bigEndian(std::string_view bytes, size_t at, size_t count)
+{
+    uint32_t value = 0;
+    for (size_t i = at; i < at + count && i < bytes.size(); ++i) value = value << 8 | static_cast<uint8_t>(bytes[i]);
+    return value;
+}
+
+// A JPG is a row of blocks, each with 0xff, its kind and its length; the size stands in the one that opens the frame.
+uint32_t longerSideOfJpg(std::string_view bytes)
+{
+    for (size_t at = 2; bigEndian(bytes, at, 1) == 0xff;) {
+        const uint32_t kind = bigEndian(bytes, at + 1, 1);
+        if (kind >= 0xc0 && kind <= 0xc2) return std::max(bigEndian(bytes, at + 5, 2), bigEndian(bytes, at + 7, 2));
+        at += kind == 0xff ? 1 : 2 + bigEndian(bytes, at + 2, 2);
+    }
+    return 0;
+}
+
+// Null with the reason as the library's error. The decoders take memory for whatever size a damaged head claims.
+SDL_Surface* decodeSurface(std::string_view bytes)
+{
+    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+    const bool png = bytes.starts_with("\x89PNG"), jpg = bytes.starts_with("\xff\xd8");
+    const uint32_t side = png ? std::max(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4)) : jpg ? longerSideOfJpg(bytes) : 0;
+    if (side == 0 || side > kLargestSide) {
+        SDL_SetError("%s", !png && !jpg ? "it is neither PNG nor JPG" : side == 0 ? "it tells no size" : "it is too large");
+        return nullptr;
+    }
+    SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+    if (!source) return nullptr;
+    SDL_Surface* surface = png ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source);
+    SDL_RWclose(source);
+    return surface;
+}
+
+} // namespace
+
 RefPtr<Image> Image::load(const std::string& fullPath)
 {
     const std::string bytes = files::read(fullPath);
     if (bytes.empty()) {
-        log("picture %s is missing", fullPath);
+        log("picture %s is %s", fullPath, files::exists(fullPath) ? "empty" : "missing");
         return nullptr;
     }
     return decode(bytes, fullPath);
@@ -28,8 +69,7 @@ RefPtr<Image> Image::load(const std::string& fullPath)
 
 RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
 {
-    SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    SDL_Surface* decoded = source ? IMG_Load_RW(source, 1) : nullptr;
+    SDL_Surface* decoded = decodeSurface(bytes);
     SDL_Surface* surface = decoded ? SDL_ConvertSurfaceFormat(decoded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     SDL_FreeSurface(decoded);
     if (!surface) {
@@ -166,6 +206,7 @@ std::string TextureCache::keyOf(const std::string& path)
 Texture* TextureCache::keep(const std::string& path, Texture* texture)
 {
     texture->setPath(path);
+    texture->setEtc(path.ends_with(".pkm"));
     m_textures[keyOf(path)] = texture;
     if (m_created) m_created(path, texture);
     return texture;
@@ -216,66 +257,31 @@ std::vector<Texture*> TextureCache::all() const
 
 // ---- Frame cache
 
-namespace {
-
-// "{{1,2},{3,4}}" and shorter forms, as frame lists write them.
-std::vector<float> numbersOf(const std::string& text)
-{
-    std::vector<float> numbers;
-    for (const char* p = text.c_str(); *p;) {
-        char* end = nullptr;
-        const float value = std::strtof(p, &end);
-        if (end == p) { ++p; continue; }
-        numbers.push_back(value);
-        p = end;
-    }
-    numbers.resize(4);
-    return numbers;
-}
-
-} // namespace
-
 FrameCache& FrameCache::instance()
 {
     static auto* cache = new FrameCache();
     return *cache;
 }
 
-bool FrameCache::addList(const std::string& listPath) { return addList(listPath, std::string()); }
+bool FrameCache::addList(const std::string& listPath) { return addList(listPath, nullptr); }
 
 bool FrameCache::addList(const std::string& listPath, const std::string& texturePath)
 {
-    if (isListLoaded(listPath)) return true;
-    std::string path = texturePath;
-    if (path.empty()) {
-        const size_t dot = listPath.rfind('.');
-        path = listPath.substr(0, dot) + ".png";
-    }
-    Texture* texture = TextureCache::instance().add(path);
+    if (isListLoaded(listPath) || texturePath.empty()) return addList(listPath);
+    Texture* texture = TextureCache::instance().add(texturePath);
     return texture && addList(listPath, texture);
 }
 
 bool FrameCache::addList(const std::string& listPath, Texture* texture)
 {
     if (isListLoaded(listPath)) return true;
-    const PlistDict list = readPlist(listPath);
-    const auto frames = list.find("frames");
-    if (!texture || frames == list.end()) return false;
+    const std::optional<FrameList> frames = readFrameList(listPath, texture);
+    if (!frames) return false;
     std::vector<std::string>& names = m_lists[listPath];
-    const Rect sheet({}, texture->contentSize());
-    for (const auto& [name, entry] : frames->second.asDict()) {
-        const auto rect = numbersOf(entry["frame"].asText());
-        const auto offset = numbersOf(entry["offset"].asText());
-        const auto size = numbersOf(entry["sourceSize"].asText());
-        const bool rotated = entry["rotated"].asBool();
-        const Rect area(rect[0], rect[1], rect[2], rect[3]);
-        if (!sheet.contains({area.x, area.y}) || area.width < 0 || area.height < 0
-            || !sheet.contains(rotated ? Vec2(area.x + area.height, area.y + area.width) : Vec2(area.maxX(), area.maxY()))) {
-            log("frame %s of %s lies outside its sheet", name, listPath);
-            continue;
-        }
-        const Size original = size[0] > 0 ? Size(size[0], size[1]) : area.size();
-        add(SpriteFrame::create(texture, area, rotated, {offset[0], offset[1]}, original), name);
+    for (const auto& [name, frame] : *frames) {
+        // One that stayed from the last reading is being shown, and its count must go on saying so.
+        const SpriteFrame* held = get(name);
+        if (!held || held->texture() != frame->texture() || held->rect() != frame->rect()) add(frame, name);
         names.push_back(name);
     }
     return true;

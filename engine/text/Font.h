@@ -17,6 +17,8 @@ class Texture;
 std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 size_t utf8Length(std::string_view text);
+// Scripts without spaces may begin a new line with any character.
+inline bool breaksBefore(char32_t c) { return c >= 0x2e80 && c < 0x1f000; }
 
 // In points, round the glyph's own shape.
 struct GlyphStyle {

@@ -13,9 +13,6 @@ namespace {
 constexpr int kGlowWidth = 2;
 constexpr int kGlowBlur = 6;
 
-// Scripts without spaces may break before every character.
-bool breaksBefore(char32_t c) { return c >= 0x2e80 && c < 0x1f000; }
-
 } // namespace
 
 Label::Label() { setAnchor({0.5f, 0.5f}); }

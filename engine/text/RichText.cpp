@@ -80,6 +80,7 @@ void RichText::measure()
                 continue;
             }
             const float advance = font.advance(text[i]);
+            if (breaksBefore(text[i])) word = i;
             if (used + width + advance > limit && used + width > 0 && text[i] != U' ') {
                 const size_t end = word > start || used > 0 ? word : i;
                 putText(e, view.substr(start, end - start));

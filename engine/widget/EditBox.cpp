@@ -59,7 +59,7 @@ public:
         m_caret->setVisible(now() / kBlink % 2 == 0);
         m_frame->clear();
         m_frame->drawSolidRect({0, 0}, {size.width, size.height}, kFill);
-        m_frame->drawRect({1, 1}, {size.width - 1, size.height - 1}, kBorder);
+        m_frame->drawRect({0.5f, 0.5f}, {size.width - 0.5f, size.height - 0.5f}, kBorder);
     }
 
 private:

@@ -1,7 +1,7 @@
 #include "engine/widget/Widget.h"
 
 #include "engine/base/Director.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/PlainQuad.h"
 
 namespace engine {
 
@@ -145,12 +145,8 @@ void Panel::visit(Renderer& renderer, const AffineTransform& parentTransform, ui
         Widget::visit(renderer, parentTransform, parentFlags);
         return;
     }
-    const AffineTransform transform = parentTransform * localTransform();
-    const Size& size = contentSize();
-    const Vec2 p[4] = {transform.apply(Vec2(0, 0)), transform.apply(Vec2(size.width, 0)), transform.apply(Vec2(0, size.height)), transform.apply(Vec2(size.width, size.height))};
-    const Color4B any;
     renderer.beginClip();
-    renderer.drawQuad({}, {{p[0].x, p[0].y, any, 0, 0}, {p[1].x, p[1].y, any, 0, 0}, {p[2].x, p[2].y, any, 0, 0}, {p[3].x, p[3].y, any, 0, 0}});
+    drawPlainQuad(renderer, parentTransform * localTransform(), contentSize());
     renderer.clipContent();
     Widget::visit(renderer, parentTransform, parentFlags);
     renderer.endClip();

@@ -1,0 +1,149 @@
+// Pictures and frame lists from files: one of each in the caches, and what becomes of damaged ones.
+#include "engine/files/Files.h"
+#include "engine/widget/Controls.h"
+#include "tests/support/Damage.h"
+#include "tests/support/EngineTest.h"
+
+#include <SDL_image.h>
+
+#include <thread>
+
+using namespace engine;
+
+namespace {
+
+const std::string kList = "<plist><dict><key>frames</key><dict>"
+    "<key>left</key><dict><key>frame</key><string>{{0,0},{16,16}}</string><key>offset</key><string>{1,2}</string><key>sourceSize</key><string>{20,20}</string></dict>"
+    "<key>right</key><dict><key>frame</key><string>{{16,0},{16,12}}</string><key>rotated</key><true/></dict>"
+    "</dict><key>metadata</key><dict><key>textureFileName</key><string>sheet.png</string></dict></dict></plist>";
+
+class PictureTest : public test::EngineTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 32, 16, 32, SDL_PIXELFORMAT_RGBA32);
+        SDL_FillRect(surface, nullptr, SDL_MapRGBA(surface->format, 200, 40, 40, 255));
+        IMG_SavePNG(surface, write("ui/sheet.png", "").c_str());
+        IMG_SaveJPG(surface, write("photo.jpg", "").c_str(), 95);
+        SDL_FreeSurface(surface);
+        write("ui/list.plist", kList);
+    }
+
+    TextureCache& textures = TextureCache::instance();
+    FrameCache& frames = FrameCache::instance();
+};
+
+} // namespace
+
+TEST_F(PictureTest, ShortNamesAndFullPathsMeetTheSameTexture)
+{
+    std::vector<std::string> made;
+    textures.setCreatedCallback([&](const std::string& path, Texture*) { made.push_back(path); });
+    const std::string full = files::fullPath("photo.jpg");
+    RefPtr<Image> image;
+    std::thread([&] { image = Image::load(full); }).join();
+    Texture* preloaded = textures.add(image, full);
+    EXPECT_EQ(textures.add("photo.jpg"), preloaded);
+    Texture* asked = textures.add("ui/sheet.png");
+    EXPECT_EQ(textures.add(image, files::fullPath("ui/sheet.png")), asked);
+    EXPECT_EQ(made, (std::vector<std::string>{full, "ui/sheet.png"}));
+    textures.setCreatedCallback(nullptr);
+
+    write("packed.pkm", files::read("ui/sheet.png"));
+    EXPECT_TRUE(Sprite::create("packed.pkm")->isEtc());
+    Sprite* photo = Sprite::create("photo.jpg");
+    EXPECT_FALSE(photo->isEtc());
+    EXPECT_EQ(photo->contentSize(), Size(32, 16));
+    scene->addChild(photo);
+    step();
+    EXPECT_TRUE(shows({4, 4}, {200, 40, 40}, 6));
+}
+
+TEST_F(PictureTest, ACountOfOneMeansUnused)
+{
+    ASSERT_TRUE(frames.addList("ui/list.plist"));
+    step();
+    SpriteFrame* left = frames.get("left");
+    const std::function<Node*()> users[] = {[] { return Sprite::createWithFrame("left"); }, [] { return ImageView::create("left"); }, [] { return Button::create("left"); }};
+    for (const auto& user : users) {
+        EXPECT_EQ(left->referenceCount(), 1);
+        scene->addChild(user());
+        step();
+        EXPECT_GT(left->referenceCount(), 1);
+        scene->removeAllChildren();
+        step();
+    }
+
+    // A list that is read again brings back what was swept, and leaves alone what is shown.
+    scene->addChild(Sprite::create(left));
+    frames.removeUnused();
+    EXPECT_EQ(frames.get("right"), nullptr);
+    ASSERT_TRUE(frames.addList("ui/list.plist"));
+    EXPECT_NE(frames.get("right"), nullptr);
+    EXPECT_EQ(frames.get("left"), left);
+}
+
+TEST_F(PictureTest, BrokenFilesAreLoggedWithNameAndReason)
+{
+    const std::string png = files::read("ui/sheet.png"), jpg = files::read("photo.jpg");
+    const struct { std::string name, bytes, line; } pictures[] = {
+        {"empty.png", "", "empty.png is empty"},
+        {"text.png", "<html>not found</html>", "text.png cannot be read: it is neither PNG nor JPG"},
+        {"cut.png", png.substr(0, 50), "cut.png cannot be read: Error"},
+        {"huge.png", std::string(png).replace(16, 4, "\x00\x10\x00\x00", 4), "huge.png cannot be read: it is too large"},
+        {"huge.jpg", std::string(jpg).replace(jpg.find("\xff\xc0") + 5, 2, "\xf0\x01"), "huge.jpg cannot be read: it is too large"},
+        {"cut.jpg", jpg.substr(0, 30), "cut.jpg cannot be read: it tells no size"},
+    };
+    for (const auto& c : pictures) {
+        write(c.name, c.bytes);
+        EXPECT_EQ(Sprite::create(c.name), nullptr) << c.name;
+        EXPECT_TRUE(logged(c.line)) << c.line;
+        scene->addChild(ImageView::create(c.name));
+    }
+    step();
+    EXPECT_TRUE(shows({1, 1}, {0, 0, 0}));
+
+    const auto changed = [](const std::string& from, const std::string& to) { return std::string(kList).replace(kList.find(from), from.size(), to); };
+    const struct { std::string bytes; bool loads; std::string line; } lists[] = {
+        {kList.substr(0, 90), false, "ui/bad.plist cannot be read: XML_ERROR"},
+        {"<plist><array/></plist>", false, "ui/bad.plist cannot be read: it holds no dictionary"},
+        {changed("frames", "other"), false, "ui/bad.plist is broken: it has no frames"},
+        {changed("sheet.png", "gone.png"), false, "ui/bad.plist cannot be used without its sheet ui/gone.png"},
+        {changed("{16,0}", "{24,0}"), true, "frame right of ui/bad.plist lies outside its sheet"},
+    };
+    for (const auto& c : lists) {
+        write("ui/bad.plist", c.bytes);
+        EXPECT_EQ(frames.addList("ui/bad.plist"), c.loads) << c.line;
+        EXPECT_TRUE(logged(c.line)) << c.line;
+    }
+    EXPECT_EQ(frames.namesOf("ui/bad.plist"), std::vector<std::string>{"left"});
+}
+
+TEST_F(PictureTest, DamagedCopiesAreRefusedOrDrawn)
+{
+    test::Damage damaged;
+    const std::string png = files::read("ui/sheet.png"), jpg = files::read("photo.jpg");
+    int read = 0;
+    for (int i = 0; i < 1200; ++i) {
+        log.clear();
+        if (const RefPtr<Image> image = Image::decode(damaged(i % 2 ? png : jpg), "damaged")) {
+            ++read;
+            ASSERT_EQ(image->pixels().size(), static_cast<size_t>(image->width()) * static_cast<size_t>(image->height()) * 4);
+        } else {
+            ASSERT_TRUE(logged("picture damaged cannot be read"));
+        }
+
+        write("ui/damaged.plist", damaged(kList));
+        frames.addList("ui/damaged.plist");
+        for (const std::string& name : frames.namesOf("ui/damaged.plist")) {
+            scene->addChild(Sprite::createWithFrame(name));
+            const Size& size = scene->children().back()->contentSize();
+            ASSERT_TRUE(std::isfinite(size.width) && std::isfinite(size.height));
+        }
+        frames.removeList("ui/damaged.plist");
+        if (i % 100 == 0) step();
+    }
+    EXPECT_GT(read, 0);
+    EXPECT_GT(scene->childCount(), 0u);
+}
