@@ -5,6 +5,7 @@
 #include "game/core/app/Game.h"
 #include "game/core/app/MsgStoreManager.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/base/ByteArray.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
@@ -115,6 +116,20 @@ TEST_F(LayersTest, ScriptsReadFilesAndStartBattles)
     EXPECT_EQ(battle, info.SerializePartialAsString());
     EXPECT_TRUE(logged("false\tbad argument #1"));
     EXPECT_TRUE(logged("[1,2]"));
+}
+
+TEST_F(LayersTest, TheScriptsLetAReplayIn)
+{
+    ASSERT_TRUE(launch());
+    ASSERT_TRUE(stepUntil([] { return MsgStoreManager::Instance() != nullptr; }));
+    std::vector<std::string> played;
+    Upcalls::playServerReport = [&played](ByteArray& record) { played.emplace_back(record.content()); };
+    ByteArray record;
+    MsgStoreManager::Instance()->saveReportByteArray(record);
+    record.writeData("a\0b", 3);
+    MsgStoreManager::Instance()->saveReportByteArray(record);
+    MsgStoreManager::Instance()->doReportByteArray();
+    EXPECT_EQ(played, std::vector<std::string>{std::string("a\0b", 3)});
 }
 
 TEST(MsgStore, KeepsTheLatestOfAKind)

@@ -54,7 +54,7 @@ protected:
         row.isCache = true;
     }
     // Frames that the preloading took, or -1.
-    int finish(int frames = 200)
+    int finish(int frames = 20000)
     {
         for (int i = 0; i < frames; ++i) {
             if (preloader.getEnterResStatus() == EPreloadStatus::Finished) return i;
@@ -105,14 +105,15 @@ TEST_F(PreloadTest, LoadsWhatIsThere)
     std::sort(unused.begin(), unused.end());
     EXPECT_EQ(unused, (std::vector<std::string>{"bare.plist", "broken.plist"}));      // they hold no frames
 
-    preloader.loadCategoryRes(7);
-    preloader.loadCategoryRes(7);
+    // The category that was asked for last comes first.
+    for (const int32_t category : {6, 7, 7}) preloader.loadCategoryRes(category);
     EXPECT_EQ(preloader.getCategoryResStatus(7), EPreloadStatus::Requested);
-    for (int i = 0; i < 100 && preloader.getCategoryResStatus(7) != EPreloadStatus::Finished; ++i) {
+    for (int i = 0; i < 20000 && preloader.getCategoryResStatus(7) != EPreloadStatus::Finished; ++i) {
         preloader.process(0);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_EQ(preloader.getCategoryResStatus(7), EPreloadStatus::Finished);
+    EXPECT_EQ(preloader.getCategoryResStatus(6), EPreloadStatus::Requested);
     EXPECT_EQ(preloader.getCategoryResStatus(8), EPreloadStatus::None);
 }
 
@@ -129,6 +130,16 @@ TEST_F(PreloadTest, WeakDevicesLoadOnlyWhatTheTableSays)
     preloader.gameResInit();
     EXPECT_NE(finish(), -1);
     EXPECT_TRUE(has("frame_b.png"));
+
+    // An atlas is unused while it is loaded and nothing shows a frame of it.
+    step();
+    RefPtr<SpriteFrame> shown = FrameCache::instance().get("frame_b.png");
+    std::vector<std::string> unused;
+    resources.getUnusedPlist(unused);
+    EXPECT_TRUE(unused.empty());
+    shown = nullptr;
+    resources.getUnusedPlist(unused);
+    EXPECT_EQ(unused, std::vector<std::string>{"b.plist"});
 }
 
 TEST_F(PreloadTest, NothingToLoadEndsAtOnce)

@@ -71,15 +71,16 @@ TEST_F(ScriptsTest, TablesAreReadRowByRow)
 TEST_F(ScriptsTest, TablesMayAnswerThroughFunctionsThatFail)
 {
     scripts.run(R"(
-        local row = setmetatable({}, {__index = function(_, key) return key == "sn" and 7 or error("no field " .. key) end})
-        Lazy = setmetatable({size = 2}, {__index = function(_, index) return index == 1 and row or error("no row " .. index) end})
+        local defaults = {__index = function(_, key) return key == "sn" and 7 or error("no field " .. key) end}
+        local rows = {setmetatable({}, defaults), nil, setmetatable({name = "c"}, defaults)}
+        Lazy = setmetatable({size = 3}, {__index = function(_, index) return rows[index] or error("no row " .. index) end})
         setmetatable(_G, {__index = function(_, name) error("no global " .. name) end})
     )");
     std::string rows;
     const auto read = [&](lua_State* L) { rows += std::to_string(ScriptUtil::getInt(L, "sn")) + ScriptUtil::getString(L, "name") + " "; };
     manager.readTemplateData(read, "Lazy");
     manager.readTemplateData(read, "Absent");
-    EXPECT_EQ(rows, "7 ");
+    EXPECT_EQ(rows, "7c ");
     for (const char* line : {"no field name", "no row 2", "Lazy does not have data of index 2!!!", "Absent is not a exist global table!!!"}) EXPECT_TRUE(logged(line)) << line;
     // Not even the handler for errors is there.
     EXPECT_EQ(scripts.run("print('still running')"), "still running\n");

@@ -6,6 +6,7 @@
 #include "game/core/config/LangManager.h"
 #include "game/core/event/Time.h"
 
+#include <algorithm>
 #include <ctime>
 #include <span>
 
@@ -45,7 +46,13 @@ std::string inWords(std::span<const Unit> units, int32_t seconds)
 } // namespace
 
 int64_t TimeUtil::getCurTime() { return deviceSeconds() * 1000 + _DifferenceTime; }
-void TimeUtil::resetServerTime(int64_t serverTime) { _DifferenceTime = serverTime - deviceSeconds() * 1000; }
+
+// Whatever the server says, sums and differences of times stay within 64 bits.
+void TimeUtil::resetServerTime(int64_t serverTime)
+{
+    _DifferenceTime = std::clamp<int64_t>(serverTime, 0, int64_t{1} << 53) - deviceSeconds() * 1000;
+}
+
 int32_t TimeUtil::GetDiffTime(int64_t milliseconds) { return static_cast<int32_t>(deviceSeconds() - milliseconds / 1000); }
 
 bool TimeUtil::CheckCd(uint32_t& last, uint32_t cooldown)

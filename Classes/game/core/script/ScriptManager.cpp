@@ -32,6 +32,38 @@ bool addTextPair(lua_State* L, ScriptManager::Texts& texts)
     return true;
 }
 
+// Runs `read` on the table on top of the stack, where it leaves so many values. A table may answer through a
+// function of the scripts; when that fails, the error is logged and the values are nil. Plain tables, which are
+// nearly all, pay nothing for this.
+template <class Read>
+void readGuarded(lua_State* L, int values, Read read)
+{
+    if (!lua_getmetatable(L, -1)) return read();
+    lua_pop(L, 1);
+    lua_pushlightuserdata(L, &read);
+    lua_pushcclosure(L, [](lua_State* state) {
+        (*static_cast<Read*>(lua_touserdata(state, lua_upvalueindex(1))))();
+        return lua_gettop(state) - 1;
+    }, 1);
+    lua_pushvalue(L, -2);
+    if (lua_pcall(L, 1, values, 0) == 0) return;
+    engine::log("script error: %s", engine::ScriptType<std::string>::get(L, -1));
+    lua_pop(L, 1);
+    lua_settop(L, lua_gettop(L) + values);
+}
+
+// Of the table on top of the stack.
+void readRow(lua_State* L, const ScriptManager::RowReader& reader, const std::string& path, int index)
+{
+    readGuarded(L, 1, [L, index] {
+        lua_pushinteger(L, index);
+        lua_gettable(L, -2);
+    });
+    if (lua_istable(L, -1)) readGuarded(L, 0, [L, &reader] { reader(L); });
+    else engine::log("%s does not have data of index %d!!!", path, index);
+    lua_pop(L, 1);
+}
+
 } // namespace
 
 void ScriptManager::init(engine::ScriptEngine* engine)
@@ -51,8 +83,7 @@ bool ScriptManager::gotoTableFromRoot(lua_State* L, const std::string& path)
         if (end == start) continue;
         const std::string piece = path.substr(start, end - start);
         if (first) lua_pushvalue(L, LUA_GLOBALSINDEX);
-        lua_pushstring(L, piece.c_str());
-        ScriptUtil::lookUp(L);
+        readGuarded(L, 1, [L, &piece] { lua_getfield(L, -1, piece.c_str()); });
         if (!lua_istable(L, -1)) {
             if (first) engine::log("%s is not a exist global table!!!", piece);
             else engine::log("%s is not a sub table!!!", path);
@@ -65,33 +96,22 @@ bool ScriptManager::gotoTableFromRoot(lua_State* L, const std::string& path)
 
 void ScriptManager::readTemplateData(const RowReader& reader, const std::string& path)
 {
-    readLuaTblData([&reader](lua_State* L, int) { reader(L); }, 0, path);
+    const ScriptUtil::LuaStatePtr guard(m_state);
+    if (!gotoTableFromRoot(m_state, path)) return;
+    int size = 0;
+    readGuarded(m_state, 0, [this, &size] { size = ScriptUtil::getInt(m_state, "size"); });
+    for (int index = 1; index <= size; ++index) readRow(m_state, reader, path, index);
 }
 
 void ScriptManager::readLuaTblData(const std::function<void(lua_State*, int)>& reader, int userValue, const std::string& path)
 {
-    if (!m_state) return;
-    const ScriptUtil::LuaStatePtr guard(m_state);
-    if (!gotoTableFromRoot(m_state, path)) return;
-    const int size = ScriptUtil::getInt(m_state, "size");
-    for (int index = 1; index <= size; ++index) {
-        lua_pushinteger(m_state, index);
-        ScriptUtil::lookUp(m_state);
-        if (lua_istable(m_state, -1)) reader(m_state, userValue);
-        else engine::log("%s does not have data of index %d!!!", path, index);
-        lua_pop(m_state, 1);
-    }
+    readTemplateData([&reader, userValue](lua_State* L) { reader(L, userValue); }, path);
 }
 
 void ScriptManager::readTemplateData(const RowReader& reader, const std::string& path, int index)
 {
-    if (!m_state) return;
     const ScriptUtil::LuaStatePtr guard(m_state);
-    if (!gotoTableFromRoot(m_state, path)) return;
-    lua_pushinteger(m_state, index);
-    ScriptUtil::lookUp(m_state);
-    if (lua_istable(m_state, -1)) reader(m_state);
-    else engine::log("%s does not have data of index %d!!!", path, index);
+    if (gotoTableFromRoot(m_state, path)) readRow(m_state, reader, path, index);
 }
 
 void ScriptManager::eachPair(const std::string& path, const std::function<void(lua_State*)>& pair)

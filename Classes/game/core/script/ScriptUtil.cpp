@@ -11,21 +11,9 @@ namespace varn {
 
 namespace {
 
-int indexTable(lua_State* L)
-{
-    lua_gettable(L, 1);
-    return 1;
-}
-
-void pushField(lua_State* L, const char* key)
-{
-    lua_pushstring(L, key);
-    ScriptUtil::lookUp(L);
-}
-
 bool number(lua_State* L, const char* key, lua_Number& value)
 {
-    pushField(L, key);
+    lua_getfield(L, -1, key);
     const bool good = lua_isnumber(L, -1) != 0;
     value = good ? lua_tonumber(L, -1) : 0;
     lua_pop(L, 1);
@@ -34,23 +22,6 @@ bool number(lua_State* L, const char* key, lua_Number& value)
 }
 
 } // namespace
-
-void ScriptUtil::lookUp(lua_State* L)
-{
-    if (lua_istable(L, -2)) {
-        if (!lua_getmetatable(L, -2)) return lua_rawget(L, -2);
-        lua_pop(L, 1);
-        lua_pushcfunction(L, indexTable);
-        lua_pushvalue(L, -3);
-        lua_pushvalue(L, -3);
-        const bool found = lua_pcall(L, 2, 1, 0) == 0;
-        lua_remove(L, -2);
-        if (found) return;
-        engine::log("script error: %s", lua_isstring(L, -1) ? lua_tostring(L, -1) : "in a table's look-up");
-    }
-    lua_pop(L, 1);
-    lua_pushnil(L);
-}
 
 int ScriptUtil::getInt(lua_State* L, const char* key)
 {
@@ -70,7 +41,7 @@ float ScriptUtil::getFloat(lua_State* L, const char* key)
 
 bool ScriptUtil::getBool(lua_State* L, const char* key)
 {
-    pushField(L, key);
+    lua_getfield(L, -1, key);
     const bool good = lua_isboolean(L, -1);
     const bool value = good && lua_toboolean(L, -1);
     lua_pop(L, 1);
@@ -80,7 +51,7 @@ bool ScriptUtil::getBool(lua_State* L, const char* key)
 
 std::string ScriptUtil::getString(lua_State* L, const char* key)
 {
-    pushField(L, key);
+    lua_getfield(L, -1, key);
     size_t length = 0;
     const char* text = lua_isstring(L, -1) ? lua_tolstring(L, -1, &length) : nullptr;
     std::string value = text ? std::string(text, length) : std::string();

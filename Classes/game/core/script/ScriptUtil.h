@@ -14,10 +14,6 @@ public:
     // Leaves the stack as it found it, whatever happened.
     using LuaStatePtr = engine::StackGuard;
 
-    // Replaces the key on top by its value in the table below it. Nil when that is no table, or when a function of
-    // the scripts stands in for missing fields and fails, which is logged.
-    static void lookUp(lua_State* L);
-
     static int getInt(lua_State* L, const char* key);
     static float getFloat(lua_State* L, const char* key);
     static bool getBool(lua_State* L, const char* key);
