@@ -13,6 +13,10 @@ end
 return function(key, pressed)
     if not pressed or key ~= engine.Key.Back and key ~= engine.Key.Escape then return end
     local layers = varn.LayerManager:Instance()
-    if dialogIsOpen() then varn.ResponderManager.dispatchInLua(CLOSE_DIALOGS)
-    elseif layers then layers:onBack() end
+    if dialogIsOpen() then
+        varn.ResponderManager.dispatchInLua(CLOSE_DIALOGS)
+    elseif layers then
+        layers:onBackCancle()       -- a disconnect may have taken the last question away unanswered
+        layers:onBack()
+    end
 end

@@ -33,6 +33,18 @@ local function showFixed(type, manager, layers)
     return module
 end
 
+local sceneListeners = {}
+function modules.onSceneLeft(listener) table.insert(sceneListeners, listener) end
+
+-- A scene that the scripts have made does not leave the stage by itself.
+function modules.setScene(module, type)
+    local manager = varn.ModuleManager:Instance()
+    local old = manager:getSceneModule()
+    if old then old:removeFromParent() end
+    for _, listener in ipairs(sceneListeners) do listener() end
+    manager:addSceneModule(module, type, varn.LayerManager:Instance():getSceneLayer())
+end
+
 function modules.show(type)
     local manager, layers = varn.ModuleManager:Instance(), varn.LayerManager:Instance()
     if not kindOf then teach(manager) end
@@ -41,7 +53,7 @@ function modules.show(type)
     if kind == FIXED then return showFixed(type, manager, layers) end
     if kind == SCENE then
         local scene = manager:createSceneModule(type)
-        manager:addSceneModule(scene, type, layers:getSceneLayer())
+        modules.setScene(scene, type)
         if type == CITY then manager:showModule(FACE) end
         return scene
     end

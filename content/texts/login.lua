@@ -45,6 +45,7 @@ return {
     playerheader_title = "Name and picture",
     your_name = "Your name",
     your_picture = "Your picture",
+    head_buy_img = "Buy this picture for %d %s?",
     rename_title = "A new name",
     change_role_name = "Your name has changed.",
     developer_login = "Developer login",

@@ -17,6 +17,8 @@ public:
     void updateView(EState state) override;
     void onLoginBtn();
     void onLoginLocalBtn();
+    // The answer of the server-list service.
+    void onRequestComplete(const engine::HttpResponse& response);
     void editBoxEnded(engine::EditBox* box) override;
     void editBoxReturn(engine::EditBox* box) override { editBoxEnded(box); }
 
@@ -24,7 +26,6 @@ private:
     std::string typedName() const;
     void doOnLoginBtn();
     void requestServerList();
-    void onRequestComplete(const engine::HttpResponse& response);
     void doServerListLogin();
     std::string getLoginString() const;
     void onConnected() override;
