@@ -1,0 +1,198 @@
+// The login's screens beside the main way: server list, roles, platform accounts, pictures, the developers' login.
+#include "game/config/ServerConfig.h"
+#include "game/core/base/JsonField.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/layer/LayerManager.h"
+#include "game/login/LoginEvents.h"
+#include "game/login/LoginHelper.h"
+#include "game/login/LoginModule.h"
+#include "game/model/GuideModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/net/requests/LoginCSHelper.h"
+#include "game/panels/PlayerHeaderItem.h"
+#include "game/ui/PanelKit.h"
+#include "tests/login/Visitor.h"
+
+#include <payment_mail.pb.h>
+
+using namespace varn;
+
+class ScreensTest : public test::Visitor {
+protected:
+    ScreensTest() : Visitor({.platformLogins = true}) {}
+};
+
+TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
+{
+    std::string west;
+    for (int id = 20; id > 10; --id) west += StringUtil::Format(R"(<server id="%d" name="West %d" state="%d" order="%d"/>)", id, id - 10, id % 4, id);
+    deliver("../res/settings.xml", R"(<s><client><f><channel aid="0"/></f></client><servers>
+        <group order="0" state="1" name="Home"><server id="2" name="Second" state="1" order="2"/><server id="1" name="First" state="2" order="1"/></group>
+        <group order="1" state="1" name="West">)" + west + "</group></servers></s>");
+    launchWithSettingsAt("", "local");
+    ASSERT_TRUE(sees("serverlist_1"));
+    EXPECT_EQ(screen(find("serverlist_1")), "First | Busy | ") << "none is new, so the first in order";
+
+    tap("btn_serverlist");
+    EXPECT_EQ(screen(find("node_lastbest")), "All servers | First | Busy | Second | Free | ");
+    picture("servers-first");
+    tap("West");
+    picture("servers-group");
+    EXPECT_FALSE(find("Second"));
+    const engine::Vec2 row = find("West 3")->toWorld({0, 0});
+    using Phase = engine::EventDispatcher::Phase;
+    for (const auto& [phase, right] : {std::pair(Phase::Began, 0.0f), {Phase::Moved, 20.0f}, {Phase::Ended, 20.0f}})
+        engine::Director::instance().events().touch(phase, {{0, row + engine::Vec2(right, 0)}});
+    ASSERT_TRUE(find("serverlist_2")) << "a drag picks nothing";
+    tap("West 3");
+    EXPECT_FALSE(find("serverlist_2"));
+    EXPECT_EQ(screen(find("serverlist_1")), "West 3 | Free | ");
+    EXPECT_EQ(server.clients(), 0);
+
+    for (const char* id : {"2", "12", "13"}) GameConfig::Instance()->saveIpAndUsername(id, "anna", "1", id);
+    ModuleManager::Instance()->showModule(kEnterGame);
+    tap("btn_serverlist");
+    EXPECT_EQ(screen(find("node_currents")), "West 3 | Free | West 2 | Closed | Second | Free | ");
+    picture("servers-recent");
+}
+
+TEST_F(ScreensTest, OneOfSeveralRolesIsChosen)
+{
+    settle();
+    LoginCSHelper::CSCharacterCreate("Berta", 1002);
+    ASSERT_TRUE(waitFor([&] { return received<msg::CSCharacterCreate>().size() == 2; }));
+    const int64_t anna = PlayerModel::Instance()->getHuman().id();
+    tap("Switch server");
+    tap("Start");
+    ASSERT_TRUE(sees("Choose your commander"));
+    tap("Berta");
+    picture("roles");
+    tap(find("Start", module(kRoles)));
+    ASSERT_TRUE(waitFor([] { return module(kCity) && find("Berta"); }));
+    EXPECT_NE(last<msg::CSCharacterLogin>().humanid(), anna);
+
+    msg::SCQueryCharactersResult roles;
+    for (const int level : {5, 30, 12}) {
+        msg::DCharacter& role = *roles.add_characters();
+        role.set_id(level * 100);
+        role.set_level(level);
+    }
+    PlayerModel::Instance()->saveRoleList(roles);
+    ModuleManager::Instance()->showModule(kRoles);
+    EXPECT_EQ(screen(find("scroll", module(kRoles))), "30 | 12 | 5 | ");
+    tap(find("Start", module(kRoles)));
+    EXPECT_EQ(last<msg::CSCharacterLogin>().humanid(), 3000) << "the highest is chosen already";
+}
+
+TEST_F(ScreensTest, APlatformAccountLogsInThroughTheScripts)
+{
+    deliver("SDKConfig.xml", "<sdk/>");
+    arrive();
+    EXPECT_FALSE(find("Change account"));
+    run(R"(local events = varn.ScriptEventManager:Instance()
+           events:removeEventName("normalMsg")
+           events:setEventName("normalMsg", function(event)
+               if event.msgid ~= 970701 then return end
+               print("platform login for server " .. event.data)
+               varn.GameConfig:Instance():saveSDKLoginInfo("token", "77", "Anna", "77", "10", "store", "secret")
+               varn.ResponderManager:Instance():dispatchInLua(980100)
+           end))");
+    tap("Start");
+    ASSERT_TRUE(logged("platform login for server 1"));
+
+    server.behave({.answers = {{"/platform", "ok:1:secret"}}});
+    tap("Start");
+    EXPECT_TRUE(sees("The server can't be reached.")) << "an answer without a password";
+    server.behave({});
+    tap("Start");
+    ASSERT_TRUE(sees("Name and picture"));
+    EXPECT_STREQ(parseJson(last<msg::CSLogin>().loginstr())["account"].GetString(), "platform-77");
+    EXPECT_EQ(last<msg::CSLogin>().platformname(), "store");
+    EXPECT_EQ(LoginHelper::getUserName(), "");
+}
+
+TEST_F(ScreensTest, TheNamingScreenClosesAsTheTutorialAllows)
+{
+    struct Counter : IResponder {
+        void listResponder() override { m_ids = {Event::RolePanelClosed}; }
+        void handleResponder(int, const EventArgs&) override { ++count; }
+        int count = 0;
+    } closed;
+    server.addAccount("anna", "secret");
+    arrive();
+    logInAs("anna", "secret");
+    ASSERT_TRUE(sees("Name and picture"));
+    ResponderManager::add(&closed);
+    EXPECT_FALSE(find("btn_close"));
+    tap("Your name");
+    ASSERT_TRUE(module(kNaming)) << "a tap inside the window";
+    tapAt({10, 10});
+    EXPECT_FALSE(module(kNaming));
+    EXPECT_EQ(closed.count, 1);
+
+    for (const int step : {21002, 21003}) GuideModel::Instance()->addFinishId(step);
+    tap("btn_name");
+    tap("btn_close");
+    EXPECT_FALSE(module(kNaming));
+    EXPECT_EQ(closed.count, 1);
+
+    tap("btn_name");
+    takeName("Anna");
+    EXPECT_TRUE(waitFor([] { return !module(kNaming); }));
+    EXPECT_EQ(last<msg::CSChangeNameAndPhoto>().imageid(), 1001) << "no picture was touched";
+    ResponderManager::remove(&closed);
+}
+
+TEST_F(ScreensTest, APaidPictureIsOfferedForItsPrice)
+{
+    settle();
+    const auto paid = [](int sn, int currency, int price) {
+        ConfHeadImg row = *ConfHeadImg::Instance()->get(1005);
+        row.sn = sn;
+        row.costType = currency;
+        row.useCost = price;
+        return row;
+    };
+    auto* grid = makeFlowGrid<PlayerHeaderItem::Grid>(nullptr, 6);
+    grid->setPosition(300, 400);
+    LayerManager::PanelLayer()->addChild(grid);
+    grid->setDatas({paid(1001, 2, 5), paid(7, 2, 99999), paid(8, 3, 100000), paid(9, 1, 300)});
+    EXPECT_FALSE(find("node_buy", grid->item(0))) << "the player's own";
+    picture("heads");
+
+    tap("99999");
+    EXPECT_TRUE(sees("You don't have enough diamonds. Get more in the shop?"));
+    tap("Cancel");
+    EXPECT_TRUE(find("100k"));
+    msg::DHuman& human = PlayerModel::Instance()->getMutableHuman();
+    human.set_diamond(200);
+    human.set_chargediamond(100);
+    tap("300");
+    EXPECT_TRUE(sees("Buy this picture for 300 Diamonds?"));
+    tap("OK");
+    EXPECT_EQ(last<msg::CSChangeImageId>().imageid(), 9);
+    EXPECT_EQ(PlayerModel::Instance()->getBuyingHeadImg(), 9);
+}
+
+TEST_F(ScreensTest, TheDevelopersLogInByName)
+{
+    arrive();
+    auto& login = dynamic_cast<LoginModule&>(*ModuleManager::Instance()->showModule(kDeveloperLogin));
+    type(0, "  ");
+    EXPECT_TRUE(find("user name or ip is null..."));
+    EXPECT_FALSE(find("Server list"));
+    type(0, "dev\"1");
+    tap("Server list");
+    EXPECT_TRUE(sees("The server can't be reached.")) << "this build knows no address of the list";
+    picture("developers");
+
+    login.onRequestComplete({true, 200, R"({"ok":true,"ip":"127.0.0.1","port":)" + std::to_string(server.port()) + "}", {}});
+    EXPECT_TRUE(sees("Wrong name or password."));
+    EXPECT_EQ(last<msg::CSLogin>().loginstr(), R"({"account":"dev\"1","password":""})");
+    EXPECT_EQ(GameConfig::Instance()->getServerId(), "999");
+    EXPECT_TRUE(ServerConfig::Instance()->getBattleReadUrl().ends_with("/login/battle/"));
+
+    server.send(msg::SCQueryCharactersResult());
+    ASSERT_TRUE(waitFor([&] { return !received<msg::CSCharacterCreate>().empty(); }));
+    EXPECT_EQ(last<msg::CSCharacterCreate>().profession(), 1001);
+}

@@ -1,0 +1,252 @@
+// The way to the city gate when things go wrong: each ends in its message and in a screen that still works.
+#include "game/config/ServerConfig.h"
+#include "game/core/base/JsonField.h"
+#include "game/login/LoginHelper.h"
+#include "game/net/MsgManager.h"
+#include "server/Stream.h"
+#include "tests/login/Visitor.h"
+#include "tests/support/LocalServer.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+using namespace varn;
+
+class TroubleTest : public test::Visitor {
+protected:
+    static constexpr const char* kRetry = "Please check your connection and try again.";
+    static constexpr const char* kLost = "The connection to the server was lost.";
+
+    void arriveWithAccount()
+    {
+        server.addAccount("anna", "secret");
+        arrive();
+        LoginHelper::saveUserPassword("anna", "secret");
+    }
+    // With the server as it should be, the button leads into the game.
+    void expectTheWayIsOpen()
+    {
+        server.behave({});
+        LoginHelper::saveUserPassword("anna", "secret");
+        tap("Start");
+        EXPECT_TRUE(sees("Name and picture"));
+    }
+    // Starts a login and answers in the server's place.
+    void startAndHear(const google::protobuf::Message& answer)
+    {
+        server.behave({.silent = true});
+        const size_t before = received<msg::CSLogin>().size();
+        tap("Start");
+        ASSERT_TRUE(waitFor([&] { return received<msg::CSLogin>().size() > before; }));
+        server.behave({});
+        server.send(answer);
+    }
+};
+
+TEST_F(TroubleTest, SettingsThatAreMissingBrokenOrAnErrorPageAreAskedForThreeTimes)
+{
+    const std::string answers[] = {test::httpAnswer("404 Not Found", ""), test::httpAnswer("200 OK", "<settings><client"),
+                                   test::httpAnswer("503 Service Unavailable", "<html><body>Back soon</body></html>"), test::httpAnswer("200 OK", server.settings())};
+    std::atomic<size_t> round = 0;
+    const test::LocalServer service([&](const std::string&) { return answers[round]; });
+    launchWithSettingsAt(service.url());
+    for (size_t failures = 1; failures <= 3; ++failures) {
+        ASSERT_TRUE(sees(kRetry)) << failures;
+        EXPECT_EQ(service.requests().size(), 3 * failures);
+        EXPECT_FALSE(ServerConfig::Instance()->isLoadComplete());
+        picture("trouble-settings");
+        ++round;
+        tap("Try again");
+    }
+    ASSERT_TRUE(sees("Harbour"));
+
+    // Later loads go on until they succeed, once a second.
+    round = 0;
+    const size_t before = service.requests().size();
+    ServerConfig::Instance()->init();
+    waitFor([] { return false; }, 5.5);
+    EXPECT_NEAR(static_cast<double>(service.requests().size() - before), 6, 1);
+    EXPECT_FALSE(find(kRetry));
+    round = 3;
+    EXPECT_TRUE(waitFor([] { return ServerConfig::Instance()->isLoadComplete(); }));
+}
+
+TEST_F(TroubleTest, ABrokenLocalSettingsFileIsToldOnceScreensStand)
+{
+    deliver("../res/settings.xml", "no document");
+    launchWithSettingsAt("", "local");
+    ASSERT_TRUE(sees(kRetry));
+    EXPECT_EQ(timesLogged("[url]"), 3u);
+    deliver("../res/settings.xml", server.settings());
+    tap("Try again");
+    ASSERT_TRUE(sees("Harbour"));
+
+    deliver("../res/settings.xml", "no document");
+    ServerConfig::Instance()->init();
+    EXPECT_EQ(timesLogged("[url]"), 5u) << "one try, and the next after a pause";
+}
+
+TEST_F(TroubleTest, ARegistrationIsRefused)
+{
+    arrive();
+    server.behave({.answers = {{"/register", "not ok"}}});
+    tap("Start");
+    tap("Register");
+    type(0, "anna");
+    type(1, "secret");
+    tap("checkbox_terms");
+    tap("Register");
+    EXPECT_TRUE(sees("The registration did not work. Please try again."));
+    EXPECT_EQ(LoginHelper::getPassword(), "");
+    server.behave({});
+    tap("Register");
+    EXPECT_TRUE(sees("Name and picture"));
+}
+
+TEST_F(TroubleTest, NoPasswordLeavesWithoutTls)
+{
+    const test::LocalServer service([](const std::string&) { return test::httpAnswer("200 OK", "ok:1"); });
+    arriveWithAccount();
+    ServerConfig::Instance()->setXmlString(R"(<s><client regURL=")" + service.url() + R"("/><servers check=")" + service.url() + R"("/></s>)");
+    ServerConfig::Instance()->init();
+    ServerConfig::Instance()->setSwitch("cpp_server_check", "true");
+    LoginHelper::sendRegisterRequest("anna", "secret");
+    tap("Start");
+    EXPECT_TRUE(sees("The server list can't be read. Please try again."));
+    EXPECT_TRUE(service.requests().empty());
+}
+
+TEST_F(TroubleTest, ALoginIsRefused)
+{
+    arriveWithAccount();
+    logInAs("anna", "wrong");
+    EXPECT_TRUE(sees("Wrong name or password."));
+    logInAs("   ", "secret");
+    EXPECT_TRUE(sees("user name or ip is null..."));
+    EXPECT_EQ(received<msg::CSLogin>().size(), 1u);
+
+    server.behave({.refusal = "The server is full."});
+    logInAs("anna", "secret");
+    EXPECT_TRUE(sees("The server is full."));
+    picture("trouble-full");
+    expectTheWayIsOpen();
+}
+
+TEST_F(TroubleTest, ARoleIsRefused)
+{
+    arriveWithAccount();
+    msg::SCCharacterCreateResult notMade;
+    notMade.set_resultcode(0);
+    notMade.set_resultreason("No room for commanders.");
+    startAndHear(notMade);
+    EXPECT_TRUE(sees("No room for commanders."));
+    tap("Confirm");
+    EXPECT_TRUE(sees("create role failed!"));
+
+    msg::SCCharacterLoginResult notLetIn;
+    notLetIn.set_resultcode(-1);
+    startAndHear(notLetIn);
+    EXPECT_TRUE(sees("ip is wrong ..."));
+    EXPECT_FALSE(MsgManager::Instance()->getConnected());
+    expectTheWayIsOpen();
+}
+
+TEST_F(TroubleTest, TheServerIsSilentOrCutsTheLine)
+{
+    arriveWithAccount();
+    for (const bool cut : {false, true}) {
+        server.behave({.silent = true});
+        requests.clear();
+        tap("Start");
+        ASSERT_TRUE(waitFor([&] { return !received<msg::CSLogin>().empty(); }));
+        EXPECT_TRUE(find("Connecting ..."));
+        EXPECT_FALSE(find("Start"));
+        if (cut) server.dropClients();
+        ASSERT_TRUE(sees(kLost, 25)) << cut;
+        tap("OK");
+    }
+    expectTheWayIsOpen();
+}
+
+TEST_F(TroubleTest, ASlowServerOpensTheGateLate)
+{
+    arriveWithAccount();
+    server.behave({.piece = 24});
+    tap("Start");
+    ASSERT_TRUE(sees("Opening the gate ...", 30));
+    EXPECT_FALSE(find("Headquarters"));
+    takeName("Anna");
+    EXPECT_TRUE(waitFor([] { return !module(kNaming) && find("Anna") && find("Headquarters"); })) << screen();
+}
+
+TEST_F(TroubleTest, ARedirectIsFollowed)
+{
+    arriveWithAccount();
+    // Without a port, and with one where nobody listens.
+    for (const char* address : {"127.0.0.1", "127.0.0.1:1"}) {
+        server.behave({.redirect = address});
+        tap("Start");
+        EXPECT_TRUE(sees("The server can't be reached.")) << address;
+    }
+    EXPECT_EQ(LoginHelper::getUserName() + ":" + LoginHelper::getPassword(), "anna:") << "a failed connection forgets the password";
+
+    tap("btn_serverlist");
+    tap("Harbour");
+    server.behave({.redirect = "127.0.0.1:" + std::to_string(server.port(2))});
+    requests.clear();
+    logInAs("anna", "secret");
+    ASSERT_TRUE(sees("Name and picture"));
+    const std::vector<msg::CSLogin> logins = received<msg::CSLogin>();
+    ASSERT_EQ(logins.size(), 2u);
+    EXPECT_EQ(logins[0].logintype() + " " + logins[1].logintype(), "SINGLE platform");
+    const rapidjson::Document text = parseJson(logins[1].loginstr());
+    EXPECT_STREQ(text["id"].GetString(), "2");
+    EXPECT_STRNE(text["token"].GetString(), "0");
+    EXPECT_EQ(ServerConfig::Instance()->getServerName(), "Highlands");
+}
+
+TEST_F(TroubleTest, TheServerCheckDecides)
+{
+    arriveWithAccount();
+    ServerConfig::Instance()->setSwitch("cpp_server_check", "true");
+    const struct { const char* answer; const char* shown; } cases[] = {
+        {"<html>", "The login service answered strangely (3)."},
+        {"[true]", "The server list is damaged. Please try again."},
+        {R"({"ok":false,"msg":"Closed."})", "Closed."},
+        {R"({"ok":false,"notice":"Back at noon."})", "Back at noon."},
+    };
+    for (const auto& c : cases) {
+        server.behave({.answers = {{"/check", c.answer}}});
+        tap("Start");
+        EXPECT_TRUE(sees(c.shown)) << c.answer;
+    }
+    picture("trouble-notice");
+    tap("btn_use");
+    EXPECT_TRUE(requests.empty());
+    expectTheWayIsOpen();
+}
+
+TEST_F(TroubleTest, ASecondLoginOfTheAccountEndsTheFirst)
+{
+    settle();
+    std::string frames;
+    for (const Request& request : requests) {
+        if (request.id != MsgId::CSLogin && request.id != MsgId::CSCharacterLogin) continue;
+        server::putNumber(frames, static_cast<int32_t>(request.body.size() + 8));
+        server::putNumber(frames, request.id);
+        frames += request.body;
+    }
+    const int other = ::socket(AF_INET, SOCK_STREAM, 0);
+    const sockaddr_in address{AF_INET, htons(static_cast<uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
+    ASSERT_EQ(::connect(other, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    ASSERT_EQ(::write(other, frames.data(), frames.size()), static_cast<ssize_t>(frames.size()));
+
+    EXPECT_TRUE(sees("You have logged in elsewhere."));
+    picture("trouble-elsewhere");
+    EXPECT_TRUE(sees(kLost, 45));
+    tap("OK");
+    tap("Start");
+    EXPECT_TRUE(sees("Anna"));
+    ::close(other);
+}

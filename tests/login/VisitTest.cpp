@@ -1,0 +1,175 @@
+// From the start to the city gate and back, when all goes well.
+#include "game/config/ConfBuilding.h"
+#include "game/core/base/JsonField.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "tests/login/Visitor.h"
+
+#include <chat_items.pb.h>
+#include <city.pb.h>
+#include <payment_mail.pb.h>
+
+#include <sstream>
+
+using namespace varn;
+
+class VisitTest : public test::Visitor {
+protected:
+    static const BuildingData& building(int type) { return *MainCityModel::Instance()->getBuildingDataListByType(type).at(0); }
+    static engine::Node* lineOf(int type) { return find("building_" + std::to_string(building(type).id)); }
+    static std::string stock(const std::string& name) { return wordsOf(find("txt_num", find("stock_" + name))); }
+};
+
+TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
+{
+    server.addAccount("bert", "other");
+    arrive();
+    EXPECT_TRUE(find("Version 1.0.0"));
+    EXPECT_TRUE(find("Harbour")) << "the new server is proposed";
+    EXPECT_TRUE(waitFor([&] { return logged("Client start success"); }));
+    picture("visit-1-start");
+
+    tap("Start");
+    picture("visit-2-account");
+    tap("Register");
+    tap("Register");
+    EXPECT_TRUE(sees("Please enter a user name."));
+    type(0, "bert");
+    tap("Register");
+    EXPECT_TRUE(sees("Please enter a password."));
+    const std::string password = R"(secret&"a"=\b)";
+    type(1, password);
+    tap("Register");
+    EXPECT_TRUE(sees("Please agree to the terms of service first."));
+    tap("terms of service");
+    picture("visit-3-terms");
+    tap("Back");
+    tap("checkbox_terms");
+    tap("Register");
+    EXPECT_TRUE(sees("This name is taken."));
+    type(0, R"(an"na&x=1)");
+    picture("visit-4-register");
+    tap("Register");
+
+    ASSERT_TRUE(sees("Name and picture"));
+    const auto login = last<msg::CSLogin>();
+    const rapidjson::Document text = parseJson(login.loginstr());
+    ASSERT_TRUE(text.IsObject()) << "quotes in a name must not break the login";
+    EXPECT_STREQ(text["account"].GetString(), R"(an"na&x=1)");
+    EXPECT_EQ(text["password"].GetString(), password);
+    EXPECT_EQ(login.logintype() + " " + login.localetype() + " " + login.clientversion(), "SINGLE DEFAULT 1.0.0");
+    EXPECT_EQ(last<msg::CSCharacterCreate>().profession(), 1002);
+
+    const auto proposed = [] { return wordsOf(find("txt_name", module(kNaming))); };
+    const std::string first = proposed();
+    EXPECT_FALSE(first.empty());
+    for (int throws = 0; throws < 10 && proposed() == first; ++throws) tap("btn_dice");
+    EXPECT_NE(proposed(), first);
+    EXPECT_FALSE(find("Captain")) << "only free pictures";
+    tap("Scout");
+    picture("visit-5-naming");
+    takeName("   ");
+    EXPECT_TRUE(received<msg::CSChangeNameAndPhoto>().empty());
+    takeName("%s\"<b>");
+    EXPECT_TRUE(sees("A name is made of letters and digits."));
+    takeName(" Zoë O'Neil ");
+    ASSERT_TRUE(waitFor([] { return !module(kNaming); }));
+    EXPECT_EQ(last<msg::CSChangeNameAndPhoto>().imageid(), 1003);
+    EXPECT_TRUE(sees("Zoë O'Neil"));
+
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        std::stringstream bytes;
+        if (file.is_regular_file()) bytes << std::ifstream(file.path()).rdbuf();
+        EXPECT_EQ(bytes.str().find("secret"), std::string::npos) << file.path();
+    }
+}
+
+TEST_F(VisitTest, AnUpgradeGoesToTheServerAndBack)
+{
+    settle();
+    const ConfBuilding& level = *ConfBuilding::Instance()->get(building(BuildingType::Headquarters).confid);
+    const int64_t gold = PlayerModel::Instance()->getHuman().gold();
+    EXPECT_EQ(stock("gold"), std::to_string(gold));
+    picture("visit-6-city");
+
+    PlayerModel::Instance()->getMutableHuman().set_gold(level.upgradeCost1 - 1);
+    tap(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
+    EXPECT_TRUE(sees("You can't pay that yet."));
+    PlayerModel::Instance()->getMutableHuman().set_gold(gold);
+    EXPECT_TRUE(received<msg::CSUpgradeBuilding>().empty());
+
+    tap(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
+    ASSERT_TRUE(sees("00:00:57"));
+    EXPECT_EQ(last<msg::CSUpgradeBuilding>().id(), building(BuildingType::Headquarters).id);
+    EXPECT_EQ(stock("gold"), std::to_string(gold - level.upgradeCost1));
+    EXPECT_FALSE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
+    for (int type : {BuildingType::Troops, BuildingType::Research}) tap(find("btn_upgrade", lineOf(type)));
+    EXPECT_TRUE(sees("All builders are busy."));
+    picture("visit-7-upgrade");
+
+    step(level.upgradeTime, 1);
+    EXPECT_TRUE(waitFor([] { return find("Level 2", lineOf(BuildingType::Headquarters)); })) << screen();
+    EXPECT_TRUE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
+}
+
+TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
+{
+    settle();
+    tap(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
+    tap("Switch server");
+    tap("btn_serverlist");
+    picture("visit-8-servers");
+    tap("Highlands");
+    tap("Start");
+    takeName("Berta");
+    ASSERT_TRUE(waitFor([] { return !module(kNaming) && find("Berta"); })) << "another server, another commander";
+    EXPECT_TRUE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
+
+    tap("Switch server");
+    ASSERT_TRUE(sees("Highlands")) << "the last one is proposed";
+    EXPECT_FALSE(find("Berta"));
+    tap("btn_serverlist");
+    tap(find("Harbour", find("node_currents")));
+    tap("Start");
+    ASSERT_TRUE(sees("Anna"));
+    EXPECT_TRUE(find("work", lineOf(BuildingType::Headquarters))) << "the work has gone on";
+
+    server.dropClients();
+    ASSERT_TRUE(sees("The connection to the server was lost.", 45));
+    picture("visit-9-lost");
+    tap("OK");
+    tap("Start");
+    ASSERT_TRUE(sees("Anna"));
+
+    tap("Log out");
+    tap("Start");
+    ASSERT_TRUE(sees("Do you already have an account?")) << "the password is forgotten";
+    tap("btn_close");
+
+    press(engine::Key::Back);
+    tap("Cancel");
+    press(engine::Key::Back);
+    picture("visit-10-quit");
+    EXPECT_TRUE(game_frame(kFrame));
+    tap("OK");
+    EXPECT_FALSE(game_frame(kFrame));
+}
+
+TEST_F(VisitTest, TheRenameCardChangesTheName)
+{
+    settle();
+    tap("btn_name");
+    ASSERT_TRUE(sees("A new name"));
+    type(0, "Anna");
+    tap("Confirm");
+    EXPECT_TRUE(sees("This name is taken."));
+    type(0, "Annabella the First");
+    picture("visit-11-rename");
+    tap("Confirm");
+    EXPECT_TRUE(sees("Your name has changed."));
+    EXPECT_EQ(last<msg::CSItemUse>().params(), "Annabella t") << "eleven characters";
+    EXPECT_TRUE(sees("Annabella t"));
+    EXPECT_FALSE(module(kRenaming));
+    tap("btn_name");
+    EXPECT_TRUE(sees("A new name takes a rename card."));
+}
