@@ -10,4 +10,6 @@ return {
     supplies(10002, "Barrel of oil", "icon_res_oil", 1, 1),
     supplies(10003, "Pallet of steel", "icon_res_steel", 2, 1),
     supplies(10004, "Case of crystal", "icon_res_crystal", 3, 5),
+    { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 2, type = 2,
+      grade = 2, sequenceNumber = 30001, overlap = 1, needHumanLevel = 1 },
 }

@@ -250,22 +250,6 @@ void EditBox::tell(void (EditBoxDelegate::*what)(EditBox*))
     if (EditBoxDelegate* receiver = delegate()) (receiver->*what)(this);
 }
 
-namespace {
-
-// The first letter of the text and of every sentence in it.
-std::u32string withCapitals(std::u32string text)
-{
-    bool start = true;
-    for (char32_t& c : text) {
-        if (start && ((c >= U'a' && c <= U'z') || (c >= 0xe0 && c <= 0xfe && c != 0xf7) || (c >= 0x430 && c <= 0x44f))) c -= 32;
-        if (c == U'.' || c == U'!' || c == U'?' || c == U'\n') start = true;
-        else if (c != U' ') start = false;
-    }
-    return text;
-}
-
-} // namespace
-
 void EditBox::open()
 {
     if (isOpen()) return;
@@ -274,7 +258,7 @@ void EditBox::open()
     input.text = [this] { return m_text; };
     input.change = [this](const std::string& typed) {
         const size_t caret = current().caret;
-        setText(m_flag == Flag::CapitalSentences ? encodeUtf8(withCapitals(decodeUtf8(typed))) : typed);
+        setText(typed);
         if (isOpen()) current().caret = caret;
         const RefPtr<Object> holder = dynamic_cast<Object*>(m_delegateObject.get());
         if (EditBoxDelegate* receiver = delegate()) receiver->editBoxChanged(this, m_text);

@@ -2,6 +2,7 @@
 #include "server/City.h"
 
 #include <account.pb.h>
+#include <chat_items.pb.h>
 #include <payment_mail.pb.h>
 
 #include <openssl/crypto.h>
@@ -17,6 +18,7 @@ namespace {
 constexpr int kRoles = 4;
 constexpr int kLongestName = 16;         // characters
 constexpr int kFirstImage = 1001;
+constexpr int kRenameCard = 30001;        // they don't stack
 constexpr int64_t kTokenLife = 60'000;
 
 std::string textOf(const rapidjson::Document& document, const char* key)
@@ -254,7 +256,24 @@ void changeName(Client& client, saved::Player& player, const msg::CSChangeName& 
     client.send(result);
 }
 
-const Replies account{&login, &queryCharacters, &createCharacter, &deleteCharacter, &enter, &changeNameAndPhoto, &changeName};
+// The rename card is the one item that this server lets a player use.
+void useItem(Client& client, saved::Player& player, const msg::CSItemUse& request)
+{
+    auto& items = *player.mutable_items();
+    const auto card = std::find_if(items.begin(), items.end(), [&](const msg::DItem& item) { return item.itemid() == request.id() && item.sn() == kRenameCard; });
+    if (card == items.end()) return client.refuse("This can't be used here.");
+    msg::SCChangeNameResult result;
+    result.set_result(rename(client, player, request.params(), player.human().imageid()));
+    if (result.result()) {
+        msg::SCItemChange change;
+        change.add_del(card->itemid());
+        items.erase(card);
+        client.send(change);
+    }
+    client.send(result);
+}
+
+const Replies account{&login, &queryCharacters, &createCharacter, &deleteCharacter, &enter, &changeNameAndPhoto, &changeName, &useItem};
 
 } // namespace
 

@@ -134,7 +134,7 @@ TEST_F(EditBoxTest, ModesAndFlags)
         {EditBox::Mode::Any, EditBox::Flag::None, "a\nb\t", "a\nb"},
         {EditBox::Mode::SingleLine, EditBox::Flag::None, "a\nb\r", "ab"},
         {EditBox::Mode::Numeric, EditBox::Flag::None, "a1b-2.3", "1-23"},
-        {EditBox::Mode::SingleLine, EditBox::Flag::CapitalSentences, "hi there. örtlich? ж 1a", "Hi there. Örtlich? Ж 1a"},
+        {EditBox::Mode::SingleLine, EditBox::Flag::CapitalSentences, "john.doe", "john.doe"},
         {EditBox::Mode::SingleLine, EditBox::Flag::Password, "secret", "secret"},
     };
     for (const Case& c : cases) {

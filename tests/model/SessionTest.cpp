@@ -39,12 +39,12 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
 {
     enterGame();
     const ItemModel& bag = *ItemModel::Instance();
-    for (const auto& [sn, item] : ConfItem::m_rows) EXPECT_EQ(bag.getItemNumBySnId(sn, false), item.needHumanLevel > 1 ? 0 : 3) << item.name;
+    for (const auto& [sn, item] : ConfItem::m_rows) EXPECT_EQ(bag.getItemNumBySnId(sn, false), item.needHumanLevel > 1 ? 0 : std::min<int>(item.overlap, 3)) << item.name;
     EXPECT_EQ(bag.getByItemType(1).size(), 3u);
     EXPECT_TRUE(holds(R"(
         local bag = varn.ItemModel:Instance()
         local items = bag:getItems()
-        assert(#items == 3 and items[1].sn == 10001 and bag:getItemByStrId(items[2].itemid).sn == 10002 and bag:getItemNumBySnId(10003) == 3)
+        assert(#items == 4 and items[1].sn == 10001 and bag:getItemByStrId(items[2].itemid).sn == 10002 and bag:getItemNumBySnId(10003) == 3)
     )"));
 
     const MailModel& mail = *MailModel::Instance();
@@ -78,7 +78,7 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
     MailCSHelper::CSOpenMailList();
     WorldCSHelper::CSEnterWorld();
     await<msg::SCConquerQueueInfo>();
-    EXPECT_EQ(bag.getItems().size(), 3u);
+    EXPECT_EQ(bag.getItems().size(), 4u);
     EXPECT_EQ(mail.getByItemType(1, -1), std::vector{mail.getItem(welcome)});
     EXPECT_EQ(world.getFortresses().size(), 3u);
 }

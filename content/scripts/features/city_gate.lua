@@ -136,6 +136,7 @@ local function isNameless() return player():getHuman().name == "" end
 -- The naming screen enters the city anew when it hears the end of the buildings: it opens only after that.
 local function refresh()
     panel.root:setVisible(cityIsComplete)
+    show.SetNodeVisible(panel.root:parent(), "txt_waiting", not cityIsComplete)
     if not cityIsComplete then return end
     showPlayer()
     showBuildings()
