@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-constexpr const char* kHost = "127.0.0.1";
+constexpr const char* kHost = hostOf(1);
 
 // The register request carries its parameters as its body, the others in the address; a client that names no
 // content type has them parsed here.
@@ -185,7 +185,7 @@ std::string HttpServices::settings() const
   <servers center="" check=")" + secure + R"(/check" battle_read=")" + plain + R"(/record/read/" battle_upload=")" + plain + R"(/record/upload/">
     <group order="0" state="1" name="Local">
       <server id="1" name="Harbour" state="4" ip=")" + kHost + R"(" port=")" + std::to_string(m_firstGamePort) + R"(" order="1"><switch giftCode="1" httpBattle="0"/></server>
-      <server id="2" name="Highlands" state="1" ip=")" + kHost + R"(" port=")" + std::to_string(m_secondGamePort) + R"(" order="2"/>
+      <server id="2" name="Highlands" state="1" ip=")" + hostOf(2) + R"(" port=")" + std::to_string(m_secondGamePort) + R"(" order="2"/>
     </group>
   </servers>
 </settings>

@@ -23,7 +23,7 @@ namespace {
 constexpr int64_t kPingAfter = 5'000;
 constexpr int64_t kTimeEvery = 60'000;
 
-int listenOn(int port, int& found)
+int listenOn(const char* host, int port, int& found)
 {
     const int listener = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     const int yes = 1;
@@ -31,7 +31,7 @@ int listenOn(int port, int& found)
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(port));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_addr.s_addr = ::inet_addr(host);
     socklen_t length = sizeof address;
     if (::bind(listener, reinterpret_cast<sockaddr*>(&address), length) != 0 || ::listen(listener, 16) != 0) {
         ::close(listener);
@@ -71,7 +71,7 @@ struct Server::State {
 
 Server::Server(const Options& options) : m_state(std::make_unique<State>(options))
 {
-    for (State::Door& door : m_state->doors) door.listener = listenOn(door.serverId == 1 ? options.port : 0, door.port);
+    for (State::Door& door : m_state->doors) door.listener = listenOn(hostOf(door.serverId), door.serverId == 1 ? options.port : 0, door.port);
     m_state->http = std::make_unique<HttpServices>(m_state->world, port(1), port(2));
 }
 

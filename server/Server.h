@@ -40,6 +40,9 @@ struct Options {
     Behaviour behaviour{};
 };
 
+// The game tells the servers that it has played on apart by their addresses. Both lie on the loopback device.
+constexpr const char* hostOf(int serverId) { return serverId == 1 ? "127.0.0.1" : "127.0.0.2"; }
+
 class Server {
 public:
     explicit Server(const Options& options);

@@ -183,19 +183,8 @@ TEST_F(TroubleTest, ASlowServerOpensTheGateLate)
 TEST_F(TroubleTest, ARedirectIsFollowed)
 {
     arriveWithAccount();
-    // Without a port, and with one where nobody listens.
-    for (const char* address : {"127.0.0.1", "127.0.0.1:1"}) {
-        server.behave({.redirect = address});
-        tap("Start");
-        EXPECT_TRUE(sees("The server can't be reached.")) << address;
-    }
-    EXPECT_EQ(LoginHelper::getUserName() + ":" + LoginHelper::getPassword(), "anna:") << "a failed connection forgets the password";
-
-    tap("btn_serverlist");
-    tap("Harbour");
-    server.behave({.redirect = "127.0.0.1:" + std::to_string(server.port(2))});
-    requests.clear();
-    logInAs("anna", "secret");
+    server.behave({.redirect = "127.0.0.2:" + std::to_string(server.port(2))});
+    tap("Start");
     ASSERT_TRUE(sees("Name and picture"));
     const std::vector<msg::CSLogin> logins = received<msg::CSLogin>();
     ASSERT_EQ(logins.size(), 2u);
@@ -204,6 +193,17 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
     EXPECT_STREQ(text["id"].GetString(), "2");
     EXPECT_STRNE(text["token"].GetString(), "0");
     EXPECT_EQ(ServerConfig::Instance()->getServerName(), "Highlands");
+
+    takeName("Anna");
+    ASSERT_TRUE(waitFor([] { return !module(kNaming); }));
+    tap("Switch server");
+    // Without a port, and with one where nobody listens.
+    for (const char* address : {"127.0.0.1", "127.0.0.1:1"}) {
+        server.behave({.redirect = address});
+        tap("Start");
+        EXPECT_TRUE(sees("The server can't be reached.")) << address;
+    }
+    EXPECT_EQ(LoginHelper::getUserName() + ":" + LoginHelper::getPassword(), "anna:") << "a failed connection forgets the password";
 }
 
 TEST_F(TroubleTest, TheServerCheckDecides)
