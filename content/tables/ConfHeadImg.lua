@@ -4,6 +4,7 @@ return {
     { sn = 1002, name = "Engineer", HeadImg = "head_2.png", PhotoImg = "head_2.png", sort = 2 },
     { sn = 1003, name = "Scout", HeadImg = "head_3.png", PhotoImg = "head_3.png", sort = 3 },
     { sn = 1004, name = "Diver", HeadImg = "head_4.png", PhotoImg = "head_4.png", sort = 4 },
-    { sn = 1005, name = "Captain", HeadImg = "head_5.png", PhotoImg = "head_5.png", sort = 5, costType = 2, useCost = 200 },
+    { sn = 1005, name = "Captain", HeadImg = "head_5.png", PhotoImg = "head_5.png", sort = 5 },
     { sn = 1006, name = "Pilot", HeadImg = "head_6.png", PhotoImg = "head_6.png", sort = 6 },
+    { sn = 1007, name = "Admiral", HeadImg = "head_7.png", PhotoImg = "head_7.png", sort = 7, costType = 2, useCost = 200 },
 }

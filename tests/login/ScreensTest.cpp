@@ -79,7 +79,7 @@ TEST_F(ScreensTest, OneOfSeveralRolesIsChosen)
     }
     PlayerModel::Instance()->saveRoleList(roles);
     ModuleManager::Instance()->showModule(kRoles);
-    EXPECT_EQ(screen(find("scroll", module(kRoles))), "30 | 12 | 5 | ");
+    EXPECT_EQ(screen(find("scroll", module(kRoles))), "LV. | 30 | LV. | 12 | LV. | 5 | ");
     tap(find("Start", module(kRoles)));
     EXPECT_EQ(last<msg::CSCharacterLogin>().humanid(), 3000) << "the highest is chosen already";
 }
@@ -147,7 +147,7 @@ TEST_F(ScreensTest, APaidPictureIsOfferedForItsPrice)
 {
     settle();
     const auto paid = [](int sn, int currency, int price) {
-        ConfHeadImg row = *ConfHeadImg::Instance()->get(1005);
+        ConfHeadImg row = *ConfHeadImg::Instance()->get(1007);
         row.sn = sn;
         row.costType = currency;
         row.useCost = price;

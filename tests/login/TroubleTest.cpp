@@ -129,7 +129,7 @@ TEST_F(TroubleTest, ALoginIsRefused)
     server.behave({.refusal = "The server is full."});
     logInAs("anna", "secret");
     EXPECT_TRUE(sees("The server is full."));
-    picture("trouble-full");
+    picture("trouble-full", true);
     expectTheWayIsOpen();
 }
 
@@ -243,7 +243,7 @@ TEST_F(TroubleTest, ASecondLoginOfTheAccountEndsTheFirst)
     ASSERT_EQ(::write(other, frames.data(), frames.size()), static_cast<ssize_t>(frames.size()));
 
     EXPECT_TRUE(sees("You have logged in elsewhere."));
-    picture("trouble-elsewhere");
+    picture("trouble-elsewhere", true);
     EXPECT_TRUE(sees(kLost, 45));
     tap("OK");
     tap("Start");

@@ -65,7 +65,7 @@ TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
     EXPECT_FALSE(first.empty());
     for (int throws = 0; throws < 10 && proposed() == first; ++throws) tap("btn_dice");
     EXPECT_NE(proposed(), first);
-    EXPECT_FALSE(find("Captain")) << "only free pictures";
+    EXPECT_FALSE(find("Admiral")) << "only free pictures";
     tap("Scout");
     picture("visit-5-naming");
     takeName("   ");
@@ -103,8 +103,9 @@ TEST_F(VisitTest, AnUpgradeGoesToTheServerAndBack)
     EXPECT_EQ(last<msg::CSUpgradeBuilding>().id(), building(BuildingType::Headquarters).id);
     EXPECT_EQ(stock("gold"), std::to_string(gold - level.upgradeCost1));
     EXPECT_FALSE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
-    for (int type : {BuildingType::Troops, BuildingType::Research}) tap(find("btn_upgrade", lineOf(type)));
+    tap(find("btn_upgrade", lineOf(BuildingType::Research)));
     EXPECT_TRUE(sees("All builders are busy."));
+    EXPECT_EQ(received<msg::CSUpgradeBuilding>().size(), 1u);
     picture("visit-7-upgrade");
 
     step(level.upgradeTime, 1);

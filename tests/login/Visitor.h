@@ -100,9 +100,11 @@ protected:
         return testing::AssertionFailure() << '"' << what << "\" is not among: " << screen();
     }
     static varn::BaseUIModule* module(int type) { return varn::ModuleManager::Instance()->getModule(type); }
-    void picture(const std::string& name)
+    // After the notices have gone, unless they are what it is about.
+    void picture(const std::string& name, bool withNotices = false)
     {
-        step(3, kFrame);
+        step(1, withNotices ? 0.2 : 2);
+        step(1, withNotices ? 0.2 : 2);
         saveToGallery(name);
     }
 

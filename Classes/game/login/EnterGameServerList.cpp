@@ -119,9 +119,9 @@ void EnterGameServerList::onGroupBtn(engine::Widget* sender)
     ServerItem::Grid* grid = first ? m_recentGrid : m_groupGrid;
     if (!grid) return;
     grid->setDatas(servers);
-    if (m_selected) m_selected->setEnabled(true);
+    if (m_selected) DisplayUtil::SetButtonEnabled(m_selected, true, true);
     m_selected = dynamic_cast<engine::Button*>(sender);
-    if (m_selected) m_selected->setEnabled(false);
+    if (m_selected) DisplayUtil::SetButtonEnabled(m_selected, false, true);
     grid->fitScroll();
 }
 

@@ -60,10 +60,11 @@ void PlayerHeaderItem::showPrice()
 
 bool PlayerHeaderItem::isForSale() const { return m_data.costType > 0 && PlayerModel::Instance()->isBuyHeadImg(m_data.sn); }
 
-// Load counts here as what is in use; challenge points and league coins are left to the server.
+// Bought diamonds count too, and load as what is in use; challenge points and league coins are left to the server.
 bool PlayerHeaderItem::checkExceed() const
 {
     const PlayerModel& player = *PlayerModel::Instance();
+    if (isDiamond(m_data.costType)) return player.getHuman().diamond() + player.getHuman().chargediamond() < m_data.useCost;
     if (m_data.costType == CurrencyType::Load) return player.getHuman().load() < m_data.useCost;
     if (m_data.costType == CurrencyType::Challenge || m_data.costType == CurrencyType::LeagueCoin) return false;
     return !player.isCurrencyEnough(m_data.costType, m_data.useCost);
