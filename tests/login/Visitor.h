@@ -7,6 +7,7 @@
 #include "engine/script/ScriptEngine.h"
 #include "engine/widget/Controls.h"
 #include "engine/widget/EditBox.h"
+#include "game/core/app/Game.h"
 #include "game/core/base/StringUtil.h"
 #include "game/net/MsgSchema.h"
 #include "game/ui/ModuleManager.h"
@@ -17,7 +18,6 @@
 
 #include <chrono>
 #include <fstream>
-#include <thread>
 
 namespace test {
 
@@ -45,7 +45,8 @@ protected:
         ASSERT_TRUE(sees("Start"));
     }
 
-    // The game's time stands while an HTTP answer is under way, since that takes real time.
+    // The game's time stands while an HTTP answer is under way, and the preloader may take as long as it needs: both take
+    // real time.
     bool waitFor(const std::function<bool()>& condition, double seconds = 10)
     {
         using Clock = std::chrono::steady_clock;
@@ -54,7 +55,7 @@ protected:
             if (passed >= seconds || Clock::now() > patience) return false;
             const double frame = engine::HttpClient::instance().isIdle() ? kFrame : 0;
             step(1, frame);
-            passed += frame;
+            if (varn::Game::Instance()->stage() != varn::Game::Preloading) passed += frame;
         }
         return true;
     }
