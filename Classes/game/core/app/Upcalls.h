@@ -18,6 +18,7 @@ namespace google::protobuf { template <class T> class RepeatedPtrField; }
 
 namespace varn {
 
+class BaseCity;
 class BuildingData;
 class BuildingUnit;
 class ByteArray;
@@ -68,6 +69,10 @@ struct Upcalls {
     static inline Upcall<std::vector<BuildingUnit*>(int buildingType)> unitsOfType;
     static inline Upcall<engine::ScriptObject*(int64_t id)> functionUnitById;
     static inline Upcall<BuildingData*(BuildingUnit* unit)> recordOfUnit;
+    // Casts for who knows these classes by name only; null for a node of another class.
+    static inline Upcall<engine::Node*(BuildingUnit* unit)> nodeOfUnit;
+    static inline Upcall<engine::WeakPtr<BuildingUnit>(engine::Node* node)> unitOfNode;
+    static inline Upcall<engine::WeakPtr<BaseCity>(engine::Node* node)> cityOfNode;
     // A troop building: whether it produces, and 0, or how its soldiers can be changed: 1 or 2.
     static inline Upcall<bool(BuildingUnit* unit)> isProducing;
     static inline Upcall<int(BuildingUnit* unit)> productionChange;

@@ -2,13 +2,17 @@
 // configuration are named by their sn.
 #include "engine/node/Node.h"
 #include "game/config/ConfActor.h"
+#include "game/config/ConfActorAttributeInfo.h"
+#include "game/config/ConfBuildAttributeInfo.h"
 #include "game/config/ConfBuildStarLevel.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfShopItem.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/ConfSkillAttributeInfo.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTacticalUpgrade.h"
 #include "game/config/ConfTech.h"
+#include "game/core/app/Upcalls.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/ScriptRecords.h"
 #include "game/model/city/MainCityModel.h"
@@ -75,7 +79,7 @@ void addKind(ScriptDict& table, const BuildingData& record)
     } else if (const auto* research = dynamic_cast<const ResearchData*>(&record)) {
         table.insert({{"techids", numbers(research->techIds)}, {"workers", tablesOf(research->workers)}, {"className", "ResearchData"}});
     } else if (const auto* storage = dynamic_cast<const StorageData*>(&record)) {
-        table.insert({{"amount", storage->amount}, {"currency", storage->currency}, {"className", "StorageData"}});
+        table.insert({{"amount", saturated(storage->amount)}, {"currency", storage->currency}, {"className", "StorageData"}});
     } else if (const auto* defence = dynamic_cast<const DefenceData*>(&record)) {
         table.insert({{"strengthenLevel", defence->strengthenLevel}, {"leftTime", text(defence->leftTime)}, {"leftTimeGet", text(defence->receivedAt)},
                       {"starLevelId", defence->starLevelId}, {"className", "DefenceData"}});
@@ -108,7 +112,17 @@ ScriptDict tableOf(const ArmyData& army) { return {{"level", army.actor->level},
 
 ScriptValue buildings(const std::vector<BuildingData*>& records) { return tablesOf(records); }
 
+// With arguments it answers nothing, where the others raise an error.
+int troopTables(lua_State* L)
+{
+    const City* self = lua_gettop(L) == 1 ? engine::scriptObject<City>(L, 1) : nullptr;
+    if (!self) return 0;
+    engine::ScriptType<ScriptValue>::push(L, tablesOf(self->getTroopData()));
+    return 1;
+}
+
 template <class Row> int32_t snOf(const Row* row) { return row ? static_cast<int32_t>(row->sn) : 0; }
+template <class Row> const Row* rowIfNamed(std::optional<int32_t> sn) { return sn ? rowOf<Row>(*sn) : nullptr; }
 
 } // namespace
 
@@ -161,14 +175,17 @@ static const auto binding = engine::ScriptClass<City>("varnmodel", "varn.MainCit
     .fn<&City::clearPaymentGiftList>("clearPaymentGiftList")
     .fn<&City::RemoveBuildingWorker>("RemoveBuildingWorker")
     .fn<&City::updateBuildingOutLine>("updateBuildingOutLine")
+    .fn<[](City& self, BuildingData& record) { self.addBuildingData(&record); }>("addBuildingData")
+    .fn<[](City& self, BuildingData& record) { self.updateBuildingData(engine::RefPtr<BuildingData>(&record)); }>("updateBuildingData")
     .fn<&City::removeBuildingData>("removeBuildingData")
+    .fn<&City::removeSceneObjectResult>("removeSceneObjectResult")
     // Records as tables
     .fn<[](City& self) {
         ScriptArray tables;
         for (const auto& [id, record] : self.getBuildingList()) tables.emplace_back(tableOf(record.get()));
         return ScriptValue(tables);
     }>("getBuildingList")
-    .fn<[](City& self) { return ScriptValue(tablesOf(self.getTroopData())); }>("getTroopData")
+    .raw("getTroopData", &troopTables)
     .fn<[](City& self, const std::string& id) {
         BuildingData* record = self.getBuildingDataById(StringUtil::ParseI64(id));
         return buildings(record ? std::vector<BuildingData*>{record} : std::vector<BuildingData*>());
@@ -188,14 +205,22 @@ static const auto binding = engine::ScriptClass<City>("varnmodel", "varn.MainCit
         const std::vector<ResearchWorker>* lines = self.getResearchWorkers();
         return lines ? ScriptValue(tablesOf(*lines)) : ScriptValue();
     }>("getResearchWorkers")
+    .fn<[](City& self) {
+        ScriptArray ids;
+        for (const int64_t id : self.getDestroyIds()) ids.push_back(text(id));
+        return ScriptValue(ids);
+    }>("getDestroyIds")
+    .fn<&City::getResearchData>("getResearchData")
     .fn<&City::getDefenceBuilding>("getDefenceBuilding")
     .fn<&City::getDefenceBuildingData>("getDefenceBuildingData")
     .fn<[](City& self, int64_t id) { return snOf(self.getDefenceBuildingStarLevel(id)); }>("getDefenceBuildingStarLevel")
     // The selected building
     .fn<[](City& self) { return std::to_string(self.getCurrentSelectBuildingId()); }>("getCurrentSelectBuildingId")
     .fn<[](City& self) { return self.selectedUnit().object(); }>("getCurrentSelectBuilding")
+    .fn<[](City& self, engine::Node* unit) { self.setCurrentSelectBuilding(Upcalls::unitOfNode(unit)); }>("setCurrentSelectBuilding")
     .fn<&City::getFunctionUnitByStrID>("getFunctionUnitByStrID")
     .fn<[](City& self) { return self.cityNode().object(); }>("getCity")
+    .fn<[](City& self, engine::Node* city) { self.setCity(Upcalls::cityOfNode(city)); }>("setCity")
     // Counts and limits
     .fn<&City::getBuildingNum>("getBuildingNum")
     .fn<&City::getBuildingExtaNum>("getBuildingExtaNum")
@@ -230,6 +255,7 @@ static const auto binding = engine::ScriptClass<City>("varnmodel", "varn.MainCit
     .fn<&City::getTechCountTime2>("getTechCountTime2")
     .fn<&City::isCanResearch>("isCanResearch")
     .fn<&City::canResearchTech>("canResearchTech")
+    .fn<&City::closeTechModuleToLua>("closeTechModuleToLua")
     .fn<&City::getRealActivedTypeSn>("getRealActivedTypeSn")
     .fn<[](City& self, int32_t sn) { const auto* row = rowOf<ConfSkill>(sn); return row ? self.getSkillUpgradeNum(row) : 0; }>("getSkillUpgradeNum")
     .fn<[](City& self, int32_t sn) { const auto* row = rowOf<ConfActor>(sn); return row ? self.getActorUpgradeNum(row) : 0; }>("getActorUpgradeNum")
@@ -240,10 +266,12 @@ static const auto binding = engine::ScriptClass<City>("varnmodel", "varn.MainCit
     .fn<&City::getDecoAddPercent>("getDecoAddPercent")
     // Armies
     .fn<[](City& self) { return self.canAddArmy(); }, [](City& self, BuildingData* record) { return self.canAddArmy(dynamic_cast<BaseTroopData*>(record)); }>("canAddArmy")
+    .fn<[](City& self, engine::Node* unit) { return self.canAddArmyInBuilding(Upcalls::unitOfNode(unit)); }>("canAddArmyInBuilding")
     .fn<&City::canSpeedUpAddArmy>("canSpeedUpAddArmy")
     .fn<&City::getProducingTroopCount>("getProducingTroopCount")
     .fn<&City::isMyArmyEmpty>("isMyArmyEmpty")
     .fn<&City::createArmy>("createArmy")
+    .fn<&City::createSeaArmy>("createSeaArmy")
     // Texts and layouts
     .fn<&City::getResName>("getResName")
     .fn<&City::getKNumStr>("getKNumStr")
@@ -258,15 +286,29 @@ static const auto binding = engine::ScriptClass<City>("varnmodel", "varn.MainCit
     .fn<[](City&, engine::Node* node, const std::string& path, int32_t sn) { City::setupActorCostNode(node, path, rowOf<ConfActor>(sn)); }>("setupActorCostNode")
     .fn<&City::updateStarLevel>("updateStarLevel")
     .fn<&City::onPropertyTip>("onPropertyTip")
-    .fn<[](City& self, engine::Node* node, const std::string& path, int32_t sn, bool showDelta, bool withExtra, int32_t upgrade) {
-        self.setupSkillPropertyNode(node, path, rowOf<ConfSkill>(sn), showDelta, withExtra, rowOf<ConfTacticalUpgrade>(upgrade));
+    .fn<[](City& self, engine::Node* node, const std::string& path, int32_t sn, bool showDelta, bool withExtra, std::optional<int32_t> upgrade) {
+        self.setupSkillPropertyNode(node, path, rowOf<ConfSkill>(sn), showDelta, withExtra, rowIfNamed<ConfTacticalUpgrade>(upgrade));
     }>("setupSkillPropertyNode")
     .fn<[](City& self, engine::Node* node, const std::string& path, int32_t sn, bool showDelta, bool withExtra, bool plainValues) {
         return self.setupActorPropertyNode(node, path, rowOf<ConfActor>(sn), showDelta, withExtra, plainValues);
     }>("setupActorPropertyNode")
-    .fn<[](City& self, engine::Node* node, const std::string& path, int32_t sn, bool showDelta, bool withExtra, int32_t star) {
-        self.setupBuildingPropertyNode(node, path, rowOf<ConfBuilding>(sn), showDelta, withExtra, rowOf<ConfBuildStarLevel>(star));
+    .fn<[](City& self, engine::Node* node, const std::string& path, int32_t sn, bool showDelta, bool withExtra, std::optional<int32_t> star) {
+        self.setupBuildingPropertyNode(node, path, rowOf<ConfBuilding>(sn), showDelta, withExtra, rowIfNamed<ConfBuildStarLevel>(star));
     }>("setupBuildingPropertyNode")
+    .fn<[](City& self, engine::Node* node, const std::string& line, int32_t attributeSn, int32_t sn, bool showDelta, std::optional<int32_t> upgrade) {
+        const auto* attribute = rowOf<ConfSkillAttributeInfo>(attributeSn);
+        const auto* skill = rowOf<ConfSkill>(sn);
+        return attribute && skill && self.setupSkillPropertyValue(node, line, attribute, skill, showDelta, rowIfNamed<ConfTacticalUpgrade>(upgrade));
+    }>("setupSkillPropertyValue")
+    .fn<[](City& self, engine::Node* node, const std::string& line, int32_t attributeSn, int32_t sn, bool showDelta, bool plainValues) {
+        const auto* attribute = rowOf<ConfActorAttributeInfo>(attributeSn);
+        const auto* unit = rowOf<ConfActor>(sn);
+        return attribute && unit && self.setupActorPropertyValue(node, line, attribute, unit, showDelta, plainValues);
+    }>("setupActorPropertyValue")
+    .fn<[](City& self, engine::Node* node, const std::string& line, int32_t attributeSn, int32_t sn, bool showDelta, std::optional<int32_t> star) {
+        const auto* attribute = rowOf<ConfBuildAttributeInfo>(attributeSn);
+        return attribute && self.setupBuildingPropertyValue(node, line, attribute, rowOf<ConfBuilding>(sn), showDelta, rowIfNamed<ConfBuildStarLevel>(star));
+    }>("setupBuildingPropertyValue")
     // What screens keep here
     .fn<&City::isFacein>("isFacein")
     .fn<&City::setIsFacein>("setIsFacein")

@@ -13,6 +13,8 @@
 
 #include <array>
 #include <functional>
+#include <set>
+#include <span>
 
 namespace engine { class Node; }
 
@@ -117,7 +119,7 @@ public:
     BuildingData* getBuildingDataById(int64_t id) const;
     BuildingData* getBuildingDataByType(int32_t type) const;
     std::vector<BuildingData*> getBuildingDataListByType(int32_t type) const;
-    // Troop buildings, landing ships and sea troops; rally flags are none of them.
+    // Troop buildings, landing ships and sea troops whose queue the server has told; rally flags are none of them.
     std::vector<BaseTroopData*> getTroopData() const;
     BaseTroopData* getTroopDataById(int64_t id) const;
     SeaFlagData* getSeaFlagDataById(int64_t id) const;
@@ -300,10 +302,12 @@ public:
 private:
     template <class Record> Record* buildingAs(int64_t id) const { return dynamic_cast<Record*>(getBuildingDataById(id)); }
     template <class Record, class EventOfIt> void announce(const EventOfIt& event, const engine::RefPtr<Record>& record);
+    template <class Record, class EventOfIt> void announceTroops(const EventOfIt& event, const engine::RefPtr<Record>& record);
     void moveToFixedPlace(BuildingData& record, bool tellServer) const;
     void showUpgraded(int32_t buildingType, int64_t id, bool now);
     int32_t levelOf(int32_t buildingType) const;
     const ConfTech* heldTech(int32_t techType, int32_t maxLevelSn) const;
+    std::span<ResearchWorker> workingLines() const;
     bool isBusy(const ConfTech& tech) const;
     bool hasNextTech(const ConfTech& tech) const;
     bool isTechLevelMet(const ConfTech& tech) const;
@@ -312,6 +316,7 @@ private:
     std::string buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent, bool showDelta) const;
 
     Buildings m_buildings;
+    std::set<int64_t> m_troopIds;
     std::map<int64_t, engine::RefPtr<SeaFlagData>> m_seaFlags;
     RecordMap<int64_t, msg::DBuildingWorker> m_workers;
     std::vector<int64_t> m_destroyedIds;
@@ -319,7 +324,7 @@ private:
     std::map<int32_t, int32_t> m_buildingStars;          // building type -> row of ConfBuildStarLevel
     std::map<int32_t, int32_t> m_activeSoldiers;         // unit type -> activated unit
     RecordMap<int32_t, msg::DMilitaryTech> m_militaryTechs;    // by technologyType
-    std::map<int32_t, int32_t> m_capacities;             // currency -> storage
+    std::map<int32_t, int64_t> m_capacities;             // currency -> storage
     std::vector<std::shared_ptr<msg::DPaymentGift>> m_paymentGifts;
     std::vector<std::shared_ptr<msg::DChargeGrade>> m_chargeGrades;
     std::map<std::string, std::string> m_heroBonuses;

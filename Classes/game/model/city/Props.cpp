@@ -313,7 +313,7 @@ std::string MainCityModel::buildingValueText(int32_t attribute, const ConfBuildi
         now += now * percent / 100 + added;
         then += then * percent / 100 + added;
 
-        float both = militaryTechPercent(shown->tech);
+        float both = shown->tech == NoTech ? 0 : militaryTechPercent(shown->tech);
         float present = 0;
         if (attribute == HitPoints || attribute == Damage) {
             const bool health = attribute == HitPoints;

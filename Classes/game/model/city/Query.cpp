@@ -99,20 +99,18 @@ std::vector<BuildingData*> MainCityModel::getBuildingDataListByType(int32_t type
     return list;
 }
 
-static bool isTroopRecord(const BuildingData* record) { return dynamic_cast<const BaseTroopData*>(record) && !dynamic_cast<const FlagData*>(record); }
-
 std::vector<BaseTroopData*> MainCityModel::getTroopData() const
 {
     std::vector<BaseTroopData*> list;
-    for (const auto& [id, record] : m_buildings)
-        if (isTroopRecord(record)) list.push_back(static_cast<BaseTroopData*>(record.get()));
+    for (const int64_t id : m_troopIds)
+        if (BaseTroopData* troops = getTroopDataById(id)) list.push_back(troops);
     return list;
 }
 
 BaseTroopData* MainCityModel::getTroopDataById(int64_t id) const
 {
-    BuildingData* record = getBuildingDataById(id);
-    return isTroopRecord(record) ? static_cast<BaseTroopData*>(record) : nullptr;
+    auto* troops = m_troopIds.contains(id) ? buildingAs<BaseTroopData>(id) : nullptr;
+    return dynamic_cast<FlagData*>(troops) ? nullptr : troops;
 }
 
 SeaFlagData* MainCityModel::getSeaFlagDataById(int64_t id) const
@@ -245,12 +243,12 @@ bool MainCityModel::checkBuildingLevel(int32_t type, int32_t level) const
 
 int32_t MainCityModel::getResourcePerHour(int32_t currency) const
 {
-    int32_t sum = 0;
+    int64_t sum = 0;
     for (const auto& [id, record] : m_buildings) {
         const auto* row = rowOfRecord(record);
         if (row && row->producesResource == currency && record->status != BuildingStatus::UnderConstruction) sum += row->resourcePerHour;
     }
-    return sum;
+    return saturated(sum);
 }
 
 int32_t MainCityModel::getStorageValueById(const ConfBuilding* row, int32_t currency) const
@@ -480,7 +478,8 @@ std::string MainCityModel::getShowAddPropertyStr(int32_t attributeSn, float valu
     const bool percent = attributeSn == 17 || attributeSn == 25 || attributeSn == 46;
     const char* unit = percent ? "%" : "";
     const auto whole = static_cast<int32_t>(value);
-    if (!showDelta || delta == 0) return engine::format("%d%s", whole, unit);
+    // A loss of less than 1 has no sign, and its 0 would read as one more digit of the value.
+    if (!showDelta || (delta <= 0 && delta > -1)) return engine::format("%d%s", whole, unit);
     return engine::format("%d%s%s%d%s", whole, unit, delta > 0 ? "+" : "", static_cast<int32_t>(delta), unit);
 }
 

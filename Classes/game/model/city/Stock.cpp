@@ -121,8 +121,8 @@ void MainCityModel::updateResMaxValues()
         const auto* row = rowOf<ConfBuilding>(record->confid);
         if (!row || record->status == BuildingStatus::UnderConstruction) continue;
         for (const int32_t currency : {CurrencyType::Gold, CurrencyType::Oil, CurrencyType::Steel}) {
-            const int32_t stored = getStorageValueById(row, currency);
-            m_capacities[currency] += buff.addvalue() + stored + saturated(int64_t{buff.addpercentage()} * stored / 100);
+            const int64_t stored = getStorageValueById(row, currency);
+            m_capacities[currency] += buff.addvalue() + stored + buff.addpercentage() * stored / 100;
         }
         for (const int32_t currency : {CurrencyType::Crystal, CurrencyType::Power, CurrencyType::SeaGold, CurrencyType::SeaOil})
             m_capacities[currency] += getStorageValueById(row, currency);
@@ -132,7 +132,7 @@ void MainCityModel::updateResMaxValues()
 int32_t MainCityModel::getResMax(int32_t currency) const
 {
     const auto it = m_capacities.find(currency);
-    return it == m_capacities.end() ? 0 : it->second;
+    return it == m_capacities.end() ? 0 : saturated(it->second);
 }
 
 int32_t MainCityModel::getResCurrent(int32_t currency) const

@@ -44,13 +44,6 @@ bool overwrite(BuildingData& held, const BuildingData& fresh)
                        DecoData, ResearchData, TroopData, FlagData, LandingShipData, NavyTroopData>(held, fresh);
 }
 
-// For who still looks at it, up to the end of the frame.
-void letGo(const RefPtr<BuildingData>& record)
-{
-    record->retain();
-    record->autorelease();
-}
-
 template <class Numbers>
 std::vector<int32_t> listed(const Numbers& numbers) { return {numbers.begin(), numbers.end()}; }
 
@@ -70,8 +63,9 @@ void MainCityModel::clear()
     m_selected = nullptr;
     m_placing = nullptr;
     setPendingHeadquarters(0);
-    for (const auto& [id, record] : m_buildings) letGo(record);
+    for (const auto& [id, record] : m_buildings) record->keepForFrame();
     m_buildings.clear();
+    m_troopIds.clear();
     m_workers.clear();
     m_destroyedIds.clear();
     m_soldierStars.clear();
@@ -134,7 +128,7 @@ RefPtr<BuildingData> MainCityModel::updateBuildingData(RefPtr<BuildingData> reco
     const int32_t oldStatus = it->second->status;
     const int32_t oldConfid = it->second->confid;
     if (it->second != record && !overwrite(*it->second, *record)) {
-        letGo(it->second);
+        it->second->keepForFrame();
         it->second = record;
     }
     RefPtr<BuildingData> held = it->second;
@@ -176,8 +170,9 @@ void MainCityModel::updateBuildingOutLine(int64_t id)
 void MainCityModel::removeBuildingData(int64_t id)
 {
     if (const auto it = m_buildings.find(id); it != m_buildings.end()) {
-        letGo(it->second);
+        it->second->keepForFrame();
         m_buildings.erase(it);
+        m_troopIds.erase(id);
     }
     ResponderManager::dispatch(Event::BuildingRemoved, id);
 }
@@ -276,6 +271,13 @@ void MainCityModel::announce(const EventOfIt& event, const RefPtr<Record>& recor
     ResponderManager::dispatch(event, static_cast<Record*>(held.get()));
 }
 
+template <class Record, class EventOfIt>
+void MainCityModel::announceTroops(const EventOfIt& event, const RefPtr<Record>& record)
+{
+    m_troopIds.insert(record->id);
+    announce(event, record);
+}
+
 template <class Record, class Message>
 static RefPtr<Record> troopsOf(const Message& message)
 {
@@ -291,9 +293,9 @@ static RefPtr<Record> troopsOf(const Message& message)
     return record;
 }
 
-void MainCityModel::processTroopTarmacData(const msg::SCBuildingTroopTarmac& message) { announce(Event::TroopBuildingChanged, troopsOf<TroopData>(message)); }
-void MainCityModel::processSeaLandingShipBuildingData(const msg::SCBuildingSeaLandingShip& message) { announce(Event::LandingShipChanged, troopsOf<LandingShipData>(message)); }
-void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTarmac& message) { announce(Event::NavyTroopsChanged, troopsOf<NavyTroopData>(message)); }
+void MainCityModel::processTroopTarmacData(const msg::SCBuildingTroopTarmac& message) { announceTroops(Event::TroopBuildingChanged, troopsOf<TroopData>(message)); }
+void MainCityModel::processSeaLandingShipBuildingData(const msg::SCBuildingSeaLandingShip& message) { announceTroops(Event::LandingShipChanged, troopsOf<LandingShipData>(message)); }
+void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTarmac& message) { announceTroops(Event::NavyTroopsChanged, troopsOf<NavyTroopData>(message)); }
 
 template <class Record, class Message>
 static void fillFlag(Record& record, const Message& message)
@@ -420,13 +422,13 @@ void MainCityModel::processPowerStrengthenSkillChange(const msg::SCPowerStrength
     if (command) {
         // One entry a skill line, whatever its level; it ends with level 0.
         std::vector<PowerUpSkill>& skills = command->skills;
-        const auto held = std::find_if(skills.begin(), skills.end(), [&](const PowerUpSkill& s) {
-            const auto* other = rowOf<ConfSkill>(s.sn);
+        const auto sameLine = [&](const PowerUpSkill& held) {
+            const auto* other = rowOf<ConfSkill>(held.sn);
             return other && other->maxLevelSn == row->maxLevelSn;
-        });
-        if (held == skills.end()) skills.push_back(skill);
-        else if (skill.strengenLevel == 0) skills.erase(held);
-        else *held = skill;
+        };
+        if (std::none_of(skills.begin(), skills.end(), sameLine)) skills.push_back(skill);
+        else if (skill.strengenLevel == 0) std::erase_if(skills, sameLine);
+        else std::replace_if(skills.begin(), skills.end(), sameLine, skill);
     }
     ResponderManager::dispatch(Event::SkillPowerChanged, skill);
 }
@@ -441,13 +443,12 @@ void MainCityModel::updateTechNology(const msg::SCMilitaryUpdateNew& message)
 
 void MainCityModel::onUpgradeTechResult(const msg::SCUpgradeTechResult& message)
 {
-    if (ResearchData* research = getResearchData()) {
-        const auto line = std::find_if(research->workers.begin(), research->workers.end(), [&](const ResearchWorker& w) { return w.id == message.workerid(); });
-        if (line != research->workers.end()) {
-            line->techId = message.techid();
-            line->leftTime = message.lefttime();
-            line->leftEnd = message.lefttime() == 0 ? 0 : TimeUtil::getCurTime() + message.lefttime();
-        }
+    const std::span<ResearchWorker> lines = workingLines();
+    const auto line = std::find_if(lines.begin(), lines.end(), [&](const ResearchWorker& w) { return w.id == message.workerid(); });
+    if (line != lines.end()) {
+        line->techId = message.techid();
+        line->leftTime = message.lefttime();
+        line->leftEnd = message.lefttime() == 0 ? 0 : TimeUtil::getCurTime() + message.lefttime();
     }
     ResponderManager::dispatch(Event::ResearchStarted, message.techid(), message.lefttime(), message.workerid());
 }

@@ -121,10 +121,18 @@ std::vector<const ConfActor*> MainCityModel::getUnlockActorByBarracksBuilding(in
 
 // ---- What can be researched now
 
+// The research building works on three lines at most.
+std::span<ResearchWorker> MainCityModel::workingLines() const
+{
+    ResearchData* research = getResearchData();
+    if (!research) return {};
+    return std::span(research->workers).first(std::min<size_t>(research->workers.size(), 3));
+}
+
 bool MainCityModel::isBusy(const ConfTech& tech) const
 {
-    const std::vector<ResearchWorker>* lines = getResearchWorkers();
-    return lines && std::any_of(lines->begin(), lines->end(), [&](const ResearchWorker& line) { return line.leftTime >= 1 && line.techId == tech.sn; });
+    const std::span<ResearchWorker> lines = workingLines();
+    return std::any_of(lines.begin(), lines.end(), [&](const ResearchWorker& line) { return line.leftTime >= 1 && line.techId == tech.sn; });
 }
 
 // The next level exists, and the building that it needs stands.
