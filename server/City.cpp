@@ -1,5 +1,7 @@
 #include "server/City.h"
 
+#include "server/Purse.h"
+
 #include <city.pb.h>
 
 #include <algorithm>
@@ -51,7 +53,8 @@ Cell placeOf(World& world, const saved::Player& player, int type, int number)
     return {-offset.x, -offset.y};
 }
 
-msg::DBuildingWorker onWire(World& world, msg::DBuildingWorker worker)
+// A builder or a line of research.
+template <class Worker> Worker onWire(World& world, Worker worker)
 {
     worker.set_lefttime(std::max<int64_t>(0, worker.lefttimestamp() - world.now()));
     worker.set_leftlifetime(std::max<int64_t>(0, worker.leftlifetimestamp() - world.now()));
@@ -75,11 +78,72 @@ template <class M> M withBuilding(const saved::Building& building)
     return message;
 }
 
-template <class M> M withActors(const saved::Building& building)
+template <class M> M withActors(World& world, const saved::Building& building, M message)
 {
-    M message = withBuilding<M>(building);
     *message.mutable_actors() = building.actors();
+    if (!building.actors().empty()) message.set_actorid(building.actors(0));
+    if (building.trainees().empty()) return message;
+    message.set_buildid(building.trainees(0));
+    message.set_actorid(building.trainees(0));
+    message.set_lefttime(std::max<int64_t>(0, building.trainedat() - world.now()));
     return message;
+}
+
+template <class M> M troopBuilding(World& world, const saved::Building& building)
+{
+    M message = withActors(world, building, withBuilding<M>(building));
+    message.set_serialnumber(building.place());
+    return message;
+}
+
+msg::SCBuildingSeaRallyFlag seaFlag(World& world, const saved::Building& building)
+{
+    msg::SCBuildingSeaRallyFlag message;
+    const msg::DCommonBuilding& common = building.common();
+    msg::DCommonSeaBuilding& atSea = *message.mutable_building();
+    atSea.set_id(common.id());
+    atSea.set_confid(common.confid());
+    atSea.set_type(common.type());
+    atSea.set_sub(common.sub());
+    atSea.set_x(common.x());
+    atSea.set_y(common.y());
+    atSea.set_status(common.status());
+    return withActors(world, building, message);
+}
+
+// It keeps a share of each of these stocks from raiders.
+msg::SCBuildingBunker bunker(Client& client, const saved::Building& building)
+{
+    auto message = withBuilding<msg::SCBuildingBunker>(building);
+    const int64_t percent = client.world.tables.number(kBuildings, building.common().confid(), "reservePercentage");
+    for (const int currency : {Gold, Oil, Steel}) {
+        auto& kept = *message.add_currencylist();
+        kept.set_type(currency);
+        kept.set_amount(Purse(client).stock(currency) * percent / 100);
+    }
+    return message;
+}
+
+msg::SCBuildingResearchAgency researchAgency(Client& client, const saved::Building& building)
+{
+    auto message = withBuilding<msg::SCBuildingResearchAgency>(building);
+    *message.mutable_techids() = client.player()->techs();
+    for (const msg::DResearchWorker& line : client.player()->lines()) *message.add_researchworkers() = onWire(client.world, line);
+    return message;
+}
+
+// The first level of every line of research, and one line to work on them.
+void startResearch(World& world, saved::Player& player)
+{
+    for (const auto& [sn, row] : world.tables.rows("ConfTechIndex")) player.add_techs(sn);
+    msg::DResearchWorker& line = *player.add_lines();
+    line.set_id(world.players.newId());
+    line.set_techid(0);
+    line.set_lefttime(0);
+    line.set_lifetime(0);
+    line.set_leftlifetime(0);
+    line.set_hasspeedup(false);
+    line.set_type(1);
 }
 
 } // namespace
@@ -124,12 +188,14 @@ void startCity(World& world, saved::Player& player)
         if ((kind == Collector || kind == Storage) && sn == firstLevelOf(type) && world.tables.number(kBuildings, sn, "townHallLevel") <= 1) add(type, 1);
     }
     addWorker(world, player);
+    startResearch(world, player);
     world.players.changed();
 }
 
 void sendBuilding(Client& client, const saved::Building& building)
 {
-    Tables& tables = client.world.tables;
+    World& world = client.world;
+    Tables& tables = world.tables;
     const int conf = building.common().confid();
     switch (building.common().type()) {
     case Headquarters: {
@@ -137,13 +203,28 @@ void sendBuilding(Client& client, const saved::Building& building)
         message.set_mode(0);
         return client.send(message);
     }
-    case TroopBuilding: {
-        auto message = withActors<msg::SCBuildingTroopTarmac>(building);
-        message.set_serialnumber(building.place());
+    case TitaniumFactory: {
+        auto message = withBuilding<msg::SCBuildingTitaniumFactory>(building);
+        message.set_monumentid(0);
+        message.set_attributeid(0);
+        message.set_place(false);
+        message.set_monumentlefttime(0);
         return client.send(message);
     }
-    case ResearchAgency: return client.send(withBuilding<msg::SCBuildingResearchAgency>(building));
-    case RallyFlag: return client.send(withActors<msg::SCBuildingRallyFlag>(building));
+    case Decoration: {
+        auto message = withBuilding<msg::SCBuildingDeco>(building);
+        message.set_attributeid(0);
+        message.set_statuepos(building.place());
+        return client.send(message);
+    }
+    case RallyFlag:
+        if (building.atsea()) return client.send(seaFlag(world, building));
+        return client.send(withActors(world, building, withBuilding<msg::SCBuildingRallyFlag>(building)));
+    case TroopBuilding: return client.send(troopBuilding<msg::SCBuildingTroopTarmac>(world, building));
+    case LandingShip: return client.send(troopBuilding<msg::SCBuildingSeaLandingShip>(world, building));
+    case SeaTroopBuilding: return client.send(troopBuilding<msg::SCBuildingSeaTroopTarmac>(world, building));
+    case Bunker: return client.send(bunker(client, building));
+    case ResearchAgency: return client.send(researchAgency(client, building));
     case WeaponCommand: return client.send(withBuilding<msg::SCBuildingWeaponCommand>(building));
     case Dock: return client.send(withBuilding<msg::SCBuildingDock>(building));
     default: break;
@@ -162,6 +243,13 @@ void sendWorker(Client& client, const msg::DBuildingWorker& worker)
 {
     msg::SCBuildingWorker message;
     *message.mutable_workers() = onWire(client.world, worker);
+    client.send(message);
+}
+
+void sendLine(Client& client, const msg::DResearchWorker& line)
+{
+    msg::SCResearchWorker message;
+    *message.mutable_worker() = onWire(client.world, line);
     client.send(message);
 }
 
@@ -210,8 +298,9 @@ bool isFree(World& world, const saved::Player& player, int conf, int x, int y, i
     if (x + offset.x + width > tables.number(kMaps, 1, "groundWide") || y + offset.y + height > tables.number(kMaps, 1, "groundHigh")) return false;
     return std::none_of(player.buildings().begin(), player.buildings().end(), [&](const saved::Building& other) {
         const msg::DCommonBuilding& common = other.common();
-        return common.id() != except && x < common.x() + tables.number(kBuildings, common.confid(), "width") && common.x() < x + width
-            && y < common.y() + tables.number(kBuildings, common.confid(), "height") && common.y() < y + height;
+        const char* table = common.type() == Decoration ? "ConfDeco" : kBuildings;
+        return common.id() != except && !other.atsea() && x < common.x() + tables.number(table, common.confid(), "width") && common.x() < x + width
+            && y < common.y() + tables.number(table, common.confid(), "height") && common.y() < y + height;
     });
 }
 

@@ -8,17 +8,31 @@
 namespace server {
 
 // The building types that the server treats apart.
-enum BuildingType { Headquarters = 1, TroopBuilding = 2, ResearchAgency = 5, RallyFlag = 11, WeaponCommand = 27, Dock = 71 };
+enum BuildingType {
+    Headquarters = 1, TroopBuilding = 2, Bunker = 3, ResearchAgency = 5, RallyFlag = 11, WeaponCommand = 27, TitaniumFactory = 37,
+    Decoration = 45, Dock = 71, LandingShip = 72, SeaTroopBuilding = 73,
+};
 enum BuildingClass { Collector = 10, Storage = 11 };
 enum BuildingStatus { Idle = 0, UnderConstruction = 1, Upgrading = 2 };
 
+// What the game repeats as an exchange when something was missing.
+enum Function { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3, Research = 5, Train = 7, ChangeTroops = 18 };
+enum class Paying { FromStock, RestInDiamonds };
+
 constexpr const char* kBuildings = "ConfBuilding";
+constexpr const char* kTechs = "ConfTech";
 
 void startCity(World& world, saved::Player& player);
 // The whole snapshot, as it follows a login.
 void sendCity(Client& client, saved::Player& player);
 void sendBuilding(Client& client, const saved::Building& building);
 void sendWorker(Client& client, const msg::DBuildingWorker& worker);
+void sendLine(Client& client, const msg::DResearchWorker& line);
+
+// Fills a troop building with units of that row's line, at the level that the player has researched.
+void train(Client& client, saved::Player& player, int64_t buildingId, int actor, Paying paying);
+// Starts on the level after that one.
+void research(Client& client, saved::Player& player, int tech, Paying paying);
 
 // Brings what is due by now to its end, also while the player is away.
 struct FinishedWork { saved::Building* building; msg::DBuildingWorker* worker; };

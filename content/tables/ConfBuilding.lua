@@ -11,6 +11,7 @@ local kinds = {
     { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
       grows = { hp = 4000, maxStoredResource1 = 5000, maxStoredResource2 = 5000 }, storedResourceType1 = GOLD, storedResourceType2 = STEEL },
     { 2, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40, grows = { hp = 900 }, housingSpace = 20 },
+    { 3, "Bunker", "What lies down here no raider finds.", COMMON, 10, 3, { GOLD, 300, STEEL, 150 }, 60, grows = { hp = 2000 }, reservePercentage = 10, townHallLevel = 2 },
     { 5, "Research agency", "Better weapons begin on paper.", COMMON, 10, 4, { GOLD, 300, CRYSTAL, 40 }, 60, grows = { hp = 1000 } },
     { 8, "Fence", "Slows down who wants to come in.", WALL, 1, 1, {}, 0, grows = { hp = 500 } },
     { 11, "Rally flag", "Where your squads gather.", COMMON, 1, 2, {}, 0, grows = { hp = 300 } },
@@ -38,7 +39,7 @@ local kinds = {
 
     { 51, "Gun tower", "Watches all around and fires at what comes near.", DEFENCE, 10, 2, { GOLD, 250, STEEL, 100 }, 45,
       grows = { hp = 1400, damage = 40 }, defenceTower = 1, groundTargets = 1, maxAttackRange = 9 },
-    { 52, "Bunker", "A squad inside fights from behind thick walls.", DEFENCE, 10, 3, { GOLD, 300, STEEL, 150 }, 60, grows = { hp = 2400 }, housingSpace = 6 },
+    { 52, "Pillbox", "A squad inside fights from behind thick walls.", DEFENCE, 10, 3, { GOLD, 300, STEEL, 150 }, 60, grows = { hp = 2400 }, housingSpace = 6 },
 
     { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600, grows = { hp = 3000 }, townHallLevel = 4 },
     { 72, "Landing ship", "Carries a squad over the water.", SEA, 5, 4, { STEEL, 800, SEA_OIL, 100 }, 300, grows = { hp = 1500 }, townHallLevel = 4, seaDockLevel = 1 },

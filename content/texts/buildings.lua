@@ -8,6 +8,9 @@ return {
     tips_speedup = "Finish now",
     tips_speedup_build = "Finish",
     tips_speedup_content = "Spend %d diamonds to finish the %s now?",
+    tips_not_enough_space_to_build_actor = "There is no room for more units here.",
+    league_cd_request_com = "Your league has been asked for help.",
+    hp_second = "Healing per second",
     tips_add_Actors = "Fill the ranks",
     tips_add_Actors_content = "Spend %d to replace the units you lost?",
 

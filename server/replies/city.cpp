@@ -14,9 +14,6 @@ namespace {
 
 constexpr const char* kGoods = "ConfShopItem";
 
-// What the game repeats as an exchange when something was missing.
-enum Function { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3 };
-
 void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& request)
 {
     msg::SCMoveBuildingResult result;
@@ -121,7 +118,11 @@ void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeBuilding
 // The same again after the game has asked whether diamonds may pay for what was missing.
 void exchange(Client& client, saved::Player& player, const msg::CSExchangeFunc& request)
 {
-    if (request.functype() != UpgradeBuilding || request.params_size() < 1) return client.refuse("This can't be exchanged.");
+    const int function = request.functype();
+    if ((function == Train || function == ChangeTroops) && request.params_size() == 3)
+        return train(client, player, request.params(0), static_cast<int>(request.params(2)), Paying::RestInDiamonds);
+    if (function == Research && request.params_size() > 0) return research(client, player, static_cast<int>(request.params(0)), Paying::RestInDiamonds);
+    if (function != UpgradeBuilding || request.params_size() < 1) return client.refuse("This can't be exchanged.");
     saved::Building* building = findBuilding(player, request.params(0));
     if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
     msg::DBuildingWorker* worker = findIdleWorker(client.world, player);

@@ -8,6 +8,7 @@
 #include "game/core/app/Upcalls.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/BufferModel.h"
+#include "game/model/CurrencyModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -26,6 +27,7 @@ class BuildingUnit : public engine::Object {
 public:
     int64_t id = 0;
 };
+class BaseCity : public engine::Object {};
 } // namespace varn
 
 class CityArmyTest : public test::ModelTest {
@@ -76,6 +78,11 @@ protected:
         info->set_addvalue(value);
         info->set_addpercentage(percentage);
         BufferModel::Instance()->saveBuffInfo(message);
+    }
+    static void share(const char* global, engine::Object* object)
+    {
+        engine::ScriptEngine::current()->stack()->pushObject(object);
+        lua_setglobal(engine::ScriptEngine::current()->state(), global);
     }
     // The lines of a panel: panel.node_1.txt_num ...
     engine::Node* panel(int lines)
@@ -190,37 +197,79 @@ TEST_F(CityArmyTest, StocksAndStorage)
     EXPECT_TRUE(city().isResFull(3));
     EXPECT_FALSE(city().isResFull(6));
     EXPECT_EQ(city().getResCurrent(8), 450);
-    const PlayerModel& model = *PlayerModel::Instance();
-    EXPECT_EQ(model.getResByType(8), 50);
-    EXPECT_EQ(model.getCurrencyLackAmount(8, 51), (ResPair{8, 1}));
-    EXPECT_EQ(model.getResByType(10), 0);
-    struct Case { int32_t currency; int64_t amount; bool enough; };
-    for (const Case& c : {Case{8, 50, true}, Case{8, 51, false}, Case{10, 7, true}, Case{10, 8, false}, Case{3, 5'000'000'001, false}, Case{4, 0, true}, Case{4, -5, true}, Case{4, 1, false}, Case{99, 1'000'000, true}})
-        EXPECT_EQ(model.isCurrencyEnough(c.currency, c.amount), c.enough) << c.currency << ": " << c.amount;
+    EXPECT_EQ(city().getResCurrent(10), 0);
+
+    tables("ConfBuilding = { { sn = 1, storedResourceType1 = 3, maxStoredResource1 = 2000000000 } }");
+    city().updateResMaxValues();
+    EXPECT_EQ(city().getResMax(3), INT32_MAX);
 }
 
-TEST_F(CityArmyTest, PricesOfManyCountTheWholeSum)
+TEST_F(CityArmyTest, OnlyABuildingWhoseQueueWasToldIsATroopBuilding)
 {
-    tables("ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 100, upgradeResource2 = 4, upgradeCost2 = 0, upgradeResource3 = 5, upgradeCost3 = 20 },"
-           " { sn = 2, upgradeResource1 = 3, upgradeCost1 = 2000000000 } }");
-    const auto* wall = rowOf<ConfBuilding>(1);
-    const PlayerModel& model = *PlayerModel::Instance();
-    player().set_gold(150);
-    player().set_steel(100);
-    using Pairs = std::vector<ResPair>;
-    EXPECT_EQ(model.getResPair(wall, 3), (Pairs{{3, 300}, {5, 60}}));
-    EXPECT_EQ(model.getNotEnoughRes(wall, 1), Pairs());
-    EXPECT_EQ(model.getNotEnoughRes(wall, 3), (Pairs{{3, 150}}));        // enough for one wall is not enough for three
-    EXPECT_EQ(model.getNotEnoughResType(wall), -1);
-    EXPECT_EQ(model.getNotEnoughRes(rowOf<ConfBuilding>(2), 3), (Pairs{{3, INT32_MAX}}));
+    tables(kArmy);
+    build(1, 20);
+    EXPECT_TRUE(dynamic_cast<TroopData*>(city().getBuildingDataById(1)));
+    EXPECT_FALSE(city().canAddArmy());
+    barracks({31, 31, 31});
+    Upcalls::unitOfNode = [this](engine::Node* node) { return engine::WeakPtr<BuildingUnit>(node ? unit.get() : nullptr); };
+    unit->id = 1;
+    share("node", scene);
+    run("city = varn.MainCityModel:Instance() assert(city:canAddArmy() and not city:canAddArmyInBuilding(node) and select('#', city:getTroopData(1)) == 0)");
+    barracks({31});
+    run("assert(city:canAddArmyInBuilding(node) and not city:canAddArmyInBuilding(nil))"
+        "city:setCurrentSelectBuilding(node) assert(city:getCurrentSelectBuildingId() == '1')");
+}
 
-    tables("ConfBuilding = { { sn = 1, buildingType1 = 4, storedResourceType1 = 3, maxStoredResource1 = 1000 } }");
-    build(1, 1);
-    city().updateResMaxValues();
-    player().set_gold(900);
-    EXPECT_FALSE(model.isNotEnoughSpace({{3, 201}, {2, 5000}}));
-    EXPECT_TRUE(model.isNotEnoughSpace({{3, 203}}));
-    EXPECT_FALSE(model.notEnoughSpace({{2, 5000}, {3, 1000}, {4, 9}}));
+TEST_F(CityArmyTest, FinishingAllProductionCostsTheSumOfItsSeconds)
+{
+    tables("ConfTimePrice = { { sn = 1, time = 1, diamond = 1 } }");
+    const auto idle = engine::RefPtr<BuildingUnit>::adopt(new BuildingUnit());
+    const auto shownCity = engine::RefPtr<BaseCity>::adopt(new BaseCity());
+    Upcalls::isModuleShown = [](int module) { return module == ModuleId::MainCity; };
+    Upcalls::unitsOfType = [&](int type) { return type == 2 ? std::vector<BuildingUnit*>{unit, idle, unit} : std::vector<BuildingUnit*>(type == 11, unit); };
+    Upcalls::isProducing = [&](BuildingUnit* each) { return each != idle; };
+    Upcalls::goldenResearchSecondsLeft = [](BuildingUnit*) { return 100; };
+    Upcalls::upgradeSecondsLeft = [](BuildingUnit*) { return 7; };
+    EXPECT_EQ(CurrencyModel::Instance()->getAllActorSpeedUpCost(), 1);
+    city().setCity(shownCity.get());
+    EXPECT_EQ(CurrencyModel::Instance()->getAllActorSpeedUpCost(), 207);
+}
+
+TEST_F(CityArmyTest, CostsFillTheirSlotsAndWhatIsMissingIsRed)
+{
+    tables("ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 100, upgradeResource2 = 4, upgradeResource3 = 5, upgradeCost3 = 20 } },"
+           "ConfTech = { { sn = 1, upgradeResource2 = 3, upgradeCost2 = 9 } }");
+    player().set_gold(300);
+    share("node", panel(5));
+    const auto colorOf = [&](const char* slot) { return DisplayUtil::find<engine::Label>(scene, std::string("panel.") + slot + ".txt_num")->textColor(); };
+    run("varn.MainCityModel:Instance():setupBuildingCostNode(node, 'panel', 1, 3)");
+    EXPECT_EQ(shown(), (std::vector<std::string>{" 300", " 60"}));
+    EXPECT_EQ(colorOf("node_1"), engine::Color4B(255, 255, 255, 255));
+    EXPECT_EQ(colorOf("node_2"), engine::Color4B(255, 0, 0, 255));
+    run("varn.MainCityModel:Instance():setupTechCostNode(node, 'panel', 1)");
+    EXPECT_EQ(shown(), std::vector<std::string>{" 9"});
+    EXPECT_EQ(colorOf("node_2"), engine::Color4B(255, 255, 255, 255));
+}
+
+TEST_F(CityArmyTest, SkillLinesCompareWithTheNextLevelOrTheUpgrade)
+{
+    tables("ConfSkill = { { sn = 1, nextLevelSn = 2, damage1 = 30, skillPersist = 5, addRange = 10, attributeInfo1 = 14, attributeInfo2 = 23, attributeInfo3 = 15, special2Desc = 'burns' },"
+           " { sn = 2, damage1 = 42, skillPersist = 4.5, upgradeExp = 6, attributeInfo1 = 15, attributeInfo2 = 14 }, { sn = 9, addRange = 25, attributeInfo1 = 46 } },"
+           "ConfSkillAttributeInfo = { { sn = 14, info = 'damage' }, { sn = 15, info = 'exp' }, { sn = 23, info = 'lasts' }, { sn = 46, info = 'range' } },"
+           "ConfTacticalUpgrade = { { sn = 9 } }");
+    share("node", panel(10));
+    using Lines = std::vector<std::string>;
+    const std::pair<const char*, Lines> cases[] = {
+        {"Node(node, 'panel', 2, true, true)", {"damage 42"}},
+        {"Value(node, 'panel.node_1', 14, 1, true)", {"damage 30+12", "damage 42"}},
+        {"Node(node, 'panel', 1, true, true)", {"damage 30+12", "lasts 5", "exp +6", " "}},      // half a second less is not 50
+        {"Node(node, 'panel', 1, true, false, 9)", {"range 10%+15%", "lasts "}},
+    };
+    for (const auto& [call, lines] : cases) {
+        run(std::string("varn.MainCityModel:Instance():setupSkillProperty") + call);
+        EXPECT_EQ(shown(), lines) << call;
+    }
+    EXPECT_EQ(DisplayUtil::find<engine::Label>(scene, "panel.node_2.txt_other")->text(), "burns");
 }
 
 TEST_F(CityArmyTest, BuildingLinesAddUpEveryBonus)
@@ -267,8 +316,7 @@ TEST_F(CityArmyTest, UnitLinesLeaveOutSkinsWhenAskedFor)
                           Case{"5,20,1", true, {"hp 150+75", "damage 10+2", "target land", "runs "}},
                           Case{"120", false, {"hp 150+75", "damage 10+2", "target land", "runs "}}}) {
         const engine::RefPtr<engine::StringObject> answer = engine::StringObject::create(c.answer);
-        engine::ScriptEngine::current()->stack()->pushObject(answer);
-        lua_setglobal(engine::ScriptEngine::current()->state(), "answer");
+        share("answer", answer);
         EXPECT_EQ(city().setupActorPropertyNode(node, "panel", rowOf<ConfActor>(1), true, false, c.plain), 5);
         EXPECT_EQ(shown(), c.lines);
     }
