@@ -14,6 +14,7 @@
 #include "game/config/ConfSparStrengthen.h"
 
 #include <gtest/gtest.h>
+#include <lua.hpp>
 
 #include <algorithm>
 #include <set>
@@ -113,14 +114,27 @@ TEST_F(TablesTest, BrokenTablesKeepTheirGoodRows)
                                              "TemplateData.ConfSkillTarget is not a sub table!!!", "TemplateData is not a exist global table!!!"}));
 }
 
+TEST_F(TablesTest, EachTableThatIsMissingOrNoTableIsLoggedOnce)
+{
+    run("TemplateData = { ConfBuilding = 5, ConfActor = 'text', ConfTech = print, ConfSkill = { size = 0 } }");
+    log.clear();
+    DataManager data;
+    data.initTemplates();
+    data.initTemplates();
+    for (const TableEntry& entry : allTables()) {
+        const std::string path = entry.table->path;
+        EXPECT_EQ(logged(path + " is not a sub table!!!"), path == "TemplateData.ConfSkill" ? 0 : 1) << path;
+    }
+    EXPECT_EQ(log.size() - static_cast<size_t>(logged("configuration: 176 tables")), 175u);
+    EXPECT_EQ(lua_gettop(engine::ScriptEngine::instance()->state()), 0);
+}
+
 TEST_F(TablesTest, RowsAreReadAgainInPlace)
 {
     run("TemplateData = { ConfFightReportSpeed = { size = 2, { sn = 1, speed = 10, txt = 'a' }, { sn = 7, speed = 20, txt = 'b' } },"
         " ConfBattleBlendFunc = { size = 1, { sn = 'add', src = 1, dst = 2 } } }");
     DataManager data;
     data.initTemplates();
-    for (const TableEntry& entry : allTables())
-        EXPECT_LE(logged(std::string(entry.table->path) + " is not a sub table!!!"), 1);
     EXPECT_EQ(ConfBattleBlendFunc::Instance()->get("add")->dst, 2);
     EXPECT_FALSE(ConfBattleBlendFunc::Instance()->get("Add"));
 

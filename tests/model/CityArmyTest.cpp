@@ -8,6 +8,7 @@
 #include "game/core/app/Upcalls.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/BufferModel.h"
+#include "game/model/CommonModel.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -235,20 +236,38 @@ TEST_F(CityArmyTest, FinishingAllProductionCostsTheSumOfItsSeconds)
     EXPECT_EQ(CurrencyModel::Instance()->getAllActorSpeedUpCost(), 207);
 }
 
+TEST_F(CityArmyTest, CancellingWarnsOfARefundThatNoStorageHolds)
+{
+    tables("ConfBuilding = { { sn = 20, name = 'Yard', buildingType1 = 2, storedResourceType1 = 3, maxStoredResource1 = 100 } },"
+           "ConfActor = { { sn = 31, name = 'Tank', trainingResource = 3, trainingCost = 10 } }");
+    texts("tips_res_full_content_army = 'full: %s', tips_speedup_army_cancel_content = 'cancel: %s'");
+    barracks({}, 500);
+    city().updateResMaxValues();
+    select(1);
+    Upcalls::isProducing = [](BuildingUnit*) { return true; };
+    Upcalls::producedActor = [](BuildingUnit*) { return 31; };
+    Upcalls::showTipAskModule = [this](const std::string&, const std::string& text, auto&&...) { notices.push_back(text); };
+    for (const int64_t gold : {95, 96}) {
+        player().set_gold(gold);
+        CommonModel::Instance()->showDefendArmyModule();
+    }
+    EXPECT_EQ(notices, (std::vector<std::string>{"cancel: Yard", "full: Tank"}));
+}
+
 TEST_F(CityArmyTest, CostsFillTheirSlotsAndWhatIsMissingIsRed)
 {
     tables("ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 100, upgradeResource2 = 4, upgradeResource3 = 5, upgradeCost3 = 20 } },"
            "ConfTech = { { sn = 1, upgradeResource2 = 3, upgradeCost2 = 9 } }");
     player().set_gold(300);
     share("node", panel(5));
-    const auto colorOf = [&](const char* slot) { return DisplayUtil::find<engine::Label>(scene, std::string("panel.") + slot + ".txt_num")->textColor(); };
+    const auto colorOf = [&](const char* slot) { return DisplayUtil::find<engine::Label>(scene, std::string("panel.") + slot + ".txt_num")->color(); };
     run("varn.MainCityModel:Instance():setupBuildingCostNode(node, 'panel', 1, 3)");
     EXPECT_EQ(shown(), (std::vector<std::string>{" 300", " 60"}));
-    EXPECT_EQ(colorOf("node_1"), engine::Color4B(255, 255, 255, 255));
-    EXPECT_EQ(colorOf("node_2"), engine::Color4B(255, 0, 0, 255));
+    EXPECT_EQ(colorOf("node_1"), engine::Color3B(255, 255, 255));
+    EXPECT_EQ(colorOf("node_2"), engine::Color3B(255, 0, 0));
     run("varn.MainCityModel:Instance():setupTechCostNode(node, 'panel', 1)");
     EXPECT_EQ(shown(), std::vector<std::string>{" 9"});
-    EXPECT_EQ(colorOf("node_2"), engine::Color4B(255, 255, 255, 255));
+    EXPECT_EQ(colorOf("node_2"), engine::Color3B(255, 255, 255));
 }
 
 TEST_F(CityArmyTest, SkillLinesCompareWithTheNextLevelOrTheUpgrade)
