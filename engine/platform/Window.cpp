@@ -42,6 +42,13 @@ Key keyOf(SDL_Keycode code)
     return Key::None;
 }
 
+// As large as it goes into the frame without changing its shape, in the middle.
+Rect fitted(const Size& shape, const Size& frame)
+{
+    const Size shown = shape * std::min(frame.width / shape.width, frame.height / shape.height);
+    return {(frame.width - shown.width) / 2, (frame.height - shown.height) / 2, shown.width, shown.height};
+}
+
 class SdlWindow : public Window {
 public:
     SdlWindow(SDL_Window* window, SDL_GLContext context, const Size& frame) : Window(frame), m_window(window), m_context(context) {}
@@ -122,10 +129,18 @@ public:
     }
 
 private:
+    // The game chose its policy for the frame that it found: what the user makes of the window does not distort it.
+    void resized(const Size& pixels)
+    {
+        if (pixels == m_frameSize || pixels.width <= 0 || pixels.height <= 0) return;
+        m_viewport = fitted(m_viewport.size(), pixels);
+        m_frameSize = pixels;
+    }
+
     // A window that is put away is the desktop's way into the background.
     void changed(const SDL_WindowEvent& event)
     {
-        if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::setFrameSize({static_cast<float>(event.data1), static_cast<float>(event.data2)});
+        if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) resized({static_cast<float>(event.data1), static_cast<float>(event.data2)});
         const bool away = event.event == SDL_WINDOWEVENT_MINIMIZED;
         const bool back = event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED;
         Application* application = Application::instance();
@@ -217,11 +232,7 @@ void Window::setDesignResolution(const Size& size, ResolutionPolicy policy)
 
 void Window::layOut()
 {
-    m_viewport = Rect({}, m_frameSize);
-    if (m_policy == ResolutionPolicy::ExactFit) return;
-    const float scale = std::min(m_frameSize.width / m_designSize.width, m_frameSize.height / m_designSize.height);
-    const Size shown = m_designSize * scale;
-    m_viewport = {(m_frameSize.width - shown.width) / 2, (m_frameSize.height - shown.height) / 2, shown.width, shown.height};
+    m_viewport = m_policy == ResolutionPolicy::ExactFit ? Rect({}, m_frameSize) : fitted(m_designSize, m_frameSize);
 }
 
 Vec2 Window::toDesign(const Vec2& pixel) const

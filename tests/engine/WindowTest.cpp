@@ -31,7 +31,7 @@ protected:
         send(event);
     }
 
-    static void happen(SDL_WindowEventID what) { send({.window = {SDL_WINDOWEVENT, 0, 0, static_cast<Uint8>(what), 0, 0, 0, 0, 0}}); }
+    static void happen(SDL_WindowEventID what, int x = 0, int y = 0) { send({.window = {SDL_WINDOWEVENT, 0, 0, static_cast<Uint8>(what), 0, 0, 0, x, y}}); }
 };
 
 size_t threadCount()
@@ -73,6 +73,15 @@ TEST_F(WindowTest, PictureAndMouseMeetUnderBothPolicies)
         EXPECT_EQ(window().readPixels()[(160 * 480 + 470) * 4], c.redAtTheSide);
         EXPECT_TRUE(shows({158, 158}, {255, 0, 0}));
     }
+}
+
+TEST_F(WindowTest, ResizingDoesNotDistort)
+{
+    happen(SDL_WINDOWEVENT_SIZE_CHANGED, 1000, 640);
+    EXPECT_EQ(window().viewport(), Rect(20, 0, 960, 640));
+    EXPECT_EQ(window().toDesign({120, 40}), Vec2(50, 300));
+    happen(SDL_WINDOWEVENT_SIZE_CHANGED, 240, 640);
+    EXPECT_EQ(window().viewport(), Rect(0, 240, 240, 160));
 }
 
 TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndTheNextFrameGetsAllTheTime)
