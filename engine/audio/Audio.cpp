@@ -9,6 +9,7 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <cstring>
 #include <map>
 
 namespace engine::audio {
@@ -18,6 +19,8 @@ namespace {
 constexpr int kChannels = 32;
 constexpr int kStream = kChannels;             // stands for the stream's place
 constexpr int64_t kLargestWhole = 100'000;     // bytes of a file
+constexpr uint32_t kLowestRate = 4000, kHighestRate = 192'000;
+constexpr size_t kLongestHead = 256;
 constexpr size_t kKeptRecords = 1000;
 
 struct Output {
@@ -63,10 +66,26 @@ void endStream(Output& o)
     o.stream = nullptr;
 }
 
+// A sound is stretched to the output's rate: one whose damaged head says a few samples a second would fill the
+// memory. In both formats the rate stands 12 bytes after a mark.
+bool hasDamagedRate(std::string_view bytes)
+{
+    const size_t mark = bytes.find(bytes.starts_with("OggS") ? "\x01vorbis" : "fmt ");
+    if (mark > kLongestHead || mark + 16 > bytes.size()) return false;
+    uint32_t rate = 0;
+    std::memcpy(&rate, &bytes[mark + 12], sizeof rate);
+    return SDL_SwapLE32(rate) < kLowestRate || SDL_SwapLE32(rate) > kHighestRate;
+}
+
 // The mixer's own way from a path forgets to close a file that it cannot read.
 Mix_Chunk* readWhole(const std::string& file)
 {
-    SDL_RWops* const source = SDL_RWFromFile(file.c_str(), "rb");
+    const std::string bytes = files::read(file);
+    if (hasDamagedRate(bytes)) {
+        log("sound %s cannot be read: its sample rate is beyond reason", file);
+        return nullptr;
+    }
+    SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     Mix_Chunk* const chunk = source ? Mix_LoadWAV_RW(source, 0) : nullptr;
     if (source) SDL_RWclose(source);
     if (!chunk) log("sound %s cannot be read: %s", file, Mix_GetError());

@@ -246,12 +246,12 @@ private:
 } // namespace
 
 Action* delay(float seconds) { return born<Delay>(seconds); }
-Action* call(std::function<void()> function) { return born<Call>([function = std::move(function)](Node*) { function(); }); }
+Action* call(std::function<void()> function) { return born<Call>([function = std::move(function)](Node*) { if (function) function(); }); }
 Action* callWithNode(std::function<void(Node*)> function) { return born<Call>(std::move(function)); }
 Action* sequence(std::vector<Action*> steps) { return born<Sequence>(std::move(steps)); }
 Action* spawn(std::vector<Action*> parts) { return born<Spawn>(std::move(parts)); }
-Action* repeatForever(Action* action) { return born<Repeat>(action, -1); }
-Action* repeat(Action* action, int times) { return born<Repeat>(action, times); }
+Action* repeatForever(Action* action) { return repeat(action, -1); }
+Action* repeat(Action* action, int times) { return action ? born<Repeat>(action, times) : nullptr; }
 
 TimedAction* moveTo(float seconds, const Vec3& to)
 {
@@ -320,7 +320,7 @@ TimedAction* bezierTo(float seconds, const Vec2& control1, const Vec2& control2,
 TimedAction* value(float seconds, float from, float to, std::function<void(float)> callback)
 {
     return born<Change<float>>(seconds, [](Node&) { return 0.0f; },
-                               [=, callback = std::move(callback)](Node&, float, float t) { callback(between(from, to, t)); });
+                               [=, callback = std::move(callback)](Node&, float, float t) { if (callback) callback(between(from, to, t)); });
 }
 
 TimedAction* progressTo(float seconds, float percent)
@@ -346,11 +346,13 @@ TimedAction* frames(std::vector<SpriteFrame*> list, float delayPerFrame, int loo
 
 TimedAction* eased(TimedAction* action, Ease curve)
 {
+    if (!action) return nullptr;
     return born<Eased>(action, [curve](float t) { return t >= 1 ? 1.0f : ease(curve, t); });
 }
 
 TimedAction* easedInOut(TimedAction* action, float rate)
 {
+    if (!action) return nullptr;
     return born<Eased>(action, [rate](float t) {
         t *= 2;
         return t < 1 ? 0.5f * std::pow(t, rate) : 1 - 0.5f * std::pow(2 - t, rate);

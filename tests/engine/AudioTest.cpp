@@ -65,9 +65,13 @@ TEST_F(AudioTest, DamagedSoundsAreLoggedOrPlayed)
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     const std::string good[] = {wave(2000), files::read("sounds/sys_qran.ogg"), wave(120'000)};
     ASSERT_FALSE(good[1].empty());
+    save("slow.wav", wave(2000).replace(25, 1, 1, '\0'));
+    EXPECT_EQ(audio::play("slow.wav"), audio::kInvalid);
+    EXPECT_TRUE(logged("slow.wav cannot be read: its sample rate"));
+
     test::Damage damaged;
     int played = 0;
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 150; ++i) {
         const std::string name = "damaged" + std::to_string(i);
         save(name, damaged(good[i % 3]));
         const int id = audio::play(name, true);

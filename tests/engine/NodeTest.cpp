@@ -429,3 +429,12 @@ TEST_F(NodeTest, ATimerThatHoldsItsNodeLetsGoWithTheCleanUp)
     step();
     EXPECT_EQ(node.get(), nullptr);
 }
+
+// Scripts hand in nil, and actions that have died read as nil.
+TEST_F(NodeTest, MissingPartsOfAnActionAreSkipped)
+{
+    scene->runAction(actions::sequence({actions::repeatForever(nullptr), actions::eased(nullptr, Ease::SineIn), actions::call({}),
+                                        actions::value(0, 0, 1, {}), actions::hide()}));
+    step();
+    EXPECT_FALSE(scene->isVisible());
+}
