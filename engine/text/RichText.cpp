@@ -6,8 +6,22 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace engine {
+
+namespace {
+
+// From the foot of a run to its baseline; pictures have none.
+std::optional<float> descentOf(const Node* node)
+{
+    const auto* run = dynamic_cast<const Label*>(node);
+    if (!run) return std::nullopt;
+    const Font& font = Font::get(run->fontName(), run->fontSize());
+    return font.lineHeight() - font.ascent() + static_cast<float>(run->outlineWidth());
+}
+
+} // namespace
 
 void RichText::push(const RichElement& element) { insert(element, m_elements.size()); }
 
@@ -124,9 +138,11 @@ void RichText::adaptRenderers()
     float y = contentSize().height;
     for (size_t i = 0; i < m_lines.size(); ++i) {
         y -= heights[i];
-        float x = 0;
+        float x = 0, baseline = 0;
+        for (const Node* node : m_lines[i]) baseline = std::max(baseline, descentOf(node).value_or(0));
         for (Node* node : m_lines[i]) {
-            node->setPosition(x, y);
+            const std::optional<float> descent = descentOf(node);
+            node->setPosition(x, y + (descent ? baseline - *descent : (heights[i] - node->contentSize().height) / 2));
             x += node->contentSize().width;
         }
         y -= m_verticalSpace;

@@ -10,6 +10,8 @@ namespace engine {
 
 namespace {
 
+constexpr uint8_t kPlaceholderOpacity = 140;      // so that it is not taken for typed text
+
 // A frame of an atlas, or a picture file taken as one.
 SpriteFrame* frameFor(const std::string& name)
 {
@@ -484,6 +486,7 @@ void TextField::setContentSize(const Size& size)
 void TextField::refresh()
 {
     m_label->setText(m_text.empty() ? m_placeholder : m_password ? std::string(utf8Length(m_text), '*') : m_text);
+    m_label->setOpacity(m_text.empty() ? kPlaceholderOpacity : 255);
     m_label->setPosition(0, contentSize().height / 2);
 }
 

@@ -150,6 +150,7 @@ TEST_F(LabelTest, GalleryOfRichText)
     RichText* line = RichText::create();
     fill(*line);
     line->setPosition(240, 280);
+    line->setScale(0.75f);
     scene->addChild(line);
     const Size whole = line->contentSize();          // before any drawing
     EXPECT_GT(whole.width, 400);
@@ -169,6 +170,14 @@ TEST_F(LabelTest, GalleryOfRichText)
     }
     step();
     show("richtext");
+    const auto baselineOf = [](const Label* run) { return run->boundingBox().maxY() - Font::get("", run->fontSize()).ascent(); };
+    EXPECT_NEAR(baselineOf(line->runs().front()), baselineOf(line->runs().back()), 0.01f);
+
+    // A script without spaces fills the line that it finds begun.
+    box->clearElements();
+    box->push(RichElement::makeText(0, {}, 255, "Mail: ", "", 20));
+    box->push(RichElement::makeText(1, {}, 255, encodeUtf8(std::u32string(30, U'\u57ce')), "", 20));
+    EXPECT_EQ(box->runs()[1]->position().y, box->runs()[0]->position().y);
 
     line->clearElements();
     EXPECT_EQ(line->contentSize(), Size());

@@ -160,6 +160,27 @@ TEST_F(LayoutTest, OneTimelineANodeAndEachRootItsOwn)
     EXPECT_FLOAT_EQ(at(root, {"node_content"})->position().x, 100);
 }
 
+// The outer timeline slides the row; of the three layouts in it one has played, one is half way, one was never told to.
+TEST_F(LayoutTest, GalleryOfNestedTimelines)
+{
+    write("jump.csb", R"({"root": {"kind": "node", "children": [{"kind": "image", "name": "ball", "image": "ball.png"}]},
+        "timeline": {"length": 20, "tracks": [{"node": "ball", "property": "y", "keys": [[0, 0], [20, 200]]}]}})");
+    write("row.csb", R"({"root": {"kind": "node", "children": [{"kind": "node", "name": "row", "y": 50, "children": [
+        {"kind": "layout", "name": "a", "file": "jump.csb"}, {"kind": "layout", "name": "b", "file": "jump.csb", "x": 100},
+        {"kind": "layout", "name": "c", "file": "jump.csb", "x": 200}]}]},
+        "timeline": {"length": 60, "tracks": [{"node": "row", "property": "x", "keys": [[0, 0], [60, 240]]}]}})");
+    Node* root = LayoutLoader::load("row.csb");
+    scene->addChild(root);
+    LayoutLoader::runningTimeline(root)->play(0, false);
+    LayoutLoader::runningTimeline(at(root, {"row", "a"}))->play(0, false);
+    step(20);
+    LayoutLoader::runningTimeline(at(root, {"row", "b"}))->play(0, false);
+    step(10);
+    show("nested");
+    for (const Vec2& ball : {Vec2(120, 250), Vec2(220, 150), Vec2(320, 50)}) EXPECT_TRUE(shows(ball, {250, 200, 60}));
+    for (const Vec2& left : {Vec2(120, 50), Vec2(220, 50), Vec2(200, 50)}) EXPECT_TRUE(shows(left, {0, 0, 0}));
+}
+
 TEST_F(LayoutTest, TheLastFrameIsReported)
 {
     int ends = 0;

@@ -168,6 +168,28 @@ TEST_F(ScrollTest, ShowsAndHearsOnlyWhatLiesInside)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollTest, GalleryOfAMapInAView)
+{
+    auto* scroll = view<ScrollView>({400, 300});
+    scroll->setDirection(ScrollView::Direction::Both);
+    // Squares of 50: the redder the further right, the greener the further down.
+    Sprite* map = Sprite::create(picture(400, 300, [](int x, int y) { return Color4B(static_cast<uint8_t>(x / 50 * 30), static_cast<uint8_t>(y / 50 * 40), 150); }));
+    map->setAnchor({0, 0});
+    scroll->addChild(map);
+    const struct { Vec2 percent; Color4B upperLeft, lowerRight; } cases[] = {
+        {{0, 0}, {0, 0, 150}, {90, 40, 150}},
+        {{100, 100}, {120, 160, 150}, {210, 200, 150}},
+        {{40, 60}, {30, 80, 150}, {150, 160, 150}},
+    };
+    for (const auto& c : cases) {
+        scroll->jumpToPercentBoth(c.percent);
+        step();
+        EXPECT_TRUE(shows({102, 198}, c.upperLeft));
+        EXPECT_TRUE(shows({298, 102}, c.lowerRight));
+    }
+    show("scroll");
+}
+
 TEST_F(ScrollTest, ListsTakeCopiesOfTheirModel)
 {
     test::addRounded("row.png", 30, 30, 6, {90, 130, 180, 255});
