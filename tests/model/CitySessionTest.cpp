@@ -107,6 +107,7 @@ TEST_F(CitySessionTest, BuildingsOfEveryFamilyArrive)
     EXPECT_EQ(static_cast<BunkerData*>(city().getBuildingDataById(Bunker))->getResource(CurrencyType::Gold), 600);
     EXPECT_TRUE(scriptsSee("one(6).amount == 700 and one(6).currency == 3 and one(10).currencyList[1].currency == '600' and one(4).actors[1] == 1002"));
     EXPECT_TRUE(scriptsSee("#city:getTroopData() == 3 and #city:getDefenceBuildingList() == 1 and city:getDefenceBuildingList()[1].id == '7'"));
+    EXPECT_TRUE(scriptsSee("city:getDefenceBuilding(7):getId() == '7' and city:getDefenceBuilding(7):getX() == 21 and varn.BuildingData:new():getExtra() == false"));
     EXPECT_TRUE(scriptsSee("city:getHeadquartersLevel() == 4 and city:getBuildingMaxNum(51) == 5 and city:getBuildingMaxNum(73) == 1 and city:getResourcePerHour(3) == 240"));
     EXPECT_EQ(city().getResMax(CurrencyType::Gold), rowOf<ConfBuilding>(rowOfLevel(1, 4))->maxStoredResource1 + 6000);
     EXPECT_TRUE(scriptsSee("player:getHuman().name == 'Anna' and player:getHuman().id == '77' and player:getResByType(3) == 6000 and city:getResCurrent(5) == 2000"));
