@@ -54,6 +54,27 @@ TEST_F(NodesTest, TheSeaMoves)
     const auto before = samples();
     step(60);
     EXPECT_NE(samples(), before);
+
+    step(1, 0);
+    const auto drawn = samples();
+    engine::Director::instance().renderer().recreate();
+    step(1, 0);
+    EXPECT_EQ(samples(), drawn) << "after the drawing context was lost";
+}
+
+TEST_F(NodesTest, OffsetsOfAPictureAddUp)
+{
+    auto* line = SpriteEx::create("common/red_128.png");
+    line->setPosition(100, 100);
+    scene->addChild(line);
+    float least = 1;
+    engine::Director::instance().renderer().setRecorder([&](const engine::DrawCall& call) {
+        for (const engine::Vertex& vertex : call.vertices) least = std::min(least, vertex.u);
+    });
+    for (int i = 0; i < 2; ++i) line->setTextureOffset({0.1f, 0});
+    step();
+    engine::Director::instance().renderer().setRecorder(nullptr);
+    EXPECT_FLOAT_EQ(least, 0.2f);
 }
 
 TEST_F(NodesTest, EffectsFromLayoutsPlayAndGo)
@@ -70,6 +91,14 @@ TEST_F(NodesTest, EffectsFromLayoutsPlayAndGo)
     EXPECT_TRUE(animation.isRunning());
     animation.stop();
     EXPECT_EQ(scene->childCount(), 0u);
+
+    auto forgotten = std::make_unique<CSBAnimation>(effect);
+    forgotten->play(0, false, scene);
+    forgotten->reset();
+    forgotten = nullptr;
+    step(100);
+    EXPECT_EQ(scene->childCount(), 1u) << "what was let go of plays on by itself";
+    scene->removeAllChildren();
 
     int ends = 0;
     auto* once = CSBAnimationUtil::playAniOnce(effect, scene, {100, 100}, true, 1);

@@ -15,6 +15,7 @@ void CSBAnimation::play(int startFrame, bool loop, engine::Node* parent)
     engine::Timeline* timeline = node ? engine::LayoutLoader::timeline(m_path) : nullptr;
     if (!timeline) return;
     m_node = node;
+    m_timeline = timeline;
     m_loop = loop;
     parent->addChild(node);
     node->runAction(timeline);
@@ -29,7 +30,17 @@ void CSBAnimation::onEnd()
 
 void CSBAnimation::stop()
 {
-    if (const engine::RefPtr<engine::Node> node = std::exchange(m_node, nullptr)) node->removeFromParent();
+    const engine::RefPtr<engine::Node> node = m_node;
+    reset();
+    if (node) node->removeFromParent();
+}
+
+void CSBAnimation::reset()
+{
+    if (m_timeline) m_timeline->setLastFrameCallback(nullptr);
+    m_timeline = nullptr;
+    m_node = nullptr;
+    m_loop = false;
 }
 
 // ---- CSBOnceAnimation

@@ -18,12 +18,15 @@ public:
     void play(int startFrame, bool loop, engine::Node* parent);
     void stop();
     void onEnd();
+    // Lets go of what plays, which stays where it is.
+    void reset();
     bool isRunning() const { return m_node != nullptr; }
     engine::Node* getNode() const { return m_node; }
 
 private:
     std::string m_path;
     engine::RefPtr<engine::Node> m_node;            // while it plays
+    engine::WeakPtr<engine::Timeline> m_timeline;
     bool m_loop = false;
 };
 
@@ -32,12 +35,10 @@ class CSBOnceAnimation : public engine::Layer {
 public:
     ENGINE_CREATE(CSBOnceAnimation)
     bool play(const std::string& path, bool removeAtEnd, float speed);
+    void onEnd();
 
     std::function<void()> m_onEndCallback;          // before it goes
     float m_duration = 0;                           // seconds at speed 1
-
-private:
-    void onEnd();
 };
 
 class CSBAnimationUtil {

@@ -36,6 +36,8 @@ void CsbCache::dumpAllCache() const
 
 static const auto binding = engine::ScriptClass<CsbCache>("varn", "varn.CsbCache")
     .fn<&CsbCache::Instance>("Instance")
+    // A second one would take the game's place, and leave none behind when the scripts let go of it.
+    .fn<&CsbCache::Instance>("new")
     .fn<&CsbCache::addCsb>("addCsb")
     .fn<&CsbCache::removeCsb>("removeCsb")
     .fn<&CsbCache::isCsbCached>("isCsbCached")

@@ -38,6 +38,8 @@ engine::Program* CustomShaderManager::getShader(ECustomShader id) const
 
 static const auto binding = engine::ScriptClass<CustomShaderManager>("varn", "varn.CustomShaderManager")
     .fn<&CustomShaderManager::Instance>("Instance")
+    // A second one would take the game's place, and leave none behind when the scripts let go of it.
+    .fn<&CustomShaderManager::Instance>("new")
     .fn<&CustomShaderManager::init>("init")
     .fn<&CustomShaderManager::getShader>("getShader");
 

@@ -1,5 +1,6 @@
 #include "game/core/node/ParticleManager.h"
 
+#include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/ResManager.h"
@@ -17,6 +18,8 @@ ParticleEmitter* ParticleEmitter::Create(const engine::PlistDict& properties, en
     emitter->keepForFrame();
     return emitter;
 }
+
+ParticleEmitter::~ParticleEmitter() { engine::log("~ParticleEmitter********************"); }
 
 bool ParticleEmitter::initWithFrame(const engine::PlistDict& properties, engine::SpriteFrame* frame)
 {
@@ -46,7 +49,7 @@ engine::PlistDict dictOf(const std::map<std::string, std::string>& properties)
 
 } // namespace
 
-static const auto emitterBinding = engine::ScriptClass<ParticleEmitter>("varn", "varn.ParticleEmitter").base<engine::Node>()
+static const auto emitterBinding = engine::ScriptClass<ParticleEmitter>("varn", "varn.ParticleEmitter").base<engine::ParticleSystem>()
     .constructor<>()
     .fn<[](const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) { return ParticleEmitter::Create(dictOf(properties), frame); }>("Create")
     .fn<[](ParticleEmitter& self, const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) {

@@ -16,6 +16,7 @@ public:
     bool initWithFrame(const engine::PlistDict& properties, engine::SpriteFrame* frame);
 
 protected:
+    ~ParticleEmitter() override;
     engine::Node* newInstance() const override { return new ParticleEmitter(); }
 };
 

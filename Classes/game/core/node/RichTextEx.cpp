@@ -10,7 +10,7 @@ void RichTextEx::enableOutline(const engine::Color4B& color, int size)
     for (engine::Label* run : runs()) run->enableOutline(color, size);
 }
 
-static const auto textBinding = engine::ScriptClass<RichTextEx>("varn", "varn.RichTextEx").base<engine::Node>()
+static const auto textBinding = engine::ScriptClass<RichTextEx>("varn", "varn.RichTextEx").base<engine::RichText>()
     .constructor<>()
     .fn<[] { return RichTextEx::create(); }>("create")
     .fn<&RichTextEx::enableOutline>("enableOutline")

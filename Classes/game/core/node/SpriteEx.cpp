@@ -4,7 +4,7 @@
 
 namespace varn {
 
-static const auto spriteBinding = engine::ScriptClass<SpriteEx>("varn", "varn.SpriteEx").base<engine::Node>()
+static const auto spriteBinding = engine::ScriptClass<SpriteEx>("varn", "varn.SpriteEx").base<engine::Sprite>()
     .constructor<>()
     .fn<[](const std::string& file) { return SpriteEx::create(file); }>("create")
     .fn<&SpriteEx::setTextureOffset>("setTextureOffset");

@@ -1,5 +1,6 @@
 #include "game/core/node/TexturedRing.h"
 
+#include "engine/base/Director.h"
 #include "engine/script/Binder.h"
 
 #include <cmath>
@@ -52,7 +53,7 @@ bool TexturedRing::buildGeometry(float radius, unsigned segments)
     constexpr float kTurn = 2 * std::numbers::pi_v<float>;
     const engine::Size picture = m_texture->contentSize() * m_strokeScale;
     const float inner = radius - picture.height / 2, outer = radius + picture.height / 2;
-    const float repeats = m_repeated && picture.width > 0 ? std::max(1.0f, std::round(radius * kTurn / picture.width)) : 1;
+    const float repeats = m_repeated && picture.width > 0 ? std::max(1.0f, std::round(static_cast<float>(2 * std::numbers::pi * radius / picture.width))) : 1;
     m_vertices.resize(2 * (segments + 1));
     for (unsigned i = 0; i <= segments; ++i) {
         const float turn = static_cast<float>(i) / static_cast<float>(segments), angle = turn * kTurn;
@@ -84,6 +85,11 @@ void TexturedRing::draw(engine::Renderer& renderer, const engine::AffineTransfor
     renderer.drawTriangles({m_texture, m_blend, programState()}, m_drawn.data(), m_drawn.size());
 }
 
+void TexturedRing::onDraw(const engine::AffineTransform& transform, uint32_t flags)
+{
+    draw(engine::Director::instance().renderer(), transform, flags);
+}
+
 void TexturedRing::copyFrom(const engine::Node& other)
 {
     Node::copyFrom(other);
@@ -104,6 +110,8 @@ static const auto ringBinding = engine::ScriptClass<TexturedRing>("varn", "varn.
     .fn<engine::overload<float, unsigned, const std::string&>(&TexturedRing::init)>("init")
     .fn<&TexturedRing::initWithTexture>("initWithTexture")
     .fn<&TexturedRing::buildGeometry>("buildGeometry")
+    // Scripts have no transforms to give: it is drawn where it stands.
+    .fn<[](TexturedRing& self, std::optional<engine::ScriptValue>, std::optional<uint32_t>) { self.onDraw(self.worldTransform(), engine::Node::kTransformChanged); }>("onDraw")
     .fn<&TexturedRing::getTexture>("getTexture")
     .fn<&TexturedRing::setTexture>("setTexture")
     .fn<&TexturedRing::getBlendFunc>("getBlendFunc")

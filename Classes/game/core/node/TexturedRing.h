@@ -20,19 +20,21 @@ public:
     // The radius is that of the band's middle. False, and no change, for a ring that can't be.
     bool buildGeometry(float radius, unsigned segments);
 
-    engine::Texture* getTexture() const { return m_texture; }
-    void setTexture(engine::Texture* texture);
-    const engine::BlendFunction& getBlendFunc() const { return m_blend; }
-    void setBlendFunc(const engine::BlendFunction& blend) { m_blend = blend; }
+    virtual engine::Texture* getTexture() const { return m_texture; }
+    virtual void setTexture(engine::Texture* texture);
+    virtual const engine::BlendFunction& getBlendFunc() const { return m_blend; }
+    virtual void setBlendFunc(const engine::BlendFunction& blend) { m_blend = blend; }
     // Of the picture's height, which is the width of the band.
-    float getStrokeScale() const { return m_strokeScale; }
-    void setStrokeScale(float scale);
+    virtual float getStrokeScale() const { return m_strokeScale; }
+    virtual void setStrokeScale(float scale);
     // Else the picture is stretched around the ring once.
-    bool getIsTextureRepeated() const { return m_repeated; }
-    void setIsTextureRepeated(bool repeated);
+    virtual bool getIsTextureRepeated() const { return m_repeated; }
+    virtual void setIsTextureRepeated(bool repeated);
 
     const std::vector<engine::Vertex>& vertices() const { return m_vertices; }
     void draw(engine::Renderer& renderer, const engine::AffineTransform& transform, uint32_t flags) override;
+    // Hands the band to the frame that is being drawn.
+    void onDraw(const engine::AffineTransform& transform, uint32_t flags);
 
 protected:
     engine::Node* newInstance() const override { return new TexturedRing(); }

@@ -10,12 +10,10 @@ public:
     ENGINE_CREATE(WaterEffectSprite)
     using Sprite::init;
     bool init(engine::Texture* texture, const engine::Rect& rect) override;
+    void initGLProgram();
 
 protected:
     engine::Node* newInstance() const override { return new WaterEffectSprite(); }
-
-private:
-    void initGLProgram();
 };
 
 } // namespace varn
