@@ -8,7 +8,7 @@ local kinds = {
     [VIEW] = { 5, 6, 7, 20, 50, 51, 52 },           -- cover everything: battles, reports, other players' cities
 }
 local CITY, WORLD, FACE, WORLD_FACE = 2, 3, 4, 300
-local FIRST_DIALOG, LAST_DIALOG = 800, 810
+local WAIT, FIRST_DIALOG, LAST_DIALOG = 11, 800, 810
 
 local kindOf
 local modules = { make = {} }
@@ -61,7 +61,7 @@ function modules.show(type)
     if not module then return nil end
     local layer = layers:getPanelLayer()
     if kind == VIEW then layer = layers:getViewLayer() end
-    if type >= FIRST_DIALOG and type <= LAST_DIALOG then layer = layers:getTopLayer() end
+    if type == WAIT or type >= FIRST_DIALOG and type <= LAST_DIALOG then layer = layers:getTopLayer() end
     manager:addLogicModule(module, type, layer)
     return module
 end
