@@ -1,25 +1,21 @@
 // The common dialogs as a player meets them: opened by the shortcuts, made by the scripts, answered by taps.
-#include "engine/base/Director.h"
+#include "engine/audio/Audio.h"
 #include "engine/widget/Controls.h"
-#include "game/config/ConfBoxConstant.h"
-#include "game/config/ConfBoxType.h"
-#include "game/config/ConfItem.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/event/CoreEvents.h"
-#include "game/core/layer/LayerManager.h"
 #include "game/model/PlayerModel.h"
-#include "game/model/SettingModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/ui/ModuleManager.h"
+#include "game/net/MsgManager.h"
+#include "game/net/MsgSchema.h"
 #include "game/ui/dialogs/TipsNoticeModule.h"
 #include "game/ui/dialogs/TipsPanelAskModule.h"
 #include "game/ui/dialogs/TipsPanelInfoModule.h"
 #include "game/ui/dialogs/TipsPanelTradeResModule.h"
 #include "game/ui/dialogs/TipsPanelTradeWorldbox.h"
 #include "game/ui/dialogs/TipsPopupNotice.h"
-#include "tests/support/GameTest.h"
-#include "tests/support/Pictures.h"
+#include "tests/ui/UiTest.h"
 
+#include <city.pb.h>
 #include <monument_shop.pb.h>
 #include <shared.pb.h>
 
@@ -27,106 +23,38 @@ namespace varn {
 
 namespace {
 
-class DialogTest : public test::GameTest {
+using Resources = std::vector<ResPair>;
+
+// The gallery's player has 100 diamonds and a key for the green box; that of the blue one costs 120.
+constexpr int32_t kGreenBox = 2, kBlueBox = 3;
+
+class DialogTest : public test::UiTest {
 protected:
-    void SetUp() override
+    template <class Dialog>
+    Dialog* openByType(ModuleType type, const std::string& yes, const std::string& no)
     {
-        GameTest::SetUp();
-        ASSERT_TRUE(launch());
-        ASSERT_TRUE(stepUntil([] { return ModuleManager::Instance() && ModuleManager::Instance()->getSceneModule(); }));
-        manager = ModuleManager::Instance();
-        SettingModel::Instance()->setConsumeConfirm(true);
-        PlayerModel::Instance()->getMutableHuman().set_diamond(100);
+        auto* dialog = dynamic_cast<Dialog*>(manager->showModule(type));
+        dialog->setCallbacks(note(yes), note(no));
+        return dialog;
+    }
+    BaseUIModule* openBox(int32_t type, int64_t leftTime = 0)
+    {
+        box = std::make_shared<msg::DBox>();
+        box->set_type(type);
+        box->set_lefttime(leftTime);
+        return manager->showTipsTradeWorldBox(box, note("never"), note("open"));
+    }
+    BaseUIModule* openStoredBox(int32_t type)
+    {
+        msg::DBoxStore store;
+        store.set_type(type);
+        return manager->showTipsWorldBoxBagOpen(store, note("never"), note("open"));
     }
 
-    // A finger on the middle of a node.
-    void tap(BaseUIModule* dialog, const std::string& path)
-    {
-        engine::Node* node = dialog->getContentNode(path);
-        ASSERT_NE(node, nullptr) << path;
-        const engine::Size size = node->contentSize();
-        const engine::Vec2 middle = node->toWorld({size.width / 2, size.height / 2});
-        engine::EventDispatcher& events = engine::Director::instance().events();
-        events.touch(engine::EventDispatcher::Phase::Began, {{1, middle}});
-        events.touch(engine::EventDispatcher::Phase::Ended, {{1, middle}});
-        step();
-    }
-    std::function<void()> note(const std::string& what) { return [this, what] { said += what + " "; }; }
-    std::string textOf(BaseUIModule* dialog, const std::string& path) { return dynamic_cast<engine::Label&>(*dialog->getContentNode(path)).text(); }
-
-    ModuleManager* manager = nullptr;
-    std::string said;
+    std::shared_ptr<msg::DBox> box;
 };
 
-void addBoxes()
-{
-    ConfBoxType box;
-    box.sn = 3;
-    box.boxName = "Blue box";
-    box.desc = "Fuel, steel and now and then a part for a general's workshop.";
-    box.unlockItem = 7003;
-    ConfBoxType::m_rows[2] = box;
-    ConfItem key;
-    key.sn = 7003;
-    key.name = "Blue key";
-    key.iconId = "world_box_key_2";
-    ConfItem::m_rows[key.sn] = key;
-    ConfBoxConstant price;
-    price.sn = 7003;
-    price.keyPrice = 120;
-    ConfBoxConstant::m_rows[price.sn] = price;
-}
-
 } // namespace
-
-TEST_F(DialogTest, Gallery)
-{
-    const auto picture = [this](const char* name, auto* dialog) {
-        ASSERT_NE(dialog, nullptr) << name;
-        step(2);
-        test::saveToGallery(name);
-        dialog->remove();
-        step();
-    };
-    picture("ask", manager->showTipAskModule("Sell the stones?", "Five blue stones are worth 1,200 gold. What is sold does not come back.", "", "Sell", "Cancel", nullptr, nullptr));
-    picture("info", manager->showTipInfoModule("Notice", "The battle has ended without you.", "OK", nullptr));
-    std::string news;
-    for (int i = 1; i <= 30; ++i) news += "Line " + std::to_string(i) + " of the news: the arena opens at noon, and the league war begins on Friday.\n";
-    picture("notice_long", manager->showNoticeModule("", news, "", nullptr));
-    picture("notice_short", manager->showNoticeModule("", "The arena opens at noon.", "", nullptr));
-    picture("trade", manager->showTipsTradeModule("Speed up", "Finish the headquarters now for 120 diamonds?", "120", nullptr, nullptr));
-    if (auto* trade = dynamic_cast<TipsPanelTradeModule2*>(manager->showModule(805))) {
-        trade->setContentText("Shield", "Protect your city from attacks.", "300", "120", "24 hours", "8 hours");
-        picture("trade2", trade);
-    }
-    picture("resources", manager->showTipsTradeResModule(std::vector<ResPair>{{3, 2500}, {4, 1200}, {5, 123456}}, nullptr, nullptr, false));
-    picture("one_resource", manager->showTipsTradeResModule(std::vector<ResPair>{{6, 90}}, nullptr, nullptr, false));
-    addBoxes();
-    auto* statue = manager->showTipsTradeResModule(ModuleManager::ItemPairs{{7003, 2}}, nullptr, nullptr);
-    step(60);
-    picture("statue", statue);
-    statue = manager->showTipsTradeResModule(ModuleManager::ItemPairs{{7003, 2}}, nullptr, nullptr);
-    step(400);
-    picture("statue_ready", statue);
-    picture("items", manager->showTipsResModule({{7003, 2}, {7003, 14}}, "What you get back", nullptr, nullptr));
-    if (auto* ask = dynamic_cast<TipsPanelResAskModule*>(manager->showModule(808))) {
-        ask->setResData({{3, 2500}, {4, 1200}, {5, 123456}, {6, 7}});
-        picture("escape", ask);
-    }
-    const auto box = std::make_shared<msg::DBox>();
-    box->set_type(2);
-    box->set_lefttime(754'000);
-    picture("box", manager->showTipsTradeWorldBox(box, nullptr, note("open")));
-    msg::DBoxStore store;
-    store.set_type(2);
-    picture("box_store", manager->showTipsWorldBoxBagOpen(store, nullptr, nullptr));
-    for (const char* text : {"The first one", "Your builder is busy with the headquarters", "The server is being looked after; your city is safe, and the gates open again in about twenty minutes"}) {
-        manager->showNotice(text, {255, 255, 255});
-        step(8);
-    }
-    step(4);
-    test::saveToGallery("notices");
-}
 
 TEST_F(DialogTest, EachAnswerRunsItsCallbackAndCloses)
 {
@@ -135,28 +63,40 @@ TEST_F(DialogTest, EachAnswerRunsItsCallbackAndCloses)
     const auto info = [&]() -> BaseUIModule* { return manager->showTipInfoModule("", "", "", note("read")); };
     const auto news = [&]() -> BaseUIModule* { return manager->showNoticeModule("", "", "", note("read")); };
     const auto trade = [&]() -> BaseUIModule* { return manager->showTipsTradeModule("", "", "", note("buy"), note("no")); };
-    const auto resources = [&]() -> BaseUIModule* { return manager->showTipsTradeResModule(std::vector<ResPair>{{3, 50}}, note("buy"), note("no"), false); };
-    const auto box = [&]() -> BaseUIModule* { return manager->showTipsTradeWorldBox(std::make_shared<msg::DBox>(), note("never"), note("open")); };
-    struct { std::function<BaseUIModule*()> open; const char* button; const char* answer; const char* back; } const cases[] = {
-        {ask, "btn_yes", "yes ", "no "},
-        {ask, "btn_no", "no ", "no "},
-        {ask2, "btn_yes", "yes ", "no "},
-        {info, "btn_yes", "read ", "read "},
-        {news, "node_bg.node_content.node_content.btn_use", "read ", "read "},
-        {news, "node_bg.node_content.btn_close", "read ", "read "},
-        {trade, "node_content.btn_yes", "buy ", "no "},
-        {trade, "node_content.btn_close", "no ", "no "},
-        {resources, "btn_yes", "buy ", "no "},
-        {resources, "btn_close", "no ", "no "},
-        {box, "node_content.btn_open", "open ", ""},
-        {box, "node_content.btn_close", "", ""},
+    const auto resources = [&]() -> BaseUIModule* { return manager->showTipsTradeResModule(Resources{{3, 50}}, note("buy"), note("no"), false); };
+    const auto twoPrices = [&] { return openByType<TipsPanelTradeModule2>(805, "first", "second"); };
+    const auto retreat = [&] { return openByType<TipsPanelResAskModule>(808, "yes", "no"); };
+    const auto onMap = [&] { return openBox(kGreenBox); };
+    const auto stored = [&] { return openStoredBox(kGreenBox); };
+    struct { std::function<BaseUIModule*()> open; const char* button; const char* cue; const char* answer; const char* onBack; } const cases[] = {
+        {ask, "btn_yes", "sys_qran", "yes ", "no "},
+        {ask, "btn_no", "sys_fhan", "no ", "no "},
+        {ask2, "btn_yes", "sys_qran", "yes ", "no "},
+        {info, "btn_yes", "sys_qran", "read ", "read "},
+        {news, "node_bg.node_content.node_content.btn_use", "sys_qran", "read ", "read "},
+        {news, "node_bg.node_content.btn_close", "sys_qran", "read ", "read "},
+        {trade, "node_content.btn_yes", "sys_qran", "buy ", "no "},
+        {trade, "node_content.btn_close", "sys_fhan", "no ", "no "},
+        {twoPrices, "node_content.btn_yes", "sys_qran", "first ", ""},
+        {twoPrices, "node_content.btn_yes_0", "sys_fhan", "second ", ""},
+        {twoPrices, "node_content.btn_close", "sys_fhan", "", ""},
+        {resources, "btn_yes", "sys_qran", "buy ", "no "},
+        {resources, "btn_close", "sys_fhan", "no ", "no "},
+        {retreat, "btn_yes", "sys_qran", "yes ", "no "},
+        {retreat, "btn_no", "sys_fhan", "no ", "no "},
+        {retreat, "node_content.btn_close", "sys_fhan", "no ", "no "},
+        {onMap, "node_content.btn_open", "sys_fhan", "open ", ""},
+        {onMap, "node_content.btn_close", "sys_fhan", "", ""},
+        {stored, "node_content.btn_open", "sys_fhan", "open ", ""},
+        {stored, "node_content.btn_close", "sys_fhan", "", ""},
     };
-    for (const auto& [open, button, answer, back] : cases) {
+    for (const auto& [open, button, cue, answer, onBack] : cases) {
         said.clear();
         engine::WeakPtr<BaseUIModule> dialog = open();
         ASSERT_TRUE(dialog) << button;
         tap(dialog, button);
         EXPECT_EQ(said, answer) << button;
+        EXPECT_EQ(engine::audio::played().back().path, std::string("sounds/") + cue + ".ogg") << button;
         EXPECT_FALSE(dialog) << button;
 
         said.clear();
@@ -164,7 +104,7 @@ TEST_F(DialogTest, EachAnswerRunsItsCallbackAndCloses)
         ResponderManager::dispatch(Event::CloseDialogs);
         ResponderManager::dispatch(Event::CloseDialogs);
         step();
-        EXPECT_EQ(said, back) << "back key instead of " << button;
+        EXPECT_EQ(said, onBack) << "back key instead of " << button;
         EXPECT_FALSE(dialog) << button;
     }
 }
@@ -183,12 +123,6 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
 
 TEST_F(DialogTest, TheBackKeyAnswersADialogOrAsksToQuit)
 {
-    const auto back = [&] {
-        engine::EventDispatcher& events = engine::Director::instance().events();
-        events.key(engine::Key::Back, true);
-        events.key(engine::Key::Back, false);
-        step();
-    };
     manager->showTipAskModule("", "", "", "", "", note("yes"), note("no"));
     back();
     EXPECT_EQ(said, "no ");
@@ -213,48 +147,149 @@ TEST_F(DialogTest, TheTickTurnsQuestionsOff)
     EXPECT_EQ(MainCityModel::Instance()->getSpeedUpBuildingId(), 0) << "nobody follows its price any more";
 
     EXPECT_EQ(manager->showTipsTradeModule("", "", "120", note("bought"), nullptr), nullptr);
-    EXPECT_EQ(manager->showTipsTradeResModule(std::vector<ResPair>{{3, 5}}, note("bought"), nullptr, false), nullptr);
+    EXPECT_EQ(manager->showTipsTradeResModule(Resources{{3, 5}}, note("bought"), nullptr, false), nullptr);
     EXPECT_EQ(said, "bought bought ");
+}
+
+TEST_F(DialogTest, ResourcesArePricedAndBought)
+{
+    ASSERT_TRUE(MsgManager::Instance()->connect("127.0.0.1", static_cast<unsigned>(server.port())));
+    const auto slots = [&](const BaseUIModule* dialog) {
+        std::string text;
+        for (const std::string slot : {"node_res_1", "node_res_2", "node_res_3", "node_res_4"})
+            if (const engine::Node* node = dialog->getContentNode(slot); node->isVisible())
+                text += textOf(dialog, slot + ".txt_res") + "@" + std::to_string(static_cast<int>(node->position().x)) + " ";
+        return text;
+    };
+    // 1,000 gold or oil cost 10 diamonds, 10,000 cost 80, 100,000 cost 600.
+    struct { Resources missing; const char* slots; const char* price; } const cases[] = {
+        {{{3, 5500}}, "5500@490 ", "45"},
+        {{{3, 100'000}, {2, 30}}, "100k@430 30@550 ", "600"},
+        {{{3, 1000}, {4, 1000}, {3, 1000}, {4, 1000}, {3, 10'000}}, "1000@310 1000@430 1000@550 1000@670 ", "120"},
+    };
+    for (const auto& [missing, shown, price] : cases) {
+        const BaseUIModule* dialog = manager->showTipsTradeResModule(missing, nullptr, nullptr, false);
+        EXPECT_EQ(slots(dialog), shown);
+        EXPECT_EQ(textOf(dialog, "txt_res"), price);
+    }
+    auto* retreat = openByType<TipsPanelResAskModule>(808, "", "");
+    retreat->setResData({{3, 5}});
+    EXPECT_EQ(slots(retreat), "5@470 ");
+    manager->removeNormalModules();
+
+    tap(manager->showTipsTradeResModule(Resources{{5, 7}}, note("own"), nullptr, false), "btn_yes");
+    tap(manager->showTipsTradeResModule(Resources{{3, 10'001}, {4, 10'001}}, note("too dear"), nullptr, true), "btn_yes");
+    back();
+    tap(manager->showTipsTradeResModule(Resources{{3, 10'000}, {4, 2000}}, note("exchanged"), nullptr, true), "btn_yes");
+    EXPECT_EQ(heard(), "own exchanged ");
+    std::string exchanges;
+    ASSERT_TRUE(stepUntil([&] {
+        for (const Request& request : std::exchange(requests, {}))
+            if (msg::CSExchangeResources exchange; request.id == MsgId::CSExchangeResources && exchange.ParseFromString(request.body))
+                exchanges += std::to_string(exchange.value()) + " of " + std::to_string(exchange.id()) + " ";
+        return exchanges.ends_with("of 4 ");
+    }));
+    EXPECT_EQ(exchanges, "10000 of 3 2000 of 4 ");
 }
 
 TEST_F(DialogTest, WithoutTheDiamondsTheChargePanelIsOffered)
 {
-    addBoxes();
-    const auto box = std::make_shared<msg::DBox>();
-    box->set_type(2);
-    const auto offered = [&] {
-        auto* question = manager->get<TipsPanelAskModule>(801);
-        if (!question || textOf(question, "txt_tips") != LangManager::Instance()->getStr("goto_charge")) return false;
-        tap(question, "btn_no");
-        return true;
+    script("require('modules').make[142] = function() charged = true end");
+    const auto resources = [&](Resources missing) { return [=, this] { return manager->showTipsTradeResModule(missing, note("bought"), nullptr, false); }; };
+    const auto retreat = [&] {
+        auto* dialog = openByType<TipsPanelResAskModule>(808, "bought", "no");
+        dialog->setResData({{2, 1}});
+        return dialog;
     };
-    tap(manager->showTipsTradeResModule(std::vector<ResPair>{{3, 5}, {2, 101}}, note("bought"), nullptr, false), "btn_yes");
-    EXPECT_TRUE(offered());
-    tap(manager->showTipsTradeWorldBox(box, nullptr, note("opened")), "node_content.btn_open");
-    EXPECT_TRUE(offered());
-    EXPECT_EQ(said, "");
+    struct { std::function<BaseUIModule*()> open; const char* button; int diamonds; const char* answer; } const cases[] = {
+        {resources({{3, 5}, {2, 101}}), "btn_yes", 100, ""},
+        {resources({{3, 5}, {2, 100}}), "btn_yes", 100, "bought "},
+        {resources({{3, 10'000}}), "btn_yes", 79, ""},
+        {resources({{3, 10'000}}), "btn_yes", 80, "bought "},
+        {retreat, "btn_yes", 5000, ""},
+        {[&] { return openBox(kBlueBox); }, "node_content.btn_open", 119, ""},
+        {[&] { return openBox(kBlueBox); }, "node_content.btn_open", 120, "open "},
+        {[&] { return openBox(kGreenBox); }, "node_content.btn_open", 0, "open "},
+        {[&] { return openStoredBox(kBlueBox); }, "node_content.btn_open", 119, ""},
+        {[&] { return openStoredBox(kGreenBox); }, "node_content.btn_open", 0, "open "},
+    };
+    for (const auto& [open, button, diamonds, answer] : cases) {
+        PlayerModel::Instance()->getMutableHuman().set_diamond(diamonds);
+        const engine::WeakPtr<BaseUIModule> dialog = open();
+        SCOPED_TRACE(testing::Message() << "dialog " << dialog->getModuleType() << ", " << diamonds << " diamonds");
+        tap(dialog, button);
+        EXPECT_FALSE(dialog);
+        EXPECT_EQ(heard(), answer);
+        ASSERT_EQ(manager->isModuleShow(801), !*answer);
+        if (*answer) continue;
+        tap(manager->getModule(801), "btn_yes");
+        EXPECT_EQ(script("local was = charged charged = nil return was"), "true");
+    }
+}
 
-    PlayerModel::Instance()->getMutableHuman().set_diamond(120);
-    tap(manager->showTipsTradeWorldBox(box, nullptr, note("opened")), "node_content.btn_open");
-    EXPECT_EQ(said, "opened ");
+TEST_F(DialogTest, PanelsMakeWayForTheChargePanel)
+{
+    constexpr ModuleType kBoxStore = 145;
+    class Panel : public BaseUIModule {
+        void remove() override { removeFromParent(); }
+    };
+    ModuleFactory::add("Panel", &makeModule<Panel>, {kBoxStore, ModuleId::MainFace});
+    const auto storeStays = [&](BaseUIModule* dialog, const char* button) {
+        manager->showModule(kBoxStore);
+        tap(dialog, button);
+        tap(manager->getModule(801), "btn_yes");
+        return manager->isModuleShow(kBoxStore);
+    };
+    const auto tooDear = [&] { return manager->showTipsTradeResModule(Resources{{3, 100'000}}, nullptr, nullptr, false); };
+    EXPECT_FALSE(storeStays(openStoredBox(kBlueBox), "node_content.btn_open"));
+    EXPECT_TRUE(storeStays(tooDear(), "btn_yes")) << "outside the city";
+    manager->showModule(ModuleId::MainFace);
+    EXPECT_FALSE(storeStays(tooDear(), "btn_yes"));
+}
+
+TEST_F(DialogTest, ABoxSaysWhatOpensIt)
+{
+    const auto offer = [](const BaseUIModule* dialog) { return textOf(dialog, "node_content.node_cost.txt_res") + ": " + textOf(dialog, "node_content.txt_tips"); };
+    EXPECT_EQ(offer(openBox(kGreenBox)), "1: You have a key for it.");
+    EXPECT_EQ(offer(openBox(kBlueBox)), "120: Spend 120 Diamonds to open this blue box?");
+    EXPECT_EQ(offer(openStoredBox(kGreenBox)), "1: Spend 1 Green key to open this green box?");
+    EXPECT_FALSE(openBox(77, 1000)->getContentNode("node_content.txt_time")->isVisible());
+}
+
+TEST_F(DialogTest, ALongMessageIsSeenWhole)
+{
+    const auto* label = dynamic_cast<engine::Label*>(manager->showTipInfoModule("", "Short", "", nullptr)->getContentNode("txt_tips"));
+    const engine::Rect area = label->boundingBox();
+    manager->showTipInfoModule("", "1\n2\n3\n4\n5\n6\n7\n8\n9\n10", "", nullptr);
+    EXPECT_LE(10 * label->fontSize() * label->scale(), area.height);
+    EXPECT_NEAR(label->boundingBox().width, area.width, 1);
+    manager->showTipInfoModule("", "Short", "", nullptr);
+    EXPECT_EQ(label->scale(), 1);
 }
 
 TEST_F(DialogTest, AStatueIsNotTakenBackInHaste)
 {
     BaseUIModule* dialog = manager->showTipsTradeResModule(ModuleManager::ItemPairs{{7003, 1}}, note("taken"), nullptr);
-    step(300);
-    tap(dialog, "btn_yes");
-    EXPECT_EQ(said, "") << "5 seconds";
-    step(30);
+    std::vector<std::string> shown;
+    for (int frame = 0; frame < 330; ++frame) {
+        if (shown.empty() || shown.back() != textOf(dialog, "txt_res")) shown.push_back(textOf(dialog, "txt_res"));
+        if (frame < 310) tap(dialog, "btn_yes");
+        else step();
+        ASSERT_EQ(said, "") << "frame " << frame;
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"", "  3", "  2", "  1", "  0", "Take back"}));
     tap(dialog, "btn_yes");
     EXPECT_EQ(said, "taken ");
 }
 
 TEST_F(DialogTest, AVanishingBoxClosesItsDialog)
 {
-    auto box = std::make_shared<msg::DBox>();
-    box->set_lefttime(90'000);
-    engine::WeakPtr<BaseUIModule> dialog = manager->showTipsTradeWorldBox(box, nullptr, nullptr);
+    engine::WeakPtr<BaseUIModule> dialog = openBox(kGreenBox, 90'000);
+    box->set_lefttime(95'000);
+    step(70);
+    EXPECT_FALSE(dialog) << "another box has taken its place";
+
+    dialog = openBox(kGreenBox, 90'000);
     box->set_lefttime(61'000);
     step(70);
     ASSERT_TRUE(dialog);

@@ -114,6 +114,17 @@ TEST_F(ListTest, CellsFlowInRowsOrStandInPages)
     EXPECT_EQ(scroll->innerSize(), engine::Size(0, 0));
 }
 
+TEST_F(ListTest, TheOwnerMayMakeTheCells)
+{
+    List* list = makeFlowGrid<List>(scroll);
+    int left = 2;
+    list->m_createItem = [&] { return left-- > 0 ? Row::create(list) : nullptr; };
+    list->setDatas({10, 20, 30});
+    ASSERT_EQ(list->childCount(), 2u) << "one that can't be made ends the list";
+    EXPECT_EQ(list->childByName("TItem_2"), list->item(1));
+    EXPECT_EQ(list->m_fContentHeight, 30);
+}
+
 TEST_F(ListTest, LongListsShowTheRightRecordsEverywhere)
 {
     for (const int columns : {1, 2, 4}) {

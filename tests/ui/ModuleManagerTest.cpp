@@ -1,164 +1,368 @@
-// Modules of every kind are shown, layered, hidden behind full-screen views, restored and removed.
-#include "engine/node/Actions.h"
+// Modules of every kind are shown through the scripts, layered, hidden behind full-screen views, restored and removed.
+#include "game/config/ConfActor.h"
+#include "game/config/ConfTech.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/app/Upcalls.h"
 #include "game/core/event/CoreEvents.h"
-#include "game/core/layer/LayerManager.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/WorldModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/MsgManager.h"
+#include "game/net/MsgSchema.h"
+#include "game/panels/PanelEvents.h"
 #include "game/ui/ModuleFactory.h"
-#include "game/ui/ModuleManager.h"
+#include "game/ui/UiEvents.h"
 #include "game/ui/WaitUIModule.h"
-#include "game/core/script/FuncRef.h"
-#include "tests/support/GameTest.h"
-
-#include <set>
+#include "game/ui/dialogs/TipsPanelAskModule.h"
+#include "tests/support/ModelTest.h"
+#include "tests/ui/UiTest.h"
 
 namespace varn {
 
 namespace {
 
-constexpr ModuleType kBag = 113, kMail = 116, kCard = 110, kReplay = 50, kScout = 6, kChat = 160, kAchievements = 121;
+constexpr ModuleType kCity = 2, kWorld = 3, kFace = 4, kScout = 6, kWait = 11, kReplay = 50, kDetail = 100, kUnlock = 102, kCard = 110, kBag = 113,
+                     kMail = 116, kAchievements = 121, kChat = 160, kResult = 200, kWorldFace = 300, kAsk = 801;
 
 class Panel : public BaseUIModule {
 public:
-    explicit Panel(ModuleType type) : BaseUIModule(type) {}
     void show() override { ++shown; }
     void remove() override
     {
         ++removed;
+        if (onRemove) onRemove();
         removeFromParent();
     }
+    void listResponder() override { m_ids = {Event::CloseDialogs}; }
+    void handleResponder(int, const EventArgs&) override { ++events; }
+
     int shown = 0, removed = 0;
+    std::function<void()> onRemove;
+    static inline int events = 0;
 };
 
-class ModuleManagerTest : public test::GameTest {
+// Stays when it is removed, unseen.
+class Lasting : public BaseUIModule {
+public:
+    void show() override { setVisible(true); }
+    void remove() override { setVisible(false); }
+};
+
+// Puts itself on stage, asks for its overlay, and forgets the fortress that waits.
+class World : public Lasting {
+public:
+    bool init() override
+    {
+        LayerManager::SceneLayer()->addChild(this);
+        return true;
+    }
+    void show() override
+    {
+        Lasting::show();
+        ModuleManager::Instance()->showModule(kWorldFace);
+        WorldModel::Instance()->clearBattleFlags();
+    }
+};
+
+class ModuleManagerTest : public test::UiTest {
 protected:
     void SetUp() override
     {
-        GameTest::SetUp();
-        ASSERT_TRUE(launch());
-        ASSERT_TRUE(stepUntil([] { return ModuleManager::Instance() && ModuleManager::Instance()->getSceneModule(); }));
-        manager = ModuleManager::Instance();
-        for (const ModuleType view : {kReplay, kScout}) manager->pushModuleType(view, ModuleBelongType::View);
-        manager->pushModuleType(kChat, ModuleBelongType::Special);
+        ASSERT_NO_FATAL_FAILURE(UiTest::SetUp());
+        ModuleFactory::add("Panel", &makeModule<Panel>, {kCity, kFace, kScout, kReplay, kDetail, kUnlock, kCard, kBag, kMail, kAchievements, kResult, kWorldFace});
+        ModuleFactory::add("Lasting", &makeModule<Lasting>, {kChat});
+        ModuleFactory::add("World", &makeModule<World>, {kWorld});
         manager->pushModuleType(kAchievements, ModuleBelongType::Kept);
+        ASSERT_EQ(script(R"(
+            require("modules").make[2] = nil
+            manager:getSceneModule():removeFromParent()
+            diary = ""
+            local events = varn.ScriptEventManager:Instance()
+            for name, word in pairs({ REMOVE_BASE_UI_MODULE = "gone", VIEWMODULE_SHOW = "view", VIEWMODULE_REMOVE = "back" }) do
+                events:removeEventName(name)
+                events:setEventName(name, function(data) diary = diary .. word .. (data and data.type or "") .. " " end)
+            end)"), "");
+        step();
+        diary();
     }
 
-    Panel* open(ModuleType type)
+    Panel* open(ModuleType type) { return dynamic_cast<Panel*>(manager->showModule(type)); }
+    static std::string diary() { return script("local text = diary diary = '' return text"); }
+    // Those of the types that a player sees.
+    std::vector<ModuleType> seen(std::initializer_list<ModuleType> types = {kCity, kWorld, kFace, kWorldFace}) const
     {
-        auto* panel = new Panel(type);
-        panel->autorelease();
-        const bool view = manager->getModuleTypeBelong(type) == ModuleBelongType::View;
-        manager->addLogicModule(panel, type, view ? LayerManager::ViewLayer() : LayerManager::PanelLayer());
-        return panel;
+        std::vector<ModuleType> visible;
+        for (const ModuleType type : types)
+            if (const BaseUIModule* module = manager->getModule(type); module && module->isOnStage() && module->isShown()) visible.push_back(type);
+        return visible;
     }
-    // As the scripts do it: the old view goes before the new one is made.
-    Panel* openView(ModuleType type)
-    {
-        manager->showModule(type);
-        return open(type);
-    }
-
-    ModuleManager* manager = nullptr;
 };
+
+using Types = std::vector<ModuleType>;
 
 } // namespace
 
 TEST_F(ModuleManagerTest, AViewHidesWhatIsBehindItAndGivesItBack)
 {
-    Panel* bag = open(kBag);
-    Panel* mail = open(kMail);
-    mail->setVisible(false);
+    const auto all = [this] { return seen({kCity, kFace, kDetail, kMail, kChat, kAsk, kReplay, kScout, kCard}); };
+    ASSERT_EQ(script("for _, type in ipairs({ 2, 100, 116, 160, 801 }) do manager:showModule(type) end"), "");
+    manager->getModule(kMail)->setVisible(false);
+    EXPECT_EQ(all(), (Types{kCity, kFace, kDetail, kChat, kAsk}));
 
-    openView(kReplay);
-    EXPECT_FALSE(bag->isVisible());
-    Panel* card = open(kCard);
-    EXPECT_EQ(card->parent(), LayerManager::ViewLayer()) << "the player's card lies over a view";
-    openView(kScout);
-    EXPECT_FALSE(manager->isModuleShow(kReplay)) << "one view at a time";
+    script("manager:showModule(50)");
+    EXPECT_EQ(all(), Types{kReplay});
+    EXPECT_FALSE(manager->getModule(kDetail)->isEventEnabled());
+    EXPECT_EQ(open(kCard)->parent(), LayerManager::ViewLayer()) << "the player's card lies over a view";
+    EXPECT_EQ(open(kResult)->parent(), LayerManager::ViewLayer());
+    const engine::RefPtr<Panel> scout = open(kScout);
+    EXPECT_EQ(all(), Types{kScout}) << "one view at a time";
+    diary();
 
-    const engine::RefPtr<Panel> view = manager->get<Panel>(kScout);
+    scout->onRemove = [this] { manager->removeModule(kScout); };
+    script("manager:removeModule(6)");
+    EXPECT_EQ(scout->removed, 1);
+    EXPECT_EQ(all(), (Types{kCity, kFace, kDetail, kAsk})) << "what was hidden before stays hidden, and so does the chat";
+    EXPECT_TRUE(manager->getModule(kDetail)->isEventEnabled());
+    EXPECT_EQ(open(kCard)->parent(), LayerManager::PanelLayer());
+
+    test::EventLog bus({Event::BattleViewClosed});
+    diary();
+    open(kReplay);
+    manager->removeModule(kReplay);
+    step();
+    EXPECT_EQ(diary(), "view back gone50 ");
+    EXPECT_EQ(bus.take().size(), 1u);
+}
+
+TEST_F(ModuleManagerTest, ADisconnectInAViewLeavesNoViewBehind)
+{
+    open(kReplay);
+    manager->removeAllModules();
+    EXPECT_EQ(open(kCard)->parent(), LayerManager::PanelLayer());
+    open(kReplay);
+    EXPECT_EQ(seen({kCard, kReplay}), Types{kReplay});
+}
+
+TEST_F(ModuleManagerTest, CityAndWorldTakeTurns)
+{
+    test::EventLog bus({Event::WorldClosed, Event::MainFaceShown});
+    manager->enterScene();
+    EXPECT_EQ(seen(), (Types{kCity, kFace}));
+    EXPECT_EQ(bus.take(), (std::vector<int>{Event::WorldClosed, Event::MainFaceShown}));
+    MainCityModel::Instance()->setIsFacein(true);
+
+    const engine::WeakPtr<BaseUIModule> world = manager->showModule(kWorld);
+    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+    EXPECT_EQ(manager->getFaceName(), ModuleManager::WorldFace);
+    open(kScout);
+    EXPECT_EQ(seen(), Types{});
     manager->removeModule(kScout);
-    EXPECT_EQ(view->removed, 1);
-    EXPECT_TRUE(bag->isVisible());
-    EXPECT_FALSE(mail->isVisible()) << "what was hidden before stays hidden";
+    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+
+    world->remove();
+    manager->removeModule(kWorld);
+    EXPECT_EQ(seen(), (Types{kCity, kFace}));
+    EXPECT_EQ(bus.take(), std::vector<int>{}) << "the overlay has made its entrance";
+    EXPECT_EQ(manager->createNORemoveModule(kWorld), world);
+
+    ServerConfig::Instance()->setSwitch("start_to_world", "true");
+    manager->enterScene();
+    step();
+    EXPECT_FALSE(world) << "a new login has a new world";
+    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+}
+
+TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
+{
+    ASSERT_TRUE(MsgManager::Instance()->connect("127.0.0.1", static_cast<unsigned>(server.port())));
+    WorldModel& model = *WorldModel::Instance();
+    manager->enterScene();
+    open(kReplay);
+    model.setBattleBackToWorld(true);
+    manager->removeModule(kReplay);
+    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+    EXPECT_FALSE(model.isBattleBackToWorld());
+
+    open(kReplay);
+    model.setPrepareEnterContestedFortressId(17);
+    manager->removeModule(kReplay);
+    const auto entered = [](const Request& request) { return request.id == MsgId::CSEnterContestedFortress; };
+    EXPECT_TRUE(stepUntil([&] { return std::any_of(requests.begin(), requests.end(), entered); })) << "although showing the world forgets it";
 }
 
 TEST_F(ModuleManagerTest, TheRegistryHoldsOnlyTheLiving)
 {
     Panel* first = open(kBag);
-    Panel* second = open(kBag);
+    BaseUIModule* second = manager->creatLogicModule(kBag);
+    manager->addLogicModule(second, kBag, LayerManager::PanelLayer());
     EXPECT_EQ(manager->getModule(kBag), first);
     second->removeFromParent();
     step();
     EXPECT_EQ(manager->getModule(kBag), first) << "a second one does not take the first one along";
 
-    Panel* chat = open(kChat);
-    chat->removeFromParent();
+    ResponderManager::add(first);
+    for (const ModuleType type : {kCity, kChat}) manager->showModule(type);
+    LayerManager::Instance()->clearAllLayers();
     step();
-    EXPECT_EQ(manager->getModule(kChat), nullptr);
+    for (const ModuleType type : {kCity, kFace, kChat, kBag}) EXPECT_EQ(manager->getModule(type), nullptr) << type;
+    ResponderManager::dispatch(Event::CloseDialogs);
+    EXPECT_EQ(Panel::events, 0) << "it never left the bus by itself";
 
+    diary();
+    open(kBag);
+    manager->exitGame();
+    manager->removeModule(kBag);
+    step();
+    EXPECT_EQ(diary(), "") << "the scripts hear nothing of the end of the game";
+}
+
+TEST_F(ModuleManagerTest, ATypeMayCloseAndOpenInOneFrame)
+{
+    const std::function<void()> closings[] = {[&] { manager->removeModule(kBag); }, [&] { manager->removeNormalModules(); }, [&] { manager->getModule(kBag)->onBtnClose(nullptr); }};
+    for (const auto& close : closings) {
+        const engine::WeakPtr<Panel> old = open(kBag);
+        close();
+        EXPECT_FALSE(manager->isModuleShow(kBag));
+        EXPECT_FALSE(manager->isHaveModuleShowOnMainFace());
+        open(kBag);
+        EXPECT_EQ(diary(), "gone113 ") << "before the scripts make the next one";
+        step();
+        EXPECT_FALSE(old);
+        EXPECT_EQ(seen({kBag}), Types{kBag});
+        EXPECT_EQ(diary(), "");
+    }
+
+    Panel* moved = open(kBag);
+    LayerManager::TopLayer()->addChild(moved);
+    EXPECT_EQ(open(kBag), moved) << "moving to another layer is no end";
+    EXPECT_EQ(diary(), "");
+}
+
+TEST_F(ModuleManagerTest, EachKindIsRemovedInItsOwnWay)
+{
+    manager->pushModuleType(170, ModuleBelongType::Normal);
+    EXPECT_TRUE(logged("Not support belongtype!"));
+    manager->pushModuleType(kReplay, ModuleBelongType::NotRemoved);
+    EXPECT_EQ(manager->getModuleTypeBelong(kReplay), ModuleBelongType::View);
+
+    manager->showModule(kChat);
+    open(kUnlock);
+    EXPECT_FALSE(manager->isHaveModuleShowOnMainFace()) << "neither covers the overlay";
+    Panel* bag = open(kBag);
+    EXPECT_TRUE(manager->isHaveModuleShowOnMainFace());
     Panel* kept = open(kAchievements);
-    manager->removeNormalModules();
-    EXPECT_EQ(manager->getModule(kBag), nullptr);
-    EXPECT_EQ(manager->getModule(kAchievements), kept);
+    EXPECT_GT(kept->localZ(), bag->localZ());
+    EXPECT_EQ(open(kBag), bag);
+    EXPECT_GT(bag->localZ(), kept->localZ());
+    EXPECT_EQ(bag->shown, 2);
+    EXPECT_EQ(manager->getPreModule(), kAchievements);
 
-    openView(kReplay);
+    const auto all = [this] { return seen({kUnlock, kBag, kAchievements, kChat}); };
+    manager->removeModule(kChat);
+    manager->removeModule(kUnlock);
+    EXPECT_EQ(all(), (Types{kBag, kAchievements, kChat}));
+    manager->removeNormalModules();
+    EXPECT_EQ(all(), Types{kAchievements});
+    EXPECT_EQ(bag->removed, 0) << "without a farewell";
+    EXPECT_NE(manager->getModule(kChat), nullptr);
     manager->removeAllModules();
-    Panel* card = open(kCard);
-    EXPECT_EQ(card->parent(), LayerManager::PanelLayer()) << "no view is up any more";
+    EXPECT_EQ(manager->getModule(kChat), nullptr);
+    EXPECT_EQ(all(), Types{});
+
+    manager->addLogicModule(BaseUIModule::create(kAsk), kAsk, LayerManager::TopLayer());
+    EXPECT_EQ(manager->showTipAskModule("", "", "", "", "", nullptr, nullptr), nullptr) << "of another class";
 }
 
 TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
 {
-    int answers = 0;
-    const auto arm = [&](float delay, float timeout) {
-        auto* wait = WaitUIModule::create();
-        if (!wait) ADD_FAILURE() << "the layout is missing";
-        manager->addLogicModule(wait, WaitUIModule::kType, LayerManager::TopLayer());
-        wait->setParam(Event::CloseDialogs, [&] { ++answers; }, delay, timeout);
-        return engine::WeakPtr<WaitUIModule>(wait);
-    };
-    auto wait = arm(0.5f, 2);
-    step(10);
-    ASSERT_TRUE(wait);
-    EXPECT_EQ(wait->getContentNode("bg")->opacity(), 0);
-    step(30);
-    EXPECT_GT(wait->getContentNode("bg")->opacity(), 0);
-    ResponderManager::dispatch(Event::CloseDialogs);
-    step();
-    EXPECT_EQ(answers, 1);
-    EXPECT_FALSE(wait);
+    const auto dimmed = [this] { return manager->getModule(kWait)->getContentNode("bg")->opacity(); };
+    BaseUIModule* question = manager->showTipAskModule("", "", "", "", "", note("yes"), nullptr);
+    manager->showWaitModule(Event::AccountCardClosed, note("came"), 0.5f, 2);
+    tap(question, "btn_yes");
+    EXPECT_EQ(dimmed(), 0);
+    EXPECT_EQ(heard(), "") << "unseen, it takes the touches";
+    step(35);
+    EXPECT_EQ(dimmed(), 168);
+    for (int i = 0; i < 2; ++i) ResponderManager::dispatch(Event::AccountCardClosed);
+    EXPECT_EQ(heard(), "came ");
+    EXPECT_FALSE(manager->isModuleShow(kWait));
 
-    wait = arm(0, 1);
+    manager->showWaitModule(0, note("never"), 0, 1);
     step(30);
-    wait->setParam(0, nullptr, 0, 2);
+    manager->showWaitModule(Event::AccountCardClosed, [&] { manager->showWaitModule(Event::AccountSwitchAsked, note("second"), 0, 1); }, 0, 2);
     step(60);
-    EXPECT_TRUE(wait) << "a new wait has its own time";
-    EXPECT_TRUE(stepUntil([&] { return !wait; }, 2));
-    EXPECT_EQ(answers, 1);
+    ASSERT_TRUE(manager->isModuleShow(kWait)) << "a new wait has its own time";
+    for (int i = 0; i < 2; ++i) ResponderManager::dispatch(Event::AccountCardClosed);
+    ASSERT_TRUE(manager->isModuleShow(kWait)) << "an answer may lead to the next wait";
+    step(65);
+    EXPECT_FALSE(manager->isModuleShow(kWait));
+    ResponderManager::dispatch(Event::AccountSwitchAsked);
+    EXPECT_EQ(heard(), "");
 }
 
-TEST_F(ModuleManagerTest, ACallbackForTheScriptsRunsOnce)
+TEST_F(ModuleManagerTest, ScriptsOpenAPanelWhenItsDataHasCome)
 {
-    int runs = 0;
-    const engine::RefPtr<FuncRef> callback = FuncRef::create([&] { ++runs; });
-    step(3);
-    callback->doFunc();
-    callback->doFunc();
-    step();
-    EXPECT_EQ(runs, 1);
-}
+    const std::string ask = "return manager:showModule(113, function() diary = 'sent' end, 990001, 0.5, 1)";
+    EXPECT_EQ(script(ask), "");
+    EXPECT_EQ(diary(), "sent");
+    step(100);
+    ResponderManager::dispatch(Event::AccountCardClosed);
+    EXPECT_EQ(seen({kWait, kBag}), Types{}) << "too late";
+    script(ask);
+    ResponderManager::dispatch(Event::AccountCardClosed);
+    EXPECT_EQ(seen({kWait, kBag}), Types{kBag});
 
-TEST(ModuleFactoryTest, KnowsEveryScreen)
-{
-    std::set<std::string> classes;
-    int logic = 0;
-    for (const ModuleEntry& entry : ModuleFactory::entries()) {
-        if (entry.kind != ModuleKind::Logic) continue;
-        ++logic;
-        classes.insert(entry.className);
+    manager->showWaitModuleByNetFunc(nullptr, 1, 0, 1);
+    EXPECT_FALSE(manager->isModuleShow(kWait));
+    for (const char* call : {"showWaitModule(990001)", "showWaitModule(990001, function() end)", "showWaitModuleByNetFunc(function() end)",
+                             "showWaitModuleByNetFunc(function() end, 990001, 0, 2, false)", "showModule(116, function() end)"}) {
+        EXPECT_EQ(script(std::string("manager:") + call), "");
+        EXPECT_TRUE(manager->isModuleShow(kWait)) << call;
+        EXPECT_TRUE(stepUntil([this] { return !manager->isModuleShow(kWait); }, 6, 0.1)) << call;
     }
-    EXPECT_EQ(logic, 101);
-    EXPECT_EQ(classes.size(), 98u);
-    EXPECT_EQ(ModuleFactory::create(130, ModuleKind::Logic), nullptr) << "the scripts make this one";
+}
+
+TEST_F(ModuleManagerTest, TheLoadingScreenCallsBackOnceWheneverItLikes)
+{
+    script(R"(local events = varn.ScriptEventManager:Instance()
+              events:removeEventName("showDeepReleaseLoading")
+              events:setEventName("showDeepReleaseLoading", function(given) journey = given journey.frontFuncRef:doFunc() end))");
+    const auto captured = std::make_shared<int>();
+    manager->showDeepReleaseLoading(note("front"), [this, captured] { said += "tail "; }, kCity, kWorld);
+    EXPECT_EQ(heard(), "front ");
+    step(3);
+    EXPECT_EQ(script("collectgarbage() for i = 1, 2 do journey.frontFuncRef:doFunc() journey.tailFuncRef:doFunc() end return journey.fromType .. journey.toType"), "23");
+    EXPECT_EQ(heard(), "tail ");
+
+    manager->showDeepReleaseLoading(nullptr, [captured] {}, kCity, kWorld);
+    script("journey = nil collectgarbage() collectgarbage()");
+    step();
+    EXPECT_EQ(captured.use_count(), 1) << "one that is never called is let go";
+}
+
+TEST_F(ModuleManagerTest, LoggingOutLeadsToTheFirstScreen)
+{
+    manager->enterScene();
+    open(kBag);
+    PlayerModel::Instance()->setGameDatas(kBag, 1, 5);
+    Upcalls::clearSavedPassword = note("forgotten");
+    script("varn.ModuleManager:cleanDatas()");
+    EXPECT_TRUE(manager->isModuleShow(kWait));
+    step(2);
+    EXPECT_EQ(seen({kCity, kFace, kBag, kWait, 151}), Types{151});
+    EXPECT_EQ(PlayerModel::Instance()->getGameDatas(kBag), nullptr);
+    EXPECT_EQ(heard(), "forgotten ");
+}
+
+TEST_F(ModuleManagerTest, TheResearchPanelOpensOnRowsThatExist)
+{
+    Upcalls::showTechUpgrade = [this](int sn) { said += std::to_string(sn) + " "; };
+    ConfTech& tech = ConfTech::m_rows[90001];
+    tech.sn = ConfActor::m_rows[90001].sn = 90001;
+    tech.techType = TechType::Actor;
+    tech.upgradeGold = 90002;
+    EXPECT_EQ(script("manager:showTechUpgradeModule(90001) manager:showTechUpgradeModule(90009) return manager:createTechItem(90009)"), "");
+    EXPECT_EQ(heard(), "90001 ");
 }
 
 } // namespace varn

@@ -1,13 +1,11 @@
-// A player who taps, drags and goes back without sense, over every panel that exists.
-#include "engine/base/Director.h"
-#include "engine/widget/Widget.h"
+// A player who taps, drags and goes back without sense, over every screen that exists.
+#include "engine/widget/EditBox.h"
 #include "game/core/event/CoreEvents.h"
-#include "game/core/layer/LayerManager.h"
 #include "game/ui/ModuleFactory.h"
-#include "game/ui/ModuleManager.h"
-#include "game/ui/dialogs/TipsPanelAskModule.h"
-#include "tests/support/GameTest.h"
+#include "game/ui/dialogs/TipsPanelInfoModule.h"
+#include "tests/ui/UiTest.h"
 
+#include <map>
 #include <random>
 
 namespace varn {
@@ -15,37 +13,35 @@ namespace varn {
 namespace {
 
 using engine::Vec2;
-using Phase = engine::EventDispatcher::Phase;
 
-class RandomTest : public test::GameTest {
+class RandomTest : public test::UiTest, public testing::WithParamInterface<unsigned> {
 protected:
-    int pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+    int pick(size_t count) { return static_cast<int>(random() % count); }
     Vec2 anywhere() { return {static_cast<float>(pick(1136)), static_cast<float>(pick(640))}; }
-    static engine::EventDispatcher& events() { return engine::Director::instance().events(); }
 
-    // The middle of something that can be touched, so that buttons are met often.
-    Vec2 somewhere()
+    // Mostly the middle of something that can be touched, so that buttons are met often.
+    Vec2 somewhere(const engine::Node* within)
     {
         std::vector<Vec2> targets;
-        collect(engine::Director::instance().runningScene(), targets);
-        return targets.empty() || pick(3) == 0 ? anywhere() : targets[static_cast<size_t>(pick(static_cast<int>(targets.size())))];
+        collect(within && pick(4) ? within : engine::Director::instance().runningScene(), targets);
+        return targets.empty() || pick(4) == 0 ? anywhere() : targets[static_cast<size_t>(pick(targets.size()))];
     }
     static void collect(const engine::Node* node, std::vector<Vec2>& targets)
     {
         if (!node->isVisible()) return;
         const auto* widget = dynamic_cast<const engine::Widget*>(node);
-        if (widget && widget->hasClick()) targets.push_back(node->toWorld({node->contentSize().width / 2, node->contentSize().height / 2}));
+        if (widget && (widget->hasClick() || dynamic_cast<const engine::EditBox*>(widget))) targets.push_back(middleOf(node));
         for (const engine::Node* child : node->children()) collect(child, targets);
     }
 
-    void open()
+    // The exhibits, and the scenes, which are none.
+    std::vector<gallery::Exhibit> screens()
     {
-        std::vector<ModuleType> types;
+        std::vector<gallery::Exhibit> all = gallery::exhibits();
         for (const ModuleEntry& entry : ModuleFactory::entries())
-            if (entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type)) types.push_back(entry.type);
-        const ModuleType type = types[static_cast<size_t>(pick(static_cast<int>(types.size())))];
-        manager->showModule(type);
-        if (BaseUIModule* module = manager->getModule(type)) opened.emplace_back(module);
+            if (entry.kind != ModuleKind::Logic && (ModuleFactory::has(entry.type) || entry.type == 2))
+                all.push_back({entry.className, entry.type, [this, type = entry.type] { manager->showModule(type); }});
+        return all;
     }
     // Questions whose answers ask on, close others, or say something.
     void ask()
@@ -53,74 +49,84 @@ protected:
         const std::function<void()> answers[] = {
             [this] { ask(); },
             [this] { manager->removeNormalModules(); },
-            [this] { manager->showNotice("Well then", {255, 255, 255}); },
+            [this] { manager->showWaitModule(0, nullptr, 0, 0.1f); },
             [] { ResponderManager::dispatch(Event::CloseDialogs); },
         };
         manager->showTipAskModule("Really?", "Are you sure?", "", "Yes", "No", answers[pick(4)], answers[pick(4)]);
     }
-    void back()
+    void touch(const engine::Node* within)
     {
-        events().key(engine::Key::Back, true);
-        events().key(engine::Key::Back, false);
-    }
-    void touch()
-    {
-        const Vec2 from = somewhere(), to = pick(2) ? from : anywhere();
+        const Vec2 from = somewhere(within), to = pick(3) ? from : anywhere();
         events().touch(Phase::Began, {{1, from}});
-        if (pick(8) == 0) events().touch(Phase::Began, {{2, anywhere()}});
+        if (pick(8) == 0) events().touch(Phase::Began, {{2, somewhere(within)}});
         for (int i = 1; to != from && i <= 4; ++i) {
             events().touch(Phase::Moved, {{1, from + (to - from) * (static_cast<float>(i) / 4)}});
             step();
+            if (pick(30) == 0) manager->removeNormalModules();
         }
         events().touch(pick(10) ? Phase::Ended : Phase::Cancelled, {{1, to}});
         events().touch(Phase::Ended, {{2, to}});
+        engine::EditBox::type("a%n");
     }
-    // Saying yes there would end the run.
-    bool asksToQuit() const
+    void gesture(const engine::Node* within)
     {
-        const auto* question = manager->get<TipsPanelAskModule>(801);
-        return question && dynamic_cast<const engine::Label&>(*question->getContentNode("txt_tips")).text() == LangManager::Instance()->getStr("confirm_quit");
+        if (pick(6) == 0) back();
+        else touch(within);
+        // Saying yes there would end the run.
+        if (textOf(manager->getModule(801), "txt_tips") == LangManager::Instance()->getStr("confirm_quit")) back();
+        step(1 + pick(3));
+        noteModules(engine::Director::instance().runningScene());
+    }
+    void noteModules(engine::Node* node)
+    {
+        if (auto* module = dynamic_cast<BaseUIModule*>(node); module && std::find(opened.begin(), opened.end(), module) == opened.end()) opened.emplace_back(module);
+        for (engine::Node* child : node->children()) noteModules(child);
     }
 
-    ModuleManager* manager = nullptr;
-    std::mt19937 random{20240229};
+    std::mt19937 random{GetParam()};
     std::vector<engine::WeakPtr<BaseUIModule>> opened;
 };
 
 } // namespace
 
-TEST_F(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
+TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
 {
-    ASSERT_TRUE(launch());
-    ASSERT_TRUE(stepUntil([] { return ModuleManager::Instance() && ModuleManager::Instance()->getCurrentModule() != 0; }));
-    manager = ModuleManager::Instance();
-    engine::Layer* const layers[] = {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()};
-
-    std::vector<size_t> before;
-    for (const engine::Layer* layer : layers) before.push_back(layer->childCount());
-    // Drawing all this would take minutes.
-    engine::Director::instance().renderer().setContext(false);
-
-    int questions = 0;
-    for (int i = 0; i < 1000; ++i) {
-        if (asksToQuit()) {
-            ++questions;
-            back();
+    constexpr int kGestures = 1000, kEach = 4;
+    noteModules(engine::Director::instance().runningScene());
+    std::vector<gallery::Exhibit> all = screens();
+    std::map<ModuleType, int> met;              // gestures while a module of the type was there
+    for (int made = 0; made < kGestures;) {
+        std::shuffle(all.begin(), all.end(), random);
+        for (const gallery::Exhibit& screen : all) {
+            // Every other time it comes on top of whatever the last ones left.
+            if (pick(2)) gallery::clear();
+            screen.show();
+            if (pick(8) == 0) ask();
+            for (int i = 0; i < kEach; ++i, ++made) {
+                const BaseUIModule* module = manager->getModule(screen.type);
+                if (module) ++met[screen.type];
+                gesture(module);
+            }
         }
-        if (pick(4) == 0) open();
-        if (pick(12) == 0) ask();
-        if (pick(6) == 0) back();
-        else touch();
-        step(1 + pick(3));
     }
-    EXPECT_GT(opened.size(), 150u);
-    EXPECT_GT(questions, 3);
+    for (const ModuleEntry& entry : ModuleFactory::entries())
+        EXPECT_TRUE(!ModuleFactory::has(entry.type) || met[entry.type] >= 8) << entry.className << " was met " << met[entry.type] << " times";
 
-    manager->removeAllModules();
+    // All that is left goes with the panels, but for the message that belongs to no manager.
+    manager->removeNormalModules();
     step(120);
-    for (const auto& module : opened) EXPECT_FALSE(module) << "module " << module->getModuleType();
-    for (size_t i = 0; i < std::size(layers); ++i) EXPECT_LE(layers[i]->childCount(), before[i]);
+    for (const engine::Layer* layer : {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()})
+        for (engine::Node* child : layer->children()) {
+            const auto* module = dynamic_cast<const BaseUIModule*>(child);
+            EXPECT_TRUE(!module || dynamic_cast<const SpecialTipsPanelInfoModule*>(module)) << "module " << module->getModuleType() << " is unknown to the manager";
+        }
+    gallery::clear();
+    LayerManager::SceneLayer()->removeAllChildren();
+    step();
+    for (const auto& module : opened) EXPECT_FALSE(module) << "module " << module->getModuleType() << " lives on";
     EXPECT_FALSE(logged("script error"));
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomTest, testing::Values(1u, 2u, 3u));
 
 } // namespace varn

@@ -98,6 +98,33 @@ TEST_F(TouchLayerTest, AQuickReleaseLetsTheLayerGlide)
     }
 }
 
+TEST_F(TouchLayerTest, LayersAreSwitchedOffThroughLayersOfTheirKind)
+{
+    GameLayer* top = GameLayer::create();
+    scene->addChild(top);
+    std::vector<Map*> maps;
+    for (engine::Node* between : std::initializer_list<engine::Node*>{GameLayer::create(), engine::Node::create()}) {
+        maps.push_back(Map::create());
+        between->addChild(maps.back());
+        top->addChild(between);
+    }
+    top->setChildrenEventEnabled(false);
+    tap({100, 100});
+    EXPECT_EQ(maps[0]->heard + "| " + maps[1]->heard, "| tap ");
+
+    top->setChildrenEventEnabled(true);
+    auto* cover = DragLayer::create();
+    cover->setDragSize({200, 200});
+    cover->addMultiTouchEvent();
+    cover->setEventSwallow(true);
+    cover->addOneTouchEvent();
+    scene->addChild(cover);
+    tap({100, 100});
+    EXPECT_EQ(maps[0]->heard, "") << "swallowed";
+    tap({300, 100});
+    EXPECT_EQ(maps[0]->heard, "tap ");
+}
+
 TEST_F(TouchLayerTest, ANodeKeepsItsTouchesFromTheViewBelow)
 {
     Map* map = Map::create();

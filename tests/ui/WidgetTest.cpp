@@ -1,32 +1,29 @@
 // The small displays that panels and maps share.
+#include "game/config/ConfBuilding.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/event/Time.h"
-#include "game/core/layer/LayerManager.h"
-#include "game/model/SettingModel.h"
-#include "game/model/Types.h"
+#include "game/model/BufferModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/ModuleFactory.h"
-#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelPart.h"
 #include "game/ui/widgets/CountdownNode.h"
 #include "game/ui/widgets/ElectricPowerNode.h"
 #include "game/ui/widgets/ProgressBar.h"
 #include "game/ui/widgets/ReceiveResEffectMgr.h"
-#include "tests/support/GameTest.h"
-#include "tests/support/Pictures.h"
+#include "tests/ui/UiTest.h"
+
+#include <monument_shop.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 
 namespace {
 
-class WidgetTest : public test::GameTest {
+class WidgetTest : public test::UiTest {
 protected:
-    void SetUp() override
-    {
-        GameTest::SetUp();
-        ASSERT_TRUE(launch());
-        ASSERT_TRUE(stepUntil([] { return SettingModel::Instance() && LayerManager::TopLayer(); }));
-        layer = LayerManager::TopLayer();
-    }
-    engine::Layer* layer = nullptr;
+    static void add(engine::Node* node) { LayerManager::TopLayer()->addChild(node); }
 };
 
 } // namespace
@@ -44,7 +41,7 @@ TEST_F(WidgetTest, ACountdownSpeaksInItsFormat)
     auto* label = engine::Label::create("", "font/default.ttf", 24.0f);
     auto* bar = engine::LoadingBar::create();
     auto* countdown = CountdownNode::create();
-    for (engine::Node* node : std::initializer_list<engine::Node*>{label, bar, countdown}) layer->addChild(node);
+    for (engine::Node* node : std::initializer_list<engine::Node*>{label, bar, countdown}) add(node);
     const int now = Time::Instance()->getMilliseconds() / 1000;
     for (const auto& [type, format, seconds, text] : cases) {
         countdown->start(label, bar, nullptr, 0, format, type, now - seconds, 2 * seconds);
@@ -59,28 +56,48 @@ TEST_F(WidgetTest, ACountdownSpeaksInItsFormat)
     EXPECT_EQ(label->text(), "0:0");
     countdown->start(label, bar, nullptr, 0, "%d:%d", Format::MinutesSeconds, now, 0);
     EXPECT_EQ(bar->percent(), 0);
+}
 
-    int arrivals = 0;
+TEST_F(WidgetTest, TheButtonComesWhenTheRestIsFree)
+{
+    msg::SCBuffInfo buffs;
+    for (const auto& [effect, seconds] : {std::pair(22001, 300), {22002, 60}}) {
+        msg::DBuffInfo* buff = buffs.add_buffs();
+        buff->set_buffclass(2);
+        buff->set_buffeffecttype(effect);
+        buff->set_addvalue(seconds);
+    }
+    BufferModel::Instance()->saveBuffInfo(buffs);
+    engine::Button* button = engine::Button::create();
+    struct { int type, left; bool free; } const cases[] = {{1, 300, true}, {1, 301, false}, {4, 60, true}, {4, 61, false}, {128, 60, true}, {2, 0, false}};
+    for (const auto& [type, left, free] : cases) {
+        CountdownNode::create()->start(nullptr, button, type, "", CountdownNode::ECountdownFormatType::Words, Time::Instance()->getMilliseconds() / 1000, left);
+        EXPECT_EQ(button->isVisible(), free) << type << ", " << left << " s";
+    }
+}
+
+TEST_F(WidgetTest, ABarArrivesAndThenCallsBack)
+{
+    engine::LoadingBar* bar = engine::LoadingBar::create();
     ProgressBar progress(bar);
-    progress.addCallback([&] { ++arrivals; });
-    progress.tweenFromTo(20, 70, 0.5f, engine::Ease::QuadOut);
-    step(15);
-    EXPECT_GT(bar->percent(), 45);
-    step(30);
-    EXPECT_EQ(bar->percent(), 70);
-    EXPECT_EQ(arrivals, 1);
+    progress.addCallback(note("there"));
+    progress.tweenFromTo(0, 100, 0.5f, engine::Ease::Linear);
+    for (int tick = 0; tick < 8; ++tick) {
+        ProcessManager::Instance()->process(0.1f);
+        said += std::to_string(std::lround(bar->percent())) + " ";
+    }
+    EXPECT_EQ(said, "20 40 60 80 100 there 100 100 100 ");
 }
 
 TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
 {
     class Screen : public BaseUIModule {};
-    ModuleFactory::add(&makeModule<Screen>, {ModuleId::MainFace});
-    ModuleManager* manager = ModuleManager::Instance();
-    ASSERT_TRUE(stepUntil([&] { return manager->getCurrentModule() != 0; })) << "the first screen comes by itself";
-    for (const ModuleType type : {ModuleId::MainCity, ModuleId::MainFace}) manager->pushModuleType(type, type == ModuleId::MainCity ? ModuleBelongType::Scene : ModuleBelongType::NotRemoved);
-    manager->addSceneModule(BaseUIModule::create(ModuleId::MainCity), ModuleId::MainCity, LayerManager::SceneLayer());
+    ModuleFactory::add("Screen", &makeModule<Screen>, {ModuleId::MainFace});
     engine::Node* face = manager->createNORemoveModule(ModuleId::MainFace);
     LayerManager::FaceLayer()->addChild(face);
+    ReceiveResEffectMgr::Instance()->show(3, 500, {200, 200});
+    EXPECT_EQ(face->childCount(), 0u) << "outside the city";
+    manager->addSceneModule(BaseUIModule::create(ModuleId::MainCity), ModuleId::MainCity, LayerManager::SceneLayer());
     int pulses = 0;
     Upcalls::cityScale = [] { return 1.f; };
     Upcalls::counterPosition = [](int, const std::string&) { return engine::Vec2(900, 600); };
@@ -91,9 +108,10 @@ TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
         pulses = 0;
         ReceiveResEffectMgr::Instance()->show(currency, amount, {200, 200});
         EXPECT_EQ(static_cast<int>(face->childCount()), icons) << amount << " of " << currency;
-        step(30);
-        if (amount == 1250) test::saveToGallery("collect");
-        step(45);
+        EXPECT_EQ(face->children().front()->position(), engine::Vec2(200, 200));
+        const engine::RefPtr<engine::Node> icon = face->children().back();
+        step(75);
+        EXPECT_LT(icon->position().distance({900, 600}), 1);
         EXPECT_EQ(face->childCount(), 0u);
         EXPECT_EQ(pulses, icons);
     }
@@ -115,18 +133,32 @@ TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
     EXPECT_TRUE(stepUntil([&] { return !city->childByTag(800202); }, 0.5));
 }
 
-TEST_F(WidgetTest, ThePowerGaugeShowsThePlayersPower)
+TEST_F(WidgetTest, ThePowerGaugeFollowsThePlayersPower)
 {
     auto* gauge = ElectricPowerNode::create();
     ASSERT_NE(gauge, nullptr);
     gauge->setPosition(400, 300);
-    layer->addChild(gauge);
-    bool asked = false;
-    Upcalls::showPowerTip = [&](engine::Node* owner, engine::Vec2) { asked = owner == gauge; };
-    gauge->onBtnPowerTips();
-    EXPECT_TRUE(asked);
-    step(70);
-    test::saveToGallery("power");
+    add(gauge);
+    const PanelPart content = PanelPart(*gauge, gauge->children().front()).part("node_content");
+    const auto shownFor = [&](int64_t power) {
+        PlayerModel::Instance()->getMutableHuman().set_power(power);
+        ResponderManager::dispatch(Event::PlayerRecordChanged);
+        step(90);
+        EXPECT_EQ(content.find<engine::Label>("txt_value")->text(), std::to_string(power));
+        return content.find<engine::LoadingBar>("electric_bar")->percent();
+    };
+    const int32_t capacity = MainCityModel::Instance()->getResMax(CurrencyType::Power);
+    ASSERT_GT(capacity, 0);
+    EXPECT_NEAR(shownFor(capacity / 4), 25, 0.5);
+    ConfBuilding::m_rows.clear();
+    MainCityModel::Instance()->updateResMaxValues();
+    EXPECT_EQ(shownFor(60), 0) << "a new player has no storage";
+
+    Upcalls::showPowerTip = [&](engine::Node* owner, engine::Vec2) { said += owner == gauge ? "tip " : "other "; };
+    tap(middleOf(content.node("btn_tips")));
+    gauge->setBtnTipsEnabled(false);
+    tap(middleOf(content.node("btn_tips")));
+    EXPECT_EQ(said, "tip ");
 }
 
 } // namespace varn

@@ -46,12 +46,27 @@ BaseUIModule* BaseUIModule::create(int type)
     return module;
 }
 
-BaseUIModule::~BaseUIModule()
+BaseUIModule::~BaseUIModule() { announceEnd(); }
+
+void BaseUIModule::announceEnd()
 {
     ModuleManager* manager = ModuleManager::Instance();
     if (manager) manager->forget(this);
-    if (!manager || !manager->isExiting())
-        ScriptEventManager::Instance()->dispatchEvent("REMOVE_BASE_UI_MODULE", {{"type", m_moduleType}});
+    if (std::exchange(m_endAnnounced, true) || (manager && manager->isExiting())) return;
+    if (auto* scripts = ScriptEventManager::Instance()) scripts->dispatchEvent("REMOVE_BASE_UI_MODULE", {{"type", m_moduleType}});
+}
+
+void BaseUIModule::onEnter()
+{
+    m_left = m_endAnnounced = false;
+    GameLayer::onEnter();
+}
+
+void BaseUIModule::cleanUp()
+{
+    GameLayer::cleanUp();
+    if (isOnStage() || std::exchange(m_left, true)) return;
+    if (ModuleManager::Instance()) ModuleManager::Instance()->noteLeaving(this);
 }
 
 bool BaseUIModule::loadLayout(const std::string& path)
@@ -126,8 +141,6 @@ void BaseUIModule::onFadeInOver()
 }
 
 void BaseUIModule::onFadeOutOver() { removeFromParent(); }
-
-// ---- Tabs
 
 void BaseTabsUIModule::initTabs()
 {

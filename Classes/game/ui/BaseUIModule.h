@@ -42,6 +42,15 @@ public:
     virtual void playNormaPanelFadeOutAni(bool atOnce);
     virtual void onFadeInOver();
     virtual void onFadeOutOver();
+    // The end of a module that is kept from one view to the next, and that remove() only hides.
+    virtual void destory() { removeFromParent(); }
+
+    // Taken off the stage, and alive only until the frame ends: it counts as gone.
+    bool hasLeft() const { return m_left; }
+    // Tells the manager and the scripts that it is gone; the first call counts.
+    void announceEnd();
+    void onEnter() override;
+    void cleanUp() override;
 
 protected:
     ~BaseUIModule() override;
@@ -55,6 +64,8 @@ protected:
 
 private:
     ModuleType m_moduleType;
+    bool m_left = false;
+    bool m_endAnnounced = false;
 };
 
 // A module with up to four tabs, numbered from 1.

@@ -119,21 +119,28 @@ const std::vector<ModuleEntry> kModules = {
     {810, "TipsPanelAskModule2", ModuleKind::Logic},
 };
 
-std::map<ModuleType, ModuleFactory::Maker>& makers()
+struct Built { const char* className; ModuleFactory::Maker make; };
+
+std::map<ModuleType, Built>& makers()
 {
-    static auto* all = new std::map<ModuleType, ModuleFactory::Maker>();
+    static auto* all = new std::map<ModuleType, Built>();
     return *all;
 }
 
 } // namespace
 
-bool ModuleFactory::add(Maker maker, std::initializer_list<ModuleType> types)
+bool ModuleFactory::add(const char* className, Maker maker, std::initializer_list<ModuleType> types)
 {
-    for (const ModuleType type : types) makers().emplace(type, maker);
+    for (const ModuleType type : types) makers().insert_or_assign(type, Built{className, maker});
     return true;
 }
 
-bool ModuleFactory::has(ModuleType type) { return makers().contains(type); }
+const char* ModuleFactory::builtAs(ModuleType type)
+{
+    const auto it = makers().find(type);
+    return it == makers().end() ? nullptr : it->second.className;
+}
+
 const std::vector<ModuleEntry>& ModuleFactory::entries() { return kModules; }
 
 BaseUIModule* ModuleFactory::create(ModuleType type, ModuleKind kind)
@@ -141,7 +148,7 @@ BaseUIModule* ModuleFactory::create(ModuleType type, ModuleKind kind)
     const auto entry = std::find_if(kModules.begin(), kModules.end(), [=](const ModuleEntry& e) { return e.type == type && e.kind == kind; });
     if (entry == kModules.end()) return nullptr;
     const auto maker = makers().find(type);
-    if (maker != makers().end()) return maker->second(type);
+    if (maker != makers().end()) return maker->second.make(type);
     engine::log("module %d: there is no %s", type, entry->className);
     return nullptr;
 }

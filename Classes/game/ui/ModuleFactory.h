@@ -21,10 +21,13 @@ class ModuleFactory {
 public:
     using Maker = BaseUIModule* (*)(ModuleType type);
 
-    static bool add(Maker maker, std::initializer_list<ModuleType> types);
+    // The last one for a type holds, so that a test can put its own in.
+    static bool add(const char* className, Maker maker, std::initializer_list<ModuleType> types);
     // Null for an unknown type, and with a log line for one whose class is not there.
     static BaseUIModule* create(ModuleType type, ModuleKind kind);
-    static bool has(ModuleType type);
+    // The name of the class that has registered for a type; null while there is none.
+    static const char* builtAs(ModuleType type);
+    static bool has(ModuleType type) { return builtAs(type) != nullptr; }
     static const std::vector<ModuleEntry>& entries();
 };
 
@@ -43,4 +46,4 @@ BaseUIModule* makeModule(ModuleType type)
 
 } // namespace varn
 
-#define MODULE(Class, ...) static const bool Class##IsModule = ::varn::ModuleFactory::add(&::varn::makeModule<Class>, {__VA_ARGS__});
+#define MODULE(Class, ...) static const bool Class##IsModule = ::varn::ModuleFactory::add(#Class, &::varn::makeModule<Class>, {__VA_ARGS__});

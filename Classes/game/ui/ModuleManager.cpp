@@ -57,7 +57,7 @@ ModuleBelongType ModuleManager::getModuleTypeBelong(ModuleType type) const
 BaseUIModule* ModuleManager::find(const Modules& modules, ModuleType type)
 {
     const auto it = modules.find(type);
-    return it == modules.end() ? nullptr : it->second.get();
+    return it == modules.end() || !it->second || it->second->hasLeft() ? nullptr : it->second.get();
 }
 
 BaseUIModule* ModuleManager::getModule(ModuleType type) const
@@ -79,10 +79,13 @@ bool ModuleManager::isModuleShow(ModuleType type) const { return find(m_normal, 
 
 bool ModuleManager::isHaveModuleShowOnMainFace() const
 {
-    if (m_normal.size() > 1) return true;
-    if (m_normal.size() == 1) return !isOneOf(m_normal.begin()->first, {Type::BuildingUnlock, Type::BuildingUnlockSkill});
+    std::vector<ModuleType> panels;
+    for (const auto& [type, module] : m_normal)
+        if (find(m_normal, type)) panels.push_back(type);
+    if (panels.size() > 1) return true;
+    if (panels.size() == 1) return !isOneOf(panels.front(), {Type::BuildingUnlock, Type::BuildingUnlockSkill});
     for (const auto& [type, module] : m_special)
-        if (type != Type::ChatDialog && module) return module->isVisible();
+        if (type != Type::ChatDialog && find(m_special, type)) return module->isVisible();
     return false;
 }
 
@@ -92,6 +95,15 @@ void ModuleManager::forget(const BaseUIModule* module)
         std::erase_if(*modules, [=](const auto& entry) { return !entry.second || entry.second.get() == module; });
     for (Slot* slot : {&m_scene, &m_world, &m_worldUi, &m_mainFace, &m_tradeDialog})
         if (slot->get() == module) *slot = nullptr;
+    std::erase_if(m_leaving, [=](const Slot& slot) { return !slot || slot.get() == module; });
+}
+
+// A type may be closed and opened in one frame. The scripts must hear of the old module's end before they make the
+// new one, or they would take it for the new one's.
+void ModuleManager::announceLeavers()
+{
+    for (const Slot& module : std::exchange(m_leaving, {}))
+        if (module && module->hasLeft()) module->announceEnd();
 }
 
 // ---- Making
@@ -125,6 +137,7 @@ BaseUIModule* ModuleManager::showModule(ModuleType type)
         m_viewShown = true;
         ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_SHOW");
     }
+    announceLeavers();
     BaseUIModule* shown = find(m_normal, type);
     if (!shown) shown = find(m_special, type);
     if (!shown) return dynamic_cast<BaseUIModule*>(LuaFuncList::sendShowModuleHOOK(type));
@@ -140,7 +153,7 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     const engine::RefPtr<BaseUIModule> held = module;
     DisplayUtil::setToTop(module);
     Slot& slot = (getModuleTypeBelong(type) == ModuleBelongType::Special ? m_special : m_normal)[type];
-    if (!slot) slot = module;
+    if (!slot || slot->hasLeft()) slot = module;
     module->show();
     if (!module->parent()) {
         const bool onView = isOneOf(type, {Type::ScoutUi, Type::VisitUi, Type::BattleResult}) || (m_viewShown && isOneOf(type, {Type::PlayerInfo, Type::MailWrite}));
@@ -206,6 +219,7 @@ void ModuleManager::removeModule(ModuleType type)
     case ModuleBelongType::View: {
         // Its own farewell comes before the view layer is cleared, else it would never be heard.
         const engine::RefPtr<BaseUIModule> view = getModule(type);
+        removeModuleIndex(type);
         if (view) view->remove();
         showBackModule();
         removeViewModules();
@@ -255,7 +269,7 @@ void ModuleManager::destorySpecialModule()
 void ModuleManager::destoryNOTRemoveModule()
 {
     for (Slot* slot : {&m_mainFace, &m_worldUi, &m_world})
-        if (const engine::RefPtr<BaseUIModule> module = std::exchange(*slot, nullptr).get()) module->removeFromParent();
+        if (const engine::RefPtr<BaseUIModule> module = std::exchange(*slot, nullptr).get()) module->destory();
 }
 
 void ModuleManager::removeAllModules()
@@ -298,7 +312,7 @@ void ModuleManager::setNormalModulesVisible(bool visible)
     if (m_viewShown) return;
     m_hidden.clear();
     for (const auto& [type, module] : m_normal) {
-        if (!module || !module->isVisible()) continue;
+        if (!find(m_normal, type) || !module->isVisible()) continue;
         m_hidden.push_back(type);
         setShown(module, false);
     }

@@ -81,6 +81,8 @@ public:
     void removeAllModules();
     // A module is dying: no slot may keep it.
     void forget(const BaseUIModule* module);
+    // A module has left the stage and dies with this frame.
+    void noteLeaving(BaseUIModule* module) { m_leaving.emplace_back(module); }
 
     // ---- What lies behind a view
     void hideBackModule();
@@ -129,11 +131,13 @@ private:
     static void setShown(BaseUIModule* module, bool shown);
     template <class Dialog> Dialog* open(ModuleType type);
     void removeSpecialModules();
+    void announceLeavers();
 
     std::vector<std::pair<ModuleType, ModuleBelongType>> m_belongs;
     Modules m_normal;
     Modules m_special;
     std::vector<ModuleType> m_hidden;       // normal modules that the first view hid
+    std::vector<Slot> m_leaving;
     Slot m_scene, m_world, m_worldUi, m_mainFace;
     Slot m_tradeDialog;
     ModuleType m_current = 0;

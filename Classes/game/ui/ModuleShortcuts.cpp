@@ -65,7 +65,7 @@ TipsPanelInfoModule* ModuleManager::showTipInfoModule(Text title, Text text, Tex
 SpecialTipsPanelInfoModule* ModuleManager::showSpecialTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback)
 {
     AudioManager::playPanelOpen();
-    auto* dialog = engine::make<SpecialTipsPanelInfoModule>();
+    auto* dialog = SpecialTipsPanelInfoModule::create();
     if (!dialog) return nullptr;
     DisplayUtil::setToTop(dialog);
     DisplayUtil::AddChild(LayerManager::TopLayer(), dialog);
@@ -233,15 +233,28 @@ static const bool upcallsSet = [] {
     return true;
 }();
 
+namespace {
+
+using MaybeCallback = std::optional<ModuleManager::Callback>;
+using MaybeSeconds = std::optional<float>;
+
+// For scripts that name no times.
+constexpr float kWaitDelay = 0, kWaitTimeout = 5;
+
+} // namespace
+
 static const auto shortcutBinding = engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
-    .fn<engine::overload<ModuleType>(&ModuleManager::showModule),
-        engine::overload<ModuleType, ModuleManager::Callback, int, float, float>(&ModuleManager::showModule)>("showModule")
+    .fn<[](ModuleManager& self, ModuleType type, MaybeCallback request, std::optional<int> id, MaybeSeconds delay, MaybeSeconds timeout) {
+        return self.showModule(type, request.value_or(nullptr), id.value_or(0), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
+    }>("showModule")
     .fn<&ModuleManager::showNotice>("showNotice")
     .fn<&ModuleManager::getTipsPanelTradeModule>("getTipsPanelTradeModule")
     .fn<&ModuleManager::setTipsPanelTradeModule>("setTipsPanelTradeModule")
-    .fn<&ModuleManager::showWaitModule>("showWaitModule")
-    .fn<[](ModuleManager& self, ModuleManager::Callback request, int id, float delay, float timeout, std::optional<bool>) {
-        self.showWaitModuleByNetFunc(std::move(request), id, delay, timeout);
+    .fn<[](ModuleManager& self, int id, MaybeCallback callback, MaybeSeconds delay, MaybeSeconds timeout) {
+        self.showWaitModule(id, callback.value_or(nullptr), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
+    }>("showWaitModule")
+    .fn<[](ModuleManager& self, ModuleManager::Callback request, std::optional<int> id, MaybeSeconds delay, MaybeSeconds timeout, std::optional<bool>) {
+        self.showWaitModuleByNetFunc(std::move(request), id.value_or(0), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
     }>("showWaitModuleByNetFunc")
     .fn<&ModuleManager::cleanDatas>("cleanDatas")
     .fn<&ModuleManager::showTechUpgradeModule>("showTechUpgradeModule")

@@ -4,6 +4,7 @@
 #include "engine/script/ScriptValue.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
+#include "game/config/CurrencyIcons.h"
 #include "game/core/config/LangManager.h"
 #include "game/model/Types.h"
 
@@ -55,11 +56,7 @@ List* makeRecycleGrid(engine::ScrollView* scroll, const engine::Size& cell, int 
     List* list = makeFlowGrid<List>(scroll, columns);
     list->m_fCellWidth = cell.width;
     list->m_fCellHeight = cell.height;
-    list->m_pViewNode = scroll;
-    if (scroll) {
-        list->m_fViewWidth = scroll->contentSize().width;
-        list->m_fViewHeight = scroll->contentSize().height;
-    }
+    list->follow(scroll);
     return list;
 }
 
@@ -90,7 +87,7 @@ struct Placing {
 engine::Sprite* placePhoto(engine::Node* placeholder, const Placing& placing = {});
 engine::Node* placeModel(engine::Node* placeholder, engine::Node* model, const Placing& placing = {});
 
-// ---- Icons, by the name of their picture; empty without one. Those of currencies: game/config/CurrencyIcons.h
+// ---- Icons, by the name of their picture; empty without one. currencyIcon() has those of currencies.
 std::string itemIcon(int32_t item);
 
 // ---- Time

@@ -16,7 +16,7 @@
 //     }
 //
 // Paths start at `root` (the layout), `bg` ("node_bg") or `content` ("node_content", wherever it hangs). A
-// panel joins the event bus when it is shown, and leaves it when it goes.
+// panel joins the event bus when it is shown, and leaves it when it goes. One with tabs derives from TabsPanelModule.
 #pragma once
 
 #include "game/ui/BaseUIModule.h"
@@ -28,9 +28,11 @@
 
 namespace varn {
 
-class PanelModule : public BaseUIModule {
+// The usual life of a panel, on either of the two bases of modules.
+template <class Base>
+class PanelOn : public Base {
 public:
-    explicit PanelModule(ModuleType type = kNoType) : BaseUIModule(type) {}
+    explicit PanelOn(ModuleType type) : Base(type) {}
     bool init() override;
     void show() override;
     void remove() override;
@@ -42,6 +44,11 @@ protected:
     virtual void build(const PanelPart& root, const PanelPart& bg, const PanelPart& content) = 0;
     // Dialogs without the standard frame say no.
     virtual bool hasStandardFrame() const { return true; }
+
+    // The same places for the handlers.
+    PanelPart root() { return {*this, this->m_pCSBNode}; }
+    PanelPart bg() { return {*this, this->m_pBgNode}; }
+    PanelPart content() { return {*this, this->m_pContentNode}; }
 
     template <class M, class... Args, class... Taken>
     void listen(const EventId<Args...>& event, void (M::*handler)(Taken...))
@@ -56,6 +63,24 @@ protected:
 
 private:
     std::map<int, std::function<void(const EventArgs&)>> m_listeners;
+};
+
+extern template class PanelOn<BaseUIModule>;
+extern template class PanelOn<BaseTabsUIModule>;
+
+class PanelModule : public PanelOn<BaseUIModule> {
+public:
+    explicit PanelModule(ModuleType type = kNoType) : PanelOn(type) {}
+};
+
+// Its buttons are "node_tab.tab_1" and so on, its pages "page_1" and so on in the content, where it has any. It opens on
+// the first tab, and updateView() fills the one that is shown.
+class TabsPanelModule : public PanelOn<BaseTabsUIModule> {
+public:
+    explicit TabsPanelModule(ModuleType type = kNoType) : PanelOn(type) {}
+    bool init() override;
+    void show() override;
+    engine::Node* getTabView(int tab) override;
 };
 
 } // namespace varn

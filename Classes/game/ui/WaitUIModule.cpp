@@ -50,6 +50,7 @@ void WaitUIModule::setParam(int id, std::function<void()> callback, float delay,
         ResponderManager::add(this);
     }
     m_callback = std::move(callback);
+    m_waiting = true;
 
     // The time-out of an earlier wait would end this one too soon.
     stopAction(m_countdown);
@@ -65,13 +66,16 @@ void WaitUIModule::setParam(int id, std::function<void()> callback, float delay,
     m_countdown = runAction(engine::actions::sequence(std::move(steps)));
 }
 
+// The callback may begin the next wait; then the overlay stays.
 void WaitUIModule::handleResponder(int id, const EventArgs&)
 {
-    if (id != m_awaited) return;
+    if (id != m_awaited || hasLeft()) return;
     const engine::RefPtr<engine::Object> held = this;
     const auto callback = std::exchange(m_callback, nullptr);
+    m_awaited = 0;
+    m_waiting = false;
     if (callback) callback();
-    remove();
+    if (!m_waiting) remove();
 }
 
 } // namespace varn

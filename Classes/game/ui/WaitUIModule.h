@@ -27,6 +27,7 @@ private:
     std::function<void()> m_callback;
     engine::WeakPtr<engine::Action> m_countdown;
     int32_t m_awaited = 0;
+    bool m_waiting = false;
 };
 
 } // namespace varn

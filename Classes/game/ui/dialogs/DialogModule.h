@@ -29,7 +29,7 @@ public:
     virtual void onYesClick(engine::Widget*);
     virtual void onNoClick(engine::Widget*);
     // Without a callback.
-    void onCloseClick(engine::Widget*);
+    virtual void onCloseClick(engine::Widget*);
     virtual void onBack() { onNoClick(nullptr); }
 
 protected:

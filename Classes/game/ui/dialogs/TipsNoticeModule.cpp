@@ -22,9 +22,9 @@ void TipsNoticeModule::show()
 void TipsNoticeModule::setContentText(Text, Text text, Text, Callback callback)
 {
     m_onYes = std::move(callback);
-    DisplayUtil::SetTextString(m_pContentNode, "scroll.txt_desc", text);
-    auto* scroll = DisplayUtil::find<engine::ScrollView>(m_pContentNode, "scroll");
-    engine::Node* words = DisplayUtil::GetChildByName(m_pContentNode, "scroll.txt_desc");
+    content().plain("scroll.txt_desc", text);
+    auto* scroll = content().find<engine::ScrollView>("scroll");
+    engine::Node* words = content().node("scroll.txt_desc");
     if (!scroll || !words) return;
     const engine::Size size = words->contentSize();
     words->setPosition(0, std::max(size.height, scroll->contentSize().height));

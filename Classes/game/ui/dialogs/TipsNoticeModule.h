@@ -8,6 +8,7 @@ namespace varn {
 class TipsNoticeModule : public DialogModule {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsNoticeModule)
     TipsNoticeModule() : DialogModule(800) {}
     // The layout has a title and a label of its own.
     void setContentText(Text title, Text text, Text buttonLabel, Callback callback);

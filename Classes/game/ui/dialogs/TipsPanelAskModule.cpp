@@ -14,10 +14,10 @@ PANEL(TipsPanelAskModule, "csd/common/TipsPanelAsk.csb")
 
 void TipsPanelAskModule::setContentText(Text title, Text tips, Text, Text yesLabel, Text noLabel)
 {
-    DisplayUtil::SetTextString(m_pCSBNode, "txt_title", title);
-    DisplayUtil::SetTextString(m_pCSBNode, "txt_tips", tips);
-    DisplayUtil::SetButtonTxt(m_pCSBNode, "btn_yes", yesLabel);
-    DisplayUtil::SetButtonTxt(m_pCSBNode, "btn_no", noLabel);
+    root().plain("txt_title", title);
+    root().fitted("txt_tips", tips);
+    root().plainTitle("btn_yes", yesLabel);
+    root().plainTitle("btn_no", noLabel);
 }
 
 } // namespace varn

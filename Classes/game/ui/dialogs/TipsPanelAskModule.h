@@ -8,6 +8,7 @@ namespace varn {
 class TipsPanelAskModule : public DialogModule {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsPanelAskModule)
     explicit TipsPanelAskModule(ModuleType type = 801) : DialogModule(type) {}
     // The third text is taken and not shown.
     void setContentText(Text title, Text tips, Text extra, Text yesLabel, Text noLabel);
@@ -16,6 +17,7 @@ public:
 // The same beside it, for a question that comes while another one waits.
 class TipsPanelAskModule2 : public TipsPanelAskModule {
 public:
+    ENGINE_CREATE(TipsPanelAskModule2)
     TipsPanelAskModule2() : TipsPanelAskModule(810) {}
 };
 

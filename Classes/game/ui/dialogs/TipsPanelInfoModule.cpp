@@ -8,9 +8,9 @@ PANEL(TipsPanelInfoModule, "csd/common/TipsPanelInfo.csb") { root.click("btn_yes
 
 void TipsPanelInfoModule::setContentText(Text title, Text tips, Text yesLabel, Callback callback)
 {
-    DisplayUtil::SetTextString(m_pCSBNode, "txt_title", title);
-    DisplayUtil::SetTextString(m_pCSBNode, "txt_tips", tips);
-    DisplayUtil::SetButtonTxt(m_pCSBNode, "btn_yes", yesLabel);
+    root().plain("txt_title", title);
+    root().fitted("txt_tips", tips);
+    root().plainTitle("btn_yes", yesLabel);
     m_onYes = std::move(callback);
 }
 

@@ -8,6 +8,7 @@ namespace varn {
 class TipsPanelInfoModule : public DialogModule {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsPanelInfoModule)
     TipsPanelInfoModule() : DialogModule(802) {}
     void setContentText(Text title, Text tips, Text yesLabel, Callback callback);
     // The back key leaves it open.
@@ -19,6 +20,9 @@ private:
 };
 
 // Above everything and unknown to the module manager, so that it outlives the removal of all modules.
-class SpecialTipsPanelInfoModule : public TipsPanelInfoModule {};
+class SpecialTipsPanelInfoModule : public TipsPanelInfoModule {
+public:
+    ENGINE_CREATE(SpecialTipsPanelInfoModule)
+};
 
 } // namespace varn

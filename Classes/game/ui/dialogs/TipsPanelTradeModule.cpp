@@ -11,23 +11,23 @@ MODULE(TipsPanelTradeModule2, 805)
 
 PANEL(TipsPanelTradeModule, "csd/common/TipsPanelTrade.csb")
 {
-    root.click("node_content.btn_yes", &DialogModule::onYesClick);
-    root.click("node_content.btn_close", &DialogModule::onNoClick);
-    bindConsume(root);
+    content.click("btn_yes", &DialogModule::onYesClick);
+    content.click("btn_close", &DialogModule::onNoClick);
+    bindConsume();
 }
 
 // The button behind the tick takes the taps.
-void TipsPanelTradeModule::bindConsume(const PanelPart& root)
+void TipsPanelTradeModule::bindConsume()
 {
-    root.click("node_content.btn_consume", &TipsPanelTradeModule::onBtnConsume);
-    DisplayUtil::setWidgetTouchEnable(root.node(), "node_content.checkbox_consume", false);
+    content().click("btn_consume", &TipsPanelTradeModule::onBtnConsume);
+    DisplayUtil::setWidgetTouchEnable(m_pContentNode, "checkbox_consume", false);
 }
 
 void TipsPanelTradeModule::setContentText(Text title, Text tips, Text cost)
 {
-    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_title", title);
-    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_tips", tips);
-    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_res", cost);
+    content().plain("txt_title", title);
+    content().fitted("txt_tips", tips);
+    content().plain("txt_res", cost);
 }
 
 void TipsPanelTradeModule::onBtnConsume(engine::Widget*)
@@ -38,7 +38,7 @@ void TipsPanelTradeModule::onBtnConsume(engine::Widget*)
 
 void TipsPanelTradeModule::showConsume()
 {
-    DisplayUtil::SetCheckBoxValue(m_pCSBNode, "node_content.checkbox_consume", !SettingModel::Instance()->isConsumeConfirm());
+    DisplayUtil::SetCheckBoxValue(m_pContentNode, "checkbox_consume", !SettingModel::Instance()->isConsumeConfirm());
 }
 
 // Who opens it plays the sound.
@@ -61,16 +61,16 @@ void TipsPanelTradeModule::onExit()
 
 PANEL(TipsPanelTradeModule2, "csd/common/TipsPanelTrade_0.csb")
 {
-    root.click("node_content.btn_yes", &DialogModule::onYesClick);
-    root.click("node_content.btn_yes_0", &DialogModule::onNoClick);
-    root.click("node_content.btn_close", &DialogModule::onCloseClick);
+    content.click("btn_yes", &DialogModule::onYesClick);
+    content.click("btn_yes_0", &DialogModule::onNoClick);
+    content.click("btn_close", &DialogModule::onCloseClick);
 }
 
 void TipsPanelTradeModule2::setContentText(Text title, Text tips, Text cost, Text cost0, Text cost1, Text cost2)
 {
     const std::pair<const char*, Text> texts[] = {{"txt_title", title}, {"txt_tips", tips}, {"txt_res", cost},
                                                   {"txt_res_0", cost0}, {"txt_res_1", cost1}, {"txt_res_2", cost2}};
-    for (const auto& [name, text] : texts) DisplayUtil::SetTextString(m_pCSBNode, std::string("node_content.") + name, text);
+    for (const auto& [name, text] : texts) content().fitted(name, text);
 }
 
 } // namespace varn

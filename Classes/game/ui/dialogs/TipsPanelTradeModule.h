@@ -8,15 +8,16 @@ namespace varn {
 class TipsPanelTradeModule : public DialogModule {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsPanelTradeModule)
     explicit TipsPanelTradeModule(ModuleType type = 804) : DialogModule(type) {}
     // Again while it is open, when the price changes.
     void setContentText(Text title, Text tips, Text cost);
-    void onBtnConsume(engine::Widget*);
+    virtual void onBtnConsume(engine::Widget*);
     void show() override;
     void onExit() override;
 
 protected:
-    void bindConsume(const PanelPart& root);
+    void bindConsume();
 
 private:
     void showConsume();
@@ -26,6 +27,7 @@ private:
 class TipsPanelTradeModule2 : public DialogModule {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsPanelTradeModule2)
     TipsPanelTradeModule2() : DialogModule(805) {}
     void setContentText(Text title, Text tips, Text cost, Text cost0, Text cost1, Text cost2);
     void onBack() override { onCloseClick(nullptr); }

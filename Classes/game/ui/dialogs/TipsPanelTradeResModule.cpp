@@ -2,7 +2,6 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "game/config/CurrencyIcons.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -24,26 +23,26 @@ struct Slot { std::string amount, icon; };
 std::vector<Slot> slotsOf(const std::vector<ResPair>& pairs)
 {
     std::vector<Slot> slots;
-    for (const ResPair& pair : pairs) slots.push_back({MainCityModel::getKNumStr(pair.amount), currencyIcon(pair.type, IconUse::Dialog)});
+    for (const ResPair& pair : pairs) slots.push_back({MainCityModel::getKNumStr(pair.amount), TipsPanelTradeResModule::getResIcon(pair.type)});
     return slots;
 }
 
 // Side by side around the middle, `width` points each. False when the layout lacks one.
-bool fillSlots(engine::Node* root, const std::vector<Slot>& slots, float width, const char* dialog)
+bool fillSlots(const PanelPart& root, const std::vector<Slot>& slots, float width, const char* dialog)
 {
     const int shown = std::min<int>(kSlots, static_cast<int>(slots.size()));
     for (int i = 0; i < kSlots; ++i) {
         const std::string path = engine::format("node_res_%d", i + 1);
-        engine::Node* slot = DisplayUtil::GetChildByName(root, path);
-        if (!slot) {
+        const PanelPart slot = root.part(path);
+        if (!slot.node()) {
             engine::log("[%s] %s not found", dialog, path);
             return false;
         }
-        slot->setVisible(i < shown);
-        slot->setPositionX(550 - width / 2 * static_cast<float>(shown) + width * static_cast<float>(i));
+        slot.node()->setVisible(i < shown);
+        slot.node()->setPositionX(550 - width / 2 * static_cast<float>(shown) + width * static_cast<float>(i));
         if (i >= shown) continue;
-        DisplayUtil::SetTextString(slot, "txt_res", slots[i].amount);
-        DisplayUtil::SetImg(slot, "img_res", slots[i].icon);
+        slot.plain("txt_res", slots[i].amount);
+        slot.image("img_res", slots[i].icon);
     }
     return true;
 }
@@ -57,13 +56,16 @@ PANEL(TipsPanelTradeResModule, "csd/common/TipsPanelTradeRes.csb")
     root.text("txt_title", "tip_title");
     root.click("btn_yes", &DialogModule::onYesClick);
     root.click("btn_close", &DialogModule::onNoClick);
-    bindConsume(root);
+    bindConsume();
 }
+
+std::string TipsPanelTradeResModule::getResIcon(int32_t currency) { return currencyIcon(currency, IconUse::Dialog); }
+std::string TipsPanelTradeResModule::getItemIcon(int32_t item) { return itemIcon(item); }
 
 void TipsPanelTradeResModule::setResData(ResPairs pairs)
 {
     m_pairs = std::move(pairs);
-    if (!fillSlots(m_pCSBNode, slotsOf(m_pairs), 120, "TipsPanelTradeResModule")) return;
+    if (!fillSlots(root(), slotsOf(m_pairs), 120, "TipsPanelTradeResModule")) return;
     m_price = CurrencyModel::Instance()->buyResDiamond(m_pairs);
     showPrice(engine::format("%d", m_price), true, true);
 }
@@ -73,12 +75,12 @@ bool TipsPanelTradeResModule::setItemPairs(const ItemPairs& items)
     m_price = 0;
     m_pairs.clear();
     std::vector<Slot> slots;
-    for (const ItemPair& item : items) slots.push_back({engine::format("%d", item.count), itemIcon(item.sn)});
-    return fillSlots(m_pCSBNode, slots, 120, "TipsPanelTradeResModule");
+    for (const ItemPair& item : items) slots.push_back({engine::format("%d", item.count), getItemIcon(item.sn)});
+    return fillSlots(root(), slots, 120, "TipsPanelTradeResModule");
 }
 
-void TipsPanelTradeResModule::setTitle(Text title) { DisplayUtil::SetTextString(m_pCSBNode, "txt_tip", title); }
-void TipsPanelTradeResModule::setYesLabel(Text label) { DisplayUtil::SetButtonTxt(m_pCSBNode, "btn_yes", label); }
+void TipsPanelTradeResModule::setTitle(Text title) { root().fitted("txt_tip", title); }
+void TipsPanelTradeResModule::setYesLabel(Text label) { root().plainTitle("btn_yes", label); }
 
 void TipsPanelTradeResModule::setTitleAndItems(Text title, const ItemPairs& items)
 {
@@ -94,12 +96,14 @@ void TipsPanelTradeResModule::setItemData(const ItemPairs& items)
     startCountdown();
 }
 
+// The tick is about diamonds: a list of items is asked about whatever it says.
 void TipsPanelTradeResModule::showPrice(Text price, bool picture, bool enabled)
 {
     unscheduleAll();
-    DisplayUtil::SetTextString(m_pCSBNode, "txt_res", price);
-    DisplayUtil::SetNodeVisible(m_pCSBNode, "img_res", picture);
-    DisplayUtil::SetButtonEnabled(m_pCSBNode, "btn_yes", enabled);
+    for (const char* tick : {"checkbox_consume", "txt_consume", "btn_consume"}) content().visible(tick, picture);
+    root().plain("txt_res", price);
+    root().visible("img_res", picture);
+    root().enabled("btn_yes", enabled);
 }
 
 // 3, 2, 1, 0, and then what the button does.
@@ -108,9 +112,9 @@ void TipsPanelTradeResModule::startCountdown()
     constexpr int kFrom = 3;
     const auto tick = [this, left = kFrom](float) mutable {
         const bool over = left < 0;
-        DisplayUtil::SetTextString(m_pCSBNode, "txt_res", over ? LangManager::Instance()->getStr("statue_retrieve") : engine::format("  %d", left));
+        root().plain("txt_res", over ? LangManager::Instance()->getStr("statue_retrieve") : engine::format("  %d", left));
         if (engine::Node* text = getContentNode("txt_res")) text->setPositionX(over ? 570 : 560);
-        if (over) DisplayUtil::SetButtonEnabled(m_pCSBNode, "btn_yes", true);
+        if (over) root().enabled("btn_yes", true);
         --left;
     };
     schedule(tick, "yesBtn", 1.2f, kFrom + 1, 0.5f);
@@ -142,17 +146,17 @@ void TipsPanelTradeResModule::onYesClick(engine::Widget* button)
 
 PANEL(TipsPanelResAskModule, "csd/common/TipsPanelTradeResRunaway.csb")
 {
-    root.text("node_content.txt_title_1", "tip_title");
-    root.text("node_content.txt_title", "escape_condition");
+    content.text("txt_title_1", "tip_title");
+    content.text("txt_title", "escape_condition");
     root.click("btn_yes", &DialogModule::onYesClick);
     root.click("btn_no", &DialogModule::onNoClick);
-    root.click("node_content.btn_close", &DialogModule::onNoClick);
+    content.click("btn_close", &DialogModule::onNoClick);
 }
 
 void TipsPanelResAskModule::setResData(const std::vector<ResPair>& pairs)
 {
     m_pairs = pairs;
-    fillSlots(m_pCSBNode, slotsOf(pairs), 160, "TipsPanelResAskModule");
+    fillSlots(root(), slotsOf(pairs), 160, "TipsPanelResAskModule");
 }
 
 void TipsPanelResAskModule::onYesClick(engine::Widget* button)

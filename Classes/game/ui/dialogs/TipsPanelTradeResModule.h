@@ -13,6 +13,7 @@ public:
     using ResPairs = std::vector<ResPair>;
     using ItemPairs = std::vector<ItemPair>;
 
+    ENGINE_CREATE(TipsPanelTradeResModule)
     TipsPanelTradeResModule() : TipsPanelTradeModule(807) {}
     // Confirming also buys the resources.
     void setExchange(bool exchange) { m_exchange = exchange; }
@@ -24,6 +25,9 @@ public:
     void setItemData(const ItemPairs& items);
     void setYesLabel(Text label);
     void onYesClick(engine::Widget*) override;
+    // Empty without one.
+    static std::string getResIcon(int32_t currency);
+    static std::string getItemIcon(int32_t item);
 
 private:
     void showPrice(Text price, bool picture, bool enabled);
@@ -38,9 +42,11 @@ private:
 class TipsPanelResAskModule : public TipsPanelTradeModule {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsPanelResAskModule)
     TipsPanelResAskModule() : TipsPanelTradeModule(808) {}
     void setResData(const std::vector<ResPair>& pairs);
     void onYesClick(engine::Widget*) override;
+    static std::string getResIcon(int32_t currency) { return TipsPanelTradeResModule::getResIcon(currency); }
 
 private:
     std::vector<ResPair> m_pairs;

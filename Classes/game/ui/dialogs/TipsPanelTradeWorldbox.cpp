@@ -27,10 +27,10 @@ constexpr int64_t kLeastTime = 1000;        // milliseconds; with less the box i
 
 // ---- Both
 
-void BoxDialog::bindButtons(const PanelPart& root)
+void BoxDialog::bindButtons()
 {
-    root.click("node_content.btn_open", &DialogModule::onNoClick);
-    root.click("node_content.btn_close", &DialogModule::onCloseClick);
+    content().click("btn_open", &DialogModule::onNoClick);
+    content().click("btn_close", &DialogModule::onCloseClick);
 }
 
 void BoxDialog::onNoClick(engine::Widget* button)
@@ -41,15 +41,15 @@ void BoxDialog::onNoClick(engine::Widget* button)
 
 void BoxDialog::showBox(const ConfBoxType& box)
 {
-    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_desc", box.desc);
-    DisplayUtil::SetImg(m_pCSBNode, "node_content.img_world_box", engine::format("world_box_%d.png", box.sn - 1));
+    content().fitted("txt_desc", box.desc);
+    content().image("img_world_box", engine::format("world_box_%d.png", box.sn - 1));
 }
 
 void BoxDialog::showCost(Text icon, int32_t amount)
 {
-    DisplayUtil::SetImg(m_pCSBNode, "node_content.node_cost.img_res", icon);
-    DisplayUtil::SetTextString(m_pCSBNode, "node_content.node_cost.txt_res", engine::format("%d", amount));
-    DisplayUtil::SetTextColor(m_pCSBNode, "node_content.node_cost.txt_res", m_affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 0, 0));
+    content().image("node_cost.img_res", icon);
+    content().plain("node_cost.txt_res", engine::format("%d", amount));
+    DisplayUtil::SetTextColor(m_pContentNode, "node_cost.txt_res", m_affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 0, 0));
 }
 
 void BoxDialog::showDiamondCost(int32_t price)
@@ -60,19 +60,19 @@ void BoxDialog::showDiamondCost(int32_t price)
 
 // ---- On the map
 
-PANEL(TipsPanelTradeWorldbox, "csd/common/TipsPanelTrade_worldbox.csb") { bindButtons(root); }
+PANEL(TipsPanelTradeWorldbox, "csd/common/TipsPanelTrade_worldbox.csb") { bindButtons(); }
 
 void TipsPanelTradeWorldbox::setContentText(std::shared_ptr<const msg::DBox> box)
 {
     m_box = std::move(box);
     m_affordable = true;
-    DisplayUtil::SetNodeVisible(m_pCSBNode, "node_content.txt_time", false);
+    content().visible("txt_time", false);
     ProcessManager::remove(this);
     if (!m_box) return;
     if (m_box->lefttime() > kLeastTime) {
         ProcessManager::add(this);
         m_tick.restart();
-        DisplayUtil::SetNodeVisible(m_pCSBNode, "node_content.txt_time", true);
+        content().visible("txt_time", true);
         showTime();
     }
     const ConfBoxType* type = rowOf<ConfBoxType>(m_box->type());
@@ -81,17 +81,14 @@ void TipsPanelTradeWorldbox::setContentText(std::shared_ptr<const msg::DBox> box
     if (ItemModel::Instance()->getItemBySnId(type->unlockItem)) return;
     const ConfBoxConstant* key = rowOf<ConfBoxConstant>(type->unlockItem);
     if (!key) return;
-    const LangManager& texts = *LangManager::Instance();
-    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_tips",
-                               texts.getFormatStr("tips_world_box_key", key->keyPrice, texts.getStr("currency_diamond"), type->boxName));
+    content().format("txt_tips", "tips_world_box_key", key->keyPrice, LangManager::Instance()->getStr("currency_diamond"), type->boxName);
     showDiamondCost(key->keyPrice);
 }
 
 void TipsPanelTradeWorldbox::showTime()
 {
     m_lastTime = m_box->lefttime();
-    DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_time",
-                               LangManager::Instance()->getFormatStr("tips_world_box_hide", TimeUtil::GetFormatStr(static_cast<uint32_t>(m_lastTime))));
+    content().format("txt_time", "tips_world_box_hide", TimeUtil::GetFormatStr(static_cast<uint32_t>(m_lastTime)));
 }
 
 void TipsPanelTradeWorldbox::process(float dt)
@@ -111,8 +108,8 @@ void TipsPanelTradeWorldbox::remove()
 
 PANEL(TipsPanelWorldboxBagOpen, "csd/common/TipsPanelTrade_worldbox_0.csb")
 {
-    bindButtons(root);
-    root.visible("node_content.txt_time", false);
+    bindButtons();
+    content.visible("txt_time", false);
 }
 
 TipsPanelWorldboxBagOpen::TipsPanelWorldboxBagOpen() : BoxDialog(806)
@@ -128,10 +125,8 @@ void TipsPanelWorldboxBagOpen::setContentText(const msg::DBoxStore& store)
     showBox(*type);
     const ConfItem* key = rowOf<ConfItem>(type->unlockItem);
     if (!key) return;
-    const LangManager& texts = *LangManager::Instance();
     const auto ask = [&](int32_t price, const std::string& currency, int32_t keys) {
-        DisplayUtil::SetTextString(m_pCSBNode, "node_content.txt_tips",
-                                   texts.getFormatStr("tips_world_box_key", price, currency, type->boxName, keys, key->name));
+        content().format("txt_tips", "tips_world_box_key", price, currency, type->boxName, keys, key->name);
     };
     if (const int32_t keys = ItemModel::Instance()->getItemNumBySnId(type->unlockItem, true); keys > 0) {
         ask(1, key->name, keys);
@@ -140,7 +135,7 @@ void TipsPanelWorldboxBagOpen::setContentText(const msg::DBoxStore& store)
     }
     const ConfBoxConstant* price = rowOf<ConfBoxConstant>(type->unlockItem);
     if (!price) return;
-    ask(price->keyPrice, texts.getStr("currency_diamond"), 0);
+    ask(price->keyPrice, LangManager::Instance()->getStr("currency_diamond"), 0);
     showDiamondCost(price->keyPrice);
 }
 

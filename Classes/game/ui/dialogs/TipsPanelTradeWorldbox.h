@@ -21,7 +21,7 @@ public:
     void onBack() override { onCloseClick(nullptr); }
 
 protected:
-    void bindButtons(const PanelPart& root);
+    void bindButtons();
     void showBox(const ConfBoxType& box);
     void showCost(Text icon, int32_t amount);
     // Diamonds in place of the key.
@@ -35,6 +35,7 @@ protected:
 class TipsPanelTradeWorldbox : public BoxDialog, public IProcess {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsPanelTradeWorldbox)
     TipsPanelTradeWorldbox() : BoxDialog(803) {}
     void setContentText(std::shared_ptr<const msg::DBox> box);
     void process(float dt) override;
@@ -52,6 +53,7 @@ private:
 class TipsPanelWorldboxBagOpen : public BoxDialog {
     PANEL_CLASS
 public:
+    ENGINE_CREATE(TipsPanelWorldboxBagOpen)
     TipsPanelWorldboxBagOpen();
     void setContentText(const msg::DBoxStore& store);
 };

@@ -18,10 +18,10 @@ public:
 
     bool init() override;
     void Go(float delayMs);
+    void doGo();
     void OnTimeLineOver();
 
 private:
-    void doGo();
     void slideTo(float y);
 
     // On screen, newest first.

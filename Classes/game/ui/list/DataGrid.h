@@ -45,19 +45,10 @@ private:
     void layOutPages();
 };
 
-// Null when its init refuses.
-template <class Item, class List>
-Item* makeGridItem(List* list)
-{
-    const auto item = engine::RefPtr<Item>::adopt(new Item(list));
-    if (!item->init()) return nullptr;
-    item->keepForFrame();
-    return item;
-}
-
 template <class Item, class Data>
 class DataGrid : public GridList {
 public:
+    using ItemType = Item;
     ENGINE_CREATE(DataGrid)
 
     void setDatas(const std::vector<Data>& records)
@@ -71,9 +62,11 @@ public:
 
     // For lists whose cells are of several kinds.
     std::function<Item*()> m_createItem;
+    // The owner's own way to fit the scroll view, for the owner to call.
+    std::function<void(Item*)> m_onUpdateScroll;
 
 protected:
-    GridItem* newItem() override { return m_createItem ? m_createItem() : makeGridItem<Item>(this); }
+    GridItem* newItem() override { return m_createItem ? m_createItem() : Item::create(this); }
 };
 
 } // namespace varn

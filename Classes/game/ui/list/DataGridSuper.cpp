@@ -1,5 +1,7 @@
 #include "game/ui/list/DataGridSuper.h"
 
+#include "engine/widget/ScrollView.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -29,6 +31,17 @@ void RecyclingGrid::restart(size_t records)
     setPosition(position().x, std::max(m_fViewHeight, contentSize().height));
     reLayout();
     fitScroll();
+}
+
+void RecyclingGrid::follow(engine::ScrollView* view)
+{
+    m_pViewNode = view;
+    if (!view) return;
+    m_fViewWidth = view->contentSize().width;
+    m_fViewHeight = view->contentSize().height;
+    view->onScroll([list = engine::WeakPtr<RecyclingGrid>(this)](engine::ScrollView*) {
+        if (list) list->updatePos();
+    });
 }
 
 // The view may still show a lower part.

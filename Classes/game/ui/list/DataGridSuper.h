@@ -8,6 +8,8 @@
 #include "game/core/event/ProcessManager.h"
 #include "game/ui/list/DataGrid.h"
 
+namespace engine { class ScrollView; }
+
 namespace varn {
 
 class RecyclingGrid : public GridList, public IProcess {
@@ -18,6 +20,8 @@ public:
     void updatePos();
     void process(float) override { updatePos(); }
     void fitScroll() override;
+    // Is seen through this view, and follows it as it moves: a fast fling would leave a gap until the next frame.
+    void follow(engine::ScrollView* view);
 
     float m_fCellWidth = 0, m_fCellHeight = 0;
     float m_fViewWidth = 0, m_fViewHeight = 0;
@@ -41,6 +45,7 @@ private:
 template <class Item, class Data>
 class DataGridSuper : public RecyclingGrid {
 public:
+    using ItemType = Item;
     ENGINE_CREATE(DataGridSuper)
 
     void setDatas(std::vector<Data> records)
@@ -51,9 +56,11 @@ public:
     Item* item(size_t index) const { return static_cast<Item*>(m_vItems[index]); }
 
     std::vector<Data> m_vDatas;
+    // The owner's own way to fit the scroll view, for the owner to call.
+    std::function<void(Item*)> m_onUpdateScroll;
 
 protected:
-    GridItem* newItem() override { return makeGridItem<Item>(this); }
+    GridItem* newItem() override { return Item::create(this); }
     void bind(GridItem& item, int32_t record) override { static_cast<Item&>(item).setData(m_vDatas[static_cast<size_t>(record)]); }
 };
 

@@ -20,6 +20,8 @@ class GridItem : public engine::Layer {
 public:
     virtual float getWidth() const { return m_fWidth; }
     virtual float getHeight() const { return m_fHeight; }
+    // For owners that give their cells another size; no list calls it.
+    virtual void resize() {}
 
     int32_t m_nIndex = -1;              // of the record; -1 before the first
     float m_fWidth = 100;
@@ -34,10 +36,22 @@ protected:
     engine::WeakPtr<engine::Node> m_pCSBNode;
 };
 
+// Null when its init refuses.
+template <class Item, class List>
+Item* makeGridItem(List* list)
+{
+    const auto item = engine::RefPtr<Item>::adopt(new Item(list));
+    if (!item->init()) return nullptr;
+    item->keepForFrame();
+    return item;
+}
+
 template <class List, class Data>
 class IGridItem : public GridItem {
 public:
     explicit IGridItem(List* list) : m_pGrid(list) {}
+    // A cell of the class that the list names. Kinds derived from that one are made with makeGridItem().
+    static auto* create(List* list) { return makeGridItem<typename List::ItemType>(list); }
     virtual void setData(const Data& data) = 0;
 
     List* m_pGrid;                      // holds the cell

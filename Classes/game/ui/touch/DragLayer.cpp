@@ -36,7 +36,7 @@ void DragLayer::setDragBeginData(const engine::Vec2& touchPoint, const engine::V
 
 bool DragLayer::onDragBegan(engine::Touch* touch, engine::Event*)
 {
-    if (!isInRect(touch->location())) return false;
+    if (!touch || !isInRect(touch->location())) return false;
     setDragBeginData(touch->location(), position());
     m_dragging = true;
     m_inertiaTouch = nullptr;
@@ -52,7 +52,7 @@ bool DragLayer::onDragBegan(engine::Touch* touch, engine::Event*)
 
 void DragLayer::onDragMove(engine::Touch* touch, engine::Event*)
 {
-    if (!m_dragging) return;
+    if (!m_dragging || !touch) return;
     const engine::Vec2 target = m_beginPosition + (touch->location() - m_beginTouch) * m_moveRate;
     if (m_inertia && touch == m_inertiaTouch) {
         m_lastMove = engine::now();

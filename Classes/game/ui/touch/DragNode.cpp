@@ -47,7 +47,7 @@ bool DragNode::isInRect(const engine::Vec2& worldPoint) const
 
 bool DragNode::onDragBegan(engine::Touch* touch, engine::Event*)
 {
-    if (!isInRect(touch->location())) return false;
+    if (!touch || !isInRect(touch->location())) return false;
     m_beginPosition = position();
     m_beginTouch = touch->location();
     m_dragging = true;
@@ -56,7 +56,7 @@ bool DragNode::onDragBegan(engine::Touch* touch, engine::Event*)
 
 void DragNode::onDragMove(engine::Touch* touch, engine::Event*)
 {
-    if (m_dragging) setDragPosition(m_beginPosition + (touch->location() - m_beginTouch));
+    if (m_dragging && touch) setDragPosition(m_beginPosition + (touch->location() - m_beginTouch));
 }
 
 static const auto nodeBinding = engine::ScriptClass<DragNode>("varnui", "varn.DragNode").base<engine::Node>()

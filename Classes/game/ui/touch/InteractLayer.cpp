@@ -46,7 +46,7 @@ void InteractLayer::setScale(float scale)
 
 bool InteractLayer::onDragBegan(engine::Touch* touch, engine::Event* event)
 {
-    if (!isInRect(touch->location())) return false;
+    if (!touch || !isInRect(touch->location())) return false;
     m_tapCandidate = true;
     m_beginTouch = touch->location();
     armLongTap(touch, event);
@@ -55,6 +55,7 @@ bool InteractLayer::onDragBegan(engine::Touch* touch, engine::Event* event)
 
 void InteractLayer::onDragMove(engine::Touch* touch, engine::Event* event)
 {
+    if (!touch) return;
     if (m_dragging) {
         if (m_dragByHandlers && m_dragMovedFunc) m_dragMovedFunc(touch, event);
         else DragLayer::onDragMove(touch, event);
@@ -130,7 +131,7 @@ bool InteractLayer::removeTouch(const Touches& touches)
 
 void InteractLayer::doMultiTouchesBegan(const Touches& touches, engine::Event* event)
 {
-    if (m_bLocked) return;
+    if (m_bLocked || touches.empty()) return;
     addTouch(touches);
     if (m_touchPoints.size() == 1) onDragBegan(touches.front(), event);
     else if (m_touchPoints.size() == 2) onMultiTouchesBegan();
@@ -161,7 +162,7 @@ bool InteractLayer::letGo(const Touches& touches)
         if (m_touchPoints.empty()) m_dragging = m_dragByHandlers = m_tapCandidate = false;
         return false;
     }
-    return followed || m_touchPoints.empty();
+    return followed || (m_touchPoints.empty() && !touches.empty());
 }
 
 void InteractLayer::doMultiTouchesEnded(const Touches& touches, engine::Event* event)
@@ -224,7 +225,7 @@ static const auto layerBinding = engine::ScriptClass<InteractLayer>("varnui", "v
     .fn<[] { return InteractLayer::create(); }>("create")
     .fn<&InteractLayer::init>("init")
     .fn<&InteractLayer::isLocked>("isLocked")
-    .fn<&InteractLayer::clearMultiTouches>("clearMultiTouches2Lua")
+    .fn<&InteractLayer::clearMultiTouches2Lua>("clearMultiTouches2Lua")
     .fn<&InteractLayer::onTouched>("onTouched")
     .fn<&InteractLayer::onLongTap>("onLongTap")
     .fn<[](InteractLayer& self) { self.onMultiTouchesBegan(); }>("onMultiTouchesBegan")

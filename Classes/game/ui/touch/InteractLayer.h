@@ -28,6 +28,7 @@ public:
 
     int getTouchCount() const { return static_cast<int>(m_touchPoints.size()); }
     void clearMultiTouches() { m_touchPoints.clear(); }
+    void clearMultiTouches2Lua() { clearMultiTouches(); }
     bool isLocked() const { return m_bLocked; }
 
     bool onDragBegan(engine::Touch* touch, engine::Event* event) override;

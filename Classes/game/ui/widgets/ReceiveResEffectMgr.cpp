@@ -25,18 +25,6 @@ int32_t iconCount(int32_t currency, int32_t amount)
     return std::clamp(amount / kAmountOfIcon, 1, kMostIcons);
 }
 
-engine::Node* makeIcon(int32_t currency)
-{
-    engine::Node* icon = DisplayUtil::CsbnodeByName(kIcon);
-    if (!icon) return nullptr;
-    DisplayUtil::SetImg(icon, "icon_res", CurrencyModel::Instance()->getCurrencyIcon(currency));
-    if (engine::Timeline* timeline = engine::LayoutLoader::timeline(kIcon)) {
-        icon->runAction(timeline);
-        timeline->play(0, true);
-    }
-    return icon;
-}
-
 // A curve of its own for each icon, and the counter beats when it is there.
 engine::Action* flight(int32_t currency, const engine::Vec2& from, const engine::Vec2& to)
 {
@@ -48,28 +36,43 @@ engine::Action* flight(int32_t currency, const engine::Vec2& from, const engine:
 
 } // namespace
 
-void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, engine::Node* from, const std::string& name)
+void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, engine::Node* from, const std::string& name) { fly(currency, amount, from, name, {}); }
+void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, const engine::Vec2& from) { fly(currency, amount, nullptr, {}, from); }
+
+void ReceiveResEffectMgr::fly(int32_t currency, int32_t amount, engine::Node* from, const std::string& name, const engine::Vec2& point)
 {
-    fly(currency, amount, from && from->parent() ? from->parent()->toWorld(from->position()) : engine::Vec2(), name);
+    for (int32_t i = 0; i < iconCount(currency, amount); ++i) ReceiveResAni::create()->showAni(currency, from, i, name, point);
+    AudioManager::playResCollect(currency);
 }
 
-void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, const engine::Vec2& from) { fly(currency, amount, from, {}); }
+void ReceiveResAni::initResNode()
+{
+    m_icon = DisplayUtil::CsbnodeByName(kIcon);
+    if (!m_icon) return;
+    m_icon->setVisible(false);
+    if (engine::Timeline* timeline = engine::LayoutLoader::timeline(kIcon)) {
+        m_icon->runAction(timeline);
+        timeline->pauseAt(0);
+    }
+}
 
-void ReceiveResEffectMgr::fly(int32_t currency, int32_t amount, const engine::Vec2& from, const std::string& name)
+void ReceiveResAni::showAni(int32_t currency, engine::Node* from, int, const std::string& name, const engine::Vec2& point)
 {
     engine::Node* face = ModuleManager::Instance()->getModule(ModuleId::MainFace);
-    const bool inCity = face && ModuleManager::Instance()->getModule(ModuleId::MainCity);
-    for (int32_t i = 0; inCity && i < iconCount(currency, amount); ++i) {
-        engine::Node* icon = makeIcon(currency);
-        if (!icon) break;
-        // Named nodes answer with their place on the overlay, counters with that on the screen.
-        const engine::Vec2 to = Upcalls::counterPosition(currency, name);
-        icon->setScale(Upcalls::cityScale());
-        face->addChild(icon);
-        icon->setPosition(face->toNode(from));
-        icon->runAction(flight(currency, icon->position(), name.empty() ? face->toNode(to) : to));
-    }
-    AudioManager::playResCollect(currency);
+    if (!face || !ModuleManager::Instance()->getModule(ModuleId::MainCity)) return;
+    initResNode();
+    if (!m_icon) return;
+    m_icon->setVisible(true);
+    m_icon->setScale(Upcalls::cityScale());
+    m_icon->setTag(ReceiveResEffectMgr::Instance()->nextTag());
+    face->addChild(m_icon);
+    DisplayUtil::SetImg(m_icon, "icon_res", CurrencyModel::Instance()->getCurrencyIcon(currency));
+    DisplayUtil::PlayNodeAnimation(m_icon, true);
+
+    m_icon->setPosition(face->toNode(from && from->parent() ? from->parent()->toWorld(from->position()) : point));
+    // Named nodes answer with their place on the overlay, counters with that on the screen.
+    const engine::Vec2 to = Upcalls::counterPosition(currency, name);
+    m_icon->runAction(flight(currency, m_icon->position(), name.empty() ? face->toNode(to) : to));
 }
 
 } // namespace varn

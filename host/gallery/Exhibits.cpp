@@ -1,0 +1,267 @@
+#include "host/gallery/Exhibits.h"
+
+#include "engine/base/Format.h"
+#include "engine/node/Sprite.h"
+#include "game/config/ConfBoxConstant.h"
+#include "game/config/ConfBoxType.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfItem.h"
+#include "game/core/app/Upcalls.h"
+#include "game/core/layer/LayerManager.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/core/node/TexturedRing.h"
+#include "game/core/node/WaterEffectSprite.h"
+#include "game/model/ItemModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/SettingModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/dialogs/TipsPanelTradeResModule.h"
+#include "game/ui/touch/DragNode.h"
+#include "game/ui/touch/InteractLayer.h"
+#include "host/gallery/KitPanel.h"
+
+#include <account.pb.h>
+#include <city.pb.h>
+#include <monument_shop.pb.h>
+#include <shared.pb.h>
+
+#include <algorithm>
+
+namespace gallery {
+
+using namespace varn;
+
+namespace {
+
+constexpr ModuleType kNone = BaseUIModule::kNoType;
+constexpr int32_t kGreenBox = 2, kBlueBox = 3, kGreenKey = 7002, kBlueKey = 7003, kBlueprint = 7031, kBattery = 7050;
+
+ModuleManager& modules() { return *ModuleManager::Instance(); }
+void say(const std::string& text) { modules().showNotice(text, {255, 255, 255}); }
+std::function<void()> saying(const char* text) { return [text] { say(text); }; }
+
+void addItem(int32_t sn, const char* name, const char* icon)
+{
+    ConfItem& item = ConfItem::m_rows[sn];
+    item.sn = sn;
+    item.name = name;
+    item.iconId = icon;
+}
+
+void addBox(int32_t sn, const char* name, const char* description, int32_t key, int32_t keyPrice)
+{
+    ConfBoxType& box = ConfBoxType::m_rows[sn];
+    box.sn = sn;
+    box.boxName = name;
+    box.desc = description;
+    box.unlockItem = key;
+    ConfBoxConstant::m_rows[key].sn = key;
+    ConfBoxConstant::m_rows[key].keyPrice = keyPrice;
+}
+
+// He has green keys, and too few diamonds for a blue one.
+void addPlayer()
+{
+    addItem(kGreenKey, "Green key", "world_box_key_1");
+    addItem(kBlueKey, "Blue key", "world_box_key_2");
+    addItem(kBlueprint, "Blueprint", "icon_prop_31");
+    addBox(kGreenBox, "green box", "Gold and oil for a day of building.", kGreenKey, 40);
+    addBox(kBlueBox, "blue box", "Fuel, steel and now and then a part for a general's workshop.", kBlueKey, 120);
+
+    RecordList<msg::DItem> bag;
+    msg::DItem* keys = bag.Add();
+    keys->set_itemid(1);
+    keys->set_sn(kGreenKey);
+    keys->set_num(3);
+    ItemModel::Instance()->saveItems(bag);
+
+    msg::SCQueryCharactersResult roles;
+    for (const auto& [name, level] : {std::pair("Ada Stormwall", 24), {"Old Harbour", 9}, {"Newcomer", 1}}) {
+        msg::DCharacter* role = roles.add_characters();
+        role->set_id(level);
+        role->set_name(name);
+        role->set_level(level);
+    }
+    PlayerModel::Instance()->saveRoleList(roles);
+    msg::DHuman& human = PlayerModel::Instance()->getMutableHuman();
+    human.set_name("Ada Stormwall");
+    human.set_level(24);
+    human.set_diamond(100);
+    human.set_power(140);
+
+    ConfBuilding& row = ConfBuilding::m_rows[kBattery];
+    row.sn = kBattery;
+    row.storedResourceType1 = CurrencyType::Power;
+    row.maxStoredResource1 = 200;
+    msg::SCBuildingStockpile battery;
+    battery.mutable_building()->set_id(1);
+    battery.mutable_building()->set_confid(kBattery);
+    MainCityModel::Instance()->processStockBuildingData(battery);
+}
+
+std::string help()
+{
+    return "Every commander has five fights a day. Who beats one of a higher rank takes his place. The ranks pay at midnight: "
+           "gold for all, and league coins for the first hundred. A lost fight costs no soldiers and no resources. More fights "
+           "can be bought with diamonds, each a little dearer than the last. The season ends on the last day of the month, "
+           "and all begin again at the bottom.";
+}
+
+std::string news()
+{
+    std::string text = "Commanders!\n\nThe arena opens its gates at noon. The first hundred to win a fight there get a blue key.\n\n";
+    for (int day = 1; day <= 14; ++day) text += engine::format("Day %d of the league war: %d fortresses are open to attack.\n", day, 3 * day);
+    return text;
+}
+
+void showBox(int32_t type)
+{
+    const auto box = std::make_shared<msg::DBox>();
+    box->set_type(type);
+    box->set_lefttime(754'000);
+    modules().showTipsTradeWorldBox(box, nullptr, saying("The box is open"));
+}
+
+void showStoredBox(int32_t type)
+{
+    msg::DBoxStore store;
+    store.set_type(type);
+    modules().showTipsWorldBoxBagOpen(store, nullptr, saying("The box is open"));
+}
+
+void showResources(const std::vector<ResPair>& missing) { modules().showTipsTradeResModule(missing, saying("Bought"), nullptr, false); }
+void showStatue() { modules().showTipsTradeResModule(ModuleManager::ItemPairs{{kBlueprint, 2}}, saying("The statue is back in the store"), nullptr); }
+
+void showTwoPrices()
+{
+    auto* dialog = dynamic_cast<TipsPanelTradeModule2*>(modules().showModule(805));
+    if (!dialog) return;
+    dialog->setContentText("Shield", "Nobody can attack your city while its shield is up.", "300", "120", "8 hours", "24 hours");
+    dialog->setCallbacks(saying("Safe for 24 hours"), saying("Safe for 8 hours"));
+}
+
+void showRetreat()
+{
+    auto* dialog = dynamic_cast<TipsPanelResAskModule*>(modules().showModule(808));
+    if (!dialog) return;
+    dialog->setResData({{3, 2500}, {4, 1200}, {5, 123456}, {6, 7}});
+    dialog->setCallbacks(saying("Your troops retreat"), nullptr);
+}
+
+void showNotices()
+{
+    say("The first one");
+    modules().showNotice("Your builder is busy with the headquarters", {247, 205, 116});
+    say("The server is being looked after; your city is safe, and the gates open again in about twenty minutes");
+}
+
+void showKit(int tab)
+{
+    KitPanel* panel = KitPanel::create();
+    modules().addLogicModule(panel, KitPanel::kType, LayerManager::PanelLayer());
+    if (panel) panel->showTab(tab);
+}
+
+engine::Node* picture(const char* frame, const engine::Vec2& at)
+{
+    engine::Sprite* sprite = engine::Sprite::create();
+    DisplayUtil::SetSpriteImg(sprite, frame);
+    sprite->setPosition(at);
+    return sprite;
+}
+
+// To drag, fling and pinch. The ship with the rings moves by itself.
+void showMap()
+{
+    constexpr float kWidth = 2560, kHeight = 2048;
+    InteractLayer* map = InteractLayer::create();
+    LayerManager::PanelLayer()->addChild(map);
+    if (WaterEffectSprite* sea = WaterEffectSprite::create("map/sea_wave_back.png")) {
+        sea->setAnchor({0, 0});
+        sea->setScale(kWidth / sea->contentSize().width, kHeight / sea->contentSize().height);
+        map->addChild(sea);
+    }
+    for (float x = 160; x < kWidth; x += 320)
+        for (float y = 128; y < kHeight; y += 256) map->addChild(picture("building_71.png", {x, y}));
+
+    DragNode* tower = DragNode::create();
+    tower->setPosition(kWidth / 2, kHeight / 2);
+    tower->addChild(TexturedRing::create(150.0f, 50u, "common/red_128.png"));
+    tower->addChild(TexturedRing::create(80.0f, 50u, "common/white_128.png"));
+    tower->addChild(picture("building_72.png", {}));
+    tower->startDrag({0, 0, kWidth, kHeight}, {96, 96});
+    map->addChild(tower);
+
+    const engine::Size view = ViewSizeManager::Instance()->getDesignSize();
+    map->setScaleRange({0.6f, 1.6f});
+    map->setDragData(kWidth, kHeight, 0, 0, 1);
+    map->setDragPosition({(view.width - kWidth) / 2, (view.height - kHeight) / 2});
+    map->setDragWithInertance(true);
+    map->m_touchedFallbackFunc = [](engine::Touch*, engine::Event*) { say("A tap"); };
+    map->m_longTapFallbackFunc = [](engine::Touch*, engine::Event*) { say("A long tap"); };
+}
+
+} // namespace
+
+void setUp()
+{
+    addPlayer();
+    if (!Upcalls::showPowerTip) Upcalls::showPowerTip = [](engine::Node*, engine::Vec2) { say("Power comes from the power plants"); };
+    BaseUIModule* backdrop = BaseUIModule::create();
+    if (engine::Sprite* view = engine::Sprite::create("map/init_bg.jpg")) {
+        const engine::Size screen = ViewSizeManager::Instance()->getDesignSize();
+        view->setPosition(screen.width / 2, screen.height / 2);
+        backdrop->addChild(view);
+    }
+    modules().addSceneModule(backdrop, kNone, LayerManager::SceneLayer());
+    clear();
+}
+
+std::vector<Exhibit> exhibits()
+{
+    std::vector<Exhibit> all = {
+        {"ask", 801, [] { modules().showTipAskModule("Sell the stones?", "Five blue stones are worth 1,200 gold. What is sold does not come back.", {}, "Sell", "Cancel", saying("Sold"), nullptr); }},
+        {"ask_second", 810, [] { modules().showTipAskModule2("Attack", "Your shield ends when you attack another commander.", {}, "Attack", "Cancel", saying("To arms"), nullptr); }},
+        {"charge", 801, [] { offerCharge(); }},
+        {"info", 802, [] { modules().showTipInfoModule("Notice", "The battle has ended without you.", "OK", nullptr); }},
+        {"help", 802, [] { modules().showTipInfoModule("The arena", help(), "OK", nullptr); }},
+        {"disconnect", kNone, [] { modules().showSpecialTipInfoModule("Notice", LangManager::Instance()->getStr("net_disconnet"), "OK", nullptr); }},
+        {"news_long", 800, [] { modules().showNoticeModule({}, news(), {}, nullptr); }},
+        {"news_short", 800, [] { modules().showNoticeModule({}, "The arena opens at noon.", {}, nullptr); }},
+        {"trade", 804, [] { askSpend("Speed up", "Finish the headquarters now for 120 diamonds?", 120, saying("Finished")); }},
+        {"trade_two_prices", 805, showTwoPrices},
+        {"resources", 807, [] { showResources({{3, 2500}, {4, 1200}, {5, 123456}, {6, 90}}); }},
+        {"one_resource", 807, [] { showResources({{3, 2500}}); }},
+        {"items", 807, [] { modules().showTipsResModule({{kBlueKey, 2}, {kBlueprint, 14}}, "This is what you get back", nullptr, nullptr); }},
+        {"statue_waiting", 807, showStatue, 1},
+        {"statue_ready", 807, showStatue, 5.5f},
+        {"retreat", 808, showRetreat},
+        {"box_with_key", 803, [] { showBox(kGreenBox); }},
+        {"box_too_dear", 803, [] { showBox(kBlueBox); }},
+        {"stored_box_with_key", 806, [] { showStoredBox(kGreenBox); }},
+        {"stored_box_too_dear", 806, [] { showStoredBox(kBlueBox); }},
+        {"notices", kNone, showNotices, 0.3f},
+        {"waiting", 11, [] { modules().showWaitModule(0, nullptr, 0.1f, 3); }, 0.3f},
+        {"kit_long_list", KitPanel::kType, [] { showKit(1); }},
+        {"kit_short_list", KitPanel::kType, [] { showKit(2); }},
+        {"kit_widgets", KitPanel::kType, [] { showKit(3); }, 1.1f},
+        {"map", kNone, showMap},
+    };
+    for (const ModuleEntry& entry : ModuleFactory::entries()) {
+        const bool filled = std::any_of(all.begin(), all.end(), [&](const Exhibit& exhibit) { return exhibit.type == entry.type; });
+        if (!filled && entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type))
+            all.push_back({entry.className, entry.type, [type = entry.type] { modules().showModule(type); }});
+    }
+    return all;
+}
+
+void clear()
+{
+    modules().removeAllModules();
+    for (engine::Layer* layer : {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()}) layer->removeAllChildren();
+    SettingModel::Instance()->setConsumeConfirm(true);
+}
+
+} // namespace gallery

@@ -1,0 +1,160 @@
+// A panel that is written on the kit: its frame, its tabs, its lists under a finger, and paying.
+#include "engine/widget/ScrollView.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/login/LoginEvents.h"
+#include "game/model/SettingModel.h"
+#include "game/panels/PanelEvents.h"
+#include "game/ui/PanelKit.h"
+#include "host/gallery/KitPanel.h"
+#include "tests/ui/UiTest.h"
+
+namespace varn {
+
+namespace {
+
+using gallery::KitPanel;
+
+constexpr const char* kContent = "node_bg.node_content.node_content.";
+
+class PanelTest : public test::UiTest {
+protected:
+    KitPanel* open()
+    {
+        KitPanel* panel = KitPanel::create();
+        manager->addLogicModule(panel, KitPanel::kType, LayerManager::PanelLayer());
+        return panel;
+    }
+};
+
+class Listener : public PanelModule {
+    PANEL_CLASS
+public:
+    ENGINE_CREATE(Listener)
+    int64_t picked = 0;
+
+private:
+    void onPicked(int64_t id) { picked += id; }
+};
+
+PANEL(Listener, "csd/gallery/kit.csb")
+{
+    listen(Event::RolePicked, &Listener::onPicked);
+    listen(Event::AccountCardClosed, &Listener::remove);
+}
+
+class Lost : public PanelModule {
+    PANEL_CLASS
+public:
+    ENGINE_CREATE(Lost)
+};
+
+PANEL(Lost, "csd/nowhere.csb") {}
+
+} // namespace
+
+TEST_F(PanelTest, APanelHearsItsEventsWhileItIsShown)
+{
+    Listener* panel = Listener::create();
+    ResponderManager::dispatch(Event::RolePicked, 1);
+    manager->addLogicModule(panel, 900, LayerManager::PanelLayer());
+    ResponderManager::dispatch(Event::RolePicked, 20);
+    ResponderManager::dispatch(Event::AccountCardClosed);
+    ResponderManager::dispatch(Event::RolePicked, 300);
+    EXPECT_EQ(panel->picked, 20);
+    EXPECT_EQ(panel->parent(), nullptr);
+
+    EXPECT_EQ(Lost::create(), nullptr);
+    EXPECT_TRUE(logged("[Lost] create csd node of csd/nowhere.csb failed!!!"));
+}
+
+TEST_F(PanelTest, TheFrameGrowsWithAHigherScreen)
+{
+    const char* paths[] = {"node_bg.node_content.node_title", "node_bg.node_content.node_content", "node_bg.node_tail"};
+    const KitPanel* usual = KitPanel::create();
+    ViewSizeManager::Instance()->designHeight = 800;
+    const KitPanel* higher = KitPanel::create();
+    std::vector<float> moved;
+    for (const char* path : paths) moved.push_back(higher->getContentNode(path)->toWorld({}).y - usual->getContentNode(path)->toWorld({}).y);
+    EXPECT_EQ(moved, (std::vector<float>{160, 80, 0}));
+}
+
+TEST_F(PanelTest, TabsShowOnePageAndTheFrameCloses)
+{
+    const engine::WeakPtr<KitPanel> panel = open();
+    const auto state = [&] {
+        std::string text;
+        for (int tab = 1; tab <= 3; ++tab) {
+            const auto* button = dynamic_cast<engine::Button*>(panel->getContentNode("node_tab.tab_" + std::to_string(tab)));
+            text += (panel->getTabView(tab)->isVisible() ? "page " : "") + std::string(button->isEnabled() ? "free " : "") + std::to_string(button->localZ()) + ", ";
+        }
+        return text;
+    };
+    EXPECT_EQ(state(), "page 1, free -2, free -3, ");
+    tap(panel, "node_tab.tab_3");
+    EXPECT_EQ(state(), "free -1, free -2, page 1, ");
+    EXPECT_EQ(script("local panel = manager:getModule(900) panel:showTab(2) panel:showTab(0) panel:showTab(4) return panel:getTabIndex()"), "2");
+    EXPECT_EQ(state(), "free -1, page 1, free -3, ");
+
+    panel->playNormaPanelFadeOutAni(false);
+    tap(panel, "node_bg.node_content.node_title.btn_close");
+    ASSERT_TRUE(panel) << "nothing can be touched while it fades";
+    panel->onFadeInOver();
+    tap(panel, "node_bg.node_content.node_title.btn_close");
+    EXPECT_FALSE(panel);
+}
+
+TEST_F(PanelTest, AFlungListShowsNoGapInAnyFrame)
+{
+    auto* scroll = dynamic_cast<engine::ScrollView*>(open()->getContentNode(std::string(kContent) + "page_1.scroll"));
+    const auto* list = dynamic_cast<const RecyclingGrid*>(scroll->children().front());
+    const auto covered = [&] {
+        const float top = list->toNode(scroll->toWorld({0, scroll->contentSize().height})).y, bottom = list->toNode(scroll->toWorld({})).y;
+        return list->m_vItems.front()->position().y + list->m_fCellHeight >= top && list->m_vItems.back()->position().y <= bottom;
+    };
+    int furthest = 0;
+    for (const float stride : {150.f, 150.f, -150.f}) {
+        engine::Vec2 finger = middleOf(scroll);
+        events().touch(Phase::Began, {{1, finger}});
+        for (int frame = 0; frame < 60; ++frame) {
+            if (frame < 4) events().touch(Phase::Moved, {{1, finger += engine::Vec2(0, stride)}});
+            if (frame == 4) events().touch(Phase::Ended, {{1, finger}});
+            step();
+            ASSERT_TRUE(covered()) << "frame " << frame << " of " << stride;
+        }
+        furthest = std::max(furthest, list->m_nFirstIndex);
+    }
+    EXPECT_GT(furthest, 30) << "it glides on: the finger passed 19 rows";
+    EXPECT_LT(list->m_nFirstIndex, furthest);
+    EXPECT_EQ(list->childCount(), 9u);
+    EXPECT_FALSE(logged("ShowNotice")) << "dragging over a row is no tap on it";
+}
+
+TEST_F(PanelTest, SpendingAsksThenPaysOrOffersMore)
+{
+    script("require('modules').make[142] = function() charged = (charged or 0) + 1 end");
+    struct { int price; bool asks; const char* sent; bool offered; } const cases[] = {
+        {100, true, "sent ", false},
+        {101, true, "", true},
+        {100, false, "sent ", false},
+        {101, false, "", true},
+    };
+    for (const auto& [price, asks, sent, offered] : cases) {
+        SettingModel::Instance()->setConsumeConfirm(asks);
+        askSpend("trade_title", "gallery_finish_ask", price, note("sent"));
+        ASSERT_EQ(manager->isModuleShow(804), asks);
+        if (asks) {
+            EXPECT_EQ(textOf(manager->getModule(804), "node_content.txt_tips"), "Finish the headquarters now for " + std::to_string(price) + " diamonds?");
+            tap(manager->getModule(804), "node_content.btn_yes");
+        }
+        EXPECT_EQ(heard(), sent) << price;
+        ASSERT_EQ(manager->isModuleShow(801), offered) << price;
+        if (offered) tap(manager->getModule(801), "btn_yes");
+    }
+    EXPECT_EQ(script("return charged"), "2");
+
+    script("local events = varn.ScriptEventManager:Instance() events:removeEventName('CPP_2_LUA') events:setEventName('CPP_2_LUA', function(given) offer = given.data end)");
+    sendMissing(12, {{3, 50}, {4, 7}}, {5'000'000'000, 1});
+    EXPECT_EQ(script("return table.concat({ offer.funcType, offer.currencys, offer.params }, ' ')"), "12 3,50|4,7 5000000000,1");
+}
+
+} // namespace varn
