@@ -105,7 +105,7 @@ public:
                 mouse(Phase::Began, event.button.x, event.button.y);
                 break;
             case SDL_MOUSEMOTION:
-                if (m_pressed) mouse(Phase::Moved, event.motion.x, event.motion.y);
+                if (m_pressed && !movesOn()) mouse(Phase::Moved, event.motion.x, event.motion.y);
                 break;
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT && m_pressed) mouse(Phase::Ended, event.button.x, event.button.y);
@@ -146,6 +146,13 @@ private:
         Application* application = Application::instance();
         if (!application || !(away || back) || std::exchange(m_away, away) == away) return;
         away ? application->onBackground() : application->onForeground();
+    }
+
+    // A mouse reports many times a frame, a touch screen once; what glides takes the last move for a frame's.
+    static bool movesOn()
+    {
+        SDL_Event next;
+        return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_KEYDOWN, SDL_MOUSEBUTTONUP) == 1 && next.type == SDL_MOUSEMOTION;
     }
 
     void mouse(EventDispatcher::Phase phase, int x, int y)

@@ -49,7 +49,7 @@ private:
         m_shown = index % m_exhibits.size();
         gallery::clear();
         m_exhibits[m_shown].show();
-        m_caption->setText(engine::format("%d / %d  %s      Left, Right: the others      Up: this one again      Alt and drag: pinch",
+        m_caption->setText(engine::format("%d / %d  %s      Left, Right: the others      Up: this one again      Ctrl and drag: pinch",
                                           m_shown + 1, m_exhibits.size(), m_exhibits[m_shown].name));
     }
 

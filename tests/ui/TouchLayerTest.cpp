@@ -1,9 +1,12 @@
 // Views that are dragged, pinched and tapped, by fingers on the screen.
 #include "engine/base/Clock.h"
+#include "engine/platform/Window.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/ui/touch/DragNode.h"
 #include "game/ui/touch/InteractLayer.h"
 #include "tests/support/EngineTest.h"
+
+#include <SDL.h>
 
 namespace varn {
 
@@ -96,6 +99,28 @@ TEST_F(TouchLayerTest, AQuickReleaseLetsTheLayerGlide)
         layer->removeFromParent();
         step();
     }
+}
+
+TEST_F(TouchLayerTest, AMouseThatReportsEveryPixelFlingsLikeAFinger)
+{
+    auto* layer = DragLayer::create();
+    scene->addChild(layer);
+    layer->setDragData({-10000, 0, 20000, 0}, engine::Size(10000, 1000));
+    layer->setDragWithInertance(true);
+    layer->addOneTouchEvent();
+    const auto button = [](Uint32 type, int x) {
+        SDL_Event event{.button = {type, 0, 0, 0, SDL_BUTTON_LEFT, 0, 1, 0, x, 100}};
+        SDL_PushEvent(&event);
+    };
+    button(SDL_MOUSEBUTTONDOWN, 100);
+    for (int x = 101; x <= 130; ++x) {
+        SDL_Event event{.motion = {SDL_MOUSEMOTION, 0, 0, 0, 0, x, 100, 0, 0}};
+        SDL_PushEvent(&event);
+        if (x == 130) button(SDL_MOUSEBUTTONUP, x);
+        if (x % 10 == 0) engine::Director::instance().window()->pollInput();
+    }
+    processes->process(0.016f);
+    EXPECT_EQ(layer->position().x, 30 + 14) << "10 points a frame";
 }
 
 TEST_F(TouchLayerTest, LayersAreSwitchedOffThroughLayersOfTheirKind)

@@ -20,7 +20,7 @@ protected:
         GameTest::SetUp();
         ASSERT_TRUE(launch());
         draw(false);
-        // The start waits for a worker, whose time is not the game's: frames without drawing are far ahead of it.
+        // The preloader's time is not the game's: frames without drawing are far ahead of it.
         constexpr double kPatience = 36'000;
         ASSERT_TRUE(stepUntil([] { return varn::ModuleManager::Instance() && varn::ModuleManager::Instance()->getSceneModule(); }, kPatience));
         manager = varn::ModuleManager::Instance();

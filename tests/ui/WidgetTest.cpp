@@ -12,6 +12,7 @@
 #include "game/ui/widgets/ElectricPowerNode.h"
 #include "game/ui/widgets/ProgressBar.h"
 #include "game/ui/widgets/ReceiveResEffectMgr.h"
+#include "tests/support/Pictures.h"
 #include "tests/ui/UiTest.h"
 
 #include <monument_shop.pb.h>
@@ -129,6 +130,8 @@ TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
     ASSERT_TRUE(amount);
     EXPECT_EQ(amount->text(), "+250");
     EXPECT_NEAR(amount->position().y, 240, 4);
+    draw(true);
+    step();
     test::saveToGallery("loot");
     EXPECT_TRUE(stepUntil([&] { return !city->childByTag(800202); }, 0.5));
 }
