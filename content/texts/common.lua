@@ -10,7 +10,7 @@ return {
     net_disconnet = "The connection to the server was lost.",
     loading_init = "Checking your login ...",
     loading_text = "Loading ... %d%%",
-    goto_charge = "You don't have enough diamonds.\nGet more in the shop?",
+    goto_charge = "You don't have enough diamonds. Get more in the shop?",
     escape_condition = "This is what it takes",
     statue_retrieve = "Take back",
     statue_retrieve_tip = "Do you want to take this statue back?",
