@@ -287,7 +287,7 @@ std::vector<FinishedWork> finishWorks(World& world, saved::Player& player)
     return finished;
 }
 
-bool isFree(World& world, const saved::Player& player, int conf, int x, int y, int64_t except)
+bool isFree(World& world, const saved::Player& player, int conf, int64_t x, int64_t y, int64_t except)
 {
     constexpr const char* kMaps = "ConfNpcMap";
     Tables& tables = world.tables;

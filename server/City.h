@@ -39,7 +39,7 @@ struct FinishedWork { saved::Building* building; msg::DBuildingWorker* worker; }
 std::vector<FinishedWork> finishWorks(World& world, saved::Player& player);
 
 // Whether a building of that row can stand there, in the server's own grid, with that one out of the way.
-bool isFree(World& world, const saved::Player& player, int conf, int x, int y, int64_t except);
+bool isFree(World& world, const saved::Player& player, int conf, int64_t x, int64_t y, int64_t except);
 
 msg::DBuildingWorker& addWorker(World& world, saved::Player& player);
 saved::Building* findBuilding(saved::Player& player, int64_t id);

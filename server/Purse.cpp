@@ -112,8 +112,12 @@ bool Purse::payWithDiamonds(const std::vector<Price>& prices)
     int64_t diamonds = 0;
     for (const Price& price : prices) {
         const int64_t held = std::min(price.amount, stock(price.currency));
-        if (held > 0) rest.push_back({price.currency, held});
-        diamonds += diamondsFor(m_client.world.tables, price.currency, price.amount - held);
+        const int64_t forMissing = diamondsFor(m_client.world.tables, price.currency, price.amount - held);
+        // What diamonds do not buy has to be there.
+        const int64_t owed = forMissing > 0 ? held : price.amount;
+        if (price.currency == Diamond) diamonds += owed;
+        else if (owed > 0) rest.push_back({price.currency, owed});
+        diamonds += forMissing;
     }
     rest.push_back({Diamond, diamonds});
     return pay(rest, 0, {});

@@ -3,6 +3,7 @@
 
 #include <battle_input.pb.h>
 #include <battle_report.pb.h>
+#include <world.pb.h>
 
 #include <algorithm>
 
@@ -11,6 +12,7 @@ namespace server {
 namespace {
 
 constexpr int kCityMap = 1;
+constexpr int kCityAttack = 1;
 
 void describe(msg::DBattleHumanInfo& info, const msg::DHuman& human)
 {
@@ -70,7 +72,7 @@ void addBuilding(Tables& tables, const msg::DCommonBuilding& common, msg::DBattl
 }
 
 // The troops of the attacker's troop buildings against the defender's city and the guards of its rally flags.
-void startBattle(Client& client, const saved::Player& attacker, const saved::Player& defender, int battleType)
+void startBattle(Client& client, const saved::Player& attacker, const saved::Player& defender, int battleType, bool toConquer)
 {
     Tables& tables = client.world.tables;
     client.battle = client.world.players.newId();
@@ -79,7 +81,7 @@ void startBattle(Client& client, const saved::Player& attacker, const saved::Pla
     info.set_battleid(client.battle);
     info.set_battletype(battleType);
     info.set_stageid(kCityMap);
-    info.set_conquermode(false);
+    info.set_conquermode(toConquer);
     info.set_groupopen(false);
     info.set_crystalreward(0);
     info.set_invadereward(0);
@@ -98,7 +100,22 @@ void attackPlayer(Client& client, saved::Player& player, const msg::CSBattleInfo
 {
     const saved::Player* target = client.world.players.find(request.targetid());
     if (!target) return client.refuse("There is no such player.");
-    startBattle(client, player, *target, request.battletype());
+    startBattle(client, player, *target, request.battletype(), false);
+}
+
+// A place on the player's world map is held by a city like that of a new player.
+void attackFortress(Client& client, saved::Player& player, const msg::CSAttackFortress& request)
+{
+    const auto& places = player.fortresses();
+    msg::SCStartWorldBattleResult result;
+    result.set_success(std::any_of(places.begin(), places.end(), [&](const msg::DFortress& place) { return place.id() == request.id(); }));
+    client.send(result);
+    if (!result.success()) return;
+    saved::Player garrison;
+    garrison.mutable_human()->set_name("Garrison");
+    garrison.mutable_human()->set_level(1);
+    startCity(client.world, garrison);
+    startBattle(client, player, garrison, kCityAttack, request.isconquer());
 }
 
 // Half of the buildings destroyed wins it. Nothing is won or lost by it.
@@ -134,7 +151,7 @@ void viewRecord(Client& client, saved::Player&, const msg::CSGetBattleReportView
     client.sendCustom(idOf(msg::SCBattleReport::descriptor()), record);
 }
 
-const Replies battle{&attackPlayer, &battleResult, &viewRecord};
+const Replies battle{&attackPlayer, &attackFortress, &battleResult, &viewRecord};
 
 } // namespace
 

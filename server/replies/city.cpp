@@ -28,18 +28,26 @@ void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& requ
     client.send(result);
 }
 
+// All or none. Buildings may take one another's places, so the city is judged as it would stand afterwards.
 void moveAll(Client& client, saved::Player& player, const msg::CSMoveBuildings& request)
 {
     const auto& moves = request.buildings();
-    msg::SCMoveBuildingsResult result;
-    result.set_success(std::all_of(moves.begin(), moves.end(), [&](const msg::DBuildingMove& m) { return findBuilding(player, m.id()) != nullptr; }));
-    if (result.success())
-        for (const msg::DBuildingMove& m : moves) {
-            msg::DCommonBuilding& common = *findBuilding(player, m.id())->mutable_common();
-            common.set_x(m.x());
-            common.set_y(m.y());
+    saved::Player after;
+    *after.mutable_buildings() = player.buildings();
+    for (const msg::DBuildingMove& m : moves)
+        if (saved::Building* building = findBuilding(after, m.id())) {
+            building->mutable_common()->set_x(m.x());
+            building->mutable_common()->set_y(m.y());
         }
-    client.world.players.changed();
+    msg::SCMoveBuildingsResult result;
+    result.set_success(std::all_of(moves.begin(), moves.end(), [&](const msg::DBuildingMove& m) {
+        const saved::Building* building = findBuilding(after, m.id());
+        return building && isFree(client.world, after, building->common().confid(), m.x(), m.y(), m.id());
+    }));
+    if (result.success()) {
+        *player.mutable_buildings() = after.buildings();
+        client.world.players.changed();
+    }
     client.send(result);
 }
 

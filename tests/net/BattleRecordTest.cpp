@@ -7,11 +7,13 @@
 #include "game/core/config/LangManager.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/requests/FightCSHelper.h"
+#include "game/net/requests/WorldCSHelper.h"
 #include "tests/net/Connected.h"
 #include "tests/support/LocalServer.h"
 
 #include <battle_input.pb.h>
 #include <battle_report.pb.h>
+#include <world.pb.h>
 
 using namespace varn;
 
@@ -72,6 +74,19 @@ TEST_F(BattleRecordTest, FollowsItsBattleOverTheConnection)
     ASSERT_TRUE(stepUntil([&] { return played == record; }));
     EXPECT_EQ(requests[0].id, 50);
     EXPECT_EQ(requests[0].body, std::string("\0\0\x05\x66", 4) + record);
+}
+
+TEST_F(BattleRecordTest, OnlyPlacesOnTheOwnMapAreAttacked)
+{
+    enterGame();
+    WorldCSHelper::CSEnterWorld();
+    const int place = await<msg::SCFortress>().fortress(0).id();
+    WorldCSHelper::CSAttackFortress(-place, false);
+    EXPECT_FALSE(await<msg::SCStartWorldBattleResult>().success());
+    WorldCSHelper::CSAttackFortress(place, true);
+    const auto battle = await<msg::SCBattleInfo>();
+    EXPECT_TRUE(battle.conquermode() && battle.buildings_size() > 0);
+    EXPECT_EQ(started.size(), 1u);
 }
 
 TEST_F(BattleRecordTest, BattleAndReplayMayWaitForTheScripts)

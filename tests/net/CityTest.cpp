@@ -91,6 +91,14 @@ TEST_F(CityTest, RefusesWhatThePlayerCannotHave)
     // No building stands in another.
     BuildingCSHelper::CSMoveBuilding(lab.id(), base.x(), base.y() + 24);
     EXPECT_FALSE(await<msg::SCMoveBuildingResult>().success());
+    for (const msg::DCommonBuilding* place : {&base, &lab}) {
+        std::vector<msg::DBuildingMove> moves(1);
+        moves[0].set_id(lab.id());
+        moves[0].set_x(place->x());
+        moves[0].set_y(place->y() + 24);
+        BuildingCSHelper::CSMoveBuildings(moves);
+        EXPECT_EQ(await<msg::SCMoveBuildingsResult>().success(), place == &lab);
+    }
 
     // Raise the headquarters until the money is gone: the server says what is missing and takes diamonds for it.
     int conf = base.confid();

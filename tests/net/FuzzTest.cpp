@@ -3,11 +3,13 @@
 #include "game/config/ServerConfig.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/ByteArray.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/Request.h"
+#include "game/net/requests/StageCSHelper.h"
 #include "tests/net/Connected.h"
 
 #include <google/protobuf/message.h>
 
-#include <iterator>
 #include <memory>
 #include <random>
 
@@ -26,13 +28,12 @@ protected:
     void fill(google::protobuf::Message& message, int depth = 0)
     {
         using google::protobuf::FieldDescriptor;
-        constexpr int64_t kNumbers[] = {0, 1, 2, 3, 5, 7, 100, 1001, 11001, -1, 2147483647, -2147483648LL, 9223372036854775807LL};
         const auto* reflection = message.GetReflection();
         for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
             const FieldDescriptor* field = message.GetDescriptor()->field(i);
             const bool many = field->is_repeated();
             for (int count = many ? number(0, 3) : number(0, 5) > 0; count > 0; --count) {
-                const int64_t value = kNumbers[number(0, std::size(kNumbers) - 1)];
+                const int64_t value = numbers[static_cast<size_t>(number(0, static_cast<int>(numbers.size()) - 1))];
                 const auto narrow = static_cast<int32_t>(value);
                 const std::string text = number(0, 2) ? "%s%n,1,;x" : bytes(20);
                 switch (field->type()) {
@@ -50,6 +51,7 @@ protected:
         }
     }
 
+    std::vector<int64_t> numbers{0, 1, 2, 3, 5, 7, 100, 1001, 11001, -1, 2147483647, -2147483648LL, 9223372036854775807LL};
     std::mt19937 random{20240501};
 };
 
@@ -149,4 +151,27 @@ TEST_F(FuzzTest, Bodies)
     }
     EXPECT_EQ(taken, 1270);
     step(5);
+}
+
+// The other way round: every request of a player in the game, with his own buildings' ids among its odd values.
+TEST_F(FuzzTest, Requests)
+{
+    engine::setLogListener(nullptr);
+    const int64_t self = enterGame().human().id();
+    await<msg::SCBuildingInfoEnd>();
+    numbers.push_back(self);
+    for (const auto& [id, building] : MainCityModel::Instance()->getBuildingList()) numbers.push_back(id);
+    for (int id = MsgId::CSInitData; id < 8000; ++id) {
+        const google::protobuf::Message* prototype = messageOfId(id);
+        if (!prototype || !prototype->GetDescriptor()->name().starts_with("CS")) continue;
+        for (int i = 0; i < 40; ++i) {
+            const std::unique_ptr<google::protobuf::Message> request(prototype->New());
+            fill(*request);
+            sendRequest(*request);
+        }
+        step();
+    }
+    frames.clear();
+    StageCSHelper::CSStageEnter();
+    await<msg::SCStageEnterEnd>();
 }

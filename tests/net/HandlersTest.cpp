@@ -10,12 +10,14 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/RankModel.h"
 #include "game/model/RewardModel.h"
+#include "game/model/SettingModel.h"
 #include "game/model/ShopmallModel.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/handlers/MsgHelper.h"
+#include "tests/net/Connected.h"
 #include "tests/support/MessageTest.h"
 
 #include <account.pb.h>
@@ -294,6 +296,24 @@ TEST_F(HandlersTest, WhatCostTooMuchIsAskedForAgainAsAnExchange)
         EXPECT_EQ(request.functype(), each.function);
         EXPECT_EQ(std::vector<int64_t>(request.params().begin(), request.params().end()), each.parameters);
     }
+}
+
+using HandlersInGameTest = test::Connected;
+
+TEST_F(HandlersInGameTest, WhatIsMissingIsOfferedInTheTradeDialog)
+{
+    enterGame();
+    const auto alert = test::messageOf<msg::SCAlertNotEnoughCurrencys>("currencys { key: 3 value: 700 } diamond: 5 type: 6");
+    SettingModel::Instance()->setConsumeConfirm(true);
+    server.send(alert);
+    EXPECT_TRUE(stepUntil([] { return Upcalls::isModuleShown(807); }));
+
+    // A player who wants no such questions pays at once.
+    SettingModel::Instance()->setConsumeConfirm(false);
+    const auto exchanges = [this] { return std::ranges::count(requests, MsgId::CSExchangeFunc, &Request::id); };
+    EXPECT_EQ(exchanges(), 0);
+    server.send(alert);
+    EXPECT_TRUE(stepUntil([&] { return exchanges() == 1; }));
 }
 
 TEST_F(HandlersTest, TwoMessagesAreAnsweredAtOnce)
