@@ -27,22 +27,21 @@ void copyCommon(BuildingData& record, const Message& message)
 }
 
 // The server's own time stamp is exact, the time left is not; a new line has the latter only.
-int64_t endOf(int64_t left, int64_t stamp, int64_t now)
+int64_t endOf(int64_t left, int64_t stamp)
 {
     if (left == 0) return 0;
-    return stamp > 0 ? stamp : now + left;
+    return stamp > 0 ? stamp : TimeUtil::getTimeFromCurTime(left);
 }
 
 void fill(ResearchWorker& line, const msg::DResearchWorker& message, bool stamps)
 {
-    const int64_t now = TimeUtil::getCurTime();
     line.techId = message.techid();
     line.leftTime = message.lefttime();
     line.permanent = message.lifetime() == 0;
     line.hasSpeedUp = message.hasspeedup();
     line.golden = message.type() == ResearchWorker::Golden;
-    line.lifeEnd = endOf(message.leftlifetime(), stamps ? message.leftlifetimestamp() : 0, now);
-    line.leftEnd = endOf(message.lefttime(), stamps ? message.lefttimestamp() : 0, now);
+    line.lifeEnd = endOf(message.leftlifetime(), stamps ? message.leftlifetimestamp() : 0);
+    line.leftEnd = endOf(message.lefttime(), stamps ? message.lefttimestamp() : 0);
 }
 
 template <class Value, class Line>

@@ -48,9 +48,13 @@ std::string inWords(std::span<const Unit> units, int32_t seconds)
 int64_t TimeUtil::getCurTime() { return deviceSeconds() * 1000 + _DifferenceTime; }
 
 // Whatever the server says, sums and differences of times stay within 64 bits.
+constexpr int64_t kLatest = int64_t{1} << 53;
+
+int64_t TimeUtil::getTimeFromCurTime(int64_t delta) { return getCurTime() + std::clamp(delta, -kLatest, kLatest); }
+
 void TimeUtil::resetServerTime(int64_t serverTime)
 {
-    _DifferenceTime = std::clamp<int64_t>(serverTime, 0, int64_t{1} << 53) - deviceSeconds() * 1000;
+    _DifferenceTime = std::clamp<int64_t>(serverTime, 0, kLatest) - deviceSeconds() * 1000;
 }
 
 int32_t TimeUtil::GetDiffTime(int64_t milliseconds) { return static_cast<int32_t>(deviceSeconds() - milliseconds / 1000); }

@@ -11,7 +11,7 @@ class TimeUtil {
 public:
     // Milliseconds since 1970, whole seconds only, as the server counts them.
     static int64_t getCurTime();
-    static int64_t getTimeFromCurTime(int64_t delta) { return getCurTime() + delta; }
+    static int64_t getTimeFromCurTime(int64_t delta);
     static void resetServerTime(int64_t serverTime);
     static void setDifferenceTime(int64_t milliseconds) { _DifferenceTime = milliseconds; }
     static int64_t getDifferenceTime() { return _DifferenceTime; }

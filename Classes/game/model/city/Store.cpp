@@ -284,7 +284,7 @@ static RefPtr<Record> troopsOf(const Message& message)
     const auto record = make<Record>();
     record->fromCommonBuilding(message.building());
     record->leftTime = message.lefttime();
-    record->endTime = message.lefttime() + TimeUtil::getCurTime();
+    record->endTime = TimeUtil::getTimeFromCurTime(message.lefttime());
     record->controlGroup = message.controlgroup();
     record->buildId = message.buildid();
     record->actorId = message.actorid();
@@ -389,7 +389,7 @@ void MainCityModel::updateActorTime(const msg::SCBuildingTimer& message)
     auto* troops = buildingAs<BaseTroopData>(message.id());
     if (!troops) return;
     troops->leftTime = message.lefttime();
-    troops->endTime = message.lefttime() + TimeUtil::getCurTime();
+    troops->endTime = TimeUtil::getTimeFromCurTime(message.lefttime());
     troops->buildId = message.buildid();
     if (message.buildid() != 0) troops->actorId = message.buildid();
     ResponderManager::dispatch(Event::ProductionTimeChanged, troops);
@@ -448,7 +448,7 @@ void MainCityModel::onUpgradeTechResult(const msg::SCUpgradeTechResult& message)
     if (line != lines.end()) {
         line->techId = message.techid();
         line->leftTime = message.lefttime();
-        line->leftEnd = message.lefttime() == 0 ? 0 : TimeUtil::getCurTime() + message.lefttime();
+        line->leftEnd = message.lefttime() == 0 ? 0 : TimeUtil::getTimeFromCurTime(message.lefttime());
     }
     ResponderManager::dispatch(Event::ResearchStarted, message.techid(), message.lefttime(), message.workerid());
 }
