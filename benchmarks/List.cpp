@@ -9,6 +9,8 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/list/DataGridSuper.h"
 
+#include <build_paths.h>
+
 using namespace engine;
 using namespace varn;
 

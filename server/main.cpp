@@ -6,6 +6,8 @@
 // server: --silent 1, --stalled 1, --delay MILLISECONDS, --piece BYTES, --refusal TEXT, --queue PLAYERS.
 #include "server/Server.h"
 
+#include <build_paths.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>

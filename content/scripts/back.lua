@@ -16,7 +16,6 @@ return function(key, pressed)
     if dialogIsOpen() then
         varn.ResponderManager.dispatchInLua(CLOSE_DIALOGS)
     elseif layers then
-        layers:onBackCancle()       -- a disconnect may have taken the last question away unanswered
         layers:onBack()
     end
 end

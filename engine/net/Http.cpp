@@ -234,7 +234,7 @@ void HttpClient::setReadTimeout(int seconds) { m_worker->readTimeout = seconds; 
 void HttpClient::setConnectTimeout(int seconds) { m_worker->connectTimeout = seconds; }
 bool HttpClient::isIdle() const { return m_pending->empty(); }
 
-static const auto requestBinding = ScriptClass<HttpRequest>("engine", "engine.HttpRequest").base<Object>()
+static const auto requestBinding = ScriptClass<HttpRequest>("engine", "engine.HttpRequest")
     .fn<[](const std::string& url) { return HttpRequest::create(HttpRequest::Method::Get, url); }>("get")
     .fn<[](const std::string& url, const std::string& body) {
         HttpRequest* request = HttpRequest::create(HttpRequest::Method::Post, url);

@@ -164,6 +164,7 @@ void declare(lua_State* L, ScriptClassInfo& info)
         if (part.name != info.name) continue;
         if (part.isInstance) info.isInstance = part.isInstance;
         if (ScriptClassInfo* base = baseOf(part)) info.base = base;
+        else if (part.isCounted && !info.base) info.base = &classNamed("engine.Object");
     }
     if (info.base) {
         declare(L, *info.base);

@@ -37,6 +37,7 @@ struct ScriptClassPart {
     bool (*isInstance)(ScriptObject*) = nullptr;    // null for one without objects
     const void* base = nullptr;
     std::string baseName;                           // for bases that are known by name only
+    bool isCounted = false;                         // without a named base it is an "engine.Object"
     std::vector<ScriptFunctionEntry> functions;
     std::vector<ScriptConstant> constants;
 };
@@ -271,8 +272,9 @@ template <auto... Functions> inline constexpr lua_CFunction scriptFunction = &sc
 template <class T>
 class ScriptClass {
 public:
-    ScriptClass(const char* module, const char* name) : m_part(addScriptClass({module, name, nullptr, nullptr, nullptr, {}, {}, {}}))
+    ScriptClass(const char* module, const char* name) : m_part(addScriptClass({module, name, nullptr, nullptr, nullptr, {}, false, {}, {}}))
     {
+        if constexpr (std::is_class_v<T>) m_part.isCounted = std::is_base_of_v<Object, T> && !std::is_same_v<Object, T>;
         if constexpr (!std::is_void_v<T>) m_part.type = typeTag<T>();
         if constexpr (std::is_polymorphic_v<T>) m_part.isInstance = [](ScriptObject* object) { return dynamic_cast<T*>(object) != nullptr; };
     }

@@ -71,13 +71,13 @@ const auto object = ScriptClass<Object>("engine", "engine.Object")
     }>("isAlive");
 
 // The only form in which scripts answer an event with a text.
-const auto string = ScriptClass<StringObject>("engine", "engine.String").base<Object>()
+const auto string = ScriptClass<StringObject>("engine", "engine.String")
     .fn<&StringObject::create>("create")
     .fn<&StringObject::text>("text");
 
 // ---- The scene tree
 
-const auto node = ScriptClass<Node>("engine", "engine.Node").base<Object>()
+const auto node = ScriptClass<Node>("engine", "engine.Node")
     .fn<&create<Node>>("create")
     .fn<overload<Node*>(&Node::addChild), overload<Node*, int>(&Node::addChild), overload<Node*, int, int>(&Node::addChild), overload<Node*, int, Name>(&Node::addChild)>("addChild")
     .fn<[](Node& self, std::optional<bool> cleanUp) { self.removeFromParent(cleanUp.value_or(true)); }>("removeFromParent")
@@ -116,7 +116,7 @@ const auto node = ScriptClass<Node>("engine", "engine.Node").base<Object>()
     .fn<&listenToKeys>("onKeys")
     .fn<&Node::removeListener>("removeListener");
 
-const auto listener = ScriptClass<Listener>("engine", "engine.Listener").base<Object>().fn<&Listener::setEnabled>("setEnabled");
+const auto listener = ScriptClass<Listener>("engine", "engine.Listener").fn<&Listener::setEnabled>("setEnabled");
 
 const auto layer = ScriptClass<Layer>("engine", "engine.Layer").base<Node>().fn<&create<Layer>>("create");
 const auto scene = ScriptClass<Scene>("engine", "engine.Scene").base<Node>().fn<&create<Scene>>("create");
@@ -297,7 +297,7 @@ const auto layouts = ScriptClass<LayoutLoader>("engine", "engine.LayoutLoader")
 
 // ---- Actions
 
-const auto action = ScriptClass<Action>("engine", "engine.Action").base<Object>()
+const auto action = ScriptClass<Action>("engine", "engine.Action")
     .fn<&Action::setTag>("setTag")
     .fn<&actions::delay>("delay")
     .fn<&actions::call>("call")
@@ -316,8 +316,8 @@ const auto action = ScriptClass<Action>("engine", "engine.Action").base<Object>(
 
 // ---- The rest
 
-const auto touch = ScriptClass<Touch>("engine", "engine.Touch").base<Object>().fn<&Touch::id>("id").fn<&Touch::location>("location").fn<&Touch::startLocation>("startLocation");
-const auto event = ScriptClass<Event>("engine", "engine.Event").base<Object>();
+const auto touch = ScriptClass<Touch>("engine", "engine.Touch").fn<&Touch::id>("id").fn<&Touch::location>("location").fn<&Touch::startLocation>("startLocation");
+const auto event = ScriptClass<Event>("engine", "engine.Event");
 
 // The keys that a phone or a keyboard may send to scripts.
 const auto key = ScriptClass<void>("engine", "engine.Key")

@@ -15,6 +15,7 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/Pictures.h"
 
+#include <build_paths.h>
 #include <minizip/zip.h>
 
 #include <fstream>

@@ -4,6 +4,7 @@
 #include "engine/script/StringPack.h"
 #include "tests/support/Scripts.h"
 
+#include <build_paths.h>
 #include <gtest/gtest.h>
 
 #include <unistd.h>

@@ -6,6 +6,7 @@
 #include "tests/support/KeepLibraries.h"
 #include "tests/support/ServiceTest.h"
 
+#include <build_paths.h>
 #include <SDL.h>
 
 #include <thread>

@@ -1,4 +1,5 @@
 // The login's screens beside the main way: server list, roles, platform accounts, pictures, the developers' login.
+#include "engine/net/Http.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/base/JsonField.h"
 #include "game/core/config/GameConfig.h"

@@ -3,11 +3,9 @@
 #pragma once
 
 #include "engine/base/Director.h"
-#include "engine/net/Http.h"
 #include "engine/script/ScriptEngine.h"
 #include "engine/widget/Controls.h"
 #include "engine/widget/EditBox.h"
-#include "game/core/app/Game.h"
 #include "game/core/base/StringUtil.h"
 #include "game/net/MsgSchema.h"
 #include "game/ui/ModuleManager.h"
@@ -16,7 +14,6 @@
 
 #include <account.pb.h>
 
-#include <chrono>
 #include <fstream>
 
 namespace test {
@@ -45,20 +42,7 @@ protected:
         ASSERT_TRUE(sees("Start"));
     }
 
-    // The game's time stands while an HTTP answer is under way, and the preloader may take as long as it needs: both take
-    // real time.
-    bool waitFor(const std::function<bool()>& condition, double seconds = 10)
-    {
-        using Clock = std::chrono::steady_clock;
-        const auto patience = Clock::now() + std::chrono::seconds(120);
-        for (double passed = 0; !condition();) {
-            if (passed >= seconds || Clock::now() > patience) return false;
-            const double frame = engine::HttpClient::instance().isIdle() ? kFrame : 0;
-            step(1, frame);
-            if (varn::Game::Instance()->stage() != varn::Game::Preloading) passed += frame;
-        }
-        return true;
-    }
+    bool waitFor(const std::function<bool()>& condition, double seconds = 10) { return stepUntil(condition, seconds, kFrame); }
 
     // ---- Looking
 

@@ -112,9 +112,9 @@ TEST_F(BattleRecordTest, TravelsOverHttp)
     std::string large;
     while (large.size() < 200'000) large += record;
     CustomMsgHelper::CSBattleReport(large, -77);
-    ASSERT_TRUE(waitUntil([&] { return logged("send success") || logged("send faild"); }));
+    ASSERT_TRUE(stepUntil([&] { return logged("send success") || logged("send faild"); }));
     CustomMsgHelper::CSBattleReview(-77, "");
-    EXPECT_TRUE(waitUntil([&] { return played == large; }));
+    EXPECT_TRUE(stepUntil([&] { return played == large; }));
     EXPECT_TRUE(requests.empty());
 
     // One that is gone only makes a notice.
@@ -122,7 +122,7 @@ TEST_F(BattleRecordTest, TravelsOverHttp)
     played.clear();
     Upcalls::showNotice = [&notice](const std::string& text, engine::Color3B) { notice = text; };
     CustomMsgHelper::CSBattleReview(78, "");
-    EXPECT_TRUE(waitUntil([&] { return !notice.empty(); }));
+    EXPECT_TRUE(stepUntil([&] { return !notice.empty(); }));
     EXPECT_EQ(notice, LangManager::Instance()->getStr("battle_reportact"));
     EXPECT_EQ(played, "");
 }
@@ -136,9 +136,9 @@ TEST_F(BattleRecordTest, CarriesTheHeadersOfItsDirection)
     settings()->setBattleHttp("S_HEADER", "X-Up", "1");
     settings()->setBattleHttp("G_HEADER", "X-Down", "2");
     CustomMsgHelper::CSBattleReport(record, 9007199254740993);
-    ASSERT_TRUE(waitUntil([&] { return logged("send faild"); }));
+    ASSERT_TRUE(stepUntil([&] { return logged("send faild"); }));
     CustomMsgHelper::CSBattleReview(5, service.url("/other/"));
-    ASSERT_TRUE(waitUntil([&] { return played == "from elsewhere"; }));
+    ASSERT_TRUE(stepUntil([&] { return played == "from elsewhere"; }));
 
     const std::vector<std::string> asked = service.requests();
     ASSERT_EQ(asked.size(), 2u);

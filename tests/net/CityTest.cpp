@@ -5,6 +5,8 @@
 #include "game/net/requests/ResourceCSHelper.h"
 #include "tests/net/Connected.h"
 
+#include <build_paths.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>

@@ -18,7 +18,6 @@
 #include <city.pb.h>
 #include <lua.hpp>
 
-#include <chrono>
 #include <deque>
 #include <string>
 #include <utility>
@@ -64,14 +63,6 @@ protected:
 
     static varn::MsgManager* connection() { return varn::MsgManager::Instance(); }
     bool connect() { return connection()->connect("127.0.0.1", static_cast<unsigned>(server.port())) && stepUntil([this] { return server.clients() > 0; }); }
-
-    // For transfers, whose threads take their own time however fast the frames are stepped.
-    bool waitUntil(const std::function<bool()>& condition)
-    {
-        using Clock = std::chrono::steady_clock;
-        for (const auto end = Clock::now() + std::chrono::seconds(60); !condition() && Clock::now() < end;) step(1, 0.001);
-        return condition();
-    }
 
     static void run(const std::string& script) { engine::ScriptEngine::current()->execute(script); }
     // Puts a script function in the place of whoever listens to frames; "hear" is the diary's own.

@@ -7,6 +7,8 @@
 #include "game/net/requests/StageCSHelper.h"
 #include "tests/net/Connected.h"
 
+#include <build_paths.h>
+
 using namespace varn;
 
 class ServicesTest : public test::Connected {
@@ -30,7 +32,7 @@ protected:
         ClientHttp* request = ClientHttp::post(url, [&answer](const std::string& text) { answer = text; }, [&answer] { answer = "failed"; });
         request->setContent(body);
         request->send(false);
-        EXPECT_TRUE(waitUntil([&answer] { return !answer.empty(); })) << url;
+        EXPECT_TRUE(stepUntil([&answer] { return !answer.empty(); })) << url;
         return answer;
     }
 };
@@ -78,7 +80,7 @@ TEST_F(ServicesTest, OffersItsFilesAndNoOthers)
         auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, base + path);
         request->callback = [&answer](engine::HttpRequest&, const engine::HttpResponse& response) { answer = response.status; };
         engine::HttpClient::instance().sendImmediately(request);
-        ASSERT_TRUE(waitUntil([&answer] { return answer >= 0; }));
+        ASSERT_TRUE(stepUntil([&answer] { return answer >= 0; }));
         EXPECT_EQ(answer, status) << path;
     }
 }

@@ -9,6 +9,8 @@
 #include "tests/support/KeepLibraries.h"
 #include "tests/support/Pictures.h"
 
+#include <build_paths.h>
+
 #include <unistd.h>
 
 #include <algorithm>

@@ -1,11 +1,16 @@
 #include "tests/support/GameTest.h"
 
 #include "engine/base/Log.h"
+#include "engine/net/Http.h"
+#include "game/core/app/Game.h"
 #include "tests/support/KeepLibraries.h"
+
+#include <build_paths.h>
 
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 
 namespace test {
 
@@ -60,11 +65,16 @@ void GameTest::step(int frames, double frame)
 
 bool GameTest::stepUntil(const std::function<bool()>& condition, double seconds, double frame)
 {
-    for (double passed = 0; passed < seconds; passed += frame) {
-        if (condition()) return true;
-        step(1, frame);
+    using Clock = std::chrono::steady_clock;
+    const auto patience = Clock::now() + std::chrono::seconds(120);
+    for (double passed = 0; !condition();) {
+        if (passed >= seconds || Clock::now() > patience) return false;
+        const varn::Game* game = varn::Game::Instance();
+        const bool transferring = game && !engine::HttpClient::instance().isIdle();
+        step(1, transferring ? 0 : frame);
+        if (!transferring && !(game && game->stage() == varn::Game::Preloading)) passed += frame;
     }
-    return condition();
+    return true;
 }
 
 bool GameTest::logged(const std::string& text) const

@@ -23,6 +23,7 @@ protected:
     void TearDown() override;
 
     // Steps frames until the condition holds; false when it still does not after so many simulated seconds.
+    // Other threads take real time: the preloader's is not counted, and the clock stands during an HTTP request.
     bool stepUntil(const std::function<bool()>& condition, double seconds = 30, double frame = 1.0 / 60);
     void step(int frames = 1, double frame = 1.0 / 60);
     bool launch();

@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
+#include <build_paths.h>
+
 #include <unistd.h>
 
 #include <algorithm>

@@ -126,7 +126,7 @@ void NodeTweener::updateTween(float value)
     }
 }
 
-static const auto tweenerBinding = engine::ScriptClass<Tweener>("varntween", "varn.Tweener").base<engine::Object>()
+static const auto tweenerBinding = engine::ScriptClass<Tweener>("varntween", "varn.Tweener")
     .fn<&Tweener::init>("init")
     .fn<&Tweener::process>("process")
     .fn<&Tweener::stop>("stop")

@@ -80,7 +80,7 @@ std::string LuaFuncList::getLoginExtraStr(const std::string& loginJson)
     return answer ? answer->text() : "{}";
 }
 
-static const auto buildingDataBinding = engine::ScriptClass<LuaVarnBuildingData>("varnmanual", "varn.LuaVarnBuildingData").base<engine::Object>()
+static const auto buildingDataBinding = engine::ScriptClass<LuaVarnBuildingData>("varnmanual", "varn.LuaVarnBuildingData")
     .fn<&LuaVarnBuildingData::getData>("getData");
 
 } // namespace varn

@@ -126,7 +126,7 @@ template <class Row> const Row* rowIfNamed(std::optional<int32_t> sn) { return s
 
 } // namespace
 
-static const auto recordBinding = engine::ScriptClass<BuildingData>("varnmodel", "varn.BuildingData").base<engine::Object>()
+static const auto recordBinding = engine::ScriptClass<BuildingData>("varnmodel", "varn.BuildingData")
     .constructor()
     .fn<[](BuildingData& self) { return std::to_string(self.id); }>("getId")
     .fn<[](BuildingData& self, int64_t id) { self.id = id; }>("setId")
