@@ -16,6 +16,7 @@ return function(key, pressed)
     if dialogIsOpen() then
         varn.ResponderManager.dispatchInLua(CLOSE_DIALOGS)
     elseif layers then
+        layers:onBackCancle()       -- another question may have taken the last one's place unanswered
         layers:onBack()
     end
 end
