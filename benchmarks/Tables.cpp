@@ -78,6 +78,7 @@ BENCH(tables, 2, "walking 30,000 rows with Lua's own interface and storing nothi
 {
     engine::ScriptEngine* engine = engine::ScriptEngine::instance();
     engine::ScriptEngine::setCurrent(engine);
+    engine->execute("package.preload['config.init'] = function() end");      // the tables are made below
     ScriptManager scripts;
     scripts.init(engine);
     fillTables(engine->state());

@@ -15,6 +15,8 @@ namespace {
 constexpr const char* kRecentScroll = "serverlist_2.node_lastbest.node_scroll.scroll";
 constexpr const char* kGroupScroll = "serverlist_2.node_normalLists.scroll";
 constexpr const char* kCurrents = "serverlist_2.node_lastbest.node_currents";
+constexpr const char* kRecentTitle = "serverlist_2.node_lastbest.txt_last";
+constexpr const char* kListTitle = "serverlist_2.node_lastbest.node_scroll.txt_list";
 constexpr engine::Size kCell{335, 55};
 constexpr int kHighestState = 4;
 constexpr size_t kRecentShown = 4;
@@ -69,23 +71,30 @@ ServerItem::Grid* EnterGameServerList::makeGrid(const char* path)
 
 void EnterGameServerList::close() { m_root.visible("serverlist_2", false); }
 
+void EnterGameServerList::raiseList(const std::string& from, const std::string& to)
+{
+    engine::Node* list = m_root.node("serverlist_2.node_lastbest.node_scroll");
+    const engine::Node* lower = m_root.node(from);
+    const engine::Node* upper = m_root.node(to);
+    if (!list || !lower || !upper) return;
+    const auto heightOf = [list](const engine::Node* node) { return list->parent()->toNode(node->parent()->toWorld(node->position())).y; };
+    list->setPositionY(list->position().y + heightOf(upper) - heightOf(lower));
+}
+
 std::string EnterGameServerList::showRecent()
 {
     const std::deque<std::string> recent = GameConfig::Instance()->getLastServerList();
     if (recent.empty()) {
         m_root.visible(kCurrents, false);
-        m_root.visible("serverlist_2.node_lastbest.node_scroll.txt_list", false);
-        if (const auto* title = m_root.find<engine::Label>("serverlist_2.node_lastbest.node_scroll.txt_list")) m_root.plain("serverlist_2.node_lastbest.txt_last", title->text());
+        m_root.visible(kListTitle, false);
+        if (const auto* title = m_root.find<engine::Label>(kListTitle)) m_root.plain(kRecentTitle, title->text());
+        raiseList(kListTitle, kRecentTitle);
         return {};
     }
     m_root.visible(kCurrents, true);
     const size_t shown = std::min(recent.size(), kRecentShown);
     for (size_t number = shown + 1; number <= kRecentShown; ++number) m_root.visible(recentPath(number), false);
-    // With one row of recent servers the list below moves up by the other.
-    engine::Node* list = m_root.node("serverlist_2.node_lastbest.node_scroll");
-    const engine::Node* upper = m_root.node(recentPath(1));
-    const engine::Node* lower = m_root.node(recentPath(3));
-    if (shown <= 2 && list && upper && lower) list->setPositionY(list->position().y + upper->position().y - lower->position().y);
+    if (shown <= 2) raiseList(recentPath(3), recentPath(1));
 
     for (size_t i = 0; i < shown; ++i) {
         const std::string id = ServerConfig::Instance()->checkSId(recent[i]);

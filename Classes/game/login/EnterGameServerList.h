@@ -22,6 +22,8 @@ public:
 
 private:
     ServerItem::Grid* makeGrid(const char* scroll);
+    // Into the room that recent servers leave free: by the distance between the two nodes.
+    void raiseList(const std::string& from, const std::string& to);
     void onGroupBtn(engine::Widget* button);
 
     PanelPart m_root;
