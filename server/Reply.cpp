@@ -7,6 +7,7 @@
 #include <fstream>
 #include <map>
 #include <sstream>
+#include <stdexcept>
 
 namespace server {
 
@@ -117,7 +118,8 @@ std::vector<void (*)(World&, saved::Player&)>& Replies::starts()
 
 void Replies::enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer)
 {
-    entries().emplace(idOf(prototype.GetDescriptor()), Entry{needsPlayer, std::move(answer)});
+    if (!entries().emplace(idOf(prototype.GetDescriptor()), Entry{needsPlayer, std::move(answer)}).second)
+        throw std::logic_error("two replies answer " + prototype.GetTypeName());
 }
 
 void Replies::answer(Client& client, const Frame& frame)

@@ -152,6 +152,19 @@ TEST_F(TroubleTest, ARoleIsRefused)
     expectTheWayIsOpen();
 }
 
+TEST_F(TroubleTest, ATakenNameLeavesTheNamingScreenOpen)
+{
+    settle("Anna");
+    server.addAccount("bert", "secret");
+    tap("Log out");
+    logInAs("bert", "secret");
+    takeName("Anna");
+    EXPECT_TRUE(sees("This name is taken."));
+    picture("trouble-name", true);
+    takeName("Bert");
+    EXPECT_TRUE(waitFor([] { return !module(kNaming) && find("Bert"); })) << screen();
+}
+
 TEST_F(TroubleTest, TheServerIsSilentOrCutsTheLine)
 {
     arriveWithAccount();
