@@ -1,9 +1,8 @@
 #include "server/HttpServices.h"
 
+#include "server/LoginText.h"
+
 #include <httplib.h>
-#include <rapidjson/document.h>
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
 
 #include <charconv>
 
@@ -160,13 +159,8 @@ void HttpServices::offerAccounts()
         });
     // Says whether an account may enter: "l" holds its name and password.
     offer("/check", [&players](const httplib::Params& p) {
-        rapidjson::Document login;
-        login.Parse(valueOf(p, "l").c_str());
-        const auto text = [&login](const char* key) {
-            const auto it = login.IsObject() ? login.FindMember(key) : rapidjson::Value::MemberIterator();
-            return login.IsObject() && it != login.MemberEnd() && it->value.IsString() ? it->value.GetString() : "";
-        };
-        const bool isKnown = players.isPassword(text("username"), text("password"));
+        const LoginText login(valueOf(p, "l"));
+        const bool isKnown = players.isPassword(login["username"], login["password"]);
         return isKnown ? R"({"ok":true})" : R"({"ok":false,"notice":"Wrong name or password."})";
     });
 }

@@ -1,5 +1,6 @@
 // From the connection to the player's data: login, roles and names.
 #include "server/City.h"
+#include "server/LoginText.h"
 
 #include <account.pb.h>
 #include <chat_items.pb.h>
@@ -7,7 +8,6 @@
 
 #include <openssl/crypto.h>
 #include <openssl/hmac.h>
-#include <rapidjson/document.h>
 
 #include <algorithm>
 
@@ -20,13 +20,6 @@ constexpr int kLongestName = 16;         // characters
 constexpr int kFirstImage = 1001;
 constexpr int kRenameCard = 30001;        // they don't stack
 constexpr int64_t kTokenLife = 60'000;
-
-std::string textOf(const rapidjson::Document& document, const char* key)
-{
-    if (!document.IsObject()) return {};
-    const auto it = document.FindMember(key);
-    return it != document.MemberEnd() && it->value.IsString() ? it->value.GetString() : "";
-}
 
 std::string sign(const std::string& secret, const std::string& text)
 {
@@ -70,15 +63,14 @@ void login(Client& client, const msg::CSLogin& request)
         queue.set_full(true);
         return client.send(queue);
     }
-    rapidjson::Document text;
-    text.Parse(request.loginstr().data(), request.loginstr().size());
-    const std::string account = textOf(text, "account");
-    const bool wasSentOn = isToken(world, account, textOf(text, "token"));
+    const LoginText text(request.loginstr());
+    const std::string account = text["account"];
+    const bool wasSentOn = isToken(world, account, text["token"]);
     msg::SCLoginResult result;
     if (!behaviour.refusal.empty()) {
         result.set_resultcode(0);
         result.set_resultreason(behaviour.refusal);
-    } else if (account.empty() || !(wasSentOn || world.players.isPassword(account, textOf(text, "password")))) {
+    } else if (account.empty() || !(wasSentOn || world.players.isPassword(account, text["password"]))) {
         result.set_resultcode(0);
         result.set_resultreason("Wrong name or password.");
     } else if (!behaviour.redirect.empty() && !wasSentOn) {
