@@ -131,7 +131,6 @@ void EnterGameServerList::onGroupBtn(engine::Widget* sender)
     if (m_selected) DisplayUtil::SetButtonEnabled(m_selected, true, true);
     m_selected = dynamic_cast<engine::Button*>(sender);
     if (m_selected) DisplayUtil::SetButtonEnabled(m_selected, false, true);
-    grid->fitScroll();
 }
 
 } // namespace varn

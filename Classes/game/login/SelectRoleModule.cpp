@@ -78,7 +78,6 @@ void SelectRoleModule::updateView()
     for (const auto& role : PlayerModel::Instance()->getRoles()) roles.push_back({role->level(), role->name(), role->id()});
     std::stable_sort(roles.begin(), roles.end(), [](const auto& a, const auto& b) { return a.level > b.level; });
     m_grid->setDatas(roles);
-    m_grid->fitScroll();
     if (!m_grid->m_vItems.empty()) m_grid->item(0)->onBtn();
 }
 
