@@ -23,12 +23,6 @@ MANAGER(ModuleManager)
 
 namespace {
 
-namespace Type {
-constexpr ModuleType MainCity = 2, World = 3, MainFace = 4, Battle = 5, SeaBattle = 20, BattleReport = 50, BattleOfArena = 51, BattleOfLeague = 52;
-constexpr ModuleType BuildingUnlock = 102, PlayerInfo = 110, MailWrite = 117, ScoutUi = 120, BuildingUnlockSkill = 144;
-constexpr ModuleType ChatDialog = 160, ScriptShop = 161, VisitUi = 165, BattleResult = 200, WorldUi = 300;
-} // namespace Type
-
 bool isOneOf(ModuleType type, std::initializer_list<ModuleType> types) { return std::find(types.begin(), types.end(), type) != types.end(); }
 
 } // namespace
@@ -67,9 +61,9 @@ BaseUIModule* ModuleManager::getModule(ModuleType type) const
     };
     if (m_scene && m_scene->getModuleType() == type && pushed(ModuleBelongType::Scene)) return m_scene;
     if (pushed(ModuleBelongType::NotRemoved)) {
-        if (type == Type::MainFace) return m_mainFace;
-        if (type == Type::World) return m_world;
-        if (type == Type::WorldUi) return m_worldUi;
+        if (type == ModuleId::MainFace) return m_mainFace;
+        if (type == ModuleId::World) return m_world;
+        if (type == ModuleId::WorldUi) return m_worldUi;
     }
     if (BaseUIModule* special = find(m_special, type)) return special;
     return find(m_normal, type);
@@ -83,9 +77,9 @@ bool ModuleManager::isHaveModuleShowOnMainFace() const
     for (const auto& [type, module] : m_normal)
         if (find(m_normal, type)) panels.push_back(type);
     if (panels.size() > 1) return true;
-    if (panels.size() == 1) return !isOneOf(panels.front(), {Type::BuildingUnlock, Type::BuildingUnlockSkill});
+    if (panels.size() == 1) return !isOneOf(panels.front(), {ModuleId::BuildingUnlock, ModuleId::BuildingUnlockSkill});
     for (const auto& [type, module] : m_special)
-        if (type != Type::ChatDialog && find(m_special, type)) return module->isVisible();
+        if (type != ModuleId::ChatDialog && find(m_special, type)) return module->isVisible();
     return false;
 }
 
@@ -120,9 +114,9 @@ BaseUIModule* ModuleManager::createSceneModule(ModuleType type)
 
 BaseUIModule* ModuleManager::createNORemoveModule(ModuleType type)
 {
-    if (!isOneOf(type, {Type::MainFace, Type::World, Type::WorldUi})) return nullptr;
-    Slot& slot = type == Type::MainFace ? m_mainFace : type == Type::World ? m_world : m_worldUi;
-    if (!slot) slot = ModuleFactory::create(type, type == Type::World ? ModuleKind::Logic : ModuleKind::Kept);
+    if (!isOneOf(type, {ModuleId::MainFace, ModuleId::World, ModuleId::WorldUi})) return nullptr;
+    Slot& slot = type == ModuleId::MainFace ? m_mainFace : type == ModuleId::World ? m_world : m_worldUi;
+    if (!slot) slot = ModuleFactory::create(type, type == ModuleId::World ? ModuleKind::Logic : ModuleKind::Kept);
     return slot;
 }
 
@@ -156,7 +150,7 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     if (!slot || slot->hasLeft()) slot = module;
     module->show();
     if (!module->parent()) {
-        const bool onView = isOneOf(type, {Type::ScoutUi, Type::VisitUi, Type::BattleResult}) || (m_viewShown && isOneOf(type, {Type::PlayerInfo, Type::MailWrite}));
+        const bool onView = isOneOf(type, {ModuleId::ScoutUi, ModuleId::VisitUi, ModuleId::BattleResult}) || (m_viewShown && isOneOf(type, {ModuleId::PlayerInfo, ModuleId::MailWrite}));
         DisplayUtil::AddChild(onView ? LayerManager::ViewLayer() : layer, module);
     }
     AudioManager::playPanelOpen();
@@ -177,20 +171,20 @@ void ModuleManager::addSceneModule(BaseUIModule* module, ModuleType, engine::Lay
 
 void ModuleManager::showNORemoveModule(ModuleType type)
 {
-    if (type == Type::MainFace) m_face = CityFace;
-    if (type == Type::World) m_face = WorldFace;
+    if (type == ModuleId::MainFace) m_face = CityFace;
+    if (type == ModuleId::World) m_face = WorldFace;
     updateWorldMainVisible(false);
 }
 
 void ModuleManager::enterScene()
 {
     destoryNOTRemoveModule();
-    if (!m_world) m_world = ModuleFactory::create(Type::World, ModuleKind::Logic);
+    if (!m_world) m_world = ModuleFactory::create(ModuleId::World, ModuleKind::Logic);
     if (m_world) m_world->remove();
     ResponderManager::dispatch(Event::WorldClosed);
     const bool toWorld = ServerConfig::Instance()->getSwitchBool("start_to_world", false);
-    showModule(Type::MainCity);
-    if (toWorld) showModule(Type::World);
+    showModule(ModuleId::MainCity);
+    if (toWorld) showModule(ModuleId::World);
 }
 
 // ---- Removing
@@ -209,11 +203,11 @@ void ModuleManager::removeModule(ModuleType type)
     case ModuleBelongType::Normal:
     case ModuleBelongType::Kept:
         if (BaseUIModule* module = getModule(type)) module->remove();
-        if (type == Type::ScriptShop) updateWorldMainVisible(true);
+        if (type == ModuleId::ScriptShop) updateWorldMainVisible(true);
         break;
     case ModuleBelongType::NotRemoved:
-        if (type == Type::World) m_face = CityFace;
-        if (type == Type::MainFace) m_face = WorldFace;
+        if (type == ModuleId::World) m_face = CityFace;
+        if (type == ModuleId::MainFace) m_face = WorldFace;
         updateWorldMainVisible(false);
         break;
     case ModuleBelongType::View: {
@@ -223,8 +217,8 @@ void ModuleManager::removeModule(ModuleType type)
         if (view) view->remove();
         showBackModule();
         removeViewModules();
-        if (isOneOf(type, {Type::Battle, Type::SeaBattle, Type::BattleReport, Type::BattleOfArena, Type::BattleOfLeague})) ResponderManager::dispatch(Event::BattleViewClosed);
-        else if (type == Type::World) ResponderManager::dispatch(Event::WorldClosed);
+        if (isOneOf(type, {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::BattleOfArena, ModuleId::BattleOfLeague})) ResponderManager::dispatch(Event::BattleViewClosed);
+        else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldClosed);
         m_viewShown = false;
         AudioManager::playCommonBGMusic();
         ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_REMOVE");
@@ -236,7 +230,7 @@ void ModuleManager::removeModule(ModuleType type)
 
 void ModuleManager::removeModuleIndex(ModuleType type)
 {
-    if (m_normal.erase(type) == 0 && type == Type::MainFace) m_mainFace = nullptr;
+    if (m_normal.erase(type) == 0 && type == ModuleId::MainFace) m_mainFace = nullptr;
 }
 
 // Leaving the stage runs scripts and destructors that change the registry: each module is taken out first.
@@ -365,7 +359,7 @@ void ModuleManager::onViewModuleRemove()
         return;
     }
     world->setBattleBackToWorld(false);
-    showModule(Type::World);
+    showModule(ModuleId::World);
 }
 
 static const bool upcallsSet = [] {
