@@ -31,7 +31,7 @@ struct Measure {
 
 } // namespace bench
 
-#define BENCH(name, bound, comparedWith)                                            \
-    static double measure_##name();                                                 \
+#define BENCH(name, bound, comparedWith)                                                      \
+    static double measure_##name();                                                           \
     static const bench::Measure register_##name(#name, bound, comparedWith, &measure_##name); \
     static double measure_##name()

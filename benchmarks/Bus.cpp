@@ -33,12 +33,15 @@ BENCH(bus, 3.0, "calling the same 100 virtual functions from a loop")
         plain.push_back(receivers.back().get());
         ResponderManager::add(plain.back());
     }
-    return bench::ratio([] { for (int i = 0; i < kEvents; ++i) ResponderManager::dispatch(kEvent, i); },
-                        [&plain] {
-                            for (int i = 0; i < kEvents; ++i) {
-                                const std::tuple<int32_t> values(i);
-                                const EventArgs args(values);
-                                for (IResponder* receiver : plain) receiver->handleResponder(kEvent, args);
-                            }
-                        });
+    return bench::ratio(
+        [] {
+            for (int i = 0; i < kEvents; ++i) ResponderManager::dispatch(kEvent, i);
+        },
+        [&plain] {
+            for (int i = 0; i < kEvents; ++i) {
+                const std::tuple<int32_t> values(i);
+                const EventArgs args(values);
+                for (IResponder* receiver : plain) receiver->handleResponder(kEvent, args);
+            }
+        });
 }

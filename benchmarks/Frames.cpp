@@ -30,11 +30,15 @@ constexpr int kFrames = 200'000;
 
 // Battle, city and chat as they come in a busy minute.
 constexpr int kMix[] = {
-    MsgId::SCFightMove, MsgId::SCFightAtk, MsgId::SCFightHpChg, MsgId::SCFightMove, MsgId::SCFightStop, MsgId::SCHumanInfoChange, MsgId::SCServerTime,
-    MsgId::SCInformMsg, MsgId::SCCommonBuilding, MsgId::SCBuildingTroopTarmac, MsgId::SCItemChange, MsgId::SCBattleRealTimeData, MsgId::SCMailChange,
+    MsgId::SCFightMove,       MsgId::SCFightAtk,           MsgId::SCFightHpChg, MsgId::SCFightMove,      MsgId::SCFightStop,
+    MsgId::SCHumanInfoChange, MsgId::SCServerTime,         MsgId::SCInformMsg,  MsgId::SCCommonBuilding, MsgId::SCBuildingTroopTarmac,
+    MsgId::SCItemChange,      MsgId::SCBattleRealTimeData, MsgId::SCMailChange,
 };
 
-struct Sample { int id; std::string body; };
+struct Sample {
+    int id;
+    std::string body;
+};
 
 // Every field set, lists with three entries.
 void fill(Message& message, int depth = 0)
@@ -45,13 +49,24 @@ void fill(Message& message, int depth = 0)
         for (int k = 0; k < (field->is_repeated() ? 3 : 1); ++k) {
             const bool many = field->is_repeated();
             switch (field->type()) {
-            case FieldDescriptor::TYPE_INT32: many ? reflection->AddInt32(&message, field, 1000 * i) : reflection->SetInt32(&message, field, 1000 * i); break;
-            case FieldDescriptor::TYPE_INT64: many ? reflection->AddInt64(&message, field, 100'000 + i) : reflection->SetInt64(&message, field, 100'000 + i); break;
-            case FieldDescriptor::TYPE_FLOAT: many ? reflection->AddFloat(&message, field, 0.5f) : reflection->SetFloat(&message, field, 0.5f); break;
-            case FieldDescriptor::TYPE_BOOL: many ? reflection->AddBool(&message, field, true) : reflection->SetBool(&message, field, true); break;
-            case FieldDescriptor::TYPE_STRING: many ? reflection->AddString(&message, field, "some text") : reflection->SetString(&message, field, "some text"); break;
+            case FieldDescriptor::TYPE_INT32:
+                many ? reflection->AddInt32(&message, field, 1000 * i) : reflection->SetInt32(&message, field, 1000 * i);
+                break;
+            case FieldDescriptor::TYPE_INT64:
+                many ? reflection->AddInt64(&message, field, 100'000 + i) : reflection->SetInt64(&message, field, 100'000 + i);
+                break;
+            case FieldDescriptor::TYPE_FLOAT:
+                many ? reflection->AddFloat(&message, field, 0.5f) : reflection->SetFloat(&message, field, 0.5f);
+                break;
+            case FieldDescriptor::TYPE_BOOL:
+                many ? reflection->AddBool(&message, field, true) : reflection->SetBool(&message, field, true);
+                break;
+            case FieldDescriptor::TYPE_STRING:
+                many ? reflection->AddString(&message, field, "some text") : reflection->SetString(&message, field, "some text");
+                break;
             case FieldDescriptor::TYPE_MESSAGE:
-                if (depth < 3) fill(many ? *reflection->AddMessage(&message, field) : *reflection->MutableMessage(&message, field), depth + 1);
+                if (depth < 3)
+                    fill(many ? *reflection->AddMessage(&message, field) : *reflection->MutableMessage(&message, field), depth + 1);
                 break;
             default: break;
             }

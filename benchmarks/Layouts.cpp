@@ -20,10 +20,12 @@ std::string listOfRows()
     std::string rows;
     for (int i = 0; i < 50; ++i) {
         const std::string number = std::to_string(i);
-        rows += (i ? "," : "") + (R"({"kind":"node","name":"node_row_)" + number + R"(","x":0,"y":)" + std::to_string(i * 64)) + R"(,"w":640,"h":60,"children":[
+        rows += (i ? "," : "") + (R"({"kind":"node","name":"node_row_)" + number + R"(","x":0,"y":)" + std::to_string(i * 64)) +
+                R"(,"w":640,"h":60,"children":[
 {"kind":"image","name":"img_frame","image":"frame.png","slice":true,"insets":[12,12,8,8],"w":640,"h":60,"x":320,"y":30},
 {"kind":"image","name":"img_icon","image":"icon.png","x":36,"y":30},
-{"kind":"text","name":"txt_name","text":"Member )" + number + R"(","font":"font/default.ttf","fontsize":20,"textcolor":[240,232,210],"ax":0,"ay":0.5,"x":80,"y":38},
+{"kind":"text","name":"txt_name","text":"Member )" +
+                number + R"(","font":"font/default.ttf","fontsize":20,"textcolor":[240,232,210],"ax":0,"ay":0.5,"x":80,"y":38},
 {"kind":"text","name":"txt_value","text":"12,500","font":"font/default.ttf","fontsize":18,"textcolor":[180,200,220],"outline":1,"outlinecolor":[20,30,40],"x":400,"y":30},
 {"kind":"button","name":"btn_visit","image":"button.png","text":"Visit","fontsize":20,"slice":true,"insets":[12,12,8,8],"w":110,"h":44,"x":570,"y":30,"swallow":false}]})";
     }

@@ -30,7 +30,9 @@ RefPtr<Image> sheet()
 }
 
 // Where every sprite stands in a frame; worked out before the clock runs.
-struct Place { float x, y, degrees; };
+struct Place {
+    float x, y, degrees;
+};
 
 std::vector<Place> placesOf(int count, int frame)
 {
@@ -79,7 +81,7 @@ public:
         const double seconds = bench::cpuTime() - start;
         renderer.endFrame();
         director.window()->present();
-        glFinish();          // the driver's threads must not work into the next measure
+        glFinish(); // the driver's threads must not work into the next measure
         return seconds;
     }
 

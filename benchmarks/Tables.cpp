@@ -78,7 +78,7 @@ BENCH(tables, 2, "walking 30,000 rows with Lua's own interface and storing nothi
 {
     engine::ScriptEngine* engine = engine::ScriptEngine::instance();
     engine::ScriptEngine::setCurrent(engine);
-    engine->execute("package.preload['config.init'] = function() end");      // the tables are made below
+    engine->execute("package.preload['config.init'] = function() end"); // the tables are made below
     ScriptManager scripts;
     scripts.init(engine);
     fillTables(engine->state());
@@ -93,7 +93,8 @@ BENCH(tables, 2, "walking 30,000 rows with Lua's own interface and storing nothi
             const double start = bench::cpuTime();
             walk(engine->state());
             return bench::cpuTime() - start;
-        }, 10);
+        },
+        10);
     for (const TableEntry& entry : allTables()) entry.destroy();
     return ratio;
 }
@@ -104,7 +105,7 @@ BENCH(lookup, 1.2, "std::map::find")
     std::map<int32_t, ConfBuilding> plain;
     ScriptManager scripts;
     scripts.init(nullptr);
-    ConfBuilding::Init();                // an empty table
+    ConfBuilding::Init(); // an empty table
     for (int sn = 1; sn <= kBuildings; ++sn) {
         ConfBuilding row;
         row.sn = sn * 3;

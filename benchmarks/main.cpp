@@ -32,7 +32,8 @@ int report(const Measure& measure)
 {
     const double ratio = measure.run();
     const bool good = ratio <= measure.bound;
-    std::printf("%-10s %6.2f  (at most %.2f)%s  against %s\n", measure.name, ratio, measure.bound, good ? "" : "  MISSED", measure.comparedWith);
+    std::printf("%-10s %6.2f  (at most %.2f)%s  against %s\n", measure.name, ratio, measure.bound, good ? "" : "  MISSED",
+                measure.comparedWith);
     return good ? 0 : 1;
 }
 
@@ -105,7 +106,8 @@ int main(int argc, char** argv)
             good = false;
         }
     for (const bench::Measure* measure : all) {
-        const bool wanted = argc < 2 || std::any_of(argv + 1, argv + argc, [&](const char* name) { return std::strcmp(measure->name, name) == 0; });
+        const bool wanted =
+            argc < 2 || std::any_of(argv + 1, argv + argc, [&](const char* name) { return std::strcmp(measure->name, name) == 0; });
         if (wanted) good = bench::runAlone(*measure) && good;
     }
     return good ? 0 : 1;

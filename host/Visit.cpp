@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kHeight = 640;
-constexpr double kTap = 0.1;            // seconds that a finger stays down
+constexpr double kTap = 0.1; // seconds that a finger stays down
 
 void pushMouse(Uint32 type, int x, int y)
 {

@@ -13,7 +13,11 @@ public:
     bool step(double seconds);
 
 private:
-    struct Deed { double at; std::string what, text; int x, y; };
+    struct Deed {
+        double at;
+        std::string what, text;
+        int x, y;
+    };
     std::vector<Deed> m_deeds;
     size_t m_next = 0;
     std::function<void(const std::string&)> m_takePicture;

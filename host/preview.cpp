@@ -32,7 +32,7 @@ buttons that don't fit.
 )";
 
 constexpr Size kScreen{1136, 640};
-constexpr float kFinger = 44;            // the smallest side of a thing that is touched
+constexpr float kFinger = 44; // the smallest side of a thing that is touched
 
 Node* find(Node* node, const std::string& path)
 {
@@ -94,7 +94,8 @@ private:
         auto* button = dynamic_cast<Button*>(node);
         if ((button || dynamic_cast<Label*>(node)) && !holds(m_screen, area)) say(path, "lies partly outside");
         if (button && std::min(area.width, area.height) < kFinger) say(path, "is too small for a finger");
-        if (button && !button->title().empty() && button->titleLabel()->contentSize().width > area.width - 12) say(path, "has a title that is too long");
+        if (button && !button->title().empty() && button->titleLabel()->contentSize().width > area.width - 12)
+            say(path, "has a title that is too long");
         if (dynamic_cast<ScrollView*>(node)) return;
         std::vector<std::pair<Node*, Rect>> texts;
         for (Node* child : node->children()) {
@@ -182,7 +183,8 @@ void show(Node* root)
     // Rows and other parts stand in the middle.
     const Size size = root->contentSize();
     if (size.width < kScreen.width || size.height < kScreen.height)
-        root->setPosition((kScreen.width - size.width) / 2 + size.width * root->anchor().x, (kScreen.height - size.height) / 2 + size.height * root->anchor().y);
+        root->setPosition((kScreen.width - size.width) / 2 + size.width * root->anchor().x,
+                          (kScreen.height - size.height) / 2 + size.height * root->anchor().y);
 }
 
 } // namespace

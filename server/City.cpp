@@ -12,7 +12,11 @@ namespace server {
 namespace {
 
 // What a new player finds: so many of each type, as far as the content has it.
-struct StartBuilding { int type; int count; };
+struct StartBuilding {
+    int type;
+    int count;
+};
+// clang-format off
 constexpr StartBuilding kStart[] = {
     {Headquarters, 1},
     {TroopBuilding, 1},
@@ -20,11 +24,15 @@ constexpr StartBuilding kStart[] = {
     {RallyFlag, 1},
     {WeaponCommand, 1},
 };
+// clang-format on
 
 // The first level of each type stands under this number.
 constexpr int firstLevelOf(int type) { return type * 10000 + 1001; }
 
-struct Cell { int x; int y; };
+struct Cell {
+    int x;
+    int y;
+};
 
 // The game's grid begins elsewhere than the server's: its cell is ours plus this.
 Cell gridOffset(World& world)
@@ -44,7 +52,8 @@ Cell placeOf(World& world, const saved::Player& player, int type, int number)
     const Cell offset = gridOffset(world);
     for (const auto& [sn, row] : world.tables.rows(kPlaces)) {
         if (world.tables.number(kPlaces, sn, "buildingType") != type || world.tables.number(kPlaces, sn, "building") != number) continue;
-        return {static_cast<int>(world.tables.number(kPlaces, sn, "gridX")) - offset.x, static_cast<int>(world.tables.number(kPlaces, sn, "gridY")) - offset.y};
+        return {static_cast<int>(world.tables.number(kPlaces, sn, "gridX")) - offset.x,
+                static_cast<int>(world.tables.number(kPlaces, sn, "gridY")) - offset.y};
     }
     constexpr int kStep = 6;
     for (int y = kStep; y < 8 * kStep; y += kStep)
@@ -54,7 +63,8 @@ Cell placeOf(World& world, const saved::Player& player, int type, int number)
 }
 
 // A builder or a line of research.
-template <class Worker> Worker onWire(World& world, Worker worker)
+template <class Worker>
+Worker onWire(World& world, Worker worker)
 {
     worker.set_lefttime(std::max<int64_t>(0, worker.lefttimestamp() - world.now()));
     worker.set_leftlifetime(std::max<int64_t>(0, worker.leftlifetimestamp() - world.now()));
@@ -71,14 +81,16 @@ void gainExperience(World& world, msg::DHuman& human, int64_t amount)
     }
 }
 
-template <class M> M withBuilding(const saved::Building& building)
+template <class M>
+M withBuilding(const saved::Building& building)
 {
     M message;
     *message.mutable_building() = building.common();
     return message;
 }
 
-template <class M> M withActors(World& world, const saved::Building& building, M message)
+template <class M>
+M withActors(World& world, const saved::Building& building, M message)
 {
     *message.mutable_actors() = building.actors();
     if (!building.actors().empty()) message.set_actorid(building.actors(0));
@@ -89,7 +101,8 @@ template <class M> M withActors(World& world, const saved::Building& building, M
     return message;
 }
 
-template <class M> M troopBuilding(World& world, const saved::Building& building)
+template <class M>
+M troopBuilding(World& world, const saved::Building& building)
 {
     M message = withActors(world, building, withBuilding<M>(building));
     message.set_serialnumber(building.place());
@@ -185,7 +198,8 @@ void startCity(World& world, saved::Player& player)
     for (const auto& [sn, row] : world.tables.rows(kBuildings)) {
         const auto kind = world.tables.number(kBuildings, sn, "buildingClass");
         const auto type = static_cast<int>(world.tables.number(kBuildings, sn, "buildingType1"));
-        if ((kind == Collector || kind == Storage) && sn == firstLevelOf(type) && world.tables.number(kBuildings, sn, "townHallLevel") <= 1) add(type, 1);
+        if ((kind == Collector || kind == Storage) && sn == firstLevelOf(type) && world.tables.number(kBuildings, sn, "townHallLevel") <= 1)
+            add(type, 1);
     }
     addWorker(world, player);
     startResearch(world, player);
@@ -278,7 +292,8 @@ std::vector<FinishedWork> finishWorks(World& world, saved::Player& player)
         if (!building) continue;
         msg::DCommonBuilding& common = *building->mutable_common();
         const auto experience = world.tables.number(kBuildings, common.confid(), "buildExp");
-        if (common.status() == Upgrading) common.set_confid(static_cast<int>(world.tables.number(kBuildings, common.confid(), "nextLevelSn")));
+        if (common.status() == Upgrading)
+            common.set_confid(static_cast<int>(world.tables.number(kBuildings, common.confid(), "nextLevelSn")));
         common.set_status(Idle);
         gainExperience(world, *player.mutable_human(), experience);
         finished.push_back({building, &worker});
@@ -295,12 +310,13 @@ bool isFree(World& world, const saved::Player& player, int conf, int64_t x, int6
     const auto height = tables.number(kBuildings, conf, "height");
     const Cell offset = gridOffset(world);
     if (x + offset.x < 0 || y + offset.y < 0) return false;
-    if (x + offset.x + width > tables.number(kMaps, 1, "groundWide") || y + offset.y + height > tables.number(kMaps, 1, "groundHigh")) return false;
+    if (x + offset.x + width > tables.number(kMaps, 1, "groundWide") || y + offset.y + height > tables.number(kMaps, 1, "groundHigh"))
+        return false;
     return std::none_of(player.buildings().begin(), player.buildings().end(), [&](const saved::Building& other) {
         const msg::DCommonBuilding& common = other.common();
         const char* table = common.type() == Decoration ? "ConfDeco" : kBuildings;
-        return common.id() != except && !other.atsea() && x < common.x() + tables.number(table, common.confid(), "width") && common.x() < x + width
-            && y < common.y() + tables.number(table, common.confid(), "height") && common.y() < y + height;
+        return common.id() != except && !other.atsea() && x < common.x() + tables.number(table, common.confid(), "width") &&
+               common.x() < x + width && y < common.y() + tables.number(table, common.confid(), "height") && common.y() < y + height;
     });
 }
 

@@ -9,8 +9,17 @@ namespace server {
 
 // The building types that the server treats apart.
 enum BuildingType {
-    Headquarters = 1, TroopBuilding = 2, Bunker = 3, ResearchAgency = 5, RallyFlag = 11, WeaponCommand = 27, TitaniumFactory = 37,
-    Decoration = 45, Dock = 71, LandingShip = 72, SeaTroopBuilding = 73,
+    Headquarters = 1,
+    TroopBuilding = 2,
+    Bunker = 3,
+    ResearchAgency = 5,
+    RallyFlag = 11,
+    WeaponCommand = 27,
+    TitaniumFactory = 37,
+    Decoration = 45,
+    Dock = 71,
+    LandingShip = 72,
+    SeaTroopBuilding = 73,
 };
 enum BuildingClass { Collector = 10, Storage = 11 };
 enum BuildingStatus { Idle = 0, UnderConstruction = 1, Upgrading = 2 };
@@ -35,7 +44,10 @@ void train(Client& client, saved::Player& player, int64_t buildingId, int actor,
 void research(Client& client, saved::Player& player, int tech, Paying paying);
 
 // Brings what is due by now to its end, also while the player is away.
-struct FinishedWork { saved::Building* building; msg::DBuildingWorker* worker; };
+struct FinishedWork {
+    saved::Building* building;
+    msg::DBuildingWorker* worker;
+};
 std::vector<FinishedWork> finishWorks(World& world, saved::Player& player);
 
 // Whether a building of that row can stand there, in the server's own grid, with that one out of the way.

@@ -27,7 +27,10 @@ std::string valueOf(const httplib::Params& parameters, const char* name)
     return it == parameters.end() ? std::string() : it->second;
 }
 
-bool readId(const std::string& text, int64_t& id) { return std::from_chars(text.data(), text.data() + text.size(), id).ptr == text.data() + text.size(); }
+bool readId(const std::string& text, int64_t& id)
+{
+    return std::from_chars(text.data(), text.data() + text.size(), id).ptr == text.data() + text.size();
+}
 
 } // namespace
 
@@ -49,7 +52,7 @@ HttpServices::~HttpServices()
     {
         const std::lock_guard lock(m_mutex);
         m_ended = true;
-        m_questions = {};       // breaks the promises: who waits gives up
+        m_questions = {}; // breaks the promises: who waits gives up
     }
     for (const auto& server : {m_plain.get(), m_secure.get()})
         if (server) server->stop();
@@ -100,7 +103,8 @@ void HttpServices::step()
 
 void HttpServices::offerFiles()
 {
-    m_plain->Get("/settings.xml", [this](const httplib::Request&, httplib::Response& response) { response.set_content(settings(), "text/xml"); });
+    m_plain->Get("/settings.xml",
+                 [this](const httplib::Request&, httplib::Response& response) { response.set_content(settings(), "text/xml"); });
     if (!m_world.options.files.empty()) m_plain->set_mount_point("/files", m_world.options.files);
 }
 
@@ -110,14 +114,16 @@ void HttpServices::offerRecords()
     constexpr size_t kLongestRecord = 16 << 20;
     m_plain->set_payload_max_length(kLongestRecord);
     // The game names no content type. Left to itself the library takes the record for a form, and refuses a long one.
-    m_plain->Post(R"(/record/upload/(-?\d+))", [this](const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& read) {
-        int64_t id = 0;
-        std::string record, text;
-        const bool isWhole = !request.is_multipart_form_data() && read([&record](const char* bytes, size_t size) { return record.append(bytes, size), true; });
-        if (!isWhole || !readId(request.matches[1], id) || record.empty()) response.status = 400;
-        else if (!ask([&] { return m_world.saveRecord(id, record), std::string("ok"); }, text)) response.status = 503;
-        else response.set_content(text, "text/plain");
-    });
+    m_plain->Post(R"(/record/upload/(-?\d+))",
+                  [this](const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& read) {
+                      int64_t id = 0;
+                      std::string record, text;
+                      const bool isWhole = !request.is_multipart_form_data() &&
+                                           read([&record](const char* bytes, size_t size) { return record.append(bytes, size), true; });
+                      if (!isWhole || !readId(request.matches[1], id) || record.empty()) response.status = 400;
+                      else if (!ask([&] { return m_world.saveRecord(id, record), std::string("ok"); }, text)) response.status = 503;
+                      else response.set_content(text, "text/plain");
+                  });
     m_plain->Post(R"(/record/read/(-?\d+))", [this](const httplib::Request& request, httplib::Response& response) {
         int64_t id = 0;
         std::string record;
@@ -171,15 +177,20 @@ std::string HttpServices::settings() const
     const std::string secure = m_securePort ? "https://" + std::string(kHost) + ":" + std::to_string(m_securePort) : std::string();
     return R"(<?xml version="1.0" encoding="UTF-8"?>
 <settings>
-  <client startURL=")" + secure + R"(/start" regURL=")" + secure + R"(/register" thirdregURL=")" + secure + R"(/platform" verifyURL=")" + secure + R"(/verify">
+  <client startURL=")" +
+           secure + R"(/start" regURL=")" + secure + R"(/register" thirdregURL=")" + secure + R"(/platform" verifyURL=")" + secure +
+           R"(/verify">
     <f><channel aid="0" f="local" report="0"/></f>
     <updateControl advUrl="" note=""/>
   </client>
   <app gameId="1"><android><version versionId="1.0.0" check="0"/></android></app>
-  <servers center="" check=")" + secure + R"(/check" battle_read=")" + plain + R"(/record/read/" battle_upload=")" + plain + R"(/record/upload/">
+  <servers center="" check=")" +
+           secure + R"(/check" battle_read=")" + plain + R"(/record/read/" battle_upload=")" + plain + R"(/record/upload/">
     <group order="0" state="1" name="Local">
-      <server id="1" name="Harbour" state="4" ip=")" + kHost + R"(" port=")" + std::to_string(m_firstGamePort) + R"(" order="1"><switch giftCode="1" httpBattle="0"/></server>
-      <server id="2" name="Highlands" state="1" ip=")" + hostOf(2) + R"(" port=")" + std::to_string(m_secondGamePort) + R"(" order="2"/>
+      <server id="1" name="Harbour" state="4" ip=")" +
+           kHost + R"(" port=")" + std::to_string(m_firstGamePort) + R"(" order="1"><switch giftCode="1" httpBattle="0"/></server>
+      <server id="2" name="Highlands" state="1" ip=")" +
+           hostOf(2) + R"(" port=")" + std::to_string(m_secondGamePort) + R"(" order="2"/>
     </group>
   </servers>
 </settings>

@@ -12,7 +12,11 @@
 #include <string>
 #include <thread>
 
-namespace httplib { class Server; struct Request; struct Response; }
+namespace httplib {
+class Server;
+struct Request;
+struct Response;
+}
 
 namespace server {
 
@@ -45,7 +49,10 @@ private:
     std::thread m_plainThread;
     std::thread m_secureThread;
 
-    struct Question { Answer answer; std::promise<std::string> text; };
+    struct Question {
+        Answer answer;
+        std::promise<std::string> text;
+    };
     std::mutex m_mutex;
     std::queue<Question> m_questions;
     bool m_ended = false;

@@ -27,7 +27,8 @@ std::string hashOf(const std::string& password, const std::string& salt)
     constexpr int kRounds = 20000;
     std::string hash(32, '\0');
     PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
-                      static_cast<int>(salt.size()), kRounds, EVP_sha256(), static_cast<int>(hash.size()), reinterpret_cast<unsigned char*>(hash.data()));
+                      static_cast<int>(salt.size()), kRounds, EVP_sha256(), static_cast<int>(hash.size()),
+                      reinterpret_cast<unsigned char*>(hash.data()));
     return hash;
 }
 

@@ -10,7 +10,11 @@ namespace server {
 namespace {
 
 // Which field of a player holds a currency.
-struct Stock { int currency; const char* field; };
+struct Stock {
+    int currency;
+    const char* field;
+};
+// clang-format off
 constexpr Stock kStocks[] = {
     {Diamond, "diamond"},
     {Gold, "gold"},
@@ -22,6 +26,7 @@ constexpr Stock kStocks[] = {
     {SeaGold, "seaGold"},
     {SeaOil, "seaOil"},
 };
+// clang-format on
 
 const google::protobuf::FieldDescriptor* fieldOf(int currency)
 {
@@ -31,7 +36,12 @@ const google::protobuf::FieldDescriptor* fieldOf(int currency)
 }
 
 // Points of a curve from an amount to diamonds.
-struct PriceTable { int kind; const char* table; const char* amount; };
+struct PriceTable {
+    int kind;
+    const char* table;
+    const char* amount;
+};
+// clang-format off
 constexpr PriceTable kPriceTables[] = {
     {Gold, "ConfGoldPrice", "resource"},
     {Oil, "ConfOilPrice", "resource"},
@@ -42,6 +52,7 @@ constexpr PriceTable kPriceTables[] = {
     {SeaGold, "ConfSeaGoldPrice", "resource"},
     {SeaOil, "ConfSeaOilPrice", "resource"},
 };
+// clang-format on
 
 using Curve = std::vector<std::pair<int64_t, int64_t>>;
 

@@ -10,7 +10,10 @@ namespace server {
 
 enum Currency { Diamond = 2, Gold = 3, Oil = 4, Steel = 5, Crystal = 6, Power = 7, Load = 8, SeaGold = 1001, SeaOil = 1002 };
 
-struct Price { int currency; int64_t amount; };
+struct Price {
+    int currency;
+    int64_t amount;
+};
 
 class Purse {
 public:

@@ -33,7 +33,8 @@ std::map<int, const google::protobuf::Message*> readRequests()
     for (int f = 0; f < schema->dependency_count(); ++f)
         for (int m = 0; m < schema->dependency(f)->message_type_count(); ++m) {
             const google::protobuf::Descriptor* type = schema->dependency(f)->message_type(m);
-            if (type->name().starts_with("CS")) requests.emplace(idOf(type), google::protobuf::MessageFactory::generated_factory()->GetPrototype(type));
+            if (type->name().starts_with("CS"))
+                requests.emplace(idOf(type), google::protobuf::MessageFactory::generated_factory()->GetPrototype(type));
         }
     return requests;
 }
@@ -50,8 +51,7 @@ const google::protobuf::Message* requestOf(int id)
 
 World::World(const Options& given)
     : options(complete(given)), players(given.folder.empty() ? "" : given.folder + "/players.txt"), tables(given.content)
-{
-}
+{}
 
 std::string World::recordPath(int64_t id) const { return options.folder + "/records/" + std::to_string(id); }
 

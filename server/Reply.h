@@ -38,7 +38,7 @@ public:
     Tables tables;
 
 private:
-    std::map<int64_t, std::string> m_records;       // without a folder
+    std::map<int64_t, std::string> m_records; // without a folder
 };
 
 // One connected game.
@@ -55,10 +55,10 @@ public:
     World& world;
     Stream stream;
     int serverId;
-    std::string account;                // empty until the login
-    int64_t playerId = 0;               // 0 until he has entered
-    int64_t battle = 0;                 // that he fights now
-    int64_t lastBattle = 0;             // whose record he may still send
+    std::string account;    // empty until the login
+    int64_t playerId = 0;   // 0 until he has entered
+    int64_t battle = 0;     // that he fights now
+    int64_t lastBattle = 0; // whose record he may still send
     int64_t lastSent;
     int64_t lastTime = 0;
 };
@@ -67,7 +67,11 @@ int idOf(const google::protobuf::Descriptor* type);
 
 class Replies {
 public:
-    template <class... F> explicit Replies(F... functions) { (add(functions), ...); }
+    template <class... F>
+    explicit Replies(F... functions)
+    {
+        (add(functions), ...);
+    }
 
     // Every request of the schema is checked; a good one that no feature answers is taken in silence.
     static void answer(Client& client, const Frame& frame);
@@ -77,19 +81,27 @@ public:
 
 private:
     using Answer = std::function<void(Client&, const google::protobuf::Message&)>;
-    struct Entry { bool needsPlayer; Answer answer; };
+    struct Entry {
+        bool needsPlayer;
+        Answer answer;
+    };
     static void enter(const google::protobuf::Message& prototype, bool needsPlayer, Answer answer);
     static std::map<int, Entry>& entries();
     static std::vector<std::function<void(Client&, saved::Player&)>>& ticks();
     static std::vector<void (*)(World&, saved::Player&)>& starts();
 
-    template <class M> static void add(void (*function)(Client&, const M&))
+    template <class M>
+    static void add(void (*function)(Client&, const M&))
     {
-        enter(M::default_instance(), false, [function](Client& client, const google::protobuf::Message& m) { function(client, static_cast<const M&>(m)); });
+        enter(M::default_instance(), false,
+              [function](Client& client, const google::protobuf::Message& m) { function(client, static_cast<const M&>(m)); });
     }
-    template <class M> static void add(void (*function)(Client&, saved::Player&, const M&))
+    template <class M>
+    static void add(void (*function)(Client&, saved::Player&, const M&))
     {
-        enter(M::default_instance(), true, [function](Client& client, const google::protobuf::Message& m) { function(client, *client.player(), static_cast<const M&>(m)); });
+        enter(M::default_instance(), true, [function](Client& client, const google::protobuf::Message& m) {
+            function(client, *client.player(), static_cast<const M&>(m));
+        });
     }
     static void add(void (*function)(Client&, saved::Player&)) { ticks().emplace_back(function); }
     static void add(void (*function)(World&, saved::Player&)) { starts().push_back(function); }

@@ -63,7 +63,11 @@ struct Server::State {
     void keepAlive(Client& client);
 
     World world;
-    struct Door { int serverId; int listener = -1; int port = 0; };
+    struct Door {
+        int serverId;
+        int listener = -1;
+        int port = 0;
+    };
     Door doors[2] = {{1}, {2}};
     std::list<Client> clients;
     std::unique_ptr<HttpServices> http;
@@ -71,7 +75,8 @@ struct Server::State {
 
 Server::Server(const Options& options) : m_state(std::make_unique<State>(options))
 {
-    for (State::Door& door : m_state->doors) door.listener = listenOn(hostOf(door.serverId), door.serverId == 1 ? options.port : 0, door.port);
+    for (State::Door& door : m_state->doors)
+        door.listener = listenOn(hostOf(door.serverId), door.serverId == 1 ? options.port : 0, door.port);
     m_state->http = std::make_unique<HttpServices>(m_state->world, port(1), port(2));
 }
 
@@ -127,7 +132,8 @@ void Server::State::answer(Client& client, const Frame& frame)
         return;
     }
     // The record of the battle whose result came before it.
-    if (frame.body.size() > 4 && getNumber(frame.body, 0) == idOf(msg::CSBattleReport::descriptor()) && client.playerId && client.lastBattle)
+    if (frame.body.size() > 4 && getNumber(frame.body, 0) == idOf(msg::CSBattleReport::descriptor()) && client.playerId &&
+        client.lastBattle)
         world.saveRecord(client.lastBattle, frame.body.substr(4));
 }
 

@@ -8,33 +8,35 @@
 #include <memory>
 #include <string>
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 namespace server {
 
 // How the server misbehaves, or sends a login elsewhere.
 struct Behaviour {
-    bool silent = false;            // takes everything and says nothing
-    bool stalled = false;           // takes nothing either: what the game sends piles up
-    int64_t delay = 0;              // milliseconds that every answer waits
-    int piece = 0;                  // what it says leaves in random pieces of at most so many bytes, one a step
-    std::string refusal{};          // why nobody may log in
-    std::string redirect{};         // "host:port" of the server that logins are sent on to
-    std::map<std::string, std::string> answers{};   // by the path of an account service: what it says instead
-    int queue = 0;                  // so many wait already: the server is full
+    bool silent = false;                          // takes everything and says nothing
+    bool stalled = false;                         // takes nothing either: what the game sends piles up
+    int64_t delay = 0;                            // milliseconds that every answer waits
+    int piece = 0;                                // what it says leaves in random pieces of at most so many bytes, one a step
+    std::string refusal{};                        // why nobody may log in
+    std::string redirect{};                       // "host:port" of the server that logins are sent on to
+    std::map<std::string, std::string> answers{}; // by the path of an account service: what it says instead
+    int queue = 0;                                // so many wait already: the server is full
 };
 
 struct Options {
-    int port = 0;                   // of the first game server; 0 = any free one, for each of the three
+    int port = 0; // of the first game server; 0 = any free one, for each of the three
     int httpPort = 0;
     int httpsPort = 0;
-    std::string folder{};           // keeps players and battle records; empty = only while the server lives
-    std::string content{};          // folder with the game's script archives, for prices and levels
-    std::string files{};            // folder with the resource files that are offered over HTTP
-    std::string certificate{};      // these two, in PEM form, for the account services; without them there are none
+    std::string folder{};      // keeps players and battle records; empty = only while the server lives
+    std::string content{};     // folder with the game's script archives, for prices and levels
+    std::string files{};       // folder with the resource files that are offered over HTTP
+    std::string certificate{}; // these two, in PEM form, for the account services; without them there are none
     std::string key{};
-    bool platformLogins = false;    // gives a login to whoever names a platform account, without proof: for tests
-    std::string secret{};           // signs the logins that are sent on; servers that share it take each other's
+    bool platformLogins = false;      // gives a login to whoever names a platform account, without proof: for tests
+    std::string secret{};             // signs the logins that are sent on; servers that share it take each other's
     std::function<int64_t()> clock{}; // milliseconds since 1970; empty = the system's clock
     std::function<void(int id, const std::string& body)> onRequest{};
     Behaviour behaviour{};

@@ -14,8 +14,8 @@ namespace server {
 namespace {
 
 constexpr int kHeader = 8;
-constexpr int kLongestFrame = 4 << 20;      // battle records are large
-constexpr size_t kMostWaiting = 64 << 20;   // a game that doesn't read is given up
+constexpr int kLongestFrame = 4 << 20;    // battle records are large
+constexpr size_t kMostWaiting = 64 << 20; // a game that doesn't read is given up
 
 bool wouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 

@@ -40,7 +40,10 @@ public:
     void flush(int64_t now, int piece);
 
 private:
-    struct Chunk { int64_t due; std::string bytes; };
+    struct Chunk {
+        int64_t due;
+        std::string bytes;
+    };
 
     int m_socket;
     bool m_closing = false;

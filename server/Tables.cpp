@@ -22,10 +22,11 @@ std::string readModule(const std::string& folder, std::string name)
         if (!zip) continue;
         std::string source;
         unz_file_info info{};
-        if (unzLocateFile(zip, name.c_str(), 1) == UNZ_OK && unzGetCurrentFileInfo(zip, &info, nullptr, 0, nullptr, 0, nullptr, 0) == UNZ_OK
-            && unzOpenCurrentFile(zip) == UNZ_OK) {
+        if (unzLocateFile(zip, name.c_str(), 1) == UNZ_OK &&
+            unzGetCurrentFileInfo(zip, &info, nullptr, 0, nullptr, 0, nullptr, 0) == UNZ_OK && unzOpenCurrentFile(zip) == UNZ_OK) {
             source.resize(info.uncompressed_size);
-            if (unzReadCurrentFile(zip, source.data(), static_cast<unsigned>(source.size())) != static_cast<int>(source.size())) source.clear();
+            if (unzReadCurrentFile(zip, source.data(), static_cast<unsigned>(source.size())) != static_cast<int>(source.size()))
+                source.clear();
         }
         unzClose(zip);
         if (!source.empty()) return source;

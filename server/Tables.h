@@ -32,7 +32,9 @@ private:
     bool push(const char* table, int sn, const char* field);
     bool pushTable(const char* table);
 
-    struct Close { void operator()(lua_State* state) const; };
+    struct Close {
+        void operator()(lua_State* state) const;
+    };
     std::unique_ptr<lua_State, Close> m_state;
     std::map<std::string, std::map<int, int>> m_rows;
 };

@@ -17,8 +17,8 @@ namespace engine::audio {
 namespace {
 
 constexpr int kChannels = 32;
-constexpr int kStream = kChannels;             // stands for the stream's place
-constexpr int64_t kLargestWhole = 100'000;     // bytes of a file
+constexpr int kStream = kChannels;         // stands for the stream's place
+constexpr int64_t kLargestWhole = 100'000; // bytes of a file
 constexpr uint32_t kLowestRate = 4000, kHighestRate = 192'000;
 constexpr size_t kLongestHead = 256;
 constexpr size_t kKeptRecords = 1000;
@@ -27,8 +27,8 @@ struct Output {
     enum class Kind { Closed, Device, Null };
     Kind kind = Kind::Closed;
     int lastId = 0;
-    std::map<int, int> channels;               // by id; those that have ended stay until their channel is used again
-    std::map<std::string, Mix_Chunk*> chunks;  // null = cannot be read
+    std::map<int, int> channels;              // by id; those that have ended stay until their channel is used again
+    std::map<std::string, Mix_Chunk*> chunks; // null = cannot be read
     Mix_Music* stream = nullptr;
     std::vector<Played> records;
 };

@@ -16,7 +16,13 @@ void shutDown();
 
 // Without a device, or when asked for: ids are given, nothing is heard, and what was played can be looked at.
 // Such sounds go on until they are stopped.
-struct Played { int id; std::string path; bool loop; float volume; bool playing; };
+struct Played {
+    int id;
+    std::string path;
+    bool loop;
+    float volume;
+    bool playing;
+};
 void useNullOutput();
 const std::vector<Played>& played();
 

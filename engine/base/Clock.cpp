@@ -36,9 +36,6 @@ void advanceTime(double seconds)
     manualNow += whole;
 }
 
-bool isTimeManual()
-{
-    return manual;
-}
+bool isTimeManual() { return manual; }
 
 } // namespace engine

@@ -52,10 +52,7 @@ void Director::setWindow(Window* window)
     m_renderer->setContext(window != nullptr);
 }
 
-Size Director::windowSize() const
-{
-    return m_window ? m_window->designSize() : Size();
-}
+Size Director::windowSize() const { return m_window ? m_window->designSize() : Size(); }
 
 void Director::replaceScene(Scene* scene)
 {

@@ -9,14 +9,20 @@ namespace engine {
 
 namespace {
 
-constexpr float kFarthest = 8;       // where exponential curves still have a value
+constexpr float kFarthest = 8; // where exponential curves still have a value
 
 float bounceOut(float t)
 {
     constexpr float k = 7.5625f;
     if (t < 1 / 2.75f) return k * t * t;
-    if (t < 2 / 2.75f) { t -= 1.5f / 2.75f; return k * t * t + 0.75f; }
-    if (t < 2.5f / 2.75f) { t -= 2.25f / 2.75f; return k * t * t + 0.9375f; }
+    if (t < 2 / 2.75f) {
+        t -= 1.5f / 2.75f;
+        return k * t * t + 0.75f;
+    }
+    if (t < 2.5f / 2.75f) {
+        t -= 2.25f / 2.75f;
+        return k * t * t + 0.9375f;
+    }
     t -= 2.625f / 2.75f;
     return k * t * t + 0.984375f;
 }
@@ -42,7 +48,10 @@ float ease(Ease curve, float t)
     case Ease::QuadOut: return t * (2 - t);
     case Ease::QuadInOut: return inOut(t, 2);
     case Ease::CubicIn: return t * t * t;
-    case Ease::CubicOut: { const float u = t - 1; return u * u * u + 1; }
+    case Ease::CubicOut: {
+        const float u = t - 1;
+        return u * u * u + 1;
+    }
     case Ease::CubicInOut: return inOut(t, 3);
     case Ease::ExponentialIn: return t == 0 ? 0 : std::pow(2.0f, 10 * (std::min(t, kFarthest) - 1));
     case Ease::ExponentialOut: return t == 1 ? 1 : 1 - std::pow(2.0f, -10 * std::max(t, -kFarthest));

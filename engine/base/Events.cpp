@@ -50,7 +50,10 @@ void EventDispatcher::remove(Listener* listener)
 template <class L>
 std::vector<RefPtr<L>> EventDispatcher::listenersTopFirst() const
 {
-    struct Found { DrawingPlace place; L* listener; };
+    struct Found {
+        DrawingPlace place;
+        L* listener;
+    };
     std::vector<Found> found;
     for (Listener* one : m_listeners)
         if (auto* listener = dynamic_cast<L*>(one); listener && listener->node()->isOnStage())
@@ -98,8 +101,11 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
     for (const auto& listener : listenersTopFirst<MultiTouchListener>()) {
         const RefPtr<Node> node = listener->node();
         if (!node || !listener->isEnabled()) continue;
-        const auto callback = phase == Phase::Began ? listener->began : phase == Phase::Moved ? listener->moved
-                            : phase == Phase::Ended ? listener->ended : listener->cancelled;
+        const auto callback =
+            phase == Phase::Began   ? listener->began
+            : phase == Phase::Moved ? listener->moved
+            : phase == Phase::Ended ? listener->ended
+                                    : listener->cancelled;
         if (callback) callback(touches, event);
     }
 }

@@ -18,11 +18,64 @@ namespace engine {
 class Node;
 
 enum class Key {
-    None, Back, Menu, Escape, Enter, Space, Tab, Backspace, Delete, Home, End,
-    Left, Right, Up, Down, LeftShift, RightShift, LeftCtrl, RightCtrl, LeftAlt,
-    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
-    Minus, Plus,
+    None,
+    Back,
+    Menu,
+    Escape,
+    Enter,
+    Space,
+    Tab,
+    Backspace,
+    Delete,
+    Home,
+    End,
+    Left,
+    Right,
+    Up,
+    Down,
+    LeftShift,
+    RightShift,
+    LeftCtrl,
+    RightCtrl,
+    LeftAlt,
+    A,
+    B,
+    C,
+    D,
+    E,
+    F,
+    G,
+    H,
+    I,
+    J,
+    K,
+    L,
+    M,
+    N,
+    O,
+    P,
+    Q,
+    R,
+    S,
+    T,
+    U,
+    V,
+    W,
+    X,
+    Y,
+    Z,
+    Digit0,
+    Digit1,
+    Digit2,
+    Digit3,
+    Digit4,
+    Digit5,
+    Digit6,
+    Digit7,
+    Digit8,
+    Digit9,
+    Minus,
+    Plus,
 };
 
 // One object a finger, from began to ended; compare it by identity. Locations are design points.
@@ -35,7 +88,11 @@ public:
     const Vec2& previousLocation() const { return m_previous; }
     const Vec2& location() const { return m_location; }
     Vec2 delta() const { return m_location - m_previous; }
-    void moveTo(const Vec2& location) { m_previous = m_location; m_location = location; }
+    void moveTo(const Vec2& location)
+    {
+        m_previous = m_location;
+        m_location = location;
+    }
     // The finger is still on the screen.
     bool isDown() const { return m_down; }
     void lift() { m_down = false; }
@@ -66,8 +123,8 @@ public:
 
 private:
     friend class EventDispatcher;
-    Node* m_node = nullptr;          // emptied when the node dies or lets go of the listener
-    size_t m_place = 0;              // in the dispatcher's list
+    Node* m_node = nullptr; // emptied when the node dies or lets go of the listener
+    size_t m_place = 0;     // in the dispatcher's list
     bool m_enabled = true;
 };
 
@@ -123,7 +180,10 @@ inline constexpr const char* kRendererRecreated = "event_renderer_recreated";
 class EventDispatcher {
 public:
     enum class Phase { Began, Moved, Ended, Cancelled };
-    struct Finger { int id; Vec2 location; };
+    struct Finger {
+        int id;
+        Vec2 location;
+    };
 
     // Fingers by the platform's own numbers; several may change in one call.
     void touch(Phase phase, const std::vector<Finger>& fingers);
@@ -139,12 +199,18 @@ public:
 
 private:
     friend class Node;
-    struct Active { int finger; RefPtr<Touch> touch; std::vector<RefPtr<TouchListener>> claims; bool swallowed = false; };
+    struct Active {
+        int finger;
+        RefPtr<Touch> touch;
+        std::vector<RefPtr<TouchListener>> claims;
+        bool swallowed = false;
+    };
 
     // A node owns its listeners; they are known here as long as it has them.
     void add(Node* node, Listener* listener);
     void remove(Listener* listener);
-    template <class L> std::vector<RefPtr<L>> listenersTopFirst() const;
+    template <class L>
+    std::vector<RefPtr<L>> listenersTopFirst() const;
     void begin(const std::shared_ptr<Active>& active, Event* event);
     static void goOn(const Active& active, Phase phase, Event* event);
 

@@ -16,7 +16,7 @@ constexpr int kMaxPadding = 4095;
 struct Conversion {
     std::string prefix = "%";
     char letter = 0;
-    size_t length = 0;      // in the format, from the percent sign on
+    size_t length = 0; // in the format, from the percent sign on
     bool valid = true;
 };
 
@@ -81,14 +81,20 @@ public:
         if (!arg || !c.valid) return std::nullopt;
         const bool whole = arg->m_kind == Kind::Signed || arg->m_kind == Kind::Unsigned;
         switch (c.letter) {
-        case 'd': case 'i':
+        case 'd':
+        case 'i':
             if (arg->m_kind == Kind::Signed) return print(c, "ll", static_cast<long long>(arg->m_integer));
-            if (arg->m_kind == Kind::Unsigned) return print({c.prefix, 'u', c.length}, "ll", static_cast<unsigned long long>(arg->m_integer));
+            if (arg->m_kind == Kind::Unsigned)
+                return print({c.prefix, 'u', c.length}, "ll", static_cast<unsigned long long>(arg->m_integer));
             break;
-        case 'o': case 'u': case 'x': case 'X':
+        case 'o':
+        case 'u':
+        case 'x':
+        case 'X':
             if (!whole) break;
             // A negative value wraps at its own width.
-            return print(c, "ll", static_cast<unsigned long long>(arg->m_integer & (arg->m_width >= 8 ? ~0ULL : (1ULL << (arg->m_width * 8)) - 1)));
+            return print(c, "ll",
+                         static_cast<unsigned long long>(arg->m_integer & (arg->m_width >= 8 ? ~0ULL : (1ULL << (arg->m_width * 8)) - 1)));
         case 'c':
             if (whole) return print(c, "", static_cast<int>(arg->m_integer));
             break;
@@ -110,13 +116,13 @@ private:
     void readNumber(std::string_view rest, size_t& i, Conversion& c, bool precision)
     {
         int64_t value = 0;
-        bool given = precision;                  // "%.f" means none
+        bool given = precision; // "%.f" means none
         if (i < rest.size() && rest[i] == '*') {
             ++i;
             const FormatArg* arg = m_args.take();
             c.valid = c.valid && arg && arg->m_kind == FormatArg::Kind::Signed;
             if (arg) value = static_cast<int64_t>(arg->m_integer);
-            given = !precision || value >= 0;    // a precision below zero counts as none given
+            given = !precision || value >= 0; // a precision below zero counts as none given
         } else {
             for (; i < rest.size() && rest[i] >= '0' && rest[i] <= '9'; ++i) {
                 value = std::min<int64_t>(value * 10 + (rest[i] - '0'), kMaxPadding + 1);

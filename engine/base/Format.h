@@ -14,18 +14,30 @@
 namespace engine {
 
 template <class T>
-concept HasFormatValue = requires(const T& value) { value.formatValue(); };
+concept HasFormatValue = requires(const T& value)
+{
+    value.formatValue();
+};
 
 class FormatArg {
 public:
     enum class Kind { Signed, Unsigned, Real, Text, Pointer };
 
-    template <std::signed_integral T> FormatArg(T value) : m_kind(Kind::Signed), m_integer(static_cast<uint64_t>(static_cast<int64_t>(value))), m_width(sizeof(T)) {}
-    template <std::unsigned_integral T> FormatArg(T value) : m_kind(Kind::Unsigned), m_integer(value), m_width(sizeof(T)) {}
-    template <std::floating_point T> FormatArg(T value) : m_kind(Kind::Real), m_real(static_cast<double>(value)) {}
-    template <class T> requires std::is_enum_v<T> FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value)) {}
+    template <std::signed_integral T>
+    FormatArg(T value) : m_kind(Kind::Signed), m_integer(static_cast<uint64_t>(static_cast<int64_t>(value))), m_width(sizeof(T))
+    {}
+    template <std::unsigned_integral T>
+    FormatArg(T value) : m_kind(Kind::Unsigned), m_integer(value), m_width(sizeof(T))
+    {}
+    template <std::floating_point T>
+    FormatArg(T value) : m_kind(Kind::Real), m_real(static_cast<double>(value))
+    {}
+    template <class T>
+    requires std::is_enum_v<T> FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value)) {}
     // Numbers in disguise, such as the game's value types.
-    template <HasFormatValue T> FormatArg(const T& value) : FormatArg(value.formatValue()) {}
+    template <HasFormatValue T>
+    FormatArg(const T& value) : FormatArg(value.formatValue())
+    {}
     FormatArg(const char* text) : m_kind(Kind::Text), m_text(text ? text : "(null)") {}
     FormatArg(const std::string& text) : m_kind(Kind::Text), m_text(text) {}
     FormatArg(std::string_view text) : m_kind(Kind::Text), m_text(text) {}

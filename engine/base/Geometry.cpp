@@ -19,8 +19,7 @@ Vec2 Vec2::normalized() const
 
 Rect AffineTransform::apply(const Rect& r) const
 {
-    const Vec2 corners[] = {apply(Vec2(r.x, r.y)), apply(Vec2(r.maxX(), r.y)),
-                            apply(Vec2(r.x, r.maxY())), apply(Vec2(r.maxX(), r.maxY()))};
+    const Vec2 corners[] = {apply(Vec2(r.x, r.y)), apply(Vec2(r.maxX(), r.y)), apply(Vec2(r.x, r.maxY())), apply(Vec2(r.maxX(), r.maxY()))};
     Vec2 low = corners[0];
     Vec2 high = corners[0];
     for (const Vec2& p : corners) {

@@ -33,7 +33,8 @@ protected:
     void forget();
 
 private:
-    template <class T> friend class WeakPtr;
+    template <class T>
+    friend class WeakPtr;
     friend struct ScriptBox;
     WeakAnchor* anchor() const;
 
@@ -79,11 +80,19 @@ class RefPtr {
 public:
     RefPtr() = default;
     RefPtr(std::nullptr_t) {}
-    RefPtr(T* object) : m_object(object) { if (m_object) m_object->retain(); }
+    RefPtr(T* object) : m_object(object)
+    {
+        if (m_object) m_object->retain();
+    }
     RefPtr(const RefPtr& other) : RefPtr(other.m_object) {}
     RefPtr(RefPtr&& other) noexcept : m_object(std::exchange(other.m_object, nullptr)) {}
-    template <class U> RefPtr(const RefPtr<U>& other) : RefPtr(other.get()) {}
-    ~RefPtr() { if (m_object) m_object->release(); }
+    template <class U>
+    RefPtr(const RefPtr<U>& other) : RefPtr(other.get())
+    {}
+    ~RefPtr()
+    {
+        if (m_object) m_object->release();
+    }
     // Takes over the one reference that a new object is born with.
     static RefPtr adopt(T* object)
     {
@@ -120,8 +129,8 @@ public:
     {
         if (m_anchor) ++m_anchor->handles;
     }
-    WeakPtr(WeakPtr&& other) noexcept
-        : m_object(std::exchange(other.m_object, nullptr)), m_anchor(std::exchange(other.m_anchor, nullptr)) {}
+    WeakPtr(WeakPtr&& other) noexcept : m_object(std::exchange(other.m_object, nullptr)), m_anchor(std::exchange(other.m_anchor, nullptr))
+    {}
     ~WeakPtr()
     {
         if (m_anchor && --m_anchor->handles == 0) delete m_anchor;
@@ -149,7 +158,9 @@ private:
 template <class T, class... Args>
 T* make(Args&&... args)
 {
-    std::unique_ptr<T, void (*)(T*)> object(new (std::nothrow) T(), [](T* o) { if (o) o->release(); });
+    std::unique_ptr<T, void (*)(T*)> object(new (std::nothrow) T(), [](T* o) {
+        if (o) o->release();
+    });
     if (!object || !object->init(std::forward<Args>(args)...)) return nullptr;
     object->autorelease();
     return object.release();
@@ -158,8 +169,9 @@ T* make(Args&&... args)
 } // namespace engine
 
 // static T* create(...) with the arguments of one of T's init functions.
-#define ENGINE_CREATE(Type)                                                          \
-    template <class... Args> static Type* create(Args&&... args)                     \
-    {                                                                                \
-        return ::engine::make<Type>(std::forward<Args>(args)...);                    \
+#define ENGINE_CREATE(Type)                                       \
+    template <class... Args>                                      \
+    static Type* create(Args&&... args)                           \
+    {                                                             \
+        return ::engine::make<Type>(std::forward<Args>(args)...); \
     }

@@ -16,7 +16,8 @@ constexpr double kRounding = 1e-4;
 
 bool NodeTasks::idle() const
 {
-    return !update && timers.empty() && std::all_of(actions.begin(), actions.end(), [](const NodeAction& one) { return !one.action || one.action->isIdle(); });
+    return !update && timers.empty() &&
+           std::all_of(actions.begin(), actions.end(), [](const NodeAction& one) { return !one.action || one.action->isIdle(); });
 }
 
 void NodeTasks::dropEndedTimers()

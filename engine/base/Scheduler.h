@@ -19,24 +19,24 @@ struct NodeTimer {
     float interval;
     unsigned repeat;
     float delay;
-    uint32_t born;             // the frame in whose midst it was scheduled: it starts with the next one
-    double waited = 0;         // since it was due last
-    double passed = 0;         // since it ran last
+    uint32_t born;     // the frame in whose midst it was scheduled: it starts with the next one
+    double waited = 0; // since it was due last
+    double passed = 0; // since it ran last
     unsigned runs = 0;
     bool over = false;
 };
 
 struct NodeAction {
     RefPtr<Action> action;
-    bool fresh = true;         // has not had a frame yet
+    bool fresh = true; // has not had a frame yet
 };
 
 struct NodeTasks {
     std::vector<std::shared_ptr<NodeTimer>> timers;
     std::vector<NodeAction> actions;
     bool update = false;
-    bool timersRun = false;    // the list is being walked
-    int place = -1;            // in the scheduler's list
+    bool timersRun = false; // the list is being walked
+    int place = -1;         // in the scheduler's list
 
     bool idle() const;
     // What a callback holds, its own node perhaps, must not wait for a frame that may never come.
@@ -63,7 +63,7 @@ private:
     void runTimers(Node& node, NodeTasks& tasks, float dt);
     void closeGaps();
 
-    std::vector<Node*> m_nodes;       // null where one went to sleep or died
+    std::vector<Node*> m_nodes; // null where one went to sleep or died
     double m_skipped = 0;
     uint32_t m_frame = 0;
     bool m_ticking = false;

@@ -53,8 +53,7 @@ std::string encryptXxtea(std::string_view data, std::string_view keyBytes)
         uint32_t sum = 0;
         for (size_t rounds = 6 + 52 / n; rounds > 0; --rounds) {
             sum += kDelta;
-            for (size_t p = 0; p < n; ++p)
-                v[p] += mix(v[(p + n - 1) % n], v[(p + 1) % n], sum, key[(p & 3) ^ (sum >> 2 & 3)]);
+            for (size_t p = 0; p < n; ++p) v[p] += mix(v[(p + n - 1) % n], v[(p + 1) % n], sum, key[(p & 3) ^ (sum >> 2 & 3)]);
         }
     }
     return toBytes(v);
@@ -68,8 +67,7 @@ std::optional<std::string> decryptXxtea(std::string_view data, std::string_view 
     const Key key = toKey(keyBytes);
     const size_t n = v.size();
     for (uint32_t sum = static_cast<uint32_t>(6 + 52 / n) * kDelta; sum != 0; sum -= kDelta)
-        for (size_t p = n; p-- > 0;)
-            v[p] -= mix(v[(p + n - 1) % n], v[(p + 1) % n], sum, key[(p & 3) ^ (sum >> 2 & 3)]);
+        for (size_t p = n; p-- > 0;) v[p] -= mix(v[(p + n - 1) % n], v[(p + 1) % n], sum, key[(p & 3) ^ (sum >> 2 & 3)]);
 
     const size_t room = n * 4 - 4;
     const size_t length = v.back();

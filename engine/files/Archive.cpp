@@ -16,7 +16,10 @@ namespace engine::archive {
 namespace {
 
 // Lets the archive reader work on a block of memory.
-struct Block { std::string_view bytes; size_t at = 0; };
+struct Block {
+    std::string_view bytes;
+    size_t at = 0;
+};
 
 voidpf openBlock(voidpf opaque, const void*, int) { return opaque; }
 uLong readBlock(voidpf, voidpf stream, void* buffer, uLong size)
@@ -41,16 +44,15 @@ long seekBlock(voidpf, voidpf stream, ZPOS64_T offset, int origin)
 int closeBlock(voidpf, voidpf) { return 0; }
 int errorBlock(voidpf, voidpf) { return 0; }
 
-struct ZipEnd { void operator()(unzFile zip) const { unzClose(zip); } };
+struct ZipEnd {
+    void operator()(unzFile zip) const { unzClose(zip); }
+};
 using Zip = std::unique_ptr<void, ZipEnd>;
 
 // Deflated data grows at most so much; an entry that claims more is not believed, and no memory taken for it.
 constexpr uint64_t kLargestGrowth = 1032;
 
-bool leadsOut(const std::string& name)
-{
-    return name.starts_with('/') || ('/' + name + '/').find("/../") != std::string::npos;
-}
+bool leadsOut(const std::string& name) { return name.starts_with('/') || ('/' + name + '/').find("/../") != std::string::npos; }
 
 // What went wrong, for the log; empty = nothing.
 using Fault = std::string;
@@ -62,7 +64,8 @@ Fault unpackEntry(unzFile zip, const std::string& folder)
 {
     unz_file_info64 info;
     char text[512];
-    if (unzGetCurrentFileInfo64(zip, &info, text, sizeof text, nullptr, 0, nullptr, 0) != UNZ_OK || info.size_filename >= sizeof text) return kNoList;
+    if (unzGetCurrentFileInfo64(zip, &info, text, sizeof text, nullptr, 0, nullptr, 0) != UNZ_OK || info.size_filename >= sizeof text)
+        return kNoList;
     const std::string name = text;
     if (leadsOut(name)) return name + " leads out of the folder";
     const std::string path = folder + name;
@@ -99,7 +102,8 @@ Fault readEntries(unzFile zip, size_t room, std::vector<Entry>& entries)
     for (; status == UNZ_OK; status = unzGoToNextFile(zip)) {
         unz_file_info64 info;
         char name[1024];
-        if (unzGetCurrentFileInfo64(zip, &info, name, sizeof name, nullptr, 0, nullptr, 0) != UNZ_OK || info.size_filename >= sizeof name) return kNoList;
+        if (unzGetCurrentFileInfo64(zip, &info, name, sizeof name, nullptr, 0, nullptr, 0) != UNZ_OK || info.size_filename >= sizeof name)
+            return kNoList;
         if (info.size_filename && name[info.size_filename - 1] == '/') continue;
         if (info.uncompressed_size > room) return std::string(name) + " is too large";
         room -= info.uncompressed_size;

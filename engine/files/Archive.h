@@ -9,7 +9,10 @@
 
 namespace engine::archive {
 
-struct Entry { std::string name; std::string bytes; };
+struct Entry {
+    std::string name;
+    std::string bytes;
+};
 
 // All files of an archive, in its order. Nothing when it is broken or larger than `limit` unpacked, which is logged
 // with the name and why.

@@ -33,10 +33,11 @@ std::string seal(const std::string& key, const std::string& text)
     const Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     std::string tag(kTag, '\0'), sealed(text.size(), '\0');
     int count = 0;
-    if (nonce.empty() || !cipher || EVP_EncryptInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, raw(key), raw(nonce)) != 1
-        || EVP_EncryptUpdate(cipher.get(), raw(sealed), &count, raw(text), static_cast<int>(text.size())) != 1
-        || EVP_EncryptFinal_ex(cipher.get(), raw(sealed) + count, &count) != 1
-        || EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, kTag, tag.data()) != 1) return {};
+    if (nonce.empty() || !cipher || EVP_EncryptInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, raw(key), raw(nonce)) != 1 ||
+        EVP_EncryptUpdate(cipher.get(), raw(sealed), &count, raw(text), static_cast<int>(text.size())) != 1 ||
+        EVP_EncryptFinal_ex(cipher.get(), raw(sealed) + count, &count) != 1 ||
+        EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, kTag, tag.data()) != 1)
+        return {};
     return nonce + tag + sealed;
 }
 
@@ -48,10 +49,11 @@ std::string unseal(const std::string& key, const std::string& sealed)
     std::string text(sealed.size() - kNonce - kTag, '\0');
     const Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     int count = 0;
-    if (!cipher || EVP_DecryptInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, raw(key), raw(sealed)) != 1
-        || EVP_DecryptUpdate(cipher.get(), raw(text), &count, raw(sealed) + kNonce + kTag, static_cast<int>(text.size())) != 1
-        || EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, kTag, tag.data()) != 1
-        || EVP_DecryptFinal_ex(cipher.get(), raw(text) + count, &count) != 1) return {};
+    if (!cipher || EVP_DecryptInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, raw(key), raw(sealed)) != 1 ||
+        EVP_DecryptUpdate(cipher.get(), raw(text), &count, raw(sealed) + kNonce + kTag, static_cast<int>(text.size())) != 1 ||
+        EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, kTag, tag.data()) != 1 ||
+        EVP_DecryptFinal_ex(cipher.get(), raw(text) + count, &count) != 1)
+        return {};
     return text;
 }
 
@@ -111,7 +113,10 @@ private:
 
 } // namespace
 
-std::unique_ptr<CredentialStore> makeFileCredentialStore(const std::string& folder) { return std::make_unique<FileCredentialStore>(folder); }
+std::unique_ptr<CredentialStore> makeFileCredentialStore(const std::string& folder)
+{
+    return std::make_unique<FileCredentialStore>(folder);
+}
 
 CredentialStore& CredentialStore::instance()
 {

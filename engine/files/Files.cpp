@@ -33,10 +33,7 @@ Places& places()
     return *instance;
 }
 
-std::string asFolder(const std::string& path)
-{
-    return path.empty() || path.ends_with('/') ? path : path + '/';
-}
+std::string asFolder(const std::string& path) { return path.empty() || path.ends_with('/') ? path : path + '/'; }
 
 // The game's own places, also when the host names them from where it was started: a path found below them is
 // looked up again as a full one.
@@ -160,7 +157,8 @@ std::vector<std::string> list(const std::string& folder)
 {
     std::vector<std::string> names;
     std::error_code error;
-    for (fs::directory_iterator it(fullPath(folder), error), end; !error && it != end; it.increment(error)) names.push_back(it->path().filename());
+    for (fs::directory_iterator it(fullPath(folder), error), end; !error && it != end; it.increment(error))
+        names.push_back(it->path().filename());
     std::sort(names.begin(), names.end());
     return names;
 }

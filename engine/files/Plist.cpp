@@ -24,7 +24,8 @@ PlistValue valueOf(const tinyxml2::XMLElement& element, int depth)
     if (depth > kMaxDepth) return {};
     if (kind == "array") {
         PlistArray items;
-        for (auto* child = element.FirstChildElement(); child; child = child->NextSiblingElement()) items.push_back(valueOf(*child, depth + 1));
+        for (auto* child = element.FirstChildElement(); child; child = child->NextSiblingElement())
+            items.push_back(valueOf(*child, depth + 1));
         return PlistValue::array(std::move(items));
     }
     if (kind != "dict") return {};
@@ -36,16 +37,43 @@ PlistValue valueOf(const tinyxml2::XMLElement& element, int depth)
 
 } // namespace
 
-PlistValue PlistValue::text(std::string value) { PlistValue v; v.m_kind = Kind::Text; v.m_text = std::move(value); return v; }
-PlistValue PlistValue::number(double value) { PlistValue v; v.m_kind = Kind::Number; v.m_number = value; return v; }
-PlistValue PlistValue::boolean(bool value) { PlistValue v; v.m_kind = Kind::Bool; v.m_number = value; return v; }
-PlistValue PlistValue::dict(PlistDict value) { PlistValue v; v.m_kind = Kind::Dict; v.m_dict = std::move(value); return v; }
-PlistValue PlistValue::array(PlistArray value) { PlistValue v; v.m_kind = Kind::Array; v.m_array = std::move(value); return v; }
-
-std::string PlistValue::asText() const
+PlistValue PlistValue::text(std::string value)
 {
-    return m_kind == Kind::Number ? format("%.15g", m_number) : m_text;
+    PlistValue v;
+    v.m_kind = Kind::Text;
+    v.m_text = std::move(value);
+    return v;
 }
+PlistValue PlistValue::number(double value)
+{
+    PlistValue v;
+    v.m_kind = Kind::Number;
+    v.m_number = value;
+    return v;
+}
+PlistValue PlistValue::boolean(bool value)
+{
+    PlistValue v;
+    v.m_kind = Kind::Bool;
+    v.m_number = value;
+    return v;
+}
+PlistValue PlistValue::dict(PlistDict value)
+{
+    PlistValue v;
+    v.m_kind = Kind::Dict;
+    v.m_dict = std::move(value);
+    return v;
+}
+PlistValue PlistValue::array(PlistArray value)
+{
+    PlistValue v;
+    v.m_kind = Kind::Array;
+    v.m_array = std::move(value);
+    return v;
+}
+
+std::string PlistValue::asText() const { return m_kind == Kind::Number ? format("%.15g", m_number) : m_text; }
 
 double PlistValue::asNumber(double otherwise) const
 {
@@ -53,10 +81,7 @@ double PlistValue::asNumber(double otherwise) const
     return m_kind == Kind::Text && !m_text.empty() ? std::strtod(m_text.c_str(), nullptr) : otherwise;
 }
 
-bool PlistValue::asBool() const
-{
-    return m_kind == Kind::Text ? m_text == "true" || m_text == "1" : m_number != 0;
-}
+bool PlistValue::asBool() const { return m_kind == Kind::Text ? m_text == "true" || m_text == "1" : m_number != 0; }
 
 const PlistValue& PlistValue::operator[](const std::string& key) const
 {

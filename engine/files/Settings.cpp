@@ -18,7 +18,7 @@ using Value = std::variant<bool, int, float, std::string>;
 using Values = std::map<std::string, Value>;
 
 struct Store {
-    std::string path;       // "" = not read yet
+    std::string path; // "" = not read yet
     Values values;
 };
 

@@ -15,7 +15,11 @@ namespace {
 
 template <auto Free>
 struct Freed {
-    template <class T> void operator()(T* object) const { Free(object); }
+    template <class T>
+    void operator()(T* object) const
+    {
+        Free(object);
+    }
 };
 
 bool verify(const std::string& publicKey, std::string_view signature, std::string_view bytes)
@@ -24,9 +28,9 @@ bool verify(const std::string& publicKey, std::string_view signature, std::strin
     const std::unique_ptr<EVP_PKEY, Freed<EVP_PKEY_free>> key(PEM_read_bio_PUBKEY(text.get(), nullptr, nullptr, nullptr));
     const std::unique_ptr<EVP_MD_CTX, Freed<EVP_MD_CTX_free>> context(EVP_MD_CTX_new());
     const auto data = [](std::string_view s) { return reinterpret_cast<const unsigned char*>(s.data()); };
-    return key && EVP_PKEY_id(key.get()) == EVP_PKEY_ED25519
-        && EVP_DigestVerifyInit(context.get(), nullptr, nullptr, nullptr, key.get()) == 1
-        && EVP_DigestVerify(context.get(), data(signature), signature.size(), data(bytes), bytes.size()) == 1;
+    return key && EVP_PKEY_id(key.get()) == EVP_PKEY_ED25519 &&
+           EVP_DigestVerifyInit(context.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
+           EVP_DigestVerify(context.get(), data(signature), signature.size(), data(bytes), bytes.size()) == 1;
 }
 
 } // namespace

@@ -20,7 +20,7 @@ struct Known {
 
 struct Loader {
     std::unordered_map<std::string, Known> files;
-    std::vector<std::string> open;        // those that are being built now, one inside the other
+    std::vector<std::string> open; // those that are being built now, one inside the other
     std::function<void(const std::string&, Node*)> created;
 };
 

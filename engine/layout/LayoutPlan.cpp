@@ -31,7 +31,7 @@ struct Key {
     const char* name;
     Type type;
     void (*apply)(Node&, const Value&);
-    const char* second = nullptr;          // of a pair
+    const char* second = nullptr; // of a pair
 };
 
 float either(float value, float otherwise) { return std::isnan(value) ? otherwise : value; }
@@ -39,25 +39,43 @@ uint8_t byteOf(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f
 int wholeOf(float value) { return static_cast<int>(value); }
 
 const std::vector<Key> kEveryNode = {
-    {"w", Type::Pair, [](Node& n, const Value& v) { n.setContentSize({either(v.numbers[0], n.contentSize().width), either(v.numbers[1], n.contentSize().height)}); }, "h"},
-    {"ax", Type::Pair, [](Node& n, const Value& v) { n.setAnchor({either(v.numbers[0], n.anchor().x), either(v.numbers[1], n.anchor().y)}); }, "ay"},
+    {"w", Type::Pair,
+     [](Node& n, const Value& v) {
+         n.setContentSize({either(v.numbers[0], n.contentSize().width), either(v.numbers[1], n.contentSize().height)});
+     },
+     "h"},
+    {"ax", Type::Pair,
+     [](Node& n, const Value& v) {
+         n.setAnchor({either(v.numbers[0], n.anchor().x), either(v.numbers[1], n.anchor().y)});
+     },
+     "ay"},
     {"x", Type::Pair, [](Node& n, const Value& v) { n.setPosition(either(v.numbers[0], 0), either(v.numbers[1], 0)); }, "y"},
     {"sx", Type::Pair, [](Node& n, const Value& v) { n.setScale(either(v.numbers[0], 1), either(v.numbers[1], 1)); }, "sy"},
     {"rotation", Type::Number, [](Node& n, const Value& v) { n.setRotation(v.numbers[0]); }},
     {"skewx", Type::Number, [](Node& n, const Value& v) { n.setSkewX(v.numbers[0]); }},
     {"skewy", Type::Number, [](Node& n, const Value& v) { n.setSkewY(v.numbers[0]); }},
     {"opacity", Type::Number, [](Node& n, const Value& v) { n.setOpacity(byteOf(v.numbers[0])); }},
-    {"color", Type::Color, [](Node& n, const Value& v) { n.setColor({v.color().r, v.color().g, v.color().b}); }},
+    {"color", Type::Color,
+     [](Node& n, const Value& v) {
+         n.setColor({v.color().r, v.color().g, v.color().b});
+     }},
     {"visible", Type::Flag, [](Node& n, const Value& v) { n.setVisible(v.flag); }},
 };
 
 template <class T>
-T& as(Node& node) { return static_cast<T&>(node); }
+T& as(Node& node)
+{
+    return static_cast<T&>(node);
+}
 
 const std::vector<Key> kEveryWidget = {
     {"touch", Type::Flag, [](Node& n, const Value& v) { as<Widget>(n).setTouchEnabled(v.flag); }},
     {"swallow", Type::Flag, [](Node& n, const Value& v) { as<Widget>(n).setSwallowTouches(v.flag); }},
-    {"enabled", Type::Flag, [](Node& n, const Value& v) { as<Widget>(n).setEnabled(v.flag); as<Widget>(n).setBright(v.flag); }},
+    {"enabled", Type::Flag,
+     [](Node& n, const Value& v) {
+         as<Widget>(n).setEnabled(v.flag);
+         as<Widget>(n).setBright(v.flag);
+     }},
 };
 
 template <Label& (*label)(Node&)>
@@ -70,14 +88,25 @@ std::vector<Key> fontKeys()
         {"outlinecolor", Type::Color, [](Node& n, const Value& v) { label(n).enableOutline(v.color()); }},
         {"outline", Type::Number, [](Node& n, const Value& v) { label(n).enableOutline(label(n).outlineColor(), wholeOf(v.numbers[0])); }},
         {"shadow", Type::Color, [](Node& n, const Value& v) { label(n).enableShadow(v.color()); }},
-        {"shadowx", Type::Pair, [](Node& n, const Value& v) { label(n).setShadowOffset({either(v.numbers[0], 0), either(v.numbers[1], 0)}); }, "shadowy"},
+        {"shadowx", Type::Pair,
+         [](Node& n, const Value& v) {
+             label(n).setShadowOffset({either(v.numbers[0], 0), either(v.numbers[1], 0)});
+         },
+         "shadowy"},
         {"shadowblur", Type::Number, [](Node& n, const Value& v) { label(n).setShadowBlur(wholeOf(v.numbers[0])); }},
         {"glow", Type::Color, [](Node& n, const Value& v) { label(n).enableGlow(v.color()); }},
-        {"align", Type::Text, [](Node& n, const Value& v) {
-             label(n).setAlignment(v.text == "center" ? TextAlign::Center : v.text == "right" ? TextAlign::Right : TextAlign::Left, label(n).verticalAlignment());
+        {"align", Type::Text,
+         [](Node& n, const Value& v) {
+             label(n).setAlignment(v.text == "center"  ? TextAlign::Center
+                                   : v.text == "right" ? TextAlign::Right
+                                                       : TextAlign::Left,
+                                   label(n).verticalAlignment());
          }},
-        {"valign", Type::Text, [](Node& n, const Value& v) {
-             label(n).setAlignment(label(n).horizontalAlignment(), v.text == "center" ? VerticalAlign::Center : v.text == "bottom" ? VerticalAlign::Bottom : VerticalAlign::Top);
+        {"valign", Type::Text,
+         [](Node& n, const Value& v) {
+             label(n).setAlignment(label(n).horizontalAlignment(), v.text == "center"   ? VerticalAlign::Center
+                                                                   : v.text == "bottom" ? VerticalAlign::Bottom
+                                                                                        : VerticalAlign::Top);
          }},
     };
 }
@@ -88,7 +117,11 @@ Label& fieldOf(Node& node) { return *as<TextField>(node).label(); }
 
 const std::vector<Key> kText = {
     {"text", Type::Text, [](Node& n, const Value& v) { as<Label>(n).setText(v.text); }},
-    {"w", Type::Pair, [](Node& n, const Value& v) { as<Label>(n).setDimensions({either(v.numbers[0], 0), either(v.numbers[1], 0)}); }, "h"},
+    {"w", Type::Pair,
+     [](Node& n, const Value& v) {
+         as<Label>(n).setDimensions({either(v.numbers[0], 0), either(v.numbers[1], 0)});
+     },
+     "h"},
 };
 
 void setPicture(Node& node, const Value& value)
@@ -139,23 +172,38 @@ const std::vector<Key> kSlider = {
 const std::vector<Key> kBar = {
     {"slice", Type::Slice, [](Node& n, const Value& v) { as<LoadingBar>(n).setSliced(v.flag, v.rect()); }},
     {"image", Type::Text, [](Node& n, const Value& v) { as<LoadingBar>(n).loadTexture(v.text); }},
-    {"direction", Type::Text, [](Node& n, const Value& v) { as<LoadingBar>(n).setDirection(v.text == "right" ? LoadingBar::Direction::Right : LoadingBar::Direction::Left); }},
+    {"direction", Type::Text,
+     [](Node& n, const Value& v) {
+         as<LoadingBar>(n).setDirection(v.text == "right" ? LoadingBar::Direction::Right : LoadingBar::Direction::Left);
+     }},
     {"percent", Type::Number, [](Node& n, const Value& v) { as<LoadingBar>(n).setPercent(v.numbers[0]); }},
 };
 
 const std::vector<Key> kScroll = {
-    {"direction", Type::Text, [](Node& n, const Value& v) {
+    {"direction", Type::Text,
+     [](Node& n, const Value& v) {
          using D = ScrollView::Direction;
-         as<ScrollView>(n).setDirection(v.text == "horizontal" ? D::Horizontal : v.text == "both" ? D::Both : v.text == "none" ? D::None : D::Vertical);
+         as<ScrollView>(n).setDirection(
+             v.text == "horizontal" ? D::Horizontal
+             : v.text == "both"     ? D::Both
+             : v.text == "none"     ? D::None
+                                    : D::Vertical);
      }},
-    {"innerw", Type::Pair, [](Node& n, const Value& v) { as<ScrollView>(n).setInnerSize({either(v.numbers[0], 0), either(v.numbers[1], 0)}); }, "innerh"},
+    {"innerw", Type::Pair,
+     [](Node& n, const Value& v) {
+         as<ScrollView>(n).setInnerSize({either(v.numbers[0], 0), either(v.numbers[1], 0)});
+     },
+     "innerh"},
     // Without an inner size of its own the view holds no more than it shows.
-    {"w", Type::Pair, [](Node& n, const Value& v) {
+    {"w", Type::Pair,
+     [](Node& n, const Value& v) {
          auto& view = as<ScrollView>(n);
          view.setContentSize({either(v.numbers[0], 0), either(v.numbers[1], 0)});
          const Size& inner = view.innerSize();
-         view.setInnerSize({inner.width > 0 ? inner.width : view.contentSize().width, inner.height > 0 ? inner.height : view.contentSize().height});
-     }, "h"},
+         view.setInnerSize(
+             {inner.width > 0 ? inner.width : view.contentSize().width, inner.height > 0 ? inner.height : view.contentSize().height});
+     },
+     "h"},
 };
 
 // ---- The kinds
@@ -172,12 +220,16 @@ std::vector<Key> join(std::initializer_list<std::vector<Key>> lists)
     for (const auto& list : lists)
         for (const Key& key : list)
             // A kind's own way with a key goes before the common one.
-            if (std::none_of(all.begin(), all.end(), [&](const Key& k) { return std::string_view(k.name) == key.name; })) all.push_back(key);
+            if (std::none_of(all.begin(), all.end(), [&](const Key& k) { return std::string_view(k.name) == key.name; }))
+                all.push_back(key);
     return all;
 }
 
 template <class T>
-Node* plain(const std::string&) { return T::create(); }
+Node* plain(const std::string&)
+{
+    return T::create();
+}
 
 const std::vector<Kind>& kinds()
 {
@@ -186,7 +238,13 @@ const std::vector<Kind>& kinds()
         {"sprite", plain<Sprite>, join({kSprite, kEveryNode})},
         {"image", plain<ImageView>, join({kImage, kEveryNode, kEveryWidget})},
         {"text", plain<Label>, join({fontKeys<itself>(), kText, kEveryNode})},
-        {"bitmaptext", [](const std::string&) -> Node* { auto* label = Label::create(); label->setKind(Label::Kind::BitmapFont); return label; }, join({fontKeys<itself>(), kText, kEveryNode})},
+        {"bitmaptext",
+         [](const std::string&) -> Node* {
+             auto* label = Label::create();
+             label->setKind(Label::Kind::BitmapFont);
+             return label;
+         },
+         join({fontKeys<itself>(), kText, kEveryNode})},
         {"button", plain<Button>, join({kButton, fontKeys<titleOf>(), kEveryNode, kEveryWidget})},
         {"panel", plain<Panel>, join({kPanel, kEveryNode, kEveryWidget})},
         {"widget", plain<Widget>, join({kEveryNode, kEveryWidget})},
@@ -211,7 +269,10 @@ const Json* memberOf(const Json& json, const char* name)
     return it == json.MemberEnd() ? nullptr : &it->value;
 }
 
-std::string textOf(const Json* json) { return json && json->IsString() ? std::string(json->GetString(), json->GetStringLength()) : std::string(); }
+std::string textOf(const Json* json)
+{
+    return json && json->IsString() ? std::string(json->GetString(), json->GetStringLength()) : std::string();
+}
 bool isNumber(const Json* json) { return json && json->IsNumber(); }
 float numberOf(const Json& json) { return static_cast<float>(std::clamp(json.GetDouble(), -kMaxNumber, kMaxNumber)); }
 
@@ -270,7 +331,8 @@ std::unique_ptr<LayoutPlan::Place> placeOf(const Json* json)
         const Json* value = memberOf(*json, name);
         return isNumber(value) ? std::optional(numberOf(*value)) : std::nullopt;
     };
-    return std::make_unique<LayoutPlan::Place>(LayoutPlan::Place{part("left"), part("right"), part("top"), part("bottom"), part("px"), part("py"), part("pw"), part("ph")});
+    return std::make_unique<LayoutPlan::Place>(
+        LayoutPlan::Place{part("left"), part("right"), part("top"), part("bottom"), part("px"), part("py"), part("pw"), part("ph")});
 }
 
 void readNode(const Json& json, int parent, int depth, LayoutPlan& plan, const std::string& path)
@@ -288,8 +350,15 @@ void readNode(const Json& json, int parent, int depth, LayoutPlan& plan, const s
 
     const Json* tag = memberOf(json, "tag");
     const Json* z = memberOf(json, "z");
-    LayoutPlan::Item item{kind.make, textOf(memberOf(json, "file")), name, tag && tag->IsInt() ? tag->GetInt() : Node::kNoTag,
-                          z && z->IsInt() ? z->GetInt() : 0, parent, {}, placeOf(memberOf(json, "place"))};
+    LayoutPlan::Item item{
+        kind.make,
+        textOf(memberOf(json, "file")),
+        name,
+        tag && tag->IsInt() ? tag->GetInt() : Node::kNoTag,
+        z && z->IsInt() ? z->GetInt() : 0,
+        parent,
+        {},
+        placeOf(memberOf(json, "place"))};
     for (const Key& key : kind.keys) {
         std::optional<Value> value;
         if (!readValue(json, key, value)) log("layout %s: %s of %s has the wrong form", path, key.name, name);
@@ -324,7 +393,8 @@ std::shared_ptr<const LayoutPlan> LayoutPlan::read(std::string_view bytes, const
     if (const Json* sheets = memberOf(document, "sheets"); sheets && sheets->IsArray())
         for (const Json& sheet : sheets->GetArray())
             if (sheet.IsString()) plan->sheets.push_back(textOf(&sheet));
-    if (const Json* timeline = memberOf(document, "timeline"); timeline && timeline->IsObject()) plan->timeline = TimelineData::read(*timeline, path);
+    if (const Json* timeline = memberOf(document, "timeline"); timeline && timeline->IsObject())
+        plan->timeline = TimelineData::read(*timeline, path);
     return plan;
 }
 

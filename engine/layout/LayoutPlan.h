@@ -25,18 +25,23 @@ struct LayoutPlan {
         Rect rect() const { return {numbers[0], numbers[1], numbers[2], numbers[3]}; }
         Color4B color() const;
     };
-    struct Setting { void (*apply)(Node&, const Value&); Value value; };
+    struct Setting {
+        void (*apply)(Node&, const Value&);
+        Value value;
+    };
 
     // How a node keeps its place when its parent's size changes: distances in points, parts from 0 to 1.
-    struct Place { std::optional<float> left, right, top, bottom, xPart, yPart, widthPart, heightPart; };
+    struct Place {
+        std::optional<float> left, right, top, bottom, xPart, yPart, widthPart, heightPart;
+    };
 
     struct Item {
         Node* (*make)(const std::string& file);
-        std::string file;              // of a nested layout or a particle system
+        std::string file; // of a nested layout or a particle system
         std::string name;
         int tag;
         int z;
-        int parent;                    // in the list; parents come before their children
+        int parent; // in the list; parents come before their children
         std::vector<Setting> settings;
         std::unique_ptr<Place> place;
     };
@@ -52,7 +57,7 @@ struct LayoutPlan {
     static std::shared_ptr<const LayoutPlan> read(std::string_view bytes, const std::string& path);
 
 private:
-    mutable std::unordered_map<std::string, int> m_paths;      // made when somebody asks first
+    mutable std::unordered_map<std::string, int> m_paths; // made when somebody asks first
 };
 
 } // namespace engine

@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kMaxFrame = 1 << 20;      // hours; what lies beyond is damage
+constexpr int kMaxFrame = 1 << 20; // hours; what lies beyond is damage
 
 void setPicture(Node& node, const Vec3&, const std::string& name)
 {
@@ -37,7 +37,10 @@ constexpr TimelineData::Property kProperties[] = {
     {"skewx", true, [](Node& n, const Vec3& v, Text) { n.setSkewX(v.x); }},
     {"skewy", true, [](Node& n, const Vec3& v, Text) { n.setSkewY(v.x); }},
     {"opacity", true, [](Node& n, const Vec3& v, Text) { n.setOpacity(byteOf(v.x)); }},
-    {"color", true, [](Node& n, const Vec3& v, Text) { n.setColor({byteOf(v.x), byteOf(v.y), byteOf(v.z)}); }},
+    {"color", true,
+     [](Node& n, const Vec3& v, Text) {
+         n.setColor({byteOf(v.x), byteOf(v.y), byteOf(v.z)});
+     }},
     {"visible", false, [](Node& n, const Vec3& v, Text) { n.setVisible(v.x != 0); }},
     {"image", false, setPicture},
 };
@@ -76,7 +79,9 @@ std::string TimelineData::textOf(const Json& json, const char* name)
 
 const TimelineData::Key& TimelineData::Track::keyAt(float frame) const
 {
-    const auto next = std::upper_bound(keys.begin(), keys.end(), frame, [](float wanted, const Key& key) { return wanted < static_cast<float>(key.frame); });
+    const auto next = std::upper_bound(keys.begin(), keys.end(), frame, [](float wanted, const Key& key) {
+        return wanted < static_cast<float>(key.frame);
+    });
     return next == keys.begin() ? *next : *(next - 1);
 }
 
@@ -106,13 +111,15 @@ std::shared_ptr<const TimelineData> TimelineData::read(const Json& json, const s
     if (const auto length = json.FindMember("length"); length != json.MemberEnd()) data->length = frameOf(length->value);
     if (const auto parts = json.FindMember("animations"); parts != json.MemberEnd() && parts->value.IsObject())
         for (const auto& part : parts->value.GetObject())
-            if (part.value.IsArray() && part.value.Size() == 2) data->animations[part.name.GetString()] = {frameOf(part.value[0]), frameOf(part.value[1])};
+            if (part.value.IsArray() && part.value.Size() == 2)
+                data->animations[part.name.GetString()] = {frameOf(part.value[0]), frameOf(part.value[1])};
     const auto tracks = json.FindMember("tracks");
     if (tracks == json.MemberEnd() || !tracks->value.IsArray()) return data;
     for (const Json& entry : tracks->value.GetArray()) {
         if (!entry.IsObject()) continue;
         const std::string name = textOf(entry, "property");
-        const auto* property = std::find_if(std::begin(kProperties), std::end(kProperties), [&](const Property& p) { return name == p.name; });
+        const auto* property =
+            std::find_if(std::begin(kProperties), std::end(kProperties), [&](const Property& p) { return name == p.name; });
         if (property == std::end(kProperties)) {
             log("timeline of %s: there is no property %s", file, name);
             continue;

@@ -54,16 +54,16 @@ private:
     void apply();
 
     std::shared_ptr<const TimelineData> m_data;
-    std::vector<WeakPtr<Node>> m_nodes;      // one a track; null = not in this tree
+    std::vector<WeakPtr<Node>> m_nodes; // one a track; null = not in this tree
     std::function<void()> m_lastFrame;
     float m_frame = 0;
     float m_speed = 1;
     int m_start = 0;
     int m_end;
-    bool m_posed = false;                    // was told a frame, perhaps before it ran on a node
+    bool m_posed = false; // was told a frame, perhaps before it ran on a node
     bool m_playing = false;
     bool m_loop = false;
-    bool m_fresh = false;                    // has had no frame since play()
+    bool m_fresh = false; // has had no frame since play()
 };
 
 } // namespace engine

@@ -18,19 +18,26 @@ class Node;
 struct TimelineData {
     struct Property {
         const char* name;
-        bool glides;                                   // towards the next key; others jump
+        bool glides; // towards the next key; others jump
         void (*set)(Node&, const Vec3&, const std::string&);
     };
-    struct Key { int frame; Vec3 value; std::string text; Ease ease; };
+    struct Key {
+        int frame;
+        Vec3 value;
+        std::string text;
+        Ease ease;
+    };
     struct Track {
         std::string node;
         const Property* property;
-        std::vector<Key> keys;                         // at least one, by their frames
+        std::vector<Key> keys; // at least one, by their frames
         // The last one up to this frame, or the first.
         const Key& keyAt(float frame) const;
         void apply(Node& target, float frame) const;
     };
-    struct Part { int start, end; };
+    struct Part {
+        int start, end;
+    };
 
     int length = 0;
     std::vector<Track> tracks;

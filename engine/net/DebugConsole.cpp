@@ -15,7 +15,10 @@
 namespace engine {
 
 struct DebugConsole::Server {
-    struct Command { std::string help; std::function<void(const std::string&)> handler; };
+    struct Command {
+        std::string help;
+        std::function<void(const std::string&)> handler;
+    };
     std::map<std::string, Command> commands;
     std::thread thread;
     std::atomic<bool> stopping = false;
@@ -91,8 +94,8 @@ int DebugConsole::listen(int port)
     address.sin_port = htons(static_cast<uint16_t>(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t length = sizeof address;
-    if (fd < 0 || ::bind(fd, reinterpret_cast<sockaddr*>(&address), length) != 0 || ::listen(fd, 1) != 0
-        || ::getsockname(fd, reinterpret_cast<sockaddr*>(&address), &length) != 0) {
+    if (fd < 0 || ::bind(fd, reinterpret_cast<sockaddr*>(&address), length) != 0 || ::listen(fd, 1) != 0 ||
+        ::getsockname(fd, reinterpret_cast<sockaddr*>(&address), &length) != 0) {
         if (fd >= 0) ::close(fd);
         return 0;
     }

@@ -21,7 +21,7 @@ constexpr size_t kLargestBody = 64u << 20;
 
 struct Job {
     int number;
-    bool queued;                    // one after the other
+    bool queued; // one after the other
     bool post;
     std::string url, body;
     std::vector<std::string> headers;
@@ -42,7 +42,7 @@ struct Running {
     Job job;
     curl_slist* headers = nullptr;
     std::string received;
-    curl_off_t moved = 0;           // bytes in both directions
+    curl_off_t moved = 0; // bytes in both directions
     int64_t heardAt = now();
     Transfer transfer;
 };
@@ -87,7 +87,7 @@ struct HttpClient::Worker {
         curl_multi_wakeup(multi);
     }
 
-    std::atomic<int> readTimeout = 60, connectTimeout = 30;      // seconds
+    std::atomic<int> readTimeout = 60, connectTimeout = 30; // seconds
 
 private:
     void run()
@@ -113,7 +113,10 @@ private:
         }
         bool busy = std::any_of(running.begin(), running.end(), [](const auto& r) { return r->job.queued; });
         for (auto it = waiting.begin(); it != waiting.end();) {
-            if (it->queued && busy) { ++it; continue; }
+            if (it->queued && busy) {
+                ++it;
+                continue;
+            }
             busy = busy || it->queued;
             start(std::move(*it));
             it = waiting.erase(it);
@@ -126,7 +129,7 @@ private:
         CURL* const curl = r.transfer.get();
         if (!curl) {
             finish(r, CURLE_FAILED_INIT);
-            curl_multi_wakeup(multi);      // for the next in line
+            curl_multi_wakeup(multi); // for the next in line
             return;
         }
         for (const std::string& header : r.job.headers) r.headers = curl_slist_append(r.headers, header.c_str());
@@ -179,7 +182,9 @@ private:
             response.error = curl_easy_strerror(code);
         }
         response.body = std::move(r.received);
-        postToMainThread([requests = pending, number = r.job.number, response = std::move(response)] { answer(requests, number, response); });
+        postToMainThread([requests = pending, number = r.job.number, response = std::move(response)] {
+            answer(requests, number, response);
+        });
         std::erase_if(running, [&r](const auto& one) { return one.get() == &r; });
     }
 
@@ -198,15 +203,16 @@ private:
     CURLM* multi = curl_multi_init();
     std::atomic<bool> stopping = false;
     std::mutex mutex;
-    std::vector<Job> handed;                             // under the mutex
-    std::deque<Job> waiting;                             // these two are the thread's own
+    std::vector<Job> handed; // under the mutex
+    std::deque<Job> waiting; // these two are the thread's own
     std::vector<std::unique_ptr<Running>> running;
-    std::thread thread;                                  // last: it uses all of the above
+    std::thread thread; // last: it uses all of the above
 };
 
 void HttpRequest::setCallback(ScriptObject* target, Callback function)
 {
-    callback = [target = WeakPtr<ScriptObject>(target), function = std::move(function)](HttpRequest& request, const HttpResponse& response) {
+    callback = [target = WeakPtr<ScriptObject>(target),
+                function = std::move(function)](HttpRequest& request, const HttpResponse& response) {
         if (target) function(request, response);
     };
 }
@@ -234,18 +240,21 @@ void HttpClient::setReadTimeout(int seconds) { m_worker->readTimeout = seconds; 
 void HttpClient::setConnectTimeout(int seconds) { m_worker->connectTimeout = seconds; }
 bool HttpClient::isIdle() const { return m_pending->empty(); }
 
-static const auto requestBinding = ScriptClass<HttpRequest>("engine", "engine.HttpRequest")
-    .fn<[](const std::string& url) { return HttpRequest::create(HttpRequest::Method::Get, url); }>("get")
-    .fn<[](const std::string& url, const std::string& body) {
-        HttpRequest* request = HttpRequest::create(HttpRequest::Method::Post, url);
-        request->body = body;
-        return request;
-    }>("post")
-    .fn<[](HttpRequest& self, const std::string& header) { self.headers.push_back(header); }>("addHeader")
-    // The function gets: success, status, body.
-    .fn<[](HttpRequest& self, const ScriptFunction& function) {
-        self.callback = [function](HttpRequest&, const HttpResponse& response) { function(response.success, response.status, response.body); };
-    }>("setCallback")
-    .fn<[](HttpRequest& self) { HttpClient::instance().send(&self); }>("send");
+static const auto requestBinding =
+    ScriptClass<HttpRequest>("engine", "engine.HttpRequest")
+        .fn<[](const std::string& url) { return HttpRequest::create(HttpRequest::Method::Get, url); }>("get")
+        .fn<[](const std::string& url, const std::string& body) {
+            HttpRequest* request = HttpRequest::create(HttpRequest::Method::Post, url);
+            request->body = body;
+            return request;
+        }>("post")
+        .fn<[](HttpRequest& self, const std::string& header) { self.headers.push_back(header); }>("addHeader")
+        // The function gets: success, status, body.
+        .fn<[](HttpRequest& self, const ScriptFunction& function) {
+            self.callback = [function](HttpRequest&, const HttpResponse& response) {
+                function(response.success, response.status, response.body);
+            };
+        }>("setCallback")
+        .fn<[](HttpRequest& self) { HttpClient::instance().send(&self); }>("send");
 
 } // namespace engine

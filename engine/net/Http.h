@@ -12,8 +12,8 @@
 namespace engine {
 
 struct HttpResponse {
-    bool success = false;       // the whole answer came and its status is 2xx
-    int status = 0;             // 0 when the transfer failed
+    bool success = false; // the whole answer came and its status is 2xx
+    int status = 0;       // 0 when the transfer failed
     std::string body;
     std::string error;
 };
@@ -28,7 +28,12 @@ public:
 
     ENGINE_CREATE(HttpRequest)
     bool init() { return true; }
-    bool init(Method how, const std::string& address) { method = how; url = address; return true; }
+    bool init(Method how, const std::string& address)
+    {
+        method = how;
+        url = address;
+        return true;
+    }
 
     // For a callback that uses its screen: an answer that comes after the screen has gone is dropped.
     void setCallback(ScriptObject* target, Callback function);
@@ -36,7 +41,7 @@ public:
     Method method = Method::Get;
     std::string url;
     std::string body;
-    std::vector<std::string> headers;      // "name:value"
+    std::vector<std::string> headers; // "name:value"
     std::string tag;
     Callback callback;
 };
@@ -64,7 +69,7 @@ private:
     void hand(HttpRequest* request, bool queued);
 
     struct Worker;
-    using Pending = std::unordered_map<int, RefPtr<HttpRequest>>;      // by number; main thread only
+    using Pending = std::unordered_map<int, RefPtr<HttpRequest>>; // by number; main thread only
     std::shared_ptr<Pending> m_pending = std::make_shared<Pending>();
     int m_lastNumber = 0;
     std::unique_ptr<Worker> m_worker;

@@ -19,7 +19,8 @@ size_t receive(char* bytes, size_t size, size_t count, void* target)
 } // namespace
 
 PackageUpdater::PackageUpdater(std::string packageUrl, std::string versionUrl, std::string storagePath)
-    : m_packageUrl(std::move(packageUrl)), m_versionUrl(std::move(versionUrl)), m_storagePath(std::move(storagePath)) {}
+    : m_packageUrl(std::move(packageUrl)), m_versionUrl(std::move(versionUrl)), m_storagePath(std::move(storagePath))
+{}
 
 std::string PackageUpdater::checkUpdate()
 {

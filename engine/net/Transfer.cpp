@@ -45,7 +45,8 @@ Transfer newTransfer(const std::string& url)
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
     // A name that is still being looked up does not hold up the end of the game.
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);
-    if (const std::string certificates = certificateFile(); !certificates.empty()) curl_easy_setopt(curl, CURLOPT_CAINFO, certificates.c_str());
+    if (const std::string certificates = certificateFile(); !certificates.empty())
+        curl_easy_setopt(curl, CURLOPT_CAINFO, certificates.c_str());
     return transfer;
 }
 

@@ -9,7 +9,9 @@
 
 namespace engine {
 
-struct TransferEnd { void operator()(CURL* transfer) const { curl_easy_cleanup(transfer); } };
+struct TransferEnd {
+    void operator()(CURL* transfer) const { curl_easy_cleanup(transfer); }
+};
 using Transfer = std::unique_ptr<CURL, TransferEnd>;
 
 // Peers are always verified. Null when the library refuses. Any thread.

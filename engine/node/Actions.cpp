@@ -47,7 +47,11 @@ public:
 class Call : public Action {
 public:
     explicit Call(std::function<void(Node*)> function) : m_function(std::move(function)) {}
-    void start(Node* node) override { Action::start(node); m_done = false; }
+    void start(Node* node) override
+    {
+        Action::start(node);
+        m_done = false;
+    }
     void step(float dt) override
     {
         m_done = true;
@@ -190,7 +194,7 @@ public:
 
 private:
     RefPtr<Action> m_inner;
-    int m_times;            // below 0 = for ever
+    int m_times; // below 0 = for ever
     int m_runs = 0;
 };
 
@@ -224,7 +228,8 @@ Vec3 place(Node& node) { return node.position3D(); }
 
 class Eased : public TimedAction {
 public:
-    Eased(TimedAction* inner, std::function<float(float)> curve) : TimedAction(inner->duration()), m_inner(inner), m_curve(std::move(curve)) {}
+    Eased(TimedAction* inner, std::function<float(float)> curve) : TimedAction(inner->duration()), m_inner(inner), m_curve(std::move(curve))
+    {}
     void start(Node* node) override
     {
         TimedAction::start(node);
@@ -246,7 +251,12 @@ private:
 } // namespace
 
 Action* delay(float seconds) { return born<Delay>(seconds); }
-Action* call(std::function<void()> function) { return born<Call>([function = std::move(function)](Node*) { if (function) function(); }); }
+Action* call(std::function<void()> function)
+{
+    return born<Call>([function = std::move(function)](Node*) {
+        if (function) function();
+    });
+}
 Action* callWithNode(std::function<void(Node*)> function) { return born<Call>(std::move(function)); }
 Action* sequence(std::vector<Action*> steps) { return born<Sequence>(std::move(steps)); }
 Action* spawn(std::vector<Action*> parts) { return born<Spawn>(std::move(parts)); }
@@ -269,24 +279,29 @@ TimedAction* moveTo(float seconds, const Vec2& to)
 
 TimedAction* scaleTo(float seconds, float scaleX, float scaleY)
 {
-    return born<Change<Vec2>>(seconds, [](Node& node) { return Vec2(node.scaleX(), node.scaleY()); },
-                              [=](Node& node, const Vec2& from, float t) { node.setScale(between(from.x, scaleX, t), between(from.y, scaleY, t)); });
+    return born<Change<Vec2>>(
+        seconds, [](Node& node) { return Vec2(node.scaleX(), node.scaleY()); },
+        [=](Node& node, const Vec2& from, float t) { node.setScale(between(from.x, scaleX, t), between(from.y, scaleY, t)); });
 }
 
 // Through the one-value form, which maps override to keep their borders.
 TimedAction* scaleTo(float seconds, float scale)
 {
-    return born<Change<Vec2>>(seconds, [](Node& node) { return Vec2(node.scaleX(), node.scaleY()); },
-                              [=](Node& node, const Vec2& from, float t) {
-                                  if (from.x == from.y) node.setScale(between(from.x, scale, t));
-                                  else node.setScale(between(from.x, scale, t), between(from.y, scale, t));
-                              });
+    return born<Change<Vec2>>(
+        seconds, [](Node& node) { return Vec2(node.scaleX(), node.scaleY()); },
+        [=](Node& node, const Vec2& from, float t) {
+            if (from.x == from.y) node.setScale(between(from.x, scale, t));
+            else node.setScale(between(from.x, scale, t), between(from.y, scale, t));
+        });
 }
 
 TimedAction* fadeTo(float seconds, uint8_t opacity)
 {
-    return born<Change<float>>(seconds, [](Node& node) { return static_cast<float>(node.opacity()); },
-                               [=](Node& node, float from, float t) { node.setOpacity(static_cast<uint8_t>(std::clamp(between(from, opacity, t), 0.0f, 255.0f))); });
+    return born<Change<float>>(
+        seconds, [](Node& node) { return static_cast<float>(node.opacity()); },
+        [=](Node& node, float from, float t) {
+            node.setOpacity(static_cast<uint8_t>(std::clamp(between(from, opacity, t), 0.0f, 255.0f)));
+        });
 }
 
 TimedAction* fadeIn(float seconds) { return fadeTo(seconds, 255); }
@@ -294,10 +309,12 @@ TimedAction* fadeOut(float seconds) { return fadeTo(seconds, 0); }
 
 TimedAction* tintTo(float seconds, const Color3B& to)
 {
-    return born<Change<Color3B>>(seconds, [](Node& node) { return node.color(); }, [to](Node& node, const Color3B& from, float t) {
-        const auto mix = [t](uint8_t a, uint8_t b) { return static_cast<uint8_t>(std::clamp(between(a, b, t), 0.0f, 255.0f)); };
-        node.setColor({mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b)});
-    });
+    return born<Change<Color3B>>(
+        seconds, [](Node& node) { return node.color(); },
+        [to](Node& node, const Color3B& from, float t) {
+            const auto mix = [t](uint8_t a, uint8_t b) { return static_cast<uint8_t>(std::clamp(between(a, b, t), 0.0f, 255.0f)); };
+            node.setColor({mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b)});
+        });
 }
 
 TimedAction* jumpBy(float seconds, const Vec2& distance, float height, int jumps)
@@ -319,29 +336,39 @@ TimedAction* bezierTo(float seconds, const Vec2& control1, const Vec2& control2,
 
 TimedAction* value(float seconds, float from, float to, std::function<void(float)> callback)
 {
-    return born<Change<float>>(seconds, [](Node&) { return 0.0f; },
-                               [=, callback = std::move(callback)](Node&, float, float t) { if (callback) callback(between(from, to, t)); });
+    return born<Change<float>>(
+        seconds, [](Node&) { return 0.0f; },
+        [=, callback = std::move(callback)](Node&, float, float t) {
+            if (callback) callback(between(from, to, t));
+        });
 }
 
 TimedAction* progressTo(float seconds, float percent)
 {
-    return born<Change<float>>(seconds, [](Node& node) { auto* timer = dynamic_cast<ProgressTimer*>(&node); return timer ? timer->percentage() : 0.0f; },
-                               [=](Node& node, float from, float t) {
-                                   if (auto* timer = dynamic_cast<ProgressTimer*>(&node)) timer->setPercentage(between(from, percent, t));
-                               });
+    return born<Change<float>>(
+        seconds,
+        [](Node& node) {
+            auto* timer = dynamic_cast<ProgressTimer*>(&node);
+            return timer ? timer->percentage() : 0.0f;
+        },
+        [=](Node& node, float from, float t) {
+            if (auto* timer = dynamic_cast<ProgressTimer*>(&node)) timer->setPercentage(between(from, percent, t));
+        });
 }
 
 TimedAction* frames(std::vector<SpriteFrame*> list, float delayPerFrame, int loops)
 {
     const std::vector<RefPtr<SpriteFrame>> held(list.begin(), list.end());
     const float seconds = delayPerFrame * static_cast<float>(list.size()) * static_cast<float>(loops);
-    return born<Change<float>>(seconds, [](Node&) { return 0.0f; }, [held, loops](Node& node, float, float t) {
-        auto* sprite = dynamic_cast<Sprite*>(&node);
-        if (!sprite || held.empty()) return;
-        const auto total = held.size() * static_cast<size_t>(loops);
-        const size_t at = std::min(static_cast<size_t>(t * static_cast<float>(total)), total - 1);
-        sprite->setSpriteFrame(held[at % held.size()]);
-    });
+    return born<Change<float>>(
+        seconds, [](Node&) { return 0.0f; },
+        [held, loops](Node& node, float, float t) {
+            auto* sprite = dynamic_cast<Sprite*>(&node);
+            if (!sprite || held.empty()) return;
+            const auto total = held.size() * static_cast<size_t>(loops);
+            const size_t at = std::min(static_cast<size_t>(t * static_cast<float>(total)), total - 1);
+            sprite->setSpriteFrame(held[at % held.size()]);
+        });
 }
 
 TimedAction* eased(TimedAction* action, Ease curve)
@@ -359,9 +386,24 @@ TimedAction* easedInOut(TimedAction* action, float rate)
     });
 }
 
-Action* show() { return callWithNode([](Node* node) { if (node) node->setVisible(true); }); }
-Action* hide() { return callWithNode([](Node* node) { if (node) node->setVisible(false); }); }
-Action* removeSelf() { return callWithNode([](Node* node) { if (node) node->removeFromParent(); }); }
+Action* show()
+{
+    return callWithNode([](Node* node) {
+        if (node) node->setVisible(true);
+    });
+}
+Action* hide()
+{
+    return callWithNode([](Node* node) {
+        if (node) node->setVisible(false);
+    });
+}
+Action* removeSelf()
+{
+    return callWithNode([](Node* node) {
+        if (node) node->removeFromParent();
+    });
+}
 
 } // namespace actions
 

@@ -27,10 +27,7 @@ void Layer::setKeyboardEnabled(bool enabled)
     addListener(m_keys);
 }
 
-bool ColorLayer::init(const Color4B& color)
-{
-    return init(color, Director::instance().windowSize());
-}
+bool ColorLayer::init(const Color4B& color) { return init(color, Director::instance().windowSize()); }
 
 bool ColorLayer::init(const Color4B& color, const Size& size)
 {

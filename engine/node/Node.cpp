@@ -66,7 +66,7 @@ void Node::addChild(Node* child, int localZ)
 
     const RefPtr<Node> held = child;
     child->removeFromParent(true);
-    if (child->m_parent) return;      // somebody took it as it left
+    if (child->m_parent) return; // somebody took it as it left
     child->retain();
     child->m_parent = this;
     child->m_localZ = localZ;
@@ -221,10 +221,7 @@ void Node::setPosition3D(const Vec3& position)
     setPosition(Vec2(position.x, position.y));
 }
 
-void Node::setScale(float scale)
-{
-    setScale(scale, scale);
-}
+void Node::setScale(float scale) { setScale(scale, scale); }
 
 void Node::setScale(float scaleX, float scaleY)
 {
@@ -234,8 +231,16 @@ void Node::setScale(float scaleX, float scaleY)
     markTransformDirty();
 }
 
-void Node::setScaleX(float scale) { m_scaleX = scale; markTransformDirty(); }
-void Node::setScaleY(float scale) { m_scaleY = scale; markTransformDirty(); }
+void Node::setScaleX(float scale)
+{
+    m_scaleX = scale;
+    markTransformDirty();
+}
+void Node::setScaleY(float scale)
+{
+    m_scaleY = scale;
+    markTransformDirty();
+}
 
 void Node::setRotation(float degrees)
 {
@@ -244,10 +249,26 @@ void Node::setRotation(float degrees)
     markTransformDirty();
 }
 
-void Node::setRotationSkewX(float degrees) { m_rotationX = degrees; markTransformDirty(); }
-void Node::setRotationSkewY(float degrees) { m_rotationY = degrees; markTransformDirty(); }
-void Node::setSkewX(float degrees) { setRare(&Rare::skewX, degrees); markTransformDirty(); }
-void Node::setSkewY(float degrees) { setRare(&Rare::skewY, degrees); markTransformDirty(); }
+void Node::setRotationSkewX(float degrees)
+{
+    m_rotationX = degrees;
+    markTransformDirty();
+}
+void Node::setRotationSkewY(float degrees)
+{
+    m_rotationY = degrees;
+    markTransformDirty();
+}
+void Node::setSkewX(float degrees)
+{
+    setRare(&Rare::skewX, degrees);
+    markTransformDirty();
+}
+void Node::setSkewY(float degrees)
+{
+    setRare(&Rare::skewY, degrees);
+    markTransformDirty();
+}
 
 void Node::setAnchor(const Vec2& fraction)
 {
@@ -294,10 +315,7 @@ void Node::measureNow() const
 
 AffineTransform Node::localTransform() const { return place(); }
 
-Rect Node::boundingBox() const
-{
-    return localTransform().apply(Rect({}, contentSize()));
-}
+Rect Node::boundingBox() const { return localTransform().apply(Rect({}, contentSize())); }
 
 AffineTransform Node::worldTransform() const
 {
@@ -325,10 +343,7 @@ bool Node::isShown() const
     return true;
 }
 
-uint8_t Node::inheritedOpacity() const
-{
-    return m_parent && (m_isPart || m_parent->m_passOpacity) ? m_parent->m_displayedOpacity : 255;
-}
+uint8_t Node::inheritedOpacity() const { return m_parent && (m_isPart || m_parent->m_passOpacity) ? m_parent->m_displayedOpacity : 255; }
 
 void Node::setOpacity(uint8_t opacity)
 {
@@ -407,8 +422,9 @@ void Node::schedule(std::function<void(float)> callback, float interval, unsigne
 
 bool Node::isScheduled(const TimerKey& key) const
 {
-    return m_tasks && std::any_of(m_tasks->timers.begin(), m_tasks->timers.end(),
-                                  [&](const auto& timer) { return timer->keyed && !timer->over && timer->key == key; });
+    return m_tasks && std::any_of(m_tasks->timers.begin(), m_tasks->timers.end(), [&](const auto& timer) {
+               return timer->keyed && !timer->over && timer->key == key;
+           });
 }
 
 void Node::unschedule(const TimerKey& key)
@@ -472,7 +488,8 @@ Action* Node::actionByTag(int tag) const
 size_t Node::runningActionCount() const
 {
     if (!m_tasks) return 0;
-    return static_cast<size_t>(std::count_if(m_tasks->actions.begin(), m_tasks->actions.end(), [](const NodeAction& one) { return one.action != nullptr; }));
+    return static_cast<size_t>(
+        std::count_if(m_tasks->actions.begin(), m_tasks->actions.end(), [](const NodeAction& one) { return one.action != nullptr; }));
 }
 
 // ---- Listeners

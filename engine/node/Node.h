@@ -146,8 +146,8 @@ public:
     void unscheduleUpdate();
     // Runs repeat + 1 times: first after the delay, or after one interval without a delay; at most once a
     // frame. The same key again replaces the pending call.
-    void schedule(std::function<void(float)> callback, const TimerKey& key, float interval = 0,
-                  unsigned repeat = kForever, float delay = 0);
+    void schedule(std::function<void(float)> callback, const TimerKey& key, float interval = 0, unsigned repeat = kForever,
+                  float delay = 0);
     void scheduleOnce(std::function<void(float)> callback, float delay, const TimerKey& key);
     // Without a key only unscheduleAll() ends it.
     void schedule(std::function<void(float)> callback, float interval = 0, unsigned repeat = kForever, float delay = 0);
@@ -194,7 +194,8 @@ protected:
     void addPart(Node* part);
     void removePart(Node* part);
     // For copyFrom(): a copy of the other node's part takes the place of this node's own.
-    template <class T> void copyPart(RefPtr<T>& own, const RefPtr<T>& other)
+    template <class T>
+    void copyPart(RefPtr<T>& own, const RefPtr<T>& other)
     {
         if (own) removePart(own);
         own = static_cast<T*>(other->clone());
@@ -231,7 +232,7 @@ private:
         std::string name;
         std::vector<RefPtr<Node>> parts;
         std::vector<RefPtr<Listener>> listeners;
-        RefPtr<Object> layoutTree;         // of a layout's root: what it remembers of its file
+        RefPtr<Object> layoutTree; // of a layout's root: what it remembers of its file
         void* userData = nullptr;
         float skewX = 0, skewY = 0;
         float positionZ = 0, scaleZ = 1, globalZ = 0;
@@ -240,7 +241,8 @@ private:
     const Rare& rare() const { return m_rare ? *m_rare : plain(); }
     static const Rare& plain();
     Rare& ownRare();
-    template <class T> void setRare(T Rare::*member, const T& value)
+    template <class T>
+    void setRare(T Rare::*member, const T& value)
     {
         if (rare().*member != value) ownRare().*member = value;
     }

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-constexpr double kLargest = 1e6;       // of a number in a definition
+constexpr double kLargest = 1e6; // of a number in a definition
 
 // The game seeds this generator; it is shared on purpose.
 float aroundZero() { return static_cast<float>(lrand48()) / 1073741824.0f - 1; }
@@ -44,7 +44,9 @@ bool ParticleSystem::init(const PlistDict& properties)
         const double value = dict[key].asNumber(otherwise);
         return std::fabs(value) < kLargest ? static_cast<float>(value) : otherwise;
     };
-    const auto range = [&](const char* key, const char* spread, Range otherwise) { return Range{number(key, otherwise.value), number(spread, otherwise.variance)}; };
+    const auto range = [&](const char* key, const char* spread, Range otherwise) {
+        return Range{number(key, otherwise.value), number(spread, otherwise.variance)};
+    };
     const auto color = [&](const std::string& prefix, const Color4F& otherwise) {
         return Color4F(number((prefix + "Red").c_str(), otherwise.r), number((prefix + "Green").c_str(), otherwise.g),
                        number((prefix + "Blue").c_str(), otherwise.b), number((prefix + "Alpha").c_str(), otherwise.a));
@@ -64,7 +66,9 @@ bool ParticleSystem::init(const PlistDict& properties)
     m_gravity = {number("gravityx", m_gravity.x), number("gravityy", m_gravity.y)};
     m_startColor = {color("startColor", m_startColor.value), color("startColorVariance", {0, 0, 0, 0})};
     m_endColor = {color("finishColor", m_endColor.value), color("finishColorVariance", {0, 0, 0, 0})};
-    const auto factor = [&](const char* key, unsigned otherwise) { return static_cast<unsigned>(std::fabs(number(key, static_cast<float>(otherwise)))); };
+    const auto factor = [&](const char* key, unsigned otherwise) {
+        return static_cast<unsigned>(std::fabs(number(key, static_cast<float>(otherwise))));
+    };
     m_blend = {factor("blendFuncSource", m_blend.source), factor("blendFuncDestination", m_blend.destination)};
     const std::string texture = dict["textureFileName"].asText();
     if (!texture.empty()) setTexture(TextureCache::instance().add(texture));
@@ -112,7 +116,8 @@ void ParticleSystem::update(float dt)
         const Vec2 out = p.position.normalized();
         p.velocity += (out * p.radial + Vec2(-out.y, out.x) * p.tangential + m_gravity) * dt;
         p.position += p.velocity * dt;
-        p.color = {p.color.r + p.colorStep.r * dt, p.color.g + p.colorStep.g * dt, p.color.b + p.colorStep.b * dt, p.color.a + p.colorStep.a * dt};
+        p.color = {p.color.r + p.colorStep.r * dt, p.color.g + p.colorStep.g * dt, p.color.b + p.colorStep.b * dt,
+                   p.color.a + p.colorStep.a * dt};
         p.size += p.sizeStep * dt;
         p.rotation += p.rotationStep * dt;
     }
@@ -138,12 +143,16 @@ void ParticleSystem::draw(Renderer& renderer, const AffineTransform& transform, 
     const auto byte = [](float v) { return static_cast<uint8_t>(std::clamp(v, 0.0f, 1.0f) * 255); };
     const Material material = Material::of(m_texture, m_blend, programState());
     for (const Particle& p : m_particles) {
-        const Color4B tint = material.tint({byte(p.color.r), byte(p.color.g), byte(p.color.b)}, byte(p.color.a * static_cast<float>(displayedOpacity()) / 255));
+        const Color4B tint = material.tint(
+            {byte(p.color.r), byte(p.color.g), byte(p.color.b)}, byte(p.color.a * static_cast<float>(displayedOpacity()) / 255));
         const Vec2 right = Vec2(p.size / 2, 0).rotated(-toRadians(p.rotation));
         const Vec2 up(-right.y, right.x);
         const Vec2 c[4] = {transform.apply(p.position - right - up), transform.apply(p.position + right - up),
                            transform.apply(p.position - right + up), transform.apply(p.position + right + up)};
-        renderer.drawQuad(material, {{c[0].x, c[0].y, tint, u0, v1}, {c[1].x, c[1].y, tint, u1, v1}, {c[2].x, c[2].y, tint, u0, v0}, {c[3].x, c[3].y, tint, u1, v0}});
+        renderer.drawQuad(material, {{c[0].x, c[0].y, tint, u0, v1},
+                                     {c[1].x, c[1].y, tint, u1, v1},
+                                     {c[2].x, c[2].y, tint, u0, v0},
+                                     {c[3].x, c[3].y, tint, u1, v0}});
     }
 }
 
@@ -155,10 +164,19 @@ void ParticleSystem::copyFrom(const Node& other)
     m_blend = from.m_blend;
     m_maximum = from.m_maximum;
     m_duration = from.m_duration;
-    m_life = from.m_life; m_angle = from.m_angle; m_speed = from.m_speed; m_radial = from.m_radial; m_tangential = from.m_tangential;
-    m_startSize = from.m_startSize; m_endSize = from.m_endSize; m_startSpin = from.m_startSpin; m_endSpin = from.m_endSpin;
-    m_sourceVariance = from.m_sourceVariance; m_gravity = from.m_gravity;
-    m_startColor = from.m_startColor; m_endColor = from.m_endColor;
+    m_life = from.m_life;
+    m_angle = from.m_angle;
+    m_speed = from.m_speed;
+    m_radial = from.m_radial;
+    m_tangential = from.m_tangential;
+    m_startSize = from.m_startSize;
+    m_endSize = from.m_endSize;
+    m_startSpin = from.m_startSpin;
+    m_endSpin = from.m_endSpin;
+    m_sourceVariance = from.m_sourceVariance;
+    m_gravity = from.m_gravity;
+    m_startColor = from.m_startColor;
+    m_endColor = from.m_endColor;
     Node::copyFrom(other);
 }
 

@@ -32,9 +32,19 @@ protected:
     void copyFrom(const Node& other) override;
 
 private:
-    struct Range { float value = 0, variance = 0; float pick() const; };
-    struct ColorRange { Color4F value{1, 1, 1, 1}, variance{0, 0, 0, 0}; Color4F pick() const; };
-    struct Particle { Vec2 position, velocity; Color4F color, colorStep; float size, sizeStep, rotation, rotationStep, radial, tangential, life; };
+    struct Range {
+        float value = 0, variance = 0;
+        float pick() const;
+    };
+    struct ColorRange {
+        Color4F value{1, 1, 1, 1}, variance{0, 0, 0, 0};
+        Color4F pick() const;
+    };
+    struct Particle {
+        Vec2 position, velocity;
+        Color4F color, colorStep;
+        float size, sizeStep, rotation, rotationStep, radial, tangential, life;
+    };
     void emit();
 
     std::vector<Particle> m_particles;
@@ -42,9 +52,9 @@ private:
     Rect m_rect;
     BlendFunction m_blend = kBlendAlpha;
     int m_maximum = 250;
-    float m_duration = -1;       // seconds; below 0 = for ever
+    float m_duration = -1; // seconds; below 0 = for ever
     float m_elapsed = 0;
-    float m_owed = 0;            // particles that are due but not emitted yet
+    float m_owed = 0; // particles that are due but not emitted yet
     Range m_life{3, 0.25f}, m_angle{90, 10}, m_speed{60, 20}, m_radial, m_tangential;
     Range m_startSize{16, 4}, m_endSize{8, 2}, m_startSpin, m_endSpin;
     Vec2 m_sourceVariance, m_gravity{0, -60};

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kDotSegments = 32;
-constexpr float kLongestCorner = 4;          // in widths: a sharper one is drawn thinner instead of longer
+constexpr float kLongestCorner = 4; // in widths: a sharper one is drawn thinner instead of longer
 
 float cross(const Vec2& a, const Vec2& b) { return a.x * b.y - a.y * b.x; }
 Vec2 leftOf(const Vec2& way) { return Vec2(-way.y, way.x).normalized(); }
@@ -20,7 +20,8 @@ Vec2 leftOf(const Vec2& way) { return Vec2(-way.y, way.x).normalized(); }
 std::vector<Vec2> circle(const Vec2& center, float radius, int segments)
 {
     std::vector<Vec2> points;
-    for (int i = 0; i < segments; ++i) points.push_back(center + Vec2(radius, 0).rotated(2 * kPi * static_cast<float>(i) / static_cast<float>(segments)));
+    for (int i = 0; i < segments; ++i)
+        points.push_back(center + Vec2(radius, 0).rotated(2 * kPi * static_cast<float>(i) / static_cast<float>(segments)));
     return points;
 }
 
@@ -28,10 +29,13 @@ std::vector<Vec2> circle(const Vec2& center, float radius, int segments)
 // distance and with its own share of the colour's opacity.
 class Path {
 public:
-    struct Edge { float left, share; };
+    struct Edge {
+        float left, share;
+    };
 
     Path(std::span<const Vec2> points, bool closed, const Color4F& color, const AffineTransform& transform, std::vector<Vertex>& triangles)
-        : m_points(points), m_closed(closed), m_color(color), m_transform(transform), m_triangles(triangles) {}
+        : m_points(points), m_closed(closed), m_color(color), m_transform(transform), m_triangles(triangles)
+    {}
 
     void stroke(float width, float pixel)
     {
@@ -49,7 +53,8 @@ public:
         if (area == 0) return;
         const Edge inside{std::copysign(pixel / 2, area), 1};
         const Vertex first = vertex(0, inside);
-        for (size_t i = 2; i < m_points.size(); ++i) m_triangles.insert(m_triangles.end(), {first, vertex(i - 1, inside), vertex(i, inside)});
+        for (size_t i = 2; i < m_points.size(); ++i)
+            m_triangles.insert(m_triangles.end(), {first, vertex(i - 1, inside), vertex(i, inside)});
         band(inside, {-inside.left, 0});
     }
 
@@ -258,10 +263,12 @@ void ProgressTimer::setPercentage(float percent) { m_percentage = percent > 0 ? 
 void ProgressTimer::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)
 {
     if (!m_sprite || !m_sprite->texture()) return;
-    const Material material = Material::of(m_sprite->texture(), m_sprite->blend(), programState() ? programState() : m_sprite->programState());
+    const Material material =
+        Material::of(m_sprite->texture(), m_sprite->blend(), programState() ? programState() : m_sprite->programState());
     const Color4B tint = material.tint(m_sprite->color(), displayedOpacity());
     const Vec2 middle(m_sprite->contentSize().width / 2, m_sprite->contentSize().height / 2);
-    const AffineTransform place = transform * AffineTransform{m_sprite->scaleX(), 0, 0, m_sprite->scaleY(), contentSize().width / 2, contentSize().height / 2};
+    const AffineTransform place =
+        transform * AffineTransform{m_sprite->scaleX(), 0, 0, m_sprite->scaleY(), contentSize().width / 2, contentSize().height / 2};
     const auto vertex = [&](const Vec2& point) {
         const Vec2 p = place.apply(point - middle), uv = m_sprite->texCoord(point);
         return Vertex{p.x, p.y, tint, uv.x, uv.y};

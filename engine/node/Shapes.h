@@ -32,7 +32,7 @@ private:
     struct Shape {
         enum class Kind { Line, Ring, Area };
         Kind kind;
-        size_t first, count;         // of the points
+        size_t first, count; // of the points
         float width;
         Color4F color;
     };
@@ -41,7 +41,7 @@ private:
     std::vector<Shape> m_shapes;
     std::vector<Vec2> m_points;
     std::vector<Vertex> m_drawn;
-    float m_pixel = 0;               // how wide one was, in the node's points, when they were made; 0 = make them anew
+    float m_pixel = 0; // how wide one was, in the node's points, when they were made; 0 = make them anew
 };
 
 // Shows its children only inside the stencil; a sprite counts with its whole rectangle. Clips nest.
@@ -49,7 +49,11 @@ class ClippingNode : public Node {
 public:
     ENGINE_CREATE(ClippingNode)
     bool init() override { return true; }
-    bool init(Node* stencil) { setStencil(stencil); return true; }
+    bool init(Node* stencil)
+    {
+        setStencil(stencil);
+        return true;
+    }
     Node* stencil() const { return m_stencil; }
     void setStencil(Node* stencil);
     void onEnter() override;

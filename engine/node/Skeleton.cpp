@@ -17,14 +17,14 @@ namespace engine {
 struct Skeleton::Plan {
     struct Joint {
         std::string name;
-        int parent;                                  // a bone before it; -1 = the skeleton
+        int parent; // a bone before it; -1 = the skeleton
         bool slot, additive;
-        std::vector<TimelineData::Track> rest;       // of one key each
+        std::vector<TimelineData::Track> rest; // of one key each
     };
 
     std::vector<Joint> joints;
     std::shared_ptr<const TimelineData> timeline = std::make_shared<TimelineData>();
-    std::vector<int> jointOfTrack;                   // -1 = there is none of that name
+    std::vector<int> jointOfTrack; // -1 = there is none of that name
     FrameList frames;
 
     static std::shared_ptr<const Plan> read(const std::string& path, const std::string& atlasPath);
@@ -48,7 +48,8 @@ void Skeleton::Plan::readJoints(const rapidjson::Value& document, bool slots, co
         const std::string name = TimelineData::textOf(json, "name"), parent = TimelineData::textOf(json, slots ? "bone" : "parent");
         if (!parent.empty() && indexOf(parent) < 0) log("skeleton %s: there is no bone %s before %s", path, parent, name);
         const auto additive = json.FindMember("additive");
-        joints.push_back({name, indexOf(parent), slots, additive != json.MemberEnd() && additive->value.IsTrue(), TimelineData::readPose(json)});
+        joints.push_back(
+            {name, indexOf(parent), slots, additive != json.MemberEnd() && additive->value.IsTrue(), TimelineData::readPose(json)});
     }
 }
 
@@ -60,14 +61,16 @@ std::shared_ptr<const Skeleton::Plan> Skeleton::Plan::read(const std::string& pa
     rapidjson::Document document;
     document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
     if (document.HasParseError() || !document.IsObject()) {
-        log("skeleton %s is broken: %s", path, document.HasParseError() ? rapidjson::GetParseError_En(document.GetParseError()) : "it is no object");
+        log("skeleton %s is broken: %s", path,
+            document.HasParseError() ? rapidjson::GetParseError_En(document.GetParseError()) : "it is no object");
         return nullptr;
     }
     auto plan = std::make_shared<Plan>();
     plan->frames = std::move(*pictures);
     plan->readJoints(document, false, path);
     plan->readJoints(document, true, path);
-    if (const auto it = document.FindMember("timeline"); it != document.MemberEnd() && it->value.IsObject()) plan->timeline = TimelineData::read(it->value, path);
+    if (const auto it = document.FindMember("timeline"); it != document.MemberEnd() && it->value.IsObject())
+        plan->timeline = TimelineData::read(it->value, path);
     for (const TimelineData::Track& track : plan->timeline->tracks) plan->jointOfTrack.push_back(plan->indexOf(track.node));
     return plan;
 }
@@ -144,7 +147,10 @@ void Skeleton::pose()
 // A bone hands its place, its opacity and whether it is visible on to what hangs on it.
 void Skeleton::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)
 {
-    struct Placed { AffineTransform transform; int opacity; };
+    struct Placed {
+        AffineTransform transform;
+        int opacity;
+    };
     std::vector<Placed> placed;
     placed.reserve(m_joints.size());
     for (size_t i = 0; i < m_joints.size(); ++i) {

@@ -39,8 +39,8 @@ private:
     void build(std::shared_ptr<const Plan> plan);
     void pose();
 
-    std::shared_ptr<const Plan> m_plan;       // null = shows nothing
-    std::vector<RefPtr<Node>> m_joints;       // bones, then slots; they hold the pose and hang in no tree
+    std::shared_ptr<const Plan> m_plan; // null = shows nothing
+    std::vector<RefPtr<Node>> m_joints; // bones, then slots; they hold the pose and hang in no tree
     std::string m_animation;
     float m_frame = 0;
     float m_timeScale = 1;

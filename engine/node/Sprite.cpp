@@ -17,10 +17,7 @@ bool Sprite::init(const std::string& path)
     return texture && init(texture);
 }
 
-bool Sprite::init(Texture* texture)
-{
-    return texture && init(texture, Rect({}, texture->contentSize()));
-}
+bool Sprite::init(Texture* texture) { return texture && init(texture, Rect({}, texture->contentSize())); }
 
 bool Sprite::init(Texture* texture, const Rect& rect)
 {
@@ -44,7 +41,8 @@ Sprite* Sprite::createWithFrame(const std::string& frameName)
 void Sprite::show(SpriteFrame* frame)
 {
     const RefPtr<SpriteFrame> held = frame;
-    if (frame && frame->texture() != m_texture) m_blend = frame->texture() && frame->texture()->isPremultiplied() ? kBlendPremultiplied : kBlendAlpha;
+    if (frame && frame->texture() != m_texture)
+        m_blend = frame->texture() && frame->texture()->isPremultiplied() ? kBlendPremultiplied : kBlendAlpha;
     m_frame = held;
     m_texture = frame ? frame->texture() : nullptr;
     m_lookDirty = true;
@@ -59,7 +57,8 @@ void Sprite::setTexture(Texture* texture)
 
 void Sprite::setTexture(const std::string& path)
 {
-    if (Texture* texture = TextureCache::instance().add(path)) setSpriteFrame(SpriteFrame::create(texture, Rect({}, texture->contentSize())));
+    if (Texture* texture = TextureCache::instance().add(path))
+        setSpriteFrame(SpriteFrame::create(texture, Rect({}, texture->contentSize())));
 }
 
 void Sprite::setSpriteFrame(SpriteFrame* frame)
@@ -91,9 +90,21 @@ void Sprite::shiftTexture(float u, float v)
     m_lookDirty = true;
 }
 
-void Sprite::setBlend(const BlendFunction& blend) { m_blend = blend; m_lookDirty = true; }
-void Sprite::setFlippedX(bool flipped) { m_flipX = flipped; m_lookDirty = true; }
-void Sprite::setFlippedY(bool flipped) { m_flipY = flipped; m_lookDirty = true; }
+void Sprite::setBlend(const BlendFunction& blend)
+{
+    m_blend = blend;
+    m_lookDirty = true;
+}
+void Sprite::setFlippedX(bool flipped)
+{
+    m_flipX = flipped;
+    m_lookDirty = true;
+}
+void Sprite::setFlippedY(bool flipped)
+{
+    m_flipY = flipped;
+    m_lookDirty = true;
+}
 
 // The picture fills the size that it is given.
 void Sprite::setContentSize(const Size& size)
@@ -189,10 +200,7 @@ bool NineSlice::init(SpriteFrame* frame, const Rect& capInsets)
     return true;
 }
 
-bool NineSlice::init(const std::string& frameName, const Rect& capInsets)
-{
-    return init(FrameCache::instance().get(frameName), capInsets);
-}
+bool NineSlice::init(const std::string& frameName, const Rect& capInsets) { return init(FrameCache::instance().get(frameName), capInsets); }
 
 void NineSlice::setSpriteFrame(SpriteFrame* frame)
 {
@@ -260,7 +268,8 @@ void NineSlice::draw(Renderer& renderer, const AffineTransform& transform, uint3
     const Color3B& own = color();
     const Color3B& inner = m_inner->color();
     const Color4B tint = material.tint({static_cast<uint8_t>(own.r * inner.r / 255), static_cast<uint8_t>(own.g * inner.g / 255),
-                                        static_cast<uint8_t>(own.b * inner.b / 255)}, displayedOpacity());
+                                        static_cast<uint8_t>(own.b * inner.b / 255)},
+                                       displayedOpacity());
     Vertex corners[4][4];
     for (int i = 0; i < 4; ++i)
         for (int j = 0; j < 4; ++j) {

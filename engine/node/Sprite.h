@@ -66,12 +66,12 @@ private:
     void updateLook();
 
     // What is drawn in every frame stands first.
-    Texture* m_texture = nullptr;        // the frame's
+    Texture* m_texture = nullptr; // the frame's
     BlendFunction m_blend;
-    uint64_t m_stamp = 0;                // see Renderer::addQuad
+    uint64_t m_stamp = 0; // see Renderer::addQuad
     // Where the picture lies in the sprite and in the texture, worked out when the look has changed.
     Rect m_area;
-    Vec2 m_uv, m_uvRight, m_uvUp;        // of the lower left corner, and from there to the next ones
+    Vec2 m_uv, m_uvRight, m_uvUp; // of the lower left corner, and from there to the next ones
     bool m_lookDirty = true;
 
     bool m_flipX = false;

@@ -28,7 +28,8 @@ private:
     static JNIEnv* threadEnvironment()
     {
         void* env = nullptr;
-        if (machine->GetEnv(&env, JNI_VERSION_1_6) == JNI_EDETACHED && machine->AttachCurrentThread(&env, nullptr) != JNI_OK) return nullptr;
+        if (machine->GetEnv(&env, JNI_VERSION_1_6) == JNI_EDETACHED && machine->AttachCurrentThread(&env, nullptr) != JNI_OK)
+            return nullptr;
         return static_cast<JNIEnv*>(env);
     }
 
@@ -90,7 +91,8 @@ std::string fromJava(JNIEnv* env, jstring text)
     if (!text) return {};
     std::u16string units(static_cast<size_t>(env->GetStringLength(text)), u'\0');
     env->GetStringRegion(text, 0, static_cast<jsize>(units.size()), reinterpret_cast<jchar*>(units.data()));
-    char* const utf8 = SDL_iconv_string("UTF-8", "UTF-16LE", reinterpret_cast<const char*>(units.c_str()), (units.size() + 1) * sizeof(char16_t));
+    char* const utf8 =
+        SDL_iconv_string("UTF-8", "UTF-16LE", reinterpret_cast<const char*>(units.c_str()), (units.size() + 1) * sizeof(char16_t));
     const std::string result = utf8 ? utf8 : "";
     SDL_free(utf8);
     return result;

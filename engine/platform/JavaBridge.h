@@ -11,9 +11,9 @@ namespace engine {
 class JavaBridge {
 public:
     struct Call {
-        std::string className;      // "com/zel/lib/ApiBridge"
+        std::string className; // "com/zel/lib/ApiBridge"
         std::string method;
-        std::string signature;      // texts only: "(Ljava/lang/String;)V", or with a text as its result
+        std::string signature; // texts only: "(Ljava/lang/String;)V", or with a text as its result
         std::vector<std::string> texts;
     };
 

@@ -24,13 +24,17 @@ bool offscreen = false;
 constexpr int kMouseFinger = 1000;
 constexpr int kMirrorFinger = 1001;
 
-struct KeyName { SDL_Keycode code; Key key; };
+struct KeyName {
+    SDL_Keycode code;
+    Key key;
+};
 constexpr KeyName kKeys[] = {
-    {SDLK_AC_BACK, Key::Back}, {SDLK_ESCAPE, Key::Escape}, {SDLK_MENU, Key::Menu}, {SDLK_RETURN, Key::Enter}, {SDLK_SPACE, Key::Space},
-    {SDLK_TAB, Key::Tab}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_HOME, Key::Home}, {SDLK_END, Key::End},
-    {SDLK_LEFT, Key::Left}, {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down},
-    {SDLK_LSHIFT, Key::LeftShift}, {SDLK_RSHIFT, Key::RightShift}, {SDLK_LCTRL, Key::LeftCtrl}, {SDLK_RCTRL, Key::RightCtrl},
-    {SDLK_LALT, Key::LeftAlt}, {SDLK_MINUS, Key::Minus}, {SDLK_PLUS, Key::Plus}, {SDLK_EQUALS, Key::Plus}, {SDLK_KP_ENTER, Key::Enter},
+    {SDLK_AC_BACK, Key::Back},   {SDLK_ESCAPE, Key::Escape},   {SDLK_MENU, Key::Menu},           {SDLK_RETURN, Key::Enter},
+    {SDLK_SPACE, Key::Space},    {SDLK_TAB, Key::Tab},         {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
+    {SDLK_HOME, Key::Home},      {SDLK_END, Key::End},         {SDLK_LEFT, Key::Left},           {SDLK_RIGHT, Key::Right},
+    {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},       {SDLK_LSHIFT, Key::LeftShift},    {SDLK_RSHIFT, Key::RightShift},
+    {SDLK_LCTRL, Key::LeftCtrl}, {SDLK_RCTRL, Key::RightCtrl}, {SDLK_LALT, Key::LeftAlt},        {SDLK_MINUS, Key::Minus},
+    {SDLK_PLUS, Key::Plus},      {SDLK_EQUALS, Key::Plus},     {SDLK_KP_ENTER, Key::Enter},
 };
 
 Key keyOf(SDL_Keycode code)
@@ -91,14 +95,9 @@ public:
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             switch (event.type) {
-            case SDL_QUIT:
-                return false;
-            case SDL_WINDOWEVENT:
-                changed(event.window);
-                break;
-            case SDL_RENDER_DEVICE_RESET:
-                Director::instance().renderer().recreate();
-                break;
+            case SDL_QUIT: return false;
+            case SDL_WINDOWEVENT: changed(event.window); break;
+            case SDL_RENDER_DEVICE_RESET: Director::instance().renderer().recreate(); break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
                 m_pinching = (SDL_GetModState() & (KMOD_CTRL | KMOD_ALT)) != 0;
@@ -110,19 +109,20 @@ public:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT && m_pressed) mouse(Phase::Ended, event.button.x, event.button.y);
                 break;
-            case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
-                const Phase phase = event.type == SDL_FINGERDOWN ? Phase::Began : event.type == SDL_FINGERMOTION ? Phase::Moved : Phase::Ended;
-                events.touch(phase, {{static_cast<int>(event.tfinger.fingerId), toDesign({event.tfinger.x * m_frameSize.width, event.tfinger.y * m_frameSize.height})}});
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: {
+                const Phase phase = event.type == SDL_FINGERDOWN     ? Phase::Began
+                                    : event.type == SDL_FINGERMOTION ? Phase::Moved
+                                                                     : Phase::Ended;
+                events.touch(phase, {{static_cast<int>(event.tfinger.fingerId),
+                                      toDesign({event.tfinger.x * m_frameSize.width, event.tfinger.y * m_frameSize.height})}});
                 break;
             }
-            case SDL_TEXTINPUT:
-                EditBox::type(event.text.text);
-                break;
-            case SDL_KEYDOWN: case SDL_KEYUP:
-                key(event.key);
-                break;
-            default:
-                break;
+            case SDL_TEXTINPUT: EditBox::type(event.text.text); break;
+            case SDL_KEYDOWN:
+            case SDL_KEYUP: key(event.key); break;
+            default: break;
             }
         }
         return true;
@@ -206,8 +206,8 @@ std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, contextAttributes.depth);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, contextAttributes.stencil);
     const Size frame = rect.size() * zoom;
-    SDL_Window* window = SDL_CreateWindow(name.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                          static_cast<int>(frame.width), static_cast<int>(frame.height), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    SDL_Window* window = SDL_CreateWindow(name.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(frame.width),
+                                          static_cast<int>(frame.height), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) {
         log("no window: %s", SDL_GetError());
@@ -237,10 +237,7 @@ void Window::setDesignResolution(const Size& size, ResolutionPolicy policy)
     layOut();
 }
 
-void Window::layOut()
-{
-    m_viewport = m_policy == ResolutionPolicy::ExactFit ? Rect({}, m_frameSize) : fitted(m_designSize, m_frameSize);
-}
+void Window::layOut() { m_viewport = m_policy == ResolutionPolicy::ExactFit ? Rect({}, m_frameSize) : fitted(m_designSize, m_frameSize); }
 
 Vec2 Window::toDesign(const Vec2& pixel) const
 {

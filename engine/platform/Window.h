@@ -27,7 +27,7 @@ public:
     static void setOffscreen(bool offscreen);
     virtual ~Window() = default;
 
-    const Size& frameSize() const { return m_frameSize; }        // pixels
+    const Size& frameSize() const { return m_frameSize; } // pixels
     virtual void setFrameSize(const Size& pixels);
     const Size& designSize() const { return m_designSize; }
     ResolutionPolicy policy() const { return m_policy; }

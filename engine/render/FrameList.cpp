@@ -36,7 +36,8 @@ SpriteFrame* frameOf(const PlistValue& entry, Texture* sheet)
     const Rect area(rect[0], rect[1], rect[2], rect[3]), whole({}, sheet->contentSize());
     const Vec2 extent = rotated ? Vec2(area.height, area.width) : Vec2(area.width, area.height);
     if (area.width < 0 || area.height < 0 || !whole.contains(area.origin()) || !whole.contains(area.origin() + extent)) return nullptr;
-    return SpriteFrame::create(sheet, area, rotated, {offset[0], offset[1]}, size[0] > 0 && size[1] > 0 ? Size(size[0], size[1]) : area.size());
+    return SpriteFrame::create(
+        sheet, area, rotated, {offset[0], offset[1]}, size[0] > 0 && size[1] > 0 ? Size(size[0], size[1]) : area.size());
 }
 
 std::string sheetOf(const PlistValue& list, const std::string& path)

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-inline void drawPlainQuad(Renderer& renderer, const AffineTransform& transform, const Size& size, const Color4B& color = {}, ProgramState* program = nullptr)
+inline void drawPlainQuad(Renderer& renderer, const AffineTransform& transform, const Size& size, const Color4B& color = {},
+                          ProgramState* program = nullptr)
 {
     Vertex* corner = renderer.addQuad({nullptr, kBlendAlpha, program});
     for (const Vec2& point : {Vec2(), Vec2(size.width, 0), Vec2(0, size.height), Vec2(size.width, size.height)}) {

@@ -146,7 +146,11 @@ Program* ProgramCache::get(std::string_view name)
 {
     const auto it = m_programs.find(name);
     if (it != m_programs.end()) return it->second;
-    struct Own { const char* name; const char* vertex; const char* fragment; };
+    struct Own {
+        const char* name;
+        const char* vertex;
+        const char* fragment;
+    };
     static constexpr Own own[] = {
         {kProgramPositionTextureColor, kVertexText, kTextureText},
         {kProgramPositionTextureEtc, kVertexText, kTextureText},

@@ -30,7 +30,9 @@ public:
     bool isValid() { return handle() != 0; }
     unsigned handle();
     int uniformLocation(const std::string& name);
-    struct BuiltIn { int matrix = -1, time = -1; };
+    struct BuiltIn {
+        int matrix = -1, time = -1;
+    };
     const BuiltIn& builtIn() const { return m_builtIn; }
 
 private:

@@ -18,7 +18,7 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMaxQuads = 16000;          // so that 16-bit indices reach every corner
+constexpr size_t kMaxQuads = 16000; // so that 16-bit indices reach every corner
 constexpr int kCorners[] = {0, 1, 2, 2, 1, 3};
 
 std::unordered_set<ContextObject*>& contextObjects()
@@ -30,8 +30,8 @@ std::unordered_set<ContextObject*>& contextObjects()
 // Brings the points of `area` to the whole of clip space.
 void setProjection(float (&matrix)[16], const Rect& area)
 {
-    const float projection[16] = {2 / area.width, 0, 0, 0, 0, 2 / area.height, 0, 0, 0, 0, 1, 0,
-                                  -1 - 2 * area.x / area.width, -1 - 2 * area.y / area.height, 0, 1};
+    const float projection[16] = {
+        2 / area.width, 0, 0, 0, 0, 2 / area.height, 0, 0, 0, 0, 1, 0, -1 - 2 * area.x / area.width, -1 - 2 * area.y / area.height, 0, 1};
     std::copy(std::begin(projection), std::end(projection), matrix);
 }
 
@@ -83,9 +83,9 @@ void Renderer::closeRun()
 
 void Renderer::openRun(Kind kind, const Material& material, size_t vertices)
 {
-    const bool goesOn = m_kind == kind && m_material.texture == material.texture && m_material.blend == material.blend
-        && sameProgram(m_material.program, material.program, material.texture)
-        && (kind != Kind::Quads || m_next - m_runs.back().first < kMaxQuads * 4);
+    const bool goesOn = m_kind == kind && m_material.texture == material.texture && m_material.blend == material.blend &&
+                        sameProgram(m_material.program, material.program, material.texture) &&
+                        (kind != Kind::Quads || m_next - m_runs.back().first < kMaxQuads * 4);
     if (!goesOn) {
         closeRun();
         if (kind == Kind::Quads) m_next = (m_next + 3) / 4 * 4;
@@ -184,8 +184,8 @@ void Renderer::setAttributes(unsigned attributes)
 bool Renderer::useProgram(ProgramState& state, const AffineTransform& t)
 {
     const float* m = m_matrix;
-    const float matrix[16] = {m[0] * t.a, m[5] * t.b, 0, 0, m[0] * t.c, m[5] * t.d, 0, 0, 0, 0, 1, 0,
-                              m[0] * t.tx + m[12], m[5] * t.ty + m[13], 0, 1};
+    const float matrix[16] = {
+        m[0] * t.a, m[5] * t.b, 0, 0, m[0] * t.c, m[5] * t.d, 0, 0, 0, 0, 1, 0, m[0] * t.tx + m[12], m[5] * t.ty + m[13], 0, 1};
     return useProgram(&state, nullptr, matrix);
 }
 
@@ -213,7 +213,7 @@ bool Renderer::useProgram(ProgramState* state, const Texture* texture, const flo
         else if (const auto* v2 = std::get_if<Vec2>(&value)) glUniform2f(location, v2->x, v2->y);
         else if (const auto* v4 = std::get_if<Vec4>(&value)) glUniform4f(location, v4->x, v4->y, v4->z, v4->w);
         else if (const auto& picture = std::get<RefPtr<Texture>>(value)) {
-            const unsigned handle = picture->handle();          // binds unit 0 when it is new
+            const unsigned handle = picture->handle(); // binds unit 0 when it is new
             glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
             glBindTexture(GL_TEXTURE_2D, handle);
             glUniform1i(location, unit++);
@@ -282,7 +282,8 @@ void Renderer::flush()
 void Renderer::setView(const Rect& points, const Rect& pixels)
 {
     setProjection(m_matrix, points);
-    if (m_context) glViewport(static_cast<int>(pixels.x), static_cast<int>(pixels.y), static_cast<int>(pixels.width), static_cast<int>(pixels.height));
+    if (m_context)
+        glViewport(static_cast<int>(pixels.x), static_cast<int>(pixels.y), static_cast<int>(pixels.width), static_cast<int>(pixels.height));
 }
 
 void Renderer::prepareBuffers()
@@ -311,14 +312,14 @@ void Renderer::submit()
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_next * sizeof(Vertex)), m_vertices.data(), GL_STREAM_DRAW);
     }
 
-    std::vector<size_t> clips;              // where each open clip began
+    std::vector<size_t> clips; // where each open clip began
     bool marking = false;
     for (size_t i = 0; i < m_runs.size(); ++i) {
         const Run& run = m_runs[i];
         switch (run.kind) {
-        case Kind::None:
-            break;
-        case Kind::Quads: case Kind::Triangles:
+        case Kind::None: break;
+        case Kind::Quads:
+        case Kind::Triangles:
             ++m_drawCalls;
             if (m_recorder) record(run);
             if (m_context) drawRun(run);
@@ -338,9 +339,7 @@ void Renderer::submit()
             ++m_stencilDepth;
             applyStencil(marking = true);
             break;
-        case Kind::ClipContent:
-            applyStencil(marking = false);
-            break;
+        case Kind::ClipContent: applyStencil(marking = false); break;
         case Kind::EndClip:
             // The stencil is drawn again and takes its own marks back.
             if (m_context) {

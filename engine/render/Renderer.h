@@ -19,13 +19,13 @@ class ProgramState;
 
 // OpenGL factors.
 struct BlendFunction {
-    unsigned source = 0x0302;        // GL_SRC_ALPHA
-    unsigned destination = 0x0303;   // GL_ONE_MINUS_SRC_ALPHA
+    unsigned source = 0x0302;      // GL_SRC_ALPHA
+    unsigned destination = 0x0303; // GL_ONE_MINUS_SRC_ALPHA
     constexpr bool operator==(const BlendFunction&) const = default;
 };
 inline constexpr unsigned kSourceAlpha = 0x0302;
 inline constexpr BlendFunction kBlendAlpha{kSourceAlpha, 0x0303};
-inline constexpr BlendFunction kBlendPremultiplied{1, 0x0303};      // for colours that were multiplied with their alpha
+inline constexpr BlendFunction kBlendPremultiplied{1, 0x0303}; // for colours that were multiplied with their alpha
 inline constexpr BlendFunction kBlendAdditive{kSourceAlpha, 1};
 
 struct Vertex {
@@ -35,9 +35,9 @@ struct Vertex {
 };
 
 struct Material {
-    Texture* texture = nullptr;             // null = colour only
+    Texture* texture = nullptr; // null = colour only
     BlendFunction blend;
-    ProgramState* program = nullptr;        // null = the usual one for the texture
+    ProgramState* program = nullptr; // null = the usual one for the texture
     bool operator==(const Material&) const = default;
 
     // Blending that is meant for plain colours does the same with a premultiplied texture.
@@ -58,7 +58,7 @@ struct Material {
 // What was handed to OpenGL in one call.
 struct DrawCall {
     Material material;
-    std::vector<Vertex> vertices;           // triangles
+    std::vector<Vertex> vertices; // triangles
     int stencilDepth;
 };
 
@@ -137,7 +137,7 @@ private:
     struct Run {
         Kind kind;
         Material material;
-        size_t first, count;         // vertices; of a command, its place in the list
+        size_t first, count; // vertices; of a command, its place in the list
         float globalZ;
     };
     // Of OpenGL; -1 = unknown
@@ -159,7 +159,7 @@ private:
 
     // All vertices of the frame, cut into runs of the same material. The last run is still open.
     std::vector<Vertex> m_vertices;
-    std::vector<uint64_t> m_stamps;         // of what every four of them hold
+    std::vector<uint64_t> m_stamps; // of what every four of them hold
     uint64_t m_lastStamp = 0;
     size_t m_next = 0, m_runEnd = 0;
     Material m_material;
@@ -168,7 +168,7 @@ private:
     std::vector<std::function<void()>> m_commands;
 
     State m_state;
-    float m_matrix[16] = {};                // design points to clip space, column by column
+    float m_matrix[16] = {}; // design points to clip space, column by column
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
     int m_stencilDepth = 0;
     size_t m_drawCalls = 0;

@@ -74,13 +74,14 @@ RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
     SDL_FreeSurface(decoded);
     if (!surface) {
         log("picture %s cannot be read: %s", name, SDL_GetError());
-        SDL_TLSCleanup();                   // the reason is kept for each thread, and this one may be about to end
+        SDL_TLSCleanup(); // the reason is kept for each thread, and this one may be about to end
         return nullptr;
     }
     std::vector<uint8_t> pixels(static_cast<size_t>(surface->w) * static_cast<size_t>(surface->h) * 4);
     const size_t row = static_cast<size_t>(surface->w) * 4;
     for (int y = 0; y < surface->h; ++y)
-        std::memcpy(pixels.data() + static_cast<size_t>(y) * row, static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch, row);
+        std::memcpy(pixels.data() + static_cast<size_t>(y) * row,
+                    static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch, row);
     const auto image = RefPtr<Image>::adopt(new Image());
     image->m_width = surface->w;
     image->m_height = surface->h;
@@ -100,7 +101,8 @@ RefPtr<Image> Image::fromPixels(int width, int height, std::vector<uint8_t> rgba
 
 bool Image::savePng(const std::string& path) const
 {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(m_pixels.data()), m_width, m_height, 32, m_width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<uint8_t*>(m_pixels.data()), m_width, m_height, 32, m_width * 4, SDL_PIXELFORMAT_RGBA32);
     const bool good = surface && IMG_SavePNG(surface, path.c_str()) == 0;
     SDL_FreeSurface(surface);
     return good;
@@ -172,10 +174,7 @@ void Texture::replacePixels(int x, int y, int width, int height, const uint8_t* 
 
 // ---- Frames
 
-SpriteFrame* SpriteFrame::create(Texture* texture, const Rect& rect)
-{
-    return create(texture, rect, false, {}, rect.size());
-}
+SpriteFrame* SpriteFrame::create(Texture* texture, const Rect& rect) { return create(texture, rect, false, {}, rect.size()); }
 
 SpriteFrame* SpriteFrame::create(Texture* texture, const Rect& rect, bool rotated, const Vec2& offset, const Size& originalSize)
 {

@@ -85,9 +85,9 @@ public:
     static SpriteFrame* create(Texture* texture, const Rect& rect, bool rotated, const Vec2& offset, const Size& originalSize);
 
     Texture* texture() const { return m_texture; }
-    const Rect& rect() const { return m_rect; }             // in the sheet, from its upper left, before turning
+    const Rect& rect() const { return m_rect; } // in the sheet, from its upper left, before turning
     bool isRotated() const { return m_rotated; }
-    const Vec2& offset() const { return m_offset; }         // of the trimmed part's centre from the whole's
+    const Vec2& offset() const { return m_offset; } // of the trimmed part's centre from the whole's
     const Size& originalSize() const { return m_originalSize; }
     const std::string& name() const { return m_name; }
     void setName(const std::string& name) { m_name = name; }
@@ -122,7 +122,7 @@ public:
 private:
     static std::string keyOf(const std::string& path);
     Texture* keep(const std::string& path, Texture* texture);
-    std::unordered_map<std::string, RefPtr<Texture>> m_textures;     // by full path
+    std::unordered_map<std::string, RefPtr<Texture>> m_textures; // by full path
     std::function<void(const std::string&, Texture*)> m_created;
 };
 

@@ -18,13 +18,13 @@ struct ScriptClassInfo {
     bool (*isInstance)(ScriptObject*) = nullptr;
     ScriptClassInfo* base = nullptr;
     std::vector<ScriptClassInfo*> derived;
-    std::set<std::string> own;            // functions that its bases do not replace
-    int depth = 0;                        // number of bases
+    std::set<std::string> own; // functions that its bases do not replace
+    int depth = 0;             // number of bases
     bool declared = false;
 };
 
 struct Classes {
-    std::deque<ScriptClassPart> parts;    // filled before main() by the bindings beside the classes
+    std::deque<ScriptClassPart> parts; // filled before main() by the bindings beside the classes
     std::map<std::string, ScriptClassInfo> byName;
     std::unordered_map<std::type_index, const ScriptClassInfo*> ofObjects;
 };
@@ -35,9 +35,9 @@ Classes& classes()
     return *instance;
 }
 
-const char kClassMark = 0;          // stands in every class table
-const char kWithFields = 0;         // registry key of the list of values that carry fields of the scripts
-const char kObjects = 0;            // registry key of the table of all script values, by the address of their box
+const char kClassMark = 0;  // stands in every class table
+const char kWithFields = 0; // registry key of the list of values that carry fields of the scripts
+const char kObjects = 0;    // registry key of the table of all script values, by the address of their box
 
 int collect(lua_State* L)
 {
@@ -228,7 +228,8 @@ const ScriptClassInfo* classOf(ScriptObject& object)
     const auto [it, fresh] = classes().ofObjects.try_emplace(typeid(object), nullptr);
     if (!fresh) return it->second;
     for (const auto& [name, info] : classes().byName)
-        if (info.declared && info.isInstance && info.isInstance(&object) && (!it->second || info.depth > it->second->depth)) it->second = &info;
+        if (info.declared && info.isInstance && info.isInstance(&object) && (!it->second || info.depth > it->second->depth))
+            it->second = &info;
     return it->second;
 }
 
@@ -369,7 +370,8 @@ void scriptArgumentError(lua_State* L, int found, int fewest, int most)
     lua_Debug info{};
     const char* name = lua_getstack(L, 0, &info) && lua_getinfo(L, "n", &info) && info.name ? info.name : "a function";
     if (isDeadScriptObject(L, 1)) luaL_error(L, "%s is called on an object that is gone", name);
-    else if (found > most || found < fewest) luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, found > most ? most : fewest);
+    else if (found > most || found < fewest)
+        luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, found > most ? most : fewest);
     else luaL_error(L, "%s has wrong arguments (%d given)", name, found);
     std::abort();
 }

@@ -26,18 +26,24 @@
 
 namespace engine {
 
-struct ScriptFunctionEntry { std::string name; lua_CFunction function; };
-struct ScriptConstant { std::string name; double value; };
+struct ScriptFunctionEntry {
+    std::string name;
+    lua_CFunction function;
+};
+struct ScriptConstant {
+    std::string name;
+    double value;
+};
 
 // What one ScriptClass declares.
 struct ScriptClassPart {
     std::string module;
-    std::string name;                               // with its enclosing table: "varn.Game"
-    const void* type = nullptr;                     // null for a class that is known by name only
-    bool (*isInstance)(ScriptObject*) = nullptr;    // null for one without objects
+    std::string name;                            // with its enclosing table: "varn.Game"
+    const void* type = nullptr;                  // null for a class that is known by name only
+    bool (*isInstance)(ScriptObject*) = nullptr; // null for one without objects
     const void* base = nullptr;
-    std::string baseName;                           // for bases that are known by name only
-    bool isCounted = false;                         // without a named base it is an "engine.Object"
+    std::string baseName;   // for bases that are known by name only
+    bool isCounted = false; // without a named base it is an "engine.Object"
     std::vector<ScriptFunctionEntry> functions;
     std::vector<ScriptConstant> constants;
 };
@@ -55,9 +61,18 @@ bool isScriptClassTable(lua_State* L, int index);
 namespace script_detail {
 
 // What is kept of an argument while the call runs.
-template <class T> struct Stored { using Type = std::decay_t<T>; };
-template <> struct Stored<const char*> { using Type = std::string; };
-template <> struct Stored<std::string_view> { using Type = std::string; };
+template <class T>
+struct Stored {
+    using Type = std::decay_t<T>;
+};
+template <>
+struct Stored<const char*> {
+    using Type = std::string;
+};
+template <>
+struct Stored<std::string_view> {
+    using Type = std::string;
+};
 
 template <class Param>
 struct Argument {
@@ -83,8 +98,10 @@ struct Argument {
     }
 };
 
-template <class T> inline constexpr bool kIsTuple = false;
-template <class... T> inline constexpr bool kIsTuple<std::tuple<T...>> = true;
+template <class T>
+inline constexpr bool kIsTuple = false;
+template <class... T>
+inline constexpr bool kIsTuple<std::tuple<T...>> = true;
 
 template <class R>
 int pushResult(lua_State* L, R&& result)
@@ -94,16 +111,20 @@ int pushResult(lua_State* L, R&& result)
         std::apply([L](const auto&... each) { (ScriptType<std::decay_t<decltype(each)>>::push(L, each), ...); }, result);
         return std::tuple_size_v<Plain>;
     } else {
-        if constexpr (std::is_base_of_v<ScriptObject, Plain> && std::is_lvalue_reference_v<R>) ScriptType<Plain*>::push(L, const_cast<Plain*>(&result));
+        if constexpr (std::is_base_of_v<ScriptObject, Plain> && std::is_lvalue_reference_v<R>)
+            ScriptType<Plain*>::push(L, const_cast<Plain*>(&result));
         else ScriptType<Plain>::push(L, std::forward<R>(result));
         return 1;
     }
 }
 
-template <class T> inline constexpr bool kIsOptional = false;
-template <class T> inline constexpr bool kIsOptional<std::optional<T>> = true;
+template <class T>
+inline constexpr bool kIsOptional = false;
+template <class T>
+inline constexpr bool kIsOptional<std::optional<T>> = true;
 
-template <class Signature> struct Invoke;
+template <class Signature>
+struct Invoke;
 
 template <class R, class... Args>
 struct Invoke<R(Args...)> {
@@ -150,7 +171,8 @@ private:
 };
 
 // One native function as a script function of class T: a method, whose first value is the object, ...
-template <class T, class Signature> struct Method;
+template <class T, class Signature>
+struct Method;
 template <class T, class R, class... Args>
 struct Method<T, R(Args...)> {
     using Call = Invoke<R(Args...)>;
@@ -179,22 +201,25 @@ struct Static {
     }
     static bool accepts(lua_State* L, bool exact) { return Call::accepts(L, first(L), exact); }
     template <class F>
-    static int call(lua_State* L, F function) { return Call::call(L, first(L), function); }
+    static int call(lua_State* L, F function)
+    {
+        return Call::call(L, first(L), function);
+    }
 };
 
 template <class T, auto Function, class Type = decltype(Function)>
 struct Callable : Callable<T, Function, decltype(&Type::operator())> {};
 
-#define ENGINE_MEMBER_CALLABLE(QUALIFIER)                                                                                             \
-    template <class T, auto Function, class C, class R, class... Args>                                                                \
-        requires std::is_member_function_pointer_v<decltype(Function)>                                                                \
-    struct Callable<T, Function, R (C::*)(Args...) QUALIFIER> : Method<T, R(Args...)> {                                               \
-        static int call(lua_State* L)                                                                                                 \
-        {                                                                                                                             \
-            return Method<T, R(Args...)>::call(L, [](T& self, auto&&... args) -> R {                                                  \
-                return (self.*Function)(std::forward<decltype(args)>(args)...);                                                       \
-            });                                                                                                                       \
-        }                                                                                                                             \
+#define ENGINE_MEMBER_CALLABLE(QUALIFIER)                                               \
+    template <class T, auto Function, class C, class R, class... Args>                  \
+    requires std::is_member_function_pointer_v<decltype(Function)>                      \
+    struct Callable<T, Function, R (C::*)(Args...) QUALIFIER> : Method<T, R(Args...)> { \
+        static int call(lua_State* L)                                                   \
+        {                                                                               \
+            return Method<T, R(Args...)>::call(L, [](T& self, auto&&... args) -> R {    \
+                return (self.*Function)(std::forward<decltype(args)>(args)...);         \
+            });                                                                         \
+        }                                                                               \
     };
 ENGINE_MEMBER_CALLABLE()
 ENGINE_MEMBER_CALLABLE(const)
@@ -209,13 +234,14 @@ struct Callable<T, Function, R (*)(Args...)> : Static<R(Args...)> {
 
 // A lambda whose first parameter is the object serves as a method, any other as a static function.
 template <class T, auto Function, class C, class R, class... Args>
-    requires std::is_class_v<decltype(Function)>
+requires std::is_class_v<decltype(Function)>
 struct Callable<T, Function, R (C::*)(Args...) const> : Static<R(Args...)> {
     static int call(lua_State* L) { return Static<R(Args...)>::call(L, Function); }
 };
 template <class T, auto Function, class C, class R, class Self, class... Args>
-    requires(std::is_class_v<decltype(Function)> && std::is_same_v<std::remove_const_t<Self>, T>)
-struct Callable<T, Function, R (C::*)(Self&, Args...) const> : Method<T, R(Args...)> {
+requires(std::is_class_v<decltype(Function)>&&
+             std::is_same_v<std::remove_const_t<Self>, T>) struct Callable<T, Function, R (C::*)(Self&, Args...) const>
+    : Method<T, R(Args...)> {
     static int call(lua_State* L) { return Method<T, R(Args...)>::call(L, Function); }
 };
 
@@ -258,15 +284,30 @@ int construct(lua_State* L)
 } // namespace script_detail
 
 // Picks one of several overloads: overload<int, float>(&Node::setScale).
-template <class... Args> struct OverloadPicker {
-    template <class R, class C> constexpr auto operator()(R (C::*f)(Args...)) const { return f; }
-    template <class R, class C> constexpr auto operator()(R (C::*f)(Args...) const) const { return f; }
-    template <class R> constexpr auto operator()(R (*f)(Args...)) const { return f; }
+template <class... Args>
+struct OverloadPicker {
+    template <class R, class C>
+    constexpr auto operator()(R (C::*f)(Args...)) const
+    {
+        return f;
+    }
+    template <class R, class C>
+    constexpr auto operator()(R (C::*f)(Args...) const) const
+    {
+        return f;
+    }
+    template <class R>
+    constexpr auto operator()(R (*f)(Args...)) const
+    {
+        return f;
+    }
 };
-template <class... Args> inline constexpr OverloadPicker<Args...> overload{};
+template <class... Args>
+inline constexpr OverloadPicker<Args...> overload{};
 
 // Native functions as one plain script function, for tables that are no classes.
-template <auto... Functions> inline constexpr lua_CFunction scriptFunction = &script_detail::dispatch<void, Functions...>;
+template <auto... Functions>
+inline constexpr lua_CFunction scriptFunction = &script_detail::dispatch<void, Functions...>;
 
 // ScriptClass<void> stands for a class that is known here by its name only.
 template <class T>
@@ -276,10 +317,12 @@ public:
     {
         if constexpr (std::is_class_v<T>) m_part.isCounted = std::is_base_of_v<Object, T> && !std::is_same_v<Object, T>;
         if constexpr (!std::is_void_v<T>) m_part.type = typeTag<T>();
-        if constexpr (std::is_polymorphic_v<T>) m_part.isInstance = [](ScriptObject* object) { return dynamic_cast<T*>(object) != nullptr; };
+        if constexpr (std::is_polymorphic_v<T>)
+            m_part.isInstance = [](ScriptObject* object) { return dynamic_cast<T*>(object) != nullptr; };
     }
 
-    template <class Base> ScriptClass& base()
+    template <class Base>
+    ScriptClass& base()
     {
         static_assert(std::is_base_of_v<Base, T>);
         m_part.base = typeTag<Base>();
@@ -290,7 +333,11 @@ public:
         m_part.baseName = name;
         return *this;
     }
-    template <auto... Functions> ScriptClass& fn(const char* name) { return raw(name, &script_detail::dispatch<T, Functions...>); }
+    template <auto... Functions>
+    ScriptClass& fn(const char* name)
+    {
+        return raw(name, &script_detail::dispatch<T, Functions...>);
+    }
     // A function that reads and fills the stack itself.
     ScriptClass& raw(const char* name, lua_CFunction function)
     {
@@ -298,13 +345,18 @@ public:
         return *this;
     }
     // A number under a name: varn.Thing.Name.
-    template <class V> ScriptClass& value(const char* name, V number)
+    template <class V>
+    ScriptClass& value(const char* name, V number)
     {
         m_part.constants.push_back({name, static_cast<double>(number)});
         return *this;
     }
     // `new`: the object belongs to the scripts and goes with their garbage collection.
-    template <class... Args> ScriptClass& constructor() { return raw("new", &script_detail::construct<T, Args...>); }
+    template <class... Args>
+    ScriptClass& constructor()
+    {
+        return raw("new", &script_detail::construct<T, Args...>);
+    }
 
 private:
     ScriptClassPart& m_part;

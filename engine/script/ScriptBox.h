@@ -10,11 +10,11 @@ namespace engine {
 struct ScriptBox {
     static constexpr uint64_t kMark = 0x9d5f3c1b77e2a481;
 
-    uint64_t mark = kMark;         // tells it from the userdata of other libraries
-    ScriptObject* object = nullptr;   // null once it has died: such a value reads as nil
-    const void* type = nullptr;       // the class that was asked for last, and the pointer as that class
+    uint64_t mark = kMark;          // tells it from the userdata of other libraries
+    ScriptObject* object = nullptr; // null once it has died: such a value reads as nil
+    const void* type = nullptr;     // the class that was asked for last, and the pointer as that class
     void* pointer = nullptr;
-    bool owned = false;               // made by a script with `new` and deleted by its garbage collection
+    bool owned = false; // made by a script with `new` and deleted by its garbage collection
 
     static void objectDied(ScriptBox& box) { box = ScriptBox(); }
     static ScriptBox* of(const ScriptObject& object) { return object.m_box; }

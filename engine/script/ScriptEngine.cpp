@@ -18,7 +18,7 @@ namespace {
 ScriptEngine* theEngine = nullptr;
 ScriptEngine* currentEngine = nullptr;
 bool destroyed = false;
-const char kFunctions = 0;          // registry key of the table of kept functions
+const char kFunctions = 0; // registry key of the table of kept functions
 
 // `print` writes to the game's log.
 int print(lua_State* L)

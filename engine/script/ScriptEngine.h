@@ -114,9 +114,11 @@ public:
     int handler() const { return m_handler ? *m_handler : 0; }
 
     // Arguments are pushed by the binder's rules; see Binder.h.
-    template <class... Args> void operator()(const Args&... args) const;
+    template <class... Args>
+    void operator()(const Args&... args) const;
     // The first result, or a default value.
-    template <class R, class... Args> R call(const Args&... args) const;
+    template <class R, class... Args>
+    R call(const Args&... args) const;
 
 private:
     std::shared_ptr<int> m_handler;

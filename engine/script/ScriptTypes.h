@@ -111,8 +111,10 @@ struct ScriptType<std::string> {
 };
 // As arguments, views and plain pointers would end with the stack's value, which a call out may remove: the
 // binder keeps the text itself.
-template <> struct ScriptType<std::string_view> : ScriptType<std::string> {};
-template <> struct ScriptType<const char*> : ScriptType<std::string> {
+template <>
+struct ScriptType<std::string_view> : ScriptType<std::string> {};
+template <>
+struct ScriptType<const char*> : ScriptType<std::string> {
     static void push(lua_State* L, const char* v) { v ? lua_pushstring(L, v) : lua_pushnil(L); }
 };
 
@@ -189,7 +191,9 @@ struct ScriptType<std::unique_ptr<T>> {
 
 // A result that lives for as long as the scripts refer to it.
 template <class T>
-struct Shared { RefPtr<T> object; };
+struct Shared {
+    RefPtr<T> object;
+};
 
 template <class T>
 struct ScriptType<Shared<T>> {
@@ -255,7 +259,8 @@ struct ScriptFieldName {
     char text[N];
 };
 
-template <ScriptFieldName Name, auto Member> struct ScriptField;
+template <ScriptFieldName Name, auto Member>
+struct ScriptField;
 template <ScriptFieldName Name, class T, class V, V T::*Member>
 struct ScriptField<Name, Member> {
     static void read(lua_State* L, int table, T& record)
@@ -287,16 +292,24 @@ struct ScriptRecord {
     }
 };
 
-template <> struct ScriptType<Vec2> : ScriptRecord<Vec2, ScriptField<"x", &Vec2::x>, ScriptField<"y", &Vec2::y>> {};
-template <> struct ScriptType<Vec3> : ScriptRecord<Vec3, ScriptField<"x", &Vec3::x>, ScriptField<"y", &Vec3::y>, ScriptField<"z", &Vec3::z>> {};
-template <> struct ScriptType<Size> : ScriptRecord<Size, ScriptField<"width", &Size::width>, ScriptField<"height", &Size::height>> {};
-template <> struct ScriptType<Rect> : ScriptRecord<Rect, ScriptField<"x", &Rect::x>, ScriptField<"y", &Rect::y>,
-                                                   ScriptField<"width", &Rect::width>, ScriptField<"height", &Rect::height>> {};
-template <> struct ScriptType<Color3B> : ScriptRecord<Color3B, ScriptField<"r", &Color3B::r>, ScriptField<"g", &Color3B::g>, ScriptField<"b", &Color3B::b>> {};
-template <> struct ScriptType<Color4B> : ScriptRecord<Color4B, ScriptField<"r", &Color4B::r>, ScriptField<"g", &Color4B::g>,
-                                                      ScriptField<"b", &Color4B::b>, ScriptField<"a", &Color4B::a>> {};
-template <> struct ScriptType<Color4F> : ScriptRecord<Color4F, ScriptField<"r", &Color4F::r>, ScriptField<"g", &Color4F::g>,
-                                                      ScriptField<"b", &Color4F::b>, ScriptField<"a", &Color4F::a>> {};
+template <>
+struct ScriptType<Vec2> : ScriptRecord<Vec2, ScriptField<"x", &Vec2::x>, ScriptField<"y", &Vec2::y>> {};
+template <>
+struct ScriptType<Vec3> : ScriptRecord<Vec3, ScriptField<"x", &Vec3::x>, ScriptField<"y", &Vec3::y>, ScriptField<"z", &Vec3::z>> {};
+template <>
+struct ScriptType<Size> : ScriptRecord<Size, ScriptField<"width", &Size::width>, ScriptField<"height", &Size::height>> {};
+template <>
+struct ScriptType<Rect> : ScriptRecord<Rect, ScriptField<"x", &Rect::x>, ScriptField<"y", &Rect::y>, ScriptField<"width", &Rect::width>,
+                                       ScriptField<"height", &Rect::height>> {};
+template <>
+struct ScriptType<Color3B>
+    : ScriptRecord<Color3B, ScriptField<"r", &Color3B::r>, ScriptField<"g", &Color3B::g>, ScriptField<"b", &Color3B::b>> {};
+template <>
+struct ScriptType<Color4B> : ScriptRecord<Color4B, ScriptField<"r", &Color4B::r>, ScriptField<"g", &Color4B::g>,
+                                          ScriptField<"b", &Color4B::b>, ScriptField<"a", &Color4B::a>> {};
+template <>
+struct ScriptType<Color4F> : ScriptRecord<Color4F, ScriptField<"r", &Color4F::r>, ScriptField<"g", &Color4F::g>,
+                                          ScriptField<"b", &Color4F::b>, ScriptField<"a", &Color4F::a>> {};
 
 // ---- Lists, sets and maps
 
@@ -327,10 +340,14 @@ struct ScriptListType {
         }
     }
 };
-template <class T> struct ScriptType<std::vector<T>> : ScriptListType<std::vector<T>> {};
-template <class T> struct ScriptType<std::list<T>> : ScriptListType<std::list<T>> {};
-template <class T> struct ScriptType<std::set<T>> : ScriptListType<std::set<T>> {};
-template <class T> struct ScriptType<std::unordered_set<T>> : ScriptListType<std::unordered_set<T>> {};
+template <class T>
+struct ScriptType<std::vector<T>> : ScriptListType<std::vector<T>> {};
+template <class T>
+struct ScriptType<std::list<T>> : ScriptListType<std::list<T>> {};
+template <class T>
+struct ScriptType<std::set<T>> : ScriptListType<std::set<T>> {};
+template <class T>
+struct ScriptType<std::unordered_set<T>> : ScriptListType<std::unordered_set<T>> {};
 
 template <class Map>
 struct ScriptMapType {
@@ -361,8 +378,10 @@ struct ScriptMapType {
         }
     }
 };
-template <class K, class V> struct ScriptType<std::map<K, V>> : ScriptMapType<std::map<K, V>> {};
-template <class K, class V> struct ScriptType<std::unordered_map<K, V>> : ScriptMapType<std::unordered_map<K, V>> {};
+template <class K, class V>
+struct ScriptType<std::map<K, V>> : ScriptMapType<std::map<K, V>> {};
+template <class K, class V>
+struct ScriptType<std::unordered_map<K, V>> : ScriptMapType<std::unordered_map<K, V>> {};
 
 // ---- Calling script functions
 
@@ -371,7 +390,7 @@ void ScriptFunction::operator()(const Args&... args) const
 {
     ScriptEngine* engine = m_handler ? ScriptEngine::current() : nullptr;
     if (!engine) return;
-    const ScriptFunction kept = *this;       // the call may replace this very callback
+    const ScriptFunction kept = *this; // the call may replace this very callback
     (ScriptType<std::decay_t<const Args&>>::push(engine->state(), args), ...);
     engine->stack()->callFunction(kept.handler(), sizeof...(Args));
 }

@@ -19,7 +19,7 @@ using ScriptArray = std::vector<ScriptValue>;
 struct ScriptObjectValue {
     ScriptObject* object = nullptr;
     std::string type;
-    bool shared = false;        // a counted object that lives for as long as the scripts refer to it
+    bool shared = false; // a counted object that lives for as long as the scripts refer to it
 };
 
 class ScriptValue {

@@ -11,7 +11,11 @@ namespace engine {
 namespace {
 
 // One letter of a format with its count.
-struct Item { char letter; int count; bool counted; };
+struct Item {
+    char letter;
+    int count;
+    bool counted;
+};
 
 // Walks the format and keeps the byte order that it asks for.
 class FormatReader {
@@ -54,7 +58,8 @@ template <class F>
 bool withNumberType(char letter, F&& use)
 {
     switch (letter) {
-    case 'b': case 'c': use(uint8_t{}); return true;
+    case 'b':
+    case 'c': use(uint8_t{}); return true;
     case 'h': use(int16_t{}); return true;
     case 'H': use(uint16_t{}); return true;
     case 'i': use(int32_t{}); return true;
@@ -62,7 +67,8 @@ bool withNumberType(char letter, F&& use)
     case 'l': use(int64_t{}); return true;
     case 'L': use(uint64_t{}); return true;
     case 'f': use(float{}); return true;
-    case 'd': case 'n': use(double{}); return true;
+    case 'd':
+    case 'n': use(double{}); return true;
     default: return false;
     }
 }
@@ -98,7 +104,8 @@ int pack(lua_State* L)
             luaL_checkstring(L, argument);
             const std::string text = ScriptType<std::string>::get(L, argument);
             const int size = lengthBytes(item.letter);
-            if (size > 0 && size < 4 && text.size() >> 8 * size) return luaL_error(L, "string.pack: a text is too long for '%c'", item.letter);
+            if (size > 0 && size < 4 && text.size() >> 8 * size)
+                return luaL_error(L, "string.pack: a text is too long for '%c'", item.letter);
             appendLength(out, text.size(), size, format.bigEndian);
             out += text;
             if (item.letter == 'z') out += '\0';
@@ -139,7 +146,8 @@ int unpack(lua_State* L)
 {
     const std::string data = ScriptType<std::string>::get(L, 1);
     FormatReader format(ScriptType<std::string>::get(L, 2));
-    size_t at = static_cast<size_t>(std::clamp<int64_t>(static_cast<int64_t>(luaL_optnumber(L, 3, 1)) - 1, 0, static_cast<int64_t>(data.size())));
+    size_t at =
+        static_cast<size_t>(std::clamp<int64_t>(static_cast<int64_t>(luaL_optnumber(L, 3, 1)) - 1, 0, static_cast<int64_t>(data.size())));
     lua_settop(L, 0);
     lua_pushnil(L);
     bool complete = true;

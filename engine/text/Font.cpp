@@ -50,8 +50,10 @@ std::string encodeUtf8(std::u32string_view text)
     std::string out;
     for (const char32_t c : text) {
         if (c < 0x80) out += static_cast<char>(c);
-        else if (c < 0x800) { out += static_cast<char>(0xc0 | (c >> 6)); out += static_cast<char>(0x80 | (c & 0x3f)); }
-        else if (c < 0x10000) {
+        else if (c < 0x800) {
+            out += static_cast<char>(0xc0 | (c >> 6));
+            out += static_cast<char>(0x80 | (c & 0x3f));
+        } else if (c < 0x10000) {
             out += static_cast<char>(0xe0 | (c >> 12));
             out += static_cast<char>(0x80 | ((c >> 6) & 0x3f));
             out += static_cast<char>(0x80 | (c & 0x3f));
@@ -82,7 +84,7 @@ namespace {
 
 constexpr int kPageSize = 1024;
 constexpr size_t kMaxPages = 12;
-constexpr float kMaxPicturePixels = 200;      // a larger size is stretched from this one
+constexpr float kMaxPicturePixels = 200; // a larger size is stretched from this one
 constexpr float kMaxSize = 1000;
 
 struct Page {
@@ -92,7 +94,7 @@ struct Page {
 
 struct Library {
     FT_Library handle = nullptr;
-    std::map<std::pair<std::string, int>, std::unique_ptr<Font>> fonts;     // by path and quarter points
+    std::map<std::pair<std::string, int>, std::unique_ptr<Font>> fonts; // by path and quarter points
     std::vector<Page> pages;
     float resolution = 1;
     unsigned generation = 1;
@@ -123,8 +125,8 @@ Texture* place(int width, int height, const std::vector<uint8_t>& rgba, Rect& uv
     }
     Page& page = pages.back();
     page.texture->replacePixels(page.x, page.y, width, height, rgba.data());
-    uv = Rect(static_cast<float>(page.x) / kPageSize, static_cast<float>(page.y) / kPageSize,
-              static_cast<float>(width) / kPageSize, static_cast<float>(height) / kPageSize);
+    uv = Rect(static_cast<float>(page.x) / kPageSize, static_cast<float>(page.y) / kPageSize, static_cast<float>(width) / kPageSize,
+              static_cast<float>(height) / kPageSize);
     page.x += width + 1;
     page.rowHeight = std::max(page.rowHeight, height);
     return page.texture;
@@ -261,7 +263,8 @@ void Font::draw(char32_t character, const GlyphStyle& style, Glyph& glyph)
     if (FT_Load_Char(face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 || FT_Get_Glyph(face->glyph, &shape) != 0) return;
     FT_Stroker stroker = nullptr;
     if (style.outline > 0 && FT_Stroker_New(library().handle, &stroker) == 0) {
-        FT_Stroker_Set(stroker, std::lround(static_cast<float>(style.outline) * scale * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(stroker, std::lround(static_cast<float>(style.outline) * scale * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&shape, stroker, 0, 1);
         FT_Stroker_Done(stroker);
     }

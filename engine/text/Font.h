@@ -27,9 +27,9 @@ struct GlyphStyle {
 };
 
 struct Glyph {
-    Texture* texture = nullptr;      // null for characters without a picture
-    Rect uv;                         // texture coordinates, from the picture's upper left
-    Rect box;                        // points, from the pen on the baseline
+    Texture* texture = nullptr; // null for characters without a picture
+    Rect uv;                    // texture coordinates, from the picture's upper left
+    Rect box;                   // points, from the pen on the baseline
 };
 
 // One file at one size. Fonts live as long as the program; only their pictures come and go.
@@ -62,7 +62,7 @@ private:
     Font* fontWith(char32_t character);
     void draw(char32_t character, const GlyphStyle& style, Glyph& glyph);
 
-    File* m_file;                    // null when even the default font is missing
+    File* m_file; // null when even the default font is missing
     float m_size;
     float m_lineHeight;
     float m_ascent;

@@ -88,8 +88,16 @@ void Label::enableShadow(const Color4B& color, const Size& offset, int blur)
     setShadowBlur(blur);
 }
 
-void Label::setShadowOffset(const Size& offset) { m_shadowOffset = offset; m_picturesStale = true; }
-void Label::setShadowBlur(int blur) { m_shadowBlur = std::clamp(blur, 0, 32); m_picturesStale = true; }
+void Label::setShadowOffset(const Size& offset)
+{
+    m_shadowOffset = offset;
+    m_picturesStale = true;
+}
+void Label::setShadowBlur(int blur)
+{
+    m_shadowBlur = std::clamp(blur, 0, 32);
+    m_picturesStale = true;
+}
 
 void Label::enableGlow(const Color4B& color)
 {
@@ -122,10 +130,10 @@ void Label::measure()
     const float border = 2.0f * static_cast<float>(m_outline);
     const float limit = m_dimensions.width > 0 ? std::max(m_dimensions.width - border, 1.0f) : INFINITY;
     size_t begin = 0;
-    size_t mayBreak = 0;          // where the next line would begin; 0 = nowhere yet
-    float width = 0;              // of the line so far
-    float widthAtBreak = 0;       // of its part before the last possible break, without trailing spaces
-    float widthOfText = 0;        // without trailing spaces
+    size_t mayBreak = 0;    // where the next line would begin; 0 = nowhere yet
+    float width = 0;        // of the line so far
+    float widthAtBreak = 0; // of its part before the last possible break, without trailing spaces
+    float widthOfText = 0;  // without trailing spaces
     const auto endLine = [&](size_t end, size_t next, float w) {
         m_lines.push_back({begin, end, w});
         begin = next;
@@ -158,7 +166,8 @@ void Label::measure()
     float widest = 0;
     for (const Line& line : m_lines) widest = std::max(widest, line.width);
     const float height = m_font->lineHeight() * static_cast<float>(m_lines.size());
-    Node::setContentSize({m_dimensions.width > 0 ? m_dimensions.width : widest + border, m_dimensions.height > 0 ? m_dimensions.height : height + border});
+    Node::setContentSize(
+        {m_dimensions.width > 0 ? m_dimensions.width : widest + border, m_dimensions.height > 0 ? m_dimensions.height : height + border});
 }
 
 // The pen's place on the baseline.
@@ -205,8 +214,11 @@ void Label::collectPictures()
                     const float y = pen.y + glyph.box.y + offset.y;
                     const float right = x + glyph.box.width, top = y + glyph.box.height;
                     const Rect& uv = glyph.uv;
-                    m_pictures.push_back({glyph.texture, {{x, y, shade, uv.x, uv.maxY()}, {right, y, shade, uv.maxX(), uv.maxY()},
-                                                          {x, top, shade, uv.x, uv.y}, {right, top, shade, uv.maxX(), uv.y}}});
+                    m_pictures.push_back({glyph.texture,
+                                          {{x, y, shade, uv.x, uv.maxY()},
+                                           {right, y, shade, uv.maxX(), uv.maxY()},
+                                           {x, top, shade, uv.x, uv.y},
+                                           {right, top, shade, uv.maxX(), uv.y}}});
                 }
                 pen.x += m_font->advance(m_characters[i]);
             }

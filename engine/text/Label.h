@@ -64,8 +64,14 @@ protected:
     void measure() override;
 
 private:
-    struct Line { size_t begin, end; float width; };       // characters
-    struct Picture { Texture* texture; Vertex corners[4]; };
+    struct Line {
+        size_t begin, end;
+        float width;
+    }; // characters
+    struct Picture {
+        Texture* texture;
+        Vertex corners[4];
+    };
     void changed();
     Vec2 lineStart(size_t line) const;
     void collectPictures();
@@ -90,8 +96,8 @@ private:
     class Font* m_font = nullptr;
     std::u32string m_characters;
     std::vector<Line> m_lines;
-    std::vector<Picture> m_pictures;       // in the label's own space
-    unsigned m_picturesOf = 0;             // the font pictures' generation
+    std::vector<Picture> m_pictures; // in the label's own space
+    unsigned m_picturesOf = 0;       // the font pictures' generation
     bool m_picturesStale = true;
 };
 

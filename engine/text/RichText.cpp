@@ -38,9 +38,21 @@ void RichText::removeElement(size_t index)
     markSizeStale();
 }
 
-void RichText::clearElements() { m_elements.clear(); markSizeStale(); }
-void RichText::setFitsContent(bool fits) { m_fits = fits; markSizeStale(); }
-void RichText::setVerticalSpace(float space) { m_verticalSpace = space; markSizeStale(); }
+void RichText::clearElements()
+{
+    m_elements.clear();
+    markSizeStale();
+}
+void RichText::setFitsContent(bool fits)
+{
+    m_fits = fits;
+    markSizeStale();
+}
+void RichText::setVerticalSpace(float space)
+{
+    m_verticalSpace = space;
+    markSizeStale();
+}
 
 void RichText::setContentSize(const Size& size)
 {
@@ -62,7 +74,10 @@ void RichText::measure()
     m_runs.clear();
     const float limit = m_fits || m_fixedSize.width <= 0 ? INFINITY : m_fixedSize.width;
     float used = 0;
-    const auto nextLine = [&] { m_lines.emplace_back(); used = 0; };
+    const auto nextLine = [&] {
+        m_lines.emplace_back();
+        used = 0;
+    };
     const auto put = [&](Node* node) {
         addPart(node);
         node->setAnchor({0, 0});
@@ -109,8 +124,14 @@ void RichText::measure()
         putText(e, view.substr(start));
     };
     for (const RichElement& e : m_elements) {
-        if (e.kind == RichElement::Kind::NewLine) { nextLine(); continue; }
-        if (e.kind == RichElement::Kind::Text) { wrap(e); continue; }
+        if (e.kind == RichElement::Kind::NewLine) {
+            nextLine();
+            continue;
+        }
+        if (e.kind == RichElement::Kind::Text) {
+            wrap(e);
+            continue;
+        }
         Node* node = e.kind == RichElement::Kind::Node ? e.node.get() : Sprite::createWithFrame(e.text);
         if (!node) continue;
         if (used > 0 && used + node->contentSize().width > limit) nextLine();

@@ -17,12 +17,13 @@ struct RichElement {
     int tag = 0;
     Color3B color;
     uint8_t opacity = 255;
-    std::string text;            // or the picture's frame name
+    std::string text; // or the picture's frame name
     std::string font;
     float size = 20;
     RefPtr<Node> node;
 
-    static RichElement makeText(int tag, const Color3B& color, uint8_t opacity, const std::string& text, const std::string& font, float size)
+    static RichElement makeText(int tag, const Color3B& color, uint8_t opacity, const std::string& text, const std::string& font,
+                                float size)
     {
         return {Kind::Text, tag, color, opacity, text, font, size, nullptr};
     }

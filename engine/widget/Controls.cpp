@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr uint8_t kPlaceholderOpacity = 140;      // so that it is not taken for typed text
+constexpr uint8_t kPlaceholderOpacity = 140; // so that it is not taken for typed text
 
 // A frame of an atlas, or a picture file taken as one.
 SpriteFrame* frameFor(const std::string& name)
@@ -320,7 +320,11 @@ void LoadingBar::setPercent(float percent)
     refresh();
 }
 
-void LoadingBar::setDirection(Direction direction) { m_direction = direction; refresh(); }
+void LoadingBar::setDirection(Direction direction)
+{
+    m_direction = direction;
+    refresh();
+}
 
 void LoadingBar::setSliced(bool sliced, const Rect& capInsets)
 {
@@ -415,10 +419,7 @@ void Slider::refresh()
     m_ball->setPosition(size.width * static_cast<float>(m_percent) / 100, size.height / 2);
 }
 
-bool Slider::hitTest(const Vec2& worldPoint) const
-{
-    return Widget::hitTest(worldPoint) || m_ball->hitTest(worldPoint);
-}
+bool Slider::hitTest(const Vec2& worldPoint) const { return Widget::hitTest(worldPoint) || m_ball->hitTest(worldPoint); }
 
 void Slider::follow(Touch* touch)
 {
@@ -470,12 +471,22 @@ TextField::TextField() : m_label(Label::create())
 void TextField::setText(const std::string& text)
 {
     const std::u32string characters = decodeUtf8(text);
-    m_text = m_maxLength > 0 && characters.size() > static_cast<size_t>(m_maxLength) ? encodeUtf8(characters.substr(0, static_cast<size_t>(m_maxLength))) : text;
+    m_text = m_maxLength > 0 && characters.size() > static_cast<size_t>(m_maxLength)
+                 ? encodeUtf8(characters.substr(0, static_cast<size_t>(m_maxLength)))
+                 : text;
     refresh();
 }
 
-void TextField::setPlaceholder(const std::string& text) { m_placeholder = text; refresh(); }
-void TextField::setPassword(bool password) { m_password = password; refresh(); }
+void TextField::setPlaceholder(const std::string& text)
+{
+    m_placeholder = text;
+    refresh();
+}
+void TextField::setPassword(bool password)
+{
+    m_password = password;
+    refresh();
+}
 
 void TextField::setContentSize(const Size& size)
 {

@@ -12,7 +12,11 @@ public:
     ENGINE_CREATE(ImageView)
     ImageView();
     bool init() override { return true; }
-    bool init(const std::string& frameName) { loadTexture(frameName); return true; }
+    bool init(const std::string& frameName)
+    {
+        loadTexture(frameName);
+        return true;
+    }
 
     // "" shows nothing. A name that is no frame is taken as a file.
     void loadTexture(const std::string& name);
@@ -117,7 +121,7 @@ private:
 
 class LoadingBar : public Widget {
 public:
-    enum class Direction { Left, Right };       // the side that stays
+    enum class Direction { Left, Right }; // the side that stays
     ENGINE_CREATE(LoadingBar)
     LoadingBar();
     bool init() override { return true; }
@@ -202,7 +206,7 @@ private:
     void refresh();
     RefPtr<Label> m_label;
     std::string m_text, m_placeholder;
-    int m_maxLength = 0;             // characters; 0 = any
+    int m_maxLength = 0; // characters; 0 = any
     bool m_password = false;
 };
 

@@ -18,7 +18,7 @@ constexpr float kMargin = 6;
 constexpr Color4F kFill{0.11f, 0.13f, 0.17f, 1};
 constexpr Color4F kBorder{0.45f, 0.62f, 0.80f, 1};
 constexpr Color4B kCaret{240, 244, 250, 255};
-constexpr int64_t kBlink = 500;        // milliseconds
+constexpr int64_t kBlink = 500; // milliseconds
 
 class InputLine : public Panel {
 public:
@@ -71,7 +71,7 @@ private:
 struct OpenInput {
     WeakPtr<Widget> owner;
     EditBox::Input input;
-    size_t caret = 0;                  // in characters
+    size_t caret = 0; // in characters
     RefPtr<InputLine> line;
 };
 
@@ -117,7 +117,8 @@ bool EditBox::type(const std::string& text)
     if (!inputOwner()) return false;
     const Input& input = current().input;
     std::u32string typed = decodeUtf8(text);
-    std::erase_if(typed, [&](char32_t c) { return (c < U' ' && !(c == U'\n' && input.manyLines)) || (input.accepts && !input.accepts(c)); });
+    std::erase_if(typed,
+                  [&](char32_t c) { return (c < U' ' && !(c == U'\n' && input.manyLines)) || (input.accepts && !input.accepts(c)); });
     if (input.maxLength > 0) {
         const size_t present = utf8Length(input.text());
         const auto most = static_cast<size_t>(input.maxLength);
@@ -134,14 +135,23 @@ bool EditBox::key(Key key)
     const size_t length = utf8Length(current().input.text());
     caret = std::min(caret, length);
     switch (key) {
-    case Key::Backspace: if (caret > 0) edit(caret - 1, 1, {}); break;
-    case Key::Delete: if (caret < length) edit(caret, 1, {}); break;
-    case Key::Left: if (caret > 0) --caret; break;
-    case Key::Right: if (caret < length) ++caret; break;
+    case Key::Backspace:
+        if (caret > 0) edit(caret - 1, 1, {});
+        break;
+    case Key::Delete:
+        if (caret < length) edit(caret, 1, {});
+        break;
+    case Key::Left:
+        if (caret > 0) --caret;
+        break;
+    case Key::Right:
+        if (caret < length) ++caret;
+        break;
     case Key::Home: caret = 0; break;
     case Key::End: caret = length; break;
     case Key::Enter: finish(true); break;
-    case Key::Escape: case Key::Back: finish(false); break;
+    case Key::Escape:
+    case Key::Back: finish(false); break;
     default: break;
     }
     return true;
@@ -202,11 +212,31 @@ void EditBox::setText(const std::string& text)
     refresh();
 }
 
-void EditBox::setPlaceholder(const std::string& text) { m_placeholder = text; refresh(); }
-void EditBox::setPlaceholderColor(const Color3B& color) { m_placeholderColor = color; refresh(); }
-void EditBox::setFontColor(const Color3B& color) { m_fontColor = color; refresh(); }
-void EditBox::setMode(Mode mode) { m_mode = mode; refresh(); }
-void EditBox::setFlag(Flag flag) { m_flag = flag; refresh(); }
+void EditBox::setPlaceholder(const std::string& text)
+{
+    m_placeholder = text;
+    refresh();
+}
+void EditBox::setPlaceholderColor(const Color3B& color)
+{
+    m_placeholderColor = color;
+    refresh();
+}
+void EditBox::setFontColor(const Color3B& color)
+{
+    m_fontColor = color;
+    refresh();
+}
+void EditBox::setMode(Mode mode)
+{
+    m_mode = mode;
+    refresh();
+}
+void EditBox::setFlag(Flag flag)
+{
+    m_flag = flag;
+    refresh();
+}
 
 void EditBox::setFont(const std::string& name, float size)
 {

@@ -58,8 +58,8 @@ public:
         std::function<std::string()> text;
         std::function<void(const std::string&)> change;
         std::function<void(bool returnKey)> closed;
-        std::function<bool(char32_t)> accepts;          // empty = every character
-        int maxLength = 0;                              // characters; 0 = any
+        std::function<bool(char32_t)> accepts; // empty = every character
+        int maxLength = 0;                     // characters; 0 = any
         bool password = false;
         bool manyLines = false;
         std::string font;
@@ -86,7 +86,7 @@ private:
     void refresh();
     void tell(void (EditBoxDelegate::*what)(EditBox*));
     RefPtr<NineSlice> m_background;
-    RefPtr<Panel> m_window;          // cuts off what is longer than the box
+    RefPtr<Panel> m_window; // cuts off what is longer than the box
     RefPtr<Label> m_label;
     std::string m_text, m_placeholder;
     Color3B m_fontColor, m_placeholderColor{166, 166, 166};

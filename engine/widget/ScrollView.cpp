@@ -10,12 +10,12 @@ namespace engine {
 
 namespace {
 
-constexpr float kDragStart = 8;              // points before a touch on a child becomes a drag
-constexpr float kFriction = 0.85f;           // of the speed that is left after a sixtieth of a second
-constexpr float kSlowest = 12;               // points a second
-constexpr int kRestBeforeRelease = 100;      // milliseconds: a finger that rested throws nothing
-constexpr int kSample = 10;                  // milliseconds over which the finger's speed is taken
-constexpr float kPageTurn = 0.25f;           // seconds
+constexpr float kDragStart = 8;         // points before a touch on a child becomes a drag
+constexpr float kFriction = 0.85f;      // of the speed that is left after a sixtieth of a second
+constexpr float kSlowest = 12;          // points a second
+constexpr int kRestBeforeRelease = 100; // milliseconds: a finger that rested throws nothing
+constexpr int kSample = 10;             // milliseconds over which the finger's speed is taken
+constexpr float kPageTurn = 0.25f;      // seconds
 
 TimerKey gliding(const ScrollView* view) { return {view, "glide"}; }
 
@@ -109,23 +109,42 @@ void ScrollView::jumpToPercentBoth(const Vec2& percent)
     setInnerPosition(positionAt(percent));
 }
 
-void ScrollView::jumpToPercentVertical(float percent) { stopScrolling(); setInnerPosition({m_container->position().x, positionAt({0, percent}).y}); }
-void ScrollView::jumpToPercentHorizontal(float percent) { stopScrolling(); setInnerPosition({positionAt({percent, 0}).x, m_container->position().y}); }
-void ScrollView::scrollToPercentVertical(float percent, float seconds, bool attenuated) { scrollToPercentBoth({percentHorizontal(), percent}, seconds, attenuated); }
-void ScrollView::scrollToPercentHorizontal(float percent, float seconds, bool attenuated) { scrollToPercentBoth({percent, percentVertical()}, seconds, attenuated); }
+void ScrollView::jumpToPercentVertical(float percent)
+{
+    stopScrolling();
+    setInnerPosition({m_container->position().x, positionAt({0, percent}).y});
+}
+void ScrollView::jumpToPercentHorizontal(float percent)
+{
+    stopScrolling();
+    setInnerPosition({positionAt({percent, 0}).x, m_container->position().y});
+}
+void ScrollView::scrollToPercentVertical(float percent, float seconds, bool attenuated)
+{
+    scrollToPercentBoth({percentHorizontal(), percent}, seconds, attenuated);
+}
+void ScrollView::scrollToPercentHorizontal(float percent, float seconds, bool attenuated)
+{
+    scrollToPercentBoth({percent, percentVertical()}, seconds, attenuated);
+}
 
-void ScrollView::scrollToPercentBoth(const Vec2& percent, float seconds, bool attenuated) { glide(positionAt(percent), seconds, attenuated, {}); }
+void ScrollView::scrollToPercentBoth(const Vec2& percent, float seconds, bool attenuated)
+{
+    glide(positionAt(percent), seconds, attenuated, {});
+}
 
 void ScrollView::glide(const Vec2& to, float seconds, bool attenuated, std::function<void()> arrived)
 {
     stopScrolling();
-    schedule([=, this, from = m_container->position(), passed = 0.0f](float dt) mutable {
-        passed += dt;
-        const float t = passed < seconds ? passed / seconds : 1;
-        if (t == 1) stopScrolling();
-        setInnerPosition(from + (to - from) * (attenuated ? ease(Ease::CubicOut, t) : t));
-        if (t == 1 && arrived) arrived();
-    }, gliding(this));
+    schedule(
+        [=, this, from = m_container->position(), passed = 0.0f](float dt) mutable {
+            passed += dt;
+            const float t = passed < seconds ? passed / seconds : 1;
+            if (t == 1) stopScrolling();
+            setInnerPosition(from + (to - from) * (attenuated ? ease(Ease::CubicOut, t) : t));
+            if (t == 1 && arrived) arrived();
+        },
+        gliding(this));
 }
 
 void ScrollView::stopScrolling() { unschedule(gliding(this)); }
@@ -140,12 +159,14 @@ void ScrollView::dragged(const Vec2& delta)
 void ScrollView::released(const Vec2& velocity)
 {
     if (!m_inertia || velocity.length() < kSlowest) return;
-    schedule([this, speed = velocity](float dt) mutable {
-        const Vec2 before = m_container->position();
-        dragged(speed * dt);
-        speed *= std::pow(kFriction, dt * 60);
-        if (speed.length() < kSlowest || m_container->position() == before) stopScrolling();
-    }, gliding(this));
+    schedule(
+        [this, speed = velocity](float dt) mutable {
+            const Vec2 before = m_container->position();
+            dragged(speed * dt);
+            speed *= std::pow(kFriction, dt * 60);
+            if (speed.length() < kSlowest || m_container->position() == before) stopScrolling();
+        },
+        gliding(this));
 }
 
 bool ScrollView::onTouchBegan(Touch* touch, Event* event)
@@ -268,8 +289,15 @@ void ListView::removeAllItems()
 }
 
 Widget* ListView::item(size_t index) const { return index < m_items.size() ? m_items[index] : nullptr; }
-size_t ListView::indexOf(const Widget* item) const { return static_cast<size_t>(std::find(m_items.begin(), m_items.end(), item) - m_items.begin()); }
-void ListView::setItemMargin(float margin) { m_margin = margin; layOutItems(); }
+size_t ListView::indexOf(const Widget* item) const
+{
+    return static_cast<size_t>(std::find(m_items.begin(), m_items.end(), item) - m_items.begin());
+}
+void ListView::setItemMargin(float margin)
+{
+    m_margin = margin;
+    layOutItems();
+}
 
 void ListView::setContentSize(const Size& size)
 {
@@ -288,7 +316,8 @@ void ListView::layOutItems()
     float at = 0;
     for (Widget* item : m_items) {
         const Size& size = item->contentSize();
-        const Vec2 corner = across ? Vec2(at, (view.height - size.height) / 2) : Vec2((view.width - size.width) / 2, innerSize().height - at - size.height);
+        const Vec2 corner =
+            across ? Vec2(at, (view.height - size.height) / 2) : Vec2((view.width - size.width) / 2, innerSize().height - at - size.height);
         item->setPosition(corner + Vec2(size.width * item->anchor().x, size.height * item->anchor().y));
         at += (across ? size.width : size.height) + m_margin;
     }

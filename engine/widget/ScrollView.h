@@ -74,8 +74,8 @@ private:
     RefPtr<Node> m_container;
     Direction m_direction = Direction::Vertical;
     std::function<void(ScrollView*)> m_scrolled;
-    RefPtr<Touch> m_finger;          // the one that scrolls; others are ignored meanwhile
-    Vec2 m_velocity;                 // points a second
+    RefPtr<Touch> m_finger; // the one that scrolls; others are ignored meanwhile
+    Vec2 m_velocity;        // points a second
     Vec2 m_sinceSample;
     int64_t m_lastSample = 0;
     bool m_inertia = true;

@@ -40,7 +40,10 @@ constexpr int32_t kGreenBox = 2, kBlueBox = 3, kGreenKey = 7002, kBlueKey = 7003
 
 ModuleManager& modules() { return *ModuleManager::Instance(); }
 void say(const std::string& text) { modules().showNotice(text, {255, 255, 255}); }
-std::function<void()> saying(const char* text) { return [text] { say(text); }; }
+std::function<void()> saying(const char* text)
+{
+    return [text] { say(text); };
+}
 
 void addItem(int32_t sn, const char* name, const char* icon)
 {
@@ -112,7 +115,8 @@ std::string help()
 std::string news()
 {
     std::string text = "Commanders!\n\nThe arena opens its gates at noon. The first hundred to win a fight there get a blue key.\n\n";
-    for (int day = 1; day <= 14; ++day) text += engine::format("Day %d of the league war: %d fortresses are open to attack.\n", day, 3 * day);
+    for (int day = 1; day <= 14; ++day)
+        text += engine::format("Day %d of the league war: %d fortresses are open to attack.\n", day, 3 * day);
     return text;
 }
 
@@ -132,7 +136,10 @@ void showStoredBox(int32_t type)
 }
 
 void showResources(const std::vector<ResPair>& missing) { modules().showTipsTradeResModule(missing, saying("Bought"), nullptr, false); }
-void showStatue() { modules().showTipsTradeResModule(ModuleManager::ItemPairs{{kBlueprint, 2}}, saying("The statue is back in the store"), nullptr); }
+void showStatue()
+{
+    modules().showTipsTradeResModule(ModuleManager::ItemPairs{{kBlueprint, 2}}, saying("The statue is back in the store"), nullptr);
+}
 
 void showTwoPrices()
 {
@@ -222,19 +229,37 @@ void setUp()
 std::vector<Exhibit> exhibits()
 {
     std::vector<Exhibit> all = {
-        {"ask", 801, [] { modules().showTipAskModule("Sell the stones?", "Five blue stones are worth 1,200 gold. What is sold does not come back.", {}, "Sell", "Cancel", saying("Sold"), nullptr); }},
-        {"ask_second", 810, [] { modules().showTipAskModule2("Attack", "Your shield ends when you attack another commander.", {}, "Attack", "Cancel", saying("To arms"), nullptr); }},
+        {"ask", 801,
+         [] {
+             modules().showTipAskModule("Sell the stones?", "Five blue stones are worth 1,200 gold. What is sold does not come back.", {},
+                                        "Sell", "Cancel", saying("Sold"), nullptr);
+         }},
+        {"ask_second", 810,
+         [] {
+             modules().showTipAskModule2(
+                 "Attack", "Your shield ends when you attack another commander.", {}, "Attack", "Cancel", saying("To arms"), nullptr);
+         }},
         {"charge", 801, [] { offerCharge(); }},
         {"info", 802, [] { modules().showTipInfoModule("Notice", "The battle has ended without you.", "OK", nullptr); }},
         {"help", 802, [] { modules().showTipInfoModule("The arena", help(), "OK", nullptr); }},
-        {"disconnect", kNone, [] { modules().showSpecialTipInfoModule("Notice", LangManager::Instance()->getStr("net_disconnet"), "OK", nullptr); }},
+        {"disconnect", kNone,
+         [] { modules().showSpecialTipInfoModule("Notice", LangManager::Instance()->getStr("net_disconnet"), "OK", nullptr); }},
         {"news_long", 800, [] { modules().showNoticeModule({}, news(), {}, nullptr); }},
         {"news_short", 800, [] { modules().showNoticeModule({}, "The arena opens at noon.", {}, nullptr); }},
         {"trade", 804, [] { askSpend("Speed up", "Finish the headquarters now for 120 diamonds?", 120, saying("Finished")); }},
         {"trade_two_prices", 805, showTwoPrices},
-        {"resources", 807, [] { showResources({{3, 2500}, {4, 1200}, {5, 123456}, {6, 90}}); }},
-        {"one_resource", 807, [] { showResources({{3, 2500}}); }},
-        {"items", 807, [] { modules().showTipsResModule({{kBlueKey, 2}, {kBlueprint, 14}}, "This is what you get back", nullptr, nullptr); }},
+        {"resources", 807,
+         [] {
+             showResources({{3, 2500}, {4, 1200}, {5, 123456}, {6, 90}});
+         }},
+        {"one_resource", 807,
+         [] {
+             showResources({{3, 2500}});
+         }},
+        {"items", 807,
+         [] {
+             modules().showTipsResModule({{kBlueKey, 2}, {kBlueprint, 14}}, "This is what you get back", nullptr, nullptr);
+         }},
         {"statue_waiting", 807, showStatue, 1},
         {"statue_ready", 807, showStatue, 5.5f},
         {"retreat", 808, showRetreat},
@@ -260,7 +285,8 @@ std::vector<Exhibit> exhibits()
 void clear()
 {
     modules().removeAllModules();
-    for (engine::Layer* layer : {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()}) layer->removeAllChildren();
+    for (engine::Layer* layer : {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()})
+        layer->removeAllChildren();
     SettingModel::Instance()->setConsumeConfirm(true);
 }
 

@@ -12,9 +12,9 @@ namespace gallery {
 
 struct Exhibit {
     std::string name;
-    varn::ModuleType type;              // of the module that it shows; kNoType for what is none
+    varn::ModuleType type; // of the module that it shows; kNoType for what is none
     std::function<void()> show;
-    float seconds = 0.2f;               // until it looks as it is meant to
+    float seconds = 0.2f; // until it looks as it is meant to
 };
 
 // In a running game: a backdrop in place of its first screen, and a player with some stocks.

@@ -56,8 +56,9 @@ PANEL(KitPanel, "csd/gallery/kit.csb")
     page.node("node_power")->addChild(ElectricPowerNode::create());
     auto* countdown = CountdownNode::create();
     addChild(countdown);
-    countdown->start(page.node("txt_time"), page.node("bar"), nullptr, 0, "%02d:%02d:%02d", CountdownNode::ECountdownFormatType::HoursMinutesSeconds,
-                     Time::Instance()->getMilliseconds() / 1000 - kBuiltSeconds, kBuildSeconds);
+    countdown->start(page.node("txt_time"), page.node("bar"), nullptr, 0, "%02d:%02d:%02d",
+                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds, Time::Instance()->getMilliseconds() / 1000 - kBuiltSeconds,
+                     kBuildSeconds);
 }
 
 void KitPanel::updateView()

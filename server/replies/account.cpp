@@ -16,16 +16,17 @@ namespace server {
 namespace {
 
 constexpr int kRoles = 4;
-constexpr int kLongestName = 16;         // characters
+constexpr int kLongestName = 16; // characters
 constexpr int kFirstImage = 1001;
-constexpr int kRenameCard = 30001;        // they don't stack
+constexpr int kRenameCard = 30001; // they don't stack
 constexpr int64_t kTokenLife = 60'000;
 
 std::string sign(const std::string& secret, const std::string& text)
 {
     unsigned char digest[32];
     unsigned length = 0;
-    HMAC(EVP_sha256(), secret.data(), static_cast<int>(secret.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest, &length);
+    HMAC(EVP_sha256(), secret.data(), static_cast<int>(secret.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
+         digest, &length);
     std::string hex;
     for (const unsigned char byte : digest) {
         constexpr char kDigits[] = "0123456789abcdef";
@@ -48,8 +49,8 @@ bool isToken(const World& world, const std::string& account, const std::string& 
     if (dot == std::string::npos || dot > 15 || token.find_first_not_of("0123456789") != dot) return false;
     const std::string until = token.substr(0, dot);
     const std::string wanted = sign(world.options.secret, until + account);
-    return token.size() == dot + 1 + wanted.size() && CRYPTO_memcmp(token.data() + dot + 1, wanted.data(), wanted.size()) == 0
-        && std::stoll(until) >= world.now();
+    return token.size() == dot + 1 + wanted.size() && CRYPTO_memcmp(token.data() + dot + 1, wanted.data(), wanted.size()) == 0 &&
+           std::stoll(until) >= world.now();
 }
 
 void login(Client& client, const msg::CSLogin& request)
@@ -93,7 +94,10 @@ bool isLoggedIn(Client& client)
     return !client.account.empty();
 }
 
-bool isOwn(const Client& client, const saved::Player* player) { return player && player->account() == client.account && player->serverid() == client.serverId; }
+bool isOwn(const Client& client, const saved::Player* player)
+{
+    return player && player->account() == client.account && player->serverid() == client.serverId;
+}
 
 int rolesOf(Client& client)
 {
@@ -117,7 +121,10 @@ void queryCharacters(Client& client, const msg::CSQueryCharacters&)
 }
 
 // Letters of any script, digits and a few marks: nothing that a text elsewhere would take for its own signs.
-bool isNameLetter(unsigned char c) { return c >= 0x80 || std::isalnum(c) || std::string_view(" -_.'").find(static_cast<char>(c)) != std::string_view::npos; }
+bool isNameLetter(unsigned char c)
+{
+    return c >= 0x80 || std::isalnum(c) || std::string_view(" -_.'").find(static_cast<char>(c)) != std::string_view::npos;
+}
 
 // Empty for a good name.
 std::string faultOfName(const Client& client, const std::string& name)
@@ -154,7 +161,10 @@ void createCharacter(Client& client, const msg::CSCharacterCreate& request)
     World& world = client.world;
     msg::SCCharacterCreateResult result;
     // A role may begin without a name.
-    const std::string fault = rolesOf(client) >= kRoles ? "This account has all the commanders that it may have." : request.name().empty() ? "" : faultOfName(client, request.name());
+    const std::string fault =
+        rolesOf(client) >= kRoles ? "This account has all the commanders that it may have."
+        : request.name().empty()  ? ""
+                                  : faultOfName(client, request.name());
     if (!fault.empty()) {
         result.set_resultcode(0);
         result.set_resultreason(fault);
@@ -252,7 +262,9 @@ void changeName(Client& client, saved::Player& player, const msg::CSChangeName& 
 void useItem(Client& client, saved::Player& player, const msg::CSItemUse& request)
 {
     auto& items = *player.mutable_items();
-    const auto card = std::find_if(items.begin(), items.end(), [&](const msg::DItem& item) { return item.itemid() == request.id() && item.sn() == kRenameCard; });
+    const auto card = std::find_if(items.begin(), items.end(), [&](const msg::DItem& item) {
+        return item.itemid() == request.id() && item.sn() == kRenameCard;
+    });
     if (card == items.end()) return client.refuse("This can't be used here.");
     msg::SCChangeNameResult result;
     result.set_result(rename(client, player, request.params(), player.human().imageid()));

@@ -17,7 +17,8 @@ int heldLevelOf(Tables& tables, const saved::Player& player, int actor)
 {
     if (!tables.has(kActors, actor)) return 0;
     for (const int tech : player.techs())
-        if (tables.has(kActors, tech) && tables.number(kActors, tech, "maxLevelSn") == tables.number(kActors, actor, "maxLevelSn")) return tech;
+        if (tables.has(kActors, tech) && tables.number(kActors, tech, "maxLevelSn") == tables.number(kActors, actor, "maxLevelSn"))
+            return tech;
     return 0;
 }
 
@@ -26,7 +27,8 @@ bool houses(Tables& tables, int buildingType, int64_t category)
     constexpr const char* kTraining = "ConfTrain";
     const auto& rows = tables.rows(kTraining);
     return std::any_of(rows.begin(), rows.end(), [&](const auto& row) {
-        return tables.number(kTraining, row.first, "buildingType") == buildingType && tables.number(kTraining, row.first, "actorType") == category;
+        return tables.number(kTraining, row.first, "buildingType") == buildingType &&
+               tables.number(kTraining, row.first, "actorType") == category;
     });
 }
 
@@ -59,8 +61,14 @@ void dismiss(Client& client, saved::Building& building)
     client.send(removed);
 }
 
-void build(Client& client, saved::Player& player, const msg::CSBuildActors& request) { train(client, player, request.id(), request.sn(), Paying::FromStock); }
-void change(Client& client, saved::Player& player, const msg::CSChangeActor& request) { train(client, player, request.buildingid(), request.sn(), Paying::FromStock); }
+void build(Client& client, saved::Player& player, const msg::CSBuildActors& request)
+{
+    train(client, player, request.id(), request.sn(), Paying::FromStock);
+}
+void change(Client& client, saved::Player& player, const msg::CSChangeActor& request)
+{
+    train(client, player, request.buildingid(), request.sn(), Paying::FromStock);
+}
 
 // Half of the price comes back.
 void cancel(Client& client, saved::Player& player, const msg::CSCancelBuildActors& request)
@@ -112,18 +120,22 @@ void train(Client& client, saved::Player& player, int64_t buildingId, int wanted
     saved::Building* building = findBuilding(player, buildingId);
     const int actor = heldLevelOf(tables, player, wanted);
     const int64_t category = tables.number(kActors, actor, "category");
-    if (!building || actor == 0 || !houses(tables, building->common().type(), category)) return client.refuse("These units can't be trained there.");
+    if (!building || actor == 0 || !houses(tables, building->common().type(), category))
+        return client.refuse("These units can't be trained there.");
     if (building->common().status() == UnderConstruction || !building->trainees().empty()) return client.refuse("This building is busy.");
 
     const int held = building->actors().empty() ? actor : building->actors(0);
     const bool same = tables.number(kActors, held, "category") == category;
-    const int64_t room = tables.number(kBuildings, building->common().confid(), "housingSpace") / std::max<int64_t>(1, tables.number(kActors, actor, "population"));
+    const int64_t room = tables.number(kBuildings, building->common().confid(), "housingSpace") /
+                         std::max<int64_t>(1, tables.number(kActors, actor, "population"));
     const auto count = static_cast<int>(same ? room - building->actors_size() : room);
     if (count <= 0) return client.refuse("There is no room for more units.");
 
     const std::vector<Price> prices = trainingPrices(tables, actor, count, held, same ? 0 : building->actors_size());
     Purse purse(client);
-    if (!(paying == Paying::FromStock ? purse.pay(prices, same ? Train : ChangeTroops, {buildingId, category, wanted}) : purse.payWithDiamonds(prices))) return;
+    if (!(paying == Paying::FromStock ? purse.pay(prices, same ? Train : ChangeTroops, {buildingId, category, wanted})
+                                      : purse.payWithDiamonds(prices)))
+        return;
     if (!same) dismiss(client, *building);
     building->mutable_trainees()->Resize(count, actor);
     building->set_trainedat(client.world.now() + count * tables.number(kActors, actor, "trainingTime") * 1000);

@@ -124,7 +124,8 @@ void battleResult(Client& client, saved::Player&, const msg::CSBattleResult& req
     if (client.battle == 0 || request.battleid() != client.battle) return client.refuse("This battle is not being fought.");
     client.lastBattle = std::exchange(client.battle, 0);
     const auto& buildings = request.buidlings();
-    const auto destroyed = std::count_if(buildings.begin(), buildings.end(), [](const msg::DBattleBuildingResult& building) { return building.hp() <= 0; });
+    const auto destroyed =
+        std::count_if(buildings.begin(), buildings.end(), [](const msg::DBattleBuildingResult& building) { return building.hp() <= 0; });
     const int percent = buildings.empty() ? 0 : static_cast<int>(destroyed * 100 / buildings.size());
     msg::SCBattleResult result;
     result.set_timestamp(static_cast<float>(request.actualbattleelapse()) / 1000);

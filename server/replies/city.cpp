@@ -72,8 +72,9 @@ void buy(Client& client, saved::Player& player, const msg::CSBuyBuilding& reques
     const auto conf = static_cast<int>(tables.number(kGoods, request.confid(), "buildingID"));
     msg::DBuildingWorker* worker = findIdleWorker(world, player);
     if (!worker) client.refuse("All builders are busy.");
-    if (!worker || !tables.has(kBuildings, conf) || !isFree(world, player, conf, request.x(), request.y(), 0)
-        || !Purse(client).pay(pricesOf(tables, kGoods, request.confid(), "buyResource", "buyCost"), BuyBuilding, {request.confid(), request.x(), request.y()}))
+    if (!worker || !tables.has(kBuildings, conf) || !isFree(world, player, conf, request.x(), request.y(), 0) ||
+        !Purse(client).pay(pricesOf(tables, kGoods, request.confid(), "buyResource", "buyCost"), BuyBuilding,
+                           {request.confid(), request.x(), request.y()}))
         return client.send(result);
 
     saved::Building& building = *player.add_buildings();
@@ -85,8 +86,10 @@ void buy(Client& client, saved::Player& player, const msg::CSBuyBuilding& reques
     common.set_x(request.x());
     common.set_y(request.y());
     building.set_since(world.now());
-    building.set_place(static_cast<int>(std::count_if(player.buildings().begin(), player.buildings().end(),
-                                                      [&](const saved::Building& other) { return other.common().type() == common.type(); })));
+    building.set_place(
+        static_cast<int>(std::count_if(player.buildings().begin(), player.buildings().end(), [&](const saved::Building& other) {
+            return other.common().type() == common.type();
+        })));
     result.set_id(common.id());
     result.set_success(true);
     client.send(result);
@@ -105,7 +108,8 @@ std::string obstacle(World& world, saved::Player& player, const saved::Building*
     if (player.human().level() < tables.number(kBuildings, conf, "humanLevel")) return "Your level is too low.";
     const bool isSea = tables.number("ConfBuildingType", building->common().type(), "buildingLimitType") == 2;
     if (isSea && levelOf(world, player, Dock) < tables.number(kBuildings, conf, "seaDockLevel")) return "The dock's level is too low.";
-    if (!isSea && levelOf(world, player, Headquarters) < tables.number(kBuildings, conf, "townHallLevel")) return "The headquarters' level is too low.";
+    if (!isSea && levelOf(world, player, Headquarters) < tables.number(kBuildings, conf, "townHallLevel"))
+        return "The headquarters' level is too low.";
     return {};
 }
 
@@ -129,7 +133,8 @@ void exchange(Client& client, saved::Player& player, const msg::CSExchangeFunc& 
     const int function = request.functype();
     if ((function == Train || function == ChangeTroops) && request.params_size() == 3)
         return train(client, player, request.params(0), static_cast<int>(request.params(2)), Paying::RestInDiamonds);
-    if (function == Research && request.params_size() > 0) return research(client, player, static_cast<int>(request.params(0)), Paying::RestInDiamonds);
+    if (function == Research && request.params_size() > 0)
+        return research(client, player, static_cast<int>(request.params(0)), Paying::RestInDiamonds);
     if (function != UpgradeBuilding || request.params_size() < 1) return client.refuse("This can't be exchanged.");
     saved::Building* building = findBuilding(player, request.params(0));
     if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
@@ -171,7 +176,10 @@ void finishNow(Client& client, saved::Player& player, int64_t buildingId)
     sendFinished(client, player);
 }
 
-void completeWorker(Client& client, saved::Player& player, const msg::CSCompleteBuildingWorker& request) { finishNow(client, player, request.buildingid()); }
+void completeWorker(Client& client, saved::Player& player, const msg::CSCompleteBuildingWorker& request)
+{
+    finishNow(client, player, request.buildingid());
+}
 
 // Pays for the resources and the time of a whole level in diamonds.
 void completeUpgrade(Client& client, saved::Player& player, const msg::CSCompleteUpgradeBuilding& request)
@@ -182,7 +190,8 @@ void completeUpgrade(Client& client, saved::Player& player, const msg::CSComplet
     if (!worker) return client.refuse("All builders are busy.");
     Tables& tables = client.world.tables;
     int64_t diamonds = diamondsFor(tables, kSeconds, tables.number(kBuildings, building->common().confid(), "upgradeTime"));
-    for (const Price& price : upgradePrices(tables, building->common().confid())) diamonds += diamondsFor(tables, price.currency, price.amount);
+    for (const Price& price : upgradePrices(tables, building->common().confid()))
+        diamonds += diamondsFor(tables, price.currency, price.amount);
     if (!Purse(client).pay({{Diamond, diamonds}}, 0, {})) return;
     startWork(client, *building, *worker, Upgrading, 0);
     sendFinished(client, player);
@@ -227,7 +236,8 @@ void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding
     if (!building || building->common().status() == UnderConstruction || tables.number(kBuildings, conf, "buildingClass") != Collector)
         return client.refuse("There is nothing to collect.");
     const int64_t passed = client.world.now() - building->since();
-    const int64_t brought = std::min(passed * tables.number(kBuildings, conf, "resourcePerHour") / 3'600'000, tables.number(kBuildings, conf, "resourceMax"));
+    const int64_t brought =
+        std::min(passed * tables.number(kBuildings, conf, "resourcePerHour") / 3'600'000, tables.number(kBuildings, conf, "resourceMax"));
     const auto currency = static_cast<int>(tables.number(kBuildings, conf, "producesResource"));
     building->set_since(client.world.now());
     Purse(client).add(currency, brought);
@@ -239,7 +249,8 @@ void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding
     client.send(result);
 }
 
-const Replies city{&move, &moveAll, &buy, &upgrade, &exchange, &sendFinished, &completeWorker, &completeUpgrade, &buyWorker, &awakenWorker, &collect};
+const Replies city{&move,           &moveAll,         &buy,       &upgrade,      &exchange, &sendFinished,
+                   &completeWorker, &completeUpgrade, &buyWorker, &awakenWorker, &collect};
 
 } // namespace
 

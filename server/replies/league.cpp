@@ -18,8 +18,8 @@ std::string obstacle(World& world, const saved::Player& player, const msg::CSCre
 {
     const auto& leagues = world.players.world().leagues();
     if (player.human().unionid() != 0) return "You are in a league already.";
-    if (request.name().empty() || request.name().size() > kLongestName
-        || std::any_of(leagues.begin(), leagues.end(), [&](const msg::DLeague& other) { return other.name() == request.name(); }))
+    if (request.name().empty() || request.name().size() > kLongestName ||
+        std::any_of(leagues.begin(), leagues.end(), [&](const msg::DLeague& other) { return other.name() == request.name(); }))
         return "This name is not free.";
     if (request.description().size() > kLongestDescription) return "The description is too long.";
     if (!world.tables.has("ConfUnionFlag", request.flag())) return "There is no such flag.";

@@ -27,13 +27,17 @@ std::string obstacle(World& world, saved::Player& player, int tech)
     if (!tables.has(kTechs, next)) return "This technology has its highest level.";
     if (lineOn(player, tech)) return "This is being researched already.";
     if (!lineOn(player, 0)) return "All lines of research are busy.";
-    if (levelOf(world, player, ResearchAgency) < tables.number(kTechs, tech, "laboratoryLevel")) return "The research agency's level is too low.";
+    if (levelOf(world, player, ResearchAgency) < tables.number(kTechs, tech, "laboratoryLevel"))
+        return "The research agency's level is too low.";
     const auto building = static_cast<int>(tables.number(kTechs, next, "barrackBuildingType"));
     if (levelOf(world, player, building) < tables.number(kTechs, next, "barrackLevel")) return "A building's level is too low for this.";
     return {};
 }
 
-void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeTech& request) { research(client, player, request.techid(), Paying::FromStock); }
+void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeTech& request)
+{
+    research(client, player, request.techid(), Paying::FromStock);
+}
 
 // Units that are there, or on their way, have the new level too.
 void promote(Client& client, saved::Player& player, int from, int to)

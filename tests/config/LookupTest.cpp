@@ -13,21 +13,27 @@ using LookupTest = test::ModelTest;
 
 TEST_F(LookupTest, QuestionsAcrossTables)
 {
-    tables("ConfBuilding = { { sn = 5, buildingType1 = 3, width = 2, height = 4 } }, ConfDeco = { { sn = 5, buildingType1 = 45, width = 9 }, { sn = 6, buildingType1 = 45, width = 1, height = 1 } },"
-           "ConfActor = { { sn = 1, category = 10, level = 1, maxLevelSn = 9 }, { sn = 2, category = 11 }, { sn = 3, category = 10, level = 2, maxLevelSn = 9 }, { sn = 4, category = 99 } },"
-           "ConfActorType = { { sn = 10, landSea = 0, air = 1 }, { sn = 11, landSea = 1 } },"
-           "ConfBattleEffect = { { sn = 'flame', format = 'flame_%d' }, { sn = 'shot', direction = 8, format = 'shot_%d' } },"
-           "ConfStaticLocation = { { sn = 9, buildingType = 2, building = 1 }, { sn = 4, buildingType = 2, building = 1 } }");
+    tables(
+        "ConfBuilding = { { sn = 5, buildingType1 = 3, width = 2, height = 4 } }, ConfDeco = { { sn = 5, buildingType1 = 45, width = 9 }, { sn = 6, buildingType1 = 45, width = 1, height = 1 } },"
+        "ConfActor = { { sn = 1, category = 10, level = 1, maxLevelSn = 9 }, { sn = 2, category = 11 }, { sn = 3, category = 10, level = 2, maxLevelSn = 9 }, { sn = 4, category = 99 } },"
+        "ConfActorType = { { sn = 10, landSea = 0, air = 1 }, { sn = 11, landSea = 1 } },"
+        "ConfBattleEffect = { { sn = 'flame', format = 'flame_%d' }, { sn = 'shot', direction = 8, format = 'shot_%d' } },"
+        "ConfStaticLocation = { { sn = 9, buildingType = 2, building = 1 }, { sn = 4, buildingType = 2, building = 1 } }");
     int32_t width = -1, height = -1, type = -1;
     TemplateDataUtil::getMapUnitInfoById(7, width, height, type);
     EXPECT_EQ(width, -1);
-    TemplateDataUtil::getMapUnitInfoById(5, width, height, type);        // the building, not the decoration
+    TemplateDataUtil::getMapUnitInfoById(5, width, height, type); // the building, not the decoration
     EXPECT_EQ(std::make_tuple(width, height, type), std::make_tuple(2, 4, 3));
     TemplateDataUtil::getMapUnitInfoById(6, width, height, type);
     EXPECT_EQ(type, 45);
 
-    struct Troop { int32_t actor; bool air, sea; int32_t type; };
-    for (const Troop& t : {Troop{1, false, false, 1}, Troop{1, true, false, 2}, Troop{1, true, true, 4}, Troop{2, false, true, 3}, Troop{2, false, false, 3}, Troop{4, false, false, 0}, Troop{7, false, true, 0}})
+    struct Troop {
+        int32_t actor;
+        bool air, sea;
+        int32_t type;
+    };
+    for (const Troop& t : {Troop{1, false, false, 1}, Troop{1, true, false, 2}, Troop{1, true, true, 4}, Troop{2, false, true, 3},
+                           Troop{2, false, false, 3}, Troop{4, false, false, 0}, Troop{7, false, true, 0}})
         EXPECT_EQ(TemplateDataUtil::getTroopAddType(t.actor, t.air, t.sea), t.type) << t.actor;
     settings.setSwitch("fix_troopType", "false");
     EXPECT_EQ(TemplateDataUtil::getTroopAddType(2, false, false), 1);
@@ -46,9 +52,10 @@ TEST_F(LookupTest, QuestionsAcrossTables)
 
 TEST_F(LookupTest, StepsOfATransformationFollowTheFirstRow)
 {
-    EXPECT_FALSE(TemplateTransformUtil::GetTransformItem(1, 2, 3, 0));   // and again once there are rows
-    tables("ConfTransform = { { sn = 9, type = 1, objType = 2, fromStatus = 3, toStatus = '33' }, { sn = 5, type = 1, objType = 2, fromStatus = 3, toStatus = '31,32,77' } },"
-           "ConfTransformItem = { { sn = 31 }, { sn = 32 }, { sn = 33 } }");
+    EXPECT_FALSE(TemplateTransformUtil::GetTransformItem(1, 2, 3, 0)); // and again once there are rows
+    tables(
+        "ConfTransform = { { sn = 9, type = 1, objType = 2, fromStatus = 3, toStatus = '33' }, { sn = 5, type = 1, objType = 2, fromStatus = 3, toStatus = '31,32,77' } },"
+        "ConfTransformItem = { { sn = 31 }, { sn = 32 }, { sn = 33 } }");
     EXPECT_EQ(TemplateTransformUtil::GetTransformItem(1, 2, 3, 0), rowOf<ConfTransformItem>(31));
     EXPECT_EQ(TemplateTransformUtil::GetTransformItem(1, 2, 3, 1)->sn, 32);
     for (const int position : {-1, 2, 3}) EXPECT_FALSE(TemplateTransformUtil::GetTransformItem(1, 2, 3, position));
@@ -57,8 +64,9 @@ TEST_F(LookupTest, StepsOfATransformationFollowTheFirstRow)
 
 TEST_F(LookupTest, ConstantsKeepTheCallersDefault)
 {
-    tables("ConfConstants = { { sn = 1, field = 'ON', value = '2' }, { sn = 2, field = 'OFF', value = '0' }, { sn = 3, field = 'LIST', value = '1,,3' }, { sn = 4, field = 'EMPTY', value = '' },"
-           " { sn = 5, field = 'WORD', value = 'abc' }, { sn = 6, field = 'ON', value = '0' } }");
+    tables(
+        "ConfConstants = { { sn = 1, field = 'ON', value = '2' }, { sn = 2, field = 'OFF', value = '0' }, { sn = 3, field = 'LIST', value = '1,,3' }, { sn = 4, field = 'EMPTY', value = '' },"
+        " { sn = 5, field = 'WORD', value = 'abc' }, { sn = 6, field = 'ON', value = '0' } }");
     ConstantsModel& constants = *ConstantsModel::Instance();
     EXPECT_TRUE(constants.getConstantBool("ON", false));
     EXPECT_FALSE(constants.getConstantBool("OFF", true));
@@ -76,7 +84,7 @@ TEST_F(LookupTest, ConstantsKeepTheCallersDefault)
     data->modifyConf("TemplateData.ConfConstants", 7);
     data->modifyConf("TemplateData.ConfConstants", 1);
     EXPECT_EQ(constants.getConstantInt("LATER", 7), 12);
-    EXPECT_TRUE(constants.getConstantBool("ON", false));                 // asked for before: only initConstant takes it over
+    EXPECT_TRUE(constants.getConstantBool("ON", false)); // asked for before: only initConstant takes it over
     constants.initConstant(1);
     EXPECT_FALSE(constants.getConstantBool("ON", true));
 

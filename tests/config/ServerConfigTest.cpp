@@ -90,8 +90,14 @@ TEST_F(ServerConfigTest, Switches)
 {
     EXPECT_TRUE(settings.getSwitchBool("k", true));
     EXPECT_EQ(settings.getSwitchInt("k", 7), 7);
-    const struct { const char* value; bool flag; int32_t whole; float broken; } cases[] = {
-        {"true", true, 7, 7}, {"TRUE", false, 7, 7}, {"1", false, 1, 1}, {"0", false, 0, 0}, {"abc", false, 7, 7}, {" 2.5x", false, 2, 2.5f}, {"", false, 7, 7},
+    const struct {
+        const char* value;
+        bool flag;
+        int32_t whole;
+        float broken;
+    } cases[] = {
+        {"true", true, 7, 7}, {"TRUE", false, 7, 7},     {"1", false, 1, 1}, {"0", false, 0, 0},
+        {"abc", false, 7, 7}, {" 2.5x", false, 2, 2.5f}, {"", false, 7, 7},
     };
     for (const auto& c : cases) {
         settings.setSwitch("k", c.value);

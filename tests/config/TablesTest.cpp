@@ -110,8 +110,9 @@ TEST_F(TablesTest, BrokenTablesKeepTheirGoodRows)
     ConfSeaAreaNum::Init();
     EXPECT_TRUE(ConfBoxPosition::Instance() && ConfBoxPosition::m_rows.empty());
     EXPECT_TRUE(ConfSkillTarget::Instance() && ConfSeaAreaNum::Instance());
-    EXPECT_EQ(log, (std::vector<std::string>{"TemplateData.ConfFightReportSpeed does not have data of index 2!!!", "[ScriptUtil::getNumber] key size error!!!",
-                                             "TemplateData.ConfSkillTarget is not a sub table!!!", "TemplateData is not a exist global table!!!"}));
+    EXPECT_EQ(log, (std::vector<std::string>{
+                       "TemplateData.ConfFightReportSpeed does not have data of index 2!!!", "[ScriptUtil::getNumber] key size error!!!",
+                       "TemplateData.ConfSkillTarget is not a sub table!!!", "TemplateData is not a exist global table!!!"}));
 }
 
 TEST_F(TablesTest, EachTableThatIsMissingOrNoTableIsLoggedOnce)
@@ -140,11 +141,11 @@ TEST_F(TablesTest, RowsAreReadAgainInPlace)
 
     const auto* row = ConfFightReportSpeed::Instance()->get(7);
     run("TemplateData.ConfFightReportSpeed[2].speed = 99 TemplateData.ConfFightReportSpeed[1].sn = 3");
-    data.initTemplates();                                         // loaded tables stay as they are
+    data.initTemplates(); // loaded tables stay as they are
     EXPECT_EQ(row->speed, 20);
-    data.modifyConf("TemplateData.ConfFightReportSpeed", 2);      // by position, not by key
+    data.modifyConf("TemplateData.ConfFightReportSpeed", 2); // by position, not by key
     EXPECT_EQ(row->speed, 99);
-    data.modifyConf("TemplateData.ConfFightReportSpeed", 1);      // another key: the old row stays beside it
+    data.modifyConf("TemplateData.ConfFightReportSpeed", 1); // another key: the old row stays beside it
     EXPECT_EQ(ConfFightReportSpeed::m_rows.size(), 3u);
     log.clear();
     data.modifyConf("TemplateData.ConfFightReportSpeed", 3);

@@ -17,7 +17,8 @@ protected:
         ServiceTest::SetUp();
         engine::files::setSearchPaths({folder});
         audio::useNullOutput();
-        for (const char* name : {"sys_qran", "bgm_alliance", "bgm_zd1", "bgm_zd2", "warseabattlebg", "shot", "tank"}) save(std::string("sounds/") + name + ".ogg", "x");
+        for (const char* name : {"sys_qran", "bgm_alliance", "bgm_zd1", "bgm_zd2", "warseabattlebg", "shot", "tank"})
+            save(std::string("sounds/") + name + ".ogg", "x");
     }
     void TearDown() override
     {
@@ -43,7 +44,7 @@ TEST_F(AudioManagerTest, NothingSoundsWithoutTheSystemAndItsSwitches)
     AudioManager::openAudioSystem();
     EXPECT_GT(AudioManager::playConfirmBtn(), 0);
     EXPECT_EQ(audio::played().back().path, "sounds/sys_qran.ogg");
-    EXPECT_EQ(AudioManager::playBackBtn(), -1);              // its file is missing
+    EXPECT_EQ(AudioManager::playBackBtn(), -1); // its file is missing
     EXPECT_EQ(AudioManager::playSound("", false), -1);
 
     manager.setSoundVolume(0.01f);

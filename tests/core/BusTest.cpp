@@ -18,8 +18,8 @@ constexpr EventId<int32_t, std::string> kPair{999901};
 constexpr EventId<std::string> kText{999902};
 constexpr EventId<int64_t> kWide{999903};
 constexpr EventId<> kBelow{970099};
-const bool declared = declareEvent(kPair, "Pair", eventSignature<int32_t, std::string>()) && declareEvent(kText, "Text", eventSignature<std::string>())
-                   && declareEvent(kWide, "Wide", eventSignature<int64_t>());
+const bool declared = declareEvent(kPair, "Pair", eventSignature<int32_t, std::string>()) &&
+                      declareEvent(kText, "Text", eventSignature<std::string>()) && declareEvent(kWide, "Wide", eventSignature<int64_t>());
 
 struct Receiver : IResponder {
     explicit Receiver(std::vector<int> ids) : wanted(std::move(ids)) {}
@@ -52,8 +52,9 @@ class BusTest : public testing::Test {
 protected:
     BusTest() : scripts({"varnextend", "varnmamager"})
     {
-        scripts.run("varn.ScriptEventManager:Instance():removeAllEvent()  heard = ''"
-                    "varn.ScriptEventManager:Instance():setEventName('normalMsg', function(m) heard = heard .. m.msgid .. (m.data and ':' .. m.data or '') .. ' ' end)");
+        scripts.run(
+            "varn.ScriptEventManager:Instance():removeAllEvent()  heard = ''"
+            "varn.ScriptEventManager:Instance():setEventName('normalMsg', function(m) heard = heard .. m.msgid .. (m.data and ':' .. m.data or '') .. ' ' end)");
     }
     std::string scriptsHeard()
     {
@@ -71,7 +72,7 @@ TEST_F(BusTest, ReceiversComeAndGoWhileTheyAreCalled)
     Receiver first({kPair}), second({kPair}), third({kPair});
     auto shortLived = std::make_unique<Receiver>(std::vector<int>{kPair});
     for (Receiver* receiver : {&first, &second, shortLived.get()}) ResponderManager::add(receiver);
-    ResponderManager::add(&first);                                  // a second time changes nothing
+    ResponderManager::add(&first); // a second time changes nothing
     first.onEvent = [&] {
         first.onEvent = nullptr;
         ResponderManager::remove(&first);
@@ -96,7 +97,7 @@ TEST_F(BusTest, ReceiversComeAndGoWhileTheyAreCalled)
     ResponderManager::dispatch(kPair, 1, "");
     ResponderManager::dispatch(kPair, 1, "");
     EXPECT_EQ(second.heard.size(), 4u);
-    EXPECT_EQ(third.heard.size(), 1u);                              // called before the second cleared the bus
+    EXPECT_EQ(third.heard.size(), 1u); // called before the second cleared the bus
 }
 
 TEST_F(BusTest, ScriptsHearOncePerReceiverAndMayRaise)
@@ -112,7 +113,8 @@ TEST_F(BusTest, ScriptsHearOncePerReceiverAndMayRaise)
     ResponderManager::dispatch(kBelow);
     EXPECT_EQ(scriptsHeard(), "999901 999901 ");
 
-    scripts.run("bus = varn.ResponderManager:Instance()  bus:dispatchInLua(999903, 5)  bus:dispatchInLua(999902, '12')  bus:dispatchInLua(970600)");
+    scripts.run(
+        "bus = varn.ResponderManager:Instance()  bus:dispatchInLua(999903, 5)  bus:dispatchInLua(999902, '12')  bus:dispatchInLua(970600)");
     EXPECT_EQ(one.wide, 5);
     EXPECT_EQ(scriptsHeard(), "999903 999902:12 999902:12 970600 ");
     one.heard.clear();

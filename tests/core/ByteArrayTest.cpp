@@ -13,7 +13,9 @@ using namespace std::string_view_literals;
 TEST(ByteArray, GrowsInStepsFromWhatWasAskedFor)
 {
     const std::string data(600, 'x');
-    const struct { uint32_t capacity, written, then; } cases[] = {{0, 1, 256}, {0, 300, 512}, {10, 10, 10}, {10, 11, 266}, {10, 267, 522}};
+    const struct {
+        uint32_t capacity, written, then;
+    } cases[] = {{0, 1, 256}, {0, 300, 512}, {10, 10, 10}, {10, 11, 266}, {10, 267, 522}};
     for (const auto& c : cases) {
         ByteArray bytes(c.capacity);
         EXPECT_EQ(bytes.fullSize(), c.capacity);
@@ -50,7 +52,10 @@ TEST(ByteArray, StoresEachKindInItsOrder)
 
 TEST(ByteArray, AShortReadEndsTheReading)
 {
-    const struct { std::string_view content; bool fails; } texts[] = {{"\x05\0ab"sv, true}, {"\0\0"sv, false}, {"\0\x80"sv, false}, {"\x01", true}};
+    const struct {
+        std::string_view content;
+        bool fails;
+    } texts[] = {{"\x05\0ab"sv, true}, {"\0\0"sv, false}, {"\0\x80"sv, false}, {"\x01", true}};
     for (const auto& c : texts) {
         ByteArray bytes;
         bytes.writeData(c.content.data(), static_cast<uint32_t>(c.content.size()));

@@ -63,7 +63,11 @@ TEST_F(ConfigTest, ReadsThePackagedFileAndKeepsWhatItLeavesOut)
 
 TEST_F(ConfigTest, RemembersTheServersPlayedLast)
 {
-    struct Case { const char* before; const char* played; const char* after; };
+    struct Case {
+        const char* before;
+        const char* played;
+        const char* after;
+    };
     const Case cases[] = {
         {"", "7", "7"},
         {"3,2,1", "2", "2,3,1"},
@@ -132,7 +136,7 @@ TEST_F(ConfigTest, LoginOfAnEarlierVersionMovesIntoTheProtectedStore)
 {
     save("GameConfig.xml", "<config><savedLoginKey value='1, 2, 3, 4, 5'/></config>");
     config.init();
-    settings::setText("username", "Kcma");            // each letter changed by its number of the key
+    settings::setText("username", "Kcma"); // each letter changed by its number of the key
     settings::setText("password", "nrfj%rgpehd");
     settings::flush();
     storage.init();

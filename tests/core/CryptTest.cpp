@@ -41,7 +41,10 @@ TEST(CryptManager, DigestsTextsAndFiles)
 
 TEST(Crypto, Base64)
 {
-    const struct { std::string data; const char* text; } cases[] = {{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}, {"\xff\xfe\0"s, "//4A"}};
+    const struct {
+        std::string data;
+        const char* text;
+    } cases[] = {{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}, {"\xff\xfe\0"s, "//4A"}};
     for (const auto& c : cases) {
         EXPECT_EQ(Crypto::encodeBase64(c.data), c.text);
         EXPECT_EQ(Crypto::decodeBase64(c.text), c.data);

@@ -9,7 +9,8 @@ using DeviceToolsTest = test::ServiceTest;
 
 TEST_F(DeviceToolsTest, DesktopAnswersFromItsFile)
 {
-    save("device.plist", "<plist><dict><key>game_clientver</key><string>1.2.3</string><key>tovaxin_site</key><string>zel</string></dict></plist>");
+    save("device.plist",
+         "<plist><dict><key>game_clientver</key><string>1.2.3</string><key>tovaxin_site</key><string>zel</string></dict></plist>");
     EXPECT_EQ(DeviceTools::getInfoFromDevice("game_clientver"), "1.2.3");
     EXPECT_EQ(DeviceTools::getTovaxinSite(), "zel");
     EXPECT_EQ(DeviceTools::getTovaxinKey(), "");
@@ -39,8 +40,8 @@ TEST_F(DeviceToolsTest, CrashReportGetsEachTextOnceAndEachValueWhenItChanges)
         for (const std::string& text : calls[i].texts) line += ' ' + text;
         sent.push_back(line);
     }
-    EXPECT_EQ(sent, (std::vector<std::string>{
-        "logForBugly action[5] a", "logForBugly action[1] a", "logForBugly action[-1] a", "logForBugly action[-1] a", "logForBugly action[1] a",
-        "logForBugly action[1000] b", "logForBugly unknown c",
-        "setReportInfo user_data GetChildByName bg.btn", "setReportInfo user_data GetChildByName bg.txt", "setReportInfo user_data other bg.txt"}));
+    EXPECT_EQ(sent, (std::vector<std::string>{"logForBugly action[5] a", "logForBugly action[1] a", "logForBugly action[-1] a",
+                                              "logForBugly action[-1] a", "logForBugly action[1] a", "logForBugly action[1000] b",
+                                              "logForBugly unknown c", "setReportInfo user_data GetChildByName bg.btn",
+                                              "setReportInfo user_data GetChildByName bg.txt", "setReportInfo user_data other bg.txt"}));
 }

@@ -76,7 +76,10 @@ TEST_F(DisplayUtilTest, HearsClicksOnce)
     int first = 0, second = 0;
     bool tapped = false;
     DisplayUtil::AddClickEventListener(root, "a.area", [&](Widget*) { ++first; });
-    DisplayUtil::AddClickEventListener(root, "a.area", [&](Widget* sender) { ++second; tapped = DisplayUtil::ClickCheck(sender, 8); });
+    DisplayUtil::AddClickEventListener(root, "a.area", [&](Widget* sender) {
+        ++second;
+        tapped = DisplayUtil::ClickCheck(sender, 8);
+    });
     const Vec2 place = at("a.area")->toWorld({10, 10});
     step();
     tap(place);
@@ -97,13 +100,14 @@ TEST_F(DisplayUtilTest, ScriptsUseTheSameHelpers)
     for (const char* module : {"engine", "varnutils"}) registerScriptModule(scripts->state(), module);
     scripts->stack()->pushObject(root);
     lua_setglobal(scripts->state(), "root");
-    scripts->execute("local display = varn.DisplayUtil "
-                     "display:SetTextString(root, 'a.txt', 'new') "
-                     "display:SetTextString(display:GetChildByName(root, 'none'), 'no') "
-                     "display:AddClickEventListener(root, 'a.area', function(sender) "
-                     "  hit = HitDetectHelper:hitTest(sender, {x = 5, y = 5}) "
-                     "  display:SetTextString(root, 'a.txt', display:getTextFieldText(root, 'a.txt') .. tostring(hit) .. tostring(display:ClickCheck(sender, 8))) "
-                     "end)");
+    scripts->execute(
+        "local display = varn.DisplayUtil "
+        "display:SetTextString(root, 'a.txt', 'new') "
+        "display:SetTextString(display:GetChildByName(root, 'none'), 'no') "
+        "display:AddClickEventListener(root, 'a.area', function(sender) "
+        "  hit = HitDetectHelper:hitTest(sender, {x = 5, y = 5}) "
+        "  display:SetTextString(root, 'a.txt', display:getTextFieldText(root, 'a.txt') .. tostring(hit) .. tostring(display:ClickCheck(sender, 8))) "
+        "end)");
     step();
     tap(at("a.area")->toWorld({10, 10}));
     EXPECT_EQ(DisplayUtil::find<Label>(root, "a.txt")->text(), "newfalsetrue");
@@ -134,7 +138,11 @@ TEST_F(DisplayUtilTest, BlinksAndShowsTheFinalText)
 TEST_F(DisplayUtilTest, TheBarEndsAtItsTarget)
 {
     auto* bar = DisplayUtil::find<LoadingBar>(root, "a.bar");
-    const struct { float from, to, seconds; int steps; } cases[] = {{20, 80, 0.5f, 20}, {0, 15, 0.35f, 14}, {0, 55, 0.35f, 14}, {0, 95, 0.3f, 12}, {90, 10, 0.33f, 13}, {40, 40, 1, 0}, {0, 70, 0, 0}};
+    const struct {
+        float from, to, seconds;
+        int steps;
+    } cases[] = {{20, 80, 0.5f, 20},  {0, 15, 0.35f, 14}, {0, 55, 0.35f, 14}, {0, 95, 0.3f, 12},
+                 {90, 10, 0.33f, 13}, {40, 40, 1, 0},     {0, 70, 0, 0}};
     for (const auto& c : cases) {
         DisplayUtil::SetLoadingBarValue(bar, c.from);
         DisplayUtil::SetLoadingBarValueAnim(root, "a.bar", c.to, c.seconds);
@@ -152,9 +160,16 @@ TEST_F(DisplayUtilTest, TheBarEndsAtItsTarget)
 
 TEST_F(DisplayUtilTest, ColoursRichText)
 {
-    struct Piece { std::string text; Color3B color; bool operator==(const Piece&) const = default; };
+    struct Piece {
+        std::string text;
+        Color3B color;
+        bool operator==(const Piece&) const = default;
+    };
     const Color3B white, red{255, 0, 0}, green{0, 255, 0}, yellow{255, 255, 0};
-    const struct { const char* text; std::vector<Piece> pieces; } cases[] = {
+    const struct {
+        const char* text;
+        std::vector<Piece> pieces;
+    } cases[] = {
         {"abc", {{"abc", white}}},
         {"[FF0000]abc", {{"abc", red}}},
         {"abc[FF0000]def", {{"abc", red}, {"def", white}}},
@@ -170,7 +185,9 @@ TEST_F(DisplayUtilTest, ColoursRichText)
         DisplayUtil::ParseRichText(rich, c.text, "", 20);
         rich->formatNow();
         std::vector<Piece> pieces;
-        for (Label* run : rich->runs()) pieces.push_back({run->text(), run->color() == white ? Color3B{run->textColor().r, run->textColor().g, run->textColor().b} : run->color()});
+        for (Label* run : rich->runs())
+            pieces.push_back(
+                {run->text(), run->color() == white ? Color3B{run->textColor().r, run->textColor().g, run->textColor().b} : run->color()});
         EXPECT_EQ(pieces, c.pieces) << c.text;
     }
 }
@@ -204,7 +221,7 @@ TEST_F(DisplayUtilTest, PlaysTimelines)
     EXPECT_EQ(ends, 2);
     DisplayUtil::PauseNodeAnimation(root, 7);
     EXPECT_FLOAT_EQ(at("a")->position().x, 7);
-    DisplayUtil::PlayNodeAnimation(root, "a.txt", true);      // has no timeline
+    DisplayUtil::PlayNodeAnimation(root, "a.txt", true); // has no timeline
 }
 
 TEST_F(DisplayUtilTest, BuildsLayoutsFromMemoryTheSecondTime)
@@ -271,7 +288,7 @@ TEST_F(DisplayUtilTest, LoadsTheAtlasOfAMissingFrame)
     EXPECT_EQ(sprite->contentSize(), Size(8, 8));
     DisplayUtil::SetSpriteImg(sprite, "frame.png");
     EXPECT_EQ(sprite->contentSize(), Size(2, 2));
-    step();                                                   // releases the sprite, and with it the frame
+    step(); // releases the sprite, and with it the frame
     resources.getUnusedPlist(unused);
     std::sort(unused.begin(), unused.end());
     EXPECT_EQ(unused, (std::vector<std::string>{"other.plist", "sheet.plist"}));

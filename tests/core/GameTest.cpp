@@ -79,12 +79,12 @@ TEST_F(DisconnectTest, AsksOnceAndStartsAnew)
 
     for (int i = 0; i < 3; ++i) {
         game.reqDisconnect(Game::DisconnectQuietly);
-        game.reqDisconnect(Game::DisconnectWithError);       // the last one counts
+        game.reqDisconnect(Game::DisconnectWithError); // the last one counts
         step();
     }
     EXPECT_EQ(dialogs, 1);
     EXPECT_TRUE(battleRemoved);
-    EXPECT_TRUE(scriptsHeard(0, 6));                          // once for each receiver
+    EXPECT_TRUE(scriptsHeard(0, 6)); // once for each receiver
     press();
     EXPECT_TRUE(scriptsHeard(151, 6));
 
@@ -125,10 +125,12 @@ TEST_F(DisconnectTest, ThePlayerIsToldAndTheBackKeyWorksAgain)
 TEST_F(DisconnectTest, AStartThatIsUnderWayGoesOn)
 {
     ASSERT_TRUE(launch());
-    ASSERT_TRUE(stepUntil([] {
-        Game::Instance()->reqDisconnect(Game::DisconnectQuietly);
-        return hasStarted();
-    }, 600));
+    ASSERT_TRUE(stepUntil(
+        [] {
+            Game::Instance()->reqDisconnect(Game::DisconnectQuietly);
+            return hasStarted();
+        },
+        600));
     step();
     EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), kEnterGame);
 }
@@ -207,7 +209,12 @@ TEST_F(GameLifeTest, APauseStopsTimeAndMusic)
 }
 
 // What can be shown is shown: the first screen, or else the splash. The log names the place.
-struct Damage { const char* name; std::function<void(const std::filesystem::path&)> apply; const char* logged; bool starts; };
+struct Damage {
+    const char* name;
+    std::function<void(const std::filesystem::path&)> apply;
+    const char* logged;
+    bool starts;
+};
 
 static void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.name; }
 
@@ -216,7 +223,8 @@ class BrokenContentTest : public test::GameTest, public testing::WithParamInterf
 TEST_P(BrokenContentTest, TheGameStaysUp)
 {
     const auto packaged = folder / "content/packaged";
-    std::filesystem::copy(std::filesystem::path(CONTENT_FOLDER).parent_path(), folder / "content", std::filesystem::copy_options::recursive);
+    std::filesystem::copy(std::filesystem::path(CONTENT_FOLDER).parent_path(), folder / "content",
+                          std::filesystem::copy_options::recursive);
     GetParam().apply(packaged);
     const std::string content = packaged, writable = folder / "saved";
     const game_options options{content.c_str(), writable.c_str(), 1, 1, 0};
@@ -246,23 +254,32 @@ static void replaceScript(const std::filesystem::path& archive, const char* name
 
 static std::string damageName(const testing::TestParamInfo<Damage>& damage) { return damage.param.name; }
 
-INSTANTIATE_TEST_SUITE_P(Core, BrokenContentTest, testing::Values(
-    Damage{"NoScripts", [](const auto& root) { std::filesystem::remove(root / "main.data"); }, "main.data is missing", false},
-    Damage{"BrokenScripts", [](const auto& root) { overwrite(root / "main.data", "PK no zip"); }, "main.data is broken", false},
-    Damage{"FailingLauncher", [](const auto& root) { replaceScript(root / "main.data", "launcher.lua", "\nlaunch()"); }, "launcher.lua:2:", false},
-    Damage{"FailingFeature", [](const auto& root) { replaceScript(root / "main.data", "features/music.lua", "\n\nplay()"); }, "features/music.lua:3:", true},
-    Damage{"NoLua", [](const auto& root) { replaceScript(root / "main.data", "features/other.lua", "\nend"); }, "features/other.lua:2:", true},
-    Damage{"UnsignedUpdate", [](const auto& root) {
-        const auto updates = root / "../../saved/1.0.0/res";
-        std::filesystem::create_directories(updates);
-        std::filesystem::copy(root / "common.data", updates / "main.data");
-    }, "res/main.data has no valid signature", true},
-    Damage{"NoTables", [](const auto& root) { std::filesystem::remove(root / "common.data"); }, "common.data is missing", true},
-    Damage{"OneTableLess", [](const auto& root) {
-        replaceScript(root / "main.data", "back.lua", "TemplateData.ConfConstants = nil  return function() end");
-    }, "TemplateData.ConfConstants is not a sub table!!!", true},
-    Damage{"BrokenConfiguration", [](const auto& root) { overwrite(root / "GameConfig.xml", "<config>\n<firstView value="); },
-           "GameConfig.xml cannot be used: Error=XML_ERROR_PARSING_ATTRIBUTE ErrorID=7 (0x7) Line number=2", true}),
+INSTANTIATE_TEST_SUITE_P(
+    Core, BrokenContentTest,
+    testing::Values(
+        Damage{"NoScripts", [](const auto& root) { std::filesystem::remove(root / "main.data"); }, "main.data is missing", false},
+        Damage{"BrokenScripts", [](const auto& root) { overwrite(root / "main.data", "PK no zip"); }, "main.data is broken", false},
+        Damage{"FailingLauncher", [](const auto& root) { replaceScript(root / "main.data", "launcher.lua", "\nlaunch()"); },
+               "launcher.lua:2:", false},
+        Damage{"FailingFeature", [](const auto& root) { replaceScript(root / "main.data", "features/music.lua", "\n\nplay()"); },
+               "features/music.lua:3:", true},
+        Damage{"NoLua", [](const auto& root) { replaceScript(root / "main.data", "features/other.lua", "\nend"); },
+               "features/other.lua:2:", true},
+        Damage{"UnsignedUpdate",
+               [](const auto& root) {
+                   const auto updates = root / "../../saved/1.0.0/res";
+                   std::filesystem::create_directories(updates);
+                   std::filesystem::copy(root / "common.data", updates / "main.data");
+               },
+               "res/main.data has no valid signature", true},
+        Damage{"NoTables", [](const auto& root) { std::filesystem::remove(root / "common.data"); }, "common.data is missing", true},
+        Damage{"OneTableLess",
+               [](const auto& root) {
+                   replaceScript(root / "main.data", "back.lua", "TemplateData.ConfConstants = nil  return function() end");
+               },
+               "TemplateData.ConfConstants is not a sub table!!!", true},
+        Damage{"BrokenConfiguration", [](const auto& root) { overwrite(root / "GameConfig.xml", "<config>\n<firstView value="); },
+               "GameConfig.xml cannot be used: Error=XML_ERROR_PARSING_ATTRIBUTE ErrorID=7 (0x7) Line number=2", true}),
     damageName);
 
 // The window may be closed at any moment, also while data and images are loaded: nothing is left over.

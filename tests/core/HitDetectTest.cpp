@@ -24,8 +24,12 @@ TEST_F(HitDetectTest, HitsOnlyWhatIsDrawn)
     scene->addChild(parent);
     step();
 
-    const struct { Vec2 point; bool hit; } cases[] = {
-        {{10, 70}, true}, {{70, 70}, false}, {{70, 10}, true}, {{79, 79}, false}, {{90, 10}, false}, {{-1, 10}, false}, {{38, 42}, true}, {{42, 42}, false},
+    const struct {
+        Vec2 point;
+        bool hit;
+    } cases[] = {
+        {{10, 70}, true},  {{70, 70}, false}, {{70, 10}, true}, {{79, 79}, false},
+        {{90, 10}, false}, {{-1, 10}, false}, {{38, 42}, true}, {{42, 42}, false},
     };
     const Node* node = sprite;
     for (const auto& c : cases) EXPECT_EQ(HitDetectHelper::hitTest(sprite, c.point), c.hit) << c.point.x << ", " << c.point.y;

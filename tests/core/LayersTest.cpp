@@ -21,7 +21,12 @@ using ViewSizeTest = test::EngineTest;
 TEST_F(ViewSizeTest, FollowsTheWindowsShape)
 {
     using engine::ResolutionPolicy;
-    const struct { engine::Size window; engine::Size design; ResolutionPolicy policy; engine::Vec2 moved; } cases[] = {
+    const struct {
+        engine::Size window;
+        engine::Size design;
+        ResolutionPolicy policy;
+        engine::Vec2 moved;
+    } cases[] = {
         {{1920, 1080}, {1136, 640}, ResolutionPolicy::ExactFit, {0, 0}},
         {{2048, 1536}, {1136, 852}, ResolutionPolicy::ShowAll, {0, 106}},
         {{2400, 1080}, {1422.2f, 640}, ResolutionPolicy::ShowAll, {143.1f, 0}},
@@ -62,11 +67,12 @@ TEST_F(LayersTest, TheBackKeyAsksOnceAndTheGameEnds)
 
     int asked = 0;
     Upcalls::Callback yes, no;
-    Upcalls::showTipAskModule = [&](Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Callback onYes, Upcalls::Callback onNo) {
-        ++asked;
-        yes = std::move(onYes);
-        no = std::move(onNo);
-    };
+    Upcalls::showTipAskModule =
+        [&](Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Callback onYes, Upcalls::Callback onNo) {
+            ++asked;
+            yes = std::move(onYes);
+            no = std::move(onNo);
+        };
     layers.onBackShow();
     EXPECT_EQ(asked, 0);
     layers.onBack();
@@ -81,8 +87,9 @@ TEST_F(LayersTest, TheBackKeyAsksOnceAndTheGameEnds)
 
     // These platforms have a dialog of their own.
     GameConfig::Instance()->sdkChannelId = "3";
-    engine::ScriptEngine::current()->execute("varn.ScriptEventManager:Instance():removeEventName('onBack')"
-                                             "varn.ScriptEventManager:Instance():setEventName('onBack', function() print('scripts heard the back key') end)");
+    engine::ScriptEngine::current()->execute(
+        "varn.ScriptEventManager:Instance():removeEventName('onBack')"
+        "varn.ScriptEventManager:Instance():setEventName('onBack', function() print('scripts heard the back key') end)");
     layers.onBack();
     EXPECT_TRUE(logged("scripts heard the back key"));
     EXPECT_EQ(asked, 3);
@@ -135,7 +142,9 @@ TEST_F(LayersTest, TheScriptsLetAReplayIn)
 TEST(MsgStore, KeepsTheLatestOfAKind)
 {
     std::vector<std::string> started;
-    Upcalls::startBattle = [&started](ByteArray*, const msg::SCBattleInfo* info, int) { started.push_back(info->SerializePartialAsString()); };
+    Upcalls::startBattle = [&started](ByteArray*, const msg::SCBattleInfo* info, int) {
+        started.push_back(info->SerializePartialAsString());
+    };
     MsgStoreManager store;
     msg::SCBattleInfo first, second;
     second.set_battleid(2);

@@ -79,7 +79,7 @@ TEST_F(NodesTest, OffsetsOfAPictureAddUp)
 
 TEST_F(NodesTest, EffectsFromLayoutsPlayAndGo)
 {
-    const std::string effect = "csd/common/TipsPopup.csb";          // 90 frames
+    const std::string effect = "csd/common/TipsPopup.csb"; // 90 frames
     CSBAnimation animation(effect);
     animation.play(0, false, scene);
     animation.play(0, true, scene);

@@ -74,16 +74,27 @@ TEST(FInt, Converts)
 
 TEST(CalculateUtil, Rotations)
 {
-    const struct { float degrees, normalised; } cases[] = {{-90, 270}, {360, 0}, {540, 180}, {0.001f, 0}, {179.999f, 179.9945068359375f}};
+    const struct {
+        float degrees, normalised;
+    } cases[] = {{-90, 270}, {360, 0}, {540, 180}, {0.001f, 0}, {179.999f, 179.9945068359375f}};
     for (const auto& c : cases) EXPECT_EQ(CalculateUtil::NormalizeRotation(c.degrees), c.normalised) << c.degrees;
     EXPECT_EQ(CalculateUtil::AngleToRotation(1.5707964f), 270);
 
-    const struct { float current, target, step, next; } turns[] = {
-        {0, 90, 45, 45}, {45, 315, 90, 315}, {10, 12, 5, 12}, {10, 30, 5, 14.996337890625f}, {0, 180, 45, 315}, {350, 100, 45, 34.9969482421875f},
+    const struct {
+        float current, target, step, next;
+    } turns[] = {
+        {0, 90, 45, 45},
+        {45, 315, 90, 315},
+        {10, 12, 5, 12},
+        {10, 30, 5, 14.996337890625f},
+        {0, 180, 45, 315},
+        {350, 100, 45, 34.9969482421875f},
         // Across 0 the plain difference hides that the target is near: one step goes past it, the next one lands.
-        {337.5f, 11.25f, 45, 22.5f}, {22.5f, 11.25f, 45, 11.25f},
+        {337.5f, 11.25f, 45, 22.5f},
+        {22.5f, 11.25f, 45, 11.25f},
     };
-    for (const auto& c : turns) EXPECT_EQ(CalculateUtil::GetNextRotation(c.current, c.target, c.step), c.next) << c.current << " to " << c.target;
+    for (const auto& c : turns)
+        EXPECT_EQ(CalculateUtil::GetNextRotation(c.current, c.target, c.step), c.next) << c.current << " to " << c.target;
 }
 
 TEST(CalculateUtil, OneSequenceOfDraws)
@@ -91,7 +102,7 @@ TEST(CalculateUtil, OneSequenceOfDraws)
     const int32_t first = CalculateUtil::RandomInt(0, 1000, 7);
     const int32_t second = CalculateUtil::RandomInt(0, 1000);
     EXPECT_EQ(CalculateUtil::RandomInt(0, 1000, 7), first);
-    EXPECT_EQ(CalculateUtil::RandomInt(5, 5), 5);       // draws nothing
+    EXPECT_EQ(CalculateUtil::RandomInt(5, 5), 5); // draws nothing
     EXPECT_EQ(CalculateUtil::RandowWeight({3}), 0);
     EXPECT_EQ(CalculateUtil::RandomInt(0, 1000), second);
 

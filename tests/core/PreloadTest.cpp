@@ -31,8 +31,10 @@ protected:
         EngineTest::SetUp();
         for (const char* name : {"a", "b", "c"}) {
             Image::fromPixels(2, 2, std::vector<uint8_t>(16, 255))->savePng((folder / (std::string(name) + ".png")).string());
-            write(std::string(name) + ".plist", std::string(R"(<plist version="1.0"><dict><key>frames</key><dict><key>frame_)") + name +
-                  R"(.png</key><dict><key>frame</key><string>{{0,0},{2,2}}</string><key>offset</key><string>{0,0}</string><key>rotated</key><false/>
+            write(
+                std::string(name) + ".plist",
+                std::string(R"(<plist version="1.0"><dict><key>frames</key><dict><key>frame_)") + name +
+                    R"(.png</key><dict><key>frame</key><string>{{0,0},{2,2}}</string><key>offset</key><string>{0,0}</string><key>rotated</key><false/>
                   <key>sourceSize</key><string>{2,2}</string></dict></dict><key>metadata</key><dict><key>format</key><integer>2</integer></dict></dict></plist>)");
         }
         config.device = "Android";
@@ -61,7 +63,7 @@ protected:
             const size_t before = TextureCache::instance().count();
             preloader.process(1 / 60.0f);
             EXPECT_LE(TextureCache::instance().count(), before + 1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));     // the worker's clock is the system's
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the worker's clock is the system's
         }
         return -1;
     }
@@ -103,7 +105,7 @@ TEST_F(PreloadTest, LoadsWhatIsThere)
     std::vector<std::string> unused;
     resources.getUnusedPlist(unused);
     std::sort(unused.begin(), unused.end());
-    EXPECT_EQ(unused, (std::vector<std::string>{"bare.plist", "broken.plist"}));      // they hold no frames
+    EXPECT_EQ(unused, (std::vector<std::string>{"bare.plist", "broken.plist"})); // they hold no frames
 
     // The category that was asked for last comes first.
     for (const int32_t category : {6, 7, 7}) preloader.loadCategoryRes(category);
@@ -181,7 +183,8 @@ using PreloadGameTest = test::GameTest;
 TEST_F(PreloadGameTest, TheFirstScreenWaitsForItsImages)
 {
     ASSERT_TRUE(launch());
-    ScriptEngine::current()->execute("TemplateData.ConfPlistInfo = {size = 1, {sn = 1, path = 'atlas/ui.png', type = 1, isLoad = true, isCache = true}}");
+    ScriptEngine::current()->execute(
+        "TemplateData.ConfPlistInfo = {size = 1, {sn = 1, path = 'atlas/ui.png', type = 1, isLoad = true, isCache = true}}");
     const std::string sheet = files::fullPath("atlas/ui.png");
     ASSERT_FALSE(sheet.empty());
     ASSERT_TRUE(stepUntil([] { return Game::Instance()->stage() == Game::Started; }, 600));

@@ -56,7 +56,8 @@ void fill(google::protobuf::Message& message, int depth, int64_t seed)
             case FieldDescriptor::CPPTYPE_STRING: SET(String, std::string("t\0", 2) + std::to_string(number)); break;
             case FieldDescriptor::CPPTYPE_MESSAGE:
                 if (depth > 0 || field->is_required())
-                    fill(field->is_repeated() ? *values->AddMessage(&message, field) : *values->MutableMessage(&message, field), depth - 1, seed);
+                    fill(field->is_repeated() ? *values->AddMessage(&message, field) : *values->MutableMessage(&message, field), depth - 1,
+                         seed);
                 break;
             }
 #undef SET
@@ -112,18 +113,26 @@ TEST(Protobuf, ReadsAndWritesEveryMessageOfTheSchema)
 
 TEST(Protobuf, CutsFieldsOutOfWireBytes)
 {
-    const struct { std::string bytes; long end; uint64_t number; uint32_t begin, finish; } cases[] = {
+    const struct {
+        std::string bytes;
+        long end;
+        uint64_t number;
+        uint32_t begin, finish;
+    } cases[] = {
         {{"\x08\x96\x01\xff", 4}, 3, 150, 0, 0},
-        {{"\x08\x96", 2}, -1, 0, 0, 0},                                         // cut in the number
-        {{"\x12\x02hi", 4}, 4, 0, 102, 104},                                    // ends with the message
+        {{"\x08\x96", 2}, -1, 0, 0, 0},      // cut in the number
+        {{"\x12\x02hi", 4}, 4, 0, 102, 104}, // ends with the message
         {{"\x12\x03hi", 4}, -1, 0, 0, 0},
         {{"\x09\1\0\0\0\0\0\0\x80", 9}, 9, 0x8000000000000001u, 0, 0},
         {{"\x09\1\0\0\0\0\0\0", 8}, -1, 0, 0, 0},
         {{"\x0d\1\0\0\x80", 5}, 5, 0x80000001u, 0, 0},
-        {{"\x0b", 1}, -1, 0, 0, 0}, {{"\x0c", 1}, -1, 0, 0, 0}, {{"\x0e\1", 2}, -1, 0, 0, 0}, {{"\x0f\1", 2}, -1, 0, 0, 0},
-        {{"\xff\xff\xff\xff\xff\xff\xff\xff\xff\xff\x01", 11}, -1, 0, 0, 0},    // a key without an end
-        {{"\x80\x80\x80\x80\x10\1", 6}, -1, 0, 0, 0},                           // a key of more than 32 bits
-        {{"\x12\xff\xff\xff\xff\xff\xff\xff\xff\xff\x01hi", 13}, -1, 0, 0, 0},  // a length beyond all bounds
+        {{"\x0b", 1}, -1, 0, 0, 0},
+        {{"\x0c", 1}, -1, 0, 0, 0},
+        {{"\x0e\1", 2}, -1, 0, 0, 0},
+        {{"\x0f\1", 2}, -1, 0, 0, 0},
+        {{"\xff\xff\xff\xff\xff\xff\xff\xff\xff\xff\x01", 11}, -1, 0, 0, 0},   // a key without an end
+        {{"\x80\x80\x80\x80\x10\1", 6}, -1, 0, 0, 0},                          // a key of more than 32 bits
+        {{"\x12\xff\xff\xff\xff\xff\xff\xff\xff\xff\x01hi", 13}, -1, 0, 0, 0}, // a length beyond all bounds
     };
     for (const auto& each : cases) {
         const std::vector<uint8_t> exact(each.bytes.begin(), each.bytes.end());
@@ -197,7 +206,8 @@ TEST(Protobuf, ScriptsSpeakInTables)
     EXPECT_NE(scripts.run("protobuf.encode('varn.msg.CSLogin', {nothing = 1})").find("has no field nothing"), std::string::npos);
     EXPECT_NE(scripts.run("protobuf.encode('varn.msg.CSLogin', {device = {}})").find("is of kind string"), std::string::npos);
     EXPECT_EQ(scripts.run("print(protobuf.decode('varn.msg.CSLogin', '\\10'))"), "nil\tdamaged message varn.msg.CSLogin\n");
-    EXPECT_EQ(scripts.run(R"(
+    EXPECT_EQ(
+        scripts.run(R"(
         local c = require 'protobuf.c'
         local env = c._env_new()
         c._env_register(env, set)
@@ -209,7 +219,8 @@ TEST(Protobuf, ScriptsSpeakInTables)
         keeper, env = nil
         collectgarbage()
         print(pcall(c._pattern_size, pattern))
-    )"), "4\tid\t7\t18\t1\nTYPE_SINT64\tmessage\tgoogle.protobuf.FileOptions\tfalse\nfalse\ta function is called on an object that is gone\n");
+    )"),
+        "4\tid\t7\t18\t1\nTYPE_SINT64\tmessage\tgoogle.protobuf.FileOptions\tfalse\nfalse\ta function is called on an object that is gone\n");
     engine::ScriptEngine::destroy();
 }
 
@@ -229,13 +240,16 @@ TEST(Protobuf, BecomesJson)
     option.set_string_value(std::string("\0\xff", 2));
     out.clear();
     pbjson::pb2json(&option, out);
-    EXPECT_EQ(out, R"({"name":[{"name_part":"x","is_extension":false}],"positive_int_value":4611686018427387904,"double_value":0.10000000149011612,"string_value":"AP8="})");
+    EXPECT_EQ(
+        out,
+        R"({"name":[{"name_part":"x","is_extension":false}],"positive_int_value":4611686018427387904,"double_value":0.10000000149011612,"string_value":"AP8="})");
 
     google::protobuf::EnumValueDescriptorProto empty;
     google::protobuf::DescriptorProto::ExtensionRange range;
     option.Clear();
     option.set_double_value(std::numeric_limits<double>::infinity());
     out.clear();
-    for (const google::protobuf::Message* message : std::initializer_list<const google::protobuf::Message*>{&empty, &option}) pbjson::pb2json(message, out);
+    for (const google::protobuf::Message* message : std::initializer_list<const google::protobuf::Message*>{&empty, &option})
+        pbjson::pb2json(message, out);
     EXPECT_EQ(out, R"({}{"name":[],"double_value":null})");
 }

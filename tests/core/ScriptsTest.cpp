@@ -46,9 +46,15 @@ TEST_F(ScriptsTest, TablesAreReadRowByRow)
     EXPECT_TRUE(logged("TemplateData.Rows does not have data of index 3!!!"));
     EXPECT_TRUE(logged("[ScriptUtil::getString] key name error!!!"));
 
-    const struct { const char* path; const char* line; } cases[] = {
-        {"TemplateData.NoSize", "[ScriptUtil::getNumber] key size error!!!"}, {"TemplateData.Empty", ""},
-        {"TemplateData.Text", "TemplateData.Text is not a sub table!!!"}, {"Nothing.At.All", "Nothing is not a exist global table!!!"}, {"", ""},
+    const struct {
+        const char* path;
+        const char* line;
+    } cases[] = {
+        {"TemplateData.NoSize", "[ScriptUtil::getNumber] key size error!!!"},
+        {"TemplateData.Empty", ""},
+        {"TemplateData.Text", "TemplateData.Text is not a sub table!!!"},
+        {"Nothing.At.All", "Nothing is not a exist global table!!!"},
+        {"", ""},
     };
     for (const auto& [path, line] : cases) {
         scripts.log.clear();
@@ -60,11 +66,13 @@ TEST_F(ScriptsTest, TablesAreReadRowByRow)
     manager.readTemplateData(read, "TemplateData.Rows", 1);
     manager.readTemplateData(read, "TemplateData.Rows", 9);
     // A reader may read another table and raise events.
-    manager.readTemplateData([&](lua_State* L) {
-        manager.readTemplateData(read, "TemplateData.Rows", 2);
-        ScriptEventManager::Instance()->dispatchEvent("nobody", {});
-        read(L);
-    }, "TemplateData.Rows", 1);
+    manager.readTemplateData(
+        [&](lua_State* L) {
+            manager.readTemplateData(read, "TemplateData.Rows", 2);
+            ScriptEventManager::Instance()->dispatchEvent("nobody", {});
+            read(L);
+        },
+        "TemplateData.Rows", 1);
     EXPECT_EQ(rows, "1a 25 1a ");
 }
 
@@ -81,7 +89,8 @@ TEST_F(ScriptsTest, TablesMayAnswerThroughFunctionsThatFail)
     manager.readTemplateData(read, "Lazy");
     manager.readTemplateData(read, "Absent");
     EXPECT_EQ(rows, "7c ");
-    for (const char* line : {"no field name", "no row 2", "Lazy does not have data of index 2!!!", "Absent is not a exist global table!!!"}) EXPECT_TRUE(logged(line)) << line;
+    for (const char* line : {"no field name", "no row 2", "Lazy does not have data of index 2!!!", "Absent is not a exist global table!!!"})
+        EXPECT_TRUE(logged(line)) << line;
     // Not even the handler for errors is there.
     EXPECT_EQ(scripts.run("print('still running')"), "still running\n");
 }
@@ -165,7 +174,7 @@ TEST_F(ScriptsTest, EventsAskAndTell)
     }
 
     EXPECT_NE(LuaFuncList::sendShowModuleHOOK(4), nullptr);
-    EXPECT_EQ(LuaFuncList::sendShowModuleHOOK(5), nullptr);           // the scripts' own
+    EXPECT_EQ(LuaFuncList::sendShowModuleHOOK(5), nullptr); // the scripts' own
     EXPECT_EQ(scripts.eval("shown"), "5");
     scripts.log.clear();
     EXPECT_EQ(LuaFuncList::getGuideTarget("step"), nullptr);
@@ -202,7 +211,8 @@ TEST_F(ScriptsTest, OnlyApprovedServerScriptsRun)
 
     // echo -n "greeted = (greeted or 0) + 1" | sha256sum
     engine::files::createFolder(folder);
-    engine::files::write(folder / "server_scripts.sha256", "190c7100bf01f62a0ba9d0511fe3144ac0782adc96f97aa1738c9869762f64c8  greeting.lua\n");
+    engine::files::write(folder / "server_scripts.sha256",
+                         "190c7100bf01f62a0ba9d0511fe3144ac0782adc96f97aa1738c9869762f64c8  greeting.lua\n");
     send(text);
     EXPECT_EQ(scripts.eval("greeted"), "1");
     send(text + " ");

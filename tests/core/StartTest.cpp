@@ -26,7 +26,9 @@ TEST_F(StartTest, ReachesTheFirstScreenAndTheServerAnswers)
     scripts->stack()->pushText(login.SerializeAsString());
     lua_setglobal(scripts->state(), "login");
     scripts->execute("local connection = varn.MsgManager:Instance() "
-                     "connection:connect('127.0.0.1', " + std::to_string(server.port()) + ") "
+                     "connection:connect('127.0.0.1', " +
+                     std::to_string(server.port()) +
+                     ") "
                      "connection:sendLuaMsg(111, #login, login)");
     EXPECT_TRUE(stepUntil([&] { return logged("msgid:[112]"); }));
 

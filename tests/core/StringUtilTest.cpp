@@ -9,9 +9,19 @@ using Pieces = std::vector<std::string>;
 
 TEST(StringUtil, ReadsNumbersLikeAStream)
 {
-    const struct { const char* text; int32_t def, value; } whole[] = {
-        {"", 7, 7}, {"  \t", 7, 7}, {"abc", 7, 0}, {"  42abc", 7, 42}, {"-", 7, 0}, {"+5", 7, 5},
-        {"99999999999", 7, 2147483647}, {"-99999999999999999999999", 7, std::numeric_limits<int32_t>::min()}, {"-2147483648", 0, std::numeric_limits<int32_t>::min()},
+    const struct {
+        const char* text;
+        int32_t def, value;
+    } whole[] = {
+        {"", 7, 7},
+        {"  \t", 7, 7},
+        {"abc", 7, 0},
+        {"  42abc", 7, 42},
+        {"-", 7, 0},
+        {"+5", 7, 5},
+        {"99999999999", 7, 2147483647},
+        {"-99999999999999999999999", 7, std::numeric_limits<int32_t>::min()},
+        {"-2147483648", 0, std::numeric_limits<int32_t>::min()},
     };
     for (const auto& c : whole) EXPECT_EQ(StringUtil::ParseInt(c.text, c.def), c.value) << c.text;
 
@@ -22,8 +32,13 @@ TEST(StringUtil, ReadsNumbersLikeAStream)
     EXPECT_EQ(StringUtil::ParseUI8("65"), 54);
     EXPECT_EQ(StringUtil::ParseUI8("", 9), 9);
 
-    const struct { const char* text; float value; } broken[] = {
-        {" 3.5x", 3.5f}, {"-.5", -0.5f}, {"1e", 1}, {"2e3", 2000}, {".", 0}, {"nan", 0}, {"0x10", 0}, {"-1e99", std::numeric_limits<float>::lowest()}, {" ", 8},
+    const struct {
+        const char* text;
+        float value;
+    } broken[] = {
+        {" 3.5x", 3.5f}, {"-.5", -0.5f}, {"1e", 1},   {"2e3", 2000},
+        {".", 0},        {"nan", 0},     {"0x10", 0}, {"-1e99", std::numeric_limits<float>::lowest()},
+        {" ", 8},
     };
     for (const auto& c : broken) EXPECT_EQ(StringUtil::ParseFloat(c.text, 8), c.value) << c.text;
 
@@ -33,9 +48,19 @@ TEST(StringUtil, ReadsNumbersLikeAStream)
 
 TEST(StringUtil, Splits)
 {
-    const struct { const char* text; const char* separators; uint32_t count; Pieces pieces; } cases[] = {
-        {"a, b,c", ", ", 0, {"a", "b", "c"}}, {"", ",", 0, {}}, {",,", ",", 0, {}}, {",a,,b,", ",", 0, {"a", "b"}},
-        {"a,b,c", ",", 1, {"a", "b,c"}}, {",a,b,c", ",", 1, {"a,b,c"}}, {"a,b,", ",", 1, {"a", "b,"}},
+    const struct {
+        const char* text;
+        const char* separators;
+        uint32_t count;
+        Pieces pieces;
+    } cases[] = {
+        {"a, b,c", ", ", 0, {"a", "b", "c"}},
+        {"", ",", 0, {}},
+        {",,", ",", 0, {}},
+        {",a,,b,", ",", 0, {"a", "b"}},
+        {"a,b,c", ",", 1, {"a", "b,c"}},
+        {",a,b,c", ",", 1, {"a,b,c"}},
+        {"a,b,", ",", 1, {"a", "b,"}},
     };
     for (const auto& c : cases) EXPECT_EQ(StringUtil::Split(c.text, c.separators, c.count), c.pieces) << c.text;
     Pieces pieces{"first"};

@@ -53,15 +53,25 @@ TEST(TimeUtil, ShowsLocalDates)
 TEST(TimeUtil, SaysDurationsInTwoUnits)
 {
     engine::ScriptEngine::setCurrent(engine::ScriptEngine::instance());
-    engine::ScriptEngine::instance()->execute("Lang = {} for _, unit in ipairs{'week', 'day', 'hour', 'minute', 'second'} do Lang['time_format_' .. unit] = '%d ' .. unit end");
+    engine::ScriptEngine::instance()->execute(
+        "Lang = {} for _, unit in ipairs{'week', 'day', 'hour', 'minute', 'second'} do Lang['time_format_' .. unit] = '%d ' .. unit end");
     {
         varn::ScriptManager tables;
         tables.init(engine::ScriptEngine::instance());
         varn::LangManager texts;
         texts.init();
-        const struct { int32_t seconds; const char* words; const char* withWeeks; } cases[] = {
-            {90'061, "1 day 1 hour", "1 day 1 hour"}, {3600, "1 hour", "1 hour"}, {61, "1 minute 1 second", "1 minute 1 second"}, {59, "59 second", "59 second"},
-            {0, "0 second", "0 second"}, {694'800, "8 day 1 hour", "1 week 1 day"}, {86'460, "1 day", "1 day"},
+        const struct {
+            int32_t seconds;
+            const char* words;
+            const char* withWeeks;
+        } cases[] = {
+            {90'061, "1 day 1 hour", "1 day 1 hour"},
+            {3600, "1 hour", "1 hour"},
+            {61, "1 minute 1 second", "1 minute 1 second"},
+            {59, "59 second", "59 second"},
+            {0, "0 second", "0 second"},
+            {694'800, "8 day 1 hour", "1 week 1 day"},
+            {86'460, "1 day", "1 day"},
         };
         for (const auto& c : cases) {
             EXPECT_EQ(TimeUtil::GetFormatStrOfSecondsChar(c.seconds), c.words);

@@ -73,7 +73,14 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
         return test::httpAnswer("206 Partial Content", whole.substr(from), "Content-Range: bytes " + std::to_string(from) + "-9/10\r\n");
     };
     const auto page = [](const std::string& status) { return test::httpAnswer(status, "<html>an error page</html>"); };
-    struct Case { const char* what; std::string before; std::vector<std::string> answers; std::string size; std::string after; std::string messages; };
+    struct Case {
+        const char* what;
+        std::string before;
+        std::vector<std::string> answers;
+        std::string size;
+        std::string after;
+        std::string messages;
+    };
     const std::string done = "downloadStart \ndownloadDone \n", failed = "downloadStart \nerrorNetwork \n";
     const Case cases[] = {
         {"new", "", {rest(0)}, "10", whole, done},
@@ -88,14 +95,26 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
         {"only ever beyond the end", "0123", {page("416 Range Not Satisfiable"), page("416 Range Not Satisfiable")}, "10", "0123", failed},
         {"too long", "0123456789abc", {test::httpAnswer("200 OK", whole)}, "10", whole, done},
         {"too long, answered as a range", "0123456789abc", {rest(0)}, "10", whole, done},
-        {"less than the rest", "0123", {test::httpAnswer("206 Partial Content", "456", "Content-Range: bytes 4-6/10\r\n")}, "10", "0123456", failed},
+        {"less than the rest",
+         "0123",
+         {test::httpAnswer("206 Partial Content", "456", "Content-Range: bytes 4-6/10\r\n")},
+         "10",
+         "0123456",
+         failed},
         {"cut without a length", "", {"HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n01234"}, "10", "01234", failed},
-        {"cut", "0123", {"HTTP/1.1 206 Partial Content\r\nContent-Length: 6\r\nContent-Range: bytes 4-9/10\r\n\r\n45"}, "10", "012345", failed},
+        {"cut",
+         "0123",
+         {"HTTP/1.1 206 Partial Content\r\nContent-Length: 6\r\nContent-Range: bytes 4-9/10\r\n\r\n45"},
+         "10",
+         "012345",
+         failed},
     };
     scripts->execute("updater:setSendPercentSpeed(1000000)");
     for (const Case& c : cases) {
         size_t answered = 0;
-        test::LocalServer server([&](const std::string&) { return answered < c.answers.size() ? c.answers[answered++] : page("500 Once too often"); });
+        test::LocalServer server([&](const std::string&) {
+            return answered < c.answers.size() ? c.answers[answered++] : page("500 Once too often");
+        });
         save("file", c.before);
         scripts->execute("messages = '' updater:update('" + server.url() + "', '" + folder + "file', '" + c.size + "')");
         const std::string last = c.messages.substr(c.messages.rfind('\n', c.messages.size() - 2) + 1);
@@ -113,8 +132,16 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
 
 TEST_F(UpdaterTest, ProgressIsToldNowAndThen)
 {
-    struct Case { int64_t done, total, speed; const char* text; };
-    for (const Case& c : {Case{3000, 5000, 500, "60;500B"}, {57, 100, 1536, "57;1kB"}, {1, 3, 2097152, "33;2M"}, {5, 0, 1024, "0;1024B"}, {9, 9, 3LL << 30, "100;3G"}})
+    struct Case {
+        int64_t done, total, speed;
+        const char* text;
+    };
+    for (const Case& c :
+         {Case{3000, 5000, 500, "60;500B"},
+          {57, 100, 1536, "57;1kB"},
+          {1, 3, 2097152, "33;2M"},
+          {5, 0, 1024, "0;1024B"},
+          {9, 9, 3LL << 30, "100;3G"}})
         EXPECT_EQ(Updater::progressText(c.done, c.total, c.speed), c.text);
 
     test::LocalServer server([](const std::string&) { return test::httpAnswer("200 OK", std::string(1'000'000, 'x')); });
@@ -156,7 +183,9 @@ TEST_F(UpdaterTest, UnpacksIntoTheFolderAndNowhereElse)
     Director::instance().step(1);
     EXPECT_EQ(heard(), "uncompressStart \nkUncompressProgress 25\n");
     EXPECT_TRUE(hears("uncompressDone \n"));
-    EXPECT_EQ(heard(), "uncompressStart \nkUncompressProgress 25\nkUncompressProgress 50\nkUncompressProgress 75\nkUncompressProgress 100\nuncompressDone \n");
+    EXPECT_EQ(
+        heard(),
+        "uncompressStart \nkUncompressProgress 25\nkUncompressProgress 50\nkUncompressProgress 75\nkUncompressProgress 100\nuncompressDone \n");
     EXPECT_EQ(engine::files::list(folder + "out"), (std::vector<std::string>{"a.txt", "c.txt", "ui"}));
     EXPECT_EQ(saved("out/ui/deep/b.txt").size(), 20'000u);
 
@@ -173,8 +202,11 @@ TEST_F(UpdaterTest, UnpacksIntoTheFolderAndNowhereElse)
 
 TEST_F(UpdaterTest, FoldersAreMadeAndRemovedAfterTheCall)
 {
-    scripts->execute("answers = '' updater:createDirectory('" + folder + "x/y/', function(good) answers = answers .. 'made ' .. good end) "
-                     "updater:removeDirectory('" + folder + "x', function(good) answers = answers .. ' removed ' .. good end) "
+    scripts->execute("answers = '' updater:createDirectory('" + folder +
+                     "x/y/', function(good) answers = answers .. 'made ' .. good end) "
+                     "updater:removeDirectory('" +
+                     folder +
+                     "x', function(good) answers = answers .. ' removed ' .. good end) "
                      "messages = answers");
     EXPECT_EQ(heard(), "");
     Director::instance().step(1);

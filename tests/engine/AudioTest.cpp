@@ -21,8 +21,8 @@ std::string wave(uint32_t bytes)
     };
     std::string samples;
     for (uint32_t i = 0; i < bytes / 2; ++i) samples += number(i % 100 < 50 ? 300 : 0, 2);
-    return "RIFF" + number(36 + bytes, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) + number(88200, 4)
-        + number(2, 2) + number(16, 2) + "data" + number(bytes, 4) + samples;
+    return "RIFF" + number(36 + bytes, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) + number(88200, 4) +
+           number(2, 2) + number(16, 2) + "data" + number(bytes, 4) + samples;
 }
 
 } // namespace

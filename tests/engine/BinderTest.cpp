@@ -16,10 +16,18 @@ struct Listener2D {
 };
 
 enum class Mood : uint8_t { Calm, Angry = 7 };
-struct Row { int32_t sn = 0; std::string name = "none"; std::vector<int64_t> ids; };
+struct Row {
+    int32_t sn = 0;
+    std::string name = "none";
+    std::vector<int64_t> ids;
+};
 
 int alive = 0;
-struct Counted { Counted() { ++alive; } Counted(const Counted&) { ++alive; } ~Counted() { --alive; } };
+struct Counted {
+    Counted() { ++alive; }
+    Counted(const Counted&) { ++alive; }
+    ~Counted() { --alive; }
+};
 
 // A node that is a listener too, as many screens are.
 class Probe : public Node, public Listener2D {
@@ -54,7 +62,10 @@ public:
     std::function<void(int, const std::string&)> onLater;
 };
 
-class Hidden : public Probe { public: ENGINE_CREATE(Hidden) };
+class Hidden : public Probe {
+public:
+    ENGINE_CREATE(Hidden)
+};
 
 // Made and dropped by scripts.
 class Path : public ScriptObject {
@@ -69,8 +80,11 @@ int hear(Listener2D* listener) { return listener ? listener->heard() : -1; }
 
 } // namespace
 
-template <> struct engine::ScriptType<Row> : engine::ScriptRecord<Row, ScriptField<"sn", &Row::sn>, ScriptField<"name", &Row::name>, ScriptField<"ids", &Row::ids>> {};
-template <> struct engine::ScriptType<Counted> {
+template <>
+struct engine::ScriptType<Row>
+    : engine::ScriptRecord<Row, ScriptField<"sn", &Row::sn>, ScriptField<"name", &Row::name>, ScriptField<"ids", &Row::ids>> {};
+template <>
+struct engine::ScriptType<Counted> {
     static bool check(lua_State*, int) { return true; }
     static Counted get(lua_State*, int) { return {}; }
 };
@@ -78,20 +92,22 @@ template <> struct engine::ScriptType<Counted> {
 namespace {
 
 // The base stands in a module that is registered later than this one.
-const auto probe = ScriptClass<Probe>("testA", "test.Probe").base<Node>()
-    .fn<[] { return Probe::create(); }>("create")
-    .fn<&Probe::twice>("twice")
-    .fn<&Probe::narrow>("narrow")
-    .fn<&Probe::kindOf, &Probe::kindOfText, &Probe::kindOfTwo>("kindOf")
-    .fn<&Probe::greet>("greet")
-    .fn<&Probe::change>("change")
-    .fn<&Probe::count>("count")
-    .fn<&Probe::both>("both")
-    .fn<&Probe::later>("later")
-    .fn<&Probe::ask>("ask")
-    .fn<[](Probe&, Counted) {}>("take")
-    .fn<&hear>("hear")
-    .fn<&failNatively>("fail");
+const auto probe =
+    ScriptClass<Probe>("testA", "test.Probe")
+        .base<Node>()
+        .fn<[] { return Probe::create(); }>("create")
+        .fn<&Probe::twice>("twice")
+        .fn<&Probe::narrow>("narrow")
+        .fn<&Probe::kindOf, &Probe::kindOfText, &Probe::kindOfTwo>("kindOf")
+        .fn<&Probe::greet>("greet")
+        .fn<&Probe::change>("change")
+        .fn<&Probe::count>("count")
+        .fn<&Probe::both>("both")
+        .fn<&Probe::later>("later")
+        .fn<&Probe::ask>("ask")
+        .fn<[](Probe&, Counted) {}>("take")
+        .fn<&hear>("hear")
+        .fn<&failNatively>("fail");
 const auto path = ScriptClass<Path>("testA", "test.Path").constructor().fn<&Path::length>("length");
 const auto named = ScriptClass<void>("testA", "test.Panel").base("test.Probe");
 const auto late = ScriptClass<Node>("testB", "engine.Node").fn<[](Node&) { return std::string("late"); }>("lateFunction");
@@ -118,9 +134,12 @@ protected:
 
 TEST_F(BinderTest, ValuesKeepWhatTheyAre)
 {
-    const struct { const char* expression; const char* result; } cases[] = {
+    const struct {
+        const char* expression;
+        const char* result;
+    } cases[] = {
         {"p:twice(4503599627370496) == 9007199254740992", "true"},
-        {"p:twice('123456789012345') == 246913578024690", "true"},          // an id as text
+        {"p:twice('123456789012345') == 246913578024690", "true"}, // an id as text
         {"p:narrow(1e12) == 2147483647 and p:narrow(-1e12) == -2147483648 and p:narrow(0/0) == 0", "true"},
         {"p:narrow(-2.9)", "-2"},
         {"p:greet('you', 7)", "you7"},
@@ -135,18 +154,18 @@ TEST_F(BinderTest, ValuesKeepWhatTheyAre)
         {"p:kindOf('5')", "text 5"},
         {"p:kindOf(5, nil)", "number"},
         {"p:kindOf(5, false)", "two no"},
-        {"p:hear(p)", "42"},                                                 // by its second base
+        {"p:hear(p)", "42"}, // by its second base
         {"p:hear(nil)", "-1"},
-        {"p:hear({['.c_instance'] = p})", "42"},                             // a table that stands for it
+        {"p:hear({['.c_instance'] = p})", "42"}, // a table that stands for it
     };
     for (const auto& [expression, result] : cases) EXPECT_EQ(eval(expression), result) << expression;
 }
 
 TEST_F(BinderTest, ClassesHaveWhatTheirBasesHave)
 {
-    EXPECT_EQ(eval("p:lateFunction()"), "late");                             // added to the base after the class
+    EXPECT_EQ(eval("p:lateFunction()"), "late"); // added to the base after the class
     EXPECT_EQ(eval("test.Panel.twice ~= nil and test.Panel.lateFunction ~= nil"), "true");
-    EXPECT_EQ(eval("test.Panel.create"), "nil");                             // it would make a mere Probe
+    EXPECT_EQ(eval("test.Panel.create"), "nil"); // it would make a mere Probe
 
     // A class that no script knows appears as the nearest known one, or as the one that is named.
     scripts.engine->stack()->pushObject(Hidden::create());
@@ -163,7 +182,7 @@ TEST_F(BinderTest, ObjectsEndOnOneSideOrTheOther)
     drainAutoreleasePool();
     const int before = alive;
     scripts.run("q = test.Probe.create()  seen = {[q] = true}  node = engine.Node.create()  node:addChild(q)");
-    EXPECT_EQ(eval("seen[node:childByName('')]"), "true");                   // the same value for the same object
+    EXPECT_EQ(eval("seen[node:childByName('')]"), "true"); // the same value for the same object
     drainAutoreleasePool();
     EXPECT_EQ(alive, before);
     EXPECT_EQ(eval("p:hear(q)"), "-1");
@@ -195,7 +214,7 @@ TEST_F(BinderTest, ObjectsKeepTheFieldsOfScripts)
     )");
     EXPECT_EQ(alive, before + 1);
     EXPECT_EQ(eval("p:childByName('first').note[1] .. p:childByName('first'):narrow() .. p:childByName('first'):twice(2)"), "firstmine4");
-    EXPECT_EQ(eval("note or p.note or p:narrow(3)"), "3");                   // nobody else has them
+    EXPECT_EQ(eval("note or p.note or p:narrow(3)"), "3"); // nobody else has them
 
     scripts.run("p:removeAllChildren()");
     drainAutoreleasePool();
@@ -207,7 +226,10 @@ TEST_F(BinderTest, ObjectsKeepTheFieldsOfScripts)
 TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
 {
     const int before = alive;
-    const struct { const char* expression; const char* message; } cases[] = {
+    const struct {
+        const char* expression;
+        const char* message;
+    } cases[] = {
         {"p:twice()", "twice has wrong number of arguments: 0, was expecting 1"},
         {"p:twice(1, 2)", "twice has wrong number of arguments: 2, was expecting 1"},
         {"p:twice({})", "twice has wrong arguments"},
@@ -218,7 +240,8 @@ TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
         {"p:ask(function() error('no answer') end)", "0"},
         {"p:ask(function() p:take() end)", "0"},
     };
-    for (const auto& [expression, message] : cases) EXPECT_NE(eval(expression).find(message), std::string::npos) << expression << ": " << scripts.log;
+    for (const auto& [expression, message] : cases)
+        EXPECT_NE(eval(expression).find(message), std::string::npos) << expression << ": " << scripts.log;
     EXPECT_EQ(alive, before);
 
     scripts.run("__G__TRACKBACK__ = function() error('worse') end");

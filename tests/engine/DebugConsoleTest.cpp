@@ -15,7 +15,8 @@ TEST_F(DebugConsoleTest, LinesReachTheirCommandOnTheMainThread)
     ASSERT_GT(port, 0);
     std::vector<std::string> texts;
     const auto mainThread = pthread_self();
-    console.add("fdebug", "shows a unit", [&](const std::string& text) { texts.push_back(pthread_self() == mainThread ? text : "wrong thread"); });
+    console.add("fdebug", "shows a unit",
+                [&](const std::string& text) { texts.push_back(pthread_self() == mainThread ? text : "wrong thread"); });
 
     const int client = ::socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{};

@@ -71,13 +71,13 @@ TEST_F(EditBoxTest, EditsTheTextOfALabel)
     auto* panel = NamePanel::create();
     scene->addChild(panel);
     EXPECT_FALSE(EditBox::type("nobody listens"));
-    Director::instance().events().key(Key::Left, true);              // still held when the box opens
+    Director::instance().events().key(Key::Left, true); // still held when the box opens
     tap({240, 200});
     EXPECT_TRUE(panel->box->isOpen());
     EXPECT_EQ(EditBox::inputOwner(), panel->box);
     step();
     show("editbox");
-    EXPECT_FALSE(shows({150, 200}, {0, 0, 0}));                      // the line is there though the box is hidden
+    EXPECT_FALSE(shows({150, 200}, {0, 0, 0})); // the line is there though the box is hidden
 
     EditBox::type("ié");
     key(Key::Delete);
@@ -85,10 +85,10 @@ TEST_F(EditBoxTest, EditsTheTextOfALabel)
     EditBox::type("Ü");
     key(Key::S);
     Director::instance().events().key(Key::Backspace, true);
-    Director::instance().events().key(Key::Backspace, true);         // repeats
+    Director::instance().events().key(Key::Backspace, true); // repeats
     EditBox::type("J\n");
     key(Key::End);
-    EditBox::type("xyz");                                            // six characters at most
+    EditBox::type("xyz"); // six characters at most
     Director::instance().events().key(Key::Left, false);
     key(Key::Enter);
     EXPECT_EQ(panel->label->text(), "JAnnié");
@@ -112,7 +112,7 @@ TEST_F(EditBoxTest, ATapElsewhereEndsTheTypingFirst)
     scene->addChild(send);
     tap({240, 200});
     EditBox::type("a");
-    tap({240, 200});                                                 // on the line itself: it goes on
+    tap({240, 200}); // on the line itself: it goes on
     EditBox::type("b");
     tap({10, 10});
     EXPECT_EQ(sent, "Annab");
@@ -129,7 +129,12 @@ TEST_F(EditBoxTest, ATapElsewhereEndsTheTypingFirst)
 
 TEST_F(EditBoxTest, ModesAndFlags)
 {
-    struct Case { EditBox::Mode mode; EditBox::Flag flag; const char* typed; const char* text; };
+    struct Case {
+        EditBox::Mode mode;
+        EditBox::Flag flag;
+        const char* typed;
+        const char* text;
+    };
     const Case cases[] = {
         {EditBox::Mode::Any, EditBox::Flag::None, "a\nb\t", "a\nb"},
         {EditBox::Mode::SingleLine, EditBox::Flag::None, "a\nb\r", "ab"},

@@ -55,7 +55,8 @@ TEST_F(EngineBindingsTest, APanelAnswersTouchesKeysAndTime)
 
         panel:onTouches(function(phase, x, y) print(phase, x, y) return x < 100 end)
         keys = panel:onKeys(function(key, down) if key == engine.Key.Back then print("back", down) end end)
-    )"), "");
+    )"),
+              "");
     step();
     EXPECT_TRUE(shows({20, 20}, {0, 0, 200, 255}));
     tap({240, 160});
@@ -66,7 +67,8 @@ TEST_F(EngineBindingsTest, APanelAnswersTouchesKeysAndTime)
     size_t before = log.size();
     tap({50, 20});
     tap({400, 20});
-    EXPECT_EQ(std::vector<std::string>(log.begin() + static_cast<long>(before), log.end()), (std::vector<std::string>{"began\t50\t20", "ended\t50\t20", "began\t400\t20"}));
+    EXPECT_EQ(std::vector<std::string>(log.begin() + static_cast<long>(before), log.end()),
+              (std::vector<std::string>{"began\t50\t20", "ended\t50\t20", "began\t400\t20"}));
     before = log.size();
     Director::instance().events().key(Key::Back, true);
     run("panel:removeListener(keys)");
@@ -99,6 +101,7 @@ TEST_F(EngineBindingsTest, LayoutsAndTheirTimelines)
     )");
     step(10);
     EXPECT_TRUE(logged("end\t60"));
-    EXPECT_NE(run("timeline:setLastFrameCallFunc(1, 2)").find("setLastFrameCallFunc has wrong number of arguments: 2, was expecting 1"), std::string::npos);
+    EXPECT_NE(run("timeline:setLastFrameCallFunc(1, 2)").find("setLastFrameCallFunc has wrong number of arguments: 2, was expecting 1"),
+              std::string::npos);
     EXPECT_EQ(run("print(engine.LayoutLoader.load('none.csb'), engine.String.create('yes'):text())"), "nil\tyes|");
 }

@@ -9,7 +9,6 @@
 
 #include <minizip/zip.h>
 
-
 using namespace engine;
 using FilesTest = test::ServiceTest;
 
@@ -142,8 +141,8 @@ TEST_F(FilesTest, ArchivesAndPackedBlocksComeBackWhole)
     EXPECT_FALSE(archive::readZip(changed, "changed.zip"));
     zipOf(folder + "out.zip", {{"../a.lua", "return 1"}});
     EXPECT_FALSE(archive::unpackZip(folder + "out.zip", folder + "out/", [](int, int) {}));
-    for (const char* line : {"large.zip is broken: b.lua is too large", "cut.zip is broken: its list of files", "changed.zip is broken: ui/a.lua is damaged",
-                             "out.zip cannot be unpacked: ../a.lua leads out"})
+    for (const char* line : {"large.zip is broken: b.lua is too large", "cut.zip is broken: its list of files",
+                             "changed.zip is broken: ui/a.lua is damaged", "out.zip cannot be unpacked: ../a.lua leads out"})
         EXPECT_TRUE(logged(line)) << line;
 }
 
@@ -152,7 +151,8 @@ TEST_F(FilesTest, DamagedFilesDoNoHarm)
 {
     const std::string zip = zipOf(folder + "a.zip", {{"ui/a.lua", "return 1"}, {"b.lua", std::string(3000, 'y')}});
     const std::string packed = archive::gzip(std::string(3000, 'y') + "end");
-    const std::string plist = "<plist><dict><key>a</key><array><integer>1</integer><true/></array><key>b</key><dict><key>c</key><string>d</string></dict></dict></plist>";
+    const std::string plist =
+        "<plist><dict><key>a</key><array><integer>1</integer><true/></array><key>b</key><dict><key>c</key><string>d</string></dict></dict></plist>";
     const std::string json = "{\"on\": true, \"list\": [1, {\"a\": null}], \"volume\": 0.5, \"name\": \"x\\u0041\"}";
     test::Damage damaged;
     for (int i = 0; i < 2000; ++i) {

@@ -69,7 +69,12 @@ TEST_F(HttpTest, SendsWhatWasAskedAndKeepsTheRequestUntilItIsAnswered)
 
 TEST_F(HttpTest, OnlyAWholeAnswerWithAGoodStatusIsASuccess)
 {
-    struct Case { const char* what; std::string answer; bool success; int status; };
+    struct Case {
+        const char* what;
+        std::string answer;
+        bool success;
+        int status;
+    };
     const Case cases[] = {
         {"created", test::httpAnswer("201 Created", "x"), true, 201},
         {"missing", test::httpAnswer("404 Not Found", "x"), false, 404},
@@ -138,11 +143,14 @@ TEST_F(HttpTest, AnswerForAScreenThatHasGoneIsDropped)
 
 TEST_F(HttpTest, ScriptsSendRequestsToo)
 {
-    test::LocalServer server([](const std::string& request) { return test::httpAnswer("201 Created", request.substr(request.size() - 4)); });
+    test::LocalServer server([](const std::string& request) {
+        return test::httpAnswer("201 Created", request.substr(request.size() - 4));
+    });
     ScriptEngine* scripts = ScriptEngine::instance();
     ScriptEngine::setCurrent(scripts);
     registerScriptModule(scripts->state(), "engine");
-    scripts->execute("local request = engine.HttpRequest:post('" + server.url() + "', 'body') request:addHeader('Client:game') "
+    scripts->execute("local request = engine.HttpRequest:post('" + server.url() +
+                     "', 'body') request:addHeader('Client:game') "
                      "request:setCallback(function(good, status, body) answer = tostring(good) .. status .. body end) request:send()");
     ASSERT_TRUE(waitUntil([] { return HttpClient::instance().isIdle(); }));
     lua_getglobal(scripts->state(), "answer");
@@ -169,8 +177,9 @@ TEST_F(HttpTest, EndsAtOnceWithRequestsUnderWay)
 TEST_F(HttpTest, TrustsOnlyServersWhoseCertificateIsKnown)
 {
     const std::string key = folder + "key.pem", certificate = folder + "certificate.pem";
-    const std::string command = "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=localhost -addext subjectAltName=IP:127.0.0.1 -keyout "
-        + key + " -out " + certificate + " 2>/dev/null";
+    const std::string command =
+        "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=localhost -addext subjectAltName=IP:127.0.0.1 -keyout " + key +
+        " -out " + certificate + " 2>/dev/null";
     ASSERT_EQ(std::system(command.c_str()), 0);
     httplib::SSLServer server(certificate.c_str(), key.c_str());
     server.Get("/", [](const httplib::Request&, httplib::Response& response) { response.set_content("secret", "text/plain"); });
@@ -198,8 +207,13 @@ TEST_F(HttpTest, TheUpdateCheckGivesTheRemoteVersion)
         void onProgress(int) override {}
         void onSuccess() override {}
     };
-    test::LocalServer server([](const std::string& request) { return test::httpAnswer(request.starts_with("GET /version") ? "200 OK" : "404 Not Found", "100001\n"); });
-    const struct { std::string url, version; std::vector<int> errors; } cases[] = {
+    test::LocalServer server([](const std::string& request) {
+        return test::httpAnswer(request.starts_with("GET /version") ? "200 OK" : "404 Not Found", "100001\n");
+    });
+    const struct {
+        std::string url, version;
+        std::vector<int> errors;
+    } cases[] = {
         {"unuse_versionfileurl", "", {}},
         {server.url("/version"), "100001", {}},
         {server.url("/other"), "", {1}},

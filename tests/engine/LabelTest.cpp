@@ -28,14 +28,25 @@ TEST_F(LabelTest, GalleryOfLabels)
     add("Outline of two points", 22, [](Label& l) { l.enableOutline({20, 30, 60, 255}, 2); });
     add("Shadow, hard", 22, [](Label& l) { l.enableShadow({0, 0, 0, 255}, {2, -2}); });
     add("Shadow, soft", 22, [](Label& l) { l.enableShadow({0, 0, 0, 255}, {3, -3}, 4); });
-    add("Glow", 26, [](Label& l) { l.setTextColor({255, 250, 200, 255}); l.enableGlow({255, 160, 0, 255}); });
-    add("All of them", 26, [](Label& l) { l.enableOutline({120, 0, 0, 255}, 1); l.enableShadow({0, 0, 0, 200}, {2, -3}, 3); l.enableGlow({255, 200, 80, 255}); });
+    add("Glow", 26, [](Label& l) {
+        l.setTextColor({255, 250, 200, 255});
+        l.enableGlow({255, 160, 0, 255});
+    });
+    add("All of them", 26, [](Label& l) {
+        l.enableOutline({120, 0, 0, 255}, 1);
+        l.enableShadow({0, 0, 0, 200}, {2, -3}, 3);
+        l.enableGlow({255, 200, 80, 255});
+    });
     Label* box = add("A fixed box wraps its words and keeps them in the middle, line by line", 14, [](Label& l) {
         l.setDimensions({150, 80});
         l.setAlignment(TextAlign::Center, VerticalAlign::Center);
     });
     box->setPosition(310, 80);
-    add("HUGE", 120, [](Label& l) { l.setPosition(20, 50); l.setOpacity(90); l.setScale(0.8f); });
+    add("HUGE", 120, [](Label& l) {
+        l.setPosition(20, 50);
+        l.setOpacity(90);
+        l.setScale(0.8f);
+    });
     step();
     show("labels");
 }
@@ -82,8 +93,13 @@ TEST_F(LabelTest, EveryPrefixOfATextCanBeMeasured)
 
 TEST_F(LabelTest, BreaksLinesBetweenWords)
 {
-    struct Case { const char* text; float width; std::vector<size_t> starts; };
+    struct Case {
+        const char* text;
+        float width;
+        std::vector<size_t> starts;
+    };
     const float em = Font::get("", 20).width("m");
+    // clang-format off
     const Case cases[] = {
         {"mmm mmm mmm", 8 * em, {0, 8}},
         {"mmm mmm mmm", 3.1f * em, {0, 4, 8}},
@@ -92,6 +108,7 @@ TEST_F(LabelTest, BreaksLinesBetweenWords)
         {"m\n\nm", 5 * em, {0, 2, 3}},
         {"文字文字文字", 3.2f * Font::get("", 20).width("文"), {0, 3}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.text);
         Label* label = Label::create(c.text, "", 20);
@@ -120,7 +137,9 @@ TEST_F(LabelTest, ADamagedFontIsLoggedAndReplaced)
     for (int i = 0; i < 60; ++i) {
         std::string bytes = good.substr(0, i % 5 == 0 ? static_cast<size_t>(lrand48()) % good.size() : good.size());
         // The tables' places stand at the start, their contents everywhere.
-        for (int n = 0; n < 200; ++n) bytes[static_cast<size_t>(lrand48()) % (n < 2 ? std::min<size_t>(bytes.size(), 400) : bytes.size())] = static_cast<char>(lrand48());
+        for (int n = 0; n < 200; ++n)
+            bytes[static_cast<size_t>(lrand48()) % (n < 2 ? std::min<size_t>(bytes.size(), 400) : bytes.size())] =
+                static_cast<char>(lrand48());
         const std::string name = "font/damaged" + std::to_string(i) + ".ttf";
         write(name, bytes);
         Label* label = Label::create("Hamburg 123 äöü", name, 20);
@@ -152,7 +171,7 @@ TEST_F(LabelTest, GalleryOfRichText)
     line->setPosition(240, 280);
     line->setScale(0.75f);
     scene->addChild(line);
-    const Size whole = line->contentSize();          // before any drawing
+    const Size whole = line->contentSize(); // before any drawing
     EXPECT_GT(whole.width, 400);
     EXPECT_LT(whole.height, 40);
 

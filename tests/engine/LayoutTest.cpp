@@ -63,7 +63,7 @@ TEST_F(LayoutTest, MakesAFreshTreeAndTellsItsPath)
     for (const Node* child : first->children()) order += child->name() + " ";
     EXPECT_EQ(order, "node_bg node_content star ");
 
-    write("panel.csb", R"({"root":{"kind":"text","text":"new"}})");     // an updated copy is found at once
+    write("panel.csb", R"({"root":{"kind":"text","text":"new"}})"); // an updated copy is found at once
     EXPECT_NE(dynamic_cast<Label*>(LayoutLoader::load("panel.csb")), nullptr);
     EXPECT_EQ(LayoutLoader::load("missing.csb"), nullptr);
     EXPECT_EQ(LayoutLoader::timeline("missing.csb"), nullptr);
@@ -81,7 +81,7 @@ TEST_F(LayoutTest, TimelinesMoveTheirNodesWhereverTheseWent)
     Timeline* timeline = LayoutLoader::runningTimeline(root);
     ASSERT_NE(timeline, nullptr);
     step(30);
-    EXPECT_EQ(content->position(), Vec2());                          // nothing plays before it is told to
+    EXPECT_EQ(content->position(), Vec2()); // nothing plays before it is told to
 
     // The panel's frame takes the content out and puts it elsewhere.
     const RefPtr<Node> held = content;
@@ -99,7 +99,7 @@ TEST_F(LayoutTest, TimelinesMoveTheirNodesWhereverTheseWent)
     step(10);
     EXPECT_EQ(content->position(), Vec2(100, 0));
     EXPECT_FALSE(timeline->isPlaying());
-    content->setPosition(1, 2);                                      // it writes nothing more
+    content->setPosition(1, 2); // it writes nothing more
     step(5);
     EXPECT_EQ(content->position(), Vec2(1, 2));
 
@@ -129,7 +129,7 @@ TEST_F(LayoutTest, OneTimelineANodeAndEachRootItsOwn)
     root->runAction(own);
     EXPECT_EQ(LayoutLoader::runningTimeline(root), own);
     EXPECT_EQ(root->runningActionCount(), 1u);
-    silent->play(0, true);                                           // replaced: moves nothing
+    silent->play(0, true); // replaced: moves nothing
     own->pauseAt(10);
     step();
     EXPECT_EQ(at(root, {"node_content"})->position().x, 100);
@@ -140,8 +140,9 @@ TEST_F(LayoutTest, OneTimelineANodeAndEachRootItsOwn)
     higher->pauseAt(0);
     EXPECT_EQ(at(root, {"node_content"})->position().x, 0);
     Timeline* sister = LayoutLoader::timelineFromBytes(
-        R"({"root":{"kind":"node"},"timeline":{"length":9,"tracks":[{"node":"node_content.txt","property":"y","keys":[[0,33]]},{"node":"other","property":"y","keys":[[0,1]]}]}})", "sister.csb");
-    sister->pauseAt(0);                                              // told before it runs
+        R"({"root":{"kind":"node"},"timeline":{"length":9,"tracks":[{"node":"node_content.txt","property":"y","keys":[[0,33]]},{"node":"other","property":"y","keys":[[0,1]]}]}})",
+        "sister.csb");
+    sister->pauseAt(0); // told before it runs
     root->runAction(sister);
     EXPECT_EQ(at(root, {"node_content", "txt"})->position().y, 33);
 
@@ -187,7 +188,11 @@ TEST_F(LayoutTest, TheLastFrameIsReported)
     const RefPtr<Node> root = LayoutLoader::load("panel.csb");
     Timeline* timeline = LayoutLoader::runningTimeline(root);
     timeline->setLastFrameCallback([&] { ++ends; });
-    struct Case { const char* name; std::function<void()> play; int frames, ends; };
+    struct Case {
+        const char* name;
+        std::function<void()> play;
+        int frames, ends;
+    };
     const Case cases[] = {
         {"whole", [&] { timeline->play(0, false); }, 100, 1},
         {"named", [&] { timeline->play("in", false); }, 100, 1},
@@ -198,7 +203,7 @@ TEST_F(LayoutTest, TheLastFrameIsReported)
     };
     timeline->play("in", false);
     step(20);
-    EXPECT_EQ(ends, 0);                                              // it begins on stage
+    EXPECT_EQ(ends, 0); // it begins on stage
     scene->addChild(root);
     step(20);
     EXPECT_EQ(ends, 1);
@@ -221,7 +226,10 @@ TEST_F(LayoutTest, TheLastFrameIsReported)
 
     // It stays until it is replaced, also from inside itself.
     timeline->setLastFrameCallback([&] {
-        timeline->setLastFrameCallback([&] { ends += 100; timeline->setLastFrameCallback(nullptr); });
+        timeline->setLastFrameCallback([&] {
+            ends += 100;
+            timeline->setLastFrameCallback(nullptr);
+        });
         timeline->play("still", false);
     });
     ends = 0;
@@ -247,8 +255,12 @@ TEST_F(LayoutTest, PlacesItsChildrenAgain)
         root->setContentSize(size);
         LayoutLoader::layOutAgain(root);
     }
-    struct Case { const char* name; Rect box; };
-    for (const Case& c : {Case{"corner", {180, 40, 20, 10}}, {"bar", {10, 5, 180, 10}}, {"part", {50, 25, 100, 10}}, {"free", {7, 8, 0, 0}}})
+    struct Case {
+        const char* name;
+        Rect box;
+    };
+    for (const Case& c :
+         {Case{"corner", {180, 40, 20, 10}}, {"bar", {10, 5, 180, 10}}, {"part", {50, 25, 100, 10}}, {"free", {7, 8, 0, 0}}})
         EXPECT_EQ(at(root, {c.name})->boundingBox(), c.box) << c.name;
     EXPECT_EQ(at(root, {"bar", "end"})->position().x, 177);
     EXPECT_EQ(moved->position(), Vec2());
@@ -287,7 +299,10 @@ TEST_F(LayoutTest, AGalleryOfEveryKind)
 
 TEST_F(LayoutTest, DamagedFilesAreLoggedAndNeverCrash)
 {
-    struct Case { const char* bytes; const char* why; };
+    struct Case {
+        const char* bytes;
+        const char* why;
+    };
     const Case cases[] = {
         {"{\"root\":", "broken at byte 8"},
         {"[1,2]", "it has no root"},
@@ -315,7 +330,9 @@ TEST_F(LayoutTest, DamagedFilesAreLoggedAndNeverCrash)
             case 0: bytes[place] = static_cast<char>(lrand48()); break;
             case 1: bytes.erase(place, 1 + static_cast<size_t>(lrand48()) % 8); break;
             case 2: bytes.insert(place, bytes.substr(static_cast<size_t>(lrand48()) % bytes.size(), 12)); break;
-            case 3: if (bytes[place] >= '0' && bytes[place] <= '9') bytes.replace(place, 1, "-1e300"); break;
+            case 3:
+                if (bytes[place] >= '0' && bytes[place] <= '9') bytes.replace(place, 1, "-1e300");
+                break;
             }
         }
         Node* root = LayoutLoader::loadBytes(bytes, "damaged.csb");

@@ -59,8 +59,16 @@ protected:
 class Restless : public Node {
 public:
     ENGINE_CREATE(Restless)
-    void onEnter() override { Node::onEnter(); stir(); }
-    void onExit() override { Node::onExit(); stir(); }
+    void onEnter() override
+    {
+        Node::onEnter();
+        stir();
+    }
+    void onExit() override
+    {
+        Node::onExit();
+        stir();
+    }
     void stir()
     {
         Node* home = parent();
@@ -90,29 +98,41 @@ TEST_F(NodeTest, CallbacksMayEndTheirCallerAndGoOn)
     const std::vector<std::pair<const char*, std::function<void(Screen*, std::function<void()>)>>> callers = {
         {"timer", [](Screen* s, auto call) { s->scheduleOnce([=](float) { call(); }, 0, "leave"); }},
         {"update posted", [](Screen* s, auto call) { postToMainThread(s, call); }},
-        {"action", [](Screen* s, auto call) { s->runAction(actions::sequence({actions::call(call), actions::delay(1)})); }},
-        {"repeated action", [](Screen* s, auto call) { s->runAction(actions::repeatForever(actions::spawn({actions::value(0, 0, 1, [=](float) { call(); }), actions::delay(1)}))); }},
-        {"last frame", [](Screen* s, auto call) {
+        {"action",
+         [](Screen* s, auto call) {
+             s->runAction(actions::sequence({actions::call(call), actions::delay(1)}));
+         }},
+        {"repeated action",
+         [](Screen* s, auto call) {
+             s->runAction(actions::repeatForever(actions::spawn({actions::value(0, 0, 1, [=](float) { call(); }), actions::delay(1)})));
+         }},
+        {"last frame",
+         [](Screen* s, auto call) {
              Node* layout = LayoutLoader::loadBytes(kEmptyTimeline, "empty.csb");
              s->addChild(layout);
              LayoutLoader::runningTimeline(layout)->setLastFrameCallback(call);
              LayoutLoader::runningTimeline(layout)->play(0, true);
          }},
-        {"click", [this](Screen* s, auto call) {
+        {"click",
+         [this](Screen* s, auto call) {
              auto* button = Button::create();
              button->setContentSize({100, 100});
              button->onClick([=](Widget*) { call(); });
              s->addChild(button);
              tap({10, 10});
          }},
-        {"touch", [this](Screen* s, auto call) {
+        {"touch",
+         [this](Screen* s, auto call) {
              auto* box = CheckBox::create();
              box->setContentSize({100, 100});
-             box->onTouch([=](Widget*, TouchPhase phase) { if (phase == TouchPhase::Began) call(); });
+             box->onTouch([=](Widget*, TouchPhase phase) {
+                 if (phase == TouchPhase::Began) call();
+             });
              s->addChild(box);
              tap({10, 10});
          }},
-        {"key", [](Screen* s, auto call) {
+        {"key",
+         [](Screen* s, auto call) {
              auto* keys = KeyListener::create();
              keys->pressed = [=](Key, Event*) { call(); };
              s->addListener(keys);
@@ -123,7 +143,10 @@ TEST_F(NodeTest, CallbacksMayEndTheirCallerAndGoOn)
     const std::vector<std::pair<const char*, std::function<void(Screen*)>>> ways = {
         {"itself", [](Screen* s) { s->removeFromParent(); }},
         {"its children", [](Screen* s) { s->removeAllChildren(); }},
-        {"its parents", [](Screen* s) { if (s->parent() && s->parent()->parent()) s->parent()->parent()->removeAllChildren(); }},
+        {"its parents",
+         [](Screen* s) {
+             if (s->parent() && s->parent()->parent()) s->parent()->parent()->removeAllChildren();
+         }},
         {"the whole scene", [](Screen*) { Director::instance().replaceScene(Scene::create()); }},
     };
     for (const auto& [caller, start] : callers)
@@ -149,7 +172,7 @@ TEST_F(NodeTest, DestructorsMayUseTheirOwnObject)
     scene->addChild(Farewell::create());
     const WeakPtr<Node> handle = scene->children()[0];
     scene->removeAllChildren();
-    EXPECT_TRUE(handle);                 // lives to the end of the frame
+    EXPECT_TRUE(handle); // lives to the end of the frame
     step();
     EXPECT_EQ(Farewell::ends, 1);
     EXPECT_FALSE(handle);
@@ -177,7 +200,16 @@ TEST_F(NodeTest, ListsMayChangeWhileTheyAreWalked)
 
 TEST_F(NodeTest, TimersRunWhenTheyAreDue)
 {
-    struct Case { const char* name; float interval; unsigned repeat; float delay; float frame; int frames; int runs; };
+    struct Case {
+        const char* name;
+        float interval;
+        unsigned repeat;
+        float delay;
+        float frame;
+        int frames;
+        int runs;
+    };
+    // clang-format off
     const Case cases[] = {
         // name                        interval repeat          delay frame   frames runs
         {"every frame",                0,       Node::kForever, 0,    0.02f,  10,    10},
@@ -191,14 +223,15 @@ TEST_F(NodeTest, TimersRunWhenTheyAreDue)
         {"a second in sixtieths",      1,       Node::kForever, 0,    1 / 60.0f, 600, 10},
         {"never catches up",           0.1f,    Node::kForever, 0,    10,     3,     3},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         int runs = 0;
         const RefPtr<Node> node = Node::create();
-        node->setVisible(false);         // makes no difference
+        node->setVisible(false); // makes no difference
         node->schedule([&](float) { ++runs; }, "count", c.interval, c.repeat, c.delay);
         step(5);
-        EXPECT_EQ(runs, 0);              // waits for the stage
+        EXPECT_EQ(runs, 0); // waits for the stage
         scene->addChild(node);
         step(c.frames, c.frame);
         EXPECT_EQ(runs, c.runs);
@@ -239,13 +272,15 @@ TEST_F(NodeTest, TimersAreKnownByOwnerAndKey)
 TEST_F(NodeTest, PostedFunctionsRunAfterTheTimers)
 {
     std::string order;
-    scene->schedule([&](float) {
-        postToMainThread([&] {
-            order += "posted ";
-            postToMainThread([&] { order += "later "; });
-        });
-        order += "timer ";
-    }, 0.0f, 0);
+    scene->schedule(
+        [&](float) {
+            postToMainThread([&] {
+                order += "posted ";
+                postToMainThread([&] { order += "later "; });
+            });
+            order += "timer ";
+        },
+        0.0f, 0);
     WeakPtr<Node> gone = Node::create();
     postToMainThread(gone.get(), [&] { order += "dead "; });
     drainAutoreleasePool();
@@ -276,7 +311,7 @@ TEST_F(NodeTest, MovingANodeSilencesItUnlessItOnlyPauses)
     to->addChild(lent);
     step();
     EXPECT_EQ(runs, 2);
-    from->addChild(lent);                // still had a parent: it is moved and cleaned up
+    from->addChild(lent); // still had a parent: it is moved and cleaned up
     step();
     EXPECT_EQ(runs, 2);
     EXPECT_EQ(lent->parent(), from);
@@ -299,7 +334,12 @@ TEST_F(NodeTest, ActionsEndOnTheirValuesAndInTime)
     Node* node = Node::create();
     node->setPosition(10, 10);
     scene->addChild(node);
-    struct Case { const char* name; RefPtr<Action> action; float seconds; Vec2 place; };
+    struct Case {
+        const char* name;
+        RefPtr<Action> action;
+        float seconds;
+        Vec2 place;
+    };
     float value = 0;
     const Case cases[] = {
         {"move", actions::moveTo(0.5f, Vec2(30, 10)), 0.5f, {30, 10}},
@@ -316,7 +356,10 @@ TEST_F(NodeTest, ActionsEndOnTheirValuesAndInTime)
         SCOPED_TRACE(c.name);
         node->runAction(c.action);
         int frames = 0;
-        while (node->runningActionCount() > 0 && frames < 200) { step(); ++frames; }
+        while (node->runningActionCount() > 0 && frames < 200) {
+            step();
+            ++frames;
+        }
         EXPECT_NEAR(static_cast<float>(frames) / 60, c.seconds, 1.01f / 60);
         EXPECT_EQ(node->position(), c.place);
     }
@@ -330,16 +373,17 @@ TEST_F(NodeTest, AnActionMayStartAndStopOthersOnItsNode)
     scene->addChild(node);
     Action* again = nullptr;
     again = node->runAction(actions::sequence({actions::delay(0.01f), actions::call([&] {
-        if (++ends < 3) node->runAction(again);
-    })}));
+                                                   if (++ends < 3) node->runAction(again);
+                                               })}));
     const RefPtr<Action> held = again;
     step(20);
     EXPECT_EQ(ends, 3);
     node->runAction(actions::repeatForever(actions::delay(1)))->setTag(111);
     node->runAction(actions::sequence({actions::call([&] {
-        node->stopAllActions();
-        node->runAction(actions::call([&] { ++ends; }));
-    }), actions::call([&] { ends = 100; })}));
+                                           node->stopAllActions();
+                                           node->runAction(actions::call([&] { ++ends; }));
+                                       }),
+                                       actions::call([&] { ends = 100; })}));
     step(3);
     EXPECT_EQ(ends, 4);
     EXPECT_EQ(node->actionByTag(111), nullptr);
@@ -350,14 +394,14 @@ TEST_F(NodeTest, PlacesAreConvertedFromThePresentValues)
     Layer* map = Layer::create();
     Node* node = Node::create();
     map->addChild(node);
-    map->setAnchor({1, 1});              // a layer stands on its corner all the same
+    map->setAnchor({1, 1}); // a layer stands on its corner all the same
     map->setPosition(100, 50);
     map->setScale(2);
     node->setPosition(10, 20);
     EXPECT_EQ(node->toWorld({1, 1}), Vec2(122, 92));
     map->setScale(0.5f);
     EXPECT_EQ(node->toWorld({0, 0}), Vec2(105, 60));
-    node->setRotation(90);               // clockwise
+    node->setRotation(90); // clockwise
     node->setContentSize({10, 4});
     node->setAnchor({0.5f, 0.5f});
     const Vec2 corner = node->toWorld({10, 4});
@@ -401,7 +445,8 @@ TEST_F(NodeTest, OpacityIsPassedOnWhereItIsAskedFor)
 
     // A layout fades as a whole, scroll views and their content included. Colour stays where it is set.
     Node* layout = LayoutLoader::loadBytes(R"({"root":{"kind":"node","children":[
-        {"kind":"scroll","name":"s","children":[{"kind":"button","name":"b","text":"x"}]}]}})", "fade.csb");
+        {"kind":"scroll","name":"s","children":[{"kind":"button","name":"b","text":"x"}]}]}})",
+                                           "fade.csb");
     layout->setOpacity(51);
     layout->setColor({1, 2, 3});
     auto* button = dynamic_cast<Button*>(layout->childByName("s")->childByName("b"));

@@ -13,10 +13,25 @@ namespace {
 std::string jet()
 {
     const std::pair<const char*, float> values[] = {
-        {"maxParticles", 100}, {"duration", 2}, {"particleLifespan", 1}, {"particleLifespanVariance", 0}, {"angle", 0}, {"angleVariance", 0},
-        {"speed", 200}, {"speedVariance", 0}, {"gravityy", 0}, {"startParticleSize", 10}, {"startParticleSizeVariance", 0},
-        {"finishParticleSize", 50}, {"finishParticleSizeVariance", 0}, {"startColorGreen", 0}, {"startColorBlue", 0},
-        {"finishColorRed", 0}, {"finishColorGreen", 0}, {"finishColorAlpha", 1}, {"blendFuncSource", 770},
+        {"maxParticles", 100},
+        {"duration", 2},
+        {"particleLifespan", 1},
+        {"particleLifespanVariance", 0},
+        {"angle", 0},
+        {"angleVariance", 0},
+        {"speed", 200},
+        {"speedVariance", 0},
+        {"gravityy", 0},
+        {"startParticleSize", 10},
+        {"startParticleSizeVariance", 0},
+        {"finishParticleSize", 50},
+        {"finishParticleSizeVariance", 0},
+        {"startColorGreen", 0},
+        {"startColorBlue", 0},
+        {"finishColorRed", 0},
+        {"finishColorGreen", 0},
+        {"finishColorAlpha", 1},
+        {"blendFuncSource", 770},
     };
     std::string text = "<plist><dict>";
     for (const auto& [key, value] : values) text += std::string("<key>") + key + "</key><real>" + std::to_string(value) + "</real>";

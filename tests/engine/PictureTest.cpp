@@ -12,7 +12,8 @@ using namespace engine;
 
 namespace {
 
-const std::string kList = "<plist><dict><key>frames</key><dict>"
+const std::string kList =
+    "<plist><dict><key>frames</key><dict>"
     "<key>left</key><dict><key>frame</key><string>{{0,0},{16,16}}</string><key>offset</key><string>{1,2}</string><key>sourceSize</key><string>{20,20}</string></dict>"
     "<key>right</key><dict><key>frame</key><string>{{16,0},{16,12}}</string><key>rotated</key><true/></dict>"
     "</dict><key>metadata</key><dict><key>textureFileName</key><string>sheet.png</string></dict></dict></plist>";
@@ -65,7 +66,8 @@ TEST_F(PictureTest, ACountOfOneMeansUnused)
     ASSERT_TRUE(frames.addList("ui/list.plist"));
     step();
     SpriteFrame* left = frames.get("left");
-    const std::function<Node*()> users[] = {[] { return Sprite::createWithFrame("left"); }, [] { return ImageView::create("left"); }, [] { return Button::create("left"); }};
+    const std::function<Node*()> users[] = {
+        [] { return Sprite::createWithFrame("left"); }, [] { return ImageView::create("left"); }, [] { return Button::create("left"); }};
     for (const auto& user : users) {
         EXPECT_EQ(left->referenceCount(), 1);
         scene->addChild(user());
@@ -87,7 +89,9 @@ TEST_F(PictureTest, ACountOfOneMeansUnused)
 TEST_F(PictureTest, BrokenFilesAreLoggedWithNameAndReason)
 {
     const std::string png = files::read("ui/sheet.png"), jpg = files::read("photo.jpg");
-    const struct { std::string name, bytes, line; } pictures[] = {
+    const struct {
+        std::string name, bytes, line;
+    } pictures[] = {
         {"empty.png", "", "empty.png is empty"},
         {"text.png", "<html>not found</html>", "text.png cannot be read: it is neither PNG nor JPG"},
         {"cut.png", png.substr(0, 50), "cut.png cannot be read: Error"},
@@ -104,8 +108,14 @@ TEST_F(PictureTest, BrokenFilesAreLoggedWithNameAndReason)
     step();
     EXPECT_TRUE(shows({1, 1}, {0, 0, 0}));
 
-    const auto changed = [](const std::string& from, const std::string& to) { return std::string(kList).replace(kList.find(from), from.size(), to); };
-    const struct { std::string bytes; bool loads; std::string line; } lists[] = {
+    const auto changed = [](const std::string& from, const std::string& to) {
+        return std::string(kList).replace(kList.find(from), from.size(), to);
+    };
+    const struct {
+        std::string bytes;
+        bool loads;
+        std::string line;
+    } lists[] = {
         {kList.substr(0, 90), false, "ui/bad.plist cannot be read: XML_ERROR"},
         {"<plist><array/></plist>", false, "ui/bad.plist cannot be read: it holds no dictionary"},
         {changed("frames", "other"), false, "ui/bad.plist is broken: it has no frames"},

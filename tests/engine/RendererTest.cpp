@@ -66,13 +66,18 @@ public:
     }
 };
 
-constexpr const char* kVertexText = "attribute vec4 a_position; attribute vec2 a_texCoord; uniform mat4 u_matrix; varying vec2 v_at;"
-                                    "void main() { gl_Position = u_matrix * a_position; v_at = a_texCoord; }";
+constexpr const char* kVertexText =
+    "attribute vec4 a_position; attribute vec2 a_texCoord; uniform mat4 u_matrix; varying vec2 v_at;"
+    "void main() { gl_Position = u_matrix * a_position; v_at = a_texCoord; }";
 
 ProgramState* shader(const std::string& color, const std::string& name = "test")
 {
-    return ProgramState::create(Program::create(kVertexText, "precision highp float; varying vec2 v_at; uniform sampler2D u_texture, u_other;"
-                                "uniform vec2 u_pair; uniform vec4 u_tint, u_time; void main() { gl_FragColor = " + color + "; }", name));
+    return ProgramState::create(Program::create(
+        kVertexText,
+        "precision highp float; varying vec2 v_at; uniform sampler2D u_texture, u_other;"
+        "uniform vec2 u_pair; uniform vec4 u_tint, u_time; void main() { gl_FragColor = " +
+            color + "; }",
+        name));
 }
 
 } // namespace
@@ -104,7 +109,7 @@ TEST_F(RendererTest, OnePixelTargetShowsTheSpotAndLeavesTheFrameAlone)
         return std::any_of(std::begin(reader->pixel), std::end(reader->pixel), [](uint8_t byte) { return byte != 0; });
     };
     sprite->setBlend({GL_ONE, GL_ZERO});
-    EXPECT_TRUE(hits({5, 5}));          // the place where it stands already
+    EXPECT_TRUE(hits({5, 5})); // the place where it stands already
     EXPECT_TRUE(hits({15, 5}));
     EXPECT_FALSE(hits({25, 5}));
     EXPECT_FALSE(hits({31, 5}));
@@ -185,7 +190,7 @@ TEST_F(RendererTest, GalleryOfShaders)
     show("shaders");
     EXPECT_TRUE(shows({80, 230}, {151, 151, 151}));
     EXPECT_TRUE(shows({200, 230}, {128, 64, 255}));
-    EXPECT_TRUE(shows({320, 230}, kGreen));             // one program, but values of its own
+    EXPECT_TRUE(shows({320, 230}, kGreen)); // one program, but values of its own
     EXPECT_TRUE(shows({60, 90}, kRed));
     EXPECT_TRUE(shows({100, 90}, {0, 128, 0}));
     EXPECT_TRUE(shows({200, 90}, {64, 128, 0}));

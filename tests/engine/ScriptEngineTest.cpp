@@ -28,11 +28,15 @@ protected:
         EXPECT_EQ(lua_gettop(scripts.state()), 0);
         std::filesystem::remove_all(folder);
     }
-    void shell(const std::string& command) const { ASSERT_EQ(std::system(("cd " + folder.string() + " && " + command).c_str()), 0) << command; }
+    void shell(const std::string& command) const
+    {
+        ASSERT_EQ(std::system(("cd " + folder.string() + " && " + command).c_str()), 0) << command;
+    }
     // An archive with one module "parts.answer" that answers the text.
     std::string archive(const std::string& name, const std::string& text) const
     {
-        shell("rm -f '" + name + "' && mkdir -p parts && echo 'return \"" + text + "\"' > parts/answer.lua && zip -q - parts/answer.lua > '" + name + "'");
+        shell("rm -f '" + name + "' && mkdir -p parts && echo 'return \"" + text +
+              "\"' > parts/answer.lua && zip -q - parts/answer.lua > '" + name + "'");
         return folder / name;
     }
     std::string answer() { return scripts.eval("(function() package.loaded['parts.answer'] = nil  return require('parts.answer') end)()"); }
@@ -78,7 +82,7 @@ TEST_F(ScriptEngineTest, CipheredAndBrokenArchives)
     stack->setArchiveKey("key", "SIGN");
     EXPECT_TRUE(stack->loadArchive(path));
     EXPECT_EQ(answer(), "deciphered");
-    EXPECT_TRUE(stack->loadArchive(folder / "packaged/main.data"));      // without the sign: as it is
+    EXPECT_TRUE(stack->loadArchive(folder / "packaged/main.data")); // without the sign: as it is
     stack->setArchiveKey("wrong", "SIGN");
     EXPECT_FALSE(stack->loadArchive(path));
     stack->setArchiveKey("", "");
@@ -91,7 +95,10 @@ TEST_F(ScriptEngineTest, CipheredAndBrokenArchives)
 
 TEST_F(ScriptEngineTest, PacksValuesAsBytes)
 {
-    const struct { const char* expression; const char* result; } cases[] = {
+    const struct {
+        const char* expression;
+        const char* result;
+    } cases[] = {
         {"string.pack('>I', 258) == '\\0\\0\\1\\2'", "true"},
         {"string.pack('<H2', 1, 2) == '\\1\\0\\2\\0'", "true"},
         {"string.pack('b', -1) == string.pack('b', 255)", "true"},
@@ -99,7 +106,7 @@ TEST_F(ScriptEngineTest, PacksValuesAsBytes)
         {"table.concat({string.unpack('\\0\\2abcde\\0', '>PA2z')}, ' ')", "9 ab cd e"},
         {"table.concat({string.unpack(string.pack('>ilfd', -5, 2^40, 0.5, 0.1), '>ilfd')}, ' ')", "25 -5 1099511627776 0.5 0.1"},
         {"table.concat({string.unpack('\\1\\2\\3', 'b', 3)}, ' ')", "4 3"},
-        {"table.concat({string.unpack('\\1\\2\\3', 'H2')}, ' ')", "3 513"},          // ends with the data
+        {"table.concat({string.unpack('\\1\\2\\3', 'H2')}, ' ')", "3 513"}, // ends with the data
         {"table.concat({string.unpack('\\255\\255\\255\\255x', 'a')}, ' ')", "1"},
     };
     for (const auto& [expression, result] : cases) EXPECT_EQ(scripts.eval(expression), result) << expression;

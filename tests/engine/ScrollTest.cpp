@@ -52,20 +52,22 @@ protected:
 TEST_F(ScrollTest, PercentsAndSizes)
 {
     auto* scroll = view<ScrollView>({200, 300});
-    EXPECT_EQ(scroll->innerPosition(), Vec2(0, -200));               // at the top without a jump
-    struct Case { float percent, y; };
+    EXPECT_EQ(scroll->innerPosition(), Vec2(0, -200)); // at the top without a jump
+    struct Case {
+        float percent, y;
+    };
     for (const Case& c : {Case{0, -200}, {100, 0}, {50, -100}, {-20, -200}, {400, 0}, {NAN, -200}, {INFINITY, 0}}) {
         scroll->jumpToPercentVertical(c.percent);
         EXPECT_EQ(scroll->innerPosition(), Vec2(0, c.y));
     }
-    scroll->jumpToPercentHorizontal(70);                             // all fits: it does not move
+    scroll->jumpToPercentHorizontal(70); // all fits: it does not move
     scroll->jumpToPercentBoth({70, 25});
     EXPECT_EQ(scroll->innerPosition(), Vec2(0, -150));
     EXPECT_FLOAT_EQ(scroll->percentVertical(), 25);
 
-    scroll->setInnerSize({200, 1000});                               // 50 points from the top, as before
+    scroll->setInnerSize({200, 1000}); // 50 points from the top, as before
     EXPECT_EQ(scroll->innerPosition(), Vec2(0, -850));
-    scroll->setInnerSize({180, 40});                                 // kept, and on the lower left corner
+    scroll->setInnerSize({180, 40}); // kept, and on the lower left corner
     EXPECT_EQ(scroll->innerSize(), Size(180, 40));
     EXPECT_EQ(scroll->innerPosition(), Vec2());
     scroll->setInnerSize({200, 500});
@@ -124,7 +126,7 @@ TEST_F(ScrollTest, FollowsTheFingerAndGlidesOn)
         step(10);
         EXPECT_EQ(scroll->innerPosition().y, rest);
     }
-    EXPECT_EQ(clicks, 2);                                            // a drag ends in a click too
+    EXPECT_EQ(clicks, 2); // a drag ends in a click too
     EXPECT_GT(button->touchBeganPosition().distance(button->touchEndedPosition()), 8);
 
     // A finger that rested throws nothing, a second finger does not pull.
@@ -173,10 +175,14 @@ TEST_F(ScrollTest, GalleryOfAMapInAView)
     auto* scroll = view<ScrollView>({400, 300});
     scroll->setDirection(ScrollView::Direction::Both);
     // Squares of 50: the redder the further right, the greener the further down.
-    Sprite* map = Sprite::create(picture(400, 300, [](int x, int y) { return Color4B(static_cast<uint8_t>(x / 50 * 30), static_cast<uint8_t>(y / 50 * 40), 150); }));
+    Sprite* map = Sprite::create(
+        picture(400, 300, [](int x, int y) { return Color4B(static_cast<uint8_t>(x / 50 * 30), static_cast<uint8_t>(y / 50 * 40), 150); }));
     map->setAnchor({0, 0});
     scroll->addChild(map);
-    const struct { Vec2 percent; Color4B upperLeft, lowerRight; } cases[] = {
+    const struct {
+        Vec2 percent;
+        Color4B upperLeft, lowerRight;
+    } cases[] = {
         {{0, 0}, {0, 0, 150}, {90, 40, 150}},
         {{100, 100}, {120, 160, 150}, {210, 200, 150}},
         {{40, 60}, {30, 80, 150}, {150, 160, 150}},
@@ -204,7 +210,7 @@ TEST_F(ScrollTest, ListsTakeCopiesOfTheirModel)
         item->setTitle("Group " + std::to_string(i));
         item->onClick([&heard, list](Widget* sender) {
             heard += std::to_string(sender->tag());
-            if (sender->tag() == 0) sender->removeFromParent();      // the list keeps up with it
+            if (sender->tag() == 0) sender->removeFromParent(); // the list keeps up with it
         });
     }
     EXPECT_EQ(list->innerSize(), Size(200, 175));
@@ -243,7 +249,7 @@ TEST_F(ScrollTest, PagesTurnAndGrow)
         step(30);
         return pages->currentPage();
     };
-    EXPECT_EQ(swipe(-40), 0);                                        // too little
+    EXPECT_EQ(swipe(-40), 0); // too little
     EXPECT_EQ(turns, 0);
     EXPECT_EQ(swipe(-60), 1);
     EXPECT_EQ(turns, 1);
@@ -252,7 +258,7 @@ TEST_F(ScrollTest, PagesTurnAndGrow)
     pages->scrollToPage(2);
     step(5);
     show("pages");
-    tap({200, 150});                                                 // stops it on its way, and lets it go on
+    tap({200, 150}); // stops it on its way, and lets it go on
     step(30);
     EXPECT_EQ(pages->currentPage(), pages->innerPosition().x == -400 ? 2 : 1);
     EXPECT_EQ(std::fmod(pages->innerPosition().x, 200.0f), 0);
@@ -260,7 +266,7 @@ TEST_F(ScrollTest, PagesTurnAndGrow)
     EXPECT_EQ(pages->innerPosition(), Vec2());
     pages->scrollToPage(99);
     step(30);
-    EXPECT_EQ(pages->currentPage(), pages->pageCount() - 2);         // a page came when it turned
+    EXPECT_EQ(pages->currentPage(), pages->pageCount() - 2); // a page came when it turned
     pages->page(0)->removeFromParent();
     pages->removeAllPages();
     EXPECT_EQ(pages->pageCount(), 0);

@@ -12,7 +12,8 @@ constexpr Color4B kRed(255, 0, 0), kGreen(0, 255, 0), kBlack(0, 0, 0), kWhite(25
 
 class ShapesTest : public test::EngineTest {
 protected:
-    template <class T> T* add(T* node, const Vec2& position = {})
+    template <class T>
+    T* add(T* node, const Vec2& position = {})
     {
         node->setPosition(position);
         scene->addChild(node);
@@ -27,7 +28,10 @@ protected:
         return sum;
     }
 
-    static Vec2 onClock(const Vec2& middle, float percent, float radius) { return middle + Vec2(0, radius).rotated(-2 * kPi * percent / 100); }
+    static Vec2 onClock(const Vec2& middle, float percent, float radius)
+    {
+        return middle + Vec2(0, radius).rotated(-2 * kPi * percent / 100);
+    }
 };
 
 } // namespace
@@ -35,7 +39,8 @@ protected:
 TEST_F(ShapesTest, GalleryOfDrawNodes)
 {
     DrawNode* canvas = add(DrawNode::create());
-    for (int i = 0; i < 9; ++i) canvas->drawSegment({20, 180}, Vec2(20, 180) + Vec2(120, 0).rotated(toRadians(static_cast<float>(i) * 11)), 0.75f, {1, 1, 1, 1});
+    for (int i = 0; i < 9; ++i)
+        canvas->drawSegment({20, 180}, Vec2(20, 180) + Vec2(120, 0).rotated(toRadians(static_cast<float>(i) * 11)), 0.75f, {1, 1, 1, 1});
     canvas->drawSegment({20, 140}, {140, 140}, 10, {1, 0.5f, 0, 1});
     canvas->drawCircle({230, 240}, 50, 50, {0, 1, 0, 0.5f}, 8);
     canvas->drawCircle({230, 240}, 10, 50, {0.3f, 0.5f, 1, 0.8f});
@@ -55,7 +60,7 @@ TEST_F(ShapesTest, GalleryOfDrawNodes)
     EXPECT_TRUE(shows({412, 272}, kBlack));
     EXPECT_TRUE(shows({260, 90}, {0, 128, 0}));
     EXPECT_TRUE(shows({220, 110}, kGreen));
-    EXPECT_TRUE(shows({178.5f, 90.5f}, kGreen, 40));        // the tip of a corner
+    EXPECT_TRUE(shows({178.5f, 90.5f}, kGreen, 40)); // the tip of a corner
     EXPECT_TRUE(shows({30.5f, 30.5f}, {0, 0, 255}));
     EXPECT_TRUE(shows({29.5f, 30.5f}, kBlack));
     EXPECT_TRUE(shows({380.5f, 80}, kWhite));
@@ -98,9 +103,10 @@ TEST_F(ShapesTest, GalleryOfAMovingStencil)
     add(ColorLayer::create(kGreen, Size(20, 20)));
     const auto expectOnly = [&](const Rect& area) {
         for (const Vec2& in : {Vec2(area.x + 1, area.y + 1), Vec2(area.maxX() - 1, area.maxY() - 1)}) EXPECT_EQ(colorAt(in).r, 255);
-        for (const Vec2& out : {Vec2(area.x - 2, area.midY()), Vec2(area.maxX() + 2, area.midY()), Vec2(area.midX(), area.y - 2), Vec2(area.midX(), area.maxY() + 2)})
+        for (const Vec2& out : {Vec2(area.x - 2, area.midY()), Vec2(area.maxX() + 2, area.midY()), Vec2(area.midX(), area.y - 2),
+                                Vec2(area.midX(), area.maxY() + 2)})
             EXPECT_TRUE(shows(out, kBlack));
-        EXPECT_TRUE(shows({10, 10}, kGreen));          // what is drawn after a clip is free again
+        EXPECT_TRUE(shows({10, 10}, kGreen)); // what is drawn after a clip is free again
     };
     step();
     expectOnly({50, 100, 100, 60});
@@ -143,7 +149,9 @@ TEST_F(ShapesTest, GalleryOfSixClipsInsideOneAnother)
         for (float percent = 0; percent < 100; ++percent) {
             const Vec2 inside = onClock(middle, percent, 84), outside = onClock(middle, percent, 93);
             EXPECT_TRUE(shows(inside, kRed));
-            if (outside.y > 76) { EXPECT_TRUE(shows(outside, kBlack)); }
+            if (outside.y > 76) {
+                EXPECT_TRUE(shows(outside, kBlack));
+            }
         }
         EXPECT_TRUE(shows(middle + Vec2(88, -88), kGreen));
         EXPECT_TRUE(shows(middle + Vec2(92, -88), kBlack));
@@ -162,7 +170,8 @@ TEST_F(ShapesTest, GalleryOfRadialProgress)
             timer->setPercentage(percents[i]);
         }
     // A trimmed frame keeps its margin: of 80 x 80 only the 30 at the right are left.
-    add(ProgressTimer::create(Sprite::create(SpriteFrame::create(face, {0, 0, 30, 30}, false, {25, 0}, {80, 80}))), {60, 60})->setPercentage(25);
+    add(ProgressTimer::create(Sprite::create(SpriteFrame::create(face, {0, 0, 30, 30}, false, {25, 0}, {80, 80}))), {60, 60})
+        ->setPercentage(25);
     step();
     show("radial");
     for (const bool reversed : {false, true})
@@ -188,7 +197,8 @@ TEST_F(ShapesTest, ACoolDownCoversWhatLiesBelow)
     timer->runAction(actions::progressTo(1, 100));
     step(45);
     EXPECT_NEAR(timer->percentage(), 75, 0.1f);
-    for (const Vec2& covered : {Vec2(470, 310), Vec2(470, 10), Vec2(10, 10), Vec2(240.5f, 80)}) EXPECT_TRUE(shows(covered, {133, 133, 133}));
+    for (const Vec2& covered : {Vec2(470, 310), Vec2(470, 10), Vec2(10, 10), Vec2(240.5f, 80)})
+        EXPECT_TRUE(shows(covered, {133, 133, 133}));
     EXPECT_TRUE(shows({10, 310}, kWhite));
 }
 

@@ -22,7 +22,8 @@ const std::string kCrane = R"({
         {"node": "forearm", "property": "opacity", "keys": [[60, 255], [61, 128]]},
         {"node": "nobody", "property": "x", "keys": [[0, 1]]}]}})";
 
-const std::string kAtlas = "<plist><dict><key>frames</key><dict>"
+const std::string kAtlas =
+    "<plist><dict><key>frames</key><dict>"
     "<key>red</key><dict><key>frame</key><string>{{0,2},{80,20}}</string></dict>"
     "<key>green</key><dict><key>frame</key><string>{{0,26},{80,20}}</string></dict>"
     "<key>blue</key><dict><key>frame</key><string>{{0,50},{20,20}}</string></dict></dict></dict></plist>";
@@ -88,7 +89,11 @@ TEST_F(SkeletonTest, GalleryOfPoses)
 
 TEST_F(SkeletonTest, MissingAndDamagedFilesShowNothing)
 {
-    const struct { const char* file; std::string bytes; const char* line; } cases[] = {
+    const struct {
+        const char* file;
+        std::string bytes;
+        const char* line;
+    } cases[] = {
         {"crane.json", "", nullptr},
         {"crane.atlas", "", nullptr},
         {"crane.json", kCrane.substr(0, 60), "skeleton crane.json is broken: "},

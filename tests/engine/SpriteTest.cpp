@@ -19,7 +19,8 @@ Color4B quarters(int x, int y, int width, int height)
 
 class SpriteTest : public test::EngineTest {
 protected:
-    template <class T> T* add(T* node, const Vec2& position)
+    template <class T>
+    T* add(T* node, const Vec2& position)
     {
         node->setPosition(position);
         scene->addChild(node);
@@ -32,7 +33,8 @@ protected:
         const float left = area.x + 2, right = area.maxX() - 2, low = area.y + 2, high = area.maxY() - 2;
         const Vec2 inside[] = {{left, high}, {right, high}, {left, low}, {right, low}};
         for (size_t i = 0; i < 4; ++i) EXPECT_TRUE(shows(inside[i], colors[i]));
-        for (const Vec2& outside : {Vec2(left - 4, high), Vec2(left, high + 4), Vec2(right + 4, low), Vec2(right, low - 4)}) EXPECT_TRUE(shows(outside, kBlack));
+        for (const Vec2& outside : {Vec2(left - 4, high), Vec2(left, high + 4), Vec2(right + 4, low), Vec2(right, low - 4)})
+            EXPECT_TRUE(shows(outside, kBlack));
     }
 };
 
@@ -64,7 +66,14 @@ TEST_F(SpriteTest, GalleryOfPlaces)
 TEST_F(SpriteTest, GalleryOfBlending)
 {
     scene->addChild(ColorLayer::create(Color4B(100, 100, 100), Size(kWidth, 160)));
-    const struct { Color4B pixel; bool premultiplied; std::optional<BlendFunction> blend; Color3B tint; uint8_t opacity; Color4B onGrey; } cases[] = {
+    const struct {
+        Color4B pixel;
+        bool premultiplied;
+        std::optional<BlendFunction> blend;
+        Color3B tint;
+        uint8_t opacity;
+        Color4B onGrey;
+    } cases[] = {
         {{200, 0, 0, 128}, false, {}, {}, 255, {150, 50, 50}},
         {{100, 0, 0, 128}, true, {}, {}, 255, {150, 50, 50}},
         {{200, 0, 0, 255}, false, {}, {}, 128, {150, 50, 50}},
@@ -97,7 +106,8 @@ TEST_F(SpriteTest, GalleryOfTrimmedAndTurnedFrames)
         if (x < 60 && y < 40) return quarters(x, y, 60, 40);
         return x >= 64 && x < 104 && y < 60 ? quarters(y, 103 - x, 60, 40) : kWhite;
     });
-    write("units.plist", "<plist><dict><key>frames</key><dict>"
+    write("units.plist",
+          "<plist><dict><key>frames</key><dict>"
           "<key>upright</key><dict><key>frame</key><string>{{0,0},{60,40}}</string><key>offset</key><string>{-20,20}</string>"
           "<key>sourceSize</key><string>{100,80}</string></dict>"
           "<key>turned</key><dict><key>frame</key><string>{{64,0},{60,40}}</string><key>offset</key><string>{-20,20}</string>"
@@ -142,7 +152,8 @@ TEST_F(SpriteTest, ALongRectangleTilesAndShiftsAddUp)
 
 TEST_F(SpriteTest, OnePixelOfASheetFillsTheScreenEvenly)
 {
-    Sprite* cover = add(Sprite::create(picture(3, 3, [](int x, int y) { return x == 1 && y == 1 ? kBlue : kRed; }), Rect(1, 1, 1, 1)), {2400, 2400});
+    Sprite* cover =
+        add(Sprite::create(picture(3, 3, [](int x, int y) { return x == 1 && y == 1 ? kBlue : kRed; }), Rect(1, 1, 1, 1)), {2400, 2400});
     cover->setScale(5000);
     step();
     for (const Vec2& point : {Vec2(1, 1), Vec2(479, 319)}) EXPECT_TRUE(shows(point, kBlue));
@@ -185,13 +196,29 @@ TEST_F(SpriteTest, EveryChangeShowsInTheNextFrame)
     second->setPosition(100, 50);
     group->addChild(first);
     group->addChild(second);
-    const struct { const char* what; std::function<void()> change; Vec2 at; Color4B color; } changes[] = {
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        Vec2 at;
+        Color4B color;
+    } changes[] = {
         {"as it was", [] {}, {100, 50}, kWhite},
-        {"tinted", [&] { second->setColor({255, 0, 0}); }, {100, 50}, kRed},
+        {"tinted",
+         [&] {
+             second->setColor({255, 0, 0});
+         },
+         {100, 50},
+         kRed},
         {"its neighbour hidden", [&] { first->setVisible(false); }, {50, 50}, kBlack},
         {"its parent moved", [&] { group->setPosition(0, 100); }, {100, 150}, kRed},
         {"shown after a move", [&] { first->setVisible(true); }, {50, 150}, kWhite},
-        {"faded with its parent", [&] { group->setPassOpacityOn(true); group->setOpacity(128); }, {100, 150}, {128, 0, 0}},
+        {"faded with its parent",
+         [&] {
+             group->setPassOpacityOn(true);
+             group->setOpacity(128);
+         },
+         {100, 150},
+         {128, 0, 0}},
         {"given to another parent", [&] { scene->addChild(second); }, {100, 50}, kRed},
         {"given another picture", [&] { second->setTexture(picture(20, 20, Color4B(100, 0, 0))); }, {100, 50}, {100, 0, 0}},
     };

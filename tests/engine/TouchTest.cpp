@@ -19,7 +19,10 @@ protected:
         parent->addChild(node, z, name);
         auto* listener = TouchListener::create();
         listener->swallow = swallows;
-        listener->began = [=, this](Touch*, Event*) { heard += name + " "; return claims; };
+        listener->began = [=, this](Touch*, Event*) {
+            heard += name + " ";
+            return claims;
+        };
         listener->moved = [=, this](Touch*, Event*) { heard += name + "-moved "; };
         listener->ended = [=, this](Touch*, Event*) { heard += name + "-ended "; };
         listener->cancelled = [=, this](Touch*, Event*) { heard += name + "-cancelled "; };
@@ -53,13 +56,16 @@ TEST_F(TouchTest, AsksTheTopmostFirstByThePresentTree)
     listen("b", right);
     listen("below", right, -1);
     auto* onRight = TouchListener::create();
-    onRight->began = [this](Touch*, Event*) { heard += "right "; return false; };
+    onRight->began = [this](Touch*, Event*) {
+        heard += "right ";
+        return false;
+    };
     right->addListener(onRight);
     press({1, 1});
     EXPECT_EQ(took(), "b right below a ");
     lift({1, 1});
-    left->setLocalZ(5);                  // no frame was drawn since
-    right->setVisible(false);            // listeners do not mind
+    left->setLocalZ(5);       // no frame was drawn since
+    right->setVisible(false); // listeners do not mind
     press({1, 1});
     EXPECT_EQ(took(), "a b right below ");
     lift({1, 1});
@@ -101,11 +107,18 @@ TEST_F(TouchTest, SwallowIsReadAfterBegan)
 {
     auto* guide = listen("guide", scene, 1, true);
     listen("below", scene, 0);
-    guide->began = [=, this](Touch*, Event*) { guide->swallow = true; heard += "guide "; return true; };
+    guide->began = [=, this](Touch*, Event*) {
+        guide->swallow = true;
+        heard += "guide ";
+        return true;
+    };
     guide->ended = [=](Touch*, Event*) { guide->swallow = false; };
     tap({1, 1});
     EXPECT_EQ(took(), "guide ");
-    guide->began = [=, this](Touch*, Event*) { heard += "guide "; return true; };
+    guide->began = [=, this](Touch*, Event*) {
+        heard += "guide ";
+        return true;
+    };
     tap({1, 1});
     EXPECT_EQ(took(), "guide below ");
 }
@@ -129,7 +142,10 @@ TEST_F(TouchTest, OneObjectForEachFinger)
 {
     std::vector<RefPtr<Touch>> touches;
     auto* listener = TouchListener::create();
-    listener->began = [&](Touch* touch, Event*) { touches.emplace_back(touch); return true; };
+    listener->began = [&](Touch* touch, Event*) {
+        touches.emplace_back(touch);
+        return true;
+    };
     listener->moved = [&](Touch* touch, Event*) { EXPECT_TRUE(touch == touches[0] || touch == touches[1]); };
     scene->addListener(listener);
     events.touch(Phase::Began, {{70, {1, 1}}, {80, {2, 2}}});
@@ -140,7 +156,7 @@ TEST_F(TouchTest, OneObjectForEachFinger)
     EXPECT_EQ(touches[0]->startLocation(), Vec2(1, 1));
     events.touch(Phase::Ended, {{70, {6, 1}}});
     events.touch(Phase::Began, {{90, {3, 3}}});
-    EXPECT_EQ(touches[2]->id(), 0);      // the lowest that is free
+    EXPECT_EQ(touches[2]->id(), 0); // the lowest that is free
     EXPECT_EQ(touches[0]->location(), Vec2(6, 1));
     EXPECT_FALSE(touches[0]->isDown());
 }
@@ -151,7 +167,7 @@ TEST_F(TouchTest, WidgetsHearWhatCanBeSeenOfThem)
     Panel* panel = Panel::create();
     panel->setContentSize({100, 100});
     panel->setPosition(100, 100);
-    Widget* area = Widget::create();     // reaches out of the panel on the right
+    Widget* area = Widget::create(); // reaches out of the panel on the right
     area->setTouchEnabled(true);
     area->setContentSize({100, 20});
     area->setPosition(100, 50);
@@ -159,7 +175,12 @@ TEST_F(TouchTest, WidgetsHearWhatCanBeSeenOfThem)
     panel->addChild(area);
     scene->addChild(panel);
 
-    struct Case { const char* name; std::function<void()> change; Vec2 at; int clicks; };
+    struct Case {
+        const char* name;
+        std::function<void()> change;
+        Vec2 at;
+        int clicks;
+    };
     const Case cases[] = {
         {"inside", [] {}, {120, 100}, 1},
         {"on the edge", [] {}, {100, 110}, 1},
@@ -170,7 +191,13 @@ TEST_F(TouchTest, WidgetsHearWhatCanBeSeenOfThem)
         {"hidden parent", [&] { scene->setVisible(false); }, {120, 100}, 0},
         {"shown", [&] { scene->setVisible(true); }, {120, 100}, 1},
         {"scaled to nothing", [&] { area->setScale(0); }, {150, 100}, 0},
-        {"disabled", [&] { area->setScale(1); area->setEnabled(false); }, {120, 100}, 0},
+        {"disabled",
+         [&] {
+             area->setScale(1);
+             area->setEnabled(false);
+         },
+         {120, 100},
+         0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -189,7 +216,9 @@ TEST_F(TouchTest, OneTouchServesAMenuAndTheCityBehindIt)
         widget->setTouchEnabled(true);
         widget->setSwallowTouches(swallows);
         widget->setContentSize({200, 200});
-        widget->onTouch([=, this](Widget*, TouchPhase phase) { if (phase == TouchPhase::Began) heard += name + "-down "; });
+        widget->onTouch([=, this](Widget*, TouchPhase phase) {
+            if (phase == TouchPhase::Began) heard += name + "-down ";
+        });
         widget->onClick([=, this](Widget*) { heard += name + " "; });
         scene->addChild(widget);
         return widget;
@@ -208,10 +237,24 @@ TEST_F(TouchTest, AWidgetThatLeavesIsNotLeftPressed)
     button->retain();
     scene->addChild(button);
     const std::pair<const char*, std::function<void()>> ways[] = {
-        {"taken away", [&] { button->removeFromParent(); scene->addChild(button); }},
-        {"touch switched off", [&] { button->setTouchEnabled(false); button->setTouchEnabled(true); }},
-        {"cancelled", [&] { events.touch(Phase::Cancelled, {{1, {1, 1}}}); }},
-        {"moved out", [&] { drag({100, 100}); }},
+        {"taken away",
+         [&] {
+             button->removeFromParent();
+             scene->addChild(button);
+         }},
+        {"touch switched off",
+         [&] {
+             button->setTouchEnabled(false);
+             button->setTouchEnabled(true);
+         }},
+        {"cancelled",
+         [&] {
+             events.touch(Phase::Cancelled, {{1, {1, 1}}});
+         }},
+        {"moved out",
+         [&] {
+             drag({100, 100});
+         }},
     };
     for (const auto& [name, leave] : ways) {
         SCOPED_TRACE(name);

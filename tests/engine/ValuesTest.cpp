@@ -14,7 +14,9 @@ using namespace engine;
 TEST(Format, TakesTextsFromOutsideAsFormats)
 {
     const std::string name = "Ann";
-    struct Case { std::string made, expected; };
+    struct Case {
+        std::string made, expected;
+    };
     const Case cases[] = {
         {format("%s has %d of %d", name, 3, int64_t{5'000'000'000}), "Ann has 3 of 5000000000"},
         {format("%5d|%-5d|%05d|%+d|%.2f|%5.1f", 7, 7, 7, 7, 2.5, 2.25), "    7|7    |00007|+7|2.50|  2.2"},

@@ -91,26 +91,29 @@ TEST_F(WidgetTest, ButtonsShowTheirState)
     int clicks = 0;
     Button* one = button("", 240, 160);
     one->onClick([&](Widget*) { ++clicks; });
-    const auto looks = [&](const Color4B& color) { step(); return shows({240, 170}, color); };
+    const auto looks = [&](const Color4B& color) {
+        step();
+        return shows({240, 170}, color);
+    };
     EXPECT_TRUE(looks(kNormal));
     press({240, 160});
     EXPECT_TRUE(looks(kPressed));
-    EXPECT_TRUE(shows({240 + 64, 160}, Color4B(24, 60, 102), 60));       // grown by a tenth
+    EXPECT_TRUE(shows({240 + 64, 160}, Color4B(24, 60, 102), 60)); // grown by a tenth
     lift({240, 160});
     EXPECT_EQ(clicks, 1);
 
-    one->setEnabled(false);              // no click, the look stays
+    one->setEnabled(false); // no click, the look stays
     EXPECT_TRUE(looks(kNormal));
     tap({240, 160});
     EXPECT_EQ(clicks, 1);
-    one->setBright(false);               // the look only
+    one->setBright(false); // the look only
     one->setEnabled(true);
     EXPECT_TRUE(looks(kDisabled));
     tap({240, 160});
     EXPECT_EQ(clicks, 2);
     one->loadTextureDisabled("");
     EXPECT_TRUE(looks(kNormal));
-    one->setHighlighted(true);           // as helpers do when they take the grey look off
+    one->setHighlighted(true); // as helpers do when they take the grey look off
     one->setBright(true);
     EXPECT_TRUE(looks(kNormal));
     one->loadTextureNormal("");
@@ -152,7 +155,7 @@ TEST_F(WidgetTest, ChecksAndSlidersTellOfChanges)
     slider->onChange([&](Slider* s) { heard += std::to_string(s->percent()) + " "; });
     slider->setPercent(500);
     EXPECT_EQ(slider->percent(), 100);
-    press({345, 205});                   // the ball stands out of the bar
+    press({345, 205}); // the ball stands out of the bar
     drag({290, 205});
     drag({290.2f, 205});
     drag({-50, 205});
@@ -169,7 +172,9 @@ TEST_F(WidgetTest, BarsTakeAnyPercent)
     LoadingBar* bar = put(LoadingBar::create(), 100, 100);
     bar->loadTexture("half.png");
     bar->setContentSize({100, 10});
-    struct Case { float percent, kept; };
+    struct Case {
+        float percent, kept;
+    };
     for (const Case& c : {Case{40, 40}, {-3, 0}, {0, 0}, {NAN, 0}, {INFINITY, 100}, {-INFINITY, 0}, {250, 100}}) {
         bar->setPercent(c.percent);
         EXPECT_EQ(bar->percent(), c.kept);

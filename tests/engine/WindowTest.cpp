@@ -32,7 +32,10 @@ protected:
         send(event);
     }
 
-    static void happen(SDL_WindowEventID what, int x = 0, int y = 0) { send({.window = {SDL_WINDOWEVENT, 0, 0, static_cast<Uint8>(what), 0, 0, 0, x, y}}); }
+    static void happen(SDL_WindowEventID what, int x = 0, int y = 0)
+    {
+        send({.window = {SDL_WINDOWEVENT, 0, 0, static_cast<Uint8>(what), 0, 0, 0, x, y}});
+    }
 };
 
 size_t threadCount()
@@ -54,7 +57,12 @@ TEST_F(WindowTest, PictureAndMouseMeetUnderBothPolicies)
     scene->addChild(ColorLayer::create(Color4B(255, 0, 0), Size(1000, 1000)));
 
     // The window has 480 x 320 pixels; the mouse is moved to 160, 80 from its upper left.
-    const struct { ResolutionPolicy policy; SDL_Keymod held; std::vector<Vec2> fingers; uint8_t redAtTheSide; } cases[] = {
+    const struct {
+        ResolutionPolicy policy;
+        SDL_Keymod held;
+        std::vector<Vec2> fingers;
+        uint8_t redAtTheSide;
+    } cases[] = {
         {ResolutionPolicy::ShowAll, KMOD_NONE, {{40, 120}}, 0},
         {ResolutionPolicy::ShowAll, KMOD_LCTRL, {{40, 120}, {120, 40}}, 0},
         {ResolutionPolicy::ExactFit, KMOD_NONE, {{160.0f / 3, 120}}, 255},
@@ -90,8 +98,16 @@ TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndTheNextFrameGetsAllTheTime)
     struct App : Application {
         std::string told;
         bool onLaunch() override { return true; }
-        void onBackground() override { told += "away "; Director::instance().stopAnimation(); }
-        void onForeground() override { told += "back "; Director::instance().startAnimation(); }
+        void onBackground() override
+        {
+            told += "away ";
+            Director::instance().stopAnimation();
+        }
+        void onForeground() override
+        {
+            told += "back ";
+            Director::instance().startAnimation();
+        }
     } application;
     std::vector<float> frames;
     scene->schedule([&](float dt) { frames.push_back(dt); });

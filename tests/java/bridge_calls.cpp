@@ -7,7 +7,8 @@
 
 #include <utility>
 
-#define TEST_METHOD(Result, name, ...) extern "C" JNIEXPORT Result JNICALL Java_com_zel_lib_BridgeTest_##name(JNIEnv* env, jclass __VA_OPT__(,) __VA_ARGS__)
+#define TEST_METHOD(Result, name, ...) \
+    extern "C" JNIEXPORT Result JNICALL Java_com_zel_lib_BridgeTest_##name(JNIEnv* env, jclass __VA_OPT__(, ) __VA_ARGS__)
 
 static std::string lines;
 

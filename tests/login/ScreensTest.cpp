@@ -26,10 +26,12 @@ protected:
 TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
 {
     std::string west;
-    for (int id = 20; id > 10; --id) west += StringUtil::Format(R"(<server id="%d" name="West %d" state="%d" order="%d"/>)", id, id - 10, id % 4, id);
+    for (int id = 20; id > 10; --id)
+        west += StringUtil::Format(R"(<server id="%d" name="West %d" state="%d" order="%d"/>)", id, id - 10, id % 4, id);
     deliver("../res/settings.xml", R"(<s><client><f><channel aid="0"/></f></client><servers>
         <group order="0" state="1" name="Home"><server id="2" name="Second" state="1" order="2"/><server id="1" name="First" state="2" order="1"/></group>
-        <group order="1" state="1" name="West">)" + west + "</group></servers></s>");
+        <group order="1" state="1" name="West">)" +
+                                       west + "</group></servers></s>");
     launchWithSettingsAt("", "local");
     ASSERT_TRUE(sees("serverlist_1"));
     EXPECT_EQ(screen(find("serverlist_1")), "First | Busy | ") << "none is new, so the first in order";

@@ -46,8 +46,9 @@ protected:
 
 TEST_F(TroubleTest, SettingsThatAreMissingBrokenOrAnErrorPageAreAskedForThreeTimes)
 {
-    const std::string answers[] = {test::httpAnswer("404 Not Found", ""), test::httpAnswer("200 OK", "<settings><client"),
-                                   test::httpAnswer("503 Service Unavailable", "<html><body>Back soon</body></html>"), test::httpAnswer("200 OK", server.settings())};
+    const std::string answers[] = {
+        test::httpAnswer("404 Not Found", ""), test::httpAnswer("200 OK", "<settings><client"),
+        test::httpAnswer("503 Service Unavailable", "<html><body>Back soon</body></html>"), test::httpAnswer("200 OK", server.settings())};
     std::atomic<size_t> round = 0;
     const test::LocalServer service([&](const std::string&) { return answers[round]; });
     launchWithSettingsAt(service.url());
@@ -108,7 +109,8 @@ TEST_F(TroubleTest, NoPasswordLeavesWithoutTls)
 {
     const test::LocalServer service([](const std::string&) { return test::httpAnswer("200 OK", "ok:1"); });
     arriveWithAccount();
-    ServerConfig::Instance()->setXmlString(R"(<s><client regURL=")" + service.url() + R"("/><servers check=")" + service.url() + R"("/></s>)");
+    ServerConfig::Instance()->setXmlString(
+        R"(<s><client regURL=")" + service.url() + R"("/><servers check=")" + service.url() + R"("/></s>)");
     ServerConfig::Instance()->init();
     ServerConfig::Instance()->setSwitch("cpp_server_check", "true");
     LoginHelper::sendRegisterRequest("anna", "secret");
@@ -223,7 +225,10 @@ TEST_F(TroubleTest, TheServerCheckDecides)
 {
     arriveWithAccount();
     ServerConfig::Instance()->setSwitch("cpp_server_check", "true");
-    const struct { const char* answer; const char* shown; } cases[] = {
+    const struct {
+        const char* answer;
+        const char* shown;
+    } cases[] = {
         {"<html>", "The login service answered strangely (3)."},
         {"[true]", "The server list is damaged. Please try again."},
         {R"({"ok":false,"msg":"Closed."})", "Closed."},

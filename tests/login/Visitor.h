@@ -33,7 +33,8 @@ protected:
     }
     void launchWithSettingsAt(const std::string& url, const std::string& type = "http")
     {
-        deliver("GameConfig.xml", R"(<config><serverXmlUrl value=")" + url + R"(" type=")" + type + R"("/><firstView value="2"/></config>)");
+        deliver("GameConfig.xml",
+                R"(<config><serverXmlUrl value=")" + url + R"(" type=")" + type + R"("/><firstView value="2"/></config>)");
         ASSERT_TRUE(launch());
     }
     void arrive()
@@ -69,7 +70,9 @@ protected:
     static engine::Node* find(const std::string& what, engine::Node* below = engine::Director::instance().runningScene())
     {
         const std::vector<engine::Node*> nodes = shown(below);
-        const auto it = std::find_if(nodes.rbegin(), nodes.rend(), [&what](engine::Node* node) { return node->name() == what || wordsOf(node) == what; });
+        const auto it = std::find_if(nodes.rbegin(), nodes.rend(), [&what](engine::Node* node) {
+            return node->name() == what || wordsOf(node) == what;
+        });
         return it == nodes.rend() ? nullptr : *it;
     }
     static std::string screen(engine::Node* below = engine::Director::instance().runningScene())
@@ -157,14 +160,16 @@ protected:
 
     // ---- What the server got
 
-    template <class M> std::vector<M> received() const
+    template <class M>
+    std::vector<M> received() const
     {
         std::vector<M> messages;
         for (const Request& request : requests)
             if (request.id == varn::idOfMessage(M::default_instance())) messages.emplace_back().ParseFromString(request.body);
         return messages;
     }
-    template <class M> M last() const
+    template <class M>
+    M last() const
     {
         const std::vector<M> all = received<M>();
         EXPECT_FALSE(all.empty()) << M::default_instance().GetTypeName() << " has not come";
@@ -172,7 +177,8 @@ protected:
     }
     size_t timesLogged(const std::string& text) const
     {
-        return static_cast<size_t>(std::count_if(log.begin(), log.end(), [&text](const std::string& line) { return line.find(text) != std::string::npos; }));
+        return static_cast<size_t>(
+            std::count_if(log.begin(), log.end(), [&text](const std::string& line) { return line.find(text) != std::string::npos; }));
     }
 
     void TearDown() override

@@ -38,7 +38,9 @@ protected:
     {
         MessageTest::SetUp();
         Upcalls::showNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
-        Upcalls::showTipInfoModule = [this](const std::string&, const std::string& text, const std::string&, Upcalls::Callback) { notices.push_back("dialog " + text); };
+        Upcalls::showTipInfoModule = [this](const std::string&, const std::string& text, const std::string&, Upcalls::Callback) {
+            notices.push_back("dialog " + text);
+        };
         logIn(7);
     }
     static void logIn(int64_t player)
@@ -61,7 +63,12 @@ protected:
 TEST_F(ChatModelsTest, OnlyAWholeAddressIsTakenFromTheAccountService)
 {
     ServerListModel& list = *ServerListModel::Instance();
-    const struct { const char* reply; bool taken; const char* message; std::vector<std::string> notices; } cases[] = {
+    const struct {
+        const char* reply;
+        bool taken;
+        const char* message;
+        std::vector<std::string> notices;
+    } cases[] = {
         {"", false, "server_list_get_failed", {}},
         {"[1]", false, "server_list_get_failed", {}},
         {"{}", false, "server_list_get_failed", {}},
@@ -80,7 +87,8 @@ TEST_F(ChatModelsTest, OnlyAWholeAddressIsTakenFromTheAccountService)
         EXPECT_FALSE(list.isListReady());
     }
     EXPECT_TRUE(list.parseServerList(R"({"ok":true,"ip":"10.0.0.1","port":9000,"id":"12","token":"t","account":"ann","channelId":3})"));
-    EXPECT_EQ(list.getIp() + ":" + std::to_string(list.getPort()) + list.getId() + list.getToken() + list.getAccount(), "10.0.0.1:900012tann");
+    EXPECT_EQ(list.getIp() + ":" + std::to_string(list.getPort()) + list.getId() + list.getToken() + list.getAccount(),
+              "10.0.0.1:900012tann");
     EXPECT_EQ(list.getChannelId(), "");
 }
 
@@ -88,7 +96,12 @@ TEST_F(ChatModelsTest, LinesAreKeptAndNoticesShown)
 {
     tables("ConfConstants = { { sn = 1, field = 'CHAT_MSG_MAX_NUM', value = '2' } }");
     EventLog events({Event::ChatReceived, Event::RollingNotice, Event::RollingNoticeAlways});
-    const struct { const char* message; Ids events; std::vector<std::string> notices; const char* lines; } cases[] = {
+    const struct {
+        const char* message;
+        Ids events;
+        std::vector<std::string> notices;
+        const char* lines;
+    } cases[] = {
         {"channel: 1 content: 'a'", {}, {}, "a;"},
         {"channel: 8 content: 'b'", {}, {}, "a;b;"},
         {"channel: 2 jsonContent: true content: '[1]'", {}, {}, "a;b;"},
@@ -156,7 +169,7 @@ TEST_F(ChatModelsTest, EveryPlayerHasAnOwnBlackList)
     list.init(true);
     EXPECT_TRUE(list.getAll().empty());
     logIn(7);
-    list.remove(51);                     // before the login data: what is stored comes first
+    list.remove(51); // before the login data: what is stored comes first
     ASSERT_TRUE(list.isInBlackList(50));
     EXPECT_TRUE(list.getBlackItem(50)->equal(50, "Eve2", "U", 0, 9, 0));
     EXPECT_FALSE(list.isInBlackList(51));
@@ -182,7 +195,8 @@ TEST_F(ChatModelsTest, NoNameSpoilsTheBlackList)
     BlackListModel& list = *BlackListModel::Instance();
     list.add(50, "Eve", "", 0, 0, 0);
     list.add(51, "Mal", "", 0, 0, 0);
-    for (const std::string& name : {std::string(R"("}, {"id": 52, "name": ")"), std::string("%s%n\\"), std::string("a\0b\n", 4), std::string("\xff\xe2\x82")}) {
+    for (const std::string& name :
+         {std::string(R"("}, {"id": 52, "name": ")"), std::string("%s%n\\"), std::string("a\0b\n", 4), std::string("\xff\xe2\x82")}) {
         msg::SCInformMsg line;
         line.set_channel(1);
         line.set_sendhumanid(50);
@@ -199,7 +213,8 @@ TEST_F(ChatModelsTest, NoNameSpoilsTheBlackList)
 
 TEST_F(ChatModelsTest, ASharedBattleCannotNameItsSender)
 {
-    receive<msg::SCInformMsg>(R"(channel: 1 sendHumanId: 50 sendHumanName: 'Eve' jsonContent: true content: '{"sendHumanId":7,"sendHumanName":"Ann","channel":8,"words":"%s"}')");
+    receive<msg::SCInformMsg>(
+        R"(channel: 1 sendHumanId: 50 sendHumanName: 'Eve' jsonContent: true content: '{"sendHumanId":7,"sendHumanName":"Ann","channel":8,"words":"%s"}')");
     const ChatData& line = ChatModel::Instance()->getMsgs().at(0);
     EXPECT_EQ(std::tuple(line.channel, line.sendHumanId, line.sendHumanName, line.jsonData.words), std::tuple(1, 50, "Eve", "%s"));
 }
@@ -208,13 +223,15 @@ TEST_F(ChatModelsTest, MailsChangeOnlyTheirMarks)
 {
     MailModel& mail = *MailModel::Instance();
     EventLog events({Event::MailsReceived, Event::MailsChanged});
-    receive<msg::SCMailList>("mails { id: 1 type: 1 title: 'first' } mails { id: 1 type: 2 } mails { id: 2 type: 2 } mails { id: 3 type: 3 read: true }");
+    receive<msg::SCMailList>(
+        "mails { id: 1 type: 1 title: 'first' } mails { id: 1 type: 2 } mails { id: 2 type: 2 } mails { id: 3 type: 3 read: true }");
     EXPECT_EQ(mail.getUnreadCountsByType(1, 1), 1);
     EXPECT_EQ(mail.getUnreadCountsByType(2, 3), 1);
     EXPECT_EQ(mail.getByItemType(2, 3).size(), 2u);
 
     const msg::DMail* first = mail.getItem(1);
-    receive<msg::SCMailChange>("add { id: 1 title: 'again' } add { id: 4 type: 2 } mod { id: 1 title: 'changed' read: true pickup: true } mod { id: 9 } del: 2 del: 8");
+    receive<msg::SCMailChange>(
+        "add { id: 1 title: 'again' } add { id: 4 type: 2 } mod { id: 1 title: 'changed' read: true pickup: true } mod { id: 9 } del: 2 del: 8");
     EXPECT_EQ(first->ShortDebugString(), "id: 1 title: \"first\" type: 1 read: true pickup: true");
     EXPECT_EQ(mail.getByItemType(2, -1), std::vector{mail.getItem(4)});
     EXPECT_EQ(mail.getItem(9), nullptr);
@@ -277,7 +294,10 @@ TEST_F(ChatModelsTest, TheServersClockRunsOn)
 
 TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
 {
-    struct State { bool troop = true, producing = false; int change = 0; } state;
+    struct State {
+        bool troop = true, producing = false;
+        int change = 0;
+    } state;
     TroopData barracks;
     BuildingData farm;
     barracks.id = farm.id = 5;
@@ -288,13 +308,20 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
     Upcalls::productionChange = [&](BuildingUnit*) { return state.change; };
     Upcalls::showSoldierTraining = [&](int64_t id) { shown = engine::format("train %d", id); };
     Upcalls::showSoldierChange = [&](int64_t id, bool full) { shown = engine::format("change %d %d", id, full ? 1 : 0); };
-    Upcalls::showTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&, const std::string&,
-                                    const Upcalls::Callback& yes, const Upcalls::Callback&) { shown = title; yes(); };
+    Upcalls::showTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&,
+                                    const std::string&, const Upcalls::Callback& yes, const Upcalls::Callback&) {
+        shown = title;
+        yes();
+    };
     CommonModel::Instance()->showDefendArmyModule();
     EXPECT_EQ(shown, "") << "nothing is selected";
 
     MainCityModel::Instance()->setCurrentSelectBuilding(unit.get());
-    const struct { State state; const char* shown; Ids sent; } cases[] = {
+    const struct {
+        State state;
+        const char* shown;
+        Ids sent;
+    } cases[] = {
         {{false, false, 0}, "", {}},
         {{true, false, 0}, "train 5", {}},
         {{true, false, 1}, "change 5 0", {}},

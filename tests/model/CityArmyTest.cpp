@@ -113,7 +113,8 @@ protected:
             if (!line) return lines;
             if (!line->isVisible()) continue;
             const auto* number = DisplayUtil::find<engine::Label>(scene, path + ".txt_num");
-            lines.push_back(DisplayUtil::find<engine::Label>(scene, path + ".txt_name")->text() + " " + (number->isVisible() ? number->text() : ""));
+            lines.push_back(
+                DisplayUtil::find<engine::Label>(scene, path + ".txt_name")->text() + " " + (number->isVisible() ? number->text() : ""));
         }
     }
 
@@ -130,8 +131,14 @@ TEST_F(CityArmyTest, RoomForOneMore)
 {
     tables(kArmy);
     select(1);
-    struct Case { std::vector<int32_t> actors; int64_t leftTime; int32_t status; bool more, moreInBuilding, speedUp; };
-    for (const Case& c : {Case{{}, 0, 0, true, true, false}, Case{{31, 31}, 0, 0, true, true, false}, Case{{31, 31, 31}, 0, 0, true, false, false}, Case{{31, 31, 31, 31}, 0, 0, false, false, false},
+    struct Case {
+        std::vector<int32_t> actors;
+        int64_t leftTime;
+        int32_t status;
+        bool more, moreInBuilding, speedUp;
+    };
+    for (const Case& c : {Case{{}, 0, 0, true, true, false}, Case{{31, 31}, 0, 0, true, true, false},
+                          Case{{31, 31, 31}, 0, 0, true, false, false}, Case{{31, 31, 31, 31}, 0, 0, false, false, false},
                           Case{{}, 500, 0, false, false, true}, Case{{}, 0, BuildingStatus::UnderConstruction, false, false, false}}) {
         const BaseTroopData* troops = barracks(c.actors, c.leftTime, c.status);
         EXPECT_EQ(city().canAddArmy(troops), c.more);
@@ -144,7 +151,7 @@ TEST_F(CityArmyTest, RoomForOneMore)
     EXPECT_FALSE(city().canAddArmy(nullptr));
     EXPECT_EQ(logged("MainCityModel::canAddArmy:troopData is nullptr"), 1);
     barracks({999});
-    EXPECT_TRUE(city().getMyArmyData().empty());                         // a unit without a row
+    EXPECT_TRUE(city().getMyArmyData().empty()); // a unit without a row
 }
 
 TEST_F(CityArmyTest, ProductionFillsTheBuildingOrOffersWhatIsMissing)
@@ -153,16 +160,37 @@ TEST_F(CityArmyTest, ProductionFillsTheBuildingOrOffersWhatIsMissing)
     run("offers = {} varn.ScriptEventManager:Instance():setEventName('CPP_2_LUA', function(event) offers[#offers + 1] = event end)");
     test::EventLog events({Event::ProductionAsked, Event::ProductionSwitchAsked});
     select(1);
-    struct Case { std::vector<int32_t> held; int32_t type, sn; int64_t gold; std::vector<int> requests, events; size_t notices; const char* offer; };
+    struct Case {
+        std::vector<int32_t> held;
+        int32_t type, sn;
+        int64_t gold;
+        std::vector<int> requests, events;
+        size_t notices;
+        const char* offer;
+    };
     const Case cases[] = {
         {{}, 3, 31, 40, {4015}, {170034}, 0, "#offers == 0"},
-        {{}, 3, 31, 39, {}, {}, 0, "offers[1].type == 1 and offers[1].data.funcType == '7' and offers[1].data.currencys == '3,1' and offers[1].data.params == '1,3,31' and offers[1].data.oldType == nil"},
+        {{},
+         3,
+         31,
+         39,
+         {},
+         {},
+         0,
+         "offers[1].type == 1 and offers[1].data.funcType == '7' and offers[1].data.currencys == '3,1' and offers[1].data.params == '1,3,31' and offers[1].data.oldType == nil"},
         {{31, 31, 31}, 3, 31, 10, {4015}, {170034}, 0, "#offers == 0"},
         {{31, 31, 31, 31}, 3, 31, 99, {}, {}, 1, "#offers == 0"},
-        {{31, 31, 31, 31}, 4, 41, 110, {4027}, {170035}, 0, "#offers == 0"},                    // 5 x 30 - 4 x 10
-        {{31, 31, 31, 31}, 4, 41, 100, {}, {}, 0, "offers[1].data.funcType == '18' and offers[1].data.currencys == '3,10' and offers[1].data.oldType == '3'"},
-        {{}, 5, 51, 99, {}, {}, 1, "#offers == 0"},                                             // too big
-        {{}, 6, 61, 99, {}, {}, 1, "#offers == 0"},                                             // a row without a size
+        {{31, 31, 31, 31}, 4, 41, 110, {4027}, {170035}, 0, "#offers == 0"}, // 5 x 30 - 4 x 10
+        {{31, 31, 31, 31},
+         4,
+         41,
+         100,
+         {},
+         {},
+         0,
+         "offers[1].data.funcType == '18' and offers[1].data.currencys == '3,10' and offers[1].data.oldType == '3'"},
+        {{}, 5, 51, 99, {}, {}, 1, "#offers == 0"}, // too big
+        {{}, 6, 61, 99, {}, {}, 1, "#offers == 0"}, // a row without a size
     };
     for (const Case& c : cases) {
         barracks(c.held);
@@ -173,13 +201,14 @@ TEST_F(CityArmyTest, ProductionFillsTheBuildingOrOffersWhatIsMissing)
         EXPECT_EQ(std::exchange(notices, {}).size(), c.notices);
         run("assert(" + std::string(c.offer) + ") last, offers = offers[1] or last, {}");
     }
-    run("last.data.objects[1]:doFunc() last.data.objects[1]:doFunc()");     // bought: told once
+    run("last.data.objects[1]:doFunc() last.data.objects[1]:doFunc()"); // bought: told once
     EXPECT_EQ(events.take(), std::vector<int>{170035});
 }
 
 TEST_F(CityArmyTest, StocksAndStorage)
 {
-    tables("ConfBuilding = { { sn = 1, buildingType1 = 4, storedResourceType1 = 3, maxStoredResource1 = 1000, storedResourceType2 = 6, maxStoredResource2 = 70 }, { sn = 2, buildingType1 = 5 } }");
+    tables(
+        "ConfBuilding = { { sn = 1, buildingType1 = 4, storedResourceType1 = 3, maxStoredResource1 = 1000, storedResourceType2 = 6, maxStoredResource2 = 70 }, { sn = 2, buildingType1 = 5 } }");
     buff(2, 23001, 50, 10);
     build(1, 1);
     build(2, 2);
@@ -189,7 +218,7 @@ TEST_F(CityArmyTest, StocksAndStorage)
     EXPECT_EQ(city().getResMax(4), 100);
     EXPECT_EQ(city().getResMax(6), 70);
 
-    player().set_gold(5'000'000'000);                                    // beyond 32 bits
+    player().set_gold(5'000'000'000); // beyond 32 bits
     player().set_crystal(90);
     player().set_load(450);
     player().set_loadmax(500);
@@ -227,7 +256,9 @@ TEST_F(CityArmyTest, FinishingAllProductionCostsTheSumOfItsSeconds)
     const auto idle = engine::RefPtr<BuildingUnit>::adopt(new BuildingUnit());
     const auto shownCity = engine::RefPtr<BaseCity>::adopt(new BaseCity());
     Upcalls::isModuleShown = [](int module) { return module == ModuleId::MainCity; };
-    Upcalls::unitsOfType = [&](int type) { return type == 2 ? std::vector<BuildingUnit*>{unit, idle, unit} : std::vector<BuildingUnit*>(type == 11, unit); };
+    Upcalls::unitsOfType = [&](int type) {
+        return type == 2 ? std::vector<BuildingUnit*>{unit, idle, unit} : std::vector<BuildingUnit*>(type == 11, unit);
+    };
     Upcalls::isProducing = [&](BuildingUnit* each) { return each != idle; };
     Upcalls::goldenResearchSecondsLeft = [](BuildingUnit*) { return 100; };
     Upcalls::upgradeSecondsLeft = [](BuildingUnit*) { return 7; };
@@ -256,11 +287,14 @@ TEST_F(CityArmyTest, CancellingWarnsOfARefundThatNoStorageHolds)
 
 TEST_F(CityArmyTest, CostsFillTheirSlotsAndWhatIsMissingIsRed)
 {
-    tables("ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 100, upgradeResource2 = 4, upgradeResource3 = 5, upgradeCost3 = 20 } },"
-           "ConfTech = { { sn = 1, upgradeResource2 = 3, upgradeCost2 = 9 } }");
+    tables(
+        "ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 100, upgradeResource2 = 4, upgradeResource3 = 5, upgradeCost3 = 20 } },"
+        "ConfTech = { { sn = 1, upgradeResource2 = 3, upgradeCost2 = 9 } }");
     player().set_gold(300);
     share("node", panel(5));
-    const auto colorOf = [&](const char* slot) { return DisplayUtil::find<engine::Label>(scene, std::string("panel.") + slot + ".txt_num")->color(); };
+    const auto colorOf = [&](const char* slot) {
+        return DisplayUtil::find<engine::Label>(scene, std::string("panel.") + slot + ".txt_num")->color();
+    };
     run("varn.MainCityModel:Instance():setupBuildingCostNode(node, 'panel', 1, 3)");
     EXPECT_EQ(shown(), (std::vector<std::string>{" 300", " 60"}));
     EXPECT_EQ(colorOf("node_1"), engine::Color3B(255, 255, 255));
@@ -272,16 +306,17 @@ TEST_F(CityArmyTest, CostsFillTheirSlotsAndWhatIsMissingIsRed)
 
 TEST_F(CityArmyTest, SkillLinesCompareWithTheNextLevelOrTheUpgrade)
 {
-    tables("ConfSkill = { { sn = 1, nextLevelSn = 2, damage1 = 30, skillPersist = 5, addRange = 10, attributeInfo1 = 14, attributeInfo2 = 23, attributeInfo3 = 15, special2Desc = 'burns' },"
-           " { sn = 2, damage1 = 42, skillPersist = 4.5, upgradeExp = 6, attributeInfo1 = 15, attributeInfo2 = 14 }, { sn = 9, addRange = 25, attributeInfo1 = 46 } },"
-           "ConfSkillAttributeInfo = { { sn = 14, info = 'damage' }, { sn = 15, info = 'exp' }, { sn = 23, info = 'lasts' }, { sn = 46, info = 'range' } },"
-           "ConfTacticalUpgrade = { { sn = 9 } }");
+    tables(
+        "ConfSkill = { { sn = 1, nextLevelSn = 2, damage1 = 30, skillPersist = 5, addRange = 10, attributeInfo1 = 14, attributeInfo2 = 23, attributeInfo3 = 15, special2Desc = 'burns' },"
+        " { sn = 2, damage1 = 42, skillPersist = 4.5, upgradeExp = 6, attributeInfo1 = 15, attributeInfo2 = 14 }, { sn = 9, addRange = 25, attributeInfo1 = 46 } },"
+        "ConfSkillAttributeInfo = { { sn = 14, info = 'damage' }, { sn = 15, info = 'exp' }, { sn = 23, info = 'lasts' }, { sn = 46, info = 'range' } },"
+        "ConfTacticalUpgrade = { { sn = 9 } }");
     share("node", panel(10));
     using Lines = std::vector<std::string>;
     const std::pair<const char*, Lines> cases[] = {
         {"Node(node, 'panel', 2, true, true)", {"damage 42"}},
         {"Value(node, 'panel.node_1', 14, 1, true)", {"damage 30+12", "damage 42"}},
-        {"Node(node, 'panel', 1, true, true)", {"damage 30+12", "lasts 5", "exp +6", " "}},      // half a second less is not 50
+        {"Node(node, 'panel', 1, true, true)", {"damage 30+12", "lasts 5", "exp +6", " "}}, // half a second less is not 50
         {"Node(node, 'panel', 1, true, false, 9)", {"range 10%+15%", "lasts "}},
     };
     for (const auto& [call, lines] : cases) {
@@ -293,10 +328,11 @@ TEST_F(CityArmyTest, SkillLinesCompareWithTheNextLevelOrTheUpgrade)
 
 TEST_F(CityArmyTest, BuildingLinesAddUpEveryBonus)
 {
-    tables("ConfBuilding = { { sn = 1, buildingType1 = 9, buildingClass = 7, level = 1, nextLevelSn = 2, hp = 1000, damage = 50, attributeInfo1 = 45, attributeInfo2 = 44, attributeInfo3 = 1, attributeInfo4 = 15, attributeInfo5 = 10, weapon1Desc = 'gun' },"
-           " { sn = 2, buildingType1 = 9, level = 2, hp = 1200, buildExp = 7, storedResourceType1 = 3, maxStoredResource1 = 30 }, { sn = 50, buildingType1 = 5, level = 1 } },"
-           "ConfBuildAttributeInfo = { { sn = 1, info = 'hp' }, { sn = 10, info = 'gold' }, { sn = 15, info = 'exp' }, { sn = 44, info = 'item' }, { sn = 45, info = 'levels' } },"
-           "ConfTechnology = { { sn = 600, technologyType = 6, effectNum = 10 } }, ConfBuildStarLevel = { { sn = 5, hitpointsAdd = 20 } }");
+    tables(
+        "ConfBuilding = { { sn = 1, buildingType1 = 9, buildingClass = 7, level = 1, nextLevelSn = 2, hp = 1000, damage = 50, attributeInfo1 = 45, attributeInfo2 = 44, attributeInfo3 = 1, attributeInfo4 = 15, attributeInfo5 = 10, weapon1Desc = 'gun' },"
+        " { sn = 2, buildingType1 = 9, level = 2, hp = 1200, buildExp = 7, storedResourceType1 = 3, maxStoredResource1 = 30 }, { sn = 50, buildingType1 = 5, level = 1 } },"
+        "ConfBuildAttributeInfo = { { sn = 1, info = 'hp' }, { sn = 10, info = 'gold' }, { sn = 15, info = 'exp' }, { sn = 44, info = 'item' }, { sn = 45, info = 'levels' } },"
+        "ConfTechnology = { { sn = 600, technologyType = 6, effectNum = 10 } }, ConfBuildStarLevel = { { sn = 5, hitpointsAdd = 20 } }");
     msg::SCBuildingResearchAgency research;
     research.mutable_building()->set_id(9);
     research.mutable_building()->set_confid(50);
@@ -311,29 +347,35 @@ TEST_F(CityArmyTest, BuildingLinesAddUpEveryBonus)
     EXPECT_EQ(shown(), (Lines{"hp 1100+220", "exp +7", "gold 0+30", "gun "}));
     city().setupBuildingPropertyNode(node, "panel", level, false, false, rowOf<ConfBuildStarLevel>(5));
     EXPECT_EQ(shown(), (Lines{"hp 1300", "gold 0", "gun "}));
-    buff(1, 6001, 100, 10);                                              // before the other bonuses
+    buff(1, 6001, 100, 10); // before the other bonuses
     city().setHeroAdditionInfo({{"9", R"({"defense":950})"}, {"x", "no json"}});
     build(1, 1);
     select(1);
     city().setupBuildingPropertyNode(node, "panel", level, false, false, nullptr);
-    EXPECT_EQ(shown()[0], "hp 1440");                                    // 1200, and 10 % of techniques and 10 % of the hero
+    EXPECT_EQ(shown()[0], "hp 1440"); // 1200, and 10 % of techniques and 10 % of the hero
     city().setupBuildingPropertyNode(node, "panel", rowOf<ConfBuilding>(2), true, false, nullptr);
     EXPECT_EQ(shown(), Lines());
 }
 
 TEST_F(CityArmyTest, UnitLinesLeaveOutSkinsWhenAskedFor)
 {
-    tables("ConfActor = { { sn = 1, category = 3, hp = 100, damage1 = 10, nextLevelSn = 2, attributeInfo1 = 1, attributeInfo2 = 14, attributeInfo3 = 36, attackTargetText = 'land', special1Desc = 'runs' },"
-           " { sn = 2, category = 3, hp = 150, damage1 = 12 } },"
-           "ConfActorAttributeInfo = { { sn = 1, info = 'hp' }, { sn = 14, info = 'damage' }, { sn = 36, info = 'target' } },"
-           "ConfStarLevel = { { sn = 1, category = 3, starLevel = 1, hitpointsAdd = 10 }, { sn = 2, category = 3, starLevel = 1, hitpointsAdd = 50 } }");
+    tables(
+        "ConfActor = { { sn = 1, category = 3, hp = 100, damage1 = 10, nextLevelSn = 2, attributeInfo1 = 1, attributeInfo2 = 14, attributeInfo3 = 36, attackTargetText = 'land', special1Desc = 'runs' },"
+        " { sn = 2, category = 3, hp = 150, damage1 = 12 } },"
+        "ConfActorAttributeInfo = { { sn = 1, info = 'hp' }, { sn = 14, info = 'damage' }, { sn = 36, info = 'target' } },"
+        "ConfStarLevel = { { sn = 1, category = 3, starLevel = 1, hitpointsAdd = 10 }, { sn = 2, category = 3, starLevel = 1, hitpointsAdd = 50 } }");
     engine::Node* node = panel(12);
     using Lines = std::vector<std::string>;
     run("varn.ScriptEventManager:Instance():setEventName('CAL_ACTOR_SKIN_CALLBACK', function(unit) assert(unit['14'] == '1') return answer end)");
-    struct Case { const char* answer; bool plain; Lines lines; };
-    for (const Case& c : {Case{"5,20,1", false, {"hp 180+75", "damage 15+2", "target land", "runs "}},      // the last of equal star levels counts
-                          Case{"5,20,1", true, {"hp 150+75", "damage 10+2", "target land", "runs "}},
-                          Case{"120", false, {"hp 150+75", "damage 10+2", "target land", "runs "}}}) {
+    struct Case {
+        const char* answer;
+        bool plain;
+        Lines lines;
+    };
+    for (const Case& c :
+         {Case{"5,20,1", false, {"hp 180+75", "damage 15+2", "target land", "runs "}}, // the last of equal star levels counts
+          Case{"5,20,1", true, {"hp 150+75", "damage 10+2", "target land", "runs "}},
+          Case{"120", false, {"hp 150+75", "damage 10+2", "target land", "runs "}}}) {
         const engine::RefPtr<engine::StringObject> answer = engine::StringObject::create(c.answer);
         share("answer", answer);
         EXPECT_EQ(city().setupActorPropertyNode(node, "panel", rowOf<ConfActor>(1), true, false, c.plain), 5);

@@ -21,9 +21,33 @@ using namespace varn;
 namespace {
 
 constexpr int32_t kRifleman = 1001, kGunner = 1002, kTank = 1003, kBoat = 1004;
-enum Id : int64_t { Base = 1, Yard, Lab, Flag, Command, Vault, Tower, Mine, Barracks, Bunker, Smelter, Statue, Dock, Ship, Harbour, SeaFlag };
+enum Id : int64_t {
+    Base = 1,
+    Yard,
+    Lab,
+    Flag,
+    Command,
+    Vault,
+    Tower,
+    Mine,
+    Barracks,
+    Bunker,
+    Smelter,
+    Statue,
+    Dock,
+    Ship,
+    Harbour,
+    SeaFlag
+};
 
-struct Standing { Id id; int32_t type; int32_t level; const char* more; std::type_index kind; const char* className; };
+struct Standing {
+    Id id;
+    int32_t type;
+    int32_t level;
+    const char* more;
+    std::type_index kind;
+    const char* className;
+};
 const Standing kCity[] = {
     {Base, 1, 4, "", typeid(HeaderQuarterData), "HeaderQuarterData"},
     {Yard, 2, 1, "place: 1 actors: [1001, 1001, 1001]", typeid(TroopData), "BaseTroopData"},
@@ -46,7 +70,8 @@ int32_t rowOfLevel(int32_t type, int32_t level) { return type * 10000 + 1000 + l
 
 std::string building(int64_t id, int32_t type, int32_t level, const char* more)
 {
-    return engine::format("buildings { common { id: %d confId: %d type: %d sub: 1 x: %d y: 10 status: 0 } %s }\n", id, rowOfLevel(type, level), type, 3 * id, more);
+    return engine::format("buildings { common { id: %d confId: %d type: %d sub: 1 x: %d y: 10 status: 0 } %s }\n", id,
+                          rowOfLevel(type, level), type, 3 * id, more);
 }
 
 std::string serverFolder() { return std::filesystem::temp_directory_path() / ("city-session-" + std::to_string(::getpid())); }
@@ -97,7 +122,8 @@ TEST_F(CitySessionTest, BuildingsOfEveryFamilyArrive)
     for (const Standing& each : kCity) {
         const BuildingData& record = *city().getBuildingDataById(each.id);
         EXPECT_EQ(std::type_index(typeid(record)), each.kind) << each.id;
-        EXPECT_TRUE(scriptsSee(engine::format("one(%d).className == '%s' and one(%d).confid == %d", +each.id, each.className, +each.id, rowOfLevel(each.type, each.level))));
+        EXPECT_TRUE(scriptsSee(engine::format(
+            "one(%d).className == '%s' and one(%d).confid == %d", +each.id, each.className, +each.id, rowOfLevel(each.type, each.level))));
     }
     // In the client's grid; the second statue on its fixed place, a flag at sea where the server has it.
     EXPECT_TRUE(scriptsSee("one(8).x == 24 and one(8).y == 34 and one(12).x == 22 and one(12).y == 26 and city:getDecoNum() == 1"));
@@ -105,26 +131,35 @@ TEST_F(CitySessionTest, BuildingsOfEveryFamilyArrive)
     EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->y, 10);
     EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->actors, std::vector<int32_t>{kBoat});
     EXPECT_EQ(static_cast<BunkerData*>(city().getBuildingDataById(Bunker))->getResource(CurrencyType::Gold), 600);
-    EXPECT_TRUE(scriptsSee("one(6).amount == 700 and one(6).currency == 3 and one(10).currencyList[1].currency == '600' and one(4).actors[1] == 1002"));
-    EXPECT_TRUE(scriptsSee("#city:getTroopData() == 3 and #city:getDefenceBuildingList() == 1 and city:getDefenceBuildingList()[1].id == '7'"));
-    EXPECT_TRUE(scriptsSee("city:getDefenceBuilding(7):getId() == '7' and city:getDefenceBuilding(7):getX() == 21 and varn.BuildingData:new():getExtra() == false"));
-    EXPECT_TRUE(scriptsSee("city:getHeadquartersLevel() == 4 and city:getBuildingMaxNum(51) == 5 and city:getBuildingMaxNum(73) == 1 and city:getResourcePerHour(3) == 240"));
+    EXPECT_TRUE(scriptsSee(
+        "one(6).amount == 700 and one(6).currency == 3 and one(10).currencyList[1].currency == '600' and one(4).actors[1] == 1002"));
+    EXPECT_TRUE(
+        scriptsSee("#city:getTroopData() == 3 and #city:getDefenceBuildingList() == 1 and city:getDefenceBuildingList()[1].id == '7'"));
+    EXPECT_TRUE(scriptsSee(
+        "city:getDefenceBuilding(7):getId() == '7' and city:getDefenceBuilding(7):getX() == 21 and varn.BuildingData:new():getExtra() == false"));
+    EXPECT_TRUE(scriptsSee(
+        "city:getHeadquartersLevel() == 4 and city:getBuildingMaxNum(51) == 5 and city:getBuildingMaxNum(73) == 1 and city:getResourcePerHour(3) == 240"));
     EXPECT_EQ(city().getResMax(CurrencyType::Gold), rowOf<ConfBuilding>(rowOfLevel(1, 4))->maxStoredResource1 + 6000);
-    EXPECT_TRUE(scriptsSee("player:getHuman().name == 'Anna' and player:getHuman().id == '77' and player:getResByType(3) == 6000 and city:getResCurrent(5) == 2000"));
+    EXPECT_TRUE(scriptsSee(
+        "player:getHuman().name == 'Anna' and player:getHuman().id == '77' and player:getResByType(3) == 6000 and city:getResCurrent(5) == 2000"));
 
-    EXPECT_FALSE(logged("error!!!") || logged("is not a sub table") || logged("does not have data")) << "the content has every field of every table";
+    EXPECT_FALSE(logged("error!!!") || logged("is not a sub table") || logged("does not have data"))
+        << "the content has every field of every table";
 }
 
 TEST_F(CitySessionTest, ABuilderWorksAndTheServerTakesThePriceThatTheGameShows)
 {
-    EXPECT_TRUE(scriptsSee("city:getWorkerQueueString() == '1/1' and city:GetBuildingWorkerOwer().id == '50' and city:getBuildingWorkerBuy() == nil"));
+    EXPECT_TRUE(scriptsSee(
+        "city:getWorkerQueueString() == '1/1' and city:GetBuildingWorkerOwer().id == '50' and city:getBuildingWorkerBuy() == nil"));
     const BuildingData* tower = city().getBuildingDataById(Tower);
     const auto* level = rowOf<ConfBuilding>(tower->confid);
     EXPECT_TRUE(scriptsSee("city:isBuildingCanUpdate(one(7).confid) and player:isBuildingResourceEnough(one(7).confid)"));
     BuildingCSHelper::CSUpgradeBuilding(Tower, 0);
     ASSERT_TRUE(stepUntil([] { return city().GetCanBuildingWorker() == 0; }));
     EXPECT_EQ(human().gold(), 6000 - level->upgradeCost1);
-    EXPECT_TRUE(scriptsSee(engine::format("one(7).status == 2 and city:getWorkerQueue()[1].buildingId == '7' and city:getWorkerQueue()[1].leftTime == '%d000'", level->upgradeTime)));
+    EXPECT_TRUE(scriptsSee(
+        engine::format("one(7).status == 2 and city:getWorkerQueue()[1].buildingId == '7' and city:getWorkerQueue()[1].leftTime == '%d000'",
+                       level->upgradeTime)));
     ASSERT_TRUE(waitFor([] { return city().GetCanBuildingWorker() == 1 && city().getBuildingDataById(Tower)->status == 0; }));
     ASSERT_EQ(city().getBuildingDataById(Tower), tower) << "the record stays where screens hold it";
     EXPECT_EQ(tower->confid, level->nextLevelSn);
@@ -144,7 +179,8 @@ TEST_F(CitySessionTest, TroopsAreTrainedCancelledAndChanged)
     BuildingCSHelper::CSBuildActors(Yard, rifleman.category, kRifleman);
     ASSERT_TRUE(stepUntil([] { return city().canSpeedUpAddArmy(); }));
     EXPECT_EQ(human().gold(), 6000 - 17 * rifleman.trainingCost);
-    EXPECT_TRUE(scriptsSee(engine::format("city:getProducingTroopCount() == 1 and one(2).leftTime == '%d000' and one(2).actorId == 1001", 17 * rifleman.trainingTime)));
+    EXPECT_TRUE(scriptsSee(engine::format(
+        "city:getProducingTroopCount() == 1 and one(2).leftTime == '%d000' and one(2).actorId == 1001", 17 * rifleman.trainingTime)));
     ASSERT_TRUE(waitFor([] { return !city().canSpeedUpAddArmy(); }));
     EXPECT_TRUE(scriptsSee("#one(2).actors == 20 and city:getMyArmyData()[1].count == 20"));
     EXPECT_FALSE(city().canAddArmy(&yard()));
@@ -189,10 +225,12 @@ TEST_F(CitySessionTest, ResearchRaisesATechnologyAndItsUnits)
     ASSERT_TRUE(stepUntil([] { return city().getResearchData()->getTechId1() == kRifleman; }));
     EXPECT_EQ(human().gold(), 6000 - tech.upgradeCost1);
     EXPECT_EQ(city().getAllTechList(city().getCurTechList()).researchable[0], 1);
-    EXPECT_TRUE(scriptsSee(engine::format("not city:isCanResearch() and city:getResearchWorkers()[1].upgradeTime == '%d000'", tech.upgradeTime)));
+    EXPECT_TRUE(
+        scriptsSee(engine::format("not city:isCanResearch() and city:getResearchWorkers()[1].upgradeTime == '%d000'", tech.upgradeTime)));
 
     ASSERT_TRUE(waitFor([&] { return yard().actors.front() == tech.nextLevelSn; }));
-    EXPECT_TRUE(scriptsSee("city:isCanResearch() and one(3).techids[4] == 1101 and one(3).workers[1].upgradingId == 0 and city:getMyArmyData()[1].level == 2"));
+    EXPECT_TRUE(scriptsSee(
+        "city:isCanResearch() and one(3).techids[4] == 1101 and one(3).workers[1].upgradingId == 0 and city:getMyArmyData()[1].level == 2"));
 
     BuildingCSHelper::CSUpgradeTech(kTank, 0);
     BuildingCSHelper::CSFinishUpgradeTech(kTank);

@@ -33,7 +33,8 @@ TEST_F(CityStoreTest, NewBuildingsMoveToTheirFixedPlaceAndTheServerLearnsIt)
 {
     tables("ConfBuilding = { { sn = 201, buildingType1 = 2, level = 2 }, { sn = 202, buildingType1 = 2, level = 2 } },"
            "ConfStaticLocation = { { sn = 1, buildingType = 2, building = 1, gridX = 10, gridY = 40 } }");
-    test::EventLog events({Event::BuildingAdded, Event::BuildingChanged, Event::BuildingDataChanged, Event::TroopBuildingChanged, Event::GuideTriggered});
+    test::EventLog events(
+        {Event::BuildingAdded, Event::BuildingChanged, Event::BuildingDataChanged, Event::TroopBuildingChanged, Event::GuideTriggered});
 
     auto troops = about<msg::SCBuildingTroopTarmac>(7, 201, 5, 5);
     troops.set_serialnumber(1);
@@ -41,8 +42,11 @@ TEST_F(CityStoreTest, NewBuildingsMoveToTheirFixedPlaceAndTheServerLearnsIt)
     city().processTroopTarmacData(troops);
     EXPECT_EQ(sent(), std::vector<int>{4004});
     EXPECT_EQ(lastRequest<msg::CSMoveBuilding>().x(), 10);
-    EXPECT_EQ(lastRequest<msg::CSMoveBuilding>().y(), 16);               // the server's grid
-    EXPECT_EQ(logged("a building has been moved to a staticLocation and now call the Server, id:7, buildingType1:2, serialNumber:1, pos:10.000000,40.000000"), 1);
+    EXPECT_EQ(lastRequest<msg::CSMoveBuilding>().y(), 16); // the server's grid
+    EXPECT_EQ(
+        logged(
+            "a building has been moved to a staticLocation and now call the Server, id:7, buildingType1:2, serialNumber:1, pos:10.000000,40.000000"),
+        1);
     EXPECT_EQ(events.take(), (std::vector<int>{170004, 170021}));
     const BaseTroopData* record = city().getTroopDataById(7);
     ASSERT_TRUE(record);
@@ -75,7 +79,8 @@ TEST_F(CityStoreTest, DecorationsHaveTheirPlacesUnlessTheFunctionIsClosed)
     for (const char* open : {"1", "0"}) {
         tables("ConfDeco = { { sn = 900, buildingType1 = 45, buildingType2 = 3 } },"
                "ConfDecoStaticLocation = { { sn = 1, buildingType1 = 45, buildingType2 = 3, building = 2, gridX = 8, gridY = 50 } },"
-               "ConfConstants = { { sn = 1, field = 'DECO_FUNC_OPEN', value = '" + std::string(open) + "' } }");
+               "ConfConstants = { { sn = 1, field = 'DECO_FUNC_OPEN', value = '" +
+               std::string(open) + "' } }");
         ConstantsModel::Instance()->initConstant(1);
         city().clear();
         auto deco = about<msg::SCBuildingDeco>(1, 900, 3, 3);
@@ -104,7 +109,7 @@ TEST_F(CityStoreTest, ABuildingOfAnotherClassReplacesTheRecordWhichLivesToTheEnd
     old = city().getBuildingDataById(5);
     test::EventLog events({Event::BuildingRemoved}, [&](int, const EventArgs&) { EXPECT_TRUE(old); });
     city().removeBuildingData(5);
-    city().removeBuildingData(5);                                        // told, though it is not there
+    city().removeBuildingData(5); // told, though it is not there
     EXPECT_EQ(events.take().size(), 2u);
     engine::drainAutoreleasePool();
     EXPECT_FALSE(old);
@@ -112,9 +117,14 @@ TEST_F(CityStoreTest, ABuildingOfAnotherClassReplacesTheRecordWhichLivesToTheEnd
 
 TEST_F(CityStoreTest, AFinishedUpgradeIsShownWhenTheCityCanBeSeen)
 {
-    tables("ConfBuilding = { { sn = 1, buildingType1 = 1, level = 1 }, { sn = 27, buildingType1 = 27, level = 2 }, { sn = 71, buildingType1 = 71, level = 2 } }");
-    struct Case { int scene; bool battle, world, shown; };
-    for (const Case& c : {Case{2, false, false, true}, Case{2, true, false, false}, Case{2, false, true, false}, Case{3, false, false, false}}) {
+    tables(
+        "ConfBuilding = { { sn = 1, buildingType1 = 1, level = 1 }, { sn = 27, buildingType1 = 27, level = 2 }, { sn = 71, buildingType1 = 71, level = 2 } }");
+    struct Case {
+        int scene;
+        bool battle, world, shown;
+    };
+    for (const Case& c :
+         {Case{2, false, false, true}, Case{2, true, false, false}, Case{2, false, true, false}, Case{3, false, false, false}}) {
         Upcalls::currentScene = [c] { return c.scene; };
         Upcalls::isModuleShown = [c](int module) { return module == ModuleId::Battle && c.battle; };
         Upcalls::isModuleVisible = [c](int module) { return module == ModuleId::World && c.world; };
@@ -123,7 +133,8 @@ TEST_F(CityStoreTest, AFinishedUpgradeIsShownWhenTheCityCanBeSeen)
         city().setPendingWeaponCommand(0);
         city().setPendingDock(0);
         for (const int32_t status : {+BuildingStatus::Upgrading, 0})
-            for (const int32_t conf : {1, 27, 71}) city().processCommonBuildingData(about<msg::SCCommonBuilding>(conf * 10, conf, 0, 0, status));
+            for (const int32_t conf : {1, 27, 71})
+                city().processCommonBuildingData(about<msg::SCCommonBuilding>(conf * 10, conf, 0, 0, status));
         EXPECT_EQ(events.take(), c.shown ? (std::vector<int>{170016, 170017, 170018}) : std::vector<int>());
         EXPECT_EQ(city().getPendingHeadquarters(), c.shown ? 0 : 10);
         EXPECT_EQ(city().getPendingWeaponCommand(), c.shown ? 0 : 270);
@@ -161,13 +172,13 @@ TEST_F(CityStoreTest, PartialMessagesChangeOnlyBuildingsOfTheirKind)
     }
     EXPECT_EQ(events.take(), (std::vector<int>{4024, 4022, 170044}));
     const BaseTroopData* record = city().getTroopDataById(1);
-    EXPECT_EQ(record->actors, (std::vector<int32_t>{32, 31}));           // the first one went
+    EXPECT_EQ(record->actors, (std::vector<int32_t>{32, 31})); // the first one went
     EXPECT_EQ(record->endTime, 1'700'000'005'000);
     timer.set_id(1);
     timer.set_buildid(0);
     city().updateActorTime(timer);
     EXPECT_EQ(record->buildId, 0);
-    EXPECT_EQ(record->actorId, 33);                                      // what was produced last
+    EXPECT_EQ(record->actorId, 33); // what was produced last
 }
 
 TEST_F(CityStoreTest, ResearchLinesTrustTheServersTimeStampsOnlyOnceTheyAreKnown)
@@ -193,7 +204,7 @@ TEST_F(CityStoreTest, ResearchLinesTrustTheServersTimeStampsOnlyOnceTheyAreKnown
     EXPECT_EQ(research->getCountTime3(), 9000);
     worker->set_lefttime(0);
     research->addWorker(message);
-    EXPECT_EQ(research->getCountTime3(), -1);                            // nothing is researched, whatever the stamp says
+    EXPECT_EQ(research->getCountTime3(), -1); // nothing is researched, whatever the stamp says
 
     EXPECT_EQ(research->getTechId2(), -1);
     worker->set_id(71);
@@ -201,7 +212,7 @@ TEST_F(CityStoreTest, ResearchLinesTrustTheServersTimeStampsOnlyOnceTheyAreKnown
     worker->set_leftlifetime(60000);
     research->addWorker(message);
     EXPECT_EQ(research->getLineLifeTime2(), now + 60000);
-    EXPECT_TRUE(city().isCanResearch());                                 // the golden line alone will do
+    EXPECT_TRUE(city().isCanResearch()); // the golden line alone will do
     engine::advanceTime(61);
     EXPECT_FALSE(city().isCanResearch());
 
@@ -225,7 +236,10 @@ TEST_F(CityStoreTest, AStrengthenedSkillHasOneEntryForItsWholeLine)
     city().processWeaponCommandBuildingData(about<msg::SCBuildingWeaponCommand>(1, 27));
     int32_t told = 0;
     test::EventLog events({Event::SkillPowerChanged}, [&](int, const EventArgs& args) { told = args.get(Event::SkillPowerChanged).sn; });
-    struct Case { int32_t sn, level; std::vector<int32_t> held; };
+    struct Case {
+        int32_t sn, level;
+        std::vector<int32_t> held;
+    };
     for (const Case& c : {Case{1, 1, {1}}, Case{9, 1, {1, 9}}, Case{2, 2, {2, 9}}, Case{1, 0, {9}}, Case{77, 1, {9}}}) {
         msg::SCPowerStrengthenSkillChange message;
         message.mutable_skill()->set_sn(c.sn);
@@ -249,14 +263,17 @@ TEST_F(CityStoreTest, BuildersKeepTheirBuildingWhileTheyWork)
     worker->set_buildingid(50);
     city().initBuildingQueue(queue);
     worker->set_buildingid(51);
-    city().initBuildingQueue(queue);                                     // known ones stay
+    city().initBuildingQueue(queue); // known ones stay
     EXPECT_EQ(city().getWorkerQueue().at(1)->buildingid(), 50);
 
     int notices = 0;
     Upcalls::showNotice = [&](const std::string&, engine::Color3B) { ++notices; };
     msg::SCBuildingWorker update;
     *update.mutable_workers() = *worker;
-    struct Case { int32_t status; int64_t building, expected; };
+    struct Case {
+        int32_t status;
+        int64_t building, expected;
+    };
     for (const Case& c : {Case{1, 60, 60}, Case{1, 61, 60}, Case{0, 62, 60}, Case{1, 63, 63}}) {
         update.mutable_workers()->set_status(c.status);
         update.mutable_workers()->set_buildingid(c.building);

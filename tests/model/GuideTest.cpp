@@ -22,7 +22,12 @@ protected:
 TEST_F(GuideTest, ProgressIsReadAndWritten)
 {
     EventLog events({Event::MainChainFinished, Event::GuideProgressLoaded});
-    const struct { const char* text; std::vector<int32_t> steps; bool done; bool announced; } cases[] = {
+    const struct {
+        const char* text;
+        std::vector<int32_t> steps;
+        bool done;
+        bool announced;
+    } cases[] = {
         {R"({"ids":[10001,10002],"tfgf":false})", {10001, 10002}, false, false},
         {R"({"ids":[10001],"tfgf":true})", {10001}, true, true},
         {"", {}, true, false},
@@ -42,7 +47,7 @@ TEST_F(GuideTest, ProgressIsReadAndWritten)
     }
 
     guide().reset();
-    guide().loadData(std::string(1000000, '['));             // exhausts no stack
+    guide().loadData(std::string(1000000, '[')); // exhausts no stack
     guide().saveData();
     EXPECT_EQ(sent(), std::vector<int>{MsgId::CSSetHumanGuide});
     EXPECT_EQ(lastRequest<msg::CSSetHumanGuide>().guideids(), R"({"ids":[],"tfgf":false})");
@@ -57,8 +62,9 @@ TEST_F(GuideTest, ProgressIsReadAndWritten)
 
 TEST_F(GuideTest, FinishedStepsWaitForNoTrigger)
 {
-    tables("ConfGuide = { { sn = 1, type = 1 }, { sn = 2, type = 2, parameter1 = 70 }, { sn = 3, type = 2, parameter1 = 71 }, { sn = 4, type = 3 }, { sn = 5, type = 4 } },"
-           "ConfPlot = { { sn = 1, plotID = 9 }, { sn = 2, plotID = 8 }, { sn = 3, plotID = 9 } }");
+    tables(
+        "ConfGuide = { { sn = 1, type = 1 }, { sn = 2, type = 2, parameter1 = 70 }, { sn = 3, type = 2, parameter1 = 71 }, { sn = 4, type = 3 }, { sn = 5, type = 4 } },"
+        "ConfPlot = { { sn = 1, plotID = 9 }, { sn = 2, plotID = 8 }, { sn = 3, plotID = 9 } }");
     guide().initDatas();
     EXPECT_EQ(guide().getType2GuideByValue(71)->sn, 3);
     guide().loadData(R"({"ids":[3,4]})");
@@ -81,9 +87,10 @@ TEST_F(GuideTest, FinishedStepsWaitForNoTrigger)
 
 TEST_F(GuideTest, ATipGoesWhenItsBuildingIsHighEnough)
 {
-    tables("ConfBuilding = { { sn = 21, buildingType1 = 3, level = 1 }, { sn = 22, buildingType1 = 3, level = 2 } },"
-           "ConfGuideTips = { { sn = 1, hqMinLevel = 1, hqMaxlevel = 2, cancel = 21 }, { sn = 2, hqMinLevel = 2, hqMaxlevel = 3, cancel = 22 },"
-           "                  { sn = 3, hqMinLevel = 2, hqMaxlevel = 2, cancel = 99 } }");
+    tables(
+        "ConfBuilding = { { sn = 21, buildingType1 = 3, level = 1 }, { sn = 22, buildingType1 = 3, level = 2 } },"
+        "ConfGuideTips = { { sn = 1, hqMinLevel = 1, hqMaxlevel = 2, cancel = 21 }, { sn = 2, hqMinLevel = 2, hqMaxlevel = 3, cancel = 22 },"
+        "                  { sn = 3, hqMinLevel = 2, hqMaxlevel = 2, cancel = 99 } }");
     using Tips = std::vector<int32_t>;
     const auto tips = [](int32_t level) {
         Tips keys;

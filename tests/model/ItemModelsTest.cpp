@@ -37,20 +37,27 @@ protected:
 
 TEST_F(ItemModelsTest, TheBagFollowsEveryChange)
 {
-    tables("ConfItem = { { sn = 10, label = 1 }, { sn = 20, label = 2, type2 = 4 }, { sn = 20001, label = 2 } }, ConfBagDraworder = { { sn = 10, draworder = 5 }, { sn = 20, draworder = 1 } }");
-    bag().saveItems(test::messageOf<msg::SCItemChange>("add { itemId: 1 sn: 10 num: 3 } add { itemId: 1 sn: 20 } add { itemId: 2 sn: 10 num: 4 }").add());
+    tables(
+        "ConfItem = { { sn = 10, label = 1 }, { sn = 20, label = 2, type2 = 4 }, { sn = 20001, label = 2 } }, ConfBagDraworder = { { sn = 10, draworder = 5 }, { sn = 20, draworder = 1 } }");
+    bag().saveItems(
+        test::messageOf<msg::SCItemChange>("add { itemId: 1 sn: 10 num: 3 } add { itemId: 1 sn: 20 } add { itemId: 2 sn: 10 num: 4 }")
+            .add());
     EXPECT_EQ(bag().getItemNumBySnId(10, true), 3);
     EXPECT_EQ(bag().getItemNumBySnId(10, false), 7);
     EXPECT_EQ(bag().getSeparItemnumBySnId(10), 2);
 
     const msg::DItem* first = bag().getItem(1);
     EventLog events({Event::BagChanged});
-    const struct { const char* change; int count, marked; const char* told; } cases[] = {
-        {"add { itemId: 1 sn: 10 num: 9 }", 7, 9, "20: 10"},                          // held already, yet new to the player
+    const struct {
+        const char* change;
+        int count, marked;
+        const char* told;
+    } cases[] = {
+        {"add { itemId: 1 sn: 10 num: 9 }", 7, 9, "20: 10"}, // held already, yet new to the player
         {"mod { itemId: 1 sn: 10 num: 5 bind: 1 }", 9, 2, "20: 10"},
         {"mod { itemId: 1 sn: 10 num: 4 } mod { itemId: 9 sn: 30 num: 1 }", 8, 2, "20: 10 30"},
         {"del: 2 del: 3", 4, 2, "20: 10"},
-        {"add { itemId: 3 sn: 10 num: 6 }", 10, 8, "20: 10"},                         // an id that went before it came
+        {"add { itemId: 3 sn: 10 num: 6 }", 10, 8, "20: 10"}, // an id that went before it came
         {"del: 77", 10, 8, "nil"},
     };
     for (const auto& each : cases) {
@@ -62,7 +69,8 @@ TEST_F(ItemModelsTest, TheBagFollowsEveryChange)
     }
 
     EXPECT_EQ(first->ShortDebugString(), "sn: 10 num: 4 itemId: 1") << "only its count changes";
-    receive<msg::SCItemChange>("del: 1 add { itemId: 5 sn: 20 num: 1 } add { itemId: 6 sn: 20001 num: 1 unitID: 8589934592 } add { itemId: 7 sn: 20008 num: 1 }");
+    receive<msg::SCItemChange>(
+        "del: 1 add { itemId: 5 sn: 20 num: 1 } add { itemId: 6 sn: 20001 num: 1 unitID: 8589934592 } add { itemId: 7 sn: 20008 num: 1 }");
     events.take();
     bag().clearNewItemByType(0, true);
     EXPECT_TRUE(events.take().empty());
@@ -88,12 +96,14 @@ TEST_F(ItemModelsTest, TheBagFollowsEveryChange)
 
 TEST_F(ItemModelsTest, UnitsShowTheSkinThatTheyWear)
 {
-    tables("ConfActor = { { sn = 1, category = 7, icon = 70, battleImage = 'plain' }, { sn = 2, category = 8 } }, ConfConstants = { { sn = 285, value = '1' } },"
-           "ConfActorSkinDisplay = { { sn = 100, icon = 0 }, { sn = 101, icon = 71, battleImage = 'red' } },"
-           "ConfActorSkinLogicData = { { sn = 1000, skinId = 100, hp = 5, nextLevelSn = 1001 }, { sn = 1001, skinId = 101, hp = 6, damage = 7 } }");
+    tables(
+        "ConfActor = { { sn = 1, category = 7, icon = 70, battleImage = 'plain' }, { sn = 2, category = 8 } }, ConfConstants = { { sn = 285, value = '1' } },"
+        "ConfActorSkinDisplay = { { sn = 100, icon = 0 }, { sn = 101, icon = 71, battleImage = 'red' } },"
+        "ConfActorSkinLogicData = { { sn = 1000, skinId = 100, hp = 5, nextLevelSn = 1001 }, { sn = 1001, skinId = 101, hp = 6, damage = 7 } }");
     EventLog events({Event::SkinsReceived, Event::SkinsChanged, Event::SkinWorn, Event::SkinsChangedTogether});
-    skins().savedatas(test::messageOf<msg::SCActorSkinInit>("skinInfos { actorType: 7 skinId: 101 skins { skinId: 100 logicDataId: 1000 } skins { skinId: 101 logicDataId: 1001 expireTime: 8589934592 } }"
-                                                            "skinInfos { actorType: 7 skinId: 5 }"));
+    skins().savedatas(test::messageOf<msg::SCActorSkinInit>(
+        "skinInfos { actorType: 7 skinId: 101 skins { skinId: 100 logicDataId: 1000 } skins { skinId: 101 logicDataId: 1001 expireTime: 8589934592 } }"
+        "skinInfos { actorType: 7 skinId: 5 }"));
     EXPECT_EQ(events.take(), Ids{Event::SkinsReceived});
     run("local unit = told.init['7'] assert(keys(told.init) == '7' and unit.skinId == 101 and unit.skins[2].expireTime == '8589934592')");
     EXPECT_EQ(skins().getBattleImage(1), "red");
@@ -121,18 +131,20 @@ TEST_F(ItemModelsTest, UnitsShowTheSkinThatTheyWear)
     run("heard = '' events:setEventName('normalMsg', function(m) heard = heard .. m.msgid .. ':' .. tostring(m.data) .. ' ' end)");
     receive<msg::SCActorSkinInfo>("skinInfos { actorType: 7 skinId: 101 }");
     EXPECT_EQ(events.take(), (Ids{Event::SkinsChanged, Event::SkinWorn}));
-    receive<msg::SCActorSkinBatchInfo>("skinInfos { actorType: 7 skinId: 100 } skinInfos { actorType: 8 skinId: 101 } skinInfos { actorType: 9 skinId: 1 }");
+    receive<msg::SCActorSkinBatchInfo>(
+        "skinInfos { actorType: 7 skinId: 100 } skinInfos { actorType: 8 skinId: 101 } skinInfos { actorType: 9 skinId: 1 }");
     EXPECT_EQ(events.take(), (Ids{Event::SkinsChanged, Event::SkinsChangedTogether}));
     run("assert(keys(told.batchUpdate) == '0 1 2' and told.batchUpdate['1'].actorType == 8)");
     EXPECT_EQ(skins().getSkinSn(2), 101);
-    run("assert(heard == '980624:nil 980625:7 980624:nil 980630:nil ', heard)");      // a message is no text
+    run("assert(heard == '980624:nil 980625:7 980624:nil 980630:nil ', heard)"); // a message is no text
 }
 
 TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheBagPlaces)
 {
-    tables("ConfBuilding = { { sn = 1, buildingType1 = 45 }, { sn = 2, buildingType1 = 8 } },"
-           "ConfShopItem = { { sn = 1, shopType = 8, buildingID = 1, needItemId = 10 }, { sn = 2, shopType = 8, buildingID = 2, needItemId = 10 },"
-           "                 { sn = 3, shopType = 8, buildingID = 9, needItemId = 10 }, { sn = 4, shopType = 8, buildingID = 1 } }");
+    tables(
+        "ConfBuilding = { { sn = 1, buildingType1 = 45 }, { sn = 2, buildingType1 = 8 } },"
+        "ConfShopItem = { { sn = 1, shopType = 8, buildingID = 1, needItemId = 10 }, { sn = 2, shopType = 8, buildingID = 2, needItemId = 10 },"
+        "                 { sn = 3, shopType = 8, buildingID = 9, needItemId = 10 }, { sn = 4, shopType = 8, buildingID = 1 } }");
     receive<msg::SCItemChange>("add { itemId: 1 sn: 10 num: 3 } add { itemId: 2 sn: 10 num: 4 }");
     const ShopModel& shop = *ShopModel::Instance();
     EXPECT_EQ(shop.getShopItemsBuy(0), 3) << "the first stack's items";
@@ -144,11 +156,13 @@ TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheBagPlaces)
 
 TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheHeadquartersAllows)
 {
-    tables("ConfBuilding = { { sn = 11, buildingType1 = 1, level = 1 }, { sn = 31, buildingType1 = 3 }, { sn = 41, buildingType1 = 4 }, { sn = 81, buildingType1 = 8 } },"
-           "ConfBuildingLimit = { { sn = 1, buildingNum = '1,0,3,1,0,0,0,25' } },"
-           "ConfShopItem = { { sn = 1, shopType = 3, buildingID = 31 }, { sn = 2, shopType = 3, buildingID = 41 }, { sn = 3, shopType = 2, buildingID = 81 },"
-           "                 { sn = 4, shopType = 5, buildingID = 31 } }");
-    for (const char* building : {"id: 1 confId: 11 type: 1", "id: 2 confId: 31 type: 3", "id: 3 confId: 41 type: 4", "id: 4 confId: 41 type: 4"})
+    tables(
+        "ConfBuilding = { { sn = 11, buildingType1 = 1, level = 1 }, { sn = 31, buildingType1 = 3 }, { sn = 41, buildingType1 = 4 }, { sn = 81, buildingType1 = 8 } },"
+        "ConfBuildingLimit = { { sn = 1, buildingNum = '1,0,3,1,0,0,0,25' } },"
+        "ConfShopItem = { { sn = 1, shopType = 3, buildingID = 31 }, { sn = 2, shopType = 3, buildingID = 41 }, { sn = 3, shopType = 2, buildingID = 81 },"
+        "                 { sn = 4, shopType = 5, buildingID = 31 } }");
+    for (const char* building :
+         {"id: 1 confId: 11 type: 1", "id: 2 confId: 31 type: 3", "id: 3 confId: 41 type: 4", "id: 4 confId: 41 type: 4"})
         receive<msg::SCCommonBuilding>(std::string("building { ") + building + " }");
     const ShopModel& shop = *ShopModel::Instance();
     EXPECT_EQ(shop.getShopItemsBuy(3), 2) << "one kind is two below its limit, the other above it";
@@ -164,10 +178,12 @@ TEST_F(ItemModelsTest, BothShopsShareTheirGoods)
 {
     const ShopmallModel& shop = *ShopmallModel::Instance();
     std::vector<size_t> goods;
-    EventLog events({Event::ShopRefreshed, Event::ShopGoodsChanged}, [&](int, const EventArgs&) { goods.push_back(shop.getAllItem().size()); });
+    EventLog events({Event::ShopRefreshed, Event::ShopGoodsChanged},
+                    [&](int, const EventArgs&) { goods.push_back(shop.getAllItem().size()); });
     receive<msg::SCRefreshShop>("refreshAmount: 3");
     EXPECT_FALSE(shop.isOpen());
-    receive<msg::SCShopInfo>("isFunctionOpen: true refreshAmount: 1 items { sn: 5 index: 8 pageType: 1 } items { sn: 6 index: 9 pageType: 2 }");
+    receive<msg::SCShopInfo>(
+        "isFunctionOpen: true refreshAmount: 1 items { sn: 5 index: 8 pageType: 1 } items { sn: 6 index: 9 pageType: 2 }");
     EXPECT_TRUE(shop.isOpen());
     EXPECT_EQ(shop.getIdByItem(*shop.getItem(9)), 1);
     EXPECT_EQ(shop.getByItemType(2).size(), 1u);
@@ -197,12 +213,13 @@ TEST_F(ItemModelsTest, FillingTheTroopBuildingsIsAskedFirst)
 {
     texts("tips_add_Actors_content = 'Train %d units?'");
     std::vector<std::string> questions;
-    Upcalls::showTipAskModule = [&](const std::string&, const std::string& content, const std::string&, const std::string&, const std::string&, Upcalls::Callback yes, Upcalls::Callback) {
+    Upcalls::showTipAskModule = [&](const std::string&, const std::string& content, const std::string&, const std::string&,
+                                    const std::string&, Upcalls::Callback yes, Upcalls::Callback) {
         questions.push_back(content);
         yes();
     };
     receive<msg::SCFuncNeedResource>("funcType: 5 infos { type: 1 amount: 3 }");
-    receive<msg::SCFuncNeedResource>("funcType: 6");      // no troop building has room
+    receive<msg::SCFuncNeedResource>("funcType: 6"); // no troop building has room
     EXPECT_TRUE(questions.empty());
     receive<msg::SCFuncNeedResource>("funcType: 6 infos { type: 1 amount: 3 }");
     EXPECT_EQ(questions, std::vector<std::string>{"Train 3 units?"});

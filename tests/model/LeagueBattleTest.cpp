@@ -25,16 +25,18 @@ protected:
         PlayerModel::Instance()->getMutableHuman().set_unionid(70);
     }
     static GuildWarModel& war() { return *GuildWarModel::Instance(); }
-    static constexpr const char* kBattle = "state: 1 leftTime: 2500 pattern: 3 attacker { id: 70 name: 'A' exploits: 5 completeTasks: 1 members { id: 7 leagueId: 70 name: 'Ann' role: 2 } }"
-                                           "defender { id: 71 name: 'B' }";
+    static constexpr const char* kBattle =
+        "state: 1 leftTime: 2500 pattern: 3 attacker { id: 70 name: 'A' exploits: 5 completeTasks: 1 members { id: 7 leagueId: 70 name: 'Ann' role: 2 } }"
+        "defender { id: 71 name: 'B' }";
 
     std::vector<int> removed;
 };
 
 TEST_F(LeagueBattleTest, ABattleRunsFromItsStartToItsEnd)
 {
-    EventLog events({Event::LeagueBattleStateChanged, Event::LeagueBattleReceived, Event::LeagueBattleChanged, Event::LeagueBattleMembersChanged, Event::LeagueBattleTasksChanged,
-                     Event::LeagueDareTimesChanged, Event::LeagueBattlePoolChanged, Event::LeagueBattleFlagsChanged, Event::SCLeagueBattleEnd});
+    EventLog events({Event::LeagueBattleStateChanged, Event::LeagueBattleReceived, Event::LeagueBattleChanged,
+                     Event::LeagueBattleMembersChanged, Event::LeagueBattleTasksChanged, Event::LeagueDareTimesChanged,
+                     Event::LeagueBattlePoolChanged, Event::LeagueBattleFlagsChanged, Event::SCLeagueBattleEnd});
     // Before it is known its news change nothing.
     receive<msg::SCUpdateLeagueBattle>("state: 2");
     receive<msg::SCLeagueBattleParticipateMembers>("members { id: 8 leagueId: 71 }");
@@ -52,23 +54,26 @@ TEST_F(LeagueBattleTest, ABattleRunsFromItsStartToItsEnd)
     EXPECT_EQ(war().getStateLeftTime(), 900);
 
     const auto* ann = war().getGuildBattleMyMember(1).at(0);
-    receive<msg::SCLeagueBattleParticipateMembers>("members { id: 7 leagueId: 70 name: 'X' exploits: 6 } members { id: 8 leagueId: 71 name: 'Bob' } members { id: 9 leagueId: 72 }");
+    receive<msg::SCLeagueBattleParticipateMembers>(
+        "members { id: 7 leagueId: 70 name: 'X' exploits: 6 } members { id: 8 leagueId: 71 name: 'Bob' } members { id: 9 leagueId: 72 }");
     EXPECT_EQ(ann->ShortDebugString(), "id: 7 leagueId: 70 name: \"Ann\" role: 2 exploits: 6");
     EXPECT_EQ(war().getGuildBattleMyMember(1).size(), 1u);
     EXPECT_EQ(war().getGuildBattleMyMember(2).size(), 1u);
     receive<msg::SCLeagueBattleTasks>("leagueId: 71 completeTasks: 4 completeTasks: 5");
     EXPECT_EQ(war().getDefender()->completeTasks, (std::vector<int32_t>{4, 5}));
-    receive<msg::SCUpdateLeagueBattle>("state: 2 leftTime: 5000 atackerExploits: 8 attackerCompleteTasks: 2 defenderExploits: 9 pattern: 4");
+    receive<msg::SCUpdateLeagueBattle>(
+        "state: 2 leftTime: 5000 atackerExploits: 8 attackerCompleteTasks: 2 defenderExploits: 9 pattern: 4");
     EXPECT_EQ(war().getAttacker()->exploits, 8);
     EXPECT_TRUE(war().getDefender()->completeTasks.empty());
     EXPECT_EQ(war().getPattern(), 4);
-    EXPECT_EQ(events.take(), (Ids{Event::LeagueBattleMembersChanged, Event::LeagueBattleTasksChanged, Event::LeagueBattleChanged, Event::LeagueBattleStateChanged}));
+    EXPECT_EQ(events.take(), (Ids{Event::LeagueBattleMembersChanged, Event::LeagueBattleTasksChanged, Event::LeagueBattleChanged,
+                                  Event::LeagueBattleStateChanged}));
 
     receive<msg::SCLeagueBattleLogs>("logs { id: 1 leagueId: 70 content: 'first' } logs { id: 2 leagueId: 71 }");
     receive<msg::SCLeagueBattleLogs>("logs { id: 1 leagueId: 70 content: 'again' }");
     ASSERT_EQ(war().getGuildBattleLog(1).size(), 1u);
     EXPECT_EQ(war().getGuildBattleLog(1)[0]->content(), "first");
-    war().reset();                                           // another login keeps the logs
+    war().reset(); // another login keeps the logs
     EXPECT_EQ(war().getBattleState(), -1);
     EXPECT_FALSE(war().getLeagueBattle());
     EXPECT_EQ(removed, (std::vector<int>{182, 170}));
@@ -89,12 +94,13 @@ TEST_F(LeagueBattleTest, ClocksRunDownASecondAtATime)
     receive<msg::SCLeagueBattleCrystalCollector>("state: 2 stateEndTime: 2500");
     receive<msg::SCReceivePrivilegeTime>("territoryId: 4 leftTime: 1500");
     processes.process(0.9f);
-    war().saveStone(2000);                                   // starts a new second
+    war().saveStone(2000); // starts a new second
     processes.process(0.9f);
     EXPECT_EQ(war().getStone(), 2000);
     const auto clocks = [] {
-        return std::vector<int64_t>{war().getStone(), war().getNextMatchLeftTime(), war().getStateLeftTime(), war().getLeagueBattle()->lefttime(), war().getCrystalEndTime(),
-                                    war().getPrivilegeTime(4)};
+        return std::vector<int64_t>{
+            war().getStone(),          war().getNextMatchLeftTime(), war().getStateLeftTime(), war().getLeagueBattle()->lefttime(),
+            war().getCrystalEndTime(), war().getPrivilegeTime(4)};
     };
     processes.process(0.2f);
     EXPECT_EQ(clocks(), (std::vector<int64_t>{1000, 0, 1500, 1500, 1500, 500}));
@@ -107,14 +113,17 @@ TEST_F(LeagueBattleTest, ClocksRunDownASecondAtATime)
 
 TEST_F(LeagueBattleTest, MembersChangeOnTheirLeaguesMap)
 {
-    const Ids all = {Event::LeagueMapChanged, Event::BattleLeagueMemberAdded, Event::BattleLeagueMemberChanged, Event::BattleLeagueMemberMoved, Event::BattleLeagueMemberRemoved,
-                     Event::BattleLeagueStarRose, Event::TargetMemberUnshielded, Event::MemberAttackStateChanged, Event::LeagueExploitChanged};
+    const Ids all = {Event::LeagueMapChanged,        Event::BattleLeagueMemberAdded,   Event::BattleLeagueMemberChanged,
+                     Event::BattleLeagueMemberMoved, Event::BattleLeagueMemberRemoved, Event::BattleLeagueStarRose,
+                     Event::TargetMemberUnshielded,  Event::MemberAttackStateChanged,  Event::LeagueExploitChanged};
     EventLog events(all);
     receive<msg::SCLeagueBattleMember>("member { id: 7 leagueId: 70 }");
     EXPECT_TRUE(events.take().empty()) << "there is no map yet";
 
-    const auto own = test::messageOf<msg::SCLeagueBattleMap>("mapType: 1 leagueId: 70 members { id: 7 leagueId: 70 star: 1 isShield: true }");
-    const auto target = test::messageOf<msg::SCLeagueBattleMap>("mapType: 2 leagueId: 71 members { id: 8 leagueId: 71 star: 1 isShield: true }");
+    const auto own =
+        test::messageOf<msg::SCLeagueBattleMap>("mapType: 1 leagueId: 70 members { id: 7 leagueId: 70 star: 1 isShield: true }");
+    const auto target =
+        test::messageOf<msg::SCLeagueBattleMap>("mapType: 2 leagueId: 71 members { id: 8 leagueId: 71 star: 1 isShield: true }");
     war().saveMyMapBattling(&own);
     war().saveSearchOtherBattling(&target);
     events.take();

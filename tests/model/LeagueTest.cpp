@@ -43,18 +43,22 @@ TEST_F(LeagueTest, ChangesReachTheHeldRecords)
 {
     using Ids = std::vector<int>;
     setRole(2);
-    EventLog events({Event::OwnLeagueChanged, Event::LeagueMembersChanged, Event::LeagueMessagesChanged, Event::LeagueSignInChanged, Event::LeagueWorshipChanged,
-                     Event::LeagueMemberOnlineChanged});
+    EventLog events({Event::OwnLeagueChanged, Event::LeagueMembersChanged, Event::LeagueMessagesChanged, Event::LeagueSignInChanged,
+                     Event::LeagueWorshipChanged, Event::LeagueMemberOnlineChanged});
     receive<msg::SCLeagueInfoChange>("leagueInfo { id: 70 name: 'A' } sign { hasSign: true }");
     EXPECT_TRUE(events.take().empty()) << "nothing is known yet";
-    receive<msg::SCInitLeagueInfo>("leagueInfo { id: 70 name: 'Old' memberTotalAmount: 30 } leagueMembersInfo { id: 7 name: 'Ann' level: 3 role: 2 } leagueMembersInfo { id: 8 name: 'Bob' }"
-                                   "messages { id: 1 type: 1 } sign { selfSignAmount: 1 signRewardRecord: 5 }");
+    receive<msg::SCInitLeagueInfo>(
+        "leagueInfo { id: 70 name: 'Old' memberTotalAmount: 30 } leagueMembersInfo { id: 7 name: 'Ann' level: 3 role: 2 } leagueMembersInfo { id: 8 name: 'Bob' }"
+        "messages { id: 1 type: 1 } sign { selfSignAmount: 1 signRewardRecord: 5 }");
     EXPECT_EQ(events.take(), (Ids{Event::LeagueMessagesChanged, Event::LeagueMessagesChanged, Event::OwnLeagueChanged}));
     EXPECT_EQ(guild().getGuildMaxMemberNum(), 30);
     EXPECT_EQ(guild().getGuildfuPostNum(2), 1);
 
     const msg::DLeagueMember* ann = guild().getGuildMemberById(7);
-    const struct { const char* change; Ids events; } cases[] = {
+    const struct {
+        const char* change;
+        Ids events;
+    } cases[] = {
         {"leagueInfo { id: 70 memberTotalAmount: 99 }", {}},
         {"leagueInfo { id: 71 name: 'Other' }", {}},
         {"leagueInfo { id: 70 name: 'New' powerValue: 4 }", {Event::OwnLeagueChanged}},
@@ -90,16 +94,19 @@ TEST_F(LeagueTest, CallsForHelpCountUntilTheyAreAnswered)
 {
     EventLog events({Event::LeagueHelpChanged});
     const auto call = [](int id, int64_t human, int64_t helper = 0) {
-        return "{ id: " + std::to_string(id) + " humanId: " + std::to_string(human) + (helper ? " helpPersonId: " + std::to_string(helper) : "") + " }";
+        return "{ id: " + std::to_string(id) + " humanId: " + std::to_string(human) +
+               (helper ? " helpPersonId: " + std::to_string(helper) : "") + " }";
     };
     receive<msg::SCGetLeagueEvent>("result: true");
     EXPECT_TRUE(events.take().empty());
-    receive<msg::SCGetLeagueEvent>("remainAmount: 9 events " + call(1, kSelf) + " events " + call(2, 8) + " events " + call(3, 8, kSelf) + " events " + call(4, 9, 8));
+    receive<msg::SCGetLeagueEvent>(
+        "remainAmount: 9 events " + call(1, kSelf) + " events " + call(2, 8) + " events " + call(3, 8, kSelf) + " events " + call(4, 9, 8));
     EXPECT_EQ(guild().getEventCDData().size(), 3u);
     EXPECT_EQ(guild().getHelpableCount(), 2);
     EXPECT_EQ(guild().getHelpRemainAmount(), 9);
     const msg::DLeagueEvent* shown = guild().getEventCDData().at(1);
-    receive<msg::SCGetLeagueEvent>("events " + call(1, kSelf) + " events " + call(2, 10) + " events " + call(2, 11) + " events " + call(4, 9, 8));
+    receive<msg::SCGetLeagueEvent>(
+        "events " + call(1, kSelf) + " events " + call(2, 10) + " events " + call(2, 11) + " events " + call(4, 9, 8));
     EXPECT_EQ(shown->humanid(), 10);
 
     receive<msg::SCLeagueEventInfoChange>("add " + call(5, 8, kSelf) + " mod " + call(4, 9, kSelf) + " mod " + call(6, 9) + " del: 1");
@@ -121,8 +128,9 @@ TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
     EXPECT_EQ(guild().getGuildList().size(), 1u);
     EXPECT_EQ(notices.size(), 1u);
 
-    receive<msg::SCPushLeague>("leagueInfo { id: 71 } leagueInfo { id: 72 }"
-                               "advertises { league { id: 72 } createTime: 5 } advertises { league { id: 73 } createTime: 9 } advertises { league { id: 70 } createTime: 1 remainTime: 2500 }");
+    receive<msg::SCPushLeague>(
+        "leagueInfo { id: 71 } leagueInfo { id: 72 }"
+        "advertises { league { id: 72 } createTime: 5 } advertises { league { id: 73 } createTime: 9 } advertises { league { id: 70 } createTime: 1 remainTime: 2500 }");
     std::vector<int64_t> ids;
     for (const auto& league : guild().getGuildListPush()) ids.push_back(league->id());
     EXPECT_EQ(ids, (std::vector<int64_t>{70, 73, 72, 71}));
@@ -141,13 +149,19 @@ TEST_F(LeagueTest, PermissionsDependOnOfficeSideAndBattle)
 {
     const auto allowed = [](const msg::DLeagueBattleMember* m) {
         std::string list;
-        const std::pair<char, bool> rights[] = {{'m', guild().checkMail(m)}, {'t', guild().checkTagEdit(m)}, {'a', guild().checkAttack(m)}, {'h', guild().checkHead(m)},
-                                                {'w', guild().checkWhiteBox(m)}, {'c', guild().checkCheck(m)}, {'e', guild().checkEnemyTag(m)}};
+        const std::pair<char, bool> rights[] = {
+            {'m', guild().checkMail(m)},     {'t', guild().checkTagEdit(m)}, {'a', guild().checkAttack(m)},  {'h', guild().checkHead(m)},
+            {'w', guild().checkWhiteBox(m)}, {'c', guild().checkCheck(m)},   {'e', guild().checkEnemyTag(m)}};
         for (const auto& [letter, may] : rights)
             if (may) list += letter;
         return list;
     };
-    const struct { GuildJob role; int32_t state; const char* member; const char* allowed; } cases[] = {
+    const struct {
+        GuildJob role;
+        int32_t state;
+        const char* member;
+        const char* allowed;
+    } cases[] = {
         {0, -1, "id: 8 leagueId: 70 role: 1", "mhwc"},
         {0, 1, "id: 8 leagueId: 70 role: 1", "wc"},
         {3, 1, "id: 8 leagueId: 70 role: 1 isShield: true", "mhwc"},
@@ -170,7 +184,9 @@ TEST_F(LeagueTest, PermissionsDependOnOfficeSideAndBattle)
 TEST_F(LeagueTest, OrdersSendAndCallBackTrucks)
 {
     std::vector<std::string> trucks;
-    Upcalls::addCollector = [&](const ResCollectorData& c) { trucks.push_back("+" + std::to_string(c.slot) + " " + std::to_string(c.id) + " " + c.name); };
+    Upcalls::addCollector = [&](const ResCollectorData& c) {
+        trucks.push_back("+" + std::to_string(c.slot) + " " + std::to_string(c.id) + " " + c.name);
+    };
     Upcalls::removeCollector = [&](int slot, const ResRemoveCollectorData& load, int item, int) {
         EXPECT_EQ(item, -1);
         trucks.push_back("-" + std::to_string(slot) + " " + std::to_string(load.id) + " " + std::to_string(load.amounts.at(0).amount));
@@ -178,11 +194,15 @@ TEST_F(LeagueTest, OrdersSendAndCallBackTrucks)
     receive<msg::SCFortress>("fortress { id: 1 type: 3 relation: 2 player { id: 9 name: 'Cid' } }");
 
     std::vector<int64_t> raised;
-    EventLog events({Event::OrdersChanged, Event::OrderChanged, Event::OrderRemoved, Event::OrderTimeChanged}, [&](int id, const EventArgs& args) {
-        if (id == Event::OrderRemoved) raised.push_back(args.get(Event::OrderRemoved));
-        if (id == Event::OrderTimeChanged) raised.push_back(std::get<1>(args.get(Event::OrderTimeChanged)));
-    });
-    const struct { const char* update; std::vector<std::string> trucks; } cases[] = {
+    EventLog events(
+        {Event::OrdersChanged, Event::OrderChanged, Event::OrderRemoved, Event::OrderTimeChanged}, [&](int id, const EventArgs& args) {
+            if (id == Event::OrderRemoved) raised.push_back(args.get(Event::OrderRemoved));
+            if (id == Event::OrderTimeChanged) raised.push_back(std::get<1>(args.get(Event::OrderTimeChanged)));
+        });
+    const struct {
+        const char* update;
+        std::vector<std::string> trucks;
+    } cases[] = {
         {"add { id: 1 targetHumanId: 9 status: 1 resourceType: 3 }", {}},
         {"mod { id: 1 targetHumanId: 9 status: 2 resourceType: 4 }", {"+4 1 Cid"}},
         {"mod { id: 1 targetHumanId: 9 status: 2 resourceType: 4 }", {}},
@@ -198,7 +218,8 @@ TEST_F(LeagueTest, OrdersSendAndCallBackTrucks)
         EXPECT_EQ(trucks, each.trucks) << each.update;
     }
 
-    receive<msg::SCGetAllCommandInfo>("publishInfo { type: 1 amount: 2 } commands { id: 1 targetHumanId: 8 leftTime: 999 } commands { id: 2 targetHumanId: 9 leftTime: 1000 }");
+    receive<msg::SCGetAllCommandInfo>(
+        "publishInfo { type: 1 amount: 2 } commands { id: 1 targetHumanId: 8 leftTime: 999 } commands { id: 2 targetHumanId: 9 leftTime: 1000 }");
     EXPECT_EQ(CommandModel::Instance()->getPulishInfos().at(1)->amount(), 2);
     raised.clear();
     events.take();

@@ -108,7 +108,9 @@ protected:
 TEST_F(LifeOfModelsTest, OnlyTheSamePlayerFindsHisLettersAfterAnotherLogin)
 {
     play();
-    ASSERT_EQ(held(), "player city achievements world servers war skins blocked loaded mails receiver chat presents bag league activities buffs boxes orders");
+    ASSERT_EQ(
+        held(),
+        "player city achievements world servers war skins blocked loaded mails receiver chat presents bag league activities buffs boxes orders");
     run("varn.DataManager:Instance():reset()");
     EXPECT_EQ(held(), "mails receiver chat presents bag league activities buffs boxes orders");
     receive<msg::SCInitData>("human { id: 7 }");

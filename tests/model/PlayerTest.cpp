@@ -28,10 +28,17 @@ protected:
 
 TEST_F(PlayerTest, EveryCurrencyHasItsStock)
 {
-    human("diamond: 11 gold: 5000000000 oil: 40 steel: 50 crystal: 60 power: 70 load: 450 loadMax: 500 challenge: 9 leagueCurrency: 12 seaGold: 21 seaOil: 22");
-    const struct { int32_t currency; int64_t stock; int32_t read; } cases[] = {
-        {1, 11, 11}, {2, 11, 11}, {3, 5000000000, INT32_MAX}, {4, 40, 40}, {5, 50, 50}, {6, 60, 60}, {7, 70, 70},
-        {8, 50, 50}, {10, 9, 0}, {12, 12, 12}, {1001, 21, 21}, {1002, 22, 22},
+    human(
+        "diamond: 11 gold: 5000000000 oil: 40 steel: 50 crystal: 60 power: 70 load: 450 loadMax: 500 challenge: 9 leagueCurrency: 12 seaGold: 21 seaOil: 22");
+    const struct {
+        int32_t currency;
+        int64_t stock;
+        int32_t read;
+    } cases[] = {
+        {1, 11, 11},  {2, 11, 11},    {3, 5000000000, INT32_MAX},
+        {4, 40, 40},  {5, 50, 50},    {6, 60, 60},
+        {7, 70, 70},  {8, 50, 50},    {10, 9, 0},
+        {12, 12, 12}, {1001, 21, 21}, {1002, 22, 22},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.currency);
@@ -48,12 +55,13 @@ TEST_F(PlayerTest, EveryCurrencyHasItsStock)
 
 TEST_F(PlayerTest, RowsTellWhatTheyCostAndWhatIsMissing)
 {
-    tables("ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 100, upgradeResource2 = 4, upgradeResource3 = 5, upgradeCost3 = 20 },"
-           "                 { sn = 2, upgradeResource4 = 3, upgradeCost4 = 1073741824 } },"
-           "ConfTech = { { sn = 1, upgradeResource3 = 4, upgradeCost3 = 8 } }, ConfShopItem = { { sn = 1, buyResource4 = 5, buyCost4 = 30 } },"
-           "ConfSceneObject = { { sn = 1, clearResource = 3, clearCost = 150 }, { sn = 2, clearResource = 3, clearCost = 151 } },"
-           "ConfActor = { { sn = 1, trainingResource = 3, trainingCost = 50, trainingResource2 = 5, trainingCost2 = 4 },"
-           "              { sn = 2, trainingResource = 3, trainingResource2 = 5, trainingCost2 = 40 } }");
+    tables(
+        "ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 100, upgradeResource2 = 4, upgradeResource3 = 5, upgradeCost3 = 20 },"
+        "                 { sn = 2, upgradeResource4 = 3, upgradeCost4 = 1073741824 } },"
+        "ConfTech = { { sn = 1, upgradeResource3 = 4, upgradeCost3 = 8 } }, ConfShopItem = { { sn = 1, buyResource4 = 5, buyCost4 = 30 } },"
+        "ConfSceneObject = { { sn = 1, clearResource = 3, clearCost = 150 }, { sn = 2, clearResource = 3, clearCost = 151 } },"
+        "ConfActor = { { sn = 1, trainingResource = 3, trainingCost = 50, trainingResource2 = 5, trainingCost2 = 4 },"
+        "              { sn = 2, trainingResource = 3, trainingResource2 = 5, trainingCost2 = 40 } }");
     human("gold: 150 oil: 5 steel: 10");
     const auto* wall = rowOf<ConfBuilding>(1);
     EXPECT_EQ(player().getResPair(wall, 3), (Pairs{{3, 300}, {5, 60}}));
@@ -62,8 +70,8 @@ TEST_F(PlayerTest, RowsTellWhatTheyCostAndWhatIsMissing)
     EXPECT_FALSE(player().checkBuildingResEnough(wall, 5));
     EXPECT_TRUE(player().checkBuildingResEnough(wall, 6));
     EXPECT_EQ(player().getNotEnoughRes(wall, 1), (Pairs{{5, 10}}));
-    EXPECT_EQ(player().getNotEnoughRes(wall, 10), (Pairs{{3, 850}, {5, 190}}));                  // gold covers one wall only
-    EXPECT_EQ(player().getNotEnoughRes(rowOf<ConfBuilding>(2), 4), (Pairs{{3, INT32_MAX}}));     // 0 in 32 bits
+    EXPECT_EQ(player().getNotEnoughRes(wall, 10), (Pairs{{3, 850}, {5, 190}}));              // gold covers one wall only
+    EXPECT_EQ(player().getNotEnoughRes(rowOf<ConfBuilding>(2), 4), (Pairs{{3, INT32_MAX}})); // 0 in 32 bits
     EXPECT_EQ(player().getNotEnoughRes(rowOf<ConfTech>(1)), (Pairs{{4, 3}}));
     EXPECT_EQ(player().getNotEnoughRes(rowOf<ConfShopItem>(1)), (Pairs{{5, 20}}));
     EXPECT_FALSE(player().checkShopResEnough(rowOf<ConfShopItem>(1), 5));
@@ -96,7 +104,8 @@ TEST_F(PlayerTest, HalfOfACancelledPriceMustFitTheStorage)
 
 TEST_F(PlayerTest, ScriptsReadTheRecordAndAResetKeepsIt)
 {
-    tables("ConfCountryFlag = { { sn = 2, localeId = 'no', flagName = 'later.png' }, { sn = 1, localeId = 'no', flagName = 'first.png' } }");
+    tables(
+        "ConfCountryFlag = { { sn = 2, localeId = 'no', flagName = 'later.png' }, { sn = 1, localeId = 'no', flagName = 'first.png' } }");
     human("id: 9007199254740993 name: 'Ada' level: 7 gold: 12 guideIds: 5 guideIds: 7 prop {}");
     EXPECT_EQ(config.getDataSDKRoleid() + config.getDataSDKRolename() + config.getDataSDKLevel(), "9007199254740993Ada7");
     test::EventLog events({1166});
@@ -133,12 +142,28 @@ TEST_F(PlayerTest, AModuleHasATipUntilAllOfItsTipsWereShown)
 TEST_F(PlayerTest, PricesFollowTheirCurve)
 {
     const std::vector<DiamondPair> seconds{{60, 1}, {3600, 20}, {86400, 260}}, single{{100, 2}};
-    const struct { std::vector<DiamondPair> points; int64_t amount; int32_t price; } cases[] = {
-        {seconds, -5, 0}, {seconds, 0, 0}, {seconds, 30, 1}, {seconds, 60, 1}, {seconds, 61, 2}, {seconds, 1800, 11}, {seconds, 3600, 20},
-        {seconds, 86400, 260}, {seconds, 86401, 261}, {seconds, 90000, 280}, {seconds, INT64_MAX, INT32_MAX},
-        {single, 50, 2}, {single, 250, 6}, {single, 300, 6},
-        {{}, 10, 0}, {{{0, 5}}, 10, 0},
-        {{{1, 1}, {2000000001, 2000001}}, 1000000001, 1000001},      // the product needs more than 32 bits
+    const struct {
+        std::vector<DiamondPair> points;
+        int64_t amount;
+        int32_t price;
+    } cases[] = {
+        {seconds, -5, 0},
+        {seconds, 0, 0},
+        {seconds, 30, 1},
+        {seconds, 60, 1},
+        {seconds, 61, 2},
+        {seconds, 1800, 11},
+        {seconds, 3600, 20},
+        {seconds, 86400, 260},
+        {seconds, 86401, 261},
+        {seconds, 90000, 280},
+        {seconds, INT64_MAX, INT32_MAX},
+        {single, 50, 2},
+        {single, 250, 6},
+        {single, 300, 6},
+        {{}, 10, 0},
+        {{{0, 5}}, 10, 0},
+        {{{1, 1}, {2000000001, 2000001}}, 1000000001, 1000001}, // the product needs more than 32 bits
     };
     for (const auto& c : cases) EXPECT_EQ(CurrencyModel::calculation(c.amount, c.points), c.price) << c.amount;
 }
@@ -146,12 +171,14 @@ TEST_F(PlayerTest, PricesFollowTheirCurve)
 TEST_F(PlayerTest, EveryPricedKindHasItsOwnTable)
 {
     const std::pair<int32_t, const char*> kinds[] = {
-        {3, "GoldPrice"}, {4, "OilPrice"}, {5, "Steels"}, {6, "SparPrice"}, {7, "PowerPrice"}, {11, "March"}, {50, "TimePrice"},
-        {51, "WorldResourceCD"}, {102, "BattleGroup"}, {1001, "SeaGoldPrice"}, {1002, "SeaOilPrice"},
+        {3, "GoldPrice"},  {4, "OilPrice"},         {5, "Steels"},        {6, "SparPrice"},       {7, "PowerPrice"},     {11, "March"},
+        {50, "TimePrice"}, {51, "WorldResourceCD"}, {102, "BattleGroup"}, {1001, "SeaGoldPrice"}, {1002, "SeaOilPrice"},
     };
-    std::string rows = "ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 20, upgradeResource2 = 4, upgradeResource4 = 5, upgradeCost4 = 1, upgradeTime = 10 } },"
-                       "ConfTech = { { sn = 1, upgradeResource3 = 6, upgradeCost3 = 10, upgradeTime = 20 } },";
-    for (const auto& [kind, table] : kinds) rows += engine::format("Conf%s = { { sn = 1, resource = 10, time = 10, diamond = %d } },", table, kind);
+    std::string rows =
+        "ConfBuilding = { { sn = 1, upgradeResource1 = 3, upgradeCost1 = 20, upgradeResource2 = 4, upgradeResource4 = 5, upgradeCost4 = 1, upgradeTime = 10 } },"
+        "ConfTech = { { sn = 1, upgradeResource3 = 6, upgradeCost3 = 10, upgradeTime = 20 } },";
+    for (const auto& [kind, table] : kinds)
+        rows += engine::format("Conf%s = { { sn = 1, resource = 10, time = 10, diamond = %d } },", table, kind);
     tables(rows);
     for (const auto& [kind, table] : kinds) EXPECT_EQ(prices().convertDiamond(kind, 10), kind) << table;
     EXPECT_EQ(prices().completeBuildingDiamond(rowOf<ConfBuilding>(1)), 2 * 3 + 5 + 50);

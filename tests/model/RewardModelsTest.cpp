@@ -28,7 +28,8 @@ protected:
 TEST_F(RewardModelsTest, ActivitiesAndTheirGroupsOpenAndClose)
 {
     EventLog events({Event::ActivitiesChanged});
-    receive<msg::SCActivityList>("activities { sn: 1 name: 'first' } activities { sn: 1 name: 'second' showInList: true } activities { sn: 2 }");
+    receive<msg::SCActivityList>(
+        "activities { sn: 1 name: 'first' } activities { sn: 1 name: 'second' showInList: true } activities { sn: 2 }");
     const msg::DActivityListInfo* held = rewards().getActivity(1);
     EXPECT_EQ(held->name(), "second");
     EXPECT_EQ(rewards().getActivityInlineList(), std::vector{held});
@@ -42,7 +43,10 @@ TEST_F(RewardModelsTest, ActivitiesAndTheirGroupsOpenAndClose)
     receive<msg::SCActivityGroupStatus>("groupType: 4 status: 1");
     EXPECT_TRUE(rewards().getSCActivityGroupTypes().empty()) << "no groups are known yet";
     receive<msg::SCActivityGroupTypes>("groups: 4 groups: 5 groups: 4");
-    const struct { const char* status; Ids groups; } cases[] = {
+    const struct {
+        const char* status;
+        Ids groups;
+    } cases[] = {
         {"groupType: 5 status: 1", {4, 5, 4}},
         {"groupType: 6 status: 1", {4, 5, 4, 6}},
         {"groupType: 5 status: 3", {4, 5, 4, 6}},
@@ -93,10 +97,12 @@ TEST_F(RewardModelsTest, EachGiftIsAnnouncedUnderItsMessagesNumber)
 
 TEST_F(RewardModelsTest, DailyQuestsOpenTheGiftFromItsLevelOn)
 {
-    tables("ConfGameFunc = { { sn = 9001, level = 2 } }, ConfBuilding = { { sn = 11, buildingType1 = 1, level = 1 }, { sn = 12, buildingType1 = 1, level = 2 } }");
+    tables(
+        "ConfGameFunc = { { sn = 9001, level = 2 } }, ConfBuilding = { { sn = 11, buildingType1 = 1, level = 1 }, { sn = 12, buildingType1 = 1, level = 2 } }");
     receive<msg::SCCommonBuilding>("building { id: 1 confId: 11 type: 1 }");
     EventLog events({Event::LivenessChanged, Event::DailyGiftOpen});
-    receive<msg::SCLivenessList>("amount: 5 receivedRewardItems: 1 quests { id: 1 currentAmount: 1 } quests { id: 1 currentAmount: 2 } quests { id: 2 }");
+    receive<msg::SCLivenessList>(
+        "amount: 5 receivedRewardItems: 1 quests { id: 1 currentAmount: 1 } quests { id: 1 currentAmount: 2 } quests { id: 2 }");
     EXPECT_EQ(events.take(), Ids{Event::LivenessChanged});
     const auto& quests = rewards().getLivenessQuests();
     EXPECT_EQ(quests.at(1)->currentamount(), 1);
@@ -126,12 +132,17 @@ TEST_F(RewardModelsTest, AchievementsTellWhatIsNewAndWhatCanBeClaimed)
     EXPECT_EQ(model.getItems().size(), 2u);
 
     EventLog events({Event::AchievementsChanged, Event::AchievementClaimable, Event::AchievementsAdded});
-    const struct { const char* change; Ids events; Ids fresh; bool claimable; } cases[] = {
+    const struct {
+        const char* change;
+        Ids events;
+        Ids fresh;
+        bool claimable;
+    } cases[] = {
         {"mod { confId: 9 received: true }", {161107}, {}, false},
         {"mod { confId: 1 received: true achieved: true }", {161107}, {}, false},
         {"mod { confId: 2 received: true } add { confId: 3 grade: 0 }", {161107, 161110, 161109}, {3}, true},
         {"del: 2", {161107}, {3}, false},
-        {"add { confId: 1 grade: 0 received: true }", {161107, 161109}, {1}, false},      // announced, but the held one stays
+        {"add { confId: 1 grade: 0 received: true }", {161107, 161109}, {1}, false}, // announced, but the held one stays
         {"add { confId: 4 grade: 2 }", {161107}, {}, false},
     };
     for (const auto& each : cases) {
@@ -154,8 +165,9 @@ TEST_F(RewardModelsTest, BuffsAddUpByClassAndEffect)
     EXPECT_EQ(logged("buff change::BuildingId:3, ItemSn:8, leftTime:-1"), 1);
 
     receive<msg::SCBuffInfo>("buffs { buffClass: 1 buffEffectType: 2001 addValue: 99 }");
-    receive<msg::SCBuffInfo>("buffs { buffClass: 1 buffEffectType: 1001 addValue: 2 addPercentage: 2147483647 } buffs { buffClass: 1 buffEffectType: 1001 addValue: 3 addPercentage: 1 }"
-                             "buffs { buffClass: 2 buffEffectType: 1001 addValue: 50 }");
+    receive<msg::SCBuffInfo>(
+        "buffs { buffClass: 1 buffEffectType: 1001 addValue: 2 addPercentage: 2147483647 } buffs { buffClass: 1 buffEffectType: 1001 addValue: 3 addPercentage: 1 }"
+        "buffs { buffClass: 2 buffEffectType: 1001 addValue: 50 }");
     EXPECT_EQ(buffs.getBuffInfoByType(1, 1001).ShortDebugString(), "buffEffectType: 1001 addValue: 5 addPercentage: 2147483647");
     EXPECT_EQ(buffs.getBuffInfoByType(1, 2001).addvalue(), 0);
     EXPECT_EQ(events.take(), (Ids{200038, 200038, 4701, 4701}));

@@ -39,7 +39,8 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
 {
     enterGame();
     const ItemModel& bag = *ItemModel::Instance();
-    for (const auto& [sn, item] : ConfItem::m_rows) EXPECT_EQ(bag.getItemNumBySnId(sn, false), item.needHumanLevel > 1 ? 0 : std::min<int>(item.overlap, 3)) << item.name;
+    for (const auto& [sn, item] : ConfItem::m_rows)
+        EXPECT_EQ(bag.getItemNumBySnId(sn, false), item.needHumanLevel > 1 ? 0 : std::min<int>(item.overlap, 3)) << item.name;
     EXPECT_EQ(bag.getByItemType(1).size(), 3u);
     EXPECT_TRUE(holds(R"(
         local bag = varn.ItemModel:Instance()
@@ -54,7 +55,8 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
     ASSERT_EQ(mail.getByItemType(1, -1).size(), 1u);
     const int64_t welcome = mail.getByItemType(1, -1)[0]->id();
     EXPECT_EQ(mail.getItem(welcome)->title(), "Welcome, commander");
-    EXPECT_TRUE(holds("local mail = varn.MailModel:Instance() assert(mail:getUnreadCountsByType(1, -1) == 1 and mail:getUnreadCountsByType(2, 3) == 0)"));
+    EXPECT_TRUE(holds(
+        "local mail = varn.MailModel:Instance() assert(mail:getUnreadCountsByType(1, -1) == 1 and mail:getUnreadCountsByType(2, 3) == 0)"));
 
     const WorldModel& world = *WorldModel::Instance();
     WorldCSHelper::CSEnterWorld();
@@ -107,7 +109,8 @@ TEST_F(SessionTest, AFoundedLeagueIsReadBack)
     LeagueCSHelper::CSPushLeague();
     await<msg::SCPushLeague>();
     const msg::DLeague& own = *league().getMyGuildInfo();
-    EXPECT_EQ(std::tuple(own.id(), own.name(), own.description(), own.needlevel(), own.memberamount()), std::tuple(player().unionid(), "Owls", "By night", 2, 1));
+    EXPECT_EQ(std::tuple(own.id(), own.name(), own.description(), own.needlevel(), own.memberamount()),
+              std::tuple(player().unionid(), "Owls", "By night", 2, 1));
     ASSERT_TRUE(league().getGuildMemberById(player().id()));
     EXPECT_EQ(league().getGuildMemberById(player().id())->name(), player().name());
     EXPECT_TRUE(league().checkJob(1));

@@ -45,10 +45,11 @@ TEST_F(SmallModelsTest, SettingsAreThereAtTheNextStart)
 
 TEST_F(SmallModelsTest, TheCitysAtlasesAreKnownAtTheNextStart)
 {
-    tables("ConfActor = { { sn = 31, category = 3 } },"
-           "ConfUnitPlist = { { sn = 1, type = 2, subType = 2, plist0 = 'yard', plist2 = 'fence' }, { sn = 2, type = 2, subType = 2, plist0 = 'second row' },"
-           " { sn = 3, type = 1, subType = 3, plist7 = 'tank' }, { sn = 4, type = 4, subType = 900, plist0 = 'statue' }, { sn = 5, type = 2, subType = 45, plist0 = 'by type' },"
-           " { sn = 6, type = 3, subType = 8, plist0 = 'skin' } }");
+    tables(
+        "ConfActor = { { sn = 31, category = 3 } },"
+        "ConfUnitPlist = { { sn = 1, type = 2, subType = 2, plist0 = 'yard', plist2 = 'fence' }, { sn = 2, type = 2, subType = 2, plist0 = 'second row' },"
+        " { sn = 3, type = 1, subType = 3, plist7 = 'tank' }, { sn = 4, type = 4, subType = 900, plist0 = 'statue' }, { sn = 5, type = 2, subType = 45, plist0 = 'by type' },"
+        " { sn = 6, type = 3, subType = 8, plist0 = 'skin' } }");
     EXPECT_EQ(PlayerCacheModel::Instance()->getAll(), Names());
     receive<msg::SCBuildingTroopTarmac>("building { id: 1 confId: 20 type: 2 } actorId: 31");
     receive<msg::SCBuildingDeco>("building { id: 2 confId: 900 type: 45 }");
@@ -71,7 +72,8 @@ TEST_F(SmallModelsTest, TheCitysAtlasesAreKnownAtTheNextStart)
 
 TEST_F(SmallModelsTest, TheFirstSoundOfItsKindCounts)
 {
-    tables("ConfBuildAudio = { { sn = 9, audioType = 1, id = 3, Audio1 = 'later' }, { sn = 5, audioType = 1, id = 3, Audio1 = 'door' }, { sn = 1, audioType = 4, id = 3, Audio1 = 'coins' } }");
+    tables(
+        "ConfBuildAudio = { { sn = 9, audioType = 1, id = 3, Audio1 = 'later' }, { sn = 5, audioType = 1, id = 3, Audio1 = 'door' }, { sn = 1, audioType = 4, id = 3, Audio1 = 'coins' } }");
     EXPECT_EQ(AudioModel::Instance()->getAudioByBuildingType(3), "door");
     EXPECT_EQ(AudioModel::Instance()->getAudioByCurrencyType(3), "coins");
     EXPECT_EQ(AudioModel::Instance()->getAudioByCurrencyType(4), "");

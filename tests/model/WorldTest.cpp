@@ -55,10 +55,15 @@ TEST_F(WorldTest, LeadCitiesAndTheLordFollowTheFortresses)
 {
     using Ids = std::vector<int64_t>;
     EventLog events({Event::LeadCitiesChanged});
-    const struct { const char* fortress; Ids leads; bool lord; bool announced; } cases[] = {
+    const struct {
+        const char* fortress;
+        Ids leads;
+        bool lord;
+        bool announced;
+    } cases[] = {
         {"relation: 2 player { id: 7 }", {7}, false, true},
         {"relation: 2 player { id: 7 } invadeStatus: 1", {7}, false, false},
-        {"relation: 2 player { id: 8 }", {8}, false, true},              // conquered by another
+        {"relation: 2 player { id: 8 }", {8}, false, true}, // conquered by another
         {"relation: 3 player { id: 8 }", {}, true, true},
         {"relation: 2 player { id: 8 }", {8}, false, true},
         {"relation: 2", {}, false, true},
@@ -114,17 +119,19 @@ TEST_F(WorldTest, ReportsComeNewestFirstAndKeepTheirWholeId)
         for (const auto* report : reports) list.push_back(report->id());
         return list;
     };
-    constexpr int64_t kFar = (int64_t(1) << 32) + 5;         // the same low half as 5
-    receive<msg::SCBattleReportInfo>("reports { id: 5 reportClass: 1 type: 1 date: 100 }"
-                                     "reports { id: 4294967301 reportClass: 1 type: 1 date: 300 read: true }"
-                                     "reports { id: 6 reportClass: 1 type: 2 date: 200 } reports { id: 7 reportClass: 2 type: 2 date: 900 }");
+    constexpr int64_t kFar = (int64_t(1) << 32) + 5; // the same low half as 5
+    receive<msg::SCBattleReportInfo>(
+        "reports { id: 5 reportClass: 1 type: 1 date: 100 }"
+        "reports { id: 4294967301 reportClass: 1 type: 1 date: 300 read: true }"
+        "reports { id: 6 reportClass: 1 type: 2 date: 200 } reports { id: 7 reportClass: 2 type: 2 date: 900 }");
     EXPECT_EQ(ids(world().getBattleReportList(1)), (std::vector<int64_t>{kFar, 6, 5}));
     EXPECT_EQ(ids(world().getNoReadPlayerBattleReportList(1)), (std::vector<int64_t>{5}));
     EXPECT_TRUE(world().hasNoReadPlayerBattleReports());
 
     EventLog events({Event::BattleReportsChanged});
     const auto* held = world().getBattleReport(5);
-    receive<msg::SCBattleReportInfoChange>("mod { id: 5 reportClass: 1 type: 1 date: 100 read: true } add { id: 8 reportClass: 1 type: 3 date: 1 } del: 6 del: 77");
+    receive<msg::SCBattleReportInfoChange>(
+        "mod { id: 5 reportClass: 1 type: 1 date: 100 read: true } add { id: 8 reportClass: 1 type: 3 date: 1 } del: 6 del: 77");
     EXPECT_EQ(world().getBattleReport(5), held);
     EXPECT_FALSE(world().hasNoReadPlayerBattleReports());
     EXPECT_EQ(ids(world().getBattleReportList(1)), (std::vector<int64_t>{kFar, 5, 8}));
@@ -189,7 +196,7 @@ TEST_F(WorldTest, AnAttackWaitsForTheMap)
     };
     world().setLastBattleWin(true);
     cityOnMap = 12;
-    world().doResExAttackFortress(12, true);                 // nobody sees the map
+    world().doResExAttackFortress(12, true); // nobody sees the map
     EXPECT_EQ(sent(), std::vector<int>{MsgId::CSExchangeFunc});
     EXPECT_EQ(params(), (std::vector<int64_t>{12, 1, 1}));
     EXPECT_FALSE(world().isBattleBackToWorld());
@@ -211,7 +218,7 @@ TEST_F(WorldTest, AnAttackWaitsForTheMap)
     receive<msg::SCBattleResult>("isWin: false");
     EXPECT_TRUE(world().getLastBattleWin());
 
-    world().doResExRevenge();                                // the own base is not on the map
+    world().doResExRevenge(); // the own base is not on the map
     EXPECT_EQ(sent().size(), 1u);
     EXPECT_EQ(lastRequest<msg::CSExchangeFunc>().functype(), 9);
 }
@@ -235,9 +242,15 @@ TEST_F(WorldTest, ScriptsKeepTheEliteMissions)
         engine::ScriptType<std::string>::push(L, bytes);
         lua_setglobal(L, name);
     };
-    give("chapter", test::messageOf<msg::SCEliteChapter>("chapter { chapterId: 1 star: 2 receivedChapterItem: false receivedMissionItems: 31 receivedMissionItems: 30"
-        " missions { id: 9 star: 1 count: 2 totalCount: 3 refreshCount: 4 currentRefreshCount: 5 } missions { id: 8 star: 0 count: 0 totalCount: 3 refreshCount: 0 currentRefreshCount: 0 } }").SerializeAsString());
-    give("mission", test::messageOf<msg::SCEliteMission>("mission { id: 8 star: 3 count: 1 totalCount: 3 refreshCount: 0 currentRefreshCount: 0 }").SerializeAsString());
+    give(
+        "chapter",
+        test::messageOf<msg::SCEliteChapter>(
+            "chapter { chapterId: 1 star: 2 receivedChapterItem: false receivedMissionItems: 31 receivedMissionItems: 30"
+            " missions { id: 9 star: 1 count: 2 totalCount: 3 refreshCount: 4 currentRefreshCount: 5 } missions { id: 8 star: 0 count: 0 totalCount: 3 refreshCount: 0 currentRefreshCount: 0 } }")
+            .SerializeAsString());
+    give("mission",
+         test::messageOf<msg::SCEliteMission>("mission { id: 8 star: 3 count: 1 totalCount: 3 refreshCount: 0 currentRefreshCount: 0 }")
+             .SerializeAsString());
     EventLog events({Event::EliteChapterReceived, Event::EliteMissionChanged});
     run(R"(
         world = varn.WorldModel:Instance()

@@ -33,7 +33,9 @@ protected:
     void goOverHttp(const std::string& uploadUrl = {})
     {
         std::string document = server.settings();
-        const auto replace = [&document](const std::string& from, const std::string& to) { document.replace(document.find(from), from.size(), to); };
+        const auto replace = [&document](const std::string& from, const std::string& to) {
+            document.replace(document.find(from), from.size(), to);
+        };
         replace("httpBattle=\"0\"", "httpBattle=\"1\"");
         replace("server id=\"1\"", "server id=\"9\"");
         if (!uploadUrl.empty()) replace("http://127.0.0.1:" + std::to_string(server.httpPort()) + "/record/upload/", uploadUrl);
@@ -62,7 +64,8 @@ TEST_F(BattleRecordTest, FollowsItsBattleOverTheConnection)
     std::vector<msg::DBattleBuildingResult> ruins(1);
     ruins[0].set_id(battle.buildings(0).id());
     ruins[0].set_hp(0);
-    for (const int64_t id : {battle.battleid() + 1, battle.battleid(), battle.battleid()}) FightCSHelper::CSBattleResult(id, {}, ruins, {}, 1, 0, 60000, nullptr, {});
+    for (const int64_t id : {battle.battleid() + 1, battle.battleid(), battle.battleid()})
+        FightCSHelper::CSBattleResult(id, {}, ruins, {}, 1, 0, 60000, nullptr, {});
     await<msg::SCErrorNotice>();
     const auto result = await<msg::SCBattleResult>();
     EXPECT_TRUE(result.iswin() && result.uploadreport());

@@ -45,7 +45,8 @@ TEST_F(CityTest, UpgradesForThePriceInTheTables)
     EXPECT_FALSE(await<msg::SCErrorNotice>().content().empty());
 
     step(static_cast<int>(level.upgradeTime / 2), 1);
-    EXPECT_TRUE(std::none_of(frames.begin(), frames.end(), [](const Request& frame) { return frame.id == MsgId::SCBuildingWorker; })) << "too early";
+    EXPECT_TRUE(std::none_of(frames.begin(), frames.end(), [](const Request& frame) { return frame.id == MsgId::SCBuildingWorker; }))
+        << "too early";
     EXPECT_EQ(await<msg::SCBuildingWorker>().workers().status(), 0);
     const auto raised = await<msg::SCBuildingHeadQuarters>().building();
     EXPECT_EQ(raised.confid(), level.nextLevelSn);
@@ -107,7 +108,9 @@ TEST_F(CityTest, RefusesWhatThePlayerCannotHave)
     for (int i = 0; i < 9; ++i) {
         frames.clear();
         BuildingCSHelper::CSUpgradeBuilding(base.id(), 0);
-        ASSERT_TRUE(stepUntil([&] { return !frames.empty() && (frames.back().id == MsgId::SCBuildingWorker || frames.back().id == MsgId::SCAlertNotEnoughCurrencys); }));
+        ASSERT_TRUE(stepUntil([&] {
+            return !frames.empty() && (frames.back().id == MsgId::SCBuildingWorker || frames.back().id == MsgId::SCAlertNotEnoughCurrencys);
+        }));
         if (frames.back().id == MsgId::SCAlertNotEnoughCurrencys) break;
         step(static_cast<int>(row(conf).upgradeTime) + 2, 1);
         conf = row(conf).nextLevelSn;

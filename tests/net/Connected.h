@@ -52,24 +52,30 @@ protected:
         GameTest::SetUp();
         ASSERT_TRUE(launch());
         ASSERT_TRUE(stepUntil([] { return varn::Game::Instance()->stage() == varn::Game::Started; }));
-        engine::Director::instance().runningScene()->setVisible(false);     // nobody looks, and drawing takes most of the time
-        varn::ModuleManager::Instance()->getSceneModule()->clearEvent();    // the test logs in, not the enter-game screen
+        engine::Director::instance().runningScene()->setVisible(false);  // nobody looks, and drawing takes most of the time
+        varn::ModuleManager::Instance()->getSceneModule()->clearEvent(); // the test logs in, not the enter-game screen
         varn::MsgIDMgr::Instance()->addGCCallback(varn::MsgId::SCOpenBuildingFormationStart, [](google::protobuf::Message* message) {
-            entries.push_back("native " + std::to_string(varn::MsgId::SCOpenBuildingFormationStart) + ":" + std::to_string(static_cast<Numbered*>(message)->index()));
+            entries.push_back("native " + std::to_string(varn::MsgId::SCOpenBuildingFormationStart) + ":" +
+                              std::to_string(static_cast<Numbered*>(message)->index()));
         });
         listen("hear");
         ASSERT_TRUE(connect());
     }
 
     static varn::MsgManager* connection() { return varn::MsgManager::Instance(); }
-    bool connect() { return connection()->connect("127.0.0.1", static_cast<unsigned>(server.port())) && stepUntil([this] { return server.clients() > 0; }); }
+    bool connect()
+    {
+        return connection()->connect("127.0.0.1", static_cast<unsigned>(server.port())) &&
+               stepUntil([this] { return server.clients() > 0; });
+    }
 
     static void run(const std::string& script) { engine::ScriptEngine::current()->execute(script); }
     // Puts a script function in the place of whoever listens to frames; "hear" is the diary's own.
     static void listen(const std::string& function)
     {
         lua_register(engine::ScriptEngine::current()->state(), "hear", &Connected::hear);
-        run("local events = varn.ScriptEventManager:Instance() events:removeEventName('socketMsg') events:setEventName('socketMsg', " + function + ")");
+        run("local events = varn.ScriptEventManager:Instance() events:removeEventName('socketMsg') events:setEventName('socketMsg', " +
+            function + ")");
     }
     // What the numbered messages and empty frames were heard as so far, in one line; it is empty afterwards.
     static std::string diary()
@@ -79,7 +85,8 @@ protected:
         return text;
     }
     // Waits for the next message of the class and takes it with all that came before it.
-    template <class M> M await()
+    template <class M>
+    M await()
     {
         M message;
         const int id = varn::idOfMessage(message);
@@ -90,13 +97,15 @@ protected:
                 if (frame.id == id) return message.ParseFromString(frame.body);
             }
             return false;
-        })) << message.GetTypeName() << " has not come";
+        })) << message.GetTypeName()
+            << " has not come";
         return message;
     }
 
     static void logIn(const std::string& account, const std::string& password)
     {
-        varn::AccountCSHelper::CSLogin(R"({"account":")" + account + R"(","password":")" + password + "\"}", "SINGLE", "DEFAULT", "1.0.0", "desktop", "", "", "", "", "", "", "", "", "");
+        varn::AccountCSHelper::CSLogin(R"({"account":")" + account + R"(","password":")" + password + "\"}", "SINGLE", "DEFAULT", "1.0.0",
+                                       "desktop", "", "", "", "", "", "", "", "", "");
     }
     // Logs the player in, with a new city the first time, up to the end of what the server tells by itself.
     varn::msg::SCInitData enterGame()
@@ -107,7 +116,8 @@ protected:
         varn::LoginCSHelper::CSQueryCharacters();
         const auto roles = await<varn::msg::SCQueryCharactersResult>();
         if (roles.characters_size() == 0) varn::LoginCSHelper::CSCharacterCreate("", 1002);
-        varn::LoginCSHelper::CSCharacterLogin(roles.characters_size() ? roles.characters(0).id() : await<varn::msg::SCCharacterCreateResult>().humanid());
+        varn::LoginCSHelper::CSCharacterLogin(
+            roles.characters_size() ? roles.characters(0).id() : await<varn::msg::SCCharacterCreateResult>().humanid());
         EXPECT_EQ(await<varn::msg::SCCharacterLoginResult>().resultcode(), 0);
         return await<varn::msg::SCInitData>();
     }
@@ -122,7 +132,8 @@ private:
         const char* bytes = lua_tolstring(L, 2, &length);
         const auto id = static_cast<int>(lua_tointeger(L, 1));
         frames.push_back({id, std::string(bytes, length)});
-        if (id == varn::MsgId::SCOpenBuildingFormationStart || length == 0) entries.push_back("script " + std::to_string(id) + ":" + std::to_string(length));
+        if (id == varn::MsgId::SCOpenBuildingFormationStart || length == 0)
+            entries.push_back("script " + std::to_string(id) + ":" + std::to_string(length));
         return 0;
     }
 };

@@ -66,7 +66,7 @@ TEST_F(ConnectionTest, AFloodArrivesWhole)
     constexpr int kFrames = 200'000;
     std::string flood;
     for (int i = 0; i < kFrames; ++i) flood += frame(MsgId::SCBuildActors, "0123456789");
-    flood += frame(MsgId::SCUnitCheckData, std::string(MsgManager::kBufferSize - MsgManager::kHeaderSize, 'x'));   // the longest there is
+    flood += frame(MsgId::SCUnitCheckData, std::string(MsgManager::kBufferSize - MsgManager::kHeaderSize, 'x')); // the longest there is
     engine::setLogListener(nullptr);
     server.sendRaw(flood);
     EXPECT_TRUE(stepUntil([&] { return frames.size() > kFrames; }, 60)) << frames.size();
@@ -75,7 +75,8 @@ TEST_F(ConnectionTest, AFloodArrivesWhole)
 
 TEST_F(ConnectionTest, RubbishEndsTheConnection)
 {
-    for (const std::string& header : {std::string("\0\0\0\x07\0\0\0\x01", 8), std::string("\x7f\xff\xff\xff\0\0\0\x01", 8), std::string("\xff\xff\xff\xff\0\0\0\x01", 8)}) {
+    for (const std::string& header : {std::string("\0\0\0\x07\0\0\0\x01", 8), std::string("\x7f\xff\xff\xff\0\0\0\x01", 8),
+                                      std::string("\xff\xff\xff\xff\0\0\0\x01", 8)}) {
         log.clear();
         ASSERT_TRUE(connect());
         server.sendRaw(header + numbered(1));
@@ -113,7 +114,10 @@ TEST_F(ConnectionTest, GivesASilentServerTwentySecondsFromTheFirstRequest)
 TEST_F(ConnectionTest, SurvivesAServerThatDies)
 {
     server.dropClients();
-    EXPECT_TRUE(stepUntil([&] { CommonCSHelper::CSServerTime(); return logged(kDisconnectedWithError); }));
+    EXPECT_TRUE(stepUntil([&] {
+        CommonCSHelper::CSServerTime();
+        return logged(kDisconnectedWithError);
+    }));
     EXPECT_FALSE(connection()->getConnected());
 
     // Without a connection every request asks for a disconnect again.
@@ -157,7 +161,11 @@ TEST_F(ConnectionTest, ASlowServerIsWaitedFor)
 
 TEST_F(ConnectionTest, TheServerRefusesWhatIsNoWholeRequest)
 {
-    const struct { int id; std::string body; const char* refusal; } cases[] = {
+    const struct {
+        int id;
+        std::string body;
+        const char* refusal;
+    } cases[] = {
         {MsgId::CSLogin, "", "The request is incomplete."},
         {MsgId::CSBossBuyBuff, "", "The request is incomplete."},
         {MsgId::CSServerTime, "\xff", "The request is incomplete."},
@@ -191,7 +199,9 @@ TEST_F(ConnectionTest, TheContentMayLeaveAMessageToTheScripts)
 TEST_F(ConnectionTest, ScriptsDriveIt)
 {
     run("net = varn.MsgManager:Instance() net:disconnect() assert(not net:getConnected() and not net:reconnect()) "
-        "assert(net:connect('127.0.0.1', " + std::to_string(server.port()) + ") and net:reconnect() and net:getConnected()) "
+        "assert(net:connect('127.0.0.1', " +
+        std::to_string(server.port()) +
+        ") and net:reconnect() and net:getConnected()) "
         "net:setNonBlocking(true) net:sendLuaMsgEx(1169, 0, '')");
     await<msg::SCServerTime>();
 }
@@ -208,7 +218,7 @@ TEST_F(ConnectionTest, AHandlerMayDisconnectAndConnect)
     ASSERT_TRUE(connect());
     server.sendRaw(numbered(4).substr(0, 9));
     step(5);
-    ASSERT_TRUE(connection()->reconnect());     // half a frame of the old stream must not lead the new one
+    ASSERT_TRUE(connection()->reconnect()); // half a frame of the old stream must not lead the new one
     step(5);
     server.sendRaw(numbered(5));
     step(5);

@@ -37,13 +37,25 @@ protected:
                 const auto narrow = static_cast<int32_t>(value);
                 const std::string text = number(0, 2) ? "%s%n,1,;x" : bytes(20);
                 switch (field->type()) {
-                case FieldDescriptor::TYPE_INT32: many ? reflection->AddInt32(&message, field, narrow) : reflection->SetInt32(&message, field, narrow); break;
-                case FieldDescriptor::TYPE_INT64: many ? reflection->AddInt64(&message, field, value) : reflection->SetInt64(&message, field, value); break;
-                case FieldDescriptor::TYPE_FLOAT: many ? reflection->AddFloat(&message, field, static_cast<float>(value)) : reflection->SetFloat(&message, field, static_cast<float>(value)); break;
-                case FieldDescriptor::TYPE_BOOL: many ? reflection->AddBool(&message, field, value > 1) : reflection->SetBool(&message, field, value > 1); break;
-                case FieldDescriptor::TYPE_STRING: many ? reflection->AddString(&message, field, text) : reflection->SetString(&message, field, text); break;
+                case FieldDescriptor::TYPE_INT32:
+                    many ? reflection->AddInt32(&message, field, narrow) : reflection->SetInt32(&message, field, narrow);
+                    break;
+                case FieldDescriptor::TYPE_INT64:
+                    many ? reflection->AddInt64(&message, field, value) : reflection->SetInt64(&message, field, value);
+                    break;
+                case FieldDescriptor::TYPE_FLOAT:
+                    many ? reflection->AddFloat(&message, field, static_cast<float>(value))
+                         : reflection->SetFloat(&message, field, static_cast<float>(value));
+                    break;
+                case FieldDescriptor::TYPE_BOOL:
+                    many ? reflection->AddBool(&message, field, value > 1) : reflection->SetBool(&message, field, value > 1);
+                    break;
+                case FieldDescriptor::TYPE_STRING:
+                    many ? reflection->AddString(&message, field, text) : reflection->SetString(&message, field, text);
+                    break;
                 case FieldDescriptor::TYPE_MESSAGE:
-                    if (depth < 3) fill(many ? *reflection->AddMessage(&message, field) : *reflection->MutableMessage(&message, field), depth + 1);
+                    if (depth < 3)
+                        fill(many ? *reflection->AddMessage(&message, field) : *reflection->MutableMessage(&message, field), depth + 1);
                     break;
                 default: break;
                 }
@@ -89,7 +101,7 @@ struct Content {
 TEST_F(FuzzTest, FrameReader)
 {
     engine::setLogListener(nullptr);
-    for (int id = 0; id < 8000; ++id) MsgIDMgr::Instance()->removeGCCallback(id);     // they have the next test
+    for (int id = 0; id < 8000; ++id) MsgIDMgr::Instance()->removeGCCallback(id); // they have the next test
     std::vector<std::string> records;
     ServerConfig::Instance()->setSwitch("save_release_msg", "false");
     Upcalls::playServerReport = [&records](ByteArray& record) { records.emplace_back(record.content()); };
@@ -100,7 +112,8 @@ TEST_F(FuzzTest, FrameReader)
         std::string stream;
         for (int i = number(1, 40); i > 0; --i) {
             const std::string body = bytes(number(0, 19) ? 60 : 20000);
-            const std::string custom = number(0, 1) ? inner + body : (inner + body).substr(static_cast<size_t>(number(0, 1)), static_cast<size_t>(number(0, 5)));
+            const std::string custom =
+                number(0, 1) ? inner + body : (inner + body).substr(static_cast<size_t>(number(0, 1)), static_cast<size_t>(number(0, 5)));
             std::string frame = number(0, 2) ? test::frame(number(-5, 8000), body) : test::frame(51, custom);
             if (number(0, 40) == 0) frame[static_cast<size_t>(number(0, 7))] = static_cast<char>(number(0, 255));
             if (number(0, 80) == 0) frame.resize(static_cast<size_t>(number(0, static_cast<int>(frame.size()))));
@@ -116,8 +129,10 @@ TEST_F(FuzzTest, FrameReader)
         records.clear();
         server.sendRaw(stream);
         ASSERT_TRUE(stepUntil([&] {
-            return frames.size() >= expected.frames.size() && records.size() >= expected.records.size() && connection()->getConnected() != expected.isRubbish;
-        })) << "round " << round;
+            return frames.size() >= expected.frames.size() && records.size() >= expected.records.size() &&
+                   connection()->getConnected() != expected.isRubbish;
+        })) << "round "
+            << round;
         step(2);
 
         std::vector<std::pair<int, std::string>> heard;
@@ -136,7 +151,7 @@ TEST_F(FuzzTest, Bodies)
 {
     engine::setLogListener(nullptr);
     int taken = 0;
-    MsgIDMgr::Instance()->removeGCCallback(MsgId::SCRedirect);      // the login would look its host up
+    MsgIDMgr::Instance()->removeGCCallback(MsgId::SCRedirect); // the login would look its host up
     for (int id = 100; id < 8000; ++id) {
         const google::protobuf::Message* prototype = messageOfId(id);
         if (!prototype) continue;

@@ -80,7 +80,12 @@ protected:
 // The numbers are what scripts and screens listen to.
 TEST_F(HandlersTest, EventsAndNoticesOfEachMessage)
 {
-    const struct { int id; const char* message; Ids events; Lines shown{}; } cases[] = {
+    const struct {
+        int id;
+        const char* message;
+        Ids events;
+        Lines shown{};
+    } cases[] = {
         {MsgId::SCChangeNameAndPhoto, "result: true", {910001}},
         {MsgId::SCChangeNameAndPhoto, "result: false", {}},
         {MsgId::SCHumanGuide, "guideIds: '{}'", {910000}},
@@ -165,7 +170,8 @@ TEST_F(HandlersTest, EventsAndNoticesOfEachMessage)
     EXPECT_TRUE(rewards.getLivenessReceived().empty());
     const GuildModel& league = *GuildModel::Instance();
     EXPECT_EQ((Ids{league.getOnlineCount(), league.getMemberCount(), league.getHelpRemainAmount()}), (Ids{3, 9, 4}));
-    EXPECT_EQ((Ids{world().getQueueCount(), world().getQueueTotalCount(), world().getConquerCount(), world().getConquerTotalCount()}), (Ids{1, 2, 3, 4}));
+    EXPECT_EQ((Ids{world().getQueueCount(), world().getQueueTotalCount(), world().getConquerCount(), world().getConquerTotalCount()}),
+              (Ids{1, 2, 3, 4}));
     EXPECT_EQ(world().getPrepareEnterContestedFortressId(), 17);
     EXPECT_EQ((Ids{city().getFreeRecastCount(), city().getDiscountLeftTimes()}), (Ids{2, 5}));
 
@@ -265,9 +271,11 @@ TEST_F(HandlersTest, WhatCostTooMuchIsAskedForAgainAsAnExchange)
     };
     const auto alert = [this](int type) {
         confirm = nullptr;
-        receive<msg::SCAlertNotEnoughCurrencys>("currencys { key: 4 value: 70 } currencys { key: 3 value: 5000000000 } params: 99 type: " + std::to_string(type));
+        receive<msg::SCAlertNotEnoughCurrencys>(
+            "currencys { key: 4 value: 70 } currencys { key: 3 value: 5000000000 } params: 99 type: " + std::to_string(type));
     };
-    tables("ConfConstants = { { sn = 1, field = 'SCAlertNotEnoughCurrencysCppTypes', value = '6,7,8,9,12,14,15,17,20,21,23,24,25,26,30' } }");
+    tables(
+        "ConfConstants = { { sn = 1, field = 'SCAlertNotEnoughCurrencysCppTypes', value = '6,7,8,9,12,14,15,17,20,21,23,24,25,26,30' } }");
     alert(2);
     EXPECT_FALSE(confirm) << "that one is the scripts'";
     alert(7);
@@ -283,9 +291,13 @@ TEST_F(HandlersTest, WhatCostTooMuchIsAskedForAgainAsAnExchange)
     world().setSweepNum(105);
     ShopmallModel::Instance()->setBuyIndex(106);
     player().setBuyingHeadImg(107);
-    const struct { int alert; int function; std::vector<int64_t> parameters; } cases[] = {
-        {6, 6, {}},      {14, 14, {}},    {30, 30, {}},    {8, 8, {101, 1, 1}}, {9, 9, {}},      {12, 12, {102}}, {15, 17, {102}},
-        {17, 17, {101}}, {20, 20, {103}}, {21, 21, {0}},   {23, 23, {106}},     {24, 24, {107}}, {25, 25, {104}}, {26, 26, {104, 105}},
+    const struct {
+        int alert;
+        int function;
+        std::vector<int64_t> parameters;
+    } cases[] = {
+        {6, 6, {}},      {14, 14, {}},    {30, 30, {}},  {8, 8, {101, 1, 1}}, {9, 9, {}},      {12, 12, {102}}, {15, 17, {102}},
+        {17, 17, {101}}, {20, 20, {103}}, {21, 21, {0}}, {23, 23, {106}},     {24, 24, {107}}, {25, 25, {104}}, {26, 26, {104, 105}},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.alert);
@@ -331,7 +343,9 @@ TEST_F(HandlersTest, TwoMessagesAreAnsweredAtOnce)
 TEST_F(HandlersTest, PanelsGetTheirMessageOnlyWhenTheyAreShown)
 {
     Upcalls::fillPresentSent = [this](const msg::SCSendPresent& present) { shown.push_back("to " + present.targetname()); };
-    Upcalls::fillArenaRankNotice = [this](const msg::SCNArenaTopRankReward& reward) { shown.push_back("rank " + std::to_string(reward.nowrank())); };
+    Upcalls::fillArenaRankNotice = [this](const msg::SCNArenaTopRankReward& reward) {
+        shown.push_back("rank " + std::to_string(reward.nowrank()));
+    };
     EventLog events({6008}, [this](int, const EventArgs&) { shown.push_back("event"); });
     for (const bool possible : {false, true}) {
         canShow = possible;
@@ -363,7 +377,11 @@ TEST_F(HandlersTest, BuildingsHaveChangedWhenTheirMessageIsPublished)
     receive<msg::SCBuildingCommonDefence>("building { id: 3 }");
     const auto building = [](int64_t id) { return city().getBuildingDataById(id); };
     const auto statueHas = [&](int attribute) { return building(4) && dynamic_cast<DecoData&>(*building(4)).attributeId == attribute; };
-    const struct { int id; const char* message; std::function<bool()> changed; } cases[] = {
+    const struct {
+        int id;
+        const char* message;
+        std::function<bool()> changed;
+    } cases[] = {
         {4013, "id: 1 type: 3 amount: 40", [&] { return dynamic_cast<StoreData&>(*building(1)).getResource(3) == 40; }},
         {4058, "id: 2 actor: 9", [&] { return city().getTroopDataById(2)->leftTime == 0; }},
         {4066, "id: 3 strengthenLevel: 2", [&] { return city().getDefenceBuilding(3)->strengthenLevel == 2; }},

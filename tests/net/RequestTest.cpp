@@ -16,7 +16,8 @@ namespace {
 // Values that differ: the arguments of a builder and the fields of its message ask in the same order.
 class Samples {
 public:
-    template <class T> T make()
+    template <class T>
+    T make()
     {
         const int number = ++m_last;
         if constexpr (std::is_same_v<T, bool>) return true;
@@ -90,7 +91,10 @@ int call(void (*builder)(Args...))
     return sizeof...(Args);
 }
 
-struct Builder { int id; int (*call)(); };
+struct Builder {
+    int id;
+    int (*call)();
+};
 const Builder kBuilders[] = {
 #define REQUEST(Class, Name) {MsgId::Name, [] { return call(&Class::Name); }},
 #include "game/net/requests/all.def"

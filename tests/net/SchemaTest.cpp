@@ -40,11 +40,17 @@ TEST(SchemaTest, HoldsEveryMessageFieldAndId)
     EXPECT_EQ(fields, 4856);
     EXPECT_EQ(withId, 1270);
     EXPECT_EQ(ids.size(), 1270u);
-    EXPECT_EQ(labels, (std::map<FieldDescriptor::Label, int>{
-                          {FieldDescriptor::LABEL_OPTIONAL, 1071}, {FieldDescriptor::LABEL_REQUIRED, 3206}, {FieldDescriptor::LABEL_REPEATED, 579}}));
+    EXPECT_EQ(
+        labels,
+        (std::map<FieldDescriptor::Label, int>{
+            {FieldDescriptor::LABEL_OPTIONAL, 1071}, {FieldDescriptor::LABEL_REQUIRED, 3206}, {FieldDescriptor::LABEL_REPEATED, 579}}));
     EXPECT_EQ(types, (std::map<FieldDescriptor::Type, int>{
-                         {FieldDescriptor::TYPE_INT32, 2441}, {FieldDescriptor::TYPE_INT64, 675}, {FieldDescriptor::TYPE_STRING, 688},
-                         {FieldDescriptor::TYPE_BOOL, 205}, {FieldDescriptor::TYPE_FLOAT, 102}, {FieldDescriptor::TYPE_MESSAGE, 744},
+                         {FieldDescriptor::TYPE_INT32, 2441},
+                         {FieldDescriptor::TYPE_INT64, 675},
+                         {FieldDescriptor::TYPE_STRING, 688},
+                         {FieldDescriptor::TYPE_BOOL, 205},
+                         {FieldDescriptor::TYPE_FLOAT, 102},
+                         {FieldDescriptor::TYPE_MESSAGE, 744},
                          {FieldDescriptor::TYPE_ENUM, 1}}));
     EXPECT_EQ(varn::idOfMessage(varn::msg::CSLogin::default_instance()), 111);
     EXPECT_EQ(varn::messageOfId(112)->GetTypeName(), "varn.msg.SCLoginResult");

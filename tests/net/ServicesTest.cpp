@@ -29,7 +29,8 @@ protected:
     std::string post(const std::string& url, const std::string& body = {})
     {
         std::string answer;
-        ClientHttp* request = ClientHttp::post(url, [&answer](const std::string& text) { answer = text; }, [&answer] { answer = "failed"; });
+        ClientHttp* request = ClientHttp::post(
+            url, [&answer](const std::string& text) { answer = text; }, [&answer] { answer = "failed"; });
         request->setContent(body);
         request->send(false);
         EXPECT_TRUE(stepUntil([&answer] { return !answer.empty(); })) << url;
@@ -44,7 +45,8 @@ TEST_F(ServicesTest, LeadsANewPlayerIntoHisCity)
     EXPECT_EQ(post(settings()->getRegUrl(), "timestamp=1&username=anna&password=se%2Bcret"), "ok:1");
     EXPECT_NE(post(settings()->getUserVerifyUrl() + "?username=anna"), "ok:1");
     EXPECT_NE(post(settings()->getRegUrl(), "timestamp=1&username=anna&password=other"), "ok:1");
-    EXPECT_EQ(post(settings()->getloginCheck(), "sid=1&l=%7B%22username%22%3A%22anna%22%2C%22password%22%3A%22se%2Bcret%22%7D"), R"({"ok":true})");
+    EXPECT_EQ(post(settings()->getloginCheck(), "sid=1&l=%7B%22username%22%3A%22anna%22%2C%22password%22%3A%22se%2Bcret%22%7D"),
+              R"({"ok":true})");
 
     LoginCSHelper::CSQueryCharacters();
     EXPECT_FALSE(await<msg::SCErrorNotice>().content().empty()) << "before the login";
@@ -74,7 +76,12 @@ TEST_F(ServicesTest, LeadsANewPlayerIntoHisCity)
 TEST_F(ServicesTest, OffersItsFilesAndNoOthers)
 {
     const std::string base = "http://127.0.0.1:" + std::to_string(server.httpPort());
-    const std::pair<const char*, int> files[] = {{"/files/files/GameConfig.xml", 200}, {"/files/missing", 404}, {"/files/../README.md", 404}, {"/files/%2e%2e/README.md", 404}, {"/settings.xml", 200}};
+    const std::pair<const char*, int> files[] = {
+        {"/files/files/GameConfig.xml", 200},
+        {"/files/missing", 404},
+        {"/files/../README.md", 404},
+        {"/files/%2e%2e/README.md", 404},
+        {"/settings.xml", 200}};
     for (const auto& [path, status] : files) {
         int answer = -1;
         auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, base + path);
@@ -97,7 +104,8 @@ TEST_F(ServicesTest, SendsALoginOnToAnotherServer)
     EXPECT_EQ(await<msg::SCAccountLoginQueue>().num(), 7);
     server.behave({});
     const auto logInWithToken = [](const std::string& account, const std::string& token) {
-        AccountCSHelper::CSLogin(R"({"id":"2","account":")" + account + R"(","token":")" + token + "\"}", "platform", "", "", "", "", "", "", "", "", "", "", "", "");
+        AccountCSHelper::CSLogin(R"({"id":"2","account":")" + account + R"(","token":")" + token + "\"}", "platform", "", "", "", "", "",
+                                 "", "", "", "", "", "", "");
     };
     logInWithToken("bert", redirect.token());
     EXPECT_EQ(await<msg::SCLoginResult>().resultcode(), 0);

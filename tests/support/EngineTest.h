@@ -43,7 +43,11 @@ protected:
     void press(const engine::Vec2& point);
     void drag(const engine::Vec2& point);
     void lift(const engine::Vec2& point);
-    void tap(const engine::Vec2& point) { press(point); lift(point); }
+    void tap(const engine::Vec2& point)
+    {
+        press(point);
+        lift(point);
+    }
 
     // A picture made of code: the colour of each pixel, counted from the upper left.
     static engine::Texture* picture(int width, int height, const std::function<engine::Color4B(int x, int y)>& pixel);
@@ -59,7 +63,7 @@ protected:
     std::vector<std::string> log;
 
 private:
-    std::vector<uint8_t> m_pixels;      // of the last frame, read when first asked for
+    std::vector<uint8_t> m_pixels; // of the last frame, read when first asked for
 };
 
 } // namespace test

@@ -25,9 +25,10 @@ static server::Options complete(server::Options options, std::function<void(int,
 }
 
 GameTest::GameTest(server::Options options)
-    : server(complete(std::move(options), [this](int id, const std::string& body) { requests.push_back({id, body}); }))
-{
-}
+    : server(complete(std::move(options), [this](int id, const std::string& body) {
+          requests.push_back({id, body});
+      }))
+{}
 
 void GameTest::SetUp()
 {

@@ -30,7 +30,10 @@ protected:
     bool logged(const std::string& text) const;
 
     // What the server was asked, in order.
-    struct Request { int id; std::string body; };
+    struct Request {
+        int id;
+        std::string body;
+    };
     std::vector<Request> requests;
     server::Server server;
     std::filesystem::path folder;

@@ -44,10 +44,15 @@ protected:
     void run(const std::string& chunk);
     // Rows of some tables: "ConfTech = { { sn = 1 }, { sn = 2 } }, ConfDeco = { ... }". What a row lacks is 0 or empty.
     void tables(const std::string& rows);
-    void texts(const std::string& entries) { run("Lang = { " + entries + " }"); lang.init(); }
+    void texts(const std::string& entries)
+    {
+        run("Lang = { " + entries + " }");
+        lang.init();
+    }
     // The ids of the requests since the last call.
     std::vector<int> sent();
-    template <class Message> Message lastRequest() const
+    template <class Message>
+    Message lastRequest() const
     {
         Message message;
         EXPECT_TRUE(!requests.empty() && message.ParseFromString(requests.back().body));
@@ -55,7 +60,10 @@ protected:
     }
     int64_t logged(const std::string& line) const { return std::count(log.begin(), log.end(), line); }
 
-    struct Request { int id; std::string body; };
+    struct Request {
+        int id;
+        std::string body;
+    };
     std::vector<Request> requests;
     server::Server server;
     varn::ScriptManager scripts;

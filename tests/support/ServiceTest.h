@@ -22,7 +22,7 @@ protected:
     std::string saved(const std::string& name) const;
     bool logged(const std::string& text) const;
 
-    std::string folder;      // ends in "/"
+    std::string folder; // ends in "/"
     std::vector<std::string> log;
 };
 

@@ -63,12 +63,20 @@ TEST_F(DialogTest, EachAnswerRunsItsCallbackAndCloses)
     const auto info = [&]() -> BaseUIModule* { return manager->showTipInfoModule("", "", "", note("read")); };
     const auto news = [&]() -> BaseUIModule* { return manager->showNoticeModule("", "", "", note("read")); };
     const auto trade = [&]() -> BaseUIModule* { return manager->showTipsTradeModule("", "", "", note("buy"), note("no")); };
-    const auto resources = [&]() -> BaseUIModule* { return manager->showTipsTradeResModule(Resources{{3, 50}}, note("buy"), note("no"), false); };
+    const auto resources = [&]() -> BaseUIModule* {
+        return manager->showTipsTradeResModule(Resources{{3, 50}}, note("buy"), note("no"), false);
+    };
     const auto twoPrices = [&] { return openByType<TipsPanelTradeModule2>(805, "first", "second"); };
     const auto retreat = [&] { return openByType<TipsPanelResAskModule>(808, "yes", "no"); };
     const auto onMap = [&] { return openBox(kGreenBox); };
     const auto stored = [&] { return openStoredBox(kGreenBox); };
-    struct { std::function<BaseUIModule*()> open; const char* button; const char* cue; const char* answer; const char* onBack; } const cases[] = {
+    struct {
+        std::function<BaseUIModule*()> open;
+        const char* button;
+        const char* cue;
+        const char* answer;
+        const char* onBack;
+    } const cases[] = {
         {ask, "btn_yes", "sys_qran", "yes ", "no "},
         {ask, "btn_no", "sys_fhan", "no ", "no "},
         {ask2, "btn_yes", "sys_qran", "yes ", "no "},
@@ -111,8 +119,9 @@ TEST_F(DialogTest, EachAnswerRunsItsCallbackAndCloses)
 
 TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
 {
-    BaseUIModule* dialog = manager->showTipAskModule("", "Attack?", "", "", "",
-        [&] { manager->showTipAskModule("", "Without a shield?", "", "", "", note("attacked"), nullptr); }, nullptr);
+    BaseUIModule* dialog = manager->showTipAskModule(
+        "", "Attack?", "", "", "", [&] { manager->showTipAskModule("", "Without a shield?", "", "", "", note("attacked"), nullptr); },
+        nullptr);
     tap(dialog, "btn_yes");
     ASSERT_EQ(manager->getModule(801), dialog);
     EXPECT_EQ(textOf(dialog, "txt_tips"), "Without a shield?");
@@ -162,7 +171,11 @@ TEST_F(DialogTest, ResourcesArePricedAndBought)
         return text;
     };
     // 1,000 gold or oil cost 10 diamonds, 10,000 cost 80, 100,000 cost 600.
-    struct { Resources missing; const char* slots; const char* price; } const cases[] = {
+    struct {
+        Resources missing;
+        const char* slots;
+        const char* price;
+    } const cases[] = {
         {{{3, 5500}}, "5500@490 ", "45"},
         {{{3, 100'000}, {2, 30}}, "100k@430 30@550 ", "600"},
         {{{3, 1000}, {4, 1000}, {3, 1000}, {4, 1000}, {3, 10'000}}, "1000@310 1000@430 1000@550 1000@670 ", "120"},
@@ -195,13 +208,20 @@ TEST_F(DialogTest, ResourcesArePricedAndBought)
 TEST_F(DialogTest, WithoutTheDiamondsTheChargePanelIsOffered)
 {
     script("require('modules').make[142] = function() charged = true end");
-    const auto resources = [&](Resources missing) { return [=, this] { return manager->showTipsTradeResModule(missing, note("bought"), nullptr, false); }; };
+    const auto resources = [&](Resources missing) {
+        return [=, this] { return manager->showTipsTradeResModule(missing, note("bought"), nullptr, false); };
+    };
     const auto retreat = [&] {
         auto* dialog = openByType<TipsPanelResAskModule>(808, "bought", "no");
         dialog->setResData({{2, 1}});
         return dialog;
     };
-    struct { std::function<BaseUIModule*()> open; const char* button; int diamonds; const char* answer; } const cases[] = {
+    struct {
+        std::function<BaseUIModule*()> open;
+        const char* button;
+        int diamonds;
+        const char* answer;
+    } const cases[] = {
         {resources({{3, 5}, {2, 101}}), "btn_yes", 100, ""},
         {resources({{3, 5}, {2, 100}}), "btn_yes", 100, "bought "},
         {resources({{3, 10'000}}), "btn_yes", 79, ""},
@@ -249,7 +269,9 @@ TEST_F(DialogTest, PanelsMakeWayForTheChargePanel)
 
 TEST_F(DialogTest, ABoxSaysWhatOpensIt)
 {
-    const auto offer = [](const BaseUIModule* dialog) { return textOf(dialog, "node_content.node_cost.txt_res") + ": " + textOf(dialog, "node_content.txt_tips"); };
+    const auto offer = [](const BaseUIModule* dialog) {
+        return textOf(dialog, "node_content.node_cost.txt_res") + ": " + textOf(dialog, "node_content.txt_tips");
+    };
     EXPECT_EQ(offer(openBox(kGreenBox)), "1: You have a key for it.");
     EXPECT_EQ(offer(openBox(kBlueBox)), "120: Spend 120 Diamonds to open this blue box?");
     EXPECT_EQ(offer(openStoredBox(kGreenBox)), "1: Spend 1 Green key to open this green box?");

@@ -64,13 +64,15 @@ protected:
         for (const GridItem* item : list->m_vItems) {
             const int record = static_cast<const Cell*>(item)->m_data;
             const engine::Vec2 place(static_cast<float>(record % columns * 60), static_cast<float>(-(record / columns + 1) * 50));
-            if (item->position() != place || item->m_nIndex != record) return testing::AssertionFailure() << "record " << record << " lies at " << testing::PrintToString(item->position());
+            if (item->position() != place || item->m_nIndex != record)
+                return testing::AssertionFailure() << "record " << record << " lies at " << testing::PrintToString(item->position());
         }
         for (int record = 0; record < records; ++record) {
             const float lower = static_cast<float>(-(record / columns + 1) * 50);
             if (lower >= top || lower + 50 <= top - 200) continue;
             const int place = record - list->m_nFirstIndex;
-            if (place < 0 || place >= static_cast<int>(list->m_vItems.size())) return testing::AssertionFailure() << "record " << record << " is in sight and has no cell";
+            if (place < 0 || place >= static_cast<int>(list->m_vItems.size()))
+                return testing::AssertionFailure() << "record " << record << " is in sight and has no cell";
         }
         return testing::AssertionSuccess();
     }

@@ -46,7 +46,10 @@ using ModuleFactoryTest = test::UiTest;
 
 TEST_F(ModuleFactoryTest, EveryTypeIsItsClassOrIsListedAsOpen)
 {
-    struct { const char* table; BaseUIModule* (ModuleManager::*make)(ModuleType); } const factories[] = {
+    struct {
+        const char* table;
+        BaseUIModule* (ModuleManager::*make)(ModuleType);
+    } const factories[] = {
         {kPanels, &ModuleManager::creatLogicModule},
         {kScenes, &ModuleManager::createSceneModule},
         {kKept, &ModuleManager::createNORemoveModule},
@@ -60,7 +63,9 @@ TEST_F(ModuleFactoryTest, EveryTypeIsItsClassOrIsListedAsOpen)
             const auto known = classes.find(type);
             if (known == classes.end()) {
                 EXPECT_EQ(module, nullptr) << type;
-                EXPECT_EQ(log, table == kScenes ? std::vector<std::string>{"[ModuleManager::showSceneModule] module is not scene module!!!"} : std::vector<std::string>{}) << type;
+                EXPECT_EQ(log, table == kScenes ? std::vector<std::string>{"[ModuleManager::showSceneModule] module is not scene module!!!"}
+                                                : std::vector<std::string>{})
+                    << type;
             } else if (ModuleFactory::has(type)) {
                 EXPECT_EQ(ModuleFactory::builtAs(type), known->second);
                 ASSERT_NE(module, nullptr) << type;

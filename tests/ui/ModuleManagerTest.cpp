@@ -21,8 +21,8 @@ namespace varn {
 
 namespace {
 
-constexpr ModuleType kCity = 2, kWorld = 3, kFace = 4, kScout = 6, kWait = 11, kReplay = 50, kDetail = 100, kUnlock = 102, kCard = 110, kBag = 113,
-                     kMail = 116, kAchievements = 121, kChat = 160, kResult = 200, kWorldFace = 300, kAsk = 801;
+constexpr ModuleType kCity = 2, kWorld = 3, kFace = 4, kScout = 6, kWait = 11, kReplay = 50, kDetail = 100, kUnlock = 102, kCard = 110,
+                     kBag = 113, kMail = 116, kAchievements = 121, kChat = 160, kResult = 200, kWorldFace = 300, kAsk = 801;
 
 class Panel : public BaseUIModule {
 public:
@@ -69,7 +69,8 @@ protected:
     void SetUp() override
     {
         ASSERT_NO_FATAL_FAILURE(UiTest::SetUp());
-        ModuleFactory::add("Panel", &makeModule<Panel>, {kCity, kFace, kScout, kReplay, kDetail, kUnlock, kCard, kBag, kMail, kAchievements, kResult, kWorldFace});
+        ModuleFactory::add("Panel", &makeModule<Panel>,
+                           {kCity, kFace, kScout, kReplay, kDetail, kUnlock, kCard, kBag, kMail, kAchievements, kResult, kWorldFace});
         ModuleFactory::add("Lasting", &makeModule<Lasting>, {kChat});
         ModuleFactory::add("World", &makeModule<World>, {kWorld});
         manager->pushModuleType(kAchievements, ModuleBelongType::Kept);
@@ -81,7 +82,8 @@ protected:
             for name, word in pairs({ REMOVE_BASE_UI_MODULE = "gone", VIEWMODULE_SHOW = "view", VIEWMODULE_REMOVE = "back" }) do
                 events:removeEventName(name)
                 events:setEventName(name, function(data) diary = diary .. word .. (data and data.type or "") .. " " end)
-            end)"), "");
+            end)"),
+                  "");
         step();
         diary();
     }
@@ -93,7 +95,8 @@ protected:
     {
         std::vector<ModuleType> visible;
         for (const ModuleType type : types)
-            if (const BaseUIModule* module = manager->getModule(type); module && module->isOnStage() && module->isShown()) visible.push_back(type);
+            if (const BaseUIModule* module = manager->getModule(type); module && module->isOnStage() && module->isShown())
+                visible.push_back(type);
         return visible;
     }
 };
@@ -187,7 +190,8 @@ TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
     model.setPrepareEnterContestedFortressId(17);
     manager->removeModule(kReplay);
     const auto entered = [](const Request& request) { return request.id == MsgId::CSEnterContestedFortress; };
-    EXPECT_TRUE(stepUntil([&] { return std::any_of(requests.begin(), requests.end(), entered); })) << "although showing the world forgets it";
+    EXPECT_TRUE(stepUntil([&] { return std::any_of(requests.begin(), requests.end(), entered); }))
+        << "although showing the world forgets it";
 }
 
 TEST_F(ModuleManagerTest, TheRegistryHoldsOnlyTheLiving)
@@ -218,7 +222,8 @@ TEST_F(ModuleManagerTest, TheRegistryHoldsOnlyTheLiving)
 
 TEST_F(ModuleManagerTest, ATypeMayCloseAndOpenInOneFrame)
 {
-    const std::function<void()> closings[] = {[&] { manager->removeModule(kBag); }, [&] { manager->removeNormalModules(); }, [&] { manager->getModule(kBag)->onBtnClose(nullptr); }};
+    const std::function<void()> closings[] = {[&] { manager->removeModule(kBag); }, [&] { manager->removeNormalModules(); },
+                                              [&] { manager->getModule(kBag)->onBtnClose(nullptr); }};
     for (const auto& close : closings) {
         const engine::WeakPtr<Panel> old = open(kBag);
         close();
@@ -289,7 +294,8 @@ TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
 
     manager->showWaitModule(0, note("never"), 0, 1);
     step(30);
-    manager->showWaitModule(Event::AccountCardClosed, [&] { manager->showWaitModule(Event::AccountSwitchAsked, note("second"), 0, 1); }, 0, 2);
+    manager->showWaitModule(
+        Event::AccountCardClosed, [&] { manager->showWaitModule(Event::AccountSwitchAsked, note("second"), 0, 1); }, 0, 2);
     step(60);
     ASSERT_TRUE(manager->isModuleShow(kWait)) << "a new wait has its own time";
     for (int i = 0; i < 2; ++i) ResponderManager::dispatch(Event::AccountCardClosed);
@@ -328,13 +334,18 @@ TEST_F(ModuleManagerTest, TheLoadingScreenCallsBackOnceWheneverItLikes)
               events:removeEventName("showDeepReleaseLoading")
               events:setEventName("showDeepReleaseLoading", function(given) journey = given journey.frontFuncRef:doFunc() end))");
     const auto captured = std::make_shared<int>();
-    manager->showDeepReleaseLoading(note("front"), [this, captured] { said += "tail "; }, kCity, kWorld);
+    manager->showDeepReleaseLoading(
+        note("front"), [this, captured] { said += "tail "; }, kCity, kWorld);
     EXPECT_EQ(heard(), "front ");
     step(3);
-    EXPECT_EQ(script("collectgarbage() for i = 1, 2 do journey.frontFuncRef:doFunc() journey.tailFuncRef:doFunc() end return journey.fromType .. journey.toType"), "23");
+    EXPECT_EQ(
+        script(
+            "collectgarbage() for i = 1, 2 do journey.frontFuncRef:doFunc() journey.tailFuncRef:doFunc() end return journey.fromType .. journey.toType"),
+        "23");
     EXPECT_EQ(heard(), "tail ");
 
-    manager->showDeepReleaseLoading(nullptr, [captured] {}, kCity, kWorld);
+    manager->showDeepReleaseLoading(
+        nullptr, [captured] {}, kCity, kWorld);
     script("journey = nil collectgarbage() collectgarbage()");
     step();
     EXPECT_EQ(captured.use_count(), 1) << "one that is never called is let go";

@@ -53,7 +53,9 @@ TEST_F(PanelKitTest, ATextCountsDown)
 
 TEST_F(PanelKitTest, APhotoTakesThePlaceOfThePlaceholder)
 {
-    struct { float imageLocationX = 5, imageLocationY = -5, imageScaleX = 2, imageScaleY = 1; } row;
+    struct {
+        float imageLocationX = 5, imageLocationY = -5, imageScaleX = 2, imageScaleY = 1;
+    } row;
     const engine::Node* photo = placePhoto(label, Placing(row));
     EXPECT_EQ(photo->position(), engine::Vec2(105, 45));
     EXPECT_EQ(photo->scaleX(), 2);

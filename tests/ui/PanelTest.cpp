@@ -74,7 +74,8 @@ TEST_F(PanelTest, TheFrameGrowsWithAHigherScreen)
     ViewSizeManager::Instance()->designHeight = 800;
     const KitPanel* higher = KitPanel::create();
     std::vector<float> moved;
-    for (const char* path : paths) moved.push_back(higher->getContentNode(path)->toWorld({}).y - usual->getContentNode(path)->toWorld({}).y);
+    for (const char* path : paths)
+        moved.push_back(higher->getContentNode(path)->toWorld({}).y - usual->getContentNode(path)->toWorld({}).y);
     EXPECT_EQ(moved, (std::vector<float>{160, 80, 0}));
 }
 
@@ -85,14 +86,16 @@ TEST_F(PanelTest, TabsShowOnePageAndTheFrameCloses)
         std::string text;
         for (int tab = 1; tab <= 3; ++tab) {
             const auto* button = dynamic_cast<engine::Button*>(panel->getContentNode("node_tab.tab_" + std::to_string(tab)));
-            text += (panel->getTabView(tab)->isVisible() ? "page " : "") + std::string(button->isEnabled() ? "free " : "") + std::to_string(button->localZ()) + ", ";
+            text += (panel->getTabView(tab)->isVisible() ? "page " : "") + std::string(button->isEnabled() ? "free " : "") +
+                    std::to_string(button->localZ()) + ", ";
         }
         return text;
     };
     EXPECT_EQ(state(), "page 1, free -2, free -3, ");
     tap(panel, "node_tab.tab_3");
     EXPECT_EQ(state(), "free -1, free -2, page 1, ");
-    EXPECT_EQ(script("local panel = manager:getModule(900) panel:showTab(2) panel:showTab(0) panel:showTab(4) return panel:getTabIndex()"), "2");
+    EXPECT_EQ(script("local panel = manager:getModule(900) panel:showTab(2) panel:showTab(0) panel:showTab(4) return panel:getTabIndex()"),
+              "2");
     EXPECT_EQ(state(), "free -1, page 1, free -3, ");
 
     panel->playNormaPanelFadeOutAni(false);
@@ -132,7 +135,12 @@ TEST_F(PanelTest, AFlungListShowsNoGapInAnyFrame)
 TEST_F(PanelTest, SpendingAsksThenPaysOrOffersMore)
 {
     script("require('modules').make[142] = function() charged = (charged or 0) + 1 end");
-    struct { int price; bool asks; const char* sent; bool offered; } const cases[] = {
+    struct {
+        int price;
+        bool asks;
+        const char* sent;
+        bool offered;
+    } const cases[] = {
         {100, true, "sent ", false},
         {101, true, "", true},
         {100, false, "sent ", false},
@@ -143,7 +151,8 @@ TEST_F(PanelTest, SpendingAsksThenPaysOrOffersMore)
         askSpend("trade_title", "gallery_finish_ask", price, note("sent"));
         ASSERT_EQ(manager->isModuleShow(804), asks);
         if (asks) {
-            EXPECT_EQ(textOf(manager->getModule(804), "node_content.txt_tips"), "Finish the headquarters now for " + std::to_string(price) + " diamonds?");
+            EXPECT_EQ(textOf(manager->getModule(804), "node_content.txt_tips"),
+                      "Finish the headquarters now for " + std::to_string(price) + " diamonds?");
             tap(manager->getModule(804), "node_content.btn_yes");
         }
         EXPECT_EQ(heard(), sent) << price;
@@ -152,7 +161,8 @@ TEST_F(PanelTest, SpendingAsksThenPaysOrOffersMore)
     }
     EXPECT_EQ(script("return charged"), "2");
 
-    script("local events = varn.ScriptEventManager:Instance() events:removeEventName('CPP_2_LUA') events:setEventName('CPP_2_LUA', function(given) offer = given.data end)");
+    script(
+        "local events = varn.ScriptEventManager:Instance() events:removeEventName('CPP_2_LUA') events:setEventName('CPP_2_LUA', function(given) offer = given.data end)");
     sendMissing(12, {{3, 50}, {4, 7}}, {5'000'000'000, 1});
     EXPECT_EQ(script("return table.concat({ offer.funcType, offer.currencys, offer.params }, ' ')"), "12 3,50|4,7 5000000000,1");
 }

@@ -79,7 +79,8 @@ protected:
     }
     void noteModules(engine::Node* node)
     {
-        if (auto* module = dynamic_cast<BaseUIModule*>(node); module && std::find(opened.begin(), opened.end(), module) == opened.end()) opened.emplace_back(module);
+        if (auto* module = dynamic_cast<BaseUIModule*>(node); module && std::find(opened.begin(), opened.end(), module) == opened.end())
+            opened.emplace_back(module);
         for (engine::Node* child : node->children()) noteModules(child);
     }
 
@@ -94,7 +95,7 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
     constexpr int kGestures = 1000, kEach = 4;
     noteModules(engine::Director::instance().runningScene());
     std::vector<gallery::Exhibit> all = screens();
-    std::map<ModuleType, int> met;              // gestures while a module of the type was there
+    std::map<ModuleType, int> met; // gestures while a module of the type was there
     for (int made = 0; made < kGestures;) {
         std::shuffle(all.begin(), all.end(), random);
         for (const gallery::Exhibit& screen : all) {
@@ -110,7 +111,8 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
         }
     }
     for (const ModuleEntry& entry : ModuleFactory::entries())
-        EXPECT_TRUE(!ModuleFactory::has(entry.type) || met[entry.type] >= 8) << entry.className << " was met " << met[entry.type] << " times";
+        EXPECT_TRUE(!ModuleFactory::has(entry.type) || met[entry.type] >= 8)
+            << entry.className << " was met " << met[entry.type] << " times";
 
     // All that is left goes with the panels, but for the message that belongs to no manager.
     manager->removeNormalModules();
@@ -118,7 +120,8 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
     for (const engine::Layer* layer : {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()})
         for (engine::Node* child : layer->children()) {
             const auto* module = dynamic_cast<const BaseUIModule*>(child);
-            EXPECT_TRUE(!module || dynamic_cast<const SpecialTipsPanelInfoModule*>(module)) << "module " << module->getModuleType() << " is unknown to the manager";
+            EXPECT_TRUE(!module || dynamic_cast<const SpecialTipsPanelInfoModule*>(module))
+                << "module " << module->getModuleType() << " is unknown to the manager";
         }
     gallery::clear();
     LayerManager::SceneLayer()->removeAllChildren();

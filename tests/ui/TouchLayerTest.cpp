@@ -29,7 +29,10 @@ protected:
         delete processes;
         delete sizes;
     }
-    static void fingers(Phase phase, const std::vector<engine::EventDispatcher::Finger>& all) { engine::Director::instance().events().touch(phase, all); }
+    static void fingers(Phase phase, const std::vector<engine::EventDispatcher::Finger>& all)
+    {
+        engine::Director::instance().events().touch(phase, all);
+    }
 
     ProcessManager* processes = new ProcessManager();
     ViewSizeManager* sizes = new ViewSizeManager();
@@ -66,9 +69,13 @@ public:
 
 TEST_F(TouchLayerTest, AQuickReleaseLetsTheLayerGlide)
 {
-    struct { float lastStep; int waitMs; std::vector<float> glide; } const cases[] = {
-        {10, 100, {14, 11, 10}},                    // 14, 11.9, 10.1, on whole points
-        {30, 100, {25, 21, 18}},                    // never faster than 25
+    struct {
+        float lastStep;
+        int waitMs;
+        std::vector<float> glide;
+    } const cases[] = {
+        {10, 100, {14, 11, 10}}, // 14, 11.9, 10.1, on whole points
+        {30, 100, {25, 21, 18}}, // never faster than 25
         {0.5f, 100, {0, 0, 0}},
         {10, 251, {0, 0, 0}},
     };
@@ -175,12 +182,16 @@ TEST_F(TouchLayerTest, TapsLongTapsAndDragsAreToldApart)
 {
     Map* map = Map::create();
     scene->addChild(map);
-    struct { float moveBy; int frames; bool taken; const char* heard; float moved; } const cases[] = {
-        {4, 10, true, "tap ", 0},
-        {0, 10, false, "tap other ", 0},
-        {0, 70, true, "long tap ", 0},
-        {6, 70, true, "began moved ended ", 0},
-        {6, 70, false, "began ", -30},              // the map's own drag starts where it was declined
+    struct {
+        float moveBy;
+        int frames;
+        bool taken;
+        const char* heard;
+        float moved;
+    } const cases[] = {
+        {4, 10, true, "tap ", 0},      {0, 10, false, "tap other ", 0},
+        {0, 70, true, "long tap ", 0}, {6, 70, true, "began moved ended ", 0},
+        {6, 70, false, "began ", -30}, // the map's own drag starts where it was declined
     };
     for (const auto& [moveBy, frames, taken, heard, moved] : cases) {
         map->setDragPosition({-500, -500});

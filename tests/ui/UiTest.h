@@ -22,7 +22,8 @@ protected:
         draw(false);
         // The preloader's time is not the game's: frames without drawing are far ahead of it.
         constexpr double kPatience = 36'000;
-        ASSERT_TRUE(stepUntil([] { return varn::ModuleManager::Instance() && varn::ModuleManager::Instance()->getSceneModule(); }, kPatience));
+        ASSERT_TRUE(
+            stepUntil([] { return varn::ModuleManager::Instance() && varn::ModuleManager::Instance()->getSceneModule(); }, kPatience));
         manager = varn::ModuleManager::Instance();
         gallery::setUp();
         step();
@@ -31,7 +32,10 @@ protected:
     // Drawing takes most of the time, and few tests look.
     static void draw(bool on) { engine::Director::instance().renderer().setContext(on); }
     static engine::EventDispatcher& events() { return engine::Director::instance().events(); }
-    static engine::Vec2 middleOf(const engine::Node* node) { return node->toWorld({node->contentSize().width / 2, node->contentSize().height / 2}); }
+    static engine::Vec2 middleOf(const engine::Node* node)
+    {
+        return node->toWorld({node->contentSize().width / 2, node->contentSize().height / 2});
+    }
 
     void tap(const engine::Vec2& point)
     {
@@ -63,13 +67,17 @@ protected:
     {
         engine::ScriptEngine* scripts = engine::ScriptEngine::current();
         scripts->execute("answer = 'does not compile'");
-        scripts->execute("answer = tostring((select(2, pcall(function() local manager = varn.ModuleManager:Instance() " + chunk + " end)) or ''))");
+        scripts->execute(
+            "answer = tostring((select(2, pcall(function() local manager = varn.ModuleManager:Instance() " + chunk + " end)) or ''))");
         const engine::StackGuard guard(scripts->state());
         lua_getglobal(scripts->state(), "answer");
         return lua_tostring(scripts->state(), -1);
     }
 
-    std::function<void()> note(const std::string& what) { return [this, what] { said += what + " "; }; }
+    std::function<void()> note(const std::string& what)
+    {
+        return [this, what] { said += what + " "; };
+    }
     // What was noted since the last call.
     std::string heard() { return std::exchange(said, {}); }
 

@@ -32,7 +32,12 @@ protected:
 TEST_F(WidgetTest, ACountdownSpeaksInItsFormat)
 {
     using Format = CountdownNode::ECountdownFormatType;
-    struct { Format type; const char* format; int seconds; const char* text; } const cases[] = {
+    struct {
+        Format type;
+        const char* format;
+        int seconds;
+        const char* text;
+    } const cases[] = {
         {Format::HoursMinutesSeconds, "%02d:%02d:%02d", 3725, "01:02:05"},
         {Format::MinutesSeconds, "%d min %d s", 3725, "62 min 5 s"},
         {Format::Words, "%s left", 93784, "1 d 2 h left"},
@@ -70,9 +75,13 @@ TEST_F(WidgetTest, TheButtonComesWhenTheRestIsFree)
     }
     BufferModel::Instance()->saveBuffInfo(buffs);
     engine::Button* button = engine::Button::create();
-    struct { int type, left; bool free; } const cases[] = {{1, 300, true}, {1, 301, false}, {4, 60, true}, {4, 61, false}, {128, 60, true}, {2, 0, false}};
+    struct {
+        int type, left;
+        bool free;
+    } const cases[] = {{1, 300, true}, {1, 301, false}, {4, 60, true}, {4, 61, false}, {128, 60, true}, {2, 0, false}};
     for (const auto& [type, left, free] : cases) {
-        CountdownNode::create()->start(nullptr, button, type, "", CountdownNode::ECountdownFormatType::Words, Time::Instance()->getMilliseconds() / 1000, left);
+        CountdownNode::create()->start(
+            nullptr, button, type, "", CountdownNode::ECountdownFormatType::Words, Time::Instance()->getMilliseconds() / 1000, left);
         EXPECT_EQ(button->isVisible(), free) << type << ", " << left << " s";
     }
 }
@@ -104,7 +113,9 @@ TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
     Upcalls::counterPosition = [](int, const std::string&) { return engine::Vec2(900, 600); };
     Upcalls::pulseCounter = [&](int) { ++pulses; };
 
-    struct { int currency, amount, icons; } const cases[] = {{3, 50, 1}, {3, 1250, 12}, {3, 9000, 20}, {1, 5, 5}, {2, 1'000'000, 100}};
+    struct {
+        int currency, amount, icons;
+    } const cases[] = {{3, 50, 1}, {3, 1250, 12}, {3, 9000, 20}, {1, 5, 5}, {2, 1'000'000, 100}};
     for (const auto& [currency, amount, icons] : cases) {
         pulses = 0;
         ReceiveResEffectMgr::Instance()->show(currency, amount, {200, 200});

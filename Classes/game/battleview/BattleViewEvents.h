@@ -8,7 +8,9 @@
 
 #include <vector>
 
-namespace engine { class Node; }
+namespace engine {
+class Node;
+}
 
 namespace varn {
 
@@ -23,7 +25,7 @@ struct ScreenShakeInfo;
 
 namespace varn::Event {
 
-EVENT(BattleBegins, 120001, int32_t, const msg::SCFightBegin*)    // the tutorial's flag of the battle
+EVENT(BattleBegins, 120001, int32_t, const msg::SCFightBegin*) // the tutorial's flag of the battle
 EVENT(BattleSpeed, 120004, int32_t)
 EVENT(BattleReportLeft, 120006)
 EVENT(BattleEffectAsked, 120101, SEffectPlayInfo*)
@@ -38,7 +40,7 @@ EVENT(TroopDeselected, 120302, std::string)
 EVENT(TroopAdded, 120303, std::string)
 EVENT(TroopNotAdded, 120304, std::string)
 EVENT(SkillDeselected, 120405, int32_t)
-EVENT(SkillSelected, 120406, int32_t, float, float, float, float)    // sn, the button's world position and size
+EVENT(SkillSelected, 120406, int32_t, float, float, float, float) // sn, the button's world position and size
 EVENT(SkillCancelled, 120407, int32_t)
 EVENT(SkillUsed, 120408, int32_t, int32_t, const std::vector<BattleSkillOperationInfo>*)
 EVENT(SkillNotUsed, 120409, int32_t, int32_t)

@@ -13,7 +13,7 @@ enum FinishCostType : int;
 
 namespace varn::Event {
 
-EVENT(BagItemPicked, 161104, int32_t, int32_t, int32_t, int64_t)    // sn, row, number, item id
+EVENT(BagItemPicked, 161104, int32_t, int32_t, int32_t, int64_t) // sn, row, number, item id
 EVENT(CitySelectionChanged, 170000)
 EVENT(BuildMenuChanged, 170002)
 EVENT(CityPositionsApplied, 170006)
@@ -23,7 +23,7 @@ EVENT(StatueFinished, 170014)
 EVENT(ProductionCountdownShown, 170033, BuildingData*)
 EVENT(RallyFlagMoved, 170036)
 EVENT(ProductionStopped, 170037)
-EVENT(ProductionEnded, 170040, int32_t)    // barracks' building type
+EVENT(ProductionEnded, 170040, int32_t) // barracks' building type
 EVENT(StatuePlacingAsked, 170046, const ConfDeco*)
 EVENT(ReportButtonAsked, 170047)
 EVENT(ArmyGroupPicked, 180000, int32_t)
@@ -39,7 +39,7 @@ EVENT(SpeedUpItemUsed, 920007, int32_t)
 EVENT(FunctionUnitTapped, 960002, int64_t)
 EVENT(ChargeGiftChanged, 960003)
 EVENT(FirstFunctionUnitReset, 960006)
-EVENT(CountdownPriceChanged, 970002, int64_t, FinishCostType, int32_t)    // unit, kind, diamonds
+EVENT(CountdownPriceChanged, 970002, int64_t, FinishCostType, int32_t) // unit, kind, diamonds
 EVENT(CountdownBought, 970003, FinishCostType)
 EVENT(LivenessAsked, 970200)
 EVENT(LivenessForScripts, 970202)

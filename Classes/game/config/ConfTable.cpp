@@ -24,6 +24,9 @@ void readRow(lua_State* L, const TableInfo& table, void* row)
 }
 
 void readAllRows(const TableInfo& table, RowMaker create) { ScriptManager::Instance()->readTemplateData(create, table.path); }
-void readOneRow(const TableInfo& table, RowMaker create, int index) { ScriptManager::Instance()->readTemplateData(create, table.path, index); }
+void readOneRow(const TableInfo& table, RowMaker create, int index)
+{
+    ScriptManager::Instance()->readTemplateData(create, table.path, index);
+}
 
 } // namespace varn

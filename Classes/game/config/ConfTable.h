@@ -110,7 +110,10 @@ struct TableEntry {
     void (*destroy)();
 
     template <class Row>
-    static TableEntry of() { return {&Row::kTable, &Row::Init, &Row::Modify, &Row::Destroy}; }
+    static TableEntry of()
+    {
+        return {&Row::kTable, &Row::Init, &Row::Modify, &Row::Destroy};
+    }
 };
 
 // In the order of loading.

@@ -27,8 +27,16 @@ public:
     // Grid of the client's city <-> grid of the server's.
     void offset2ServerPos(engine::Vec2& position);
     void offset2ClientPos(engine::Vec2& position);
-    template <class Number> void offset2ServerPos(Number& x, Number& y) { convert(&ConstantsModel::offset2ServerPos, x, y); }
-    template <class Number> void offset2ClientPos(Number& x, Number& y) { convert(&ConstantsModel::offset2ClientPos, x, y); }
+    template <class Number>
+    void offset2ServerPos(Number& x, Number& y)
+    {
+        convert(&ConstantsModel::offset2ServerPos, x, y);
+    }
+    template <class Number>
+    void offset2ClientPos(Number& x, Number& y)
+    {
+        convert(&ConstantsModel::offset2ClientPos, x, y);
+    }
 
 private:
     template <class Number>

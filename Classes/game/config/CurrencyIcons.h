@@ -7,16 +7,21 @@
 namespace varn {
 
 enum class IconUse : uint8_t {
-    Battle = 1,          // gains and losses of battles
-    Cost = 2,            // costs in the building panels
-    Price = 4,           // shops and trades
-    Dialog = 8,          // the dialogs that ask for resources
+    Battle = 1, // gains and losses of battles
+    Cost = 2,   // costs in the building panels
+    Price = 4,  // shops and trades
+    Dialog = 8, // the dialogs that ask for resources
 };
 
 // Empty without an icon.
 inline std::string currencyIcon(int32_t currency, IconUse use)
 {
-    struct Icon { int32_t currency; const char* image; uint8_t uses; };
+    struct Icon {
+        int32_t currency;
+        const char* image;
+        uint8_t uses;
+    };
+    // clang-format off
     static constexpr Icon kIcons[] = {
         {1, "icon_res_diamond.png", 15},
         {2, "icon_res_diamond.png", 15},
@@ -33,6 +38,7 @@ inline std::string currencyIcon(int32_t currency, IconUse use)
         {1001, "icon_res_steel_2.png", 15},
         {1002, "icon_res_oil_2.png", 15},
     };
+    // clang-format on
     for (const Icon& icon : kIcons)
         if (icon.currency == currency && (icon.uses & static_cast<uint8_t>(use)) != 0) return icon.image;
     return {};

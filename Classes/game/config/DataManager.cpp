@@ -37,7 +37,10 @@ MANAGER(DataManager)
 
 namespace {
 
-struct ModelPlace { engine::ScriptObject* (*make)(); bool last; };
+struct ModelPlace {
+    engine::ScriptObject* (*make)();
+    bool last;
+};
 constexpr ModelPlace kModels[] = {
 #define MODEL(Type) {[]() -> engine::ScriptObject* { return new Type(); }, false},
 #define MODEL_LAST(Type) {[]() -> engine::ScriptObject* { return new Type(); }, true},
@@ -98,13 +101,14 @@ void DataManager::modifyConf(const std::string& name, int index)
     if (reload != m_reload.end()) reload->second(index);
 }
 
-static const auto binding = engine::ScriptClass<DataManager>("varn", "varn.DataManager")
-    .constructor()
-    .fn<&DataManager::Instance>("Instance")
-    .fn<&DataManager::init>("init")
-    .fn<&DataManager::initTemplates>("initTemplates")
-    .fn<&DataManager::destroyTemplates>("destroyTemplates")
-    .fn<&DataManager::reset>("reset")
-    .fn<&DataManager::modifyConf>("modifyConf");
+static const auto binding =
+    engine::ScriptClass<DataManager>("varn", "varn.DataManager")
+        .constructor()
+        .fn<&DataManager::Instance>("Instance")
+        .fn<&DataManager::init>("init")
+        .fn<&DataManager::initTemplates>("initTemplates")
+        .fn<&DataManager::destroyTemplates>("destroyTemplates")
+        .fn<&DataManager::reset>("reset")
+        .fn<&DataManager::modifyConf>("modifyConf");
 
 } // namespace varn

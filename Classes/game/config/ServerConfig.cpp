@@ -97,7 +97,8 @@ void ServerConfig::tryAgain()
 {
     m_loaded = false;
     if (m_channels.empty()) loadSettingNet();
-    else if (engine::Scene* stage = Game::Instance()->getStage()) stage->scheduleOnce([](float) { Instance()->loadSettingNet(); }, kPause, "loadSettings");
+    else if (engine::Scene* stage = Game::Instance()->getStage())
+        stage->scheduleOnce([](float) { Instance()->loadSettingNet(); }, kPause, "loadSettings");
 }
 
 void ServerConfig::askToRetry()
@@ -140,7 +141,8 @@ void ServerConfig::parseClient(const tinyxml2::XMLElement& client)
     m_updateAdUrl = text(*update, "advUrl");
     const std::string note = text(*update, "note");
     each(update, "dl", [&](const auto& link) {
-        m_links.emplace(text(link, "f"), fData{text(link, "f"), text(link, "link"), text(link, "update"), text(link, "min"), text(link, "max"), text(link, "note", note.c_str())});
+        m_links.emplace(text(link, "f"), fData{text(link, "f"), text(link, "link"), text(link, "update"), text(link, "min"),
+                                               text(link, "max"), text(link, "note", note.c_str())});
     });
 }
 
@@ -148,9 +150,8 @@ void ServerConfig::parseApp(const tinyxml2::XMLElement& app)
 {
     m_gameId = number(app, "gameId");
     m_versionChecks.clear();
-    each(app.FirstChildElement("android"), "version", [this](const auto& version) {
-        m_versionChecks.emplace(text(version, "versionId"), number(version, "check"));
-    });
+    each(app.FirstChildElement("android"), "version",
+         [this](const auto& version) { m_versionChecks.emplace(text(version, "versionId"), number(version, "check")); });
 }
 
 void ServerConfig::parseServers(const tinyxml2::XMLElement& servers)
@@ -180,7 +181,9 @@ std::vector<ServerData> ServerConfig::parseServerList(const tinyxml2::XMLElement
     std::vector<ServerData> list;
     each(&parent, "server", [&](const auto& element) {
         const auto read = [](const tinyxml2::XMLElement& e, int order) {
-            return ServerData{text(e, "id"), text(e, "name"), text(e, "state"), text(e, "ip"), text(e, "port"), text(e, "battle_upload"), text(e, "battle_read"), order, {}};
+            return ServerData{text(e, "id"),          text(e, "name"), text(e, "state"),
+                              text(e, "ip"),          text(e, "port"), text(e, "battle_upload"),
+                              text(e, "battle_read"), order,           {}};
         };
         ServerData server = read(element, number(element, "order"));
         each(&element, "s_server", [&](const auto& sub) { server.subServers.push_back(read(sub, server.order)); });
@@ -210,14 +213,18 @@ void ServerConfig::getServerInfo(std::string& id, std::string& ip, std::string& 
     if (m_servers.empty()) return;
     auto it = m_servers.find(id);
     if (it == m_servers.end()) {
-        it = std::min_element(m_servers.begin(), m_servers.end(), [](const auto& a, const auto& b) { return compairFunc(a.second, b.second); });
+        it = std::min_element(m_servers.begin(), m_servers.end(), [](const auto& a, const auto& b) {
+            return compairFunc(a.second, b.second);
+        });
         id = it->first;
         ip = it->second.ip;
         port = it->second.port;
         return;
     }
     const std::vector<ServerData>& subServers = it->second.subServers;
-    const ServerData& server = subServers.empty() ? it->second : subServers[static_cast<size_t>(CalculateUtil::RandomInt(0, static_cast<int32_t>(subServers.size())))];
+    const ServerData& server =
+        subServers.empty() ? it->second
+                           : subServers[static_cast<size_t>(CalculateUtil::RandomInt(0, static_cast<int32_t>(subServers.size())))];
     ip = server.ip;
     port = server.port;
 }
@@ -232,7 +239,10 @@ std::string ServerConfig::getServerName() const { return currentServer() ? curre
 int ServerConfig::getServerState() const { return currentServer() ? StringUtil::ParseInt(currentServer()->state) : 0; }
 int ServerConfig::getCheck() const { return valueOr(m_versionChecks, GameConfig::Instance()->getClientVersion(), 0); }
 int ServerConfig::checkHttpBattle() const { return valueOr(m_httpBattles, GameConfig::Instance()->getServerId(), 0); }
-int ServerConfig::getServerGiftCodeByVersion(const std::string&) const { return valueOr(m_giftCodes, GameConfig::Instance()->getServerId(), 1); }
+int ServerConfig::getServerGiftCodeByVersion(const std::string&) const
+{
+    return valueOr(m_giftCodes, GameConfig::Instance()->getServerId(), 1);
+}
 fData ServerConfig::getLink() const { return valueOr(m_links, GameConfig::Instance()->getSDKFKey(), {}); }
 
 std::string ServerConfig::checkSId(const std::string& id) const
@@ -242,7 +252,8 @@ std::string ServerConfig::checkSId(const std::string& id) const
     std::string bestState = "0";
     for (const auto& [other, server] : m_servers) {
         const bool isLater = server.state == bestState && StringUtil::ParseInt(best) < StringUtil::ParseInt(other);
-        const bool isBetter = server.state != bestState && (bestState == "0" || server.state == "4" || (server.state != "0" && server.state < bestState));
+        const bool isBetter =
+            server.state != bestState && (bestState == "0" || server.state == "4" || (server.state != "0" && server.state < bestState));
         if (best != id && !isLater && !isBetter) continue;
         best = other;
         bestState = server.state;
@@ -350,53 +361,54 @@ std::string ServerConfig::getSwitchStr(const std::string& key, const std::string
     return value ? *value : def;
 }
 
-static const auto binding = engine::ScriptClass<ServerConfig>("varn", "varn.ServerConfig")
-    .fn<&ServerConfig::Instance>("Instance")
-    .fn<&ServerConfig::isLoadComplete>("isLoadComplete")
-    .fn<&ServerConfig::init>("init")
-    .fn<&ServerConfig::loadSetting>("loadSetting")
-    .fn<&ServerConfig::loadSettingXml>("loadSettingXml")
-    .fn<&ServerConfig::loadSettingNet>("loadSettingNet")
-    .fn<&ServerConfig::setXmlString>("setXmlString")
-    .fn<&ServerConfig::getStartUrl>("getStartUrl")
-    .fn<&ServerConfig::getRegUrl>("getRegUrl")
-    .fn<&ServerConfig::getUserVerifyUrl>("getUserVerifyUrl")
-    .fn<&ServerConfig::getThirdRegUrl>("getThirdRegUrl")
-    .fn<&ServerConfig::getUpdateAdUrl>("getUpdateAdUrl")
-    .fn<&ServerConfig::getCheckServerUrl>("getCheckServerUrl")
-    .fn<&ServerConfig::getCheckServerNotice>("getCheckServerNotice")
-    .fn<&ServerConfig::getCheckGiftCode>("getCheckGiftCode")
-    .fn<&ServerConfig::getServerCenter>("getServerCenter")
-    .fn<&ServerConfig::getloginCheck>("getloginCheck")
-    .fn<&ServerConfig::getGameID>("getGameID")
-    .fn<&ServerConfig::getNoticeStr>("getNoticeStr")
-    .fn<&ServerConfig::setNoticeStr>("setNoticeStr")
-    .fn<&ServerConfig::getCurrentSid>("getCurrentSid")
-    .fn<&ServerConfig::setCurrentSid>("setCurrentSid")
-    .fn<&ServerConfig::getBattleReadUrl>("getBattleReadUrl")
-    .fn<&ServerConfig::getBattleUploadUrl>("getBattleUploadUrl")
-    .fn<&ServerConfig::setBattleReadUrl>("setBattleReadUrl")
-    .fn<&ServerConfig::setBattleUploadUrl>("setBattleUploadUrl")
-    .fn<&ServerConfig::updateBattleUrl>("updateBattleUrl")
-    .fn<&ServerConfig::getServerCount>("getServerCount")
-    .fn<&ServerConfig::getServerUrlByVersion>("getServerUrlByVersion")
-    .fn<&ServerConfig::getServerNoticeByVersion>("getServerNoticeByVersion")
-    .fn<&ServerConfig::getServerName>("getServerName")
-    .fn<&ServerConfig::getServerState>("getServerState")
-    .fn<&ServerConfig::checkSId>("checkSId")
-    .fn<&ServerConfig::getLegalSId>("getLegalSId")
-    .fn<&ServerConfig::getCheck>("getCheck")
-    .fn<&ServerConfig::checkHttpBattle>("checkHttpBattle")
-    .fn<&ServerConfig::getServerGiftCodeByVersion>("getServerGiftCodeByVersion")
-    .fn<&ServerConfig::getF>("getF")
-    .fn<&ServerConfig::getReport>("getReport")
-    .fn<&ServerConfig::setBattleHttp>("setBattleHttp")
-    .fn<&ServerConfig::getRealCityMapSn>("getRealCityMapSn")
-    .fn<&ServerConfig::getRealBattleMapSn>("getRealBattleMapSn")
-    .fn<&ServerConfig::setSwitch>("setSwitch")
-    .fn<&ServerConfig::getSwitchBool>("getSwitchBool")
-    .fn<&ServerConfig::getSwitchInt>("getSwitchInt")
-    .fn<&ServerConfig::getSwitchFloat>("getSwitchFloat")
-    .fn<&ServerConfig::getSwitchStr>("getSwitchStr");
+static const auto binding =
+    engine::ScriptClass<ServerConfig>("varn", "varn.ServerConfig")
+        .fn<&ServerConfig::Instance>("Instance")
+        .fn<&ServerConfig::isLoadComplete>("isLoadComplete")
+        .fn<&ServerConfig::init>("init")
+        .fn<&ServerConfig::loadSetting>("loadSetting")
+        .fn<&ServerConfig::loadSettingXml>("loadSettingXml")
+        .fn<&ServerConfig::loadSettingNet>("loadSettingNet")
+        .fn<&ServerConfig::setXmlString>("setXmlString")
+        .fn<&ServerConfig::getStartUrl>("getStartUrl")
+        .fn<&ServerConfig::getRegUrl>("getRegUrl")
+        .fn<&ServerConfig::getUserVerifyUrl>("getUserVerifyUrl")
+        .fn<&ServerConfig::getThirdRegUrl>("getThirdRegUrl")
+        .fn<&ServerConfig::getUpdateAdUrl>("getUpdateAdUrl")
+        .fn<&ServerConfig::getCheckServerUrl>("getCheckServerUrl")
+        .fn<&ServerConfig::getCheckServerNotice>("getCheckServerNotice")
+        .fn<&ServerConfig::getCheckGiftCode>("getCheckGiftCode")
+        .fn<&ServerConfig::getServerCenter>("getServerCenter")
+        .fn<&ServerConfig::getloginCheck>("getloginCheck")
+        .fn<&ServerConfig::getGameID>("getGameID")
+        .fn<&ServerConfig::getNoticeStr>("getNoticeStr")
+        .fn<&ServerConfig::setNoticeStr>("setNoticeStr")
+        .fn<&ServerConfig::getCurrentSid>("getCurrentSid")
+        .fn<&ServerConfig::setCurrentSid>("setCurrentSid")
+        .fn<&ServerConfig::getBattleReadUrl>("getBattleReadUrl")
+        .fn<&ServerConfig::getBattleUploadUrl>("getBattleUploadUrl")
+        .fn<&ServerConfig::setBattleReadUrl>("setBattleReadUrl")
+        .fn<&ServerConfig::setBattleUploadUrl>("setBattleUploadUrl")
+        .fn<&ServerConfig::updateBattleUrl>("updateBattleUrl")
+        .fn<&ServerConfig::getServerCount>("getServerCount")
+        .fn<&ServerConfig::getServerUrlByVersion>("getServerUrlByVersion")
+        .fn<&ServerConfig::getServerNoticeByVersion>("getServerNoticeByVersion")
+        .fn<&ServerConfig::getServerName>("getServerName")
+        .fn<&ServerConfig::getServerState>("getServerState")
+        .fn<&ServerConfig::checkSId>("checkSId")
+        .fn<&ServerConfig::getLegalSId>("getLegalSId")
+        .fn<&ServerConfig::getCheck>("getCheck")
+        .fn<&ServerConfig::checkHttpBattle>("checkHttpBattle")
+        .fn<&ServerConfig::getServerGiftCodeByVersion>("getServerGiftCodeByVersion")
+        .fn<&ServerConfig::getF>("getF")
+        .fn<&ServerConfig::getReport>("getReport")
+        .fn<&ServerConfig::setBattleHttp>("setBattleHttp")
+        .fn<&ServerConfig::getRealCityMapSn>("getRealCityMapSn")
+        .fn<&ServerConfig::getRealBattleMapSn>("getRealBattleMapSn")
+        .fn<&ServerConfig::setSwitch>("setSwitch")
+        .fn<&ServerConfig::getSwitchBool>("getSwitchBool")
+        .fn<&ServerConfig::getSwitchInt>("getSwitchInt")
+        .fn<&ServerConfig::getSwitchFloat>("getSwitchFloat")
+        .fn<&ServerConfig::getSwitchStr>("getSwitchStr");
 
 } // namespace varn

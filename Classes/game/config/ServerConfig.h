@@ -12,8 +12,12 @@
 #include <unordered_map>
 #include <vector>
 
-namespace engine { struct HttpResponse; }
-namespace tinyxml2 { class XMLElement; }
+namespace engine {
+struct HttpResponse;
+}
+namespace tinyxml2 {
+class XMLElement;
+}
 
 namespace varn {
 
@@ -33,7 +37,9 @@ struct ServerGroup {
 };
 
 // Where a channel's players get a newer version.
-struct fData { std::string f, link, update, min, max, note; };
+struct fData {
+    std::string f, link, update, min, max, note;
+};
 
 class ServerConfig : public Singleton<ServerConfig> {
 public:
@@ -109,7 +115,9 @@ public:
     const ConfNpcMap* getRealBattleMapConf(int sn) const;
 
 private:
-    struct Channel { std::string f, report; };
+    struct Channel {
+        std::string f, report;
+    };
 
     bool parse(const std::string& text);
     void parseClient(const tinyxml2::XMLElement& element);

@@ -73,7 +73,9 @@ int32_t TemplateDataUtil::getTroopAddType(int32_t actorSn, bool air, bool seaBat
 const ConfActor* TemplateDataUtil::getActorConfByBuildingType(const ConfActor& row, int32_t level)
 {
     const int32_t wanted = level < 1 ? 1 : level;
-    return firstRow<ConfActor>([&](const ConfActor& r) { return r.category == row.category && r.level == wanted && r.maxLevelSn == row.maxLevelSn; });
+    return firstRow<ConfActor>([&](const ConfActor& r) {
+        return r.category == row.category && r.level == wanted && r.maxLevelSn == row.maxLevelSn;
+    });
 }
 
 const ConfActorAudio* TemplateDataUtil::getActorAudio(int32_t category, int32_t type)
@@ -83,12 +85,16 @@ const ConfActorAudio* TemplateDataUtil::getActorAudio(int32_t category, int32_t 
 
 const ConfBuildingAudio* TemplateDataUtil::getBuildingAudio(int32_t buildingType1, int32_t buildingType2)
 {
-    return firstRow<ConfBuildingAudio>([&](const ConfBuildingAudio& r) { return r.buildingType1 == buildingType1 && r.buildingType2 == buildingType2; });
+    return firstRow<ConfBuildingAudio>([&](const ConfBuildingAudio& r) {
+        return r.buildingType1 == buildingType1 && r.buildingType2 == buildingType2;
+    });
 }
 
 const ConfStaticLocation* TemplateDataUtil::getStaticLocation(int32_t buildingType, int32_t building)
 {
-    return firstRow<ConfStaticLocation>([&](const ConfStaticLocation& r) { return r.buildingType == buildingType && r.building == building; });
+    return firstRow<ConfStaticLocation>([&](const ConfStaticLocation& r) {
+        return r.buildingType == buildingType && r.building == building;
+    });
 }
 
 const ConfDecoStaticLocation* TemplateDataUtil::getStaticLocation(int32_t buildingType1, int32_t buildingType2, int32_t building)

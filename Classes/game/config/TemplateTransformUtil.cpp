@@ -9,8 +9,8 @@ namespace varn {
 
 namespace {
 
-using State = std::tuple<int32_t, int32_t, int32_t>;     // kind, object, state
-std::map<State, std::vector<int32_t>> steps;             // rows of ConfTransformItem
+using State = std::tuple<int32_t, int32_t, int32_t>; // kind, object, state
+std::map<State, std::vector<int32_t>> steps;         // rows of ConfTransformItem
 
 } // namespace
 

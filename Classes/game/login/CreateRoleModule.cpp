@@ -50,7 +50,8 @@ PANEL(CreateRoleModule, "csd/login/creatrole.csb")
 {
     m_headId = PlayerModel::Instance()->getSelectedHeadImg();
     bg.text("node_content.node_title.lab_title", "playerheader_title");
-    for (const char* path : {"node_content.btn_close", "node_content.node_title.btn_close", "panel_close_self"}) bg.click(path, &CreateRoleModule::onClose);
+    for (const char* path : {"node_content.btn_close", "node_content.node_title.btn_close", "panel_close_self"})
+        bg.click(path, &CreateRoleModule::onClose);
     content.click("btn_back", &CreateRoleModule::onClose);
     content.click("btn_yes", &CreateRoleModule::onLoginBtn);
 
@@ -60,7 +61,8 @@ PANEL(CreateRoleModule, "csd/login/creatrole.csb")
     }
     if (engine::EditBox* input = buildNameField(content, longestName())) {
         const engine::Node* field = content.node("input_bg_ip_0");
-        input->setContentSize(field ? engine::Size(field->contentSize().width - 100, field->contentSize().height - 20) : engine::Size(359, 59));
+        input->setContentSize(
+            field ? engine::Size(field->contentSize().width - 100, field->contentSize().height - 20) : engine::Size(359, 59));
         input->setPosition(field ? field->position() + engine::Vec2(20, 0) : engine::Vec2(564, 187));
         input->setAnchor(field ? field->anchor() : engine::Vec2(0.5f, 0.5f));
     }
@@ -76,7 +78,8 @@ PANEL(CreateRoleModule, "csd/login/creatrole.csb")
 void CreateRoleModule::show()
 {
     const bool mayClose = isFinished(GuideModel::SpecialStep) && !isFinished(GuideModel::UnnamedStep);
-    for (const char* path : {"node_content.node_title.btn_close", "node_content.node_title.img_btn_bg"}) DisplayUtil::SetNodeVisible(m_pBgNode, path, mayClose);
+    for (const char* path : {"node_content.node_title.btn_close", "node_content.node_title.img_btn_bg"})
+        DisplayUtil::SetNodeVisible(m_pBgNode, path, mayClose);
     PanelModule::show();
     updateDataView();
 }
@@ -105,7 +108,10 @@ void CreateRoleModule::showHead(int32_t sn)
 
 void CreateRoleModule::updateView(EState state)
 {
-    DisplayUtil::SetTextString(m_pContentNode, "txt_info", state == LoggedIn ? "login success, check data..." : state == RoleRefused ? "ip is wrong ..." : "");
+    DisplayUtil::SetTextString(m_pContentNode, "txt_info",
+                               state == LoggedIn      ? "login success, check data..."
+                               : state == RoleRefused ? "ip is wrong ..."
+                                                      : "");
     DisplayUtil::SetNodeVisible(m_pContentNode, "btn_yes", state != RoleRefused);
 }
 

@@ -31,7 +31,7 @@ private:
     void onCityReceived();
 
     engine::WeakPtr<PlayerHeaderItem::Grid> m_grid;
-    int32_t m_headId = 0;               // 0 = none chosen
+    int32_t m_headId = 0; // 0 = none chosen
 };
 
 } // namespace varn

@@ -36,7 +36,12 @@ constexpr const char* kMixedChannel = "20";
 enum Shown { Stay, Hide, Show };
 
 // What each state of the login says, and which buttons it leaves.
-struct Status { int state; const char* text; bool isKey; Shown login, change, button; };
+struct Status {
+    int state;
+    const char* text;
+    bool isKey;
+    Shown login, change, button;
+};
 constexpr Status kStatus[] = {
     {LoginSequence::Ready, "", false, Show, Show, Show},
     {LoginSequence::ListReceived, "get_server_list_success", false, Hide, Hide, Stay},
@@ -59,7 +64,10 @@ constexpr Status kStatus[] = {
 EnterGameModule::EnterGameModule() : LoginSequence(kType, "EnterGameModule") {}
 EnterGameModule::~EnterGameModule() = default;
 
-const char* EnterGameModule::layoutPath() const { return ServerConfig::Instance()->getSwitchBool("isGoThrough", false) ? kGoThroughLayout : kLayout; }
+const char* EnterGameModule::layoutPath() const
+{
+    return ServerConfig::Instance()->getSwitchBool("isGoThrough", false) ? kGoThroughLayout : kLayout;
+}
 
 void EnterGameModule::build(const PanelPart& root, const PanelPart&, const PanelPart&)
 {
@@ -198,7 +206,8 @@ std::string EnterGameModule::password() const
 
 // ---- The server check
 
-void EnterGameModule::requestServerList(const std::string& name, const std::string& secret, const std::string& channelId, const std::string& channelUserId)
+void EnterGameModule::requestServerList(const std::string& name, const std::string& secret, const std::string& channelId,
+                                        const std::string& channelUserId)
 {
     if (!ServerConfig::Instance()->getSwitchBool("cpp_server_check", false)) {
         doServerListLogin();
@@ -218,9 +227,9 @@ void EnterGameModule::requestServerList(const std::string& name, const std::stri
     const std::string check = StringUtil::Format(
         "{\"username\":\"%s\",\"password\":\"%s\",\"device\":\"%s\",\"appversion\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\",\"deviceImei\":\"%s\","
         "\"deviceGuid\":\"%s\",\"deviceMac\":\"%s\",\"devicetype\":\"%s\",\"deviceversion\":\"%s\", \"aid\":\"%s\", \"deviceudid\":\"%s\"}",
-        escaped(account), escaped(secret), escaped(config.getDevice()), escaped(config.getClientVersion()), escaped(channelId), escaped(channelUserId),
-        escaped(config.getDeviceImei()), LoginHelper::macDigest(), escaped(config.getDeviceMac()), escaped(config.getDeviceType()), escaped(config.getDeviceViersion()),
-        escaped(config.getAid()), LoginHelper::macDigest());
+        escaped(account), escaped(secret), escaped(config.getDevice()), escaped(config.getClientVersion()), escaped(channelId),
+        escaped(channelUserId), escaped(config.getDeviceImei()), LoginHelper::macDigest(), escaped(config.getDeviceMac()),
+        escaped(config.getDeviceType()), escaped(config.getDeviceViersion()), escaped(config.getAid()), LoginHelper::macDigest());
     auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Post, url);
     request->body = "sid=" + m_serverId + "&l=" + StringUtil::URLEncode(check);
     request->tag = "request server list";
@@ -237,7 +246,8 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
     }
     const rapidjson::Document reply = parseJson(response.body);
     if (reply.HasParseError()) {
-        DisplayUtil::SetTextString(m_pCSBNode, "txt_info", LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
+        DisplayUtil::SetTextString(
+            m_pCSBNode, "txt_info", LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
         setButtonsShown(true);
         return;
     }
@@ -274,7 +284,8 @@ void EnterGameModule::onConnected()
     }
     m_account = account;
     ServerListModel& list = *ServerListModel::Instance();
-    sendLogin({getLoginString(list.getLoginType()), list.getLoginType() == kPlainLogin ? "SINGLE" : "platform", LoginHelper::macDigest(), GameConfig::Instance()->getSDKUid()});
+    sendLogin({getLoginString(list.getLoginType()), list.getLoginType() == kPlainLogin ? "SINGLE" : "platform", LoginHelper::macDigest(),
+               GameConfig::Instance()->getSDKUid()});
     GameConfig::Instance()->saveIpAndUsername(m_ip, m_account, m_port, GameConfig::Instance()->getServerId());
     list.setLoginType(kPlainLogin);
 }
@@ -287,10 +298,10 @@ std::string EnterGameModule::getLoginString(int kind) const
     return StringUtil::Format(
         "{\"id\":\"%s\",\"token\":\"%s\",\"account\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\", \"deviceImei\":\"%s\", \"deviceMac\":\"%s\", \"aid\":\"%s\", "
         "\"deviceudid\":\"%s\", \"appversion\":\"%s\", \"password\":\"%s\", \"site\":\"%s\", \"key\":\"%s\", \"report\":\"%s\"}",
-        escaped(redirected ? list.getId() : "0"), escaped(redirected ? list.getToken() : "0"), escaped(trimmed(userName())), escaped(config.getSDKChannelId()),
-        escaped(config.getSDKUid()), escaped(config.getDeviceImei()), escaped(config.getDeviceMac()), escaped(config.getAid()), LoginHelper::macDigest(),
-        escaped(config.getClientVersion()), escaped(password()), escaped(DeviceTools::getTovaxinSite()), escaped(DeviceTools::getTovaxinKey()),
-        escaped(ServerConfig::Instance()->getReport()));
+        escaped(redirected ? list.getId() : "0"), escaped(redirected ? list.getToken() : "0"), escaped(trimmed(userName())),
+        escaped(config.getSDKChannelId()), escaped(config.getSDKUid()), escaped(config.getDeviceImei()), escaped(config.getDeviceMac()),
+        escaped(config.getAid()), LoginHelper::macDigest(), escaped(config.getClientVersion()), escaped(password()),
+        escaped(DeviceTools::getTovaxinSite()), escaped(DeviceTools::getTovaxinKey()), escaped(ServerConfig::Instance()->getReport()));
 }
 
 void EnterGameModule::onConnectFailed()

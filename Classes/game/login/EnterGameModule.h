@@ -28,7 +28,8 @@ public:
     void showLoginOrReg();
     void autoLogin();
     void sdkAutoLogin();
-    void requestServerList(const std::string& userName, const std::string& password, const std::string& channelId, const std::string& channelUserId);
+    void requestServerList(const std::string& userName, const std::string& password, const std::string& channelId,
+                           const std::string& channelUserId);
     void doServerListLogin();
     // Holds the password: never shown or logged.
     std::string getLoginString(int kind) const;

@@ -21,7 +21,10 @@ constexpr engine::Size kCell{335, 55};
 constexpr int kHighestState = 4;
 constexpr size_t kRecentShown = 4;
 
-std::string recentPath(size_t number, const std::string& rest = {}) { return StringUtil::Format("%s.node_server_current%d%s", kCurrents, number, rest); }
+std::string recentPath(size_t number, const std::string& rest = {})
+{
+    return StringUtil::Format("%s.node_server_current%d%s", kCurrents, number, rest);
+}
 
 void showState(const PanelPart& root, const std::string& path, int state)
 {
@@ -34,7 +37,9 @@ void makeCurrent(const std::string& id) { GameConfig::Instance()->setServerIdAnd
 
 EnterGameServerList::EnterGameServerList(const PanelPart& root) : m_root(root)
 {
-    const auto bind = [this](const char* path, auto action) { DisplayUtil::AddClickEventListener(m_root.node(), path, [action](engine::Widget* button) { action(button); }); };
+    const auto bind = [this](const char* path, auto action) {
+        DisplayUtil::AddClickEventListener(m_root.node(), path, [action](engine::Widget* button) { action(button); });
+    };
     bind("serverlist_1.btn_serverlist", [this](engine::Widget*) {
         m_root.visible("serverlist_2", true);
         m_root.visible("node_logo", false);
@@ -101,7 +106,9 @@ std::string EnterGameServerList::showRecent()
         makeCurrent(id);
         showState(m_root, recentPath(i + 1), ServerConfig::Instance()->getServerState());
         m_root.plain(recentPath(i + 1, ".txt_name"), ServerConfig::Instance()->getServerName());
-        DisplayUtil::AddClickEventListener(m_root.node(), recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) { ServerItem::pick(button, id); });
+        DisplayUtil::AddClickEventListener(m_root.node(), recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) {
+            ServerItem::pick(button, id);
+        });
     }
     return recent.front();
 }

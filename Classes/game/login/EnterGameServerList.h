@@ -5,7 +5,9 @@
 #include "game/login/ServerItem.h"
 #include "game/ui/PanelModule.h"
 
-namespace engine { class Button; }
+namespace engine {
+class Button;
+}
 
 namespace varn {
 

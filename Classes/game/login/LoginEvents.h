@@ -19,7 +19,7 @@ EVENT(PlatformRegisterFailed, 930007)
 EVENT(ServerPicked, 960005, int32_t)
 EVENT(LoginAsked, 970610)
 EVENT(LoginAskedAgain, 970612)
-EVENT(PlatformLoginAsked, 970701, std::string)    // server id
+EVENT(PlatformLoginAsked, 970701, std::string) // server id
 EVENT(PlatformLoginSucceeded, 980100)
 EVENT(PlatformLoginFailed, 980101)
 

@@ -44,8 +44,14 @@ int64_t timestamp() { return TimeUtil::getCurTime() / 1000; }
 
 std::string platformQuery(const std::string& account, const std::string& backinfo, const std::string& f)
 {
-    return Query().add("timestamp", timestamp()).add("thirdaccount", account).add("f", f).add("ip", std::string(kOwnAddress))
-        .add("gameid", ServerConfig::Instance()->getGameID()).add("backinfo", backinfo).text();
+    return Query()
+        .add("timestamp", timestamp())
+        .add("thirdaccount", account)
+        .add("f", f)
+        .add("ip", std::string(kOwnAddress))
+        .add("gameid", ServerConfig::Instance()->getGameID())
+        .add("backinfo", backinfo)
+        .text();
 }
 
 void post(const std::string& url, const std::string& body, std::function<void(const engine::HttpResponse&)> answer)
@@ -77,26 +83,50 @@ bool LoginHelper::mayCarryPassword(const std::string& url)
 std::string LoginHelper::getStartString()
 {
     const GameConfig& config = *GameConfig::Instance();
-    return ServerConfig::Instance()->getStartUrl()
-        + Query().add("timestamp", timestamp()).add("ip", std::string(kOwnAddress)).add("f", config.getSDKFKey()).add("gameid", ServerConfig::Instance()->getGameID())
-              .add("device", config.getDevice()).add("appversion", config.getClientVersion()).add("deviceudid", macDigest()).add("devicetype", config.getDeviceType())
-              .add("deviceversion", config.getDeviceViersion()).add("devicemac", config.getDeviceMac()).text();
+    return ServerConfig::Instance()->getStartUrl() +
+           Query()
+               .add("timestamp", timestamp())
+               .add("ip", std::string(kOwnAddress))
+               .add("f", config.getSDKFKey())
+               .add("gameid", ServerConfig::Instance()->getGameID())
+               .add("device", config.getDevice())
+               .add("appversion", config.getClientVersion())
+               .add("deviceudid", macDigest())
+               .add("devicetype", config.getDeviceType())
+               .add("deviceversion", config.getDeviceViersion())
+               .add("devicemac", config.getDeviceMac())
+               .text();
 }
 
 std::string LoginHelper::getUserVerifyString(const std::string& userName)
 {
-    return ServerConfig::Instance()->getUserVerifyUrl()
-        + Query().add("timestamp", timestamp()).add("username", userName).add("ip", std::string(kOwnAddress)).add("gameid", ServerConfig::Instance()->getGameID()).text();
+    return ServerConfig::Instance()->getUserVerifyUrl() +
+           Query()
+               .add("timestamp", timestamp())
+               .add("username", userName)
+               .add("ip", std::string(kOwnAddress))
+               .add("gameid", ServerConfig::Instance()->getGameID())
+               .text();
 }
 
 std::string LoginHelper::getRegString(const std::string& userName, const std::string& password)
 {
     const GameConfig& config = *GameConfig::Instance();
-    return ServerConfig::Instance()->getRegUrl()
-        + Query().add("timestamp", timestamp()).add("username", userName).add("password", password).add("f", config.getSDKFKey()).add("ip", std::string(kOwnAddress))
-              .add("gameid", ServerConfig::Instance()->getGameID()).add("device", config.getDevice()).add("appversion", config.getClientVersion())
-              .add("deviceudid", config.getDeviceMac()).add("devicetype", config.getDeviceType()).add("deviceversion", config.getDeviceViersion())
-              .add("devicemac", config.getDeviceGuid()).text();
+    return ServerConfig::Instance()->getRegUrl() +
+           Query()
+               .add("timestamp", timestamp())
+               .add("username", userName)
+               .add("password", password)
+               .add("f", config.getSDKFKey())
+               .add("ip", std::string(kOwnAddress))
+               .add("gameid", ServerConfig::Instance()->getGameID())
+               .add("device", config.getDevice())
+               .add("appversion", config.getClientVersion())
+               .add("deviceudid", config.getDeviceMac())
+               .add("devicetype", config.getDeviceType())
+               .add("deviceversion", config.getDeviceViersion())
+               .add("devicemac", config.getDeviceGuid())
+               .text();
 }
 
 std::string LoginHelper::getGameCenterRegString(const std::string& account)
@@ -194,8 +224,14 @@ void LoginHelper::saveUserPassword(const std::string& userName, const std::strin
 
 void LoginHelper::clearUserPassword() { LocalStorage::Instance()->storePassword({}); }
 
-std::string LoginHelper::getServerListUrl() { return ServerConfig::Instance()->getServerUrlByVersion(GameConfig::Instance()->getClientVersion()); }
-std::string LoginHelper::getServerListNotice() { return ServerConfig::Instance()->getServerNoticeByVersion(GameConfig::Instance()->getClientVersion()); }
+std::string LoginHelper::getServerListUrl()
+{
+    return ServerConfig::Instance()->getServerUrlByVersion(GameConfig::Instance()->getClientVersion());
+}
+std::string LoginHelper::getServerListNotice()
+{
+    return ServerConfig::Instance()->getServerNoticeByVersion(GameConfig::Instance()->getClientVersion());
+}
 
 bool PaymentHelper::requestPayment(int32_t sn, const std::string& extraInfo)
 {
@@ -203,34 +239,36 @@ bool PaymentHelper::requestPayment(int32_t sn, const std::string& extraInfo)
     return true;
 }
 
-static const bool clearPasswordSet = (Upcalls::clearSavedPassword = [] { LoginHelper::clearUserPassword(); }, true);
+static const bool clearPasswordSet = (
+    Upcalls::clearSavedPassword = [] { LoginHelper::clearUserPassword(); }, true);
 
 // The scripts call it without an object.
 struct LoginHelperForScripts : LoginHelper, engine::ScriptObject {};
 struct PaymentHelperForScripts : PaymentHelper, engine::ScriptObject {};
 
-static const auto helperBinding = engine::ScriptClass<LoginHelperForScripts>("varnnet", "varn.LoginHelper")
-    .fn<&LoginHelper::getStartString>("getStartString")
-    .fn<&LoginHelper::getUserVerifyString>("getUserVerifyString")
-    .fn<&LoginHelper::getRegString>("getRegString")
-    .fn<&LoginHelper::getGameCenterRegString>("getGameCenterRegString")
-    .fn<&LoginHelper::getAndroidRegString>("getAndroidRegString")
-    .fn<&LoginHelper::sendStartRequest>("sendStartRequest")
-    .fn<&LoginHelper::sendUserVerifyRequest>("sendUserVerifyRequest")
-    .fn<&LoginHelper::sendRegisterRequest>("sendRegisterRequest")
-    .fn<&LoginHelper::sendRegGameCenterRequest>("sendRegGameCenterRequest")
-    .fn<&LoginHelper::sendAndroidRequest>("sendAndroidRequest")
-    .fn<&LoginHelper::isLoginStarted>("isLoginStarted")
-    .fn<&LoginHelper::getUserName>("getUserName")
-    .fn<&LoginHelper::getPassword>("getPassword")
-    .fn<&LoginHelper::saveUserPassword>("saveUserPassword")
-    .fn<&LoginHelper::clearUserPassword>("clearUserPassword")
-    .fn<&LoginHelper::getSdkUserName>("getSdkUserName")
-    .fn<&LoginHelper::getSdkPassword>("getSdkPassword")
-    .fn<&LoginHelper::getServerListUrl>("getServerListUrl")
-    .fn<&LoginHelper::getServerListNotice>("getServerListNotice");
+static const auto helperBinding =
+    engine::ScriptClass<LoginHelperForScripts>("varnnet", "varn.LoginHelper")
+        .fn<&LoginHelper::getStartString>("getStartString")
+        .fn<&LoginHelper::getUserVerifyString>("getUserVerifyString")
+        .fn<&LoginHelper::getRegString>("getRegString")
+        .fn<&LoginHelper::getGameCenterRegString>("getGameCenterRegString")
+        .fn<&LoginHelper::getAndroidRegString>("getAndroidRegString")
+        .fn<&LoginHelper::sendStartRequest>("sendStartRequest")
+        .fn<&LoginHelper::sendUserVerifyRequest>("sendUserVerifyRequest")
+        .fn<&LoginHelper::sendRegisterRequest>("sendRegisterRequest")
+        .fn<&LoginHelper::sendRegGameCenterRequest>("sendRegGameCenterRequest")
+        .fn<&LoginHelper::sendAndroidRequest>("sendAndroidRequest")
+        .fn<&LoginHelper::isLoginStarted>("isLoginStarted")
+        .fn<&LoginHelper::getUserName>("getUserName")
+        .fn<&LoginHelper::getPassword>("getPassword")
+        .fn<&LoginHelper::saveUserPassword>("saveUserPassword")
+        .fn<&LoginHelper::clearUserPassword>("clearUserPassword")
+        .fn<&LoginHelper::getSdkUserName>("getSdkUserName")
+        .fn<&LoginHelper::getSdkPassword>("getSdkPassword")
+        .fn<&LoginHelper::getServerListUrl>("getServerListUrl")
+        .fn<&LoginHelper::getServerListNotice>("getServerListNotice");
 
-static const auto paymentBinding = engine::ScriptClass<PaymentHelperForScripts>("varnnet", "varn.PaymentHelper")
-    .fn<&PaymentHelper::requestPayment>("requestPayment");
+static const auto paymentBinding =
+    engine::ScriptClass<PaymentHelperForScripts>("varnnet", "varn.PaymentHelper").fn<&PaymentHelper::requestPayment>("requestPayment");
 
 } // namespace varn

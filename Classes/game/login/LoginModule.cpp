@@ -28,7 +28,11 @@ constexpr const char* kBattleReadPath = "/login/battle/";
 constexpr const char* kBattleUploadPath = "/login/upload_battle/";
 
 // What each state says, and whether the login buttons stay.
-struct Status { int state; const char* text; bool isKey, buttons; };
+struct Status {
+    int state;
+    const char* text;
+    bool isKey, buttons;
+};
 constexpr Status kStatus[] = {
     {LoginSequence::Ready, "", false, true},
     {LoginSequence::Connecting, "net_connectting", true, false},
@@ -49,7 +53,9 @@ PANEL(LoginModule, "csd/login/login.csb")
     root.click("btn_login_1", &LoginModule::onLoginLocalBtn);
     root.visible("node_ip", false);
 
-    m_name = placeInput(root.node("input_bg"), {.maxLength = kMaxLength, .fontSize = kFontSize, .placeholder = LangManager::Instance()->getStr("login_username_place")});
+    m_name = placeInput(
+        root.node("input_bg"),
+        {.maxLength = kMaxLength, .fontSize = kFontSize, .placeholder = LangManager::Instance()->getStr("login_username_place")});
     if (m_name) {
         m_name->setText(GameConfig::Instance()->getDefaultName());
         m_name->setDelegate(this);

@@ -4,7 +4,9 @@
 #include "engine/widget/EditBox.h"
 #include "game/login/LoginSequence.h"
 
-namespace engine { struct HttpResponse; }
+namespace engine {
+struct HttpResponse;
+}
 
 namespace varn {
 

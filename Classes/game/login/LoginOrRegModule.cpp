@@ -14,7 +14,11 @@ constexpr int kMaxLength = 16;
 constexpr engine::Color3B kWhite{255, 255, 255};
 
 // Which part of the layout each view shows, where the frame's back button leads from it, and what text it holds.
-struct ViewPlace { const char* node; int back; const char* text; };
+struct ViewPlace {
+    const char* node;
+    int back;
+    const char* text;
+};
 constexpr ViewPlace kViews[] = {
     {"node_select", 0, nullptr},
     {"node_login", 0, nullptr},
@@ -54,7 +58,8 @@ LoginOrRegModule::Account LoginOrRegModule::makeFields(const PanelPart& view)
 {
     const auto make = [&view](const char* field, const char* placeholder, bool password) {
         view.visible(field, false);
-        return placeInput(view.node(field), {.maxLength = kMaxLength, .placeholder = LangManager::Instance()->getStr(placeholder), .password = password});
+        return placeInput(view.node(field),
+                          {.maxLength = kMaxLength, .placeholder = LangManager::Instance()->getStr(placeholder), .password = password});
     };
     return {make("textfield_account", "login_username_place", false), make("textfield_password", "login_password_place", true)};
 }

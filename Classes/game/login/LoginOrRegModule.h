@@ -18,7 +18,9 @@ public:
 private:
     enum View { Choice = 0, Login = 1, Register = 2, Terms = 3, PasswordHelp = 4 };
 
-    struct Account { engine::WeakPtr<engine::EditBox> name, password; };
+    struct Account {
+        engine::WeakPtr<engine::EditBox> name, password;
+    };
     bool hasStandardFrame() const override { return false; }
     Account makeFields(const PanelPart& view);
     // Says what is missing, in a notice.

@@ -57,21 +57,22 @@ void LoginSequence::doLogin()
     using namespace engine::actions;
     stopAllActions();
     runAction(sequence({delay(kPause), call([this] {
-        MsgManager& connection = *MsgManager::Instance();
-        if (connection.getConnected()) {
-            engine::log("[%s::onLoginBtn] disconnect!", m_screen);
-            connection.disconnect();
-        }
-        if (connection.connect(m_ip, StringUtil::ParseUI32(m_port))) connection.setNonBlocking(true);
-    })}));
+                            MsgManager& connection = *MsgManager::Instance();
+                            if (connection.getConnected()) {
+                                engine::log("[%s::onLoginBtn] disconnect!", m_screen);
+                                connection.disconnect();
+                            }
+                            if (connection.connect(m_ip, StringUtil::ParseUI32(m_port))) connection.setNonBlocking(true);
+                        })}));
 }
 
 void LoginSequence::sendLogin(const Login& login)
 {
     const GameConfig& config = *GameConfig::Instance();
-    AccountCSHelper::CSLogin(login.text, login.type, ServerConfig::Instance()->getSwitchStr("country_flag", "DEFAULT"), config.getClientVersion(), config.getDevice(),
-                             config.getDeviceType(), config.getDeviceViersion(), login.guid, login.channelUser, config.getCppVersion(), "unuse_resver", config.getAppId(),
-                             config.getSDKPlatform(), LuaFuncList::getLoginExtraStr(login.text));
+    AccountCSHelper::CSLogin(
+        login.text, login.type, ServerConfig::Instance()->getSwitchStr("country_flag", "DEFAULT"), config.getClientVersion(),
+        config.getDevice(), config.getDeviceType(), config.getDeviceViersion(), login.guid, login.channelUser, config.getCppVersion(),
+        "unuse_resver", config.getAppId(), config.getSDKPlatform(), LuaFuncList::getLoginExtraStr(login.text));
 }
 
 void LoginSequence::onConnectFailed()

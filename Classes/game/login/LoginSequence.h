@@ -13,8 +13,19 @@ namespace varn {
 class LoginSequence : public PanelModule {
 public:
     enum EState {
-        Ready = 0, ListReceived = 1, ListFailed = 2, ListDataWrong = 3, ListUnreadable = 4, Connecting = 5, ConnectFailed = 6,
-        Connected = 7, Handshake = 8, LoggedIn = 9, RoleNotCreated = 10, NameEmpty = 11, RoleRefused = 12,
+        Ready = 0,
+        ListReceived = 1,
+        ListFailed = 2,
+        ListDataWrong = 3,
+        ListUnreadable = 4,
+        Connecting = 5,
+        ConnectFailed = 6,
+        Connected = 7,
+        Handshake = 8,
+        LoggedIn = 9,
+        RoleNotCreated = 10,
+        NameEmpty = 11,
+        RoleRefused = 12,
     };
 
     // The screen's name is for the log.
@@ -24,7 +35,9 @@ public:
     static void tellRefusedRole(const msg::SCCharacterCreateResult& result);
 
 protected:
-    struct Login { std::string text, type, guid, channelUser; };
+    struct Login {
+        std::string text, type, guid, channelUser;
+    };
 
     // Joins the events of the sequence.
     void listenToSequence();

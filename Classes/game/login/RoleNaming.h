@@ -7,7 +7,9 @@
 #include <string>
 #include <vector>
 
-namespace engine { class EditBox; }
+namespace engine {
+class EditBox;
+}
 
 namespace varn {
 

@@ -21,7 +21,6 @@ public:
     void onBtn();
     void listResponder() override;
     void handleResponder(int id, const EventArgs& args) override;
-
 };
 
 class SelectRoleModule : public PanelModule {

@@ -20,7 +20,8 @@ std::string soundOf(AudioType type, int32_t id)
 std::string AudioModel::getAudioByBuildingType(int32_t buildingType) const { return soundOf(OfBuilding, buildingType); }
 std::string AudioModel::getAudioByCurrencyType(int32_t currency) const { return soundOf(OfCurrency, currency); }
 
-static const bool set = (Upcalls::soundOfBuilding = [](int type) { return soundOf(OfBuilding, type); },
-                         Upcalls::soundOfCurrency = [](int currency) { return soundOf(OfCurrency, currency); }, true);
+static const bool set = (
+    Upcalls::soundOfBuilding = [](int type) { return soundOf(OfBuilding, type); },
+    Upcalls::soundOfCurrency = [](int currency) { return soundOf(OfCurrency, currency); }, true);
 
 } // namespace varn

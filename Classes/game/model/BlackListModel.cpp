@@ -17,14 +17,16 @@ namespace varn {
 static std::string storeKey(int64_t player) { return engine::format("black_list_%lld", player); }
 
 BlackItem::BlackItem(int64_t id, std::string name, std::string guildName, int32_t headId, int32_t level, int32_t vipLevel)
-    : m_id(id), m_name(std::move(name)), m_guildName(std::move(guildName)), m_headId(headId), m_level(level), m_vipLevel(vipLevel) {}
+    : m_id(id), m_name(std::move(name)), m_guildName(std::move(guildName)), m_headId(headId), m_level(level), m_vipLevel(vipLevel)
+{}
 
 bool BlackItem::equal(const BlackItem& other) const
 {
     return equal(other.m_id, other.m_name, other.m_guildName, other.m_headId, other.m_level, other.m_vipLevel);
 }
 
-bool BlackItem::equal(int64_t id, const std::string& name, const std::string& guildName, int32_t headId, int32_t level, int32_t vipLevel) const
+bool BlackItem::equal(int64_t id, const std::string& name, const std::string& guildName, int32_t headId, int32_t level,
+                      int32_t vipLevel) const
 {
     return m_id == id && m_name == name && m_guildName == guildName && m_headId == headId && m_level == level && m_vipLevel == vipLevel;
 }
@@ -92,14 +94,15 @@ void BlackListModel::add(int64_t id, const std::string& name, const std::string&
     update(id, name, guildName, headId, level, vipLevel);
 }
 
-void BlackListModel::update(int64_t id, const std::string& name, const std::string& guildName, int32_t headId, int32_t level, int32_t vipLevel)
+void BlackListModel::update(int64_t id, const std::string& name, const std::string& guildName, int32_t headId, int32_t level,
+                            int32_t vipLevel)
 {
     update(id, BlackItem(id, name, guildName, headId, level, vipLevel));
 }
 
 void BlackListModel::update(int64_t id, const BlackItem& item)
 {
-    const BlackItem changed = item;      // it may be one of the list that loading replaces
+    const BlackItem changed = item; // it may be one of the list that loading replaces
     init(false);
     std::shared_ptr<BlackItem>& held = m_items[id];
     if (held && held->equal(changed)) return;
@@ -134,37 +137,39 @@ void BlackListModel::clean()
     m_playerId = 0;
 }
 
-static const auto itemBinding = engine::ScriptClass<BlackItem>("varnmodel", "varn.BlackItem")
-    .fn<[] { return std::make_unique<BlackItem>(); },
-        [](const BlackItem* other) { return other ? std::make_unique<BlackItem>(*other) : std::make_unique<BlackItem>(); },
-        [](int64_t id, const std::string& name, const std::string& guildName, int32_t headId, int32_t level, int32_t vipLevel) {
-            return std::make_unique<BlackItem>(id, name, guildName, headId, level, vipLevel);
-        }>("new")
-    .fn<engine::overload<const BlackItem&>(&BlackItem::equal),
-        engine::overload<int64_t, const std::string&, const std::string&, int32_t, int32_t, int32_t>(&BlackItem::equal)>("equal")
-    .fn<&BlackItem::getId>("getId")
-    .fn<&BlackItem::getName>("getName")
-    .fn<&BlackItem::getGuildName>("getGuildName")
-    .fn<&BlackItem::getHeadId>("getHeadId")
-    .fn<&BlackItem::getLevel>("getLevel")
-    .fn<&BlackItem::getvipLevel>("getvipLevel");
+static const auto itemBinding =
+    engine::ScriptClass<BlackItem>("varnmodel", "varn.BlackItem")
+        .fn<[] { return std::make_unique<BlackItem>(); },
+            [](const BlackItem* other) { return other ? std::make_unique<BlackItem>(*other) : std::make_unique<BlackItem>(); },
+            [](int64_t id, const std::string& name, const std::string& guildName, int32_t headId, int32_t level, int32_t vipLevel) {
+                return std::make_unique<BlackItem>(id, name, guildName, headId, level, vipLevel);
+            }>("new")
+        .fn<engine::overload<const BlackItem&>(&BlackItem::equal),
+            engine::overload<int64_t, const std::string&, const std::string&, int32_t, int32_t, int32_t>(&BlackItem::equal)>("equal")
+        .fn<&BlackItem::getId>("getId")
+        .fn<&BlackItem::getName>("getName")
+        .fn<&BlackItem::getGuildName>("getGuildName")
+        .fn<&BlackItem::getHeadId>("getHeadId")
+        .fn<&BlackItem::getLevel>("getLevel")
+        .fn<&BlackItem::getvipLevel>("getvipLevel");
 
-static const auto binding = engine::ScriptClass<BlackListModel>("varnmodel", "varn.BlackListModel")
-    .constructor()
-    .fn<&BlackListModel::Instance>("Instance")
-    .fn<&BlackListModel::init>("init")
-    .fn<engine::overload<int64_t, const BlackItem&>(&BlackListModel::add),
-        engine::overload<int64_t, const std::string&, const std::string&, int32_t, int32_t, int32_t>(&BlackListModel::add)>("add")
-    .fn<engine::overload<int64_t, const BlackItem&>(&BlackListModel::update),
-        engine::overload<int64_t, const std::string&, const std::string&, int32_t, int32_t, int32_t>(&BlackListModel::update)>("update")
-    .fn<&BlackListModel::remove>("remove")
-    .fn<&BlackListModel::getBlackItem>("getBlackItem")
-    .fn<&BlackListModel::isInBlackList>("isInBlackList")
-    .fn<[](BlackListModel& self) {
-        std::map<int64_t, BlackItem*> items;
-        for (const auto& [id, item] : self.getAll()) items[id] = item.get();
-        return items;
-    }>("getAll")
-    .fn<&BlackListModel::clean>("clean");
+static const auto binding =
+    engine::ScriptClass<BlackListModel>("varnmodel", "varn.BlackListModel")
+        .constructor()
+        .fn<&BlackListModel::Instance>("Instance")
+        .fn<&BlackListModel::init>("init")
+        .fn<engine::overload<int64_t, const BlackItem&>(&BlackListModel::add),
+            engine::overload<int64_t, const std::string&, const std::string&, int32_t, int32_t, int32_t>(&BlackListModel::add)>("add")
+        .fn<engine::overload<int64_t, const BlackItem&>(&BlackListModel::update),
+            engine::overload<int64_t, const std::string&, const std::string&, int32_t, int32_t, int32_t>(&BlackListModel::update)>("update")
+        .fn<&BlackListModel::remove>("remove")
+        .fn<&BlackListModel::getBlackItem>("getBlackItem")
+        .fn<&BlackListModel::isInBlackList>("isInBlackList")
+        .fn<[](BlackListModel& self) {
+            std::map<int64_t, BlackItem*> items;
+            for (const auto& [id, item] : self.getAll()) items[id] = item.get();
+            return items;
+        }>("getAll")
+        .fn<&BlackListModel::clean>("clean");
 
 } // namespace varn

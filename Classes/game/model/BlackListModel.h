@@ -55,7 +55,7 @@ public:
 private:
     void load();
 
-    int64_t m_playerId = 0;              // whose list is loaded; 0 = none
+    int64_t m_playerId = 0; // whose list is loaded; 0 = none
     std::map<int64_t, std::shared_ptr<BlackItem>> m_items;
 };
 

@@ -22,21 +22,24 @@ namespace engine {
 using varn::ChatData;
 using varn::ChatJsonData;
 
-template <> struct ScriptType<ChatJsonData> : ScriptRecord<ChatJsonData,
-    ScriptField<"isWin", &ChatJsonData::isWin>, ScriptField<"battleClass", &ChatJsonData::battleClass>,
-    ScriptField<"battleType", &ChatJsonData::battleType>, ScriptField<"words", &ChatJsonData::words>,
-    ScriptField<"opposite", &ChatJsonData::opposite>, ScriptField<"battleId", &ChatJsonData::battleId>,
-    ScriptField<"battleLand", &ChatJsonData::battleLand>> {};
+template <>
+struct ScriptType<ChatJsonData>
+    : ScriptRecord<ChatJsonData, ScriptField<"isWin", &ChatJsonData::isWin>, ScriptField<"battleClass", &ChatJsonData::battleClass>,
+                   ScriptField<"battleType", &ChatJsonData::battleType>, ScriptField<"words", &ChatJsonData::words>,
+                   ScriptField<"opposite", &ChatJsonData::opposite>, ScriptField<"battleId", &ChatJsonData::battleId>,
+                   ScriptField<"battleLand", &ChatJsonData::battleLand>> {};
 
-template <> struct ScriptType<ChatData> : ScriptRecord<ChatData,
-    ScriptField<"channel", &ChatData::channel>, ScriptField<"content", &ChatData::content>,
-    ScriptField<"sendHumanName", &ChatData::sendHumanName>, ScriptField<"sendHumanId", &ChatData::sendHumanId>,
-    ScriptField<"receiveHumanName", &ChatData::receiveHumanName>, ScriptField<"receiveHumanId", &ChatData::receiveHumanId>,
-    ScriptField<"sendHumanVipLevel", &ChatData::sendHumanVipLevel>, ScriptField<"sendHumanImageId", &ChatData::sendHumanImageId>,
-    ScriptField<"sendHumanLevel", &ChatData::sendHumanLevel>, ScriptField<"sendHumanLocaleType", &ChatData::sendHumanLocaleType>,
-    ScriptField<"unionName", &ChatData::unionName>, ScriptField<"unionRole", &ChatData::unionRole>,
-    ScriptField<"unionId", &ChatData::unionId>, ScriptField<"date", &ChatData::date>,
-    ScriptField<"jsonContent", &ChatData::jsonContent>, ScriptField<"jsonData", &ChatData::jsonData>> {};
+template <>
+struct ScriptType<ChatData>
+    : ScriptRecord<ChatData, ScriptField<"channel", &ChatData::channel>, ScriptField<"content", &ChatData::content>,
+                   ScriptField<"sendHumanName", &ChatData::sendHumanName>, ScriptField<"sendHumanId", &ChatData::sendHumanId>,
+                   ScriptField<"receiveHumanName", &ChatData::receiveHumanName>, ScriptField<"receiveHumanId", &ChatData::receiveHumanId>,
+                   ScriptField<"sendHumanVipLevel", &ChatData::sendHumanVipLevel>,
+                   ScriptField<"sendHumanImageId", &ChatData::sendHumanImageId>, ScriptField<"sendHumanLevel", &ChatData::sendHumanLevel>,
+                   ScriptField<"sendHumanLocaleType", &ChatData::sendHumanLocaleType>, ScriptField<"unionName", &ChatData::unionName>,
+                   ScriptField<"unionRole", &ChatData::unionRole>, ScriptField<"unionId", &ChatData::unionId>,
+                   ScriptField<"date", &ChatData::date>, ScriptField<"jsonContent", &ChatData::jsonContent>,
+                   ScriptField<"jsonData", &ChatData::jsonData>> {};
 
 } // namespace engine
 
@@ -157,8 +160,9 @@ std::string ChatModel::getChatContent(bool json, const std::string& content, int
 
 void ChatModel::countPresents()
 {
-    m_HasNewPresentNum = static_cast<int32_t>(
-        std::count_if(m_presents.begin(), m_presents.end(), [](const auto& present) { return present.second->expireremaintime() > kRunOut; }));
+    m_HasNewPresentNum = static_cast<int32_t>(std::count_if(m_presents.begin(), m_presents.end(), [](const auto& present) {
+        return present.second->expireremaintime() > kRunOut;
+    }));
 }
 
 void ChatModel::savePresentInfo(const msg::SCPresentInfo& message)
@@ -216,15 +220,16 @@ void ChatModel::process(float dt)
         if (present->expireremaintime() > kRunOut) present->set_expireremaintime(present->expireremaintime() - 1000);
 }
 
-static const auto binding = engine::ScriptClass<ChatModel>("varnmodel", "varn.ChatModel")
-    .constructor()
-    .fn<&ChatModel::Instance>("Instance")
-    .fn<&ChatModel::ReqMsgs>("ReqMsgs")
-    .fn<&ChatModel::getMsgs>("getMsgs")
-    .fn<&ChatModel::getHasNew>("getHasNew")
-    .fn<&ChatModel::getHasNewLeague>("getHasNewLeague")
-    .fn<&ChatModel::getHasNewPrivate>("getHasNewPrivate")
-    .fn<&ChatModel::getHasNewPresent>("getHasNewPresent")
-    .fn<&ChatModel::getHasNewPresentNum>("getHasNewPresentNum");
+static const auto binding =
+    engine::ScriptClass<ChatModel>("varnmodel", "varn.ChatModel")
+        .constructor()
+        .fn<&ChatModel::Instance>("Instance")
+        .fn<&ChatModel::ReqMsgs>("ReqMsgs")
+        .fn<&ChatModel::getMsgs>("getMsgs")
+        .fn<&ChatModel::getHasNew>("getHasNew")
+        .fn<&ChatModel::getHasNewLeague>("getHasNewLeague")
+        .fn<&ChatModel::getHasNewPrivate>("getHasNewPrivate")
+        .fn<&ChatModel::getHasNewPresent>("getHasNewPresent")
+        .fn<&ChatModel::getHasNewPresentNum>("getHasNewPresentNum");
 
 } // namespace varn

@@ -29,7 +29,7 @@ struct ChatData {
     int32_t channel = 0;
     std::string content;
     std::string sendHumanName;
-    int64_t sendHumanId = 0;             // on the league channel a row of ConfUnionMessage
+    int64_t sendHumanId = 0; // on the league channel a row of ConfUnionMessage
     std::string receiveHumanName;
     int64_t receiveHumanId = 0;
     int32_t sendHumanVipLevel = 0;
@@ -95,7 +95,7 @@ public:
 private:
     void countPresents();
 
-    std::vector<ChatData> m_msgs;        // oldest first
+    std::vector<ChatData> m_msgs; // oldest first
     RecordMap<int64_t, msg::DPresent> m_presents;
     std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;
     SecondTick m_tick{SecondTick::At::Beyond};

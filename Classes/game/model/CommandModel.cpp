@@ -17,7 +17,7 @@ namespace varn {
 namespace {
 
 constexpr int32_t kDelivering = 2;
-constexpr int32_t kOfOrder = 1;          // kind of collector
+constexpr int32_t kOfOrder = 1; // kind of collector
 
 // For a truck to the player's city: not one that the player sends, nor one that has been emptied.
 bool hasTruck(const msg::DCommand& command) { return !command.isexcuter() && !command.istaked(); }
@@ -79,11 +79,14 @@ CommandItemData* CommandModel::saveDCommand(const msg::DCommand& command)
     else if (leaves) removeCollector(command);
 
     const auto secondsLeft = saturated(command.lefttime() / 1000);
-    if (secondsLeft > 0) ResponderManager::dispatch(Event::OrderTimeChanged, command.targethumanid(), secondsLeft, Time::Instance()->getMilliseconds() / 1000);
+    if (secondsLeft > 0)
+        ResponderManager::dispatch(
+            Event::OrderTimeChanged, command.targethumanid(), secondsLeft, Time::Instance()->getMilliseconds() / 1000);
     return order.get();
 }
 
-void CommandModel::updateDCommands(const RecordList<msg::DCommand>& added, const RecordList<msg::DCommand>& changed, const NumberList<int64_t>& removed)
+void CommandModel::updateDCommands(const RecordList<msg::DCommand>& added, const RecordList<msg::DCommand>& changed,
+                                   const NumberList<int64_t>& removed)
 {
     for (const msg::DCommand& command : added) saveDCommand(command);
     for (const msg::DCommand& command : changed) ResponderManager::dispatch(Event::OrderChanged, saveDCommand(command));
@@ -134,7 +137,10 @@ void CommandModel::saveDPulishInfo(const RecordList<msg::DPulishInfo>& infos)
     ResponderManager::dispatch(Event::OrderLimitsChanged);
 }
 
-void CommandModel::saveDResource(int64_t playerId, const msg::DResource& resource) { put(m_resources[playerId], resource.type(), resource); }
+void CommandModel::saveDResource(int64_t playerId, const msg::DResource& resource)
+{
+    put(m_resources[playerId], resource.type(), resource);
+}
 
 void CommandModel::saveDResources(int64_t playerId, const RecordList<msg::DResource>& resources)
 {

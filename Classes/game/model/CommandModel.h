@@ -21,8 +21,8 @@ public:
     void setData(const msg::DCommand* command);
     const msg::DCommand* getData() const { return m_command.get(); }
 
-    int32_t showFlag = 0;                // the orders panel's own
-    int64_t saveTime = 0;                // milliseconds of the game's clock when it was saved
+    int32_t showFlag = 0; // the orders panel's own
+    int64_t saveTime = 0; // milliseconds of the game's clock when it was saved
 
 private:
     std::unique_ptr<msg::DCommand> m_command;
@@ -36,7 +36,8 @@ public:
     ~CommandModel() override;
 
     void saveDCommands(const RecordList<msg::DCommand>& commands);
-    void updateDCommands(const RecordList<msg::DCommand>& added, const RecordList<msg::DCommand>& changed, const NumberList<int64_t>& removed);
+    void updateDCommands(const RecordList<msg::DCommand>& added, const RecordList<msg::DCommand>& changed,
+                         const NumberList<int64_t>& removed);
     CommandItemData* saveDCommand(const msg::DCommand& command);
     // By the player whom they concern, in the order in which they came.
     const std::map<int64_t, Orders>& getCommands() const { return m_orders; }

@@ -59,8 +59,9 @@ void CommonModel::showDefendArmyModule()
     else Upcalls::showSoldierChange(building->id, change == ChangeFull);
 }
 
-static const auto binding = engine::ScriptClass<CommonModel>("varnmodel", "varn.CommonModel")
-    .fn<&CommonModel::Instance>("Instance")
-    .fn<&CommonModel::showDefendArmyModule>("showDefendArmyModule");
+static const auto binding =
+    engine::ScriptClass<CommonModel>("varnmodel", "varn.CommonModel")
+        .fn<&CommonModel::Instance>("Instance")
+        .fn<&CommonModel::showDefendArmyModule>("showDefendArmyModule");
 
 } // namespace varn

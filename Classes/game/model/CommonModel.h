@@ -22,7 +22,7 @@ public:
 
 private:
     int64_t m_serverTime = 0;
-    int64_t m_localTime = 0;             // milliseconds of the game's clock when the server's time was stored
+    int64_t m_localTime = 0; // milliseconds of the game's clock when the server's time was stored
 };
 
 } // namespace varn

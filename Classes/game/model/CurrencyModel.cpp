@@ -25,7 +25,7 @@ namespace varn {
 
 namespace {
 
-template <class Row, int32_t Row::* Amount>
+template <class Row, int32_t Row::*Amount>
 std::vector<DiamondPair> pointsOf()
 {
     std::vector<DiamondPair> points;
@@ -33,10 +33,16 @@ std::vector<DiamondPair> pointsOf()
     return points;
 }
 
-template <class Row> constexpr auto byResource = &pointsOf<Row, &Row::resource>;
-template <class Row> constexpr auto byTime = &pointsOf<Row, &Row::time>;
+template <class Row>
+constexpr auto byResource = &pointsOf<Row, &Row::resource>;
+template <class Row>
+constexpr auto byTime = &pointsOf<Row, &Row::time>;
 
-struct PriceTable { int32_t currency; std::vector<DiamondPair> (*points)(); };
+struct PriceTable {
+    int32_t currency;
+    std::vector<DiamondPair> (*points)();
+};
+// clang-format off
 constexpr PriceTable kPriceTables[] = {
     {CurrencyType::Gold, byResource<ConfGoldPrice>},
     {CurrencyType::Oil, byResource<ConfOilPrice>},
@@ -50,6 +56,7 @@ constexpr PriceTable kPriceTables[] = {
     {CurrencyType::SeaGold, byResource<ConfSeaGoldPrice>},
     {CurrencyType::SeaOil, byResource<ConfSeaOilPrice>},
 };
+// clang-format on
 
 // Raised to the next whole diamond.
 int32_t priceBetween(const DiamondPair& from, const DiamondPair& to, int64_t amount)
@@ -75,7 +82,8 @@ int32_t CurrencyModel::calculation(int64_t amount, const std::vector<DiamondPair
     if (amount <= points.front().amount) return points.front().diamonds;
     const DiamondPair& last = points.back();
     if (last.amount <= 0) return 0;
-    if (amount > last.amount) return saturated(int64_t{last.diamonds} * saturated(amount / last.amount) + calculation(amount % last.amount, points));
+    if (amount > last.amount)
+        return saturated(int64_t{last.diamonds} * saturated(amount / last.amount) + calculation(amount % last.amount, points));
     const auto to = std::find_if(points.begin(), points.end(), [&](const DiamondPair& point) { return amount <= point.amount; });
     return priceBetween(*(to - 1), *to, amount);
 }
@@ -116,12 +124,13 @@ int32_t CurrencyModel::getAllActorSpeedUpCost() const
 
 std::string CurrencyModel::getCurrencyIcon(int32_t currency) const { return currencyIcon(currency, IconUse::Price); }
 
-static const auto binding = engine::ScriptClass<CurrencyModel>("varncurrencymodel", "varn.CurrencyModel")
-    .fn<&CurrencyModel::Instance>("Instance")
-    .fn<&CurrencyModel::convertDiamond>("convertDiamond")
-    .fn<&CurrencyModel::speedDiamond>("speedDiamond")
-    .fn<&CurrencyModel::worldSpeedDiamond>("worldSpeedDiamond")
-    .fn<&CurrencyModel::getAllActorSpeedUpCost>("getAllActorSpeedUpCost")
-    .fn<&CurrencyModel::getCurrencyIcon>("getCurrencyIcon");
+static const auto binding =
+    engine::ScriptClass<CurrencyModel>("varncurrencymodel", "varn.CurrencyModel")
+        .fn<&CurrencyModel::Instance>("Instance")
+        .fn<&CurrencyModel::convertDiamond>("convertDiamond")
+        .fn<&CurrencyModel::speedDiamond>("speedDiamond")
+        .fn<&CurrencyModel::worldSpeedDiamond>("worldSpeedDiamond")
+        .fn<&CurrencyModel::getAllActorSpeedUpCost>("getAllActorSpeedUpCost")
+        .fn<&CurrencyModel::getCurrencyIcon>("getCurrencyIcon");
 
 } // namespace varn

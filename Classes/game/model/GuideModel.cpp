@@ -76,7 +76,8 @@ void GuideModel::loadData(const std::string& text)
         if (steps != progress.MemberEnd() && steps->value.IsArray())
             for (const auto& step : steps->value.GetArray())
                 if (step.IsInt()) m_finished.push_back(step.GetInt());
-        if (readField(progress, kMainChainDone, m_mainChainFinished) && m_mainChainFinished) ResponderManager::dispatch(Event::MainChainFinished);
+        if (readField(progress, kMainChainDone, m_mainChainFinished) && m_mainChainFinished)
+            ResponderManager::dispatch(Event::MainChainFinished);
     }
     engine::log("GuideModel::isType1GuideFinished = %d", m_mainChainFinished);
 
@@ -159,8 +160,9 @@ bool GuideModel::checkGuideTips(const ConfGuideTips& tip) const
     return !reached || reached->level < goal->level;
 }
 
-static const auto binding = engine::ScriptClass<GuideModel>("varnmodel", "varn.GuideModel")
-    .fn<&GuideModel::Instance>("Instance")
-    .fn<&GuideModel::getFinishedIds>("getFinishedIds");
+static const auto binding =
+    engine::ScriptClass<GuideModel>("varnmodel", "varn.GuideModel")
+        .fn<&GuideModel::Instance>("Instance")
+        .fn<&GuideModel::getFinishedIds>("getFinishedIds");
 
 } // namespace varn

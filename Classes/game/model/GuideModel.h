@@ -22,13 +22,13 @@ public:
         HeadquartersMoves = 11002,
         ArrowOfSelection = 15005,
         ArmyListStep = 15006,
-        StepOfRoleName = 21003,          // started by 910001
-        StepOfRolePanel = 21001,         // started by 910002; the panel comes back after its story
+        StepOfRoleName = 21003,  // started by 910001
+        StepOfRolePanel = 21001, // started by 910002; the panel comes back after its story
         SpecialStep = 21002,
-        StepOfWorld = 20000,             // ends when the world map closes
-        StepOfWorldShown = 30001,        // started by 910003
+        StepOfWorld = 20000,      // ends when the world map closes
+        StepOfWorldShown = 30001, // started by 910003
         UnnamedStep = 19207,
-        FirstWorldTrigger = 990000001,   // values of 910004: a fortress with a player, a won battle
+        FirstWorldTrigger = 990000001, // values of 910004: a fortress with a player, a won battle
         WorldWinTrigger = 990000002,
     };
     using Guides = std::vector<const ConfGuide*>;

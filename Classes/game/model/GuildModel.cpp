@@ -61,11 +61,15 @@ void GuildModel::saveMyGuildInfo(const msg::DLeague* league)
     ResponderManager::dispatch(Event::OwnLeagueChanged);
 }
 
-void GuildModel::saveGuildMembers(const RecordList<msg::DLeagueMember>& members) { replaceAll(m_members, members, &msg::DLeagueMember::id, Keep::Last); }
+void GuildModel::saveGuildMembers(const RecordList<msg::DLeagueMember>& members)
+{
+    replaceAll(m_members, members, &msg::DLeagueMember::id, Keep::Last);
+}
 
 int32_t GuildModel::getGuildfuPostNum(GuildJob role) const
 {
-    return static_cast<int32_t>(std::count_if(m_members.begin(), m_members.end(), [&](const auto& entry) { return entry.second->role() == role; }));
+    return static_cast<int32_t>(
+        std::count_if(m_members.begin(), m_members.end(), [&](const auto& entry) { return entry.second->role() == role; }));
 }
 
 int32_t GuildModel::getGuildMaxMemberNum() const { return m_league ? m_league->membertotalamount() : 0; }

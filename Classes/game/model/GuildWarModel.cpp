@@ -13,7 +13,7 @@ namespace varn {
 namespace {
 
 constexpr int32_t kNoBattle = -1;
-constexpr int32_t kCollecting = 2;       // state of the crystal collector
+constexpr int32_t kCollecting = 2; // state of the crystal collector
 constexpr int64_t kCollected = 1;
 
 void fill(std::shared_ptr<GuildBattle>& held, const msg::DLeagueBattle& league)

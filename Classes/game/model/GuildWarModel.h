@@ -103,7 +103,7 @@ public:
     PROPERTY(bool, NextMatchOpen, true)
     PROPERTY(int64_t, NextMatchLeftTime, 0)
     PROPERTY(int32_t, CrystalState, 0)
-    PROPERTY(int64_t, CrystalEndTime, 1)     // runs only in state 2, and rests at 1
+    PROPERTY(int64_t, CrystalEndTime, 1) // runs only in state 2, and rests at 1
     PROPERTY(int64_t, NotOpenedLeftTime, 0)
     PROPERTY(int32_t, Pattern, 0)
     PROPERTY(int32_t, ResType, 0)

@@ -35,7 +35,7 @@ void ItemModel::saveItems(const RecordList<msg::DItem>& items) { replaceAll(m_it
 
 void ItemModel::itemChange(const msg::SCItemChange& change)
 {
-    std::map<std::string, std::string> changed;      // the scripts read the keys, which are the items' sns
+    std::map<std::string, std::string> changed; // the scripts read the keys, which are the items' sns
     for (const msg::DItem& item : change.add()) {
         add(m_items, item.itemid(), item);
         updateNewItemInfo(item.itemid(), item.num(), item.sn());
@@ -165,23 +165,32 @@ static engine::ScriptArray itemTables(const ItemModel& self)
 {
     engine::ScriptArray tables;
     for (const auto& [id, item] : self.getItems())
-        tables.push_back(engine::ScriptDict{{"sn", item->sn()}, {"num", item->num()}, {"bind", item->bind()}, {"type", item->type()},
-                                            {"itemid", std::to_string(id)}, {"param", item->param()}, {"position", item->position()},
-                                            {"combat", item->combat()}, {"unitid", std::to_string(item->unitid())}});
+        tables.push_back(engine::ScriptDict{
+            {"sn", item->sn()},
+            {"num", item->num()},
+            {"bind", item->bind()},
+            {"type", item->type()},
+            {"itemid", std::to_string(id)},
+            {"param", item->param()},
+            {"position", item->position()},
+            {"combat", item->combat()},
+            {"unitid", std::to_string(item->unitid())}});
     return tables;
 }
 
-static const auto binding = engine::ScriptClass<ItemModel>("varnmodel", "varn.ItemModel")
-    .constructor()
-    .fn<&ItemModel::Instance>("Instance")
-    .fn<&ItemModel::init>("init")
-    .fn<&ItemModel::reset>("reset")
-    .fn<[](ItemModel& self, int64_t id) { return MessageTable{self.getItem(id)}; }>("getItem")
-    .fn<[](ItemModel& self, const std::string& id) { return MessageTable{self.getItemByStrId(id)}; }>("getItemByStrId")
-    .fn<&itemTables>("getItems")
-    .fn<[](ItemModel& self, int32_t sn, std::optional<bool> first) { return self.getItemNumBySnId(sn, first.value_or(false)); }>("getItemNumBySnId")
-    .fn<&ItemModel::getSeparItemnumBySnId>("getSeparItemnumBySnId")
-    .fn<&ItemModel::getNewItemNumByType>("getNewItemNumByType")
-    .fn<&ItemModel::clearNewItemByType>("clearNewItemByType");
+static const auto binding =
+    engine::ScriptClass<ItemModel>("varnmodel", "varn.ItemModel")
+        .constructor()
+        .fn<&ItemModel::Instance>("Instance")
+        .fn<&ItemModel::init>("init")
+        .fn<&ItemModel::reset>("reset")
+        .fn<[](ItemModel& self, int64_t id) { return MessageTable{self.getItem(id)}; }>("getItem")
+        .fn<[](ItemModel& self, const std::string& id) { return MessageTable{self.getItemByStrId(id)}; }>("getItemByStrId")
+        .fn<&itemTables>("getItems")
+        .fn<[](ItemModel& self, int32_t sn, std::optional<bool> first) { return self.getItemNumBySnId(sn, first.value_or(false)); }>(
+            "getItemNumBySnId")
+        .fn<&ItemModel::getSeparItemnumBySnId>("getSeparItemnumBySnId")
+        .fn<&ItemModel::getNewItemNumByType>("getNewItemNumByType")
+        .fn<&ItemModel::clearNewItemByType>("clearNewItemByType");
 
 } // namespace varn

@@ -48,8 +48,13 @@ public:
     PROPERTY(int64_t, SelectedSn, 0)
 
 private:
-    struct SNewItemInfo { int64_t itemId; int32_t num; int32_t sn; };
-    template <class Wanted> Items itemsWith(Wanted wanted) const;
+    struct SNewItemInfo {
+        int64_t itemId;
+        int32_t num;
+        int32_t sn;
+    };
+    template <class Wanted>
+    Items itemsWith(Wanted wanted) const;
 
     RecordMap<int64_t, msg::DItem> m_items;
     std::vector<SNewItemInfo> m_newItems;

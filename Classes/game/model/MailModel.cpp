@@ -56,18 +56,19 @@ int32_t MailModel::getUnreadCountsByType(int32_t typeA, int32_t typeB) const
     return static_cast<int32_t>(std::count_if(mails.begin(), mails.end(), [](const msg::DMail* mail) { return !mail->read(); }));
 }
 
-static const auto binding = engine::ScriptClass<MailModel>("varnmailmodel", "varn.MailModel")
-    .constructor()
-    .fn<&MailModel::Instance>("Instance")
-    .fn<&MailModel::reset>("reset")
-    .fn<&MailModel::getUnreadCountsByType>("getUnreadCountsByType")
-    .fn<&MailModel::getSelectedMailId>("getSelectedMailId")
-    .fn<[](MailModel& self, const std::string& id) { self.setSelectedMailId(StringUtil::ParseI64(id)); }>("setSelectedMailId")
-    .fn<&MailModel::getReceiverId>("getReceiverId")
-    .fn<[](MailModel& self, const std::string& id) { self.setReceiverId(StringUtil::ParseI64(id)); }>("setReceiverId")
-    .fn<&MailModel::getReceiver>("getReceiver")
-    .fn<&MailModel::setReceiver>("setReceiver")
-    .fn<&MailModel::isSendSuccess>("isSendSuccess")
-    .fn<&MailModel::setSendSuccess>("setSendSuccess");
+static const auto binding =
+    engine::ScriptClass<MailModel>("varnmailmodel", "varn.MailModel")
+        .constructor()
+        .fn<&MailModel::Instance>("Instance")
+        .fn<&MailModel::reset>("reset")
+        .fn<&MailModel::getUnreadCountsByType>("getUnreadCountsByType")
+        .fn<&MailModel::getSelectedMailId>("getSelectedMailId")
+        .fn<[](MailModel& self, const std::string& id) { self.setSelectedMailId(StringUtil::ParseI64(id)); }>("setSelectedMailId")
+        .fn<&MailModel::getReceiverId>("getReceiverId")
+        .fn<[](MailModel& self, const std::string& id) { self.setReceiverId(StringUtil::ParseI64(id)); }>("setReceiverId")
+        .fn<&MailModel::getReceiver>("getReceiver")
+        .fn<&MailModel::setReceiver>("setReceiver")
+        .fn<&MailModel::isSendSuccess>("isSendSuccess")
+        .fn<&MailModel::setSendSuccess>("setSendSuccess");
 
 } // namespace varn

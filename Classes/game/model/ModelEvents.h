@@ -41,10 +41,10 @@ EVENT(ActivityGroupsChanged, 3726)
 EVENT(CityReceived, 4003)
 EVENT(WorkersReceived, 4020)
 EVENT(ProductionTimeChanged, 4022, BaseTroopData*)
-EVENT(ActorsAdded, 4023, int64_t, const std::vector<int32_t>*, int32_t)    // building, units, their type
+EVENT(ActorsAdded, 4023, int64_t, const std::vector<int32_t>*, int32_t) // building, units, their type
 EVENT(ActorsRemoved, 4024, int64_t, const std::vector<int32_t>*)
-EVENT(ResearchCompleted, 4042, int32_t, int32_t)    // technology, the one that follows it
-EVENT(ResearchStarted, 4043, int32_t, int64_t, int64_t)    // technology, milliseconds, line
+EVENT(ResearchCompleted, 4042, int32_t, int32_t)        // technology, the one that follows it
+EVENT(ResearchStarted, 4043, int32_t, int64_t, int64_t) // technology, milliseconds, line
 EVENT(DecoStrengthened, 4069, const msg::SCBuildingDecoStrengthen*)
 EVENT(SoldiersActivated, 4072)
 EVENT(FortressViewed, 4313)
@@ -65,7 +65,7 @@ EVENT(TerritoryReceived, 6205)
 EVENT(LeagueExploitChanged, 6206)
 EVENT(WorldCraftRankReceived, 6211)
 EVENT(PrivilegeTimeReceived, 6212, int32_t)
-EVENT(EliteMissionChanged, 6310, int32_t, int32_t)    // mission, its stars
+EVENT(EliteMissionChanged, 6310, int32_t, int32_t) // mission, its stars
 EVENT(EliteChapterReceived, 6312)
 EVENT(SweepResultReceived, 6314)
 
@@ -88,13 +88,13 @@ EVENT(HeadquartersUpgraded, 170016, int64_t)
 EVENT(WeaponCommandUpgraded, 170017, int64_t)
 EVENT(DockUpgraded, 170018, int64_t)
 EVENT(TroopBuildingChanged, 170021, TroopData*)
-EVENT(MilitaryTechChanged, 170022, int32_t, bool)    // critical hits, whether it rose a level
+EVENT(MilitaryTechChanged, 170022, int32_t, bool) // critical hits, whether it rose a level
 EVENT(RallyFlagChanged, 170023, FlagData*)
 EVENT(SeaFlagChanged, 170024, SeaFlagData*)
-EVENT(ProductionAsked, 170034, int32_t)    // unit type
+EVENT(ProductionAsked, 170034, int32_t) // unit type
 EVENT(ProductionSwitchAsked, 170035, int32_t)
-EVENT(WorkersCounted, 170039, int32_t)    // 1 when all of them are idle
-EVENT(BuildingDetailsChanged, 170041, BuildingData*)    // a defence building, weapon command or stockpile
+EVENT(WorkersCounted, 170039, int32_t)               // 1 when all of them are idle
+EVENT(BuildingDetailsChanged, 170041, BuildingData*) // a defence building, weapon command or stockpile
 EVENT(SkillPowerChanged, 170043, PowerUpSkill)
 EVENT(DefenceStrengthened, 170044, DefenceData*)
 EVENT(StatueTimeChanged, 170045, TitaniumData*)
@@ -103,7 +103,8 @@ EVENT(LandingShipChanged, 170049, LandingShipData*)
 EVENT(NavyTroopsChanged, 170050, NavyTroopData*)
 
 EVENT(CollectorArrived, 180003, const msg::DWorldResourceCollector*)
-EVENT(CollectorRemoved, 180004, int32_t, const msg::SCRemoveWorldResourceCollector*, int32_t, int32_t)    // resource, message, dropped item and count
+EVENT(CollectorRemoved, 180004, int32_t, const msg::SCRemoveWorldResourceCollector*, int32_t,
+      int32_t) // resource, message, dropped item and count
 
 EVENT(LeagueListChanged, 191000)
 EVENT(OwnLeagueChanged, 191001)
@@ -122,22 +123,22 @@ EVENT(DailyGiftOpen, 210030)
 
 EVENT(OrdersChanged, 220000)
 EVENT(OrderLimitsChanged, 220001)
-EVENT(OrderResourcesChanged, 220002, int64_t)    // owner of the city
+EVENT(OrderResourcesChanged, 220002, int64_t) // owner of the city
 EVENT(OrderChanged, 220004, CommandItemData*)
-EVENT(OrderRemoved, 220005, int64_t)    // whom it concerned
-EVENT(OrderTimeChanged, 220007, int64_t, int32_t, int32_t)    // whom it concerns, seconds left, seconds of the game's clock
+EVENT(OrderRemoved, 220005, int64_t)                       // whom it concerned
+EVENT(OrderTimeChanged, 220007, int64_t, int32_t, int32_t) // whom it concerns, seconds left, seconds of the game's clock
 
-EVENT(GuideTriggered, 910004, int32_t)    // a building's row, a cloud, or an id of the tutorial's own
+EVENT(GuideTriggered, 910004, int32_t) // a building's row, a cloud, or an id of the tutorial's own
 
 EVENT(LeagueBattleStateChanged, 950005)
-EVENT(LeagueMapChanged, 950006, int32_t)    // kind of map
+EVENT(LeagueMapChanged, 950006, int32_t) // kind of map
 EVENT(BattleLeagueMemberChanged, 950011, const msg::DLeagueBattleMember*)
 EVENT(TargetMemberUnshielded, 950016, const msg::DLeagueBattleMember*)
 EVENT(MemberAttackStateChanged, 950017, const msg::DLeagueBattleMember*)
 EVENT(PaymentGiftsReceived, 960004)
 
 EVENT(SkinsChanged, 980624)
-EVENT(SkinWorn, 980625, std::string, std::string)    // unit type, skin
+EVENT(SkinWorn, 980625, std::string, std::string) // unit type, skin
 EVENT(SkinsReceived, 980626)
 EVENT(SkinsChangedTogether, 980630, const msg::SCActorSkinBatchInfo*)
 EVENT(BuildingDataChanged, 980707)

@@ -17,13 +17,13 @@ private:                                                    \
     Type m_##Name = initial;                                \
                                                             \
 public:
-#define FLAG_PROPERTY(Name, initial)                        \
-    bool is##Name() const { return m_##Name; }              \
-    void set##Name(bool value) { m_##Name = value; }        \
-                                                            \
-private:                                                    \
-    bool m_##Name = initial;                                \
-                                                            \
+#define FLAG_PROPERTY(Name, initial)                 \
+    bool is##Name() const { return m_##Name; }       \
+    void set##Name(bool value) { m_##Name = value; } \
+                                                     \
+private:                                             \
+    bool m_##Name = initial;                         \
+                                                     \
 public:
 
 // Copies of server records. A record keeps its address as long as its key is there: a newer one is written into
@@ -98,7 +98,7 @@ inline void takeSecond(int64_t& left) { left = left > 1000 ? left - 1000 : 0; }
 // Says once a second that one has passed. What a frame brings beyond it is dropped.
 class SecondTick {
 public:
-    enum class At { Full, Beyond };      // ticks at 1.0 s, or only when there is more
+    enum class At { Full, Beyond }; // ticks at 1.0 s, or only when there is more
     explicit SecondTick(At at) : m_at(at) {}
 
     void restart() { m_passed = 0; }

@@ -51,7 +51,8 @@ void PlayerCacheModel::insert(int32_t category, int32_t key)
     const auto [known, fresh] = m_known.try_emplace({category, key});
     if (fresh)
         if (const auto* row = rowOf<ConfUnitPlist>(getConfUnitPlistSn(category, key)))
-            for (const std::string* name : {&row->plist0, &row->plist1, &row->plist2, &row->plist3, &row->plist4, &row->plist5, &row->plist6, &row->plist7})
+            for (const std::string* name :
+                 {&row->plist0, &row->plist1, &row->plist2, &row->plist3, &row->plist4, &row->plist5, &row->plist6, &row->plist7})
                 if (!name->empty()) known->second.push_back(*name);
     m_names.insert(known->second.begin(), known->second.end());
 }

@@ -27,7 +27,7 @@ public:
 
 private:
     std::set<std::string> m_names;
-    std::map<std::pair<int32_t, int32_t>, std::vector<std::string>> m_known;    // by category and key
+    std::map<std::pair<int32_t, int32_t>, std::vector<std::string>> m_known; // by category and key
 };
 
 } // namespace varn

@@ -17,17 +17,26 @@ namespace varn {
 namespace {
 
 // Several times a price can exceed 32 bits.
-struct Cost { int32_t type; int64_t amount; };
+struct Cost {
+    int32_t type;
+    int64_t amount;
+};
 using Costs = std::vector<Cost>;
 
 Costs costsOf(const ConfBuilding& row)
 {
-    return {{row.upgradeResource1, row.upgradeCost1}, {row.upgradeResource2, row.upgradeCost2}, {row.upgradeResource3, row.upgradeCost3}, {row.upgradeResource4, row.upgradeCost4}};
+    return {{row.upgradeResource1, row.upgradeCost1},
+            {row.upgradeResource2, row.upgradeCost2},
+            {row.upgradeResource3, row.upgradeCost3},
+            {row.upgradeResource4, row.upgradeCost4}};
 }
 
 Costs costsOf(const ConfShopItem& row)
 {
-    return {{row.buyResource1, row.buyCost1}, {row.buyResource2, row.buyCost2}, {row.buyResource3, row.buyCost3}, {row.buyResource4, row.buyCost4}};
+    return {{row.buyResource1, row.buyCost1},
+            {row.buyResource2, row.buyCost2},
+            {row.buyResource3, row.buyCost3},
+            {row.buyResource4, row.buyCost4}};
 }
 
 Costs costsOf(const ConfTech& row)
@@ -83,7 +92,8 @@ bool coversOne(const PlayerModel& player, const Costs& costs, int32_t currency)
 
 bool isStored(int32_t currency)
 {
-    return (currency >= CurrencyType::Gold && currency <= CurrencyType::Power) || currency == CurrencyType::SeaGold || currency == CurrencyType::SeaOil;
+    return (currency >= CurrencyType::Gold && currency <= CurrencyType::Power) || currency == CurrencyType::SeaGold ||
+           currency == CurrencyType::SeaOil;
 }
 
 } // namespace
@@ -107,7 +117,10 @@ std::optional<int64_t> PlayerModel::getStock(int32_t currency) const
     }
 }
 
-int32_t PlayerModel::getResByType(int32_t currency) const { return currency == CurrencyType::Challenge ? 0 : saturated(getStock(currency).value_or(0)); }
+int32_t PlayerModel::getResByType(int32_t currency) const
+{
+    return currency == CurrencyType::Challenge ? 0 : saturated(getStock(currency).value_or(0));
+}
 
 bool PlayerModel::isCurrencyEnough(int32_t currency, int64_t amount) const
 {
@@ -123,7 +136,10 @@ ResPair PlayerModel::getCurrencyLackAmount(int32_t currency, int64_t amount) con
 
 ResPair PlayerModel::getCurrencyLackAmountAll(int32_t currency, int64_t amount) const { return {currency, saturated(amount)}; }
 
-bool PlayerModel::checkBuildingResEnough(const ConfBuilding* row, int32_t currency) const { return coversOne(*this, costsOf(*row), currency); }
+bool PlayerModel::checkBuildingResEnough(const ConfBuilding* row, int32_t currency) const
+{
+    return coversOne(*this, costsOf(*row), currency);
+}
 bool PlayerModel::checkShopResEnough(const ConfShopItem* row, int32_t currency) const { return coversOne(*this, costsOf(*row), currency); }
 
 bool PlayerModel::isBuildingResourceEnough(const ConfBuilding* row) const { return canPay(*this, costsOf(*row)); }
@@ -142,12 +158,16 @@ int32_t PlayerModel::getNotEnoughResType(const ConfBuilding* row) const
     return pairs.empty() ? -1 : pairs.front().type;
 }
 
-std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfBuilding* row, int32_t count) const { return missing(*this, times(costsOf(*row), count)); }
+std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfBuilding* row, int32_t count) const
+{
+    return missing(*this, times(costsOf(*row), count));
+}
 std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfTech* row) const { return missing(*this, costsOf(*row)); }
 std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfShopItem* row) const { return missing(*this, costsOf(*row)); }
 std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfSceneObject* row) const { return missing(*this, costsOf(*row)); }
 
-std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfActor* unit, int32_t count, const ConfActor* replaced, int32_t replacedCount) const
+std::vector<ResPair> PlayerModel::getNotEnoughRes(const ConfActor* unit, int32_t count, const ConfActor* replaced,
+                                                  int32_t replacedCount) const
 {
     return missing(*this, trainingCosts(*unit, count, replaced, replacedCount));
 }

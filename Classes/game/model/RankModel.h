@@ -11,7 +11,7 @@
 namespace varn {
 
 struct RankData {
-    int32_t rank = 0;                    // from 1
+    int32_t rank = 0; // from 1
     std::shared_ptr<msg::DRankPlayer> player;
 };
 

@@ -45,7 +45,10 @@ void fill(ResearchWorker& line, const msg::DResearchWorker& message, bool stamps
 }
 
 template <class Value, class Line>
-Value of(const Line* line, Value ResearchWorker::* member) { return line ? line->*member : Value{-1}; }
+Value of(const Line* line, Value ResearchWorker::*member)
+{
+    return line ? line->*member : Value{-1};
+}
 
 } // namespace
 
@@ -104,7 +107,8 @@ void ResearchData::addWorker(const msg::SCResearchWorker& message)
     if (worker.type() != ResearchWorker::Normal && worker.type() != ResearchWorker::Golden) return;
     constexpr int kNormalCountdown = 4, kGoldenCountdown = 128, kResearching = 5;
     const std::vector<BuildingUnit*> units = Upcalls::unitsOfType(BuildingType::Research);
-    if (!units.empty()) Upcalls::showCountDown(units.front(), worker.lefttime(), known->golden ? kGoldenCountdown : kNormalCountdown, kResearching);
+    if (!units.empty())
+        Upcalls::showCountDown(units.front(), worker.lefttime(), known->golden ? kGoldenCountdown : kNormalCountdown, kResearching);
 }
 
 void ResearchData::removeWorker(const msg::SCRemoveResearchWorker& message)

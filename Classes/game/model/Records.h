@@ -22,12 +22,12 @@ public:
     void fromCommonSeaBuilding(const msg::DCommonSeaBuilding& message);
 
     int64_t id = 0;
-    int32_t confid = 0;                  // row of ConfBuilding, or of ConfDeco
-    int32_t x = 0, y = 0;                // grid of the client's city; a sea rally flag keeps the server's
-    int32_t status = 0;                  // BuildingStatus
+    int32_t confid = 0;   // row of ConfBuilding, or of ConfDeco
+    int32_t x = 0, y = 0; // grid of the client's city; a sea rally flag keeps the server's
+    int32_t status = 0;   // BuildingStatus
     bool extra = false;
     int32_t type = 0;
-    int32_t serialNumber = 0;            // which of its type, where places are fixed; 0 = none
+    int32_t serialNumber = 0; // which of its type, where places are fixed; 0 = none
 };
 
 class DockData : public BuildingData {};
@@ -40,9 +40,9 @@ public:
 
 class TitaniumData : public BuildingData {
 public:
-    int32_t monumentId = 0;              // the statue that is made or waits, a row of ConfDeco
+    int32_t monumentId = 0; // the statue that is made or waits, a row of ConfDeco
     int32_t attributeId = 0;
-    bool place = false;                  // done: it may be placed
+    bool place = false; // done: it may be placed
     int64_t monumentLeftTime = 0;
 };
 
@@ -59,7 +59,7 @@ private:
 
 class HeaderQuarterData : public StoreData {
 public:
-    int32_t mode = 0;                    // how troops are deployed
+    int32_t mode = 0; // how troops are deployed
 };
 
 class BunkerData : public StoreData {};
@@ -67,9 +67,9 @@ class BunkerData : public StoreData {};
 class DefenceData : public BuildingData {
 public:
     int32_t strengthenLevel = 0;
-    int64_t leftTime = 0;                // of the strengthening, when it was received
-    int64_t receivedAt = 0;              // milliseconds of the game's own clock
-    int32_t starLevelId = 0;             // row of ConfBuildStarLevel; none below 1
+    int64_t leftTime = 0;    // of the strengthening, when it was received
+    int64_t receivedAt = 0;  // milliseconds of the game's own clock
+    int32_t starLevelId = 0; // row of ConfBuildStarLevel; none below 1
 };
 
 // A skill whose power is raised for a while.
@@ -88,7 +88,11 @@ public:
 // A decoration or statue.
 class DecoData : public BuildingData {
 public:
-    struct SecondAttribute { int32_t id; int32_t value; bool lock; };
+    struct SecondAttribute {
+        int32_t id;
+        int32_t value;
+        bool lock;
+    };
 
     int32_t attributeId = 0;
     int32_t strengthenId = 0;
@@ -96,7 +100,7 @@ public:
     std::vector<SecondAttribute> secondAttributes;
     int32_t replaceAttributeId = 0;
     int32_t replaceAttributeValue = 0;
-    int32_t statuePos = 0;               // which of the fixed places of its kind
+    int32_t statuePos = 0; // which of the fixed places of its kind
 };
 
 // One line of research. The server counts time that is left; the ends are on the clock that it shares with us.
@@ -110,12 +114,12 @@ public:
     int64_t id = 0;
     int32_t techId = 0;
     int64_t leftTime = 0;
-    int64_t lifeEnd = 0;                 // of a rented line; 0 = none
+    int64_t lifeEnd = 0; // of a rented line; 0 = none
     bool permanent = false;
     bool hasSpeedUp = false;
     bool golden = false;
     int32_t type = 0;
-    int64_t leftEnd = 0;                 // 0 = nothing is researched
+    int64_t leftEnd = 0; // 0 = nothing is researched
 };
 
 class ResearchData : public BuildingData {
@@ -143,20 +147,20 @@ public:
     void addWorker(const msg::SCResearchWorker& message);
     void removeWorker(const msg::SCRemoveResearchWorker& message);
 
-    std::vector<int32_t> techIds;        // rows of ConfTech that the player holds
+    std::vector<int32_t> techIds; // rows of ConfTech that the player holds
     std::vector<ResearchWorker> workers;
 };
 
 // Buildings with a queue of units.
 class BaseTroopData : public BuildingData {
 public:
-    std::vector<int32_t> actors;         // rows of ConfActor, one a unit
-    int64_t leftTime = 0;                // of the production, when it was received
-    int64_t endTime = 0;                 // on the server's clock
+    std::vector<int32_t> actors; // rows of ConfActor, one a unit
+    int64_t leftTime = 0;        // of the production, when it was received
+    int64_t endTime = 0;         // on the server's clock
     int32_t controlGroup = 0;
-    int32_t buildId = 0;                 // the unit in production
+    int32_t buildId = 0; // the unit in production
     int32_t skinSn = 0;
-    int32_t actorId = 0;                 // the unit produced last
+    int32_t actorId = 0; // the unit produced last
 };
 
 class TroopData : public BaseTroopData {};

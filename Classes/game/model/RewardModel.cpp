@@ -76,14 +76,26 @@ void RewardModel::changeActivityGroupType(const msg::SCActivityGroupStatus& stat
 
 void RewardModel::setOnlineGiftReward(const msg::SCOnlineBoxInfo& message) { keep(m_onlineBox, message); }
 void RewardModel::saveFirstRechargeInfo(const msg::SCFirstPayInfo& message) { announce(m_firstPay, message, Event::FirstPayChanged); }
-void RewardModel::saveCumulativeConsumeInfo(const msg::SCCumulativeConsumeInfo& message) { announce(m_cumulativeConsume, message, Event::CumulativeConsumeChanged); }
-void RewardModel::saveTreasureBoxInfo(const msg::SCTreasureBoxInfo& message) { announce(m_treasureBox, message, Event::TreasureBoxChanged); }
+void RewardModel::saveCumulativeConsumeInfo(const msg::SCCumulativeConsumeInfo& message)
+{
+    announce(m_cumulativeConsume, message, Event::CumulativeConsumeChanged);
+}
+void RewardModel::saveTreasureBoxInfo(const msg::SCTreasureBoxInfo& message)
+{
+    announce(m_treasureBox, message, Event::TreasureBoxChanged);
+}
 void RewardModel::saveMedalUpInfo(const msg::SCMedalUpGiftInfo& message) { announce(m_medalUp, message, Event::MedalGiftChanged); }
-void RewardModel::saveNewCumulativeRechargeInfo(const msg::SCNewCumulativeRechargeInfo& message) { announce(m_cumulativeRecharge, message, Event::CumulativeRechargeChanged); }
+void RewardModel::saveNewCumulativeRechargeInfo(const msg::SCNewCumulativeRechargeInfo& message)
+{
+    announce(m_cumulativeRecharge, message, Event::CumulativeRechargeChanged);
+}
 
 std::vector<const msg::DTreasureBoxInfo*> RewardModel::getTreasureBoxInfo() const { return goalsOf<msg::DTreasureBoxInfo>(m_treasureBox); }
 std::vector<const msg::DActivityGoalInfo*> RewardModel::getMedalUpInfo() const { return goalsOf<msg::DActivityGoalInfo>(m_medalUp); }
-std::vector<const msg::DActivityGoalInfo*> RewardModel::getNewCumulativeRechargeInfoVec() const { return goalsOf<msg::DActivityGoalInfo>(m_cumulativeRecharge); }
+std::vector<const msg::DActivityGoalInfo*> RewardModel::getNewCumulativeRechargeInfoVec() const
+{
+    return goalsOf<msg::DActivityGoalInfo>(m_cumulativeRecharge);
+}
 
 void RewardModel::saveBoxShow(const msg::SCTreasureBoxShow& message)
 {
@@ -121,15 +133,16 @@ void RewardModel::updateGiftReward() const
     if (function && MainCityModel::Instance()->getHeadquartersLevel() >= function->level) ResponderManager::dispatch(Event::DailyGiftOpen);
 }
 
-static const auto binding = engine::ScriptClass<RewardModel>("varnmodel", "varn.RewardModel")
-    .constructor()
-    .fn<&RewardModel::Instance>("Instance")
-    .fn<&OfBytes<&RewardModel::saveActivityGroupTypes>::call>("saveActivityGroupTypes")
-    .fn<&OfBytes<&RewardModel::changeActivityGroupType>::call>("changeActivityGroupType")
-    .fn<&RewardModel::getSCActivityGroupTypes>("getSCActivityGroupTypes")
-    .fn<&RewardModel::isActiveRed>("isActiveRed")
-    .fn<&RewardModel::setActiveRed>("setActiveRed")
-    .fn<&RewardModel::isActiveOpenRed>("isActiveOpenRed")
-    .fn<&RewardModel::setActiveOpenRed>("setActiveOpenRed");
+static const auto binding =
+    engine::ScriptClass<RewardModel>("varnmodel", "varn.RewardModel")
+        .constructor()
+        .fn<&RewardModel::Instance>("Instance")
+        .fn<&OfBytes<&RewardModel::saveActivityGroupTypes>::call>("saveActivityGroupTypes")
+        .fn<&OfBytes<&RewardModel::changeActivityGroupType>::call>("changeActivityGroupType")
+        .fn<&RewardModel::getSCActivityGroupTypes>("getSCActivityGroupTypes")
+        .fn<&RewardModel::isActiveRed>("isActiveRed")
+        .fn<&RewardModel::setActiveRed>("setActiveRed")
+        .fn<&RewardModel::isActiveOpenRed>("isActiveOpenRed")
+        .fn<&RewardModel::setActiveOpenRed>("setActiveOpenRed");
 
 } // namespace varn

@@ -41,7 +41,7 @@ void pushList(lua_State* L, const Message& message, const FieldDescriptor& field
         case FieldDescriptor::CPPTYPE_INT32: lua_pushnumber(L, fields.GetRepeatedInt32(message, &field, i)); break;
         case FieldDescriptor::CPPTYPE_INT64: pushText(L, std::to_string(fields.GetRepeatedInt64(message, &field, i))); break;
         case FieldDescriptor::CPPTYPE_STRING: pushText(L, fields.GetRepeatedString(message, &field, i)); break;
-        default: lua_pushnil(L); break;      // no such list in the schema
+        default: lua_pushnil(L); break; // no such list in the schema
         }
         lua_rawseti(L, -2, i);
     }
@@ -56,7 +56,8 @@ void pushMessageTable(lua_State* L, const Message& message)
     lua_createtable(L, 0, type.field_count());
     for (int i = 0; i < type.field_count(); ++i) {
         const FieldDescriptor& field = *type.field(i);
-        const bool absent = !field.is_repeated() && field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE && !message.GetReflection()->HasField(message, &field);
+        const bool absent = !field.is_repeated() && field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE &&
+                            !message.GetReflection()->HasField(message, &field);
         if (absent) continue;
         pushText(L, field.name());
         if (field.is_repeated()) pushList(L, message, field);

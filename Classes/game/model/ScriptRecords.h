@@ -12,14 +12,15 @@ namespace varn {
 // The result of a binding: every field under its schema name, but for records that are not there. 64-bit numbers
 // are decimal texts, lists of numbers count from 0, lists of records from 1.
 struct MessageTable {
-    const google::protobuf::Message* message = nullptr;      // null is nil
+    const google::protobuf::Message* message = nullptr; // null is nil
 };
 
 void pushMessageTable(lua_State* L, const google::protobuf::Message& message);
 
 // A model's function for a message, as one that scripts can call:
 //     .fn<&OfBytes<&MailModel::itemChange>::call>("itemChange")
-template <auto Operation, class Type = decltype(Operation)> struct OfBytes;
+template <auto Operation, class Type = decltype(Operation)>
+struct OfBytes;
 template <auto Operation, class Model, class Message>
 struct OfBytes<Operation, void (Model::*)(const Message&)> {
     static void call(Model& model, const std::string& body)

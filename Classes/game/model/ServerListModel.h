@@ -20,12 +20,12 @@ public:
     PROPERTY(std::string, Ip, {})
     PROPERTY(int32_t, Port, 8096)
     PROPERTY(std::string, Msg, {})
-    PROPERTY(std::string, Id, {})        // of the account; of the server after a redirect
+    PROPERTY(std::string, Id, {}) // of the account; of the server after a redirect
     PROPERTY(std::string, Account, {})
     PROPERTY(std::string, ChannelId, {})
     PROPERTY(std::string, ChannelUserId, {})
-    PROPERTY(std::string, Token, {})     // never logged
-    PROPERTY(int32_t, LoginType, 3)      // 3 logs in as "SINGLE", others as "platform"
+    PROPERTY(std::string, Token, {}) // never logged
+    PROPERTY(int32_t, LoginType, 3)  // 3 logs in as "SINGLE", others as "platform"
 
 private:
     bool takeServer(const rapidjson::Value& json);

@@ -20,7 +20,8 @@ void store(const char* key, bool value)
 } // namespace
 
 SettingModel::SettingModel()
-    : m_consumeConfirm(engine::settings::getBool(kConsumeConfirm, true)), m_battleEff(engine::settings::getBool(kBattleEff, true)) {}
+    : m_consumeConfirm(engine::settings::getBool(kConsumeConfirm, true)), m_battleEff(engine::settings::getBool(kBattleEff, true))
+{}
 
 void SettingModel::setConsumeConfirm(bool on)
 {

@@ -36,7 +36,8 @@ void ShopmallModel::saveItems(const RecordList<msg::DShopItemInfo>& items)
 
 void ShopmallModel::updateItem(const msg::DShopItemInfo& item)
 {
-    const auto sold = std::find_if(m_goods.begin(), m_goods.end(), [&](const auto& entry) { return entry.second->index() == item.index(); });
+    const auto sold =
+        std::find_if(m_goods.begin(), m_goods.end(), [&](const auto& entry) { return entry.second->index() == item.index(); });
     if (sold != m_goods.end()) sold->second->set_buyed(true);
     ResponderManager::dispatch(Event::ShopGoodsChanged);
 }

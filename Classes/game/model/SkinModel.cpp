@@ -33,7 +33,10 @@ auto findSkin(Skins& skins, int32_t skinId)
 
 engine::ScriptDict tableOf(const SkinInfo& skin)
 {
-    return {{"skinId", skin.skinId}, {"logicDataId", skin.logicDataId}, {"status", skin.status}, {"expireTime", std::to_string(skin.expireTime)}};
+    return {{"skinId", skin.skinId},
+            {"logicDataId", skin.logicDataId},
+            {"status", skin.status},
+            {"expireTime", std::to_string(skin.expireTime)}};
 }
 
 engine::ScriptDict tableOf(const ActorSkinInfo& info)
@@ -45,7 +48,10 @@ engine::ScriptDict tableOf(const ActorSkinInfo& info)
 
 void tellScripts(const char* event, const engine::ScriptDict& payload) { ScriptEventManager::Instance()->dispatchEvent(event, payload); }
 
-void announceWorn(int32_t actorType, int32_t skinId) { ResponderManager::dispatch(Event::SkinWorn, std::to_string(actorType), std::to_string(skinId)); }
+void announceWorn(int32_t actorType, int32_t skinId)
+{
+    ResponderManager::dispatch(Event::SkinWorn, std::to_string(actorType), std::to_string(skinId));
+}
 
 } // namespace
 
@@ -92,7 +98,9 @@ void SkinModel::resetdata(int32_t actorType, const msg::DSkinInfo& expired, int3
         it->second.skinId = currSkinId;
     }
     if (changed == 1) announceWorn(actorType, currSkinId);
-    tellScripts("SkinModel_reset", {{"actorType", actorType}, {"expiredActorSkinInfo", tableOf(skinOf(expired))}, {"currSkinId", currSkinId}, {"change", changed}});
+    tellScripts(
+        "SkinModel_reset",
+        {{"actorType", actorType}, {"expiredActorSkinInfo", tableOf(skinOf(expired))}, {"currSkinId", currSkinId}, {"change", changed}});
 }
 
 const ActorSkinInfo* SkinModel::getSkinInfo(int32_t actorType) const
@@ -201,6 +209,7 @@ std::string SkinModel::getIconImageForLogicId(int32_t logicDataId) const
     return skin ? engine::format(kIconImage, skin->icon) : std::string();
 }
 
-static const bool set = (Upcalls::iconOfActor = [](int actor, int skinLogicId) { return SkinModel::Instance()->getIcon(actor, skinLogicId); }, true);
+static const bool set = (
+    Upcalls::iconOfActor = [](int actor, int skinLogicId) { return SkinModel::Instance()->getIcon(actor, skinLogicId); }, true);
 
 } // namespace varn

@@ -29,7 +29,7 @@ struct ActorSkinInfo {
     explicit ActorSkinInfo(const msg::DActorSkinInfo& message);
 
     int32_t actorType = 0;
-    int32_t skinId = 0;                  // worn
+    int32_t skinId = 0; // worn
     std::vector<SkinInfo> skins;
 };
 

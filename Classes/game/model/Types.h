@@ -7,15 +7,19 @@
 #include <vector>
 
 namespace google::protobuf {
-template <class T> class RepeatedPtrField;
-template <class T> class RepeatedField;
+template <class T>
+class RepeatedPtrField;
+template <class T>
+class RepeatedField;
 } // namespace google::protobuf
 
 namespace varn {
 
 // The lists of server messages.
-template <class Record> using RecordList = google::protobuf::RepeatedPtrField<Record>;
-template <class Number> using NumberList = google::protobuf::RepeatedField<Number>;
+template <class Record>
+using RecordList = google::protobuf::RepeatedPtrField<Record>;
+template <class Number>
+using NumberList = google::protobuf::RepeatedField<Number>;
 
 // For who counts with 32 bits: the nearest that fits.
 constexpr int32_t saturated(int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX)); }
@@ -23,7 +27,7 @@ constexpr int32_t saturated(int64_t value) { return static_cast<int32_t>(std::cl
 // Stocks of the player and things that have a price.
 namespace CurrencyType {
 enum : int32_t {
-    ChargedDiamond = 1,      // the same stock as Diamond
+    ChargedDiamond = 1, // the same stock as Diamond
     Diamond = 2,
     Gold = 3,
     Oil = 4,
@@ -34,7 +38,7 @@ enum : int32_t {
     Challenge = 10,
     MarchTime = 11,
     LeagueCoin = 12,
-    Time = 50,               // seconds
+    Time = 50, // seconds
     WorldCooldown = 51,
     BattleGroup = 102,
     LeaguePower = 113,
@@ -129,16 +133,19 @@ struct DiamondPair {
 
 // Something gathered outside the city that arrives there: on a truck, or with a plane when it names a player.
 struct ResCollectorData {
-    int32_t slot = 0;        // its resource; 6 for a plane
+    int32_t slot = 0; // its resource; 6 for a plane
     int64_t id = 0;
     bool plane = false;
     std::string name;
     int32_t icon = 0;
-    int32_t kind = 0;        // 0 from the world map, 1 from a league order
+    int32_t kind = 0; // 0 from the world map, 1 from a league order
 };
 
 struct ResRemoveCollectorData {
-    struct Amount { int32_t type; int64_t amount; };
+    struct Amount {
+        int32_t type;
+        int64_t amount;
+    };
     std::vector<Amount> amounts;
     int64_t id = 0;
 };

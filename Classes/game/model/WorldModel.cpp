@@ -37,8 +37,12 @@ constexpr float kAttackScale = 1.5f;
 constexpr int32_t kOwnBase = 0;
 
 // What scripts hand back of the tables that they get.
-struct FortressTable { int32_t id = 0; };
-struct ReportTable { int64_t date = 0; };
+struct FortressTable {
+    int32_t id = 0;
+};
+struct ReportTable {
+    int64_t date = 0;
+};
 
 bool isOilPoint(const msg::DFortress& fortress) { return fortress.has_type() && fortress.type() == OilPoint; }
 bool isUnread(const msg::DBattleReport& report) { return report.type() == kPlayerReport && !report.read(); }
@@ -57,8 +61,12 @@ std::vector<msg::DBattleReport*> newestFirst(const RecordMap<int64_t, msg::DBatt
 
 } // namespace varn
 
-template <> struct engine::ScriptType<varn::FortressTable> : engine::ScriptRecord<varn::FortressTable, engine::ScriptField<"id", &varn::FortressTable::id>> {};
-template <> struct engine::ScriptType<varn::ReportTable> : engine::ScriptRecord<varn::ReportTable, engine::ScriptField<"date", &varn::ReportTable::date>> {};
+template <>
+struct engine::ScriptType<varn::FortressTable>
+    : engine::ScriptRecord<varn::FortressTable, engine::ScriptField<"id", &varn::FortressTable::id>> {};
+template <>
+struct engine::ScriptType<varn::ReportTable>
+    : engine::ScriptRecord<varn::ReportTable, engine::ScriptField<"date", &varn::ReportTable::date>> {};
 
 namespace varn {
 
@@ -95,8 +103,8 @@ void WorldModel::saveFortressList(const RecordList<msg::DFortress>& list)
         changed |= saveFortress(fortress);
         ResponderManager::dispatch(Event::FortressChanged, getFortressById(fortress.id()));
         if (fortress.has_player()) ResponderManager::dispatch(Event::GuideTriggered, GuideModel::FirstWorldTrigger);
-        engine::log("[Fortress] %d , %s ,relation = %d , invasion = %d ", fortress.id(), fortress.has_player() ? fortress.player().name() : " ",
-                    fortress.relation(), fortress.invadestatus());
+        engine::log("[Fortress] %d , %s ,relation = %d , invasion = %d ", fortress.id(),
+                    fortress.has_player() ? fortress.player().name() : " ", fortress.relation(), fortress.invadestatus());
     }
     if (changed) ResponderManager::dispatch(Event::LeadCitiesChanged);
 }
@@ -144,7 +152,8 @@ msg::DFortress* WorldModel::getLeadCityById(int64_t playerId) const
 bool WorldModel::isFullFortress() const
 {
     const auto* limit = rowOf<ConfWorldNPCLimit>(MainCityModel::Instance()->getBaseBuildingLv());
-    const auto held = std::count_if(m_fortresses.begin(), m_fortresses.end(), [](const auto& entry) { return entry.second->type() == OfPlayer; });
+    const auto held =
+        std::count_if(m_fortresses.begin(), m_fortresses.end(), [](const auto& entry) { return entry.second->type() == OfPlayer; });
     return held >= (limit ? limit->playerLimit : 0);
 }
 
@@ -196,7 +205,8 @@ void WorldModel::saveBattleReports(const RecordList<msg::DBattleReport>& list)
     ResponderManager::dispatch(Event::BattleReportsChanged);
 }
 
-void WorldModel::updateBattleReports(const RecordList<msg::DBattleReport>& added, const RecordList<msg::DBattleReport>& changed, const NumberList<int64_t>& removed)
+void WorldModel::updateBattleReports(const RecordList<msg::DBattleReport>& added, const RecordList<msg::DBattleReport>& changed,
+                                     const NumberList<int64_t>& removed)
 {
     for (const auto* list : {&added, &changed})
         for (const msg::DBattleReport& report : *list) put(m_reports, report.id(), report);
@@ -211,7 +221,8 @@ std::vector<msg::DBattleReport*> WorldModel::getBattleReportList(int32_t reportC
 
 std::vector<msg::DBattleReport*> WorldModel::getNoReadPlayerBattleReportList(int32_t reportClass) const
 {
-    return newestFirst(m_reports, [&](const msg::DBattleReport& report) { return report.reportclass() == reportClass && isUnread(report); });
+    return newestFirst(m_reports,
+                       [&](const msg::DBattleReport& report) { return report.reportclass() == reportClass && isUnread(report); });
 }
 
 bool WorldModel::hasNoReadPlayerBattleReports() const
@@ -322,7 +333,8 @@ engine::Vec2 WorldModel::getMyInvasionPlace()
 
 void WorldModel::doLuaDispatchEvent(int32_t id) const { ResponderManager::dispatchInLua(id); }
 
-static const bool set = (Upcalls::saveViewFortress = [](const msg::SCViewFortress& view) { WorldModel::Instance()->saveViewFortress(view); }, true);
+static const bool set = (
+    Upcalls::saveViewFortress = [](const msg::SCViewFortress& view) { WorldModel::Instance()->saveViewFortress(view); }, true);
 
 // ---- Scripts
 
@@ -346,8 +358,12 @@ static std::vector<std::map<std::string, int32_t>> missionTables(const World& se
 {
     std::vector<std::map<std::string, int32_t>> missions;
     for (const auto& [id, mission] : self.getEliteMission())
-        missions.push_back({{"id", id}, {"star", mission->star()}, {"count", mission->count()}, {"totalcount", mission->totalcount()},
-                            {"refreshcount", mission->refreshcount()}, {"currentrefreshcount", mission->currentrefreshcount()}});
+        missions.push_back({{"id", id},
+                            {"star", mission->star()},
+                            {"count", mission->count()},
+                            {"totalcount", mission->totalcount()},
+                            {"refreshcount", mission->refreshcount()},
+                            {"currentrefreshcount", mission->currentrefreshcount()}});
     return missions;
 }
 
@@ -359,91 +375,92 @@ static std::vector<std::map<int32_t, int32_t>> missionItemTables(const World& se
     return items;
 }
 
-static const auto binding = engine::ScriptClass<World>("varnmodel", "varn.WorldModel")
-    .constructor()
-    .fn<&World::Instance>("Instance")
-    .fn<&World::reset>("reset")
+static const auto binding =
+    engine::ScriptClass<World>("varnmodel", "varn.WorldModel")
+        .constructor()
+        .fn<&World::Instance>("Instance")
+        .fn<&World::reset>("reset")
 
-    .fn<[](World& self, const FortressTable& fortress) { self.addLeadCity(self.getFortressById(fortress.id)); }>("addLeadCity")
-    .fn<&World::removeLeadCity>("removeLeadCity")
-    .fn<[](World& self, int64_t player) { return MessageTable{self.getLeadCityById(player)}; }>("getLeadCityById")
-    .fn<&leadCityTables>("getLeadCitys")
-    .fn<[](World& self) { return MessageTable{self.getLordCity()}; }>("getLordCity")
-    .fn<[](World& self, int32_t id) { return MessageTable{self.getFortressById(id)}; }>("getFortressById")
-    .fn<&World::isFullFortress>("isFullFortress")
-    .fn<&World::isEnterWorld>("isEnterWorld")
+        .fn<[](World& self, const FortressTable& fortress) { self.addLeadCity(self.getFortressById(fortress.id)); }>("addLeadCity")
+        .fn<&World::removeLeadCity>("removeLeadCity")
+        .fn<[](World& self, int64_t player) { return MessageTable{self.getLeadCityById(player)}; }>("getLeadCityById")
+        .fn<&leadCityTables>("getLeadCitys")
+        .fn<[](World& self) { return MessageTable{self.getLordCity()}; }>("getLordCity")
+        .fn<[](World& self, int32_t id) { return MessageTable{self.getFortressById(id)}; }>("getFortressById")
+        .fn<&World::isFullFortress>("isFullFortress")
+        .fn<&World::isEnterWorld>("isEnterWorld")
 
-    .fn<&saveBaseFortress>("saveBaseFortress")
-    .fn<[](World& self) { return MessageTable{self.getMyFortress()}; }>("getMyFortress")
-    .fn<&World::viewFortress>("viewFortress")
-    .fn<&World::enterFortress>("enterFortress")
-    .fn<&World::enterContestedFortress>("enterContestedFortress")
-    .fn<&OfBytes<&World::saveViewFortress>::call>("saveViewFortress")
-    .fn<&OfBytes<&World::saveContestedFortress>::call>("saveContestedFortress")
-    .fn<[](World& self) { return MessageTable{self.getViewFortress()}; }>("getViewFortress")
-    .fn<[](World& self) { return MessageTable{self.getContestFortreeInfo()}; }>("getContestFortreeInfo")
-    .fn<&World::getCityInfoID>("getCityInfoID")
-    .fn<&World::getNpcId>("getNpcId")
+        .fn<&saveBaseFortress>("saveBaseFortress")
+        .fn<[](World& self) { return MessageTable{self.getMyFortress()}; }>("getMyFortress")
+        .fn<&World::viewFortress>("viewFortress")
+        .fn<&World::enterFortress>("enterFortress")
+        .fn<&World::enterContestedFortress>("enterContestedFortress")
+        .fn<&OfBytes<&World::saveViewFortress>::call>("saveViewFortress")
+        .fn<&OfBytes<&World::saveContestedFortress>::call>("saveContestedFortress")
+        .fn<[](World& self) { return MessageTable{self.getViewFortress()}; }>("getViewFortress")
+        .fn<[](World& self) { return MessageTable{self.getContestFortreeInfo()}; }>("getContestFortreeInfo")
+        .fn<&World::getCityInfoID>("getCityInfoID")
+        .fn<&World::getNpcId>("getNpcId")
 
-    .fn<[](World& self, int64_t id) { return MessageTable{self.getBattleReport(id)}; }>("getBattleReport")
-    .fn<&World::hasNoReadPlayerBattleReports>("hasNoReadPlayerBattleReports")
-    .fn<[](World&, const ReportTable& a, const ReportTable& b) { return b.date < a.date; }>("battleReportCompairFunc")
-    .fn<&OfBytes<&World::removeWorldResCollector>::call>("removeWorldResCollector")
+        .fn<[](World& self, int64_t id) { return MessageTable{self.getBattleReport(id)}; }>("getBattleReport")
+        .fn<&World::hasNoReadPlayerBattleReports>("hasNoReadPlayerBattleReports")
+        .fn<[](World&, const ReportTable& a, const ReportTable& b) { return b.date < a.date; }>("battleReportCompairFunc")
+        .fn<&OfBytes<&World::removeWorldResCollector>::call>("removeWorldResCollector")
 
-    .fn<&World::doResExAttackFortress>("doResExAttackFortress")
-    .fn<&World::doResExRevenge>("doResExRevenge")
-    .fn<&World::doResExInvasionFortress>("doResExInvasionFortress")
+        .fn<&World::doResExAttackFortress>("doResExAttackFortress")
+        .fn<&World::doResExRevenge>("doResExRevenge")
+        .fn<&World::doResExInvasionFortress>("doResExInvasionFortress")
 
-    .fn<&OfBytes<&World::saveSCEliteChapter>::call>("saveSCEliteChapter")
-    .fn<&OfBytes<&World::updateOneMission>::call>("updateOneMission")
-    .fn<&OfBytes<&World::saveSCSweepResult>::call>("saveSCSweepResult")
-    .fn<&missionTables>("getEliteMission")
-    .fn<&missionItemTables>("getResiveMissionItems")
-    .fn<[](World& self) { return MessageTable{self.getSCEliteChapterInfo()}; }>("getSCEliteChapterInfo")
-    .fn<[](World& self) { return MessageTable{self.getSCSweepInfo()}; }>("getSCSweepInfo")
-    .fn<&World::getCurMissionSn>("getCurMissionSn")
-    .fn<&World::setCurMissionSn>("setCurMissionSn")
-    .fn<&World::getSweepNum>("getSweepNum")
-    .fn<&World::setSweepNum>("setSweepNum")
+        .fn<&OfBytes<&World::saveSCEliteChapter>::call>("saveSCEliteChapter")
+        .fn<&OfBytes<&World::updateOneMission>::call>("updateOneMission")
+        .fn<&OfBytes<&World::saveSCSweepResult>::call>("saveSCSweepResult")
+        .fn<&missionTables>("getEliteMission")
+        .fn<&missionItemTables>("getResiveMissionItems")
+        .fn<[](World& self) { return MessageTable{self.getSCEliteChapterInfo()}; }>("getSCEliteChapterInfo")
+        .fn<[](World& self) { return MessageTable{self.getSCSweepInfo()}; }>("getSCSweepInfo")
+        .fn<&World::getCurMissionSn>("getCurMissionSn")
+        .fn<&World::setCurMissionSn>("setCurMissionSn")
+        .fn<&World::getSweepNum>("getSweepNum")
+        .fn<&World::setSweepNum>("setSweepNum")
 
-    .fn<&World::saveCollectQueueInfo>("saveCollectQueueInfo")
-    .fn<&World::getQueueCount>("getQueueCount")
-    .fn<&World::getQueueTotalCount>("getQueueTotalCount")
-    .fn<&World::saveConquerQueueInfo>("saveConquerQueueInfo")
-    .fn<&World::getConquerCount>("getConquerCount")
-    .fn<&World::getConquerTotalCount>("getConquerTotalCount")
-    .fn<&World::isConquerFull>("isConquerFull")
-    .fn<&World::deleteOneConquer>("deleteOneConquer")
+        .fn<&World::saveCollectQueueInfo>("saveCollectQueueInfo")
+        .fn<&World::getQueueCount>("getQueueCount")
+        .fn<&World::getQueueTotalCount>("getQueueTotalCount")
+        .fn<&World::saveConquerQueueInfo>("saveConquerQueueInfo")
+        .fn<&World::getConquerCount>("getConquerCount")
+        .fn<&World::getConquerTotalCount>("getConquerTotalCount")
+        .fn<&World::isConquerFull>("isConquerFull")
+        .fn<&World::deleteOneConquer>("deleteOneConquer")
 
-    .fn<&World::isBattleBackToWorld>("isBattleBackToWorld")
-    .fn<&World::setBattleBackToWorld>("setBattleBackToWorld")
-    .fn<&World::isOpenFightReport>("isOpenFightReport")
-    .fn<&World::setOpenFightReport>("setOpenFightReport")
-    .fn<&World::getLastBattleCityId>("getLastBattleCityId")
-    .fn<&World::setLastBattleCityId>("setLastBattleCityId")
-    .fn<&World::getLastClickCityId>("getLastClickCityId")
-    .fn<&World::setLastClickCityId>("setLastClickCityId")
-    .fn<&World::getLastBattleWin>("getLastBattleWin")
-    .fn<&World::setLastBattleWin>("setLastBattleWin")
-    .fn<&World::getLastBattleConquer>("getLastBattleConquer")
-    .fn<&World::setLastBattleConquer>("setLastBattleConquer")
-    .fn<&World::getLastBattleWinCityPosition>("getLastBattleWinCityPosition")
-    .fn<&World::setLastBattleWinCityPosition>("setLastBattleWinCityPosition")
-    .fn<&World::getLastCloudId>("getLastCloudId")
-    .fn<&World::setLastCloudId>("setLastCloudId")
-    .fn<&World::getGoSelectCityId>("getGoSelectCityId")
-    .fn<&World::setGoSelectCityId>("setGoSelectCityId")
-    .fn<&World::getPrepareEnterContestedFortressId>("getPrepareEnterContestedFortressId")
-    .fn<&World::setPrepareEnterContestedFortressId>("setPrepareEnterContestedFortressId")
-    .fn<&World::clearBattleFlags>("clearBattleFlags")
-    .fn<&World::getOilPointCount>("getOilPointCount")
-    .fn<&World::setOilPointCount>("setOilPointCount")
-    .fn<&World::getSearchType>("getSearchType")
-    .fn<&World::setSearchType>("setSearchType")
-    .fn<&World::getAttackType>("getAttackType")
-    .fn<&World::setAttackType>("setAttackType")
-    .fn<&World::getMyInvasionPlace>("getMyInvasionPlace")
-    .fn<&World::resetMyInvasionPlace>("resetMyInvasionPlace")
-    .fn<&World::doLuaDispatchEvent>("doLuaDispatchEvent");
+        .fn<&World::isBattleBackToWorld>("isBattleBackToWorld")
+        .fn<&World::setBattleBackToWorld>("setBattleBackToWorld")
+        .fn<&World::isOpenFightReport>("isOpenFightReport")
+        .fn<&World::setOpenFightReport>("setOpenFightReport")
+        .fn<&World::getLastBattleCityId>("getLastBattleCityId")
+        .fn<&World::setLastBattleCityId>("setLastBattleCityId")
+        .fn<&World::getLastClickCityId>("getLastClickCityId")
+        .fn<&World::setLastClickCityId>("setLastClickCityId")
+        .fn<&World::getLastBattleWin>("getLastBattleWin")
+        .fn<&World::setLastBattleWin>("setLastBattleWin")
+        .fn<&World::getLastBattleConquer>("getLastBattleConquer")
+        .fn<&World::setLastBattleConquer>("setLastBattleConquer")
+        .fn<&World::getLastBattleWinCityPosition>("getLastBattleWinCityPosition")
+        .fn<&World::setLastBattleWinCityPosition>("setLastBattleWinCityPosition")
+        .fn<&World::getLastCloudId>("getLastCloudId")
+        .fn<&World::setLastCloudId>("setLastCloudId")
+        .fn<&World::getGoSelectCityId>("getGoSelectCityId")
+        .fn<&World::setGoSelectCityId>("setGoSelectCityId")
+        .fn<&World::getPrepareEnterContestedFortressId>("getPrepareEnterContestedFortressId")
+        .fn<&World::setPrepareEnterContestedFortressId>("setPrepareEnterContestedFortressId")
+        .fn<&World::clearBattleFlags>("clearBattleFlags")
+        .fn<&World::getOilPointCount>("getOilPointCount")
+        .fn<&World::setOilPointCount>("setOilPointCount")
+        .fn<&World::getSearchType>("getSearchType")
+        .fn<&World::setSearchType>("setSearchType")
+        .fn<&World::getAttackType>("getAttackType")
+        .fn<&World::setAttackType>("setAttackType")
+        .fn<&World::getMyInvasionPlace>("getMyInvasionPlace")
+        .fn<&World::resetMyInvasionPlace>("resetMyInvasionPlace")
+        .fn<&World::doLuaDispatchEvent>("doLuaDispatchEvent");
 
 } // namespace varn

@@ -52,7 +52,8 @@ public:
 
     // ---- Battle reports, newest first
     void saveBattleReports(const RecordList<msg::DBattleReport>& list);
-    void updateBattleReports(const RecordList<msg::DBattleReport>& added, const RecordList<msg::DBattleReport>& changed, const NumberList<int64_t>& removed);
+    void updateBattleReports(const RecordList<msg::DBattleReport>& added, const RecordList<msg::DBattleReport>& changed,
+                             const NumberList<int64_t>& removed);
     msg::DBattleReport* getBattleReport(int64_t id) const { return recordOf(m_reports, id); }
     std::vector<msg::DBattleReport*> getBattleReportList(int32_t reportClass) const;
     std::vector<msg::DBattleReport*> getNoReadPlayerBattleReportList(int32_t reportClass) const;
@@ -82,14 +83,25 @@ public:
     const msg::SCSweepResult* getSCSweepInfo() const { return m_sweep.get(); }
 
     // ---- Queues
-    void saveCollectQueueInfo(int32_t count, int32_t total) { m_queueCount = count; m_queueTotalCount = total; }
+    void saveCollectQueueInfo(int32_t count, int32_t total)
+    {
+        m_queueCount = count;
+        m_queueTotalCount = total;
+    }
     int32_t getQueueCount() const { return m_queueCount; }
     int32_t getQueueTotalCount() const { return m_queueTotalCount; }
-    void saveConquerQueueInfo(int32_t count, int32_t total) { m_conquerCount = count; m_conquerTotalCount = total; }
+    void saveConquerQueueInfo(int32_t count, int32_t total)
+    {
+        m_conquerCount = count;
+        m_conquerTotalCount = total;
+    }
     int32_t getConquerCount() const { return m_conquerCount; }
     int32_t getConquerTotalCount() const { return m_conquerTotalCount; }
     bool isConquerFull() const { return m_conquerTotalCount < 1 || m_conquerCount >= m_conquerTotalCount; }
-    void deleteOneConquer() { if (m_conquerCount > 0) --m_conquerCount; }
+    void deleteOneConquer()
+    {
+        if (m_conquerCount > 0) --m_conquerCount;
+    }
 
     // ---- What the screens keep for one another
     // The last battle was started from the world map, and the player goes back there.
@@ -109,7 +121,7 @@ public:
     void clearBattleFlags() { m_PrepareEnterContestedFortressId = kNone; }
     PROPERTY(int32_t, FirstClosedCloudLevel, kNoCloud)
     PROPERTY(int32_t, OilPointCount, 0)
-    PROPERTY(int32_t, SearchType, 0)     // 0 scout, 1 before an invasion, 2 before a conquest
+    PROPERTY(int32_t, SearchType, 0) // 0 scout, 1 before an invasion, 2 before a conquest
     PROPERTY(int32_t, AttackType, 1)
     PROPERTY(int32_t, CurMissionSn, 0)
     PROPERTY(int32_t, SweepNum, 0)
@@ -129,7 +141,7 @@ private:
     bool saveFortress(const msg::DFortress& fortress);
 
     RecordMap<int32_t, msg::DFortress> m_fortresses;
-    std::map<int64_t, msg::DFortress*> m_leadCities;     // records of m_fortresses
+    std::map<int64_t, msg::DFortress*> m_leadCities; // records of m_fortresses
     msg::DFortress* m_lordCity = nullptr;
     RecordMap<int64_t, msg::DBattleReport> m_reports;
     RecordMap<int32_t, msg::DWorldResourceCollector> m_collectors;

@@ -17,8 +17,8 @@ namespace varn {
 
 namespace {
 
-constexpr int kConnectTimeout = 5000;       // milliseconds
-constexpr int kSendTimeout = 2000;          // for a whole buffer that the system's own doesn't take at once
+constexpr int kConnectTimeout = 5000; // milliseconds
+constexpr int kSendTimeout = 2000;    // for a whole buffer that the system's own doesn't take at once
 
 int openStream(int family) { return ::socket(family, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP); }
 
@@ -111,7 +111,8 @@ bool StreamSocket::sendBytes(const void* data, int length, int& sent)
     const auto deadline = Clock::now() + std::chrono::milliseconds(kSendTimeout);
     sent = 0;
     while (sent < length) {
-        const ssize_t n = ::send(m_descriptor, static_cast<const char*>(data) + sent, static_cast<size_t>(length - sent), MSG_NOSIGNAL | MSG_DONTWAIT);
+        const ssize_t n =
+            ::send(m_descriptor, static_cast<const char*>(data) + sent, static_cast<size_t>(length - sent), MSG_NOSIGNAL | MSG_DONTWAIT);
         if (n >= 0) {
             sent += static_cast<int>(n);
             continue;

@@ -7,7 +7,9 @@
 #include <string_view>
 #include <unordered_map>
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 namespace varn {
 
@@ -30,7 +32,10 @@ public:
     static inline void (*collectObservers)() = [] {};
 
 private:
-    struct Entry { const google::protobuf::Message* prototype; MsgHandler handler; };
+    struct Entry {
+        const google::protobuf::Message* prototype;
+        MsgHandler handler;
+    };
     std::unordered_map<int, Entry> m_handlers;
     bool m_registered = false;
 };

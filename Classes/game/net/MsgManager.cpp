@@ -197,15 +197,16 @@ void MsgManager::dispatch(int id, std::string_view body)
     MsgIDMgr::Instance()->doByteMsgToLua(id, body);
 }
 
-static const auto connectionBinding = engine::ScriptClass<MsgManager>("varnnet", "varn.MsgManager")
-    .fn<&MsgManager::Instance>("Instance")
-    .fn<&MsgManager::connect>("connect")
-    .fn<&MsgManager::reconnect>("reconnect")
-    .fn<&MsgManager::disconnect>("disconnect")
-    .fn<&MsgManager::processMsg>("processMsg")
-    .fn<&MsgManager::getConnected>("getConnected")
-    .fn<&MsgManager::setNonBlocking>("setNonBlocking")
-    .fn<&MsgManager::sendLuaMsg>("sendLuaMsg")
-    .fn<&MsgManager::sendLuaMsg>("sendLuaMsgEx");
+static const auto connectionBinding =
+    engine::ScriptClass<MsgManager>("varnnet", "varn.MsgManager")
+        .fn<&MsgManager::Instance>("Instance")
+        .fn<&MsgManager::connect>("connect")
+        .fn<&MsgManager::reconnect>("reconnect")
+        .fn<&MsgManager::disconnect>("disconnect")
+        .fn<&MsgManager::processMsg>("processMsg")
+        .fn<&MsgManager::getConnected>("getConnected")
+        .fn<&MsgManager::setNonBlocking>("setNonBlocking")
+        .fn<&MsgManager::sendLuaMsg>("sendLuaMsg")
+        .fn<&MsgManager::sendLuaMsg>("sendLuaMsgEx");
 
 } // namespace varn

@@ -18,8 +18,8 @@ class ByteArray;
 class MsgManager : public Singleton<MsgManager> {
 public:
     static constexpr int kHeaderSize = 8;
-    static constexpr int kBufferSize = 1 << 20;     // also the longest frame
-    static constexpr int kCustomRequest = 50;       // these two carry an id of their own and raw bytes
+    static constexpr int kBufferSize = 1 << 20; // also the longest frame
+    static constexpr int kCustomRequest = 50;   // these two carry an id of their own and raw bytes
     static constexpr int kCustomReply = 51;
 
     MsgManager();
@@ -56,9 +56,9 @@ private:
     SocketManager m_sockets;
     std::unique_ptr<BaseClientSocket> m_socket;
     bool m_connected = false;
-    bool m_broken = false;              // a frame went out in part: nothing may follow it
+    bool m_broken = false; // a frame went out in part: nothing may follow it
     bool m_dispatching = false;
-    int m_stream = 0;                   // counts the streams, so that a dispatch notices that its own has ended
+    int m_stream = 0; // counts the streams, so that a dispatch notices that its own has ended
     std::unique_ptr<char[]> m_buffer;
     size_t m_buffered = 0;
     Watch m_watch = Watch::Idle;

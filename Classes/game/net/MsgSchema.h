@@ -3,7 +3,9 @@
 
 #include <msg_forward.h>
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 namespace varn {
 

@@ -2,7 +2,9 @@
 // come as messages of their own.
 #pragma once
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 namespace varn {
 

@@ -14,7 +14,7 @@ struct RankData;
 namespace varn::Event {
 
 EVENT(RankTimeTipAsked, 200000, RankData*, engine::Vec2)
-EVENT(LineTapped, 200001, PickedLine*, engine::Vec2)    // a ranking row or a chat line
+EVENT(LineTapped, 200001, PickedLine*, engine::Vec2) // a ranking row or a chat line
 EVENT(AccountSwitchAsked, 980103)
 EVENT(AccountCardClosed, 990001)
 

@@ -89,11 +89,13 @@ void PlayerHeaderItem::offerPurchase() const
     }
     const LangManager& texts = *LangManager::Instance();
     const std::string currency = texts.getStr(m_data.costType == CurrencyType::Gold ? "currency_3" : "currency_diamond");
-    ModuleManager::Instance()->showTipAskModule({}, texts.getFormatStr("head_buy_img", m_data.useCost, currency), {}, texts.getStr("ok"), texts.getStr("cancel"),
+    ModuleManager::Instance()->showTipAskModule(
+        {}, texts.getFormatStr("head_buy_img", m_data.useCost, currency), {}, texts.getStr("ok"), texts.getStr("cancel"),
         [sn = m_data.sn] {
             PlayerModel::Instance()->setBuyingHeadImg(sn);
             NameCSHelper::CSChangeImageId(sn);
-        }, nullptr);
+        },
+        nullptr);
 }
 
 void PlayerHeaderItem::listResponder() { m_ids = {Event::HeadImagePicked}; }

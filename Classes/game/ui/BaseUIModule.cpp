@@ -106,7 +106,9 @@ void BaseUIModule::doNormalPanelInit()
         m_pTouchBlocker = blocker;
     }
     DisplayUtil::PauseNodeAnimation(m_pBgNode, 0);
-    DisplayUtil::AddClickEventListener(m_pCSBNode, "node_bg.node_content.node_title.btn_close", [this](engine::Widget* button) { onBtnClose(button); });
+    DisplayUtil::AddClickEventListener(m_pCSBNode, "node_bg.node_content.node_title.btn_close", [this](engine::Widget* button) {
+        onBtnClose(button);
+    });
     setAdapt();
 }
 
@@ -145,7 +147,8 @@ void BaseUIModule::onFadeOutOver() { removeFromParent(); }
 void BaseTabsUIModule::initTabs()
 {
     using Handler = void (BaseTabsUIModule::*)(engine::Widget*);
-    constexpr Handler handlers[] = {&BaseTabsUIModule::onTab1, &BaseTabsUIModule::onTab2, &BaseTabsUIModule::onTab3, &BaseTabsUIModule::onTab4};
+    constexpr Handler handlers[] = {
+        &BaseTabsUIModule::onTab1, &BaseTabsUIModule::onTab2, &BaseTabsUIModule::onTab3, &BaseTabsUIModule::onTab4};
     for (int tab = 1; tab <= 4; ++tab)
         DisplayUtil::AddClickEventListener(m_pCSBNode, engine::format("node_tab.tab_%d", tab),
                                            [this, handler = handlers[tab - 1]](engine::Widget* button) { (this->*handler)(button); });
@@ -179,25 +182,29 @@ void BaseTabsUIModule::setTabSelected(int tab, bool selected)
     DisplayUtil::SetZOrder(m_pCSBNode, path, selected ? 1 : -tab);
 }
 
-static const auto moduleBinding = engine::ScriptClass<BaseUIModule>("varnui", "varn.BaseUIModule").base<GameLayer>()
-    .fn<[](std::optional<int> type) { return BaseUIModule::create(type.value_or(BaseUIModule::kNoType)); }>("create")
-    .fn<&BaseUIModule::clearEvent>("clearEvent")
-    .fn<&BaseUIModule::doNormalPanelInit>("doNormalPanelInit")
-    .fn<&BaseUIModule::getBgNode>("getBgNode")
-    .fn<&BaseUIModule::getCSBNode>("getCSBNode")
-    .fn<&BaseUIModule::getContentNode>("getContentNode")
-    .fn<&BaseUIModule::getModuleType>("getModuleType")
-    .fn<&BaseUIModule::setModuleType>("setModuleType")
-    .fn<&BaseUIModule::listResponder>("listResponder")
-    .fn<&BaseUIModule::show>("show")
-    .fn<&BaseUIModule::remove>("remove")
-    .fn<&BaseUIModule::onFadeInOver>("onFadeInOver")
-    .fn<&BaseUIModule::onFadeOutOver>("onFadeOutOver")
-    .fn<&BaseUIModule::playNormaPanelFadeInAni>("playNormaPanelFadeInAni")
-    .fn<&BaseUIModule::playNormaPanelFadeOutAni>("playNormaPanelFadeOutAni");
+static const auto moduleBinding =
+    engine::ScriptClass<BaseUIModule>("varnui", "varn.BaseUIModule")
+        .base<GameLayer>()
+        .fn<[](std::optional<int> type) { return BaseUIModule::create(type.value_or(BaseUIModule::kNoType)); }>("create")
+        .fn<&BaseUIModule::clearEvent>("clearEvent")
+        .fn<&BaseUIModule::doNormalPanelInit>("doNormalPanelInit")
+        .fn<&BaseUIModule::getBgNode>("getBgNode")
+        .fn<&BaseUIModule::getCSBNode>("getCSBNode")
+        .fn<&BaseUIModule::getContentNode>("getContentNode")
+        .fn<&BaseUIModule::getModuleType>("getModuleType")
+        .fn<&BaseUIModule::setModuleType>("setModuleType")
+        .fn<&BaseUIModule::listResponder>("listResponder")
+        .fn<&BaseUIModule::show>("show")
+        .fn<&BaseUIModule::remove>("remove")
+        .fn<&BaseUIModule::onFadeInOver>("onFadeInOver")
+        .fn<&BaseUIModule::onFadeOutOver>("onFadeOutOver")
+        .fn<&BaseUIModule::playNormaPanelFadeInAni>("playNormaPanelFadeInAni")
+        .fn<&BaseUIModule::playNormaPanelFadeOutAni>("playNormaPanelFadeOutAni");
 
-static const auto tabsBinding = engine::ScriptClass<BaseTabsUIModule>("varnui", "varn.BaseTabsUIModule").base<BaseUIModule>()
-    .fn<&BaseTabsUIModule::showTab>("showTab")
-    .fn<&BaseTabsUIModule::getTabIndex>("getTabIndex");
+static const auto tabsBinding =
+    engine::ScriptClass<BaseTabsUIModule>("varnui", "varn.BaseTabsUIModule")
+        .base<BaseUIModule>()
+        .fn<&BaseTabsUIModule::showTab>("showTab")
+        .fn<&BaseTabsUIModule::getTabIndex>("getTabIndex");
 
 } // namespace varn

@@ -119,7 +119,10 @@ const std::vector<ModuleEntry> kModules = {
     {810, "TipsPanelAskModule2", ModuleKind::Logic},
 };
 
-struct Built { const char* className; ModuleFactory::Maker make; };
+struct Built {
+    const char* className;
+    ModuleFactory::Maker make;
+};
 
 std::map<ModuleType, Built>& makers()
 {
@@ -145,7 +148,8 @@ const std::vector<ModuleEntry>& ModuleFactory::entries() { return kModules; }
 
 BaseUIModule* ModuleFactory::create(ModuleType type, ModuleKind kind)
 {
-    const auto entry = std::find_if(kModules.begin(), kModules.end(), [=](const ModuleEntry& e) { return e.type == type && e.kind == kind; });
+    const auto entry =
+        std::find_if(kModules.begin(), kModules.end(), [=](const ModuleEntry& e) { return e.type == type && e.kind == kind; });
     if (entry == kModules.end()) return nullptr;
     const auto maker = makers().find(type);
     if (maker != makers().end()) return maker->second.make(type);

@@ -46,4 +46,5 @@ BaseUIModule* makeModule(ModuleType type)
 
 } // namespace varn
 
-#define MODULE(Class, ...) static const bool Class##IsModule = ::varn::ModuleFactory::add(#Class, &::varn::makeModule<Class>, {__VA_ARGS__});
+#define MODULE(Class, ...) \
+    static const bool Class##IsModule = ::varn::ModuleFactory::add(#Class, &::varn::makeModule<Class>, {__VA_ARGS__});

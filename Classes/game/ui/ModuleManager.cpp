@@ -23,7 +23,10 @@ MANAGER(ModuleManager)
 
 namespace {
 
-bool isOneOf(ModuleType type, std::initializer_list<ModuleType> types) { return std::find(types.begin(), types.end(), type) != types.end(); }
+bool isOneOf(ModuleType type, std::initializer_list<ModuleType> types)
+{
+    return std::find(types.begin(), types.end(), type) != types.end();
+}
 
 } // namespace
 
@@ -150,7 +153,8 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     if (!slot || slot->hasLeft()) slot = module;
     module->show();
     if (!module->parent()) {
-        const bool onView = isOneOf(type, {ModuleId::ScoutUi, ModuleId::VisitUi, ModuleId::BattleResult}) || (m_viewShown && isOneOf(type, {ModuleId::PlayerInfo, ModuleId::MailWrite}));
+        const bool onView = isOneOf(type, {ModuleId::ScoutUi, ModuleId::VisitUi, ModuleId::BattleResult}) ||
+                            (m_viewShown && isOneOf(type, {ModuleId::PlayerInfo, ModuleId::MailWrite}));
         DisplayUtil::AddChild(onView ? LayerManager::ViewLayer() : layer, module);
     }
     AudioManager::playPanelOpen();
@@ -198,8 +202,7 @@ void ModuleManager::removeModule(ModuleType type)
             m_scene = nullptr;
         }
         break;
-    case ModuleBelongType::Special:
-        break;
+    case ModuleBelongType::Special: break;
     case ModuleBelongType::Normal:
     case ModuleBelongType::Kept:
         if (BaseUIModule* module = getModule(type)) module->remove();
@@ -217,7 +220,9 @@ void ModuleManager::removeModule(ModuleType type)
         if (view) view->remove();
         showBackModule();
         removeViewModules();
-        if (isOneOf(type, {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::BattleOfArena, ModuleId::BattleOfLeague})) ResponderManager::dispatch(Event::BattleViewClosed);
+        if (isOneOf(type,
+                    {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::BattleOfArena, ModuleId::BattleOfLeague}))
+            ResponderManager::dispatch(Event::BattleViewClosed);
         else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldClosed);
         m_viewShown = false;
         AudioManager::playCommonBGMusic();
@@ -372,35 +377,42 @@ static const bool upcallsSet = [] {
         const BaseUIModule* scene = ModuleManager::Instance() ? ModuleManager::Instance()->getSceneModule() : nullptr;
         return scene ? scene->getModuleType() : 0;
     };
-    Upcalls::showModule = [](int type) { if (ModuleManager::Instance()) ModuleManager::Instance()->showModule(type); };
-    Upcalls::removeModule = [](int type) { if (ModuleManager::Instance()) ModuleManager::Instance()->removeModule(type); };
-    Upcalls::removeNormalModules = [] { if (ModuleManager::Instance()) ModuleManager::Instance()->removeNormalModules(); };
+    Upcalls::showModule = [](int type) {
+        if (ModuleManager::Instance()) ModuleManager::Instance()->showModule(type);
+    };
+    Upcalls::removeModule = [](int type) {
+        if (ModuleManager::Instance()) ModuleManager::Instance()->removeModule(type);
+    };
+    Upcalls::removeNormalModules = [] {
+        if (ModuleManager::Instance()) ModuleManager::Instance()->removeNormalModules();
+    };
     return true;
 }();
 
-static const auto managerBinding = engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
-    .fn<&ModuleManager::Instance>("Instance")
-    .fn<&ModuleManager::addLogicModule>("addLogicModule")
-    .fn<&ModuleManager::addSceneModule>("addSceneModule")
-    .fn<&ModuleManager::creatLogicModule>("creatLogicModule")
-    .fn<&ModuleManager::createNORemoveModule>("createNORemoveModule")
-    .fn<&ModuleManager::createSceneModule>("createSceneModule")
-    .fn<&ModuleManager::destoryNOTRemoveModule>("destoryNOTRemoveModule")
-    .fn<&ModuleManager::destorySpecialModule>("destorySpecialModule")
-    .fn<&ModuleManager::enterScene>("enterScene")
-    .fn<&ModuleManager::getCurrentModule>("getCurrentModule")
-    .fn<&ModuleManager::getFaceName>("getFaceName")
-    .fn<&ModuleManager::getModule>("getModule")
-    .fn<&ModuleManager::getModuleTypeBelong>("getModuleTypeBelong")
-    .fn<&ModuleManager::getPreModule>("getPreModule")
-    .fn<&ModuleManager::getSceneModule>("getSceneModule")
-    .fn<&ModuleManager::isHaveModuleShowOnMainFace>("isHaveModuleShowOnMainFace")
-    .fn<&ModuleManager::isModuleShow>("isModuleShow")
-    .fn<&ModuleManager::pushModuleType>("pushModuleType")
-    .fn<&ModuleManager::removeAllModules>("removeAllModules")
-    .fn<&ModuleManager::removeModule>("removeModule")
-    .fn<&ModuleManager::removeModuleIndex>("removeModuleIndex")
-    .fn<&ModuleManager::removeNormalModules>("removeNormalModules")
-    .fn<&ModuleManager::showNORemoveModule>("showNORemoveModule");
+static const auto managerBinding =
+    engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
+        .fn<&ModuleManager::Instance>("Instance")
+        .fn<&ModuleManager::addLogicModule>("addLogicModule")
+        .fn<&ModuleManager::addSceneModule>("addSceneModule")
+        .fn<&ModuleManager::creatLogicModule>("creatLogicModule")
+        .fn<&ModuleManager::createNORemoveModule>("createNORemoveModule")
+        .fn<&ModuleManager::createSceneModule>("createSceneModule")
+        .fn<&ModuleManager::destoryNOTRemoveModule>("destoryNOTRemoveModule")
+        .fn<&ModuleManager::destorySpecialModule>("destorySpecialModule")
+        .fn<&ModuleManager::enterScene>("enterScene")
+        .fn<&ModuleManager::getCurrentModule>("getCurrentModule")
+        .fn<&ModuleManager::getFaceName>("getFaceName")
+        .fn<&ModuleManager::getModule>("getModule")
+        .fn<&ModuleManager::getModuleTypeBelong>("getModuleTypeBelong")
+        .fn<&ModuleManager::getPreModule>("getPreModule")
+        .fn<&ModuleManager::getSceneModule>("getSceneModule")
+        .fn<&ModuleManager::isHaveModuleShowOnMainFace>("isHaveModuleShowOnMainFace")
+        .fn<&ModuleManager::isModuleShow>("isModuleShow")
+        .fn<&ModuleManager::pushModuleType>("pushModuleType")
+        .fn<&ModuleManager::removeAllModules>("removeAllModules")
+        .fn<&ModuleManager::removeModule>("removeModule")
+        .fn<&ModuleManager::removeModuleIndex>("removeModuleIndex")
+        .fn<&ModuleManager::removeNormalModules>("removeNormalModules")
+        .fn<&ModuleManager::showNORemoveModule>("showNORemoveModule");
 
 } // namespace varn

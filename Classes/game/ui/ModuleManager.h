@@ -48,7 +48,11 @@ public:
     ModuleBelongType getModuleTypeBelong(ModuleType type) const;
     BaseUIModule* getModule(ModuleType type) const;
     // The module as its class, or null.
-    template <class T> T* get(ModuleType type) const { return dynamic_cast<T*>(getModule(type)); }
+    template <class T>
+    T* get(ModuleType type) const
+    {
+        return dynamic_cast<T*>(getModule(type));
+    }
     bool isModuleShow(ModuleType type) const;
     bool isHaveModuleShowOnMainFace() const;
     BaseUIModule* getSceneModule() const { return m_scene; }
@@ -95,13 +99,16 @@ public:
     // ---- Dialogs; each answers null when the dialog is not shown. Those that ask before something is spent do not
     // while the player has turned such questions off: then they confirm at once.
     void showNotice(Text text, const engine::Color3B& color);
-    TipsPanelAskModule* showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node* node = nullptr);
-    TipsPanelAskModule2* showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node* node = nullptr);
+    TipsPanelAskModule* showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no,
+                                         engine::Node* node = nullptr);
+    TipsPanelAskModule2* showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no,
+                                           engine::Node* node = nullptr);
     TipsPanelInfoModule* showTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback);
     SpecialTipsPanelInfoModule* showSpecialTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback);
     TipsNoticeModule* showNoticeModule(Text title, Text text, Text buttonLabel, Callback callback);
     TipsPanelTradeModule* showTipsTradeModule(Text title, Text tips, Text cost, Callback confirm, Callback cancel);
-    TipsPanelTradeResModule* showTipsTradeResModule(const std::vector<ResPair>& resources, Callback confirm, Callback cancel, bool exchange);
+    TipsPanelTradeResModule* showTipsTradeResModule(const std::vector<ResPair>& resources, Callback confirm, Callback cancel,
+                                                    bool exchange);
     TipsPanelTradeResModule* showTipsTradeResModule(const ItemPairs& items, Callback confirm, Callback cancel);
     TipsPanelTradeResModule* showTipsResModule(const ItemPairs& items, Text title, Callback confirm, Callback cancel);
     TipsPanelTradeWorldbox* showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback open);
@@ -129,14 +136,15 @@ private:
 
     static BaseUIModule* find(const Modules& modules, ModuleType type);
     static void setShown(BaseUIModule* module, bool shown);
-    template <class Dialog> Dialog* open(ModuleType type);
+    template <class Dialog>
+    Dialog* open(ModuleType type);
     void removeSpecialModules();
     void announceLeavers();
 
     std::vector<std::pair<ModuleType, ModuleBelongType>> m_belongs;
     Modules m_normal;
     Modules m_special;
-    std::vector<ModuleType> m_hidden;       // normal modules that the first view hid
+    std::vector<ModuleType> m_hidden; // normal modules that the first view hid
     std::vector<Slot> m_leaving;
     Slot m_scene, m_world, m_worldUi, m_mainFace;
     Slot m_tradeDialog;

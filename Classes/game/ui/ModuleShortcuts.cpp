@@ -37,7 +37,8 @@ Dialog* ModuleManager::open(ModuleType type)
 
 void ModuleManager::showNotice(Text text, const engine::Color3B& color) { TipsPopupNotice::ShowNotice(text, color); }
 
-TipsPanelAskModule* ModuleManager::showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node*)
+TipsPanelAskModule* ModuleManager::showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes,
+                                                    Callback no, engine::Node*)
 {
     auto* dialog = open<TipsPanelAskModule>(801);
     if (!dialog) return nullptr;
@@ -46,7 +47,8 @@ TipsPanelAskModule* ModuleManager::showTipAskModule(Text title, Text text, Text 
     return dialog;
 }
 
-TipsPanelAskModule2* ModuleManager::showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes, Callback no, engine::Node*)
+TipsPanelAskModule2* ModuleManager::showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes,
+                                                      Callback no, engine::Node*)
 {
     auto* dialog = open<TipsPanelAskModule2>(810);
     if (!dialog) return nullptr;
@@ -97,7 +99,8 @@ TipsPanelTradeModule* ModuleManager::showTipsTradeModule(Text title, Text tips, 
 TipsPanelTradeModule* ModuleManager::getTipsPanelTradeModule() const { return dynamic_cast<TipsPanelTradeModule*>(m_tradeDialog.get()); }
 void ModuleManager::setTipsPanelTradeModule(TipsPanelTradeModule* module) { m_tradeDialog = module; }
 
-TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const std::vector<ResPair>& resources, Callback confirm, Callback cancel, bool exchange)
+TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const std::vector<ResPair>& resources, Callback confirm, Callback cancel,
+                                                               bool exchange)
 {
     if (!SettingModel::Instance()->isConsumeConfirm()) {
         if (confirm) confirm();
@@ -165,15 +168,20 @@ void ModuleManager::showWaitModuleByNetFunc(Callback request, int id, float dela
 BaseUIModule* ModuleManager::showModule(ModuleType type, Callback request, int id, float delay, float timeout)
 {
     if (!request) return showModule(type);
-    showWaitModule(id, [type] { Instance()->showModule(type); }, delay, timeout);
+    showWaitModule(
+        id, [type] { Instance()->showModule(type); }, delay, timeout);
     request();
     return nullptr;
 }
 
 void ModuleManager::showDeepReleaseLoading(Callback front, Callback tail, int fromType, int toType)
 {
-    ScriptEventManager::Instance()->dispatchEvent("showDeepReleaseLoading",
-        {{"frontFuncRef", FuncRef::value(std::move(front))}, {"tailFuncRef", FuncRef::value(std::move(tail))}, {"fromType", fromType}, {"toType", toType}});
+    ScriptEventManager::Instance()->dispatchEvent(
+        "showDeepReleaseLoading",
+        {{"frontFuncRef", FuncRef::value(std::move(front))},
+         {"tailFuncRef", FuncRef::value(std::move(tail))},
+         {"fromType", fromType},
+         {"toType", toType}});
 }
 
 void ModuleManager::cleanDatas()
@@ -215,17 +223,20 @@ void ModuleManager::playBattleReport(Text reportId, Text url) { CustomMsgHelper:
 
 static const bool upcallsSet = [] {
     Upcalls::showNotice = [](const std::string& text, engine::Color3B color) { TipsPopupNotice::ShowNotice(text, color); };
-    Upcalls::showTipInfoModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) {
-        ModuleManager::Instance()->showTipInfoModule(title, text, button, std::move(callback));
-    };
-    Upcalls::showTipAskModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text extra, ModuleManager::Text yesLabel,
-                                   ModuleManager::Text noLabel, Upcalls::Callback yes, Upcalls::Callback no) {
+    Upcalls::showTipInfoModule =
+        [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) {
+            ModuleManager::Instance()->showTipInfoModule(title, text, button, std::move(callback));
+        };
+    Upcalls::showTipAskModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text extra,
+                                   ModuleManager::Text yesLabel, ModuleManager::Text noLabel, Upcalls::Callback yes, Upcalls::Callback no) {
         ModuleManager::Instance()->showTipAskModule(title, text, extra, yesLabel, noLabel, std::move(yes), std::move(no));
     };
-    Upcalls::showTipsTradeResModule = [](const std::vector<ResPair>& missing, Upcalls::Callback confirm, Upcalls::Callback cancel, bool exchange) {
-        ModuleManager::Instance()->showTipsTradeResModule(missing, std::move(confirm), std::move(cancel), exchange);
-    };
-    Upcalls::showSpecialTipInfoModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) -> engine::Node* {
+    Upcalls::showTipsTradeResModule =
+        [](const std::vector<ResPair>& missing, Upcalls::Callback confirm, Upcalls::Callback cancel, bool exchange) {
+            ModuleManager::Instance()->showTipsTradeResModule(missing, std::move(confirm), std::move(cancel), exchange);
+        };
+    Upcalls::showSpecialTipInfoModule =
+        [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) -> engine::Node* {
         auto* dialog = ModuleManager::Instance()->showSpecialTipInfoModule(title, text, button, std::move(callback));
         if (dialog) dialog->setStayOpen(true);
         return dialog;
@@ -243,27 +254,31 @@ constexpr float kWaitDelay = 0, kWaitTimeout = 5;
 
 } // namespace
 
-static const auto shortcutBinding = engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
-    .fn<[](ModuleManager& self, ModuleType type, MaybeCallback request, std::optional<int> id, MaybeSeconds delay, MaybeSeconds timeout) {
-        return self.showModule(type, request.value_or(nullptr), id.value_or(0), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
-    }>("showModule")
-    .fn<&ModuleManager::showNotice>("showNotice")
-    .fn<&ModuleManager::getTipsPanelTradeModule>("getTipsPanelTradeModule")
-    .fn<&ModuleManager::setTipsPanelTradeModule>("setTipsPanelTradeModule")
-    .fn<[](ModuleManager& self, int id, MaybeCallback callback, MaybeSeconds delay, MaybeSeconds timeout) {
-        self.showWaitModule(id, callback.value_or(nullptr), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
-    }>("showWaitModule")
-    .fn<[](ModuleManager& self, ModuleManager::Callback request, std::optional<int> id, MaybeSeconds delay, MaybeSeconds timeout, std::optional<bool>) {
-        self.showWaitModuleByNetFunc(std::move(request), id.value_or(0), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
-    }>("showWaitModuleByNetFunc")
-    .fn<&ModuleManager::cleanDatas>("cleanDatas")
-    .fn<&ModuleManager::showTechUpgradeModule>("showTechUpgradeModule")
-    .fn<&ModuleManager::showArmyProduce>("showArmyProduce")
-    .fn<&ModuleManager::showArmyProduceChange>("showArmyProduceChange")
-    .fn<&ModuleManager::getBuildingInfoModule>("getBuildingInfoModule")
-    .fn<&ModuleManager::showBuildingBuildMenu>("showBuildingBuildMenu")
-    .fn<&ModuleManager::showBuildingInfoModule>("showBuildingInfoModule")
-    .fn<&ModuleManager::createTechItem>("createTechItem")
-    .fn<&ModuleManager::playBattleReport>("playBattleReport");
+static const auto shortcutBinding =
+    engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
+        .fn<[](ModuleManager& self, ModuleType type, MaybeCallback request, std::optional<int> id, MaybeSeconds delay,
+               MaybeSeconds timeout) {
+            return self.showModule(
+                type, request.value_or(nullptr), id.value_or(0), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
+        }>("showModule")
+        .fn<&ModuleManager::showNotice>("showNotice")
+        .fn<&ModuleManager::getTipsPanelTradeModule>("getTipsPanelTradeModule")
+        .fn<&ModuleManager::setTipsPanelTradeModule>("setTipsPanelTradeModule")
+        .fn<[](ModuleManager& self, int id, MaybeCallback callback, MaybeSeconds delay, MaybeSeconds timeout) {
+            self.showWaitModule(id, callback.value_or(nullptr), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
+        }>("showWaitModule")
+        .fn<[](ModuleManager& self, ModuleManager::Callback request, std::optional<int> id, MaybeSeconds delay, MaybeSeconds timeout,
+               std::optional<bool>) {
+            self.showWaitModuleByNetFunc(std::move(request), id.value_or(0), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
+        }>("showWaitModuleByNetFunc")
+        .fn<&ModuleManager::cleanDatas>("cleanDatas")
+        .fn<&ModuleManager::showTechUpgradeModule>("showTechUpgradeModule")
+        .fn<&ModuleManager::showArmyProduce>("showArmyProduce")
+        .fn<&ModuleManager::showArmyProduceChange>("showArmyProduceChange")
+        .fn<&ModuleManager::getBuildingInfoModule>("getBuildingInfoModule")
+        .fn<&ModuleManager::showBuildingBuildMenu>("showBuildingBuildMenu")
+        .fn<&ModuleManager::showBuildingInfoModule>("showBuildingInfoModule")
+        .fn<&ModuleManager::createTechItem>("createTechItem")
+        .fn<&ModuleManager::playBattleReport>("playBattleReport");
 
 } // namespace varn

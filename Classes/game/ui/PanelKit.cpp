@@ -13,7 +13,7 @@ namespace varn {
 
 namespace {
 
-constexpr ModuleType kCharge = 142;         // made by the scripts
+constexpr ModuleType kCharge = 142; // made by the scripts
 constexpr const char* kCountdown = "countDown";
 
 template <class Values, class Write>
@@ -78,11 +78,13 @@ Box* place(engine::Node* place, const InputStyle& style)
 void offerCharge(std::function<void()> first)
 {
     const LangManager& texts = *LangManager::Instance();
-    ModuleManager::Instance()->showTipAskModule({}, texts.getStr("goto_charge"), {}, texts.getStr("ok"), texts.getStr("cancel"),
+    ModuleManager::Instance()->showTipAskModule(
+        {}, texts.getStr("goto_charge"), {}, texts.getStr("ok"), texts.getStr("cancel"),
         [first = std::move(first)] {
             if (first) first();
             ModuleManager::Instance()->showModule(kCharge);
-        }, nullptr);
+        },
+        nullptr);
 }
 
 void payDiamonds(int64_t price, const std::function<void()>& send)
@@ -93,17 +95,20 @@ void payDiamonds(int64_t price, const std::function<void()>& send)
 
 TipsPanelTradeModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send)
 {
-    return ModuleManager::Instance()->showTipsTradeModule(title, text, std::to_string(price),
-                                                          [price, send = std::move(send)] { payDiamonds(price, send); }, nullptr);
+    return ModuleManager::Instance()->showTipsTradeModule(
+        title, text, std::to_string(price), [price, send = std::move(send)] { payDiamonds(price, send); }, nullptr);
 }
 
 void sendMissing(int funcType, const std::vector<ResPair>& missing, const std::vector<int64_t>& values, const engine::ScriptArray& objects)
 {
-    Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::ResourceOffer,
+    Cpp2LuaManager::Instance()->send2Lua(
+        Cpp2LuaType::ResourceOffer,
         {{"enterType", "8"},
          {"funcType", std::to_string(funcType)},
-         {"currencys", join(missing, "|", [](const ResPair& pair) { return std::to_string(pair.type) + "," + std::to_string(pair.amount); })},
-         {"params", join(values, ",", [](int64_t value) { return std::to_string(value); })}}, objects);
+         {"currencys",
+          join(missing, "|", [](const ResPair& pair) { return std::to_string(pair.type) + "," + std::to_string(pair.amount); })},
+         {"params", join(values, ",", [](int64_t value) { return std::to_string(value); })}},
+        objects);
 }
 
 // ---- Typing

@@ -13,7 +13,9 @@
 #include <string>
 #include <vector>
 
-namespace engine { class Sprite; }
+namespace engine {
+class Sprite;
+}
 
 namespace varn {
 
@@ -28,13 +30,15 @@ void payDiamonds(int64_t price, const std::function<void()>& send);
 TipsPanelTradeModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send);
 // By language keys. The text's values are the price and what follows it.
 template <class... Values>
-TipsPanelTradeModule* askSpend(const char* titleKey, const char* textKey, int64_t price, std::function<void()> send, const Values&... values)
+TipsPanelTradeModule* askSpend(const char* titleKey, const char* textKey, int64_t price, std::function<void()> send,
+                               const Values&... values)
 {
     const LangManager& texts = *LangManager::Instance();
     return askSpend(texts.getStr(titleKey), texts.getFormatStr(textKey, price, values...), price, std::move(send));
 }
 // The scripts sell what is missing for one of the server's functions, and send its request with these values.
-void sendMissing(int funcType, const std::vector<ResPair>& missing, const std::vector<int64_t>& values, const engine::ScriptArray& objects = {});
+void sendMissing(int funcType, const std::vector<ResPair>& missing, const std::vector<int64_t>& values,
+                 const engine::ScriptArray& objects = {});
 
 // ---- Lists, as children of a scroll view: makeFlowGrid<DataGrid<MailViewItem, msg::DMail>>(scroll)
 template <class List>
@@ -62,7 +66,7 @@ List* makeRecycleGrid(engine::ScrollView* scroll, const engine::Size& cell, int 
 
 // ---- Typing
 struct InputStyle {
-    int maxLength = 0;                  // characters; 0 = any
+    int maxLength = 0; // characters; 0 = any
     float fontSize = 24;
     std::string placeholder = {};
     engine::EditBox::Mode mode = engine::EditBox::Mode::SingleLine;
@@ -78,7 +82,8 @@ struct Placing {
     Placing() = default;
     // As rows of buildings, decorations and technologies say.
     template <class Row>
-    explicit Placing(const Row& row) : offset(row.imageLocationX, row.imageLocationY), scale(row.imageScaleX, row.imageScaleY) {}
+    explicit Placing(const Row& row) : offset(row.imageLocationX, row.imageLocationY), scale(row.imageScaleX, row.imageScaleY)
+    {}
 
     engine::Vec2 offset;
     engine::Vec2 scale{1, 1};

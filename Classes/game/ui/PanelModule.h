@@ -85,12 +85,12 @@ public:
 
 } // namespace varn
 
-#define PANEL_CLASS                                                                                     \
-protected:                                                                                              \
-    const char* layoutPath() const override;                                                            \
+#define PANEL_CLASS                          \
+protected:                                   \
+    const char* layoutPath() const override; \
     void build(const ::varn::PanelPart& root, const ::varn::PanelPart& bg, const ::varn::PanelPart& content) override;
 
-#define PANEL(Class, layout)                                                                            \
-    const char* Class::layoutPath() const { return layout; }                                            \
+#define PANEL(Class, layout)                                                                                        \
+    const char* Class::layoutPath() const { return layout; }                                                        \
     void Class::build([[maybe_unused]] const ::varn::PanelPart& root, [[maybe_unused]] const ::varn::PanelPart& bg, \
                       [[maybe_unused]] const ::varn::PanelPart& content)

@@ -16,10 +16,17 @@ public:
     engine::Node* node() const { return m_node; }
     engine::Node* node(const std::string& path) const { return DisplayUtil::GetChildByName(m_node, path); }
     PanelPart part(const std::string& path) const { return {m_owner, node(path)}; }
-    template <class T> T* find(const std::string& path) const { return dynamic_cast<T*>(node(path)); }
+    template <class T>
+    T* find(const std::string& path) const
+    {
+        return dynamic_cast<T*>(node(path));
+    }
 
     // Texts and titles of buttons: by language key, or plain as they stand.
-    void text(const std::string& path, const std::string& key) const { DisplayUtil::SetTextString(m_node, path, LangManager::Instance()->getStr(key)); }
+    void text(const std::string& path, const std::string& key) const
+    {
+        DisplayUtil::SetTextString(m_node, path, LangManager::Instance()->getStr(key));
+    }
     // The language text is a format for the values.
     template <class... Values>
     void format(const std::string& path, const std::string& key, const Values&... values) const
@@ -29,7 +36,10 @@ public:
     void plain(const std::string& path, const std::string& words) const { DisplayUtil::SetTextString(m_node, path, words); }
     // For words of unknown length in a text of a fixed size: the letters get smaller until all of them are seen.
     void fitted(const std::string& path, const std::string& words) const;
-    void title(const std::string& path, const std::string& key) const { DisplayUtil::SetButtonTxt(m_node, path, LangManager::Instance()->getStr(key)); }
+    void title(const std::string& path, const std::string& key) const
+    {
+        DisplayUtil::SetButtonTxt(m_node, path, LangManager::Instance()->getStr(key));
+    }
     void plainTitle(const std::string& path, const std::string& words) const { DisplayUtil::SetButtonTxt(m_node, path, words); }
     // By the picture's name; see itemIcon() and currencyIcon().
     void image(const std::string& path, const std::string& name) const { DisplayUtil::SetImg(m_node, path, name); }
@@ -39,12 +49,16 @@ public:
     template <class M>
     void click(const std::string& path, void (M::*handler)()) const
     {
-        DisplayUtil::AddClickEventListener(m_node, path, [owner = static_cast<M*>(&m_owner), handler](engine::Widget*) { (owner->*handler)(); });
+        DisplayUtil::AddClickEventListener(m_node, path, [owner = static_cast<M*>(&m_owner), handler](engine::Widget*) {
+            (owner->*handler)();
+        });
     }
     template <class M>
     void click(const std::string& path, void (M::*handler)(engine::Widget*)) const
     {
-        DisplayUtil::AddClickEventListener(m_node, path, [owner = static_cast<M*>(&m_owner), handler](engine::Widget* sender) { (owner->*handler)(sender); });
+        DisplayUtil::AddClickEventListener(m_node, path, [owner = static_cast<M*>(&m_owner), handler](engine::Widget* sender) {
+            (owner->*handler)(sender);
+        });
     }
 
 private:

@@ -14,7 +14,7 @@ namespace varn::Event {
 
 EVENT(CityMenuAsked, 210001, WorldCityUi*, float, float)
 EVENT(ResourceMenuAsked, 210002, WorldCityUi*, float, float)
-EVENT(CloudUnlockAsked, 210009, int32_t, int32_t, float, float)    // sn, cost, anchor
+EVENT(CloudUnlockAsked, 210009, int32_t, int32_t, float, float) // sn, cost, anchor
 EVENT(CloudMenuClosed, 210010)
 EVENT(WorldEntered, 210011)
 EVENT(ReportOnMapAsked, 210013, int64_t)

@@ -8,10 +8,7 @@
 
 namespace varn {
 
-AppDelegate::AppDelegate() : m_game(std::make_unique<Game>())
-{
-    engine::Window::setContextAttributes({8, 8, 8, 8, 24, 8});
-}
+AppDelegate::AppDelegate() : m_game(std::make_unique<Game>()) { engine::Window::setContextAttributes({8, 8, 8, 8, 24, 8}); }
 
 AppDelegate::~AppDelegate() = default;
 

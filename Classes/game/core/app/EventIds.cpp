@@ -3,11 +3,14 @@
 #include "game/core/event/EventId.h"
 
 namespace varn::Event {
-template <int kId> struct IdOfOneEvent;
+template <int kId>
+struct IdOfOneEvent;
 }
 
 #undef EVENT
-#define EVENT(Name, number, ...) template <> struct IdOfOneEvent<number> {};
+#define EVENT(Name, number, ...) \
+    template <>                  \
+    struct IdOfOneEvent<number> {};
 
 #include "game/battleview/BattleViewEvents.h"
 #include "game/city/CityEvents.h"

@@ -45,7 +45,11 @@ std::map<std::string, ManagerMaker>& makers()
 
 // When each manager is made (0 by init, 1 with the others after the first frame), in this order, and when
 // it goes: lower ranks first.
-struct ManagerPlace { const char* name; int phase; int deletionRank; };
+struct ManagerPlace {
+    const char* name;
+    int phase;
+    int deletionRank;
+};
 constexpr ManagerPlace kManagers[] = {
     {"ViewSizeManager", 0, 18},
     {"GameConfig", 0, 11},
@@ -58,7 +62,7 @@ constexpr ManagerPlace kManagers[] = {
     {"Time", 0, 14},
     {"ServerConfig", 0, 21},
     {"BattleDebugManager", 0, 23},
-    {"BattleEffectPoolManager", 0, 0},        // goes with the root scene
+    {"BattleEffectPoolManager", 0, 0}, // goes with the root scene
     {"ResManager", 1, 10},
     {"DataManager", 1, 8},
     {"AnimationDataManager", 1, 9},
@@ -88,10 +92,13 @@ bool isDue(bool prepared, const char* step)
     return prepared;
 }
 
-const bool soundsSet = (Upcalls::soundOfFile = [](int sn) {
-    const ConfAudioFile* row = ConfAudioFile::Instance() ? ConfAudioFile::Instance()->get(sn) : nullptr;
-    return row ? row->audioName : std::string();
-}, true);
+const bool soundsSet = (
+    Upcalls::soundOfFile =
+        [](int sn) {
+            const ConfAudioFile* row = ConfAudioFile::Instance() ? ConfAudioFile::Instance()->get(sn) : nullptr;
+            return row ? row->audioName : std::string();
+        },
+    true);
 
 } // namespace
 
@@ -310,8 +317,8 @@ void Game::onDisconnect(bool isError)
         // Whoever goes on sending finds no connection and asks again: one dialog is enough.
         if (m_disconnectDialog && m_disconnectDialog->parent()) return;
         const LangManager& texts = *LangManager::Instance();
-        m_disconnectDialog = Upcalls::showSpecialTipInfoModule(texts.getStr("tip_title"), texts.getStr("net_disconnet"), texts.getStr("ok"),
-                                                               [this] { resetAfterDisconnect(); });
+        m_disconnectDialog = Upcalls::showSpecialTipInfoModule(
+            texts.getStr("tip_title"), texts.getStr("net_disconnet"), texts.getStr("ok"), [this] { resetAfterDisconnect(); });
         if (m_disconnectDialog) return;
     }
     resetAfterDisconnect();
@@ -362,21 +369,22 @@ bool KeyCatchLayer::init()
     return true;
 }
 
-static const auto gameBinding = engine::ScriptClass<Game>("varn", "varn.Game")
-    .fn<&Game::Instance>("Instance")
-    .fn<&Game::init>("init")
-    .fn<&Game::runStage>("runStage")
-    .fn<&Game::update>("update")
-    .fn<&Game::createMgrs>("createMgrs")
-    .fn<&Game::beginOnlineUpdate>("beginOnlineUpdate")
-    .fn<&Game::endOnlineUpdate>("endOnlineUpdate")
-    .fn<&Game::preload>("preload")
-    .fn<&Game::onDataLoaded>("onDataLoaded")
-    .fn<&Game::initDatas>("initDatas")
-    .fn<&Game::start>("start")
-    .fn<&Game::pause>("pause")
-    .fn<&Game::resume>("resume")
-    .fn<&Game::getStage>("getStage")
-    .fn<&Game::reqDisconnect>("reqDisconnect");
+static const auto gameBinding =
+    engine::ScriptClass<Game>("varn", "varn.Game")
+        .fn<&Game::Instance>("Instance")
+        .fn<&Game::init>("init")
+        .fn<&Game::runStage>("runStage")
+        .fn<&Game::update>("update")
+        .fn<&Game::createMgrs>("createMgrs")
+        .fn<&Game::beginOnlineUpdate>("beginOnlineUpdate")
+        .fn<&Game::endOnlineUpdate>("endOnlineUpdate")
+        .fn<&Game::preload>("preload")
+        .fn<&Game::onDataLoaded>("onDataLoaded")
+        .fn<&Game::initDatas>("initDatas")
+        .fn<&Game::start>("start")
+        .fn<&Game::pause>("pause")
+        .fn<&Game::resume>("resume")
+        .fn<&Game::getStage>("getStage")
+        .fn<&Game::reqDisconnect>("reqDisconnect");
 
 } // namespace varn

@@ -10,7 +10,9 @@
 #include <string>
 #include <vector>
 
-namespace engine { class Sprite; }
+namespace engine {
+class Sprite;
+}
 
 namespace varn {
 
@@ -52,7 +54,11 @@ public:
 
 private:
     friend class GameStage;
-    struct Owned { std::string name; int deletionRank; engine::ScriptObject* object; };
+    struct Owned {
+        std::string name;
+        int deletionRank;
+        engine::ScriptObject* object;
+    };
     void createManagers(int phase);
     void deleteManagers();
     void deleteManager(const std::string& name);

@@ -30,7 +30,7 @@ int game_launch(const game_options* options)
     application = std::make_unique<varn::AppDelegate>();
     if (!application->onLaunch()) return 0;
     if (options->offscreen || engine::Director::instance().window()) return 1;
-    game_end();         // nobody can play what can't be seen
+    game_end(); // nobody can play what can't be seen
     return 0;
 }
 

@@ -7,11 +7,11 @@ extern "C" {
 #endif
 
 struct game_options {
-    const char* content;        /* folder of the packaged files */
-    const char* writable;       /* folder that the game may write to */
-    int offscreen;              /* 1 = no window is opened */
-    int silent;                 /* 1 = no sound device is used */
-    int console_port;           /* where developers may type commands, on this machine only; 0 = nowhere */
+    const char* content;  /* folder of the packaged files */
+    const char* writable; /* folder that the game may write to */
+    int offscreen;        /* 1 = no window is opened */
+    int silent;           /* 1 = no sound device is used */
+    int console_port;     /* where developers may type commands, on this machine only; 0 = nowhere */
 };
 
 #define GAME_EXPORT __attribute__((visibility("default")))

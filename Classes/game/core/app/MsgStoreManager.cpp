@@ -16,7 +16,10 @@ MANAGER(MsgStoreManager)
 MsgStoreManager::MsgStoreManager() = default;
 MsgStoreManager::~MsgStoreManager() = default;
 
-void MsgStoreManager::saveSCBattleInfo(const msg::SCBattleInfo* info) { m_battleInfo = info ? std::make_unique<msg::SCBattleInfo>(*info) : nullptr; }
+void MsgStoreManager::saveSCBattleInfo(const msg::SCBattleInfo* info)
+{
+    m_battleInfo = info ? std::make_unique<msg::SCBattleInfo>(*info) : nullptr;
+}
 
 // The place is empty before the battle starts: a battle may bring the next invitation.
 void MsgStoreManager::doSCBattleInfo()
@@ -24,7 +27,10 @@ void MsgStoreManager::doSCBattleInfo()
     if (const auto info = std::move(m_battleInfo)) Upcalls::startBattle(nullptr, info.get(), 0);
 }
 
-void MsgStoreManager::saveSCViewFortress(const msg::SCViewFortress* view) { m_fortressView = view ? std::make_unique<msg::SCViewFortress>(*view) : nullptr; }
+void MsgStoreManager::saveSCViewFortress(const msg::SCViewFortress* view)
+{
+    m_fortressView = view ? std::make_unique<msg::SCViewFortress>(*view) : nullptr;
+}
 
 void MsgStoreManager::doSCViewFortress()
 {
@@ -45,10 +51,11 @@ void MsgStoreManager::doReportByteArray()
     Upcalls::playServerReport(bytes);
 }
 
-static const auto storeBinding = engine::ScriptClass<MsgStoreManager>("varnmamager", "varn.MsgStoreManager")
-    .fn<&MsgStoreManager::Instance>("Instance")
-    .fn<&MsgStoreManager::doSCBattleInfo>("doSCBattleInfo")
-    .fn<&MsgStoreManager::doSCViewFortress>("doSCViewFortress")
-    .fn<&MsgStoreManager::doReportByteArray>("doReportByteArray");
+static const auto storeBinding =
+    engine::ScriptClass<MsgStoreManager>("varnmamager", "varn.MsgStoreManager")
+        .fn<&MsgStoreManager::Instance>("Instance")
+        .fn<&MsgStoreManager::doSCBattleInfo>("doSCBattleInfo")
+        .fn<&MsgStoreManager::doSCViewFortress>("doSCViewFortress")
+        .fn<&MsgStoreManager::doReportByteArray>("doReportByteArray");
 
 } // namespace varn

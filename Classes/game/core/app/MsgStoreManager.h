@@ -10,7 +10,10 @@
 namespace varn {
 
 class ByteArray;
-namespace msg { class SCBattleInfo; class SCViewFortress; }
+namespace msg {
+class SCBattleInfo;
+class SCViewFortress;
+}
 
 class MsgStoreManager : public Singleton<MsgStoreManager> {
 public:

@@ -79,21 +79,28 @@ void PreloadEnterResItem::end()
 
 void PreloadCategoryResItem::end() { PreloadManager::Instance()->onCategoryItemLoaded(m_category); }
 
-static const auto itemBinding = engine::ScriptClass<PreloadItem>("varnmamager", "varn.PreloadItem")
-    .fn<&PreloadItem::getLoaded>("getLoaded")
-    .fn<&PreloadItem::getPriority>("getPriority")
-    .fn<&PreloadItem::setPriority>("setPriority")
-    .fn<&PreloadItem::getStatus>("getStatus")
-    .fn<&PreloadItem::getProgress>("getProgress")
-    .fn<&PreloadItem::getShowLoadingView>("getShowLoadingView")
-    .fn<&PreloadItem::start>("start")
-    .fn<&PreloadItem::end>("end")
-    .fn<&PreloadItem::process>("process");
-static const auto gameDatasBinding = engine::ScriptClass<PreloadGameDatasItem>("varnmamager", "varn.PreloadGameDatasItem").base<PreloadItem>();
+static const auto itemBinding =
+    engine::ScriptClass<PreloadItem>("varnmamager", "varn.PreloadItem")
+        .fn<&PreloadItem::getLoaded>("getLoaded")
+        .fn<&PreloadItem::getPriority>("getPriority")
+        .fn<&PreloadItem::setPriority>("setPriority")
+        .fn<&PreloadItem::getStatus>("getStatus")
+        .fn<&PreloadItem::getProgress>("getProgress")
+        .fn<&PreloadItem::getShowLoadingView>("getShowLoadingView")
+        .fn<&PreloadItem::start>("start")
+        .fn<&PreloadItem::end>("end")
+        .fn<&PreloadItem::process>("process");
+static const auto gameDatasBinding =
+    engine::ScriptClass<PreloadGameDatasItem>("varnmamager", "varn.PreloadGameDatasItem").base<PreloadItem>();
 static const auto baseResBinding = engine::ScriptClass<PreloadBaseResItem>("varnmamager", "varn.PreloadBaseResItem").base<PreloadItem>();
-static const auto enterResBinding = engine::ScriptClass<PreloadEnterResItem>("varnmamager", "varn.PreloadEnterResItem").base<PreloadBaseResItem>()
-    .fn<[](PreloadEnterResItem& self, const std::string& name, int32_t type) { self.addEnterRes({name, type}); }>("addEnterRes")
-    .fn<&PreloadEnterResItem::setExeEndFunc>("setExeEndFunc");
-static const auto categoryResBinding = engine::ScriptClass<PreloadCategoryResItem>("varnmamager", "varn.PreloadCategoryResItem").base<PreloadBaseResItem>();
+static const auto enterResBinding =
+    engine::ScriptClass<PreloadEnterResItem>("varnmamager", "varn.PreloadEnterResItem")
+        .base<PreloadBaseResItem>()
+        .fn<[](PreloadEnterResItem& self, const std::string& name, int32_t type) {
+            self.addEnterRes({name, type});
+        }>("addEnterRes")
+        .fn<&PreloadEnterResItem::setExeEndFunc>("setExeEndFunc");
+static const auto categoryResBinding =
+    engine::ScriptClass<PreloadCategoryResItem>("varnmamager", "varn.PreloadCategoryResItem").base<PreloadBaseResItem>();
 
 } // namespace varn

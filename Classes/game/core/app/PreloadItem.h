@@ -19,19 +19,19 @@
 namespace varn {
 
 enum class EPreloadStatus : int32_t {
-    None = 0,           // not started; a category that nobody asked for
-    Requested = 1,      // a category whose step waits in the queue
-    Running = 2,        // of the manager
-    DataReady = 3,      // the game data are loaded
-    Decoded = 4,        // all images wait for their handover
+    None = 0,      // not started; a category that nobody asked for
+    Requested = 1, // a category whose step waits in the queue
+    Running = 2,   // of the manager
+    DataReady = 3, // the game data are loaded
+    Decoded = 4,   // all images wait for their handover
     Finished = 5,
 };
 
 // A decoded image on its way to the caches.
 struct SPreloadImageData {
     int32_t type;
-    std::string name;                      // of the resource; for a frame list that list
-    std::string path;                      // of the image file, and the texture's key
+    std::string name; // of the resource; for a frame list that list
+    std::string path; // of the image file, and the texture's key
     engine::RefPtr<engine::Image> image;
 };
 
@@ -95,7 +95,10 @@ public:
 
     void start() override;
     void end() override {}
-    void launch() override { m_worker = std::thread([this] { PreloadBaseResItem::start(); }); }
+    void launch() override
+    {
+        m_worker = std::thread([this] { PreloadBaseResItem::start(); });
+    }
 
 protected:
     bool isReady() const override { return getStatus() == EPreloadStatus::Decoded && m_images.empty(); }
@@ -125,7 +128,9 @@ private:
 
 class PreloadCategoryResItem : public PreloadBaseResItem {
 public:
-    PreloadCategoryResItem(int32_t category, std::vector<SResItem> resources) : PreloadBaseResItem(std::move(resources)), m_category(category) {}
+    PreloadCategoryResItem(int32_t category, std::vector<SResItem> resources)
+        : PreloadBaseResItem(std::move(resources)), m_category(category)
+    {}
     void end() override;
 
 private:

@@ -158,27 +158,28 @@ void PreloadManager::process(float dt)
     loaded->end();
 }
 
-static const auto binding = engine::ScriptClass<PreloadManager>("varnmamager", "varn.PreloadManager")
-    .fn<&PreloadManager::Instance>("Instance")
-    .fn<&PreloadManager::gameDataInit>("gameDataInit")
-    .fn<&PreloadManager::gameResInit>("gameResInit")
-    .fn<&PreloadManager::loadCategoryRes>("loadCategoryRes")
-    .fn<&PreloadManager::getCategoryResStatus>("getCategoryResStatus")
-    .fn<&PreloadManager::setCategoryResStatus>("setCategoryResStatus")
-    .fn<&PreloadManager::onCategoryItemLoaded>("onCategoryItemLoaded")
-    .fn<&PreloadManager::getGameDatasStatus>("getGameDatasStatus")
-    .fn<&PreloadManager::onGameDatasInited>("onGameDatasInited")
-    .fn<&PreloadManager::getEnterResStatus>("getEnterResStatus")
-    .fn<&PreloadManager::onEnterResLoaded>("onEnterResLoaded")
-    .fn<&PreloadManager::isFileLoaded>("isFileLoaded")
-    .fn<&PreloadManager::addLoadedFile>("addLoadedFile")
-    .fn<&PreloadManager::setLoadingViewVisible>("setLoadingViewVisible")
-    // Scripts hold no decoded images: they name the resource, and wait for its decoding.
-    .fn<[](PreloadManager& self, const std::string& name, int32_t type) {
-        const std::string path = imagePath({name, type});
-        if (auto image = engine::Image::load(path)) self.addImageToEngineCache({type, name, path, std::move(image)});
-    }>("addImageToEngineCache")
-    .fn<&PreloadManager::nextLoad>("nextLoad")
-    .fn<&PreloadManager::process>("process");
+static const auto binding =
+    engine::ScriptClass<PreloadManager>("varnmamager", "varn.PreloadManager")
+        .fn<&PreloadManager::Instance>("Instance")
+        .fn<&PreloadManager::gameDataInit>("gameDataInit")
+        .fn<&PreloadManager::gameResInit>("gameResInit")
+        .fn<&PreloadManager::loadCategoryRes>("loadCategoryRes")
+        .fn<&PreloadManager::getCategoryResStatus>("getCategoryResStatus")
+        .fn<&PreloadManager::setCategoryResStatus>("setCategoryResStatus")
+        .fn<&PreloadManager::onCategoryItemLoaded>("onCategoryItemLoaded")
+        .fn<&PreloadManager::getGameDatasStatus>("getGameDatasStatus")
+        .fn<&PreloadManager::onGameDatasInited>("onGameDatasInited")
+        .fn<&PreloadManager::getEnterResStatus>("getEnterResStatus")
+        .fn<&PreloadManager::onEnterResLoaded>("onEnterResLoaded")
+        .fn<&PreloadManager::isFileLoaded>("isFileLoaded")
+        .fn<&PreloadManager::addLoadedFile>("addLoadedFile")
+        .fn<&PreloadManager::setLoadingViewVisible>("setLoadingViewVisible")
+        // Scripts hold no decoded images: they name the resource, and wait for its decoding.
+        .fn<[](PreloadManager& self, const std::string& name, int32_t type) {
+            const std::string path = imagePath({name, type});
+            if (auto image = engine::Image::load(path)) self.addImageToEngineCache({type, name, path, std::move(image)});
+        }>("addImageToEngineCache")
+        .fn<&PreloadManager::nextLoad>("nextLoad")
+        .fn<&PreloadManager::process>("process");
 
 } // namespace varn

@@ -79,9 +79,11 @@ void PreloadView::update(float dt)
 
 void PreloadView::setLoadingValue(int32_t percent) { DisplayUtil::SetLoadingBarValue(m_layout, kBar, static_cast<float>(percent)); }
 
-static const auto binding = engine::ScriptClass<PreloadView>("varnmamager", "varn.PreloadView").base<engine::Layer>()
-    .fn<[] { return PreloadView::create(); }>("create")
-    .fn<&PreloadView::reset>("reset")
-    .fn<&PreloadView::setLoadingValue>("setLoadingValue");
+static const auto binding =
+    engine::ScriptClass<PreloadView>("varnmamager", "varn.PreloadView")
+        .base<engine::Layer>()
+        .fn<[] { return PreloadView::create(); }>("create")
+        .fn<&PreloadView::reset>("reset")
+        .fn<&PreloadView::setLoadingValue>("setLoadingValue");
 
 } // namespace varn

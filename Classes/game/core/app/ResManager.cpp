@@ -100,15 +100,16 @@ void ResManager::OnTextureCreated(const std::string& path, engine::Texture* text
 {
     if (!texture || !Instance()) return;
     const auto& fragments = Instance()->m_aliasFragments;
-    if (std::none_of(fragments.begin(), fragments.end(), [&](const std::string& fragment) { return path.find(fragment) != std::string::npos; })) return;
+    if (std::none_of(fragments.begin(), fragments.end(),
+                     [&](const std::string& fragment) { return path.find(fragment) != std::string::npos; }))
+        return;
     engine::TextureParameters parameters = texture->parameters();
     parameters.filter = engine::TextureParameters::Filter::Nearest;
     texture->setParameters(parameters);
 }
 
-static const auto binding = engine::ScriptClass<ResManager>("varnmamager", "varn.ResManager")
-    .fn<&ResManager::Instance>("Instance")
-    .fn<[](ResManager& self) {
+static const auto binding =
+    engine::ScriptClass<ResManager>("varnmamager", "varn.ResManager").fn<&ResManager::Instance>("Instance").fn<[](ResManager& self) {
         std::vector<std::string> lists;
         self.getUnusedPlist(lists);
         return lists;

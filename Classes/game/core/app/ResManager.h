@@ -10,7 +10,9 @@
 #include <utility>
 #include <vector>
 
-namespace engine { class Texture; }
+namespace engine {
+class Texture;
+}
 
 namespace varn {
 
@@ -55,7 +57,7 @@ private:
     std::unordered_map<int32_t, std::vector<SResItem>> m_categories;
     std::vector<std::string> m_aliasFragments;
 
-    std::unordered_map<std::string, std::string> m_frameOwners;                  // frame to list
+    std::unordered_map<std::string, std::string> m_frameOwners; // frame to list
     std::unordered_map<std::string, std::vector<std::string>> m_listFrames;
 };
 

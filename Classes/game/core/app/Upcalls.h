@@ -13,8 +13,13 @@
 #include <string>
 #include <vector>
 
-namespace engine { class Node; }
-namespace google::protobuf { template <class T> class RepeatedPtrField; }
+namespace engine {
+class Node;
+}
+namespace google::protobuf {
+template <class T>
+class RepeatedPtrField;
+}
 
 namespace varn {
 
@@ -26,14 +31,22 @@ class IResponder;
 struct ResCollectorData;
 struct ResPair;
 struct ResRemoveCollectorData;
-namespace msg { class DBuildingPositionChange; class SCBattleInfo; class SCNArenaTopRankReward; class SCSendPresent; class SCViewFortress; }
+namespace msg {
+class DBuildingPositionChange;
+class SCBattleInfo;
+class SCNArenaTopRankReward;
+class SCSendPresent;
+class SCViewFortress;
+}
 
-template <class Signature> class Upcall;
+template <class Signature>
+class Upcall;
 
 template <class R, class... Args>
 class Upcall<R(Args...)> {
 public:
-    template <class F> Upcall& operator=(F function)
+    template <class F>
+    Upcall& operator=(F function)
     {
         m_function = std::move(function);
         return *this;
@@ -54,12 +67,13 @@ struct Upcalls {
     // A question with two answers.
     static inline Upcall<void(Text title, Text content, Text tag, Text yesLabel, Text noLabel, Callback yes, Callback no)> showTipAskModule;
     // Offers what is missing for diamonds. A player who wants no such questions has confirmed at once.
-    static inline Upcall<void(const std::vector<ResPair>& missing, Callback confirm, Callback cancel, bool exchange)> showTipsTradeResModule;
+    static inline Upcall<void(const std::vector<ResPair>& missing, Callback confirm, Callback cancel, bool exchange)>
+        showTipsTradeResModule;
 
     // Modules by their number.
-    static inline Upcall<bool(int module)> isModuleShown;        // made and not removed; it may be hidden
+    static inline Upcall<bool(int module)> isModuleShown; // made and not removed; it may be hidden
     static inline Upcall<bool(int module)> isModuleVisible;
-    static inline Upcall<int()> currentScene;                    // the module that is the scene
+    static inline Upcall<int()> currentScene; // the module that is the scene
     static inline Upcall<void(int module)> showModule;
     static inline Upcall<void(int module)> removeModule;
     static inline Upcall<void()> removeNormalModules;
@@ -83,7 +97,7 @@ struct Upcalls {
     // What the research building's first and second countdown hold; nothing without it.
     static inline Upcall<std::optional<int>(int countdown)> researchCountdown;
     static inline Upcall<void(BuildingUnit* unit, int64_t leftTime, int kind, int status)> showCountDown;
-    static inline Upcall<void(BuildingUnit* unit)> hideStatueCountDown;     // when it is a titanium factory
+    static inline Upcall<void(BuildingUnit* unit)> hideStatueCountDown; // when it is a titanium factory
     static inline Upcall<void(BuildingUnit* unit)> disableWalls;
     static inline Upcall<void(const google::protobuf::RepeatedPtrField<msg::DBuildingPositionChange>& positions)> moveBuildings;
     // What a cleared obstacle leaves: flies up from the unit.

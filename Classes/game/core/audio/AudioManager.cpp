@@ -55,7 +55,8 @@ int AudioManager::playResCollect(int currencyType) { return playSound(Upcalls::s
 int AudioManager::playMusic(const std::string& name, bool loop)
 {
     const AudioManager* audio = Instance();
-    if (name.empty() || !audio || !audio->m_audioOn || !audio->m_musicOn || audio->m_musicVolume <= kSilence) return engine::audio::kInvalid;
+    if (name.empty() || !audio || !audio->m_audioOn || !audio->m_musicOn || audio->m_musicVolume <= kSilence)
+        return engine::audio::kInvalid;
     return engine::audio::play(soundPath(name), loop, audio->m_musicVolume);
 }
 
@@ -87,10 +88,14 @@ int AudioManager::playSEABGMusic() { return playBackground(BgSea); }
 int AudioManager::playCommonBGMusic()
 {
     int audioId = engine::audio::kInvalid;
-    ScriptEventManager::Instance()->dispatchEventFunc("PLAY_BACKGROUND_MUSIC", {{"soundName", ""}}, [&audioId](lua_State* L, int) {
-        if (lua_isnumber(L, -1)) audioId = static_cast<int>(lua_tointeger(L, -1));
-        else if (const auto* text = engine::scriptObject<engine::StringObject>(L, lua_gettop(L))) audioId = StringUtil::ParseInt(text->text(), audioId);
-    }, 1);
+    ScriptEventManager::Instance()->dispatchEventFunc(
+        "PLAY_BACKGROUND_MUSIC", {{"soundName", ""}},
+        [&audioId](lua_State* L, int) {
+            if (lua_isnumber(L, -1)) audioId = static_cast<int>(lua_tointeger(L, -1));
+            else if (const auto* text = engine::scriptObject<engine::StringObject>(L, lua_gettop(L)))
+                audioId = StringUtil::ParseInt(text->text(), audioId);
+        },
+        1);
     return audioId;
 }
 
@@ -181,47 +186,48 @@ void AudioManager::resetBattleInfo()
 }
 
 #define CUE(function, sound) .fn<&AudioManager::function>(#function)
-static const auto audioBinding = engine::ScriptClass<AudioManager>("varnmamager", "varn.AudioManager")
-    .constructor()
-    .fn<&AudioManager::Instance>("Instance")
-    .fn<&AudioManager::isSoundAllowed>("isSoundAllowed")
-    .fn<engine::overload<int, bool>(&AudioManager::playSound), engine::overload<const std::string&, bool>(&AudioManager::playSound)>("playSound")
-    .fn<&AudioManager::playMusic>("playMusic")
-    .fn<&AudioManager::stopSound>("stopSound")
-    AUDIO_CUES(CUE)
-    .fn<&AudioManager::playBuildingSelect>("playBuildingSelect")
-    .fn<&AudioManager::playResCollect>("playResCollect")
-    .fn<&AudioManager::playBGMusic>("playBGMusic")
-    .fn<&AudioManager::playLoginBGMusic>("playLoginBGMusic")
-    .fn<&AudioManager::playPVPBGMusic>("playPVPBGMusic")
-    .fn<&AudioManager::playPVEBGMusic>("playPVEBGMusic")
-    .fn<&AudioManager::playSEABGMusic>("playSEABGMusic")
-    .fn<&AudioManager::playCommonBGMusic>("playCommonBGMusic")
-    .fn<&AudioManager::stopBGMusic>("stopBGMusic")
-    .fn<&AudioManager::setMusicOn>("setMusicOn")
-    .fn<&AudioManager::setSoundOn>("setSoundOn")
-    .fn<&AudioManager::setMusicVolume>("setMusicVolume")
-    .fn<&AudioManager::setSoundVolume>("setSoundVolume")
-    .fn<&AudioManager::updateMusicVolume>("updateMusicVolume")
-    .fn<&AudioManager::updateSoundVolume>("updateSoundVolume")
-    .fn<&AudioManager::openAudioSystem>("openAudioSystem")
-    .fn<&AudioManager::closeAudioSystem>("closeAudioSystem")
-    .fn<&AudioManager::setAudioOn>("setAudioOn")
-    .fn<&AudioManager::setAudioOff>("setAudioOff")
-    .fn<&AudioManager::process>("process")
-    .fn<&AudioManager::playBattleSound>("playBattleSound")
-    .fn<&AudioManager::isBattleAudioAllowed>("isBattleAudioAllowed")
-    .fn<&AudioManager::addBattleSound>("addBattleSound")
-    .fn<&AudioManager::resetBattleSound>("resetBattleSound")
-    .fn<&AudioManager::resetBattleInfo>("resetBattleInfo")
-    .fn<&AudioManager::battleSoundCallback>("battleSoundCallback")
-    .fn<&AudioManager::getAudioOn>("getAudioOn")
-    .fn<&AudioManager::getMusicOn>("getMusicOn")
-    .fn<&AudioManager::getSoundOn>("getSoundOn")
-    .fn<&AudioManager::getMusicVolume>("getMusicVolume")
-    .fn<&AudioManager::getSoundVolume>("getSoundVolume")
-    .fn<&AudioManager::getBgAudioId>("getBgAudioId")
-    .fn<&AudioManager::getLastBgType>("getLastBgType");
+static const auto audioBinding =
+    engine::ScriptClass<AudioManager>("varnmamager", "varn.AudioManager")
+        .constructor()
+        .fn<&AudioManager::Instance>("Instance")
+        .fn<&AudioManager::isSoundAllowed>("isSoundAllowed")
+        .fn<engine::overload<int, bool>(&AudioManager::playSound), engine::overload<const std::string&, bool>(&AudioManager::playSound)>(
+            "playSound")
+        .fn<&AudioManager::playMusic>("playMusic")
+        .fn<&AudioManager::stopSound>("stopSound") AUDIO_CUES(CUE)
+        .fn<&AudioManager::playBuildingSelect>("playBuildingSelect")
+        .fn<&AudioManager::playResCollect>("playResCollect")
+        .fn<&AudioManager::playBGMusic>("playBGMusic")
+        .fn<&AudioManager::playLoginBGMusic>("playLoginBGMusic")
+        .fn<&AudioManager::playPVPBGMusic>("playPVPBGMusic")
+        .fn<&AudioManager::playPVEBGMusic>("playPVEBGMusic")
+        .fn<&AudioManager::playSEABGMusic>("playSEABGMusic")
+        .fn<&AudioManager::playCommonBGMusic>("playCommonBGMusic")
+        .fn<&AudioManager::stopBGMusic>("stopBGMusic")
+        .fn<&AudioManager::setMusicOn>("setMusicOn")
+        .fn<&AudioManager::setSoundOn>("setSoundOn")
+        .fn<&AudioManager::setMusicVolume>("setMusicVolume")
+        .fn<&AudioManager::setSoundVolume>("setSoundVolume")
+        .fn<&AudioManager::updateMusicVolume>("updateMusicVolume")
+        .fn<&AudioManager::updateSoundVolume>("updateSoundVolume")
+        .fn<&AudioManager::openAudioSystem>("openAudioSystem")
+        .fn<&AudioManager::closeAudioSystem>("closeAudioSystem")
+        .fn<&AudioManager::setAudioOn>("setAudioOn")
+        .fn<&AudioManager::setAudioOff>("setAudioOff")
+        .fn<&AudioManager::process>("process")
+        .fn<&AudioManager::playBattleSound>("playBattleSound")
+        .fn<&AudioManager::isBattleAudioAllowed>("isBattleAudioAllowed")
+        .fn<&AudioManager::addBattleSound>("addBattleSound")
+        .fn<&AudioManager::resetBattleSound>("resetBattleSound")
+        .fn<&AudioManager::resetBattleInfo>("resetBattleInfo")
+        .fn<&AudioManager::battleSoundCallback>("battleSoundCallback")
+        .fn<&AudioManager::getAudioOn>("getAudioOn")
+        .fn<&AudioManager::getMusicOn>("getMusicOn")
+        .fn<&AudioManager::getSoundOn>("getSoundOn")
+        .fn<&AudioManager::getMusicVolume>("getMusicVolume")
+        .fn<&AudioManager::getSoundVolume>("getSoundVolume")
+        .fn<&AudioManager::getBgAudioId>("getBgAudioId")
+        .fn<&AudioManager::getLastBgType>("getLastBgType");
 #undef CUE
 
 } // namespace varn

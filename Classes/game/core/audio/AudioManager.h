@@ -15,33 +15,33 @@ namespace varn {
 enum EBgSoundType : int { BgNone = 0, BgLogin = 1, BgCommon = 2, BgPVP = 3, BgPVE = 4, BgHoliday = 5, BgNamed = 6, BgSea = 7 };
 
 // Function, sound.
-#define AUDIO_CUES(CUE)                                             \
-    CUE(playFightWin, "sys_zdsl")                                   \
-    CUE(playFightLose, "sys_zdsb")                                  \
-    CUE(playStarDown, "sys_zbxx")                                   \
-    CUE(playConfirmBtn, "sys_qran")                                 \
-    CUE(playBackBtn, "sys_fhan")                                    \
-    CUE(playPanelOpen, "sys_tcmb")                                  \
-    CUE(playBuildingLevelUp, "sys_jzsj")                            \
-    CUE(playResGet, "sys_hdzy")                                     \
-    CUE(playTaskComplete, "sys_rwwc")                               \
-    CUE(playMissionPass, "sys_yh")                                  \
-    CUE(playMailNew, "sys_xxts")                                    \
-    CUE(playAirbornerThrow, "sys_tfsb")                             \
-    CUE(playBuildingLaySuccess, "ui_building_place")                \
-    CUE(playBuildingLayFaile, "ui_building_place_error")            \
-    CUE(playActorComplete, "soldier_ready")                         \
-    CUE(playOnSpy, "ui_recon_view_start")                           \
-    CUE(playBuildingStart, "ui_construction_start")                 \
-    CUE(playBuildingComplete, "ui_construction_complete")           \
-    CUE(playChangeDeploy, "ui_command_squad")                       \
-    CUE(playOpenCloud, "ui_message_sent")                           \
-    CUE(playRemoveSceneObj, "ui_hit")                               \
-    CUE(playGetSparStone, "ui_stonepickup")                         \
-    CUE(playLevelUp, "ui_xplevelup")                                \
-    CUE(playGetExp, "ui_epgain")                                    \
-    CUE(playGetItem, "rewards_get")                                 \
-    CUE(playGuildCityBomb, "gexpapoa")                              \
+#define AUDIO_CUES(CUE)                                   \
+    CUE(playFightWin, "sys_zdsl")                         \
+    CUE(playFightLose, "sys_zdsb")                        \
+    CUE(playStarDown, "sys_zbxx")                         \
+    CUE(playConfirmBtn, "sys_qran")                       \
+    CUE(playBackBtn, "sys_fhan")                          \
+    CUE(playPanelOpen, "sys_tcmb")                        \
+    CUE(playBuildingLevelUp, "sys_jzsj")                  \
+    CUE(playResGet, "sys_hdzy")                           \
+    CUE(playTaskComplete, "sys_rwwc")                     \
+    CUE(playMissionPass, "sys_yh")                        \
+    CUE(playMailNew, "sys_xxts")                          \
+    CUE(playAirbornerThrow, "sys_tfsb")                   \
+    CUE(playBuildingLaySuccess, "ui_building_place")      \
+    CUE(playBuildingLayFaile, "ui_building_place_error")  \
+    CUE(playActorComplete, "soldier_ready")               \
+    CUE(playOnSpy, "ui_recon_view_start")                 \
+    CUE(playBuildingStart, "ui_construction_start")       \
+    CUE(playBuildingComplete, "ui_construction_complete") \
+    CUE(playChangeDeploy, "ui_command_squad")             \
+    CUE(playOpenCloud, "ui_message_sent")                 \
+    CUE(playRemoveSceneObj, "ui_hit")                     \
+    CUE(playGetSparStone, "ui_stonepickup")               \
+    CUE(playLevelUp, "ui_xplevelup")                      \
+    CUE(playGetExp, "ui_epgain")                          \
+    CUE(playGetItem, "rewards_get")                       \
+    CUE(playGuildCityBomb, "gexpapoa")                    \
     CUE(playGuildWorship, "power_medkit")
 
 class AudioManager : public Singleton<AudioManager> {
@@ -55,7 +55,8 @@ public:
     static int playMusic(const std::string& name, bool loop);
     static void stopSound(int audioId);
 
-#define CUE(function, sound) static int function() { return playSound(sound, false); }
+#define CUE(function, sound) \
+    static int function() { return playSound(sound, false); }
     AUDIO_CUES(CUE)
 #undef CUE
     static int playBuildingSelect(int buildingType);

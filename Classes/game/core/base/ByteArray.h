@@ -28,7 +28,11 @@ public:
 
     // Fills the content with zeros first; reset() leaves the bytes.
     void clear();
-    void reset() { resetRead(); resetWrite(); }
+    void reset()
+    {
+        resetRead();
+        resetWrite();
+    }
     void resetRead() { moveReadTo(0); }
     void resetWrite() { m_length = 0; }
     void moveReadTo(uint32_t index);
@@ -82,14 +86,20 @@ public:
     void readDataAtIndex(void* target, uint32_t count, uint32_t index);
 
 private:
-    template <class T> void write(T value) { writeData(&value, sizeof value); }
-    template <class T> T read()
+    template <class T>
+    void write(T value)
+    {
+        writeData(&value, sizeof value);
+    }
+    template <class T>
+    T read()
     {
         T value;
         readData(&value, sizeof value);
         return value;
     }
-    template <class T> T readBigEndian()
+    template <class T>
+    T readBigEndian()
     {
         T value;
         readBigEndianData(&value, sizeof value);

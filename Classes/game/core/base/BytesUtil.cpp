@@ -23,15 +23,16 @@ std::string stringFromText(const std::string& bytes, std::optional<std::string> 
 
 } // namespace
 
-static const auto binding = engine::ScriptClass<BytesUtil>("varnutils", "varn.BytesUtil")
-    .fn<fromText<&BytesUtil::ReadChar>>("ReadChar")
-    .fn<fromText<&BytesUtil::ReadShort>>("ReadShort")
-    .fn<fromText<&BytesUtil::ReadInt>>("ReadInt")
-    .fn<fromText<&BytesUtil::ReadFloat>>("ReadFloat")
-    .fn<fromText<&BytesUtil::ReadDouble>>("ReadDouble")
-    .fn<fromText<&BytesUtil::ReadInt64>>("ReadInt64")
-    .fn<fromText<&BytesUtil::ReadBigEndianInt>>("ReadBigEndianInt")
-    .fn<stringFromText>("ReadString")
-    .fn<&BytesUtil::IsBigEndian>("IsBigEndian");
+static const auto binding =
+    engine::ScriptClass<BytesUtil>("varnutils", "varn.BytesUtil")
+        .fn<fromText<&BytesUtil::ReadChar>>("ReadChar")
+        .fn<fromText<&BytesUtil::ReadShort>>("ReadShort")
+        .fn<fromText<&BytesUtil::ReadInt>>("ReadInt")
+        .fn<fromText<&BytesUtil::ReadFloat>>("ReadFloat")
+        .fn<fromText<&BytesUtil::ReadDouble>>("ReadDouble")
+        .fn<fromText<&BytesUtil::ReadInt64>>("ReadInt64")
+        .fn<fromText<&BytesUtil::ReadBigEndianInt>>("ReadBigEndianInt")
+        .fn<stringFromText>("ReadString")
+        .fn<&BytesUtil::IsBigEndian>("IsBigEndian");
 
 } // namespace varn

@@ -37,7 +37,8 @@ public:
     static bool IsBigEndian() { return false; }
 
 private:
-    template <class T> static T read(const char* p)
+    template <class T>
+    static T read(const char* p)
     {
         T value;
         std::memcpy(&value, p, sizeof value);

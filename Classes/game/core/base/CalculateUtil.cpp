@@ -112,19 +112,21 @@ bool CalculateUtil::IsInVector(const std::vector<int32_t>& values, int32_t value
     return std::find(values.begin(), values.end(), value) != values.end();
 }
 
-static const auto binding = engine::ScriptClass<CalculateUtil>("varnutils", "varn.CalculateUtil")
-    .fn<&CalculateUtil::NormalizeRotation>("NormalizeRotation")
-    .fn<&CalculateUtil::GetNextRotation>("GetNextRotation")
-    .fn<&CalculateUtil::GetCollisionRadius>("GetCollisionRadius")
-    .fn<&CalculateUtil::ResetRandomSeed>("ResetRandomSeed")
-    .fn<[](float a, float b, std::optional<uint32_t> seed) { return CalculateUtil::Random(a, b, seed.value_or(0)); }>("Random")
-    .fn<[](int32_t a, int32_t b, std::optional<uint32_t> seed) { return CalculateUtil::RandomInt(a, b, seed.value_or(0)); }>("RandomInt")
-    .fn<&CalculateUtil::RandowWeight>("RandowWeight")
-    .fn<&CalculateUtil::Corss>("Corss")
-    .fn<&CalculateUtil::DistanceLine>("DistanceLine")
-    .fn<&CalculateUtil::IsPosEqual>("IsPosEqual")
-    .fn<&CalculateUtil::GetLinePoint>("GetLinePoint")
-    .fn<&CalculateUtil::GetEllipsePos>("GetEllipsePos")
-    .fn<&CalculateUtil::Compare>("Compare");
+static const auto binding =
+    engine::ScriptClass<CalculateUtil>("varnutils", "varn.CalculateUtil")
+        .fn<&CalculateUtil::NormalizeRotation>("NormalizeRotation")
+        .fn<&CalculateUtil::GetNextRotation>("GetNextRotation")
+        .fn<&CalculateUtil::GetCollisionRadius>("GetCollisionRadius")
+        .fn<&CalculateUtil::ResetRandomSeed>("ResetRandomSeed")
+        .fn<[](float a, float b, std::optional<uint32_t> seed) { return CalculateUtil::Random(a, b, seed.value_or(0)); }>("Random")
+        .fn<[](int32_t a, int32_t b, std::optional<uint32_t> seed) { return CalculateUtil::RandomInt(a, b, seed.value_or(0)); }>(
+            "RandomInt")
+        .fn<&CalculateUtil::RandowWeight>("RandowWeight")
+        .fn<&CalculateUtil::Corss>("Corss")
+        .fn<&CalculateUtil::DistanceLine>("DistanceLine")
+        .fn<&CalculateUtil::IsPosEqual>("IsPosEqual")
+        .fn<&CalculateUtil::GetLinePoint>("GetLinePoint")
+        .fn<&CalculateUtil::GetEllipsePos>("GetEllipsePos")
+        .fn<&CalculateUtil::Compare>("Compare");
 
 } // namespace varn

@@ -48,10 +48,11 @@ std::string CryptManager::getFileMd5(const std::string& path) const
     return digest;
 }
 
-static const auto binding = engine::ScriptClass<CryptManager>("varnmamager", "varn.CryptManager")
-    .fn<&CryptManager::Instance>("Instance")
-    .fn<&CryptManager::getStringMd5>("getStringMd5")
-    .fn<&CryptManager::getFileMd5>("getFileMd5")
-    .fn<&CryptManager::addMsgId>("addMsgId");
+static const auto binding =
+    engine::ScriptClass<CryptManager>("varnmamager", "varn.CryptManager")
+        .fn<&CryptManager::Instance>("Instance")
+        .fn<&CryptManager::getStringMd5>("getStringMd5")
+        .fn<&CryptManager::getFileMd5>("getFileMd5")
+        .fn<&CryptManager::addMsgId>("addMsgId");
 
 } // namespace varn

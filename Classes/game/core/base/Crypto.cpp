@@ -52,7 +52,10 @@ std::optional<std::string> Crypto::decryptXXTEA(std::string_view data, std::stri
 namespace {
 
 // Scripts give the length beside the text: never more than there is.
-std::string_view head(const std::string& text, int32_t size) { return std::string_view(text).substr(0, static_cast<size_t>(std::max(size, 0))); }
+std::string_view head(const std::string& text, int32_t size)
+{
+    return std::string_view(text).substr(0, static_cast<size_t>(std::max(size, 0)));
+}
 
 std::optional<std::string> unlessEmpty(std::optional<std::string> text)
 {
@@ -62,19 +65,23 @@ std::optional<std::string> unlessEmpty(std::optional<std::string> text)
 
 } // namespace
 
-static const auto binding = engine::ScriptClass<Crypto>("varnutils", "varn.Crypto")
-    .fn<[](const std::string& data, int32_t size, const std::string& key, int32_t keySize) {
-        return unlessEmpty(Crypto::encryptXXTEA(head(data, size), head(key, keySize)));
-    }>("encryptXXTEALua")
-    .fn<[](const std::string& data, int32_t size, const std::string& key, int32_t keySize) {
-        return unlessEmpty(Crypto::decryptXXTEA(head(data, size), head(key, keySize)));
-    }>("decryptXXTEALua")
-    .fn<&Crypto::encodeBase64Len>("encodeBase64Len")
-    .fn<&Crypto::decodeBase64Len>("decodeBase64Len")
-    .fn<[](const std::string& data, int32_t size) { return unlessEmpty(b64_encode(head(data, size))); }>("encodeBase64Lua")
-    .fn<[](const std::string& text) { return unlessEmpty(Crypto::decodeBase64(text)); }>("decodeBase64Lua")
-    // These answer only the count: with the terminating zero, and without it.
-    .fn<[](const std::string& data, int32_t size, std::optional<std::string>, std::optional<int32_t>) { return b64_encode(head(data, size)).size() + 1; }>("encodeBase64")
-    .fn<[](const std::string& text, std::optional<std::string>, std::optional<int32_t>) { return Crypto::decodeBase64(text).size(); }>("decodeBase64");
+static const auto binding =
+    engine::ScriptClass<Crypto>("varnutils", "varn.Crypto")
+        .fn<[](const std::string& data, int32_t size, const std::string& key, int32_t keySize) {
+            return unlessEmpty(Crypto::encryptXXTEA(head(data, size), head(key, keySize)));
+        }>("encryptXXTEALua")
+        .fn<[](const std::string& data, int32_t size, const std::string& key, int32_t keySize) {
+            return unlessEmpty(Crypto::decryptXXTEA(head(data, size), head(key, keySize)));
+        }>("decryptXXTEALua")
+        .fn<&Crypto::encodeBase64Len>("encodeBase64Len")
+        .fn<&Crypto::decodeBase64Len>("decodeBase64Len")
+        .fn<[](const std::string& data, int32_t size) { return unlessEmpty(b64_encode(head(data, size))); }>("encodeBase64Lua")
+        .fn<[](const std::string& text) { return unlessEmpty(Crypto::decodeBase64(text)); }>("decodeBase64Lua")
+        // These answer only the count: with the terminating zero, and without it.
+        .fn<[](const std::string& data, int32_t size, std::optional<std::string>, std::optional<int32_t>) {
+            return b64_encode(head(data, size)).size() + 1;
+        }>("encodeBase64")
+        .fn<[](const std::string& text, std::optional<std::string>, std::optional<int32_t>) { return Crypto::decodeBase64(text).size(); }>(
+            "decodeBase64");
 
 } // namespace varn

@@ -62,7 +62,8 @@ rapidjson::Value object(const Message& message, Allocator& allocator)
         rapidjson::Value content;
         if (field->is_repeated()) {
             content.SetArray();
-            for (int k = 0; k < message.GetReflection()->FieldSize(message, field); ++k) content.PushBack(value(message, field, k, allocator), allocator);
+            for (int k = 0; k < message.GetReflection()->FieldSize(message, field); ++k)
+                content.PushBack(value(message, field, k, allocator), allocator);
         } else if (field->is_required() || message.GetReflection()->HasField(message, field)) {
             content = value(message, field, 0, allocator);
         } else {

@@ -8,7 +8,9 @@
 
 #include <string>
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 namespace pbjson {
 

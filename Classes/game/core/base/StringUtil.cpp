@@ -261,46 +261,52 @@ std::string edited(std::string text)
 
 } // namespace
 
-static const auto binding = engine::ScriptClass<StringUtil>("varnutils", "varn.StringUtil")
-    .fn<&StringUtil::Hex2Char>("Hex2Char")
-    .fn<parsed<&StringUtil::ParseInt>>("ParseInt")
-    .fn<parsed<&StringUtil::ParseI32>>("ParseI32")
-    .fn<parsed<&StringUtil::ParseI16>>("ParseI16")
-    .fn<parsed<&StringUtil::ParseI64>>("ParseI64")
-    .fn<parsed<&StringUtil::ParseHexI64>>("ParseHexI64")
-    .fn<parsed<&StringUtil::ParseUI16>>("ParseUI16")
-    .fn<parsed<&StringUtil::ParseUI32>>("ParseUI32")
-    .fn<parsed<&StringUtil::ParseFloat>>("ParseFloat")
-    .fn<parsed<&StringUtil::ParseDouble>>("ParseDouble")
-    .fn<parsed<&StringUtil::ParseUI8>>("ParseUI8")
-    .fn<&StringUtil::IsNumber>("IsNumber")
-    .fn<&StringUtil::IsHex>("IsHex")
-    .fn<&StringUtil::HexToDecimal>("HexToDecimal")
-    .fn<&StringUtil::toHex>("toHex")
-    .fn<&StringUtil::fromHex>("fromHex")
-    .fn<&StringUtil::URLEncode>("URLEncode")
-    .fn<&StringUtil::URLDecode>("URLDecode")
-    .fn<edited<&StringUtil::LowerCase>>("LowerCase")
-    .fn<edited<&StringUtil::UpperCase>>("UpperCase")
-    .fn<&StringUtil::isHasCH>("isHasCH")
-    .fn<[](const std::string& a, const std::string& b, std::optional<bool> exact) { return StringUtil::Equal(a, b, exact.value_or(true)); }>("Equal")
-    .fn<[](const std::string& text, const std::string& prefix, std::optional<bool> lower) { return StringUtil::StartWith(text, prefix, lower.value_or(false)); }>("StartWith")
-    .fn<&StringUtil::EndWith>("EndWith")
-    .fn<[](std::string text, std::optional<bool> left, std::optional<bool> right) {
-        StringUtil::Trim(text, left.value_or(true), right.value_or(true));
-        return text;
-    }>("Trim")
-    .fn<[](std::string text, char c) {
-        StringUtil::CleanOut(text, c);
-        return text;
-    }>("CleanOut")
-    .fn<[](const std::string& text, const std::string& from, const std::string& to) { return StringUtil::Replace(text, from, to); }>("Replace")
-    .fn<[](std::string text, const std::string& from, const std::string& to) {
-        const bool found = StringUtil::ReplaceRet(text, from, to);
-        return std::tuple(found, text);
-    }>("ReplaceRet")
-    .fn<[](const std::string& text, std::optional<std::string> separators, std::optional<uint32_t> count) {
-        return StringUtil::Split(text, separators.value_or(", "), count.value_or(0));
-    }>("Split");
+static const auto binding =
+    engine::ScriptClass<StringUtil>("varnutils", "varn.StringUtil")
+        .fn<&StringUtil::Hex2Char>("Hex2Char")
+        .fn<parsed<&StringUtil::ParseInt>>("ParseInt")
+        .fn<parsed<&StringUtil::ParseI32>>("ParseI32")
+        .fn<parsed<&StringUtil::ParseI16>>("ParseI16")
+        .fn<parsed<&StringUtil::ParseI64>>("ParseI64")
+        .fn<parsed<&StringUtil::ParseHexI64>>("ParseHexI64")
+        .fn<parsed<&StringUtil::ParseUI16>>("ParseUI16")
+        .fn<parsed<&StringUtil::ParseUI32>>("ParseUI32")
+        .fn<parsed<&StringUtil::ParseFloat>>("ParseFloat")
+        .fn<parsed<&StringUtil::ParseDouble>>("ParseDouble")
+        .fn<parsed<&StringUtil::ParseUI8>>("ParseUI8")
+        .fn<&StringUtil::IsNumber>("IsNumber")
+        .fn<&StringUtil::IsHex>("IsHex")
+        .fn<&StringUtil::HexToDecimal>("HexToDecimal")
+        .fn<&StringUtil::toHex>("toHex")
+        .fn<&StringUtil::fromHex>("fromHex")
+        .fn<&StringUtil::URLEncode>("URLEncode")
+        .fn<&StringUtil::URLDecode>("URLDecode")
+        .fn<edited<&StringUtil::LowerCase>>("LowerCase")
+        .fn<edited<&StringUtil::UpperCase>>("UpperCase")
+        .fn<&StringUtil::isHasCH>("isHasCH")
+        .fn<[](const std::string& a, const std::string& b, std::optional<bool> exact) {
+            return StringUtil::Equal(a, b, exact.value_or(true));
+        }>("Equal")
+        .fn<[](const std::string& text, const std::string& prefix, std::optional<bool> lower) {
+            return StringUtil::StartWith(text, prefix, lower.value_or(false));
+        }>("StartWith")
+        .fn<&StringUtil::EndWith>("EndWith")
+        .fn<[](std::string text, std::optional<bool> left, std::optional<bool> right) {
+            StringUtil::Trim(text, left.value_or(true), right.value_or(true));
+            return text;
+        }>("Trim")
+        .fn<[](std::string text, char c) {
+            StringUtil::CleanOut(text, c);
+            return text;
+        }>("CleanOut")
+        .fn<[](const std::string& text, const std::string& from, const std::string& to) { return StringUtil::Replace(text, from, to); }>(
+            "Replace")
+        .fn<[](std::string text, const std::string& from, const std::string& to) {
+            const bool found = StringUtil::ReplaceRet(text, from, to);
+            return std::tuple(found, text);
+        }>("ReplaceRet")
+        .fn<[](const std::string& text, std::optional<std::string> separators, std::optional<uint32_t> count) {
+            return StringUtil::Split(text, separators.value_or(", "), count.value_or(0));
+        }>("Split");
 
 } // namespace varn

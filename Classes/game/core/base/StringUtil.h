@@ -18,7 +18,11 @@ namespace varn {
 class StringUtil {
 public:
     // At most 4095 bytes.
-    template <class... Args> static std::string Format(std::string_view format, const Args&... args) { return engine::format(format, args...); }
+    template <class... Args>
+    static std::string Format(std::string_view format, const Args&... args)
+    {
+        return engine::format(format, args...);
+    }
     // "123k" from 100000 on; K2 from 1000 on.
     static std::string getStringFormatK(std::string_view number);
     static std::string getStringFormatK2(std::string_view number);

@@ -22,7 +22,11 @@ bool localTime(int64_t milliseconds, tm& out)
     return localtime_r(&seconds, &out) != nullptr;
 }
 
-struct Unit { const char* key; int32_t seconds; };
+struct Unit {
+    const char* key;
+    int32_t seconds;
+};
+// clang-format off
 constexpr Unit kUnits[] = {
     {"time_format_week", 604800},
     {"time_format_day", 86400},
@@ -30,6 +34,7 @@ constexpr Unit kUnits[] = {
     {"time_format_minute", 60},
     {"time_format_second", 1},
 };
+// clang-format on
 
 std::string inWords(std::span<const Unit> units, int32_t seconds)
 {
@@ -98,21 +103,23 @@ std::string TimeUtil::GetLocalTimeOfHourMinFormat(const std::string& format, int
 std::string TimeUtil::GetFormatStrOfSecondsChar(int32_t seconds) { return inWords(std::span(kUnits).subspan(1), seconds); }
 std::string TimeUtil::GetFormatStrOfSecondsChar1(int32_t seconds) { return inWords(kUnits, seconds); }
 
-static const auto binding = engine::ScriptClass<TimeUtil>("varnutils", "varn.TimeUtil")
-    .fn<&TimeUtil::getCurTime>("getCurTime")
-    .fn<&TimeUtil::getTimeFromCurTime>("getTimeFromCurTime")
-    .fn<&TimeUtil::GetDiffTime>("GetDiffTime")
-    .fn<[](uint32_t last, uint32_t cooldown) {
-        const bool over = TimeUtil::CheckCd(last, cooldown);
-        return std::tuple(over, last);
-    }>("CheckCd")
-    .fn<engine::overload<uint32_t>(&TimeUtil::GetFormatStr), engine::overload<const std::string&, uint32_t>(&TimeUtil::GetFormatStr)>("GetFormatStr")
-    .fn<&TimeUtil::GetFormatStrMS>("GetFormatStrMS")
-    .fn<&TimeUtil::GetFormatStrOfSeconds>("GetFormatStrOfSeconds")
-    .fn<&TimeUtil::GetLocalTimeOfFullFormat>("GetLocalTimeOfFullFormat")
-    .fn<&TimeUtil::GetLocalTimeOfHourMinFormat>("GetLocalTimeOfHourMinFormat")
-    .fn<&TimeUtil::GetLocalTimeOfMSFormat>("GetLocalTimeOfMSFormat")
-    .fn<&TimeUtil::GetFormatStrOfSecondsChar>("GetFormatStrOfSecondsChar")
-    .fn<&TimeUtil::GetFormatStrOfSecondsChar1>("GetFormatStrOfSecondsChar1");
+static const auto binding =
+    engine::ScriptClass<TimeUtil>("varnutils", "varn.TimeUtil")
+        .fn<&TimeUtil::getCurTime>("getCurTime")
+        .fn<&TimeUtil::getTimeFromCurTime>("getTimeFromCurTime")
+        .fn<&TimeUtil::GetDiffTime>("GetDiffTime")
+        .fn<[](uint32_t last, uint32_t cooldown) {
+            const bool over = TimeUtil::CheckCd(last, cooldown);
+            return std::tuple(over, last);
+        }>("CheckCd")
+        .fn<engine::overload<uint32_t>(&TimeUtil::GetFormatStr), engine::overload<const std::string&, uint32_t>(&TimeUtil::GetFormatStr)>(
+            "GetFormatStr")
+        .fn<&TimeUtil::GetFormatStrMS>("GetFormatStrMS")
+        .fn<&TimeUtil::GetFormatStrOfSeconds>("GetFormatStrOfSeconds")
+        .fn<&TimeUtil::GetLocalTimeOfFullFormat>("GetLocalTimeOfFullFormat")
+        .fn<&TimeUtil::GetLocalTimeOfHourMinFormat>("GetLocalTimeOfHourMinFormat")
+        .fn<&TimeUtil::GetLocalTimeOfMSFormat>("GetLocalTimeOfMSFormat")
+        .fn<&TimeUtil::GetFormatStrOfSecondsChar>("GetFormatStrOfSecondsChar")
+        .fn<&TimeUtil::GetFormatStrOfSecondsChar1>("GetFormatStrOfSecondsChar1");
 
 } // namespace varn

@@ -31,7 +31,10 @@ public:
     static std::string GetLocalTimeOfFullFormat(const std::string& format, int64_t milliseconds);
     // Hour and minute, both of them.
     static std::string GetLocalTimeOfHourMinFormat(const std::string& format, int64_t milliseconds);
-    static std::string GetLocalTimeOfMSFormat(const std::string& format, int64_t milliseconds) { return GetLocalTimeOfHourMinFormat(format, milliseconds); }
+    static std::string GetLocalTimeOfMSFormat(const std::string& format, int64_t milliseconds)
+    {
+        return GetLocalTimeOfHourMinFormat(format, milliseconds);
+    }
 
     // "2 days 3 hours": the largest unit and, unless it is 0, the next one. Up to days; Char1 up to weeks.
     static std::string GetFormatStrOfSecondsChar(int32_t seconds);

@@ -45,7 +45,8 @@ void GameConfig::init()
     debug = false;
     sdkChannelId = "0";
     for (std::string* text : {&deviceType, &deviceVersion, &deviceGuid, &deviceMac, &deviceImei, &deviceUserAgent, &deviceConnectType,
-                              &channelCode, &channelUserid, &promotionCode}) text->clear();
+                              &channelCode, &channelUserid, &promotionCode})
+        text->clear();
     deviceJailbroken = 0;
     cppVersion = "1.0.0.0";
 
@@ -177,33 +178,32 @@ void GameConfig::saveIpAndUsername(const std::string& ip, const std::string& nam
 
 #define GETTER(Type, member, initial, getter) .fn<&GameConfig::getter>(#getter)
 #define SETTER(member, setter) .fn<&GameConfig::setter>(#setter)
-static const auto configBinding = engine::ScriptClass<GameConfig>("varnmamager", "varn.GameConfig")
-    .constructor()
-    .fn<&GameConfig::Instance>("Instance")
-    GAME_CONFIG_VALUES(GETTER)
-    GAME_CONFIG_SETTERS(SETTER)
-    .fn<&GameConfig::getAppType>("getAppType")
-    .fn<&GameConfig::getDataSDKSid>("getDataSDKSid")
-    .fn<&GameConfig::getResVersion>("getResVersion")
-    .fn<&GameConfig::getVersionFileUrl>("getVersionFileUrl")
-    .fn<&GameConfig::getLocalServerListUrl>("getLocalServerListUrl")
-    .fn<&GameConfig::getServerListUrl>("getServerListUrl")
-    .fn<&GameConfig::getResVersionStr>("getResVersionStr")
-    .fn<&GameConfig::getResDownloadUrl>("getResDownloadUrl")
-    .fn<&GameConfig::init>("init")
-    .fn<&GameConfig::getLoginStr>("getLoginStr")
-    .fn<[](GameConfig& self, const std::string& token, const engine::ScriptValue& uid, const std::string& name, const std::string& userId,
-           const std::string& channelId, const std::string& platform, const std::string& key) {
-        const auto* text = std::get_if<std::string>(&uid.data);
-        const auto* number = std::get_if<int64_t>(&uid.data);
-        self.saveSDKLoginInfo(token, text ? *text : std::to_string(number ? *number : 0), name, userId, channelId, platform, key);
-    }>("saveSDKLoginInfo")
-    .fn<&GameConfig::saveSDKUidAndChannel>("saveSDKUidAndChannel")
-    .fn<&GameConfig::resetSDKLogined>("resetSDKLogined")
-    .fn<&GameConfig::setDeviceInfo>("setDeviceInfo")
-    .fn<&GameConfig::setServerIdAndName>("setServerIdAndName")
-    .fn<&GameConfig::addGod>("addGod")
-    .fn<&GameConfig::saveIpAndUsername>("saveIpAndUsername");
+static const auto configBinding =
+    engine::ScriptClass<GameConfig>("varnmamager", "varn.GameConfig")
+        .constructor()
+        .fn<&GameConfig::Instance>("Instance") GAME_CONFIG_VALUES(GETTER) GAME_CONFIG_SETTERS(SETTER)
+        .fn<&GameConfig::getAppType>("getAppType")
+        .fn<&GameConfig::getDataSDKSid>("getDataSDKSid")
+        .fn<&GameConfig::getResVersion>("getResVersion")
+        .fn<&GameConfig::getVersionFileUrl>("getVersionFileUrl")
+        .fn<&GameConfig::getLocalServerListUrl>("getLocalServerListUrl")
+        .fn<&GameConfig::getServerListUrl>("getServerListUrl")
+        .fn<&GameConfig::getResVersionStr>("getResVersionStr")
+        .fn<&GameConfig::getResDownloadUrl>("getResDownloadUrl")
+        .fn<&GameConfig::init>("init")
+        .fn<&GameConfig::getLoginStr>("getLoginStr")
+        .fn<[](GameConfig& self, const std::string& token, const engine::ScriptValue& uid, const std::string& name,
+               const std::string& userId, const std::string& channelId, const std::string& platform, const std::string& key) {
+            const auto* text = std::get_if<std::string>(&uid.data);
+            const auto* number = std::get_if<int64_t>(&uid.data);
+            self.saveSDKLoginInfo(token, text ? *text : std::to_string(number ? *number : 0), name, userId, channelId, platform, key);
+        }>("saveSDKLoginInfo")
+        .fn<&GameConfig::saveSDKUidAndChannel>("saveSDKUidAndChannel")
+        .fn<&GameConfig::resetSDKLogined>("resetSDKLogined")
+        .fn<&GameConfig::setDeviceInfo>("setDeviceInfo")
+        .fn<&GameConfig::setServerIdAndName>("setServerIdAndName")
+        .fn<&GameConfig::addGod>("addGod")
+        .fn<&GameConfig::saveIpAndUsername>("saveIpAndUsername");
 #undef GETTER
 #undef SETTER
 

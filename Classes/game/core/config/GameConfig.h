@@ -11,69 +11,69 @@
 namespace varn {
 
 // Type, member, value after construction, getter.
-#define GAME_CONFIG_VALUES(VALUE)                                            \
-    VALUE(std::string, defaultIP, {}, getDefaultIP)                          \
-    VALUE(std::string, defaultPort, {}, getDefaultPort)                      \
-    VALUE(std::string, defaultName, {}, getDefaultName)                      \
-    VALUE(std::string, appId, {}, getAppId)                                  \
-    VALUE(bool, debug, false, getDebug)                                      \
-    VALUE(bool, sdkControl, true, isSDKControl)                              \
-    VALUE(std::string, serverXmlUrl, {}, getServerXmlUrl)                    \
-    VALUE(std::string, serverXmlUrlType, {}, getServerXmlUrlType)            \
-    VALUE(int, firstView, 0, getFirstView)                                   \
-    VALUE(int, guideOpen, 0, getGuideOpen)                                   \
-    VALUE(int, loginType, 0, getLoginType)                                   \
-    VALUE(std::string, localeType, {}, getLocaleType)                        \
-    VALUE(std::string, clientVersion, {}, getClientVersion)                  \
-    VALUE(std::string, device, {}, getDevice)                                \
-    VALUE(std::string, deviceType, {}, getDeviceType)                        \
-    VALUE(std::string, deviceVersion, {}, getDeviceViersion)                 \
-    VALUE(std::string, deviceGuid, {}, getDeviceGuid)                        \
-    VALUE(std::string, deviceMac, {}, getDeviceMac)                          \
-    VALUE(std::string, deviceImei, {}, getDeviceImei)                        \
-    VALUE(std::string, deviceUserAgent, {}, getDeviceUserAgent)              \
-    VALUE(std::string, deviceConnectType, {}, getDeviceConnectType)          \
-    VALUE(int, deviceJailbroken, 0, getDeviceJailbroken)                     \
-    VALUE(std::string, channelCode, {}, getChannelCode)                      \
-    VALUE(std::string, channelUserid, {}, getChannelUserid)                  \
-    VALUE(std::string, promotionCode, {}, getPromotionCode)                  \
-    VALUE(std::string, cppVersion, {}, getCppVersion)                        \
-    VALUE(int, language, 0, getLanguage)                                     \
-    VALUE(bool, firstLogin, false, isFirstLogin)                             \
-    VALUE(std::string, serverId, {}, getServerId)                            \
-    VALUE(std::string, serverName, {}, getServerName)                        \
-    VALUE(bool, sdkLogined, false, getSDKLogined)                            \
-    VALUE(std::string, sdkUid, {}, getSDKUid)                                \
-    VALUE(std::string, sdkToken, {}, getSDKToken)                            \
-    VALUE(std::string, sdkName, {}, getSDKName)                              \
-    VALUE(std::string, sdkUserId, {}, getSDKUserId)                          \
-    VALUE(std::string, sdkChannelId, {}, getSDKChannelId)                    \
-    VALUE(std::string, sdkPlatform, {}, getSDKPlatform)                      \
-    VALUE(std::string, sdkFKey, {}, getSDKFKey)                              \
-    VALUE(std::string, dataSDKUid, {}, getDataSDKUid)                        \
-    VALUE(std::string, dataSDKUsername, {}, getDataSDKUsername)              \
-    VALUE(std::string, dataSDKRoleid, {}, getDataSDKRoleid)                  \
-    VALUE(std::string, dataSDKRolename, {}, getDataSDKRolename)              \
-    VALUE(std::string, dataSDKLevel, {}, getDataSDKLevel)                    \
-    VALUE(std::string, aid, "0", getAid)                                     \
-    VALUE(std::string, oldOrderId, {}, getOldOrderId)                        \
+#define GAME_CONFIG_VALUES(VALUE)                                   \
+    VALUE(std::string, defaultIP, {}, getDefaultIP)                 \
+    VALUE(std::string, defaultPort, {}, getDefaultPort)             \
+    VALUE(std::string, defaultName, {}, getDefaultName)             \
+    VALUE(std::string, appId, {}, getAppId)                         \
+    VALUE(bool, debug, false, getDebug)                             \
+    VALUE(bool, sdkControl, true, isSDKControl)                     \
+    VALUE(std::string, serverXmlUrl, {}, getServerXmlUrl)           \
+    VALUE(std::string, serverXmlUrlType, {}, getServerXmlUrlType)   \
+    VALUE(int, firstView, 0, getFirstView)                          \
+    VALUE(int, guideOpen, 0, getGuideOpen)                          \
+    VALUE(int, loginType, 0, getLoginType)                          \
+    VALUE(std::string, localeType, {}, getLocaleType)               \
+    VALUE(std::string, clientVersion, {}, getClientVersion)         \
+    VALUE(std::string, device, {}, getDevice)                       \
+    VALUE(std::string, deviceType, {}, getDeviceType)               \
+    VALUE(std::string, deviceVersion, {}, getDeviceViersion)        \
+    VALUE(std::string, deviceGuid, {}, getDeviceGuid)               \
+    VALUE(std::string, deviceMac, {}, getDeviceMac)                 \
+    VALUE(std::string, deviceImei, {}, getDeviceImei)               \
+    VALUE(std::string, deviceUserAgent, {}, getDeviceUserAgent)     \
+    VALUE(std::string, deviceConnectType, {}, getDeviceConnectType) \
+    VALUE(int, deviceJailbroken, 0, getDeviceJailbroken)            \
+    VALUE(std::string, channelCode, {}, getChannelCode)             \
+    VALUE(std::string, channelUserid, {}, getChannelUserid)         \
+    VALUE(std::string, promotionCode, {}, getPromotionCode)         \
+    VALUE(std::string, cppVersion, {}, getCppVersion)               \
+    VALUE(int, language, 0, getLanguage)                            \
+    VALUE(bool, firstLogin, false, isFirstLogin)                    \
+    VALUE(std::string, serverId, {}, getServerId)                   \
+    VALUE(std::string, serverName, {}, getServerName)               \
+    VALUE(bool, sdkLogined, false, getSDKLogined)                   \
+    VALUE(std::string, sdkUid, {}, getSDKUid)                       \
+    VALUE(std::string, sdkToken, {}, getSDKToken)                   \
+    VALUE(std::string, sdkName, {}, getSDKName)                     \
+    VALUE(std::string, sdkUserId, {}, getSDKUserId)                 \
+    VALUE(std::string, sdkChannelId, {}, getSDKChannelId)           \
+    VALUE(std::string, sdkPlatform, {}, getSDKPlatform)             \
+    VALUE(std::string, sdkFKey, {}, getSDKFKey)                     \
+    VALUE(std::string, dataSDKUid, {}, getDataSDKUid)               \
+    VALUE(std::string, dataSDKUsername, {}, getDataSDKUsername)     \
+    VALUE(std::string, dataSDKRoleid, {}, getDataSDKRoleid)         \
+    VALUE(std::string, dataSDKRolename, {}, getDataSDKRolename)     \
+    VALUE(std::string, dataSDKLevel, {}, getDataSDKLevel)           \
+    VALUE(std::string, aid, "0", getAid)                            \
+    VALUE(std::string, oldOrderId, {}, getOldOrderId)               \
     VALUE(bool, god, false, isGod)
 
 // Member, setter.
-#define GAME_CONFIG_SETTERS(SETTER)                                          \
-    SETTER(firstLogin, setFirstLogin)                                        \
-    SETTER(guideOpen, setGuideOpen)                                          \
-    SETTER(localeType, setLocaleType)                                        \
-    SETTER(sdkFKey, setSDKFKey)                                              \
-    SETTER(clientVersion, setClientVersion)                                  \
-    SETTER(appId, setAppId)                                                  \
-    SETTER(aid, setAid)                                                      \
-    SETTER(oldOrderId, setOldOrderId)                                        \
-    SETTER(dataSDKUid, setDataSDKUid)                                        \
-    SETTER(dataSDKUsername, setDataSDKUsername)                              \
-    SETTER(dataSDKSid, setDataSDKSid)                                        \
-    SETTER(dataSDKRoleid, setDataSDKRoleid)                                  \
-    SETTER(dataSDKRolename, setDataSDKRolename)                              \
+#define GAME_CONFIG_SETTERS(SETTER)             \
+    SETTER(firstLogin, setFirstLogin)           \
+    SETTER(guideOpen, setGuideOpen)             \
+    SETTER(localeType, setLocaleType)           \
+    SETTER(sdkFKey, setSDKFKey)                 \
+    SETTER(clientVersion, setClientVersion)     \
+    SETTER(appId, setAppId)                     \
+    SETTER(aid, setAid)                         \
+    SETTER(oldOrderId, setOldOrderId)           \
+    SETTER(dataSDKUid, setDataSDKUid)           \
+    SETTER(dataSDKUsername, setDataSDKUsername) \
+    SETTER(dataSDKSid, setDataSDKSid)           \
+    SETTER(dataSDKRoleid, setDataSDKRoleid)     \
+    SETTER(dataSDKRolename, setDataSDKRolename) \
     SETTER(dataSDKLevel, setDataSDKLevel)
 
 class GameConfig : public Singleton<GameConfig> {
@@ -90,10 +90,12 @@ public:
     // Where the developers' login screen keeps its battle records.
     std::string developerBattleHost = "http://127.0.0.1:8090";
 
-#define VALUE(Type, member, initial, getter) Type getter() const { return member; }
+#define VALUE(Type, member, initial, getter) \
+    Type getter() const { return member; }
     GAME_CONFIG_VALUES(VALUE)
 #undef VALUE
-#define SETTER(member, setter) void setter(const decltype(member)& value) { member = value; }
+#define SETTER(member, setter) \
+    void setter(const decltype(member)& value) { member = value; }
     GAME_CONFIG_SETTERS(SETTER)
 #undef SETTER
 

@@ -29,11 +29,12 @@ const LangManager::Texts* LangManager::getCSBLang(const std::string& layout) con
     return it == m_layoutTexts.end() ? nullptr : &it->second;
 }
 
-static const auto langBinding = engine::ScriptClass<LangManager>("varnmamager", "varn.LangManager")
-    .fn<&LangManager::Instance>("Instance")
-    .fn<&LangManager::init>("init")
-    .fn<&LangManager::initCSBLang>("initCSBLang")
-    .fn<&LangManager::getStr>("getStr")
-    .fn<&LangManager::getDebugStr>("getDebugStr");
+static const auto langBinding =
+    engine::ScriptClass<LangManager>("varnmamager", "varn.LangManager")
+        .fn<&LangManager::Instance>("Instance")
+        .fn<&LangManager::init>("init")
+        .fn<&LangManager::initCSBLang>("initCSBLang")
+        .fn<&LangManager::getStr>("getStr")
+        .fn<&LangManager::getDebugStr>("getDebugStr");
 
 } // namespace varn

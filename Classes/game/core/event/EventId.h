@@ -32,8 +32,8 @@ const void* eventSignature()
 // Remembers what an id carries. False for an id that was declared with other arguments or another name.
 bool declareEvent(int id, const char* name, const void* signature);
 
-#define EVENT(Name, number, ...)                                             \
-    inline constexpr ::varn::EventId<__VA_ARGS__> Name{number};              \
+#define EVENT(Name, number, ...)                                \
+    inline constexpr ::varn::EventId<__VA_ARGS__> Name{number}; \
     inline const bool Name##Declared = ::varn::declareEvent(number, #Name, ::varn::eventSignature<__VA_ARGS__>());
 
 // The arguments of one event while it is delivered.
@@ -41,7 +41,8 @@ class EventArgs {
 public:
     EventArgs() = default;
     template <class... Args>
-    explicit EventArgs(const std::tuple<Args...>& values) : m_signature(eventSignature<Args...>()), m_values(&values) {}
+    explicit EventArgs(const std::tuple<Args...>& values) : m_signature(eventSignature<Args...>()), m_values(&values)
+    {}
 
     // One argument comes by itself, several as a tuple: auto [id, mode] = args.get(Event::TechDone).
     template <class... Args>

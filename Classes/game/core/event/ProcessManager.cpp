@@ -67,12 +67,13 @@ void ProcessManager::process(float dt)
     for (auto& [id, group] : m_groups) std::erase_if(group.members, [](const Entry& e) { return !e.alive; });
 }
 
-static const auto processBinding = engine::ScriptClass<ProcessManager>("varnmamager", "varn.ProcessManager")
-    .fn<&ProcessManager::Instance>("Instance")
-    .fn<&ProcessManager::add>("add")
-    .fn<&ProcessManager::remove>("remove")
-    .fn<&ProcessManager::addItem>("addItem")
-    .fn<&ProcessManager::removeItem>("removeItem")
-    .fn<&ProcessManager::process>("process");
+static const auto processBinding =
+    engine::ScriptClass<ProcessManager>("varnmamager", "varn.ProcessManager")
+        .fn<&ProcessManager::Instance>("Instance")
+        .fn<&ProcessManager::add>("add")
+        .fn<&ProcessManager::remove>("remove")
+        .fn<&ProcessManager::addItem>("addItem")
+        .fn<&ProcessManager::removeItem>("removeItem")
+        .fn<&ProcessManager::process>("process");
 
 } // namespace varn

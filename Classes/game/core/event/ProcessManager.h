@@ -27,8 +27,15 @@ protected:
 
 class ProcessManager : public Singleton<ProcessManager> {
 public:
-    struct Entry { IProcess* process; bool alive; };
-    struct Group { int id = 0; bool running = true; std::vector<Entry> members; };
+    struct Entry {
+        IProcess* process;
+        bool alive;
+    };
+    struct Group {
+        int id = 0;
+        bool running = true;
+        std::vector<Entry> members;
+    };
 
     static void add(IProcess* process);
     static void remove(IProcess* process);

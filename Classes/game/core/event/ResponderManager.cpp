@@ -11,7 +11,10 @@ namespace varn {
 
 namespace {
 
-struct Declaration { std::string name; const void* signature; };
+struct Declaration {
+    std::string name;
+    const void* signature;
+};
 
 std::unordered_map<int, Declaration>& declarations()
 {
@@ -50,7 +53,8 @@ void ResponderManager::addResponder(IResponder* responder)
     for (const int id : responder->responderIds()) {
         auto& slot = m_slots[id];
         if (!slot) slot = std::make_shared<Slot>();
-        const auto known = std::find_if(slot->entries.begin(), slot->entries.end(), [&](const Entry& e) { return e.responder == responder; });
+        const auto known =
+            std::find_if(slot->entries.begin(), slot->entries.end(), [&](const Entry& e) { return e.responder == responder; });
         if (known != slot->entries.end()) known->alive = true;
         else slot->entries.push_back({responder, true});
     }
@@ -140,16 +144,18 @@ void ResponderManager::clear()
     m_slots.clear();
 }
 
-static const auto responderBinding = engine::ScriptClass<ResponderManager>("varnmamager", "varn.ResponderManager")
-    .fn<&ResponderManager::Instance>("Instance")
-    .fn<&ResponderManager::add>("add")
-    .fn<&ResponderManager::remove>("remove")
-    .fn<&ResponderManager::addResponder>("addResponder")
-    .fn<&ResponderManager::removeResponder>("removeResponder")
-    .fn<&ResponderManager::clear>("clear")
-    .fn<&ResponderManager::init>("init")
-    .fn<[](int id) { return ResponderManager::dispatchInLua(id), ResponderManager::Instance(); },
-        [](int id, int value) { return ResponderManager::dispatchInLua(id, value), ResponderManager::Instance(); },
-        [](int id, const std::string& text) { return ResponderManager::dispatchInLua(id, text), ResponderManager::Instance(); }>("dispatchInLua");
+static const auto responderBinding =
+    engine::ScriptClass<ResponderManager>("varnmamager", "varn.ResponderManager")
+        .fn<&ResponderManager::Instance>("Instance")
+        .fn<&ResponderManager::add>("add")
+        .fn<&ResponderManager::remove>("remove")
+        .fn<&ResponderManager::addResponder>("addResponder")
+        .fn<&ResponderManager::removeResponder>("removeResponder")
+        .fn<&ResponderManager::clear>("clear")
+        .fn<&ResponderManager::init>("init")
+        .fn<[](int id) { return ResponderManager::dispatchInLua(id), ResponderManager::Instance(); },
+            [](int id, int value) { return ResponderManager::dispatchInLua(id, value), ResponderManager::Instance(); },
+            [](int id, const std::string& text) { return ResponderManager::dispatchInLua(id, text), ResponderManager::Instance(); }>(
+            "dispatchInLua");
 
 } // namespace varn

@@ -65,8 +65,14 @@ public:
     void init() {}
 
 private:
-    struct Entry { IResponder* responder; bool alive; };
-    struct Slot { std::vector<Entry> entries; int walks = 0; };
+    struct Entry {
+        IResponder* responder;
+        bool alive;
+    };
+    struct Slot {
+        std::vector<Entry> entries;
+        int walks = 0;
+    };
     std::unordered_map<int, std::shared_ptr<Slot>> m_slots;
 };
 

@@ -20,7 +20,10 @@ void LayerManager::Init()
     if (m_initialised) return;
     engine::Scene* stage = Game::Instance() ? Game::Instance()->getStage() : nullptr;
     if (!stage) return;
-    struct Place { engine::WeakPtr<engine::Layer>& layer; int z; };
+    struct Place {
+        engine::WeakPtr<engine::Layer>& layer;
+        int z;
+    };
     for (const Place& place : {Place{m_scene, 0}, {m_face, 20}, {m_panel, 30}, {m_view, 40}, {m_subTop, 60}, {m_top, 70}, {m_guide, 80}}) {
         place.layer = engine::Layer::create();
         stage->addChild(place.layer, place.z);
@@ -55,32 +58,36 @@ void LayerManager::onBackShow()
 void LayerManager::askToQuit()
 {
     const auto text = [](const char* key) { return LangManager::Instance()->getStr(key); };
-    Upcalls::showTipAskModule(text("quit_title"), text("confirm_quit"), "quitGame", text("ok"), text("cancel"), [] { exitGame(); },
-                              [] { if (Instance()) Instance()->onBackCancle(); });
+    Upcalls::showTipAskModule(
+        text("quit_title"), text("confirm_quit"), "quitGame", text("ok"), text("cancel"), [] { exitGame(); },
+        [] {
+            if (Instance()) Instance()->onBackCancle();
+        });
 }
 
 void LayerManager::exitGame() { engine::Director::instance().end(); }
 
-static const auto layerBinding = engine::ScriptClass<LayerManager>("varnmamager", "varn.LayerManager")
-    .fn<&LayerManager::Instance>("Instance")
-    .fn<&LayerManager::Init>("Init")
-    .fn<&LayerManager::SceneLayer>("SceneLayer")
-    .fn<&LayerManager::FaceLayer>("FaceLayer")
-    .fn<&LayerManager::PanelLayer>("PanelLayer")
-    .fn<&LayerManager::ViewLayer>("ViewLayer")
-    .fn<&LayerManager::SubTopLayer>("SubTopLayer")
-    .fn<&LayerManager::TopLayer>("TopLayer")
-    .fn<&LayerManager::getSceneLayer>("getSceneLayer")
-    .fn<&LayerManager::getFaceLayer>("getFaceLayer")
-    .fn<&LayerManager::getPanelLayer>("getPanelLayer")
-    .fn<&LayerManager::getViewLayer>("getViewLayer")
-    .fn<&LayerManager::getSubTopLayer>("getSubTopLayer")
-    .fn<&LayerManager::getTopLayer>("getTopLayer")
-    .fn<&LayerManager::getGuideLayer>("getGuideLayer")
-    .fn<&LayerManager::clearAllLayers>("clearAllLayers")
-    .fn<&LayerManager::onBack>("onBack")
-    .fn<&LayerManager::onBackShow>("onBackShow")
-    .fn<&LayerManager::onBackCancle>("onBackCancle")
-    .fn<&LayerManager::exitGame>("exitGame");
+static const auto layerBinding =
+    engine::ScriptClass<LayerManager>("varnmamager", "varn.LayerManager")
+        .fn<&LayerManager::Instance>("Instance")
+        .fn<&LayerManager::Init>("Init")
+        .fn<&LayerManager::SceneLayer>("SceneLayer")
+        .fn<&LayerManager::FaceLayer>("FaceLayer")
+        .fn<&LayerManager::PanelLayer>("PanelLayer")
+        .fn<&LayerManager::ViewLayer>("ViewLayer")
+        .fn<&LayerManager::SubTopLayer>("SubTopLayer")
+        .fn<&LayerManager::TopLayer>("TopLayer")
+        .fn<&LayerManager::getSceneLayer>("getSceneLayer")
+        .fn<&LayerManager::getFaceLayer>("getFaceLayer")
+        .fn<&LayerManager::getPanelLayer>("getPanelLayer")
+        .fn<&LayerManager::getViewLayer>("getViewLayer")
+        .fn<&LayerManager::getSubTopLayer>("getSubTopLayer")
+        .fn<&LayerManager::getTopLayer>("getTopLayer")
+        .fn<&LayerManager::getGuideLayer>("getGuideLayer")
+        .fn<&LayerManager::clearAllLayers>("clearAllLayers")
+        .fn<&LayerManager::onBack>("onBack")
+        .fn<&LayerManager::onBackShow>("onBackShow")
+        .fn<&LayerManager::onBackCancle>("onBackCancle")
+        .fn<&LayerManager::exitGame>("exitGame");
 
 } // namespace varn

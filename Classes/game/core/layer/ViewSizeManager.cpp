@@ -46,23 +46,25 @@ void ViewSizeManager::onResizeWindow(engine::Node* node)
     node->setPosition(node->position() + added);
 }
 
-static const auto viewSizeBinding = engine::ScriptClass<ViewSizeManager>("varnmamager", "varn.ViewSizeManager")
-    .fn<&ViewSizeManager::Instance>("Instance")
-    .fn<&ViewSizeManager::getOriDesignWidth>("getOriDesignWidth")
-    .fn<&ViewSizeManager::getOriDesignHeight>("getOriDesignHeight")
-    .fn<&ViewSizeManager::getDesignWidth>("getDesignWidth")
-    .fn<&ViewSizeManager::getDesignHeight>("getDesignHeight")
-    .fn<&ViewSizeManager::getHalfDesignWidth>("getHalfDesignWidth")
-    .fn<&ViewSizeManager::getHalfDesignHeight>("getHalfDesignHeight")
-    .fn<&ViewSizeManager::getOriDesignSize>("getOriDesignSize")
-    .fn<&ViewSizeManager::getDesignSize>("getDesignSize")
-    .fn<&ViewSizeManager::isSpecialScreen>("isSpecialScreen")
-    .fn<&ViewSizeManager::setSpecialScreen>("setSpecialScreen")
-    .fn<&ViewSizeManager::setView>("setView")
-    .fn<&ViewSizeManager::DoLayout>("DoLayout")
-    .fn<[](ViewSizeManager&, engine::Node* node) { ViewSizeManager::onResizeWindow(node); }>("onResizeWindow")
-    // A script's point is a table of its own, so the converted one comes back as the answer.
-    .fn<[](ViewSizeManager& self, engine::Vec2 percent) { return self.getAbsoluteWorldPosition(percent.x, percent.y); }>("conertToAbsolutePosition")
-    .fn<&ViewSizeManager::getAbsoluteWorldPosition>("getAbsoluteWorldPosition");
+static const auto viewSizeBinding =
+    engine::ScriptClass<ViewSizeManager>("varnmamager", "varn.ViewSizeManager")
+        .fn<&ViewSizeManager::Instance>("Instance")
+        .fn<&ViewSizeManager::getOriDesignWidth>("getOriDesignWidth")
+        .fn<&ViewSizeManager::getOriDesignHeight>("getOriDesignHeight")
+        .fn<&ViewSizeManager::getDesignWidth>("getDesignWidth")
+        .fn<&ViewSizeManager::getDesignHeight>("getDesignHeight")
+        .fn<&ViewSizeManager::getHalfDesignWidth>("getHalfDesignWidth")
+        .fn<&ViewSizeManager::getHalfDesignHeight>("getHalfDesignHeight")
+        .fn<&ViewSizeManager::getOriDesignSize>("getOriDesignSize")
+        .fn<&ViewSizeManager::getDesignSize>("getDesignSize")
+        .fn<&ViewSizeManager::isSpecialScreen>("isSpecialScreen")
+        .fn<&ViewSizeManager::setSpecialScreen>("setSpecialScreen")
+        .fn<&ViewSizeManager::setView>("setView")
+        .fn<&ViewSizeManager::DoLayout>("DoLayout")
+        .fn<[](ViewSizeManager&, engine::Node* node) { ViewSizeManager::onResizeWindow(node); }>("onResizeWindow")
+        // A script's point is a table of its own, so the converted one comes back as the answer.
+        .fn<[](ViewSizeManager& self, engine::Vec2 percent) { return self.getAbsoluteWorldPosition(percent.x, percent.y); }>(
+            "conertToAbsolutePosition")
+        .fn<&ViewSizeManager::getAbsoluteWorldPosition>("getAbsoluteWorldPosition");
 
 } // namespace varn

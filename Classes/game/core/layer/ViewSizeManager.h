@@ -5,7 +5,9 @@
 #include "engine/base/Geometry.h"
 #include "game/core/base/Singleton.h"
 
-namespace engine { class Node; }
+namespace engine {
+class Node;
+}
 
 namespace varn {
 

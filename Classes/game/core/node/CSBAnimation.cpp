@@ -97,20 +97,22 @@ CSBOnceAnimation* CSBAnimationUtil::playAniOnce(const std::string& path, engine:
     return animation;
 }
 
-CSBOnceAnimation* CSBAnimationUtil::playAniOnce(const std::string& path, engine::Node* parent, const engine::Vec2& position, bool removeAtEnd, float speed)
+CSBOnceAnimation* CSBAnimationUtil::playAniOnce(const std::string& path, engine::Node* parent, const engine::Vec2& position,
+                                                bool removeAtEnd, float speed)
 {
     CSBOnceAnimation* animation = playAniOnce(path, parent, removeAtEnd, speed);
     if (animation) animation->setPosition(position);
     return animation;
 }
 
-static const auto animationBinding = engine::ScriptClass<CSBAnimation>("varn", "varn.CSBAnimation")
-    .constructor<const std::string&>()
-    .raw("create", &engine::script_detail::construct<CSBAnimation, const std::string&>)
-    .fn<&CSBAnimation::play>("play")
-    .fn<&CSBAnimation::stop>("stop")
-    .fn<&CSBAnimation::onEnd>("onEnd")
-    .fn<&CSBAnimation::isRunning>("isRunning")
-    .fn<&CSBAnimation::getNode>("getNode");
+static const auto animationBinding =
+    engine::ScriptClass<CSBAnimation>("varn", "varn.CSBAnimation")
+        .constructor<const std::string&>()
+        .raw("create", &engine::script_detail::construct<CSBAnimation, const std::string&>)
+        .fn<&CSBAnimation::play>("play")
+        .fn<&CSBAnimation::stop>("stop")
+        .fn<&CSBAnimation::onEnd>("onEnd")
+        .fn<&CSBAnimation::isRunning>("isRunning")
+        .fn<&CSBAnimation::getNode>("getNode");
 
 } // namespace varn

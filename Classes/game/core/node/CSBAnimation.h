@@ -25,7 +25,7 @@ public:
 
 private:
     std::string m_path;
-    engine::RefPtr<engine::Node> m_node;            // while it plays
+    engine::RefPtr<engine::Node> m_node; // while it plays
     engine::WeakPtr<engine::Timeline> m_timeline;
     bool m_loop = false;
 };
@@ -37,8 +37,8 @@ public:
     bool play(const std::string& path, bool removeAtEnd, float speed);
     void onEnd();
 
-    std::function<void()> m_onEndCallback;          // before it goes
-    float m_duration = 0;                           // seconds at speed 1
+    std::function<void()> m_onEndCallback; // before it goes
+    float m_duration = 0;                  // seconds at speed 1
 };
 
 class CSBAnimationUtil {
@@ -47,7 +47,8 @@ public:
     static engine::Node* playAnimation(const std::string& path, engine::Node* parent);
     static engine::Node* playAnimation(const std::string& path, engine::Node* parent, const engine::Vec2& position);
     static CSBOnceAnimation* playAniOnce(const std::string& path, engine::Node* parent, bool removeAtEnd, float speed);
-    static CSBOnceAnimation* playAniOnce(const std::string& path, engine::Node* parent, const engine::Vec2& position, bool removeAtEnd, float speed);
+    static CSBOnceAnimation* playAniOnce(const std::string& path, engine::Node* parent, const engine::Vec2& position, bool removeAtEnd,
+                                         float speed);
 };
 
 } // namespace varn

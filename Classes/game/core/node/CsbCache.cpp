@@ -34,14 +34,15 @@ void CsbCache::dumpAllCache() const
     for (const auto& [path, bytes] : m_files) engine::log("CsbCache cache file-->>%s\n", path);
 }
 
-static const auto binding = engine::ScriptClass<CsbCache>("varn", "varn.CsbCache")
-    .fn<&CsbCache::Instance>("Instance")
-    // A second one would take the game's place, and leave none behind when the scripts let go of it.
-    .fn<&CsbCache::Instance>("new")
-    .fn<&CsbCache::addCsb>("addCsb")
-    .fn<&CsbCache::removeCsb>("removeCsb")
-    .fn<&CsbCache::isCsbCached>("isCsbCached")
-    .fn<&CsbCache::clearAll>("clearAll")
-    .fn<&CsbCache::dumpAllCache>("dumpAllCache");
+static const auto binding =
+    engine::ScriptClass<CsbCache>("varn", "varn.CsbCache")
+        .fn<&CsbCache::Instance>("Instance")
+        // A second one would take the game's place, and leave none behind when the scripts let go of it.
+        .fn<&CsbCache::Instance>("new")
+        .fn<&CsbCache::addCsb>("addCsb")
+        .fn<&CsbCache::removeCsb>("removeCsb")
+        .fn<&CsbCache::isCsbCached>("isCsbCached")
+        .fn<&CsbCache::clearAll>("clearAll")
+        .fn<&CsbCache::dumpAllCache>("dumpAllCache");
 
 } // namespace varn

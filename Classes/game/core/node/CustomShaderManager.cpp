@@ -9,7 +9,11 @@ MANAGER(CustomShaderManager)
 
 namespace {
 
-struct ShaderFiles { ECustomShader id; const char* vertex; const char* fragment; };
+struct ShaderFiles {
+    ECustomShader id;
+    const char* vertex;
+    const char* fragment;
+};
 constexpr ShaderFiles kShaders[] = {
     {ECustomShader::Gray, "shader/gray.vsh", "shader/gray.fsh"},
     {ECustomShader::GrayEtc, "shader/gray_etc.vsh", "shader/gray_etc.fsh"},
@@ -36,11 +40,12 @@ engine::Program* CustomShaderManager::getShader(ECustomShader id) const
     return state ? state->program() : nullptr;
 }
 
-static const auto binding = engine::ScriptClass<CustomShaderManager>("varn", "varn.CustomShaderManager")
-    .fn<&CustomShaderManager::Instance>("Instance")
-    // A second one would take the game's place, and leave none behind when the scripts let go of it.
-    .fn<&CustomShaderManager::Instance>("new")
-    .fn<&CustomShaderManager::init>("init")
-    .fn<&CustomShaderManager::getShader>("getShader");
+static const auto binding =
+    engine::ScriptClass<CustomShaderManager>("varn", "varn.CustomShaderManager")
+        .fn<&CustomShaderManager::Instance>("Instance")
+        // A second one would take the game's place, and leave none behind when the scripts let go of it.
+        .fn<&CustomShaderManager::Instance>("new")
+        .fn<&CustomShaderManager::init>("init")
+        .fn<&CustomShaderManager::getShader>("getShader");
 
 } // namespace varn

@@ -35,7 +35,9 @@ void on(Node* root, std::string_view path, Act&& act)
 template <class Act>
 void onLabel(Node* root, std::string_view path, Act&& act)
 {
-    on<Label>(root, path, [&](Label& label) { if (label.kind() == Label::Kind::Text) act(label); });
+    on<Label>(root, path, [&](Label& label) {
+        if (label.kind() == Label::Kind::Text) act(label);
+    });
 }
 
 // The colour itself, whatever the layout gave the letters.
@@ -98,7 +100,9 @@ void DisplayUtil::AddChild(Node* parent, Node* child, int z)
 
 void DisplayUtil::AddChildToNode(Node* root, Path path, Node* child)
 {
-    on<Node>(root, path, [&](Node& node) { if (child) node.addChild(child); });
+    on<Node>(root, path, [&](Node& node) {
+        if (child) node.addChild(child);
+    });
 }
 
 void DisplayUtil::AddUIToNode(Node* root, Path path, Node* module)
@@ -118,13 +122,21 @@ void DisplayUtil::SetAllChildrenVisible(Node* node, bool visible)
     for (Node* child : std::vector<Node*>(node->children())) child->setVisible(visible);
 }
 
-void DisplayUtil::SetNodeVisible(Node* root, Path path, bool visible) { on<Node>(root, path, [&](Node& n) { n.setVisible(visible); }); }
-void DisplayUtil::SetZOrder(Node* root, Path path, int z) { on<Node>(root, path, [&](Node& n) { n.setLocalZ(z); }); }
+void DisplayUtil::SetNodeVisible(Node* root, Path path, bool visible)
+{
+    on<Node>(root, path, [&](Node& n) { n.setVisible(visible); });
+}
+void DisplayUtil::SetZOrder(Node* root, Path path, int z)
+{
+    on<Node>(root, path, [&](Node& n) { n.setLocalZ(z); });
+}
 
 void DisplayUtil::SetNodePosXByWidget(Node* root, Path path, Path reference, float gap)
 {
     Node* other = GetChildByName(root, reference);
-    on<Node>(root, path, [&](Node& n) { if (other) n.setPositionX(other->position().x + other->boundingBox().maxX() + gap); });
+    on<Node>(root, path, [&](Node& n) {
+        if (other) n.setPositionX(other->position().x + other->boundingBox().maxX() + gap);
+    });
 }
 
 // ---- Touch ---------------------------------------------------------------------------------------------
@@ -132,7 +144,10 @@ void DisplayUtil::SetNodePosXByWidget(Node* root, Path path, Path reference, flo
 bool DisplayUtil::CheckTouchOnNode(Touch* touch, Node* node) { return touch && CheckWorldPointOnNode(touch->location(), node); }
 bool DisplayUtil::CheckWorldPointOnNode(const Vec2& point, Node* node) { return node && isInside(node, node->toNode(point)); }
 bool DisplayUtil::CheckLocalPointOnNode(const Vec2& point, Node* node) { return node && isInside(node, point); }
-bool DisplayUtil::CheckWorldPointOnNodeRect(const Vec2& point, Node* node, const Rect& rect) { return node && rect.contains(node->toNode(point)); }
+bool DisplayUtil::CheckWorldPointOnNodeRect(const Vec2& point, Node* node, const Rect& rect)
+{
+    return node && rect.contains(node->toNode(point));
+}
 
 bool DisplayUtil::ClickCheck(Node* sender, float maxDistance)
 {
@@ -153,16 +168,30 @@ void DisplayUtil::AddTouchEventListener(Node* root, Path path, Widget::TouchCall
 void DisplayUtil::AddSliderEventListener(Node* root, Path path, SliderCallback listener)
 {
     constexpr int kPercentChanged = 0;
-    on<Slider>(root, path, [&](Slider& s) { s.onChange([listener](Slider* slider) { if (listener) listener(slider, kPercentChanged); }); });
+    on<Slider>(root, path, [&](Slider& s) {
+        s.onChange([listener](Slider* slider) {
+            if (listener) listener(slider, kPercentChanged);
+        });
+    });
 }
 
 void DisplayUtil::AddCheckBoxEventListener(Node* root, Path path, CheckBoxCallback listener)
 {
-    on<CheckBox>(root, path, [&](CheckBox& b) { b.onChange([listener](CheckBox* box, bool selected) { if (listener) listener(box, selected ? 0 : 1); }); });
+    on<CheckBox>(root, path, [&](CheckBox& b) {
+        b.onChange([listener](CheckBox* box, bool selected) {
+            if (listener) listener(box, selected ? 0 : 1);
+        });
+    });
 }
 
-void DisplayUtil::setSwallowTouches(Node* root, Path path, bool swallow) { on<Widget>(root, path, [&](Widget& w) { w.setSwallowTouches(swallow); }); }
-void DisplayUtil::setWidgetTouchEnable(Node* root, Path path, bool enabled) { on<Widget>(root, path, [&](Widget& w) { w.setTouchEnabled(enabled); }); }
+void DisplayUtil::setSwallowTouches(Node* root, Path path, bool swallow)
+{
+    on<Widget>(root, path, [&](Widget& w) { w.setSwallowTouches(swallow); });
+}
+void DisplayUtil::setWidgetTouchEnable(Node* root, Path path, bool enabled)
+{
+    on<Widget>(root, path, [&](Widget& w) { w.setTouchEnabled(enabled); });
+}
 
 // ---- Layouts -------------------------------------------------------------------------------------------
 
@@ -186,7 +215,9 @@ void DisplayUtil::CSBCreateCallback(const std::string& path, Node* node)
     const LangManager::Texts* keys = lang && node ? lang->getCSBLang(path) : nullptr;
     if (!keys) return;
     for (const auto& [child, key] : *keys) {
-        on<Label>(node, child, [&](Label& label) { if (label.kind() != Label::Kind::Atlas) label.setText(lang->getStr(key)); });
+        on<Label>(node, child, [&](Label& label) {
+            if (label.kind() != Label::Kind::Atlas) label.setText(lang->getStr(key));
+        });
         on<Button>(node, child, [&](Button& button) { button.setTitle(lang->getStr(key)); });
     }
 }
@@ -203,11 +234,19 @@ void DisplayUtil::SetTextString(Node* root, Path path, Text text) { SetTextStrin
 
 void DisplayUtil::SetTextColor(Node* root, Path path, const Color3B& color)
 {
-    on<Label>(root, path, [&](Label& label) { if (label.kind() != Label::Kind::Atlas) setLabelColor(label, color); });
+    on<Label>(root, path, [&](Label& label) {
+        if (label.kind() != Label::Kind::Atlas) setLabelColor(label, color);
+    });
 }
 
-void DisplayUtil::SetTextOutline(Node* root, Path path, const Color4B& color, int width) { onLabel(root, path, [&](Label& l) { l.enableOutline(color, width); }); }
-void DisplayUtil::SetTextGlow(Node* root, Path path, const Color4B& color) { onLabel(root, path, [&](Label& l) { l.enableGlow(color); }); }
+void DisplayUtil::SetTextOutline(Node* root, Path path, const Color4B& color, int width)
+{
+    onLabel(root, path, [&](Label& l) { l.enableOutline(color, width); });
+}
+void DisplayUtil::SetTextGlow(Node* root, Path path, const Color4B& color)
+{
+    onLabel(root, path, [&](Label& l) { l.enableGlow(color); });
+}
 
 void DisplayUtil::SetTextShadow(Node* root, Path path, const Color4B& color, const Size& offset, int blur)
 {
@@ -227,10 +266,12 @@ void DisplayUtil::SetTextColorBlink(Label* text, Text finalText, const Color3B& 
     setLabelColor(*text, kWhite);
     const unsigned runs = static_cast<unsigned>(std::max(2 * times, 1));
     text->unschedule(kTimer);
-    text->schedule([text, finalText, color, left = runs](float) mutable {
-        text->setColor(text->color() == color ? kWhite : color);
-        if (--left == 0) text->setText(finalText);
-    }, kTimer, interval, runs - 1);
+    text->schedule(
+        [text, finalText, color, left = runs](float) mutable {
+            text->setColor(text->color() == color ? kWhite : color);
+            if (--left == 0) text->setText(finalText);
+        },
+        kTimer, interval, runs - 1);
 }
 
 void DisplayUtil::SetTextColorBlink(Node* root, Path path, Text finalText, const Color3B& color, float interval, int times)
@@ -243,7 +284,8 @@ DisplayUtil::Symbol DisplayUtil::ParseSymbol(Text text, size_t& pos, Color3B& co
     const auto closesAt = [&](size_t distance) { return pos + distance < text.size() && text[pos + distance] == ']'; };
     if (pos >= text.size() || text[pos] != '[') return Symbol::None;
     if (closesAt(7)) {
-        if (!std::all_of(text.begin() + static_cast<ptrdiff_t>(pos) + 1, text.begin() + static_cast<ptrdiff_t>(pos) + 7, StringUtil::IsHex)) return Symbol::None;
+        if (!std::all_of(text.begin() + static_cast<ptrdiff_t>(pos) + 1, text.begin() + static_cast<ptrdiff_t>(pos) + 7, StringUtil::IsHex))
+            return Symbol::None;
         StringUtil::ParseColor3B(text, pos + 1, color.r, color.g, color.b);
         pos += 7;
         return Symbol::Color;
@@ -306,7 +348,10 @@ void DisplayUtil::SetImg(Node* root, Path path, Text name)
 }
 
 void DisplayUtil::SetSpriteImg(Node* root, Path path, Text name) { SetSpriteImg(find<Sprite>(root, path), name); }
-void DisplayUtil::SetImageSize(Node* root, Path path, float width, float height) { on<ImageView>(root, path, [&](ImageView& v) { v.setContentSize({width, height}); }); }
+void DisplayUtil::SetImageSize(Node* root, Path path, float width, float height)
+{
+    on<ImageView>(root, path, [&](ImageView& v) { v.setContentSize({width, height}); });
+}
 
 // ---- Grey or not ---------------------------------------------------------------------------------------
 
@@ -350,7 +395,10 @@ void DisplayUtil::SetButtonEnabled(Node* root, Path path, bool enabled, bool byB
     SetButtonEnabled(find<Button>(root, path), enabled, byBrightness, force);
 }
 
-void DisplayUtil::SetButtonVisible(Node* root, Path path, bool visible) { on<Button>(root, path, [&](Button& b) { b.setVisible(visible); }); }
+void DisplayUtil::SetButtonVisible(Node* root, Path path, bool visible)
+{
+    on<Button>(root, path, [&](Button& b) { b.setVisible(visible); });
+}
 
 void DisplayUtil::SetButtonState(Node* root, Path path, bool enabled, bool byBrightness, float zoom)
 {
@@ -370,7 +418,10 @@ void DisplayUtil::SetButtonImgs(Node* root, Path path, Text normal, Text pressed
     });
 }
 
-void DisplayUtil::SetButtonTxt(Node* root, Path path, Text title) { on<Button>(root, path, [&](Button& b) { b.setTitle(title); }); }
+void DisplayUtil::SetButtonTxt(Node* root, Path path, Text title)
+{
+    on<Button>(root, path, [&](Button& b) { b.setTitle(title); });
+}
 
 void DisplayUtil::SetButtonShaderGray(Node* root, Path path)
 {
@@ -392,8 +443,14 @@ void DisplayUtil::SetButtonShaderNormal(Node* root, Path path)
 
 // ---- Other controls ------------------------------------------------------------------------------------
 
-void DisplayUtil::SetSliderValue(Node* root, Path path, int percent) { on<Slider>(root, path, [&](Slider& s) { s.setPercent(percent); }); }
-void DisplayUtil::SetCheckBoxValue(Node* root, Path path, bool selected) { on<CheckBox>(root, path, [&](CheckBox& b) { b.setSelected(selected); }); }
+void DisplayUtil::SetSliderValue(Node* root, Path path, int percent)
+{
+    on<Slider>(root, path, [&](Slider& s) { s.setPercent(percent); });
+}
+void DisplayUtil::SetCheckBoxValue(Node* root, Path path, bool selected)
+{
+    on<CheckBox>(root, path, [&](CheckBox& b) { b.setSelected(selected); });
+}
 
 void DisplayUtil::SetLoadingBarValue(Node* node, float percent)
 {
@@ -414,17 +471,19 @@ void DisplayUtil::SetLoadingBarValueAnim(Node* root, Path path, float percent, f
     const float delta = (percent - bar->percent()) / steps;
     const auto repeat = static_cast<unsigned>(steps);
     // One step a frame. The last run sets the target itself, which the steps may miss by their rounding.
-    bar->schedule([bar, percent, delta, left = repeat](float) mutable {
-        const float now = bar->percent();
-        const bool onTheWay = delta > 0 ? percent > now : percent < now;
-        if (onTheWay && left > 0) {
-            --left;
-            bar->setPercent(now + delta);
-            return;
-        }
-        bar->setPercent(percent);
-        bar->unschedule(kTimer);
-    }, kTimer, 0.001f, repeat);
+    bar->schedule(
+        [bar, percent, delta, left = repeat](float) mutable {
+            const float now = bar->percent();
+            const bool onTheWay = delta > 0 ? percent > now : percent < now;
+            if (onTheWay && left > 0) {
+                --left;
+                bar->setPercent(now + delta);
+                return;
+            }
+            bar->setPercent(percent);
+            bar->unschedule(kTimer);
+        },
+        kTimer, 0.001f, repeat);
 }
 
 namespace {
@@ -469,9 +528,18 @@ void DisplayUtil::SetScrollViewPos(Node* root, Path path, const Vec2& point, boo
 
 // ---- Timelines -----------------------------------------------------------------------------------------
 
-void DisplayUtil::PlayNodeAnimation(Node* node, bool loop) { onTimeline(node, [&](Timeline& t) { t.play(0, loop); }); }
-void DisplayUtil::PauseNodeAnimation(Node* node, int frame) { onTimeline(node, [&](Timeline& t) { t.pauseAt(frame); }); }
-void DisplayUtil::PlayNodeAnimationByName(Node* node, Text name, bool loop) { onTimeline(node, [&](Timeline& t) { t.play(name, loop); }); }
+void DisplayUtil::PlayNodeAnimation(Node* node, bool loop)
+{
+    onTimeline(node, [&](Timeline& t) { t.play(0, loop); });
+}
+void DisplayUtil::PauseNodeAnimation(Node* node, int frame)
+{
+    onTimeline(node, [&](Timeline& t) { t.pauseAt(frame); });
+}
+void DisplayUtil::PlayNodeAnimationByName(Node* node, Text name, bool loop)
+{
+    onTimeline(node, [&](Timeline& t) { t.play(name, loop); });
+}
 
 void DisplayUtil::PlayNodeAnimationWithCallback(Node* node, bool loop, Callback callback)
 {
@@ -493,64 +561,69 @@ using Path = DisplayUtil::Path;
 using Text = DisplayUtil::Text;
 using Callback = DisplayUtil::Callback;
 
-static const auto binding = ScriptClass<DisplayUtil>("varnutils", "varn.DisplayUtil")
-    .fn<&DisplayUtil::GetChildByName>("GetChildByName")
-    .fn<&DisplayUtil::setToTop>("setToTop")
-    .fn<overload<Node*, Node*>(&DisplayUtil::AddChild), overload<Node*, Node*, int>(&DisplayUtil::AddChild)>("AddChild")
-    .fn<&DisplayUtil::AddChildToNode>("AddChildToNode")
-    .fn<&DisplayUtil::AddUIToNode>("AddUIToNode")
-    .fn<&DisplayUtil::SetAllChildrenVisible>("SetAllChildrenVisible")
-    .fn<&DisplayUtil::SetNodeVisible>("SetNodeVisible")
-    .fn<&DisplayUtil::SetZOrder>("SetZOrder")
-    .fn<&DisplayUtil::SetNodePosXByWidget>("SetNodePosXByWidget")
-    .fn<&DisplayUtil::CheckTouchOnNode>("CheckTouchOnNode")
-    .fn<&DisplayUtil::CheckWorldPointOnNode>("CheckWorldPointOnNode")
-    .fn<&DisplayUtil::CheckLocalPointOnNode>("CheckLocalPointOnNode")
-    .fn<&DisplayUtil::CheckWorldPointOnNodeRect>("CheckWorldPointOnNodeRect")
-    .fn<&DisplayUtil::ClickCheck>("ClickCheck")
-    .fn<&DisplayUtil::AddClickEventListener>("AddClickEventListener")
-    .fn<&DisplayUtil::AddTouchEventListener>("AddTouchEventListener")
-    .fn<&DisplayUtil::AddSliderEventListener>("AddSliderEventListener")
-    .fn<&DisplayUtil::AddCheckBoxEventListener>("AddCheckBoxEventListener")
-    .fn<&DisplayUtil::setSwallowTouches>("setSwallowTouches")
-    .fn<&DisplayUtil::setWidgetTouchEnable>("setWidgetTouchEnable")
-    .fn<&DisplayUtil::GetCSNode>("GetCSNode")
-    .fn<&DisplayUtil::CsbnodeByName>("CsbnodeByName")
-    .fn<&DisplayUtil::CSBCreateCallback>("CSBCreateCallback")
-    .fn<overload<Node*, Text>(&DisplayUtil::SetTextString), overload<Node*, Path, Text>(&DisplayUtil::SetTextString)>("SetTextString")
-    .fn<&DisplayUtil::SetTextColor>("SetTextColor")
-    .fn<&DisplayUtil::SetTextOutline>("SetTextOutline")
-    .fn<&DisplayUtil::SetTextShadow>("SetTextShadow")
-    .fn<&DisplayUtil::SetTextGlow>("SetTextGlow")
-    .fn<[](Node* root, Path path, std::optional<std::string> otherwise) {
-        std::string text = otherwise.value_or("");
-        DisplayUtil::getTextFieldText(root, path, text);
-        return text;
-    }>("getTextFieldText")
-    .fn<overload<Label*, Text, const Color3B&, float, int>(&DisplayUtil::SetTextColorBlink),
-        overload<Node*, Path, Text, const Color3B&, float, int>(&DisplayUtil::SetTextColorBlink)>("SetTextColorBlink")
-    .fn<&DisplayUtil::ParseRichText>("ParseRichText")
-    .fn<&DisplayUtil::GetSpriteFrameByName>("GetSpriteFrameByName")
-    .fn<&DisplayUtil::IsImageExist>("IsImageExist")
-    .fn<&DisplayUtil::SetImageViewImg>("SetImageViewImg")
-    .fn<&DisplayUtil::SetNodeShaderGray>("SetNodeShaderGray")
-    .fn<&DisplayUtil::SetNodeShaderNormal>("SetNodeShaderNormal")
-    .fn<&DisplayUtil::SetButtonShader>("SetButtonShader")
-    .fn<&DisplayUtil::SetButtonShaderGray>("SetButtonShaderGray")
-    .fn<&DisplayUtil::SetButtonShaderNormal>("SetButtonShaderNormal")
-    .fn<&DisplayUtil::SetSliderValue>("SetSliderValue")
-    .fn<&DisplayUtil::SetCheckBoxValue>("SetCheckBoxValue")
-    .fn<overload<Node*, float>(&DisplayUtil::SetLoadingBarValue), overload<Node*, Path, float>(&DisplayUtil::SetLoadingBarValue)>("SetLoadingBarValue")
-    .fn<&DisplayUtil::SetLoadingBarValueAnim>("SetLoadingBarValueAnim")
-    .fn<&DisplayUtil::ScrollToPos>("ScrollToPos")
-    .fn<&DisplayUtil::SetScrollViewPos>("SetScrollViewPos")
-    .fn<overload<Node*, bool>(&DisplayUtil::PlayNodeAnimation), overload<Node*, Path, bool>(&DisplayUtil::PlayNodeAnimation)>("PlayNodeAnimation")
-    .fn<&DisplayUtil::PauseNodeAnimation>("PauseNodeAnimation")
-    .fn<overload<Node*, Text, bool>(&DisplayUtil::PlayNodeAnimationByName), overload<Node*, Path, Text, bool>(&DisplayUtil::PlayNodeAnimationByName)>("PlayNodeAnimationByName")
-    .fn<overload<Node*, bool, Callback>(&DisplayUtil::PlayNodeAnimationWithCallback),
-        overload<Node*, Path, bool, Callback>(&DisplayUtil::PlayNodeAnimationWithCallback)>("PlayNodeAnimationWithCallback")
-    .fn<overload<Node*, bool, Callback>(&DisplayUtil::PlayNodeAnimationByNameWithCallback),
-        overload<Node*, Text, bool, Callback>(&DisplayUtil::PlayNodeAnimationByNameWithCallback),
-        overload<Node*, Path, Text, bool, Callback>(&DisplayUtil::PlayNodeAnimationByNameWithCallback)>("PlayNodeAnimationByNameWithCallback");
+static const auto binding =
+    ScriptClass<DisplayUtil>("varnutils", "varn.DisplayUtil")
+        .fn<&DisplayUtil::GetChildByName>("GetChildByName")
+        .fn<&DisplayUtil::setToTop>("setToTop")
+        .fn<overload<Node*, Node*>(&DisplayUtil::AddChild), overload<Node*, Node*, int>(&DisplayUtil::AddChild)>("AddChild")
+        .fn<&DisplayUtil::AddChildToNode>("AddChildToNode")
+        .fn<&DisplayUtil::AddUIToNode>("AddUIToNode")
+        .fn<&DisplayUtil::SetAllChildrenVisible>("SetAllChildrenVisible")
+        .fn<&DisplayUtil::SetNodeVisible>("SetNodeVisible")
+        .fn<&DisplayUtil::SetZOrder>("SetZOrder")
+        .fn<&DisplayUtil::SetNodePosXByWidget>("SetNodePosXByWidget")
+        .fn<&DisplayUtil::CheckTouchOnNode>("CheckTouchOnNode")
+        .fn<&DisplayUtil::CheckWorldPointOnNode>("CheckWorldPointOnNode")
+        .fn<&DisplayUtil::CheckLocalPointOnNode>("CheckLocalPointOnNode")
+        .fn<&DisplayUtil::CheckWorldPointOnNodeRect>("CheckWorldPointOnNodeRect")
+        .fn<&DisplayUtil::ClickCheck>("ClickCheck")
+        .fn<&DisplayUtil::AddClickEventListener>("AddClickEventListener")
+        .fn<&DisplayUtil::AddTouchEventListener>("AddTouchEventListener")
+        .fn<&DisplayUtil::AddSliderEventListener>("AddSliderEventListener")
+        .fn<&DisplayUtil::AddCheckBoxEventListener>("AddCheckBoxEventListener")
+        .fn<&DisplayUtil::setSwallowTouches>("setSwallowTouches")
+        .fn<&DisplayUtil::setWidgetTouchEnable>("setWidgetTouchEnable")
+        .fn<&DisplayUtil::GetCSNode>("GetCSNode")
+        .fn<&DisplayUtil::CsbnodeByName>("CsbnodeByName")
+        .fn<&DisplayUtil::CSBCreateCallback>("CSBCreateCallback")
+        .fn<overload<Node*, Text>(&DisplayUtil::SetTextString), overload<Node*, Path, Text>(&DisplayUtil::SetTextString)>("SetTextString")
+        .fn<&DisplayUtil::SetTextColor>("SetTextColor")
+        .fn<&DisplayUtil::SetTextOutline>("SetTextOutline")
+        .fn<&DisplayUtil::SetTextShadow>("SetTextShadow")
+        .fn<&DisplayUtil::SetTextGlow>("SetTextGlow")
+        .fn<[](Node* root, Path path, std::optional<std::string> otherwise) {
+            std::string text = otherwise.value_or("");
+            DisplayUtil::getTextFieldText(root, path, text);
+            return text;
+        }>("getTextFieldText")
+        .fn<overload<Label*, Text, const Color3B&, float, int>(&DisplayUtil::SetTextColorBlink),
+            overload<Node*, Path, Text, const Color3B&, float, int>(&DisplayUtil::SetTextColorBlink)>("SetTextColorBlink")
+        .fn<&DisplayUtil::ParseRichText>("ParseRichText")
+        .fn<&DisplayUtil::GetSpriteFrameByName>("GetSpriteFrameByName")
+        .fn<&DisplayUtil::IsImageExist>("IsImageExist")
+        .fn<&DisplayUtil::SetImageViewImg>("SetImageViewImg")
+        .fn<&DisplayUtil::SetNodeShaderGray>("SetNodeShaderGray")
+        .fn<&DisplayUtil::SetNodeShaderNormal>("SetNodeShaderNormal")
+        .fn<&DisplayUtil::SetButtonShader>("SetButtonShader")
+        .fn<&DisplayUtil::SetButtonShaderGray>("SetButtonShaderGray")
+        .fn<&DisplayUtil::SetButtonShaderNormal>("SetButtonShaderNormal")
+        .fn<&DisplayUtil::SetSliderValue>("SetSliderValue")
+        .fn<&DisplayUtil::SetCheckBoxValue>("SetCheckBoxValue")
+        .fn<overload<Node*, float>(&DisplayUtil::SetLoadingBarValue), overload<Node*, Path, float>(&DisplayUtil::SetLoadingBarValue)>(
+            "SetLoadingBarValue")
+        .fn<&DisplayUtil::SetLoadingBarValueAnim>("SetLoadingBarValueAnim")
+        .fn<&DisplayUtil::ScrollToPos>("ScrollToPos")
+        .fn<&DisplayUtil::SetScrollViewPos>("SetScrollViewPos")
+        .fn<overload<Node*, bool>(&DisplayUtil::PlayNodeAnimation), overload<Node*, Path, bool>(&DisplayUtil::PlayNodeAnimation)>(
+            "PlayNodeAnimation")
+        .fn<&DisplayUtil::PauseNodeAnimation>("PauseNodeAnimation")
+        .fn<overload<Node*, Text, bool>(&DisplayUtil::PlayNodeAnimationByName),
+            overload<Node*, Path, Text, bool>(&DisplayUtil::PlayNodeAnimationByName)>("PlayNodeAnimationByName")
+        .fn<overload<Node*, bool, Callback>(&DisplayUtil::PlayNodeAnimationWithCallback),
+            overload<Node*, Path, bool, Callback>(&DisplayUtil::PlayNodeAnimationWithCallback)>("PlayNodeAnimationWithCallback")
+        .fn<overload<Node*, bool, Callback>(&DisplayUtil::PlayNodeAnimationByNameWithCallback),
+            overload<Node*, Text, bool, Callback>(&DisplayUtil::PlayNodeAnimationByNameWithCallback),
+            overload<Node*, Path, Text, bool, Callback>(&DisplayUtil::PlayNodeAnimationByNameWithCallback)>(
+            "PlayNodeAnimationByNameWithCallback");
 
 } // namespace varn

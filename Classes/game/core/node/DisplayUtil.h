@@ -10,7 +10,10 @@
 #include <string>
 #include <string_view>
 
-namespace engine { class RichText; class Timeline; }
+namespace engine {
+class RichText;
+class Timeline;
+}
 
 namespace varn {
 
@@ -28,7 +31,11 @@ public:
 
     static Node* GetChildByName(Node* root, Path path);
     // Null also when the node is of another kind.
-    template <class T> static T* find(Node* root, Path path) { return dynamic_cast<T*>(GetChildByName(root, path)); }
+    template <class T>
+    static T* find(Node* root, Path path)
+    {
+        return dynamic_cast<T*>(GetChildByName(root, path));
+    }
 
     // ---- Tree
     // Above all that were raised before it, among its siblings.
@@ -131,10 +138,16 @@ public:
     static void PauseNodeAnimation(Node* node, int frame);
     static void PlayNodeAnimationByName(Node* node, Text name, bool loop);
     static void PlayNodeAnimationWithCallback(Node* node, bool loop, Callback callback);
-    static void PlayNodeAnimationByNameWithCallback(Node* node, bool loop, Callback callback) { PlayNodeAnimationWithCallback(node, loop, std::move(callback)); }
+    static void PlayNodeAnimationByNameWithCallback(Node* node, bool loop, Callback callback)
+    {
+        PlayNodeAnimationWithCallback(node, loop, std::move(callback));
+    }
     static void PlayNodeAnimationByNameWithCallback(Node* node, Text name, bool loop, Callback callback);
     static void PlayNodeAnimation(Node* root, Path path, bool loop) { PlayNodeAnimation(GetChildByName(root, path), loop); }
-    static void PlayNodeAnimationByName(Node* root, Path path, Text name, bool loop) { PlayNodeAnimationByName(GetChildByName(root, path), name, loop); }
+    static void PlayNodeAnimationByName(Node* root, Path path, Text name, bool loop)
+    {
+        PlayNodeAnimationByName(GetChildByName(root, path), name, loop);
+    }
     static void PlayNodeAnimationWithCallback(Node* root, Path path, bool loop, Callback callback)
     {
         PlayNodeAnimationWithCallback(GetChildByName(root, path), loop, std::move(callback));

@@ -83,5 +83,4 @@ bool HitDetectHelper::hitTest(Node* node, const Vec2& point)
     return false;
 }
 
-static const auto binding = ScriptClass<HitDetectHelper>("varnutils", "HitDetectHelper")
-    .fn<&HitDetectHelper::hitTest>("hitTest");
+static const auto binding = ScriptClass<HitDetectHelper>("varnutils", "HitDetectHelper").fn<&HitDetectHelper::hitTest>("hitTest");

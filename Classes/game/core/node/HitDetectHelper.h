@@ -8,7 +8,9 @@
 
 #include <cstdint>
 
-namespace engine { class RenderTarget; }
+namespace engine {
+class RenderTarget;
+}
 
 class HitDetectHelper {
 public:

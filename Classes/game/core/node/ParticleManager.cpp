@@ -49,11 +49,15 @@ engine::PlistDict dictOf(const std::map<std::string, std::string>& properties)
 
 } // namespace
 
-static const auto emitterBinding = engine::ScriptClass<ParticleEmitter>("varn", "varn.ParticleEmitter").base<engine::ParticleSystem>()
-    .constructor<>()
-    .fn<[](const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) { return ParticleEmitter::Create(dictOf(properties), frame); }>("Create")
-    .fn<[](ParticleEmitter& self, const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) {
-        return self.initWithFrame(dictOf(properties), frame);
-    }>("initWithFrame");
+static const auto emitterBinding =
+    engine::ScriptClass<ParticleEmitter>("varn", "varn.ParticleEmitter")
+        .base<engine::ParticleSystem>()
+        .constructor<>()
+        .fn<[](const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) {
+            return ParticleEmitter::Create(dictOf(properties), frame);
+        }>("Create")
+        .fn<[](ParticleEmitter& self, const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) {
+            return self.initWithFrame(dictOf(properties), frame);
+        }>("initWithFrame");
 
 } // namespace varn

@@ -4,9 +4,11 @@
 
 namespace varn {
 
-static const auto spriteBinding = engine::ScriptClass<SpriteEx>("varn", "varn.SpriteEx").base<engine::Sprite>()
-    .constructor<>()
-    .fn<[](const std::string& file) { return SpriteEx::create(file); }>("create")
-    .fn<&SpriteEx::setTextureOffset>("setTextureOffset");
+static const auto spriteBinding =
+    engine::ScriptClass<SpriteEx>("varn", "varn.SpriteEx")
+        .base<engine::Sprite>()
+        .constructor<>()
+        .fn<[](const std::string& file) { return SpriteEx::create(file); }>("create")
+        .fn<&SpriteEx::setTextureOffset>("setTextureOffset");
 
 } // namespace varn

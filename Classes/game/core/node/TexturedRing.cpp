@@ -8,7 +8,9 @@
 
 namespace engine {
 
-template <> struct ScriptType<BlendFunction> : ScriptRecord<BlendFunction, ScriptField<"src", &BlendFunction::source>, ScriptField<"dst", &BlendFunction::destination>> {};
+template <>
+struct ScriptType<BlendFunction>
+    : ScriptRecord<BlendFunction, ScriptField<"src", &BlendFunction::source>, ScriptField<"dst", &BlendFunction::destination>> {};
 
 } // namespace engine
 
@@ -53,7 +55,8 @@ bool TexturedRing::buildGeometry(float radius, unsigned segments)
     constexpr float kTurn = 2 * std::numbers::pi_v<float>;
     const engine::Size picture = m_texture->contentSize() * m_strokeScale;
     const float inner = radius - picture.height / 2, outer = radius + picture.height / 2;
-    const float repeats = m_repeated && picture.width > 0 ? std::max(1.0f, std::round(static_cast<float>(2 * std::numbers::pi * radius / picture.width))) : 1;
+    const float repeats =
+        m_repeated && picture.width > 0 ? std::max(1.0f, std::round(static_cast<float>(2 * std::numbers::pi * radius / picture.width))) : 1;
     m_vertices.resize(2 * (segments + 1));
     for (unsigned i = 0; i <= segments; ++i) {
         const float turn = static_cast<float>(i) / static_cast<float>(segments), angle = turn * kTurn;
@@ -103,22 +106,26 @@ void TexturedRing::copyFrom(const engine::Node& other)
     m_repeated = from.m_repeated;
 }
 
-static const auto ringBinding = engine::ScriptClass<TexturedRing>("varn", "varn.TexturedRing").base<engine::Node>()
-    .constructor<>()
-    .fn<[](float radius, unsigned segments, engine::Texture* texture) { return TexturedRing::create(radius, segments, texture); },
-        [](float radius, unsigned segments, const std::string& file) { return TexturedRing::create(radius, segments, file); }>("create")
-    .fn<engine::overload<float, unsigned, const std::string&>(&TexturedRing::init)>("init")
-    .fn<&TexturedRing::initWithTexture>("initWithTexture")
-    .fn<&TexturedRing::buildGeometry>("buildGeometry")
-    // Scripts have no transforms to give: it is drawn where it stands.
-    .fn<[](TexturedRing& self, std::optional<engine::ScriptValue>, std::optional<uint32_t>) { self.onDraw(self.worldTransform(), engine::Node::kTransformChanged); }>("onDraw")
-    .fn<&TexturedRing::getTexture>("getTexture")
-    .fn<&TexturedRing::setTexture>("setTexture")
-    .fn<&TexturedRing::getBlendFunc>("getBlendFunc")
-    .fn<&TexturedRing::setBlendFunc>("setBlendFunc")
-    .fn<&TexturedRing::getStrokeScale>("getStrokeScale")
-    .fn<&TexturedRing::setStrokeScale>("setStrokeScale")
-    .fn<&TexturedRing::getIsTextureRepeated>("getIsTextureRepeated")
-    .fn<&TexturedRing::setIsTextureRepeated>("setIsTextureRepeated");
+static const auto ringBinding =
+    engine::ScriptClass<TexturedRing>("varn", "varn.TexturedRing")
+        .base<engine::Node>()
+        .constructor<>()
+        .fn<[](float radius, unsigned segments, engine::Texture* texture) { return TexturedRing::create(radius, segments, texture); },
+            [](float radius, unsigned segments, const std::string& file) { return TexturedRing::create(radius, segments, file); }>("create")
+        .fn<engine::overload<float, unsigned, const std::string&>(&TexturedRing::init)>("init")
+        .fn<&TexturedRing::initWithTexture>("initWithTexture")
+        .fn<&TexturedRing::buildGeometry>("buildGeometry")
+        // Scripts have no transforms to give: it is drawn where it stands.
+        .fn<[](TexturedRing& self, std::optional<engine::ScriptValue>, std::optional<uint32_t>) {
+            self.onDraw(self.worldTransform(), engine::Node::kTransformChanged);
+        }>("onDraw")
+        .fn<&TexturedRing::getTexture>("getTexture")
+        .fn<&TexturedRing::setTexture>("setTexture")
+        .fn<&TexturedRing::getBlendFunc>("getBlendFunc")
+        .fn<&TexturedRing::setBlendFunc>("setBlendFunc")
+        .fn<&TexturedRing::getStrokeScale>("getStrokeScale")
+        .fn<&TexturedRing::setStrokeScale>("setStrokeScale")
+        .fn<&TexturedRing::getIsTextureRepeated>("getIsTextureRepeated")
+        .fn<&TexturedRing::setIsTextureRepeated>("setIsTextureRepeated");
 
 } // namespace varn

@@ -44,8 +44,8 @@ protected:
 private:
     engine::RefPtr<engine::Texture> m_texture;
     engine::BlendFunction m_blend;
-    std::vector<engine::Vertex> m_vertices;         // inner and outer edge in turn, in the node's own space
-    std::vector<engine::Vertex> m_drawn;            // triangles on the screen
+    std::vector<engine::Vertex> m_vertices; // inner and outer edge in turn, in the node's own space
+    std::vector<engine::Vertex> m_drawn;    // triangles on the screen
     float m_strokeScale = 1;
     float m_radius = 0;
     unsigned m_segments = 0;

@@ -59,20 +59,21 @@ void TweenManager::process(float dt)
 }
 
 // Scripts may ask a tween about its end long after the manager has let it go.
-static const auto binding = engine::ScriptClass<TweenManager>("varntween", "varn.TweenManager")
-    .fn<&TweenManager::Instance>("Instance")
-    .fn<&TweenManager::init>("init")
-    .fn<[](TweenManager& self, engine::Node* node, TweenProperty property, float from, float to, float duration, int easing) {
-        return engine::Shared<NodeTweener>{self.tweenFromTo(node, property, from, to, duration, easing)};
-    }>("tweenFromTo")
-    .fn<[](TweenManager& self, engine::Node* node, engine::Vec2 from, engine::Vec2 to, float duration, int easing) {
-        return engine::Shared<NodeTweener>{self.tweenPosFromTo(node, from, to, duration, easing)};
-    }>("tweenPosFromTo")
-    .fn<[](TweenManager& self, engine::Node* node, engine::Vec3 from, engine::Vec3 to, float duration, int easing) {
-        return engine::Shared<NodeTweener>{self.tweenPos3FromTo(node, from, to, duration, easing)};
-    }>("tweenPos3FromTo")
-    .fn<&TweenManager::killTween>("killTween")
-    .fn<&TweenManager::flushCahche>("flushCahche")
-    .fn<&TweenManager::process>("process");
+static const auto binding =
+    engine::ScriptClass<TweenManager>("varntween", "varn.TweenManager")
+        .fn<&TweenManager::Instance>("Instance")
+        .fn<&TweenManager::init>("init")
+        .fn<[](TweenManager& self, engine::Node* node, TweenProperty property, float from, float to, float duration, int easing) {
+            return engine::Shared<NodeTweener>{self.tweenFromTo(node, property, from, to, duration, easing)};
+        }>("tweenFromTo")
+        .fn<[](TweenManager& self, engine::Node* node, engine::Vec2 from, engine::Vec2 to, float duration, int easing) {
+            return engine::Shared<NodeTweener>{self.tweenPosFromTo(node, from, to, duration, easing)};
+        }>("tweenPosFromTo")
+        .fn<[](TweenManager& self, engine::Node* node, engine::Vec3 from, engine::Vec3 to, float duration, int easing) {
+            return engine::Shared<NodeTweener>{self.tweenPos3FromTo(node, from, to, duration, easing)};
+        }>("tweenPos3FromTo")
+        .fn<&TweenManager::killTween>("killTween")
+        .fn<&TweenManager::flushCahche>("flushCahche")
+        .fn<&TweenManager::process>("process");
 
 } // namespace varn

@@ -126,23 +126,26 @@ void NodeTweener::updateTween(float value)
     }
 }
 
-static const auto tweenerBinding = engine::ScriptClass<Tweener>("varntween", "varn.Tweener")
-    .fn<&Tweener::init>("init")
-    .fn<&Tweener::process>("process")
-    .fn<&Tweener::stop>("stop")
-    .fn<&Tweener::updateTween>("updateTween")
-    .fn<&Tweener::isComplete>("isComplete")
-    .fn<&Tweener::onComplete>("onComplete")
-    .fn<&Tweener::onUpdate>("onUpdate")
-    .fn<&Tweener::onTween>("onTween")
-    .fn<&Tweener::setName>("setName")
-    .fn<&Tweener::getName>("getName");
+static const auto tweenerBinding =
+    engine::ScriptClass<Tweener>("varntween", "varn.Tweener")
+        .fn<&Tweener::init>("init")
+        .fn<&Tweener::process>("process")
+        .fn<&Tweener::stop>("stop")
+        .fn<&Tweener::updateTween>("updateTween")
+        .fn<&Tweener::isComplete>("isComplete")
+        .fn<&Tweener::onComplete>("onComplete")
+        .fn<&Tweener::onUpdate>("onUpdate")
+        .fn<&Tweener::onTween>("onTween")
+        .fn<&Tweener::setName>("setName")
+        .fn<&Tweener::getName>("getName");
 
-static const auto nodeTweenerBinding = engine::ScriptClass<NodeTweener>("varntween", "varn.NodeTweener").base<Tweener>()
-    .fn<[](Node* node) { return engine::Shared<NodeTweener>{engine::RefPtr<NodeTweener>::adopt(new NodeTweener(node))}; }>("new")
-    .fn<&NodeTweener::getTarget>("getTarget")
-    .fn<&NodeTweener::tweenFromTo>("tweenFromTo")
-    .fn<&NodeTweener::tweenPosFromTo>("tweenPosFromTo")
-    .fn<&NodeTweener::tweenPos3FromTo>("tweenPos3FromTo");
+static const auto nodeTweenerBinding =
+    engine::ScriptClass<NodeTweener>("varntween", "varn.NodeTweener")
+        .base<Tweener>()
+        .fn<[](Node* node) { return engine::Shared<NodeTweener>{engine::RefPtr<NodeTweener>::adopt(new NodeTweener(node))}; }>("new")
+        .fn<&NodeTweener::getTarget>("getTarget")
+        .fn<&NodeTweener::tweenFromTo>("tweenFromTo")
+        .fn<&NodeTweener::tweenPosFromTo>("tweenPosFromTo")
+        .fn<&NodeTweener::tweenPos3FromTo>("tweenPos3FromTo");
 
 } // namespace varn

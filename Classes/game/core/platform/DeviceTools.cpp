@@ -39,7 +39,10 @@ std::string DeviceTools::getInfoFromDevice(const std::string& key) { return Devi
 std::string DeviceTools::getTovaxinSite() { return getInfoFromDevice("tovaxin_site"); }
 std::string DeviceTools::getTovaxinKey() { return getInfoFromDevice("tovaxin_key"); }
 void DeviceTools::logForBugly(const std::string& tag, const std::string& text) { DeviceToolsEx::logForBugly(tag, text); }
-void DeviceTools::setInfo(const std::string& category, const std::string& key, const std::string& value) { DeviceToolsEx::setReportInfo(category, key, value); }
+void DeviceTools::setInfo(const std::string& category, const std::string& key, const std::string& value)
+{
+    DeviceToolsEx::setReportInfo(category, key, value);
+}
 
 void SDKBridge::openUrl(const std::string& url)
 {
@@ -50,7 +53,7 @@ std::string SDKBridge::getAppId() { return GameConfig::Instance() ? GameConfig::
 int SDKBridge::getPlatfromId() { return GameConfig::Instance() ? StringUtil::ParseInt(GameConfig::Instance()->sdkChannelId) : 0; }
 
 // It is the scripts that put the device's values into the client configuration.
-static const auto binding = engine::ScriptClass<DeviceTools>("varnplatform", "varn.DeviceTools")
-    .fn<&DeviceTools::getInfoFromDevice>("getInfoFromDevice");
+static const auto binding =
+    engine::ScriptClass<DeviceTools>("varnplatform", "varn.DeviceTools").fn<&DeviceTools::getInfoFromDevice>("getInfoFromDevice");
 
 } // namespace varn

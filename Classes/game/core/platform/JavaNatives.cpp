@@ -7,7 +7,8 @@ using engine::fromJava;
 
 #define BRIDGE_METHOD(name, ...) extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_ApiBridge_##name(JNIEnv* env, jclass, __VA_ARGS__)
 #define ACTIVITY_METHOD(name, ...) extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_GameActivity_##name(JNIEnv* env, jobject, __VA_ARGS__)
-#define EMPTY_ACTIVITY_METHOD(name) extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_GameActivity_##name(JNIEnv*, jobject) {}
+#define EMPTY_ACTIVITY_METHOD(name) \
+    extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_GameActivity_##name(JNIEnv*, jobject) {}
 
 BRIDGE_METHOD(setDeviceInfo, jstring type, jstring version, jstring mac, jstring imei, jstring connectType, jstring guid)
 {
@@ -28,7 +29,8 @@ ACTIVITY_METHOD(callLogin, jstring, jlong uid, jstring userId, jstring name, jst
     engine::log("cPlatform:*****************[%s]", fromJava(env, platform));
 }
 
-ACTIVITY_METHOD(callStringLogin, jstring, jstring uid, jstring userId, jstring name, jstring channelId, jstring platform, jstring, jstring aid)
+ACTIVITY_METHOD(callStringLogin, jstring, jstring uid, jstring userId, jstring name, jstring channelId, jstring platform, jstring,
+                jstring aid)
 {
     engine::log("cUid:*****************[%s]", fromJava(env, uid));
     engine::log("cUserId:*****************[%s]", fromJava(env, userId));

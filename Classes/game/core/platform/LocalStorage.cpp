@@ -43,7 +43,8 @@ void LocalStorage::init()
         settings::setFloat("musicVolume", musicVolume);
         settings::setFloat("soundVolume", soundVolume);
         settings::setText("serverId", "");
-        for (const char* tip : {"queBuildingFullTip", "queArmyFullTip", "queTechFullTip", "queBattleFullTip"}) settings::setBool(tip, false);
+        for (const char* tip : {"queBuildingFullTip", "queArmyFullTip", "queTechFullTip", "queBattleFullTip"})
+            settings::setBool(tip, false);
         settings::flush();
     } else {
         musicVolume = settings::getFloat("musicVolume");

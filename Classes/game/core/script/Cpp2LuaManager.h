@@ -10,8 +10,8 @@
 namespace varn {
 
 enum Cpp2LuaType : int {
-    ResourceOffer = 1,            // resources or diamonds are missing for a purchase
-    BuildingButtons = 2,          // the building panel lays out its buttons
+    ResourceOffer = 1,   // resources or diamonds are missing for a purchase
+    BuildingButtons = 2, // the building panel lays out its buttons
     ItemsChanged = 20,
     TechPanelClosed = 30,
     RankTipCopied = 18000,

@@ -25,7 +25,6 @@ void FuncRef::doFunc()
     if (const auto callback = std::exchange(m_callback, nullptr)) callback();
 }
 
-static const auto refBinding = engine::ScriptClass<FuncRef>("varnui", "varn.FuncRef")
-    .fn<&FuncRef::doFunc>("doFunc");
+static const auto refBinding = engine::ScriptClass<FuncRef>("varnui", "varn.FuncRef").fn<&FuncRef::doFunc>("doFunc");
 
 } // namespace varn

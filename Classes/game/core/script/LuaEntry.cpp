@@ -13,11 +13,11 @@
 
 extern "C" int luaopen_cjson(lua_State* L);
 
-#define MODULE(name)                                                                                                      \
-    int register_all_##name(lua_State* L)                                                                                 \
-    {                                                                                                                     \
-        engine::registerScriptModule(L, #name);                                                                           \
-        return 1;                                                                                                         \
+#define MODULE(name)                            \
+    int register_all_##name(lua_State* L)       \
+    {                                           \
+        engine::registerScriptModule(L, #name); \
+        return 1;                               \
     }
 SCRIPT_MODULES(MODULE)
 #undef MODULE
@@ -116,7 +116,10 @@ bool CppFuncList::loadChunksZip(const std::string& path)
     return found != packaged && engine::files::exists(packaged) && stack->loadArchive(packaged);
 }
 
-void CppFuncList::setChunksZipKey(std::string_view key, std::string_view sign) { engine::ScriptEngine::instance()->stack()->setArchiveKey(key, sign); }
+void CppFuncList::setChunksZipKey(std::string_view key, std::string_view sign)
+{
+    engine::ScriptEngine::instance()->stack()->setArchiveKey(key, sign);
+}
 
 std::string CppFuncList::getMD5(const std::string& path)
 {

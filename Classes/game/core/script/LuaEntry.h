@@ -36,11 +36,27 @@ public:
 } // namespace varn
 
 // Declares the classes of one script module: register_all_varn, register_all_varnnet, ...
-#define SCRIPT_MODULES(MODULE)                                                                                             \
-    MODULE(varn) MODULE(varnnet) MODULE(varnmamager) MODULE(varnutils) MODULE(varncommon) MODULE(varntween)                 \
-    MODULE(varnextend) MODULE(varnmodel) MODULE(varnextra) MODULE(varnui) MODULE(varnworld) MODULE(varnmvc)                 \
-    MODULE(varncity) MODULE(varnactoranimation) MODULE(varnbuilding) MODULE(varnplatform) MODULE(varnupdate)                \
-    MODULE(varnmailmodel) MODULE(varnbattle) MODULE(varncurrencymodel)
+#define SCRIPT_MODULES(MODULE) \
+    MODULE(varn)               \
+    MODULE(varnnet)            \
+    MODULE(varnmamager)        \
+    MODULE(varnutils)          \
+    MODULE(varncommon)         \
+    MODULE(varntween)          \
+    MODULE(varnextend)         \
+    MODULE(varnmodel)          \
+    MODULE(varnextra)          \
+    MODULE(varnui)             \
+    MODULE(varnworld)          \
+    MODULE(varnmvc)            \
+    MODULE(varncity)           \
+    MODULE(varnactoranimation) \
+    MODULE(varnbuilding)       \
+    MODULE(varnplatform)       \
+    MODULE(varnupdate)         \
+    MODULE(varnmailmodel)      \
+    MODULE(varnbattle)         \
+    MODULE(varncurrencymodel)
 #define MODULE(name) int register_all_##name(lua_State* L);
 SCRIPT_MODULES(MODULE)
 #undef MODULE

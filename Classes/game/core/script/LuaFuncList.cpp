@@ -9,7 +9,10 @@ namespace varn {
 
 namespace {
 
-engine::ScriptObject* ask(const char* event, const engine::ScriptDict& payload) { return ScriptEventManager::Instance()->dispatchEventCallback(event, payload); }
+engine::ScriptObject* ask(const char* event, const engine::ScriptDict& payload)
+{
+    return ScriptEventManager::Instance()->dispatchEventCallback(event, payload);
+}
 
 // Only a string object counts as a text.
 const engine::StringObject* askForText(const char* event, const engine::ScriptDict& payload)
@@ -54,15 +57,17 @@ engine::ScriptObject* LuaFuncList::sendShowModuleHOOK(int moduleType)
 
 engine::ScriptObject* LuaFuncList::sendCreateBuildingUnitHOOK(engine::ScriptObject* city, engine::ScriptObject* building)
 {
-    return ask("sendCreateBuildingUnitHOOK", {
-        {"city", {city, "varn.BaseCity"}},
-        {"LuaBuildingData", {LuaVarnBuildingData::create(building), "varn.LuaVarnBuildingData"}},
-    });
+    return ask("sendCreateBuildingUnitHOOK",
+               {
+                   {"city", {city, "varn.BaseCity"}},
+                   {"LuaBuildingData", {LuaVarnBuildingData::create(building), "varn.LuaVarnBuildingData"}},
+               });
 }
 
 engine::ScriptObject* LuaFuncList::sendCreateBuildingUnitHOOK(engine::ScriptObject* city, int buildingId, const engine::Vec2& position)
 {
-    return ask("sendCreateBuildingUnitHOOK", {{"city", {city, "varn.BaseCity"}}, {"id", buildingId}, {"posX", position.x}, {"posY", position.y}});
+    return ask("sendCreateBuildingUnitHOOK",
+               {{"city", {city, "varn.BaseCity"}}, {"id", buildingId}, {"posX", position.x}, {"posY", position.y}});
 }
 
 engine::ScriptObject* LuaFuncList::getGuideTarget(const std::string& guideId) { return ask("getGuideTarget", {{"guideid", guideId}}); }
@@ -72,7 +77,10 @@ void LuaFuncList::demoPay(int sn, const std::string& extraInfo)
     ScriptEventManager::Instance()->dispatchEvent("payCharge", {{"sn", sn}, {"extraInfo", extraInfo}});
 }
 
-engine::Node* LuaFuncList::sendRichText(const std::string& text) { return dynamic_cast<engine::Node*>(ask("sendRichText", {{"text", text}})); }
+engine::Node* LuaFuncList::sendRichText(const std::string& text)
+{
+    return dynamic_cast<engine::Node*>(ask("sendRichText", {{"text", text}}));
+}
 
 std::string LuaFuncList::getLoginExtraStr(const std::string& loginJson)
 {
@@ -80,7 +88,7 @@ std::string LuaFuncList::getLoginExtraStr(const std::string& loginJson)
     return answer ? answer->text() : "{}";
 }
 
-static const auto buildingDataBinding = engine::ScriptClass<LuaVarnBuildingData>("varnmanual", "varn.LuaVarnBuildingData")
-    .fn<&LuaVarnBuildingData::getData>("getData");
+static const auto buildingDataBinding =
+    engine::ScriptClass<LuaVarnBuildingData>("varnmanual", "varn.LuaVarnBuildingData").fn<&LuaVarnBuildingData::getData>("getData");
 
 } // namespace varn

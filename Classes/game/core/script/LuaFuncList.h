@@ -7,7 +7,9 @@
 #include <string>
 #include <string_view>
 
-namespace engine { class Node; }
+namespace engine {
+class Node;
+}
 
 namespace varn {
 

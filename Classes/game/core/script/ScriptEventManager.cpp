@@ -32,7 +32,10 @@ void ScriptEventManager::dispatchEvent(const std::string& name)
     if (engine && handler) engine->stack()->callFunction(handler, 0);
 }
 
-void ScriptEventManager::dispatchEvent(const std::string& name, const engine::ScriptDict& payload) { dispatchEventFunc(name, payload, nullptr, 0); }
+void ScriptEventManager::dispatchEvent(const std::string& name, const engine::ScriptDict& payload)
+{
+    dispatchEventFunc(name, payload, nullptr, 0);
+}
 
 engine::ScriptObject* ScriptEventManager::dispatchEventCallback(const std::string& name, const engine::ScriptDict& payload)
 {
@@ -53,11 +56,12 @@ void ScriptEventManager::dispatchEventFunc(const std::string& name, const engine
     engine->stack()->callFunction(handler, 1, resultCount, results);
 }
 
-static const auto eventBinding = engine::ScriptClass<ScriptEventManager>("varnextend", "varn.ScriptEventManager")
-    .fn<&ScriptEventManager::Instance>("Instance")
-    .fn<&ScriptEventManager::setEventName>("setEventName")
-    .fn<&ScriptEventManager::getEventHandler>("getEventHandler")
-    .fn<&ScriptEventManager::removeEventName>("removeEventName")
-    .fn<&ScriptEventManager::removeAllEvent>("removeAllEvent");
+static const auto eventBinding =
+    engine::ScriptClass<ScriptEventManager>("varnextend", "varn.ScriptEventManager")
+        .fn<&ScriptEventManager::Instance>("Instance")
+        .fn<&ScriptEventManager::setEventName>("setEventName")
+        .fn<&ScriptEventManager::getEventHandler>("getEventHandler")
+        .fn<&ScriptEventManager::removeEventName>("removeEventName")
+        .fn<&ScriptEventManager::removeAllEvent>("removeAllEvent");
 
 } // namespace varn

@@ -26,8 +26,8 @@ public:
     void dispatchEvent(const std::string& name);
     void dispatchEvent(const std::string& name, const engine::ScriptDict& payload);
     engine::ScriptObject* dispatchEventCallback(const std::string& name, const engine::ScriptDict& payload);
-    void dispatchEventFunc(const std::string& name, const engine::ScriptDict& payload,
-                           const std::function<void(lua_State*, int)>& results, int resultCount);
+    void dispatchEventFunc(const std::string& name, const engine::ScriptDict& payload, const std::function<void(lua_State*, int)>& results,
+                           int resultCount);
 
 private:
     std::map<std::string, engine::ScriptFunction> m_handlers;

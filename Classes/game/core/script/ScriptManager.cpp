@@ -41,10 +41,13 @@ void readGuarded(lua_State* L, int values, Read read)
     if (!lua_getmetatable(L, -1)) return read();
     lua_pop(L, 1);
     lua_pushlightuserdata(L, &read);
-    lua_pushcclosure(L, [](lua_State* state) {
-        (*static_cast<Read*>(lua_touserdata(state, lua_upvalueindex(1))))();
-        return lua_gettop(state) - 1;
-    }, 1);
+    lua_pushcclosure(
+        L,
+        [](lua_State* state) {
+            (*static_cast<Read*>(lua_touserdata(state, lua_upvalueindex(1))))();
+            return lua_gettop(state) - 1;
+        },
+        1);
     lua_pushvalue(L, -2);
     if (lua_pcall(L, 1, values, 0) == 0) return;
     engine::log("script error: %s", engine::ScriptType<std::string>::get(L, -1));

@@ -33,7 +33,8 @@ void OnlineUpdate::matchStoredVersions()
     LocalStorage& saved = *LocalStorage::Instance();
     const int before = saved.resMainVersion;
     saved.storeResMainVersion(kMainVersion);
-    if (before != 0 && before != kMainVersion) engine::files::removeAll(engine::files::writablePath() + engine::format("res_update_%d/", before));
+    if (before != 0 && before != kMainVersion)
+        engine::files::removeAll(engine::files::writablePath() + engine::format("res_update_%d/", before));
     if (saved.resVersion < kMainVersion) saved.storeResVersion(kMainVersion);
     m_currentVersion = saved.resVersion;
 }
@@ -53,15 +54,11 @@ void OnlineUpdate::end() { Game::Instance()->endOnlineUpdate(); }
 void OnlineUpdate::onError(Error error)
 {
     switch (error) {
-    case Error::CreateFile:
-        m_label->setText("Error: Create temporary zip file failed!");
-        return end();
+    case Error::CreateFile: m_label->setText("Error: Create temporary zip file failed!"); return end();
     case Error::Network:
         // The layer stays: another begin() may succeed.
         return m_label->setText("Error: Connect resource server timeout!");
-    case Error::Uncompress:
-        m_label->setText("Error: Uncompress zip file failed!");
-        return end();
+    case Error::Uncompress: m_label->setText("Error: Uncompress zip file failed!"); return end();
     case Error::NoNewVersion: return;
     }
 }
@@ -75,11 +72,13 @@ void OnlineUpdate::onSuccess()
     end();
 }
 
-static const auto onlineUpdateBinding = engine::ScriptClass<OnlineUpdate>("varnupdate", "varn.OnlineUpdate").base<engine::Layer>()
-    .fn<[] { return OnlineUpdate::create(); }>("create")
-    .fn<&OnlineUpdate::begin>("begin")
-    .fn<&OnlineUpdate::onProgress>("onProgress")
-    .fn<&OnlineUpdate::onError>("onError")
-    .fn<&OnlineUpdate::onSuccess>("onSuccess");
+static const auto onlineUpdateBinding =
+    engine::ScriptClass<OnlineUpdate>("varnupdate", "varn.OnlineUpdate")
+        .base<engine::Layer>()
+        .fn<[] { return OnlineUpdate::create(); }>("create")
+        .fn<&OnlineUpdate::begin>("begin")
+        .fn<&OnlineUpdate::onProgress>("onProgress")
+        .fn<&OnlineUpdate::onError>("onError")
+        .fn<&OnlineUpdate::onSuccess>("onSuccess");
 
 } // namespace varn

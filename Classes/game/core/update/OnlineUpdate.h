@@ -7,7 +7,9 @@
 
 #include <memory>
 
-namespace engine { class Label; }
+namespace engine {
+class Label;
+}
 
 namespace varn {
 
@@ -33,7 +35,7 @@ private:
 
     int m_currentVersion = 0;
     int m_newVersion = 0;
-    engine::Label* m_label = nullptr;      // a child
+    engine::Label* m_label = nullptr; // a child
 };
 
 } // namespace varn

@@ -21,7 +21,8 @@ namespace varn {
 
 namespace {
 
-constexpr const char* kStates[] = {"downloadStart", "kDownProgress", "downloadDone", "uncompressStart", "kUncompressProgress", "uncompressDone"};
+constexpr const char* kStates[] = {
+    "downloadStart", "kDownProgress", "downloadDone", "uncompressStart", "kUncompressProgress", "uncompressDone"};
 constexpr const char* kErrors[] = {"errorCreateFile", "errorNetwork", "errorUncompress"};
 
 std::string stateText(Updater::StateCode state, const std::string& text)
@@ -29,7 +30,10 @@ std::string stateText(Updater::StateCode state, const std::string& text)
     return engine::format(R"({"state":"%s","obj":"%s"})", kStates[static_cast<int>(state)], text);
 }
 
-std::string errorText(Updater::ErrorCode error) { return engine::format(R"({"error":"%s", "obj":"error"})", kErrors[static_cast<int>(error)]); }
+std::string errorText(Updater::ErrorCode error)
+{
+    return engine::format(R"({"error":"%s", "obj":"error"})", kErrors[static_cast<int>(error)]);
+}
 
 // Progress calls since the last report, of all updaters together.
 std::atomic<int> progressCalls = 0;
@@ -79,16 +83,19 @@ public:
     std::atomic<int> sendPercentSpeed = 100;
 
 private:
-    struct Task { std::string url, path; int64_t size; };
+    struct Task {
+        std::string url, path;
+        int64_t size;
+    };
 
     // One answer of the server on its way into the file.
     struct Download {
         Worker& worker;
         CURL* curl;
         int file;
-        int64_t offset;           // bytes that the file had before
-        int64_t expected;         // of the whole file
-        bool begun = false;       // the first bytes have been let in
+        int64_t offset;     // bytes that the file had before
+        int64_t expected;   // of the whole file
+        bool begun = false; // the first bytes have been let in
 
         // Only the missing rest may be appended, only a whole file may take the place of what is there; error
         // pages and other ranges are refused.
@@ -106,7 +113,8 @@ private:
         bool isComplete() const
         {
             const int64_t length = ::lseek(file, 0, SEEK_END);
-            if (statusOf(curl) == 200) return length >= expected || !header("Content-Length").empty() || !header("Transfer-Encoding").empty();
+            if (statusOf(curl) == 200)
+                return length >= expected || !header("Content-Length").empty() || !header("Transfer-Encoding").empty();
             const std::string_view range = header("Content-Range");
             const int64_t whole = StringUtil::ParseI64(range.substr(range.rfind('/') + 1));
             return length >= (whole > 0 ? whole : expected);
@@ -203,9 +211,9 @@ private:
     std::weak_ptr<Messages> m_messages;
     std::mutex m_mutex;
     std::condition_variable m_wake;
-    std::deque<Task> m_tasks;                // under the mutex
+    std::deque<Task> m_tasks; // under the mutex
     engine::TransferRunner m_runner;
-    std::thread m_thread;                    // last: it uses all of the above
+    std::thread m_thread; // last: it uses all of the above
 };
 
 void Updater::update(const std::string& url, const std::string& path, int64_t size) { m_worker->push(url, path, size); }
@@ -213,7 +221,10 @@ void Updater::setSendPercentSpeed(int calls) { m_worker->sendPercentSpeed = call
 
 std::string Updater::progressText(int64_t done, int64_t total, int64_t speed)
 {
-    struct Unit { int64_t bytes; const char* name; };
+    struct Unit {
+        int64_t bytes;
+        const char* name;
+    };
     constexpr Unit kUnits[] = {{1 << 30, "G"}, {1 << 20, "M"}, {1 << 10, "kB"}};
     Unit unit{1, "B"};
     for (const Unit& larger : kUnits) {
@@ -229,10 +240,11 @@ std::string Updater::getUpdateInfo(const std::string& url)
     std::string text;
     const engine::Transfer curl = engine::newTransfer(url);
     if (curl) {
-        curl_easy_setopt(curl.get(), CURLOPT_WRITEFUNCTION, +[](const char* bytes, size_t size, size_t count, void* target) {
-            static_cast<std::string*>(target)->append(bytes, size * count);
-            return size * count;
-        });
+        curl_easy_setopt(
+            curl.get(), CURLOPT_WRITEFUNCTION, +[](const char* bytes, size_t size, size_t count, void* target) {
+                static_cast<std::string*>(target)->append(bytes, size * count);
+                return size * count;
+            });
         curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &text);
         if (m_connectionTimeout) curl_easy_setopt(curl.get(), CURLOPT_CONNECTTIMEOUT, static_cast<long>(m_connectionTimeout));
         giveUpOnSilence(curl.get());
@@ -317,25 +329,29 @@ void Updater::deliverOne()
     handler(message);
 }
 
-static const auto updaterBinding = engine::ScriptClass<Updater>("varnupdate", "varn.Updater")
-    .constructor<engine::Node*>()
-    .fn<[](Updater& self, const std::string& url, const std::string& path, const std::string& size) {
-        self.update(url, path, StringUtil::ParseI64(size));
-    }, engine::overload<const std::string&, const std::string&, const std::string&, bool>(&Updater::update)>("update")
-    .fn<&Updater::registerScriptHandler>("registerScriptHandler")
-    .fn<&Updater::unregisterScriptHandler>("unregisterScriptHandler")
-    .fn<&Updater::setConnectionTimeout>("setConnectionTimeout")
-    .fn<&Updater::getConnectionTimeout>("getConnectionTimeout")
-    .fn<&Updater::setSendPercentSpeed>("setSendPercentSpeed")
-    .fn<&Updater::getUpdateInfo>("getUpdateInfo")
-    .fn<&Updater::uncompress>("uncompress")
-    .fn<[](Updater& self, const std::string& zipPath, const std::string& destDir, bool clearFirst) { self.unZipFile(zipPath, destDir, clearFirst); }>("unZipFile")
-    .fn<&Updater::createDirectory>("createDirectory")
-    .fn<&Updater::removeDirectory>("removeDirectory")
-    .fn<[](Updater&, const std::string& dir) {
-        std::vector<std::string> files;
-        Updater::dfsFolder(dir, files);
-        return files;
-    }>("dfsFolder");
+static const auto updaterBinding =
+    engine::ScriptClass<Updater>("varnupdate", "varn.Updater")
+        .constructor<engine::Node*>()
+        .fn<[](Updater& self, const std::string& url, const std::string& path, const std::string& size) {
+            self.update(url, path, StringUtil::ParseI64(size));
+        },
+            engine::overload<const std::string&, const std::string&, const std::string&, bool>(&Updater::update)>("update")
+        .fn<&Updater::registerScriptHandler>("registerScriptHandler")
+        .fn<&Updater::unregisterScriptHandler>("unregisterScriptHandler")
+        .fn<&Updater::setConnectionTimeout>("setConnectionTimeout")
+        .fn<&Updater::getConnectionTimeout>("getConnectionTimeout")
+        .fn<&Updater::setSendPercentSpeed>("setSendPercentSpeed")
+        .fn<&Updater::getUpdateInfo>("getUpdateInfo")
+        .fn<&Updater::uncompress>("uncompress")
+        .fn<[](Updater& self, const std::string& zipPath, const std::string& destDir, bool clearFirst) {
+            self.unZipFile(zipPath, destDir, clearFirst);
+        }>("unZipFile")
+        .fn<&Updater::createDirectory>("createDirectory")
+        .fn<&Updater::removeDirectory>("removeDirectory")
+        .fn<[](Updater&, const std::string& dir) {
+            std::vector<std::string> files;
+            Updater::dfsFolder(dir, files);
+            return files;
+        }>("dfsFolder");
 
 } // namespace varn

@@ -67,7 +67,7 @@ private:
     engine::WeakPtr<engine::Node> m_node;
     engine::ScriptFunction m_handler;
     unsigned m_connectionTimeout = 0;
-    std::shared_ptr<Messages> m_messages = std::make_shared<Messages>();      // main thread only
+    std::shared_ptr<Messages> m_messages = std::make_shared<Messages>(); // main thread only
     std::unique_ptr<Worker> m_worker;
 };
 

@@ -24,7 +24,10 @@ bool isFree(const BaseTroopData& troops) { return troops.status != BuildingStatu
 bool isProducing(const BaseTroopData& troops) { return troops.leftTime >= 1; }
 
 // Space that the queue takes with one more unit of its kind, and what the building has; nothing without a row.
-struct Space { int64_t wanted; int64_t room; };
+struct Space {
+    int64_t wanted;
+    int64_t room;
+};
 std::optional<Space> spaceOfOneMore(const BaseTroopData& troops)
 {
     const auto* row = rowOf<ConfBuilding>(troops.confid);

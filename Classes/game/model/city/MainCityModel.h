@@ -16,7 +16,9 @@
 #include <set>
 #include <span>
 
-namespace engine { class Node; }
+namespace engine {
+class Node;
+}
 
 namespace varn {
 
@@ -266,16 +268,22 @@ public:
     static const ConfBuildAttributeInfo* getConfBuildAttributeInfo(int32_t sn, bool withExtra);
     static const ConfActorAttributeInfo* getConfActorAttributeInfo(int32_t sn, bool withExtra);
     static const ConfSkillAttributeInfo* getConfSkillAttributeInfo(int32_t sn, bool withExtra);
-    static void onPropertyTip(engine::ScriptObject* sender, int32_t attribute, int32_t sn, int32_t kind, int32_t starPercent, int32_t starValue, bool plain);
+    static void onPropertyTip(engine::ScriptObject* sender, int32_t attribute, int32_t sn, int32_t kind, int32_t starPercent,
+                              int32_t starValue, bool plain);
 
     // Property lines, from node_1 on. `plainValues` leaves out skins and military technologies.
-    void setupSkillPropertyNode(Node* node, Path path, const ConfSkill* skill, bool showDelta, bool withExtra, const ConfTacticalUpgrade* upgrade) const;
-    bool setupSkillPropertyValue(Node* node, Path line, const ConfSkillAttributeInfo* attribute, const ConfSkill* skill, bool showDelta, const ConfTacticalUpgrade* upgrade) const;
+    void setupSkillPropertyNode(Node* node, Path path, const ConfSkill* skill, bool showDelta, bool withExtra,
+                                const ConfTacticalUpgrade* upgrade) const;
+    bool setupSkillPropertyValue(Node* node, Path line, const ConfSkillAttributeInfo* attribute, const ConfSkill* skill, bool showDelta,
+                                 const ConfTacticalUpgrade* upgrade) const;
     // Answers the number of the next free line.
     int32_t setupActorPropertyNode(Node* node, Path path, const ConfActor* unit, bool showDelta, bool withExtra, bool plainValues) const;
-    bool setupActorPropertyValue(Node* node, Path line, const ConfActorAttributeInfo* attribute, const ConfActor* unit, bool showDelta, bool plainValues) const;
-    void setupBuildingPropertyNode(Node* node, Path path, const ConfBuilding* level, bool showDelta, bool withExtra, const ConfBuildStarLevel* star) const;
-    bool setupBuildingPropertyValue(Node* node, Path line, const ConfBuildAttributeInfo* attribute, const ConfBuilding* level, bool showDelta, const ConfBuildStarLevel* star) const;
+    bool setupActorPropertyValue(Node* node, Path line, const ConfActorAttributeInfo* attribute, const ConfActor* unit, bool showDelta,
+                                 bool plainValues) const;
+    void setupBuildingPropertyNode(Node* node, Path path, const ConfBuilding* level, bool showDelta, bool withExtra,
+                                   const ConfBuildStarLevel* star) const;
+    bool setupBuildingPropertyValue(Node* node, Path line, const ConfBuildAttributeInfo* attribute, const ConfBuilding* level,
+                                    bool showDelta, const ConfBuildStarLevel* star) const;
 
     // ---- What screens keep here for one another
     BaseCity* getCity() const { return m_city; }
@@ -300,9 +308,15 @@ public:
     PROPERTY(int64_t, SpeedUpBuildingId, 0)
 
 private:
-    template <class Record> Record* buildingAs(int64_t id) const { return dynamic_cast<Record*>(getBuildingDataById(id)); }
-    template <class Record, class EventOfIt> void announce(const EventOfIt& event, const engine::RefPtr<Record>& record);
-    template <class Record, class EventOfIt> void announceTroops(const EventOfIt& event, const engine::RefPtr<Record>& record);
+    template <class Record>
+    Record* buildingAs(int64_t id) const
+    {
+        return dynamic_cast<Record*>(getBuildingDataById(id));
+    }
+    template <class Record, class EventOfIt>
+    void announce(const EventOfIt& event, const engine::RefPtr<Record>& record);
+    template <class Record, class EventOfIt>
+    void announceTroops(const EventOfIt& event, const engine::RefPtr<Record>& record);
     void moveToFixedPlace(BuildingData& record, bool tellServer) const;
     void showUpgraded(int32_t buildingType, int64_t id, bool now);
     int32_t levelOf(int32_t buildingType) const;
@@ -311,20 +325,22 @@ private:
     bool isBusy(const ConfTech& tech) const;
     bool hasNextTech(const ConfTech& tech) const;
     bool isTechLevelMet(const ConfTech& tech) const;
-    template <class Row, class SameKind> int32_t upgradesOf(const Row& given, SameKind sameKind) const;
+    template <class Row, class SameKind>
+    int32_t upgradesOf(const Row& given, SameKind sameKind) const;
     float militaryTechPercent(int32_t technologyType) const;
-    std::string buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent, bool showDelta) const;
+    std::string buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent,
+                                  bool showDelta) const;
 
     Buildings m_buildings;
     std::set<int64_t> m_troopIds;
     std::map<int64_t, engine::RefPtr<SeaFlagData>> m_seaFlags;
     RecordMap<int64_t, msg::DBuildingWorker> m_workers;
     std::vector<int64_t> m_destroyedIds;
-    std::map<int32_t, int32_t> m_soldierStars;           // unit type -> star level
-    std::map<int32_t, int32_t> m_buildingStars;          // building type -> row of ConfBuildStarLevel
-    std::map<int32_t, int32_t> m_activeSoldiers;         // unit type -> activated unit
-    RecordMap<int32_t, msg::DMilitaryTech> m_militaryTechs;    // by technologyType
-    std::map<int32_t, int64_t> m_capacities;             // currency -> storage
+    std::map<int32_t, int32_t> m_soldierStars;              // unit type -> star level
+    std::map<int32_t, int32_t> m_buildingStars;             // building type -> row of ConfBuildStarLevel
+    std::map<int32_t, int32_t> m_activeSoldiers;            // unit type -> activated unit
+    RecordMap<int32_t, msg::DMilitaryTech> m_militaryTechs; // by technologyType
+    std::map<int32_t, int64_t> m_capacities;                // currency -> storage
     std::vector<std::shared_ptr<msg::DPaymentGift>> m_paymentGifts;
     std::vector<std::shared_ptr<msg::DChargeGrade>> m_chargeGrades;
     std::map<std::string, std::string> m_heroBonuses;

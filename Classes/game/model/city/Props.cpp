@@ -46,31 +46,53 @@ enum Attribute : int32_t {
 };
 
 // Keys of the military technologies, by technologyType.
-enum MilitaryTech : int32_t { NoTech = 0, Production2 = 1, Production5 = 2, BuildingDamage = 3, UnitHitPoints = 4, UnitDamage = 5, BuildingHitPoints = 6 };
+enum MilitaryTech : int32_t {
+    NoTech = 0,
+    Production2 = 1,
+    Production5 = 2,
+    BuildingDamage = 3,
+    UnitHitPoints = 4,
+    UnitDamage = 5,
+    BuildingHitPoints = 6
+};
 
-template <class Row> using Value = float (*)(const Row&);
-template <auto Member, class Row> float of(const Row& row) { return static_cast<float>(row.*Member); }
+template <class Row>
+using Value = float (*)(const Row&);
+template <auto Member, class Row>
+float of(const Row& row)
+{
+    return static_cast<float>(row.*Member);
+}
 
-template <class Row> struct Line { int32_t attribute; Value<Row> value; };
+template <class Row>
+struct Line {
+    int32_t attribute;
+    Value<Row> value;
+};
 
 constexpr Line<ConfSkill> kSkillLines[] = {
-    {14, of<&ConfSkill::damage1>}, {20, of<&ConfSkill::damage2>}, {23, of<&ConfSkill::skillPersist>}, {24, of<&ConfSkill::specEffectParam>},
-    {25, of<&ConfSkill::specEffectParam>}, {26, of<&ConfSkill::costPoint>}, {27, of<&ConfSkill::damage1>}, {28, of<&ConfSkill::effectRange>},
-    {29, of<&ConfSkill::skillPersist>}, {30, of<&ConfSkill::damage1>}, {32, of<&ConfSkill::damage2>}, {41, of<&ConfSkill::addPoint>},
-    {46, of<&ConfSkill::addRange>}, {47, of<&ConfSkill::shield>}, {48, of<&ConfSkill::damagePerHit>},
+    {14, of<&ConfSkill::damage1>},         {20, of<&ConfSkill::damage2>},         {23, of<&ConfSkill::skillPersist>},
+    {24, of<&ConfSkill::specEffectParam>}, {25, of<&ConfSkill::specEffectParam>}, {26, of<&ConfSkill::costPoint>},
+    {27, of<&ConfSkill::damage1>},         {28, of<&ConfSkill::effectRange>},     {29, of<&ConfSkill::skillPersist>},
+    {30, of<&ConfSkill::damage1>},         {32, of<&ConfSkill::damage2>},         {41, of<&ConfSkill::addPoint>},
+    {46, of<&ConfSkill::addRange>},        {47, of<&ConfSkill::shield>},          {48, of<&ConfSkill::damagePerHit>},
 };
 
 constexpr Line<ConfActor> kActorLines[] = {
-    {HitPoints, of<&ConfActor::hp>}, {Damage, of<&ConfActor::damage1>}, {20, of<&ConfActor::damage2>}, {21, of<&ConfActor::trainingCost>},
-    {22, of<&ConfActor::trainingCost2>}, {23, of<&ConfActor::persist>}, {25, of<&ConfActor::specEffectParam>}, {34, of<&ConfActor::population>},
-    {35, of<&ConfActor::trainingTime>}, {37, of<&ConfActor::trainingTime>}, {RunSpeed, of<&ConfActor::runSpeed>},
+    {HitPoints, of<&ConfActor::hp>},       {Damage, of<&ConfActor::damage1>},    {20, of<&ConfActor::damage2>},
+    {21, of<&ConfActor::trainingCost>},    {22, of<&ConfActor::trainingCost2>},  {23, of<&ConfActor::persist>},
+    {25, of<&ConfActor::specEffectParam>}, {34, of<&ConfActor::population>},     {35, of<&ConfActor::trainingTime>},
+    {37, of<&ConfActor::trainingTime>},    {RunSpeed, of<&ConfActor::runSpeed>},
 };
 
 // Buffs are (class, effect); class 1 belongs to the city, class 2 to the player.
-struct Buff { int32_t buffClass; int32_t effect; };
+struct Buff {
+    int32_t buffClass;
+    int32_t effect;
+};
 struct BuildingLine {
     int32_t attribute;
-    Value<ConfBuilding> value;           // or a storage
+    Value<ConfBuilding> value; // or a storage
     int32_t storedCurrency = 0;
     std::initializer_list<Buff> buffs = {};
     MilitaryTech tech = NoTech;
@@ -138,7 +160,10 @@ void showLine(engine::Node* node, const std::string& line, const AttributeRow& a
     DisplayUtil::SetImg(node, line + ".icon_prop", attribute.image + ".png");
 }
 
-void showNumber(engine::Node* node, const std::string& line, const std::string& text) { DisplayUtil::SetTextString(node, line + ".txt_num", text); }
+void showNumber(engine::Node* node, const std::string& line, const std::string& text)
+{
+    DisplayUtil::SetTextString(node, line + ".txt_num", text);
+}
 
 // "+5", and no line for a level that brings nothing because there is none.
 void showGain(engine::Node* node, const std::string& line, bool hasNext, int32_t gain)
@@ -156,7 +181,11 @@ void showAllowedLevels(engine::Node* node, const std::string& line, int32_t leve
 msg::DBuffInfo buffOf(const Buff& buff) { return BufferModel::Instance()->getBuffInfoByType(buff.buffClass, buff.effect); }
 
 // What the worn skin adds to a unit, as the scripts reckon it.
-struct SkinBonus { int32_t damage = 0; int32_t hitPoints = 0; int32_t speed = 0; };
+struct SkinBonus {
+    int32_t damage = 0;
+    int32_t hitPoints = 0;
+    int32_t speed = 0;
+};
 SkinBonus skinBonusOf(const ConfActor& unit)
 {
     const std::string sn = std::to_string(unit.sn.getVal());
@@ -178,8 +207,8 @@ float MainCityModel::militaryTechPercent(int32_t technologyType) const
 
 // ---- Skills
 
-bool MainCityModel::setupSkillPropertyValue(Node* node, Path line, const ConfSkillAttributeInfo* attribute, const ConfSkill* skill, bool showDelta,
-                                            const ConfTacticalUpgrade* upgrade) const
+bool MainCityModel::setupSkillPropertyValue(Node* node, Path line, const ConfSkillAttributeInfo* attribute, const ConfSkill* skill,
+                                            bool showDelta, const ConfTacticalUpgrade* upgrade) const
 {
     if (!showDelta && attribute->sn == AllowedLevels) return false;
     showLine(node, line, *attribute);
@@ -199,7 +228,8 @@ bool MainCityModel::setupSkillPropertyValue(Node* node, Path line, const ConfSki
     return true;
 }
 
-void MainCityModel::setupSkillPropertyNode(Node* node, Path path, const ConfSkill* skill, bool showDelta, bool withExtra, const ConfTacticalUpgrade* upgrade) const
+void MainCityModel::setupSkillPropertyNode(Node* node, Path path, const ConfSkill* skill, bool showDelta, bool withExtra,
+                                           const ConfTacticalUpgrade* upgrade) const
 {
     constexpr int32_t kLines = 10;
     hideLines(node, path, kLines);
@@ -222,12 +252,14 @@ void MainCityModel::setupSkillPropertyNode(Node* node, Path path, const ConfSkil
 
 // ---- Units
 
-bool MainCityModel::setupActorPropertyValue(Node* node, Path line, const ConfActorAttributeInfo* attribute, const ConfActor* unit, bool showDelta, bool plainValues) const
+bool MainCityModel::setupActorPropertyValue(Node* node, Path line, const ConfActorAttributeInfo* attribute, const ConfActor* unit,
+                                            bool showDelta, bool plainValues) const
 {
     if (!showDelta && attribute->sn == AllowedLevels) return false;
     showLine(node, line, *attribute);
     constexpr int32_t kTwoStageUnit = 16;
-    if (unit->category == kTwoStageUnit && attribute->sn == Damage) DisplayUtil::SetTextString(node, line + ".txt_name", LangManager::Instance()->getStr("hp_second"));
+    if (unit->category == kTwoStageUnit && attribute->sn == Damage)
+        DisplayUtil::SetTextString(node, line + ".txt_name", LangManager::Instance()->getStr("hp_second"));
     constexpr int32_t kUnitTip = 1;
     DisplayUtil::AddClickEventListener(node, line + ".btn_info", [attributeSn = attribute->sn, sn = unit->sn.getVal(), plainValues](auto*) {
         onPropertyTip(nullptr, attributeSn, sn, kUnitTip, 0, -1, plainValues);
@@ -250,7 +282,8 @@ bool MainCityModel::setupActorPropertyValue(Node* node, Path line, const ConfAct
     msg::DBuffInfo buff;
     if (attribute->sn == HitPoints || attribute->sn == Damage) {
         const bool health = attribute->sn == HitPoints;
-        if (const ConfStarLevel* star = getStarLevelData(unit->category)) percent = static_cast<float>(health ? star->hitpointsAdd : star->damageAdd);
+        if (const ConfStarLevel* star = getStarLevelData(unit->category))
+            percent = static_cast<float>(health ? star->hitpointsAdd : star->damageAdd);
         const auto* type = rowOf<ConfActorType>(unit->category);
         const bool amphibious = type && type->landSea == 1;
         if (!plainValues && !amphibious) percent += militaryTechPercent(health ? UnitHitPoints : UnitDamage);
@@ -262,14 +295,16 @@ bool MainCityModel::setupActorPropertyValue(Node* node, Path line, const ConfAct
     const auto* shown = lineOf(kActorLines, attribute->sn);
     const auto valueIn = [&](const ConfActor& row) {
         const float value = (shown ? shown->value(row) : 0) + skin;
-        return std::trunc(0.5f + value * (1 + (percent + static_cast<float>(buff.addpercentage())) / 100) + static_cast<float>(buff.addvalue()));
+        return std::trunc(
+            0.5f + value * (1 + (percent + static_cast<float>(buff.addpercentage())) / 100) + static_cast<float>(buff.addvalue()));
     };
     const float now = valueIn(*unit);
     showNumber(node, line, getShowAddPropertyStr(attribute->sn, now, valueIn(next) - now, showDelta, false));
     return true;
 }
 
-int32_t MainCityModel::setupActorPropertyNode(Node* node, Path path, const ConfActor* unit, bool showDelta, bool withExtra, bool plainValues) const
+int32_t MainCityModel::setupActorPropertyNode(Node* node, Path path, const ConfActor* unit, bool showDelta, bool withExtra,
+                                              bool plainValues) const
 {
     hideLines(node, path, 12);
     int32_t line = 1;
@@ -279,7 +314,8 @@ int32_t MainCityModel::setupActorPropertyNode(Node* node, Path path, const ConfA
         const auto* attribute = getConfActorAttributeInfo(attributes[i], withExtra);
         if (!attribute || !setupActorPropertyValue(node, linePath(path, line), attribute, unit, showDelta, plainValues)) continue;
         // The first six and the last three free their line by different rules, the seventh keeps it.
-        const bool stays = i < 6 ? !actorPropertyCanShow(unit, attribute) : i == 6 || attribute->sn != AllowedLevels || getActorUpgradeNum(unit) > 0;
+        const bool stays =
+            i < 6 ? !actorPropertyCanShow(unit, attribute) : i == 6 || attribute->sn != AllowedLevels || getActorUpgradeNum(unit) > 0;
         if (stays) ++line;
     }
     for (const std::string* text : {&unit->weapon1Desc, &unit->weapon2Desc})
@@ -293,7 +329,8 @@ int32_t MainCityModel::setupActorPropertyNode(Node* node, Path path, const ConfA
 
 // The number of a building's line: what stands in the row, raised by buffs, then by everything else in percent.
 // Heroes and traits raise both levels by what they add to the present one.
-std::string MainCityModel::buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent, bool showDelta) const
+std::string MainCityModel::buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent,
+                                             bool showDelta) const
 {
     const BuildingLine* shown = lineOf(kBuildingLines, attribute);
     const auto valueIn = [&](const ConfBuilding& row) {
@@ -337,19 +374,21 @@ static std::string superWeaponLevels(int32_t level, bool showDelta)
     return (showDelta ? "+" : "") + std::to_string(shown);
 }
 
-bool MainCityModel::setupBuildingPropertyValue(Node* node, Path line, const ConfBuildAttributeInfo* attribute, const ConfBuilding* level, bool showDelta,
-                                               const ConfBuildStarLevel* star) const
+bool MainCityModel::setupBuildingPropertyValue(Node* node, Path line, const ConfBuildAttributeInfo* attribute, const ConfBuilding* level,
+                                               bool showDelta, const ConfBuildStarLevel* star) const
 {
     if (!level || (!showDelta && attribute->sn == AllowedLevels)) return false;
     showLine(node, line, *attribute);
     const int32_t starPercent = star ? std::max(attribute->sn == Damage ? star->damageAdd : star->hitpointsAdd, 0) : 0;
-    const bool starred = (attribute->sn == HitPoints || attribute->sn == Damage) && (level->buildingClass == 7 || level->buildingClass == 9);
+    const bool starred =
+        (attribute->sn == HitPoints || attribute->sn == Damage) && (level->buildingClass == 7 || level->buildingClass == 9);
     const float base = attribute->sn == Damage ? level->damage : static_cast<float>(level->hp);
     const auto ofStar = starred ? static_cast<int32_t>(std::floor(base * static_cast<float>(starPercent) / 100 + 0.5f)) : -1;
     constexpr int32_t kBuildingTip = 2;
-    DisplayUtil::AddClickEventListener(node, line + ".btn_info", [attributeSn = attribute->sn, sn = level->sn.getVal(), starPercent, ofStar](auto*) {
-        onPropertyTip(nullptr, attributeSn, sn, kBuildingTip, starPercent, ofStar, false);
-    });
+    DisplayUtil::AddClickEventListener(
+        node, line + ".btn_info", [attributeSn = attribute->sn, sn = level->sn.getVal(), starPercent, ofStar](auto*) {
+            onPropertyTip(nullptr, attributeSn, sn, kBuildingTip, starPercent, ofStar, false);
+        });
 
     const ConfBuilding& next = nextOf(*level);
     switch (attribute->sn) {
@@ -368,7 +407,8 @@ bool MainCityModel::setupBuildingPropertyValue(Node* node, Path line, const Conf
     return true;
 }
 
-void MainCityModel::setupBuildingPropertyNode(Node* node, Path path, const ConfBuilding* level, bool showDelta, bool withExtra, const ConfBuildStarLevel* star) const
+void MainCityModel::setupBuildingPropertyNode(Node* node, Path path, const ConfBuilding* level, bool showDelta, bool withExtra,
+                                              const ConfBuildStarLevel* star) const
 {
     hideLines(node, path, 16);
     if (!level) return;

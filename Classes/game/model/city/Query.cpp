@@ -55,7 +55,8 @@ int32_t allowedBy(const ConfBuildingLimit& row, int32_t type)
 
 int32_t allowedBy(const ConfBuildingSeaLimit& row, int32_t type)
 {
-    const auto at = static_cast<size_t>(std::find(row.landBuildingTypes.begin(), row.landBuildingTypes.end(), type) - row.landBuildingTypes.begin());
+    const auto at =
+        static_cast<size_t>(std::find(row.landBuildingTypes.begin(), row.landBuildingTypes.end(), type) - row.landBuildingTypes.begin());
     return at < row.landBuildingTypes.size() && at < row.landBuildingNum.size() ? row.landBuildingNum[at] : 0;
 }
 
@@ -71,9 +72,15 @@ int32_t allowedAt(int32_t type, bool byDock, const ConfBuilding* level)
 }
 
 template <class Row>
-Vec2 placeOf(const Row* row) { return row ? Vec2(static_cast<float>(row->gridX), static_cast<float>(row->gridY)) : Vec2(); }
+Vec2 placeOf(const Row* row)
+{
+    return row ? Vec2(static_cast<float>(row->gridX), static_cast<float>(row->gridY)) : Vec2();
+}
 
-bool lists(const std::vector<int32_t>& numbers, int32_t number) { return std::find(numbers.begin(), numbers.end(), number) != numbers.end(); }
+bool lists(const std::vector<int32_t>& numbers, int32_t number)
+{
+    return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
+}
 
 } // namespace
 
@@ -128,7 +135,10 @@ std::vector<DefenceData*> MainCityModel::getDefenceBuildingList() const
 }
 
 DefenceData* MainCityModel::getDefenceBuilding(int64_t id) const { return buildingAs<DefenceData>(id); }
-DefenceData* MainCityModel::getDefenceBuildingData(int64_t id) const { return getDefenceBuilding(id > 0 ? id : getCurrentSelectBuildingId()); }
+DefenceData* MainCityModel::getDefenceBuildingData(int64_t id) const
+{
+    return getDefenceBuilding(id > 0 ? id : getCurrentSelectBuildingId());
+}
 
 const ConfBuildStarLevel* MainCityModel::getDefenceBuildingStarLevel(int64_t id) const
 {
@@ -150,7 +160,10 @@ int64_t MainCityModel::getCurrentSelectBuildingId() const
     return record ? record->id : 0;
 }
 
-engine::ScriptObject* MainCityModel::getFunctionUnitByStrID(const std::string& id) const { return Upcalls::functionUnitById(StringUtil::ParseI64(id)); }
+engine::ScriptObject* MainCityModel::getFunctionUnitByStrID(const std::string& id) const
+{
+    return Upcalls::functionUnitById(StringUtil::ParseI64(id));
+}
 
 // ---- Counts and limits
 
@@ -197,7 +210,8 @@ int32_t MainCityModel::getBuildingMaxNum(int32_t type, int32_t confSn) const
 
 int32_t MainCityModel::getBuildingMaxNum(int32_t type) const
 {
-    if (getBuildingLimitType(type) != kLimitedByDock) return allowedAt(type, false, rowOfRecord(getBuildingDataByType(BuildingType::Headquarters)));
+    if (getBuildingLimitType(type) != kLimitedByDock)
+        return allowedAt(type, false, rowOfRecord(getBuildingDataByType(BuildingType::Headquarters)));
     for (const BuildingData* dock : getBuildingDataListByType(BuildingType::Dock))
         if (dock->status != BuildingStatus::UnderConstruction) return allowedAt(type, true, rowOfRecord(dock));
     return 0;
@@ -254,8 +268,11 @@ int32_t MainCityModel::getResourcePerHour(int32_t currency) const
 int32_t MainCityModel::getStorageValueById(const ConfBuilding* row, int32_t currency) const
 {
     if (!row) return 0;
-    const std::pair<int32_t, int32_t> stores[] = {{row->storedResourceType1, row->maxStoredResource1}, {row->storedResourceType2, row->maxStoredResource2},
-                                                  {row->storedResourceType3, row->maxStoredResource3}, {row->storedResourceType4, row->maxStoredResource4}};
+    const std::pair<int32_t, int32_t> stores[] = {
+        {row->storedResourceType1, row->maxStoredResource1},
+        {row->storedResourceType2, row->maxStoredResource2},
+        {row->storedResourceType3, row->maxStoredResource3},
+        {row->storedResourceType4, row->maxStoredResource4}};
     for (const auto& [type, amount] : stores)
         if (type == currency) return amount;
     return 0;
@@ -403,7 +420,8 @@ Vec2 MainCityModel::getDecoBuildGridPosByType(int32_t type1, int32_t type2) cons
         const auto* deco = dynamic_cast<const DecoData*>(record.get());
         const auto* row = deco ? rowOf<ConfDeco>(deco->confid) : nullptr;
         if (!row || row->buildingType1 != type1 || row->buildingType2 != type2) continue;
-        const auto taken = std::find_if(places.begin(), places.end(), [&](const auto* place) { return place->building == deco->statuePos; });
+        const auto taken =
+            std::find_if(places.begin(), places.end(), [&](const auto* place) { return place->building == deco->statuePos; });
         if (taken != places.end()) places.erase(taken);
     }
     return places.empty() ? Vec2() : placeOf(places.front());
@@ -456,13 +474,22 @@ std::string MainCityModel::getResName(int32_t currency)
     return currency >= 1 && currency <= 6 ? LangManager::Instance()->getStr("currency_" + std::to_string(currency)) : std::string();
 }
 
-std::string MainCityModel::getKNumStr(int32_t number) { return number > 99999 ? std::to_string(number / 1000) + "k" : std::to_string(number); }
+std::string MainCityModel::getKNumStr(int32_t number)
+{
+    return number > 99999 ? std::to_string(number / 1000) + "k" : std::to_string(number);
+}
 
 // The two largest units, the second one only when it is not 0.
 std::string MainCityModel::getProduceTimeFormatStr(int32_t seconds, int32_t variant)
 {
-    struct Unit { const char* key; int32_t value; };
-    const Unit units[] = {{"time_day", seconds / 86400}, {"time_hour", seconds / 3600 % 24}, {"time_minutes", seconds % 3600 / 60}, {"time_second", seconds % 60}};
+    struct Unit {
+        const char* key;
+        int32_t value;
+    };
+    const Unit units[] = {{"time_day", seconds / 86400},
+                          {"time_hour", seconds / 3600 % 24},
+                          {"time_minutes", seconds % 3600 / 60},
+                          {"time_second", seconds % 60}};
     const auto text = [&](const Unit& unit) {
         const std::string key = variant > 0 ? engine::format("%s_%d", unit.key, variant) : unit.key;
         return LangManager::Instance()->getFormatStr(key, unit.value);
@@ -495,7 +522,10 @@ static void hideCostSlots(engine::Node* node, const std::string& path)
     for (int slot = 1; slot <= 5; ++slot) DisplayUtil::SetNodeVisible(node, engine::format("%s.node_%d", path, slot), false);
 }
 
-void MainCityModel::setupResIcon(Node* node, Path path, int32_t currency) { DisplayUtil::SetImg(node, path, currencyIcon(currency, IconUse::Cost)); }
+void MainCityModel::setupResIcon(Node* node, Path path, int32_t currency)
+{
+    DisplayUtil::SetImg(node, path, currencyIcon(currency, IconUse::Cost));
+}
 
 void MainCityModel::setupBuildingCostValue(Node* node, Path path, int32_t currency, int32_t amount)
 {
@@ -511,8 +541,10 @@ void MainCityModel::setupBuildingCostNode(Node* node, Path path, const ConfBuild
 {
     hideCostSlots(node, path);
     if (!row) return;
-    const ResPair costs[] = {{row->upgradeResource1, row->upgradeCost1}, {row->upgradeResource2, row->upgradeCost2},
-                             {row->upgradeResource3, row->upgradeCost3}, {row->upgradeResource4, row->upgradeCost4}};
+    const ResPair costs[] = {{row->upgradeResource1, row->upgradeCost1},
+                             {row->upgradeResource2, row->upgradeCost2},
+                             {row->upgradeResource3, row->upgradeCost3},
+                             {row->upgradeResource4, row->upgradeCost4}};
     int slot = 0;
     for (const ResPair& cost : costs)
         if (cost.amount > 0) showCostSlot(node, path, ++slot, cost.type, saturated(int64_t{cost.amount} * multiplier));
@@ -575,7 +607,8 @@ const ConfSkillAttributeInfo* MainCityModel::getConfSkillAttributeInfo(int32_t s
     return sn == 15 && !withExtra ? nullptr : rowOf<ConfSkillAttributeInfo>(sn);
 }
 
-void MainCityModel::onPropertyTip(engine::ScriptObject*, int32_t attribute, int32_t sn, int32_t kind, int32_t starPercent, int32_t starValue, bool plain)
+void MainCityModel::onPropertyTip(engine::ScriptObject*, int32_t attribute, int32_t sn, int32_t kind, int32_t starPercent,
+                                  int32_t starValue, bool plain)
 {
     Upcalls::showArmyProperty(attribute, sn, kind, starPercent, starValue, plain);
 }

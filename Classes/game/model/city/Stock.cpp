@@ -81,7 +81,8 @@ const msg::DBuildingWorker* MainCityModel::GetBuildingWorkerWithBuildingId(int64
 
 int32_t MainCityModel::GetCanBuildingWorker() const
 {
-    return static_cast<int32_t>(std::count_if(m_workers.begin(), m_workers.end(), [](const auto& entry) { return entry.second->status() == 0; }));
+    return static_cast<int32_t>(
+        std::count_if(m_workers.begin(), m_workers.end(), [](const auto& entry) { return entry.second->status() == 0; }));
 }
 
 std::string MainCityModel::getWorkerQueueString() const

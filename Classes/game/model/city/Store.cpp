@@ -28,7 +28,10 @@ using engine::RefPtr;
 namespace {
 
 template <class Record>
-RefPtr<Record> make() { return RefPtr<Record>::adopt(new Record()); }
+RefPtr<Record> make()
+{
+    return RefPtr<Record>::adopt(new Record());
+}
 
 template <class... Kinds>
 bool overwriteAs(BuildingData& held, const BuildingData& fresh)
@@ -45,7 +48,10 @@ bool overwrite(BuildingData& held, const BuildingData& fresh)
 }
 
 template <class Numbers>
-std::vector<int32_t> listed(const Numbers& numbers) { return {numbers.begin(), numbers.end()}; }
+std::vector<int32_t> listed(const Numbers& numbers)
+{
+    return {numbers.begin(), numbers.end()};
+}
 
 PowerUpSkill skillOf(const msg::DPowerStrengthenSkill& skill)
 {
@@ -99,8 +105,9 @@ void MainCityModel::moveToFixedPlace(BuildingData& record, bool tellServer) cons
         const auto y = static_cast<int32_t>(place.y);
         if (x == 0 && y == 0) return;
         if (tellServer && (x != record.x || y != record.y)) {
-            engine::log("a building has been moved to a staticLocation and now call the Server, id:%s, buildingType1:%s, serialNumber:%s, pos:%s,%s",
-                        std::to_string(record.id), std::to_string(type), std::to_string(number), std::to_string(place.x), std::to_string(place.y));
+            engine::log(
+                "a building has been moved to a staticLocation and now call the Server, id:%s, buildingType1:%s, serialNumber:%s, pos:%s,%s",
+                std::to_string(record.id), std::to_string(type), std::to_string(number), std::to_string(place.x), std::to_string(place.y));
             BuildingCSHelper::CSMoveBuilding(record.id, x, y);
         }
         record.x = x;
@@ -139,7 +146,8 @@ RefPtr<BuildingData> MainCityModel::updateBuildingData(RefPtr<BuildingData> reco
     const auto* row = rowOf<ConfBuilding>(confid);
     if (!row) return held;
     if (oldStatus == BuildingStatus::Upgrading || oldConfid < confid) {
-        const bool cityHidden = Upcalls::currentScene() != ModuleId::MainCity || Upcalls::isModuleShown(ModuleId::Battle) || Upcalls::isModuleVisible(ModuleId::World);
+        const bool cityHidden = Upcalls::currentScene() != ModuleId::MainCity || Upcalls::isModuleShown(ModuleId::Battle) ||
+                                Upcalls::isModuleVisible(ModuleId::World);
         showUpgraded(row->buildingType1, held->id, !cityHidden);
     }
     if (oldConfid < confid || row->level == 1) {
@@ -154,7 +162,9 @@ void MainCityModel::showUpgraded(int32_t buildingType, int64_t id, bool now)
 {
     switch (buildingType) {
     case BuildingType::Headquarters: now ? ResponderManager::dispatch(Event::HeadquartersUpgraded, id) : setPendingHeadquarters(id); break;
-    case BuildingType::WeaponCommand: now ? ResponderManager::dispatch(Event::WeaponCommandUpgraded, id) : setPendingWeaponCommand(id); break;
+    case BuildingType::WeaponCommand:
+        now ? ResponderManager::dispatch(Event::WeaponCommandUpgraded, id) : setPendingWeaponCommand(id);
+        break;
     case BuildingType::Dock: now ? ResponderManager::dispatch(Event::DockUpgraded, id) : setPendingDock(id); break;
     default: break;
     }
@@ -230,7 +240,8 @@ void MainCityModel::processDecoData(const msg::SCBuildingDeco& message)
     record->attributeId = message.attributeid();
     record->strengthenId = message.strengthenid();
     record->leftTime = message.lefttime();
-    for (const auto& attribute : message.secondattributes()) record->secondAttributes.push_back({attribute.id(), attribute.value(), attribute.lock()});
+    for (const auto& attribute : message.secondattributes())
+        record->secondAttributes.push_back({attribute.id(), attribute.value(), attribute.lock()});
     record->replaceAttributeId = message.replaceattributeid();
     record->replaceAttributeValue = message.replaceattributevalue();
     record->statuePos = message.statuepos();
@@ -293,9 +304,18 @@ static RefPtr<Record> troopsOf(const Message& message)
     return record;
 }
 
-void MainCityModel::processTroopTarmacData(const msg::SCBuildingTroopTarmac& message) { announceTroops(Event::TroopBuildingChanged, troopsOf<TroopData>(message)); }
-void MainCityModel::processSeaLandingShipBuildingData(const msg::SCBuildingSeaLandingShip& message) { announceTroops(Event::LandingShipChanged, troopsOf<LandingShipData>(message)); }
-void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTarmac& message) { announceTroops(Event::NavyTroopsChanged, troopsOf<NavyTroopData>(message)); }
+void MainCityModel::processTroopTarmacData(const msg::SCBuildingTroopTarmac& message)
+{
+    announceTroops(Event::TroopBuildingChanged, troopsOf<TroopData>(message));
+}
+void MainCityModel::processSeaLandingShipBuildingData(const msg::SCBuildingSeaLandingShip& message)
+{
+    announceTroops(Event::LandingShipChanged, troopsOf<LandingShipData>(message));
+}
+void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTarmac& message)
+{
+    announceTroops(Event::NavyTroopsChanged, troopsOf<NavyTroopData>(message));
+}
 
 template <class Record, class Message>
 static void fillFlag(Record& record, const Message& message)
@@ -437,7 +457,8 @@ void MainCityModel::processPowerStrengthenSkillChange(const msg::SCPowerStrength
 
 void MainCityModel::updateTechNology(const msg::SCMilitaryUpdateNew& message)
 {
-    if (const auto* row = rowOf<ConfTechnology>(message.militarytech().id())) put(m_militaryTechs, row->technologyType, message.militarytech());
+    if (const auto* row = rowOf<ConfTechnology>(message.militarytech().id()))
+        put(m_militaryTechs, row->technologyType, message.militarytech());
     ResponderManager::dispatch(Event::MilitaryTechChanged, message.criticalnum(), message.isupgrade());
 }
 

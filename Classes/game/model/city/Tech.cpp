@@ -106,7 +106,8 @@ std::vector<const ConfActor*> MainCityModel::getUnlockActorByBarracksBuilding(in
     std::set<int32_t> seen;
     for (const auto& [sn, train] : ConfTrain::m_rows) {
         const auto* actor = rowOf<ConfActor>(train.actorSn);
-        if (!actor || seen.contains(train.actorSn) || actor->barrackBuildingType != BuildingType::Barracks || actor->category != category) continue;
+        if (!actor || seen.contains(train.actorSn) || actor->barrackBuildingType != BuildingType::Barracks || actor->category != category)
+            continue;
         for (; actor; actor = rowOf<ConfActor>(actor->sn + kNextLevel)) {
             if (actor->barrackLevel == barracksLevel) {
                 unlocked.push_back(actor);
@@ -132,7 +133,8 @@ std::span<ResearchWorker> MainCityModel::workingLines() const
 bool MainCityModel::isBusy(const ConfTech& tech) const
 {
     const std::span<ResearchWorker> lines = workingLines();
-    return std::any_of(lines.begin(), lines.end(), [&](const ResearchWorker& line) { return line.leftTime >= 1 && line.techId == tech.sn; });
+    return std::any_of(lines.begin(), lines.end(),
+                       [&](const ResearchWorker& line) { return line.leftTime >= 1 && line.techId == tech.sn; });
 }
 
 // The next level exists, and the building that it needs stands.
@@ -145,7 +147,9 @@ bool MainCityModel::hasNextTech(const ConfTech& tech) const
 // A building that the player does not own holds nothing back.
 bool MainCityModel::isTechLevelMet(const ConfTech& tech) const
 {
-    const auto met = [this](int32_t buildingType, int32_t level) { return !getBuildingDataByType(buildingType) || levelOf(buildingType) >= level; };
+    const auto met = [this](int32_t buildingType, int32_t level) {
+        return !getBuildingDataByType(buildingType) || levelOf(buildingType) >= level;
+    };
     return met(BuildingType::Research, tech.laboratoryLevel) && met(BuildingType::Dock, tech.seaDockLevel);
 }
 
@@ -194,7 +198,7 @@ TechPages MainCityModel::getAllTechList(const std::vector<const ConfTech*>& held
 template <class Row, class SameKind>
 int32_t MainCityModel::upgradesOf(const Row& given, SameKind sameKind) const
 {
-    std::map<int32_t, int32_t> levels;           // by building type, asked for once
+    std::map<int32_t, int32_t> levels; // by building type, asked for once
     const auto level = [&](int32_t type) {
         const auto [it, fresh] = levels.try_emplace(type, 0);
         if (fresh) it->second = getBuildingDataByType(type) ? levelOf(type) : -1;
@@ -206,7 +210,8 @@ int32_t MainCityModel::upgradesOf(const Row& given, SameKind sameKind) const
     for (const auto& [sn, row] : Row::m_rows) {
         const auto* tech = sameKind(row) ? rowOf<ConfTech>(sn) : nullptr;
         if (!tech || level(row.barrackBuildingType) < 0 || tech->sn > tech->maxLevelSn) continue;
-        if (level(row.barrackBuildingType) >= tech->barrackLevel && research >= tech->laboratoryLevel && dock >= tech->seaDockLevel) allowed = row.level;
+        if (level(row.barrackBuildingType) >= tech->barrackLevel && research >= tech->laboratoryLevel && dock >= tech->seaDockLevel)
+            allowed = row.level;
     }
     return allowed > 0 ? allowed + 1 - given.level : 0;
 }
@@ -229,7 +234,8 @@ int32_t MainCityModel::getBuildingUpgradeNum(const ConfBuilding* level) const
     const int32_t research = levelOf(BuildingType::Research);
     int32_t allowed = 0;
     for (const auto& [sn, row] : ConfBuilding::m_rows) {
-        if (row.buildingType1 != level->buildingType1 || sn > row.maxLevelSn || row.townHallLevel > headquarters || row.seaDockLevel > dock) continue;
+        if (row.buildingType1 != level->buildingType1 || sn > row.maxLevelSn || row.townHallLevel > headquarters || row.seaDockLevel > dock)
+            continue;
         const auto* tech = rowOf<ConfTech>(sn);
         allowed = tech && tech->laboratoryLevel <= research && tech->seaDockLevel <= dock ? tech->level : row.level;
     }

@@ -2,7 +2,9 @@
 // features (all.def) tell what each one does.
 #pragma once
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 namespace varn {
 

@@ -34,7 +34,10 @@ static void handle(msg::SCBattleResult& message)
     if (WorldModel::Instance()->isBattleBackToWorld()) WorldModel::Instance()->setLastBattleWin(message.iswin());
 }
 
-static void handle(msg::SCBattleReportInfoChange& message) { WorldModel::Instance()->updateBattleReports(message.add(), message.mod(), message.del()); }
+static void handle(msg::SCBattleReportInfoChange& message)
+{
+    WorldModel::Instance()->updateBattleReports(message.add(), message.mod(), message.del());
+}
 
 static void handle(msg::SCBattleReportUpdateRevenge& message)
 {

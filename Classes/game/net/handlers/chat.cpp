@@ -25,9 +25,9 @@ static void takeLine(const msg::SCInformMsg& line)
 {
     BlackListModel* blocked = BlackListModel::Instance();
     if (blocked->isInBlackList(line.sendhumanid()))
-        blocked->update(line.sendhumanid(), line.sendhumanname(), line.unionname(), line.sendhumanimageid(), line.sendhumanlevel(), line.sendhumanviplevel());
-    else
-        ChatModel::Instance()->RecvMsg(line);
+        blocked->update(line.sendhumanid(), line.sendhumanname(), line.unionname(), line.sendhumanimageid(), line.sendhumanlevel(),
+                        line.sendhumanviplevel());
+    else ChatModel::Instance()->RecvMsg(line);
 }
 
 static void handle(msg::SCInformMsg& message)

@@ -38,7 +38,10 @@ static void handle(msg::SCCommandUpdate& message)
     CommandModel::Instance()->saveDPulishInfo(message.publishinfo());
 }
 
-static void handle(msg::SCResourceAmount& message) { CommandModel::Instance()->saveDResources(message.targethumanid(), message.resources()); }
+static void handle(msg::SCResourceAmount& message)
+{
+    CommandModel::Instance()->saveDResources(message.targethumanid(), message.resources());
+}
 
 // ---- Joining and leaving
 
@@ -105,8 +108,9 @@ static void changeMembers(const msg::SCLeagueInfoChange& message)
     for (const int64_t id : message.delmembers()) members.erase(id);
     for (const Member& member : message.modmembers())
         if (Member* held = recordOf(members, member.id()))
-            apply(*held, member, {Member::kNameFieldNumber, Member::kLevelFieldNumber, Member::kMedalFieldNumber, Member::kImageIdFieldNumber,
-                                  Member::kLocaleTypeFieldNumber, Member::kRoleFieldNumber, Member::kExploitFieldNumber, Member::kOnlineFieldNumber});
+            apply(*held, member,
+                  {Member::kNameFieldNumber, Member::kLevelFieldNumber, Member::kMedalFieldNumber, Member::kImageIdFieldNumber,
+                   Member::kLocaleTypeFieldNumber, Member::kRoleFieldNumber, Member::kExploitFieldNumber, Member::kOnlineFieldNumber});
 }
 
 static void changeMessages(const msg::SCLeagueInfoChange& message)
@@ -124,17 +128,20 @@ static bool changeLeague(const msg::DLeague& league)
     using League = msg::DLeague;
     League* own = GuildModel::Instance()->getMyGuildInfo();
     return own && own->id() == league.id() &&
-           apply(*own, league, {League::kNameFieldNumber, League::kDescriptionFieldNumber, League::kJoinTypeFieldNumber, League::kNeedMedalFieldNumber,
-                                League::kNeedLevelFieldNumber, League::kHonourFieldNumber, League::kExploitFieldNumber, League::kMemberAmountFieldNumber,
-                                League::kFlagFieldNumber, League::kLocaleTypeFieldNumber, League::kMedalFieldNumber});
+           apply(*own, league,
+                 {League::kNameFieldNumber, League::kDescriptionFieldNumber, League::kJoinTypeFieldNumber, League::kNeedMedalFieldNumber,
+                  League::kNeedLevelFieldNumber, League::kHonourFieldNumber, League::kExploitFieldNumber, League::kMemberAmountFieldNumber,
+                  League::kFlagFieldNumber, League::kLocaleTypeFieldNumber, League::kMedalFieldNumber});
 }
 
 static void changeSign(const msg::DLeagueSign& sign)
 {
     using Sign = msg::DLeagueSign;
-    apply(*GuildModel::Instance()->getSignData(), sign, {Sign::kSelfSignAmountFieldNumber, Sign::kSelfSignTotalAmountFieldNumber,
-                                                         Sign::kHasSignFieldNumber, Sign::kLeagueSignAmountFieldNumber});
-    if (sign.needrefreshrecord()) GuildModel::Instance()->getSignRewards().assign(sign.signrewardrecord().begin(), sign.signrewardrecord().end());
+    apply(*GuildModel::Instance()->getSignData(), sign,
+          {Sign::kSelfSignAmountFieldNumber, Sign::kSelfSignTotalAmountFieldNumber, Sign::kHasSignFieldNumber,
+           Sign::kLeagueSignAmountFieldNumber});
+    if (sign.needrefreshrecord())
+        GuildModel::Instance()->getSignRewards().assign(sign.signrewardrecord().begin(), sign.signrewardrecord().end());
 }
 
 static void handle(msg::SCLeagueInfoChange& message)
@@ -143,7 +150,8 @@ static void handle(msg::SCLeagueInfoChange& message)
     changeMessages(message);
     if (changeLeague(message.leagueinfo())) ResponderManager::dispatch(Event::OwnLeagueChanged);
     if (message.addmsg_size() + message.delmsg_size() > 0) ResponderManager::dispatch(Event::LeagueMessagesChanged);
-    if (message.addmembers_size() + message.delmembers_size() + message.modmembers_size() > 0) ResponderManager::dispatch(Event::LeagueMembersChanged);
+    if (message.addmembers_size() + message.delmembers_size() + message.modmembers_size() > 0)
+        ResponderManager::dispatch(Event::LeagueMembersChanged);
     if (!message.has_sign() || !GuildModel::Instance()->getSignData()) return;
     changeSign(message.sign());
     ResponderManager::dispatch(Event::LeagueSignInChanged);

@@ -79,7 +79,10 @@ static void occupy(const GuildMapData* map, int64_t id, bool occupied)
 static void handle(msg::SCLeagueBattleMemberOccupy& message) { occupy(war().getMyMap(), message.id(), message.occupy()); }
 static void handle(msg::SCLeagueBattleTargetMemberOccupy& message) { occupy(war().getOtherMap(), message.id(), message.occupy()); }
 
-static void handle(msg::SCLeagueBattleMemberAttackState& message) { war().setAttacking(message.leagueid(), message.memberid(), message.iswereattacked()); }
+static void handle(msg::SCLeagueBattleMemberAttackState& message)
+{
+    war().setAttacking(message.leagueid(), message.memberid(), message.iswereattacked());
+}
 
 static void handle(msg::SCLeagueBattleUpdateMap& message)
 {

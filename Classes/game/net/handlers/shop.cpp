@@ -32,7 +32,10 @@ static void handle(msg::SCMonthCardGet& message)
     if (message.daypay()) ResponderManager::dispatch(Event::MonthCardReceived);
 }
 
-static void handle(msg::SCMonthCardPanelRefresh&) { PaymentCSHelper::CSMonthCardPanel(SDKBridge::getAppId(), SDKBridge::getPlatfromId(), "localId"); }
+static void handle(msg::SCMonthCardPanelRefresh&)
+{
+    PaymentCSHelper::CSMonthCardPanel(SDKBridge::getAppId(), SDKBridge::getPlatfromId(), "localId");
+}
 
 // ---- Goods shop and arena shop
 
@@ -81,8 +84,8 @@ static void handle(msg::SCFuncNeedResource& message)
     if (message.infos().empty() && !MainCityModel::Instance()->canAddArmy()) return;
     const int64_t amount = message.infos().empty() ? 0 : message.infos(0).amount();
     const LangManager& texts = *LangManager::Instance();
-    Upcalls::showTipAskModule(texts.getStr("tips_add_Actors"), engine::format(texts.getStr("tips_add_Actors_content"), amount), "", texts.getStr("ok"),
-                              texts.getStr("cancel"), [] { BuildingCSHelper::CSBuildAllActors(); }, {});
+    Upcalls::showTipAskModule(texts.getStr("tips_add_Actors"), engine::format(texts.getStr("tips_add_Actors_content"), amount), "",
+                              texts.getStr("ok"), texts.getStr("cancel"), [] { BuildingCSHelper::CSBuildAllActors(); }, {});
 }
 
 // ---- What the player wanted costs more than he has
@@ -120,7 +123,8 @@ static void handle(msg::SCAlertNotEnoughCurrencys& message)
     if (std::find(native.begin(), native.end(), message.type()) == native.end()) return;
     std::vector<ResPair> missing;
     for (const msg::DCurrency& currency : message.currencys()) missing.push_back({currency.key(), saturated(currency.value())});
-    Upcalls::showTipsTradeResModule(missing, [function = message.type()] { repeatAsExchange(function); }, {}, false);
+    Upcalls::showTipsTradeResModule(
+        missing, [function = message.type()] { repeatAsExchange(function); }, {}, false);
 }
 
 } // namespace varn

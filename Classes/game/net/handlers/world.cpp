@@ -46,7 +46,10 @@ static void handle(msg::SCViewFortress& message)
     else WorldModel::Instance()->saveViewFortress(message);
 }
 
-static void handle(msg::SCPrepareEnterContestedFortress& message) { WorldModel::Instance()->setPrepareEnterContestedFortressId(message.id()); }
+static void handle(msg::SCPrepareEnterContestedFortress& message)
+{
+    WorldModel::Instance()->setPrepareEnterContestedFortressId(message.id());
+}
 
 static void handle(msg::SCStartWorldBattleResult& message)
 {

@@ -68,8 +68,8 @@ PANEL(TipsPanelTradeModule2, "csd/common/TipsPanelTrade_0.csb")
 
 void TipsPanelTradeModule2::setContentText(Text title, Text tips, Text cost, Text cost0, Text cost1, Text cost2)
 {
-    const std::pair<const char*, Text> texts[] = {{"txt_title", title}, {"txt_tips", tips}, {"txt_res", cost},
-                                                  {"txt_res_0", cost0}, {"txt_res_1", cost1}, {"txt_res_2", cost2}};
+    const std::pair<const char*, Text> texts[] = {
+        {"txt_title", title}, {"txt_tips", tips}, {"txt_res", cost}, {"txt_res_0", cost0}, {"txt_res_1", cost1}, {"txt_res_2", cost2}};
     for (const auto& [name, text] : texts) content().fitted(name, text);
 }
 

@@ -18,12 +18,15 @@ namespace {
 
 constexpr int kSlots = 4;
 
-struct Slot { std::string amount, icon; };
+struct Slot {
+    std::string amount, icon;
+};
 
 std::vector<Slot> slotsOf(const std::vector<ResPair>& pairs)
 {
     std::vector<Slot> slots;
-    for (const ResPair& pair : pairs) slots.push_back({MainCityModel::getKNumStr(pair.amount), TipsPanelTradeResModule::getResIcon(pair.type)});
+    for (const ResPair& pair : pairs)
+        slots.push_back({MainCityModel::getKNumStr(pair.amount), TipsPanelTradeResModule::getResIcon(pair.type)});
     return slots;
 }
 

@@ -34,7 +34,7 @@ private:
     void startCountdown();
 
     ResPairs m_pairs;
-    int32_t m_price = 0;                 // diamonds
+    int32_t m_price = 0; // diamonds
     bool m_exchange = false;
 };
 

@@ -21,7 +21,7 @@ MODULE(TipsPanelWorldboxBagOpen, 806)
 namespace {
 
 constexpr ModuleType kBoxStore = 145;
-constexpr int64_t kLeastTime = 1000;        // milliseconds; with less the box is as good as gone
+constexpr int64_t kLeastTime = 1000; // milliseconds; with less the box is as good as gone
 
 } // namespace
 
@@ -49,7 +49,8 @@ void BoxDialog::showCost(Text icon, int32_t amount)
 {
     content().image("node_cost.img_res", icon);
     content().plain("node_cost.txt_res", engine::format("%d", amount));
-    DisplayUtil::SetTextColor(m_pContentNode, "node_cost.txt_res", m_affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 0, 0));
+    DisplayUtil::SetTextColor(
+        m_pContentNode, "node_cost.txt_res", m_affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 0, 0));
 }
 
 void BoxDialog::showDiamondCost(int32_t price)

@@ -28,7 +28,7 @@ protected:
     void showDiamondCost(int32_t price);
 
     bool m_affordable = true;
-    Callback m_beforeCharge;                    // when the player goes for more diamonds
+    Callback m_beforeCharge; // when the player goes for more diamonds
 };
 
 // On the world map, where boxes vanish with time.
@@ -44,9 +44,9 @@ public:
 private:
     void showTime();
 
-    std::shared_ptr<const msg::DBox> m_box;     // the model counts its time down
+    std::shared_ptr<const msg::DBox> m_box; // the model counts its time down
     SecondTick m_tick{SecondTick::At::Beyond};
-    int64_t m_lastTime = 0;                     // milliseconds
+    int64_t m_lastTime = 0; // milliseconds
 };
 
 // In the player's store.

@@ -22,16 +22,16 @@ public:
     virtual void fitScroll();
 
     int32_t m_nCols = 1;
-    int32_t m_nRows = 100;              // of a page
+    int32_t m_nRows = 100; // of a page
     float m_fGapX = 0, m_fGapY = 0;
     float m_fStartX = 0, m_fStartY = 0;
-    float m_fDropRate = 0;              // how much of its height a cell hangs below the line of its row
-    bool m_bFlow = true;                // rows below one another, or pages side by side
+    float m_fDropRate = 0; // how much of its height a cell hangs below the line of its row
+    bool m_bFlow = true;   // rows below one another, or pages side by side
 
     // Of the cells that are there, after reLayout().
     float m_fContentWidth = 0;
     float m_fContentHeight = 0;
-    std::vector<GridItem*> m_vItems;    // children, in the order of their records
+    std::vector<GridItem*> m_vItems; // children, in the order of their records
 
 protected:
     virtual GridItem* newItem() = 0;

@@ -56,7 +56,7 @@ void RecyclingGrid::fitScroll()
 int32_t RecyclingGrid::firstInSight() const
 {
     const double top = toNode(m_pViewNode->toWorld({0, m_fViewHeight})).y;
-    const double above = -top / m_fCellHeight;              // rows above the visible part
+    const double above = -top / m_fCellHeight; // rows above the visible part
     const auto lowest = static_cast<int32_t>(std::ceil(above - 2)), highest = static_cast<int32_t>(std::floor(above - 1));
     const int32_t last = m_records - static_cast<int32_t>(m_vItems.size());
     const int32_t first = std::min(m_nFirstIndex, std::max(highest, 0) * m_nCols);

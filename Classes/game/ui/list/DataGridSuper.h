@@ -8,7 +8,9 @@
 #include "game/core/event/ProcessManager.h"
 #include "game/ui/list/DataGrid.h"
 
-namespace engine { class ScrollView; }
+namespace engine {
+class ScrollView;
+}
 
 namespace varn {
 
@@ -25,8 +27,8 @@ public:
 
     float m_fCellWidth = 0, m_fCellHeight = 0;
     float m_fViewWidth = 0, m_fViewHeight = 0;
-    engine::WeakPtr<engine::Node> m_pViewNode;      // what the list is seen through
-    int32_t m_nFirstIndex = 0;                      // the record of the first cell
+    engine::WeakPtr<engine::Node> m_pViewNode; // what the list is seen through
+    int32_t m_nFirstIndex = 0;                 // the record of the first cell
 
 protected:
     engine::Size cellSize(const GridItem&) const override { return {m_fCellWidth, m_fCellHeight}; }

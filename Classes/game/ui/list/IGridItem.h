@@ -23,7 +23,7 @@ public:
     // For owners that give their cells another size; no list calls it.
     virtual void resize() {}
 
-    int32_t m_nIndex = -1;              // of the record; -1 before the first
+    int32_t m_nIndex = -1; // of the record; -1 before the first
     float m_fWidth = 100;
     float m_fHeight = 100;
 
@@ -54,8 +54,8 @@ public:
     static auto* create(List* list) { return makeGridItem<typename List::ItemType>(list); }
     virtual void setData(const Data& data) = 0;
 
-    List* m_pGrid;                      // holds the cell
-    Data m_data{};                      // for the cell's own use
+    List* m_pGrid; // holds the cell
+    Data m_data{}; // for the cell's own use
 };
 
 } // namespace varn

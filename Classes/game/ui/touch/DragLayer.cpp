@@ -7,7 +7,7 @@ namespace varn {
 
 namespace {
 
-constexpr float kMaxSpeed = 25;         // points a frame
+constexpr float kMaxSpeed = 25; // points a frame
 constexpr float kStandstill = 0.1f;
 
 float slowed(float speed) { return std::abs(speed) <= kStandstill ? 0 : speed; }
@@ -132,28 +132,30 @@ void DragLayer::setInertance(float startSpeed, float speedFactor, int releaseDel
     m_damping = damping;
 }
 
-static const auto layerBinding = engine::ScriptClass<DragLayer>("varnui", "varn.DragLayer").base<GameLayer>()
-    .fn<[] { return DragLayer::create(); }>("create")
-    .fn<&DragLayer::isInRect>("isInRect")
-    .fn<&DragLayer::onDragBegan>("onDragBegan")
-    .fn<&DragLayer::onDragMove>("onDragMove")
-    .fn<&DragLayer::onDragEnd>("onDragEnd")
-    .fn<&DragLayer::onDragCancel>("onDragCancel")
-    .fn<&DragLayer::process>("process")
-    .fn<&DragLayer::setDragBeginData>("setDragBeginData")
-    // A size reads as a rectangle at (0, 0).
-    .fn<engine::overload<const engine::Rect&, const engine::Rect&>(&DragLayer::setDragData)>("setDragData")
-    .fn<&DragLayer::setDragPosition>("setDragPosition")
-    .fn<&DragLayer::setDragRange>("setDragRange")
-    .fn<&DragLayer::setDragRect>("setDragRect")
-    .fn<&DragLayer::setDragSize>("setDragSize")
-    .fn<&DragLayer::setDragWithInertance>("setDragWithInertance")
-    .fn<&DragLayer::clearDragInertance>("clearDragInertance")
-    .fn<&DragLayer::setInertance>("setInertance")
-    .fn<&DragLayer::setMoveRate>("setMoveRate")
-    .fn<[](const DragLayer& self, engine::Vec2 point) {
-        self.validDragPosition(point);
-        return point;
-    }>("validDragPosition");
+static const auto layerBinding =
+    engine::ScriptClass<DragLayer>("varnui", "varn.DragLayer")
+        .base<GameLayer>()
+        .fn<[] { return DragLayer::create(); }>("create")
+        .fn<&DragLayer::isInRect>("isInRect")
+        .fn<&DragLayer::onDragBegan>("onDragBegan")
+        .fn<&DragLayer::onDragMove>("onDragMove")
+        .fn<&DragLayer::onDragEnd>("onDragEnd")
+        .fn<&DragLayer::onDragCancel>("onDragCancel")
+        .fn<&DragLayer::process>("process")
+        .fn<&DragLayer::setDragBeginData>("setDragBeginData")
+        // A size reads as a rectangle at (0, 0).
+        .fn<engine::overload<const engine::Rect&, const engine::Rect&>(&DragLayer::setDragData)>("setDragData")
+        .fn<&DragLayer::setDragPosition>("setDragPosition")
+        .fn<&DragLayer::setDragRange>("setDragRange")
+        .fn<&DragLayer::setDragRect>("setDragRect")
+        .fn<&DragLayer::setDragSize>("setDragSize")
+        .fn<&DragLayer::setDragWithInertance>("setDragWithInertance")
+        .fn<&DragLayer::clearDragInertance>("clearDragInertance")
+        .fn<&DragLayer::setInertance>("setInertance")
+        .fn<&DragLayer::setMoveRate>("setMoveRate")
+        .fn<[](const DragLayer& self, engine::Vec2 point) {
+            self.validDragPosition(point);
+            return point;
+        }>("validDragPosition");
 
 } // namespace varn

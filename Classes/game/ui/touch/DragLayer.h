@@ -16,7 +16,10 @@ public:
     void setDragSize(const engine::Size& size) { m_dragRect = {0, 0, size.width, size.height}; }
     void setDragRange(const engine::Rect& range);
     void setDragData(const engine::Rect& range, const engine::Rect& rect);
-    void setDragData(const engine::Rect& range, const engine::Size& size) { setDragData(range, engine::Rect(0, 0, size.width, size.height)); }
+    void setDragData(const engine::Rect& range, const engine::Size& size)
+    {
+        setDragData(range, engine::Rect(0, 0, size.width, size.height));
+    }
     const engine::Rect& getDragRange() const { return m_dragRange; }
 
     void setDragPosition(const engine::Vec2& point) { setPosition(revisionPosition(point)); }
@@ -62,8 +65,8 @@ private:
     bool m_inertia = false;
     bool m_gliding = false;
     engine::WeakPtr<engine::Touch> m_inertiaTouch;
-    engine::Vec2 m_previousPoint, m_lastPoint;          // of that touch, with the layer's own movement in them
-    engine::Vec2 m_velocity;                            // points a frame
+    engine::Vec2 m_previousPoint, m_lastPoint; // of that touch, with the layer's own movement in them
+    engine::Vec2 m_velocity;                   // points a frame
     int64_t m_lastMove = 0;
     float m_startSpeed = 0.8f;
     float m_speedFactor = 1.4f;

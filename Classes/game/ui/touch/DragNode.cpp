@@ -59,24 +59,26 @@ void DragNode::onDragMove(engine::Touch* touch, engine::Event*)
     if (m_dragging && touch) setDragPosition(m_beginPosition + (touch->location() - m_beginTouch));
 }
 
-static const auto nodeBinding = engine::ScriptClass<DragNode>("varnui", "varn.DragNode").base<engine::Node>()
-    .fn<[] { return DragNode::create(); }>("create")
-    .fn<&DragNode::getDragRange>("getDragRange")
-    .fn<&DragNode::isInRect>("isInRect")
-    .fn<&DragNode::isInBigRect>("isInBigRect")
-    .fn<&DragNode::onDragBegan>("onDragBegan")
-    .fn<&DragNode::onDragMove>("onDragMove")
-    .fn<&DragNode::onDragEnd>("onDragEnd")
-    .fn<&DragNode::onDragCancel>("onDragCancel")
-    .fn<&DragNode::setDragData>("setDragData")
-    .fn<&DragNode::setDragPosition>("setDragPosition")
-    .fn<&DragNode::setDragRange>("setDragRange")
-    .fn<&DragNode::setDragSize>("setDragSize")
-    .fn<&DragNode::startDrag>("startDrag")
-    .fn<&DragNode::stopDrag>("stopDrag")
-    .fn<[](const DragNode& self, engine::Vec2 point) {
-        self.validDragPosition(point);
-        return point;
-    }>("validDragPosition");
+static const auto nodeBinding =
+    engine::ScriptClass<DragNode>("varnui", "varn.DragNode")
+        .base<engine::Node>()
+        .fn<[] { return DragNode::create(); }>("create")
+        .fn<&DragNode::getDragRange>("getDragRange")
+        .fn<&DragNode::isInRect>("isInRect")
+        .fn<&DragNode::isInBigRect>("isInBigRect")
+        .fn<&DragNode::onDragBegan>("onDragBegan")
+        .fn<&DragNode::onDragMove>("onDragMove")
+        .fn<&DragNode::onDragEnd>("onDragEnd")
+        .fn<&DragNode::onDragCancel>("onDragCancel")
+        .fn<&DragNode::setDragData>("setDragData")
+        .fn<&DragNode::setDragPosition>("setDragPosition")
+        .fn<&DragNode::setDragRange>("setDragRange")
+        .fn<&DragNode::setDragSize>("setDragSize")
+        .fn<&DragNode::startDrag>("startDrag")
+        .fn<&DragNode::stopDrag>("stopDrag")
+        .fn<[](const DragNode& self, engine::Vec2 point) {
+            self.validDragPosition(point);
+            return point;
+        }>("validDragPosition");
 
 } // namespace varn

@@ -71,17 +71,19 @@ void GameLayer::setChildrenEventEnabled(bool on)
         }
 }
 
-static const auto layerBinding = engine::ScriptClass<GameLayer>("varnui", "varn.GameLayer").base<engine::Layer>()
-    .fn<[] { return GameLayer::create(); }>("create")
-    .fn<&GameLayer::onETouchBegan>("onETouchBegan")
-    .fn<&GameLayer::onETouchMoved>("onETouchMoved")
-    .fn<&GameLayer::onETouchEnded>("onETouchEnded")
-    .fn<&GameLayer::onETouchCancelled>("onETouchCancelled")
-    .fn<&GameLayer::removeOneTouchEvent>("removeOneTouchEvent")
-    .fn<&GameLayer::removeMultiTouchEvent>("removeMultiTouchEvent")
-    .fn<&GameLayer::setMultiTouch>("setMultiTouch")
-    .fn<&GameLayer::setEventEnabled>("setEventEnabled")
-    .fn<&GameLayer::setEventSwallow>("setEventSwallow")
-    .fn<&GameLayer::setChildrenEventEnabled>("setChildrenEventEnabled");
+static const auto layerBinding =
+    engine::ScriptClass<GameLayer>("varnui", "varn.GameLayer")
+        .base<engine::Layer>()
+        .fn<[] { return GameLayer::create(); }>("create")
+        .fn<&GameLayer::onETouchBegan>("onETouchBegan")
+        .fn<&GameLayer::onETouchMoved>("onETouchMoved")
+        .fn<&GameLayer::onETouchEnded>("onETouchEnded")
+        .fn<&GameLayer::onETouchCancelled>("onETouchCancelled")
+        .fn<&GameLayer::removeOneTouchEvent>("removeOneTouchEvent")
+        .fn<&GameLayer::removeMultiTouchEvent>("removeMultiTouchEvent")
+        .fn<&GameLayer::setMultiTouch>("setMultiTouch")
+        .fn<&GameLayer::setEventEnabled>("setEventEnabled")
+        .fn<&GameLayer::setEventSwallow>("setEventSwallow")
+        .fn<&GameLayer::setChildrenEventEnabled>("setChildrenEventEnabled");
 
 } // namespace varn

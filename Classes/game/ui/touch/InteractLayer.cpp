@@ -8,8 +8,8 @@ namespace varn {
 
 namespace {
 
-constexpr float kDragStart = 5;             // points that a tap may move
-constexpr float kLongTap = 1;               // seconds
+constexpr float kDragStart = 5; // points that a tap may move
+constexpr float kLongTap = 1;   // seconds
 constexpr const char* kLongTapTimer = "longTap";
 constexpr float kSamePoint = 0.00001f;
 
@@ -30,7 +30,8 @@ void InteractLayer::setDragData(float width, float height, float x, float y, flo
 {
     m_content = {x, y, width, height};
     const engine::Size view = ViewSizeManager::Instance()->getDesignSize();
-    setDragData(engine::Rect(view.width - (width + x) * scale, view.height - (height + y) * scale, width * scale - view.width, height * scale - view.height),
+    setDragData(engine::Rect(view.width - (width + x) * scale, view.height - (height + y) * scale, width * scale - view.width,
+                             height * scale - view.height),
                 m_content);
 }
 
@@ -221,19 +222,21 @@ void InteractLayer::onMultiTouchesEnded()
     clearDragInertance();
 }
 
-static const auto layerBinding = engine::ScriptClass<InteractLayer>("varnui", "varn.InteractLayer").base<DragLayer>()
-    .fn<[] { return InteractLayer::create(); }>("create")
-    .fn<&InteractLayer::init>("init")
-    .fn<&InteractLayer::isLocked>("isLocked")
-    .fn<&InteractLayer::clearMultiTouches2Lua>("clearMultiTouches2Lua")
-    .fn<&InteractLayer::onTouched>("onTouched")
-    .fn<&InteractLayer::onLongTap>("onLongTap")
-    .fn<[](InteractLayer& self) { self.onMultiTouchesBegan(); }>("onMultiTouchesBegan")
-    .fn<[](InteractLayer& self) { self.onMultiTouchesMoved(); }>("onMultiTouchesMoved")
-    .fn<[](InteractLayer& self) { self.onMultiTouchesEnded(); }>("onMultiTouchesEnded")
-    .fn<[](InteractLayer& self) { self.onMultiTouchesCancelled(); }>("onMultiTouchesCancelled")
-    .fn<engine::overload<const engine::Rect&, const engine::Rect&>(&DragLayer::setDragData),
-        engine::overload<float, float, float, float, float>(&InteractLayer::setDragData)>("setDragData")
-    .fn<&InteractLayer::setScaleRange>("setScaleRange");
+static const auto layerBinding =
+    engine::ScriptClass<InteractLayer>("varnui", "varn.InteractLayer")
+        .base<DragLayer>()
+        .fn<[] { return InteractLayer::create(); }>("create")
+        .fn<&InteractLayer::init>("init")
+        .fn<&InteractLayer::isLocked>("isLocked")
+        .fn<&InteractLayer::clearMultiTouches2Lua>("clearMultiTouches2Lua")
+        .fn<&InteractLayer::onTouched>("onTouched")
+        .fn<&InteractLayer::onLongTap>("onLongTap")
+        .fn<[](InteractLayer& self) { self.onMultiTouchesBegan(); }>("onMultiTouchesBegan")
+        .fn<[](InteractLayer& self) { self.onMultiTouchesMoved(); }>("onMultiTouchesMoved")
+        .fn<[](InteractLayer& self) { self.onMultiTouchesEnded(); }>("onMultiTouchesEnded")
+        .fn<[](InteractLayer& self) { self.onMultiTouchesCancelled(); }>("onMultiTouchesCancelled")
+        .fn<engine::overload<const engine::Rect&, const engine::Rect&>(&DragLayer::setDragData),
+            engine::overload<float, float, float, float, float>(&InteractLayer::setDragData)>("setDragData")
+        .fn<&InteractLayer::setScaleRange>("setScaleRange");
 
 } // namespace varn

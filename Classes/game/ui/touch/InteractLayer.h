@@ -64,11 +64,11 @@ protected:
 
     // Touches do nothing, for a view that moves by itself.
     bool m_bLocked = false;
-    std::map<int, engine::Vec2> m_touchPoints;              // screen positions by finger
+    std::map<int, engine::Vec2> m_touchPoints; // screen positions by finger
 
 private:
     struct Pinch {
-        int first = -1, second = -1;                        // fingers
+        int first = -1, second = -1; // fingers
         float distance = 1;
         float scale = 1;
         engine::Vec2 center, centerInLayer, position;

@@ -15,7 +15,10 @@ namespace {
 constexpr int kHour = 3600, kMinute = 60;
 
 // Which effect of the player's buffs gives free seconds, by the countdown's bits.
-struct FreeTime { int types; int effect; };
+struct FreeTime {
+    int types;
+    int effect;
+};
 constexpr FreeTime kFreeTimes[] = {{1, 22001}, {4 | 128, 22002}};
 constexpr int kBuffClass = 2;
 
@@ -78,8 +81,7 @@ void CountdownNode::updateView()
     case ECountdownFormatType::Words:
         DisplayUtil::SetTextString(m_text, engine::format(m_format, TimeUtil::GetFormatStrOfSecondsChar(s)));
         break;
-    case ECountdownFormatType::None:
-        break;
+    case ECountdownFormatType::None: break;
     }
     DisplayUtil::SetLoadingBarValue(m_bar, m_duration > 0 ? static_cast<float>(s) / static_cast<float>(m_duration) * 100 : 0);
     if (m_button) m_button->setVisible(freeSeconds(m_type) >= s);

@@ -48,7 +48,8 @@ void ElectricPowerNode::updateView()
 
 void ElectricPowerNode::onBtnPowerTips()
 {
-    if (const engine::Node* place = DisplayUtil::GetChildByName(m_root, "node_content.node_tips")) Upcalls::showPowerTip(this, place->position());
+    if (const engine::Node* place = DisplayUtil::GetChildByName(m_root, "node_content.node_tips"))
+        Upcalls::showPowerTip(this, place->position());
 }
 
 void ElectricPowerNode::setBtnTipsEnabled(bool enabled) { DisplayUtil::SetButtonEnabled(m_root, "node_content.btn_tips", enabled); }

@@ -31,12 +31,16 @@ engine::Action* flight(int32_t currency, const engine::Vec2& from, const engine:
     using namespace engine::actions;
     const engine::Vec2 aside(from.x + CalculateUtil::Random(-180, 180), from.y - 30), above(to.x, to.y - 5);
     const float seconds = 0.9f + CalculateUtil::Random(-0.2f, 0.2f);
-    return sequence({eased(bezierTo(seconds, aside, above, to), engine::Ease::SineInOut), call([currency] { Upcalls::pulseCounter(currency); }), removeSelf()});
+    return sequence({eased(bezierTo(seconds, aside, above, to), engine::Ease::SineInOut),
+                     call([currency] { Upcalls::pulseCounter(currency); }), removeSelf()});
 }
 
 } // namespace
 
-void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, engine::Node* from, const std::string& name) { fly(currency, amount, from, name, {}); }
+void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, engine::Node* from, const std::string& name)
+{
+    fly(currency, amount, from, name, {});
+}
 void ReceiveResEffectMgr::show(int32_t currency, int32_t amount, const engine::Vec2& from) { fly(currency, amount, nullptr, {}, from); }
 
 void ReceiveResEffectMgr::fly(int32_t currency, int32_t amount, engine::Node* from, const std::string& name, const engine::Vec2& point)

@@ -106,7 +106,8 @@ void* IntMap::find(int32_t key) const
 {
     if (!array.empty()) return key >= 0 && static_cast<size_t>(key) < array.size() ? array[static_cast<size_t>(key)] : nullptr;
     if (entries.empty()) return nullptr;
-    for (uint32_t place = static_cast<uint32_t>(key) % static_cast<uint32_t>(entries.size()) + 1; place != 0; place = entries[place - 1].next)
+    for (uint32_t place = static_cast<uint32_t>(key) % static_cast<uint32_t>(entries.size()) + 1; place != 0;
+         place = entries[place - 1].next)
         if (entries[place - 1].key == key) return entries[place - 1].value;
     return nullptr;
 }

@@ -12,17 +12,17 @@ namespace varn::codec {
 // place and follows `next`.
 struct TextMap {
     struct Slot {
-        const char* key = nullptr;        // null = free
+        const char* key = nullptr; // null = free
         uint32_t hash = 0;
         void* value = nullptr;
-        uint32_t next = 0;                // counts from 1; 0 ends the chain
+        uint32_t next = 0; // counts from 1; 0 ends the chain
     };
 
     // Room for the next power of two. An arena releases all its maps together.
     explicit TextMap(size_t size = 1, std::pmr::memory_resource* arena = std::pmr::get_default_resource());
 
     void* find(const char* key) const;
-    void insert(const char* key, void* value);      // replaces what stands there
+    void insert(const char* key, void* value); // replaces what stands there
     size_t capacity() const { return slots.size(); }
 
     std::pmr::vector<Slot> slots;
@@ -41,7 +41,11 @@ void codec_text_map_double(TextMap& map);
 // Built once from all its entries: a plain array when the numbers are small, else a hashed one.
 struct IntMap {
     using Pairs = std::vector<std::pair<int32_t, void*>>;
-    struct Entry { int32_t key = 0; void* value = nullptr; uint32_t next = 0; };
+    struct Entry {
+        int32_t key = 0;
+        void* value = nullptr;
+        uint32_t next = 0;
+    };
 
     IntMap() = default;
     // Of two entries with one number the later counts.

@@ -14,9 +14,16 @@ constexpr int kDeepest = 64;
 WireType wireTypeOf(FieldType type)
 {
     switch (type) {
-    case FieldType::Double: case FieldType::Fixed64: case FieldType::SFixed64: return Fixed64;
-    case FieldType::Float: case FieldType::Fixed32: case FieldType::SFixed32: return Fixed32;
-    case FieldType::String: case FieldType::Bytes: case FieldType::Message: case FieldType::Group: return Bytes;
+    case FieldType::Double:
+    case FieldType::Fixed64:
+    case FieldType::SFixed64: return Fixed64;
+    case FieldType::Float:
+    case FieldType::Fixed32:
+    case FieldType::SFixed32: return Fixed32;
+    case FieldType::String:
+    case FieldType::Bytes:
+    case FieldType::Message:
+    case FieldType::Group: return Bytes;
     default: return Varint;
     }
 }
@@ -31,9 +38,13 @@ ReadMessage::Value numberOf(FieldType type, uint64_t bits)
     switch (type) {
     case FieldType::Double: value.real = std::bit_cast<double>(bits); break;
     case FieldType::Float: value.real = static_cast<double>(std::bit_cast<float>(static_cast<uint32_t>(bits))); break;
-    case FieldType::Int32: case FieldType::SFixed32: case FieldType::Enum: value.integer = static_cast<int32_t>(bits); break;
-    case FieldType::UInt32: case FieldType::Fixed32: value.integer = static_cast<uint32_t>(bits); break;
-    case FieldType::SInt32: case FieldType::SInt64: value.integer = unzigzag(bits); break;
+    case FieldType::Int32:
+    case FieldType::SFixed32:
+    case FieldType::Enum: value.integer = static_cast<int32_t>(bits); break;
+    case FieldType::UInt32:
+    case FieldType::Fixed32: value.integer = static_cast<uint32_t>(bits); break;
+    case FieldType::SInt32:
+    case FieldType::SInt64: value.integer = unzigzag(bits); break;
     case FieldType::Bool: value.integer = bits != 0; break;
     default: value.integer = static_cast<int64_t>(bits); break;
     }
@@ -79,7 +90,7 @@ bool ReadMessage::add(const Field& field, const FieldAtom& atom, std::string_vie
 {
     const WireType expected = wireTypeOf(field.type);
     const bool packed = atom.wireType() == Bytes && expected != Bytes && field.label == Label::Repeated;
-    if (!packed && atom.wireType() != expected) return true;       // as if the type did not have it
+    if (!packed && atom.wireType() != expected) return true; // as if the type did not have it
 
     std::vector<Value>& values = m_values[field.number];
     if (field.label != Label::Repeated) values.clear();

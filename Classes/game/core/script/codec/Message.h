@@ -15,9 +15,9 @@ namespace varn::codec {
 class ReadMessage {
 public:
     struct Value {
-        int64_t integer = 0;           // also of bool and enum fields
+        int64_t integer = 0; // also of bool and enum fields
         double real = 0;
-        std::string text;              // of strings and bytes
+        std::string text; // of strings and bytes
         std::shared_ptr<const ReadMessage> message;
     };
 
@@ -61,7 +61,11 @@ public:
 
 private:
     // In the order in which they were added; packed fields are gathered at the place of their first value.
-    struct Part { const Field* field; std::string payload; std::shared_ptr<WriteMessage> message; };
+    struct Part {
+        const Field* field;
+        std::string payload;
+        std::shared_ptr<WriteMessage> message;
+    };
     // Where the field's next value goes; keyed unless the field is packed.
     std::string& payloadFor(const Field& field, uint32_t wireType);
 

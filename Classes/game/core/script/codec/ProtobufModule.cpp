@@ -14,7 +14,9 @@ struct Environment : engine::ScriptObject {
     std::shared_ptr<Schema> schema = std::make_shared<Schema>();
 };
 struct Reader : engine::ScriptObject {
-    Reader(std::shared_ptr<Schema> types, std::shared_ptr<const ReadMessage> content) : schema(std::move(types)), message(std::move(content)) {}
+    Reader(std::shared_ptr<Schema> types, std::shared_ptr<const ReadMessage> content)
+        : schema(std::move(types)), message(std::move(content))
+    {}
     std::shared_ptr<Schema> schema;
     std::shared_ptr<const ReadMessage> message;
 };
@@ -52,11 +54,18 @@ const Field& fieldNamed(const MessageType& type, const std::string& name)
 const char* kindOf(const Field& field)
 {
     switch (field.type) {
-    case FieldType::Double: case FieldType::Float: return "real";
-    case FieldType::Int64: case FieldType::UInt64: case FieldType::SInt64: case FieldType::Fixed64: case FieldType::SFixed64: return "int64";
+    case FieldType::Double:
+    case FieldType::Float: return "real";
+    case FieldType::Int64:
+    case FieldType::UInt64:
+    case FieldType::SInt64:
+    case FieldType::Fixed64:
+    case FieldType::SFixed64: return "int64";
     case FieldType::Bool: return "boolean";
-    case FieldType::String: case FieldType::Bytes: return "string";
-    case FieldType::Message: case FieldType::Group: return "message";
+    case FieldType::String:
+    case FieldType::Bytes: return "string";
+    case FieldType::Message:
+    case FieldType::Group: return "message";
     case FieldType::Enum: return "enum";
     default: return "integer";
     }
@@ -64,15 +73,22 @@ const char* kindOf(const Field& field)
 
 bool isUnsigned(const Field& field) { return field.type == FieldType::UInt64 || field.type == FieldType::Fixed64; }
 
-std::string digitsOf(const Field& field, int64_t value) { return isUnsigned(field) ? std::to_string(static_cast<uint64_t>(value)) : std::to_string(value); }
+std::string digitsOf(const Field& field, int64_t value)
+{
+    return isUnsigned(field) ? std::to_string(static_cast<uint64_t>(value)) : std::to_string(value);
+}
 
-double numberOf(const Field& field, int64_t value) { return isUnsigned(field) ? static_cast<double>(static_cast<uint64_t>(value)) : static_cast<double>(value); }
+double numberOf(const Field& field, int64_t value)
+{
+    return isUnsigned(field) ? static_cast<double>(static_cast<uint64_t>(value)) : static_cast<double>(value);
+}
 
 void pushValue(lua_State* L, const std::shared_ptr<Schema>& schema, const Field& field, const ReadMessage::Value& value)
 {
     constexpr double kExact = 9007199254740992.0;
     const std::string_view kind = kindOf(field);
-    if (kind == "message") engine::ScriptType<std::unique_ptr<Reader>>::push(L, value.message ? std::make_unique<Reader>(schema, value.message) : nullptr);
+    if (kind == "message")
+        engine::ScriptType<std::unique_ptr<Reader>>::push(L, value.message ? std::make_unique<Reader>(schema, value.message) : nullptr);
     else if (kind == "string") engine::ScriptType<std::string>::push(L, value.text);
     else if (kind == "real") lua_pushnumber(L, value.real);
     else if (kind == "boolean") lua_pushboolean(L, value.integer != 0);
@@ -94,14 +110,16 @@ int64_t integerAt(lua_State* L, int index, const Field& field)
         if (named != field.enumeration->numbers.end()) return named->second;
     }
     if (!lua_isnumber(L, index)) throw std::runtime_error(field.name + " needs a number");
-    if (isUnsigned(field) && lua_type(L, index) == LUA_TSTRING) return static_cast<int64_t>(std::strtoull(lua_tostring(L, index), nullptr, 10));
+    if (isUnsigned(field) && lua_type(L, index) == LUA_TSTRING)
+        return static_cast<int64_t>(std::strtoull(lua_tostring(L, index), nullptr, 10));
     return engine::scriptInteger(L, index);
 }
 
 void addValue(lua_State* L, int index, WriteMessage& message, const Field& field)
 {
     const std::string_view kind = kindOf(field);
-    if (kind == "string") mustFit(message, field, lua_isstring(L, index) && message.add(field, engine::ScriptType<std::string>::get(L, index)));
+    if (kind == "string")
+        mustFit(message, field, lua_isstring(L, index) && message.add(field, engine::ScriptType<std::string>::get(L, index)));
     else if (kind == "real") mustFit(message, field, lua_isnumber(L, index) && message.add(field, lua_tonumber(L, index)));
     else mustFit(message, field, message.add(field, integerAt(L, index, field)));
 }
@@ -165,12 +183,18 @@ const ReadMessage::Value& valueIn(const Reader& reader, const std::string& field
 
 using Place = std::optional<int>;
 int64_t readInteger(Reader& reader, const std::string& field, Place index) { return valueIn(reader, field, index).integer; }
-int32_t readInt32(Reader& reader, const std::string& field, Place index) { return static_cast<int32_t>(valueIn(reader, field, index).integer); }
+int32_t readInt32(Reader& reader, const std::string& field, Place index)
+{
+    return static_cast<int32_t>(valueIn(reader, field, index).integer);
+}
 std::string readInt64(Reader& reader, const std::string& field, Place index)
 {
     return digitsOf(fieldNamed(reader.message->type(), field), valueIn(reader, field, index).integer);
 }
-double readUint52(Reader& reader, const std::string& field, Place index) { return static_cast<double>(static_cast<uint64_t>(valueIn(reader, field, index).integer)); }
+double readUint52(Reader& reader, const std::string& field, Place index)
+{
+    return static_cast<double>(static_cast<uint64_t>(valueIn(reader, field, index).integer));
+}
 double readReal(Reader& reader, const std::string& field, Place index) { return valueIn(reader, field, index).real; }
 std::string readString(Reader& reader, const std::string& field, Place index) { return valueIn(reader, field, index).text; }
 std::unique_ptr<Reader> readMessage(Reader& reader, const std::string& field, Place index)
@@ -271,7 +295,7 @@ int decode(lua_State* L)
     const auto* reader = engine::scriptObject<Reader>(L, 1);
     if (!reader) return luaL_argerror(L, 1, "message to read expected");
     luaL_checktype(L, 2, LUA_TFUNCTION);
-    const Reader kept = *reader;                  // the function may end it
+    const Reader kept = *reader; // the function may end it
     for (const Field& field : kept.message->type().fields) {
         const bool repeats = field.label == Label::Repeated;
         const size_t size = kept.message->size(field);
@@ -308,21 +332,47 @@ const auto writerClass = engine::ScriptClass<Writer>("varnextra", "varn.Protocol
 const auto patternClass = engine::ScriptClass<Pattern>("varnextra", "varn.ProtocolPattern");
 const auto keeperClass = engine::ScriptClass<Keeper>("varnextra", "varn.ProtocolKeeper");
 
-template <auto Function> constexpr lua_CFunction fn = engine::scriptFunction<Function>;
+template <auto Function>
+constexpr lua_CFunction fn = engine::scriptFunction<Function>;
 
 const luaL_Reg kFunctions[] = {
-    {"_env_new", fn<&newEnvironment>}, {"_env_register", fn<&registerSet>}, {"_env_type", typeOf}, {"_env_enum_id", enumId}, {"_last_error", fn<&lastError>},
-    {"_rmessage_new", fn<&newReader>}, {"_rmessage_delete", fn<&end<Reader>>}, {"_rmessage_size", fn<&sizeOf>},
-    {"_rmessage_integer", fn<&readInteger>}, {"_rmessage_int32", fn<&readInt32>}, {"_rmessage_int64", fn<&readInt64>},
-    {"_rmessage_int52", fn<&readInteger>}, {"_rmessage_uint52", fn<&readUint52>}, {"_rmessage_real", fn<&readReal>},
-    {"_rmessage_string", fn<&readString>}, {"_rmessage_message", fn<&readMessage>},
-    {"_wmessage_new", fn<&newWriter>}, {"_wmessage_delete", fn<&end<Writer>>},
-    {"_wmessage_integer", write}, {"_wmessage_int32", write}, {"_wmessage_int64", write}, {"_wmessage_int52", write}, {"_wmessage_uint52", write},
-    {"_wmessage_real", write}, {"_wmessage_string", write}, {"_wmessage_message", fn<&writeMessage>},
-    {"_wmessage_buffer", fn<&bufferOf>}, {"_wmessage_buffer_string", fn<&bytesOf>},
-    {"_pattern_new", fn<&newPattern>}, {"_pattern_delete", fn<&end<Pattern>>}, {"_pattern_size", fn<&patternSize>},
-    {"_pattern_pack", packPattern}, {"_pattern_unpack", unpackPattern},
-    {"_decode", decode}, {"_gc", fn<&newKeeper>}, {"_add_pattern", fn<&addPattern>}, {"_add_rmessage", fn<&addReader>},
+    {"_env_new", fn<&newEnvironment>},
+    {"_env_register", fn<&registerSet>},
+    {"_env_type", typeOf},
+    {"_env_enum_id", enumId},
+    {"_last_error", fn<&lastError>},
+    {"_rmessage_new", fn<&newReader>},
+    {"_rmessage_delete", fn<&end<Reader>>},
+    {"_rmessage_size", fn<&sizeOf>},
+    {"_rmessage_integer", fn<&readInteger>},
+    {"_rmessage_int32", fn<&readInt32>},
+    {"_rmessage_int64", fn<&readInt64>},
+    {"_rmessage_int52", fn<&readInteger>},
+    {"_rmessage_uint52", fn<&readUint52>},
+    {"_rmessage_real", fn<&readReal>},
+    {"_rmessage_string", fn<&readString>},
+    {"_rmessage_message", fn<&readMessage>},
+    {"_wmessage_new", fn<&newWriter>},
+    {"_wmessage_delete", fn<&end<Writer>>},
+    {"_wmessage_integer", write},
+    {"_wmessage_int32", write},
+    {"_wmessage_int64", write},
+    {"_wmessage_int52", write},
+    {"_wmessage_uint52", write},
+    {"_wmessage_real", write},
+    {"_wmessage_string", write},
+    {"_wmessage_message", fn<&writeMessage>},
+    {"_wmessage_buffer", fn<&bufferOf>},
+    {"_wmessage_buffer_string", fn<&bytesOf>},
+    {"_pattern_new", fn<&newPattern>},
+    {"_pattern_delete", fn<&end<Pattern>>},
+    {"_pattern_size", fn<&patternSize>},
+    {"_pattern_pack", packPattern},
+    {"_pattern_unpack", unpackPattern},
+    {"_decode", decode},
+    {"_gc", fn<&newKeeper>},
+    {"_add_pattern", fn<&addPattern>},
+    {"_add_rmessage", fn<&addReader>},
     {nullptr, nullptr},
 };
 

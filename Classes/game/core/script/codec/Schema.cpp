@@ -59,8 +59,9 @@ bool unpack(std::string_view block, CompactFile& file)
         for (const int32_t count : counts) total += static_cast<uint32_t>(count);
         return total;
     };
-    return whole && file.fieldCounts.size() == file.messages.size() && file.valueCounts.size() == file.enums.size()
-        && sum(file.fieldCounts) <= file.fields.size() && sum(file.valueCounts) <= std::min(file.valueNames.size(), file.valueNumbers.size());
+    return whole && file.fieldCounts.size() == file.messages.size() && file.valueCounts.size() == file.enums.size() &&
+           sum(file.fieldCounts) <= file.fields.size() &&
+           sum(file.valueCounts) <= std::min(file.valueNames.size(), file.valueNumbers.size());
 }
 
 bool unpackField(std::string_view record, Field& field)
@@ -189,7 +190,8 @@ Field Schema::fieldOf(const ReadMessage& description)
     if (field.type == FieldType::String || field.type == FieldType::Bytes || field.type == FieldType::Enum) field.defaultText = standard;
     else if (field.type == FieldType::Bool) field.defaultInteger = standard == "true";
     else if (field.type == FieldType::Double || field.type == FieldType::Float) field.defaultReal = std::strtod(standard.c_str(), nullptr);
-    else if (field.type == FieldType::UInt64 || field.type == FieldType::Fixed64) field.defaultInteger = static_cast<int64_t>(std::strtoull(standard.c_str(), nullptr, 10));
+    else if (field.type == FieldType::UInt64 || field.type == FieldType::Fixed64)
+        field.defaultInteger = static_cast<int64_t>(std::strtoull(standard.c_str(), nullptr, 10));
     else field.defaultInteger = std::strtoll(standard.c_str(), nullptr, 10);
     if (const ReadMessage* options = description.message("options")) field.packed = options->integer("packed") != 0;
     return field;
@@ -200,7 +202,8 @@ void Schema::addMessages(const ReadMessage& container, const std::string& scope,
 {
     for (const ReadMessage* description : container.messages("enum_type")) {
         std::vector<std::pair<int32_t, std::string>> values;
-        for (const ReadMessage* value : description->messages("value")) values.emplace_back(static_cast<int32_t>(value->integer("number")), value->text("name"));
+        for (const ReadMessage* value : description->messages("value"))
+            values.emplace_back(static_cast<int32_t>(value->integer("number")), value->text("name"));
         addEnum(scope + description->text("name"), values);
     }
     for (const ReadMessage* description : container.messages(nestedField)) {

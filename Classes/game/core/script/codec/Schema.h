@@ -15,7 +15,24 @@ namespace varn::codec {
 
 // As the descriptor schema numbers them.
 enum class FieldType : int32_t {
-    Double = 1, Float, Int64, UInt64, Int32, Fixed64, Fixed32, Bool, String, Group, Message, Bytes, UInt32, Enum, SFixed32, SFixed64, SInt32, SInt64,
+    Double = 1,
+    Float,
+    Int64,
+    UInt64,
+    Int32,
+    Fixed64,
+    Fixed32,
+    Bool,
+    String,
+    Group,
+    Message,
+    Bytes,
+    UInt32,
+    Enum,
+    SFixed32,
+    SFixed64,
+    SInt32,
+    SInt64,
 };
 enum class Label : int32_t { Optional = 0, Required = 1, Repeated = 2 };
 
@@ -23,10 +40,10 @@ struct MessageType;
 
 struct EnumType {
     std::string name;
-    std::deque<std::string> names;                 // in the order of the schema
-    IntMap byNumber;                               // number to one of `names`
+    std::deque<std::string> names; // in the order of the schema
+    IntMap byNumber;               // number to one of `names`
     std::map<std::string, int32_t, std::less<>> numbers;
-    int32_t defaultNumber = 0;                     // the first value
+    int32_t defaultNumber = 0; // the first value
 };
 
 struct Field {
@@ -37,7 +54,7 @@ struct Field {
     std::string typeName;
     int64_t defaultInteger = 0;
     double defaultReal = 0;
-    std::string defaultText;                       // also the name of an enum's default value
+    std::string defaultText; // also the name of an enum's default value
     bool packed = false;
     const MessageType* message = nullptr;
     const EnumType* enumeration = nullptr;

@@ -11,9 +11,9 @@ enum WireType : uint32_t { Varint = 0, Fixed64 = 1, Bytes = 2, Fixed32 = 5 };
 
 // One field cut out of a message.
 struct FieldAtom {
-    uint32_t wireId = 0;              // field number * 8 + wire type
-    uint64_t number = 0;              // of varint and fixed fields
-    uint32_t begin = 0, end = 0;      // of the payload of the others, counted from the start of the whole message
+    uint32_t wireId = 0;         // field number * 8 + wire type
+    uint64_t number = 0;         // of varint and fixed fields
+    uint32_t begin = 0, end = 0; // of the payload of the others, counted from the start of the whole message
 
     int32_t fieldNumber() const { return static_cast<int32_t>(wireId >> 3); }
     uint32_t wireType() const { return wireId & 7; }
