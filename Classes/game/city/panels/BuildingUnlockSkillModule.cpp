@@ -1,0 +1,7 @@
+#include "game/city/panels/BuildingUnlockSkillModule.h"
+
+namespace varn {
+
+void BuildingUnlockSkillModule::setData(const BuildingData&) {}
+
+} // namespace varn
