@@ -1,0 +1,96 @@
+// The spine of a battle on the screen. It starts a live battle or a replay, owns what lives for one battle, keeps
+// the battle's clock, and plays each message of the battle to the screen when the clock has reached it.
+//
+// It exists whether or not a battle runs. Whatever it calls may remove the battle or start the next one.
+#pragma once
+
+#include "game/battleview/control/BattleSounds.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/core/event/ResponderManager.h"
+
+#include <msg_forward.h>
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace varn {
+
+class BattleCastAreaInfo;
+class BattleInfo;
+class BattleSuperWeaponUnit;
+class ByteArray;
+class FightModuleInterface;
+struct BattleBuildingResourceInfo;
+struct BattleSkillInfo;
+struct BattleTroopInfo;
+
+enum class BattleState { Idle = 0, Running = 1, Ended = 2 };
+
+class BattleManager : public Singleton<BattleManager>, public IProcess, public IResponder, public BattleSounds {
+public:
+    BattleManager();
+    ~BattleManager() override;
+
+    // A record makes a replay, else `info` a live battle. `guide` is 1 for a battle of the tutorial.
+    void start(ByteArray* record, const msg::SCBattleInfo* info, int guide);
+    void playServerReport(ByteArray& record);
+    void playLocalReport(const std::string& path, int guide = 0);
+    void playCacheReport();
+    // Builds the battle's input, grid, cast areas and client managers. The record player calls it for a replay.
+    void initBattleInfo(const msg::SCBattleInfo& info);
+
+    void endBattle(int retTag);
+    void removeBattle();
+    void retreatBattle() { m_retreated = true; }
+    void resetBattle();
+
+    bool isReplay() const;
+    BattleState getState() const { return m_state; }
+    bool inBattle() const { return m_state == BattleState::Running; }
+    // Battle seconds.
+    float getTime() const { return m_time; }
+    float getTotalTime() const { return m_totalTime; }
+    float getPlaySpeed() const { return m_speed; }
+    void setPlaySpeed(float speed) { m_speed = speed; }
+    bool isBattlePause() const { return m_paused; }
+    void setBattlePause(bool paused) { m_paused = paused; }
+    bool isInRetreat() const { return m_retreated; }
+    bool isDefender() const { return m_defender; }
+    bool isForGuide() const { return m_guide == 1; }
+
+    // The input of the running or the last battle; null before the first.
+    BattleInfo* getBaseInfo() const { return m_info.get(); }
+    // Null while no battle is on the screen.
+    FightModuleInterface* getBattleModule() const;
+    BattleTroopInfo* getAtkTroopInfo(const std::string& troopId) const;
+    BattleSkillInfo* getAtkSkillInfo(int sn) const;
+    BattleSuperWeaponUnit* getAtkSuperWeapon() const;
+    int getSkillCommand() const;
+    void setSkillCommond(int points);
+    // `out` stays as it is for an unknown building.
+    void getBuildingResourcesInfo(const std::string& buildingId, std::vector<BattleBuildingResourceInfo>& out) const;
+    // Whether a cell lies in one of the cast areas of the mask.
+    bool isPassableForAreaValue(int x, int y, int mask) const;
+
+    BattleTroopInfo* getAvailableTroopInfo() const;
+    BattleTroopInfo* getNextCastTroopInfo(const std::string& troopId, bool sameAir) const;
+    void setTroopCasted(const std::string& troopId);
+
+    void process(float dt) override;
+    void listResponder() override;
+    void handleResponder(int id, const EventArgs& args) override;
+
+private:
+    BattleState m_state = BattleState::Idle;
+    int m_guide = 0;
+    float m_time = 0;
+    float m_totalTime = 0;
+    float m_speed = 1;
+    bool m_retreated = false;
+    bool m_defender = false;
+    bool m_paused = false;
+    std::unique_ptr<BattleInfo> m_info;
+};
+
+} // namespace varn
