@@ -12,6 +12,7 @@ struct IdOfOneEvent;
     template <>                  \
     struct IdOfOneEvent<number> {};
 
+#include "game/battle/ai/DebugEvents.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/city/CityEvents.h"
 #include "game/core/event/CoreEvents.h"

@@ -1,0 +1,47 @@
+// One unit's behaviour tree: the nodes that all units of its kind share, and where this unit stands in them.
+#pragma once
+
+#include "game/battle/ai/BTNode.h"
+
+namespace varn::ai {
+
+// The tables' "aiTypeAtk" and "aiTypeDef".
+namespace TreeType {
+enum : int32_t {
+    MoveAtker = 1,
+    MoveDefer = 2,
+    Doctor = 3,
+    Tower = 4,
+    Wall = 5,
+    Mine = 6,
+    AtkPlane = 7,
+    DefPlane = 8,
+    SecondMoveAtker = 9,
+    SecondMoveDefer = 10,
+    AircraftCarriersAtk = 11,
+    AircraftCarriersDef = 12,
+    AircraftPlane = 13,
+};
+}
+
+class BehaviorTree {
+public:
+    // `root` is numbered from 0, has `size` nodes and outlives the tree.
+    BehaviorTree(int32_t treeType, const BTNode& root, size_t size, float targetChangeTime);
+
+    // One frame: evaluates the root and, when it holds, ticks it.
+    void run(float dt, FightUnit& unit);
+
+    int32_t treeType() const { return m_treeType; }
+    const BTNode& root() const { return m_root; }
+    // Depth first, as the nodes are numbered.
+    std::vector<BTNodeState>& states() { return m_states; }
+
+private:
+    const BTNode& m_root;
+    std::vector<BTNodeState> m_states;
+    float m_targetChangeTime;
+    int32_t m_treeType;
+};
+
+} // namespace varn::ai

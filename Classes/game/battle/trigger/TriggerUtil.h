@@ -1,0 +1,57 @@
+// What effects do: the rules between them (TriggerRules.cpp), each type's work on its target (TriggerEffects.cpp),
+// summoning (TriggerSummoning.cpp), and the ways of the pushed and the frightened (TriggerMovement.cpp).
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "game/battle/trigger/TriggerTypes.h"
+
+namespace varn {
+
+class ConfTriggerEffect;
+class ConfTriggerSummoningEx;
+class ConfTriggerSummoningMore;
+struct TriggerUnitData;
+
+class TriggerUtil {
+public:
+    // One effect of a firing trigger at one target, which is null when it is the trigger's own unit and gone.
+    struct Application {
+        TriggerItem& item;
+        FightUnit* unit;
+        const ConfTriggerEffect& effect;
+        float now;
+    };
+    struct Cancelled {
+        bool increase = false;
+        bool decrease = false;
+    };
+
+    // Whether a unit on which `active` is at work takes the effect.
+    static bool SearchStateOn(TriggerEffectType active, const ConfTriggerEffect& effect);
+    // Which entries of `present` a new effect of the type ends.
+    static Cancelled SearchStateRemoveList(TriggerEffectType type, TriggerEffectType present);
+
+    // All of the item's effects, in order.
+    static void TriggerEffect(TriggerItem& item, FightUnit* unit, float now);
+    // Reports the success or the failure.
+    static void TriggerEffectOnce(const Application& use);
+    static void TriggerEffectOnce(TriggerItem& item, FightUnit* unit, const std::vector<int32_t>& effectSns, float now);
+    static bool ForceEndEffect(FightUnit& unit, const ConfTriggerEffect& effect);
+
+    static bool TriggerEffectSummoning(const Application& use);
+    static bool TriggerEffectSummoningEx(const Application& use);
+    // `count` units of a summoning row within `radius` cells of the cell, clear of `unit`'s footprint. Without a parent they
+    // are the attacker's. With `hide` they come out after two seconds.
+    static bool DoSummoning(int32_t summoningSn, const engine::Vec2& cell, int32_t radius, int32_t count, bool anyValid,
+                            const FightUnit* unit, const TriggerUnitData* parent, bool hide);
+    static bool DoSummoningEx(const ConfTriggerSummoningEx& row, const TriggerUnitData& parent,
+                              const std::vector<TriggerUnitData>& targets);
+
+    // Where a push away from `origin` ends, in grid space.
+    static engine::Vec2 GetForcePushEndPos(const engine::Vec2& origin, const engine::Vec2& position, double distance, uint8_t areaMask,
+                                           bool air);
+    // The start and up to `count` cells of a random walk; at least two points.
+    static std::vector<engine::Vec2> CalsFearPosList(const engine::Vec2& start, int32_t count, uint8_t areaMask);
+};
+
+} // namespace varn
