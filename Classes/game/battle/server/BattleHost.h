@@ -1,0 +1,33 @@
+// What the simulation needs of those who show a battle.
+#pragma once
+
+#include <cstdint>
+
+namespace google::protobuf {
+class Message;
+}
+
+namespace varn {
+
+// The battle's controller: the pace of the battle is the player's.
+class BattleHost {
+public:
+    virtual float getSpeed() const = 0;
+    virtual bool isPaused() const = 0;
+    virtual void setPaused(bool paused) = 0;
+
+protected:
+    virtual ~BattleHost() = default;
+};
+
+// The writer of the record: it gets the battle's input, and then every message that the battle gives.
+class BattleRecorder {
+public:
+    virtual void start(int64_t battleId) = 0;
+    virtual void addMessage(float time, int id, const google::protobuf::Message& message) = 0;
+
+protected:
+    virtual ~BattleRecorder() = default;
+};
+
+} // namespace varn
