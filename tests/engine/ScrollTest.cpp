@@ -208,7 +208,7 @@ TEST_F(ScrollTest, ListsTakeCopiesOfTheirModel)
         auto* item = static_cast<Button*>(list->item(static_cast<size_t>(i)));
         item->setTag(i);
         item->setTitle("Group " + std::to_string(i));
-        item->onClick([&heard, list](Widget* sender) {
+        item->onClick([&heard](Widget* sender) {
             heard += std::to_string(sender->tag());
             if (sender->tag() == 0) sender->removeFromParent(); // the list keeps up with it
         });

@@ -54,7 +54,7 @@ protected:
     void listen(const EventId<Args...>& event, void (M::*handler)(Taken...))
     {
         M* module = static_cast<M*>(this);
-        m_listeners[event] = [module, handler, event]([[maybe_unused]] const EventArgs& args) {
+        m_listeners[event] = [=]([[maybe_unused]] const EventArgs& args) {
             if constexpr (sizeof...(Taken) == 0) (module->*handler)();
             else if constexpr (sizeof...(Args) == 1) (module->*handler)(args.get(event));
             else std::apply([&](const auto&... values) { (module->*handler)(values...); }, args.get(event));
