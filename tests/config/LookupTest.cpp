@@ -17,7 +17,7 @@ TEST_F(LookupTest, QuestionsAcrossTables)
         "ConfBuilding = { { sn = 5, buildingType1 = 3, width = 2, height = 4 } }, ConfDeco = { { sn = 5, buildingType1 = 45, width = 9 }, { sn = 6, buildingType1 = 45, width = 1, height = 1 } },"
         "ConfActor = { { sn = 1, category = 10, level = 1, maxLevelSn = 9 }, { sn = 2, category = 11 }, { sn = 3, category = 10, level = 2, maxLevelSn = 9 }, { sn = 4, category = 99 } },"
         "ConfActorType = { { sn = 10, landSea = 0, air = 1 }, { sn = 11, landSea = 1 } },"
-        "ConfBattleEffect = { { sn = 'flame', format = 'flame_%d' }, { sn = 'shot', direction = 8, format = 'shot_%d' } },"
+        "ConfBattleEffect = { { sn = 'flame', format = 'flame_%d' }, { sn = 'shot', direction = 4, format = 'shot_%d' } },"
         "ConfStaticLocation = { { sn = 9, buildingType = 2, building = 1 }, { sn = 4, buildingType = 2, building = 1 } }");
     int32_t width = -1, height = -1, type = -1;
     TemplateDataUtil::getMapUnitInfoById(7, width, height, type);
@@ -38,10 +38,9 @@ TEST_F(LookupTest, QuestionsAcrossTables)
     settings.setSwitch("fix_troopType", "false");
     EXPECT_EQ(TemplateDataUtil::getTroopAddType(2, false, false), 1);
 
-    Upcalls::directionOfAngle = [](int directions, int degrees) { return directions * 1000 + degrees; };
     EXPECT_EQ(TemplateDataUtil::getBattleEffect("none", 90), "none_0");
     EXPECT_EQ(TemplateDataUtil::getBattleEffect("flame", 90), "flame_%d");
-    EXPECT_EQ(TemplateDataUtil::getBattleEffect("shot", 89.6f), "shot_8090");
+    EXPECT_EQ(TemplateDataUtil::getBattleEffect("shot", 67.6f), "shot_36");
 
     EXPECT_EQ(TemplateDataUtil::getActorConfByBuildingType(*rowOf<ConfActor>(3), -5), rowOf<ConfActor>(1));
     EXPECT_EQ(TemplateDataUtil::getActorConfByBuildingType(*rowOf<ConfActor>(1), 3), nullptr);

@@ -14,6 +14,7 @@
 #include "game/config/CurrencyIcons.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/base/Directions.h"
 
 namespace varn {
 
@@ -39,7 +40,7 @@ std::string TemplateDataUtil::getBattleEffect(const std::string& name, float ang
     const auto* effect = rowOf<ConfBattleEffect>(name);
     if (!effect) return name + "_0";
     if (effect->direction == 0) return effect->format;
-    return engine::format(effect->format, Upcalls::directionOfAngle(effect->direction, static_cast<int>(angle + 0.5f)));
+    return engine::format(effect->format, Directions::nearest(effect->direction, angle));
 }
 
 std::string TemplateDataUtil::getResourceIcon(int32_t currency) { return currencyIcon(currency, IconUse::Battle); }

@@ -6,6 +6,7 @@
 #include "engine/node/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
+#include "game/animation/AnimationDataManager.h"
 #include "game/config/ConfAudioFile.h"
 #include "game/config/ConfFilterMsgId.h"
 #include "game/config/DataManager.h"
@@ -257,7 +258,7 @@ void Game::initDatas()
     m_hasModels = true;
     DataManager::Instance()->init();
     ResManager::Instance()->initConfig();
-    Upcalls::initAnimationData();
+    AnimationDataManager::Instance()->init();
     Upcalls::initGuide();
     Upcalls::initActorLayouts();
     Upcalls::initBattleEffects();

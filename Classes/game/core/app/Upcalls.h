@@ -138,15 +138,13 @@ struct Upcalls {
     // Moves the world map to a city and calls back when it is there. False, and no call, when the city is not on it.
     static inline Upcall<bool(int city, float scale, Callback arrived)> moveWorldTo;
 
-    // Head image of a unit in a skin; the animation direction of an angle in whole degrees.
+    // Head image of a unit in a skin.
     static inline Upcall<int(int actor, int skinLogicId)> iconOfActor;
-    static inline Upcall<int(int directions, int degrees)> directionOfAngle;
 
     // Above everything and bound to no module; it stays when the back key closes dialogs. Null when it cannot be made.
     static inline Upcall<engine::Node*(Text title, Text content, Text buttonLabel, Callback onClose)> showSpecialTipInfoModule;
 
     // The start, a disconnect and the end, as Game walks through them.
-    static inline Upcall<void()> initAnimationData;
     static inline Upcall<void()> initGuide;
     static inline Upcall<void()> initActorLayouts;
     static inline Upcall<void()> initBattleEffects;

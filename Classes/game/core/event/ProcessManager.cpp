@@ -29,22 +29,40 @@ ProcessManager::Group& ProcessManager::getProcessDict(int group)
     return found;
 }
 
+ProcessManager::Entry* ProcessManager::entryOf(const IProcess& process, Group& group)
+{
+    const size_t place = process.m_place;
+    return place < group.members.size() && group.members[place].process == &process ? &group.members[place] : nullptr;
+}
+
 void ProcessManager::addItem(IProcess* process)
 {
     if (!process) return;
-    auto& members = getProcessDict(process->processGroup()).members;
-    const auto known = std::find_if(members.begin(), members.end(), [&](const Entry& e) { return e.process == process; });
-    if (known != members.end()) known->alive = true;
-    else members.push_back({process, true});
+    Group& group = getProcessDict(process->processGroup());
+    if (Entry* known = entryOf(*process, group); known && (known->alive || m_walks > 0)) {
+        known->alive = true;
+        return;
+    }
+    process->m_place = group.members.size();
+    group.members.push_back({process, true});
 }
 
 void ProcessManager::removeItem(IProcess* process)
 {
     if (!process) return;
-    auto& members = getProcessDict(process->processGroup()).members;
-    for (Entry& entry : members)
-        if (entry.process == process) entry.alive = false;
-    if (m_walks == 0) std::erase_if(members, [](const Entry& e) { return !e.alive; });
+    Group& group = getProcessDict(process->processGroup());
+    Entry* entry = entryOf(*process, group);
+    if (!entry) return;
+    entry->alive = false;
+    group.hasGaps = true;
+    while (m_walks == 0 && !group.members.empty() && !group.members.back().alive) group.members.pop_back();
+}
+
+void ProcessManager::closeGaps(Group& group)
+{
+    if (!std::exchange(group.hasGaps, false)) return;
+    std::erase_if(group.members, [](const Entry& e) { return !e.alive; });
+    for (size_t i = 0; i < group.members.size(); ++i) group.members[i].process->m_place = i;
 }
 
 void ProcessManager::process(float dt)
@@ -64,7 +82,7 @@ void ProcessManager::process(float dt)
         }
     }
     if (--m_walks != 0) return;
-    for (auto& [id, group] : m_groups) std::erase_if(group.members, [](const Entry& e) { return !e.alive; });
+    for (auto& [id, group] : m_groups) closeGaps(group);
 }
 
 static const auto processBinding =

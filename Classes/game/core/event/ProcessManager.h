@@ -23,6 +23,10 @@ public:
 protected:
     // Fixed while the process is registered.
     int m_processGroup = 0;
+
+private:
+    friend class ProcessManager;
+    size_t m_place = 0; // in its group, if the entry there names it: thousands come and go, and none is searched for
 };
 
 class ProcessManager : public Singleton<ProcessManager> {
@@ -34,6 +38,7 @@ public:
     struct Group {
         int id = 0;
         bool running = true;
+        bool hasGaps = false;
         std::vector<Entry> members;
     };
 
@@ -47,6 +52,9 @@ public:
     void process(float dt);
 
 private:
+    static Entry* entryOf(const IProcess& process, Group& group);
+    static void closeGaps(Group& group);
+
     std::map<int, Group> m_groups;
     int m_walks = 0;
 };

@@ -1,0 +1,108 @@
+// A sprite that plays a sequence of pictures: the leaf of every actor, and by itself an effect or a bullet.
+//
+// The process registry moves it on, so that a whole group can be paused, and never by more than one picture a frame.
+// The last picture is shown for its full time before a loop ends. Callbacks may play it anew or remove it.
+#pragma once
+
+#include "engine/node/Sprite.h"
+#include "game/animation/ActorAction.h"
+#include "game/core/event/ProcessManager.h"
+
+#include <limits>
+#include <unordered_map>
+
+namespace varn {
+
+class FAnimation;
+struct FrameAnimationData;
+
+// How an actor treats its three kinds of part alike. Each is shown by one frame animation.
+class AnimationItemInterface {
+public:
+    virtual ~AnimationItemInterface() = default;
+
+    virtual FAnimation* getFAnimation() = 0;
+    virtual bool isInProcess();
+    void setAAVisible(bool visible);
+    void setAAPosition(const engine::Vec2& position);
+    void setAAPosition(float x, float y, float height) { setAAPosition({x, y + height}); }
+    void setAAAnchorPoint(const engine::Vec2& anchor);
+    virtual void setAAScale(float scale);
+    virtual void onAAComplete(const std::string& /*id*/, int /*loops*/) {}
+
+    std::string m_name;
+};
+
+class FAnimation : public engine::Sprite, public IProcess, public AnimationItemInterface {
+public:
+    using Callback = std::function<void(const std::string& id, int loops)>;
+    using Frames = std::vector<engine::RefPtr<engine::SpriteFrame>>;
+    static constexpr int kEndless = std::numeric_limits<int>::max();
+    // The record that shows nothing; it also stands in for those that are missing.
+    static constexpr const char* kBlank = "blank";
+
+    static FAnimation* create(int processType = AnimationGroup::Map, const std::string& blendName = "");
+    // The pictures of a record in the order of playing, without those that are missing.
+    static Frames framesOf(const FrameAnimationData& record);
+
+    // keepFrame: a running play goes on at its place in the new sequence, as when an actor turns.
+    void play(const std::string& faId, int loops, bool keepFrame = false);
+    // False, and nothing changes, when it is not playing.
+    bool resetLoops(int loops);
+    void gotoAndStop(int index);
+
+    void setParams(bool reverse, bool autoRemove, bool autoCache);
+    void setReverse(bool reverse) { m_reverse = reverse; }
+    void setAutoRemove(bool autoRemove) { m_autoRemove = autoRemove; }
+    // Keeps the frames of every record that it has played: for who changes between a few.
+    void setAutoCache(bool autoCache) { m_autoCache = autoCache; }
+    void setLoopCallback(Callback callback) { m_loopCallback = std::move(callback); }
+    void setCompleteCallback(Callback callback) { m_completeCallback = std::move(callback); }
+    // By a row of ConfBattleBlendFunc; without one the blending stays.
+    void setBlendFuncWithName(const std::string& name);
+
+    // Null before the first play.
+    const FrameAnimationData* record() const { return m_record; }
+    int getFrameCount() const { return static_cast<int>(m_frames->size()); }
+    float getLoopTime() const { return m_delay * static_cast<float>(m_frames->size()); }
+
+    void process(float dt) override;
+    using Sprite::setSpriteFrame;
+    void setSpriteFrame(engine::SpriteFrame* frame) override;
+    FAnimation* getFAnimation() override { return this; }
+    bool isInProcess() override { return m_inProcess; }
+    // On top of the record's own scale.
+    void setAAScale(float scale) override;
+
+protected:
+    explicit FAnimation(int processType) : IProcess(processType) {}
+
+private:
+    void load(const std::string& faId);
+    void reset(int loops, bool keepFrame);
+    void nextFrame();
+    void previousFrame();
+    void showFrame(int index);
+    void endLoop();
+    void complete();
+
+    bool m_inProcess = false;
+    bool m_reverse = false;
+    bool m_autoRemove = false;
+    bool m_autoCache = false;
+    float m_delay = 0;
+    float m_waited = 0;
+    int m_loopTarget = 0;
+    int m_loops = 0;
+    int m_frameIndex = 0; // the next to show
+    const Frames* m_frames = &m_uncached;
+    const FrameAnimationData* m_record = nullptr;
+    float m_playScale = 1;
+    engine::BlendFunction m_blendInUse;
+    Frames m_uncached;
+    std::unordered_map<const FrameAnimationData*, Frames> m_cache;
+    Callback m_loopCallback;
+    Callback m_completeCallback;
+};
+
+} // namespace varn
