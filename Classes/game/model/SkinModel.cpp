@@ -181,6 +181,11 @@ std::string SkinModel::getBattleImageForSn(int32_t displaySn) const
 
 int32_t SkinModel::getIcon(int32_t sn, int32_t logicDataId) const
 {
+    return getIconInSkin(sn, logicDataId > 0 ? rowOf<ConfActorSkinLogicData>(logicDataId) : nullptr);
+}
+
+int32_t SkinModel::getIconInSkin(int32_t sn, const ConfActorSkinLogicData* logic) const
+{
     constexpr int32_t kUnitForUnknown = 285;
     const auto* unit = rowOf<ConfActor>(sn);
     if (!unit) {
@@ -189,7 +194,6 @@ int32_t SkinModel::getIcon(int32_t sn, int32_t logicDataId) const
     }
     if (!unit) return 0;
 
-    const auto* logic = logicDataId > 0 ? rowOf<ConfActorSkinLogicData>(logicDataId) : nullptr;
     const auto* asked = logic ? rowOf<ConfActorSkinDisplay>(logic->skinId) : nullptr;
     if (asked && asked->icon > 0) return asked->icon;
     const auto* worn = wornSkin(unit->sn);

@@ -48,6 +48,7 @@ public:
     std::string getBattleImageForSn(int32_t displaySn) const;
     // Of that skin, else of the worn one, else of the unit.
     int32_t getIcon(int32_t sn, int32_t logicDataId) const;
+    int32_t getIconInSkin(int32_t sn, const ConfActorSkinLogicData* logic) const;
     std::string getIconImage(int32_t sn) const;
     std::string getIconImageForLogicId(int32_t logicDataId) const;
     int32_t getSkinSn(int32_t sn) const;
