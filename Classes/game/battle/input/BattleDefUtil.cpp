@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "game/battle/input/BattleTypes.h"
+#include "game/battle/unit/UnitTypes.h"
 #include "game/core/base/CalculateUtil.h"
 
 #include <algorithm>
@@ -23,9 +24,8 @@ void BattleDefUtil::resetStringID() { lastId = kFirstId; }
 
 int32_t BattleDefUtil::getFightTypeByBuildingSubType(int32_t subtype)
 {
-    constexpr int32_t kBuilding = 101, kDecoration = 9, kSceneObject = 8;
-    if (subtype == BuildingSubtype::Decoration) return kDecoration;
-    return subtype == BuildingSubtype::SceneObject ? kSceneObject : kBuilding;
+    if (subtype == BuildingSubtype::Decoration) return UnitType::Decoration;
+    return subtype == BuildingSubtype::SceneObject ? UnitType::SceneObject : UnitType::BuildingRequest;
 }
 
 std::string BattleDefUtil::randomFromArray(const std::vector<std::string>& texts)

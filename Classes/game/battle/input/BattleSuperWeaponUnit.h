@@ -11,7 +11,7 @@
 namespace varn {
 
 struct ScreenShakeInfo {
-    float shakeX = 0;
+    float shakeX = 0; // points to either side
     float shakeY = 0;
     float frontDuration = 0; // seconds before it begins
     float duration = 0;

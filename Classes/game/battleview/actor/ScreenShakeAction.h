@@ -1,13 +1,9 @@
 // The trembling of the map after a heavy hit. A screen ticks it and shifts its map by getX() and getY().
 #pragma once
 
-namespace varn {
+#include "game/battle/input/BattleSuperWeaponUnit.h"
 
-struct ScreenShakeInfo {
-    float shakeX = 0, shakeY = 0; // points to either side
-    float frontDuration = 0;      // seconds before it begins
-    float duration = 0;
-};
+namespace varn {
 
 // Something that runs for a time.
 class BattleBaseAction {
