@@ -44,11 +44,13 @@ void BattleConfProxy2Lua::init(EBattleType kind, const msg::SCBattleInfo* battle
     if (m_offset <= 0) m_offset = kDefaultOffset;
     if (kind == EBattleType::Replay || !battle) return;
 
-    const engine::ScriptDict sides = {{"atkSoldiers", jsonOfEach(battle->atksoldiers())},
-                                      {"defSoldiers", jsonOfEach(battle->defsoldiers())},
-                                      {"attacker", jsonOf(battle->attacker())},
-                                      {"defencer", jsonOf(battle->defencer())}};
-    ScriptEventManager::Instance()->dispatchEventFunc("BATTLE_CONF_PROXY_TO_LUA", sides, [this](lua_State* L, int) { readRows(L); }, 1);
+    const engine::ScriptDict sides = {
+        {"atkSoldiers", jsonOfEach(battle->atksoldiers())},
+        {"defSoldiers", jsonOfEach(battle->defsoldiers())},
+        {"attacker", jsonOf(battle->attacker())},
+        {"defencer", jsonOf(battle->defencer())}};
+    ScriptEventManager::Instance()->dispatchEventFunc(
+        "BATTLE_CONF_PROXY_TO_LUA", sides, [this](lua_State* L, int) { readRows(L); }, 1);
 }
 
 // From the answer on top of the stack: {size = n, row, row, ...}.

@@ -40,7 +40,10 @@ public:
 
     BattleSkillInfo* getAtkSkillInfo(int32_t sn);
     void setSkillCommand(int32_t points) { skillCommand = attacker.command = points; }
-    void onResourceGet(int32_t type, int32_t amount, int32_t& collected, int32_t& left) { base.onResourceGet(type, amount, collected, left); }
+    void onResourceGet(int32_t type, int32_t amount, int32_t& collected, int32_t& left)
+    {
+        base.onResourceGet(type, amount, collected, left);
+    }
 
     const BattleSuperWeaponUnit& getAtkSuperWeapon() const { return atkSuperWeapon; }
     const BattleSuperWeaponUnit& getDefSuperWeapon() const { return defSuperWeapon; }

@@ -225,7 +225,9 @@ void BattleInfoReader::addDefTroopInfo(const msg::DBattleTroop& troop) { m_info.
 
 void BattleInfoReader::decorateAtkTroopInfo()
 {
-    std::ranges::stable_sort(m_info.atkTroops, {}, [](const BattleTroopInfo& troop) { return std::pair(troop.serialNumber, troop.belongSn); });
+    std::ranges::stable_sort(m_info.atkTroops, {}, [](const BattleTroopInfo& troop) {
+        return std::pair(troop.serialNumber, troop.belongSn);
+    });
     if (!ConstantsModel::Instance()->getConstantBool("USE_CLIQUE_HERO_SKILL", true)) return;
 
     for (const auto& [clique, posts] : cliquesOf(m_message.attacker().battleherogarrison())) {

@@ -23,7 +23,8 @@ BattleBaseInfo::Loot* collectable(BattleBaseInfo& base, int32_t type)
 
 void BattleBaseInfo::addResource(int32_t type, int64_t amount)
 {
-    if (Loot* loot = type == LootType::Ore ? &ore : collectable(*this, type)) loot->left = saturated(int64_t{loot->left} + saturated(amount));
+    if (Loot* loot = type == LootType::Ore ? &ore : collectable(*this, type))
+        loot->left = saturated(int64_t{loot->left} + saturated(amount));
 }
 
 void BattleBaseInfo::onResourceGet(int32_t type, int32_t amount, int32_t& collected, int32_t& left)

@@ -23,7 +23,8 @@ void BattleResultInfo::initResultInfo(const msg::SCBattleResult& result)
     battleType = result.battletype();
     resultMessage = result.battleresultmessage();
 
-    for (const auto& resource : result.resource()) resources.push_back({resource.type(), resource.factresource(), resource.totalresource()});
+    for (const auto& resource : result.resource())
+        resources.push_back({resource.type(), resource.factresource(), resource.totalresource()});
     for (const auto& item : result.items()) items.push_back({item.sn(), item.amount()});
     for (const auto& army : result.actorresult())
         armies.push_back({army.sn(), army.battleskin().actortype(), army.amount(), army.battleskin().skinsn()});
@@ -39,7 +40,8 @@ void BattleResultInfo::initResultInfo(const msg::SCBattleResult& result)
         battleTimeCost = result.battletimecost();
     }
     const msg::DBattleSuperWeaponSCResult& weapon = result.superweaponresult();
-    superWeaponResult = {weapon.sn(), weapon.skinsn(), result.has_superweaponresult() ? weapon.hpper() : BattleSuperWeaponResultInfo::kUnhurt};
+    superWeaponResult = {weapon.sn(), weapon.skinsn(),
+                         result.has_superweaponresult() ? weapon.hpper() : BattleSuperWeaponResultInfo::kUnhurt};
 }
 
 } // namespace varn

@@ -122,9 +122,8 @@ void BAPathFinding::findGridsAround(const BALocation& centre, int wanted, uint8_
                                     int depth) const
 {
     const BattleMapManager& map = *BattleMapManager::Instance();
-    collectRings(centre, wanted, queue, stepX, stepY, depth, [&](const BALocation& at) {
-        return isGridIdle(at.x, at.y) && map.isAllowAreaValue(pointOf(at), areaBits);
-    });
+    collectRings(centre, wanted, queue, stepX, stepY, depth,
+                 [&](const BALocation& at) { return isGridIdle(at.x, at.y) && map.isAllowAreaValue(pointOf(at), areaBits); });
 }
 
 void BAPathFinding::findGridsAroundForce(const BALocation& centre, int wanted, CellQueue& queue, int stepX, int stepY, int depth) const
@@ -136,8 +135,8 @@ bool BAPathFinding::rdmPositions(const Vec2& centre, const Size& size, int radiu
                                  bool allowOccupied) const
 {
     const int cx = truncated(centre.x), cy = truncated(centre.y);
-    const AreaRects within = {{cx - radius, cy - radius, 2 * radius + 1, 2 * radius + 1},
-                              {cx, cy, truncated(size.width), truncated(size.height)}};
+    const AreaRects within = {
+        {cx - radius, cy - radius, 2 * radius + 1, 2 * radius + 1}, {cx, cy, truncated(size.width), truncated(size.height)}};
     std::vector<BALocation> candidates;
     for (int x = 0; x < m_columns; ++x)
         for (int y = 0; y < m_rows; ++y)

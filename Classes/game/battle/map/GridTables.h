@@ -5,6 +5,7 @@
 
 #include <msg_forward.h>
 
+#include <cstddef>
 #include <vector>
 
 namespace varn {
