@@ -1,30 +1,98 @@
 -- Every unit at every level; the levels of one lie 100 apart. A row's upgrade price is that of the step to the next.
+-- How a kind moves and behaves stands in ConfActorType, what its weapons do in ConfWeapon.
+local weapons = require "tables.ConfWeapon"
+
 local GOLD, OIL, STEEL = 3, 4, 5
-local BARRACKS, DOCK = 31, 71
+local BARRACKS, FACTORY, AIRFIELD, DOCK = 31, 32, 33, 71
+local DEFENCES, PRODUCERS = 7, 10
+local HEALER = 3
+local HIT_POINTS, DAMAGE = 1, 14
 local LEVELS = 5
 
--- category, name, description, size, training price {resource, amount ...}, seconds, hit points, damage, speed, who unlocks its levels
+-- category, name, description, picture, hit points, speed, weapons;
+-- trained = { where, from which level of it, size, seconds, price: resource, amount ... }; then the rest of its fields.
 local kinds = {
-    { 1, "Rifleman", "Cheap, quick to train and strong in numbers.", 1, { GOLD, 20 }, 2, 140, 30, 200, BARRACKS },
-    { 2, "Gunner", "Takes the hits that others can't.", 4, { GOLD, 90, OIL, 20 }, 9, 1000, 20, 160, BARRACKS },
-    { 3, "Tank", "Slow, and nothing stands in its way for long.", 10, { OIL, 300, STEEL, 80 }, 30, 2200, 150, 120, BARRACKS },
-    { 4, "Patrol boat", "Keeps the coast clear.", 5, { OIL, 150, STEEL, 40 }, 20, 900, 80, 240, DOCK },
+    { 1, "Rifleman", "Cheap, quick to train and strong in numbers.", "rifleman", 140, 200, { "rifle" },
+      trained = { BARRACKS, 1, 1, 2, GOLD, 20 } },
+    { 2, "Gunner", "Takes the hits that others can't, and shakes some of them off.", "gunner", 1000, 160, { "machine gun" },
+      trained = { BARRACKS, 1, 4, 9, GOLD, 90, OIL, 20 }, recoveryTriggerPer = 40, damageRecovery = 10 },
+    { 3, "Tank", "Slow, and no wall stands in its way for long.", "tank", 2200, 120, { "tank gun" },
+      trained = { FACTORY, 1, 10, 30, OIL, 300, STEEL, 80 } },
+    { 4, "Patrol boat", "Keeps the coast clear.", "patrol_boat", 900, 240, { "boat gun" },
+      trained = { DOCK, 1, 5, 20, OIL, 150, STEEL, 40 } },
+    { 5, "Rocketeer", "Goes for the defences first, from behind the others.", "rocketeer", 110, 170, { "bazooka" },
+      trained = { BARRACKS, 2, 2, 5, GOLD, 60 }, targetBuildingClass = DEFENCES },
+    { 6, "Medic", "Patches up soldiers and vehicles in the middle of the fight.", "medic", 360, 200, { "first aid" },
+      trained = { BARRACKS, 3, 4, 10, GOLD, 120 }, type = HEALER },
+    { 7, "Sniper", "Outranges most towers. His shot goes through all that stands in line.", "sniper", 160, 170, { "rail rifle" },
+      trained = { BARRACKS, 4, 4, 12, GOLD, 160, STEEL, 20 } },
+    { 8, "Jeep", "Races to mines and pumps, and shoots shells out of the sky.", "jeep", 750, 300, { "jeep gun", "interceptor" },
+      trained = { FACTORY, 1, 5, 12, OIL, 120, STEEL, 20 }, targetBuildingClass = PRODUCERS },
+    { 9, "Artillery", "Shells a base from beyond its walls. Helpless at close range.", "artillery", 700, 100, { "howitzer" },
+      trained = { FACTORY, 2, 10, 35, OIL, 340, STEEL, 100 } },
+    { 10, "Rocket truck", "Covers a whole corner with one salvo.", "rocket_truck", 850, 140, { "rocket rack" },
+      trained = { FACTORY, 3, 10, 40, OIL, 380, STEEL, 120 } },
+    { 11, "Gunship", "Flies over walls, mines and cannons. Fears the flak.", "gunship", 1100, 240, { "gunship rockets" },
+      trained = { AIRFIELD, 1, 10, 35, OIL, 360, STEEL, 90 } },
+    { 12, "Bomber", "Flattens defences, and whatever it falls on.", "bomber", 1900, 190, { "bombs", death = "bomber crash" },
+      trained = { AIRFIELD, 2, 20, 70, OIL, 700, STEEL, 220 }, targetBuildingClass = DEFENCES },
+    { 13, "Destroyer", "Its guns reach far inland.", "destroyer", 2400, 170, { "naval gun" },
+      trained = { DOCK, 1, 10, 45, OIL, 420, STEEL, 160 } },
+    { 14, "Carrier", "Stays out of reach and sends its fighters.", "carrier", 4200, 120, { "flight deck" },
+      trained = { DOCK, 3, 20, 100, OIL, 900, STEEL, 400 }, planes = 17 },
+    { 15, "Submarine", "Comes up only to fire.", "submarine", 1500, 190, { "torpedo" },
+      trained = { DOCK, 2, 10, 50, OIL, 450, STEEL, 180 }, otherImage = "submarine_under" },
+    { 16, "Hovercraft", "Drives out of the water and on up the beach.", "hovercraft", 1700, 220, { "hovercraft gun" },
+      trained = { DOCK, 2, 10, 35, OIL, 340, STEEL, 110 }, otherImage = "hovercraft" },
+
+    { 17, "Fighter", "Flies from a carrier.", "fighter", 400, 460, { "strafing" } },
+    { 18, "Colossus", "A walking fortress.", "mech", 6000, 130, { "mech cannon", "mech flak", "mech storm", "mech flak", death = "mech blast" },
+      skillImage = "mech", breakImage = "mech" },
+    { 19, "Colossus", "A walking fortress.", "mech", 6000, 130, { "mech cannon", "mech flak", "mech storm", "mech flak", death = "mech blast" },
+      skillImage = "mech", breakImage = "mech" },
+    { 20, "Commando", "A hero who leads his squad in person.", "commando", 1800, 200, { "commando rifle" } },
 }
+
+local function snOf(category, level) return 1000 + category + 100 * (level - 1) end
+
+local function arm(row, names)
+    for slot, name in ipairs(names) do row["weapon" .. slot] = weapons.find(name, row.level).sn end
+    if names.death then row.deathDamage, row.deathHurtDelay = weapons.find(names.death, row.level).sn, 1.2 end
+    local first = weapons.find(names[1], row.level)
+    row.damage1, row.minAttackRange, row.maxAttackRange = math.abs(first.damage), first.minAttackRange, first.maxAttackRange
+    row.lockRange = first.maxAttackRange + 240
+end
+
+local function price(row, strength, building, firstLevel, size, seconds, resource, cost, resource2, cost2)
+    row.barrackBuildingType, row.barrackLevel, row.laboratoryLevel = building, firstLevel + row.level - 1, row.level
+    row.population, row.trainingTime = size, seconds
+    row.trainingResource, row.trainingCost, row.trainingResource2, row.trainingCost2 = resource, math.floor(cost * strength), resource2, cost2
+    row.upgradeResource, row.upgradeCost = GOLD, 500 * math.min(row.category, 6) * row.level
+    row.upgradeTime, row.upgradeExp = 120 * row.level, 5 * row.level
+end
 
 local rows = {}
 for _, kind in ipairs(kinds) do
-    local category, name, description, size, price, seconds, hp, damage, speed, building = unpack(kind)
+    local category, name, description, picture, hp, speed, arms = unpack(kind, 1, 7)
     for level = 1, LEVELS do
-        local sn = 1000 + category + 100 * (level - 1)
         local strength = 1 + (level - 1) / 5
-        rows[#rows + 1] = {
-            sn = sn, name = name, infoDesc = description, category = category, icon = category, level = level, population = size,
-            nextLevelSn = level < LEVELS and sn + 100 or 0, maxLevelSn = sn + 100 * (LEVELS - level),
-            barrackBuildingType = building, barrackLevel = level, laboratoryLevel = level,
-            trainingTime = seconds, trainingResource = price[1], trainingCost = math.floor(price[2] * strength), trainingResource2 = price[3], trainingCost2 = price[4],
-            upgradeResource = GOLD, upgradeCost = 500 * category * level, upgradeTime = 120 * level, upgradeExp = 5 * level,
-            hp = math.floor(hp * strength), damage1 = math.floor(damage * strength), runSpeed = speed,
+        local row = {
+            sn = snOf(category, level), name = name, infoDesc = description, category = category, type = 1, icon = category, level = level,
+            nextLevelSn = level < LEVELS and snOf(category, level + 1) or 0, maxLevelSn = snOf(category, LEVELS),
+            hp = math.floor(hp * strength), runSpeed = speed, turnSpeed = 360, battleImage = picture,
+            attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE, effectSX = 100, effectSY = 100, effect1SX = 100, effect1SY = 100,
         }
+        arm(row, arms)
+        if kind.trained then price(row, strength, unpack(kind.trained, 1, 8)) end
+        for field, value in pairs(kind) do
+            if type(field) == "string" and field ~= "trained" and field ~= "planes" then row[field] = value end
+        end
+        -- A carrier's wing has the sn of its planes, and their fire is the carrier's.
+        if kind.planes then
+            row.aircraftCarriersInfo, row.damage1 = snOf(kind.planes, level), 2 * weapons.find("strafing", level).damage
+        end
+        row.combatPower = math.floor(row.hp / 20 + row.damage1 / 2)
+        rows[#rows + 1] = row
     end
 end
 return rows

@@ -1,14 +1,20 @@
--- The research of each level of a unit, under the unit's own number. Page 1 is the army's, page 11 the fleet's.
-local UNIT, DOCK = 2, 71
+-- The research of each level of a unit or a skill, under its own number. Page 1 is the army's, 2 the skills', 11 the fleet's.
+local UNIT, SKILL = 2, 3
+local DOCK = 71
 
 local rows = {}
-for i, actor in ipairs(require "tables.ConfActor") do
-    rows[i] = {
-        sn = actor.sn, techName = actor.name, techType = UNIT, pageSign = actor.barrackBuildingType == DOCK and "11" or "1", order = actor.category,
-        icon = actor.icon, level = actor.level, nextLevelSn = actor.nextLevelSn, maxLevelSn = actor.maxLevelSn,
-        barrackBuildingType = actor.barrackBuildingType, barrackLevel = actor.barrackLevel, laboratoryLevel = actor.laboratoryLevel,
-        upgradeResource1 = actor.upgradeResource, upgradeCost1 = actor.upgradeCost, upgradeTime = actor.upgradeTime,
+local function add(subject, techType, page, order)
+    rows[#rows + 1] = {
+        sn = subject.sn, techName = subject.name, techType = techType, pageSign = page, order = order,
+        icon = subject.icon, level = subject.level, nextLevelSn = subject.nextLevelSn, maxLevelSn = subject.maxLevelSn,
+        barrackBuildingType = subject.barrackBuildingType, barrackLevel = subject.barrackLevel, laboratoryLevel = subject.laboratoryLevel,
+        upgradeResource1 = subject.upgradeResource, upgradeCost1 = subject.upgradeCost, upgradeTime = subject.upgradeTime,
         workerTypes = "1,2", imageScaleX = 1, imageScaleY = 1,
     }
 end
+
+for _, actor in ipairs(require "tables.ConfActor") do
+    if (actor.barrackBuildingType or 0) > 0 then add(actor, UNIT, actor.barrackBuildingType == DOCK and "11" or "1", actor.category) end
+end
+for _, skill in ipairs(require "tables.ConfSkill") do add(skill, SKILL, "2", skill.barrackLevel - skill.level + 1) end
 return rows

@@ -1,8 +1,12 @@
 -- Which building houses which kind of unit.
 local ASSEMBLY_YARD, HARBOUR_YARD = 2, 73
+local DOCK = 71
 
 local rows = {}
-for i, kind in ipairs(require "tables.ConfActorType") do
-    rows[i] = { sn = i, buildingType = kind.landSea == 1 and HARBOUR_YARD or ASSEMBLY_YARD, actorType = kind.sn, name = kind.name, actorSn = kind.actorSn, showTraining = true }
+for _, actor in ipairs(require "tables.ConfActor") do
+    if actor.level == 1 and (actor.barrackBuildingType or 0) > 0 then
+        rows[#rows + 1] = { sn = #rows + 1, buildingType = actor.barrackBuildingType == DOCK and HARBOUR_YARD or ASSEMBLY_YARD,
+                            actorType = actor.category, name = actor.name, actorSn = actor.sn, showTraining = true }
+    end
 end
 return rows

@@ -1,0 +1,44 @@
+-- The player's skills at every level. The weapon command unlocks them; each use costs command points, and the next one more.
+local effects = require "tables.ConfSkillEffect"
+
+local OIL = 4
+local WEAPON_COMMAND = 27
+local COMMON = 100
+local LEVELS = 5
+
+-- number (its "skillType" up to 100, and its icon), name, description, level of the weapon command, points, effects; then the rest.
+local skills = {
+    { 1, "Shelling", "One heavy shell on a spot of your choice.", 1, 3, { "shelling" } },
+    { 2, "Flare", "All troops go where it burns, or attack the building under it.", 1, 2, { "flare" } },
+    { 4, "Medkit", "Heals the troops around it for some seconds.", 1, 5, { "medkit" } },
+    { 6, "Pulse", "Stops every defence and defender in reach.", 2, 7, { "pulse" } },
+    { 8, "Adrenaline", "Troops in reach run and fire faster.", 3, 5, { "adrenaline" } },
+    { 3, "Air strike", "You aim from the bomber, and let go.", 4, 9, { "carpet" } },
+    { 100, "Paratroopers", "A squad of riflemen, wherever you need it.", 5, 8, { "paratroopers" }, delayTime = 1000 },
+    { 101, "Shield", "Troops in reach shrug off the next hits.", 6, 8, { "shield" }, delayTime = 300 },
+    { 7, "Particle cannon", "Six shots from orbit, each where you point.", 7, 12, { "particles" } },
+    { 9, "Missile", "Levels a quarter of a base and leaves it burning.", 8, 20, { "warhead", "firestorm" } },
+}
+
+local rows = {}
+for _, skill in ipairs(skills) do
+    local number, name, description, unlockedAt, points, names = unpack(skill, 1, 6)
+    for level = 1, LEVELS do
+        local sn = 20000 + 100 * number + level
+        local first = effects.find(names[1], level)
+        local row = {
+            sn = sn, name = name, infoDesc = description, skillType = math.min(number, COMMON), icon = number, level = level,
+            nextLevelSn = level < LEVELS and sn + 1 or 0, maxLevelSn = sn - level + LEVELS,
+            barrackBuildingType = WEAPON_COMMAND, barrackLevel = math.min(unlockedAt + level - 1, 10), laboratoryLevel = level,
+            upgradeResource = OIL, upgradeCost = 400 * unlockedAt * level, upgradeTime = 120 * level, upgradeExp = 5 * level,
+            costPoint = points, addPoint = points, effectClass = first.effectClass, damage1 = math.abs(first.damagePH or 0),
+            skillPersist = first.persist, effectRange = math.max(first.effectRange or 0, first.maxDamageRadius or 0), combatPower = 20 * points * level,
+        }
+        for slot, effect in ipairs(names) do row["skillEffect" .. slot] = effects.find(effect, level).sn end
+        for field, value in pairs(skill) do
+            if type(field) == "string" then row[field] = value end
+        end
+        rows[#rows + 1] = row
+    end
+end
+return rows

@@ -1,0 +1,3 @@
+return {
+    { sn = 1, type = 1, star = 1, maxStar = 1, hp = 400 },
+}

@@ -1,0 +1,8 @@
+-- The weapon command unlocks the Colossus.
+local WEAPON_COMMAND = 27
+
+return {
+    { sn = 1, name = "Colossus", text = "A walking fortress. Once a battle it lets a storm loose.", icon = "superweapon_icon.png",
+      skillIcon = "superweapon_skill.png", barrackBuildingType = WEAPON_COMMAND, barrackLevel = 3, isDefault = 1, firstLevelId = 1, firstStartId = 1,
+      animationDuration = 1500, isDroopShake = true, shakeFrontDuration = 1800, shakeDuration = 400 },
+}

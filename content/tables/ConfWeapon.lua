@@ -1,0 +1,96 @@
+-- Every weapon at every level: sn = 100 * its place in the list + level. Distances are in grid space, 80 a cell; a
+-- volley of `shots` comes every `every` seconds. Units and buildings name theirs through find().
+local INFANTRY, BUILDINGS, AIR, BULLETS, VEHICLES, SEA = 1, 2, 4, 8, 16, 64
+local TROOPS = INFANTRY + VEHICLES + SEA
+local GROUND = TROOPS + BUILDINGS
+local PROJECTILE, BEAM, INSTANT, ARC = 1, 2, 3, 4
+local HOMING, AIMED = 1, 2
+local HOLDS = 1
+local WALL, TANK = 8, 3
+
+-- How a shot flies, and what is seen of it.
+local looks = {
+    bullet = { attackMode = PROJECTILE, bulletMode = HOMING, bulletSpeed = 2200 },
+    shell = { attackMode = PROJECTILE, bulletMode = HOMING, bulletSpeed = 1600 },
+    rocket = { attackMode = PROJECTILE, bulletMode = HOMING, bulletSpeed = 900 },
+    lob = { attackMode = PROJECTILE, bulletMode = AIMED, bulletSpeed = 600, bulletHit = 1 },
+    bomb = { attackMode = PROJECTILE, bulletMode = AIMED, bulletSpeed = 400, bulletTime = 0.6 },
+    torpedo = { attackMode = PROJECTILE, bulletMode = HOMING, bulletSpeed = 600 },
+    beam = { attackMode = BEAM, bulletMode = HOMING },
+    heal = { attackMode = BEAM, bulletMode = HOMING },
+    arc = { attackMode = ARC, bulletMode = HOMING },
+    flame = { attackMode = INSTANT, bulletMode = AIMED },
+    blast = { attackMode = INSTANT, bulletMode = AIMED },
+}
+
+local UNIT = { levels = 5, gain = function(level) return 1 + (level - 1) / 5 end }
+local TOWER = { levels = 10, gain = function(level) return 1.18 ^ (level - 1) end }
+
+local weapons = {
+    -- name, who carries it, look, targets, damage of a shot, shots, every, range; then the rest of its fields
+    { "rifle", UNIT, "bullet", GROUND, 30, 1, 1, 360 },
+    { "machine gun", UNIT, "bullet", GROUND + AIR, 8, 4, 1.6, 280 },
+    { "bazooka", UNIT, "rocket", GROUND + AIR, 150, 1, 2, 520, restraintActorCategory1 = TANK, restraintActorRatio1 = 50 },
+    { "first aid", UNIT, "heal", INFANTRY + VEHICLES, -45, 1, 1, 360 },
+    { "rail rifle", UNIT, "beam", GROUND, 210, 1, 3, 720, laserLength = 800, laserWidth = 30, killEffectValue = 1 },
+    { "jeep gun", UNIT, "bullet", GROUND + AIR, 28, 3, 1, 400 },
+    { "interceptor", UNIT, "bullet", AIR + BULLETS, 10, 1, 2.5, 480 },
+    { "tank gun", UNIT, "shell", GROUND, 340, 1, 2, 440, restraintBuildingType1 = WALL, restraintBuildingRatio1 = 100 },
+    { "twin tank gun", UNIT, "shell", GROUND, 185, 2, 2, 440, restraintBuildingType1 = WALL, restraintBuildingRatio1 = 100 },
+    { "howitzer", UNIT, "lob", GROUND, 560, 1, 4, 880, minAttackRange = 240, maxDamageRadius = 110, acrossWall = true },
+    { "rocket rack", UNIT, "rocket", GROUND, 110, 6, 4, 720, maxDamageRadius = 70, acrossWall = true },
+    { "gunship rockets", UNIT, "rocket", GROUND + AIR, 105, 2, 1.5, 440, acrossWall = true },
+    { "bombs", UNIT, "bomb", GROUND, 260, 3, 3.5, 200, maxDamageRadius = 130, acrossWall = true },
+    { "bomber crash", UNIT, "blast", GROUND, 400, 1, 1, 0, maxDamageRadius = 160 },
+    { "boat gun", UNIT, "bullet", GROUND + AIR, 32, 3, 1.2, 640, acrossWall = true },
+    { "naval gun", UNIT, "lob", GROUND, 300, 2, 3, 1200, maxDamageRadius = 90, acrossWall = true },
+    { "flight deck", UNIT, "blast", GROUND, 1, 1, 6, 1700, acrossWall = true },
+    { "strafing", UNIT, "rocket", GROUND + AIR, 90, 2, 1, 320, attackNumMax = 3, acrossWall = true },
+    { "torpedo", UNIT, "torpedo", SEA + BUILDINGS, 520, 1, 3, 960, acrossWall = true },
+    { "hovercraft gun", UNIT, "shell", GROUND, 170, 1, 1.5, 480 },
+    { "commando rifle", UNIT, "bullet", GROUND + AIR, 70, 3, 1.2, 440 },
+    { "mech cannon", UNIT, "shell", GROUND, 260, 2, 2, 520, maxDamageRadius = 80 },
+    { "mech flak", UNIT, "rocket", AIR + BULLETS, 120, 1, 2, 560 },
+    { "mech storm", UNIT, "arc", GROUND + AIR, 380, 1, 1, 600, maxDamageRadius = 70, acrossWall = true,
+      scatteringNumber = 4, scatteringMinRange = 100, scatteringMaxRange = 240, scatteringDamage = 120 },
+    { "mech blast", UNIT, "blast", GROUND, 600, 1, 1, 0, maxDamageRadius = 240 },
+
+    { "gun tower", TOWER, "bullet", TROOPS + AIR, 15, 3, 1, 560 },
+    { "flame tower", TOWER, "flame", INFANTRY + VEHICLES, 6, 6, 2.5, 300, attackInterval = 0.25, maxDamageRadius = 320,
+      dotDamage = 4, dotInterval = 0.5, dotDuration = 3 },
+    { "cannon", TOWER, "shell", TROOPS, 230, 1, 2.5, 680 },
+    { "flak", TOWER, "bullet", AIR, 30, 4, 1.2, 760 },
+    { "mortar", TOWER, "lob", TROOPS, 70, 1, 4.5, 960, minAttackRange = 320, maxDamageRadius = 130 },
+    { "dome cannon", TOWER, "shell", TROOPS, 170, 2, 2.5, 640 },
+    { "dome missiles", TOWER, "rocket", TROOPS + AIR, 45, 4, 3, 800, maxDamageRadius = 80 },
+    { "mine", TOWER, "blast", INFANTRY + VEHICLES, 110, 1, 1, 0, maxDamageRadius = 170,
+      specEffectType = HOLDS, specEffectTargetType = VEHICLES, effectRange = 170, persist = 2 },
+    { "air mine", TOWER, "blast", AIR, 380, 1, 1, 0, maxDamageRadius = 240 },
+    { "coast battery", TOWER, "shell", TROOPS, 150, 1, 2.5, 1000 },
+}
+
+local kGrowing = { "damagePH", "dotDamage", "scatteringDamage" }
+
+local rows, byName = {}, {}
+for place, weapon in ipairs(weapons) do
+    local name, carrier, look, targets, damage, shots, every, range = unpack(weapon, 1, 8)
+    byName[name] = {}
+    for level = 1, carrier.levels do
+        local row = { sn = 100 * place + level, name = name, level = level, targetType = targets, damagePH = damage, bulletNumber = shots,
+                      attackSpeed = every, attackInterval = 0.12, maxAttackRange = range, attackNumMax = 1 }
+        for _, fields in ipairs { looks[look], weapon } do
+            for field, value in pairs(fields) do
+                if type(field) == "string" then row[field] = value end
+            end
+        end
+        for _, field in ipairs(kGrowing) do
+            row[field] = row[field] and math.floor(row[field] * carrier.gain(level) + 0.5)
+        end
+        row.damage = math.floor(row.damagePH * shots / every + 0.5) -- a second, as the panels show it
+        rows[#rows + 1] = row
+        byName[name][level] = row
+    end
+end
+
+function rows.find(name, level) return assert(byName[name], name)[level] end
+return rows
