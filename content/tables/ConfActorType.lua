@@ -27,7 +27,7 @@ for _, actor in ipairs(require "tables.ConfActor") do
     local way = actor.level == 1 and (ways[actor.category] or ways[actor.battleImage])
     if way then
         local row = { sn = actor.category, name = actor.name, actorSn = actor.sn, targetChangeTime = 2, sizew = 1, sizeh = 1, speedEffScale = 1,
-                      sprayScaleX = 1, sprayScaleY = 1, bloodBarType = 1, checkHp = 1, checkBullet = 1 }
+                      sprayScaleX = 1, sprayScaleY = 1, checkHp = 1, checkBullet = 1 }
         row.armorType, row.aiTypeAtk, row.aiTypeDef, row.droopAreaValue, row.areaValue = unpack(way, 1, 5)
         for field, value in pairs(way) do
             if type(field) == "string" then row[field] = value end
