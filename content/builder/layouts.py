@@ -25,6 +25,9 @@ layouts/PATH.layout becomes csd/PATH.csb. One line is one node, what is indented
 
 A line "include login/states.part" stands for the lines of that file, here and at this depth.
 
+A line "without btn_quest node_month_*" names nodes that the code looks for and this layout leaves out on purpose.
+Any other node that a screen asks for in vain fails the tests.
+
 Below the nodes, the timeline, in frames of 1/60 s:
 
     animation show 0 20
@@ -133,6 +136,7 @@ class Layouts:
         self.folder, self.out, self.art, self.texts = os.path.join(source, "layouts"), out, art, texts
         self.made = {}                # name -> document
         self.language = {}            # layout path -> {node path: text key}
+        self.left_out = {}            # layout -> names of the nodes that it is without
         self.styles = self.read_styles(os.path.join(self.folder, "styles"))
 
     def read_styles(self, path):
@@ -158,6 +162,7 @@ class Layouts:
             self.compile(name)
         for name, document in self.made.items():
             self.out.write(f"csd/{name}.csb", json.dumps(document, separators=(",", ":"), ensure_ascii=False))
+        self.out.write("csd/without.txt", "".join(f"csd/{name}.csb {node}\n" for name, nodes in self.left_out.items() for node in nodes))
 
     def compile(self, name, place=None, size=None):
         """The name of the compiled file; one of another size is a file of its own."""
@@ -178,6 +183,7 @@ class Layout:
     def __init__(self, layouts, name, path, size):
         self.layouts, self.name, self.path = layouts, name, path
         self.sheets, self.paths = set(), set()
+        self.left_out = layouts.left_out.setdefault(name, [])
         root, timeline = self.read_lines()
         if size:
             root["keys"].update(zip(PAIRS["size"], map(str, size)))
@@ -207,6 +213,9 @@ class Layout:
         for place, depth, words in self.lines(self.path):
             if words[0] in ("animation", "track"):
                 timeline.append((place, words))
+                continue
+            if words[0] == "without":
+                self.left_out += words[1:]
                 continue
             node = self.node(words, place)
             while open_nodes and open_nodes[-1][0] >= depth:

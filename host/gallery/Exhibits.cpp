@@ -81,7 +81,7 @@ void addPlayer()
     ItemModel::Instance()->saveItems(bag);
 
     msg::SCQueryCharactersResult roles;
-    for (const auto& [name, level] : {std::pair("Ada Stormwall", 24), {"Old Harbour", 9}, {"Newcomer", 1}}) {
+    for (const auto& [name, level] : {std::pair("Ada Stormwall", 24), {"Old Harbour", 9}, {"Newcomer", ModuleId::DeveloperLogin}}) {
         msg::DCharacter* role = roles.add_characters();
         role->set_id(level);
         role->set_name(name);
@@ -143,7 +143,7 @@ void showStatue()
 
 void showTwoPrices()
 {
-    auto* dialog = dynamic_cast<TipsPanelTradeModule2*>(modules().showModule(805));
+    auto* dialog = dynamic_cast<TipsPanelTradeModule2*>(modules().showModule(ModuleId::TwoPricesDialog));
     if (!dialog) return;
     dialog->setContentText("Shield", "Nobody can attack your city while its shield is up.", "300", "120", "8 hours", "24 hours");
     dialog->setCallbacks(saying("Safe for 24 hours"), saying("Safe for 8 hours"));
@@ -151,7 +151,7 @@ void showTwoPrices()
 
 void showRetreat()
 {
-    auto* dialog = dynamic_cast<TipsPanelResAskModule*>(modules().showModule(808));
+    auto* dialog = dynamic_cast<TipsPanelResAskModule*>(modules().showModule(ModuleId::ResAskDialog));
     if (!dialog) return;
     dialog->setResData({{3, 2500}, {4, 1200}, {5, 123456}, {6, 7}});
     dialog->setCallbacks(saying("Your troops retreat"), nullptr);
@@ -229,46 +229,46 @@ void setUp()
 std::vector<Exhibit> exhibits()
 {
     std::vector<Exhibit> all = {
-        {"ask", 801,
+        {"ask", ModuleId::AskDialog,
          [] {
              modules().showTipAskModule("Sell the stones?", "Five blue stones are worth 1,200 gold. What is sold does not come back.", {},
                                         "Sell", "Cancel", saying("Sold"), nullptr);
          }},
-        {"ask_second", 810,
+        {"ask_second", ModuleId::SecondAskDialog,
          [] {
              modules().showTipAskModule2(
                  "Attack", "Your shield ends when you attack another commander.", {}, "Attack", "Cancel", saying("To arms"), nullptr);
          }},
-        {"charge", 801, [] { offerCharge(); }},
-        {"info", 802, [] { modules().showTipInfoModule("Notice", "The battle has ended without you.", "OK", nullptr); }},
-        {"help", 802, [] { modules().showTipInfoModule("The arena", help(), "OK", nullptr); }},
+        {"charge", ModuleId::AskDialog, [] { offerCharge(); }},
+        {"info", ModuleId::InfoDialog, [] { modules().showTipInfoModule("Notice", "The battle has ended without you.", "OK", nullptr); }},
+        {"help", ModuleId::InfoDialog, [] { modules().showTipInfoModule("The arena", help(), "OK", nullptr); }},
         {"disconnect", kNone,
          [] { modules().showSpecialTipInfoModule("Notice", LangManager::Instance()->getStr("net_disconnet"), "OK", nullptr); }},
-        {"news_long", 800, [] { modules().showNoticeModule({}, news(), {}, nullptr); }},
-        {"news_short", 800, [] { modules().showNoticeModule({}, "The arena opens at noon.", {}, nullptr); }},
-        {"trade", 804, [] { askSpend("Speed up", "Finish the headquarters now for 120 diamonds?", 120, saying("Finished")); }},
-        {"trade_two_prices", 805, showTwoPrices},
-        {"resources", 807,
+        {"news_long", ModuleId::NoticeDialog, [] { modules().showNoticeModule({}, news(), {}, nullptr); }},
+        {"news_short", ModuleId::NoticeDialog, [] { modules().showNoticeModule({}, "The arena opens at noon.", {}, nullptr); }},
+        {"trade", ModuleId::TradeDialog, [] { askSpend("Speed up", "Finish the headquarters now for 120 diamonds?", 120, saying("Finished")); }},
+        {"trade_two_prices", ModuleId::TwoPricesDialog, showTwoPrices},
+        {"resources", ModuleId::TradeResDialog,
          [] {
              showResources({{3, 2500}, {4, 1200}, {5, 123456}, {6, 90}});
          }},
-        {"one_resource", 807,
+        {"one_resource", ModuleId::TradeResDialog,
          [] {
              showResources({{3, 2500}});
          }},
-        {"items", 807,
+        {"items", ModuleId::TradeResDialog,
          [] {
              modules().showTipsResModule({{kBlueKey, 2}, {kBlueprint, 14}}, "This is what you get back", nullptr, nullptr);
          }},
-        {"statue_waiting", 807, showStatue, 1},
-        {"statue_ready", 807, showStatue, 5.5f},
-        {"retreat", 808, showRetreat},
-        {"box_with_key", 803, [] { showBox(kGreenBox); }},
-        {"box_too_dear", 803, [] { showBox(kBlueBox); }},
-        {"stored_box_with_key", 806, [] { showStoredBox(kGreenBox); }},
-        {"stored_box_too_dear", 806, [] { showStoredBox(kBlueBox); }},
+        {"statue_waiting", ModuleId::TradeResDialog, showStatue, 1},
+        {"statue_ready", ModuleId::TradeResDialog, showStatue, 5.5f},
+        {"retreat", ModuleId::ResAskDialog, showRetreat},
+        {"box_with_key", ModuleId::WorldBoxDialog, [] { showBox(kGreenBox); }},
+        {"box_too_dear", ModuleId::WorldBoxDialog, [] { showBox(kBlueBox); }},
+        {"stored_box_with_key", ModuleId::StoredBoxDialog, [] { showStoredBox(kGreenBox); }},
+        {"stored_box_too_dear", ModuleId::StoredBoxDialog, [] { showStoredBox(kBlueBox); }},
         {"notices", kNone, showNotices, 0.3f},
-        {"waiting", 11, [] { modules().showWaitModule(0, nullptr, 0.1f, 3); }, 0.3f},
+        {"waiting", ModuleId::Wait, [] { modules().showWaitModule(0, nullptr, 0.1f, 3); }, 0.3f},
         {"kit_long_list", KitPanel::kType, [] { showKit(1); }},
         {"kit_short_list", KitPanel::kType, [] { showKit(2); }},
         {"kit_widgets", KitPanel::kType, [] { showKit(3); }, 1.1f},

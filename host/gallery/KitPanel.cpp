@@ -24,7 +24,7 @@ void say(const std::string& text) { ModuleManager::Instance()->showNotice(text, 
 bool RankRow::init()
 {
     if (!loadLayout("csd/gallery/rank.csb")) return false;
-    root().click("btn_row", &RankRow::onTap);
+    root().tap("btn_row", &RankRow::onTap);
     return true;
 }
 
@@ -47,6 +47,9 @@ void StockTile::setData(const ResPair& stock)
 PANEL(KitPanel, "csd/gallery/kit.csb")
 {
     bg.text("node_content.node_title.lab_title", "gallery_title");
+    tabButton(1).text("txt", "gallery_ranks");
+    tabButton(2).text("txt", "gallery_stocks");
+    tabButton(3).text("txt", "gallery_widgets");
     m_ranks = makeRecycleGrid<DataGridSuper<RankRow, int>>(content.find<engine::ScrollView>("page_1.scroll"), {808, 64});
     m_stocks = makeFlowGrid<DataGrid<StockTile, ResPair>>(content.find<engine::ScrollView>("page_2.scroll"), 5, {12, 12});
 
@@ -63,11 +66,11 @@ PANEL(KitPanel, "csd/gallery/kit.csb")
 
 void KitPanel::updateView()
 {
-    if (getTabIndex() == 1) {
+    if (getTabIndex() == 1 && m_ranks) {
         std::vector<int> points;
         for (int rank = 0; rank < kRanks; ++rank) points.push_back((kRanks - rank) * 7);
         m_ranks->setDatas(std::move(points));
-    } else if (getTabIndex() == 2) {
+    } else if (getTabIndex() == 2 && m_stocks) {
         m_stocks->setDatas({{2, 100}, {3, 12500}, {4, 8400}, {5, 3100}, {6, 90}, {7, 140}, {8, 60}, {12, 720}, {1001, 2200}, {1002, 1800}});
     }
 }

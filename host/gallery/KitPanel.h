@@ -37,8 +37,8 @@ public:
 private:
     void onFinish();
 
-    varn::DataGridSuper<RankRow, int>* m_ranks = nullptr;
-    varn::DataGrid<StockTile, varn::ResPair>* m_stocks = nullptr;
+    engine::WeakPtr<varn::DataGridSuper<RankRow, int>> m_ranks;
+    engine::WeakPtr<varn::DataGrid<StockTile, varn::ResPair>> m_stocks;
 };
 
 } // namespace gallery

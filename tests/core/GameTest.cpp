@@ -24,7 +24,6 @@ using namespace varn;
 
 namespace {
 
-constexpr int kEnterGame = 151, kAskDialog = 801;
 
 bool hasStarted() { return Game::Instance()->stage() == Game::Started; }
 void run(const std::string& chunk) { EXPECT_TRUE(engine::ScriptEngine::current()->execute(chunk)) << chunk; }
@@ -103,11 +102,11 @@ TEST_F(DisconnectTest, ThePlayerIsToldAndTheBackKeyWorksAgain)
     ASSERT_TRUE(stepUntil(hasStarted));
     ModuleManager& modules = *ModuleManager::Instance();
     LayerManager::Instance()->onBack();
-    ASSERT_TRUE(modules.isModuleShow(kAskDialog));
+    ASSERT_TRUE(modules.isModuleShow(ModuleId::AskDialog));
 
     Game::Instance()->reqDisconnect(Game::DisconnectWithError);
     step();
-    EXPECT_FALSE(modules.isModuleShow(kAskDialog));
+    EXPECT_FALSE(modules.isModuleShow(ModuleId::AskDialog));
     const engine::WeakPtr<TipsPanelInfoModule> dialog = dynamic_cast<TipsPanelInfoModule*>(LayerManager::TopLayer()->children().back());
     ASSERT_NE(dialog.get(), nullptr);
     ResponderManager::dispatch(Event::CloseDialogs);
@@ -116,10 +115,10 @@ TEST_F(DisconnectTest, ThePlayerIsToldAndTheBackKeyWorksAgain)
     dialog->onYesClick(nullptr);
     step();
     EXPECT_EQ(dialog.get(), nullptr);
-    EXPECT_EQ(modules.getCurrentModule(), kEnterGame);
+    EXPECT_EQ(modules.getCurrentModule(), ModuleId::EnterGame);
 
     LayerManager::Instance()->onBack();
-    EXPECT_TRUE(modules.isModuleShow(kAskDialog));
+    EXPECT_TRUE(modules.isModuleShow(ModuleId::AskDialog));
 }
 
 TEST_F(DisconnectTest, AStartThatIsUnderWayGoesOn)
@@ -132,7 +131,7 @@ TEST_F(DisconnectTest, AStartThatIsUnderWayGoesOn)
         },
         600));
     step();
-    EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), kEnterGame);
+    EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), ModuleId::EnterGame);
 }
 
 using GameLifeTest = test::GameTest;
@@ -164,7 +163,7 @@ TEST_F(GameLifeTest, ScriptsMayCutTheStartShort)
     EXPECT_TRUE(logged("Game::preload comes too early"));
     step();
     EXPECT_TRUE(hasStarted());
-    EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), kEnterGame);
+    EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), ModuleId::EnterGame);
 
     const LayerManager* layers = LayerManager::Instance();
     run("varn.Game:Instance():createMgrs()");
@@ -231,7 +230,7 @@ TEST_P(BrokenContentTest, TheGameStaysUp)
     ASSERT_TRUE(game_launch(&options));
     if (GetParam().starts) {
         ASSERT_TRUE(stepUntil(hasStarted, 600));
-        EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), kEnterGame);
+        EXPECT_EQ(ModuleManager::Instance()->getCurrentModule(), ModuleId::EnterGame);
     } else {
         EXPECT_NE(dynamic_cast<engine::Sprite*>(engine::Director::instance().runningScene()->children().back()), nullptr);
     }

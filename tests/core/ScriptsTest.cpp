@@ -115,7 +115,7 @@ TEST_F(ScriptsTest, FieldsHaveTheirKinds)
 
 TEST_F(ScriptsTest, TextsShowTheirKeysWhenTheyAreMissing)
 {
-    EXPECT_FALSE(manager.isReplaceModule(5));
+    EXPECT_FALSE(manager.isReplaceModule(ModuleId::Battle));
     scripts.run(R"(
         Lang = {ok = "Yes", none = "", [7] = "seven", count = "%d of %s", long = ("x"):rep(5000), [true] = "bad", [8] = "eight", [9] = "nine"}
         DebugLang = {ok = "debug"}
@@ -137,7 +137,7 @@ TEST_F(ScriptsTest, TextsShowTheirKeysWhenTheyAreMissing)
     EXPECT_EQ(lang.getCSBLang("none.csb"), nullptr);
     EXPECT_TRUE(logged("ScriptManager::readLangData invalid data exist!!!"));
     EXPECT_EQ(manager.getReleaseConfigVal("LANG") + manager.getReleaseConfigVal("number") + manager.getReleaseConfigVal("X"), "en5X");
-    EXPECT_TRUE(manager.isReplaceModule(5) && manager.isReplaceModule(6) && !manager.isReplaceModule(7));
+    EXPECT_TRUE(manager.isReplaceModule(ModuleId::Battle) && manager.isReplaceModule(ModuleId::ScoutedCity) && !manager.isReplaceModule(ModuleId::ResourceCity));
 }
 
 TEST_F(ScriptsTest, EventsAskAndTell)

@@ -53,7 +53,7 @@ TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
     EXPECT_EQ(server.clients(), 0);
 
     for (const char* id : {"2", "12", "13"}) GameConfig::Instance()->saveIpAndUsername(id, "anna", "1", id);
-    ModuleManager::Instance()->showModule(kEnterGame);
+    ModuleManager::Instance()->showModule(ModuleId::EnterGame);
     tap("btn_serverlist");
     EXPECT_EQ(screen(find("node_currents")), "West 3 | Free | West 2 | Closed | Second | Free | ");
     picture("servers-recent");
@@ -70,8 +70,8 @@ TEST_F(ScreensTest, OneOfSeveralRolesIsChosen)
     ASSERT_TRUE(sees("Choose your commander"));
     tap("Berta");
     picture("roles");
-    tap(find("Start", module(kRoles)));
-    ASSERT_TRUE(waitFor([] { return module(kCity) && find("Berta"); }));
+    tap(find("Start", module(ModuleId::SelectRole)));
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::MainCity) && find("Berta"); }));
     EXPECT_NE(last<msg::CSCharacterLogin>().humanid(), anna);
 
     msg::SCQueryCharactersResult roles;
@@ -81,9 +81,9 @@ TEST_F(ScreensTest, OneOfSeveralRolesIsChosen)
         role.set_level(level);
     }
     PlayerModel::Instance()->saveRoleList(roles);
-    ModuleManager::Instance()->showModule(kRoles);
-    EXPECT_EQ(screen(find("scroll", module(kRoles))), "LV. | 30 | LV. | 12 | LV. | 5 | ");
-    tap(find("Start", module(kRoles)));
+    ModuleManager::Instance()->showModule(ModuleId::SelectRole);
+    EXPECT_EQ(screen(find("scroll", module(ModuleId::SelectRole))), "LV. | 30 | LV. | 12 | LV. | 5 | ");
+    tap(find("Start", module(ModuleId::SelectRole)));
     EXPECT_EQ(last<msg::CSCharacterLogin>().humanid(), 3000) << "the highest is chosen already";
 }
 
@@ -128,20 +128,20 @@ TEST_F(ScreensTest, TheNamingScreenClosesAsTheTutorialAllows)
     ResponderManager::add(&closed);
     EXPECT_FALSE(find("btn_close"));
     tap("Your name");
-    ASSERT_TRUE(module(kNaming)) << "a tap inside the window";
+    ASSERT_TRUE(module(ModuleId::CreateRole)) << "a tap inside the window";
     tapAt({10, 10});
-    EXPECT_FALSE(module(kNaming));
+    EXPECT_FALSE(module(ModuleId::CreateRole));
     EXPECT_EQ(closed.count, 1);
 
     for (const int step : {21002, 21003}) GuideModel::Instance()->addFinishId(step);
     tap("btn_name");
     tap("btn_close");
-    EXPECT_FALSE(module(kNaming));
+    EXPECT_FALSE(module(ModuleId::CreateRole));
     EXPECT_EQ(closed.count, 1);
 
     tap("btn_name");
     takeName("Anna");
-    EXPECT_TRUE(waitFor([] { return !module(kNaming); }));
+    EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole); }));
     EXPECT_EQ(last<msg::CSChangeNameAndPhoto>().imageid(), 1001) << "no picture was touched";
     ResponderManager::remove(&closed);
 }
@@ -180,7 +180,7 @@ TEST_F(ScreensTest, APaidPictureIsOfferedForItsPrice)
 TEST_F(ScreensTest, TheDevelopersLogInByName)
 {
     arrive();
-    auto& login = dynamic_cast<LoginModule&>(*ModuleManager::Instance()->showModule(kDeveloperLogin));
+    auto& login = dynamic_cast<LoginModule&>(*ModuleManager::Instance()->showModule(ModuleId::DeveloperLogin));
     type(0, "  ");
     EXPECT_TRUE(find("user name or ip is null..."));
     EXPECT_FALSE(find("Server list"));

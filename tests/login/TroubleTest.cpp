@@ -164,7 +164,7 @@ TEST_F(TroubleTest, ATakenNameLeavesTheNamingScreenOpen)
     EXPECT_TRUE(sees("This name is taken."));
     picture("trouble-name", true);
     takeName("Bert");
-    EXPECT_TRUE(waitFor([] { return !module(kNaming) && find("Bert"); })) << screen();
+    EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Bert"); })) << screen();
 }
 
 TEST_F(TroubleTest, TheServerIsSilentOrCutsTheLine)
@@ -192,7 +192,7 @@ TEST_F(TroubleTest, ASlowServerOpensTheGateLate)
     ASSERT_TRUE(sees("Opening the gate ...", 30));
     EXPECT_FALSE(find("Headquarters"));
     takeName("Anna");
-    EXPECT_TRUE(waitFor([] { return !module(kNaming) && find("Anna") && find("Headquarters"); })) << screen();
+    EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Anna") && find("Headquarters"); })) << screen();
 }
 
 TEST_F(TroubleTest, ARedirectIsFollowed)
@@ -210,7 +210,7 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
     EXPECT_EQ(ServerConfig::Instance()->getServerName(), "Highlands");
 
     takeName("Anna");
-    ASSERT_TRUE(waitFor([] { return !module(kNaming); }));
+    ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole); }));
     tap("Switch server");
     // Without a port, and with one where nobody listens.
     for (const char* address : {"127.0.0.1", "127.0.0.1:1"}) {

@@ -60,7 +60,7 @@ TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
     EXPECT_EQ(login.logintype() + " " + login.localetype() + " " + login.clientversion(), "SINGLE DEFAULT 1.0.0");
     EXPECT_EQ(last<msg::CSCharacterCreate>().profession(), 1002);
 
-    const auto proposed = [] { return wordsOf(find("txt_name", module(kNaming))); };
+    const auto proposed = [] { return wordsOf(find("txt_name", module(ModuleId::CreateRole))); };
     const std::string first = proposed();
     EXPECT_FALSE(first.empty());
     for (int throws = 0; throws < 10 && proposed() == first; ++throws) tap("btn_dice");
@@ -73,7 +73,7 @@ TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
     takeName("%s\"<b>");
     EXPECT_TRUE(sees("A name is made of letters and digits."));
     takeName(" Zoë O'Neil ");
-    ASSERT_TRUE(waitFor([] { return !module(kNaming); }));
+    ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole); }));
     EXPECT_EQ(last<msg::CSChangeNameAndPhoto>().imageid(), 1003);
     EXPECT_TRUE(sees("Zoë O'Neil"));
 
@@ -123,7 +123,7 @@ TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
     tap("Highlands");
     tap("Start");
     takeName("Berta");
-    ASSERT_TRUE(waitFor([] { return !module(kNaming) && find("Berta"); })) << "another server, another commander";
+    ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Berta"); })) << "another server, another commander";
     EXPECT_TRUE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
 
     tap("Switch server");
@@ -170,7 +170,7 @@ TEST_F(VisitTest, TheRenameCardChangesTheName)
     EXPECT_TRUE(sees("Your name has changed."));
     EXPECT_EQ(last<msg::CSItemUse>().params(), "Annabella t") << "eleven characters";
     EXPECT_TRUE(sees("Annabella t"));
-    EXPECT_FALSE(module(kRenaming));
+    EXPECT_FALSE(module(ModuleId::ChangeRoleName));
     tap("btn_name");
     EXPECT_TRUE(sees("A new name takes a rename card."));
 }

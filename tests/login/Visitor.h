@@ -20,7 +20,6 @@ namespace test {
 
 class Visitor : public GameTest {
 protected:
-    static constexpr int kDeveloperLogin = 1, kCity = 2, kNaming = 119, kForm = 150, kEnterGame = 151, kRenaming = 187, kRoles = 194;
     static constexpr double kFrame = 0.1;
     using GameTest::GameTest;
 
@@ -155,7 +154,7 @@ protected:
         arrive();
         logInAs("anna", "secret");
         takeName(name);
-        ASSERT_TRUE(waitFor([&name] { return !module(kNaming) && find(name); }));
+        ASSERT_TRUE(waitFor([&name] { return !module(varn::ModuleId::CreateRole) && find(name); }));
     }
 
     // ---- What the server got

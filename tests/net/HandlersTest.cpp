@@ -318,7 +318,7 @@ TEST_F(HandlersInGameTest, WhatIsMissingIsOfferedInTheTradeDialog)
     const auto alert = test::messageOf<msg::SCAlertNotEnoughCurrencys>("currencys { key: 3 value: 700 } diamond: 5 type: 6");
     SettingModel::Instance()->setConsumeConfirm(true);
     server.send(alert);
-    EXPECT_TRUE(stepUntil([] { return Upcalls::isModuleShown(807); }));
+    EXPECT_TRUE(stepUntil([] { return Upcalls::isModuleShown(ModuleId::TradeResDialog); }));
 
     // A player who wants no such questions pays at once.
     SettingModel::Instance()->setConsumeConfirm(false);

@@ -123,11 +123,11 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
         "", "Attack?", "", "", "", [&] { manager->showTipAskModule("", "Without a shield?", "", "", "", note("attacked"), nullptr); },
         nullptr);
     tap(dialog, "btn_yes");
-    ASSERT_EQ(manager->getModule(801), dialog);
+    ASSERT_EQ(manager->getModule(ModuleId::AskDialog), dialog);
     EXPECT_EQ(textOf(dialog, "txt_tips"), "Without a shield?");
     tap(dialog, "btn_yes");
     EXPECT_EQ(said, "attacked ");
-    EXPECT_EQ(manager->getModule(801), nullptr);
+    EXPECT_EQ(manager->getModule(ModuleId::AskDialog), nullptr);
 }
 
 TEST_F(DialogTest, TheBackKeyAnswersADialogOrAsksToQuit)
@@ -135,13 +135,13 @@ TEST_F(DialogTest, TheBackKeyAnswersADialogOrAsksToQuit)
     manager->showTipAskModule("", "", "", "", "", note("yes"), note("no"));
     back();
     EXPECT_EQ(said, "no ");
-    EXPECT_EQ(manager->getModule(801), nullptr);
+    EXPECT_EQ(manager->getModule(ModuleId::AskDialog), nullptr);
     for (int i = 0; i < 2; ++i) {
         back();
-        ASSERT_NE(manager->getModule(801), nullptr) << "it asks again after a no";
-        EXPECT_EQ(textOf(manager->getModule(801), "txt_tips"), LangManager::Instance()->getStr("confirm_quit"));
+        ASSERT_NE(manager->getModule(ModuleId::AskDialog), nullptr) << "it asks again after a no";
+        EXPECT_EQ(textOf(manager->getModule(ModuleId::AskDialog), "txt_tips"), LangManager::Instance()->getStr("confirm_quit"));
         back();
-        EXPECT_EQ(manager->getModule(801), nullptr);
+        EXPECT_EQ(manager->getModule(ModuleId::AskDialog), nullptr);
     }
 }
 
@@ -240,25 +240,24 @@ TEST_F(DialogTest, WithoutTheDiamondsTheChargePanelIsOffered)
         tap(dialog, button);
         EXPECT_FALSE(dialog);
         EXPECT_EQ(heard(), answer);
-        ASSERT_EQ(manager->isModuleShow(801), !*answer);
+        ASSERT_EQ(manager->isModuleShow(ModuleId::AskDialog), !*answer);
         if (*answer) continue;
-        tap(manager->getModule(801), "btn_yes");
+        tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
         EXPECT_EQ(script("local was = charged charged = nil return was"), "true");
     }
 }
 
 TEST_F(DialogTest, PanelsMakeWayForTheChargePanel)
 {
-    constexpr ModuleType kBoxStore = 145;
     class Panel : public BaseUIModule {
         void remove() override { removeFromParent(); }
     };
-    ModuleFactory::add("Panel", &makeModule<Panel>, {kBoxStore, ModuleId::MainFace});
+    ModuleFactory::add("Panel", &makeModule<Panel>, {ModuleId::WorldBoxStore, ModuleId::MainFace});
     const auto storeStays = [&](BaseUIModule* dialog, const char* button) {
-        manager->showModule(kBoxStore);
+        manager->showModule(ModuleId::WorldBoxStore);
         tap(dialog, button);
-        tap(manager->getModule(801), "btn_yes");
-        return manager->isModuleShow(kBoxStore);
+        tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
+        return manager->isModuleShow(ModuleId::WorldBoxStore);
     };
     const auto tooDear = [&] { return manager->showTipsTradeResModule(Resources{{3, 100'000}}, nullptr, nullptr, false); };
     EXPECT_FALSE(storeStays(openStoredBox(kBlueBox), "node_content.btn_open"));

@@ -21,8 +21,6 @@ namespace varn {
 
 namespace {
 
-constexpr ModuleType kCity = 2, kWorld = 3, kFace = 4, kScout = 6, kWait = 11, kReplay = 50, kDetail = 100, kUnlock = 102, kCard = 110,
-                     kBag = 113, kMail = 116, kAchievements = 121, kChat = 160, kResult = 200, kWorldFace = 300, kAsk = 801;
 
 class Panel : public BaseUIModule {
 public:
@@ -59,7 +57,7 @@ public:
     void show() override
     {
         Lasting::show();
-        ModuleManager::Instance()->showModule(kWorldFace);
+        ModuleManager::Instance()->showModule(ModuleId::WorldUi);
         WorldModel::Instance()->clearBattleFlags();
     }
 };
@@ -70,10 +68,10 @@ protected:
     {
         ASSERT_NO_FATAL_FAILURE(UiTest::SetUp());
         ModuleFactory::add("Panel", &makeModule<Panel>,
-                           {kCity, kFace, kScout, kReplay, kDetail, kUnlock, kCard, kBag, kMail, kAchievements, kResult, kWorldFace});
-        ModuleFactory::add("Lasting", &makeModule<Lasting>, {kChat});
-        ModuleFactory::add("World", &makeModule<World>, {kWorld});
-        manager->pushModuleType(kAchievements, ModuleBelongType::Kept);
+                           {ModuleId::MainCity, ModuleId::MainFace, ModuleId::ScoutedCity, ModuleId::BattleReport, ModuleId::BuildingDetail, ModuleId::BuildingUnlock, ModuleId::PlayerInfo, ModuleId::Bag, ModuleId::MailView, ModuleId::Achievement, ModuleId::BattleResult, ModuleId::WorldUi});
+        ModuleFactory::add("Lasting", &makeModule<Lasting>, {ModuleId::ChatDialog});
+        ModuleFactory::add("World", &makeModule<World>, {ModuleId::World});
+        manager->pushModuleType(ModuleId::Achievement, ModuleBelongType::Kept);
         ASSERT_EQ(script(R"(
             require("modules").make[2] = nil
             manager:getSceneModule():removeFromParent()
@@ -91,7 +89,7 @@ protected:
     Panel* open(ModuleType type) { return dynamic_cast<Panel*>(manager->showModule(type)); }
     static std::string diary() { return script("local text = diary diary = '' return text"); }
     // Those of the types that a player sees.
-    std::vector<ModuleType> seen(std::initializer_list<ModuleType> types = {kCity, kWorld, kFace, kWorldFace}) const
+    std::vector<ModuleType> seen(std::initializer_list<ModuleType> types = {ModuleId::MainCity, ModuleId::World, ModuleId::MainFace, ModuleId::WorldUi}) const
     {
         std::vector<ModuleType> visible;
         for (const ModuleType type : types)
@@ -107,31 +105,31 @@ using Types = std::vector<ModuleType>;
 
 TEST_F(ModuleManagerTest, AViewHidesWhatIsBehindItAndGivesItBack)
 {
-    const auto all = [this] { return seen({kCity, kFace, kDetail, kMail, kChat, kAsk, kReplay, kScout, kCard}); };
+    const auto all = [this] { return seen({ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::MailView, ModuleId::ChatDialog, ModuleId::AskDialog, ModuleId::BattleReport, ModuleId::ScoutedCity, ModuleId::PlayerInfo}); };
     ASSERT_EQ(script("for _, type in ipairs({ 2, 100, 116, 160, 801 }) do manager:showModule(type) end"), "");
-    manager->getModule(kMail)->setVisible(false);
-    EXPECT_EQ(all(), (Types{kCity, kFace, kDetail, kChat, kAsk}));
+    manager->getModule(ModuleId::MailView)->setVisible(false);
+    EXPECT_EQ(all(), (Types{ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::ChatDialog, ModuleId::AskDialog}));
 
     script("manager:showModule(50)");
-    EXPECT_EQ(all(), Types{kReplay});
-    EXPECT_FALSE(manager->getModule(kDetail)->isEventEnabled());
-    EXPECT_EQ(open(kCard)->parent(), LayerManager::ViewLayer()) << "the player's card lies over a view";
-    EXPECT_EQ(open(kResult)->parent(), LayerManager::ViewLayer());
-    const engine::RefPtr<Panel> scout = open(kScout);
-    EXPECT_EQ(all(), Types{kScout}) << "one view at a time";
+    EXPECT_EQ(all(), Types{ModuleId::BattleReport});
+    EXPECT_FALSE(manager->getModule(ModuleId::BuildingDetail)->isEventEnabled());
+    EXPECT_EQ(open(ModuleId::PlayerInfo)->parent(), LayerManager::ViewLayer()) << "the player's card lies over a view";
+    EXPECT_EQ(open(ModuleId::BattleResult)->parent(), LayerManager::ViewLayer());
+    const engine::RefPtr<Panel> scout = open(ModuleId::ScoutedCity);
+    EXPECT_EQ(all(), Types{ModuleId::ScoutedCity}) << "one view at a time";
     diary();
 
-    scout->onRemove = [this] { manager->removeModule(kScout); };
+    scout->onRemove = [this] { manager->removeModule(ModuleId::ScoutedCity); };
     script("manager:removeModule(6)");
     EXPECT_EQ(scout->removed, 1);
-    EXPECT_EQ(all(), (Types{kCity, kFace, kDetail, kAsk})) << "what was hidden before stays hidden, and so does the chat";
-    EXPECT_TRUE(manager->getModule(kDetail)->isEventEnabled());
-    EXPECT_EQ(open(kCard)->parent(), LayerManager::PanelLayer());
+    EXPECT_EQ(all(), (Types{ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::AskDialog})) << "what was hidden before stays hidden, and so does the chat";
+    EXPECT_TRUE(manager->getModule(ModuleId::BuildingDetail)->isEventEnabled());
+    EXPECT_EQ(open(ModuleId::PlayerInfo)->parent(), LayerManager::PanelLayer());
 
     test::EventLog bus({Event::BattleViewClosed});
     diary();
-    open(kReplay);
-    manager->removeModule(kReplay);
+    open(ModuleId::BattleReport);
+    manager->removeModule(ModuleId::BattleReport);
     step();
     EXPECT_EQ(diary(), "view back gone50 ");
     EXPECT_EQ(bus.take().size(), 1u);
@@ -139,40 +137,40 @@ TEST_F(ModuleManagerTest, AViewHidesWhatIsBehindItAndGivesItBack)
 
 TEST_F(ModuleManagerTest, ADisconnectInAViewLeavesNoViewBehind)
 {
-    open(kReplay);
+    open(ModuleId::BattleReport);
     manager->removeAllModules();
-    EXPECT_EQ(open(kCard)->parent(), LayerManager::PanelLayer());
-    open(kReplay);
-    EXPECT_EQ(seen({kCard, kReplay}), Types{kReplay});
+    EXPECT_EQ(open(ModuleId::PlayerInfo)->parent(), LayerManager::PanelLayer());
+    open(ModuleId::BattleReport);
+    EXPECT_EQ(seen({ModuleId::PlayerInfo, ModuleId::BattleReport}), Types{ModuleId::BattleReport});
 }
 
 TEST_F(ModuleManagerTest, CityAndWorldTakeTurns)
 {
     test::EventLog bus({Event::WorldClosed, Event::MainFaceShown});
     manager->enterScene();
-    EXPECT_EQ(seen(), (Types{kCity, kFace}));
+    EXPECT_EQ(seen(), (Types{ModuleId::MainCity, ModuleId::MainFace}));
     EXPECT_EQ(bus.take(), (std::vector<int>{Event::WorldClosed, Event::MainFaceShown}));
     MainCityModel::Instance()->setIsFacein(true);
 
-    const engine::WeakPtr<BaseUIModule> world = manager->showModule(kWorld);
-    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+    const engine::WeakPtr<BaseUIModule> world = manager->showModule(ModuleId::World);
+    EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi}));
     EXPECT_EQ(manager->getFaceName(), ModuleManager::WorldFace);
-    open(kScout);
+    open(ModuleId::ScoutedCity);
     EXPECT_EQ(seen(), Types{});
-    manager->removeModule(kScout);
-    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+    manager->removeModule(ModuleId::ScoutedCity);
+    EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi}));
 
     world->remove();
-    manager->removeModule(kWorld);
-    EXPECT_EQ(seen(), (Types{kCity, kFace}));
+    manager->removeModule(ModuleId::World);
+    EXPECT_EQ(seen(), (Types{ModuleId::MainCity, ModuleId::MainFace}));
     EXPECT_EQ(bus.take(), std::vector<int>{}) << "the overlay has made its entrance";
-    EXPECT_EQ(manager->createNORemoveModule(kWorld), world);
+    EXPECT_EQ(manager->createNORemoveModule(ModuleId::World), world);
 
     ServerConfig::Instance()->setSwitch("start_to_world", "true");
     manager->enterScene();
     step();
     EXPECT_FALSE(world) << "a new login has a new world";
-    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+    EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi}));
 }
 
 TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
@@ -180,15 +178,15 @@ TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
     ASSERT_TRUE(MsgManager::Instance()->connect("127.0.0.1", static_cast<unsigned>(server.port())));
     WorldModel& model = *WorldModel::Instance();
     manager->enterScene();
-    open(kReplay);
+    open(ModuleId::BattleReport);
     model.setBattleBackToWorld(true);
-    manager->removeModule(kReplay);
-    EXPECT_EQ(seen(), (Types{kWorld, kWorldFace}));
+    manager->removeModule(ModuleId::BattleReport);
+    EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi}));
     EXPECT_FALSE(model.isBattleBackToWorld());
 
-    open(kReplay);
+    open(ModuleId::BattleReport);
     model.setPrepareEnterContestedFortressId(17);
-    manager->removeModule(kReplay);
+    manager->removeModule(ModuleId::BattleReport);
     const auto entered = [](const Request& request) { return request.id == MsgId::CSEnterContestedFortress; };
     EXPECT_TRUE(stepUntil([&] { return std::any_of(requests.begin(), requests.end(), entered); }))
         << "although showing the world forgets it";
@@ -196,50 +194,50 @@ TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
 
 TEST_F(ModuleManagerTest, TheRegistryHoldsOnlyTheLiving)
 {
-    Panel* first = open(kBag);
-    BaseUIModule* second = manager->creatLogicModule(kBag);
-    manager->addLogicModule(second, kBag, LayerManager::PanelLayer());
-    EXPECT_EQ(manager->getModule(kBag), first);
+    Panel* first = open(ModuleId::Bag);
+    BaseUIModule* second = manager->creatLogicModule(ModuleId::Bag);
+    manager->addLogicModule(second, ModuleId::Bag, LayerManager::PanelLayer());
+    EXPECT_EQ(manager->getModule(ModuleId::Bag), first);
     second->removeFromParent();
     step();
-    EXPECT_EQ(manager->getModule(kBag), first) << "a second one does not take the first one along";
+    EXPECT_EQ(manager->getModule(ModuleId::Bag), first) << "a second one does not take the first one along";
 
     ResponderManager::add(first);
-    for (const ModuleType type : {kCity, kChat}) manager->showModule(type);
+    for (const ModuleType type : {ModuleId::MainCity, ModuleId::ChatDialog}) manager->showModule(type);
     LayerManager::Instance()->clearAllLayers();
     step();
-    for (const ModuleType type : {kCity, kFace, kChat, kBag}) EXPECT_EQ(manager->getModule(type), nullptr) << type;
+    for (const ModuleType type : {ModuleId::MainCity, ModuleId::MainFace, ModuleId::ChatDialog, ModuleId::Bag}) EXPECT_EQ(manager->getModule(type), nullptr) << type;
     ResponderManager::dispatch(Event::CloseDialogs);
     EXPECT_EQ(Panel::events, 0) << "it never left the bus by itself";
 
     diary();
-    open(kBag);
+    open(ModuleId::Bag);
     manager->exitGame();
-    manager->removeModule(kBag);
+    manager->removeModule(ModuleId::Bag);
     step();
     EXPECT_EQ(diary(), "") << "the scripts hear nothing of the end of the game";
 }
 
 TEST_F(ModuleManagerTest, ATypeMayCloseAndOpenInOneFrame)
 {
-    const std::function<void()> closings[] = {[&] { manager->removeModule(kBag); }, [&] { manager->removeNormalModules(); },
-                                              [&] { manager->getModule(kBag)->onBtnClose(nullptr); }};
+    const std::function<void()> closings[] = {[&] { manager->removeModule(ModuleId::Bag); }, [&] { manager->removeNormalModules(); },
+                                              [&] { manager->getModule(ModuleId::Bag)->onBtnClose(nullptr); }};
     for (const auto& close : closings) {
-        const engine::WeakPtr<Panel> old = open(kBag);
+        const engine::WeakPtr<Panel> old = open(ModuleId::Bag);
         close();
-        EXPECT_FALSE(manager->isModuleShow(kBag));
+        EXPECT_FALSE(manager->isModuleShow(ModuleId::Bag));
         EXPECT_FALSE(manager->isHaveModuleShowOnMainFace());
-        open(kBag);
+        open(ModuleId::Bag);
         EXPECT_EQ(diary(), "gone113 ") << "before the scripts make the next one";
         step();
         EXPECT_FALSE(old);
-        EXPECT_EQ(seen({kBag}), Types{kBag});
+        EXPECT_EQ(seen({ModuleId::Bag}), Types{ModuleId::Bag});
         EXPECT_EQ(diary(), "");
     }
 
-    Panel* moved = open(kBag);
+    Panel* moved = open(ModuleId::Bag);
     LayerManager::TopLayer()->addChild(moved);
-    EXPECT_EQ(open(kBag), moved) << "moving to another layer is no end";
+    EXPECT_EQ(open(ModuleId::Bag), moved) << "moving to another layer is no end";
     EXPECT_EQ(diary(), "");
 }
 
@@ -247,40 +245,40 @@ TEST_F(ModuleManagerTest, EachKindIsRemovedInItsOwnWay)
 {
     manager->pushModuleType(170, ModuleBelongType::Normal);
     EXPECT_TRUE(logged("Not support belongtype!"));
-    manager->pushModuleType(kReplay, ModuleBelongType::NotRemoved);
-    EXPECT_EQ(manager->getModuleTypeBelong(kReplay), ModuleBelongType::View);
+    manager->pushModuleType(ModuleId::BattleReport, ModuleBelongType::NotRemoved);
+    EXPECT_EQ(manager->getModuleTypeBelong(ModuleId::BattleReport), ModuleBelongType::View);
 
-    manager->showModule(kChat);
-    open(kUnlock);
+    manager->showModule(ModuleId::ChatDialog);
+    open(ModuleId::BuildingUnlock);
     EXPECT_FALSE(manager->isHaveModuleShowOnMainFace()) << "neither covers the overlay";
-    Panel* bag = open(kBag);
+    Panel* bag = open(ModuleId::Bag);
     EXPECT_TRUE(manager->isHaveModuleShowOnMainFace());
-    Panel* kept = open(kAchievements);
+    Panel* kept = open(ModuleId::Achievement);
     EXPECT_GT(kept->localZ(), bag->localZ());
-    EXPECT_EQ(open(kBag), bag);
+    EXPECT_EQ(open(ModuleId::Bag), bag);
     EXPECT_GT(bag->localZ(), kept->localZ());
     EXPECT_EQ(bag->shown, 2);
-    EXPECT_EQ(manager->getPreModule(), kAchievements);
+    EXPECT_EQ(manager->getPreModule(), ModuleId::Achievement);
 
-    const auto all = [this] { return seen({kUnlock, kBag, kAchievements, kChat}); };
-    manager->removeModule(kChat);
-    manager->removeModule(kUnlock);
-    EXPECT_EQ(all(), (Types{kBag, kAchievements, kChat}));
+    const auto all = [this] { return seen({ModuleId::BuildingUnlock, ModuleId::Bag, ModuleId::Achievement, ModuleId::ChatDialog}); };
+    manager->removeModule(ModuleId::ChatDialog);
+    manager->removeModule(ModuleId::BuildingUnlock);
+    EXPECT_EQ(all(), (Types{ModuleId::Bag, ModuleId::Achievement, ModuleId::ChatDialog}));
     manager->removeNormalModules();
-    EXPECT_EQ(all(), Types{kAchievements});
+    EXPECT_EQ(all(), Types{ModuleId::Achievement});
     EXPECT_EQ(bag->removed, 0) << "without a farewell";
-    EXPECT_NE(manager->getModule(kChat), nullptr);
+    EXPECT_NE(manager->getModule(ModuleId::ChatDialog), nullptr);
     manager->removeAllModules();
-    EXPECT_EQ(manager->getModule(kChat), nullptr);
+    EXPECT_EQ(manager->getModule(ModuleId::ChatDialog), nullptr);
     EXPECT_EQ(all(), Types{});
 
-    manager->addLogicModule(BaseUIModule::create(kAsk), kAsk, LayerManager::TopLayer());
+    manager->addLogicModule(BaseUIModule::create(ModuleId::AskDialog), ModuleId::AskDialog, LayerManager::TopLayer());
     EXPECT_EQ(manager->showTipAskModule("", "", "", "", "", nullptr, nullptr), nullptr) << "of another class";
 }
 
 TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
 {
-    const auto dimmed = [this] { return manager->getModule(kWait)->getContentNode("bg")->opacity(); };
+    const auto dimmed = [this] { return manager->getModule(ModuleId::Wait)->getContentNode("bg")->opacity(); };
     BaseUIModule* question = manager->showTipAskModule("", "", "", "", "", note("yes"), nullptr);
     manager->showWaitModule(Event::AccountCardClosed, note("came"), 0.5f, 2);
     tap(question, "btn_yes");
@@ -290,18 +288,18 @@ TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
     EXPECT_EQ(dimmed(), 168);
     for (int i = 0; i < 2; ++i) ResponderManager::dispatch(Event::AccountCardClosed);
     EXPECT_EQ(heard(), "came ");
-    EXPECT_FALSE(manager->isModuleShow(kWait));
+    EXPECT_FALSE(manager->isModuleShow(ModuleId::Wait));
 
     manager->showWaitModule(0, note("never"), 0, 1);
     step(30);
     manager->showWaitModule(
         Event::AccountCardClosed, [&] { manager->showWaitModule(Event::AccountSwitchAsked, note("second"), 0, 1); }, 0, 2);
     step(60);
-    ASSERT_TRUE(manager->isModuleShow(kWait)) << "a new wait has its own time";
+    ASSERT_TRUE(manager->isModuleShow(ModuleId::Wait)) << "a new wait has its own time";
     for (int i = 0; i < 2; ++i) ResponderManager::dispatch(Event::AccountCardClosed);
-    ASSERT_TRUE(manager->isModuleShow(kWait)) << "an answer may lead to the next wait";
+    ASSERT_TRUE(manager->isModuleShow(ModuleId::Wait)) << "an answer may lead to the next wait";
     step(65);
-    EXPECT_FALSE(manager->isModuleShow(kWait));
+    EXPECT_FALSE(manager->isModuleShow(ModuleId::Wait));
     ResponderManager::dispatch(Event::AccountSwitchAsked);
     EXPECT_EQ(heard(), "");
 }
@@ -313,18 +311,18 @@ TEST_F(ModuleManagerTest, ScriptsOpenAPanelWhenItsDataHasCome)
     EXPECT_EQ(diary(), "sent");
     step(100);
     ResponderManager::dispatch(Event::AccountCardClosed);
-    EXPECT_EQ(seen({kWait, kBag}), Types{}) << "too late";
+    EXPECT_EQ(seen({ModuleId::Wait, ModuleId::Bag}), Types{}) << "too late";
     script(ask);
     ResponderManager::dispatch(Event::AccountCardClosed);
-    EXPECT_EQ(seen({kWait, kBag}), Types{kBag});
+    EXPECT_EQ(seen({ModuleId::Wait, ModuleId::Bag}), Types{ModuleId::Bag});
 
     manager->showWaitModuleByNetFunc(nullptr, 1, 0, 1);
-    EXPECT_FALSE(manager->isModuleShow(kWait));
+    EXPECT_FALSE(manager->isModuleShow(ModuleId::Wait));
     for (const char* call : {"showWaitModule(990001)", "showWaitModule(990001, function() end)", "showWaitModuleByNetFunc(function() end)",
                              "showWaitModuleByNetFunc(function() end, 990001, 0, 2, false)", "showModule(116, function() end)"}) {
         EXPECT_EQ(script(std::string("manager:") + call), "");
-        EXPECT_TRUE(manager->isModuleShow(kWait)) << call;
-        EXPECT_TRUE(stepUntil([this] { return !manager->isModuleShow(kWait); }, 6, 0.1)) << call;
+        EXPECT_TRUE(manager->isModuleShow(ModuleId::Wait)) << call;
+        EXPECT_TRUE(stepUntil([this] { return !manager->isModuleShow(ModuleId::Wait); }, 6, 0.1)) << call;
     }
 }
 
@@ -335,7 +333,7 @@ TEST_F(ModuleManagerTest, TheLoadingScreenCallsBackOnceWheneverItLikes)
               events:setEventName("showDeepReleaseLoading", function(given) journey = given journey.frontFuncRef:doFunc() end))");
     const auto captured = std::make_shared<int>();
     manager->showDeepReleaseLoading(
-        note("front"), [this, captured] { said += "tail "; }, kCity, kWorld);
+        note("front"), [this, captured] { said += "tail "; }, ModuleId::MainCity, ModuleId::World);
     EXPECT_EQ(heard(), "front ");
     step(3);
     EXPECT_EQ(
@@ -345,7 +343,7 @@ TEST_F(ModuleManagerTest, TheLoadingScreenCallsBackOnceWheneverItLikes)
     EXPECT_EQ(heard(), "tail ");
 
     manager->showDeepReleaseLoading(
-        nullptr, [captured] {}, kCity, kWorld);
+        nullptr, [captured] {}, ModuleId::MainCity, ModuleId::World);
     script("journey = nil collectgarbage() collectgarbage()");
     step();
     EXPECT_EQ(captured.use_count(), 1) << "one that is never called is let go";
@@ -354,14 +352,14 @@ TEST_F(ModuleManagerTest, TheLoadingScreenCallsBackOnceWheneverItLikes)
 TEST_F(ModuleManagerTest, LoggingOutLeadsToTheFirstScreen)
 {
     manager->enterScene();
-    open(kBag);
-    PlayerModel::Instance()->setGameDatas(kBag, 1, 5);
+    open(ModuleId::Bag);
+    PlayerModel::Instance()->setGameDatas(ModuleId::Bag, 1, 5);
     Upcalls::clearSavedPassword = note("forgotten");
     script("varn.ModuleManager:cleanDatas()");
-    EXPECT_TRUE(manager->isModuleShow(kWait));
+    EXPECT_TRUE(manager->isModuleShow(ModuleId::Wait));
     step(2);
-    EXPECT_EQ(seen({kCity, kFace, kBag, kWait, 151}), Types{151});
-    EXPECT_EQ(PlayerModel::Instance()->getGameDatas(kBag), nullptr);
+    EXPECT_EQ(seen({ModuleId::MainCity, ModuleId::MainFace, ModuleId::Bag, ModuleId::Wait, 151}), Types{151});
+    EXPECT_EQ(PlayerModel::Instance()->getGameDatas(ModuleId::Bag), nullptr);
     EXPECT_EQ(heard(), "forgotten ");
 }
 

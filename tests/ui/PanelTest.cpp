@@ -85,14 +85,14 @@ TEST_F(PanelTest, TabsShowOnePageAndTheFrameCloses)
     const auto state = [&] {
         std::string text;
         for (int tab = 1; tab <= 3; ++tab) {
-            const auto* button = dynamic_cast<engine::Button*>(panel->getContentNode("node_tab.tab_" + std::to_string(tab)));
+            const auto* button = dynamic_cast<engine::Button*>(panel->getContentNode("node_bg.node_content.tab" + std::to_string(tab)));
             text += (panel->getTabView(tab)->isVisible() ? "page " : "") + std::string(button->isEnabled() ? "free " : "") +
                     std::to_string(button->localZ()) + ", ";
         }
         return text;
     };
     EXPECT_EQ(state(), "page 1, free -2, free -3, ");
-    tap(panel, "node_tab.tab_3");
+    tap(panel, "node_bg.node_content.tab3");
     EXPECT_EQ(state(), "free -1, free -2, page 1, ");
     EXPECT_EQ(script("local panel = manager:getModule(900) panel:showTab(2) panel:showTab(0) panel:showTab(4) return panel:getTabIndex()"),
               "2");
@@ -149,15 +149,15 @@ TEST_F(PanelTest, SpendingAsksThenPaysOrOffersMore)
     for (const auto& [price, asks, sent, offered] : cases) {
         SettingModel::Instance()->setConsumeConfirm(asks);
         askSpend("trade_title", "gallery_finish_ask", price, note("sent"));
-        ASSERT_EQ(manager->isModuleShow(804), asks);
+        ASSERT_EQ(manager->isModuleShow(ModuleId::TradeDialog), asks);
         if (asks) {
-            EXPECT_EQ(textOf(manager->getModule(804), "node_content.txt_tips"),
+            EXPECT_EQ(textOf(manager->getModule(ModuleId::TradeDialog), "node_content.txt_tips"),
                       "Finish the headquarters now for " + std::to_string(price) + " diamonds?");
-            tap(manager->getModule(804), "node_content.btn_yes");
+            tap(manager->getModule(ModuleId::TradeDialog), "node_content.btn_yes");
         }
         EXPECT_EQ(heard(), sent) << price;
-        ASSERT_EQ(manager->isModuleShow(801), offered) << price;
-        if (offered) tap(manager->getModule(801), "btn_yes");
+        ASSERT_EQ(manager->isModuleShow(ModuleId::AskDialog), offered) << price;
+        if (offered) tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
     }
     EXPECT_EQ(script("return charged"), "2");
 

@@ -73,7 +73,7 @@ protected:
         if (pick(6) == 0) back();
         else touch(within);
         // Saying yes there would end the run.
-        if (textOf(manager->getModule(801), "txt_tips") == LangManager::Instance()->getStr("confirm_quit")) back();
+        if (textOf(manager->getModule(ModuleId::AskDialog), "txt_tips") == LangManager::Instance()->getStr("confirm_quit")) back();
         step(1 + pick(3));
         noteModules(engine::Director::instance().runningScene());
     }

@@ -20,7 +20,7 @@ constexpr int kLongestName = 11;
 
 } // namespace
 
-MODULE(ChangeRoleNameModule, 187)
+MODULE(ChangeRoleNameModule, ModuleId::ChangeRoleName)
 
 PANEL(ChangeRoleNameModule, "csd/panel/player_info_rename_free.csb")
 {

@@ -25,7 +25,6 @@ namespace varn {
 
 namespace {
 
-constexpr ModuleType kType = 119;
 constexpr int32_t kDefaultHead = 1001;
 constexpr int32_t kLongestNameRow = 37;
 
@@ -44,7 +43,7 @@ int longestName()
 
 } // namespace
 
-MODULE(CreateRoleModule, kType)
+MODULE(CreateRoleModule, ModuleId::CreateRole)
 
 PANEL(CreateRoleModule, "csd/login/creatrole.csb")
 {
@@ -132,7 +131,7 @@ void CreateRoleModule::onLoginBtn()
     NameCSHelper::CSChangeNameAndPhoto(name, m_headId);
 }
 
-void CreateRoleModule::onNamed() { ModuleManager::Instance()->removeModule(kType); }
+void CreateRoleModule::onNamed() { ModuleManager::Instance()->removeModule(ModuleId::CreateRole); }
 
 // The tutorial asks for the name again.
 void CreateRoleModule::onClose()

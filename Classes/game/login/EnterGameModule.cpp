@@ -21,13 +21,12 @@
 
 namespace varn {
 
-MODULE(EnterGameModule, EnterGameModule::kType)
+MODULE(EnterGameModule, ModuleId::EnterGame)
 
 namespace {
 
 constexpr const char* kLayout = "csd/login/sdk_login.csb";
 constexpr const char* kGoThroughLayout = "csd/login/sdk_login1.csb";
-constexpr ModuleType kLoginOrReg = 150, kSelectRole = 194;
 constexpr int kNewRoleProfession = 1002;
 constexpr int kAfterRedirect = 2, kPlainLogin = 3;
 // Channels of this kind have accounts of the game's own beside the platform's.
@@ -61,7 +60,7 @@ constexpr Status kStatus[] = {
 
 } // namespace
 
-EnterGameModule::EnterGameModule() : LoginSequence(kType, "EnterGameModule") {}
+EnterGameModule::EnterGameModule() : LoginSequence(ModuleId::EnterGame, "EnterGameModule") {}
 EnterGameModule::~EnterGameModule() = default;
 
 const char* EnterGameModule::layoutPath() const
@@ -178,7 +177,7 @@ void EnterGameModule::onLoginChange()
     if (!GameConfig::Instance()->isSDKControl()) showLoginOrReg();
 }
 
-void EnterGameModule::showLoginOrReg() { ModuleManager::Instance()->showModule(kLoginOrReg); }
+void EnterGameModule::showLoginOrReg() { ModuleManager::Instance()->showModule(ModuleId::LoginOrReg); }
 
 void EnterGameModule::autoLogin()
 {
@@ -329,7 +328,7 @@ void EnterGameModule::onRoles(const msg::SCQueryCharactersResult* roles)
     }
     PlayerModel::Instance()->saveRoleList(*roles);
     if (roles->characters_size() == 1) LoginCSHelper::CSCharacterLogin(roles->characters(0).id());
-    else ModuleManager::Instance()->showModule(kSelectRole);
+    else ModuleManager::Instance()->showModule(ModuleId::SelectRole);
 }
 
 void EnterGameModule::onRoleCreated(int64_t humanId) { LoginCSHelper::CSCharacterLogin(humanId); }

@@ -16,8 +16,6 @@ class EnterGameServerList;
 
 class EnterGameModule : public LoginSequence {
 public:
-    static constexpr ModuleType kType = 151;
-
     EnterGameModule();
     void show() override;
     void remove() override;

@@ -45,7 +45,7 @@ constexpr Status kStatus[] = {
 
 } // namespace
 
-MODULE(LoginModule, 1)
+MODULE(LoginModule, ModuleId::DeveloperLogin)
 
 PANEL(LoginModule, "csd/login/login.csb")
 {

@@ -31,7 +31,7 @@ void notice(const char* key) { ModuleManager::Instance()->showNotice(LangManager
 
 } // namespace
 
-MODULE(LoginOrRegModule, 150)
+MODULE(LoginOrRegModule, ModuleId::LoginOrReg)
 
 PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
 {

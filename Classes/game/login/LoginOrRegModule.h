@@ -21,7 +21,7 @@ private:
     struct Account {
         engine::WeakPtr<engine::EditBox> name, password;
     };
-    bool hasStandardFrame() const override { return false; }
+    Frame frame() const override { return Frame::Centred; }
     Account makeFields(const PanelPart& view);
     // Says what is missing, in a notice.
     bool isComplete(const Account& account) const;

@@ -53,7 +53,7 @@ void SelectRoleItem::handleResponder(int, const EventArgs& args)
 
 // ---- The panel
 
-MODULE(SelectRoleModule, 194)
+MODULE(SelectRoleModule, ModuleId::SelectRole)
 
 PANEL(SelectRoleModule, "csd/login/role_select_view.csb")
 {

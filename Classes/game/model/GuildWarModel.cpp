@@ -41,7 +41,7 @@ GuildWarModel::~GuildWarModel() = default;
 void GuildWarModel::reset()
 {
     // The panels go before what they show.
-    Upcalls::removeModule(ModuleId::LeagueBattle);
+    Upcalls::removeModule(ModuleId::LeagueHelp);
     Upcalls::removeModule(ModuleId::LeagueBattleMap);
     m_myMap.reset();
     m_otherMap.reset();

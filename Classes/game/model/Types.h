@@ -1,6 +1,8 @@
 // Numbers that server, tables and scripts share, and small records that travel between models and screens.
 #pragma once
 
+#include "game/config/ModuleId.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <string>
@@ -73,40 +75,6 @@ enum : int32_t { UnderConstruction = 1, Upgrading = 2, Removing = 3 };
 namespace TechType {
 enum : int32_t { Building = 1, Actor = 2, Skill = 3 };
 } // namespace TechType
-
-// Modules that models ask for; ModuleManager knows them all.
-namespace ModuleId {
-enum : int32_t {
-    MainCity = 2,
-    World = 3,
-    MainFace = 4,
-    Battle = 5,
-    ScoutedCity = 6,
-    ResourceCity = 7,
-    SeaBattle = 20,
-    BattleReport = 50,
-    BattleOfArena = 51,
-    BattleOfLeague = 52,
-    BuildingUnlock = 102,
-    SoldierTraining = 104,
-    SoldierChange = 106,
-    Technology = 107,
-    PlayerInfo = 110,
-    MailWrite = 117,
-    ScoutUi = 120,
-    BuildingUnlockSkill = 144,
-    ChatDialog = 160,
-    ScriptShop = 161,
-    VisitUi = 165,
-    LeagueBattleMap = 170,
-    LeagueBattle = 182,
-    SoldierActivated = 188,
-    ArmyProperty = 195,
-    Arena = 196,
-    BattleResult = 200,
-    WorldUi = 300,
-};
-} // namespace ModuleId
 
 // An office in a league: 1 is its head, 1 to 3 may manage it, 0 and less have none.
 using GuildJob = int32_t;

@@ -34,7 +34,7 @@ std::string className(const BaseUIModule& module)
 
 void move(engine::Node* root, const std::string& path, float up)
 {
-    if (engine::Node* node = DisplayUtil::GetChildByName(root, path)) node->setPositionY(node->position().y + up);
+    if (engine::Node* node = DisplayUtil::findOptional(root, path)) node->setPositionY(node->position().y + up);
 }
 
 } // namespace
@@ -88,7 +88,7 @@ void BaseUIModule::doNormalPanelInit()
 {
     m_pBgNode = getContentNode("node_bg");
     m_pContentNode = getContentNode("node_content");
-    engine::Node* holder = getContentNode("node_bg.node_content");
+    engine::Node* holder = DisplayUtil::findOptional(m_pCSBNode, "node_bg.node_content");
     if (m_pContentNode && holder) {
         const engine::RefPtr<engine::Node> content = m_pContentNode.get();
         content->removeFromParent(false);
@@ -106,9 +106,8 @@ void BaseUIModule::doNormalPanelInit()
         m_pTouchBlocker = blocker;
     }
     DisplayUtil::PauseNodeAnimation(m_pBgNode, 0);
-    DisplayUtil::AddClickEventListener(m_pCSBNode, "node_bg.node_content.node_title.btn_close", [this](engine::Widget* button) {
-        onBtnClose(button);
-    });
+    if (auto* close = dynamic_cast<engine::Widget*>(DisplayUtil::findOptional(m_pCSBNode, "node_bg.node_content.node_title.btn_close")))
+        close->onClick([this](engine::Widget* button) { onBtnClose(button); });
     setAdapt();
 }
 
@@ -129,6 +128,13 @@ void BaseUIModule::setTitle(const std::string& title)
 }
 
 void BaseUIModule::onBtnClose(engine::Widget*) { removeFromParent(); }
+
+void BaseUIModule::close()
+{
+    AudioManager::playBackBtn();
+    remove();
+}
+
 void BaseUIModule::clearEvent() { ResponderManager::remove(this); }
 
 void BaseUIModule::playNormaPanelFadeOutAni(bool atOnce)

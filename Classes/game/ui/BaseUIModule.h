@@ -3,14 +3,13 @@
 #pragma once
 
 #include "engine/widget/Widget.h"
+#include "game/config/ModuleId.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/ui/touch/GameLayer.h"
 
 #include <string>
 
 namespace varn {
-
-using ModuleType = int32_t;
 
 class BaseUIModule : public GameLayer, public IResponder {
 public:
@@ -32,6 +31,8 @@ public:
     void setAdapt();
     void setTitle(const std::string& title);
     void onBtnClose(engine::Widget*);
+    // What a close button does: the back cue, then remove().
+    void close();
     void clearEvent();
 
     virtual void show() {}
@@ -85,13 +86,13 @@ public:
     virtual void onTab4(engine::Widget*) { pressTab(4); }
 
 protected:
+    // With the confirm cue.
+    void pressTab(int tab);
+
     uint16_t m_nLastTab = 4;
     uint16_t m_nFirstTab = 1;
     int32_t m_nTabIndex = 0;
     std::string m_sTabPath = "node_tab.tab_%d";
-
-private:
-    void pressTab(int tab);
 };
 
 } // namespace varn

@@ -1,4 +1,4 @@
-// Which class a module type is. A class registers itself in its own .cpp: MODULE(BattleModule, 5, 20, 51, 52).
+// Which class a module type is. A class registers itself in its own .cpp: MODULE(BattleModule, ModuleId::Battle, ModuleId::SeaBattle).
 #pragma once
 
 #include "engine/base/Object.h"
@@ -31,6 +31,7 @@ public:
     static const std::vector<ModuleEntry>& entries();
 };
 
+// It knows its type before init() runs.
 template <class T>
 BaseUIModule* makeModule(ModuleType type)
 {
@@ -38,8 +39,10 @@ BaseUIModule* makeModule(ModuleType type)
     if constexpr (!requires { new T; }) {
         return T::create(type);
     } else {
-        T* module = engine::make<T>();
-        if (module) module->setModuleType(type);
+        const auto module = engine::RefPtr<BaseUIModule>::adopt(new T);
+        module->setModuleType(type);
+        if (!module->init()) return nullptr;
+        module->keepForFrame();
         return module;
     }
 }

@@ -221,7 +221,7 @@ void ModuleManager::removeModule(ModuleType type)
         showBackModule();
         removeViewModules();
         if (isOneOf(type,
-                    {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::BattleOfArena, ModuleId::BattleOfLeague}))
+                    {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle}))
             ResponderManager::dispatch(Event::BattleViewClosed);
         else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldClosed);
         m_viewShown = false;

@@ -40,7 +40,7 @@ void ModuleManager::showNotice(Text text, const engine::Color3B& color) { TipsPo
 TipsPanelAskModule* ModuleManager::showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes,
                                                     Callback no, engine::Node*)
 {
-    auto* dialog = open<TipsPanelAskModule>(801);
+    auto* dialog = open<TipsPanelAskModule>(ModuleId::AskDialog);
     if (!dialog) return nullptr;
     dialog->setContentText(title, text, extra, yesLabel, noLabel);
     dialog->setCallbacks(std::move(yes), std::move(no));
@@ -50,7 +50,7 @@ TipsPanelAskModule* ModuleManager::showTipAskModule(Text title, Text text, Text 
 TipsPanelAskModule2* ModuleManager::showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes,
                                                       Callback no, engine::Node*)
 {
-    auto* dialog = open<TipsPanelAskModule2>(810);
+    auto* dialog = open<TipsPanelAskModule2>(ModuleId::SecondAskDialog);
     if (!dialog) return nullptr;
     dialog->setContentText(title, text, extra, yesLabel, noLabel);
     dialog->setCallbacks(std::move(yes), std::move(no));
@@ -59,7 +59,7 @@ TipsPanelAskModule2* ModuleManager::showTipAskModule2(Text title, Text text, Tex
 
 TipsPanelInfoModule* ModuleManager::showTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback)
 {
-    auto* dialog = open<TipsPanelInfoModule>(802);
+    auto* dialog = open<TipsPanelInfoModule>(ModuleId::InfoDialog);
     if (dialog) dialog->setContentText(title, text, buttonLabel, std::move(callback));
     return dialog;
 }
@@ -77,7 +77,7 @@ SpecialTipsPanelInfoModule* ModuleManager::showSpecialTipInfoModule(Text title, 
 
 TipsNoticeModule* ModuleManager::showNoticeModule(Text title, Text text, Text buttonLabel, Callback callback)
 {
-    auto* dialog = open<TipsNoticeModule>(800);
+    auto* dialog = open<TipsNoticeModule>(ModuleId::NoticeDialog);
     if (dialog) dialog->setContentText(title, text, buttonLabel, std::move(callback));
     return dialog;
 }
@@ -88,7 +88,7 @@ TipsPanelTradeModule* ModuleManager::showTipsTradeModule(Text title, Text tips, 
         if (confirm) confirm();
         return nullptr;
     }
-    auto* dialog = open<TipsPanelTradeModule>(804);
+    auto* dialog = open<TipsPanelTradeModule>(ModuleId::TradeDialog);
     setTipsPanelTradeModule(dialog);
     if (!dialog) return nullptr;
     dialog->setContentText(title, tips, cost);
@@ -106,7 +106,7 @@ TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const std::vector
         if (confirm) confirm();
         return nullptr;
     }
-    auto* dialog = open<TipsPanelTradeResModule>(807);
+    auto* dialog = open<TipsPanelTradeResModule>(ModuleId::TradeResDialog);
     if (!dialog) return nullptr;
     dialog->setExchange(exchange);
     dialog->setResData(resources);
@@ -116,7 +116,7 @@ TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const std::vector
 
 TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const ItemPairs& items, Callback confirm, Callback cancel)
 {
-    auto* dialog = open<TipsPanelTradeResModule>(807);
+    auto* dialog = open<TipsPanelTradeResModule>(ModuleId::TradeResDialog);
     if (!dialog) return nullptr;
     dialog->setItemData(items);
     dialog->setCallbacks(std::move(confirm), std::move(cancel));
@@ -125,7 +125,7 @@ TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const ItemPairs& 
 
 TipsPanelTradeResModule* ModuleManager::showTipsResModule(const ItemPairs& items, Text title, Callback confirm, Callback cancel)
 {
-    auto* dialog = open<TipsPanelTradeResModule>(807);
+    auto* dialog = open<TipsPanelTradeResModule>(ModuleId::TradeResDialog);
     if (!dialog) return nullptr;
     dialog->setTitleAndItems(title, items);
     dialog->setCallbacks(std::move(confirm), std::move(cancel));
@@ -135,7 +135,7 @@ TipsPanelTradeResModule* ModuleManager::showTipsResModule(const ItemPairs& items
 
 TipsPanelTradeWorldbox* ModuleManager::showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback open)
 {
-    auto* dialog = this->open<TipsPanelTradeWorldbox>(803);
+    auto* dialog = this->open<TipsPanelTradeWorldbox>(ModuleId::WorldBoxDialog);
     if (!dialog) return nullptr;
     dialog->setContentText(box);
     dialog->setCallbacks(std::move(confirm), std::move(open));
@@ -144,7 +144,7 @@ TipsPanelTradeWorldbox* ModuleManager::showTipsTradeWorldBox(const std::shared_p
 
 TipsPanelWorldboxBagOpen* ModuleManager::showTipsWorldBoxBagOpen(const msg::DBoxStore& box, Callback confirm, Callback open)
 {
-    auto* dialog = this->open<TipsPanelWorldboxBagOpen>(806);
+    auto* dialog = this->open<TipsPanelWorldboxBagOpen>(ModuleId::StoredBoxDialog);
     if (!dialog) return nullptr;
     dialog->setContentText(box);
     dialog->setCallbacks(std::move(confirm), std::move(open));
@@ -155,7 +155,7 @@ TipsPanelWorldboxBagOpen* ModuleManager::showTipsWorldBoxBagOpen(const msg::DBox
 
 void ModuleManager::showWaitModule(int id, Callback callback, float delay, float timeout)
 {
-    if (auto* wait = dynamic_cast<WaitUIModule*>(showModule(WaitUIModule::kType))) wait->setParam(id, std::move(callback), delay, timeout);
+    if (auto* wait = dynamic_cast<WaitUIModule*>(showModule(ModuleId::Wait))) wait->setParam(id, std::move(callback), delay, timeout);
 }
 
 void ModuleManager::showWaitModuleByNetFunc(Callback request, int id, float delay, float timeout, bool)

@@ -13,7 +13,6 @@ namespace varn {
 
 namespace {
 
-constexpr ModuleType kCharge = 142; // made by the scripts
 constexpr const char* kCountdown = "countDown";
 
 template <class Values, class Write>
@@ -82,7 +81,7 @@ void offerCharge(std::function<void()> first)
         {}, texts.getStr("goto_charge"), {}, texts.getStr("ok"), texts.getStr("cancel"),
         [first = std::move(first)] {
             if (first) first();
-            ModuleManager::Instance()->showModule(kCharge);
+            ModuleManager::Instance()->showModule(ModuleId::Charge);
         },
         nullptr);
 }

@@ -8,20 +8,29 @@ template <class Base>
 bool PanelOn<Base>::init()
 {
     if (!GameLayer::init() || !this->loadLayout(layoutPath())) return false;
-    if (hasStandardFrame()) {
+    if (frame() == Frame::Standard) {
         this->doNormalPanelInit();
     } else {
-        this->m_pContentNode = root().node("node_content");
-        this->setAdapt();
+        this->m_pBgNode = root().optional("node_bg");
+        this->m_pContentNode = root().optional("node_content");
+        if (frame() == Frame::Centred) this->setAdapt();
     }
     build(root(), bg(), content());
     return true;
 }
 
 template <class Base>
+void PanelOn<Base>::joinBus()
+{
+    m_shown = true;
+    listResponder();
+    ResponderManager::add(this);
+}
+
+template <class Base>
 void PanelOn<Base>::show()
 {
-    ResponderManager::add(this);
+    joinBus();
     if (engine::Node* node = content().node()) node->setVisible(true);
     this->playNormaPanelFadeInAni();
 }
@@ -35,6 +44,13 @@ void PanelOn<Base>::remove()
 }
 
 template <class Base>
+void PanelOn<Base>::addListener(int event, Listener listener)
+{
+    const bool isNew = m_listeners.insert_or_assign(event, std::move(listener)).second;
+    if (isNew && m_shown) joinBus();
+}
+
+template <class Base>
 void PanelOn<Base>::listResponder()
 {
     this->m_ids.clear();
@@ -45,7 +61,7 @@ template <class Base>
 void PanelOn<Base>::handleResponder(int id, const EventArgs& args)
 {
     const auto it = m_listeners.find(id);
-    if (it == m_listeners.end() || this->hasLeft()) return;
+    if (it == m_listeners.end() || !it->second || this->hasLeft()) return;
     const auto handler = it->second;
     const engine::RefPtr<engine::Object> held = this;
     handler(args);
@@ -66,6 +82,26 @@ bool TabsPanelModule::init()
     return true;
 }
 
+void TabsPanelModule::initTabs()
+{
+    for (int tab = m_nFirstTab; tab <= m_nLastTab; ++tab)
+        root().click(engine::format(m_sTabPath, tab), [this, tab](engine::Widget* button) { onTab(tab, button); });
+    for (int tab = m_nLastTab + 1; engine::Node* spare = root().optional(engine::format(m_sTabPath, tab)); ++tab) spare->setVisible(false);
+}
+
+void TabsPanelModule::onTab(int tab, engine::Widget* button)
+{
+    switch (tab) {
+    case 1: onTab1(button); break;
+    case 2: onTab2(button); break;
+    case 3: onTab3(button); break;
+    case 4: onTab4(button); break;
+    default: pressTab(tab);
+    }
+}
+
+PanelPart TabsPanelModule::tabButton(int tab) { return root().part(engine::format(m_sTabPath, tab)); }
+
 void TabsPanelModule::show()
 {
     PanelOn::show();
@@ -73,6 +109,6 @@ void TabsPanelModule::show()
     else updateView();
 }
 
-engine::Node* TabsPanelModule::getTabView(int tab) { return content().node(engine::format("page_%d", tab)); }
+engine::Node* TabsPanelModule::getTabView(int tab) { return content().optional(engine::format("page_%d", tab)); }
 
 } // namespace varn

@@ -7,16 +7,20 @@
 //         void onSent(bool good);
 //     };
 //
-//     MODULE(MailWriteModule, 117)                                       // every type that the class serves
+//     MODULE(MailWriteModule, ModuleId::MailWrite)                                       // every type that the class serves
 //     PANEL(MailWriteModule, "csd/panel/mail_content_write.csb")         // runs when the layout and its frame stand
 //     {
 //         bg.text("node_content.txt_title", "mail_write_title");         // a language key
+//         bg.click("panel_close_self", &MailWriteModule::close);
 //         content.click("btn_send", &MailWriteModule::onSend);
 //         listen(Event::MailSent, &MailWriteModule::onSent);             // with the event's arguments, or none
 //     }
 //
 // Paths start at `root` (the layout), `bg` ("node_bg") or `content` ("node_content", wherever it hangs). A
 // panel joins the event bus when it is shown, and leaves it when it goes. One with tabs derives from TabsPanelModule.
+//
+// Scripts may take any node of a panel away, so a panel keeps a node only as an engine::WeakPtr, and asks before it
+// uses it; mostly it keeps none, and names the path again.
 #pragma once
 
 #include "game/ui/BaseUIModule.h"
@@ -42,27 +46,45 @@ public:
 protected:
     virtual const char* layoutPath() const = 0;
     virtual void build(const PanelPart& root, const PanelPart& bg, const PanelPart& content) = 0;
-    // Dialogs without the standard frame say no.
-    virtual bool hasStandardFrame() const { return true; }
+    // How the layout is set up before build().
+    enum class Frame {
+        Standard, // doNormalPanelInit()
+        Centred,  // without the frame's wiring, in the middle of the window
+        None,     // as it is, from the lower left corner
+    };
+    virtual Frame frame() const { return Frame::Standard; }
 
     // The same places for the handlers.
     PanelPart root() { return {*this, this->m_pCSBNode}; }
     PanelPart bg() { return {*this, this->m_pBgNode}; }
     PanelPart content() { return {*this, this->m_pContentNode}; }
 
-    template <class M, class... Args, class... Taken>
+    // show() does it; for who has a show() of his own, or listens before it.
+    void joinBus();
+    // At any time; a later handler for an event replaces the earlier one. A handler takes the event's arguments, or none.
+    template <class... Args, class Handler>
+    void listen(const EventId<Args...>& event, Handler handler)
+    {
+        addListener(event, [=]([[maybe_unused]] const EventArgs& args) {
+            if constexpr (std::is_invocable_v<Handler>) handler();
+            else if constexpr (sizeof...(Args) == 1) handler(args.get(event));
+            else std::apply(handler, args.get(event));
+        });
+    }
+    template <class... Args, class M, class... Taken>
     void listen(const EventId<Args...>& event, void (M::*handler)(Taken...))
     {
-        M* module = static_cast<M*>(this);
-        m_listeners[event] = [=]([[maybe_unused]] const EventArgs& args) {
-            if constexpr (sizeof...(Taken) == 0) (module->*handler)();
-            else if constexpr (sizeof...(Args) == 1) (module->*handler)(args.get(event));
-            else std::apply([&](const auto&... values) { (module->*handler)(values...); }, args.get(event));
-        };
+        listen(event, [module = static_cast<M*>(this), handler](Taken... values) { (module->*handler)(values...); });
     }
+    // Only so that the event reaches the scripts, who hear nothing that nobody lists.
+    void listen(int event) { addListener(event, nullptr); }
 
 private:
-    std::map<int, std::function<void(const EventArgs&)>> m_listeners;
+    using Listener = std::function<void(const EventArgs&)>;
+    void addListener(int event, Listener listener);
+
+    std::map<int, Listener> m_listeners;
+    bool m_shown = false;
 };
 
 extern template class PanelOn<BaseUIModule>;
@@ -73,14 +95,23 @@ public:
     explicit PanelModule(ModuleType type = kNoType) : PanelOn(type) {}
 };
 
-// Its buttons are "node_tab.tab_1" and so on, its pages "page_1" and so on in the content, where it has any. It opens on
-// the first tab, and updateView() fills the one that is shown.
+// Its buttons are "tab1" and so on in the frame (common/frame_tabs.layout; those beyond m_nLastTab are hidden), or where
+// the constructor's m_sTabPath says; its pages are "page_1" and so on in the content, where it has any. It opens on the
+// first tab, and updateView() fills the one that is shown.
 class TabsPanelModule : public PanelOn<BaseTabsUIModule> {
 public:
-    explicit TabsPanelModule(ModuleType type = kNoType) : PanelOn(type) {}
+    explicit TabsPanelModule(ModuleType type = kNoType) : PanelOn(type) { m_sTabPath = "node_bg.node_content.tab%d"; }
     bool init() override;
+    void initTabs() override;
     void show() override;
     engine::Node* getTabView(int tab) override;
+
+protected:
+    // The button of a tab: its words are "txt", its red dot "icon_notice", with a "txt" of its own.
+    PanelPart tabButton(int tab);
+
+private:
+    void onTab(int tab, engine::Widget* button);
 };
 
 } // namespace varn

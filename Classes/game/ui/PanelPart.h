@@ -9,17 +9,22 @@
 
 namespace varn {
 
+// From 0 to 100; 0 when there is no whole.
+float percentOf(int64_t part, int64_t whole);
+
 class PanelPart {
 public:
     PanelPart(engine::Node& owner, engine::Node* node) : m_owner(owner), m_node(node) {}
 
     engine::Node* node() const { return m_node; }
     engine::Node* node(const std::string& path) const { return DisplayUtil::GetChildByName(m_node, path); }
+    // For a node that some layouts have and others don't; any other that is missing fails our tests.
+    engine::Node* optional(const std::string& path) const { return DisplayUtil::findOptional(m_node, path); }
     PanelPart part(const std::string& path) const { return {m_owner, node(path)}; }
     template <class T>
     T* find(const std::string& path) const
     {
-        return dynamic_cast<T*>(node(path));
+        return DisplayUtil::find<T>(m_node, path);
     }
 
     // Texts and titles of buttons: by language key, or plain as they stand.
@@ -45,23 +50,43 @@ public:
     void image(const std::string& path, const std::string& name) const { DisplayUtil::SetImg(m_node, path, name); }
     void enabled(const std::string& path, bool on) const { DisplayUtil::SetButtonEnabled(m_node, path, on); }
     void visible(const std::string& path, bool shown) const { DisplayUtil::SetNodeVisible(m_node, path, shown); }
+    void color(const std::string& path, const engine::Color3B& color) const { DisplayUtil::SetTextColor(m_node, path, color); }
+    void percent(const std::string& path, float percent) const { DisplayUtil::SetLoadingBarValue(m_node, path, percent); }
+    // A bar that is so full; empty when there is no whole.
+    void bar(const std::string& path, int64_t part, int64_t whole) const { percent(path, percentOf(part, whole)); }
+    void checked(const std::string& path, bool on) const { DisplayUtil::SetCheckBoxValue(m_node, path, on); }
+    bool isChecked(const std::string& path) const;
 
-    template <class M>
-    void click(const std::string& path, void (M::*handler)()) const
+    // A handler is a member function of the owner or a lambda; it takes the widget, or nothing.
+    template <class Handler>
+    void click(const std::string& path, Handler handler) const
     {
-        DisplayUtil::AddClickEventListener(m_node, path, [owner = static_cast<M*>(&m_owner), handler](engine::Widget*) {
-            (owner->*handler)();
-        });
+        DisplayUtil::AddClickEventListener(m_node, path, bind(std::move(handler)));
     }
-    template <class M>
-    void click(const std::string& path, void (M::*handler)(engine::Widget*)) const
+    // For what lies in a list or on a map: the touch goes on to them, and a drag is no tap.
+    template <class Handler>
+    void tap(const std::string& path, Handler handler) const
     {
-        DisplayUtil::AddClickEventListener(m_node, path, [owner = static_cast<M*>(&m_owner), handler](engine::Widget* sender) {
-            (owner->*handler)(sender);
-        });
+        bindTap(path, bind(std::move(handler)));
     }
+    void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
 
 private:
+    using Callback = engine::Widget::ClickCallback;
+
+    template <class Handler>
+    static Callback bind(Handler handler)
+    {
+        if constexpr (std::is_invocable_v<Handler, engine::Widget*>) return handler;
+        else return [handler](engine::Widget*) { handler(); };
+    }
+    template <class Result, class M, class... Sender>
+    Callback bind(Result (M::*handler)(Sender...)) const
+    {
+        return bind([owner = static_cast<M*>(&m_owner), handler](Sender... sender) { (owner->*handler)(sender...); });
+    }
+    void bindTap(const std::string& path, Callback callback) const;
+
     engine::Node& m_owner;
     engine::Node* m_node;
 };

@@ -9,7 +9,7 @@
 
 namespace varn {
 
-MODULE(WaitUIModule, WaitUIModule::kType)
+MODULE(WaitUIModule, ModuleId::Wait)
 
 namespace {
 

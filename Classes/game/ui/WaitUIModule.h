@@ -10,10 +10,8 @@ namespace varn {
 
 class WaitUIModule : public BaseUIModule {
 public:
-    static constexpr ModuleType kType = 11;
-
     ENGINE_CREATE(WaitUIModule)
-    WaitUIModule() : BaseUIModule(kType) {}
+    WaitUIModule() : BaseUIModule(ModuleId::Wait) {}
     bool init() override;
     void show() override { onFadeInOver(); }
     void remove() override { onFadeOutOver(); }

@@ -7,6 +7,7 @@
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
 #include "game/animation/AnimationDataManager.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ConfAudioFile.h"
 #include "game/config/ConfFilterMsgId.h"
 #include "game/config/DataManager.h"
@@ -84,7 +85,6 @@ constexpr ManagerPlace kManagers[] = {
     {"MsgStoreManager", 1, 24},
 };
 
-constexpr int kEnterGameModule = 151;
 
 // Scripts may call every step of the start, also before what it builds on.
 bool isDue(bool prepared, const char* step)
@@ -285,7 +285,7 @@ void Game::start()
         removeSplash();
         break;
     case GameConfig::EnterGame:
-        ModuleManager::Instance()->showModule(kEnterGameModule);
+        ModuleManager::Instance()->showModule(ModuleId::EnterGame);
         removeSplash();
         break;
     default: break;
@@ -336,7 +336,7 @@ void Game::resetAfterDisconnect()
     if (m_hasModels) DataManager::Instance()->reset();
     Upcalls::clearCollectors();
     // A start that is still under way ends with the first screen anyway.
-    if (m_started) ModuleManager::Instance()->showModule(kEnterGameModule);
+    if (m_started) ModuleManager::Instance()->showModule(ModuleId::EnterGame);
 }
 
 void Game::listResponder() { m_ids = {Event::GameDisconnected, Event::ScriptHeartbeat}; }

@@ -2,6 +2,7 @@
 
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
+#include "game/core/base/Missing.h"
 #include "game/core/script/ScriptManager.h"
 
 namespace varn {
@@ -17,10 +18,17 @@ void LangManager::init()
 
 void LangManager::initCSBLang() { ScriptManager::Instance()->readCSBLangData(m_layoutTexts); }
 
-const std::string& LangManager::find(const Texts& texts, const std::string& key)
+const std::string* LangManager::textOf(const std::string& key) const
 {
-    const auto it = texts.find(key);
-    return it == texts.end() ? key : it->second;
+    if (const auto it = m_texts.find(key); it != m_texts.end()) return &it->second;
+    if (Missing::watcher) Missing::watcher->noText(key);
+    return nullptr;
+}
+
+std::string LangManager::getDebugStr(const std::string& key) const
+{
+    const auto it = m_debugTexts.find(key);
+    return it == m_debugTexts.end() ? key : it->second;
 }
 
 const LangManager::Texts* LangManager::getCSBLang(const std::string& layout) const

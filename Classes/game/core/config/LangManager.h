@@ -16,21 +16,25 @@ public:
     void init();
     void initCSBLang();
 
-    std::string getStr(const std::string& key) const { return find(m_texts, key); }
+    std::string getStr(const std::string& key) const
+    {
+        const std::string* text = textOf(key);
+        return text ? *text : key;
+    }
     // The text as a format; a key without a text comes back as it is.
     template <class... Args>
     std::string getFormatStr(const std::string& key, const Args&... args) const
     {
-        const auto it = m_texts.find(key);
-        return it == m_texts.end() ? key : engine::format(it->second, args...);
+        const std::string* text = textOf(key);
+        return text ? engine::format(*text, args...) : key;
     }
     // Names for the battle's decision trees.
-    std::string getDebugStr(const std::string& key) const { return find(m_debugTexts, key); }
+    std::string getDebugStr(const std::string& key) const;
     // Text keys by the paths of a layout's nodes, or null.
     const Texts* getCSBLang(const std::string& layout) const;
 
 private:
-    static const std::string& find(const Texts& texts, const std::string& key);
+    const std::string* textOf(const std::string& key) const;
     Texts m_texts;
     Texts m_debugTexts;
     std::unordered_map<std::string, Texts> m_layoutTexts;

@@ -7,6 +7,7 @@
 #include "engine/script/Binder.h"
 #include "engine/text/RichText.h"
 #include "game/core/app/ResManager.h"
+#include "game/core/base/Missing.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/layer/ViewSizeManager.h"
@@ -29,7 +30,7 @@ constexpr Color3B kWhite{255, 255, 255};
 template <class T, class Act>
 void on(Node* root, std::string_view path, Act&& act)
 {
-    if (T* node = DisplayUtil::find<T>(root, path)) act(*node);
+    if (T* node = dynamic_cast<T*>(DisplayUtil::GetChildByName(root, path))) act(*node);
 }
 
 template <class Act>
@@ -55,6 +56,30 @@ void onTimeline(Node* node, Act&& act)
     if (Timeline* timeline = node ? LayoutLoader::runningTimeline(node) : nullptr) act(*timeline);
 }
 
+Node* descend(Node* node, std::string_view path, Missing::Watcher* watcher)
+{
+    bool moved = false;
+    while (node && !path.empty()) {
+        const size_t dot = std::min(path.find('.'), path.size());
+        if (dot > 0) {
+            const std::string name(path.substr(0, dot));
+            Node* child = node->childByName(name);
+            if (!child && watcher) watcher->noNode(*node, name);
+            node = child;
+            moved = true;
+        }
+        path.remove_prefix(std::min(dot + 1, path.size()));
+    }
+    return moved ? node : nullptr;
+}
+
+SpriteFrame* frameToShow(const std::string& name)
+{
+    SpriteFrame* frame = DisplayUtil::GetSpriteFrameByName(name);
+    if (!frame && Missing::watcher) Missing::watcher->noPicture(name);
+    return frame;
+}
+
 } // namespace
 
 // ---- Tree ----------------------------------------------------------------------------------------------
@@ -62,17 +87,14 @@ void onTimeline(Node* node, Act&& act)
 Node* DisplayUtil::GetChildByName(Node* root, Path path)
 {
     if (S_LOG_OPEN) GameLog::GetInstance()->setUserVal("GetChildByName", std::string(path));
-    Node* node = root;
-    bool found = false;
-    while (node && !path.empty()) {
-        const size_t dot = std::min(path.find('.'), path.size());
-        if (dot > 0) {
-            node = node->childByName(std::string(path.substr(0, dot)));
-            found = true;
-        }
-        path.remove_prefix(std::min(dot + 1, path.size()));
-    }
-    return found ? node : nullptr;
+    return descend(root, path, Missing::watcher);
+}
+
+Node* DisplayUtil::findOptional(Node* root, Path path) { return descend(root, path, nullptr); }
+
+void DisplayUtil::noteWrongKind(Node& node)
+{
+    if (Missing::watcher && node.parent()) Missing::watcher->noNode(*node.parent(), node.name());
 }
 
 void DisplayUtil::setToTop(Node* node)
@@ -157,12 +179,12 @@ bool DisplayUtil::ClickCheck(Node* sender, float maxDistance)
 
 void DisplayUtil::AddClickEventListener(Node* root, Path path, Widget::ClickCallback listener)
 {
-    on<Widget>(root, path, [&](Widget& w) { w.onClick(std::move(listener)); });
+    if (auto* widget = find<Widget>(root, path)) widget->onClick(std::move(listener));
 }
 
 void DisplayUtil::AddTouchEventListener(Node* root, Path path, Widget::TouchCallback listener)
 {
-    on<Widget>(root, path, [&](Widget& w) { w.onTouch(std::move(listener)); });
+    if (auto* widget = find<Widget>(root, path)) widget->onTouch(std::move(listener));
 }
 
 void DisplayUtil::AddSliderEventListener(Node* root, Path path, SliderCallback listener)
@@ -211,6 +233,7 @@ Node* DisplayUtil::CsbnodeByName(const std::string& path)
 
 void DisplayUtil::CSBCreateCallback(const std::string& path, Node* node)
 {
+    if (Missing::watcher && node) Missing::watcher->layoutLoaded(path, *node);
     const LangManager* lang = LangManager::Instance();
     const LangManager::Texts* keys = lang && node ? lang->getCSBLang(path) : nullptr;
     if (!keys) return;
@@ -228,6 +251,7 @@ void DisplayUtil::SetTextString(Node* node, Text text)
 {
     if (auto* label = dynamic_cast<Label*>(node)) label->setText(text);
     else if (auto* field = dynamic_cast<TextField*>(node)) field->setText(text);
+    else if (node) noteWrongKind(*node);
 }
 
 void DisplayUtil::SetTextString(Node* root, Path path, Text text) { SetTextString(GetChildByName(root, path), text); }
@@ -331,14 +355,14 @@ SpriteFrame* DisplayUtil::GetSpriteFrameByName(Text name)
 void DisplayUtil::SetSpriteImg(Sprite* sprite, Text name)
 {
     if (!sprite) return;
-    SpriteFrame* frame = GetSpriteFrameByName(name);
+    SpriteFrame* frame = frameToShow(name);
     if (!frame) frame = GetSpriteFrameByName("default.png");
     if (frame) sprite->setSpriteFrame(frame);
 }
 
 void DisplayUtil::SetImageViewImg(ImageView* view, Text name)
 {
-    if (view && IsImageExist(name)) view->loadTexture(name);
+    if (view && frameToShow(name)) view->loadTexture(name);
 }
 
 void DisplayUtil::SetImg(Node* root, Path path, Text name)

@@ -1,6 +1,6 @@
 // What screens do to the nodes of their layouts: find one by its path, and act on it when it is of the right
 // kind. A path is a list of child names, "node_content.btn_close". A root, a node or a picture that is not there
-// changes nothing.
+// changes nothing, and is told to who watches for such gaps: see Missing.h.
 #pragma once
 
 #include "engine/base/Events.h"
@@ -30,11 +30,16 @@ public:
     inline static bool S_LOG_OPEN = false;
 
     static Node* GetChildByName(Node* root, Path path);
+    // For a node that a layout may have or not: its lack is no gap.
+    static Node* findOptional(Node* root, Path path);
     // Null also when the node is of another kind.
     template <class T>
     static T* find(Node* root, Path path)
     {
-        return dynamic_cast<T*>(GetChildByName(root, path));
+        Node* node = GetChildByName(root, path);
+        T* found = dynamic_cast<T*>(node);
+        if (node && !found) noteWrongKind(*node);
+        return found;
     }
 
     // ---- Tree
@@ -156,6 +161,9 @@ public:
     {
         PlayNodeAnimationByNameWithCallback(GetChildByName(root, path), name, loop, std::move(callback));
     }
+
+private:
+    static void noteWrongKind(Node& node);
 };
 
 } // namespace varn

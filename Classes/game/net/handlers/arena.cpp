@@ -44,9 +44,8 @@ static void handle(msg::SCPlayerGlamourRank& message)
 
 static void handle(msg::SCNArenaTopRankReward& message)
 {
-    constexpr int kRankNotice = 197;
-    Upcalls::showModule(kRankNotice);
-    if (Upcalls::isModuleShown(kRankNotice)) Upcalls::fillArenaRankNotice(message);
+    Upcalls::showModule(ModuleId::ArenaRankNotice);
+    if (Upcalls::isModuleShown(ModuleId::ArenaRankNotice)) Upcalls::fillArenaRankNotice(message);
 }
 
 } // namespace varn

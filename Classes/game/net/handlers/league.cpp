@@ -66,11 +66,10 @@ static void handle(msg::SCApply& message)
 
 static void handle(msg::SCSendPresent& message)
 {
-    constexpr int kPresentSent = 169;
     ResponderManager::dispatch(Event::SCSendPresent, &message);
     if (!message.result()) return;
-    Upcalls::showModule(kPresentSent);
-    if (Upcalls::isModuleShown(kPresentSent)) Upcalls::fillPresentSent(message);
+    Upcalls::showModule(ModuleId::GuildSendGiftOver);
+    if (Upcalls::isModuleShown(ModuleId::GuildSendGiftOver)) Upcalls::fillPresentSent(message);
 }
 
 // ---- The own league

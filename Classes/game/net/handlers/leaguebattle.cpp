@@ -128,9 +128,8 @@ static void handle(msg::SCLeagueBattleCrystalCollector& message)
 
 static void handle(msg::SCLeagueBattleNotOpened& message)
 {
-    constexpr int kNotOpenedPanel = 179;
     war().setNotOpenedLeftTime(message.lefttime());
-    Upcalls::showModule(kNotOpenedPanel);
+    Upcalls::showModule(ModuleId::LeagueBattleNotOpened);
 }
 
 static void handle(msg::SCUpdateLeagueBattleRewardPool& message)

@@ -22,7 +22,7 @@ namespace varn {
 
 namespace {
 
-constexpr int kMainFace = 4, kArena = 196, kArenaPrompt = 13, kAccountRefused = 100;
+constexpr int kArenaPrompt = 13, kAccountRefused = 100;
 constexpr engine::Color3B kWhite{255, 255, 255}, kRed{255, 0, 0};
 
 // The fields of the player's record that change while the game runs, and the bit by which the panels know each.
@@ -140,8 +140,8 @@ static void handle(msg::SCErrorNotice& message)
 static void handle(msg::SCPrompt& message)
 {
     const bool arena = message.type() == kArenaPrompt;
-    PlayerModel::Instance()->setGameDatas(arena ? kArena : kMainFace, message.type(), message.count());
-    if (arena || Upcalls::isModuleShown(kMainFace)) ResponderManager::dispatch(Event::ModulePrompted, message.type(), message.count());
+    PlayerModel::Instance()->setGameDatas(arena ? ModuleId::Arena : ModuleId::MainFace, message.type(), message.count());
+    if (arena || Upcalls::isModuleShown(ModuleId::MainFace)) ResponderManager::dispatch(Event::ModulePrompted, message.type(), message.count());
 }
 
 static void handle(msg::SCContactUs& message)

@@ -22,7 +22,7 @@ bool DialogModule::init()
 void DialogModule::open()
 {
     m_answered = false;
-    ResponderManager::add(this);
+    joinBus();
 }
 
 void DialogModule::show()

@@ -1,7 +1,7 @@
 // The base of the small dialogs that stand above everything: what is behind them can't be touched, each answer
 // has a sound and a callback and closes the dialog, and the back key gives one of the answers.
 //
-//     MODULE(TipsPanelAskModule, 801)
+//     MODULE(TipsPanelAskModule, ModuleId::AskDialog)
 //     PANEL(TipsPanelAskModule, "csd/common/TipsPanelAsk.csb")
 //     {
 //         root.click("btn_yes", &DialogModule::onYesClick);
@@ -33,7 +33,7 @@ public:
     virtual void onBack() { onNoClick(nullptr); }
 
 protected:
-    bool hasStandardFrame() const override { return false; }
+    Frame frame() const override { return Frame::Centred; }
     // Waits for an answer, the first or the next one.
     void open();
 

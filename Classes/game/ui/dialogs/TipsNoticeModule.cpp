@@ -4,7 +4,7 @@
 
 namespace varn {
 
-MODULE(TipsNoticeModule, 800)
+MODULE(TipsNoticeModule, ModuleId::NoticeDialog)
 
 PANEL(TipsNoticeModule, "csd/panel/notice_view.csb")
 {

@@ -2,8 +2,8 @@
 
 namespace varn {
 
-MODULE(TipsPanelAskModule, 801)
-MODULE(TipsPanelAskModule2, 810)
+MODULE(TipsPanelAskModule, ModuleId::AskDialog)
+MODULE(TipsPanelAskModule2, ModuleId::SecondAskDialog)
 
 PANEL(TipsPanelAskModule, "csd/common/TipsPanelAsk.csb")
 {

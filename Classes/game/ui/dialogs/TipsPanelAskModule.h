@@ -9,7 +9,7 @@ class TipsPanelAskModule : public DialogModule {
     PANEL_CLASS
 public:
     ENGINE_CREATE(TipsPanelAskModule)
-    explicit TipsPanelAskModule(ModuleType type = 801) : DialogModule(type) {}
+    explicit TipsPanelAskModule(ModuleType type = ModuleId::AskDialog) : DialogModule(type) {}
     // The third text is taken and not shown.
     void setContentText(Text title, Text tips, Text extra, Text yesLabel, Text noLabel);
 };
@@ -18,7 +18,7 @@ public:
 class TipsPanelAskModule2 : public TipsPanelAskModule {
 public:
     ENGINE_CREATE(TipsPanelAskModule2)
-    TipsPanelAskModule2() : TipsPanelAskModule(810) {}
+    TipsPanelAskModule2() : TipsPanelAskModule(ModuleId::SecondAskDialog) {}
 };
 
 } // namespace varn

@@ -2,7 +2,7 @@
 
 namespace varn {
 
-MODULE(TipsPanelInfoModule, 802)
+MODULE(TipsPanelInfoModule, ModuleId::InfoDialog)
 
 PANEL(TipsPanelInfoModule, "csd/common/TipsPanelInfo.csb") { root.click("btn_yes", &DialogModule::onYesClick); }
 

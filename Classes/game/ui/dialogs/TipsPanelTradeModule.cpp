@@ -6,8 +6,8 @@
 
 namespace varn {
 
-MODULE(TipsPanelTradeModule, 804)
-MODULE(TipsPanelTradeModule2, 805)
+MODULE(TipsPanelTradeModule, ModuleId::TradeDialog)
+MODULE(TipsPanelTradeModule2, ModuleId::TwoPricesDialog)
 
 PANEL(TipsPanelTradeModule, "csd/common/TipsPanelTrade.csb")
 {

@@ -9,7 +9,7 @@ class TipsPanelTradeModule : public DialogModule {
     PANEL_CLASS
 public:
     ENGINE_CREATE(TipsPanelTradeModule)
-    explicit TipsPanelTradeModule(ModuleType type = 804) : DialogModule(type) {}
+    explicit TipsPanelTradeModule(ModuleType type = ModuleId::TradeDialog) : DialogModule(type) {}
     // Again while it is open, when the price changes.
     void setContentText(Text title, Text tips, Text cost);
     virtual void onBtnConsume(engine::Widget*);

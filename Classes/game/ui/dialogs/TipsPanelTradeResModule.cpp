@@ -11,8 +11,8 @@
 
 namespace varn {
 
-MODULE(TipsPanelTradeResModule, 807)
-MODULE(TipsPanelResAskModule, 808)
+MODULE(TipsPanelTradeResModule, ModuleId::TradeResDialog)
+MODULE(TipsPanelResAskModule, ModuleId::ResAskDialog)
 
 namespace {
 

@@ -14,7 +14,7 @@ public:
     using ItemPairs = std::vector<ItemPair>;
 
     ENGINE_CREATE(TipsPanelTradeResModule)
-    TipsPanelTradeResModule() : TipsPanelTradeModule(807) {}
+    TipsPanelTradeResModule() : TipsPanelTradeModule(ModuleId::TradeResDialog) {}
     // Confirming also buys the resources.
     void setExchange(bool exchange) { m_exchange = exchange; }
     void setResData(ResPairs pairs);
@@ -43,7 +43,7 @@ class TipsPanelResAskModule : public TipsPanelTradeModule {
     PANEL_CLASS
 public:
     ENGINE_CREATE(TipsPanelResAskModule)
-    TipsPanelResAskModule() : TipsPanelTradeModule(808) {}
+    TipsPanelResAskModule() : TipsPanelTradeModule(ModuleId::ResAskDialog) {}
     void setResData(const std::vector<ResPair>& pairs);
     void onYesClick(engine::Widget*) override;
     static std::string getResIcon(int32_t currency) { return TipsPanelTradeResModule::getResIcon(currency); }

@@ -15,12 +15,11 @@
 
 namespace varn {
 
-MODULE(TipsPanelTradeWorldbox, 803)
-MODULE(TipsPanelWorldboxBagOpen, 806)
+MODULE(TipsPanelTradeWorldbox, ModuleId::WorldBoxDialog)
+MODULE(TipsPanelWorldboxBagOpen, ModuleId::StoredBoxDialog)
 
 namespace {
 
-constexpr ModuleType kBoxStore = 145;
 constexpr int64_t kLeastTime = 1000; // milliseconds; with less the box is as good as gone
 
 } // namespace
@@ -115,7 +114,7 @@ PANEL(TipsPanelWorldboxBagOpen, "csd/common/TipsPanelTrade_worldbox_0.csb")
 
 TipsPanelWorldboxBagOpen::TipsPanelWorldboxBagOpen() : BoxDialog(806)
 {
-    m_beforeCharge = [] { ModuleManager::Instance()->removeModule(kBoxStore); };
+    m_beforeCharge = [] { ModuleManager::Instance()->removeModule(ModuleId::WorldBoxStore); };
 }
 
 void TipsPanelWorldboxBagOpen::setContentText(const msg::DBoxStore& store)

@@ -2,15 +2,19 @@
 
 namespace varn {
 
-bool GridItem::loadLayout(const std::string& path)
+bool GridItem::loadLayout(const std::string& path, std::initializer_list<const char*> sizeNodes)
 {
     engine::Node* layout = DisplayUtil::CsbnodeByName(path);
     if (!layout) return false;
+    if (m_pCSBNode) m_pCSBNode->removeFromParent();
     m_pCSBNode = layout;
     addChild(layout);
-    if (const engine::Node* size = DisplayUtil::GetChildByName(layout, "size")) {
+    for (const char* name : sizeNodes) {
+        const engine::Node* size = DisplayUtil::findOptional(layout, name);
+        if (!size) continue;
         m_fWidth = size->contentSize().width;
         m_fHeight = size->contentSize().height;
+        break;
     }
     return true;
 }

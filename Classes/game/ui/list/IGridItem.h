@@ -28,8 +28,9 @@ public:
     float m_fHeight = 100;
 
 protected:
-    // Hangs the layout into the cell, which gets the size of its node "size", if there is one. False without the file.
-    bool loadLayout(const std::string& path);
+    // Hangs the layout into the cell, in place of an earlier one. The cell gets the size of the first of these nodes that
+    // the layout has, else it keeps its own. False without the file.
+    bool loadLayout(const std::string& path, std::initializer_list<const char*> sizeNodes = {"size", "bg_0", "btn_produce"});
     // Where the paths of that layout start.
     PanelPart root() { return {*this, m_pCSBNode}; }
 
