@@ -1,6 +1,5 @@
 // The desktop program: loads the game's library and steps its frames.
 #include "game/core/app/GameLibrary.h"
-#include "host/Visit.h"
 
 #include <dlfcn.h>
 
@@ -9,7 +8,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <optional>
 #include <string>
 #include <thread>
 
@@ -20,8 +18,6 @@ constexpr const char* kHelp = R"(usage: play [options]
   --writable DIR    where the game saves (default: ~/.local/share/game)
   --offscreen       opens no window and uses no sound
   --step SECONDS    time of a frame (default: real time at 60 frames a second)
-  --visit FILE      plays what the file says and ends; see host/visit.txt
-  --pictures DIR    where the visit's pictures go (default: here)
   --console PORT    takes developers' commands on the loopback address
 The mouse is a finger; with Ctrl or Alt held a second one mirrors it, to pinch. Escape is the back key.
 )";
@@ -46,8 +42,6 @@ int main(int argc, char** argv)
     const char* home = std::getenv("HOME");
     std::string content = here / "../content/game/packaged";
     std::string writable = fs::path(home ? home : "/tmp") / ".local/share/game";
-    std::string visitFile;
-    fs::path pictures;
     game_options options{};
     double step = 0;
 
@@ -62,8 +56,6 @@ int main(int argc, char** argv)
         else if (option == "--writable") writable = value();
         else if (option == "--offscreen") options.offscreen = options.silent = 1;
         else if (option == "--step") step = std::atof(value().c_str());
-        else if (option == "--visit") visitFile = value();
-        else if (option == "--pictures") pictures = value();
         else if (option == "--console") options.console_port = std::atoi(value().c_str());
         else {
             std::fputs(kHelp, option == "--help" ? stdout : stderr);
@@ -81,24 +73,15 @@ int main(int argc, char** argv)
     auto* launch = find<int(const game_options*)>(library, "game_launch");
     auto* frame = find<int(double)>(library, "game_frame");
     auto* end = find<void()>(library, "game_end");
-    auto* save = find<int(const char*)>(library, "game_save_picture");
-
-    std::optional<Visit> visit;
-    if (!visitFile.empty())
-        visit.emplace(visitFile, [&](const std::string& name) {
-            const std::string path = pictures / (name + ".png");
-            std::puts(save(path.c_str()) ? path.c_str() : ("no picture: " + path).c_str());
-        });
     if (!launch(&options)) return 1;
 
     using Clock = std::chrono::steady_clock;
     constexpr auto kFrame = std::chrono::microseconds(16667);
     auto last = Clock::now(), due = last;
-    for (double played = 0; !visit || visit->step(played);) {
+    for (;;) {
         const auto now = Clock::now();
         const double seconds = step > 0 ? step : std::chrono::duration<double>(now - last).count();
         last = now;
-        played += seconds;
         if (!frame(seconds)) break;
         // Counted from when the frame was due: every sleep is a little too long, and that must not add up.
         due = std::max(due + kFrame, now);

@@ -12,7 +12,6 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <set>
 #include <sstream>
 
@@ -21,14 +20,13 @@ using namespace engine;
 namespace {
 
 constexpr const char* kHelp = R"(usage: preview CONTENT LAYOUT PICTURE [changes]
-       preview CONTENT --check PATHS
+       preview CONTENT --check
 
 Saves a picture of a layout such as csd/common/frame.csb. Changes come in order:
   show PATH | hide PATH     a node by its dotted path
   text PATH TEXT            on a label or a button
   frame N                   of the layout's timeline
---check loads all layouts, compares them with the list of nodes that the code uses, and reports texts and
-buttons that don't fit.
+--check loads all layouts and reports texts and buttons that don't fit.
 )";
 
 constexpr Size kScreen{1136, 640};
@@ -114,52 +112,9 @@ private:
     int m_problems = 0;
 };
 
-bool isKind(Node* node, const std::string& kind)
+int checkAll(const std::string& content)
 {
-    if (kind == "text") return dynamic_cast<Label*>(node);
-    if (kind == "button") return dynamic_cast<Button*>(node);
-    if (kind == "image") return dynamic_cast<ImageView*>(node);
-    if (kind == "check") return dynamic_cast<CheckBox*>(node);
-    if (kind == "bar") return dynamic_cast<LoadingBar*>(node);
-    if (kind == "scroll") return dynamic_cast<ScrollView*>(node);
-    if (kind == "list") return dynamic_cast<ListView*>(node);
-    if (kind == "field") return dynamic_cast<TextField*>(node);
-    if (kind == "widget") return dynamic_cast<Widget*>(node);
-    return kind.empty();
-}
-
-// Lines "csd/a/b.csb" at the margin, each followed by indented lines of paths, PATH or PATH:KIND.
-int comparePaths(const char* list)
-{
-    std::ifstream file(list);
-    std::string line, layout;
-    Node* root = nullptr;
-    int missing = 0;
-    while (std::getline(file, line)) {
-        line = line.substr(0, line.find('#'));
-        std::istringstream words(line);
-        std::string word;
-        if (!line.empty() && line[0] != ' ') {
-            words >> layout;
-            root = LayoutLoader::load(layout);
-            if (!root) std::printf("%s is missing\n", layout.c_str()), ++missing;
-            continue;
-        }
-        while (root && words >> word) {
-            const size_t colon = word.find(':');
-            const std::string path = word.substr(0, colon), kind = colon == std::string::npos ? "" : word.substr(colon + 1);
-            Node* node = find(root, path);
-            if (node && isKind(node, kind)) continue;
-            std::printf("%s: %s %s\n", layout.c_str(), path.c_str(), node ? ("is no " + kind).c_str() : "is missing");
-            ++missing;
-        }
-    }
-    return missing;
-}
-
-int checkAll(const std::string& content, const char* paths)
-{
-    int problems = comparePaths(paths), layouts = 0;
+    int problems = 0, layouts = 0;
     std::set<std::string> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(content + "/csd"))
         if (entry.path().extension() == ".csb") files.insert(std::filesystem::relative(entry.path(), content));
@@ -191,20 +146,20 @@ void show(Node* root)
 
 int main(int argc, char** argv)
 {
-    if (argc < 4) {
+    const bool check = argc == 3 && !std::strcmp(argv[2], "--check");
+    if (argc < 4 && !check) {
         std::fputs(kHelp, stderr);
         return 2;
     }
     files::setPackagedRoot(argv[1]);
     Director& director = Director::instance();
     int result = 1;
-    const bool check = !std::strcmp(argv[2], "--check");
     if (!check) {
         Window::setOffscreen(true);
         director.setWindow(Window::create("preview", Rect(0, 0, kScreen.width, kScreen.height)).release());
     }
     if (check) {
-        result = checkAll(argv[1], argv[3]);
+        result = checkAll(argv[1]);
     } else if (Node* root = LayoutLoader::load(argv[2])) {
         show(root);
         change(root, argv[2], argv + 4, argv + argc);

@@ -210,7 +210,15 @@ void showMap()
     map->m_longTapFallbackFunc = [](engine::Touch*, engine::Event*) { say("A long tap"); };
 }
 
+std::vector<Exhibit>& registered()
+{
+    static std::vector<Exhibit> all;
+    return all;
+}
+
 } // namespace
+
+Exhibits::Exhibits(std::initializer_list<Exhibit> more) { registered().insert(registered().end(), more); }
 
 void setUp()
 {
@@ -274,6 +282,7 @@ std::vector<Exhibit> exhibits()
         {"kit_widgets", KitPanel::kType, [] { showKit(3); }, 1.1f},
         {"map", kNone, showMap},
     };
+    all.insert(all.end(), registered().begin(), registered().end());
     for (const ModuleEntry& entry : ModuleFactory::entries()) {
         const bool filled = std::any_of(all.begin(), all.end(), [&](const Exhibit& exhibit) { return exhibit.type == entry.type; });
         if (!filled && entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type))

@@ -17,6 +17,13 @@ struct Exhibit {
     float seconds = 0.2f; // until it looks as it is meant to
 };
 
+// A feature's exhibits stand in a file of their own in this folder:
+//
+//     static const Exhibits mail{{"mail_empty", ModuleId::MailView, showEmpty}, {"mail_full", ModuleId::MailView, showFull}};
+struct Exhibits {
+    Exhibits(std::initializer_list<Exhibit> more);
+};
+
 // In a running game: a backdrop in place of its first screen, and a player with some stocks.
 void setUp();
 std::vector<Exhibit> exhibits();

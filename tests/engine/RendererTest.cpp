@@ -5,7 +5,7 @@
 #include "engine/render/Program.h"
 #include "engine/text/Label.h"
 #include "tests/support/EngineTest.h"
-#include "tests/support/KeepLibraries.h"
+#include "host/visit/KeepLibraries.h"
 
 #include <GLES2/gl2.h>
 

@@ -3,7 +3,7 @@
 #include "engine/platform/Window.h"
 #include "game/core/app/GameLibrary.h"
 #include "tests/support/EngineTest.h"
-#include "tests/support/KeepLibraries.h"
+#include "host/visit/KeepLibraries.h"
 #include "tests/support/ServiceTest.h"
 
 #include <build_paths.h>

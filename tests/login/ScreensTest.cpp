@@ -12,7 +12,7 @@
 #include "game/net/requests/LoginCSHelper.h"
 #include "game/panels/PlayerHeaderItem.h"
 #include "game/ui/PanelKit.h"
-#include "tests/login/Visitor.h"
+#include "tests/support/Visitor.h"
 
 #include <payment_mail.pb.h>
 

@@ -4,7 +4,7 @@
 #include "game/login/LoginHelper.h"
 #include "game/net/MsgManager.h"
 #include "server/Stream.h"
-#include "tests/login/Visitor.h"
+#include "tests/support/Visitor.h"
 #include "tests/support/LocalServer.h"
 
 #include <arpa/inet.h>

@@ -3,7 +3,7 @@
 #include "game/core/base/JsonField.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "tests/login/Visitor.h"
+#include "tests/support/Visitor.h"
 
 #include <chat_items.pb.h>
 #include <city.pb.h>

@@ -6,7 +6,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Program.h"
 #include "engine/text/Font.h"
-#include "tests/support/KeepLibraries.h"
+#include "host/visit/KeepLibraries.h"
 #include "tests/support/Pictures.h"
 
 #include <build_paths.h>
@@ -42,7 +42,7 @@ void EngineTest::SetUp()
 
 void EngineTest::TearDown()
 {
-    keepLibrariesLoaded();
+    visit::keepLibrariesLoaded();
     Director& director = Director::instance();
     director.shutDown();
     FrameCache::instance().clear();

@@ -29,8 +29,6 @@ protected:
         step();
     }
 
-    // Drawing takes most of the time, and few tests look.
-    static void draw(bool on) { engine::Director::instance().renderer().setContext(on); }
     static engine::EventDispatcher& events() { return engine::Director::instance().events(); }
     static engine::Vec2 middleOf(const engine::Node* node)
     {

@@ -1,4 +1,4 @@
-#include "tests/support/KeepLibraries.h"
+#include "host/visit/KeepLibraries.h"
 
 #include <dlfcn.h>
 #include <link.h>
@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace test {
+namespace visit {
 
 void keepLibrariesLoaded()
 {
@@ -21,4 +21,4 @@ void keepLibrariesLoaded()
         if (!path.empty()) dlopen(path.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-} // namespace test
+} // namespace visit

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace test {
+namespace visit {
 
 // The leak check names its finds by library, so the drawing drivers must still be there at the end.
 void keepLibrariesLoaded();
 
-} // namespace test
+} // namespace visit
