@@ -254,7 +254,8 @@ std::vector<Exhibit> exhibits()
          [] { modules().showSpecialTipInfoModule("Notice", LangManager::Instance()->getStr("net_disconnet"), "OK", nullptr); }},
         {"news_long", ModuleId::NoticeDialog, [] { modules().showNoticeModule({}, news(), {}, nullptr); }},
         {"news_short", ModuleId::NoticeDialog, [] { modules().showNoticeModule({}, "The arena opens at noon.", {}, nullptr); }},
-        {"trade", ModuleId::TradeDialog, [] { askSpend("Speed up", "Finish the headquarters now for 120 diamonds?", 120, saying("Finished")); }},
+        {"trade", ModuleId::TradeDialog,
+         [] { askSpend("Speed up", "Finish the headquarters now for 120 diamonds?", 120, saying("Finished")); }},
         {"trade_two_prices", ModuleId::TwoPricesDialog, showTwoPrices},
         {"resources", ModuleId::TradeResDialog,
          [] {

@@ -40,7 +40,8 @@ void scrollTo(const Node* node)
         const Vec2 at = list->toNode(Visitor::middleOf(node));
         const Size view = list->contentSize();
         if (Rect({}, view).contains(at)) continue;
-        const Vec2 inside(std::max(std::min(at.x, view.width - kMargin), kMargin), std::max(std::min(at.y, view.height - kMargin), kMargin));
+        const Vec2 inside(std::max(std::min(at.x, view.width - kMargin), kMargin),
+                          std::max(std::min(at.y, view.height - kMargin), kMargin));
         list->setInnerPosition(list->innerPosition() + inside - at);
     }
 }
@@ -68,7 +69,8 @@ Vec2 Visitor::middleOf(const Node* node) { return node->toWorld({node->contentSi
 Node* Visitor::find(const std::string& what, Node* below)
 {
     const std::vector<Node*> nodes = shown(below);
-    const auto it = std::find_if(nodes.rbegin(), nodes.rend(), [&](Node* node) { return fits(node->name(), what) || fits(wordsOf(node), what); });
+    const auto it =
+        std::find_if(nodes.rbegin(), nodes.rend(), [&](Node* node) { return fits(node->name(), what) || fits(wordsOf(node), what); });
     return it == nodes.rend() ? nullptr : *it;
 }
 
@@ -129,7 +131,8 @@ void Visitor::stroke(const std::vector<Vec2>& from, const std::vector<Vec2>& to)
     touch(Phase::Began, from);
     for (int step = 1; step <= kSteps + kRests; ++step) {
         std::vector<Vec2> fingers = to;
-        for (size_t i = 0; step < kSteps && i < to.size(); ++i) fingers[i] = from[i] + (to[i] - from[i]) * (static_cast<float>(step) / kSteps);
+        for (size_t i = 0; step < kSteps && i < to.size(); ++i)
+            fingers[i] = from[i] + (to[i] - from[i]) * (static_cast<float>(step) / kSteps);
         touch(Phase::Moved, fingers);
     }
     touch(Phase::Ended, to);

@@ -46,7 +46,8 @@ public:
             if (!(words >> deed) || deed.front() == '#') continue;
             const std::string trouble = perform(deed, words) ? flaws() : "this could not be done\n";
             if (trouble.empty()) continue;
-            std::printf("%s:%d: %s\n%sThe screen shows: %s\n", stretch.c_str(), number, line.c_str(), trouble.c_str(), Visitor::screen().c_str());
+            std::printf("%s:%d: %s\n%sThe screen shows: %s\n", stretch.c_str(), number, line.c_str(), trouble.c_str(),
+                        Visitor::screen().c_str());
             picture("failed");
             return false;
         }
@@ -71,7 +72,8 @@ private:
             if (!(words >> number)) number = Visitor::kPatience;
             return m_visitor.waitFor([&] { return (Visitor::find(what) != nullptr) == (deed == "see"); }, number);
         }
-        if (deed == "type") return words >> number >> std::quoted(what) && number >= 1 && m_visitor.type(static_cast<size_t>(number) - 1, what);
+        if (deed == "type")
+            return words >> number >> std::quoted(what) && number >= 1 && m_visitor.type(static_cast<size_t>(number) - 1, what);
         if (deed == "picture") return words >> what && picture(what);
         if (deed == "drag" && words >> from.x >> from.y >> to.x >> to.y) m_visitor.drag(from, to);
         else if (deed == "pinch" && words >> number && number > 0) m_visitor.pinch(Visitor::middleOf(Visitor::scene()), number);
@@ -123,7 +125,8 @@ private:
 int main(int argc, char** argv)
 {
     engine::Size screen;
-    if (argc < 3 || argc > 4 || !fs::is_directory(argv[1]) || (argc == 4 && std::sscanf(argv[3], "%fx%f", &screen.width, &screen.height) != 2)) {
+    if (argc < 3 || argc > 4 || !fs::is_directory(argv[1]) ||
+        (argc == 4 && std::sscanf(argv[3], "%fx%f", &screen.width, &screen.height) != 2)) {
         std::fputs(kHelp, stderr);
         return 2;
     }
@@ -132,7 +135,8 @@ int main(int argc, char** argv)
     fs::create_directories(argv[2]);
 
     Visit visit(argv[2]);
-    const bool played = visit.start(screen) && std::all_of(stretches.begin(), stretches.end(), [&](const fs::path& path) { return visit.play(path); });
+    const bool played =
+        visit.start(screen) && std::all_of(stretches.begin(), stretches.end(), [&](const fs::path& path) { return visit.play(path); });
     visit.saveLog();
     return played ? 0 : 1;
 }

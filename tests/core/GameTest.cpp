@@ -24,7 +24,6 @@ using namespace varn;
 
 namespace {
 
-
 bool hasStarted() { return Game::Instance()->stage() == Game::Started; }
 void run(const std::string& chunk) { EXPECT_TRUE(engine::ScriptEngine::current()->execute(chunk)) << chunk; }
 

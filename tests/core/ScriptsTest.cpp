@@ -137,7 +137,8 @@ TEST_F(ScriptsTest, TextsShowTheirKeysWhenTheyAreMissing)
     EXPECT_EQ(lang.getCSBLang("none.csb"), nullptr);
     EXPECT_TRUE(logged("ScriptManager::readLangData invalid data exist!!!"));
     EXPECT_EQ(manager.getReleaseConfigVal("LANG") + manager.getReleaseConfigVal("number") + manager.getReleaseConfigVal("X"), "en5X");
-    EXPECT_TRUE(manager.isReplaceModule(ModuleId::Battle) && manager.isReplaceModule(ModuleId::ScoutedCity) && !manager.isReplaceModule(ModuleId::ResourceCity));
+    EXPECT_TRUE(manager.isReplaceModule(ModuleId::Battle) && manager.isReplaceModule(ModuleId::ScoutedCity) &&
+                !manager.isReplaceModule(ModuleId::ResourceCity));
 }
 
 TEST_F(ScriptsTest, EventsAskAndTell)

@@ -21,7 +21,6 @@ namespace varn {
 
 namespace {
 
-
 class Panel : public BaseUIModule {
 public:
     void show() override { ++shown; }
@@ -68,7 +67,9 @@ protected:
     {
         ASSERT_NO_FATAL_FAILURE(UiTest::SetUp());
         ModuleFactory::add("Panel", &makeModule<Panel>,
-                           {ModuleId::MainCity, ModuleId::MainFace, ModuleId::ScoutedCity, ModuleId::BattleReport, ModuleId::BuildingDetail, ModuleId::BuildingUnlock, ModuleId::PlayerInfo, ModuleId::Bag, ModuleId::MailView, ModuleId::Achievement, ModuleId::BattleResult, ModuleId::WorldUi});
+                           {ModuleId::MainCity, ModuleId::MainFace, ModuleId::ScoutedCity, ModuleId::BattleReport, ModuleId::BuildingDetail,
+                            ModuleId::BuildingUnlock, ModuleId::PlayerInfo, ModuleId::Bag, ModuleId::MailView, ModuleId::Achievement,
+                            ModuleId::BattleResult, ModuleId::WorldUi});
         ModuleFactory::add("Lasting", &makeModule<Lasting>, {ModuleId::ChatDialog});
         ModuleFactory::add("World", &makeModule<World>, {ModuleId::World});
         manager->pushModuleType(ModuleId::Achievement, ModuleBelongType::Kept);
@@ -89,7 +90,8 @@ protected:
     Panel* open(ModuleType type) { return dynamic_cast<Panel*>(manager->showModule(type)); }
     static std::string diary() { return script("local text = diary diary = '' return text"); }
     // Those of the types that a player sees.
-    std::vector<ModuleType> seen(std::initializer_list<ModuleType> types = {ModuleId::MainCity, ModuleId::World, ModuleId::MainFace, ModuleId::WorldUi}) const
+    std::vector<ModuleType> seen(std::initializer_list<ModuleType> types = {
+                                     ModuleId::MainCity, ModuleId::World, ModuleId::MainFace, ModuleId::WorldUi}) const
     {
         std::vector<ModuleType> visible;
         for (const ModuleType type : types)
@@ -105,7 +107,10 @@ using Types = std::vector<ModuleType>;
 
 TEST_F(ModuleManagerTest, AViewHidesWhatIsBehindItAndGivesItBack)
 {
-    const auto all = [this] { return seen({ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::MailView, ModuleId::ChatDialog, ModuleId::AskDialog, ModuleId::BattleReport, ModuleId::ScoutedCity, ModuleId::PlayerInfo}); };
+    const auto all = [this] {
+        return seen({ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::MailView, ModuleId::ChatDialog,
+                     ModuleId::AskDialog, ModuleId::BattleReport, ModuleId::ScoutedCity, ModuleId::PlayerInfo});
+    };
     ASSERT_EQ(script("for _, type in ipairs({ 2, 100, 116, 160, 801 }) do manager:showModule(type) end"), "");
     manager->getModule(ModuleId::MailView)->setVisible(false);
     EXPECT_EQ(all(), (Types{ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::ChatDialog, ModuleId::AskDialog}));
@@ -122,7 +127,8 @@ TEST_F(ModuleManagerTest, AViewHidesWhatIsBehindItAndGivesItBack)
     scout->onRemove = [this] { manager->removeModule(ModuleId::ScoutedCity); };
     script("manager:removeModule(6)");
     EXPECT_EQ(scout->removed, 1);
-    EXPECT_EQ(all(), (Types{ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::AskDialog})) << "what was hidden before stays hidden, and so does the chat";
+    EXPECT_EQ(all(), (Types{ModuleId::MainCity, ModuleId::MainFace, ModuleId::BuildingDetail, ModuleId::AskDialog}))
+        << "what was hidden before stays hidden, and so does the chat";
     EXPECT_TRUE(manager->getModule(ModuleId::BuildingDetail)->isEventEnabled());
     EXPECT_EQ(open(ModuleId::PlayerInfo)->parent(), LayerManager::PanelLayer());
 
@@ -206,7 +212,8 @@ TEST_F(ModuleManagerTest, TheRegistryHoldsOnlyTheLiving)
     for (const ModuleType type : {ModuleId::MainCity, ModuleId::ChatDialog}) manager->showModule(type);
     LayerManager::Instance()->clearAllLayers();
     step();
-    for (const ModuleType type : {ModuleId::MainCity, ModuleId::MainFace, ModuleId::ChatDialog, ModuleId::Bag}) EXPECT_EQ(manager->getModule(type), nullptr) << type;
+    for (const ModuleType type : {ModuleId::MainCity, ModuleId::MainFace, ModuleId::ChatDialog, ModuleId::Bag})
+        EXPECT_EQ(manager->getModule(type), nullptr) << type;
     ResponderManager::dispatch(Event::CloseDialogs);
     EXPECT_EQ(Panel::events, 0) << "it never left the bus by itself";
 

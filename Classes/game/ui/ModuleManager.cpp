@@ -220,8 +220,7 @@ void ModuleManager::removeModule(ModuleType type)
         if (view) view->remove();
         showBackModule();
         removeViewModules();
-        if (isOneOf(type,
-                    {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle}))
+        if (isOneOf(type, {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle}))
             ResponderManager::dispatch(Event::BattleViewClosed);
         else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldClosed);
         m_viewShown = false;

@@ -85,7 +85,6 @@ constexpr ManagerPlace kManagers[] = {
     {"MsgStoreManager", 1, 24},
 };
 
-
 // Scripts may call every step of the start, also before what it builds on.
 bool isDue(bool prepared, const char* step)
 {

@@ -141,7 +141,8 @@ static void handle(msg::SCPrompt& message)
 {
     const bool arena = message.type() == kArenaPrompt;
     PlayerModel::Instance()->setGameDatas(arena ? ModuleId::Arena : ModuleId::MainFace, message.type(), message.count());
-    if (arena || Upcalls::isModuleShown(ModuleId::MainFace)) ResponderManager::dispatch(Event::ModulePrompted, message.type(), message.count());
+    if (arena || Upcalls::isModuleShown(ModuleId::MainFace))
+        ResponderManager::dispatch(Event::ModulePrompted, message.type(), message.count());
 }
 
 static void handle(msg::SCContactUs& message)

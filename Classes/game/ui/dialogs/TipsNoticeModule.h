@@ -17,7 +17,7 @@ public:
     void onBack() override { onYesClick(nullptr); }
 
 protected:
-    bool hasStandardFrame() const override { return true; }
+    Frame frame() const override { return Frame::Standard; }
 };
 
 } // namespace varn
