@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "game/core/app/Game.h"
 #include "host/visit/KeepLibraries.h"
 

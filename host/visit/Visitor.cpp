@@ -1,6 +1,7 @@
 #include "host/visit/Visitor.h"
 
 #include "engine/base/Director.h"
+#include "engine/node/Layer.h"
 #include "engine/widget/Controls.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"

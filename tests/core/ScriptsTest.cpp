@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/node/Layer.h"
+#include "game/config/ModuleId.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/core/script/LuaExRunner.h"

@@ -232,7 +232,7 @@ TEST_F(RendererTest, EverythingStandsAgainAfterALostContext)
     step();
 
     // Without a context the frames go on; the next window has another one.
-    test::keepLibrariesLoaded();
+    visit::keepLibrariesLoaded();
     Director::instance().setWindow(nullptr);
     step();
     Director::instance().setWindow(Window::create("again", {0, 0, kWidth, kHeight}).release());

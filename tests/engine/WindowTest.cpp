@@ -134,7 +134,7 @@ TEST_P(ClosedWindowTest, EndsTheGameAndLeavesNoThread)
     SDL_Event close{.type = SDL_QUIT};
     SDL_PushEvent(&close);
     EXPECT_EQ(game_frame(1 / 60.0), 0);
-    test::keepLibrariesLoaded();
+    visit::keepLibrariesLoaded();
     game_end();
     // A thread that was joined is listed for a moment longer.
     for (int i = 0; i < 2000 && threadCount() > before; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
