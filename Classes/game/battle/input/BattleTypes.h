@@ -23,4 +23,14 @@ namespace LootType {
 enum : int32_t { Gold = 3, Oil = 4, Steel = 5, Crystal = 6, CrystalReward = 103, Ore = 118 };
 } // namespace LootType
 
+// "skillType" of a player's skill.
+namespace SkillType {
+enum : int32_t { Bomb = 1, Mass = 2, AirBomb = 3, Cure = 4, Emp = 6, Particle = 7, Mobilize = 8, Nuke = 9, Common = 100 };
+} // namespace SkillType
+
+// "attackMode" of a weapon. Beam and Arc are both drawn as a beam; nothing is seen to fly of an instant one.
+namespace AttackMode {
+enum : int32_t { Projectile = 1, Beam = 2, Instant = 3, Arc = 4 };
+} // namespace AttackMode
+
 } // namespace varn
