@@ -1,0 +1,137 @@
+// The player's own city: a unit for every record of the city's model, selected, moved and bought by touches.
+//
+// Each part has a file of its own: City (building it, touches), CityPlacing (what is bought, from the menu to the
+// server's answer), CityNews (what the models announce) and CityReveal (the tutorial's shows).
+#pragma once
+
+#include "game/city/scene/BaseCity.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/city/CityView.h"
+
+#include <deque>
+
+namespace varn {
+
+class BaseTroopUnit;
+class BuildingBuildUI;
+class BuildingUI;
+class ConfGuide;
+class ConfShopItem;
+class DecoInfoView;
+class FunctionUnit;
+
+class City : public BaseCity, public IResponder, public CityView {
+public:
+    City();
+    ENGINE_CREATE(City)
+    // The player's city; null while there is none.
+    static City* shown() { return static_cast<City*>(CityView::shown()); }
+    // The player's setting: whether buildings show their level.
+    static bool showsLevels();
+    void clear() override;
+
+    // ---- Touches; true when it was taken
+    bool unitTouch(engine::Touch* touch, engine::Event* event);
+    // Selects it; null, or the selected one again, leaves nothing selected.
+    void touchUnit(BuildingUnit* unit);
+    void setDragEnable(bool enabled) { m_bDragEnable = enabled; }
+    FunctionUnit* getFuncUnitt(const engine::Touch* touch) const;
+    FunctionUnit* getFunctionUnit(int64_t sn) const;
+
+    // ---- Placing what is bought
+    // On the map, under BuildingUnit::kNewId. Cell (0, 0) leaves the place to the city.
+    BuildingUnit* createMapUnit(int32_t confId, const Vec2& cell);
+    // Answers the unit when it was ordered at once.
+    BuildingUnit* buyBuilding(const ConfShopItem* item);
+    BuildingBuildUI* getBuildingBuildUI() const { return m_pBuildingBuildUI; }
+    void updateWallDir(const WallUnit* wall, int direction);
+    void freeLastWall(const WallUnit* wall);
+
+    // ---- What the server says
+    void addBuildingData(BuildingData* data);
+    void updateBuildingData(BuildingData* data);
+    void updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& positions) override;
+    // New units come out of their barracks in mode 0; else they stand at their place at once.
+    void produceActors(const std::vector<int32_t>& actors, BaseTroopUnit* home, int32_t mode);
+
+    // ---- Signs
+    // What a statue does for its owner; for any other record the sign goes.
+    void showBuildingInfo(BuildingData* data, const Vec2& position, bool fade);
+    void setBuildingInfo(BuildingData* data);
+    void updateShowBuildingInfo(int64_t id);
+    void updateLvStartInfo(int64_t id);
+    void updateCommandBuildingInfo();
+
+    // ---- The tutorial hides buildings and lets them appear, one after the other, by their rows
+    void hideForGuide(const ConfGuide& guide);
+    void showForGuide(std::deque<int32_t> confIds, std::function<void()> done);
+    void showForGuide();
+    void showForGuideReborn(const std::vector<int32_t>& confIds);
+
+    using BaseCity::moveToCenter;
+    void moveToCenter();
+    void moveOver() override;
+
+    void listResponder() override;
+    void handleResponder(int id, const EventArgs& args) override;
+
+    ShownBuilding describe(const BuildingUnit& unit) const override;
+    std::vector<ShownBuilding> describeAll(int32_t buildingType) const override;
+    engine::ScriptObject* functionUnit(int64_t id) const override;
+    float zoom() const override { return scale(); }
+    void showResearchCountdown(int64_t milliseconds, bool golden) override;
+    void hideStatueCountdown(int64_t id) override;
+    void showLoot(int64_t id, int32_t currency, int32_t amount) override;
+    void forgetRecords() override;
+
+protected:
+    ~City() override;
+    bool initWithFile(const MapConfig& config) override;
+    void initMapView() override;
+
+private:
+    struct News;
+    struct Recruit {
+        int32_t actor;
+        engine::WeakPtr<BaseTroopUnit> home;
+        Vec2 position;
+    };
+
+    void initMapUnits();
+    void createFuncUnitt(const engine::Node& place);
+    bool unitDragBegin(engine::Touch* touch, engine::Event* event);
+    bool unitDragMove(engine::Touch* touch, engine::Event* event);
+    void unitDragEnd(engine::Touch* touch, engine::Event* event);
+    bool unitLangTap(engine::Touch* touch, engine::Event* event);
+    void deselect();
+
+    void askToBuy(const ConfShopItem* item);
+    void startPlacing(BuildingUnit* unit, int32_t shopId);
+    Vec2 placeFor(int32_t confId, const Vec2& wanted);
+    void dropPendingUnit();
+    void cancelPlacing();
+    void buyNextWall();
+    void removeBuilding(int64_t id);
+    void refuseMove(int64_t id);
+    void dissolveRowWith(int64_t id);
+    void settleGrid();
+
+    void createActor(int32_t actor, BaseTroopUnit* home, int32_t mode);
+    void createActorAfterAni();
+
+    bool m_bDragEnable = true;
+    std::vector<engine::RefPtr<FunctionUnit>> m_funcUnits;
+    engine::WeakPtr<WallUnit> m_pLastWall;
+    engine::WeakPtr<BuildingUnit> m_pLastBuilding; // the mine that was laid last
+    engine::WeakPtr<BuildingUnit> m_pLongTapUnit;
+    int m_nWallDir = -1;
+    const ConfShopItem* m_pWallShopItem = nullptr; // offered again when the server has taken its price
+    std::vector<Recruit> m_recruits;
+    std::deque<int32_t> m_guideIds;
+    std::function<void()> m_guideDone;
+    engine::RefPtr<DecoInfoView> m_pInfoView;
+    engine::RefPtr<BuildingUI> m_pBuildingUI;
+    engine::RefPtr<BuildingBuildUI> m_pBuildingBuildUI;
+};
+
+} // namespace varn
