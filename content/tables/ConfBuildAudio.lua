@@ -5,8 +5,10 @@ local function add(audioType, sounds)
     for id, sound in pairs(sounds) do rows[#rows + 1] = { sn = audioType * 1000 + id, audioType = audioType, id = id, Audio1 = sound } end
 end
 
-add(1, { [1] = "touch_base", [2] = "touch_yard", [5] = "touch_lab", [21] = "touch_works", [22] = "touch_works", [23] = "touch_works",
-         [24] = "touch_works", [25] = "touch_works", [41] = "touch_store", [42] = "touch_store", [43] = "touch_store", [51] = "touch_tower", [52] = "touch_tower" })
+local ofClass = { "touch_base", "touch_yard", "touch_lab", [7] = "touch_tower", [10] = "touch_works", [11] = "touch_store" }
+local ofType = {}
+for _, building in ipairs(require "tables.ConfBuilding") do ofType[building.buildingType1] = ofClass[building.buildingClass] or "touch_yard" end
+add(1, ofType)
 add(4, { [3] = "collect_gold", [4] = "collect_oil", [5] = "collect_steel", [6] = "collect_crystal", [7] = "collect_power" })
 table.sort(rows, function(a, b) return a.sn < b.sn end)
 return rows

@@ -1,70 +1,137 @@
 -- Every building at every level. A row's price, time and conditions are those of the step to the next level.
-local GOLD, OIL, STEEL, CRYSTAL, POWER, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 1001, 1002
-local HEADQUARTERS, ARMY, COMMON, DEFENCE, WALL, COLLECTOR, STORAGE, SEA = 1, 2, 3, 7, 8, 10, 11, 12
+local GOLD, OIL, STEEL, CRYSTAL, POWER, LOAD, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 8, 1001, 1002
+local HEADQUARTERS, ARMY, COMMON, WALL, DEFENCE, MINE, PRODUCER, STORAGE, SEA, TRAINING = 1, 2, 3, 6, 7, 9, 10, 11, 12, 18
+local CELL = 80                     -- ranges count so many to a cell
+local DOME = 10
+
+-- The lines of a building's panels: rows of ConfBuildAttributeInfo.
+local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS = 1, 14, 16, 17, 18
+local OUTPUT = { [GOLD] = 2, [OIL] = 3, [STEEL] = 4, [CRYSTAL] = 5 }
+local CAPACITY = { [GOLD] = 6, [OIL] = 7, [STEEL] = 8, [CRYSTAL] = 9 }
+local STORED = { [GOLD] = 10, [OIL] = 11, [STEEL] = 12, [CRYSTAL] = 13, [POWER] = 40 }
 
 -- Prices and times grow by half from level to level, what a building does by a quarter.
 local function steps(first, level, factor) return math.floor(first * factor ^ (level - 1) / 10 + 0.5) * 10 end
 
 -- type, name, description, class, levels, size, price {resource, amount ...}, seconds, the rest of its fields;
--- in "grows" they grow with the level.
+-- in "grows" they grow with the level. "from" is the level of the headquarters that it needs to be built.
 local kinds = {
     { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
-      grows = { hp = 4000, maxStoredResource1 = 5000, maxStoredResource2 = 5000 }, storedResourceType1 = GOLD, storedResourceType2 = STEEL },
-    { 2, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40, grows = { hp = 900 }, housingSpace = 20 },
-    { 3, "Bunker", "What lies down here no raider finds.", COMMON, 10, 3, { GOLD, 300, STEEL, 150 }, 60, grows = { hp = 2000 }, reservePercentage = 10, townHallLevel = 2 },
+      grows = { hp = 4000, maxStoredResource1 = 25000, maxStoredResource2 = 25000, maxStoredResource3 = 8000, maxStoredResource4 = 1000 },
+      storedResourceType1 = GOLD, storedResourceType2 = OIL, storedResourceType3 = STEEL, storedResourceType4 = CRYSTAL, hqActorSn = 99901 },
+    { 2, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40,
+      grows = { hp = 900 }, housingSpace = 20, forbidenAreaWidth = 0 },
+    { 11, "Rally flag", "Its guards defend the base, and patrol from flag to flag.", ARMY, 3, 3, { GOLD, 150 }, 30,
+      grows = { hp = 300 }, housingSpace = 8, forbidenAreaWidth = 0 },
+    { 3, "Bunker", "What lies down here no raider finds.", COMMON, 10, 3, { GOLD, 300, STEEL, 150 }, 60,
+      grows = { hp = 2000 }, reservePercentage = 10, from = 2, lines = { PROTECTION } },
     { 5, "Research agency", "Better weapons begin on paper.", COMMON, 10, 4, { GOLD, 300, CRYSTAL, 40 }, 60, grows = { hp = 1000 } },
-    { 8, "Fence", "Slows down who wants to come in.", WALL, 1, 1, {}, 0, grows = { hp = 500 } },
-    { 11, "Rally flag", "Where your squads gather.", COMMON, 1, 2, {}, 0, grows = { hp = 300 } },
-    { 27, "Weapon command", "Calls fire from afar in a battle.", COMMON, 10, 4, { GOLD, 300, POWER, 50 }, 60, grows = { hp = 1000 } },
-    { 31, "Barracks", "Trains infantry.", ARMY, 10, 4, { GOLD, 250 }, 45, grows = { hp = 900 } },
-    { 37, "Titanium smelter", "Turns ore into the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300, grows = { hp = 900 }, townHallLevel = 4 },
+    { 27, "Weapon command", "Calls fire from afar in a battle.", COMMON, 10, 4, { GOLD, 300, POWER, 50 }, 60,
+      grows = { hp = 1000, commandPoint = 30 }, lines = { COMMAND_POINTS } },
+    { 30, "Radar", "Sees through the clouds of the world map.", COMMON, 10, 3, { GOLD, 250, STEEL, 50 }, 40, grows = { hp = 800 } },
+    { 37, "Titanium smelter", "Casts statues of the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300,
+      grows = { hp = 900 }, from = 4, statueMaxNum = 4 },
+    { 31, "Barracks", "Trains infantry.", TRAINING, 10, 4, { GOLD, 250 }, 45, grows = { hp = 900 } },
+    { 32, "Vehicle factory", "Builds jeeps, tanks and guns.", TRAINING, 10, 4, { OIL, 400, STEEL, 200 }, 90, grows = { hp = 1200 }, from = 2 },
+    { 33, "Airfield", "Builds what flies.", TRAINING, 10, 4, { OIL, 800, STEEL, 400 }, 180, grows = { hp = 1000 }, from = 4 },
 
-    { 21, "Gold mine", "Brings in gold, hour after hour.", COLLECTOR, 10, 3, { OIL, 100 }, 20,
+    { 18, "Gold mine", "Brings in gold, hour after hour.", PRODUCER, 10, 3, { OIL, 100 }, 20,
       grows = { hp = 500, resourcePerHour = 240, resourceMax = 960 }, producesResource = GOLD },
-    { 22, "Oil pump", "Brings in oil, hour after hour.", COLLECTOR, 10, 3, { GOLD, 120 }, 20,
+    { 20, "Oil pump", "Brings in oil, hour after hour.", PRODUCER, 10, 3, { GOLD, 120 }, 20,
       grows = { hp = 500, resourcePerHour = 200, resourceMax = 800 }, producesResource = OIL },
-    { 23, "Steel works", "Brings in steel, hour after hour.", COLLECTOR, 10, 3, { GOLD, 150 }, 30,
+    { 25, "Steel works", "Brings in steel, hour after hour.", PRODUCER, 10, 3, { GOLD, 150 }, 30,
       grows = { hp = 600, resourcePerHour = 160, resourceMax = 640 }, producesResource = STEEL },
-    { 24, "Crystal drill", "Brings in crystals, slowly.", COLLECTOR, 10, 3, { GOLD, 200, STEEL, 100 }, 60,
-      grows = { hp = 600, resourcePerHour = 40, resourceMax = 160 }, producesResource = CRYSTAL, townHallLevel = 2 },
-    { 25, "Power plant", "Charges the weapon command.", COLLECTOR, 10, 3, { OIL, 200, STEEL, 100 }, 60,
-      grows = { hp = 600, resourcePerHour = 60, resourceMax = 240 }, producesResource = POWER, townHallLevel = 2 },
+    { 23, "Power plant", "Charges the weapon command.", PRODUCER, 10, 3, { OIL, 200, STEEL, 100 }, 60,
+      grows = { hp = 600, resourcePerHour = 60, resourceMax = 240 }, producesResource = POWER, from = 2 },
+    { 29, "Crystal drill", "Brings in crystals, slowly.", PRODUCER, 10, 3, { GOLD, 200, STEEL, 100 }, 60,
+      grows = { hp = 600, resourcePerHour = 40, resourceMax = 160 }, producesResource = CRYSTAL, from = 2 },
 
-    { 41, "Gold vault", "Keeps gold, and a part of it safe from raids.", STORAGE, 10, 3, { OIL, 150 }, 30,
-      grows = { hp = 1200, maxStoredResource1 = 6000 }, storedResourceType1 = GOLD, reservePercentage = 20 },
-    { 42, "Oil tank", "Keeps oil, and a part of it safe from raids.", STORAGE, 10, 3, { GOLD, 150 }, 30,
-      grows = { hp = 1100, maxStoredResource1 = 6000 }, storedResourceType1 = OIL, reservePercentage = 20 },
-    { 43, "Steel store", "Keeps steel, and a part of it safe from raids.", STORAGE, 10, 3, { GOLD, 200 }, 30,
-      grows = { hp = 1300, maxStoredResource1 = 5000 }, storedResourceType1 = STEEL, reservePercentage = 20 },
+    { 19, "Gold vault", "Keeps gold, and a part of it safe from raids.", STORAGE, 10, 3, { OIL, 150 }, 30,
+      grows = { hp = 1200, maxStoredResource1 = 15000 }, storedResourceType1 = GOLD, reservePercentage = 20 },
+    { 21, "Oil tank", "Keeps oil, and a part of it safe from raids.", STORAGE, 10, 3, { GOLD, 150 }, 30,
+      grows = { hp = 1100, maxStoredResource1 = 15000 }, storedResourceType1 = OIL, reservePercentage = 20 },
+    { 28, "Steel store", "Keeps steel, and a part of it safe from raids.", STORAGE, 10, 3, { GOLD, 200 }, 30,
+      grows = { hp = 1300, maxStoredResource1 = 7000 }, storedResourceType1 = STEEL, reservePercentage = 20 },
+    { 24, "Battery house", "Keeps power, and carries the load of more buildings.", STORAGE, 10, 3, { GOLD, 200, STEEL, 80 }, 40,
+      grows = { hp = 1000, maxStoredResource1 = 1000, maxStoredResource2 = 100 }, storedResourceType1 = POWER, storedResourceType2 = LOAD },
+    { 22, "Crystal store", "Keeps crystals, and a part of them safe from raids.", STORAGE, 10, 3, { GOLD, 300, STEEL, 100 }, 60,
+      grows = { hp = 1200, maxStoredResource1 = 1500 }, storedResourceType1 = CRYSTAL, reservePercentage = 20, from = 3 },
 
-    { 51, "Gun tower", "Watches all around and fires at what comes near.", DEFENCE, 10, 2, { GOLD, 250, STEEL, 100 }, 45,
-      grows = { hp = 1400, damage = 40 }, defenceTower = 1, groundTargets = 1, maxAttackRange = 9 },
-    { 52, "Pillbox", "A squad inside fights from behind thick walls.", DEFENCE, 10, 3, { GOLD, 300, STEEL, 150 }, 60, grows = { hp = 2400 }, housingSpace = 6 },
+    { 8, "Wall", "Slows down who wants to come in.", WALL, 3, 1, { GOLD, 50 }, 0, grows = { hp = 500 }, forbidenAreaWidth = 0 },
+    { 9, "Gun tower", "Watches all around and fires at what comes near, on the ground or in the air.", DEFENCE, 10, 2, { GOLD, 250, STEEL, 100 }, 45,
+      grows = { hp = 1400, damage = 40 }, groundTargets = 1, airTargets = 1, maxAttackRange = 8 * CELL },
+    { 14, "Cannon", "Cracks the armour of what drives.", DEFENCE, 10, 3, { GOLD, 350, STEEL, 150 }, 60,
+      grows = { hp = 1800, damage = 90 }, groundTargets = 1, maxAttackRange = 9 * CELL },
+    { 17, "Mortar", "Shells crowds from afar, and is blind at its own feet.", DEFENCE, 10, 3, { GOLD, 450, STEEL, 200 }, 90,
+      grows = { hp = 1200, damage = 50 }, groundTargets = 1, minAttackRange = 4 * CELL, maxAttackRange = 12 * CELL, from = 2 },
+    { 38, "Flame tower", "Sets fire to all that stands before it.", DEFENCE, 10, 2, { OIL, 500, STEEL, 200 }, 90,
+      grows = { hp = 2000, damage = 80 }, groundTargets = 1, maxAttackRange = 4 * CELL, from = 3 },
+    { 16, "Flak", "Keeps the sky clear.", DEFENCE, 10, 3, { GOLD, 500, STEEL, 250 }, 120,
+      grows = { hp = 1300, damage = 120 }, airTargets = 1, maxAttackRange = 10 * CELL, from = 3 },
+    { DOME, "Cannon dome", "Hides its gun until the enemy is in range.", DEFENCE, 10, 3, { GOLD, 900, STEEL, 500 }, 240,
+      grows = { hp = 2600, damage = 130 }, groundTargets = 1, maxAttackRange = 9 * CELL, from = 4 },
+    { DOME, "Missile dome", "Hides its missiles until the enemy is in range, on the ground or in the air.", DEFENCE, 10, 3, { GOLD, 900, STEEL, 500 }, 240,
+      grows = { hp = 2600, damage = 90 }, groundTargets = 1, airTargets = 1, maxAttackRange = 11 * CELL, from = 4, buildingType2 = 2 },
+    { 12, "Mine", "Unseen until somebody steps on it.", MINE, 1, 1, { GOLD, 80 }, 0,
+      grows = { hp = 10, damage = 300 }, groundTargets = 1, triggerRadius = 1.5 * CELL, invisibility = 1, forbidenAreaWidth = 0 },
+    { 15, "Air mine", "Leaps at what flies over it.", MINE, 1, 1, { OIL, 120 }, 0,
+      grows = { hp = 10, damage = 500 }, airTargets = 1, triggerRadius = 3 * CELL, invisibility = 1, forbidenAreaWidth = 0, from = 3 },
 
-    { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600, grows = { hp = 3000 }, townHallLevel = 4 },
-    { 72, "Landing ship", "Carries a squad over the water.", SEA, 5, 4, { STEEL, 800, SEA_OIL, 100 }, 300, grows = { hp = 1500 }, townHallLevel = 4, seaDockLevel = 1 },
-    { 73, "Harbour yard", "Here ships wait for their orders.", SEA, 5, 4, { STEEL, 600 }, 300, grows = { hp = 1200 }, housingSpace = 20, townHallLevel = 4, seaDockLevel = 1 },
+    { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600, grows = { hp = 3000 }, from = 4 },
+    { 72, "Landing ship", "Carries a squad over the water.", SEA, 5, 4, { STEEL, 800, SEA_OIL, 100 }, 300,
+      grows = { hp = 1500 }, housingSpace = 20, from = 4, seaDockLevel = 1 },
+    { 73, "Harbour yard", "Here ships wait for their orders.", SEA, 5, 4, { STEEL, 600 }, 300,
+      grows = { hp = 1200 }, housingSpace = 20, from = 4, seaDockLevel = 1, forbidenAreaWidth = 0 },
 }
+local NO_FIELD = { grows = true, from = true, lines = true }
+
+local function snOf(type, variant, level) return type * 10000 + variant * 1000 + level end
+
+-- A building changes its look twice on the way to its last level. A second weapon has the looks after the first one's.
+local function imageOf(type, variant, level, levels)
+    local stage = levels == 1 and 1 or math.ceil(level * 3 / levels)
+    return type * 100 + (variant - 1) * 3 + stage
+end
+
+local function addLines(row, own)
+    local lines = {}
+    local function add(line) lines[#lines + 1] = line end
+    if row.damage then add(DAMAGE) end
+    if row.buildingClass ~= MINE then add(HIT_POINTS) end
+    add(OUTPUT[row.producesResource])
+    add(CAPACITY[row.producesResource])
+    for i = 1, 4 do add(STORED[row["storedResourceType" .. i]]) end
+    if row.housingSpace then add(HOUSING) end
+    for _, line in ipairs(own or {}) do add(line) end
+    for i, line in ipairs(lines) do row["attributeInfo" .. i] = line end
+end
+
+local function rowOf(kind, level)
+    local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
+    local variant = kind.buildingType2 or 1
+    local sn, image = snOf(type, variant, level), imageOf(type, variant, level, levels)
+    local row = {
+        sn = sn, name = name, infoDesc = description, buildingClass = class, buildingType1 = type, buildingType2 = variant, level = level,
+        nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,
+        townHallLevel = math.max(level, kind.from or 1), upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
+        buildingCsdImage = tostring(image), battleImage = image, imageScaleX = 1, imageScaleY = 1,
+        forbidenAreaWidth = 1, regenTime = 5 + size, bloodBar = 1, defenceTower = class == DEFENCE and 1 or 0,
+    }
+    for i = 1, #price, 2 do
+        row["upgradeResource" .. (i + 1) / 2] = price[i]
+        row["upgradeCost" .. (i + 1) / 2] = steps(price[i + 1], level, 1.5)
+    end
+    for field, first in pairs(kind.grows) do row[field] = steps(first, level, 1.25) end
+    for field, value in pairs(kind) do
+        if _G.type(field) == "string" and not NO_FIELD[field] then row[field] = value end
+    end
+    if type == DOME then row.w1 = snOf(DOME, 3 - variant, level) end
+    addLines(row, kind.lines)
+    return row
+end
 
 local rows = {}
 for _, kind in ipairs(kinds) do
-    local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
-    for level = 1, levels do
-        local sn = type * 10000 + 1000 + level
-        local row = {
-            sn = sn, name = name, infoDesc = description, buildingClass = class, buildingType1 = type, buildingType2 = 1, level = level,
-            nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = sn - level + levels, width = size, height = size,
-            townHallLevel = level, upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
-        }
-        for i = 1, #price, 2 do
-            row["upgradeResource" .. (i + 1) / 2] = price[i]
-            row["upgradeCost" .. (i + 1) / 2] = steps(price[i + 1], level, 1.5)
-        end
-        for field, first in pairs(kind.grows) do row[field] = steps(first, level, 1.25) end
-        for field, value in pairs(kind) do
-            if _G.type(field) == "string" and field ~= "grows" then row[field] = math.max(value, row[field] or value) end
-        end
-        rows[#rows + 1] = row
-    end
+    for level = 1, kind[5] do rows[#rows + 1] = rowOf(kind, level) end
 end
 return rows

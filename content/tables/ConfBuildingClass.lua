@@ -1,8 +1,18 @@
 -- What may be done with the buildings of a class.
+local HEADQUARTERS, WALL, DEFENCE, MINE, OBSTACLE, STATUE = 1, 6, 7, 9, 13, 14
+local names = { "Headquarters", "Army", "Common", [WALL] = "Wall", [DEFENCE] = "Defence", [MINE] = "Mine", [10] = "Production", [11] = "Storage",
+                [12] = "Sea", [OBSTACLE] = "Obstacle", [STATUE] = "Statue", [18] = "Training" }
+
+local function flag(holds) return holds and 1 or 0 end
+
 local rows = {}
-for sn, name in pairs { "Headquarters", "Army", "Common", [7] = "Defence", [8] = "Wall", [10] = "Production", [11] = "Storage", [12] = "Sea" } do
-    rows[#rows + 1] = { sn = sn, name = name, canBuy = sn > 1 and 1 or 0, canUpgrade = sn ~= 8 and 1 or 0, block = 1, attack = 1, defence = sn == 7 and 1 or 0,
-                        battleReport = 1, sendViewData = 1, sendBattleData = 1 }
+for sn, name in pairs(names) do
+    local isBuilding = sn ~= OBSTACLE and sn ~= STATUE
+    rows[#rows + 1] = {
+        sn = sn, name = name, canBuy = flag(isBuilding and sn ~= HEADQUARTERS), canRemove = flag(not isBuilding),
+        canUpgrade = flag(isBuilding and sn ~= MINE), block = flag(sn ~= MINE), attack = flag(isBuilding and sn ~= MINE),
+        defence = flag(sn == DEFENCE), strengthen = flag(sn == DEFENCE), battleReport = 1, sendViewData = 1, sendBattleData = 1,
+    }
 end
 table.sort(rows, function(a, b) return a.sn < b.sn end)
 return rows

@@ -1,20 +1,26 @@
 -- How many buildings of each type a headquarters of a level allows.
-local first = { [1] = 1, [2] = 2, [5] = 1, [8] = 25, [11] = 1, [21] = 2, [22] = 2, [23] = 1, [24] = 0, [25] = 0, [27] = 1,
-                [31] = 1, [37] = 0, [41] = 1, [42] = 1, [43] = 1, [51] = 2, [52] = 1, [71] = 0 }
--- from which headquarters level on there is one more
-local more = { [2] = 3, [3] = 2, [8] = 2, [21] = 3, [22] = 3, [23] = 4, [24] = 2, [25] = 2, [37] = 4, [41] = 5, [42] = 5, [43] = 5, [51] = 2, [52] = 4, [71] = 4 }
+local WALL, WALLS_A_LEVEL, LAST_TYPE = 8, 25, 73
+
+-- type = the levels of the headquarters that each allow one more
+local allowedFrom = {
+    [1] = { 1 }, [2] = { 1, 1, 3, 5, 7, 9 }, [3] = { 2 }, [5] = { 1 }, [11] = { 1, 2, 5, 8 }, [27] = { 1 }, [30] = { 1 },
+    [31] = { 1 }, [32] = { 2 }, [33] = { 4 }, [37] = { 4 }, [71] = { 4 },
+    [18] = { 1, 1, 3, 5, 7, 9 }, [20] = { 1, 1, 3, 5, 7, 9 }, [25] = { 1, 4, 6, 8 }, [23] = { 2, 5, 8 }, [29] = { 2, 6 },
+    [19] = { 1, 5, 8 }, [21] = { 1, 5, 8 }, [28] = { 1, 5, 9 }, [24] = { 1, 4, 7 }, [22] = { 3, 8 },
+    [9] = { 1, 1, 2, 3, 5, 6, 8, 10 }, [14] = { 1, 2, 4, 6, 8, 10 }, [17] = { 2, 4, 7, 10 }, [38] = { 3, 5, 7, 9 }, [16] = { 3, 5, 7, 9 },
+    [10] = { 4, 7, 10 }, [12] = { 1, 1, 2, 3, 4, 5, 6, 7, 8, 9 }, [15] = { 3, 4, 5, 6, 8, 10 },
+}
 
 local rows = {}
 for level = 1, 10 do
     local counts = {}
-    for type = 1, 73 do
-        local count = first[type] or 0
-        if more[type] and level >= more[type] then
-            local growing = type == 8 and 25 * (level - 1) or type == 51 and level - 1 or 1
-            count = count + growing
+    for type = 1, LAST_TYPE do
+        counts[type] = 0
+        for _, from in ipairs(allowedFrom[type] or {}) do
+            if level >= from then counts[type] = counts[type] + 1 end
         end
-        counts[type] = count
     end
+    counts[WALL] = WALLS_A_LEVEL * level
     rows[level] = { sn = level, attackCost = 50 * level, buildingNum = table.concat(counts, ",") }
 end
 return rows

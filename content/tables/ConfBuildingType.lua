@@ -1,6 +1,19 @@
--- buildingLimitType 2: how many there may be depends on the dock, not on the headquarters.
+-- What holds for all levels of a building: the area of the map that it stands in, and whether it may be moved. How many
+-- there may be depends on the headquarters, or for ships on the dock.
+local BY_HEADQUARTERS, BY_DOCK = 1, 2
+local GROUND, SEA, BEACH, PORT, STATUES = 32, 64, 128, 256, 1024
+local OBSTACLE, STATUE, DOCK, LANDING_SHIP, HARBOUR_YARD = 26, 45, 71, 72, 73
+local areas = { [STATUE] = STATUES, [DOCK] = PORT, [LANDING_SHIP] = BEACH, [HARBOUR_YARD] = SEA }
+
+local names = { [OBSTACLE] = "Obstacle", [STATUE] = "Statue" }
+for _, building in ipairs(require "tables.ConfBuilding") do names[building.buildingType1] = names[building.buildingType1] or building.name end
+
 local rows = {}
-for _, type in ipairs { 1, 2, 3, 5, 8, 11, 21, 22, 23, 24, 25, 27, 31, 37, 41, 42, 43, 51, 52, 71, 72, 73 } do
-    rows[#rows + 1] = { sn = type, buildingLimitType = type > 71 and 2 or 1, orderSn = type, landCanMove = 1, scale = 1 }
+for type, name in pairs(names) do
+    rows[#rows + 1] = {
+        sn = type, name = name, orderSn = type, buildingLimitType = type > DOCK and BY_DOCK or BY_HEADQUARTERS,
+        areaValue = areas[type] or GROUND, landCanMove = (areas[type] or type == OBSTACLE) and 0 or 1, scale = 1,
+    }
 end
+table.sort(rows, function(a, b) return a.sn < b.sn end)
 return rows

@@ -6,11 +6,14 @@ return {
     { sn = 138, field = "SKILL_POWER_VIP_1", value = "0" },
     { sn = 139, field = "SKILL_POWER_VIP_2", value = "1" },
     { sn = 140, field = "SKILL_POWER_VIP_3", value = "3" },
+    { sn = 247, field = "CITY_OPENING_SCALE", value = "0.6" },
     { sn = 285, field = "DEFAULT_ACTOR", value = "1001" },
     { sn = 339, field = "BLACKLIST_SIZE", value = "50" },
     { sn = 1001, field = "GROUND_CITY_OFFSET", value = "0, 24" },
     { sn = 1002, field = "DECO_FUNC_OPEN", value = "1" },
     { sn = 1003, field = "BASE_MAP_SN", value = "1" },
+    { sn = 1101, field = "MAIN_CITY_SCALE_RANGE", value = "0.25,1.00" },
+    { sn = 1102, field = "DEFAULT_CENTER_POS", value = "2780,1890" },
     -- the paid functions whose missing resources native code offers for diamonds; the others are left to the scripts
     { sn = 1004, field = "SCAlertNotEnoughCurrencysCppTypes", value = "6, 8, 9, 12, 14, 15, 17, 20, 21, 23, 24, 25, 26, 30" },
 }

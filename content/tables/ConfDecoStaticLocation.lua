@@ -1,4 +1,6 @@
-return {
-    { sn = 1, buildingType1 = 45, buildingType2 = 1, building = 1, gridX = 16, gridY = 26 },
-    { sn = 2, buildingType1 = 45, buildingType2 = 1, building = 2, gridX = 22, gridY = 26 },
-}
+-- Statues stand in a row beside the base.
+local rows = {}
+for number = 1, 6 do
+    rows[number] = { sn = number, buildingType1 = 45, buildingType2 = 1, building = number, gridX = 59, gridY = 26 + 5 * number }
+end
+return rows

@@ -1,3 +1,9 @@
 return {
-    { sn = 1, type = 1, name = "Home", bgWide = 2048, bgHigh = 1536, groundWide = 48, groundHigh = 48, battleMapSn = 1, isGroundMap = 1, defaultCenterPos = "1024,768" },
+    -- A player's base. Its ground is the 58 x 58 cells that the server counts in; the sea lies before it.
+    { sn = 1, type = 1, name = "base_map", bgWide = 6656, bgHigh = 4096, offsetx = 256, offsety = 1640, groundWide = 65, groundHigh = 82,
+      attackArea = 4, groundArea = "0,24,58,58", airArea = "0,24,58,58", seaArea = "0,0,65,14", beachArea = "8,14,24,8", portArea = "39,14,8,8",
+      decoGroup = "58,28,7,34", battleMapSn = 1, isSpyShot = 1, defaultCenterPos = "2840,1920" },
+    -- A resource city of the world map.
+    { sn = 11, type = 1, name = "outpost_map", bgWide = 6144, bgHigh = 3584, offsetx = 752, offsety = 1792, groundWide = 58, groundHigh = 58,
+      attackArea = 4, groundArea = "0,0,58,58", airArea = "0,0,58,58", battleMapSn = 1, isGroundMap = 1 },
 }

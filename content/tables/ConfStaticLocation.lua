@@ -1,8 +1,13 @@
--- Buildings that stand where they are, by type and number.
-return {
-    { sn = 1, buildingType = 1, building = 1, gridX = 18, gridY = 18 },
-    { sn = 2, buildingType = 2, building = 1, gridX = 28, gridY = 12 },
-    { sn = 3, buildingType = 2, building = 2, gridX = 28, gridY = 18 },
-    { sn = 4, buildingType = 2, building = 3, gridX = 28, gridY = 24 },
-    { sn = 5, buildingType = 71, building = 1, gridX = 40, gridY = 18 },
-}
+-- What stands at the coast and in the water has its place, by type and number.
+local DOCK, LANDING_SHIP, HARBOUR_YARD = 71, 72, 73
+
+local rows = {}
+local function place(type, cells)
+    for number, cell in ipairs(cells) do
+        rows[#rows + 1] = { sn = #rows + 1, buildingType = type, building = number, gridX = cell[1], gridY = cell[2] }
+    end
+end
+place(DOCK, { { 40, 15 } })
+place(LANDING_SHIP, { { 24, 15 }, { 18, 15 }, { 12, 15 } })
+place(HARBOUR_YARD, { { 36, 6 }, { 27, 6 }, { 45, 6 }, { 18, 6 }, { 54, 6 } })
+return rows

@@ -54,9 +54,9 @@ const Standing kCity[] = {
     {Lab, 5, 2, "", typeid(ResearchData), "ResearchData"},
     {Flag, 11, 1, "actors: 1002", typeid(FlagData), "FlagData"},
     {Command, 27, 1, "", typeid(WeaponCommandData), "BuildingData"},
-    {Vault, 41, 1, "stock: 700", typeid(StorageData), "StorageData"},
-    {Tower, 51, 3, "", typeid(DefenceData), "DefenceData"},
-    {Mine, 21, 1, "", typeid(BuildingData), "BuildingData"},
+    {Vault, 19, 1, "stock: 700", typeid(StorageData), "StorageData"},
+    {Tower, 9, 3, "", typeid(DefenceData), "DefenceData"},
+    {Mine, 18, 1, "", typeid(BuildingData), "BuildingData"},
     {Barracks, 31, 2, "", typeid(BuildingData), "BuildingData"},
     {Bunker, 3, 1, "", typeid(BunkerData), "BunkerData"},
     {Smelter, 37, 1, "", typeid(TitaniumData), "TitaniumData"},
@@ -138,7 +138,7 @@ TEST_F(CitySessionTest, BuildingsOfEveryFamilyArrive)
     EXPECT_TRUE(scriptsSee(
         "city:getDefenceBuilding(7):getId() == '7' and city:getDefenceBuilding(7):getX() == 21 and varn.BuildingData:new():getExtra() == false"));
     EXPECT_TRUE(scriptsSee(
-        "city:getHeadquartersLevel() == 4 and city:getBuildingMaxNum(51) == 5 and city:getBuildingMaxNum(73) == 1 and city:getResourcePerHour(3) == 240"));
+        "city:getHeadquartersLevel() == 4 and city:getBuildingMaxNum(9) == 4 and city:getBuildingMaxNum(73) == 1 and city:getResourcePerHour(3) == 240"));
     EXPECT_EQ(city().getResMax(CurrencyType::Gold), rowOf<ConfBuilding>(rowOfLevel(1, 4))->maxStoredResource1 + 6000);
     EXPECT_TRUE(scriptsSee(
         "player:getHuman().name == 'Anna' and player:getHuman().id == '77' and player:getResByType(3) == 6000 and city:getResCurrent(5) == 2000"));

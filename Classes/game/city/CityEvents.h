@@ -15,14 +15,14 @@ namespace varn::Event {
 
 EVENT(BagItemPicked, 161104, int32_t, int32_t, int32_t, int64_t) // sn, row, number, item id
 EVENT(CitySelectionChanged, 170000)
-EVENT(BuildMenuChanged, 170002)
+EVENT(PlacingCancelled, 170002)
 EVENT(CityPositionsApplied, 170006)
 EVENT(WorkerQueueTextChanged, 170011)
-EVENT(ResourceCollected, 170013)
-EVENT(StatueFinished, 170014)
+EVENT(BuildingCountdownChanged, 170013)
+EVENT(BuildingUnitRenewed, 170014)
 EVENT(ProductionCountdownShown, 170033, BuildingData*)
-EVENT(RallyFlagMoved, 170036)
-EVENT(ProductionStopped, 170037)
+EVENT(RallyFlagsChanged, 170036)
+EVENT(PatrolSwitched, 170037)
 EVENT(ProductionEnded, 170040, int32_t) // barracks' building type
 EVENT(StatuePlacingAsked, 170046, const ConfDeco*)
 EVENT(ReportButtonAsked, 170047)

@@ -63,7 +63,7 @@ int32_t ShopModel::getShopItemsBuy(int32_t shopType) const
     int64_t count = 0;
     for (const auto& [sn, item] : ConfShopItem::m_rows) {
         const auto* building = rowOf<ConfBuilding>(item.buildingID);
-        if (!building || building->buildingType1 == BuildingType::NeverUpgraded) continue;
+        if (!building || building->buildingType1 == BuildingType::Wall) continue;
         if (shopType == kAllPages) count += leftOf(item, *building);
         else if (shopType == item.shopType) count += leftOnPage(item, *building);
     }

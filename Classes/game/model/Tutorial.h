@@ -6,6 +6,8 @@
 
 namespace varn {
 
+class BuildingUnit;
+
 class Tutorial {
 public:
     Tutorial() { s_running = this; }
@@ -25,6 +27,16 @@ public:
         if (s_running) s_running->startGuide(step);
     }
 
+    // Goes on where the player has stopped.
+    static void resume()
+    {
+        if (s_running) s_running->tryToGuide();
+    }
+    // While a step is shown, only the building that it points at may be tapped.
+    static bool allowsTapOn(const BuildingUnit* unit) { return !step() || (unit && s_running->targetBuilding() == unit); }
+
+    virtual void tryToGuide() {}
+    virtual const BuildingUnit* targetBuilding() const { return nullptr; }
     virtual bool isGuiding() const = 0;
     virtual bool isStarted() const = 0;
     virtual const ConfGuide* shownStep() const = 0;

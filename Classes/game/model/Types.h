@@ -54,21 +54,79 @@ namespace BuildingType {
 enum : int32_t {
     Headquarters = 1,
     Troops = 2,
+    Bunker = 3,
     Research = 5,
-    NeverUpgraded = 8,
+    Wall = 8,
+    GunTower = 9,
+    Dome = 10,
     RallyFlag = 11,
+    GroundMine = 12,
+    Tower = 13,
+    Cannon = 14,
+    AirMine = 15,
+    Flak = 16,
+    Mortar = 17,
+    GoldMine = 18,
+    GoldStore = 19,
+    OilPump = 20,
+    OilStore = 21,
+    CrystalStore = 22,
+    PowerPlant = 23,
+    PowerStore = 24,
+    SteelWorks = 25,
+    Obstacle = 26,
     WeaponCommand = 27,
+    SteelStore = 28,
+    Radar = 30,
     Barracks = 31,
     Titanium = 37,
+    FlameThrower = 38,
+    WallGroup = 40, // a selected row of walls
     Decoration = 45,
+    FirstSpecialTower = 61,
+    LastSpecialTower = 64,
     Dock = 71,
     LandingShip = 72,
     SeaTroops = 73,
+    SeaRallyFlag = 74,
+    SeaHeadquarters = 77,
+    BeachGuard = 78,
 };
+
+// Those with a weapon of their own.
+constexpr bool isDefence(int32_t type)
+{
+    return type == GunTower || type == Dome || type == Tower || type == Cannon || type == Flak || type == Mortar || type == FlameThrower ||
+           (type >= FirstSpecialTower && type <= LastSpecialTower);
+}
+constexpr bool isProducer(int32_t type) { return type == GoldMine || type == OilPump || type == PowerPlant || type == SteelWorks; }
+constexpr bool isStore(int32_t type)
+{
+    return type == GoldStore || type == OilStore || type == CrystalStore || type == PowerStore || type == SteelStore;
+}
 } // namespace BuildingType
 
+// "buildingClass" of a building's row.
+namespace BuildingClass {
+enum : int32_t {
+    Headquarters = 1,
+    Wall = 6,
+    Defence = 7,
+    Mine = 9,
+    Producer = 10,
+    Storage = 11,
+    Obstacle = 13,
+    Decoration = 14,
+    Training = 18,
+    SeaCommand = 31,
+    SeaMine = 32,
+    WallGroup = 50,
+};
+} // namespace BuildingClass
+
+// The server tells the first four; the others are what a building on the screen shows.
 namespace BuildingStatus {
-enum : int32_t { UnderConstruction = 1, Upgrading = 2, Removing = 3 };
+enum : int32_t { Idle = 0, UnderConstruction = 1, Upgrading = 2, Removing = 3, Damaged = 4, Working = 5, Training = 6, TrainingDone = 7 };
 } // namespace BuildingStatus
 
 // "techType" of a technology: what the row with the same sn is.

@@ -242,7 +242,7 @@ int32_t MainCityModel::getNextDockLevel(int32_t type, int32_t level) const
 
 bool MainCityModel::isBuildingCanUpdate(const ConfBuilding* row) const
 {
-    if (row->buildingType1 == BuildingType::NeverUpgraded || !rowOfRecord(getBuildingDataByType(BuildingType::Headquarters))) return false;
+    if (row->buildingType1 == BuildingType::Wall || !rowOfRecord(getBuildingDataByType(BuildingType::Headquarters))) return false;
     return levelOf(BuildingType::Dock) >= row->seaDockLevel && getHeadquartersLevel() >= row->townHallLevel;
 }
 
