@@ -5,10 +5,10 @@ local CELL = 80                     -- ranges count so many to a cell
 local DOME = 10
 
 -- The lines of a building's panels: rows of ConfBuildAttributeInfo.
-local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS = 1, 14, 16, 17, 18
-local OUTPUT = { [GOLD] = 2, [OIL] = 3, [STEEL] = 4, [CRYSTAL] = 5 }
-local CAPACITY = { [GOLD] = 6, [OIL] = 7, [STEEL] = 8, [CRYSTAL] = 9 }
-local STORED = { [GOLD] = 10, [OIL] = 11, [STEEL] = 12, [CRYSTAL] = 13, [POWER] = 40 }
+local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES = 1, 14, 16, 17, 18, 43
+local OUTPUT = { [GOLD] = 2, [OIL] = 3, [CRYSTAL] = 4, [STEEL] = 5, [POWER] = 38 }
+local CAPACITY = { [GOLD] = 6, [OIL] = 7, [CRYSTAL] = 8, [STEEL] = 9 }
+local STORED = { [GOLD] = 10, [OIL] = 11, [CRYSTAL] = 12, [STEEL] = 13, [LOAD] = 39, [POWER] = 40 }
 
 -- Prices and times grow by half from level to level, what a building does by a quarter.
 local function steps(first, level, factor) return math.floor(first * factor ^ (level - 1) / 10 + 0.5) * 10 end
@@ -30,7 +30,7 @@ local kinds = {
       grows = { hp = 1000, commandPoint = 30 }, lines = { COMMAND_POINTS } },
     { 30, "Radar", "Sees through the clouds of the world map.", COMMON, 10, 3, { GOLD, 250, STEEL, 50 }, 40, grows = { hp = 800 } },
     { 37, "Titanium smelter", "Casts statues of the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300,
-      grows = { hp = 900 }, from = 4, statueMaxNum = 4 },
+      grows = { hp = 900 }, from = 4, statueMaxNum = 4, lines = { STATUES } },
     { 31, "Barracks", "Trains infantry.", TRAINING, 10, 4, { GOLD, 250 }, 45, grows = { hp = 900 } },
     { 32, "Vehicle factory", "Builds jeeps, tanks and guns.", TRAINING, 10, 4, { OIL, 400, STEEL, 200 }, 90, grows = { hp = 1200 }, from = 2 },
     { 33, "Airfield", "Builds what flies.", TRAINING, 10, 4, { OIL, 800, STEEL, 400 }, 180, grows = { hp = 1000 }, from = 4 },
@@ -87,10 +87,11 @@ local NO_FIELD = { grows = true, from = true, lines = true }
 
 local function snOf(type, variant, level) return type * 10000 + variant * 1000 + level end
 
--- A building changes its look twice on the way to its last level. A second weapon has the looks after the first one's.
+-- A building changes its look twice on the way to its last level. A dome keeps one: the panel that changes its weapon
+-- takes the name for the stem of its rows' numbers.
 local function imageOf(type, variant, level, levels)
-    local stage = levels == 1 and 1 or math.ceil(level * 3 / levels)
-    return type * 100 + (variant - 1) * 3 + stage
+    if type == DOME then return snOf(type, variant, 0) / 10 end
+    return type * 100 + (levels == 1 and 1 or math.ceil(level * 3 / levels))
 end
 
 local function addLines(row, own)

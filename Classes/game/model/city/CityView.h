@@ -37,7 +37,10 @@ public:
     static CityView* shown() { return s_shown; }
     // Of the shown city; nothing without one.
     static ShownBuilding building(const BuildingUnit* unit) { return s_shown && unit ? s_shown->describe(*unit) : ShownBuilding(); }
-    static std::vector<ShownBuilding> buildings(int32_t type) { return s_shown ? s_shown->describeAll(type) : std::vector<ShownBuilding>(); }
+    static std::vector<ShownBuilding> buildings(int32_t type)
+    {
+        return s_shown ? s_shown->describeAll(type) : std::vector<ShownBuilding>();
+    }
 
     virtual ShownBuilding describe(const BuildingUnit& unit) const = 0;
     virtual std::vector<ShownBuilding> describeAll(int32_t buildingType) const = 0;
