@@ -9,7 +9,7 @@ namespace varn::ai {
 
 class BTHelper {
 public:
-    // Null for a type that has no tree. The time is in seconds.
+    // The type is an AiType; null for any other. The time is in seconds.
     static std::unique_ptr<BehaviorTree> getBehaviorTree(int32_t treeType, float targetChangeTime);
 
     // The nodes of an outline, not yet numbered. Outlines are part of the program: a faulty one ends it.

@@ -5,25 +5,6 @@
 
 namespace varn::ai {
 
-// The tables' "aiTypeAtk" and "aiTypeDef".
-namespace TreeType {
-enum : int32_t {
-    MoveAtker = 1,
-    MoveDefer = 2,
-    Doctor = 3,
-    Tower = 4,
-    Wall = 5,
-    Mine = 6,
-    AtkPlane = 7,
-    DefPlane = 8,
-    SecondMoveAtker = 9,
-    SecondMoveDefer = 10,
-    AircraftCarriersAtk = 11,
-    AircraftCarriersDef = 12,
-    AircraftPlane = 13,
-};
-}
-
 class BehaviorTree {
 public:
     // `root` is numbered from 0, has `size` nodes and outlives the tree.

@@ -55,11 +55,14 @@ private:
 
     // Null for the kinds that are no factors.
     Factor* factorOf(BuffPerType kind);
+    void startBuff(const SkillBuffData& buff, BuffPerType kind);
+    void endBuff(const SkillBuffData& buff, BuffPerType kind);
     int32_t calcSkillVal(BuffPerType kind) const;
 
     std::array<Factor, 4> m_factors;
     std::vector<PendingTrigger> m_pendingTriggers;
     Changes m_changes;
+    std::vector<int32_t> m_toUndo; // the running buffs whose end takes something back, once for each instance
     std::vector<HeroSkill*> m_triggerSkills;
     std::vector<TargetSkill> m_targetSkills;
 };

@@ -49,7 +49,7 @@ private:
     int32_t m_timesCast = 0;
     double m_cooldown = 0;
     bool m_triggered = false;
-    std::map<int32_t, std::vector<double>> m_activeBuffs; // seconds left of each instance
+    std::map<int32_t, std::vector<float>> m_activeBuffs; // seconds left of each instance
     std::map<int32_t, UnitIds> m_scopePools;
 };
 

@@ -89,6 +89,7 @@ private:
     std::map<std::string, const ConfHeroUnitStar*> m_redHeroUnits;
     std::unordered_map<std::string, FightUnitSkillData> m_skillData; // only looked up, never walked
     std::vector<FightUnitSkillData*> m_skillDataInOrder;
+    size_t m_unitsWithChanges = 0; // spares every unit a look-up in most frames
     std::vector<std::unique_ptr<HeroSkill>> m_skills;
     std::vector<Announcement> m_enabled;
     std::vector<Announcement> m_disabled;

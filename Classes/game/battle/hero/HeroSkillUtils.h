@@ -7,6 +7,7 @@
 
 namespace varn {
 
+class ConfGeneralCliqueEffect;
 class ConfHeroUnitStar;
 
 // What a buff changes.
@@ -45,6 +46,10 @@ public:
     static int32_t GetBuffMajorType(int32_t buffId);
     static BuffPerType GetBuffPerType(int32_t buffId);
     static const ConfHeroUnitStar* getConfHeroUnitStar(int32_t heroSn, int32_t star);
+    // Up to three skill sns.
+    static std::vector<int32_t> getSkills(int32_t heroSn, int32_t star);
+    // The hero that so many generals of a clique bring along, or null.
+    static const ConfGeneralCliqueEffect* getCliqueEffect(int32_t clique, int32_t generals);
     static BuffList GetBuffList(int32_t skillSn);
     // Answers the row's "enableCalc": the buff counts only once its skill has been cast.
     static bool GetSkillBuffData(int32_t buffId, SkillBuffData& data, int32_t skillSn);

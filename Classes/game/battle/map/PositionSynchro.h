@@ -34,6 +34,7 @@ public:
 
     // As of the last calculation.
     State state() const { return m_state; }
+    bool isMoving() const { return m_state == State::Moving; }
     const engine::Vec2& position() const { return m_position; }
     std::span<const engine::Vec2> waypoints() const { return std::span(m_path).subspan(m_reached); }
 

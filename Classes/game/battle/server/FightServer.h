@@ -19,13 +19,11 @@
 namespace varn {
 
 class BAPathFinding;
-class BattleCastAreaInfo;
 class BattleInfo;
 class FightDataManager;
 class FightUnitManager;
-class TriggerUnitData;
-struct BALocation;
 struct SBulletData;
+struct TriggerUnitData;
 
 class FightServer : public IProcess {
 public:

@@ -104,7 +104,6 @@ private:
     const Buff::Entries& entriesOf(Type type, bool increase) const;
     Buff* makeBuff(Type type);
     uint64_t cancelEffectsFor(Type type);
-    void removeEntries(Buff& buff, const ConfTriggerEffect& effect);
     void expireEntries(double now);
     void expireEarly(Type type);
     void calcBuffVal(Type type);
@@ -113,13 +112,15 @@ private:
     void reportShield() const;
     void calcAttAdditionVal();
 
-    // Once a second, in this order, up to the first that answers true.
+    // Once a second: the next five in this order, up to the first that answers true.
+    void processControl();
     bool processRetreat() const;
     bool processMindControl() const;
     bool processForceMass();
     bool processFear();
     bool processTaunt();
     const FightUnit* livingEndOf(Link& link, Type type);
+    void comeToSenses();
 
     uint64_t m_active = 0;
     float m_secondTimer = 0;

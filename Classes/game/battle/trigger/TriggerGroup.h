@@ -34,7 +34,7 @@ public:
 
 private:
     void createByType(lua_State* L, int32_t table);
-    void addData(TriggerModifyData rule, int32_t table);
+    void addData(const TriggerModifyData& rule, int32_t table);
     void mergeInto(TriggerModifyData& merged, int32_t table, int32_t sn) const;
 
     std::map<std::pair<int32_t, int32_t>, TriggerModifyData> m_rules; // by table and sn

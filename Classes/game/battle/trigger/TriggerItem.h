@@ -6,6 +6,7 @@
 
 #include "game/battle/trigger/TriggerTypes.h"
 #include "game/battle/trigger/TriggerUnitData.h"
+#include "game/battle/unit/FightUnitData.h"
 
 #include <map>
 #include <string>
@@ -16,6 +17,7 @@ class ConfTrigger;
 class ConfTriggerCondition;
 class ConfTriggerEffect;
 class ConfTriggerTarget;
+class FightUnitManager;
 
 class TriggerItem {
 public:
@@ -26,8 +28,8 @@ public:
     // Afterwards getTriggerTimes() tells whether the item is due.
     void process(float dt, float now);
     void cleanFrameData();
-    // Applies every effect once to every target.
-    void triggerEffect(int32_t times, float now);
+    // Applies every effect once to every target, however many firings are due.
+    void triggerEffect(float now);
     // The last firing did not count.
     void revertActionData();
     // Type 1 stands for all. True when no effect is left.
@@ -37,9 +39,9 @@ public:
 
     // The item summons after a delay, and so outlives its unit.
     bool isOpenDelayDieAction() const { return m_delayDieAction; }
-    const std::string& getUnitId() const { return m_unitId; }
+    const std::string& getUnitId() const { return m_self.id; }
     // Dead or alive; null when it is gone.
-    FightUnit* getUnit() const;
+    FightUnit* getUnit() const { return m_unit.get(); }
     const ConfTrigger* getConfig() const { return m_config; }
     const std::vector<const ConfTriggerEffect*>& getTriggerEffectVec() const { return m_effects; }
     const TriggerUnitData& getSelfUnitData() const { return m_self; }
@@ -65,6 +67,7 @@ private:
     void addEffect(int32_t sn);
     const ConfTriggerCondition* conditionOf(TriggerConditionType type) const;
     bool hasEffect(TriggerEffectType type) const;
+    TriggerTargets candidatesFor(const ConfTriggerTarget& selector) const;
 
     bool setConditionInfo(const ConfTriggerCondition& condition, const TriggerReport& report, bool forceEnd);
     bool setConditionInfoAttack(const ConfTriggerCondition& condition, const TriggerReport& report, bool forceEnd);
@@ -92,7 +95,8 @@ private:
     std::vector<const ConfTriggerCondition*> m_conditions;
     std::vector<const ConfTriggerEffect*> m_effects;
     const ConfTriggerTarget* m_selector = nullptr;
-    std::string m_unitId;
+    FightUnitManager& m_units;
+    UnitRef m_unit;
     TriggerUnitData m_self;
     TriggerUnitData m_target; // the unit itself until it has attacked
 };

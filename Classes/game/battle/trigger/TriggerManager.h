@@ -48,12 +48,12 @@ public:
     // Null and dead units get nothing; sns without a row are skipped.
     void insertTriggerItem(FightUnit* unit, const std::vector<int32_t>& triggerSns);
     void insertTriggerItem(const std::vector<FightUnit*>& units, const std::vector<int32_t>& triggerSns);
-    const TriggerList& getTriggerList(const std::string& unitId) { return m_triggers[unitId]; }
+    const TriggerList& getTriggerList(const std::string& unitId);
     // Takes effects of these types out of the unit's triggers; triggers without effects go.
     void removeTriggerItem(const FightUnit& unit, const std::vector<int32_t>& effectTypes);
     // One trigger for each sn.
     void removeTriggerItemIds(const FightUnit& unit, const std::vector<int32_t>& triggerSns);
-    // From a unit's destructor with false: needs no battle.
+    // The unit has left the battle, or one of its delayed summonings has fired.
     void fightUnitDie(const std::string& unitId, bool afterDelayedAction);
 
     void triggerConditon(const std::string& unitId, TriggerConditionType type, const TriggerReport& report = {});

@@ -1,15 +1,16 @@
 // What effects do: the rules between them (TriggerRules.cpp), each type's work on its target (TriggerEffects.cpp),
-// summoning (TriggerSummoning.cpp), and the ways of the pushed and the frightened (TriggerMovement.cpp).
+// summoning (TriggerSummoning.cpp), and the ways of the pushed, the pulled and the frightened (TriggerMovement.cpp).
 #pragma once
 
 #include "engine/base/Geometry.h"
 #include "game/battle/trigger/TriggerTypes.h"
 
+#include <optional>
+
 namespace varn {
 
 class ConfTriggerEffect;
-class ConfTriggerSummoningEx;
-class ConfTriggerSummoningMore;
+class TriggerSummExData;
 struct TriggerUnitData;
 
 class TriggerUtil {
@@ -44,12 +45,15 @@ public:
     // are the attacker's. With `hide` they come out after two seconds.
     static bool DoSummoning(int32_t summoningSn, const engine::Vec2& cell, int32_t radius, int32_t count, bool anyValid,
                             const FightUnit* unit, const TriggerUnitData* parent, bool hide);
-    static bool DoSummoningEx(const ConfTriggerSummoningEx& row, const TriggerUnitData& parent,
-                              const std::vector<TriggerUnitData>& targets);
+    // A target without free cells about it is passed over.
+    static void DoSummoningEx(const TriggerSummExData& summoning);
 
     // Where a push away from `origin` ends, in grid space.
     static engine::Vec2 GetForcePushEndPos(const engine::Vec2& origin, const engine::Vec2& position, double distance, uint8_t areaMask,
                                            bool air);
+    // Where a pull from `position` towards `puller` ends; none when not even the first cell lets the unit in.
+    static std::optional<engine::Vec2> GetForceMassEndPos(const engine::Vec2& position, const engine::Vec2& puller, double distance,
+                                                          uint8_t areaMask);
     // The start and up to `count` cells of a random walk; at least two points.
     static std::vector<engine::Vec2> CalsFearPosList(const engine::Vec2& start, int32_t count, uint8_t areaMask);
 };
