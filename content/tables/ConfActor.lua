@@ -1,6 +1,7 @@
 -- Every unit at every level; the levels of one lie 100 apart. A row's upgrade price is that of the step to the next.
 -- How a kind moves and behaves stands in ConfActorType, what its weapons do in ConfWeapon.
 local weapons = require "tables.ConfWeapon"
+local trigger = require("tables.ConfTrigger").snOf
 
 local GOLD, OIL, STEEL = 3, 4, 5
 local BARRACKS, FACTORY, AIRFIELD, DOCK = 31, 32, 33, 71
@@ -15,21 +16,21 @@ local kinds = {
     { 1, "Rifleman", "Cheap, quick to train and strong in numbers.", "rifleman", 140, 200, { "rifle" },
       trained = { BARRACKS, 1, 1, 2, GOLD, 20 } },
     { 2, "Gunner", "Takes the hits that others can't, and shakes some of them off.", "gunner", 1000, 160, { "machine gun" },
-      trained = { BARRACKS, 1, 4, 9, GOLD, 90, OIL, 20 }, recoveryTriggerPer = 40, damageRecovery = 10 },
+      trained = { BARRACKS, 1, 4, 9, GOLD, 90, OIL, 20 }, recoveryTriggerPer = 40, damageRecovery = 10, triggerId1 = trigger "spin up" },
     { 3, "Tank", "Slow, and no wall stands in its way for long.", "tank", 2200, 120, { "tank gun" },
-      trained = { FACTORY, 1, 10, 30, OIL, 300, STEEL, 80 } },
+      trained = { FACTORY, 1, 10, 30, OIL, 300, STEEL, 80 }, triggerId1 = trigger "reactive armour" },
     { 4, "Patrol boat", "Keeps the coast clear.", "patrol_boat", 900, 240, { "boat gun" },
       trained = { DOCK, 1, 5, 20, OIL, 150, STEEL, 40 } },
     { 5, "Rocketeer", "Goes for the defences first, from behind the others.", "rocketeer", 110, 170, { "bazooka" },
-      trained = { BARRACKS, 2, 2, 5, GOLD, 60 }, targetBuildingClass = DEFENCES },
+      trained = { BARRACKS, 2, 2, 5, GOLD, 60 }, targetBuildingClass = DEFENCES, triggerId1 = trigger "shaped charge" },
     { 6, "Medic", "Patches up soldiers and vehicles in the middle of the fight.", "medic", 360, 200, { "first aid" },
-      trained = { BARRACKS, 3, 4, 10, GOLD, 120 }, type = HEALER },
+      trained = { BARRACKS, 3, 4, 10, GOLD, 120 }, type = HEALER, triggerId1 = trigger "triage" },
     { 7, "Sniper", "Outranges most towers. His shot goes through all that stands in line.", "sniper", 160, 170, { "rail rifle" },
-      trained = { BARRACKS, 4, 4, 12, GOLD, 160, STEEL, 20 } },
+      trained = { BARRACKS, 4, 4, 12, GOLD, 160, STEEL, 20 }, triggerId1 = trigger "headshot", triggerId2 = trigger "camouflage" },
     { 8, "Jeep", "Races to mines and pumps, and shoots shells out of the sky.", "jeep", 750, 300, { "jeep gun", "interceptor" },
-      trained = { FACTORY, 1, 5, 12, OIL, 120, STEEL, 20 }, targetBuildingClass = PRODUCERS },
+      trained = { FACTORY, 1, 5, 12, OIL, 120, STEEL, 20 }, targetBuildingClass = PRODUCERS, triggerId1 = trigger "bail out" },
     { 9, "Artillery", "Shells a base from beyond its walls. Helpless at close range.", "artillery", 700, 100, { "howitzer" },
-      trained = { FACTORY, 2, 10, 35, OIL, 340, STEEL, 100 } },
+      trained = { FACTORY, 2, 10, 35, OIL, 340, STEEL, 100 }, triggerId1 = trigger "blast wave" },
     { 10, "Rocket truck", "Covers a whole corner with one salvo.", "rocket_truck", 850, 140, { "rocket rack" },
       trained = { FACTORY, 3, 10, 40, OIL, 380, STEEL, 120 } },
     { 11, "Gunship", "Flies over walls, mines and cannons. Fears the flak.", "gunship", 1100, 240, { "gunship rockets" },

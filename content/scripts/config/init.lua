@@ -6,7 +6,7 @@ Lang = {}
 for _, name in ipairs(list.texts) do
     for key, text in pairs(require("texts." .. name)) do Lang[key] = text end
 end
-DebugLang = {}
+DebugLang = require "config.debug_texts"
 CSB_NODE_LANG = list.layoutTexts
 ReleaseConfig = { LANG = "en" }
 -- Screens that scripts draw in place of the core's, by module type; there is no type 0.
