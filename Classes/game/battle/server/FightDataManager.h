@@ -16,6 +16,7 @@
 namespace varn {
 
 class FightServer;
+struct BattleTroopInfo;
 
 struct FightTroop {
     bool isAtker = false;
@@ -67,6 +68,8 @@ public:
 
     void checkLockBeach();
     bool isLockBeach() const { return m_beachLocked; }
+    // It can land only on the beach, and that is still held.
+    bool isShutOut(const BattleTroopInfo& troop) const;
 
     void addCommandChangeInfo(CommandChange change) { m_commandChanges.push_back(std::move(change)); }
     const std::vector<CommandChange>& getCommandChanges() const { return m_commandChanges; }

@@ -7,7 +7,7 @@
 // A handler may remove the battle, and begin the next one, in the middle of anything. Then the emitter does not
 // return: the call that came from outside is unwound, and nothing of the old battle runs on.
 //
-// The bodies: FightServer.cpp (life, frame, result), Events.cpp, Commands.cpp, Spawn.cpp; PlayerSkills has the skills.
+// The bodies: FightServer.cpp (life, frame), Commands.cpp, Events.cpp, Result.cpp.
 #pragma once
 
 #include "game/battle/server/BattleHost.h"
@@ -16,12 +16,15 @@
 
 #include <msg_forward.h>
 
+#include <span>
+
 namespace varn {
 
 class BAPathFinding;
 class BattleInfo;
 class FightDataManager;
 class FightUnitManager;
+struct BattleBuildingInfo;
 struct SBulletData;
 struct TriggerUnitData;
 
@@ -92,6 +95,8 @@ public:
 #include "game/battle/server/emitted.def"
 #undef EMITTED
 
+    void doFightUnitAdd(std::span<FightUnitData* const> units);
+    void doBossAdd(const FightUnitData& body, std::span<FightUnitData* const> weapons);
     void doFightUnitMove(const std::string& id, const std::vector<engine::Vec2>& path);
     void doFightUnitStop(const std::string& id, const engine::Vec2& position);
     void doFightUnitAttack(const SBulletData& bullet);
@@ -132,15 +137,15 @@ private:
     template <class Message>
     void emit(Message& message, int id, void (*handler)(google::protobuf::Message*));
 
-    void setUp(const msg::SCBattleInfo& message);
-    void initCastAreaInfo(const msg::SCBattleInfo& message);
-    void step(float dt);
+    void setUp(Battle& battle, const msg::SCBattleInfo& message);
+    void step(Battle& battle, float dt);
     void processPause(float dt);
     void endPause();
-    void doRealTimeData();
-    void sendUnitCheckData();
-    void doSCFightBegin(const msg::SCBattleInfo& message);
-    void doLoot(const std::string& buildingId);
+    void doRealTimeData(Battle& battle);
+    void finish(Battle& battle, int32_t result);
+    void sendUnitCheckData(const FightDataManager& world);
+    void doSCFightBegin(const msg::SCBattleInfo& info);
+    void doLoot(const BattleBuildingInfo& building);
     int32_t changeCommandPoints(int32_t change, bool allowNegative);
     void reportCommandPoints(int32_t change, const std::string& buildingId);
 

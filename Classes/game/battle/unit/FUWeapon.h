@@ -13,6 +13,11 @@ public:
         int32_t bulletsLeft;
     };
 
+    // What a super weapon has in place of the values of the row.
+    struct Reach {
+        float rangeDamage, maxAttackRange, maxDamageRadius;
+    };
+
     // `skin` adds to the damage; it may be null.
     FUWeapon(const FUWeaponData& data, const ConfActorSkinLogicData* skin);
 
@@ -23,6 +28,7 @@ public:
     // A factor on the intervals: more is slower.
     void setSpeedRate(float rate) { m_speedRate = rate; }
     void setDamages(const WeaponDamages& damages) { m_damages = damages; }
+    void setReach(const Reach& reach) { m_reach = reach; }
 
     int32_t getWeapon() const { return m_data.weaponSn; }
     const FUWeaponData& getData() const { return m_data; }
@@ -31,15 +37,16 @@ public:
     float getDamagePH() const;
     float getDotDamage() const { return m_damages.dotDamage; }
     float getScatteringDamage() const { return m_data.scatteringDamage; }
-    float getRangeDamage() const { return m_data.rangeDamage; }
-    float getMaxAttackRange() const { return m_data.maxAttackRange; }
-    float getMaxDamageRadius() const { return m_data.maxDamageRadius; }
+    float getRangeDamage() const { return m_reach.rangeDamage; }
+    float getMaxAttackRange() const { return m_reach.maxAttackRange; }
+    float getMaxDamageRadius() const { return m_reach.maxDamageRadius; }
     bool isAcrossWall() const;
 
 private:
     FUWeaponData m_data;
     const ConfActorSkinLogicData* m_skin;
     WeaponDamages m_damages;
+    Reach m_reach;
     float m_speedRate = 1;
     int32_t m_bulletsLeft = 0;
     float m_volleyTime = 0, m_shotTime = 0;

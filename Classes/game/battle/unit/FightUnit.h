@@ -7,6 +7,7 @@
 
 #include "game/battle/input/TimedItems.h"
 #include "game/battle/map/PositionSynchro.h"
+#include "game/battle/trigger/TriggerTypes.h"
 #include "game/battle/unit/FUWeapon.h"
 
 namespace varn {
@@ -15,7 +16,6 @@ class ConfTransformItem;
 class FightServer;
 class FightUnitBuffData;
 class FightUnitManager;
-class TriggerItem;
 struct ShotDamage;
 namespace ai {
 class BehaviorTree;
@@ -25,7 +25,6 @@ class FightUnit {
 public:
     using Status = EFightUnitActionStatus;
     using Path = std::vector<engine::Vec2>;
-    using TriggerList = std::vector<std::unique_ptr<TriggerItem>>;
 
     FightUnit(FightServer& battle, FightUnitData& record);
     FightUnit(const FightUnit&) = delete;
@@ -39,7 +38,7 @@ public:
     const std::string& id() const { return data->id; }
     engine::Vec2 position() const { return data->position(); }
     FightUnitManager& units() const;
-    bool isDie() const { return data->hp <= 0 || actionStatus == Status::Bomb || actionStatus == Status::Die; }
+    bool isDie() const { return data->hp <= 0 || hasFallen(); }
     bool isActor() const { return isTroopType(data->type); }
     bool isSkinActor() const { return isActor() && data->skinConf; }
     bool isBuilding() const;
@@ -67,7 +66,7 @@ public:
     void openDome();
     void doWait();
 
-    // Every action takes effect at once: nothing enters a transformation that takes time, but trees may ask.
+    // The dead do nothing more. Every other action takes effect at once: nothing enters a transformation that takes time, but trees may ask.
     void doTransform(Status status);
     void transformDone();
     void doTransformOver(Status status, bool notify);
@@ -139,13 +138,14 @@ public:
     const std::vector<FUWeapon>& getWeapons() const { return weapons; }
     const FUWeapon* findWeapon(int32_t weaponSn) const;
     // With what heroes and buffs make of them; 0 without such a weapon.
-    double getDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getDamage); }
-    double getDamagePH(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getDamagePH); }
-    double getScatteringDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getScatteringDamage); }
-    double getRangeDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getRangeDamage); }
-    double getDotDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getDotDamage); }
+    float getDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getDamage); }
+    float getDamagePH(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getDamagePH); }
+    float getScatteringDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getScatteringDamage); }
+    float getRangeDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getRangeDamage); }
+    float getDotDamage(int32_t weaponSn) const { return boosted(weaponSn, &FUWeapon::getDotDamage); }
     void processSecondWeapon();
-    virtual void chgAttackSpeed();
+    virtual void chgAttackSpeed() { setWeaponRate(attackSpeedRate()); }
+    void setWeaponRate(float rate);
     void setKillInfo();
     void insertBulletCheckData(int32_t weaponSn, const ShotDamage& shot);
 
@@ -156,6 +156,8 @@ public:
     void startImmobilize(float duration, DamageSource source, int32_t skillEffectSn);
     void addMoveSpeedUp(float duration, float value);
     void addAttackSpeedUp(float duration, float value);
+    // Tells its triggers that an effect of a player's skill has reached it.
+    void reportSkill(int32_t skillEffectSn) const;
     virtual void createTriggerList(TriggerList& items);
 
     // For carriers and their planes.
@@ -200,6 +202,7 @@ public:
     PathKind pathKind = PathKind::None;
     UnitRef pathTargetId;
     engine::Vec2 pathDestination;
+    std::optional<bool> queuedThroughWalls; // while it is in the registry's queue
     bool needNewPath = false;
     float pathFindingCD = 0;
     bool blockedByUnit = false; // it found no way to the unit at blockPosition, and goes for walls
@@ -237,7 +240,7 @@ protected:
     virtual void doDie();
     void placeAt(const engine::Vec2& position);
     float attackSpeedRate() const;
-    double rangeFactor() const;
+    float ranged(float range) const;
 
     std::vector<FUWeapon> weapons;
 
@@ -253,6 +256,7 @@ private:
         int32_t step, threshold, amount;
     };
 
+    bool hasFallen() const { return actionStatus == Status::Bomb || actionStatus == Status::Die; }
     void initBody();
     void initWeapons();
     void processDeath();
@@ -281,13 +285,16 @@ private:
     void requestPath(PathKind kind, const FightUnit* target);
     void dropPatrolPoint();
     void dropTargets();
-    double boosted(int32_t weaponSn, float (FUWeapon::*value)() const) const;
+    float boosted(int32_t weaponSn, float (FUWeapon::*value)() const) const;
     int32_t strikeBack(int32_t damage, FightUnit& attacker);
     int32_t softened(int32_t damage) const;
     int32_t absorb(int32_t damage);
     bool recover(int32_t& hp);
-    void reportKill(const std::string& attackerId, const FightUnit* attacker) const;
-    std::vector<int32_t> ownTriggerSns() const;
+    void reportKill(const std::string& killerId) const;
+    std::vector<int32_t> actorTriggerSns() const;
+    std::vector<int32_t> buildingTriggerSns() const;
+    std::vector<int32_t> heroTriggerSns() const;
+    void report(TriggerConditionType type, const TriggerReport& details = {}) const;
 
     float bornTime = 0, deathTime = 0, rangeCheckTime = 0;
     bool isFlameUnit = false;

@@ -5,6 +5,7 @@
 #include "engine/base/Geometry.h"
 #include "game/battle/unit/CheckData.h"
 #include "game/battle/unit/UnitTypes.h"
+#include "game/core/base/CalculateUtil.h"
 
 #include <array>
 #include <memory>
@@ -26,6 +27,9 @@ class ConfSuperWeaponSkinData;
 class ConfSuperWeaponStar;
 class ConfWeapon;
 class FightUnit;
+
+// So many percent more, cut down to a whole number.
+constexpr int32_t plusPercent(int32_t value, int32_t percent) { return truncated(value * (100.0 + percent) / 100); }
 
 struct WeaponDamages {
     float damage = 0, damagePH = 0, dotDamage = 0;
@@ -83,6 +87,7 @@ public:
     static std::unique_ptr<FightUnitData> create(const SFUAddData& request);
 
     engine::Vec2 position() const { return {x, y}; }
+    engine::Vec2 footprintCentre() const;
     bool hasHp() const { return hp != 0; }
 
     // What every search reads comes first.

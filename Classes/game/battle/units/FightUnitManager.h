@@ -86,7 +86,7 @@ public:
     FightUnit* getWallBetween(const FightUnit& a, const FightUnit& b) const;
 
     // A unit that waits already keeps its place.
-    void addToPathFinding(const FightUnit& unit, bool wallsPassable);
+    void addToPathFinding(FightUnit& unit, bool wallsPassable);
 
     static bool isRectangleInRange(const FightUnit& unit, const engine::Vec2& point, float squaredRadius);
     // Gives those that it hit.
@@ -119,22 +119,17 @@ public:
 private:
     struct Side {
         Units infantry, vehicles, air, sea, buildings, fighters;
-        Units* troops(int32_t unitType);
+        Units& listOf(int32_t unitType);
     };
     // What a search takes beside troops and mines.
     enum class Standing { Nothing, Buildings, BuildingsAndWalls };
     class Targets;
-    struct PathRequest {
-        UnitRef unit;
-        bool wallsPassable;
-    };
 
     Side& side(bool atker) { return atker ? m_attackers : m_defenders; }
     const Side& side(bool atker) const { return atker ? m_attackers : m_defenders; }
     FightDataManager& world() const;
     void file(FightUnit& unit);
-    void fileDefender(FightUnit& unit);
-    void remove(FightUnit& unit);
+    void remove(size_t index);
 
     Targets getTargets(bool fromAtker, int32_t targetMask, Standing standing) const;
     Targets getAllTargets(const FightUnit& unit) const;
@@ -147,6 +142,7 @@ private:
 
     void processBullet(float now);
     void deliver(const SBulletData& bullet);
+    void hurtByBullet(const SBulletData& bullet);
     engine::Vec2 strike(const SBulletData& bullet, float radius);
     void fireLaser(const SBulletData& bullet);
 
@@ -161,7 +157,7 @@ private:
     Side m_attackers, m_defenders;
     Units m_walls, m_mines;
     int32_t m_nextPlaceSlot = 0;
-    std::deque<PathRequest> m_pathQueue;
+    std::deque<UnitRef> m_pathQueue;
     std::list<SBulletData> m_bullets;
     std::vector<BattleMassInfo> m_massOrders;
 };

@@ -1,0 +1,136 @@
+// How a battle stands and ends, and what the game server is told of it.
+#include "game/battle/server/Battle.h"
+
+#include "game/net/Request.h"
+
+#include <battle_events.pb.h>
+#include <battle_input.pb.h>
+#include <battle_report.pb.h>
+
+namespace varn {
+
+namespace {
+
+template <class Entry>
+void fillResult(Entry& entry, const FightUnitData& unit)
+{
+    entry.set_id(unit.id);
+    entry.set_hp(unit.hp);
+}
+
+void listUnits(msg::CSBattleResult& result, const FightDataManager& world)
+{
+    for (const FightUnitData* unit : world.getAtkArmies()) {
+        fillResult(*result.add_soldiers(), *unit);
+        if (!unit->isSuperWeapon || result.has_atksuperweapon()) continue;
+        fillResult(*result.mutable_atksuperweapon(), *unit);
+        result.mutable_atksuperweapon()->set_maxhp(unit->maxHp);
+    }
+    for (const FightUnitData* unit : world.getDefArmies()) fillResult(*result.add_soldiers(), *unit);
+    for (const FightUnitData* unit : world.getDefBuildingInfo()) fillResult(*result.add_buidlings(), *unit);
+}
+
+void listCommands(msg::CSBattleResult& result, const FightDataManager& world)
+{
+    for (const FightDataManager::CommandChange& change : world.getCommandChanges()) {
+        msg::DBattleValidationCommand& command = *result.add_commands();
+        command.set_building(change.buildingId);
+        command.set_skill(change.skill);
+        command.set_usecount(change.useCount);
+        command.set_change(change.change);
+        command.set_left(change.left);
+    }
+}
+
+void fillTriggerCommand(msg::DTriggerEffectCommand& command, int32_t triggerSn, const std::vector<std::pair<int32_t, int32_t>>& changes)
+{
+    command.set_triggersn(triggerSn);
+    for (const auto& [effectSn, change] : changes) {
+        msg::DTriggerEffectCommandVal& value = *command.add_values();
+        value.set_effectsn(effectSn);
+        value.set_value(change);
+    }
+}
+
+void fillShots(msg::DUnitBulletData& entry, const BulletCheckData& shots)
+{
+    for (int field = 0; field < std::ssize(shots.values); ++field)
+        entry.GetReflection()->SetInt32(&entry, entry.GetDescriptor()->field(field), shots.values[static_cast<size_t>(field)]);
+    entry.set_firecount(shots.fireCount);
+}
+
+void fillCheckData(msg::DUnitCheckData& entry, const FightUnitData& unit)
+{
+    entry.set_id(unit.id);
+    if (unit.hpCheck) {
+        entry.mutable_hpdata()->set_subhp(unit.hpCheck->getSubHp());
+        entry.mutable_hpdata()->set_addhp(unit.hpCheck->getAddHp());
+        entry.mutable_hpdata()->set_overhp(unit.hpCheck->getOverHp());
+    }
+    if (!unit.bulletCheck) return;
+    for (const auto& [hash, shots] : unit.bulletCheck->getData()) fillShots(*entry.add_bulletdatas(), shots);
+}
+
+BattleRealTimeData realTimeDataOf(const FightDataManager& world, int32_t battleType)
+{
+    switch (battleType) {
+    case BattleType::NpcAttack: return world.getRealTimeNPCAttData();
+    case BattleType::Boss: return world.getRealTimeBossAttData();
+    default: return world.getRealTimeCliData();
+    }
+}
+
+} // namespace
+
+void FightServer::doRealTimeData(Battle& battle)
+{
+    const BattleRealTimeData data = realTimeDataOf(*battle.world, battle.info.battleType);
+    if (std::exchange(battle.reported, data) != data) {
+        msg::SCBattleRealTimeData message;
+        message.set_percent(data.percent);
+        message.set_stars(data.stars);
+        SCBattleRealTimeData(message);
+    }
+    if (data.ended && m_state == State::Running) finish(battle, 0);
+}
+
+void FightServer::finish(Battle& battle, int32_t result)
+{
+    m_state = State::Ended;
+    if (battle.info.isSaveCheckData()) sendUnitCheckData(*battle.world);
+    msg::SCFightEnd message;
+    message.set_rettag(result);
+    SCFightEnd(message);
+    battle.units->setAllFightUnitWaitRemoved();
+}
+
+// Only into the record: the game server reads it there.
+void FightServer::sendUnitCheckData(const FightDataManager& world)
+{
+    msg::SCUnitCheckData message;
+    message.set_timestamp(m_time);
+    for (const auto* records : {&world.getAtkArmies(), &world.getDefArmies(), &world.getDefBuildingInfo()})
+        for (const FightUnitData* unit : *records)
+            if (unit->hpCheck || unit->bulletCheck) fillCheckData(*message.add_checkdatas(), *unit);
+    m_recorder.addMessage(m_time, MsgId::SCUnitCheckData, message);
+}
+
+void FightServer::sendBattleEndMesage(int32_t result) const
+{
+    if (!m_battle) return;
+    msg::CSBattleResult request;
+    request.set_battleid(m_battle->info.base.battleId);
+    request.set_battletype(m_battle->info.battleType);
+    request.set_rettag(result);
+    request.set_actualbattleelapse(truncated(m_battle->duration * 1000.0));
+    listUnits(request, *m_battle->world);
+    listCommands(request, *m_battle->world);
+    for (const auto& [unitId, triggers] : m_battle->triggerCommandChanges) {
+        msg::DTriggerCommand& command = *request.add_triggercommands();
+        command.set_id(unitId);
+        for (const auto& [triggerSn, changes] : triggers) fillTriggerCommand(*command.add_effects(), triggerSn, changes);
+    }
+    sendRequest(request);
+}
+
+} // namespace varn

@@ -1,0 +1,86 @@
+// The queue of those who wait for a path. A frame serves them in turn until its budget is spent; a search that has
+// begun always runs to its end.
+#include "game/battle/units/FightUnitManager.h"
+
+#include "game/battle/input/BattleInfo.h"
+#include "game/battle/map/BAPathFinding.h"
+#include "game/battle/map/Grid.h"
+#include "game/battle/server/FightServer.h"
+
+namespace varn {
+
+namespace {
+
+// In cells that a search looks at. One that fails takes all of it.
+constexpr int32_t kBudget = 200;
+
+bool leadsToUnit(PathKind kind) { return kind == PathKind::AttackTarget || kind == PathKind::CureTarget || kind == PathKind::Unit; }
+
+engine::Vec2 goalOf(const FightUnit& unit, const FightUnit* target)
+{
+    if (target) return unit.pathKind == PathKind::AttackTarget ? target->getGridPosAsTarget() : target->position();
+    return unit.pathKind == PathKind::None || unit.pathKind == PathKind::NoRequest ? engine::Vec2() : unit.pathDestination;
+}
+
+BAAvoidArea areaToEnter(const FightUnit* target, const BALocation& goal)
+{
+    if (!target || !target->data->canBlock) return {goal.x, goal.y, 1, 1};
+    return {target->data->xgrid, target->data->ygrid, target->data->width, target->data->height};
+}
+
+// The first cell is where the unit stands.
+void handOver(FightUnit& unit, const BAPathFinding::Path& cells)
+{
+    if (cells.size() < 2) return unit.endPathFinding();
+    const int placement = unit.placeSpread ? BattleMapManager::kSharedPlace : 0;
+    FightUnit::Path points{unit.position()};
+    for (size_t i = 1; i < cells.size(); ++i) points.push_back(BattleMapManager::getGridPosForPlace(cells[i].x, cells[i].y, placement, unit.placeSlot));
+    unit.endPathFinding(points);
+}
+
+} // namespace
+
+void FightUnitManager::addToPathFinding(FightUnit& unit, bool wallsPassable)
+{
+    if (!unit.queuedThroughWalls) m_pathQueue.emplace_back(&unit);
+    unit.queuedThroughWalls = wallsPassable;
+}
+
+void FightUnitManager::processPathFinding()
+{
+    for (int32_t spent = 0; spent < kBudget && !m_pathQueue.empty();) {
+        FightUnit* unit = m_pathQueue.front().get();
+        m_pathQueue.pop_front();
+        if (!unit) continue;
+        const bool wallsPassable = *std::exchange(unit->queuedThroughWalls, std::nullopt);
+        // A unit that has frozen meanwhile loses its place, and must know: it would wait for good once it has thawed.
+        if (unit->isPathFindingEnd()) unit->cleanPathFinding();
+        else spent += servePath(*unit, wallsPassable);
+    }
+}
+
+// Gives what it has cost.
+int32_t FightUnitManager::servePath(FightUnit& unit, bool wallsPassable)
+{
+    const FightUnit* target = leadsToUnit(unit.pathKind) ? unit.pathTargetId.get() : nullptr;
+    if (leadsToUnit(unit.pathKind) && !target) {
+        unit.endPathFinding();
+        return 0;
+    }
+    const BALocation start = cellOf(unit.position());
+    BALocation goal = cellOf(goalOf(unit, target));
+    const BAAvoidArea enterable = areaToEnter(target, goal);
+    const AreaRects& rects = m_server.getBattleInfo().getAreaRectArray(unit.data->areaValue);
+    // A ship goes to the water that is nearest to its target on land.
+    if (BALocation shore; unit.pathKind == PathKind::AttackTarget &&
+                          AreaRect::CorrectingGridPosByAreaRect(start.x, start.y, goal.x, goal.y, rects, shore.x, shore.y))
+        goal = shore;
+
+    BAPathFinding::Path cells;
+    int32_t cost = 1;
+    if (start != goal && !m_server.getBAPathFinding()->findOptimizedPath(start, goal, enterable, rects, cells, wallsPassable, cost)) cost = kBudget;
+    handOver(unit, cells);
+    return cost;
+}
+
+} // namespace varn
