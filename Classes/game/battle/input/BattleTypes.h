@@ -25,7 +25,7 @@ enum : int32_t { Gold = 3, Oil = 4, Steel = 5, Crystal = 6, CrystalReward = 103,
 
 // "skillType" of a player's skill.
 namespace SkillType {
-enum : int32_t { Bomb = 1, Mass = 2, AirBomb = 3, Cure = 4, Emp = 6, Particle = 7, Mobilize = 8, Nuke = 9, Common = 100 };
+enum : int32_t { Bomb = 1, Mass = 2, AirBomb = 3, Cure = 4, Strengthen = 5, Emp = 6, Particle = 7, Mobilize = 8, Nuke = 9, Common = 100 };
 } // namespace SkillType
 
 // "attackMode" of a weapon. Beam and Arc are both drawn as a beam; nothing is seen to fly of an instant one.

@@ -1,5 +1,6 @@
 #include "game/battle/server/PlayerSkills.h"
 
+#include "game/battle/input/BattleTypes.h"
 #include "game/battle/map/Grid.h"
 #include "game/battle/server/FightServer.h"
 #include "game/battle/trigger/TriggerUtil.h"
@@ -22,13 +23,13 @@ enum : int32_t { RangeDamage = 1, Mass = 2, RangeCure = 3, Immobilize = 5, Stren
 float delayOf(const ConfSkill& skill)
 {
     switch (skill.skillType) {
-    case SkillType::Missile: return 1.5f;
-    case SkillType::Gather: return 0.75f;
-    case SkillType::Stun: return 1;
-    case SkillType::Strengthen:
-    case SkillType::ParticleCannon: return 0.5f;
-    case SkillType::Nuclear: return 3.75f;
-    case SkillType::Delayed: return static_cast<float>(skill.delayTime) / 1000;
+    case SkillType::Bomb: return 1.5f;
+    case SkillType::Mass: return 0.75f;
+    case SkillType::Strengthen: return 1;
+    case SkillType::Emp:
+    case SkillType::Particle: return 0.5f;
+    case SkillType::Nuke: return 3.75f;
+    case SkillType::Common: return static_cast<float>(skill.delayTime) / 1000;
     default: return 0;
     }
 }
@@ -52,13 +53,13 @@ void reportTo(const FightUnitManager::Units& units, const ConfSkillEffect& effec
 
 } // namespace
 
-bool PlayerSkills::needsAim(const ConfSkill& skill) { return skill.skillType == SkillType::AirBomb || skill.skillType == SkillType::ParticleCannon; }
+bool PlayerSkills::needsAim(const ConfSkill& skill) { return skill.skillType == SkillType::AirBomb || skill.skillType == SkillType::Particle; }
 
 void PlayerSkills::add(const BattleSkillUseInfo& use)
 {
     BattleSkillUseItem& item = m_pending.emplace_back(BattleSkillUseItem{.use = use, .delay = delayOf(*use.skill)});
     const auto* effect = rowOf<ConfSkillEffect>(use.skill->skillEffect1);
-    if (use.skill->skillType != SkillType::ParticleCannon || !effect) return;
+    if (use.skill->skillType != SkillType::Particle || !effect) return;
     item.shotsLeft = effect->damageNum;
     item.endTime = item.delay + effect->persist;
 }
@@ -92,7 +93,7 @@ bool PlayerSkills::processSkill(BattleSkillUseItem& item, float dt)
         doSkillUse(item.use);
     }
     // An air bomb waits for its aim however long that takes.
-    return (aim && item.shotsLeft <= 0) || (item.use.skill->skillType == SkillType::ParticleCannon && item.elapsed > item.endTime);
+    return (aim && item.shotsLeft <= 0) || (item.use.skill->skillType == SkillType::Particle && item.elapsed > item.endTime);
 }
 
 bool PlayerSkills::processSkillDot(AreaItem& item, float dt)

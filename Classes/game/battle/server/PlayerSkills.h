@@ -12,22 +12,6 @@ class ConfSkill;
 class ConfSkillEffect;
 class FightServer;
 
-// "skillType" of a skill's row.
-namespace SkillType {
-enum : int32_t {
-    Missile = 1,
-    Gather = 2,
-    AirBomb = 3,
-    Cure = 4,
-    Stun = 5,
-    Strengthen = 6,
-    ParticleCannon = 7,
-    Instant = 8,
-    Nuclear = 9,
-    Delayed = 100,
-};
-} // namespace SkillType
-
 struct BattleSkillUseInfo {
     std::string id;
     const ConfSkill* skill;

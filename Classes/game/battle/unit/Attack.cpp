@@ -149,7 +149,8 @@ void FightUnit::hurt(int32_t damage, DamageSource source, int32_t param, const s
 
     const bool hit = damage > 0;
     if (!raw) damage = softened(damage);
-    if (damage > 0 && buffData->isDisableHurt()) damage = 0;
+    const bool forced = source == DamageSource::Effect && param == static_cast<int32_t>(Effect::FORCE_DIE);
+    if (damage > 0 && !forced && buffData->isDisableHurt()) damage = 0;
     if (byWeapon && damage > 0) damage = TriggerManager::Instance()->doSpirtLinkHurt(*this, damage);
     if (byWeapon && attacker && hit) {
         attacker->buffData->updateEffectAttMul(weaponSn, id());

@@ -2,7 +2,7 @@
 // share them.
 #pragma once
 
-#include <cstdint>
+#include "game/model/Types.h"
 
 namespace varn {
 
@@ -134,10 +134,9 @@ enum : int32_t { Immobilize = 1, AttackSpeed = 3, MoveSpeed = 5 };
 
 // Tests of "buildingClass".
 struct BuildingSpecialType {
-    static constexpr int32_t kCommand = 1, kWall = 6, kMine = 9, kSeaCommand = 31, kSeaMine = 32;
-    static constexpr bool isWall(int32_t buildingClass) { return buildingClass == kWall; }
-    static constexpr bool isMine(int32_t buildingClass) { return buildingClass == kMine || buildingClass == kSeaMine; }
-    static constexpr bool isCommand(int32_t buildingClass) { return buildingClass == kCommand || buildingClass == kSeaCommand; }
+    static constexpr bool isWall(int32_t buildingClass) { return buildingClass == BuildingClass::Wall; }
+    static constexpr bool isMine(int32_t buildingClass) { return buildingClass == BuildingClass::Mine || buildingClass == BuildingClass::SeaMine; }
+    static constexpr bool isCommand(int32_t buildingClass) { return buildingClass == BuildingClass::Headquarters || buildingClass == BuildingClass::SeaCommand; }
 };
 
 } // namespace varn

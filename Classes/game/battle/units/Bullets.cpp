@@ -2,6 +2,7 @@
 #include "game/battle/units/Targets.h"
 
 #include "game/battle/input/BattleDefUtil.h"
+#include "game/battle/input/BattleTypes.h"
 #include "game/battle/input/SkinManager.h"
 #include "game/battle/input/SkinUtils.h"
 #include "game/battle/server/FightServer.h"
@@ -18,9 +19,6 @@ using engine::Vec2;
 
 namespace {
 
-namespace AttackMode {
-enum : int32_t { Projectile = 1, Instant = 2, Beam = 3, Slow = 4 };
-}
 constexpr int32_t kHoming = 1; // "bulletMode"
 
 // Scenery and the boss have no level, and every limit lets them in.
@@ -63,9 +61,9 @@ float flightTimeOf(const ConfWeapon& weapon, float distance)
 {
     switch (weapon.attackMode.getVal()) {
     case AttackMode::Projectile: return weapon.bulletTime > 0.01f ? weapon.bulletTime.getVal() : secondsFor(distance, weapon);
-    case AttackMode::Instant: return 0.15f;
-    case AttackMode::Beam: return 0.25f;
-    case AttackMode::Slow: return 0.5f;
+    case AttackMode::Beam: return 0.15f;
+    case AttackMode::Instant: return 0.25f;
+    case AttackMode::Arc: return 0.5f;
     default: return 0;
     }
 }
@@ -74,7 +72,7 @@ float flightTimeOf(const ConfWeapon& weapon, float distance)
 std::vector<Vec2> scatterPointsOf(const FUWeaponData& weapon, const Vec2& from, const Vec2& to)
 {
     const ConfWeapon& row = *weapon.weaponConf;
-    if (weapon.scatteringNumber <= 0 || (row.attackMode != AttackMode::Instant && row.attackMode != AttackMode::Slow)) return {};
+    if (weapon.scatteringNumber <= 0 || (row.attackMode != AttackMode::Beam && row.attackMode != AttackMode::Arc)) return {};
     const float heading = std::atan2(to.y - from.y, to.x - from.x), sector = 6.2831855f / static_cast<float>(weapon.scatteringNumber);
     std::vector<Vec2> points;
     for (int32_t i = 1; i <= weapon.scatteringNumber; ++i) {
