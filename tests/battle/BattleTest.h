@@ -86,9 +86,13 @@ protected:
     {
         ModelTest::SetUp();
         // What triggers and buffs need to work at all is the content's.
-        run("for _, name in ipairs({ 'ConfTriggerEffectType', 'ConfTriggerSMachineOn' }) do TemplateData[name] = require('tables.' .. name) end");
+        loadContentScripts();
+        run("TemplateData = { ConfTriggerEffectType = require 'tables.ConfTriggerEffectType', ConfTriggerSMachineOn = require 'tables.ConfTriggerSMachineOn' }");
+        rows("ConfTriggerEffectType = {}, ConfTriggerSMachineOn = {}");
         rows(kBattleTables);
-        readText("battleId: 77 stageId: 2 battleType: 1 durTime: 180 summoningUnitPrefix: 'new' attacker { id: 1 command: 10 } defencer { id: 2 }", input);
+        readText(
+            "battleId: 77 stageId: 2 battleType: 1 durTime: 180 summoningUnitPrefix: 'new' attacker { id: 1 command: 10 } defencer { id: 2 }",
+            input);
         field.onRecord = [this](float at, int id, const google::protobuf::Message& message) {
             record.push_back({at, id, message.SerializePartialAsString()});
         };
@@ -140,7 +144,10 @@ protected:
         return entry;
     }
     // Its soldiers are named after it, with numbers from 1.
-    varn::msg::DBattleTroop& troop(const std::string& id, int sn, int count = 1, int group = 0) { return fill(*input.add_atksoldiers(), id, sn, count, group); }
+    varn::msg::DBattleTroop& troop(const std::string& id, int sn, int count = 1, int group = 0)
+    {
+        return fill(*input.add_atksoldiers(), id, sn, count, group);
+    }
     // They stand around that building.
     varn::msg::DBattleTroop& defenders(const std::string& id, const std::string& home, int sn, int count = 1)
     {

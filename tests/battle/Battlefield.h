@@ -8,12 +8,19 @@
 #include "game/battle/map/BattleMapManager.h"
 #include "game/battle/server/FightServer.h"
 #include "game/battleview/record/FightReportBuilder.h"
+#include "game/core/script/LuaEntry.h"
 
 #include <battle_input.pb.h>
 
 #include <functional>
 
 namespace test {
+
+// Their modules can be required afterwards; nothing of them runs.
+inline void loadContentScripts()
+{
+    for (const char* archive : {"common.data", "main.data"}) varn::CppFuncList::loadChunksZip(archive);
+}
 
 class Battlefield : public varn::BattleHost, varn::BattleRecorder {
 public:

@@ -26,16 +26,16 @@ void flyStraight(FightUnit& unit, BeginPath begin)
     unit.endPathFinding({unit.position(), unit.pathDestination});
 }
 
-#define NAMED_ACTION(Class, name, work)                                \
-    struct Class final : BTActionNode {                                \
-        explicit Class(const LeafOptions&) : BTActionNode(name) {}     \
-        EBTTickStatus tick(float, BTRun& run) const override           \
-        {                                                              \
-            [[maybe_unused]] FightUnit& unit = run.unit;               \
-            work;                                                      \
-            return retTick(T_RUNNING, run);                            \
-        }                                                              \
-    };                                                                 \
+#define NAMED_ACTION(Class, name, work)                            \
+    struct Class final : BTActionNode {                            \
+        explicit Class(const LeafOptions&) : BTActionNode(name) {} \
+        EBTTickStatus tick(float, BTRun& run) const override       \
+        {                                                          \
+            [[maybe_unused]] FightUnit& unit = run.unit;           \
+            work;                                                  \
+            return retTick(T_RUNNING, run);                        \
+        }                                                          \
+    };                                                             \
     BT_LEAF(Class)
 #define ACTION(Class, work) NAMED_ACTION(Class, #Class, work)
 // Only holds its branch.

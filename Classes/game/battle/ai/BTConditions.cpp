@@ -26,15 +26,15 @@ bool isAtBornPoint(const FightUnit& unit)
     return unit.position().distance({unit.data->bornX, unit.data->bornY}) < BattleMapManager::getGridSize();
 }
 
-#define NAMED_CONDITION(Class, name, test)                                                       \
-    struct Class final : BTConditionNode<Class> {                                                \
-        explicit Class(const LeafOptions& options) : BTConditionNode(name, options.negate) {}    \
-        static bool doEvaluate(BTRun& run)                                                       \
-        {                                                                                        \
-            [[maybe_unused]] FightUnit& unit = run.unit;                                         \
-            return test;                                                                         \
-        }                                                                                        \
-    };                                                                                           \
+#define NAMED_CONDITION(Class, name, test)                                                    \
+    struct Class final : BTConditionNode<Class> {                                             \
+        explicit Class(const LeafOptions& options) : BTConditionNode(name, options.negate) {} \
+        static bool doEvaluate(BTRun& run)                                                    \
+        {                                                                                     \
+            [[maybe_unused]] FightUnit& unit = run.unit;                                      \
+            return test;                                                                      \
+        }                                                                                     \
+    };                                                                                        \
     BT_LEAF(Class)
 #define CONDITION(Class, test) NAMED_CONDITION(Class, #Class, test)
 
@@ -125,8 +125,8 @@ public:
     bool doEvaluate(BTRun& run) const { return run.unit.getState() == m_state; }
 
 private:
-    static constexpr std::string_view kNames[] = {"Stopped",    "Loading",   "Standby",    "TakingOff", "Attacking",
-                                                  "AttackMove", "Returning", "ReturnPath", "Landing"};
+    static constexpr std::string_view kNames[] = {
+        "Stopped", "Loading", "Standby", "TakingOff", "Attacking", "AttackMove", "Returning", "ReturnPath", "Landing"};
     PlaneState m_state;
 };
 BT_LEAF(BTCondIsState)

@@ -84,15 +84,15 @@ bool hasSeenEnemy(BTRun& run)
     return run.unit.hadTargetInSight;
 }
 
-#define EXECUTE(Class, work)                                             \
-    struct Class final : BTExecuteNode {                                 \
-        explicit Class(const LeafOptions&) : BTExecuteNode(#Class) {}    \
-        bool evaluate(BTRun& run) const override                         \
-        {                                                                \
-            [[maybe_unused]] FightUnit& unit = run.unit;                 \
-            return retEvaluate(work, run);                               \
-        }                                                                \
-    };                                                                   \
+#define EXECUTE(Class, work)                                          \
+    struct Class final : BTExecuteNode {                              \
+        explicit Class(const LeafOptions&) : BTExecuteNode(#Class) {} \
+        bool evaluate(BTRun& run) const override                      \
+        {                                                             \
+            [[maybe_unused]] FightUnit& unit = run.unit;              \
+            return retEvaluate(work, run);                            \
+        }                                                             \
+    };                                                                \
     BT_LEAF(Class)
 
 // clang-format off

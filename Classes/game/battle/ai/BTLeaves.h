@@ -16,8 +16,10 @@ struct LeafOptions {
 using LeafMaker = std::unique_ptr<BTNode> (*)(const LeafOptions&);
 bool registerLeaf(std::string_view name, LeafMaker maker);
 
-#define BT_LEAF(Class)                                         \
-    const bool Class##Registered = ::varn::ai::registerLeaf(   \
-        #Class, [](const ::varn::ai::LeafOptions& options) -> std::unique_ptr<::varn::ai::BTNode> { return std::make_unique<Class>(options); });
+#define BT_LEAF(Class)                                                                                                       \
+    const bool Class##Registered =                                                                                           \
+        ::varn::ai::registerLeaf(#Class, [](const ::varn::ai::LeafOptions& options) -> std::unique_ptr<::varn::ai::BTNode> { \
+            return std::make_unique<Class>(options);                                                                         \
+        });
 
 } // namespace varn::ai

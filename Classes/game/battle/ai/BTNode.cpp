@@ -25,7 +25,10 @@ size_t BTNode::numberFrom(size_t first)
     return first;
 }
 
-BTSelectorNode::BTSelectorNode(std::string debugName) : BTNode(EBTNodeType::Selector, "BTSelectorNode") { m_debugName = std::move(debugName); }
+BTSelectorNode::BTSelectorNode(std::string debugName) : BTNode(EBTNodeType::Selector, "BTSelectorNode")
+{
+    m_debugName = std::move(debugName);
+}
 
 const BTNode* BTSelectorNode::activeChild(BTRun& run) const
 {
@@ -60,7 +63,10 @@ void BTSelectorNode::clear(BTRun& run) const
     if (const BTNode* active = activeChild(run)) active->clear(run);
 }
 
-BTSequenceNode::BTSequenceNode(std::string debugName) : BTNode(EBTNodeType::Sequence, "BTSequenceNode") { m_debugName = std::move(debugName); }
+BTSequenceNode::BTSequenceNode(std::string debugName) : BTNode(EBTNodeType::Sequence, "BTSequenceNode")
+{
+    m_debugName = std::move(debugName);
+}
 
 bool BTSequenceNode::evaluate(BTRun& run) const
 {

@@ -25,8 +25,9 @@ namespace {
 constexpr const char* kCommand = "fdebug";
 constexpr std::string_view kWordsForOn[] = {"on", "ON", "On", "true", "True"};
 constexpr int32_t kFramesCounted = 12 * 60 * 60 * 60; // twelve hours
-constexpr int32_t kListedBuildingTypes[] = {BuildingType::GunTower, BuildingType::Dome, BuildingType::RallyFlag, BuildingType::Tower,
-                                            BuildingType::Cannon, BuildingType::Flak, BuildingType::Mortar, BuildingType::FlameThrower};
+constexpr int32_t kListedBuildingTypes[] = {
+    BuildingType::GunTower, BuildingType::Dome, BuildingType::RallyFlag, BuildingType::Tower,
+    BuildingType::Cannon,   BuildingType::Flak, BuildingType::Mortar,    BuildingType::FlameThrower};
 
 constexpr const char* BT_TYPE_STR[] = {"NIL", "MOVE_ATKER", "MOVE_DEFER", "DOCTOR", "TOWER", "WALL", "MINE", "ATK_PLANE", "DEF_PLANE"};
 constexpr const char* BT_TICK_STR[] = {"T_NIL", "T_RUNNING", "T_END", ""};

@@ -43,7 +43,8 @@ HeroSkill::HeroSkill(HeroSkillManager& manager, int64_t heroId, bool attacker, i
 {
     const auto side = static_cast<EnableSideType>(m_config.enableSide.getVal());
     insertFightUnitTrigger(manager.getTargetIds(heroId, m_config.trigger, side));
-    for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(skillSn)) insertScopePool(buffId, manager.getTargetIds(heroId, targetSn, side));
+    for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(skillSn))
+        insertScopePool(buffId, manager.getTargetIds(heroId, targetSn, side));
 }
 
 void HeroSkill::offerUnits(const UnitIds& ids, bool attacker, bool own)
@@ -96,7 +97,8 @@ void HeroSkill::expireBuffs(float dt)
 void HeroSkill::castSkill()
 {
     for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(m_config.sn))
-        if (const int32_t time = rowOf<ConfSkillBuff>(buffId)->interval; time > 0) m_activeBuffs[buffId].push_back(static_cast<float>(secondsOf(time)));
+        if (const int32_t time = rowOf<ConfSkillBuff>(buffId)->interval; time > 0)
+            m_activeBuffs[buffId].push_back(static_cast<float>(secondsOf(time)));
     for (const auto& [buffId, ids] : m_scopePools) tellScope(buffId, true);
     m_manager.doEnableHeroSkill(m_heroId, m_config.sn);
 }

@@ -111,9 +111,11 @@ void HeroSkillManager::initAttackHeroes(const msg::SCBattleInfo& info)
 {
     const msg::DBattleHeroGarrison& garrison = info.attacker().battleherogarrison();
     for (const msg::DBattleTroopHero& hero : garrison.troopheros())
-        addHero(heroOf(hero, true), soldiersOf(info.atksoldiers(), [&](const auto& troop) { return troop.buildingid() == hero.buildingid(); }));
+        addHero(heroOf(hero, true),
+                soldiersOf(info.atksoldiers(), [&](const auto& troop) { return troop.buildingid() == hero.buildingid(); }));
     if (garrison.has_superweaponhero())
-        addHero(heroOf(garrison.superweaponhero(), true), info.has_atksuperweapon() ? UnitIds{info.atksuperweapon().battleid()} : UnitIds{});
+        addHero(heroOf(garrison.superweaponhero(), true),
+                info.has_atksuperweapon() ? UnitIds{info.atksuperweapon().battleid()} : UnitIds{});
     for (const msg::DBattleHeroActor& hero : info.herounits())
         if (m_heroes.contains(hero.heroid()))
             for (const msg::DBattleActor& actor : hero.actors()) insertMapUnitHero(actor.id(), hero.heroid());
@@ -125,11 +127,13 @@ void HeroSkillManager::initDefendHeroes(const msg::SCBattleInfo& info)
     const msg::DBattleHeroGarrison& garrison = info.defencer().battleherogarrison();
     for (const msg::DBattleDefenseHero& hero : garrison.defenseheros()) {
         const int32_t post = hero.buildingtype();
-        if (post == BuildingType::RallyFlag || post == BuildingType::SeaRallyFlag) addHero(heroOf(hero, false), soldiersOf(info.defsoldiers(), kAll));
+        if (post == BuildingType::RallyFlag || post == BuildingType::SeaRallyFlag)
+            addHero(heroOf(hero, false), soldiersOf(info.defsoldiers(), kAll));
         else addHero(heroOf(hero, false), idsOf(info.buildings(), [post](const auto& building) { return building.type() == post; }));
     }
     if (garrison.has_superweaponhero())
-        addHero(heroOf(garrison.superweaponhero(), false), info.has_defsuperweapon() ? UnitIds{info.defsuperweapon().battleid()} : UnitIds{});
+        addHero(heroOf(garrison.superweaponhero(), false),
+                info.has_defsuperweapon() ? UnitIds{info.defsuperweapon().battleid()} : UnitIds{});
 }
 
 // The attacker's red heroes come as units of their own; the defender's lend their star to all that they lead.
@@ -224,7 +228,8 @@ void HeroSkillManager::triggerSkill(const std::string& unitId, TriggerType type)
 double HeroSkillManager::getSkillVal(const std::string& unitId, BuffPerType kind, const std::string& parentId)
 {
     FightUnitSkillData* unit = getFightUnitSkillData(unitId);
-    if (!unit && !parentId.empty() && (kind == BuffPerType::Damage || kind == BuffPerType::AttackSpeed)) unit = getFightUnitSkillData(parentId);
+    if (!unit && !parentId.empty() && (kind == BuffPerType::Damage || kind == BuffPerType::AttackSpeed))
+        unit = getFightUnitSkillData(parentId);
     return unit ? shareOf(unit->getSkillVal(kind)) : 1.0;
 }
 

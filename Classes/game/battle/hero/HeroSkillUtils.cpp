@@ -66,8 +66,9 @@ std::vector<int32_t> HeroSkillUtils::getSkills(int32_t heroSn, int32_t star)
 
 const ConfGeneralCliqueEffect* HeroSkillUtils::getCliqueEffect(int32_t clique, int32_t generals)
 {
-    return firstRow<ConfGeneralCliqueEffect>(
-        [&](const ConfGeneralCliqueEffect& row) { return row.type == clique && row.minlevel <= generals && row.maxlevel >= generals; });
+    return firstRow<ConfGeneralCliqueEffect>([&](const ConfGeneralCliqueEffect& row) {
+        return row.type == clique && row.minlevel <= generals && row.maxlevel >= generals;
+    });
 }
 
 HeroSkillUtils::BuffList HeroSkillUtils::GetBuffList(int32_t skillSn)

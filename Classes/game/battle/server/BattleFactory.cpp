@@ -23,6 +23,9 @@ std::unique_ptr<FightUnitManager> BattleFactory::createFightUnitManager(int32_t 
     return create<FightUnitManager, SeaFightUnitManager>(battleType, server);
 }
 
-std::unique_ptr<BAPathFinding> BattleFactory::createBAPathFinding(int32_t battleType) { return create<BAPathFinding, SeaBAPathFinding>(battleType); }
+std::unique_ptr<BAPathFinding> BattleFactory::createBAPathFinding(int32_t battleType)
+{
+    return create<BAPathFinding, SeaBAPathFinding>(battleType);
+}
 
 } // namespace varn

@@ -68,7 +68,8 @@ void FightServer::CSSuperWeaponAdd(int32_t x, int32_t y)
 {
     run([&](Battle& battle) {
         const BattleSuperWeaponUnit& weapon = battle.info.getAtkSuperWeapon();
-        if (weapon.isExist() && !weapon.isUsed() && (getCastArea(x, y) & weapon.getDroopAreaValue())) battle.spawner.dropSuperWeapon({x, y});
+        if (weapon.isExist() && !weapon.isUsed() && (getCastArea(x, y) & weapon.getDroopAreaValue()))
+            battle.spawner.dropSuperWeapon({x, y});
     });
 }
 
@@ -83,8 +84,8 @@ void FightServer::CSBattleSkillUse(int32_t sn, bool forTarget, int32_t cellX, in
 {
     run([&](Battle& battle) {
         BattleSkillInfo* skill = battle.info.getAtkSkillInfo(sn);
-        const bool allowed = skill && battle.info.skillCommand >= skill->nextCost && battleMap().isGridValid(cellX, cellY) && isNearMap(x, y) &&
-                             (skill->conf->areaValue <= 0 || (getCastArea(cellX, cellY) & skill->conf->areaValue));
+        const bool allowed = skill && battle.info.skillCommand >= skill->nextCost && battleMap().isGridValid(cellX, cellY) &&
+                             isNearMap(x, y) && (skill->conf->areaValue <= 0 || (getCastArea(cellX, cellY) & skill->conf->areaValue));
         msg::SCBattleSkillUse answer;
         answer.set_id(BattleDefUtil::getStringID());
         answer.set_sn(sn);
@@ -119,12 +120,13 @@ void FightServer::CSBattleGroupOperation(int32_t groupId, bool forTarget, float 
 {
     run([&](Battle& battle) {
         if (!battleMap().isPixPosValid(x, y)) return;
-        BattleMassInfo order{.startTime = m_time,
-                             .duration = kGroupOrderSeconds,
-                             .toUnit = forTarget,
-                             .groupId = groupId,
-                             .target = battle.units->getFightUnitById(targetId),
-                             .position = {x, y}};
+        BattleMassInfo order{
+            .startTime = m_time,
+            .duration = kGroupOrderSeconds,
+            .toUnit = forTarget,
+            .groupId = groupId,
+            .target = battle.units->getFightUnitById(targetId),
+            .position = {x, y}};
         order.init();
         battle.units->addMassInfo(order);
     });

@@ -113,7 +113,8 @@ void FightServer::doSCFightBegin(const msg::SCBattleInfo& info)
     fill(*message.mutable_defencer(), info.defencer());
     const int32_t headquarters = getBattleInfo().isInSeaBattle() ? BuildingType::SeaHeadquarters : BuildingType::Headquarters;
     const auto building = std::ranges::find(info.buildings(), headquarters, &msg::DBattleBuilding::type);
-    if (const auto* row = building != info.buildings().end() ? rowOf<ConfBuilding>(building->sn()) : nullptr) message.set_headquarterslv(row->level);
+    if (const auto* row = building != info.buildings().end() ? rowOf<ConfBuilding>(building->sn()) : nullptr)
+        message.set_headquarterslv(row->level);
     SCFightBegin(message);
 }
 
@@ -334,7 +335,8 @@ void FightServer::doSkillCommandChange(const std::string& buildingId, int32_t sk
     reportCommandPoints(change, buildingId);
 }
 
-void FightServer::doTriggerEffectCommandChange(const std::string& unitId, int32_t triggerSn, int32_t effectSn, int32_t change, bool allowNegative)
+void FightServer::doTriggerEffectCommandChange(const std::string& unitId, int32_t triggerSn, int32_t effectSn, int32_t change,
+                                               bool allowNegative)
 {
     change = changeCommandPoints(change, allowNegative);
     m_battle->triggerCommandChanges[unitId][triggerSn].emplace_back(effectSn, change);

@@ -40,7 +40,8 @@ FightUnitData* refuse(const SFUAddData& request, const char* why)
 } // namespace
 
 FightDataManager::FightDataManager(FightServer& server)
-    : m_server(server), m_beachBuildingType(ConstantsModel::Instance()->getConstantInt("BATTLE_BEACH_BUILDING_TYPE", BuildingType::BeachGuard)),
+    : m_server(server),
+      m_beachBuildingType(ConstantsModel::Instance()->getConstantInt("BATTLE_BEACH_BUILDING_TYPE", BuildingType::BeachGuard)),
       m_occupancy(battleMap().getGridCount()), m_areas(battleMap().getGridCount())
 {
     m_occupancy.initBlockArea(server.getBattleInfo().blockArea);
@@ -130,7 +131,10 @@ int32_t FightDataManager::getAreaOfGrid(int32_t x, int32_t y) const
     return battleMap().isGridValid(x, y) ? m_areas.getAreaOfGrid(battleMap().getIndexOfXY(x, y)) : 0;
 }
 
-int32_t FightDataManager::getPassableAreaOfGrid(int32_t x, int32_t y) const { return isOpen(x, y) ? getAreaOfGrid(x, y) : areasAround(x, y, 1, 1); }
+int32_t FightDataManager::getPassableAreaOfGrid(int32_t x, int32_t y) const
+{
+    return isOpen(x, y) ? getAreaOfGrid(x, y) : areasAround(x, y, 1, 1);
+}
 
 int32_t FightDataManager::areasAround(int32_t x, int32_t y, int32_t width, int32_t height) const
 {
@@ -165,7 +169,8 @@ FightDataManager::Records FightDataManager::getAroundTowers(const FightUnitData&
     Records touching;
     for (FightUnitData* other : m_present) {
         if (other == &unit || other->type != UnitType::Building) continue;
-        const int32_t gapX = gap(unit.xgrid, unit.width, other->xgrid, other->width), gapY = gap(unit.ygrid, unit.height, other->ygrid, other->height);
+        const int32_t gapX = gap(unit.xgrid, unit.width, other->xgrid, other->width),
+                      gapY = gap(unit.ygrid, unit.height, other->ygrid, other->height);
         if (gapX <= 0 && gapY <= 0 && gapX + gapY != 0) touching.push_back(other);
     }
     return touching;
@@ -287,6 +292,9 @@ bool FightDataManager::isAtkerTroopAllUsed() const
 
 bool FightDataManager::isShutOut(const BattleTroopInfo& troop) const { return m_beachLocked && troop.dropAreaMask == AreaBit::Beach; }
 
-bool FightDataManager::isNPCDeployAll() const { return std::ranges::all_of(m_server.getBattleInfo().npcWaveTroops, &BattleNpcWaveTroopInfo::sent); }
+bool FightDataManager::isNPCDeployAll() const
+{
+    return std::ranges::all_of(m_server.getBattleInfo().npcWaveTroops, &BattleNpcWaveTroopInfo::sent);
+}
 
 } // namespace varn

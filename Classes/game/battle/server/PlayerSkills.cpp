@@ -34,7 +34,10 @@ float delayOf(const ConfSkill& skill)
     }
 }
 
-RangeArea damageAreaOf(const ConfSkillEffect& effect, const Vec2& position) { return {position, effect.maxDamageRadius, effect.targetType}; }
+RangeArea damageAreaOf(const ConfSkillEffect& effect, const Vec2& position)
+{
+    return {position, effect.maxDamageRadius, effect.targetType};
+}
 
 RangeDamage damageOf(const ConfSkillEffect& effect, const Vec2& position, int32_t aoeType)
 {
@@ -53,7 +56,10 @@ void reportTo(const FightUnitManager::Units& units, const ConfSkillEffect& effec
 
 } // namespace
 
-bool PlayerSkills::needsAim(const ConfSkill& skill) { return skill.skillType == SkillType::AirBomb || skill.skillType == SkillType::Particle; }
+bool PlayerSkills::needsAim(const ConfSkill& skill)
+{
+    return skill.skillType == SkillType::AirBomb || skill.skillType == SkillType::Particle;
+}
 
 void PlayerSkills::add(const BattleSkillUseInfo& use)
 {
@@ -129,7 +135,8 @@ void PlayerSkills::doSkillEffect(const BattleSkillUseInfo& use, const ConfSkillE
     case EffectClass::RangeDamage: doSkillRangeDamage(use.position, effect); break;
     case EffectClass::Mass: doSkillMass(use, effect); break;
     case EffectClass::RangeCure:
-        m_server.getFightUnitManager()->doRangeCure({effect.sn, effect.damagePH, effect.attackInterval, effect.persist}, damageAreaOf(effect, use.position));
+        m_server.getFightUnitManager()->doRangeCure(
+            {effect.sn, effect.damagePH, effect.attackInterval, effect.persist}, damageAreaOf(effect, use.position));
         break;
     case EffectClass::Immobilize: m_stuns.push_back({&effect, use.position}); break;
     case EffectClass::Strengthen: doSkillRangeStrengthen(use.position, effect); break;
@@ -147,12 +154,13 @@ void PlayerSkills::doSkillRangeDamage(const Vec2& position, const ConfSkillEffec
 
 void PlayerSkills::doSkillMass(const BattleSkillUseInfo& use, const ConfSkillEffect& effect)
 {
-    BattleMassInfo order{.sourceId = use.skill->sn,
-                         .startTime = m_server.getTime(),
-                         .duration = effect.persist,
-                         .toUnit = use.forTarget,
-                         .target = use.target,
-                         .position = use.position};
+    BattleMassInfo order{
+        .sourceId = use.skill->sn,
+        .startTime = m_server.getTime(),
+        .duration = effect.persist,
+        .toUnit = use.forTarget,
+        .target = use.target,
+        .position = use.position};
     battleMap().revisePixPos(order.position);
     order.init();
     FightUnitManager& units = *m_server.getFightUnitManager();

@@ -160,12 +160,13 @@ void UnitSpawner::addDefencers(const BattleTroopInfo& troop)
     if (home == info.buildings.end()) return engine::log("battle: troop %s left out: it has no building %s", troop.id, troop.belongId);
     const BALocation centre{home->xGrid, home->yGrid};
     Cells cells;
-    m_server.getBAPathFinding()->findGridsAround(centre, static_cast<int>(troop.soldiers.size()), troop.areaMask | troop.dropAreaMask, cells,
-                                                 troop.width, troop.height);
+    m_server.getBAPathFinding()->findGridsAround(
+        centre, static_cast<int>(troop.soldiers.size()), troop.areaMask | troop.dropAreaMask, cells, troop.width, troop.height);
     world().addFightTroop(troop.id, centreOf(centre), false);
     info.onDefTroopUse(troop.id);
     Records added;
-    for (const BattleTroopUnitInfo& soldier : troop.soldiers) addFightUnit(added, soldierRequest(soldier, takeNext(cells), troop.id, false));
+    for (const BattleTroopUnitInfo& soldier : troop.soldiers)
+        addFightUnit(added, soldierRequest(soldier, takeNext(cells), troop.id, false));
     m_server.doFightUnitAdd(added);
 }
 
@@ -188,22 +189,29 @@ void UnitSpawner::addBattleBoss()
     const std::string troopId = BattleDefUtil::getStringID();
     world().addFightTroop(troopId, {}, false);
     Records body, weapons;
-    addFightUnit(body, {.id = boss.id, .sn = boss.sn, .xgrid = boss.xGrid, .ygrid = boss.yGrid, .type = UnitType::BossBody, .troopId = troopId, .hp = boss.hp});
+    addFightUnit(body, {.id = boss.id,
+                        .sn = boss.sn,
+                        .xgrid = boss.xGrid,
+                        .ygrid = boss.yGrid,
+                        .type = UnitType::BossBody,
+                        .troopId = troopId,
+                        .hp = boss.hp});
     if (body.empty()) return;
 
     for (const BattleBossWeapon& weapon : boss.weapons) {
         const std::string id = BattleDefUtil::getStringID();
         world().addFightTroop(id, {}, false);
-        FightUnitData* unit = world().addFightUnit({.id = id,
-                                                    .sn = weapon.sn,
-                                                    .xgrid = saturated(int64_t{boss.xGrid} + weapon.xOffset),
-                                                    .ygrid = saturated(int64_t{boss.yGrid} + weapon.yOffset),
-                                                    .type = UnitType::BossWeapon,
-                                                    .troopId = id,
-                                                    .hp = weapon.hp,
-                                                    .damageAddPer = weapon.atkAdd,
-                                                    .damageAdd = weapon.atkValueAdd,
-                                                    .damageOverride = damagesOf(weapon)});
+        FightUnitData* unit = world().addFightUnit(
+            {.id = id,
+             .sn = weapon.sn,
+             .xgrid = saturated(int64_t{boss.xGrid} + weapon.xOffset),
+             .ygrid = saturated(int64_t{boss.yGrid} + weapon.yOffset),
+             .type = UnitType::BossWeapon,
+             .troopId = id,
+             .hp = weapon.hp,
+             .damageAddPer = weapon.atkAdd,
+             .damageAdd = weapon.atkValueAdd,
+             .damageOverride = damagesOf(weapon)});
         if (!unit) continue;
         unit->x += weapon.xFraction * kCellSize;
         unit->y += weapon.yFraction * kCellSize;
@@ -216,21 +224,22 @@ void UnitSpawner::addBattleBoss()
 
 SFUAddData UnitSpawner::requestFor(const BattleSuperWeaponUnit& weapon, const BALocation& cell, bool isAtker) const
 {
-    SFUAddData request{.id = weapon.getBattleId(),
-                       .xgrid = cell.x,
-                       .ygrid = cell.y,
-                       .type = UnitType::SuperWeaponRequest,
-                       .isAtker = isAtker,
-                       .troopId = BattleDefUtil::getStringID(),
-                       .groupId = weapon.getGroupId(),
-                       .hp = weapon.getHp(),
-                       .damageAddPer = weapon.getAtkAdd(),
-                       .damageAdd = weapon.getAtkValueAdd(),
-                       .superWeapon = {.sn = weapon.getSn(),
-                                       .star = weapon.getStar(),
-                                       .skinSn = weapon.getSkinSn(),
-                                       .hpAddPer = weapon.getHpAddPer(),
-                                       .atSea = m_server.getBattleInfo().isInSeaBattle()}};
+    SFUAddData request{
+        .id = weapon.getBattleId(),
+        .xgrid = cell.x,
+        .ygrid = cell.y,
+        .type = UnitType::SuperWeaponRequest,
+        .isAtker = isAtker,
+        .troopId = BattleDefUtil::getStringID(),
+        .groupId = weapon.getGroupId(),
+        .hp = weapon.getHp(),
+        .damageAddPer = weapon.getAtkAdd(),
+        .damageAdd = weapon.getAtkValueAdd(),
+        .superWeapon = {.sn = weapon.getSn(),
+                        .star = weapon.getStar(),
+                        .skinSn = weapon.getSkinSn(),
+                        .hpAddPer = weapon.getHpAddPer(),
+                        .atSea = m_server.getBattleInfo().isInSeaBattle()}};
     for (const auto& [sn, star] : weapon.getExList()) request.superWeapon.exList.emplace_back(sn, star);
     return request;
 }
@@ -252,8 +261,8 @@ void UnitSpawner::dropTroop(const BattleTroopInfo& troop, const BALocation& cell
     m_server.getBattleInfo().onAtkTroopUse(troop.id);
     world().addFightTroop(troop.id, centreOf(cell), true);
     Cells cells{cell};
-    m_server.getBAPathFinding()->findGridsAround(cell, static_cast<int>(troop.soldiers.size() + troop.heroUnits.size()), troop.dropAreaMask, cells,
-                                                 troop.width, troop.height);
+    m_server.getBAPathFinding()->findGridsAround(
+        cell, static_cast<int>(troop.soldiers.size() + troop.heroUnits.size()), troop.dropAreaMask, cells, troop.width, troop.height);
     Records added;
     for (const BattleTroopUnitInfo& soldier : troop.soldiers) addFightUnit(added, soldierRequest(soldier, takeNext(cells), troop.id, true));
     if (gradually) m_troopQueues[troop.id] = added;
@@ -267,7 +276,8 @@ void UnitSpawner::dropSuperWeapon(const BALocation& cell)
     const BattleSuperWeaponUnit& weapon = info.getAtkSuperWeapon();
     const SFUAddData request = requestFor(weapon, cell, true);
     Cells cells{cell};
-    m_server.getBAPathFinding()->findGridsAround(cell, static_cast<int>(info.getAtkSWHeroUnitInfos().size()) + 1, weapon.getDroopAreaValue(), cells, 1, 1);
+    m_server.getBAPathFinding()->findGridsAround(
+        cell, static_cast<int>(info.getAtkSWHeroUnitInfos().size()) + 1, weapon.getDroopAreaValue(), cells, 1, 1);
     cells.pop_front();
     Records added;
     addFightUnit(added, request);
@@ -357,25 +367,28 @@ void UnitSpawner::addNpcGroup(BattleNpcWaveTroopInfo& troop, const BattleNpcTroo
     m_server.SCNpcTroopAdd(message);
 }
 
-void UnitSpawner::summon(const std::vector<Summoned>& summoned, const TriggerUnitData* parent, bool hide, const std::optional<BALocation>& origin)
+void UnitSpawner::summon(const std::vector<Summoned>& summoned, const TriggerUnitData* parent, bool hide,
+                         const std::optional<BALocation>& origin)
 {
     Records added;
     for (const auto& [actorSn, skinSn, cell] : summoned) {
         const auto* actor = rowOf<ConfActor>(actorSn);
         if (!actor) continue;
-        addFightUnit(added, {.id = createUnitId(),
-                             .sn = actorSn,
-                             .xgrid = cell.x,
-                             .ygrid = cell.y,
-                             .isAtker = !parent || parent->isAtker,
-                             .troopId = parent ? parent->troopId : "DEF_TROOP_ID",
-                             .groupId = parent ? parent->groupId : UnitGroup::Summoned,
-                             .hide = hide,
-                             .hp = saturated(int64_t{actor->hp.getVal()} * (parent ? parent->hpAdd : kWhole) / kWhole),
-                             .damageAddPer = parent ? parent->atkAdd : 0,
-                             .damageAdd = parent ? parent->atkValueAdd : 0,
-                             .skinSn = skinSn,
-                             .isSummoning = true});
+        addFightUnit(
+            added,
+            {.id = createUnitId(),
+             .sn = actorSn,
+             .xgrid = cell.x,
+             .ygrid = cell.y,
+             .isAtker = !parent || parent->isAtker,
+             .troopId = parent ? parent->troopId : "DEF_TROOP_ID",
+             .groupId = parent ? parent->groupId : UnitGroup::Summoned,
+             .hide = hide,
+             .hp = saturated(int64_t{actor->hp.getVal()} * (parent ? parent->hpAdd : kWhole) / kWhole),
+             .damageAddPer = parent ? parent->atkAdd : 0,
+             .damageAdd = parent ? parent->atkValueAdd : 0,
+             .skinSn = skinSn,
+             .isSummoning = true});
     }
     if (origin) setBornAt(added, *origin);
     if (parent) insertUnit2Hero(*parent, added);

@@ -61,14 +61,15 @@ bool FightUnitBuffData::processTaunt()
     if (m_active & bitsOf(Type::FORCE_MASS, Type::FORCE_PUSH)) return false;
     const FightUnit* taunter = livingEndOf(m_taunt, Type::TAUNT);
     if (!taunter) return false;
-    const BattleMassInfo order{.startTime = m_unit.server.getTime(),
-                               .duration = static_cast<float>(secondsOf(m_taunt.effect->duration)),
-                               .toUnit = true,
-                               .target = taunter,
-                               .position = taunter->position(),
-                               .kind = BattleMassInfo::Kind::Taunt,
-                               .gridX = taunter->data->xgrid,
-                               .gridY = taunter->data->ygrid};
+    const BattleMassInfo order{
+        .startTime = m_unit.server.getTime(),
+        .duration = static_cast<float>(secondsOf(m_taunt.effect->duration)),
+        .toUnit = true,
+        .target = taunter,
+        .position = taunter->position(),
+        .kind = BattleMassInfo::Kind::Taunt,
+        .gridX = taunter->data->xgrid,
+        .gridY = taunter->data->ygrid};
     const int32_t area = m_unit.server.getFightDataManager()->getAreaOfGrid(order.gridX, order.gridY);
     m_unit.units().checkMassForAttackers(order, m_unit, order.gridX, order.gridY, area);
     return true;

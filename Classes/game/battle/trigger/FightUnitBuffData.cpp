@@ -70,8 +70,8 @@ double bounded(Type type, double value)
 
 bool isShortenedByResistance(Type type)
 {
-    constexpr Type kControls[] = {Type::IMMOBLIZE, Type::SILENT, Type::MIND_CONTROL, Type::DISABLE_CURE,
-                                  Type::FEAR,      Type::FROZEN, Type::FORCE_MASS};
+    constexpr Type kControls[] = {
+        Type::IMMOBLIZE, Type::SILENT, Type::MIND_CONTROL, Type::DISABLE_CURE, Type::FEAR, Type::FROZEN, Type::FORCE_MASS};
     return std::ranges::count(kControls, type);
 }
 
@@ -207,7 +207,9 @@ bool FightUnitBuffData::checkTriggerEffect(int32_t effectSn) const
 {
     const ConfTriggerEffect* effect = rowOf<ConfTriggerEffect>(effectSn);
     if (!effect || !getCommonEffectState(effectTypeOf(*effect))) return false;
-    const auto isIn = [&](bool increase) { return std::ranges::count(entriesOf(effectTypeOf(*effect), increase), effect, &Buff::Entry::effect); };
+    const auto isIn = [&](bool increase) {
+        return std::ranges::count(entriesOf(effectTypeOf(*effect), increase), effect, &Buff::Entry::effect);
+    };
     return isIn(true) || isIn(false);
 }
 
@@ -279,11 +281,13 @@ void FightUnitBuffData::calcBuffEnd(Type type, bool starts, bool ends)
         break;
     case Type::SPIRIT_LINK:
         if (starts)
-            for (const Buff::Entry& entry : entriesOf(type, true)) TriggerManager::Instance()->insertUnit2SpirtLinkMap(m_unit, entry.effect->sn);
+            for (const Buff::Entry& entry : entriesOf(type, true))
+                TriggerManager::Instance()->insertUnit2SpirtLinkMap(m_unit, entry.effect->sn);
         break;
     case Type::FATAL_BONDS:
         if (starts)
-            for (const Buff::Entry& entry : entriesOf(type, false)) TriggerManager::Instance()->insertUnit2FatalBondsMap(m_unit, entry.effect->sn);
+            for (const Buff::Entry& entry : entriesOf(type, false))
+                TriggerManager::Instance()->insertUnit2FatalBondsMap(m_unit, entry.effect->sn);
         break;
     case Type::ATT_ADDITION: m_additionsDirty = true; break;
     case Type::SHIELD_VAL: updateMaxShield(); break;
@@ -328,7 +332,8 @@ bool FightUnitBuffData::createEffectAttMul(const ConfTriggerEffect& effect)
     if (effectTypeOf(effect) != Type::ATT_MUL || !m_attMuls.empty()) return false;
     int32_t place = FirstWeapon;
     for (const FUWeapon& weapon : m_unit.getWeapons()) {
-        if (effect.param4 == AllWeapons || (effect.param4 == place && place <= SecondWeapon)) m_attMuls.push_back({weapon.getWeapon(), &effect});
+        if (effect.param4 == AllWeapons || (effect.param4 == place && place <= SecondWeapon))
+            m_attMuls.push_back({weapon.getWeapon(), &effect});
         ++place;
     }
     return !m_attMuls.empty();

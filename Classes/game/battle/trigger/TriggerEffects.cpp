@@ -187,11 +187,15 @@ bool TriggerEffectForcePush(const Use& use)
     if (use.effect.param2 == FromTarget) origin = use.item.getTargetUnitData().position;
     const FightUnitData& unit = *use.unit->data;
     const double distance = secondsOf(use.effect.duration) * use.effect.param1.getVal();
-    use.unit->forcePath({unit.position(), TriggerUtil::GetForcePushEndPos(origin, unit.position(), distance, unit.areaValue, isAirType(unit.type))});
+    use.unit->forcePath(
+        {unit.position(), TriggerUtil::GetForcePushEndPos(origin, unit.position(), distance, unit.areaValue, isAirType(unit.type))});
     return true;
 }
 
-bool TriggerEffectAttMul(const Use& use) { return TriggerEffectCommon(use) == Outcome::New && use.unit->buffData->createEffectAttMul(use.effect); }
+bool TriggerEffectAttMul(const Use& use)
+{
+    return TriggerEffectCommon(use) == Outcome::New && use.unit->buffData->createEffectAttMul(use.effect);
+}
 
 // The attacker's waits for the player.
 bool TriggerEffectSuperWeaponSkill(const Use& use)

@@ -134,7 +134,8 @@ bool TriggerItem::hasEffect(TriggerEffectType type) const
 bool TriggerItem::removeTriggerEffectByType(const std::vector<int32_t>& types)
 {
     if (std::ranges::count(types, kAllEffectTypes)) m_effects.clear();
-    std::erase_if(m_effects, [&](const ConfTriggerEffect* effect) { return std::ranges::count(types, effect->triggerEffectType.getVal()); });
+    std::erase_if(m_effects,
+                  [&](const ConfTriggerEffect* effect) { return std::ranges::count(types, effect->triggerEffectType.getVal()); });
     return m_effects.empty();
 }
 
@@ -281,7 +282,8 @@ TriggerTargets TriggerItem::candidatesFor(const ConfTriggerTarget& selector) con
 
     switch (typeOf(selector)) {
     case Selector::SideAroundSelf:
-    case Selector::SideAroundTarget: return filtered(TriggerTargeting::unitsOfSide(m_units, side, m_self.isAtker, selector.isWall), TriggerSide::Any);
+    case Selector::SideAroundTarget:
+        return filtered(TriggerTargeting::unitsOfSide(m_units, side, m_self.isAtker, selector.isWall), TriggerSide::Any);
     case Selector::TroopOfSelf:
     case Selector::TroopOfTarget: return m_units.getFightUnitByTroopId(about.troopId);
     case Selector::CategoryOfSelf:

@@ -250,9 +250,15 @@ void TriggerManager::sendSCTriggerInfo()
     if (lines.linedatas_size() > 0) server.SCTriggerLineInfo(lines);
 }
 
-void TriggerManager::insertUnit2SpirtLinkMap(const FightUnit& unit, int32_t groupSn) { m_spiritLinks[{unit.isAtker(), groupSn}].insert(unit.id()); }
+void TriggerManager::insertUnit2SpirtLinkMap(const FightUnit& unit, int32_t groupSn)
+{
+    m_spiritLinks[{unit.isAtker(), groupSn}].insert(unit.id());
+}
 
-void TriggerManager::insertUnit2FatalBondsMap(const FightUnit& unit, int32_t groupSn) { m_fatalBonds[{unit.isAtker(), groupSn}].insert(unit.id()); }
+void TriggerManager::insertUnit2FatalBondsMap(const FightUnit& unit, int32_t groupSn)
+{
+    m_fatalBonds[{unit.isAtker(), groupSn}].insert(unit.id());
+}
 
 std::vector<FightUnit*> TriggerManager::livingMembers(LinkGroups& groups, const FightUnit& unit, int32_t groupSn)
 {
@@ -280,7 +286,8 @@ int32_t TriggerManager::doSpirtLinkHurt(FightUnit& unit, int32_t damage)
     }
     if (group.size() <= 1) return damage;
     const int32_t kept = partOf(damage, static_cast<double>(kWhole) - link->value.getVal());
-    hurtOthers(group, unit, truncated((static_cast<double>(damage) - kept) / static_cast<double>(group.size() - 1)), TriggerEffectType::SPIRIT_LINK);
+    hurtOthers(group, unit, truncated((static_cast<double>(damage) - kept) / static_cast<double>(group.size() - 1)),
+               TriggerEffectType::SPIRIT_LINK);
     return kept;
 }
 

@@ -60,9 +60,9 @@ bool DoSummoningMore(const Ring& ring, const Vec2& centre, const Size& footprint
 {
     const ConfTriggerSummoning* row = summoningRow(ring.summSn);
     std::vector<Vec2> cells;
-    if (!row || !FightServer::Instance()->getBAPathFinding()->rdmPositions(cells, centre, footprint, ring.sizeMin, ring.sizeMax,
-                                                                           sizeOf(ring.summSizeW, ring.summSizeH), ring.isForce,
-                                                                           ring.rdmType, ring.num))
+    if (!row || !FightServer::Instance()->getBAPathFinding()->rdmPositions(
+                    cells, centre, footprint, ring.sizeMin, ring.sizeMax, sizeOf(ring.summSizeW, ring.summSizeH), ring.isForce,
+                    ring.rdmType, ring.num))
         return false;
     createUnits(*row, centre, cells, &parent, ring.showType == 0, true);
     return true;
@@ -76,7 +76,8 @@ bool TriggerEffectSummoning0(const Use& use)
     Vec2 centre = cellOf(self.position);
     if (fixedCell > 0) centre = cellAt(fixedCell / kCellBase - 1, fixedCell % kCellBase - 1);
     else if (use.unit) centre = cellAt(use.unit->data->xgrid, use.unit->data->ygrid);
-    return TriggerUtil::DoSummoning(effect.param1, centre, effect.param2, effect.param3, effect.param6 > 0, use.unit, &self, effect.param5 == 0);
+    return TriggerUtil::DoSummoning(
+        effect.param1, centre, effect.param2, effect.param3, effect.param6 > 0, use.unit, &self, effect.param5 == 0);
 }
 
 bool TriggerEffectSummoning1(const Use& use)
@@ -110,7 +111,8 @@ bool TriggerUtil::DoSummoning(int32_t summoningSn, const Vec2& cell, int32_t rad
 {
     const ConfTriggerSummoning* row = summoningRow(summoningSn);
     std::vector<Vec2> cells;
-    if (!row || !FightServer::Instance()->getBAPathFinding()->rdmPositions(cell, footprintOf(unit), radius, count, cells, anyValid)) return false;
+    if (!row || !FightServer::Instance()->getBAPathFinding()->rdmPositions(cell, footprintOf(unit), radius, count, cells, anyValid))
+        return false;
     createUnits(*row, cell, cells, parent, hide, false);
     return true;
 }

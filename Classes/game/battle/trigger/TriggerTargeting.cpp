@@ -51,7 +51,8 @@ bool TargetKinds::filterUnitType(int32_t value, List admitted, List excluded)
 
 bool TargetKinds::filterUnitType(int32_t category, int32_t buildingType) const
 {
-    return category > 0 ? filterUnitType(category, actorTypes, actorExceptions) : filterUnitType(buildingType, buildingTypes, buildingExceptions);
+    return category > 0 ? filterUnitType(category, actorTypes, actorExceptions)
+                        : filterUnitType(buildingType, buildingTypes, buildingExceptions);
 }
 
 bool TargetKinds::admits(const FightUnit& unit) const

@@ -16,9 +16,9 @@ using engine::Vec2;
 namespace {
 
 // In cells from the carrier. Two planes share (1, -1).
-constexpr Vec2 kWaveOffsets[] = {{0, 0},  {0, 1},  {1, 1},   {1, 0},   {1, -1},  {1, -1}, {0, -1}, {-1, -1}, {-1, 0},
-                                 {-1, 2}, {0, 2},  {1, 2},   {2, 2},   {2, 1},   {2, 0},  {2, -1}, {2, -2},  {1, -2},
-                                 {0, -2}, {-1, -2}, {-2, -2}, {-2, -1}, {-2, 0}, {-2, 1}, {-2, 2}};
+constexpr Vec2 kWaveOffsets[] = {
+    {0, 0}, {0, 1}, {1, 1},  {1, 0},  {1, -1}, {1, -1}, {0, -1},  {-1, -1}, {-1, 0},  {-1, 2}, {0, 2},  {1, 2}, {2, 2},
+    {2, 1}, {2, 0}, {2, -1}, {2, -2}, {1, -2}, {0, -2}, {-1, -2}, {-2, -2}, {-2, -1}, {-2, 0}, {-2, 1}, {-2, 2}};
 
 // What strengthens a carrier's attack strengthens that of its planes.
 class FightUnitAircraftPlaneBuffData : public FightUnitBuffData {
@@ -171,7 +171,10 @@ void FightUnitAircraftPlane::landing()
     server.doPlaneLanding(id(), m_clocks.landingTime);
 }
 
-float FightUnitAircraftPlane::secondsTo(const Vec2& point) const { return getRealSpeed() > 0 ? position().distance(point) / getRealSpeed() : 0; }
+float FightUnitAircraftPlane::secondsTo(const Vec2& point) const
+{
+    return getRealSpeed() > 0 ? position().distance(point) / getRealSpeed() : 0;
+}
 
 void FightUnitAircraftPlane::doAttackEnd()
 {

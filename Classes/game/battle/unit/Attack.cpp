@@ -82,7 +82,8 @@ bool FightUnit::burnAround(const FUWeapon& weapon)
 {
     const ConfWeapon& row = weapon.conf();
     const RangeArea area{position(), weapon.getData().maxDamageRadius, row.targetType};
-    const auto hit = units().doRangeDamage({.damage = truncated(weapon.getDamagePH()), .fromAtker = isAtker(), .area = area, .sourceId = id()});
+    const auto hit =
+        units().doRangeDamage({.damage = truncated(weapon.getDamagePH()), .fromAtker = isAtker(), .area = area, .sourceId = id()});
     units().addRangeDot(isAtker(), area, truncated(weapon.getDotDamage()), row.dotInterval, row.dotDuration);
     return !std::ranges::all_of(hit, &FightUnit::isWall);
 }
@@ -111,7 +112,8 @@ void FightUnit::processSecondWeapon()
     const float range = ranged(weapon.getData().maxAttackRange);
     if (const FightUnit* target = units().getTargetInRange(*this, mask, range)) return units().addAttack(*this, *target, weapon);
     if (!(mask & TargetMask::Bullets)) return;
-    if (SBulletData* bullet = units().getBulletInRange(*this, range, weapon.conf().bulletSpeed)) units().addBulletHit(*this, *bullet, weapon);
+    if (SBulletData* bullet = units().getBulletInRange(*this, range, weapon.conf().bulletSpeed))
+        units().addBulletHit(*this, *bullet, weapon);
 }
 
 void FightUnit::doBomb()

@@ -138,7 +138,8 @@ std::vector<int32_t> FightUnit::buildingTriggerSns() const
     if (data->buildingConf->sn <= 0) return sns;
     const TriggerManager& triggers = *TriggerManager::Instance();
     if (const int32_t core = triggers.getTowerCoreTriggerSn(id()); core >= 1) sns.push_back(core);
-    else if (const auto* gift = rowOf<ConfBuildingCoreTraits>(triggers.getTowerCoreTraitGiftSn(data->buildingType))) sns.push_back(gift->triggerId);
+    else if (const auto* gift = rowOf<ConfBuildingCoreTraits>(triggers.getTowerCoreTraitGiftSn(data->buildingType)))
+        sns.push_back(gift->triggerId);
     return sns;
 }
 

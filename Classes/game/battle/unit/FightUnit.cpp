@@ -70,7 +70,8 @@ FightUnitManager& FightUnit::units() const { return *server.getFightUnitManager(
 
 bool FightUnit::isBuilding() const
 {
-    return data->type == UnitType::Building || data->type == UnitType::Wall || data->type == UnitType::Mine || data->type == UnitType::SceneObject;
+    return data->type == UnitType::Building || data->type == UnitType::Wall || data->type == UnitType::Mine ||
+           data->type == UnitType::SceneObject;
 }
 
 bool FightUnit::isOutOfControl() const { return buffData->isOutOfControl(); }

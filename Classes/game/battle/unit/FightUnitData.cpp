@@ -72,7 +72,8 @@ FUWeaponData::FUWeaponData(const ConfWeapon& row, int32_t skinSn)
     : weaponSn(row.sn), weaponConf(&row), maxAttackRange(SkinUtils::GetWeaponMaxAttackRange(weaponSn, skinSn)),
       maxDamageRadius(SkinUtils::GetWeaponMaxDamageRadius(weaponSn, skinSn)),
       scatteringMaxRange(SkinUtils::GetWeaponScatteringMaxRange(weaponSn, skinSn)),
-      scatteringDamage(SkinUtils::GetWeaponScatteringDamage(weaponSn, skinSn)), rangeDamage(SkinUtils::GetWeaponRangeDamage(weaponSn, skinSn)),
+      scatteringDamage(SkinUtils::GetWeaponScatteringDamage(weaponSn, skinSn)),
+      rangeDamage(SkinUtils::GetWeaponRangeDamage(weaponSn, skinSn)),
       scatteringNumber(SkinUtils::GetWeaponScatteringNumber(weaponSn, skinSn))
 {}
 
@@ -249,7 +250,9 @@ void FightUnitData::initByBuildingType()
 
 engine::Vec2 FightUnitData::footprintCentre() const
 {
-    const auto middle = [](int32_t first, int32_t cells) { return (static_cast<float>(first) + static_cast<float>(cells) * 0.5f) * kCellSize; };
+    const auto middle = [](int32_t first, int32_t cells) {
+        return (static_cast<float>(first) + static_cast<float>(cells) * 0.5f) * kCellSize;
+    };
     return {middle(xgrid, width), middle(ygrid, height)};
 }
 
@@ -279,7 +282,8 @@ bool FightUnitData::initConfSuperWeapon(const SFUAddData& request)
 void FightUnitData::initSuperWeaponStrength(const SFUAddData& request)
 {
     const ConfSuperWeaponSkinData& skin = *superWeaponSkinDataConf;
-    double sum = static_cast<double>(skin.hp) + superWeaponConf->hp.getVal() + actorConf->hp.getVal() + superWeaponStarConf->hitpointsAdd.getVal();
+    double sum =
+        static_cast<double>(skin.hp) + superWeaponConf->hp.getVal() + actorConf->hp.getVal() + superWeaponStarConf->hitpointsAdd.getVal();
     moveSpeed += static_cast<float>(skin.runSpeed);
     for (const ExPart& ex : superWeaponExList) {
         sum += ex.part->hp + ex.star->hp;

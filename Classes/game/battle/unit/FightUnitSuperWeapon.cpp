@@ -38,11 +38,15 @@ template <class Value>
 double sumOfParts(const FightUnitData& data, Value value)
 {
     double sum = 0;
-    for (const FightUnitData::ExPart& ex : data.superWeaponExList) sum += static_cast<double>(value(*ex.part)) + static_cast<double>(value(*ex.star));
+    for (const FightUnitData::ExPart& ex : data.superWeaponExList)
+        sum += static_cast<double>(value(*ex.part)) + static_cast<double>(value(*ex.star));
     return sum;
 }
 
-const std::vector<int32_t>& skinsOrStars(const std::vector<int32_t>& skins, const std::vector<int32_t>& stars) { return skins.empty() ? stars : skins; }
+const std::vector<int32_t>& skinsOrStars(const std::vector<int32_t>& skins, const std::vector<int32_t>& stars)
+{
+    return skins.empty() ? stars : skins;
+}
 
 } // namespace
 
@@ -57,7 +61,8 @@ FightUnitSuperWeapon::FightUnitSuperWeapon(FightServer& battle, FightUnitData& r
 
 float FightUnitSuperWeapon::rangeBonus() const
 {
-    return static_cast<float>(data->superWeaponSkinDataConf->attackRange.getVal() + sumOfParts(*data, [](const auto& ex) { return ex.attackRange; }));
+    return static_cast<float>(
+        data->superWeaponSkinDataConf->attackRange.getVal() + sumOfParts(*data, [](const auto& ex) { return ex.attackRange; }));
 }
 
 void FightUnitSuperWeapon::addWeapon(size_t slot, std::vector<FUWeapon>& set) const
@@ -72,12 +77,13 @@ void FightUnitSuperWeapon::addWeapon(size_t slot, std::vector<FUWeapon>& set) co
     const double byStar = kWhole + star.damageAddPer.getVal(), byAll = byStar + data->damageAddPer * 100.0;
     const double damage = static_cast<double>(row->damage) + level.damage1.getVal() + star.damageAdd.getVal() + skin.damage1.getVal() +
                           sumOfParts(*data, [](const auto& ex) { return ex.damage1; });
-    const double hit = static_cast<double>(row->damagePH) + data->damageAdd + damageIn(level, slot) + damageIn(star, slot) + damageIn(skin, slot) +
-                       sumOfParts(*data, [slot](const auto& ex) { return damageIn(ex, slot); });
+    const double hit = static_cast<double>(row->damagePH) + data->damageAdd + damageIn(level, slot) + damageIn(star, slot) +
+                       damageIn(skin, slot) + sumOfParts(*data, [slot](const auto& ex) { return damageIn(ex, slot); });
     // The extensions add nothing to the splash.
-    const double splash = static_cast<double>(row->rangeDamagePH) + data->damageAdd + rangeDamageIn(level, slot) + rangeDamageIn(star, slot) +
-                          rangeDamageIn(skin, slot);
-    const double radius = row->maxDamageRadius + skin.maxDamageRadius + sumOfParts(*data, [](const auto& ex) { return ex.maxDamageRadius; });
+    const double splash = static_cast<double>(row->rangeDamagePH) + data->damageAdd + rangeDamageIn(level, slot) +
+                          rangeDamageIn(star, slot) + rangeDamageIn(skin, slot);
+    const double radius =
+        row->maxDamageRadius + skin.maxDamageRadius + sumOfParts(*data, [](const auto& ex) { return ex.maxDamageRadius; });
 
     FUWeapon& weapon = set.emplace_back(FUWeaponData(*row, 0), nullptr);
     weapon.setDamages({static_cast<float>(damage * byStar / kWhole), static_cast<float>(hit * byAll / kWhole), row->dotDamage});
@@ -135,7 +141,10 @@ float FightUnitSuperWeapon::getSight() const
     return isAtker() || weapons.empty() ? data->sight : std::max(data->sight, weapons.front().getMaxAttackRange() + kCellSize);
 }
 
-float FightUnitSuperWeapon::getMaxRange() const { return ranged(weapons.empty() ? data->maxAttackRange : weapons.front().getMaxAttackRange()); }
+float FightUnitSuperWeapon::getMaxRange() const
+{
+    return ranged(weapons.empty() ? data->maxAttackRange : weapons.front().getMaxAttackRange());
+}
 
 void FightUnitSuperWeapon::createTriggerList(TriggerList& items)
 {

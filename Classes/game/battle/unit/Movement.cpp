@@ -286,7 +286,8 @@ void FightUnit::processMass()
 
 bool FightUnit::isInPositionMass() const
 {
-    return (massActive && !mass.toUnit) || buffData->getCommonEffectState(Effect::FEAR) || buffData->getCommonEffectState(Effect::FORCE_PUSH);
+    return (massActive && !mass.toUnit) || buffData->getCommonEffectState(Effect::FEAR) ||
+           buffData->getCommonEffectState(Effect::FORCE_PUSH);
 }
 
 } // namespace varn

@@ -135,8 +135,14 @@ enum : int32_t { Immobilize = 1, AttackSpeed = 3, MoveSpeed = 5 };
 // Tests of "buildingClass".
 struct BuildingSpecialType {
     static constexpr bool isWall(int32_t buildingClass) { return buildingClass == BuildingClass::Wall; }
-    static constexpr bool isMine(int32_t buildingClass) { return buildingClass == BuildingClass::Mine || buildingClass == BuildingClass::SeaMine; }
-    static constexpr bool isCommand(int32_t buildingClass) { return buildingClass == BuildingClass::Headquarters || buildingClass == BuildingClass::SeaCommand; }
+    static constexpr bool isMine(int32_t buildingClass)
+    {
+        return buildingClass == BuildingClass::Mine || buildingClass == BuildingClass::SeaMine;
+    }
+    static constexpr bool isCommand(int32_t buildingClass)
+    {
+        return buildingClass == BuildingClass::Headquarters || buildingClass == BuildingClass::SeaCommand;
+    }
 };
 
 } // namespace varn

@@ -151,7 +151,8 @@ void FightUnitManager::addAttack(FightUnit& shooter, const FightUnit& target, co
     bullet.scatterPoints = scatterPointsOf(weapon.getData(), shooter.position(), target.position());
     shooter.insertBulletCheckData(weapon.getWeapon(), shot);
     if (!target.isWall())
-        TriggerManager::Instance()->triggerConditon(shooter.ownerId(), TriggerConditionType::Attack, {.other = &target, .damage = shot.damage});
+        TriggerManager::Instance()->triggerConditon(
+            shooter.ownerId(), TriggerConditionType::Attack, {.other = &target, .damage = shot.damage});
     m_server.doFightUnitAttack(bullet);
 }
 
@@ -188,7 +189,8 @@ SBulletData* FightUnitManager::getBulletInRange(const FightUnit& unit, float ran
 void FightUnitManager::processBullet(float now)
 {
     for (auto bullet = m_bullets.begin(); bullet != m_bullets.end();) {
-        if (const FightUnit* target = bullet->target.get(); target && bullet->weapon->bulletMode == kHoming) bullet->targetPos = target->position();
+        if (const FightUnit* target = bullet->target.get(); target && bullet->weapon->bulletMode == kHoming)
+            bullet->targetPos = target->position();
         if (!bullet->intercepted && bullet->flightTime >= now - bullet->fireTime) {
             ++bullet;
             continue;
@@ -209,7 +211,8 @@ void FightUnitManager::deliver(const SBulletData& bullet)
 
     const FightUnit *shooter = bullet.shooter.get(), *target = bullet.target.get();
     if (!target || target->isWall()) return;
-    TriggerManager::Instance()->triggerConditon(shooter ? shooter->ownerId() : bullet.shooter.id(), TriggerConditionType::BulletBomb, {.other = target});
+    TriggerManager::Instance()->triggerConditon(
+        shooter ? shooter->ownerId() : bullet.shooter.id(), TriggerConditionType::BulletBomb, {.other = target});
 }
 
 void FightUnitManager::hurtByBullet(const SBulletData& bullet)
@@ -246,8 +249,11 @@ void FightUnitManager::fireLaser(const SBulletData& bullet)
     const Vec2 start = shooter->position();
     const float length = bullet.weapon->laserLength, width = bullet.weapon->laserWidth;
     const Vec2 end = CalculateUtil::GetLinePoint(start, target->position(), length - start.distance(target->position()) - width);
-    const auto inBeam = [&](const FightUnit& unit) { return &unit != target && CalculateUtil::DistanceLine(start, end, unit.position()) <= width; };
-    for (FightUnit* unit : getTargets(bullet.isAtker, bullet.weapon->targetType, Standing::BuildingsAndWalls).all(inBeam)) hitDirectly(*unit, bullet);
+    const auto inBeam = [&](const FightUnit& unit) {
+        return &unit != target && CalculateUtil::DistanceLine(start, end, unit.position()) <= width;
+    };
+    for (FightUnit* unit : getTargets(bullet.isAtker, bullet.weapon->targetType, Standing::BuildingsAndWalls).all(inBeam))
+        hitDirectly(*unit, bullet);
 }
 
 } // namespace varn

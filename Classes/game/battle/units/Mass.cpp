@@ -33,8 +33,9 @@ bool appliesTo(const BattleMassInfo& order, const FightUnit& unit)
 
 void FightUnitManager::addMassInfo(BattleMassInfo order)
 {
-    const auto older = std::ranges::find_if(
-        m_massOrders, [&](const BattleMassInfo& stored) { return stored.sourceId == order.sourceId && stored.groupId == order.groupId; });
+    const auto older = std::ranges::find_if(m_massOrders, [&](const BattleMassInfo& stored) {
+        return stored.sourceId == order.sourceId && stored.groupId == order.groupId;
+    });
     if (older != m_massOrders.end()) m_massOrders.erase(older);
     checkMassInfo(order);
     m_massOrders.push_back(order);

@@ -34,7 +34,8 @@ void handOver(FightUnit& unit, const BAPathFinding::Path& cells)
     if (cells.size() < 2) return unit.endPathFinding();
     const int placement = unit.placeSpread ? BattleMapManager::kSharedPlace : 0;
     FightUnit::Path points{unit.position()};
-    for (size_t i = 1; i < cells.size(); ++i) points.push_back(BattleMapManager::getGridPosForPlace(cells[i].x, cells[i].y, placement, unit.placeSlot));
+    for (size_t i = 1; i < cells.size(); ++i)
+        points.push_back(BattleMapManager::getGridPosForPlace(cells[i].x, cells[i].y, placement, unit.placeSlot));
     unit.endPathFinding(points);
 }
 
@@ -78,7 +79,8 @@ int32_t FightUnitManager::servePath(FightUnit& unit, bool wallsPassable)
 
     BAPathFinding::Path cells;
     int32_t cost = 1;
-    if (start != goal && !m_server.getBAPathFinding()->findOptimizedPath(start, goal, enterable, rects, cells, wallsPassable, cost)) cost = kBudget;
+    if (start != goal && !m_server.getBAPathFinding()->findOptimizedPath(start, goal, enterable, rects, cells, wallsPassable, cost))
+        cost = kBudget;
     handOver(unit, cells);
     return cost;
 }

@@ -11,7 +11,8 @@ using engine::Vec2;
 bool FightUnitManager::isRectangleInRange(const FightUnit& unit, const Vec2& point, float squaredRadius)
 {
     const auto reaches = [&](const Vec2& centre) {
-        const Vec2 gap(std::max(std::abs(point.x - centre.x) - unit.halfWidth, 0.0f), std::max(std::abs(point.y - centre.y) - unit.halfHeight, 0.0f));
+        const Vec2 gap(std::max(std::abs(point.x - centre.x) - unit.halfWidth, 0.0f),
+                       std::max(std::abs(point.y - centre.y) - unit.halfHeight, 0.0f));
         return gap.dot(gap) < squaredRadius;
     };
     return reaches({unit.centerX, unit.centerY}) || (isAirType(unit.data->type) && reaches(unit.getGridCenterPlane()));
@@ -45,7 +46,8 @@ void FightUnitManager::addRangeDot(bool fromAtker, const RangeArea& area, int32_
 void FightUnitManager::doRangeImmobilize(bool fromAtker, const RangeArea& area, float duration, DamageSource source, int32_t skillEffectSn)
 {
     for (FightUnit* unit : unitsInArea(fromAtker, area, Standing::Buildings))
-        unit->startImmobilize(static_cast<float>(duration * unit->buffData->getEffectVal(TriggerEffectType::RESIST)), source, skillEffectSn);
+        unit->startImmobilize(static_cast<float>(duration * unit->buffData->getEffectVal(TriggerEffectType::RESIST)), source,
+                              skillEffectSn);
 }
 
 void FightUnitManager::doRangeCure(const BattleSkillCureItem& item, const RangeArea& area)

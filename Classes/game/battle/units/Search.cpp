@@ -135,8 +135,9 @@ FightUnit* FightUnitManager::getNearestTargetsInSight(const FightUnit& unit) con
 
 FightUnit* FightUnitManager::getNearestMovableTargetsInSight(const FightUnit& unit) const
 {
-    return getAllMovableTargets(unit).best(squaredSight(unit), squaredDistanceFrom(unit),
-                                           [](const FightUnit& other) { return other.isMover() && canBeAimedAt(other); });
+    return getAllMovableTargets(unit).best(squaredSight(unit), squaredDistanceFrom(unit), [](const FightUnit& other) {
+        return other.isMover() && canBeAimedAt(other);
+    });
 }
 
 FightUnit* FightUnitManager::getNearestMovableTargetsInSightAndArea(const FightUnit& unit) const
@@ -157,7 +158,8 @@ FightUnit* FightUnitManager::getPriorUnmovableTargetsInSight(const FightUnit& un
 FightUnit* FightUnitManager::getOneOfNearestUnmovableTargets(const FightUnit& unit) const
 {
     return getAllTargets(unit).best(kAnywhere, squaredDistanceFrom(unit), [&](const FightUnit& other) {
-        return !other.isMover() && canBeAimedAt(other) && (!other.isWall() || isOnTheWay(other.position(), unit.position(), unit.blockPosition));
+        return !other.isMover() && canBeAimedAt(other) &&
+               (!other.isWall() || isOnTheWay(other.position(), unit.position(), unit.blockPosition));
     });
 }
 
