@@ -4,6 +4,7 @@
 usage: build_content.py SOURCE OUT TABLE_DEFAULTS CERTIFICATE PROTO
 
 art/ pictures/      ->  atlas/*.png + *.plist, single pictures       builder/art.py
+models/             ->  ani/: sheets of actors, animation banks      builder/models.py
 layouts/            ->  csd/*.csb                                    builder/layouts.py
 texts/ tables/ scripts/  ->  common.data, main.data                  builder/scripts.py
 sounds/             ->  sounds/*.ogg                                 builder/sounds.py
@@ -19,6 +20,7 @@ from builder import scripts, sounds
 from builder.art import Art
 from builder.files import ContentError, Output, sources
 from builder.layouts import Layouts
+from builder.models import Models
 
 FONTS = {
     "font/default.ttf": "/usr/share/fonts/opentype/inter/Inter-SemiBold.otf",
@@ -40,6 +42,9 @@ def main(source, folder, table_defaults, certificate, proto):
         copy(out, path, name)
     art = Art(source, out)
     art.build()
+    models = Models(source, out)
+    models.build()
+    art.add_frames(models.frames)
     layouts = Layouts(source, out, art, scripts.read_texts(os.path.join(source, "texts")))
     layouts.build()
     scripts.build(source, out, layouts, art, table_defaults, proto)

@@ -33,13 +33,10 @@ class Art:
         self.sheet_of = {}          # frame name -> frame list
         self.size_of = {}           # frame name -> (width, height)
         self.sheets = []
+        self.late_sheets = []       # loaded when a frame of theirs is first asked for
 
     def draw(self, svg):
-        command = ["rsvg-convert", "--stylesheet", self.style]
-        made = subprocess.run(command, input=svg.encode(), capture_output=True)
-        if made.returncode:
-            raise ContentError(self.place, made.stderr.decode().strip())
-        return Image.open(io.BytesIO(made.stdout)).convert("RGBA")
+        return draw_svg(svg, self.style, self.place)
 
     def build(self):
         for path, name in sources(os.path.join(self.source, "art"), ".svg"):
@@ -62,6 +59,14 @@ class Art:
                 picture.convert("RGB").save(self.out.path(name), quality=90)
             else:
                 picture.save(self.out.path(name))
+
+    def add_frames(self, frames):
+        """Those that were made elsewhere: name -> (sheet, size)."""
+        for frame, (sheet, size) in frames.items():
+            if frame in self.sheet_of:
+                raise ContentError(self.sheet_of[frame], f"{frame} is made from a model")
+            self.sheet_of[frame], self.size_of[frame] = f"{sheet}.plist", size
+        self.late_sheets += sorted({sheet for sheet, _ in frames.values()})
 
     def sheet(self, path, name, ending):
         """Makes the sheet and its list unless they stand; gives name and size of each frame."""
@@ -100,30 +105,43 @@ class Art:
         places, size = pack([part.size for _, _, _, part in cut])
         sheet = Image.new("RGBA", size)
         entries = []
-        for (x, y), (frame, (w, h), (left, top, right, bottom), part) in zip(places, cut):
+        for (x, y), (frame, (w, h), (left, top, _, _), part) in zip(places, cut):
             if part.getchannel("A").getextrema()[0] == 255:
                 # A full rectangle is often stretched: its edge colours go on for a point, so that it doesn't fade there.
                 sheet.paste(part.resize((part.width + 2, part.height + 2)), (x - 1, y - 1))
             sheet.paste(part, (x, y))
-            # The offset leads from the whole picture's centre to the part's, upwards.
-            entries.append(f"<key>{frame}</key><dict>"
-                           f"<key>frame</key><string>{{{{{x},{y}}},{{{part.width},{part.height}}}}}</string>"
-                           f"<key>offset</key><string>{{{(left + right - w) / 2:g},{(h - top - bottom) / 2:g}}}</string>"
-                           f"<key>rotated</key><false/><key>sourceSize</key><string>{{{w},{h}}}</string></dict>\n")
+            entries.append((frame, (x, y), part.size, (left, top), (w, h)))
         sheet.save(self.out.path(f"{name}.png"))
-        self.out.write(name + ending, '<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0">'
-                       "<dict><key>frames</key><dict>\n" + "".join(entries) + f"</dict><key>metadata</key><dict><key>format</key><integer>2</integer>"
-                       f"<key>textureFileName</key><string>{os.path.basename(name)}.png</string></dict></dict></plist>\n")
+        self.out.write(name + ending, frame_list(name, entries))
 
 
-def pack(sizes):
+def draw_svg(svg, style, place):
+    made = subprocess.run(["rsvg-convert", "--stylesheet", style], input=svg.encode(), capture_output=True)
+    if made.returncode:
+        raise ContentError(place, made.stderr.decode().strip())
+    return Image.open(io.BytesIO(made.stdout)).convert("RGBA")
+
+
+def frame_list(sheet, frames):
+    """frames: name, corner and size of its part in the sheet, where that part's corner lies in the whole picture, and its size"""
+    # The offset leads from the whole picture's centre to the part's, upwards.
+    entries = "".join(f"<key>{frame}</key><dict><key>frame</key><string>{{{{{x},{y}}},{{{w},{h}}}}}</string>"
+                      f"<key>offset</key><string>{{{left + (w - width) / 2:g},{(height - h) / 2 - top:g}}}</string>"
+                      f"<key>rotated</key><false/><key>sourceSize</key><string>{{{width},{height}}}</string></dict>\n"
+                      for frame, (x, y), (w, h), (left, top), (width, height) in frames)
+    return ('<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0">'
+            f"<dict><key>frames</key><dict>\n{entries}</dict><key>metadata</key><dict><key>format</key><integer>2</integer>"
+            f"<key>textureFileName</key><string>{os.path.basename(sheet)}.png</string></dict></dict></plist>\n")
+
+
+def pack(sizes, row_width=ROW_WIDTH):
     """Places the rectangles in rows, the high ones first; gives their upper left corners and the whole size."""
     places = [None] * len(sizes)
     x = y = GAP
     row = width = 0
     for index in sorted(range(len(sizes)), key=lambda i: (-sizes[i][1], -sizes[i][0], i)):
         w, h = sizes[index]
-        if x > GAP and x + w > ROW_WIDTH:
+        if x > GAP and x + w > row_width:
             x, y, row = GAP, y + row + GAP, 0
         places[index] = (x, y)
         x, row = x + w + GAP, max(row, h)

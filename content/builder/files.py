@@ -7,7 +7,10 @@ import os
 
 class ContentError(Exception):
     def __init__(self, place, message):
-        super().__init__(f"{place}: error: {message}")
+        super().__init__(place, message)
+
+    def __str__(self):
+        return "{}: error: {}".format(*self.args)
 
 
 def sources(folder, ending):

@@ -88,8 +88,8 @@ def build(source, out, layouts, art, table_defaults, proto):
     defaults = fields_of_tables(table_defaults)
     for table in tables.keys() - defaults.keys():
         raise ContentError(os.path.join(source, "tables", table + ".lua"), "the game has no such table")
-    tables["ConfPlistInfo"] = "return " + lua([{"sn": sn, "path": f"{sheet}.png", "type": 1, "isLoad": True, "isCache": True}
-                                               for sn, sheet in enumerate(art.sheets, 1)]) + "\n"
+    tables["ConfPlistInfo"] = "return " + lua([{"sn": sn, "path": f"{sheet}.png", "type": 1, "isLoad": sheet in art.sheets, "isCache": True}
+                                               for sn, sheet in enumerate(art.sheets + art.late_sheets, 1)]) + "\n"
     config = {
         "list": {
             "texts": sorted(texts),
