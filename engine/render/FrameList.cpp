@@ -1,6 +1,7 @@
 #include "engine/render/FrameList.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/Files.h"
 #include "engine/files/Plist.h"
 
 #include <array>
@@ -46,7 +47,41 @@ std::string sheetOf(const PlistValue& list, const std::string& path)
     return named.empty() ? path.substr(0, path.rfind('.')) + ".png" : path.substr(0, path.rfind('/') + 1) + named;
 }
 
+// Skips from entry to entry, of which none holds another dictionary. Nothing for a list that needs a real parser.
+std::optional<std::vector<std::string>> skimNames(std::string_view xml)
+{
+    const auto through = [&xml](std::string_view tag) -> std::optional<std::string_view> {
+        const size_t at = xml.find(tag);
+        if (at == xml.npos) return std::nullopt;
+        return std::exchange(xml, xml.substr(at + tag.size())).substr(0, at);
+    };
+    const auto skip = [&xml](std::string_view tag) {
+        xml.remove_prefix(std::min(xml.find('<'), xml.size()));
+        const bool isNext = xml.starts_with(tag);
+        if (isNext) xml.remove_prefix(tag.size());
+        return isNext;
+    };
+    if (xml.find('&') != xml.npos || xml.find("!--") != xml.npos || !through("<key>frames</key>") || !skip("<dict>")) return std::nullopt;
+    std::vector<std::string> names;
+    while (skip("<key>")) {
+        const auto name = through("</key>");
+        if (!name || !skip("<dict>") || !through("</dict>")) return std::nullopt;
+        names.emplace_back(*name);
+    }
+    if (!skip("</dict>")) return std::nullopt;
+    return names;
+}
+
 } // namespace
+
+std::vector<std::string> readFrameNames(const std::string& path)
+{
+    if (auto names = skimNames(files::read(path))) return std::move(*names);
+    PlistDict list = readPlist(path);
+    std::vector<std::string> names;
+    for (const auto& [name, entry] : list["frames"].asDict()) names.push_back(name);
+    return names;
+}
 
 std::optional<FrameList> readFrameList(const std::string& path, Texture* sheet)
 {

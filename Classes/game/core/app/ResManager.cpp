@@ -1,7 +1,7 @@
 #include "game/core/app/ResManager.h"
 
 #include "engine/files/Files.h"
-#include "engine/files/Plist.h"
+#include "engine/render/FrameList.h"
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
 #include "game/config/ConfDeviceSwitch.h"
@@ -62,13 +62,8 @@ void ResManager::initFrameCacheData(const Lists& lists)
 {
     for (const auto& [list, type] : lists) {
         if (type != SResItem::kFrameList || !engine::files::exists(list)) continue;
-        engine::PlistDict contents = engine::readPlist(list);
-        std::vector<std::string>& names = m_listFrames[list];
-        names.clear();
-        for (const auto& [frame, values] : contents["frames"].asDict()) {
-            m_frameOwners.try_emplace(frame, list);
-            names.push_back(frame);
-        }
+        m_listFrames[list] = engine::readFrameNames(list);
+        for (const std::string& frame : m_listFrames[list]) m_frameOwners.try_emplace(frame, list);
     }
 }
 
