@@ -1,8 +1,10 @@
 -- Every building at every level. A row's price, time and conditions are those of the step to the next level.
+local weapons = require "tables.ConfWeapon"
+
 local GOLD, OIL, STEEL, CRYSTAL, POWER, LOAD, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 8, 1001, 1002
 local HEADQUARTERS, ARMY, COMMON, WALL, DEFENCE, MINE, PRODUCER, STORAGE, SEA, TRAINING = 1, 2, 3, 6, 7, 9, 10, 11, 12, 18
 local CELL = 80                     -- ranges count so many to a cell
-local DOME = 10
+local DOME, BOSS, BOSS_CANNON, BOSS_ROCKETS = 10, 90, 91, 92
 
 -- The lines of a building's panels: rows of ConfBuildAttributeInfo.
 local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES = 1, 14, 16, 17, 18, 43
@@ -59,31 +61,40 @@ local kinds = {
 
     { 8, "Wall", "Slows down who wants to come in.", WALL, 3, 1, { GOLD, 50 }, 0, grows = { hp = 500 }, forbidenAreaWidth = 0 },
     { 9, "Gun tower", "Watches all around and fires at what comes near, on the ground or in the air.", DEFENCE, 10, 2, { GOLD, 250, STEEL, 100 }, 45,
-      grows = { hp = 1400, damage = 40 }, groundTargets = 1, airTargets = 1, maxAttackRange = 8 * CELL },
+      grows = { hp = 1400 }, weapon = "gun tower", groundTargets = 1, airTargets = 1 },
     { 14, "Cannon", "Cracks the armour of what drives.", DEFENCE, 10, 3, { GOLD, 350, STEEL, 150 }, 60,
-      grows = { hp = 1800, damage = 90 }, groundTargets = 1, maxAttackRange = 9 * CELL },
+      grows = { hp = 1800 }, weapon = "cannon", groundTargets = 1 },
     { 17, "Mortar", "Shells crowds from afar, and is blind at its own feet.", DEFENCE, 10, 3, { GOLD, 450, STEEL, 200 }, 90,
-      grows = { hp = 1200, damage = 50 }, groundTargets = 1, minAttackRange = 4 * CELL, maxAttackRange = 12 * CELL, from = 2 },
+      grows = { hp = 1200 }, weapon = "mortar", groundTargets = 1, from = 2 },
     { 38, "Flame tower", "Sets fire to all that stands before it.", DEFENCE, 10, 2, { OIL, 500, STEEL, 200 }, 90,
-      grows = { hp = 2000, damage = 80 }, groundTargets = 1, maxAttackRange = 4 * CELL, from = 3 },
+      grows = { hp = 2000 }, weapon = "flame tower", groundTargets = 1, from = 3 },
     { 16, "Flak", "Keeps the sky clear.", DEFENCE, 10, 3, { GOLD, 500, STEEL, 250 }, 120,
-      grows = { hp = 1300, damage = 120 }, airTargets = 1, maxAttackRange = 10 * CELL, from = 3 },
+      grows = { hp = 1300 }, weapon = "flak", airTargets = 1, from = 3 },
     { DOME, "Cannon dome", "Hides its gun until the enemy is in range.", DEFENCE, 10, 3, { GOLD, 900, STEEL, 500 }, 240,
-      grows = { hp = 2600, damage = 130 }, groundTargets = 1, maxAttackRange = 9 * CELL, from = 4 },
+      grows = { hp = 2600 }, weapon = "dome cannon", groundTargets = 1, from = 4 },
     { DOME, "Missile dome", "Hides its missiles until the enemy is in range, on the ground or in the air.", DEFENCE, 10, 3, { GOLD, 900, STEEL, 500 }, 240,
-      grows = { hp = 2600, damage = 90 }, groundTargets = 1, airTargets = 1, maxAttackRange = 11 * CELL, from = 4, buildingType2 = 2 },
+      grows = { hp = 2600 }, weapon = "dome missiles", groundTargets = 1, airTargets = 1, from = 4, buildingType2 = 2 },
     { 12, "Mine", "Unseen until somebody steps on it.", MINE, 1, 1, { GOLD, 80 }, 0,
-      grows = { hp = 10, damage = 300 }, groundTargets = 1, triggerRadius = 1.5 * CELL, invisibility = 1, forbidenAreaWidth = 0 },
+      grows = { hp = 10 }, weapon = "mine", groundTargets = 1, triggerRadius = 1.5 * CELL, deathDelay = 0.4, invisibility = 1, forbidenAreaWidth = 0 },
     { 15, "Air mine", "Leaps at what flies over it.", MINE, 1, 1, { OIL, 120 }, 0,
-      grows = { hp = 10, damage = 500 }, airTargets = 1, triggerRadius = 3 * CELL, invisibility = 1, forbidenAreaWidth = 0, from = 3 },
+      grows = { hp = 10 }, weapon = "air mine", airTargets = 1, triggerRadius = 2.5 * CELL, deathDelay = 0.2, invisibility = 1, forbidenAreaWidth = 0, from = 3 },
 
     { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600, grows = { hp = 3000 }, from = 4 },
     { 72, "Landing ship", "Carries a squad over the water.", SEA, 5, 4, { STEEL, 800, SEA_OIL, 100 }, 300,
       grows = { hp = 1500 }, housingSpace = 20, from = 4, seaDockLevel = 1 },
     { 73, "Harbour yard", "Here ships wait for their orders.", SEA, 5, 4, { STEEL, 600 }, 300,
       grows = { hp = 1200 }, housingSpace = 20, from = 4, seaDockLevel = 1, forbidenAreaWidth = 0 },
+
+    -- Only enemies have these. Troops land on a beach when its batteries are silent; the boss's guns take up no ground.
+    { 78, "Coast battery", "Keeps landing parties off the beach.", DEFENCE, 10, 3, {}, 0,
+      grows = { hp = 1600 }, weapon = "coast battery", groundTargets = 1, looksLike = 14 },
+    { BOSS, "Behemoth", "A fortress on tracks.", COMMON, 10, 6, {}, 0, grows = { hp = 30000 }, battleImage = 9901, buildingCsdImage = "9901" },
+    { BOSS_CANNON, "Behemoth's cannon", "", DEFENCE, 10, 0, {}, 0,
+      grows = { hp = 1000 }, weapon = "boss cannon", battleImage = 9902, buildingCsdImage = "9902", bloodBar = 0 },
+    { BOSS_ROCKETS, "Behemoth's rockets", "", DEFENCE, 10, 0, {}, 0,
+      grows = { hp = 1000 }, weapon = "boss rockets", battleImage = 9903, buildingCsdImage = "9903", bloodBar = 0 },
 }
-local NO_FIELD = { grows = true, from = true, lines = true }
+local NO_FIELD = { weapon = true, looksLike = true, grows = true, from = true, lines = true }
 
 local function snOf(type, variant, level) return type * 10000 + variant * 1000 + level end
 
@@ -107,15 +118,22 @@ local function addLines(row, own)
     for i, line in ipairs(lines) do row["attributeInfo" .. i] = line end
 end
 
+-- It sees a little further than it shoots.
+local function arm(row, weapon)
+    row.weapon1, row.damage, row.minAttackRange, row.maxAttackRange = weapon.sn, weapon.damage, weapon.minAttackRange, weapon.maxAttackRange
+    row.alertRange, row.turnSpeed = weapon.maxAttackRange + CELL, 360
+end
+
 local function rowOf(kind, level)
     local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
     local variant = kind.buildingType2 or 1
-    local sn, image = snOf(type, variant, level), imageOf(type, variant, level, levels)
+    local sn, image = snOf(type, variant, level), imageOf(kind.looksLike or type, variant, level, levels)
     local row = {
         sn = sn, name = name, infoDesc = description, buildingClass = class, buildingType1 = type, buildingType2 = variant, level = level,
         nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,
         townHallLevel = math.max(level, kind.from or 1), upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
         buildingCsdImage = tostring(image), battleImage = image, imageScaleX = 1, imageScaleY = 1,
+        effectSX = 100, effectSY = 100, effect1SX = 100, effect1SY = 100,
         forbidenAreaWidth = 1, regenTime = 5 + size, bloodBar = 1, defenceTower = class == DEFENCE and 1 or 0,
     }
     for i = 1, #price, 2 do
@@ -127,6 +145,7 @@ local function rowOf(kind, level)
         if _G.type(field) == "string" and not NO_FIELD[field] then row[field] = value end
     end
     if type == DOME then row.w1 = snOf(DOME, 3 - variant, level) end
+    if kind.weapon then arm(row, weapons.find(kind.weapon, level)) end
     addLines(row, kind.lines)
     return row
 end

@@ -11,7 +11,8 @@ for sn, name in pairs(names) do
     rows[#rows + 1] = {
         sn = sn, name = name, canBuy = flag(isBuilding and sn ~= HEADQUARTERS), canRemove = flag(not isBuilding),
         canUpgrade = flag(isBuilding and sn ~= MINE), block = flag(sn ~= MINE), attack = flag(isBuilding and sn ~= MINE),
-        defence = flag(sn == DEFENCE), strengthen = flag(sn == DEFENCE), battleReport = 1, sendViewData = 1, sendBattleData = 1,
+        defence = flag(isBuilding), strengthen = flag(sn == DEFENCE), battleReport = flag(isBuilding and sn ~= WALL and sn ~= MINE),
+        sendViewData = 1, sendBattleData = 1,
     }
 end
 table.sort(rows, function(a, b) return a.sn < b.sn end)

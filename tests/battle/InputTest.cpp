@@ -135,10 +135,12 @@ TEST_F(InputTest, WavesAndTheBoss)
     EXPECT_TRUE(waves.getNpcWaveTroopInfo(0)->groups.at(0).air && waves.getNpcWaveTroopInfo(1) && !waves.getNpcWaveTroopInfo(2));
     EXPECT_EQ(waves.npcBuffs.size(), 1u);
 
-    const BattleInfo boss = read(R"(battleType: 8 bossBattleInfo { bossunit { id: "boss" sn: 1 pos { x: 2.5 y: 2 } weapones { pos { x: -1.25 y: 2.5 } } } })");
+    const BattleInfo boss =
+        read(R"(battleType: 8 bossBattleInfo { bossunit { id: "boss" sn: 1 pos { x: 2.5 y: 2 } weapones { pos { x: -1.25 y: 2.5 } } } })");
     const BattleBossWeapon& gun = boss.bossUnit.weapons.at(0);
     EXPECT_TRUE(boss.isPlayable());
-    EXPECT_EQ(std::tuple(boss.bossBase.name, boss.bossUnit.xGrid, gun.xOffset, gun.xFraction, gun.yFraction), std::tuple("Boss", 3, -1, -0.25f, 0.5f));
+    EXPECT_EQ(std::tuple(boss.bossBase.name, boss.bossUnit.xGrid, gun.xOffset, gun.xFraction, gun.yFraction),
+              std::tuple("Boss", 3, -1, -0.25f, 0.5f));
 }
 
 TEST_F(InputTest, WhatCannotTakePartIsLeftOutWithALine)

@@ -24,7 +24,8 @@ void draw(BAPathFinding& finder, const std::vector<std::string>& rows)
 {
     std::vector<uint8_t> cells;
     for (size_t x = 0; x < rows[0].size(); ++x)
-        for (const std::string& row : rows) cells.push_back(row[x] == '#' ? CellBit::Building : row[x] == 'w' ? CellBit::Wall : CellBit::Free);
+        for (const std::string& row : rows)
+            cells.push_back(row[x] == '#' ? CellBit::Building : row[x] == 'w' ? CellBit::Wall : CellBit::Free);
     finder.init({static_cast<int>(rows[0].size()), static_cast<int>(rows.size()), cells});
 }
 
@@ -59,7 +60,8 @@ bool searchPlainly(const BAPathFinding& finder, BALocation start, BALocation goa
             if (!fresh && cost + estimate(at) >= entry->second.total) continue;
             entry->second = {at, node, cost, cost + estimate(at)};
             if (fresh) heap.push_back(&entry->second);
-            if (const auto place = std::ranges::find(heap, &entry->second); place != heap.end()) std::push_heap(heap.begin(), place + 1, later);
+            if (const auto place = std::ranges::find(heap, &entry->second); place != heap.end())
+                std::push_heap(heap.begin(), place + 1, later);
         }
     }
     return false;
@@ -76,8 +78,9 @@ TEST(PathTest, StepsCostTheirLengthTheirTurnAndTheWallsThatTheyTouch)
         BALocation a, b, before;
         float cost;
     } cases[] = {
-        {{0, 0}, {1, 1}, none, 1.314f},   {{0, 0}, {3, 1}, none, 3.414f},    {{1, 0}, {2, 0}, {0, 0}, 1},     {{1, 0}, {1, 1}, {0, 0}, 1.2f},
-        {{1, 0}, {2, 1}, {0, 0}, 1.514f}, {{1, 2}, {2, 2}, {0, 2}, 11},      {{1, 2}, {2, 1}, none, 11.314f}, {{2, 1}, {3, 2}, {1, 0}, 11.414f},
+        {{0, 0}, {1, 1}, none, 1.314f},  {{0, 0}, {3, 1}, none, 3.414f},    {{1, 0}, {2, 0}, {0, 0}, 1},
+        {{1, 0}, {1, 1}, {0, 0}, 1.2f},  {{1, 0}, {2, 1}, {0, 0}, 1.514f},  {{1, 2}, {2, 2}, {0, 2}, 11},
+        {{1, 2}, {2, 1}, none, 11.314f}, {{2, 1}, {3, 2}, {1, 0}, 11.414f},
     };
     for (const auto& [a, b, before, cost] : cases) EXPECT_NEAR(finder.getHeuristic(a, b, before), cost, 1e-5) << a.x << a.y << b.x << b.y;
 }

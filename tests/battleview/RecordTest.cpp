@@ -29,11 +29,11 @@ const std::string kRecord = bytesOf(
     // length version  last time section end
     "00000010 00000065 40a00000 0000005b"
     // length time     id        message
-    "00000010 00000000 00000551  0807 5002"  // 1361: battle 7 on stage 2
-    "0000000f 3f000000 00000531  1201 70"    // 1329: the plain skill use "p"
-    "00000010 3f800000 012ebf88  00000003"   // the marker of the third message
-    "0000000e 40400000 00000518  1001"       // 1304: the end
-    "0000000e 40a00000 00000565  1003"       // 1381: three stars
+    "00000010 00000000 00000551  0807 5002" // 1361: battle 7 on stage 2
+    "0000000f 3f000000 00000531  1201 70"   // 1329: the plain skill use "p"
+    "00000010 3f800000 012ebf88  00000003"  // the marker of the third message
+    "0000000e 40400000 00000518  1001"      // 1304: the end
+    "0000000e 40a00000 00000565  1003"      // 1381: three stars
     // length index    time     id        "s", operable, with the operation: time 2, "s", x 1, y 2
     "00000029 00000003 3f800000 00000531  120173 4801 5212 0d00000040 120173 1d0000803f 2500000040");
 constexpr size_t kSkillUseAt = 32, kMarkerAt = 47;
@@ -90,10 +90,11 @@ protected:
     bool paused = false;
     std::vector<int64_t> battles;
     test::EventLog::Handler onEvent;
-    test::EventLog heard{{Event::SCBattleSkillUse, Event::SCFightEnd, Event::SCBattleResult, Event::SCInsertUnit2Hero, Event::SCTriggerLineInfo},
-                         [this](int id, const EventArgs& args) {
-                             if (onEvent) onEvent(id, args);
-                         }};
+    test::EventLog heard{
+        {Event::SCBattleSkillUse, Event::SCFightEnd, Event::SCBattleResult, Event::SCInsertUnit2Hero, Event::SCTriggerLineInfo},
+        [this](int id, const EventArgs& args) {
+            if (onEvent) onEvent(id, args);
+        }};
 };
 
 } // namespace
