@@ -1,20 +1,28 @@
-// A player's city: what stands in it, who builds, and the messages that describe it.
+// A player's city: what stands in it, what it stores, and the messages that describe it. Ground.h knows where things may
+// stand, Builders.h who works on them.
 #pragma once
 
 #include "server/Reply.h"
 
-#include <vector>
+#include <algorithm>
 
 namespace server {
 
-// The building types that the server treats apart.
 enum BuildingType {
     Headquarters = 1,
     TroopBuilding = 2,
     Bunker = 3,
     ResearchAgency = 5,
+    Wall = 8,
+    GunTower = 9,
     RallyFlag = 11,
+    GoldMine = 18,
+    GoldStore = 19,
+    OilPump = 20,
+    OilStore = 21,
+    SceneObject = 26,
     WeaponCommand = 27,
+    Barracks = 31,
     TitaniumFactory = 37,
     Decoration = 45,
     Dock = 71,
@@ -22,44 +30,66 @@ enum BuildingType {
     SeaTroopBuilding = 73,
 };
 enum BuildingClass { Collector = 10, Storage = 11 };
-enum BuildingStatus { Idle = 0, UnderConstruction = 1, Upgrading = 2 };
-
-// What the game repeats as an exchange when something was missing.
-enum Function { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3, Research = 5, Train = 7, ChangeTroops = 18 };
-enum class Paying { FromStock, RestInDiamonds };
+// Of buildings, and of the builders at them.
+enum BuildingStatus { Idle = 0, UnderConstruction = 1, Upgrading = 2, Clearing = 3 };
 
 constexpr const char* kBuildings = "ConfBuilding";
+constexpr const char* kObjects = "ConfSceneObject";
+constexpr const char* kDecorations = "ConfDeco";
 constexpr const char* kTechs = "ConfTech";
 
+// The first level of each type stands under this number.
+constexpr int firstLevelOf(int type) { return type * 10000 + 1001; }
+// The table that has the rows of a type.
+constexpr const char* tableOf(int type) { return type == Decoration ? kDecorations : type == SceneObject ? kObjects : kBuildings; }
+
+// In the server's own grid.
+struct Cell {
+    int x;
+    int y;
+};
+
+// ---- What stands there
+// What a new player finds.
 void startCity(World& world, saved::Player& player);
+saved::Building& addBuilding(World& world, saved::Player& player, int type, int conf, Cell cell);
+// The game is told.
+void removeBuilding(Client& client, saved::Player& player, int64_t id);
+saved::Building* findBuilding(saved::Player& player, int64_t id);
+// A field of its row.
+int64_t numberOf(World& world, const saved::Building& building, const char* field);
+// The best level that he has of a type; 0 without one.
+int64_t levelOf(World& world, const saved::Player& player, int type);
+// How many of a type the headquarters or the dock allows.
+int64_t allowedOf(World& world, const saved::Player& player, int type);
+// Whether the dock's level limits the type, and not that of the headquarters.
+bool isOfTheSea(World& world, int type);
+
+// ---- What it holds
+int64_t capacityOf(World& world, const saved::Player& player, int currency);
+// Adds what a collector has brought in by now to its stock. Before anything changes its output.
+void settleOutput(World& world, saved::Building& building);
+// The sum of the player's bonuses of that class and effect.
+int64_t bonusOf(const saved::Player& player, int buffClass, int effect);
+constexpr int kPlayerBonus = 2, kFreeBuildingSeconds = 22001, kFreeResearchSeconds = 22002;
+
+// ---- Messages
 // The whole snapshot, as it follows a login.
 void sendCity(Client& client, saved::Player& player);
 void sendBuilding(Client& client, const saved::Building& building);
-void sendWorker(Client& client, const msg::DBuildingWorker& worker);
+// The stores and bunkers whose share of the stocks has changed.
+void sendStores(Client& client, saved::Player& player);
+void sendBoosts(Client& client, const saved::Player& player);
+void sendBonuses(Client& client, const saved::Player& player);
 void sendLine(Client& client, const msg::DResearchWorker& line);
 
-// Fills a troop building with units of that row's line, at the level that the player has researched.
-void train(Client& client, saved::Player& player, int64_t buildingId, int actor, Paying paying);
-// Starts on the level after that one.
-void research(Client& client, saved::Player& player, int tech, Paying paying);
-
-// Brings what is due by now to its end, also while the player is away.
-struct FinishedWork {
-    saved::Building* building;
-    msg::DBuildingWorker* worker;
-};
-std::vector<FinishedWork> finishWorks(World& world, saved::Player& player);
-
-// Whether a building of that row can stand there, in the server's own grid, with that one out of the way.
-bool isFree(World& world, const saved::Player& player, int conf, int64_t x, int64_t y, int64_t except);
-
-msg::DBuildingWorker& addWorker(World& world, saved::Player& player);
-saved::Building* findBuilding(saved::Player& player, int64_t id);
-// The builder who works on it.
-msg::DBuildingWorker* findWorker(saved::Player& player, int64_t buildingId);
-// One whose contract still runs.
-msg::DBuildingWorker* findIdleWorker(const World& world, saved::Player& player);
-// The best level that he has of a type; 0 without one.
-int64_t levelOf(World& world, const saved::Player& player, int type);
+// A builder or a line of research, with the times that are left now.
+template <class Worker>
+Worker onWire(const World& world, Worker worker)
+{
+    worker.set_lefttime(std::max<int64_t>(0, worker.lefttimestamp() - world.now()));
+    worker.set_leftlifetime(std::max<int64_t>(0, worker.leftlifetimestamp() - world.now()));
+    return worker;
+}
 
 } // namespace server

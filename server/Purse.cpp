@@ -1,9 +1,12 @@
 #include "server/Purse.h"
 
+#include "server/City.h"
+
 #include <account.pb.h>
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace server {
 
@@ -113,8 +116,13 @@ bool Purse::pay(const std::vector<Price>& prices, int function, const std::vecto
     }
     msg::SCHumanInfoChange told;
     for (const Price& price : prices) change(price.currency, -price.amount, *told.mutable_human());
-    if (!prices.empty()) m_client.send(told);
+    if (!prices.empty()) tell(told);
     return true;
+}
+
+bool Purse::pay(Paying paying, const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters)
+{
+    return paying == Paying::FromStock ? pay(prices, function, parameters) : payWithDiamonds(prices);
 }
 
 bool Purse::payWithDiamonds(const std::vector<Price>& prices)
@@ -138,7 +146,29 @@ void Purse::add(int currency, int64_t amount)
 {
     msg::SCHumanInfoChange told;
     change(currency, amount, *told.mutable_human());
-    m_client.send(told);
+    tell(told);
+}
+
+void Purse::tell(const msg::SCHumanInfoChange& change)
+{
+    m_client.send(change);
+    sendStores(m_client, *m_client.player());
+}
+
+int64_t Purse::room(int currency) const
+{
+    const bool isStored = (currency >= Gold && currency <= Power) || currency == SeaGold || currency == SeaOil;
+    if (!isStored) return std::numeric_limits<int64_t>::max();
+    return std::max<int64_t>(0, capacityOf(m_client.world, *m_client.player(), currency) - stock(currency));
+}
+
+void addPrices(std::vector<Price>& sum, const std::vector<Price>& more)
+{
+    for (const Price& price : more) {
+        const auto same = std::find_if(sum.begin(), sum.end(), [&](const Price& other) { return other.currency == price.currency; });
+        if (same == sum.end()) sum.push_back(price);
+        else same->amount += price.amount;
+    }
 }
 
 std::vector<Price> pricesOf(Tables& tables, const char* table, int sn, const std::string& resource, const std::string& cost, int times)

@@ -15,6 +15,8 @@ struct Price {
     int64_t amount;
 };
 
+enum class Paying { FromStock, RestInDiamonds };
+
 class Purse {
 public:
     explicit Purse(Client& owner) : m_client(owner), m_human(*owner.player()->mutable_human()) {}
@@ -24,11 +26,17 @@ public:
     bool pay(const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters);
     // Takes what is there and diamonds for the rest.
     bool payWithDiamonds(const std::vector<Price>& prices);
+    bool pay(Paying paying, const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters);
+    // Diamonds alone, for which no function is repeated.
+    bool payDiamonds(int64_t amount) { return pay({{Diamond, amount}}, 0, {}); }
+    // How much more of it the city's stores take.
+    int64_t room(int currency) const;
     // Tells the game what it has now.
     void add(int currency, int64_t amount);
 
 private:
     void change(int currency, int64_t difference, msg::DHuman& told);
+    void tell(const msg::SCHumanInfoChange& change);
 
     Client& m_client;
     msg::DHuman& m_human;
@@ -39,5 +47,7 @@ std::vector<Price> pricesOf(Tables& tables, const char* table, int sn, const std
 // What so much of something costs in diamonds; the kind 50 is seconds.
 constexpr int kSeconds = 50;
 int64_t diamondsFor(Tables& tables, int kind, int64_t amount);
+// Prices of the same currency become one.
+void addPrices(std::vector<Price>& sum, const std::vector<Price>& more);
 
 } // namespace server

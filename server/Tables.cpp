@@ -4,6 +4,7 @@
 #include <minizip/unzip.h>
 
 #include <cstdio>
+#include <sstream>
 
 namespace server {
 
@@ -121,6 +122,14 @@ std::string Tables::text(const char* table, int sn, const char* field)
     if (!push(table, sn, field)) return {};
     const char* value = lua_tostring(m_state.get(), -1);
     return value ? value : "";
+}
+
+std::vector<int64_t> Tables::numbers(const char* table, int sn, const char* field)
+{
+    std::vector<int64_t> values;
+    std::istringstream list(text(table, sn, field));
+    for (std::string value; std::getline(list, value, ',');) values.push_back(std::strtoll(value.c_str(), nullptr, 10));
+    return values;
 }
 
 } // namespace server

@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 struct lua_State;
 
@@ -23,6 +24,8 @@ public:
     int64_t number(const char* table, int sn, const char* field);
     bool flag(const char* table, int sn, const char* field);
     std::string text(const char* table, int sn, const char* field);
+    // Of a text like "1,2,3".
+    std::vector<int64_t> numbers(const char* table, int sn, const char* field);
     // The rows' keys in ascending order, each with its place in the table.
     const std::map<int, int>& rows(const char* table);
 

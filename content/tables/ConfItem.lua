@@ -11,5 +11,5 @@ return {
     supplies(10003, "Pallet of steel", "icon_res_steel", 2, 1),
     supplies(10004, "Case of crystal", "icon_res_crystal", 3, 5),
     { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 2, type = 2,
-      grade = 2, sequenceNumber = 30001, overlap = 1, needHumanLevel = 1 },
+      grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },
 }

@@ -1,5 +1,6 @@
 // From the connection to the player's data: login, roles and names.
-#include "server/City.h"
+#include "server/Bag.h"
+#include "server/Builders.h"
 #include "server/LoginText.h"
 
 #include <account.pb.h>
@@ -18,7 +19,6 @@ namespace {
 constexpr int kRoles = 4;
 constexpr int kLongestName = 16; // characters
 constexpr int kFirstImage = 1001;
-constexpr int kRenameCard = 30001; // they don't stack
 constexpr int64_t kTokenLife = 60'000;
 
 std::string sign(const std::string& secret, const std::string& text)
@@ -188,8 +188,6 @@ void createCharacter(Client& client, const msg::CSCharacterCreate& request)
     human.set_power(500);
     human.set_seagold(0);
     human.set_seaoil(0);
-    human.set_load(0);
-    human.set_loadmax(1000);
     human.set_viplevel(0);
     human.set_unionid(0);
     human.set_itembagnumbase(50);
@@ -225,7 +223,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     result.set_resultcode(0);
     client.send(result);
 
-    finishWorks(client.world, *player);
+    finishWorksUnseen(client.world, *player);
     msg::SCServerTime time;
     time.set_time(client.world.now());
     client.send(time);
@@ -258,26 +256,16 @@ void changeName(Client& client, saved::Player& player, const msg::CSChangeName& 
     client.send(result);
 }
 
-// The rename card is the one item that this server lets a player use.
-void useItem(Client& client, saved::Player& player, const msg::CSItemUse& request)
+void useRenameCard(Client& client, saved::Player& player, const msg::DItem& card, const msg::CSItemUse& request)
 {
-    auto& items = *player.mutable_items();
-    const auto card = std::find_if(items.begin(), items.end(), [&](const msg::DItem& item) {
-        return item.itemid() == request.id() && item.sn() == kRenameCard;
-    });
-    if (card == items.end()) return client.refuse("This can't be used here.");
     msg::SCChangeNameResult result;
     result.set_result(rename(client, player, request.params(), player.human().imageid()));
-    if (result.result()) {
-        msg::SCItemChange change;
-        change.add_del(card->itemid());
-        items.erase(card);
-        client.send(change);
-    }
+    if (result.result()) takeItems(client, player, card.sn(), 1);
     client.send(result);
 }
 
-const Replies account{&login, &queryCharacters, &createCharacter, &deleteCharacter, &enter, &changeNameAndPhoto, &changeName, &useItem};
+const ItemUse renaming{ItemFunction::Rename, &useRenameCard};
+const Replies account{&login, &queryCharacters, &createCharacter, &deleteCharacter, &enter, &changeNameAndPhoto, &changeName};
 
 } // namespace
 

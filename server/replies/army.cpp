@@ -1,8 +1,10 @@
 // Troops: a building is filled with units of one kind in one go, and they arrive together.
 #include "server/City.h"
+#include "server/Exchange.h"
 #include "server/Purse.h"
 
 #include <city.pb.h>
+#include <monument_shop.pb.h>
 
 #include <algorithm>
 
@@ -61,6 +63,58 @@ void dismiss(Client& client, saved::Building& building)
     client.send(removed);
 }
 
+// What fills a building; `refusal` says why nothing does.
+struct Order {
+    const char* refusal = nullptr;
+    saved::Building* building = nullptr;
+    int actor = 0;
+    int count = 0;
+    bool replaces = false; // the units that are there
+    std::vector<Price> prices{};
+};
+
+// With units of that row's line, at the level that the player has researched.
+Order orderFor(Tables& tables, const saved::Player& player, saved::Building* building, int wanted)
+{
+    const int actor = heldLevelOf(tables, player, wanted);
+    const int64_t category = tables.number(kActors, actor, "category");
+    if (!building || actor == 0 || !houses(tables, building->common().type(), category)) return {"These units can't be trained there."};
+    if (building->common().status() != Idle || !building->trainees().empty()) return {"This building is busy."};
+
+    const int held = building->actors().empty() ? actor : building->actors(0);
+    const bool replaces = tables.number(kActors, held, "category") != category;
+    const int64_t room = tables.number(kBuildings, building->common().confid(), "housingSpace") /
+                         std::max<int64_t>(1, tables.number(kActors, actor, "population"));
+    const auto count = static_cast<int>(replaces ? room : room - building->actors_size());
+    if (count <= 0) return {"There is no room for more units."};
+    return {nullptr, building, actor, count, replaces, trainingPrices(tables, actor, count, held, replaces ? building->actors_size() : 0)};
+}
+
+void start(Client& client, const Order& order)
+{
+    saved::Building& building = *order.building;
+    if (order.replaces) dismiss(client, building);
+    building.mutable_trainees()->Resize(order.count, order.actor);
+    building.set_lastactor(order.actor);
+    building.set_trainedat(client.world.now() + order.count * client.world.tables.number(kActors, order.actor, "trainingTime") * 1000);
+    client.world.players.changed();
+    sendTimer(client, building);
+}
+
+void train(Client& client, saved::Player& player, int64_t buildingId, int wanted, Paying paying)
+{
+    Tables& tables = client.world.tables;
+    const Order order = orderFor(tables, player, findBuilding(player, buildingId), wanted);
+    if (order.refusal) return client.refuse(order.refusal);
+    const Parameters again{buildingId, tables.number(kActors, order.actor, "category"), wanted};
+    if (Purse(client).pay(paying, order.prices, order.replaces ? ChangeTroops : Train, again)) start(client, order);
+}
+
+void trainWithDiamonds(Client& client, saved::Player& player, const Parameters& asked)
+{
+    train(client, player, asked[0], static_cast<int>(asked[2]), Paying::RestInDiamonds);
+}
+
 void build(Client& client, saved::Player& player, const msg::CSBuildActors& request)
 {
     train(client, player, request.id(), request.sn(), Paying::FromStock);
@@ -110,37 +164,76 @@ void finishNow(Client& client, saved::Player& player, const msg::CSCompleteBuild
     sendTrained(client, player);
 }
 
-const Replies army{&build, &change, &cancel, &finishNow, &sendTrained};
+// ---- All buildings at once
+
+// Each gets what it has or had last; one that never had any, the first kind that it can get.
+std::vector<Order> refills(Tables& tables, saved::Player& player)
+{
+    std::vector<Order> orders;
+    for (saved::Building& building : *player.mutable_buildings()) {
+        if (building.common().type() != TroopBuilding && building.common().type() != RallyFlag) continue;
+        std::vector<int> kinds{building.actors().empty() ? building.lastactor() : building.actors(0)};
+        if (kinds[0] == 0) kinds.assign(player.techs().begin(), player.techs().end());
+        for (const int kind : kinds)
+            if (Order order = orderFor(tables, player, &building, kind); !order.refusal) {
+                orders.push_back(std::move(order));
+                break;
+            }
+    }
+    return orders;
+}
+
+std::vector<Price> priceOfAll(const std::vector<Order>& orders)
+{
+    std::vector<Price> prices;
+    for (const Order& order : orders) addPrices(prices, order.prices);
+    return prices;
+}
+
+void quoteRefills(Client& client, saved::Player& player, const Parameters&)
+{
+    msg::SCFuncNeedResource quote;
+    quote.set_functype(TrainAll);
+    for (const Price& price : priceOfAll(refills(client.world.tables, player))) {
+        msg::DResourceInfo& info = *quote.add_infos();
+        info.set_type(price.currency);
+        info.set_amount(price.amount);
+    }
+    client.send(quote);
+}
+
+void refill(Client& client, saved::Player& player, Paying paying)
+{
+    const std::vector<Order> orders = refills(client.world.tables, player);
+    if (orders.empty()) return client.refuse("There is no room for more units.");
+    if (!Purse(client).pay(paying, priceOfAll(orders), TrainAll, {})) return;
+    for (const Order& order : orders) start(client, order);
+}
+
+void buildAll(Client& client, saved::Player& player, const msg::CSBuildAllActors&) { refill(client, player, Paying::FromStock); }
+void refillWithDiamonds(Client& client, saved::Player& player, const Parameters&) { refill(client, player, Paying::RestInDiamonds); }
+
+// The price is that of all their times together.
+void finishAll(Client& client, saved::Player& player, const msg::CSCompleteAllBuildingActors&)
+{
+    std::vector<saved::Building*> busy;
+    int64_t seconds = 0;
+    for (saved::Building& building : *player.mutable_buildings()) {
+        if (building.trainees().empty()) continue;
+        busy.push_back(&building);
+        seconds += (building.trainedat() - client.world.now()) / 1000;
+    }
+    if (busy.empty()) return client.refuse("Nobody is in training.");
+    if (!Purse(client).payDiamonds(diamondsFor(client.world.tables, kSeconds, seconds))) return;
+    for (saved::Building* building : busy) building->set_trainedat(client.world.now());
+    sendTrained(client, player);
+}
+
+const Exchange training{Train, 3, &trainWithDiamonds}, changing{ChangeTroops, 3, &trainWithDiamonds};
+const Exchange refilling{TrainAll, 0, &refillWithDiamonds};
+const Quote refillPrice{TrainAll, 0, &quoteRefills};
+const Replies army{&build, &change, &cancel, &finishNow, &sendTrained, &buildAll, &finishAll};
 
 } // namespace
-
-void train(Client& client, saved::Player& player, int64_t buildingId, int wanted, Paying paying)
-{
-    Tables& tables = client.world.tables;
-    saved::Building* building = findBuilding(player, buildingId);
-    const int actor = heldLevelOf(tables, player, wanted);
-    const int64_t category = tables.number(kActors, actor, "category");
-    if (!building || actor == 0 || !houses(tables, building->common().type(), category))
-        return client.refuse("These units can't be trained there.");
-    if (building->common().status() == UnderConstruction || !building->trainees().empty()) return client.refuse("This building is busy.");
-
-    const int held = building->actors().empty() ? actor : building->actors(0);
-    const bool same = tables.number(kActors, held, "category") == category;
-    const int64_t room = tables.number(kBuildings, building->common().confid(), "housingSpace") /
-                         std::max<int64_t>(1, tables.number(kActors, actor, "population"));
-    const auto count = static_cast<int>(same ? room - building->actors_size() : room);
-    if (count <= 0) return client.refuse("There is no room for more units.");
-
-    const std::vector<Price> prices = trainingPrices(tables, actor, count, held, same ? 0 : building->actors_size());
-    Purse purse(client);
-    if (!(paying == Paying::FromStock ? purse.pay(prices, same ? Train : ChangeTroops, {buildingId, category, wanted})
-                                      : purse.payWithDiamonds(prices)))
-        return;
-    if (!same) dismiss(client, *building);
-    building->mutable_trainees()->Resize(count, actor);
-    building->set_trainedat(client.world.now() + count * tables.number(kActors, actor, "trainingTime") * 1000);
-    client.world.players.changed();
-    sendTimer(client, *building);
-}
 
 } // namespace server

@@ -1,13 +1,11 @@
 // The bag. The game gets it with the player's record at every login.
-#include "server/Reply.h"
+#include "server/Bag.h"
 
 #include <algorithm>
 
 namespace server {
 
 namespace {
-
-constexpr const char* kItems = "ConfItem";
 
 // A few of everything that a beginner may use.
 void fillBag(World& world, saved::Player& player)

@@ -1,31 +1,56 @@
-// Buildings: moving, buying, upgrading, speeding up, collecting.
-#include "server/City.h"
+// What a player does in his city without builders: moving, collecting, buying power, and the choices of single buildings.
+#include "server/Ground.h"
 #include "server/Purse.h"
 
-#include <account.pb.h>
 #include <city.pb.h>
-#include <monument_shop.pb.h>
-
-#include <algorithm>
 
 namespace server {
 
 namespace {
 
-constexpr const char* kGoods = "ConfShopItem";
+// ---- Moving
+
+void put(saved::Building& building, int x, int y)
+{
+    building.mutable_common()->set_x(x);
+    building.mutable_common()->set_y(y);
+}
+
+bool mayStand(World& world, const saved::Player& player, const saved::Building* building, Cell cell)
+{
+    if (!building) return false;
+    const msg::DCommonBuilding& common = building->common();
+    if (const std::optional<Cell> fixed = fixedPlaceOf(world, common.type(), building->place()))
+        return fixed->x == cell.x && fixed->y == cell.y;
+    return common.type() != SceneObject && isFree(world, player, common.type(), common.confid(), cell, common.id());
+}
 
 void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& request)
 {
+    saved::Building* building = findBuilding(player, request.id());
     msg::SCMoveBuildingResult result;
     result.set_id(request.id());
-    saved::Building* building = findBuilding(player, request.id());
-    result.set_success(building && isFree(client.world, player, building->common().confid(), request.x(), request.y(), request.id()));
+    result.set_success(mayStand(client.world, player, building, {request.x(), request.y()}));
     if (result.success()) {
-        building->mutable_common()->set_x(request.x());
-        building->mutable_common()->set_y(request.y());
+        put(*building, request.x(), request.y());
         client.world.players.changed();
     }
     client.send(result);
+}
+
+// The game has moved them already and does not look at the result.
+void putBack(Client& client, saved::Player& player, const msg::CSMoveBuildings& request)
+{
+    msg::SCUseBuildingFormation places;
+    for (const msg::DBuildingMove& asked : request.buildings()) {
+        const saved::Building* building = findBuilding(player, asked.id());
+        if (!building) continue;
+        msg::DBuildingPositionChange& place = *places.add_buildings();
+        place.set_buildingid(asked.id());
+        place.set_x(building->common().x());
+        place.set_y(building->common().y());
+    }
+    client.send(places);
 }
 
 // All or none. Buildings may take one another's places, so the city is judged as it would stand afterwards.
@@ -35,222 +60,104 @@ void moveAll(Client& client, saved::Player& player, const msg::CSMoveBuildings& 
     saved::Player after;
     *after.mutable_buildings() = player.buildings();
     for (const msg::DBuildingMove& m : moves)
-        if (saved::Building* building = findBuilding(after, m.id())) {
-            building->mutable_common()->set_x(m.x());
-            building->mutable_common()->set_y(m.y());
-        }
+        if (saved::Building* building = findBuilding(after, m.id())) put(*building, m.x(), m.y());
     msg::SCMoveBuildingsResult result;
     result.set_success(std::all_of(moves.begin(), moves.end(), [&](const msg::DBuildingMove& m) {
-        const saved::Building* building = findBuilding(after, m.id());
-        return building && isFree(client.world, after, building->common().confid(), m.x(), m.y(), m.id());
+        return mayStand(client.world, after, findBuilding(after, m.id()), {m.x(), m.y()});
     }));
-    if (result.success()) {
-        *player.mutable_buildings() = after.buildings();
-        client.world.players.changed();
-    }
+    client.send(result);
+    if (!result.success()) return putBack(client, player, request);
+    *player.mutable_buildings() = after.buildings();
+    client.world.players.changed();
+}
+
+// ---- Stocks
+
+// What the stores don't take stays in the collector.
+void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding& request)
+{
+    World& world = client.world;
+    saved::Building* building = findBuilding(player, request.id());
+    if (!building || building->common().status() == UnderConstruction || numberOf(world, *building, "buildingClass") != Collector)
+        return client.refuse("There is nothing to collect.");
+    settleOutput(world, *building);
+    Purse purse(client);
+    msg::SCBuildingCurrencyChanged result;
+    result.set_id(request.id());
+    result.set_type(static_cast<int>(numberOf(world, *building, "producesResource")));
+    result.set_amount(std::min(building->stock(), purse.room(result.type())));
+    building->set_stock(building->stock() - result.amount());
+    result.set_isremainder(building->stock() > 0);
+    client.send(result);
+    purse.add(result.type(), result.amount());
+}
+
+void buyResource(Client& client, saved::Player&, const msg::CSExchangeResources& request)
+{
+    Purse purse(client);
+    const int64_t amount = std::min<int64_t>(request.value(), purse.room(request.id()));
+    const bool isResource = request.id() >= Gold && request.id() <= Power;
+    msg::SCExchangeResourcesResult result;
+    result.set_functype(request.functype());
+    if (!isResource || amount < 1) client.refuse("There is no room for this.");
+    result.set_success(isResource && amount > 0 && purse.payDiamonds(diamondsFor(client.world.tables, request.id(), amount)));
+    if (result.success()) purse.add(request.id(), amount);
     client.send(result);
 }
 
-void startWork(Client& client, saved::Building& building, msg::DBuildingWorker& worker, int status, int64_t seconds)
-{
-    building.mutable_common()->set_status(status);
-    worker.set_status(UnderConstruction);
-    worker.set_buildingid(building.common().id());
-    worker.set_lefttimestamp(client.world.now() + seconds * 1000);
-    client.world.players.changed();
-    sendBuilding(client, building);
-    sendWorker(client, worker);
-}
+// ---- Choices
 
-void buy(Client& client, saved::Player& player, const msg::CSBuyBuilding& request)
+// A dome's row names the other weapons that it can carry; each needs what its own first level needs.
+void changeWeapon(Client& client, saved::Player& player, const msg::CSChangeWeapon& request)
 {
     World& world = client.world;
     Tables& tables = world.tables;
-    msg::SCBuyBuildingResult result;
-    result.set_id(0);
-    result.set_success(false);
-    const auto conf = static_cast<int>(tables.number(kGoods, request.confid(), "buildingID"));
-    msg::DBuildingWorker* worker = findIdleWorker(world, player);
-    if (!worker) client.refuse("All builders are busy.");
-    if (!worker || !tables.has(kBuildings, conf) || !isFree(world, player, conf, request.x(), request.y(), 0) ||
-        !Purse(client).pay(pricesOf(tables, kGoods, request.confid(), "buyResource", "buyCost"), BuyBuilding,
-                           {request.confid(), request.x(), request.y()}))
-        return client.send(result);
-
-    saved::Building& building = *player.add_buildings();
-    msg::DCommonBuilding& common = *building.mutable_common();
-    common.set_id(world.players.newId());
-    common.set_confid(conf);
-    common.set_type(static_cast<int>(tables.number(kBuildings, conf, "buildingType1")));
-    common.set_sub(static_cast<int>(tables.number(kBuildings, conf, "buildingType2")));
-    common.set_x(request.x());
-    common.set_y(request.y());
-    building.set_since(world.now());
-    building.set_place(
-        static_cast<int>(std::count_if(player.buildings().begin(), player.buildings().end(), [&](const saved::Building& other) {
-            return other.common().type() == common.type();
-        })));
-    result.set_id(common.id());
-    result.set_success(true);
-    client.send(result);
-    startWork(client, building, *worker, UnderConstruction, tables.number(kGoods, request.confid(), "buildTime"));
+    saved::Building* dome = findBuilding(player, request.id());
+    const int weapon = request.weaponid();
+    if (!dome || !tables.has(kBuildings, weapon) || (weapon != numberOf(world, *dome, "w1") && weapon != numberOf(world, *dome, "w2")))
+        return client.refuse("This building can't carry that weapon.");
+    if (dome->common().status() != Idle) return client.refuse("Builders are at work there.");
+    const auto first = static_cast<int>(weapon - tables.number(kBuildings, weapon, "level") + 1);
+    if (levelOf(world, player, Headquarters) < tables.number(kBuildings, first, "townHallLevel") ||
+        levelOf(world, player, Dock) < tables.number(kBuildings, first, "seaDockLevel"))
+        return client.refuse("This weapon is still locked.");
+    dome->mutable_common()->set_confid(weapon);
+    dome->mutable_common()->set_sub(static_cast<int>(tables.number(kBuildings, weapon, "buildingType2")));
+    world.players.changed();
+    sendBuilding(client, *dome);
 }
 
-// Why a building cannot be raised now; empty when it can.
-std::string obstacle(World& world, saved::Player& player, const saved::Building* building)
+void changeGroup(Client& client, saved::Player& player, const msg::CSChangeControlGroup& request)
 {
-    if (!building) return "There is no such building.";
-    Tables& tables = world.tables;
-    const int conf = building->common().confid();
-    const auto next = static_cast<int>(tables.number(kBuildings, conf, "nextLevelSn"));
-    if (next == 0 || next == conf || !tables.has(kBuildings, next)) return "This building has its highest level.";
-    if (building->common().status() != Idle) return "Builders are at work there.";
-    if (player.human().level() < tables.number(kBuildings, conf, "humanLevel")) return "Your level is too low.";
-    const bool isSea = tables.number("ConfBuildingType", building->common().type(), "buildingLimitType") == 2;
-    if (isSea && levelOf(world, player, Dock) < tables.number(kBuildings, conf, "seaDockLevel")) return "The dock's level is too low.";
-    if (!isSea && levelOf(world, player, Headquarters) < tables.number(kBuildings, conf, "townHallLevel"))
-        return "The headquarters' level is too low.";
-    return {};
-}
-
-std::vector<Price> upgradePrices(Tables& tables, int conf) { return pricesOf(tables, kBuildings, conf, "upgradeResource", "upgradeCost"); }
-
-void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeBuilding& request)
-{
+    constexpr int kGroups = 3, kFirstGroupFunction = 2001;
     saved::Building* building = findBuilding(player, request.id());
-    if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
-    msg::DBuildingWorker* worker = findIdleWorker(client.world, player);
-    if (!worker) return client.refuse("All builders are busy.");
-    Tables& tables = client.world.tables;
-    const int conf = building->common().confid();
-    if (Purse(client).pay(upgradePrices(tables, conf), UpgradeBuilding, {request.id(), 0}))
-        startWork(client, *building, *worker, Upgrading, tables.number(kBuildings, conf, "upgradeTime"));
-}
-
-// The same again after the game has asked whether diamonds may pay for what was missing.
-void exchange(Client& client, saved::Player& player, const msg::CSExchangeFunc& request)
-{
-    const int function = request.functype();
-    if ((function == Train || function == ChangeTroops) && request.params_size() == 3)
-        return train(client, player, request.params(0), static_cast<int>(request.params(2)), Paying::RestInDiamonds);
-    if (function == Research && request.params_size() > 0)
-        return research(client, player, static_cast<int>(request.params(0)), Paying::RestInDiamonds);
-    if (function != UpgradeBuilding || request.params_size() < 1) return client.refuse("This can't be exchanged.");
-    saved::Building* building = findBuilding(player, request.params(0));
-    if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
-    msg::DBuildingWorker* worker = findIdleWorker(client.world, player);
-    if (!worker) return client.refuse("All builders are busy.");
-    Tables& tables = client.world.tables;
-    const int conf = building->common().confid();
-    if (Purse(client).payWithDiamonds(upgradePrices(tables, conf)))
-        startWork(client, *building, *worker, Upgrading, tables.number(kBuildings, conf, "upgradeTime"));
-}
-
-void sendFinished(Client& client, saved::Player& player)
-{
-    const int level = player.human().level();
-    const auto finished = finishWorks(client.world, player);
-    for (const FinishedWork& work : finished) {
-        sendWorker(client, *work.worker);
-        sendBuilding(client, *work.building);
-        if (work.building->common().type() == Headquarters) {
-            msg::SCHeadQuartersFinishUpgrade done;
-            done.set_headquartersid(work.building->common().id());
-            client.send(done);
-        }
-    }
-    if (finished.empty()) return;
-    msg::SCHumanInfoChange told;
-    told.mutable_human()->set_expcur(player.human().expcur());
-    if (player.human().level() != level) told.mutable_human()->set_level(player.human().level());
-    client.send(told);
-}
-
-void finishNow(Client& client, saved::Player& player, int64_t buildingId)
-{
-    msg::DBuildingWorker* worker = findWorker(player, buildingId);
-    if (!worker) return client.refuse("Nobody works there.");
-    const int64_t seconds = std::max<int64_t>(0, worker->lefttimestamp() - client.world.now()) / 1000;
-    if (!Purse(client).pay({{Diamond, diamondsFor(client.world.tables, kSeconds, seconds)}}, 0, {})) return;
-    worker->set_lefttimestamp(client.world.now());
-    sendFinished(client, player);
-}
-
-void completeWorker(Client& client, saved::Player& player, const msg::CSCompleteBuildingWorker& request)
-{
-    finishNow(client, player, request.buildingid());
-}
-
-// Pays for the resources and the time of a whole level in diamonds.
-void completeUpgrade(Client& client, saved::Player& player, const msg::CSCompleteUpgradeBuilding& request)
-{
-    saved::Building* building = findBuilding(player, request.id());
-    if (const std::string reason = obstacle(client.world, player, building); !reason.empty()) return client.refuse(reason);
-    msg::DBuildingWorker* worker = findIdleWorker(client.world, player);
-    if (!worker) return client.refuse("All builders are busy.");
-    Tables& tables = client.world.tables;
-    int64_t diamonds = diamondsFor(tables, kSeconds, tables.number(kBuildings, building->common().confid(), "upgradeTime"));
-    for (const Price& price : upgradePrices(tables, building->common().confid()))
-        diamonds += diamondsFor(tables, price.currency, price.amount);
-    if (!Purse(client).pay({{Diamond, diamonds}}, 0, {})) return;
-    startWork(client, *building, *worker, Upgrading, 0);
-    sendFinished(client, player);
-}
-
-// A second builder is hired for some days. Row 2 names price and days.
-bool hire(Client& client, msg::DBuildingWorker& worker)
-{
-    constexpr const char* kBuilders = "ConfWorker";
-    constexpr int64_t kDay = 86'400'000;
-    const int64_t life = client.world.tables.number(kBuilders, 2, "time") * kDay;
-    if (!Purse(client).pay({{Diamond, client.world.tables.number(kBuilders, 2, "cost")}}, 0, {})) return false;
-    worker.set_lifetime(life);
-    worker.set_leftlifetimestamp(client.world.now() + life);
+    const int type = building ? building->common().type() : 0;
+    if ((type != TroopBuilding && type != LandingShip && type != SeaTroopBuilding) || request.groupid() < 0 || request.groupid() >= kGroups)
+        return client.refuse("There is no such squad.");
+    if (levelOf(client.world, player, Headquarters) < client.world.tables.number("ConfGameFunc", kFirstGroupFunction + request.groupid(), "level"))
+        return client.refuse("The headquarters' level is too low.");
+    building->set_controlgroup(request.groupid());
     client.world.players.changed();
-    return true;
+    sendBuilding(client, *building);
 }
 
-void buyWorker(Client& client, saved::Player& player, const msg::CSBuyBuildingQueue&)
+// The game has changed its own record and wants no answer to these two.
+void changeDeployment(Client& client, saved::Player& player, const msg::CSChangeDeploymentMode& request)
 {
-    if (player.workers_size() > 1) return client.refuse("You have all the builders.");
-    msg::DBuildingWorker& worker = addWorker(client.world, player);
-    if (hire(client, worker)) sendWorker(client, worker);
-    else player.mutable_workers()->RemoveLast();
+    for (saved::Building& building : *player.mutable_buildings())
+        if (building.common().type() == Headquarters) building.set_mode(request.mode() != 0);
+    client.world.players.changed();
 }
 
-void awakenWorker(Client& client, saved::Player& player, const msg::CSAwakenBuildingWorker& request)
+void changePatrol(Client& client, saved::Player& player, const msg::CSChangeActorState& request)
 {
-    for (msg::DBuildingWorker& worker : *player.mutable_workers())
-        if (worker.id() == request.id() && worker.lifetime() > 0 && worker.leftlifetimestamp() <= client.world.now()) {
-            if (hire(client, worker)) sendWorker(client, worker);
-            return;
-        }
-    client.refuse("This builder needs no contract.");
+    saved::Building* flag = findBuilding(player, request.id());
+    if (!flag || flag->common().type() != RallyFlag) return client.refuse("There is no such flag.");
+    flag->set_mode(request.state() != 0);
+    client.world.players.changed();
 }
 
-void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding& request)
-{
-    Tables& tables = client.world.tables;
-    saved::Building* building = findBuilding(player, request.id());
-    const int conf = building ? building->common().confid() : 0;
-    if (!building || building->common().status() == UnderConstruction || tables.number(kBuildings, conf, "buildingClass") != Collector)
-        return client.refuse("There is nothing to collect.");
-    const int64_t passed = client.world.now() - building->since();
-    const int64_t brought =
-        std::min(passed * tables.number(kBuildings, conf, "resourcePerHour") / 3'600'000, tables.number(kBuildings, conf, "resourceMax"));
-    const auto currency = static_cast<int>(tables.number(kBuildings, conf, "producesResource"));
-    building->set_since(client.world.now());
-    Purse(client).add(currency, brought);
-    msg::SCBuildingCurrencyChanged result;
-    result.set_id(request.id());
-    result.set_type(currency);
-    result.set_amount(brought);
-    result.set_isremainder(false);
-    client.send(result);
-}
-
-const Replies city{&move,           &moveAll,         &buy,       &upgrade,      &exchange, &sendFinished,
-                   &completeWorker, &completeUpgrade, &buyWorker, &awakenWorker, &collect};
+const Replies city{&move, &moveAll, &collect, &buyResource, &changeWeapon, &changeGroup, &changeDeployment, &changePatrol};
 
 } // namespace
 

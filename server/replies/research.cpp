@@ -1,5 +1,6 @@
 // Research: a line works on the level that the player has of a technology, and gives him the next one.
 #include "server/City.h"
+#include "server/Exchange.h"
 #include "server/Purse.h"
 
 #include <city.pb.h>
@@ -32,6 +33,25 @@ std::string obstacle(World& world, saved::Player& player, int tech)
     const auto building = static_cast<int>(tables.number(kTechs, next, "barrackBuildingType"));
     if (levelOf(world, player, building) < tables.number(kTechs, next, "barrackLevel")) return "A building's level is too low for this.";
     return {};
+}
+
+// Starts on the level after that one.
+void research(Client& client, saved::Player& player, int tech, Paying paying)
+{
+    if (const std::string reason = obstacle(client.world, player, tech); !reason.empty()) return client.refuse(reason);
+    Tables& tables = client.world.tables;
+    const std::vector<Price> prices = pricesOf(tables, kTechs, tech, "upgradeResource", "upgradeCost");
+    if (!Purse(client).pay(paying, prices, Research, {tech, 0})) return;
+
+    msg::DResearchWorker& line = *lineOn(player, 0);
+    msg::SCUpgradeTechResult started;
+    started.set_techid(tech);
+    started.set_lefttime(tables.number(kTechs, tech, "upgradeTime") * 1000);
+    started.set_workerid(line.id());
+    line.set_techid(tech);
+    line.set_lefttimestamp(client.world.now() + started.lefttime());
+    client.world.players.changed();
+    client.send(started);
 }
 
 void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeTech& request)
@@ -80,27 +100,14 @@ void finishNow(Client& client, saved::Player& player, const msg::CSFinishUpgrade
     sendResearched(client, player);
 }
 
+void researchWithDiamonds(Client& client, saved::Player& player, const Parameters& tech)
+{
+    research(client, player, static_cast<int>(tech[0]), Paying::RestInDiamonds);
+}
+
+const Exchange researching{Research, 1, &researchWithDiamonds};
 const Replies technologies{&upgrade, &finishNow, &sendResearched};
 
 } // namespace
-
-void research(Client& client, saved::Player& player, int tech, Paying paying)
-{
-    if (const std::string reason = obstacle(client.world, player, tech); !reason.empty()) return client.refuse(reason);
-    Tables& tables = client.world.tables;
-    const std::vector<Price> prices = pricesOf(tables, kTechs, tech, "upgradeResource", "upgradeCost");
-    Purse purse(client);
-    if (!(paying == Paying::FromStock ? purse.pay(prices, Research, {tech, 0}) : purse.payWithDiamonds(prices))) return;
-
-    msg::DResearchWorker& line = *lineOn(player, 0);
-    msg::SCUpgradeTechResult started;
-    started.set_techid(tech);
-    started.set_lefttime(tables.number(kTechs, tech, "upgradeTime") * 1000);
-    started.set_workerid(line.id());
-    line.set_techid(tech);
-    line.set_lefttimestamp(client.world.now() + started.lefttime());
-    client.world.players.changed();
-    client.send(started);
-}
 
 } // namespace server

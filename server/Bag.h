@@ -1,0 +1,33 @@
+// What a player carries, and what using it does. A feature names the function of its items in its own file:
+//
+//     const ItemUse renaming{ItemFunction::Rename, &useRenameCard};
+//
+// Its answer gets a copy of a stack that holds as many as are asked for, and takes those that it uses up.
+#pragma once
+
+#include "server/Reply.h"
+
+#include <msg_forward.h>
+
+namespace server {
+
+constexpr const char* kItems = "ConfItem";
+
+// "func" of an item's row.
+namespace ItemFunction {
+enum { Supplies = 1, Buff = 2, Rename = 3 };
+} // namespace ItemFunction
+
+// Answers CSItemUse.
+struct ItemUse {
+    using Answer = void (*)(Client&, saved::Player&, const msg::DItem& stack, const msg::CSItemUse&);
+    ItemUse(int function, Answer answer);
+};
+
+int64_t countItems(const saved::Player& player, int sn);
+// All or none. The game is told, as by giveItems().
+bool takeItems(Client& client, saved::Player& player, int sn, int count);
+// Fills the stacks that are there, then begins new ones.
+void giveItems(Client& client, saved::Player& player, int sn, int count);
+
+} // namespace server

@@ -1,0 +1,50 @@
+#include "server/Exchange.h"
+
+#include <monument_shop.pb.h>
+
+#include <stdexcept>
+
+namespace server {
+
+namespace {
+
+// The functions of one request.
+template <class Request>
+class Functions {
+public:
+    static void add(int function, size_t parameters, FunctionAnswer answer)
+    {
+        if (!entries().emplace(function, Entry{parameters, answer}).second)
+            throw std::logic_error("two features answer the function " + std::to_string(function));
+    }
+    static void answer(Client& client, saved::Player& player, const Request& request)
+    {
+        const Parameters parameters(request.params().begin(), request.params().end());
+        const auto it = entries().find(request.functype());
+        if (it == entries().end() || parameters.size() < it->second.parameters) return client.refuse("This can't be bought.");
+        it->second.answer(client, player, parameters);
+    }
+
+private:
+    struct Entry {
+        size_t parameters;
+        FunctionAnswer answer;
+    };
+    static std::map<int, Entry>& entries()
+    {
+        static std::map<int, Entry> all;
+        return all;
+    }
+};
+
+using Exchanges = Functions<msg::CSExchangeFunc>;
+using Quotes = Functions<msg::CSFuncNeedResource>;
+
+const Replies functions{&Exchanges::answer, &Quotes::answer};
+
+} // namespace
+
+Exchange::Exchange(int function, size_t parameters, FunctionAnswer answer) { Exchanges::add(function, parameters, answer); }
+Quote::Quote(int function, size_t parameters, FunctionAnswer answer) { Quotes::add(function, parameters, answer); }
+
+} // namespace server

@@ -1,0 +1,30 @@
+// The things that a player pays for have numbers, which game and server share. When something is missing, the game
+// repeats the function as an exchange, and diamonds pay for the rest; before some it asks for the price. Each feature
+// names its own in its own file:
+//
+//     const Exchange buying{BuyBuilding, 3, &buyWithDiamonds};      // function, least number of parameters, answer
+//     const Quote refillPrice{TrainAll, 0, &quoteRefills};
+#pragma once
+
+#include "server/Reply.h"
+
+#include <vector>
+
+namespace server {
+
+enum Function { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3, ClearObject = 4, Research = 5, TrainAll = 6, Train = 7, ChangeTroops = 18 };
+
+using Parameters = std::vector<int64_t>;
+using FunctionAnswer = void (*)(Client&, saved::Player&, const Parameters&);
+
+// Answers CSExchangeFunc.
+struct Exchange {
+    Exchange(int function, size_t parameters, FunctionAnswer answer);
+};
+
+// Answers CSFuncNeedResource.
+struct Quote {
+    Quote(int function, size_t parameters, FunctionAnswer answer);
+};
+
+} // namespace server

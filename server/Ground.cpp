@@ -1,0 +1,75 @@
+#include "server/Ground.h"
+
+namespace server {
+
+namespace {
+
+struct Area {
+    int64_t x, y, width, height;
+
+    bool holds(const Area& other) const
+    {
+        return other.x >= x && other.y >= y && other.x + other.width <= x + width && other.y + other.height <= y + height;
+    }
+    bool touches(const Area& other) const
+    {
+        return x < other.x + other.width && other.x < x + width && y < other.y + other.height && other.y < y + height;
+    }
+};
+
+// The game's grid begins elsewhere than the server's: its cell is ours plus this.
+Cell gridOffset(Tables& tables)
+{
+    constexpr const char* kConstants = "ConfConstants";
+    for (const auto& [sn, row] : tables.rows(kConstants)) {
+        if (tables.text(kConstants, sn, "field") != "GROUND_CITY_OFFSET") continue;
+        const std::vector<int64_t> offset = tables.numbers(kConstants, sn, "value");
+        if (offset.size() == 2) return {static_cast<int>(offset[0]), static_cast<int>(offset[1])};
+    }
+    return {0, 24};
+}
+
+// The ground of the home map without its margin, on which attackers land.
+Area buildingLand(Tables& tables)
+{
+    constexpr const char* kMaps = "ConfNpcMap";
+    constexpr int kHome = 1;
+    const std::vector<int64_t> ground = tables.numbers(kMaps, kHome, "groundArea");
+    if (ground.size() != 4) return {0, 0, tables.number(kMaps, kHome, "groundWide"), tables.number(kMaps, kHome, "groundHigh")};
+    const int64_t margin = tables.number(kMaps, kHome, "attackArea");
+    const Cell offset = gridOffset(tables);
+    return {ground[0] - offset.x + margin, ground[1] - offset.y + margin, ground[2] - 2 * margin, ground[3] - 2 * margin};
+}
+
+Area footprint(Tables& tables, int type, int conf, Cell cell)
+{
+    return {cell.x, cell.y, tables.number(tableOf(type), conf, "width"), tables.number(tableOf(type), conf, "height")};
+}
+
+} // namespace
+
+bool isFree(World& world, const saved::Player& player, int type, int conf, Cell cell, int64_t except)
+{
+    const Area wanted = footprint(world.tables, type, conf, cell);
+    if (!buildingLand(world.tables).holds(wanted)) return false;
+    return std::none_of(player.buildings().begin(), player.buildings().end(), [&](const saved::Building& other) {
+        const msg::DCommonBuilding& common = other.common();
+        return common.id() != except && !other.atsea() &&
+               wanted.touches(footprint(world.tables, common.type(), common.confid(), {common.x(), common.y()}));
+    });
+}
+
+std::optional<Cell> fixedPlaceOf(World& world, int type, int number)
+{
+    constexpr const char* kPlaces = "ConfStaticLocation";
+    Tables& tables = world.tables;
+    for (const auto& [sn, row] : tables.rows(kPlaces)) {
+        if (tables.number(kPlaces, sn, "buildingType") != type || tables.number(kPlaces, sn, "building") != number) continue;
+        const Cell offset = gridOffset(tables);
+        return Cell{static_cast<int>(tables.number(kPlaces, sn, "gridX")) - offset.x,
+                    static_cast<int>(tables.number(kPlaces, sn, "gridY")) - offset.y};
+    }
+    return std::nullopt;
+}
+
+} // namespace server

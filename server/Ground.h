@@ -1,0 +1,15 @@
+// Where things may stand in a city.
+#pragma once
+
+#include "server/City.h"
+
+#include <optional>
+
+namespace server {
+
+// Whether a thing of that type and row can stand there, with that building out of the way.
+bool isFree(World& world, const saved::Player& player, int type, int conf, Cell cell, int64_t except = 0);
+// Of the building with that number among those of its type, when it is not the player's to choose.
+std::optional<Cell> fixedPlaceOf(World& world, int type, int number);
+
+} // namespace server
