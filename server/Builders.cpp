@@ -9,14 +9,18 @@ namespace server {
 
 namespace {
 
-void gainExperience(World& world, msg::DHuman& human, int64_t amount)
+void gainExperience(World& world, saved::Player& player, int64_t amount)
 {
     constexpr const char* kLevels = "ConfLevelExp";
+    if (amount <= 0) return;
+    msg::DHuman& human = *player.mutable_human();
     human.set_expcur(human.expcur() + amount);
     while (world.tables.has(kLevels, human.level() + 1) && human.expcur() >= world.tables.number(kLevels, human.level(), "exp")) {
         human.set_expcur(human.expcur() - world.tables.number(kLevels, human.level(), "exp"));
         human.set_level(human.level() + 1);
+        player.mutable_untold()->set_level(human.level());
     }
+    player.mutable_untold()->set_expcur(human.expcur());
 }
 
 // What the work that its status names does to a building or, of an object, to the player.
@@ -24,7 +28,7 @@ void complete(World& world, saved::Player& player, saved::Building& building)
 {
     msg::DCommonBuilding& common = *building.mutable_common();
     settleOutput(world, building);
-    gainExperience(world, *player.mutable_human(), numberOf(world, building, common.status() == Clearing ? "clearExp" : "buildExp"));
+    gainExperience(world, player, numberOf(world, building, common.status() == Clearing ? "clearExp" : "buildExp"));
     if (common.status() == Upgrading) common.set_confid(static_cast<int>(numberOf(world, building, "nextLevelSn")));
     common.set_status(Idle);
     world.players.changed();
@@ -118,8 +122,7 @@ void sendProgress(Client& client, saved::Player& player)
     msg::DHuman& human = *player.mutable_human();
     human.set_loadmax(loadLimitOf(client.world, player));
     msg::SCHumanInfoChange told;
-    told.mutable_human()->set_level(human.level());
-    told.mutable_human()->set_expcur(human.expcur());
+    told.mutable_human()->Swap(player.mutable_untold());
     told.mutable_human()->set_loadmax(human.loadmax());
     client.send(told);
     sendStores(client, player);
@@ -148,6 +151,7 @@ void finishWorksUnseen(World& world, saved::Player& player)
         if (building->common().type() == Headquarters) player.set_unseenheadquarters(building->common().id());
         player.mutable_human()->set_loadmax(loadLimitOf(world, player));
     }
+    player.clear_untold();
 }
 
 int goodsFor(Tables& tables, int conf, bool forItem)

@@ -1,4 +1,5 @@
 -- The back key answers the dialogs that are open. Without one it asks whether to quit.
+local dialogs = require "dialogs"
 local CLOSE_DIALOGS = 980702
 local DIALOGS = { 800, 801, 802, 803, 804, 805, 806, 807, 808, 810 }
 
@@ -15,6 +16,8 @@ return function(key, pressed)
     local layers = varn.LayerManager:Instance()
     if dialogIsOpen() then
         varn.ResponderManager.dispatchInLua(CLOSE_DIALOGS)
+    elseif dialogs.isOpen() then
+        dialogs.answerNo()
     elseif layers then
         layers:onBackCancle()       -- another question may have taken the last one's place unanswered
         layers:onBack()

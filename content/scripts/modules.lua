@@ -45,11 +45,9 @@ function modules.setScene(module, type)
     manager:addSceneModule(module, type, varn.LayerManager:Instance():getSceneLayer())
 end
 
-function modules.show(type)
+local function make(type)
     local manager, layers = varn.ModuleManager:Instance(), varn.LayerManager:Instance()
-    if not kindOf then teach(manager) end
     local kind = kindOf[type]
-    if modules.make[type] then return modules.make[type](type) end
     if kind == FIXED then return showFixed(type, manager, layers) end
     if kind == SCENE then
         local scene = manager:createSceneModule(type)
@@ -63,6 +61,18 @@ function modules.show(type)
     if kind == VIEW then layer = layers:getViewLayer() end
     if type == WAIT or type >= FIRST_DIALOG and type <= LAST_DIALOG then layer = layers:getTopLayer() end
     manager:addLogicModule(module, type, layer)
+    return module
+end
+
+-- Who hears of a screen that neither the core nor a feature has.
+local whenMissing
+function modules.onMissing(listener) whenMissing = listener end
+
+function modules.show(type)
+    if not kindOf then teach(varn.ModuleManager:Instance()) end
+    if modules.make[type] then return modules.make[type](type) end
+    local module = make(type)
+    if not module and whenMissing then whenMissing(type) end
     return module
 end
 

@@ -79,7 +79,7 @@ Order orderFor(Tables& tables, const saved::Player& player, saved::Building* bui
     const int actor = heldLevelOf(tables, player, wanted);
     const int64_t category = tables.number(kActors, actor, "category");
     if (!building || actor == 0 || !houses(tables, building->common().type(), category)) return {"These units can't be trained there."};
-    if (building->common().status() != Idle || !building->trainees().empty()) return {"This building is busy."};
+    if (building->common().status() == UnderConstruction || !building->trainees().empty()) return {"This building is busy."};
 
     const int held = building->actors().empty() ? actor : building->actors(0);
     const bool replaces = tables.number(kActors, held, "category") != category;

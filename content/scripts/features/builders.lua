@@ -1,16 +1,17 @@
 -- Work on a building needs a builder who is idle. The core asks here before it builds or upgrades, and so do the
 -- screens of the scripts.
-local on, wire = require "on", require "wire"
-local IDLE = 0
+local on, dialogs, wire = require "on", require "dialogs", require "wire"
+local IDLE, LAST_SECOND = 0, 1000
 
 local builders = {}
 local works = {}                -- by builder: { building, length, ends }
 
--- How many have nothing to do.
+-- How many have nothing to do, and a contract that still runs.
 function builders.idle()
     local count = 0
     for _, builder in pairs(varn.MainCityModel:Instance():getWorkerQueue()) do
-        if builder.status == IDLE then count = count + 1 end
+        local employed = tonumber(builder.lifeTime) == 0 or tonumber(builder.leftLifeTime) > LAST_SECOND
+        if builder.status == IDLE and employed then count = count + 1 end
     end
     return count
 end
@@ -23,9 +24,7 @@ function builders.workAt(building)
     return 0, 0
 end
 
-function builders.notice(key)
-    varn.ModuleManager:Instance():showNotice(varn.LangManager:Instance():getStr(key), { r = 255, g = 255, b = 255 })
-end
+builders.notice = dialogs.notice
 
 local function noteWork(builder)
     local length = tonumber(builder.leftTime or 0)
@@ -38,9 +37,27 @@ wire.on("SCBuildingQueue", function(message)
     for _, builder in ipairs(message.workers or {}) do noteWork(builder) end
 end)
 
+-- The server takes the two requests in their order: the builder is free when the second one comes.
+local function offerToFinish(andThen)
+    local first
+    for _, work in pairs(works) do
+        if not first or work.ends < first.ends then first = work end
+    end
+    if not first then return dialogs.notice "no_idle_builder" end
+    local seconds = math.max(1, math.ceil((first.ends - varn.TimeUtil:getCurTime()) / 1000))
+    local price = varn.CurrencyModel:Instance():speedDiamond(seconds)
+    dialogs.ask {
+        title = dialogs.text "no_idle_builder", text = dialogs.text("finish_for_builder", price), price = price,
+        onYes = function()
+            if builders.idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = first.building, workerId = 0 }) end
+            andThen:doFunc()
+        end,
+    }
+end
+
 on("LUA_CHECK_WORKER", function(question)
     if builders.idle() > 0 then question.yesFuncRef:doFunc()
-    else builders.notice("no_idle_builder") end
+    else offerToFinish(question.yesFuncRef) end
 end)
 
 return builders

@@ -1,0 +1,80 @@
+-- The scripts' own ways to speak to the player; the core's dialogs can't be filled from here.
+--
+--     dialogs.notice("no_idle_builder")                               -- a language key, and the values of its text
+--     dialogs.ask { text = dialogs.text("key", 3), onYes = function() ... end }
+--
+-- A question may also have a title, yes and no (the buttons' words), onNo, resources = { { currency, amount } ... }, a
+-- price in diamonds, which is checked before onYes, and other = { words, function } in place of the no button. One is open
+-- at a time: the next one answers it with no.
+local show = varn.DisplayUtil
+local QUESTION, CHARGE, DIAMOND = 899, 142, 2
+local SLOTS, SLOT_WIDTH, MIDDLE = 4, 120, 568
+
+local dialogs = {}
+local open                      -- { module, question }
+
+function dialogs.text(key, ...)
+    local text = varn.LangManager:Instance():getStr(key)
+    return select("#", ...) > 0 and string.format(text, ...) or text
+end
+
+function dialogs.plainNotice(text) varn.ModuleManager:Instance():showNotice(text, { r = 255, g = 255, b = 255 }) end
+function dialogs.notice(key, ...) dialogs.plainNotice(dialogs.text(key, ...)) end
+
+-- A disconnect takes it away unanswered.
+function dialogs.isOpen() return open ~= nil and varn.ModuleManager:Instance():isModuleShow(QUESTION) end
+
+local function close()
+    local was = dialogs.isOpen() and open
+    open = nil
+    if was then was.module:removeFromParent() end
+    return was and was.question or {}
+end
+
+function dialogs.answerNo()
+    local question = close()
+    if question.onNo then question.onNo() end
+end
+
+local function answerYes()
+    local question = close()
+    if not question.price or varn.PlayerModel:Instance():isCurrencyEnough(DIAMOND, question.price) then
+        return question.onYes and question.onYes()
+    end
+    if question.onNo then question.onNo() end
+    dialogs.ask { text = dialogs.text "goto_charge", onYes = function() varn.ModuleManager:Instance():showModule(CHARGE) end }
+end
+
+local function showResources(root, resources)
+    local count = math.min(#resources, SLOTS)
+    for i = 1, SLOTS do
+        local slot = show.GetChildByName(root, "node_res_" .. i)
+        slot:setVisible(i <= count)
+        if i <= count then
+            slot:setPositionX(MIDDLE + (i - (count + 1) / 2) * SLOT_WIDTH)
+            varn.MainCityModel:setupResIcon(slot, "img_res", resources[i].currency)
+            show.SetTextString(slot, "txt_res", tostring(resources[i].amount))
+        end
+    end
+end
+
+function dialogs.ask(question)
+    dialogs.answerNo()
+    local module, root = varn.BaseUIModule:create(QUESTION), engine.LayoutLoader.load("csd/common/script_question.csb")
+    module:addChild(root)
+    module:doNormalPanelInit()
+    show.SetTextString(root, "txt_title", question.title or dialogs.text "tip_title")
+    show.SetTextString(root, question.resources and "txt_above" or "txt_tips", question.text)
+    show.SetTextString(root, "btn_no.txt", question.other and question.other[1] or question.no or dialogs.text "cancel")
+    show.SetTextString(root, "btn_yes.txt", question.price and "" or question.yes or dialogs.text "ok")
+    show.SetTextString(root, "btn_yes.price.txt", tostring(question.price or ""))
+    show.SetNodeVisible(root, "btn_yes.price", question.price ~= nil)
+    showResources(root, question.resources or {})
+    show.AddClickEventListener(root, "btn_yes", answerYes)
+    show.AddClickEventListener(root, "btn_no", question.other and function() close().other[2]() end or dialogs.answerNo)
+    show.AddClickEventListener(root, "btn_close", dialogs.answerNo)
+    varn.ModuleManager:Instance():addLogicModule(module, QUESTION, varn.LayerManager:Instance():getTopLayer())
+    open = { module = module, question = question }
+end
+
+return dialogs

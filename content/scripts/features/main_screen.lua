@@ -1,0 +1,88 @@
+-- What the city's overlay and the buttons of a building leave to the scripts.
+local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
+local show = varn.DisplayUtil
+local WORLD, FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, LEAGUE, CHAT_BAR, LEAGUE_HELP, FINISH_RESEARCH = 3, 4, 114, 121, 154, 160, 182, 632
+local BUTTONS_LAID_OUT, ALL_LINES_BUSY, FACE_IS_IN, SAILED = 2, 2, 980104, 997000
+local RESEARCH_AGENCY, STATUE, RESEARCHING = 5, 45, 3
+
+local function manager() return varn.ModuleManager:Instance() end
+local function city() return varn.MainCityModel:Instance() end
+local function selected() return city():getBuildingDataById(city():getCurrentSelectBuildingId())[1] or {} end
+
+-- ---- Screens that this content does not have
+
+local function bringFaceBack()
+    city():setIsFacein(false)
+    manager():showModule(FACE)
+    manager():showModule(CHAT_BAR)
+end
+
+modules.onMissing(function(type)
+    if type == CHAT_BAR or type == FACE then return end
+    dialogs.notice "screen_closed"
+    if type == WORLD then bringFaceBack() end
+end)
+
+handovers.onEvent(SAILED, function()
+    dialogs.notice "sea_closed"
+    bringFaceBack()
+end)
+
+modules.make[LEAGUE_HELP] = function() dialogs.notice "nobody_needs_help" end
+
+-- Heroes, refining and the attributes of statues.
+handovers.onRequest(BUTTONS_LAID_OUT, function()
+    local strip = manager():getBuildingInfoModule()
+    local row = strip and strip:getContentNode("btn_node")
+    if not row then return end
+    for _, name in ipairs { "btn_refine", "btn_build_hero", "btn_build_defend", "btn_build_qianghua", "btn_build_xilian" } do
+        show.SetNodeVisible(row, name, false)
+    end
+    if selected().type == STATUE then show.SetNodeVisible(row, "btn_info", false) end
+end)
+
+-- ---- Buttons that lead elsewhere here than the core thinks
+
+handovers.onEvent(FACE_IS_IN, function()
+    local root = manager():getModule(FACE):getCSBNode()
+    show.AddClickEventListener(root, "node_left.node_btns.node_achieve.btn_achieve", function() manager():showModule(ACHIEVEMENTS) end)
+    show.AddClickEventListener(root, "node_right_down.node_guild_map.btn_1", function() manager():showModule(LEAGUE) end)
+end)
+
+-- ---- Finishing a research
+
+local function holdsResearchItems()
+    for _, use in ipairs(TemplateData.ConfBuildingItemUse) do
+        if use.buildingState == RESEARCHING and varn.ItemModel:Instance():getSeparItemnumBySnId(use.sn) > 0 then return true end
+    end
+end
+
+-- The line that is done first.
+local function askToFinish(title)
+    local tech, ends
+    for _, line in ipairs(city():getResearchWorkers() or {}) do
+        local lineEnds = tonumber(line.leftTimeStamp)
+        if line.techId > 0 and lineEnds > varn.TimeUtil:getCurTime() and (not ends or lineEnds < ends) then tech, ends = line.techId, lineEnds end
+    end
+    if not tech then return dialogs.notice "nothing_researched" end
+    local price = varn.CurrencyModel:Instance():speedDiamond(math.ceil((ends - varn.TimeUtil:getCurTime()) / 1000))
+    local withItems = selected().type == RESEARCH_AGENCY and holdsResearchItems()
+    dialogs.ask {
+        title = dialogs.text(title), text = dialogs.text("finish_research", price), price = price,
+        onYes = function() wire.send("CSFinishUpgradeTech", { techId = tech }) end,
+        other = withItems and { dialogs.text "speed_up_use_item", function() manager():showModule(SPEED_UP_ITEMS) end },
+    }
+end
+
+modules.make[FINISH_RESEARCH] = function() askToFinish "tips_speedup_tech" end
+handovers.onOffer(ALL_LINES_BUSY, function() askToFinish "all_lines_busy" end)
+
+-- ---- The rolling notice. "[RRGGBB]" colours its text.
+
+on("sendRichText", function(question)
+    local line = varn.RichTextEx:create()
+    show.ParseRichText(line, question.text, "", 20)
+    line:setFitsContent(true)
+    line:formatNow()
+    return line
+end)
