@@ -61,8 +61,8 @@ end
 local function askToFinish(title)
     local tech, ends
     for _, line in ipairs(city():getResearchWorkers() or {}) do
-        local lineEnds = tonumber(line.leftTimeStamp)
-        if line.techId > 0 and lineEnds > varn.TimeUtil:getCurTime() and (not ends or lineEnds < ends) then tech, ends = line.techId, lineEnds end
+        local lineEnds = tonumber(line.upgradeTimeEnd)
+        if line.upgradingId > 0 and lineEnds > varn.TimeUtil:getCurTime() and (not ends or lineEnds < ends) then tech, ends = line.upgradingId, lineEnds end
     end
     if not tech then return dialogs.notice "nothing_researched" end
     local price = varn.CurrencyModel:Instance():speedDiamond(math.ceil((ends - varn.TimeUtil:getCurTime()) / 1000))
