@@ -5,11 +5,22 @@ local function supplies(sn, name, icon, grade, level)
              sequenceNumber = sn, overlap = 99, isoverlapUse = true, func = 1, needHumanLevel = level }
 end
 
+-- Function 2: used on a building, it does what the row of ConfBuff with its own number says.
+local function buff(sn, name, description, icon, grade)
+    return { sn = sn, name = name, itemDesc = description, iconId = icon, label = 3, type = 3, grade = grade, sequenceNumber = sn,
+             overlap = 99, func = 2, p1 = sn, autoClose = icon == "icon_item_boost", needHumanLevel = grade < 3 and 1 or 10 }
+end
+
 return {
     supplies(10001, "Crate of gold", "icon_res_gold", 1, 1),
     supplies(10002, "Barrel of oil", "icon_res_oil", 1, 1),
     supplies(10003, "Pallet of steel", "icon_res_steel", 2, 1),
     supplies(10004, "Case of crystal", "icon_res_crystal", 3, 5),
+    buff(20001, "Overtime", "The builders are done 1 minute sooner.", "icon_item_speed_1", 1),
+    buff(20002, "Night shift", "The builders are done 15 minutes sooner.", "icon_item_speed_2", 2),
+    buff(20003, "Pioneer company", "The builders are done 2 hours sooner.", "icon_item_speed_3", 3),
+    buff(20011, "Flash of genius", "A research is done 15 minutes sooner.", "icon_item_research", 2),
+    buff(20021, "Bonus pay", "A mine or plant brings in twice as much for 1 hour.", "icon_item_boost", 2),
     { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 2, type = 2,
       grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },
 }

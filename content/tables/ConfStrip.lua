@@ -1,7 +1,7 @@
--- The power gauge: up to so much power it is so long, in percent.
+-- The gauge of the grid: up to so much capacity it has this share of its whole length.
 return {
-    { sn = 1, maxPower = 500, lengthPercentage = 20 },
-    { sn = 2, maxPower = 2000, lengthPercentage = 50 },
-    { sn = 3, maxPower = 10000, lengthPercentage = 80 },
-    { sn = 4, maxPower = 100000, lengthPercentage = 100 },
+    { sn = 1, maxPower = 200, lengthPercentage = 0.7 },
+    { sn = 2, maxPower = 500, lengthPercentage = 0.8 },
+    { sn = 3, maxPower = 2000, lengthPercentage = 0.9 },
+    { sn = 4, maxPower = 1000000, lengthPercentage = 1 },
 }

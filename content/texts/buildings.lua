@@ -1,8 +1,8 @@
 -- Buildings, builders and troops.
 return {
-    building_upgrade_title = "%s, level %d",
+    building_upgrade_title = "Upgrade to level %d",
     building_detail_title = "%s, level %d",
-    building_upgrade_unlock = "Locked",
+    building_upgrade_unlock = "Needs a commander of level %d",
     building_upgrade_unlock_1 = "Needs a headquarters of level %d",
     building_upgrade_unlock_2 = "Needs a dock of level %d",
     tips_speedup = "Finish now",
@@ -12,7 +12,7 @@ return {
     league_cd_request_com = "Your league has been asked for help.",
     hp_second = "Healing per second",
     tips_add_Actors = "Fill the ranks",
-    tips_add_Actors_content = "Spend %d to replace the units you lost?",
+    tips_add_Actors_content = "Spend %d gold to fill all yards with units?",
 
     -- How long something takes; the numbered ones are for narrow places.
     time_day = "%d d",

@@ -1,0 +1,30 @@
+-- The lines of a building's panels. The core knows by the number which value a line shows.
+local function line(sn, info, image) return { sn = sn, info = info, image = image } end
+
+return {
+    line(1, "Hit points", "icon_attr_hp"),
+    line(2, "Gold an hour", "icon_res_gold"),
+    line(3, "Oil an hour", "icon_res_oil"),
+    line(4, "Crystal an hour", "icon_res_crystal"),
+    line(5, "Steel an hour", "icon_res_steel"),
+    line(6, "Holds until collected", "icon_res_gold"),
+    line(7, "Holds until collected", "icon_res_oil"),
+    line(8, "Holds until collected", "icon_res_crystal"),
+    line(9, "Holds until collected", "icon_res_steel"),
+    line(10, "Stores gold", "icon_res_gold"),
+    line(11, "Stores oil", "icon_res_oil"),
+    line(12, "Stores crystal", "icon_res_crystal"),
+    line(13, "Stores steel", "icon_res_steel"),
+    line(14, "Damage a second", "icon_attr_damage"),
+    line(15, "Experience", "icon_attr_exp"),
+    line(16, "Room for units", "icon_attr_troops"),
+    line(17, "Share kept safe", "icon_attr_safe"),
+    line(18, "Command points", "icon_attr_command"),
+    line(19, "Range", "icon_attr_range"),
+    line(23, "Stuns for seconds", "icon_attr_time"),
+    line(38, "Power an hour", "icon_res_power"),
+    line(39, "Grid capacity", "icon_res_power2"),
+    line(40, "Stores power", "icon_res_power"),
+    line(43, "Statues", "icon_attr_statue"),
+    line(45, "Levels within reach", "icon_attr_levels"),
+}
