@@ -41,7 +41,10 @@ void setIdle(msg::DBuildingWorker& worker)
     worker.clear_lefttimestamp();
 }
 
-bool isDue(const World& world, const msg::DBuildingWorker& worker) { return worker.status() != Idle && worker.lefttimestamp() <= world.now(); }
+bool isDue(const World& world, const msg::DBuildingWorker& worker)
+{
+    return worker.status() != Idle && worker.lefttimestamp() <= world.now();
+}
 
 void completeAndTell(Client& client, saved::Player& player, saved::Building& building)
 {
@@ -165,7 +168,8 @@ int64_t loadOf(World& world, const saved::Player& player)
 {
     int64_t load = 0;
     for (const saved::Building& building : player.buildings())
-        for (const Price& price : pricesOf(world.tables, kGoods, goodsFor(world.tables, building.common().confid()), "buyResource", "buyCost"))
+        for (const Price& price :
+             pricesOf(world.tables, kGoods, goodsFor(world.tables, building.common().confid()), "buyResource", "buyCost"))
             if (price.currency == Load) load += price.amount;
     return load;
 }

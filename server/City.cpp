@@ -79,10 +79,11 @@ int64_t allowedOf(World& world, const saved::Player& player, int type)
 
 int64_t capacityOf(World& world, const saved::Player& player, int currency)
 {
-    constexpr const char* kSlots[][2] = {{"storedResourceType1", "maxStoredResource1"},
-                                         {"storedResourceType2", "maxStoredResource2"},
-                                         {"storedResourceType3", "maxStoredResource3"},
-                                         {"storedResourceType4", "maxStoredResource4"}};
+    constexpr const char* kSlots[][2] = {
+        {"storedResourceType1", "maxStoredResource1"},
+        {"storedResourceType2", "maxStoredResource2"},
+        {"storedResourceType3", "maxStoredResource3"},
+        {"storedResourceType4", "maxStoredResource4"}};
     int64_t capacity = 0;
     for (const saved::Building& building : player.buildings()) {
         if (building.common().type() == Wall || building.common().status() == UnderConstruction) continue;

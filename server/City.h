@@ -20,6 +20,7 @@ enum BuildingType {
     GoldStore = 19,
     OilPump = 20,
     OilStore = 21,
+    PowerStore = 24,
     SceneObject = 26,
     WeaponCommand = 27,
     Barracks = 31,

@@ -12,7 +12,16 @@
 
 namespace server {
 
-enum Function { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3, ClearObject = 4, Research = 5, TrainAll = 6, Train = 7, ChangeTroops = 18 };
+enum Function {
+    BuyBuilding = 1,
+    UpgradeBuilding = 2,
+    UpgradeWalls = 3,
+    ClearObject = 4,
+    Research = 5,
+    TrainAll = 6,
+    Train = 7,
+    ChangeTroops = 18
+};
 
 using Parameters = std::vector<int64_t>;
 using FunctionAnswer = void (*)(Client&, saved::Player&, const Parameters&);

@@ -15,20 +15,21 @@ struct StartBuilding {
 // clang-format off
 constexpr StartBuilding kBase[] = {
     // type           x   y
-    {Headquarters,   {26, 26}},
-    {TroopBuilding,  {34, 25}},
-    {RallyFlag,      {35, 31}},
-    {Barracks,       {33, 19}},
-    {ResearchAgency, {19, 26}},
-    {WeaponCommand,  {27, 34}},
-    {GoldMine,       {21, 20}},
-    {OilPump,        {27, 19}},
-    {GoldStore,      {21, 32}},
-    {OilStore,       {22, 36}},
-    {GunTower,       {32, 32}},
+    {Headquarters,   {26, 16}},
+    {TroopBuilding,  {34, 15}},
+    {RallyFlag,      {35, 21}},
+    {Barracks,       {33,  9}},
+    {ResearchAgency, {19, 16}},
+    {WeaponCommand,  {27, 24}},
+    {GoldMine,       {21, 10}},
+    {OilPump,        {27,  9}},
+    {GoldStore,      {21, 22}},
+    {OilStore,       {22, 26}},
+    {PowerStore,     {32, 26}},
+    {GunTower,       {32, 22}},
 };
 // clang-format on
-constexpr Cell kWallStart{26, 24};
+constexpr Cell kWallStart{26, 14};
 constexpr int kWalls = 5;
 
 void foundBase(World& world, saved::Player& player)
@@ -43,17 +44,20 @@ void foundBase(World& world, saved::Player& player)
 // The same for every player, and none in the clearing in which the base grows first.
 void scatterObjects(World& world, saved::Player& player)
 {
-    constexpr int kWanted = 28, kTries = 400, kSide = 58, kClearingFrom = 15, kClearingTo = 41;
+    constexpr int kWanted = 28, kTries = 400, kSide = 58;
+    constexpr Cell kClearingFrom{15, 0}, kClearingTo{41, 31};
     std::vector<int> kinds;
     for (const auto& [sn, row] : world.tables.rows(kObjects))
         kinds.insert(kinds.end(), static_cast<size_t>(world.tables.number(kObjects, sn, "respawnWeight")), sn);
     if (kinds.empty()) return;
-    const auto inClearing = [](int at) { return at >= kClearingFrom && at <= kClearingTo; };
+    const auto inClearing = [&](Cell at) {
+        return at.x >= kClearingFrom.x && at.x <= kClearingTo.x && at.y >= kClearingFrom.y && at.y <= kClearingTo.y;
+    };
     std::minstd_rand chance;
     for (int tries = 0, placed = 0; tries < kTries && placed < kWanted; ++tries) {
         const int conf = kinds[chance() % kinds.size()];
         const Cell cell{static_cast<int>(chance() % kSide), static_cast<int>(chance() % kSide)};
-        if ((inClearing(cell.x) && inClearing(cell.y)) || !isFree(world, player, SceneObject, conf, cell)) continue;
+        if (inClearing(cell) || !isFree(world, player, SceneObject, conf, cell)) continue;
         addBuilding(world, player, SceneObject, conf, cell);
         ++placed;
     }

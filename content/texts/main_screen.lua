@@ -32,7 +32,6 @@ return {
     activity = "Events",
     charge = "Get more",
     strengthen = "Power up",
-    join = "Join",
 
     -- What is still locked
     game_func_open_tip = "This is not open yet.",
@@ -42,7 +41,6 @@ return {
     no_have_development_tips = "Build a research agency first.",
     unlock_spar_refining_tips = "Refining needs a headquarters of level %d.",
     no_have_spar_refining_tips = "Build a titanium factory first.",
-    league_not_have_ask = "Only the members of a league can help one another.",
     tips_level_guide_1 = "Raise your headquarters to level %d for this.",
 
     -- Builders and troops

@@ -134,7 +134,8 @@ void changeGroup(Client& client, saved::Player& player, const msg::CSChangeContr
     const int type = building ? building->common().type() : 0;
     if ((type != TroopBuilding && type != LandingShip && type != SeaTroopBuilding) || request.groupid() < 0 || request.groupid() >= kGroups)
         return client.refuse("There is no such squad.");
-    if (levelOf(client.world, player, Headquarters) < client.world.tables.number("ConfGameFunc", kFirstGroupFunction + request.groupid(), "level"))
+    if (levelOf(client.world, player, Headquarters) <
+        client.world.tables.number("ConfGameFunc", kFirstGroupFunction + request.groupid(), "level"))
         return client.refuse("The headquarters' level is too low.");
     building->set_controlgroup(request.groupid());
     client.world.players.changed();

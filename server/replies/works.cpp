@@ -96,7 +96,9 @@ const char* obstacle(World& world, const saved::Player& player, const saved::Bui
     if (player.human().level() < numberOf(world, *building, "humanLevel")) return "Your level is too low.";
     if (isOfTheSea(world, building->common().type()))
         return levelOf(world, player, Dock) < numberOf(world, *building, "seaDockLevel") ? "The dock's level is too low." : nullptr;
-    return levelOf(world, player, Headquarters) < numberOf(world, *building, "townHallLevel") ? "The headquarters' level is too low." : nullptr;
+    return levelOf(world, player, Headquarters) < numberOf(world, *building, "townHallLevel")
+               ? "The headquarters' level is too low."
+               : nullptr;
 }
 
 void upgrade(Client& client, saved::Player& player, int64_t id, Paying paying)
