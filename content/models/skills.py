@@ -1,0 +1,90 @@
+"""The frames of the player's skills, under the names that their shows ask for."""
+from _paint import *
+
+RED = "#ff5d47"
+
+# ---- Bombs
+
+paint("effect_1_12_0", lambda t: ground_blast(t, pixels(180), 9), 16, flat(136, 172), .05, 1.25)
+rescaled("effect_1_10_0", "effect_1_12_0", 1.7)
+
+
+# ---- The flare: rings that draw inwards, and a torch that falls, burns and goes out.
+
+def beacon(t):
+    return glow(0, 0, 70, RED, .35, .5) + "".join(ring(120 * (1 - age), 5, RED, min(age * 3, 3 * (1 - age), .85)) for age in (t, (t + .5) % 1))
+
+
+def torch(t, strength=1):
+    light = glow(0, -18, 44 + 6 * math.sin(t * TAU * 3), RED, .9) + moved(star(17, 6, WHITE, round(t * 12)), y=-18)
+    return faded(moved(blurred(smoke_column(t, 170, 3, "#f0705c", 12), 2), y=-20) + line([(-3, 0), (0, -18)], 6, "#943a2f") + light, strength)
+
+
+paint("skill_20000201_1_0", beacon, 14, flat(126), .06, 1.5, loop=True)
+paint("skill_20000201_5_0", lambda t: faded(beacon(t / 2), 1 - t), 7, flat(126), .06, 1.5)
+paint("skill_20000201_2_0", lambda t: moved(glow(0, 0, 40, RED) + star(15, 6, WHITE, round(t * 9)), y=-18 - 300 * (1 - t * t))
+      + faded(line([(0, -18 - 300 * (1 - t * t)), (0, -330)], 5, "#f0705c"), .4), 10, (44, 360, 44, 26), .05, 1.5)
+paint("skill_20000201_3_0", torch, 14, (60, 220, 90, 34), .06, 1.25, loop=True)
+paint("skill_20000201_4_0", lambda t: torch(t / 2, 1 - t), 7, (60, 220, 90, 34), .06, 1.25)
+
+
+# ---- The pulse: a dome of lightning.
+
+def dome(t, size=1):
+    reach = pixels(300) * size
+    shell = f'<path d="M{-reach:.1f} 0A{reach:.1f} {reach * .72:.1f} 0 0 1 {reach:.1f} 0A{reach:.1f} {reach / 2:.1f} 0 0 1 {-reach:.1f} 0Z" fill="{CYAN}" fill-opacity=".16" stroke="{CYAN}" stroke-opacity=".5" stroke-width="3"/>'
+    ends = [(reach * math.cos(angle), reach * math.sin(angle) / 2) for angle in (t * 17 + i * TAU / 3 for i in range(3))]
+    bolts = "".join(shining(bolt((0, -reach * .45), end, 7, 13 * size, t + i), 2.2, CYAN) for i, end in enumerate(ends))
+    return shell + ring(reach, 5, CYAN, .8) + ring(reach * t, 3, FOAM, 1 - t) + bolts + glow(0, -reach * .45, 42, CYAN) + disc(0, -reach * .45, 9, WHITE)
+
+
+paint("skill_50000601_0_0", lambda t: dome(t, t * t) + glow(0, -30, 120, FOAM, 1 - abs(2 * t - 1)), 10, flat(222, 164), .05, 1.5)
+paint("skill_50000601_1_0", dome, 8, flat(222, 164), .07, 1.5, loop=True)
+paint("skill_50000601_2_0", lambda t: faded(dome(t, 1 - t * .2), 1 - t), 6, flat(222, 164), .06, 1.5)
+
+
+# ---- The particle cannon: its sights on the ground, the foot of its beam, and one piece of the beam.
+
+def sights(reach, colour, turn):
+    ticks = "".join(line([(reach * part * math.cos(angle), reach * part * math.sin(angle) / 2) for part in (.72, 1.14)], 6, colour)
+                    for angle in (turn + i * TAU / 4 for i in range(4)))
+    return faded(disc(0, 0, reach, colour, .5), .16) + ring(reach, 5, colour) + ticks + disc(0, 0, 8, colour, .5)
+
+
+def shaft(t, top, bottom):
+    pulse = 1 + .14 * math.sin(t * TAU)
+    stops = "".join(f'<stop offset="{offset}" stop-color="{colour}" stop-opacity="{opacity}"/>'
+                    for offset, colour, opacity in ((0, CYAN, 0), (.3, CYAN, .75), (.42, WHITE, 1), (.58, WHITE, 1), (.7, CYAN, .75), (1, CYAN, 0)))
+    return f'<linearGradient id="shaft">{stops}</linearGradient><rect x="{-40 * pulse:.1f}" y="{top}" width="{80 * pulse:.1f}" height="{bottom - top}" fill="url(#shaft)"/>'
+
+
+def beam_foot(t):
+    scatter = "".join(sparks((t + i / 2) % 1, 110, 7, WHITE, i, 4, True) for i in range(2))
+    return glow(0, 0, 100, CYAN, .9, .5) + ring(90 * t, 6, FOAM, 1 - t) + moved(shaft(t, -139, -4), x=2) + glow(2, -6, 58, WHITE, 1, .7) + scatter
+
+
+paint("particle_aim", lambda t: sights(pixels(110), CYAN, t * TAU / 4), 8, flat(96), .06, loop=True)
+paint("skill_10000701_1_0", beam_foot, 6, flat(116, 140), loop=True)
+paint("skill_10000701_0_0", lambda t: shaft(t, -8, 8), 6, (48, 8, 48, 8), loop=True)
+
+
+# ---- The missile: its mark, its blast, and the fire that is left, drawn for a reach of 250.
+
+def mushroom(t):
+    reach, rise = pixels(440), burst(t)
+    top, heat = -90 - 330 * rise, 1 - during(t, .05, .85)
+    stem = [(9 * math.sin(i * 2), top * i / 9, 44 + 30 * abs(i - 5.5) / 5.5) for i in range(9)]
+    cap = [(x * (.6 + .5 * rise), top + y * 1.1, (58 + 9 * (i % 3)) * (.8 + .3 * rise)) for i, (x, y) in enumerate(spots(17, 150, 1))]
+    column = "".join(cloud([(x, y - 5, r * 1.1) for x, y, r in part], SOOT) + fire([(x, y + 6, r * heat ** .5) for x, y, r in part], heat) for part in (stem, cap))
+    return (dust_ring(t, reach * 1.1, count=26) + ring(reach * burst(during(t, 0, .35)), 16, WHITE, 1 - 3 * t) + faded(column, 3.2 * (1 - t))
+            + glow(0, -90, reach, WHITE, 1.4 - 8 * t, .8) + debris(during(t, 0, .7), reach * .9, 14, 2))
+
+
+def firestorm(t):
+    return glow(0, 0, 196, "#1c1a18", .85, .5) + glow(0, 0, 180, ORANGE, .45, .5) + flames(t, spots(30, pixels(235), 1), 34)
+
+
+paint("skill_10000901_0_0", lambda t: faded(sights(pixels(440) * (1 - .55 * burst(t)), RED, 0), .75 + .25 * math.cos(t * TAU * 4)), 15, flat(364), .08, 2)
+paint("effect_1_11_0", mushroom, 26, flat(356, 600), .07, 2.5)
+paint("skill_10000901_2_0", firestorm, 8, flat(200, 126), .07, loop=True)
+paint("skill_10000901_3_0", lambda t: faded(firestorm(t), 1 - t), 8, flat(200, 126), .09)
