@@ -24,6 +24,7 @@ from builder.models import Models
 
 FONTS = {
     "font/default.ttf": "/usr/share/fonts/opentype/inter/Inter-SemiBold.otf",
+    "font/quorvane2.ttf": "/usr/share/fonts/opentype/inter/Inter-Black.otf",     # the numbers that jump off a boss
     "font/title.ttf": "/usr/share/fonts/opentype/inter/Inter-ExtraBold.otf",
 }
 

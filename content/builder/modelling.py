@@ -67,6 +67,13 @@ class Drawing:
 
 
 @dataclass
+class Rescaled:
+    id: str
+    original: Drawing
+    factor: float
+
+
+@dataclass
 class ActorOf:
     id: str
     sequence: str
@@ -120,6 +127,11 @@ def sequence(id, frames, delay=0.05, directions=1, **look):
 def drawing(id, frames, size, delay=0.05, anchor=(0.5, 0.5), scale=1):
     """A frame animation of SVG: each frame is what stands inside an <svg> of that size."""
     declared.append(Drawing(id, list(frames), tuple(size), delay, tuple(anchor), scale))
+
+
+def rescaled(id, drawing_id, factor):
+    """The frames of an earlier drawing of this file at another size; they cost no room on a sheet."""
+    declared.append(Rescaled(id, next(entry for entry in declared if isinstance(entry, Drawing) and entry.id == drawing_id), factor))
 
 
 def actor_of(id, sequence_id):

@@ -88,6 +88,12 @@ def declarations_of(path):
     return list(modelling.declared)
 
 
+def bake_rescaled(entry, place):
+    baked, original = baking.Baked(), entry.original
+    baked.records.sequence(entry.id, f"{original.id}_%d", len(original.frames), original.delay, original.anchor, original.scale * entry.factor)
+    return baked
+
+
 class Models:
     def __init__(self, source, out):
         self.source, self.out = source, out
@@ -138,10 +144,12 @@ class Models:
         sys.path.insert(0, self.folder)
         for path, name in sources(self.folder, ".py"):
             declared = [] if name.startswith("_") else declarations_of(path)
-            effects = [entry for entry in declared if not isinstance(entry, modelling.Actor)]
+            effects = [entry for entry in declared if not isinstance(entry, (modelling.Actor, modelling.Rescaled))]
             for first in range(0, len(effects), EFFECTS_A_SHEET):
                 add(path, baking.bake_effects, f"{name}_{first // EFFECTS_A_SHEET}", effects[first:first + EFFECTS_A_SHEET], self.style,
                     also=read(self.style))
+            for entry in (entry for entry in declared if isinstance(entry, modelling.Rescaled)):
+                add(path, bake_rescaled, entry)
             for actor in (entry for entry in declared if isinstance(entry, modelling.Actor)):
                 add(path, baking.bake_actor, actor)
                 named = {id: wanted[id] for id in (actor.id, *actor.aliases) if id in wanted}

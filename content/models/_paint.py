@@ -104,20 +104,32 @@ def cloud(puffs, colour):
     return body + faded("".join(disc(x - r * .2, y - r * .24, r * .66, "#fff") for x, y, r in puffs), .13)
 
 
+def ragged(body, grain):
+    """Round shapes of about that radius melt into each other and fray."""
+    name = f"rag{grain:.0f}"
+    return (f'<filter id="{name}" x="-25%" y="-25%" width="150%" height="150%" color-interpolation-filters="sRGB">'
+            f'<feTurbulence type="fractalNoise" baseFrequency="{1.1 / grain:.3f}" numOctaves="2" result="noise"/><feGaussianBlur in="SourceGraphic" stdDeviation="{grain / 11:.1f}"/>'
+            f'<feDisplacementMap in2="noise" scale="{grain * .9:.1f}" xChannelSelector="R" yChannelSelector="G"/></filter><g filter="url(#{name})">{body}</g>')
+
+
 def fire(puffs, heat=1):
-    """Of (x, y, radius). As it cools, the bright layers shrink first."""
-    layers = (EMBER, 1), (ORANGE, .84 * heat ** .4), (YELLOW, .62 * heat), (WHITE, .42 * heat ** 2.5)
-    return "".join(disc(x, y + r * (1 - part) * .25, r * part, colour) for colour, part in layers for x, y, r in puffs)
+    """Of (x, y, radius). As it cools, the bright layers shrink first, and the rim cools before the middle."""
+    layers = (EMBER, 1), (ORANGE, .86 * heat ** .4), (YELLOW, .7 * heat), (WHITE, .5 * heat ** 2.5)
+    return "".join(disc(x, y + r * (1 - part) * .25, r * part * (1 - (1 - part) * (number * .618 % 1)), colour)
+                   for colour, part in layers for number, (x, y, r) in enumerate(puffs))
 
 
 def flames(t, places, height):
     """Tongues that stand on these (x, y), for a loop."""
-    puffs = []
+    body = ""
     for number, (x, y) in enumerate(places):
-        for lick in range(4):
-            age = (t + lick / 4 + number * .37) % 1
-            puffs.append((x + math.sin(age * 5 + number * 2 + lick) * height * .09, y - height * age * .9, height * .27 * (1 - age) ** .7 * min(1, .5 + age * 5)))
-    return fire(puffs, .9)
+        for colour, part in (EMBER, 1), (ORANGE, .8), (YELLOW, .52):
+            for aside, size in (-.2, .62), (.2, .7), (0, 1):
+                beat = t * TAU + number * 2.1 + aside * 11
+                high, wide, sway = height * size * part * (1 + .2 * math.sin(beat)), height * .3 * size * part, height * .13 * part * math.cos(beat)
+                body += moved(f'<path d="M0 0C{-wide * 1.3:.1f} 0 {-wide - sway:.1f} {-high * .5:.1f} {sway:.1f} {-high:.1f}'
+                              f'C{wide * .5 - sway:.1f} {-high * .55:.1f} {wide * 1.6:.1f} 0 0 0Z" fill="{colour}"/>', x + aside * height * part, y)
+    return ragged(body, max(height * .22, 2))
 
 
 def sparks(t, reach, count, colour, seed, width=2.5, upwards=False):
@@ -136,7 +148,7 @@ def debris(t, reach, count, seed, colours=(SOOT, "#57504a", "#7d8a91")):
     body = ""
     for number in range(count):
         angle, far, high = chance.uniform(0, TAU), reach * chance.uniform(.4, 1), reach * chance.uniform(.5, 1.1)
-        size = reach * chance.uniform(.035, .07)
+        size = reach * chance.uniform(.025, .05)
         chip = f'<path d="M-1 -.6 .8 -.9 1 .5 -.4 1Z" fill="{colours[number % len(colours)]}"/>'
         body += moved(chip, far * t * math.cos(angle), far * t * math.sin(angle) / 2 - high * 4 * t * (1 - t), number * 50 + t * 500, size)
     return faded(body, 6 * (1 - t)) if t > 0 else ""
@@ -146,7 +158,7 @@ def dust_ring(t, reach, colour=EARTH, count=16):
     far = reach * (.25 + .6 * burst(t))
     puffs = [(far * math.cos(i * TAU / count), far * math.sin(i * TAU / count) / 2 - reach * .04 * t, reach * (.07 + .07 * t) * (1 + .25 * math.sin(i * 2.3)))
              for i in range(count)]
-    return faded(blurred(cloud(puffs, colour), max(1, round(reach / 70))), .8 * (1 - t)) if t > 0 else ""
+    return faded(ragged(cloud(puffs, colour), reach * .16), .8 * (1 - t)) if t > 0 else ""
 
 
 def fireball(t, radius, seed, count=9, smoke=SOOT):
@@ -162,8 +174,8 @@ def fireball(t, radius, seed, count=9, smoke=SOOT):
         smokes.append((x * 1.08, y - size * .15, size * (1 + .2 * t) * (1 - during(t, .55 * life, life) ** 2 * .75)))
         fires.append((x, y, size * (1 - during(t, .25 * life, .68 * life) ** 1.5)))
     flash = 1 - during(t, 0, .3)
-    return (glow(0, 0, radius * 1.25, ORANGE, flash * .9) + faded(cloud(smokes, smoke), min(t * 6, 2.6 * (1 - t), .88)) + fire(fires, 1 - during(t, .08, .6))
-            + (star(radius * 1.05, 8, YELLOW, seed) + star(radius * .7, 8, WHITE, seed) if t < .1 else ""))
+    return (glow(0, 0, radius * 1.25, ORANGE, flash * .9) + (star(radius * .95, 11, YELLOW, seed, .4) if t < .1 else "")
+            + ragged(faded(cloud(smokes, smoke), min(t * 4 - .2, 2.2 * (1 - t), .8)) + fire(fires, 1 - during(t, .08, .65)), radius * .36))
 
 
 def ground_blast(t, reach, seed):
@@ -176,14 +188,14 @@ def splash(t, reach, seed):
     chance = random.Random(seed)
     jets = [(chance.uniform(-.35, .35), chance.uniform(.3, 1.2), chance.uniform(.1, .17)) for _ in range(16)]
     drops = [(reach * aside * (.4 + 1.4 * t), -reach * high * 4 * t * (1 - t) * (1 - abs(aside)), reach * size * (1 - t * .6)) for aside, high, size in jets]
-    return ring(reach * burst(t), 5 * (1 - t) + 1, FOAM, 1 - t) + ring(reach * .6 * burst(t), 3, FOAM, .8 - t) + faded(cloud(drops, "#cfeaf7"), 2.2 * (1 - t))
+    return ring(reach * burst(t), 5 * (1 - t) + 1, FOAM, 1 - t) + ring(reach * .6 * burst(t), 3, FOAM, .8 - t) + faded(ragged(cloud(drops, "#cfeaf7"), reach * .14), 2.2 * (1 - t))
 
 
 def smoke_column(t, height, seed, colour=SOOT, count=6):
     """For a loop."""
     ages = sorted(((t + i / count) % 1 for i in range(count)), reverse=True)
-    return "".join(faded(cloud([(height * (.22 * age * age + .04 * math.sin(age * 7 + seed)), -height * age, height * (.07 + .13 * age))], colour),
-                         min(age * 6, .8 * (1 - age))) for age in ages)
+    return ragged("".join(faded(cloud([(height * (.22 * age * age + .04 * math.sin(age * 7 + seed)), -height * age, height * (.07 + .13 * age))], colour),
+                         min(age * 6, .8 * (1 - age))) for age in ages), height * .14)
 
 
 def spots(count, reach, seed):

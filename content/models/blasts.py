@@ -3,8 +3,10 @@ from _paint import *
 
 paint("wreck_vehicle_0", lambda t: ground_blast(t, 96, 7), 14, flat(104, 132), .055)
 paint("wreck_ship_0", lambda t: splash(during(t, .1, 1), 130, 2) + moved(fireball(during(t, 0, .8), 70, 4, 11), y=-24) + debris(t, 110, 9, 3), 16, flat(140, 170), .06, 1.5)
-paint("wreck_wall_0", lambda t: dust_ring(t, 58) + faded(cloud([(x, y - 14 - 22 * t, 13 + 8 * t) for x, y in spots(5, 20, 1)], "#b9b4a8"), 1.5 * (1 - t))
+paint("wreck_wall_0", lambda t: dust_ring(t, 58) + faded(ragged(cloud([(x, y - 14 - 22 * t, 13 + 8 * t) for x, y in spots(5, 20, 1)], "#b9b4a8"), 14), 1.5 * (1 - t))
       + debris(t, 62, 10, 5, ("#9aa3a6", "#6f7a80")), 10, flat(66, 80))
+paint("wreck_air_mine_0", lambda t: dust_ring(during(t, 0, .6), 50) + faded(line([(0, 0), (0, -260 * during(t, 0, .2))], 7, STEAM), .8 - 2 * t)
+      + moved(fireball(during(t, .15, 1), 90, 6, 11), y=-260), 16, (116, 410, 116, 30), .05, 1.5)
 rescaled("wreck_large_0", "wreck_vehicle_0", 1.7)
 
 

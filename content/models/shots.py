@@ -35,12 +35,12 @@ def ring_of_fire(t):
         angle = (jet + t) * TAU / 8
         for lick in range(10):
             way = .14 + .86 * ((lick + 3 * t) % 10) / 10
-            size = (5 + 21 * way) * min(1, 5 * (1.04 - way)) * (1 + .15 * math.sin(lick * 2.1 + jet))
+            size = (7 + 25 * way) * min(1, 5 * (1.04 - way)) * (1 + .15 * math.sin(lick * 2.1 + jet))
             puffs.append((reach * way * math.cos(angle - way * .3), reach * way * math.sin(angle - way * .3) / 2 - 62 * (1 - way * way), size))
-    return glow(0, 0, reach * 1.1, ORANGE, .35, .5) + faded(blurred(fire(puffs, .9), 1.5), .88)
+    return glow(0, 0, reach * 1.1, ORANGE, .35, .5) + faded(ragged(fire(puffs, .85), 17), .85)
 
 
-paint("flash_flames_0", ring_of_fire, 10, flat(244, 160), scale=1.5, loop=True)
+paint("flash_flames_0", ring_of_fire, 10, flat(256, 170), scale=1.5, loop=True)
 
 
 # ---- Bullets: towards +x, with their tip on the origin.

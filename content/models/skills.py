@@ -17,7 +17,7 @@ def beacon(t):
 
 def torch(t, strength=1):
     light = glow(0, -18, 44 + 6 * math.sin(t * TAU * 3), RED, .9) + moved(star(17, 6, WHITE, round(t * 12)), y=-18)
-    return faded(moved(blurred(smoke_column(t, 170, 3, "#f0705c", 12), 2), y=-20) + line([(-3, 0), (0, -18)], 6, "#943a2f") + light, strength)
+    return faded(moved(smoke_column(t, 170, 3, "#f0705c", 12), y=-20) + line([(-3, 0), (0, -18)], 6, "#943a2f") + light, strength)
 
 
 paint("skill_20000201_1_0", beacon, 14, flat(126), .06, 1.5, loop=True)
@@ -76,12 +76,12 @@ def mushroom(t):
     stem = [(9 * math.sin(i * 2), top * i / 9, 44 + 30 * abs(i - 5.5) / 5.5) for i in range(9)]
     cap = [(x * (.6 + .5 * rise), top + y * 1.1, (58 + 9 * (i % 3)) * (.8 + .3 * rise)) for i, (x, y) in enumerate(spots(17, 150, 1))]
     column = "".join(cloud([(x, y - 5, r * 1.1) for x, y, r in part], SOOT) + fire([(x, y + 6, r * heat ** .5) for x, y, r in part], heat) for part in (stem, cap))
-    return (dust_ring(t, reach * 1.1, count=26) + ring(reach * burst(during(t, 0, .35)), 16, WHITE, 1 - 3 * t) + faded(column, 3.2 * (1 - t))
+    return (dust_ring(t, reach * 1.1, count=26) + ring(reach * burst(during(t, 0, .35)), 16, WHITE, 1 - 3 * t) + faded(ragged(column, 55), 3.2 * (1 - t))
             + glow(0, -90, reach, WHITE, 1.4 - 8 * t, .8) + debris(during(t, 0, .7), reach * .9, 14, 2))
 
 
 def firestorm(t):
-    return glow(0, 0, 196, "#1c1a18", .85, .5) + glow(0, 0, 180, ORANGE, .45, .5) + flames(t, spots(30, pixels(235), 1), 34)
+    return glow(0, 0, 196, "#1c1a18", .85, .5) + glow(0, 0, 180, ORANGE, .45, .5) + flames(t, spots(24, pixels(235), 1), 40)
 
 
 paint("skill_10000901_0_0", lambda t: faded(sights(pixels(440) * (1 - .55 * burst(t)), RED, 0), .75 + .25 * math.cos(t * TAU * 4)), 15, flat(364), .08, 2)

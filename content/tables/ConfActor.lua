@@ -16,7 +16,8 @@ local kinds = {
     { 1, "Rifleman", "Cheap, quick to train and strong in numbers.", "rifleman", 140, 200, { "rifle" },
       trained = { BARRACKS, 1, 1, 2, GOLD, 20 } },
     { 2, "Gunner", "Takes the hits that others can't, and shakes some of them off.", "gunner", 1000, 160, { "machine gun" },
-      trained = { BARRACKS, 1, 4, 9, GOLD, 90, OIL, 20 }, recoveryTriggerPer = 40, damageRecovery = 10, triggerId1 = trigger "spin up" },
+      trained = { BARRACKS, 1, 4, 9, GOLD, 90, OIL, 20 }, recoveryTriggerPer = 40, damageRecovery = 10,
+      recoveryEffect = "hit_heal", triggerId1 = trigger "spin up" },
     { 3, "Tank", "Slow, and no wall stands in its way for long.", "tank", 2200, 120, { "tank gun" },
       trained = { FACTORY, 1, 10, 30, OIL, 300, STEEL, 80 }, triggerId1 = trigger "reactive armour" },
     { 4, "Patrol boat", "Keeps the coast clear.", "patrol_boat", 900, 240, { "boat gun" },
@@ -54,6 +55,23 @@ local kinds = {
     { 20, "Commando", "A hero who leads his squad in person.", "commando", 1800, 200, { "commando rifle" } },
 }
 
+-- By picture: how large effects are worn, in percent; how high its middle and its bar are; what its end looks like.
+local FLYING = 260
+local soldier, vehicle, ship = { 55, 24, 62 }, { 100, 24, 78, "wreck_vehicle", "trail_dust" }, { 150, 24, 100, "wreck_ship" }
+local aircraft = { 120, FLYING + 16, FLYING + 70, "wreck_vehicle" }
+local builds = {
+    jeep = vehicle, tank = vehicle, artillery = vehicle, rocket_truck = vehicle, hovercraft = { 120, 24, 80, "wreck_vehicle" },
+    gunship = aircraft, fighter = aircraft, bomber = { 170, FLYING + 16, FLYING + 70, "wreck_large" }, mech = { 180, 70, 170, "wreck_large" },
+    patrol_boat = ship, submarine = ship, destroyer = ship, carrier = { 240, 30, 130, "wreck_ship" },
+}
+
+local function dress(row)
+    local size, middle, top, wreck, trail = unpack(builds[row.battleImage] or soldier)
+    row.effectSX, row.effectSY, row.effect1SX, row.effect1SY = size, size, size, size
+    row.effectY, row.effect1Y, row.buffX, row.buffY = middle, middle > FLYING and FLYING or 0, -12, top + 20
+    row.deathEffect, row.smokeEffect, row.smokeInterval = wreck, trail, 0.4
+end
+
 local function snOf(category, level) return 1000 + category + 100 * (level - 1) end
 
 local function arm(row, names)
@@ -81,9 +99,10 @@ for _, kind in ipairs(kinds) do
             sn = snOf(category, level), name = name, infoDesc = description, category = category, type = 1, icon = category, level = level,
             nextLevelSn = level < LEVELS and snOf(category, level + 1) or 0, maxLevelSn = snOf(category, LEVELS),
             hp = math.floor(hp * strength), runSpeed = speed, turnSpeed = 360, battleImage = picture,
-            attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE, effectSX = 100, effectSY = 100, effect1SX = 100, effect1SY = 100,
+            attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE,
         }
         arm(row, arms)
+        dress(row)
         if kind.trained then price(row, strength, unpack(kind.trained, 1, 8)) end
         for field, value in pairs(kind) do
             if type(field) == "string" and field ~= "trained" and field ~= "planes" then row[field] = value end

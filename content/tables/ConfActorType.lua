@@ -1,6 +1,7 @@
 -- The kinds of units, each with its first level: what hits it, where it is dropped and goes, and how it behaves.
 local AIR, GROUND, SHIP, SEA, BEACH = 1, 2, 4, 8, 16
 local WATER = SHIP + SEA
+local SPLASH = "504" -- ConfResCsb
 
 -- "armorType", the behaviour trees in attack and defence, where it is dropped, where it goes; then the rest of its fields.
 local foot = { 1, 1, 2, GROUND, GROUND, speedEffScale = 0.6 }
@@ -11,7 +12,8 @@ local ship = { 4, 9, 10, WATER, WATER, landSea = 1, sizew = 2, sizeh = 2, sprayI
 local carrier = { 5, 11, 12, WATER, WATER, landSea = 1, sizew = 3, sizeh = 3, sprayImage = "spray" }
 local carrierPlane = { 6, 13, 13, AIR, AIR, air = 1 }
 local submarine = { 7, 9, 10, WATER, WATER, landSea = 1, sizew = 2, sizeh = 2 }
-local amphibian = { 8, 9, 10, WATER, WATER + BEACH + GROUND, landSea = 1, sizew = 2, sizeh = 2, sprayImage = "spray" }
+local amphibian = { 8, 9, 10, WATER, WATER + BEACH + GROUND, landSea = 1, sizew = 2, sizeh = 2, sprayImage = "spray",
+                    aniSea2Ground = SPLASH, aniGround2Sea = SPLASH }
 local walker = { 1002, 1, 2, GROUND, GROUND, speedEffScale = 1.5 }
 local wader = { 1002, 1, 2, BEACH, GROUND, speedEffScale = 1.5 }
 

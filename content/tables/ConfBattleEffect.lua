@@ -4,7 +4,8 @@ local directed = { "flash_gun", "flash_cannon" }
 local plain = {
     "flash_launch", "flash_flames", "trail_smoke", "trail_dust",
     "hit_spark", "hit_shell", "hit_flak", "hit_blast", "hit_water", "hit_heal", "hit_rail", "hit_arc",
-    "wreck_vehicle", "wreck_large", "wreck_ship", "wreck_wall", "collapse_2", "collapse_3", "collapse_4", "collapse_5", "collapse_6",
+    "wreck_vehicle", "wreck_large", "wreck_ship", "wreck_wall", "wreck_air_mine",
+    "collapse_2", "collapse_3", "collapse_4", "collapse_5", "collapse_6",
 }
 
 local rows = {}

@@ -96,6 +96,9 @@ local kinds = {
 }
 local NO_FIELD = { weapon = true, looksLike = true, grows = true, from = true, lines = true }
 
+-- How a building ends in a battle, unless it collapses.
+local WRECKS = { [8] = "wreck_wall", [12] = "wreck_vehicle", [15] = "wreck_air_mine", [BOSS_CANNON] = "wreck_vehicle", [BOSS_ROCKETS] = "wreck_vehicle" }
+
 local function snOf(type, variant, level) return type * 10000 + variant * 1000 + level end
 
 -- A building changes its look twice on the way to its last level. A dome keeps one: the panel that changes its weapon
@@ -133,7 +136,8 @@ local function rowOf(kind, level)
         nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,
         townHallLevel = math.max(level, kind.from or 1), upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
         buildingCsdImage = tostring(image), battleImage = image, imageScaleX = 1, imageScaleY = 1,
-        effectSX = 100, effectSY = 100, effect1SX = 100, effect1SY = 100,
+        effectY = 18 * size, effectSX = 60 * size, effectSY = 60 * size, effect1SX = 70 * size, effect1SY = 70 * size, buffX = -12, buffY = 140,
+        deathEffect = WRECKS[type] or "collapse_" .. size,
         forbidenAreaWidth = 1, regenTime = 5 + size, bloodBar = 1, defenceTower = class == DEFENCE and 1 or 0,
     }
     for i = 1, #price, 2 do

@@ -7,6 +7,7 @@ local areas = { [STATUE] = STATUES, [DOCK] = PORT, [LANDING_SHIP] = BEACH, [HARB
 
 -- In a battle: its behaviour tree.
 local SHOOTS, STANDS, EXPLODES = 4, 5, 6
+local WALL, SHORT_BAR, LONG_BAR = 8, 1, 2
 local function treeOf(building) return (building.weapon1 or 0) == 0 and STANDS or (building.deathDelay or 0) > 0 and EXPLODES or SHOOTS end
 
 local trees = {}
@@ -21,7 +22,7 @@ for type, name in pairs(names) do
     rows[#rows + 1] = {
         sn = type, name = name, orderSn = type, buildingLimitType = type > DOCK and BY_DOCK or BY_HEADQUARTERS,
         areaValue = areas[type] or GROUND, landCanMove = (areas[type] or type == OBSTACLE) and 0 or 1, scale = 1,
-        aiTypeDef = trees[type] or STANDS, checkHp = 1, checkBullet = 1,
+        aiTypeDef = trees[type] or STANDS, checkHp = 1, checkBullet = 1, bloodBarType = type == WALL and SHORT_BAR or LONG_BAR,
     }
 end
 table.sort(rows, function(a, b) return a.sn < b.sn end)

@@ -8,6 +8,11 @@ return {
     { sn = 140, field = "SKILL_POWER_VIP_3", value = "3" },
     { sn = 247, field = "CITY_OPENING_SCALE", value = "0.6" },
     { sn = 285, field = "DEFAULT_ACTOR", value = "1001" },
+    -- rows of ConfResCsb: what a hit that came back shows, a submarine's diving and surfacing, and the layouts of heroes' skills
+    { sn = 337, field = "COUNTER_EFFECT", value = "502" },
+    { sn = 1401, field = "BATTLE_SUBMARINE_UNDER_EFF", value = "504" },
+    { sn = 1402, field = "BATTLE_SUBMARINE_ON_EFF", value = "105" },
+    { sn = 1403, field = "HERO_SKILL_EFFECT_IDS", value = "521,522" },
     { sn = 339, field = "BLACKLIST_SIZE", value = "50" },
     { sn = 1001, field = "GROUND_CITY_OFFSET", value = "0, 24" },
     { sn = 1002, field = "DECO_FUNC_OPEN", value = "1" },

@@ -8,14 +8,16 @@ local LEVELS = 5
 
 -- number (its "skillType" up to 100, and its icon), name, description, level of the weapon command, points, effects; then the rest.
 local skills = {
-    { 1, "Shelling", "One heavy shell on a spot of your choice.", 1, 3, { "shelling" } },
+    { 1, "Bombing", "Three bombers strike a spot of your choice.", 1, 3, { "shelling" } },
     { 2, "Flare", "All troops go where it burns, or attack the building under it.", 1, 2, { "flare" } },
     { 4, "Medkit", "Heals the troops around it for some seconds.", 1, 5, { "medkit" } },
     { 6, "Pulse", "Stops every defence and defender in reach.", 2, 7, { "pulse" } },
     { 8, "Adrenaline", "Troops in reach run and fire faster.", 3, 5, { "adrenaline" } },
-    { 3, "Air strike", "You aim from the bomber, and let go.", 4, 9, { "carpet" } },
-    { 100, "Paratroopers", "A squad of riflemen, wherever you need it.", 5, 8, { "paratroopers" }, delayTime = 1000 },
-    { 101, "Shield", "Troops in reach shrug off the next hits.", 6, 8, { "shield" }, delayTime = 300 },
+    { 3, "Air strike", "One heavy bomb, which you steer while it falls.", 4, 9, { "carpet" } },
+    { 100, "Paratroopers", "A squad of riflemen, wherever you need it.", 5, 8, { "paratroopers" }, delayTime = 1000,
+      starEffectTop = "landing_zone.csb", succEffectTop = "paratroopers.csb" },
+    { 101, "Shield", "Troops in reach shrug off the next hits.", 6, 8, { "shield" }, delayTime = 300,
+      succEffectTop = "shield_cast.csb", succEffectBottom = "landing_zone.csb" },
     { 7, "Particle cannon", "Six shots from orbit, each where you point.", 7, 12, { "particles" } },
     { 9, "Missile", "Levels a quarter of a base and leaves it burning.", 8, 20, { "warhead", "firestorm" } },
 }

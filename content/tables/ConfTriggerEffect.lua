@@ -12,13 +12,15 @@ local AWAY_FROM_SELF, AWAY_FROM_TARGET = 123900, 123901
 local EVENLY, FIRST_WEAPON, AT_ONCE = 21, 1, 1
 -- Rows of ConfResCsb and of ConfAniLine.
 local HEAL, SPARK, BUBBLE, FROST, GLOW, DAZED, RING, SHIMMER = "501", "502", "511", "512", "513", "514", "515", "516"
+local VANISH, APPEAR, LOCK, UNLOCK = "531", "533", "537", "538"
 local BEAM = 2
 
 local effects = {
     { "spin up", of.ATT_MUL, UP, duration = FOR_GOOD, param1 = 5, param2 = EVENLY, param3 = 600, param4 = FIRST_WEAPON },
     { "shaped charge", of.ATT_ADDITION, UP, value = 2500, duration = FOR_GOOD, param1 = require("tables.ConfTriggerAttAddition").snOf "defences" },
     { "headshot", of.HP_PER, DOWN, value = 10000, param2 = OF_THE_SHOT, aniOnTop = SPARK },
-    { "camouflage", of.INVISIBLE, UP, duration = 12000, forceEndCondition = condition "shoots", aniDurationBottom = SHIMMER },
+    { "camouflage", of.INVISIBLE, UP, duration = 12000, forceEndCondition = condition "shoots", aniDurationBottom = SHIMMER,
+      aniOnTop = VANISH, aniOffTop = APPEAR },
     { "bandage", of.HP, UP, value = 400, param1 = OF_MAX_HP, aniOnTop = HEAL },
     { "cleanse", of.ALL_POSITIVE, UP },
     { "reactive armour", of.SHIELD_PER, UP, value = 2000, param2 = OF_OWN_MAX_HP, aniOnTop = SPARK },
@@ -38,7 +40,7 @@ local effects = {
 
     { "chill", of.SPEED, DOWN, value = 4000, duration = 3000, aniDurationBottom = FROST },
     { "numb", of.ATT_SPEED, DOWN, value = 3000, duration = 3000 },
-    { "deep freeze", of.FROZEN, DOWN, duration = 2000, aniDurationTop = FROST },
+    { "deep freeze", of.FROZEN, DOWN, duration = 2000, aniDurationTop = FROST, aniOnTop = LOCK, aniOffTop = UNLOCK },
     { "arc", of.HP_PER, DOWN, value = 5000, param2 = OF_THE_SHOT, aniOnTop = SPARK },
     { "stun", of.IMMOBLIZE, DOWN, duration = 800, aniDurationTop = DAZED },
     { "turncoat", of.MIND_CONTROL, DOWN, duration = 5000, aniDurationTop = DAZED },
