@@ -19,7 +19,7 @@ FACING = heading_of(232)        # towards the light
 PROJECTION, PROJECTION_STEPS = 70, 12
 
 LIST_ROWS = """
-package.path = arg[1] .. "/?.lua"
+package.path = arg[1] .. "/?.lua;" .. arg[1] .. "/scripts/?.lua"
 for _, name in ipairs { "ConfActor", "ConfActorSkinDisplay", "ConfBuilding", "ConfDeco", "ConfSceneObject" } do
     local read, rows = pcall(require, "tables." .. name)
     for _, row in ipairs(read and rows or {}) do
