@@ -18,7 +18,10 @@ protected:
         BattleTest::SetUp();
         building("hq", Headquarters, 50, 50);
     }
-    void give(const std::string& id, int effectSn) { unit(id).buffData->insertTriggerEffect(*rowOf<ConfTriggerEffect>(effectSn), battle.getTime()); }
+    void give(const std::string& id, int effectSn)
+    {
+        unit(id).buffData->insertTriggerEffect(*rowOf<ConfTriggerEffect>(effectSn), battle.getTime());
+    }
     // What it has left.
     int hit(const std::string& id, int damage, const std::string& by = {})
     {
@@ -63,8 +66,9 @@ TEST_F(Combat, RecordsTakeRangesWeaponsAndTypesFromRowsAndSkins)
     EXPECT_EQ(std::pair(unit("second").data->primaryTargetMask, unit("second").getWeapons().size()), std::pair(87, size_t{2}));
     EXPECT_EQ(unit("fourth").getDamagePH(Cannon), 10); // the input's, not the row's
     const FightUnit& skinned = unit("t1");
-    EXPECT_EQ(std::tuple(skinned.getRange(), skinned.getMaxRange(), skinned.getRealSpeed(), skinned.getDamagePH(Rifle), skinned.data->aiType),
-              std::tuple(160.0f, 240.0f, 100.0f, 55.0f, 9));
+    EXPECT_EQ(
+        std::tuple(skinned.getRange(), skinned.getMaxRange(), skinned.getRealSpeed(), skinned.getDamagePH(Rifle), skinned.data->aiType),
+        std::tuple(160.0f, 240.0f, 100.0f, 55.0f, 9));
 }
 
 TEST_F(Combat, VolleysKeepTheirRhythm)
@@ -178,8 +182,9 @@ TEST_F(Combat, OnlyDamageBeyondTheLastHitPointIsAKillForTriggers)
 
 TEST_F(Combat, ABulletArrivesAfterItsTimeWhereverItsTargetIs)
 {
-    rows("ConfWeapon = { { sn = 1, bulletSpeed = 800, bulletTime = 0.01 }, { sn = 5, like = 1, bulletTime = 0.5 }, { sn = 6, like = 1, bulletSpeed = 0 },"
-         "               { sn = 7, like = 1, attackMode = 3 } }, ConfActor = { { sn = 2, weapon1 = 5, weapon2 = 6 }, { sn = 4, weapon1 = 7 } }");
+    rows(
+        "ConfWeapon = { { sn = 1, bulletSpeed = 800, bulletTime = 0.01 }, { sn = 5, like = 1, bulletTime = 0.5 }, { sn = 6, like = 1, bulletSpeed = 0 },"
+        "               { sn = 7, like = 1, attackMode = 3 } }, ConfActor = { { sn = 2, weapon1 = 5, weapon2 = 6 }, { sn = 4, weapon1 = 7 } }");
     building("wall", Wall, 12, 2).set_hp(9999);
     troop("t", Soldier), troop("u", Tank), troop("g", Gunship);
     begin();
@@ -193,8 +198,9 @@ TEST_F(Combat, ABulletArrivesAfterItsTimeWhereverItsTargetIs)
 TEST_F(Combat, SplashReachesFootprintsAndMayBeShared)
 {
     for (const auto& [id, x] : {std::pair("a", 10), {"b", 12}, {"c", 14}}) building(id, Store, x, 10).set_hp(1000);
-    rows("ConfWeapon = { { sn = 1, attackMode = 2, damagePH = 100, maxDamageRadius = 81, aoeType = 1 }, { sn = 5, like = 1, rangeDamagePH = 31 },"
-         "               { sn = 6, like = 1, maxDamageRadius = 80 } }, ConfActor = { { sn = 2, weapon1 = 5 }, { sn = 10, like = 1, weapon1 = 6 } }");
+    rows(
+        "ConfWeapon = { { sn = 1, attackMode = 2, damagePH = 100, maxDamageRadius = 81, aoeType = 1 }, { sn = 5, like = 1, rangeDamagePH = 31 },"
+        "               { sn = 6, like = 1, maxDamageRadius = 80 } }, ConfActor = { { sn = 2, weapon1 = 5 }, { sn = 10, like = 1, weapon1 = 6 } }");
     troop("t", Soldier), troop("u", Tank), troop("v", 10);
     begin();
     const auto fire = [&](const std::string& troopId) {
@@ -213,7 +219,9 @@ TEST_F(Combat, AnAircraftIsAlsoHitWhereItIsSeen)
     troop("g", Gunship);
     begin();
     drop("g", 20, 20);
-    const auto reaches = [&](float x, float y) { return !units().getRangeUnitMap(RangeSide::Attackers, {{x * 80, y * 80}, 1, TargetMask::Air}).empty(); };
+    const auto reaches = [&](float x, float y) {
+        return !units().getRangeUnitMap(RangeSide::Attackers, {{x * 80, y * 80}, 1, TargetMask::Air}).empty();
+    };
     EXPECT_TRUE(reaches(20.5f, 20.5f));
     EXPECT_TRUE(reaches(13.5f, 27.5f));
     EXPECT_FALSE(reaches(17, 24));
@@ -225,7 +233,8 @@ TEST_F(Combat, ALaserPiercesItsLineAndScatterFallsAround)
                            { sn = 5, targetType = 2, attackMode = 4, damagePH = 1, bulletNumber = 1, maxDamageRadius = 10, scatteringNumber = 4,
                              scatteringMinRange = 300, scatteringMaxRange = 400, scatteringDamage = 9, specEffectType = 1, specEffectTargetType = 2,
                              effectRange = 10, persist = 1 } }, ConfActor = { { sn = 2, weapon1 = 5 } })");
-    for (const auto& [id, x, y] : {std::tuple("before", 3, 2), {"aim", 5, 2}, {"behind", 8, 2}, {"beyond", 9, 2}, {"beside", 6, 3}}) building(id, Wall, x, y);
+    for (const auto& [id, x, y] : {std::tuple("before", 3, 2), {"aim", 5, 2}, {"behind", 8, 2}, {"beyond", 9, 2}, {"beside", 6, 3}})
+        building(id, Wall, x, y);
     rows("ConfBuilding = { { sn = 101, width = 12, height = 12 } }");
     input.mutable_buildings(0)->mutable_pos()->set_x(30);
     input.mutable_buildings(0)->mutable_pos()->set_y(30);
@@ -237,7 +246,8 @@ TEST_F(Combat, ALaserPiercesItsLineAndScatterFallsAround)
     EXPECT_EQ(hps({"before", "aim", "behind", "beyond", "beside"}), (Ints{150, 150, 150, 200, 200}));
     EXPECT_EQ(hp("hq"), 1000 - 1 - 4 * 9);
     const auto shot = said<msg::SCFightAtk>().at(1);
-    for (const msg::DVector2& point : shot.splash()) EXPECT_NEAR(engine::Vec2(point.x(), point.y()).distance(unit("hq").position()), 350, 50.1);
+    for (const msg::DVector2& point : shot.splash())
+        EXPECT_NEAR(engine::Vec2(point.x(), point.y()).distance(unit("hq").position()), 350, 50.1);
     EXPECT_EQ(said<msg::SCFightImmobilize>("hq").size(), 1u);
 }
 
@@ -308,7 +318,8 @@ TEST_F(Combat, ACarrierSendsItsWavesAndLosesOnlyThePlaneThatFalls)
     drop("c", 20, 15);
     const auto added = said<msg::SCFightUnitAdd>().back().fightunit();
     ASSERT_EQ(added.size(), 5);
-    EXPECT_EQ(std::tuple(added[4].type(), added[4].index(), added[4].groupid(), added[4].parentid(), added[4].troopid()), std::tuple(12, 3, -99, "c1", "c1"));
+    EXPECT_EQ(std::tuple(added[4].type(), added[4].index(), added[4].groupid(), added[4].parentid(), added[4].troopid()),
+              std::tuple(12, 3, -99, "c1", "c1"));
     EXPECT_TRUE(added[4].id().starts_with("new") && added[4].id().size() == 7);
 
     const auto wave = [&] {
@@ -341,7 +352,8 @@ TEST_F(Combat, ASuperWeaponIsTheSumOfItsRowsAndUsesItsSkillOnce)
             ConfSuperWeaponSkin = { { sn = 1, exBattleList = "1" } },
             ConfSuperWeaponEx = { { sn = 1, type = 1, hp = 6, damagePH1 = 2, rangeDamagePH1 = 999, attackRange = 50 }, { sn = 2, like = 1, type = 2 } },
             ConfSuperWeaponExStar = { { sn = 1, hp = 4, damagePH1 = 1, runSpeed = 15 } })");
-    const std::string common = "sn: 1 star: 2 skinSn: 3 hpAddPer: 5 atkAdd: 10 atkValueAdd: 30 exList { sn: 1 star: 1 } exList { sn: 2 star: 1 }";
+    const std::string common =
+        "sn: 1 star: 2 skinSn: 3 hpAddPer: 5 atkAdd: 10 atkValueAdd: 30 exList { sn: 1 star: 1 } exList { sn: 2 star: 1 }";
     readText(common + " battleId: 'own'", *input.mutable_atksuperweapon());
     readText(common + " battleId: 'foe' hp: 77 pos { x: 40 y: 50 }", *input.mutable_defsuperweapon());
     begin();
@@ -353,7 +365,8 @@ TEST_F(Combat, ASuperWeaponIsTheSumOfItsRowsAndUsesItsSkillOnce)
 
     FightUnit& own = unit("own");
     EXPECT_EQ(hps({"own", "foe"}), (Ints{1495, 77})); // (60 + 200 + 1000 + 30 + 10) * 1.15
-    EXPECT_EQ(std::tuple(own.data->type, own.getRealSpeed(), own.getMaxRange(), own.getWeapons().size()), std::tuple(1002, 100.0f, 400.0f, size_t{1}));
+    EXPECT_EQ(std::tuple(own.data->type, own.getRealSpeed(), own.getMaxRange(), own.getWeapons().size()),
+              std::tuple(1002, 100.0f, 400.0f, size_t{1}));
     EXPECT_EQ(std::pair(own.getSight(), unit("foe").getSight()), std::pair(400.0f, 600.0f));
     EXPECT_EQ(own.getDamage(Rifle), 6);                                             // 5 * 1.2
     EXPECT_EQ(FightUnitManager::damageCal(own, unit("hq"), Rifle).damage, 130);     // (50 + 30 + 10 + 7 + 3) * 1.3

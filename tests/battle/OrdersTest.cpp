@@ -18,7 +18,8 @@ protected:
     void SetUp() override
     {
         BattleTest::SetUp();
-        rows(R"(ConfTriggerEffect = { { sn = 117, triggerEffectType = 117, incOrDec = 1, duration = 1000 }, { sn = 136, like = 117, triggerEffectType = 136 } },
+        rows(
+            R"(ConfTriggerEffect = { { sn = 117, triggerEffectType = 117, incOrDec = 1, duration = 1000 }, { sn = 136, like = 117, triggerEffectType = 136 } },
                 ConfSkill = { { sn = 1, skillType = 4, skillEffect1 = 1 } })");
         input.add_skills(1);
         building("hq", Headquarters, 30, 30);
@@ -55,13 +56,14 @@ TEST_F(Orders, ATroopLandsOnceAndOnlyWhereItMay)
         const char* id;
         int x, y;
         bool lands;
-    } cases[] = {{"t", 5, 5, false}, {"t", -1, 5, false}, {"t", INT32_MAX, INT32_MIN, false}, {"x", 6, 6, false},
-                 {"g", 5, 5, true},  {"t", 6, 6, true},   {"t", 6, 6, false}};
+    } cases[] = {{"t", 5, 5, false}, {"t", -1, 5, false}, {"t", INT32_MAX, INT32_MIN, false}, {"x", 6, 6, false}, {"g", 5, 5, true},
+                 {"t", 6, 6, true},  {"t", 6, 6, false}};
     for (const auto& [id, x, y, lands] : cases) {
         battle.CSTroopAdd(id, x, y);
         EXPECT_EQ(said<msg::SCTroopAdd>().back().success(), lands) << id << x;
     }
-    EXPECT_EQ(std::tuple(unit("t1").position(), unit("t2").position(), unit("t3").position()), std::tuple(centre(6, 6), centre(5, 5), centre(5, 6)));
+    EXPECT_EQ(std::tuple(unit("t1").position(), unit("t2").position(), unit("t3").position()),
+              std::tuple(centre(6, 6), centre(5, 5), centre(5, 6)));
     EXPECT_FALSE(unit("g1").data->hide);
     runFor(2);
     EXPECT_TRUE(unit("t1").data->hide);
@@ -104,6 +106,7 @@ TEST_F(Orders, ASkillCostsMoreEachTimeAndIsRefusedWhenItCannotBe)
 TEST_F(Orders, EachKindOfSkillFiresAfterItsDelay)
 {
     rows("ConfSkillEffect = { { sn = 1, effectClass = 1, targetType = 2, damagePH = 9.9, maxDamageRadius = 10 } }");
+    troop("reserve", Soldier);
     for (const auto& [type, delay] : {std::pair(1, 1.5f), {2, 0.75f}, {4, 0}, {5, 1}, {6, 0.5f}, {8, 0}, {9, 3.75f}, {100, 2.25f}}) {
         rows("ConfSkill = { { sn = 1, delayTime = 2250, skillType = " + std::to_string(type) + " } }");
         begin();
@@ -111,16 +114,20 @@ TEST_F(Orders, EachKindOfSkillFiresAfterItsDelay)
         runFor(4);
         ASSERT_EQ(said<msg::SCFightHpChg>().size(), 1u);
         const auto change = said<msg::SCFightHpChg>()[0];
-        EXPECT_EQ(std::tuple(change.timestamp(), change.hp(), change.damagesource(), change.srcparam()), std::tuple(delay + kFrame, 991, 2, 1)) << type;
+        EXPECT_EQ(std::tuple(change.timestamp(), change.hp(), change.damagesource(), change.srcparam()),
+                  std::tuple(delay + kFrame, 991, 2, 1))
+            << type;
         battle.remove();
     }
 }
 
 TEST_F(Orders, AimedSkillsWaitForTheirAim)
 {
-    rows("ConfSkillEffect = { { sn = 1, effectClass = 1, targetType = 2, damagePH = 10, maxDamageRadius = 10, damageNum = 3, persist = 4 } },"
-         "ConfSkill = { { sn = 1, skillType = 3 }, { sn = 2, like = 1, skillType = 7 } }");
+    rows(
+        "ConfSkillEffect = { { sn = 1, effectClass = 1, targetType = 2, damagePH = 10, maxDamageRadius = 10, damageNum = 3, persist = 4 } },"
+        "ConfSkill = { { sn = 1, skillType = 3 }, { sn = 2, like = 1, skillType = 7 } }");
     input.add_skills(2);
+    troop("reserve", Soldier);
     begin();
     const auto hits = [&](int sn, float wait) {
         const int before = hp("hq");
@@ -141,7 +148,8 @@ TEST_F(Orders, AimedSkillsWaitForTheirAim)
 
 TEST_F(Orders, SkillsBurnStunHealAndHasten)
 {
-    rows(R"(ConfSkillEffect = { { sn = 1, effectClass = 7, targetType = 2, damagePH = 10, maxDamageRadius = 400, attackInterval = 1, persist = 3 },
+    rows(
+        R"(ConfSkillEffect = { { sn = 1, effectClass = 7, targetType = 2, damagePH = 10, maxDamageRadius = 400, attackInterval = 1, persist = 3 },
                                 { sn = 2, effectClass = 5, specEffectTargetType = 2, effectRange = 400, persist = 1 },
                                 { sn = 3, effectClass = 3, targetType = 16, damagePH = -7, maxDamageRadius = 400, attackInterval = 1, persist = 2.5 },
                                 { sn = 4, effectClass = 6, effectRange = 400, persist = 3, specEffectType = 5, specEffectTargetType = 16, specEffectParam = 50,

@@ -47,7 +47,8 @@ TEST_F(ServerLife, ThreeSoldiersRazeABase)
     EXPECT_EQ(opening.defencer().unionname(), "Wolves");
     EXPECT_FALSE(opening.attacker().has_unionname());
     const msg::DFightUnit tower = said<msg::SCFightUnitAdd>().at(0).fightunit(1);
-    EXPECT_EQ(std::tuple(tower.type(), tower.pos().x(), tower.pos().y(), tower.weapon1(), tower.weapon2()), std::tuple(3, 34 * 80.0f, 29 * 80.0f, +Cannon, 0));
+    EXPECT_EQ(std::tuple(tower.type(), tower.pos().x(), tower.pos().y(), tower.weapon1(), tower.weapon2()),
+              std::tuple(3, 34 * 80.0f, 29 * 80.0f, +Cannon, 0));
     EXPECT_EQ(takeIds(), (Ids{MsgId::SCBattleInfo, MsgId::SCFightBegin, MsgId::SCFightUnitAdd}));
     EXPECT_FALSE(battle.begin(BattleInfo(input), input));
 
@@ -191,7 +192,8 @@ TEST_F(ServerLife, AFallenBuildingGivesLootPointsAndGround)
     const auto request = result();
     ASSERT_EQ(request.commands_size(), 1);
     EXPECT_EQ(request.commands(0).ShortDebugString(), R"(building: "store" skill: 0 useCount: 0 change: 5 left: 15)");
-    EXPECT_EQ(request.triggercommands().at(0).ShortDebugString(), R"(id: "tower" effects { triggerSn: 8 values { effectSn: 9 value: -15 } })");
+    EXPECT_EQ(request.triggercommands().at(0).ShortDebugString(),
+              R"(id: "tower" effects { triggerSn: 8 values { effectSn: 9 value: -15 } })");
 }
 
 TEST_F(ServerLife, CheckDataCountsHitPointsAndEqualShots)
@@ -213,10 +215,11 @@ TEST_F(ServerLife, CheckDataCountsHitPointsAndEqualShots)
     ASSERT_EQ(checks.size(), 3);
     EXPECT_EQ(checks[0].hpdata().ShortDebugString(), "subHp: 105 addHp: 5 overHp: 10");
     ASSERT_EQ(checks[0].bulletdatas_size(), 1);
-    EXPECT_EQ(checks[0].bulletdatas(0).ShortDebugString(),
-              "baseDmg: 50 baseSctDmg: 0 baseRangeDmg: 0 baseAtkRange: 200 baseSctRange: 0 baseSctNum: 0 baseAoeRange: 200 skinDmg: 0 skinSctDmg: 0 "
-              "skinRangeDmg: 0 skinAtkRange: 0 skinSctRange: 0 skinSctNum: 0 skinAoeRange: 0 serverAddNum: 0 serverAddPer: 20 allRage: 0 "
-              "heroAdd: 10000 triggerAd: 10000 allMul: 10000 restrainRate: 0 weaponSn: 1 damage: 60 scatteringDmg: 0 rangeDmg: 60 fireCount: 3");
+    EXPECT_EQ(
+        checks[0].bulletdatas(0).ShortDebugString(),
+        "baseDmg: 50 baseSctDmg: 0 baseRangeDmg: 0 baseAtkRange: 200 baseSctRange: 0 baseSctNum: 0 baseAoeRange: 200 skinDmg: 0 skinSctDmg: 0 "
+        "skinRangeDmg: 0 skinAtkRange: 0 skinSctRange: 0 skinSctNum: 0 skinAoeRange: 0 serverAddNum: 0 serverAddPer: 20 allRage: 0 "
+        "heroAdd: 10000 triggerAd: 10000 allMul: 10000 restrainRate: 0 weaponSn: 1 damage: 60 scatteringDmg: 0 rangeDmg: 60 fireCount: 3");
 
     settings.setSwitch("bCheckHp", "false");
     EXPECT_FALSE(play().at(0).checkdatas(0).has_hpdata());
@@ -268,13 +271,15 @@ TEST_F(ServerLife, TheBossTakesOnlyWeaponHitsAndItsGunsShoot)
     drop("t", 15, 21);
     ASSERT_TRUE(until([&] { return field.ended(); }, 30));
     EXPECT_EQ(result().buidlings().at(0).ShortDebugString(), R"(id: "boss" hp: 0)");
-    EXPECT_TRUE(std::ranges::any_of(said<msg::SCFightAtk>(), [&](const auto& shot) { return shot.atkid() == gun.id() && shot.dmg() == 7; }));
+    EXPECT_TRUE(
+        std::ranges::any_of(said<msg::SCFightAtk>(), [&](const auto& shot) { return shot.atkid() == gun.id() && shot.dmg() == 7; }));
     EXPECT_EQ(said<msg::SCBattleRealTimeData>().back().stars(), 3);
 }
 
 TEST_F(ServerLife, TheBeachOpensWithItsLastGuard)
 {
-    rows("ConfBuilding = { { sn = 110, like = 105, buildingType1 = 78 } }, ConfActorType = { { sn = 1, droopAreaValue = 16, areaValue = 18 } }");
+    rows(
+        "ConfBuilding = { { sn = 110, like = 105, buildingType1 = 78 } }, ConfActorType = { { sn = 1, droopAreaValue = 16, areaValue = 18 } }");
     input.set_stageid(kCoast);
     input.set_battletype(BattleType::Sea);
     building("hq", Headquarters, 28, 40);
