@@ -18,6 +18,7 @@ layouts/PATH.layout becomes csd/PATH.csb. One line is one node, what is indented
   style with the kind's own name comes before all of them, the node's own keys after.
 - at and size may be parts of the parent: 50%, 100%-40.
 - left, right, top and bottom are distances to the parent's edges. They place and stretch the node, so it needs no at.
+- margin=50 keeps what is inside the node so much further from its left and right edge.
 - One number of a pair may be left out: size=,64.
 - Edges and plain parts such as 50% hold also when the game gives the parent another size.
 - A nested layout may get a size of its own: layout node_bg file=common/frame.csb size=560,320.
@@ -47,7 +48,7 @@ COLORS = {"textcolor", "color", "outlinecolor", "shadow", "glow"}
 TEXTS = {"text", "font", "file", "placeholder", "align", "valign", "direction"}
 IMAGES = {"image", "pressed", "disabled", "cross", "progress", "ball"}
 NUMBERS = {"fontsize", "outline", "shadowx", "shadowy", "shadowblur", "opacity", "rotation", "skewx", "skewy",
-           "percent", "maxlength", "tag", "z"}
+           "percent", "maxlength", "tag", "z", "margin"}
 FLAGS = {"visible", "touch", "swallow", "enabled", "slice", "zoom", "clip", "password", "selected"}
 EDGES = {"left", "right", "top", "bottom"}
 KINDS = {"node", "sprite", "image", "text", "bitmaptext", "button", "panel", "widget", "field", "check", "slider", "bar",
@@ -283,6 +284,10 @@ class Layout:
             if index and step in keys:
                 made[key] = made.get(key, 0) + index * number(keys[step], place)
 
+        margin = made.pop("margin", 0)
+        for line in node["children"]:
+            for edge in {"left", "right"} & line["keys"].keys():
+                line["keys"][edge] += margin
         children = [child for line in node["children"] for child in self.finish(line, made, path)]
         if children:
             made["children"] = children
