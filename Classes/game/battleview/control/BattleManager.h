@@ -2,14 +2,19 @@
 // the battle's clock, and plays each message of the battle to the screen when the clock has reached it.
 //
 // It exists whether or not a battle runs. Whatever it calls may remove the battle or start the next one.
+// The queue and what each message does are in BattleMessages.cpp.
 #pragma once
 
+#include "game/battle/input/BattleTypes.h"
+#include "game/battle/server/BattleHost.h"
 #include "game/battleview/control/BattleSounds.h"
+#include "game/core/app/BattleStage.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/event/ResponderManager.h"
 
 #include <msg_forward.h>
 
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -18,8 +23,8 @@ namespace varn {
 
 class BattleCastAreaInfo;
 class BattleInfo;
+class BattleMgrItem;
 class BattleSuperWeaponUnit;
-class ByteArray;
 class FightModuleInterface;
 struct BattleBuildingResourceInfo;
 struct BattleSkillInfo;
@@ -27,25 +32,36 @@ struct BattleTroopInfo;
 
 enum class BattleState { Idle = 0, Running = 1, Ended = 2 };
 
-class BattleManager : public Singleton<BattleManager>, public IProcess, public IResponder, public BattleSounds {
+struct BattleMsgQueueItem {
+    int id;
+    float time;
+    std::unique_ptr<google::protobuf::Message> message;
+};
+
+class BattleManager : public Singleton<BattleManager>,
+                      public IProcess,
+                      public IResponder,
+                      public BattleStage,
+                      public BattleHost,
+                      public BattleSounds {
 public:
     BattleManager();
     ~BattleManager() override;
 
-    // A record makes a replay, else `info` a live battle. `guide` is 1 for a battle of the tutorial.
-    void start(ByteArray* record, const msg::SCBattleInfo* info, int guide);
-    void playServerReport(ByteArray& record);
+    // What cannot be shown ends at once, with a notice.
+    void start(ByteArray* record, const msg::SCBattleInfo* info, int guide) override;
     void playLocalReport(const std::string& path, int guide = 0);
     void playCacheReport();
     // Builds the battle's input, grid, cast areas and client managers. The record player calls it for a replay.
     void initBattleInfo(const msg::SCBattleInfo& info);
 
     void endBattle(int retTag);
-    void removeBattle();
+    void removeBattle() override;
     void retreatBattle() { m_retreated = true; }
     void resetBattle();
 
-    bool isReplay() const;
+    EBattleType getType() const { return m_type; }
+    bool isReplay() const { return m_type == EBattleType::Report; }
     BattleState getState() const { return m_state; }
     bool inBattle() const { return m_state == BattleState::Running; }
     // Battle seconds.
@@ -55,6 +71,9 @@ public:
     void setPlaySpeed(float speed) { m_speed = speed; }
     bool isBattlePause() const { return m_paused; }
     void setBattlePause(bool paused) { m_paused = paused; }
+    float getSpeed() const override { return m_speed; }
+    bool isPaused() const override { return m_paused; }
+    void setPaused(bool paused) override { m_paused = paused; }
     bool isInRetreat() const { return m_retreated; }
     bool isDefender() const { return m_defender; }
     bool isForGuide() const { return m_guide == 1; }
@@ -70,6 +89,8 @@ public:
     void setSkillCommond(int points);
     // `out` stays as it is for an unknown building.
     void getBuildingResourcesInfo(const std::string& buildingId, std::vector<BattleBuildingResourceInfo>& out) const;
+    // As the battle began.
+    const BattleCastAreaInfo* getCastAreaInfo() const { return m_castAreas.get(); }
     // Whether a cell lies in one of the cast areas of the mask.
     bool isPassableForAreaValue(int x, int y, int mask) const;
 
@@ -82,6 +103,17 @@ public:
     void handleResponder(int id, const EventArgs& args) override;
 
 private:
+    struct Crew;
+    struct Play;
+
+    void beginBattle(const msg::SCFightBegin& message);
+    void processMsg();
+
+    std::unique_ptr<Crew> m_crew;
+    // Shared with the calls that are under way in it.
+    std::shared_ptr<BattleMgrItem> m_item;
+    std::deque<BattleMsgQueueItem> m_queue;
+    EBattleType m_type = EBattleType::None;
     BattleState m_state = BattleState::Idle;
     int m_guide = 0;
     float m_time = 0;
@@ -91,6 +123,7 @@ private:
     bool m_defender = false;
     bool m_paused = false;
     std::unique_ptr<BattleInfo> m_info;
+    std::unique_ptr<BattleCastAreaInfo> m_castAreas;
 };
 
 } // namespace varn

@@ -2,8 +2,9 @@
 // The lists are cut out of the tables when they are first asked for; without a row they are empty.
 #pragma once
 
+#include <map>
 #include <string>
-#include <unordered_map>
+#include <tuple>
 #include <vector>
 
 namespace varn {
@@ -32,8 +33,8 @@ public:
     std::string getGroupMassAudio();
 
 private:
-    std::unordered_map<int, BattleSkillAudio> m_skills;
-    std::unordered_map<int64_t, BattleUnitAudio> m_units;
+    std::map<int, BattleSkillAudio> m_skills;
+    std::map<std::tuple<bool, int, int>, BattleUnitAudio> m_units;
 };
 
 } // namespace varn

@@ -1,0 +1,119 @@
+#include "game/battleview/control/BattleMgrItem.h"
+
+#include "game/battle/input/BattleInfo.h"
+#include "game/battle/input/BattleResultInfo.h"
+#include "game/battle/server/FightServer.h"
+#include "game/battleview/control/BattleManager.h"
+#include "game/battleview/hud/BattleFaceItem.h"
+#include "game/battleview/record/FightReportBuilder.h"
+#include "game/battleview/record/FightReporter.h"
+#include "game/battleview/result/BattleResultModule.h"
+#include "game/battleview/screen/BattleModule.h"
+#include "game/core/config/GameConfig.h"
+#include "game/ui/ModuleManager.h"
+
+#include <battle_input.pb.h>
+
+namespace varn {
+
+namespace {
+
+class BattleMgrClientItem : public BattleMgrItem {
+public:
+    bool start(ByteArray*, const msg::SCBattleInfo* message) override
+    {
+        if (!message) return false;
+        const BattleInfo& info = *BattleManager::Instance()->getBaseInfo();
+        return showScreen(screenOf(info)) && FightServer::OriInstance()->begin(info, *message);
+    }
+
+    void end(int retTag) override
+    {
+        if (auto* screen = dynamic_cast<BattleModule*>(getModule())) screen->getFaceItem()->setUploadVisible(true);
+        if (FightServer* server = FightServer::Instance()) server->sendBattleEndMesage(retTag);
+    }
+
+    void remove() override
+    {
+        if (FightServer* server = FightServer::Instance()) server->remove();
+        removeScreen();
+    }
+
+    void doResult(const msg::SCBattleResult& result) override
+    {
+        // A second one would be laid over the first.
+        if (std::exchange(m_hasResult, true)) return;
+        finishRecord(result);
+        BattleResultInfo info;
+        info.initResultInfo(result);
+        if (auto* panel = dynamic_cast<BattleResultModule*>(ModuleManager::Instance()->showModule(ModuleId::BattleResult)))
+            panel->updateView(info);
+    }
+
+private:
+    static ModuleType screenOf(const BattleInfo& info)
+    {
+        if (info.battleType == BattleType::NpcAttack) return ModuleId::DefenceBattle;
+        if (info.battleType == BattleType::Boss) return ModuleId::BossBattle;
+        return info.isInSeaBattle() ? ModuleId::SeaBattle : ModuleId::Battle;
+    }
+
+    static void finishRecord(msg::SCBattleResult result)
+    {
+        constexpr float kLastLook = 2; // seconds for which a replay shows the end
+        FightReportBuilder* writer = FightReportBuilder::Instance();
+        result.set_timestamp(FightServer::OriInstance()->getTime() + kLastLook);
+        writer->addMessage(result.timestamp(), MsgId::SCBattleResult, result);
+        writer->generateReport();
+        if (result.uploadreport() && !GameConfig::Instance()->isInvulnerable()) writer->sendToServer();
+        writer->stop();
+    }
+
+    bool m_hasResult = false;
+};
+
+class BattleMgrReportItem : public BattleMgrItem {
+public:
+    bool start(ByteArray* record, const msg::SCBattleInfo*) override
+    {
+        return FightReporter::OriInstance()->begin(*record) && showScreen(ModuleId::BattleReport);
+    }
+    void end(int retTag) override { FightReporter::OriInstance()->end(retTag); }
+    void remove() override
+    {
+        FightReporter::OriInstance()->remove();
+        removeScreen();
+    }
+};
+
+} // namespace
+
+void BattleMgrItem::process(float dt)
+{
+    if (BattleScreen* screen = getModule()) screen->process(dt);
+}
+
+BattleScreen* BattleMgrItem::getModule() const { return m_screen && !m_screen->hasLeft() ? m_screen.get() : nullptr; }
+
+bool BattleMgrItem::showScreen(int32_t moduleType)
+{
+    m_moduleType = moduleType;
+    m_screen = dynamic_cast<BattleScreen*>(ModuleManager::Instance()->showModule(moduleType));
+    if (BattleScreen* screen = getModule()) screen->initBattleInfo(*BattleManager::Instance()->getBaseInfo());
+    return getModule() != nullptr;
+}
+
+// Also when the screen could not be made: asking for it has hidden the city.
+void BattleMgrItem::removeScreen()
+{
+    if (m_moduleType != 0) ModuleManager::Instance()->removeModule(m_moduleType);
+}
+
+std::shared_ptr<BattleMgrItem> BattleMgrItemFactory::getItem(EBattleType kind)
+{
+    if (kind == EBattleType::Client) return std::make_shared<BattleMgrClientItem>();
+    if (kind == EBattleType::Report) return std::make_shared<BattleMgrReportItem>();
+    return nullptr;
+}
+
+} // namespace varn

@@ -1,0 +1,98 @@
+// The two skills that the player aims while they run. Their shows say when; the screen lends them its camera.
+//
+// Air bomb: the map rushes nearer under a fixed sight, and the finger pushes the sight. Particle cannon: the beam and
+// the camera follow the finger.
+#include "game/battleview/screen/BattleModule.h"
+
+#include "game/animation/FAnimation.h"
+#include "game/battle/server/FightServer.h"
+#include "game/battleview/BattleViewEvents.h"
+#include "game/battleview/hud/BattleFaceItem.h"
+#include "game/battleview/screen/BattleCamera.h"
+#include "game/battleview/screen/MapSpot.h"
+#include "game/battleview/screen/ParticleBeam.h"
+
+namespace varn {
+
+using engine::Vec2;
+
+namespace {
+
+void aim(const std::string& skillId, const Vec2& mapPoint)
+{
+    const auto spot = MapSpot::at(mapPoint);
+    if (FightServer* server = FightServer::Instance(); server && spot) server->CSBattleSkillUseRequest(skillId, spot->grid.x, spot->grid.y);
+}
+
+void bringToCentre(BattleCamera& camera, const Vec2& mapPoint, float seconds)
+{
+    if (const auto spot = MapSpot::at(mapPoint)) camera.doAutoMove(spot->cellX, spot->cellY, BattleCamera::screenCentre(), seconds);
+}
+
+} // namespace
+
+void BattleModule::listenToAiming()
+{
+    m_events.listen(Event::AirBombAiming, [this] {
+        cancelTouches();
+        removeMultiTouchEvent();
+    });
+    m_events.listen(Event::AirBombReleased, this, &BattleModule::beginBombRun);
+    m_events.listen(Event::AirBombOver, this, &BattleModule::endBombRun);
+    m_events.listen(Event::ParticleShown, this, &BattleModule::showParticleAim);
+    m_events.listen(Event::ParticleAimMoved, this, &BattleModule::moveParticleAim);
+    m_events.listen(Event::ParticleOver, this, &BattleModule::endParticle);
+    m_events.listen(Event::ParticleShot, [this](const std::string& skillId) {
+        if (const engine::Node* beam = m_beam->node()) aim(skillId, beam->position());
+    });
+}
+
+void BattleModule::beginBombRun(Vec2 point)
+{
+    constexpr float kFirstZoom = 0.6f, kSightRate = -0.4f;
+    addMultiTouchEvent();
+    m_face->fadeOut();
+    m_camera->setMoveRate(kSightRate);
+    m_zoomBeforeBombRun = m_camera->zoom();
+    m_camera->lookAt(point, kFirstZoom);
+    m_camera->doAutoScale(BattleCamera::kMaxZoom, 0, 1);
+}
+
+void BattleModule::endBombRun(const std::string& skillId)
+{
+    constexpr float kZoomBack = -0.75f;
+    cancelTouches();
+    m_face->fadeIn();
+    m_camera->setMoveRate(1);
+    m_camera->doAutoScale(m_zoomBeforeBombRun, kZoomBack, 0);
+    const Vec2 hit = m_camera->mapRoot()->toNode(BattleCamera::screenCentre());
+    BattleEffects::playOnce("effect_1_10_0", m_topLayer, hit);
+    aim(skillId, hit);
+}
+
+void BattleModule::showParticleAim(Vec2 point)
+{
+    m_face->fadeOut();
+    if (!m_particleAim) m_particleAim = BattleEffects::playLoop("particle_aim", m_topLayer);
+    if (m_particleAim) m_particleAim->setPosition(point);
+    bringToCentre(*m_camera, point, 0.5f);
+}
+
+void BattleModule::moveParticleAim(Vec2 worldPoint)
+{
+    constexpr float kCameraSpeed = 300;
+    const Vec2 point = m_topLayer->toNode(worldPoint);
+    if (!m_beam->aimAt(point)) return;
+    if (m_particleAim) m_particleAim->setPosition(point);
+    bringToCentre(*m_camera, point, m_beam->node()->position().distance(point) / kCameraSpeed);
+}
+
+void BattleModule::endParticle()
+{
+    m_face->fadeIn();
+    m_camera->stopAutoMove();
+    m_beam->hide();
+    if (const auto mark = std::exchange(m_particleAim, nullptr)) mark->removeFromParent();
+}
+
+} // namespace varn

@@ -1,0 +1,31 @@
+// Where battles are shown, for the rooms above the screens: the scripts, the network, the module manager.
+#pragma once
+
+#include <msg_forward.h>
+
+namespace varn {
+
+class ByteArray;
+
+class BattleStage {
+public:
+    // The newest one; null while there is none.
+    static BattleStage* current() { return s_current; }
+
+    // A record makes a replay, else `info` a live battle. `guide` is 1 for a battle of the tutorial.
+    virtual void start(ByteArray* record, const msg::SCBattleInfo* info, int guide) = 0;
+    virtual void removeBattle() = 0;
+    void playServerReport(ByteArray& record) { start(&record, nullptr, 0); }
+
+protected:
+    BattleStage() : m_earlier(s_current) { s_current = this; }
+    BattleStage(const BattleStage&) = delete;
+    BattleStage& operator=(const BattleStage&) = delete;
+    virtual ~BattleStage() { s_current = m_earlier; }
+
+private:
+    BattleStage* m_earlier;
+    static inline BattleStage* s_current = nullptr;
+};
+
+} // namespace varn
