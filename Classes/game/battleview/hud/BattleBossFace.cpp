@@ -1,0 +1,61 @@
+#include "game/battleview/hud/BattleBossFace.h"
+
+#include "engine/base/Log.h"
+#include "game/battle/input/BattleInfo.h"
+#include "game/battle/server/FightServer.h"
+#include "game/core/base/StringUtil.h"
+#include "game/net/handlers/HandlerEvents.h"
+
+namespace varn {
+
+namespace {
+
+void endBattle()
+{
+    if (FightServer* server = FightServer::Instance()) server->end(0);
+}
+
+} // namespace
+
+bool BattleBossFace::init()
+{
+    if (!initFace("csd/battle/battle_boss_view", "txt_descend")) return false;
+    root().text("mid_top.Text_bossImmune", "battle_bossImmune");
+    root().title("btn_close", "battledefence_btncancel");
+    root().click("btn_close", [] {
+        endBattle();
+        engine::log("onclose boss-face");
+    });
+    m_events.listen(Event::BossHitPoints, this, &BattleBossFace::onHitPoints);
+    return true;
+}
+
+void BattleBossFace::updateUI(const BattleInfo& info)
+{
+    root().plain("left_top.lab_name", info.bossBase.name);
+    root().image("mid_top.head_bg.img", info.bossBase.portrait);
+    updateHpBar(StringUtil::ParseFloat(info.bossBase.leftHpPercent));
+    updateArmy(info);
+}
+
+float BattleBossFace::groupsHeight(size_t troops) const { return 20 + std::clamp(rowsOf(troops), 1.0f, 3.0f) * kButtonStep; }
+
+void BattleBossFace::onHitPoints(const std::string& percent)
+{
+    const float left = StringUtil::ParseFloat(percent);
+    if (left > 0) updateHpBar(left);
+    else endBattle();
+}
+
+void BattleBossFace::updateHpBar(float percent)
+{
+    constexpr float kHalfMarker = 12;
+    const PanelPart blood = root().part("mid_top.blood_bg");
+    blood.percent("bar_blood", percent);
+    blood.plain("bar_blood.lab_per", engine::format("%.2f%%", percent));
+    const engine::Node* bar = blood.node("bar_blood");
+    if (engine::Node* marker = blood.node("bar_point"); bar && marker)
+        marker->setPositionX(bar->position().x + bar->contentSize().width * percent / 100 - kHalfMarker);
+}
+
+} // namespace varn

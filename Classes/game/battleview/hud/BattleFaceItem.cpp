@@ -1,0 +1,46 @@
+#include "game/battleview/hud/BattleFaceItem.h"
+
+#include "game/battleview/control/BattleManager.h"
+#include "game/battleview/hud/BattleBossFace.h"
+#include "game/battleview/hud/BattleNPCAttFace.h"
+#include "game/battleview/hud/BattleSeaCliFace.h"
+#include "game/config/ModuleId.h"
+#include "game/core/base/TimeUtil.h"
+
+namespace varn {
+
+bool BattleFaceItem::initFace(const std::string& layout, const std::string& timeCaption)
+{
+    if (!initCsb(layout)) return false;
+    root().text(timeCaption, "battledefence_endtime");
+    root().text("txt_uploading", "battle_upload_tip");
+    setUploadVisible(false);
+    return true;
+}
+
+void BattleFaceItem::process(float dt)
+{
+    const BattleManager& battle = *BattleManager::Instance();
+    const float left = std::trunc(battle.getTotalTime()) - std::trunc(battle.getTime());
+    const int32_t seconds = left > 0 ? static_cast<int32_t>(std::min(left, battle.getTotalTime())) : 0;
+    if (std::exchange(m_shownSeconds, seconds) != seconds) root().plain("txt_time", TimeUtil::GetFormatStr(static_cast<uint32_t>(seconds) * 1000));
+    processHeroSkill(dt);
+}
+
+void BattleFaceItem::hideForResult()
+{
+    m_hiddenByResult = true;
+    fadeOut();
+}
+
+BattleFaceItem* BattleFaceItemFactory::getFace(int32_t moduleType)
+{
+    switch (moduleType) {
+    case ModuleId::NpcBattle: return engine::make<BattleNPCAttFace>();
+    case ModuleId::BossBattle: return engine::make<BattleBossFace>();
+    case ModuleId::SeaBattle: return engine::make<BattleSeaCliFace>();
+    default: return engine::make<BattleCliFace>();
+    }
+}
+
+} // namespace varn

@@ -1,0 +1,107 @@
+#include "game/battleview/hud/BattleReportFace.h"
+
+#include "game/battleview/BattleViewEvents.h"
+#include "game/battleview/control/BattleExit.h"
+#include "game/battleview/control/BattleManager.h"
+#include "game/config/ConfFightReportSpeed.h"
+#include "game/core/base/StringUtil.h"
+#include "game/model/PlayerModel.h"
+
+#include <battle_events.pb.h>
+
+namespace varn {
+
+namespace {
+
+// The last argument of the controller's start().
+enum ReplayMode { Plain = 0, Tutorial = 1, Nameless = 2 };
+
+// The flag is that of the country in a locale like "en_GB".
+void showPlayer(const PanelPart& side, const msg::DBattleReportHumanInfo& player)
+{
+    side.plain("lv", engine::format("lv.%d", player.level()));
+    side.plain("name", player.name());
+    if (player.unionname().empty()) side.text("guild", "no_guild");
+    else side.format("guild", "guild_name_is", player.unionname());
+    if (!player.has_localetype()) return;
+    const std::string& locale = player.localetype();
+    side.visible("countryflag", !locale.empty());
+    const std::vector<std::string> pieces = StringUtil::Split(locale, "_");
+    if (!locale.empty()) side.image("countryflag", PlayerModel::Instance()->getCountryFlag(pieces.size() >= 2 ? pieces[1] : locale));
+}
+
+} // namespace
+
+bool BattleReportFace::init()
+{
+    constexpr float kLongestWaitForBegin = 1;
+    if (!initCsb("csd/battle/battle_replay_view")) return false;
+    root().click("right_bottom.btn_return", &BattleReportFace::onBtnBack);
+    root().click("mid_bottom.btn_speed", &BattleReportFace::onBtnSpeedUp);
+    root().click("mid_bottom.btn_play", &BattleReportFace::onBtnPlay);
+    root().text("right_bottom.btn_return.txt", "exit_playback");
+    for (const char* part : {"mid_top", "mid_bottom", "right_bottom"}) root().visible(part, false);
+    showPaused();
+    showSpeed();
+
+    m_events.listen(Event::BattleBegins, this, &BattleReportFace::onBattleBegins);
+    m_events.listen(Event::BattleResultArrived, this, &BattleReportFace::onBtnBack);
+    scheduleUpdate();
+    // A record whose battle never begins must not hold the player.
+    scheduleOnce([this](float) { root().visible("right_bottom", true); }, kLongestWaitForBegin, "way out");
+    return true;
+}
+
+void BattleReportFace::onBattleBegins(int32_t mode, const msg::SCFightBegin* message)
+{
+    setView(*message);
+    if (mode != Plain && mode != Tutorial && mode != Nameless) return;
+    if (mode != Plain) root().visible("mid_top", false);
+    root().visible("mid_bottom", mode != Tutorial);
+    root().visible("right_bottom", true);
+    if (mode == Tutorial) return;
+    DisplayUtil::PauseNodeAnimation(root().node(), 0);
+    root().visible("node_end", false);
+}
+
+void BattleReportFace::setView(const msg::SCFightBegin& message)
+{
+    const bool known = message.has_attacker() && message.has_defencer();
+    root().visible("mid_top", known);
+    if (!known) return;
+    root().text("mid_top.middle.str", engine::format("battle_type_%d", message.type()));
+    showPlayer(root().part("mid_top.left"), message.attacker());
+    showPlayer(root().part("mid_top.right"), message.defencer());
+}
+
+void BattleReportFace::showPaused()
+{
+    root().visible("mid_bottom.btn_play.play", !m_paused);
+    root().visible("mid_bottom.btn_play.pause", m_paused);
+}
+
+void BattleReportFace::showSpeed()
+{
+    if (const auto* row = rowOf<ConfFightReportSpeed>(m_speedStep)) root().image("mid_bottom.btn_speed.img", row->txt);
+}
+
+void BattleReportFace::onBtnPlay()
+{
+    m_paused = !m_paused;
+    showPaused();
+    BattleManager::Instance()->setBattlePause(m_paused);
+}
+
+void BattleReportFace::onBtnSpeedUp()
+{
+    if (!rowOf<ConfFightReportSpeed>(++m_speedStep)) m_speedStep = 1;
+    showSpeed();
+    if (const auto* row = rowOf<ConfFightReportSpeed>(m_speedStep)) BattleManager::Instance()->setPlaySpeed(static_cast<float>(row->speed) / 10);
+}
+
+void BattleReportFace::onBtnBack()
+{
+    if (!std::exchange(m_leaving, true)) leaveBattle(*this, BattleExit::FromReplay);
+}
+
+} // namespace varn
