@@ -14,6 +14,7 @@
 #include "game/ui/dialogs/TipsPanelInfoModule.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Pictures.h"
+#include "tests/support/WatchedStage.h"
 
 #include <build_paths.h>
 #include <minizip/zip.h>
@@ -58,7 +59,8 @@ TEST_F(DisconnectTest, AsksOnceAndStartsAnew)
     };
     Screen screen;
     bool battleRemoved = false;
-    Upcalls::removeBattle = [&] { battleRemoved |= screen.heard == std::vector<int>{100004, 970600}; };
+    test::WatchedStage stage;
+    stage.onRemove = [&] { battleRemoved |= screen.heard == std::vector<int>{100004, 970600}; };
     ResponderManager::add(&screen);
     engine::ScriptEngine::current()->execute(R"(
         shown, told = 0, 0

@@ -11,6 +11,7 @@
 #include "game/core/layer/ViewSizeManager.h"
 #include "tests/support/EngineTest.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/WatchedStage.h"
 
 #include <battle_input.pb.h>
 
@@ -108,7 +109,8 @@ TEST_F(LayersTest, ScriptsReadFilesAndStartBattles)
     engine::files::createFolder(folder / "saved/1.0.0/res");
     engine::files::write(folder / "saved/1.0.0/res/zeros.bin", std::string_view("a\0b", 3));
     std::string battle;
-    Upcalls::startBattle = [&battle](ByteArray*, const msg::SCBattleInfo* info, int) { battle = info->SerializePartialAsString(); };
+    test::WatchedStage stage;
+    stage.onBattle = [&battle](const msg::SCBattleInfo& info) { battle = info.SerializePartialAsString(); };
     msg::SCBattleInfo info;
     info.set_battleid(7);
     engine::ScriptEngine::current()->stack()->pushText(info.SerializePartialAsString());
@@ -130,7 +132,8 @@ TEST_F(LayersTest, TheScriptsLetAReplayIn)
     ASSERT_TRUE(launch());
     ASSERT_TRUE(stepUntil([] { return MsgStoreManager::Instance() != nullptr; }));
     std::vector<std::string> played;
-    Upcalls::playServerReport = [&played](ByteArray& record) { played.emplace_back(record.content()); };
+    test::WatchedStage stage;
+    stage.onReplay = [&played](ByteArray& record) { played.emplace_back(record.content()); };
     ByteArray record;
     MsgStoreManager::Instance()->saveReportByteArray(record);
     record.writeData("a\0b", 3);
@@ -142,8 +145,9 @@ TEST_F(LayersTest, TheScriptsLetAReplayIn)
 TEST(MsgStore, KeepsTheLatestOfAKind)
 {
     std::vector<std::string> started;
-    Upcalls::startBattle = [&started](ByteArray*, const msg::SCBattleInfo* info, int) {
-        started.push_back(info->SerializePartialAsString());
+    test::WatchedStage stage;
+    stage.onBattle = [&started](const msg::SCBattleInfo& info) {
+        started.push_back(info.SerializePartialAsString());
     };
     MsgStoreManager store;
     msg::SCBattleInfo first, second;

@@ -10,6 +10,7 @@
 #include "game/net/requests/WorldCSHelper.h"
 #include "tests/net/Connected.h"
 #include "tests/support/LocalServer.h"
+#include "tests/support/WatchedStage.h"
 
 #include <battle_input.pb.h>
 #include <battle_report.pb.h>
@@ -22,8 +23,8 @@ protected:
     void SetUp() override
     {
         Connected::SetUp();
-        Upcalls::playServerReport = [this](ByteArray& bytes) { played = bytes.content(); };
-        Upcalls::startBattle = [this](ByteArray*, const msg::SCBattleInfo* info, int) { started.push_back(info->battleid()); };
+        stage.emplace().onReplay = [this](ByteArray& bytes) { played = bytes.content(); };
+        stage->onBattle = [this](const msg::SCBattleInfo& info) { started.push_back(info.battleid()); };
         settings()->setSwitch("save_release_msg", "false");
     }
 
@@ -45,6 +46,7 @@ protected:
     }
 
     const std::string record{"a record\0with every byte\xff", 25};
+    std::optional<test::WatchedStage> stage;
     std::string played;
     std::vector<int64_t> started;
 };

@@ -1,12 +1,12 @@
 // Whatever bytes a server sends: the game takes them or gives the connection up, and plays on.
 #include "engine/base/Log.h"
 #include "game/config/ServerConfig.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/base/ByteArray.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Request.h"
 #include "game/net/requests/StageCSHelper.h"
 #include "tests/net/Connected.h"
+#include "tests/support/WatchedStage.h"
 
 #include <google/protobuf/message.h>
 
@@ -104,7 +104,8 @@ TEST_F(FuzzTest, FrameReader)
     for (int id = 0; id < 8000; ++id) MsgIDMgr::Instance()->removeGCCallback(id); // they have the next test
     std::vector<std::string> records;
     ServerConfig::Instance()->setSwitch("save_release_msg", "false");
-    Upcalls::playServerReport = [&records](ByteArray& record) { records.emplace_back(record.content()); };
+    test::WatchedStage stage;
+    stage.onReplay = [&records](ByteArray& record) { records.emplace_back(record.content()); };
     const std::string inner("\0\0\x05\x67", 4);
 
     int givenUp = 0, replayed = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "game/config/ServerConfig.h"
+#include "game/core/app/BattleStage.h"
 #include "game/core/app/MsgStoreManager.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/ByteArray.h"
@@ -77,7 +78,7 @@ void CustomMsgHelper::SCBattleReport(std::string_view record)
     ByteArray bytes(static_cast<uint32_t>(record.size()));
     bytes.writeData(record.data(), static_cast<uint32_t>(record.size()));
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveReportByteArray(bytes);
-    else Upcalls::playServerReport(bytes);
+    else if (BattleStage* stage = BattleStage::current()) stage->playServerReport(bytes);
 }
 
 } // namespace varn

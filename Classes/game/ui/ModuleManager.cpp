@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/config/ServerConfig.h"
+#include "game/core/app/BattleStage.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/audio/AudioManager.h"
@@ -166,7 +167,7 @@ void ModuleManager::addSceneModule(BaseUIModule* module, ModuleType, engine::Lay
     if (m_scene) m_scene->remove();
     m_scene = module;
     if (!module) return;
-    Upcalls::removeBattle();
+    if (BattleStage* stage = BattleStage::current()) stage->removeBattle();
     removeNormalModules();
     if (LayerManager::ViewLayer()) LayerManager::ViewLayer()->removeAllChildren();
     DisplayUtil::AddChild(layer, module);

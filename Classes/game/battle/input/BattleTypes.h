@@ -7,7 +7,7 @@ namespace varn {
 
 // "battleType" of the input. Whether a type is fought at sea is told by BattleUtils::IsSeaFightType.
 namespace BattleType {
-enum : int32_t { City = 1, NpcAttack = 7, Boss = 8, Sea = 13, SeaExercise = 14 };
+enum : int32_t { City = 1, Arena = 4, NpcAttack = 7, Boss = 8, OreMine = 12, Sea = 13, SeaExercise = 14 };
 } // namespace BattleType
 
 // Who makes the battle that is shown: the simulation, or a record.

@@ -5,7 +5,6 @@
 #include "game/battle/ai/BattleDebugManager.h"
 #include "game/battle/input/BattleConfProxy2Lua.h"
 #include "game/battle/input/BattleInfo.h"
-#include "game/battle/input/BattleUtils.h"
 #include "game/battle/map/BattleMapManager.h"
 #include "game/battle/map/GridTables.h"
 #include "game/battle/server/FightServer.h"
@@ -31,7 +30,7 @@ MANAGER(BattleManager)
 
 // Those who serve every battle; each is the Instance() of its class.
 struct BattleManager::Crew {
-    explicit Crew(BattleHost& host) : server(host, writer) {}
+    explicit Crew(ReplayHost& host) : server(host, writer), player(host) {}
 
     BattleMapManager map;
     BattleConfProxy2Lua proxy;
@@ -70,7 +69,7 @@ void BattleManager::start(ByteArray* record, const msg::SCBattleInfo* info, int 
     m_state = BattleState::Running;
     resetBattle();
     takeEffectsBack();
-    m_type = record ? EBattleType::Report : EBattleType::Client;
+    m_type = record ? EBattleType::Replay : EBattleType::Client;
     m_guide = guide;
     m_crew->proxy.init(m_type, info);
     if (info) initBattleInfo(*info);
@@ -103,7 +102,7 @@ void BattleManager::initBattleInfo(const msg::SCBattleInfo& info)
     const int64_t defender = info.defencer().id();
     m_defender = defender == PlayerModel::Instance()->getHuman().id() && defender != info.attacker().id();
     m_totalTime = static_cast<float>(m_info->base.duration);
-    m_castAreas = std::make_unique<BattleCastAreaInfo>(BattleUtils::CastAreasOf(info, *m_info));
+    m_castAreas = std::make_unique<BattleCastAreaInfo>(info);
 
     m_crew->skins.init(info);
     m_crew->heroes.init(info);
@@ -152,7 +151,7 @@ void BattleManager::process(float dt)
 FightModuleInterface* BattleManager::getBattleModule() const { return m_item ? m_item->getModule() : nullptr; }
 BattleTroopInfo* BattleManager::getAtkTroopInfo(const std::string& troopId) const { return m_info ? m_info->getAtkTroopInfo(troopId) : nullptr; }
 BattleSkillInfo* BattleManager::getAtkSkillInfo(int sn) const { return m_info ? m_info->getAtkSkillInfo(sn) : nullptr; }
-BattleSuperWeaponUnit* BattleManager::getAtkSuperWeapon() const { return m_info ? &m_info->getAtkSuperWeapon() : nullptr; }
+const BattleSuperWeaponUnit* BattleManager::getAtkSuperWeapon() const { return m_info ? &m_info->getAtkSuperWeapon() : nullptr; }
 int BattleManager::getSkillCommand() const { return m_info ? m_info->skillCommand : 0; }
 
 void BattleManager::setSkillCommond(int points)
@@ -169,7 +168,7 @@ void BattleManager::getBuildingResourcesInfo(const std::string& buildingId, std:
 
 bool BattleManager::isPassableForAreaValue(int x, int y, int mask) const
 {
-    return m_castAreas && m_crew->map.isGridValid(x, y) && (m_castAreas->get(m_crew->map.getIndexOfXY(x, y)) & mask) != 0;
+    return m_castAreas && m_castAreas->allows(x, y, static_cast<uint8_t>(mask));
 }
 
 // ---- Which troop comes next
@@ -181,7 +180,7 @@ BattleTroopInfo* BattleManager::getAvailableTroopInfo() const
     BattleTroopInfo* onBeach = nullptr;
     for (BattleTroopInfo& troop : m_info->atkTroops) {
         if (!isEligible(troop)) continue;
-        if (troop.dropArea != AreaBit::Beach) return &troop;
+        if (troop.dropAreaMask != AreaBit::Beach) return &troop;
         if (!onBeach) onBeach = &troop;
     }
     const FightModuleInterface* screen = getBattleModule();
@@ -198,7 +197,7 @@ BattleTroopInfo* BattleManager::getNextCastTroopInfo(const std::string& troopId,
         BattleTroopInfo& troop = troops[(lastIndex + step) % troops.size()];
         if (!isEligible(troop) || troop.id == troopId) continue;
         if (sameAir && troop.air != last->air) continue;
-        if (m_info->isInSeaBattle() && troop.dropArea != last->dropArea) continue;
+        if (m_info->isInSeaBattle() && troop.dropAreaMask != last->dropAreaMask) continue;
         return &troop;
     }
     return nullptr;
@@ -208,6 +207,8 @@ void BattleManager::setTroopCasted(const std::string& troopId)
 {
     if (BattleTroopInfo* troop = getAtkTroopInfo(troopId)) troop->available = false;
 }
+
+static const auto skillBinding = engine::ScriptClass<BattleSkillInfo>("varnmamager", "varn.BattleSkillInfo");
 
 static const auto managerBinding =
     engine::ScriptClass<BattleManager>("varnmamager", "varn.BattleManager")

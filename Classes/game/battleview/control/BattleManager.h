@@ -6,8 +6,8 @@
 #pragma once
 
 #include "game/battle/input/BattleTypes.h"
-#include "game/battle/server/BattleHost.h"
 #include "game/battleview/control/BattleSounds.h"
+#include "game/battleview/record/FightReporter.h"
 #include "game/core/app/BattleStage.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -42,7 +42,7 @@ class BattleManager : public Singleton<BattleManager>,
                       public IProcess,
                       public IResponder,
                       public BattleStage,
-                      public BattleHost,
+                      public ReplayHost,
                       public BattleSounds {
 public:
     BattleManager();
@@ -53,7 +53,7 @@ public:
     void playLocalReport(const std::string& path, int guide = 0);
     void playCacheReport();
     // Builds the battle's input, grid, cast areas and client managers. The record player calls it for a replay.
-    void initBattleInfo(const msg::SCBattleInfo& info);
+    void initBattleInfo(const msg::SCBattleInfo& info) override;
 
     void endBattle(int retTag);
     void removeBattle() override;
@@ -61,7 +61,7 @@ public:
     void resetBattle();
 
     EBattleType getType() const { return m_type; }
-    bool isReplay() const { return m_type == EBattleType::Report; }
+    bool isReplay() const { return m_type == EBattleType::Replay; }
     BattleState getState() const { return m_state; }
     bool inBattle() const { return m_state == BattleState::Running; }
     // Battle seconds.
@@ -84,13 +84,11 @@ public:
     FightModuleInterface* getBattleModule() const;
     BattleTroopInfo* getAtkTroopInfo(const std::string& troopId) const;
     BattleSkillInfo* getAtkSkillInfo(int sn) const;
-    BattleSuperWeaponUnit* getAtkSuperWeapon() const;
+    const BattleSuperWeaponUnit* getAtkSuperWeapon() const;
     int getSkillCommand() const;
     void setSkillCommond(int points);
     // `out` stays as it is for an unknown building.
     void getBuildingResourcesInfo(const std::string& buildingId, std::vector<BattleBuildingResourceInfo>& out) const;
-    // As the battle began.
-    const BattleCastAreaInfo* getCastAreaInfo() const { return m_castAreas.get(); }
     // Whether a cell lies in one of the cast areas of the mask.
     bool isPassableForAreaValue(int x, int y, int mask) const;
 

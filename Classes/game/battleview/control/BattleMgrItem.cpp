@@ -24,7 +24,7 @@ public:
     {
         if (!message) return false;
         const BattleInfo& info = *BattleManager::Instance()->getBaseInfo();
-        return showScreen(screenOf(info)) && FightServer::OriInstance()->begin(info, *message);
+        return info.isPlayable() && showScreen(screenOf(info)) && FightServer::OriInstance()->begin(info, *message);
     }
 
     void end(int retTag) override
@@ -53,7 +53,7 @@ public:
 private:
     static ModuleType screenOf(const BattleInfo& info)
     {
-        if (info.battleType == BattleType::NpcAttack) return ModuleId::DefenceBattle;
+        if (info.battleType == BattleType::NpcAttack) return ModuleId::NpcBattle;
         if (info.battleType == BattleType::Boss) return ModuleId::BossBattle;
         return info.isInSeaBattle() ? ModuleId::SeaBattle : ModuleId::Battle;
     }
@@ -65,7 +65,7 @@ private:
         result.set_timestamp(FightServer::OriInstance()->getTime() + kLastLook);
         writer->addMessage(result.timestamp(), MsgId::SCBattleResult, result);
         writer->generateReport();
-        if (result.uploadreport() && !GameConfig::Instance()->isInvulnerable()) writer->sendToServer();
+        if (result.uploadreport() && !GameConfig::Instance()->isGod()) writer->sendToServer();
         writer->stop();
     }
 
@@ -112,7 +112,7 @@ void BattleMgrItem::removeScreen()
 std::shared_ptr<BattleMgrItem> BattleMgrItemFactory::getItem(EBattleType kind)
 {
     if (kind == EBattleType::Client) return std::make_shared<BattleMgrClientItem>();
-    if (kind == EBattleType::Report) return std::make_shared<BattleMgrReportItem>();
+    if (kind == EBattleType::Replay) return std::make_shared<BattleMgrReportItem>();
     return nullptr;
 }
 

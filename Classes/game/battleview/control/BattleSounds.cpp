@@ -1,12 +1,11 @@
 #include "game/battleview/control/BattleSounds.h"
 
+#include "game/config/ConfActorAudio.h"
+#include "game/config/ConfBuildingAudio.h"
+#include "game/config/ConfSkillAudio.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/base/StringUtil.h"
-
-#include <tables/ConfActorAudio.h>
-#include <tables/ConfBuildingAudio.h>
-#include <tables/ConfSkillAudio.h>
 
 namespace varn {
 
@@ -57,7 +56,7 @@ BattleSkillAudio soundsOf(const ConfSkillAudio* row)
 std::string anySound(const SoundNames& sounds)
 {
     if (sounds.size() < 2) return sounds.empty() ? std::string() : sounds.front();
-    return sounds[static_cast<size_t>(CalculateUtil::RandomInt(0, static_cast<int>(sounds.size()) - 1))];
+    return sounds[static_cast<size_t>(CalculateUtil::RandomInt(0, static_cast<int>(sounds.size())))];
 }
 
 const BattleSkillAudio& BattleSounds::getSkillAudio(int sn)

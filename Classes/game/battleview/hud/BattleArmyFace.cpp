@@ -180,7 +180,7 @@ void BattleArmyFace::doSkillTypeClick(int32_t skillType) { clickUnlessSelected(g
 void BattleArmyFace::showWhetherAffordable()
 {
     const bool affordable = std::ranges::any_of(m_skillItems, [this](const auto& item) {
-        return item->getSkillType() != SkillType::Mass && item->getSkillType() != SkillType::Smoke && item->getCost() <= m_points;
+        return item->getSkillType() != SkillType::Mass && item->getSkillType() != SkillType::Strengthen && item->getCost() <= m_points;
     });
     root().visible("node_command.bg_point.fight_point", !affordable);
     root().visible("node_command.bg_point.fight_point_fire", affordable);

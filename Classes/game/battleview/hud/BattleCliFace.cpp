@@ -75,7 +75,7 @@ void BattleCliFace::showInvasionBonus(int32_t percent)
     if (!title) return;
     title->setVisible(false);
     auto* words = RichTextEx::create();
-    words->setIgnoreContentSize(false);
+    words->setFitsContent(false);
     words->setContentSize(kSize);
     words->setPosition(title->position() + engine::Vec2(kSize.width / 2, 0));
     const std::string text = LangManager::Instance()->getFormatStr("battle_res_get_addition", (percent + 100.0) / 100);

@@ -1,7 +1,7 @@
 #include "game/battleview/hud/BattleFaceBase.h"
 
 #include "engine/files/Files.h"
-#include "engine/render/FrameList.h"
+#include "engine/render/Texture.h"
 #include "game/battle/ai/BattleDebugManager.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/hero/CliHeroSkillManager.h"
@@ -34,7 +34,7 @@ void fillSlot(const PanelPart& board, size_t slot, const ConfGeneral& general, c
         small.plain("lab", skill.heroText);
         return;
     }
-    if (const std::string sheet = "hero/" + general.image + ".plist"; engine::files::exists(sheet)) engine::SpriteFrameCache::instance().addFrames(sheet);
+    if (const std::string sheet = "hero/" + general.image + ".plist"; engine::files::exists(sheet)) engine::FrameCache::instance().load(sheet);
     board.image("hero.panel1.panel2.img", general.image + ".png");
     board.plain("hero.panel1.panel2.kuang.lab", skill.heroText);
 }

@@ -15,9 +15,10 @@
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/model/PlayerModel.h"
+#include "game/net/requests/DefenseCSHelper.h"
 #include "game/ui/ModuleFactory.h"
 
-#include <requests.h>
+#include <account.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

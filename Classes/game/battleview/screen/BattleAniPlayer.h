@@ -29,8 +29,8 @@ private:
     // False when it is over.
     static bool follow(BattleAniData& animation, float dt);
 
-    engine::Node* m_topLayer;
-    engine::Node* m_groundLayer;
+    engine::RefPtr<engine::Node> m_topLayer;
+    engine::RefPtr<engine::Node> m_groundLayer;
     std::vector<BattleAniData> m_animations;
 };
 

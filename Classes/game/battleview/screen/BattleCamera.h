@@ -56,7 +56,7 @@ private:
     void processAutoScale(float dt);
     void processScreenShake(float dt);
 
-    engine::Node* m_mapRoot = nullptr; // a child
+    engine::RefPtr<engine::Node> m_mapRoot;
     engine::Size m_mapSize;
     float m_zoom = 1, m_minZoom = 1;
     engine::Vec2 m_screenFocus, m_mapFocus;

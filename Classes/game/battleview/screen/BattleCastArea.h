@@ -18,7 +18,7 @@ private:
 
     int m_mask = -1;
     size_t m_used = 0;
-    std::vector<engine::Sprite*> m_sprites; // children, used again from the front
+    std::vector<engine::RefPtr<engine::Sprite>> m_sprites; // used again from the front
 };
 
 } // namespace varn

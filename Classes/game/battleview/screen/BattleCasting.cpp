@@ -11,8 +11,7 @@
 #include "game/battleview/screen/BattleNotice.h"
 #include "game/battleview/screen/BattleScreen.h"
 #include "game/battleview/screen/MapSpot.h"
-
-#include <tables/ConfSkill.h>
+#include "game/config/ConfSkill.h"
 
 namespace varn {
 
@@ -68,7 +67,7 @@ void BattleCasting::selectTroop(const std::string& troopId)
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(troopId);
     if (!troop) return;
     m_operation.enterAddTroop(troopId);
-    m_castArea->showMask(troop->dropArea);
+    m_castArea->showMask(troop->dropAreaMask);
 }
 
 void BattleCasting::selectGroup(int32_t group)
@@ -94,7 +93,7 @@ bool BattleCasting::isLocationAllowedForCasting(const Vec2& point) const
     if (m_operation.kind() != EBattleOperation::AddTroop || battle().isInRetreat()) return false;
     const auto spot = spotUnder(point);
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(m_operation.id());
-    return spot && troop && liesIn(*spot, troop->dropArea);
+    return spot && troop && liesIn(*spot, troop->dropAreaMask);
 }
 
 void BattleCasting::onPress(const Vec2& point)
@@ -147,11 +146,11 @@ void BattleCasting::doTroopAdd(const MapSpot& spot, bool continuous)
     const std::string id = m_operation.id();
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(id);
     if (!troop || !FightServer::Instance()) return;
-    if (!liesIn(spot, troop->dropArea)) {
+    if (!liesIn(spot, troop->dropAreaMask)) {
         if (!continuous) showBattleNotice("battle_army_cast_tip1");
         return;
     }
-    const int x = findTroopCastGrid(spot.cellX, spot.cellY, troop->dropArea);
+    const int x = findTroopCastGrid(spot.cellX, spot.cellY, troop->dropAreaMask);
     BattleScreen::playOnce("csd/battle/fight_cast.csb", m_screen.actorLayer(), spot.map);
     FightServer::Instance()->CSTroopAdd(id, x, spot.cellY);
     clearOperation();
@@ -206,7 +205,7 @@ void BattleCasting::doSkillAdd(const MapSpot& spot, const Vec2& point)
 void BattleCasting::doGroupOperation(const MapSpot& spot, const Vec2& point)
 {
     if (m_groups.isCooling(m_operation.number())) return;
-    if ((m_screen.actors().getPlaceData(spot.cellX, spot.cellY) & PlaceBit::Blocked) != 0) return showBattleNotice("battle_group_opera_tip1");
+    if ((m_screen.actors().getPlaceData(spot.cellX, spot.cellY) & CellBit::Blocked) != 0) return showBattleNotice("battle_group_opera_tip1");
     m_groups.doGroupOperation(m_operation.number(), spot, towerUnder(spot, point));
 }
 

@@ -56,7 +56,7 @@ private:
     static void doSuperWeaponAdd(const MapSpot& spot);
 
     BattleScreen& m_screen;
-    BattleCastArea* m_castArea;
+    engine::RefPtr<BattleCastArea> m_castArea;
     GroupOrders m_groups;
     BattleOperation m_operation;
     std::optional<Hold> m_hold;

@@ -1,8 +1,8 @@
 // The layout files behind the rows of the two tables of battle animations. Empty without the row.
 #pragma once
 
-#include <tables/ConfResCsb.h>
-#include <tables/ConfSuperWeaponCsb.h>
+#include "game/config/ConfResCsb.h"
+#include "game/config/ConfSuperWeaponCsb.h"
 
 #include <string>
 

@@ -12,25 +12,26 @@
 #include "game/battleview/screen/BattleCamera.h"
 #include "game/battleview/screen/BattleCastArea.h"
 #include "game/battleview/screen/BattleCasting.h"
-#include "game/battleview/screen/BattleGuide.h"
 #include "game/battleview/screen/BattleLayouts.h"
 #include "game/battleview/screen/ParticleBeam.h"
 #include "game/battleview/screen/RetreatSigns.h"
+#include "game/config/ConfGuide.h"
+#include "game/config/ConfWeapon.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/guide/GuideEvents.h"
 #include "game/model/SettingModel.h"
+#include "game/model/Tutorial.h"
 #include "game/ui/ModuleFactory.h"
 
 #include <battle_events.pb.h>
-#include <tables/ConfWeapon.h>
 
 namespace varn {
 
 using engine::Vec2;
 
-MODULE(BattleModule, ModuleId::Battle, ModuleId::SeaBattle, ModuleId::DefenceBattle, ModuleId::BossBattle)
+MODULE(BattleModule, ModuleId::Battle, ModuleId::SeaBattle, ModuleId::NpcBattle, ModuleId::BossBattle)
 
 BattleModule::BattleModule() = default;
 BattleModule::~BattleModule() { setTouchOn(true); }
@@ -138,8 +139,10 @@ void BattleModule::addDie(const msg::SCFightDie& message)
 void BattleModule::addSuperWeaponAdd(const msg::SCSuperWeaponAdd& message)
 {
     BattleScreen::addSuperWeaponAdd(message);
-    if (message.success() && BattleSuperWeaponUnit::IsDroopShake(message.sn(), message.star(), message.skinsn()))
-        m_camera->addScreenShake(BattleSuperWeaponUnit::GetShakeInfo(message.sn(), message.star(), message.skinsn()));
+    if (!message.success() || !BattleSuperWeaponUnit::IsDroopShake(message.sn(), message.star(), message.skinsn())) return;
+    ScreenShakeInfo shake;
+    BattleSuperWeaponUnit::GetShakeInfo(message.sn(), message.star(), message.skinsn(), shake);
+    m_camera->addScreenShake(shake);
 }
 
 void BattleModule::addSuperWeaponSkillStart(const msg::SCSuperWeaponSkillStart& message)
@@ -215,8 +218,8 @@ void BattleModule::setTouchOn(bool on)
 
 bool BattleModule::takesTouches() const
 {
-    const BattleGuide* guide = BattleGuide::current();
-    return m_touchLock <= 0 && !(guide && guide->locksBattlefield());
+    const ConfGuide* step = Tutorial::leads() ? Tutorial::step() : nullptr;
+    return m_touchLock <= 0 && !(step && step->lockScreen && !step->isLockBattle);
 }
 
 void BattleModule::onClick(const Vec2& point) { m_casting->onClick(point); }

@@ -63,8 +63,8 @@ private:
     void endParticle();
 
     engine::RefPtr<BattleFaceItem> m_face;
-    engine::Node* m_bossLayer = nullptr;
-    engine::Node* m_sceneObjectLayer = nullptr;
+    engine::RefPtr<engine::Node> m_bossLayer;
+    engine::RefPtr<engine::Node> m_sceneObjectLayer;
     std::unique_ptr<BattleCasting> m_casting;
     std::unique_ptr<RetreatSigns> m_retreatSigns;
     engine::WeakPtr<engine::Node> m_particleAim;

@@ -2,9 +2,8 @@
 
 #include "game/battle/input/BattleTypes.h"
 #include "game/battleview/BattleViewEvents.h"
+#include "game/config/ConfSkill.h"
 #include "game/core/event/ResponderManager.h"
-
-#include <tables/ConfSkill.h>
 
 namespace varn {
 

@@ -6,9 +6,8 @@
 #include "game/battleview/hud/BattleReportFace.h"
 #include "game/battleview/screen/BattleCamera.h"
 #include "game/battleview/screen/ParticleBeam.h"
+#include "game/config/ConfSkill.h"
 #include "game/ui/ModuleFactory.h"
-
-#include <tables/ConfSkill.h>
 
 namespace varn {
 

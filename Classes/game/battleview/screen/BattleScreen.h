@@ -112,9 +112,9 @@ protected:
     // All below this node.
     engine::RefPtr<engine::Node> m_hudHolder;
     engine::RefPtr<BattleCamera> m_camera;
-    engine::Node* m_groundLayer = nullptr;
-    engine::Node* m_actorLayer = nullptr;
-    engine::Node* m_topLayer = nullptr;
+    engine::RefPtr<engine::Node> m_groundLayer;
+    engine::RefPtr<engine::Node> m_actorLayer;
+    engine::RefPtr<engine::Node> m_topLayer;
     std::unique_ptr<ParticleBeam> m_beam;
     bool m_sea = false;
     bool m_clickCandidate = false;
@@ -131,7 +131,7 @@ private:
     void addSplash(const msg::SCFightAtk& message, const SBulletShowData& shot);
     Bullet* addBullet(const SBulletShowData& data);
 
-    engine::Node* m_background = nullptr;
+    engine::RefPtr<engine::Node> m_background;
     std::vector<engine::RefPtr<TransportUnit>> m_transports;
     std::map<std::string, engine::WeakPtr<TroopRetreatAirplane>> m_retreatAirplanes; // by troop
     std::vector<engine::RefPtr<BattleSkillShow>> m_skillShows;

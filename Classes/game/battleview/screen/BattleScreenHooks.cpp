@@ -15,13 +15,13 @@
 #include "game/battleview/screen/BattleAniPlayer.h"
 #include "game/battleview/screen/BattleLayouts.h"
 #include "game/battleview/screen/BattleTriggerLine.h"
+#include "game/config/ConfHeroUnit.h"
+#include "game/config/ConfSkill.h"
+#include "game/config/ConfWeapon.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/core/node/CSBAnimation.h"
 
 #include <battle_events.pb.h>
-#include <tables/ConfHeroUnit.h>
-#include <tables/ConfSkill.h>
-#include <tables/ConfWeapon.h>
 
 namespace varn {
 
@@ -141,9 +141,10 @@ void BattleScreen::addAtk(const msg::SCFightAtk& message)
 void BattleScreen::addSplash(const msg::SCFightAtk& message, const SBulletShowData& shot)
 {
     constexpr float kFirstDelay = 0.1f, kNextDelay = 0.05f;
+    const auto* skin = CliSkinManager::Instance()->getSkinData(shot.atkId);
     SBulletShowData splinter = shot;
     splinter.isSplash = true;
-    splinter.dmg = static_cast<int32_t>(SkinUtils::GetWeaponScatteringDamage(shot.weapon, CliSkinManager::Instance()->getSkinCfg(shot.atkId)));
+    splinter.dmg = static_cast<int32_t>(SkinUtils::GetWeaponScatteringDamage(shot.weapon, skin ? skin->skinSn : 0));
     splinter.atkId = splinter.targetId = {};
     splinter.atkTopHeight = splinter.targetTopHeight = shot.targetHeight;
     splinter.startPos = shot.targetPos + Vec2(0, shot.targetHeight);

@@ -3,9 +3,9 @@
 #include "game/battleview/actor/ActorManager.h"
 #include "game/battleview/actor/FightActor.h"
 #include "game/battleview/screen/MapSpot.h"
+#include "game/config/ConfAniLine.h"
 
 #include <battle_report.pb.h>
-#include <tables/ConfAniLine.h>
 
 namespace varn {
 

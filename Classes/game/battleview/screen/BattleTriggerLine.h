@@ -28,7 +28,7 @@ private:
     };
     void draw(const engine::Vec2& from, CliLineData& lines, std::set<std::string>& drawn);
 
-    engine::DrawNode* m_canvas;
+    engine::RefPtr<engine::DrawNode> m_canvas;
     std::map<std::string, std::vector<CliLineData>> m_lines; // by source
 };
 

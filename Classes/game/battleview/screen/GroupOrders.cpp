@@ -7,11 +7,10 @@
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/screen/BattleScreen.h"
 #include "game/battleview/screen/MapSpot.h"
+#include "game/config/ConfConstants.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/node/CSBAnimation.h"
-
-#include <tables/ConfConstants.h>
 
 namespace varn {
 

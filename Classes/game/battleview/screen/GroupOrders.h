@@ -42,7 +42,7 @@ private:
     void processRedLine(float dt);
 
     BattleScreen& m_screen;
-    engine::DrawNode* m_canvas;
+    engine::RefPtr<engine::DrawNode> m_canvas;
     std::array<Group, kGroups> m_groups;
     engine::WeakPtr<engine::Node> m_flag;
     float m_flagTime = 0; // seconds left

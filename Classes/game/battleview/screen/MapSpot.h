@@ -19,9 +19,9 @@ struct MapSpot {
         if (!std::isfinite(mapPoint.x + mapPoint.y)) return std::nullopt;
         const BattleMapManager& geometry = *BattleMapManager::Instance();
         MapSpot spot{BattleEffects::bounded(mapPoint), {}};
-        spot.grid = geometry.mapPosToGridPos(spot.map);
-        spot.cellX = static_cast<int>(spot.grid.x / geometry.getGridSize());
-        spot.cellY = static_cast<int>(spot.grid.y / geometry.getGridSize());
+        spot.grid = spot.map;
+        geometry.mapPosToGridPos(spot.grid);
+        geometry.getIndexOfGridPos(spot.grid, spot.cellX, spot.cellY);
         if (!geometry.isGridValid(spot.cellX, spot.cellY)) return std::nullopt;
         return spot;
     }

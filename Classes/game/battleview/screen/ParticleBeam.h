@@ -18,7 +18,7 @@ public:
     void process(float dt);
 
 private:
-    engine::Node* m_layer;
+    engine::RefPtr<engine::Node> m_layer;
     engine::WeakPtr<engine::Node> m_weapon;
     engine::Vec2 m_start, m_target;
     float m_elapsed = 0, m_travelTime = 0;

@@ -5,10 +5,10 @@
 #include "game/battleview/screen/BattleLayouts.h"
 #include "game/battleview/screen/BattleScreen.h"
 #include "game/battleview/screen/MapSpot.h"
+#include "game/config/ConfHeroUnit.h"
 #include "game/core/node/DisplayUtil.h"
 
 #include <battle_events.pb.h>
-#include <tables/ConfHeroUnit.h>
 
 namespace varn {
 

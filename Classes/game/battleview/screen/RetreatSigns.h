@@ -23,7 +23,7 @@ private:
     Sign raise(const std::string& layout, const engine::Vec2& point);
     void replace(Sign& sign, const std::string& farewell);
 
-    engine::Node* m_layer;
+    engine::RefPtr<engine::Node> m_layer;
     Sign m_superWeapon;
     std::map<std::string, Sign> m_heroes;
 };

@@ -21,7 +21,12 @@ protected:
     BattleStage() : m_earlier(s_current) { s_current = this; }
     BattleStage(const BattleStage&) = delete;
     BattleStage& operator=(const BattleStage&) = delete;
-    virtual ~BattleStage() { s_current = m_earlier; }
+    virtual ~BattleStage()
+    {
+        BattleStage** link = &s_current;
+        while (*link != this) link = &(*link)->m_earlier;
+        *link = m_earlier;
+    }
 
 private:
     BattleStage* m_earlier;

@@ -7,6 +7,7 @@
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
 #include "game/animation/AnimationDataManager.h"
+#include "game/battleview/control/BattleManager.h"
 #include "game/config/ModuleId.h"
 #include "game/config/ConfAudioFile.h"
 #include "game/config/ConfFilterMsgId.h"
@@ -308,7 +309,7 @@ void Game::onDisconnect(bool isError)
     if (auto* connection = MsgManager::Instance()) connection->disconnect();
     ResponderManager::dispatch(Event::Disconnected);
     ResponderManager::dispatch(Event::GameDisconnected);
-    Upcalls::removeBattle();
+    if (BattleStage* stage = BattleStage::current()) stage->removeBattle();
     ModuleManager* modules = ModuleManager::Instance();
     if (modules) modules->removeAllModules();
     // The question whether to quit went with them, unanswered; the back key has to work again.
@@ -330,7 +331,7 @@ void Game::resetAfterDisconnect()
     if (m_disconnectDialog) m_disconnectDialog->removeFromParent();
     m_disconnectDialog = nullptr;
     if (auto* bus = ResponderManager::Instance()) bus->clear();
-    ResponderManager::add(Upcalls::battleResponder());
+    ResponderManager::add(BattleManager::Instance());
     ResponderManager::add(this);
     if (m_hasModels) DataManager::Instance()->reset();
     Upcalls::clearCollectors();

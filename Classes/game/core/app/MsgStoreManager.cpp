@@ -1,6 +1,7 @@
 #include "game/core/app/MsgStoreManager.h"
 
 #include "engine/script/Binder.h"
+#include "game/core/app/BattleStage.h"
 #include "game/core/app/Managers.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/base/ByteArray.h"
@@ -24,7 +25,7 @@ void MsgStoreManager::saveSCBattleInfo(const msg::SCBattleInfo* info)
 // The place is empty before the battle starts: a battle may bring the next invitation.
 void MsgStoreManager::doSCBattleInfo()
 {
-    if (const auto info = std::move(m_battleInfo)) Upcalls::startBattle(nullptr, info.get(), 0);
+    if (const auto info = std::move(m_battleInfo); info && BattleStage::current()) BattleStage::current()->start(nullptr, info.get(), 0);
 }
 
 void MsgStoreManager::saveSCViewFortress(const msg::SCViewFortress* view)
@@ -48,7 +49,7 @@ void MsgStoreManager::doReportByteArray()
     std::string record = std::exchange(m_record, {});
     if (record.empty()) return;
     ByteArray bytes(record.data(), static_cast<uint32_t>(record.size()), false);
-    Upcalls::playServerReport(bytes);
+    if (BattleStage* stage = BattleStage::current()) stage->playServerReport(bytes);
 }
 
 static const auto storeBinding =

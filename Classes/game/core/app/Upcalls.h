@@ -1,7 +1,7 @@
 // Calls to rooms further down, or to classes that are not built yet. Each does nothing, and answers an empty
 // value, until the room that has the thing sets its own:
 //
-//     static const bool set = (Upcalls::removeBattle = [] { BattleManager::Instance()->removeBattle(); }, true);
+//     static const bool set = (Upcalls::resetGuide = [] { GuideManager::Instance()->reset(); }, true);
 #pragma once
 
 #include "engine/base/Color.h"
@@ -150,16 +150,9 @@ struct Upcalls {
     static inline Upcall<void()> initBattleEffects;
     static inline Upcall<engine::Node*()> createAnimationEditor;
     static inline Upcall<void()> resetGuide;
-    static inline Upcall<void()> removeBattle;
     static inline Upcall<void()> clearCollectors;
-    // The battle's own receiver, which outlives a disconnect.
-    static inline Upcall<IResponder*()> battleResponder;
     // The account's saved password is forgotten.
     static inline Upcall<void()> clearSavedPassword;
-
-    // Battles: from a server message, or as the replay of a record.
-    static inline Upcall<void(ByteArray* record, const msg::SCBattleInfo* info, int mode)> startBattle;
-    static inline Upcall<void(ByteArray& record)> playServerReport;
 
     static inline Upcall<void(const msg::SCViewFortress& view)> saveViewFortress;
 

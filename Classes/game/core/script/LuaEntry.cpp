@@ -4,7 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/script/Binder.h"
 #include "engine/script/StringPack.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/app/BattleStage.h"
 #include "game/core/base/CryptManager.h"
 #include "game/core/platform/DeviceTools.h"
 #include "game/core/script/codec/ProtobufModule.h"
@@ -132,7 +132,7 @@ void CppFuncList::clientBattle(std::string_view message)
 {
     msg::SCBattleInfo info;
     if (!info.ParseFromArray(message.data(), static_cast<int>(message.size()))) engine::log("the battle message is not complete");
-    Upcalls::startBattle(nullptr, &info, 0);
+    if (BattleStage* stage = BattleStage::current()) stage->start(nullptr, &info, 0);
 }
 
 // ---- LuaEntry

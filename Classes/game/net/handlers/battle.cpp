@@ -1,8 +1,8 @@
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/config/ServerConfig.h"
+#include "game/core/app/BattleStage.h"
 #include "game/core/app/MsgStoreManager.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
@@ -24,7 +24,7 @@ namespace varn {
 static void handle(msg::SCBattleInfo& message)
 {
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCBattleInfo(&message);
-    else Upcalls::startBattle(nullptr, &message, 0);
+    else if (BattleStage* stage = BattleStage::current()) stage->start(nullptr, &message, 0);
 }
 
 // Receivers still see how the battle before ended.

@@ -1,0 +1,26 @@
+// Takes the place of the battle controller for as long as it lives, and tells a test what is asked of it.
+#pragma once
+
+#include "game/core/app/BattleStage.h"
+
+#include <functional>
+
+namespace test {
+
+struct WatchedStage : varn::BattleStage {
+    void start(varn::ByteArray* record, const varn::msg::SCBattleInfo* info, int) override
+    {
+        if (record && onReplay) onReplay(*record);
+        if (!record && onBattle) onBattle(*info);
+    }
+    void removeBattle() override
+    {
+        if (onRemove) onRemove();
+    }
+
+    std::function<void(varn::ByteArray&)> onReplay;
+    std::function<void(const varn::msg::SCBattleInfo&)> onBattle;
+    std::function<void()> onRemove;
+};
+
+} // namespace test
