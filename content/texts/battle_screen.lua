@@ -33,6 +33,9 @@ return {
     battle_type_4 = "Arena",
     battle_type_7 = "Defence",
     battle_type_8 = "Boss",
+    battle_type_12 = "Ore mine",
+    battle_type_13 = "At sea",
+    battle_type_14 = "Exercise",
 
     battle_won = "Victory",
     battle_lost = "Defeat",

@@ -12,7 +12,7 @@
 namespace varn {
 
 class FightActor;
-struct ConfResCsb;
+class ConfResCsb;
 
 class FightModuleInterface {
 public:

@@ -34,7 +34,7 @@ void fillSlot(const PanelPart& board, size_t slot, const ConfGeneral& general, c
         small.plain("lab", skill.heroText);
         return;
     }
-    if (const std::string sheet = "hero/" + general.image + ".plist"; engine::files::exists(sheet)) engine::FrameCache::instance().load(sheet);
+    if (const std::string sheet = "hero/" + general.image + ".plist"; engine::files::exists(sheet)) engine::FrameCache::instance().addList(sheet);
     board.image("hero.panel1.panel2.img", general.image + ".png");
     board.plain("hero.panel1.panel2.kuang.lab", skill.heroText);
 }

@@ -1,6 +1,7 @@
 #include "game/battleview/screen/BattleScreen.h"
 
 #include "engine/base/Director.h"
+#include "engine/base/Format.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Shapes.h"
 #include "engine/node/Skeleton.h"

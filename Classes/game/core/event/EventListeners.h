@@ -17,7 +17,7 @@ public:
     template <class... Args, class Handler>
     void listen(const EventId<Args...>& event, Handler handler)
     {
-        m_handlers[event] = [event, handler]([[maybe_unused]] const EventArgs& args) {
+        m_handlers[event] = [=]([[maybe_unused]] const EventArgs& args) {
             if constexpr (std::is_invocable_v<Handler>) handler();
             else if constexpr (sizeof...(Args) == 1) handler(args.get(event));
             else std::apply(handler, args.get(event));
