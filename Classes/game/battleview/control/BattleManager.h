@@ -21,12 +21,13 @@
 
 namespace varn {
 
-class BattleCastAreaInfo;
+
 class BattleInfo;
 class BattleMgrItem;
 class BattleSuperWeaponUnit;
 class FightModuleInterface;
 struct BattleBuildingResourceInfo;
+struct BattleCastAreaInfo;
 struct BattleSkillInfo;
 struct BattleTroopInfo;
 

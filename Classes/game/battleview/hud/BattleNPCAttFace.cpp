@@ -18,7 +18,7 @@ float fillBuffItem(const PanelPart& item, const BattleNpcAttBuffInfo& buff)
     item.image("img_2", buff.baseBoard);
     item.visible("img_2.panel_clip.img_1", !buff.icon.empty());
     if (!buff.icon.empty()) item.image("img_2.panel_clip.img_1", buff.icon);
-    item.plain("txt_1", engine::format("+%.0f%%", std::trunc(buff.value)));
+    item.plain("txt_1", engine::format("+%.0f%%", std::trunc(buff.value.getVal())));
     const engine::Node* board = item.node("img_2");
     return board ? board->contentSize().width : 0;
 }

@@ -1,6 +1,7 @@
 #include "game/battleview/screen/BattleModule.h"
 
 #include "engine/node/Skeleton.h"
+#include "game/animation/FAnimation.h"
 #include "game/battle/input/BattleInfo.h"
 #include "game/battle/server/FightServer.h"
 #include "game/battle/unit/UnitTypes.h"
