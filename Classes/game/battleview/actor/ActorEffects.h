@@ -21,7 +21,10 @@ public:
 
     explicit ActorEffects(FightActor& actor) : m_actor(actor) {}
 
-    // Puts the anchors round the body, and makes ready what units of its row and skin always bring along.
+    // Before and after the body is added.
+    void addBottomAnchor();
+    void addTopAnchor();
+    // Places the anchors, and makes ready what units of its row and skin always bring along.
     void initEffectNode();
     void process(float dt)
     {
@@ -61,6 +64,8 @@ private:
         const ConfResCsb* row;
     };
 
+    template <class Row>
+    void placeAnchors(const Row& row);
     void processEffectNode();
     engine::Node* anchorOf(const ConfResCsb& row) const;
     engine::Node* getEffectNode(const ConfResCsb& row);
@@ -70,13 +75,14 @@ private:
     void playAniInMap(const ConfResCsb& row);
     void playAniByType(const ConfResCsb& row);
     void playInvisibility(int32_t type);
-    void playLastingEffect(int32_t effectSn);
+    void play(Ids bottom, Ids top, int32_t sound);
 
     float m_counterTimer = 0; // since the last counter-hit was shown
     std::vector<Follower> m_followers;
     FightActor& m_actor;
     engine::Node* m_pEffectBottom = nullptr; // the actor's children
     engine::Node* m_pEffectTop = nullptr;
+    const ConfResCsb* m_attMulRow = nullptr; // its node is fetched when there is a count to show
     engine::WeakPtr<engine::Node> m_pAttMulNode;
     std::map<int32_t, engine::WeakPtr<engine::Node>> m_effectNodes;
     int32_t m_attMulCount = 0;

@@ -6,7 +6,8 @@
 #pragma once
 
 #include "engine/base/Geometry.h"
-#include "game/core/base/Singleton.h"
+#include "game/battle/map/GridTables.h"
+#include "game/core/event/ResponderManager.h"
 
 #include <msg_forward.h>
 
@@ -36,12 +37,7 @@ struct FightActorDeathInfo {
 // What is parked for a unit without an actor: its death, rows of ConfTrigger, or rows of ConfTriggerEffect.
 enum class MsgPoolType { Death = 1, Trigger, FailEffect, SuccEffect, DisableEffect };
 
-// What covers a cell of the placement grid.
-namespace PlaceBit {
-enum : uint8_t { Blocked = 1, Defence = 2, Wall = 4, Building = 8 };
-} // namespace PlaceBit
-
-class ActorManager : public Singleton<ActorManager> {
+class ActorManager : public Singleton<ActorManager>, public IResponder {
 public:
     using Actors = std::vector<FightActor*>;
     // Far beyond any battle; what a forged record asks for above these is not shown.
@@ -54,6 +50,9 @@ public:
 
     // True in the tick after walls were added, and once in a battle without any: the base stands.
     bool process(float dt);
+    // The battle's debugger marks the units that it watches.
+    void listResponder() override;
+    void handleResponder(int id, const EventArgs& args) override;
 
     // Null for an unknown unit type and for a second wall on a cell. The caller adds the actor to its layer.
     FightActor* createActor(const msg::DFightUnit& unit);
@@ -68,7 +67,7 @@ public:
     FightActor* getTowerOfPosition(int cellX, int cellY, const engine::Vec2& worldPoint) const;
     const FightActorDeathInfo* getActorDeathInfo(const std::string& id) const;
 
-    // The PlaceBits of a cell; none outside the grid.
+    // The CellBits of a cell; none outside the grid.
     uint8_t getPlaceData(int x, int y) const;
     // Also after that wall has fallen.
     bool checkWall(int x, int y) const { return m_wallCells.contains({x, y}); }
@@ -105,9 +104,10 @@ private:
     std::unordered_map<std::string, ParkedMessages> m_msgPools;
 
     std::vector<engine::RefPtr<Bullet>> m_bullets;
-    std::vector<engine::RefPtr<GunBullet>> m_gunBulletPool;
+    // By their picture, so that one that flies again need not build its parts anew.
+    std::unordered_map<std::string, std::vector<engine::RefPtr<GunBullet>>> m_gunBulletPool;
 
-    std::vector<uint8_t> m_placeGrid;
+    PathFindingInfo m_placeGrid;
     std::set<std::pair<int, int>> m_wallCells;
     bool m_wallLayoutDirty = true; // so that the first tick reports, with or without walls
 };

@@ -1,5 +1,5 @@
 // The body of one battle unit on the screen. It decides nothing: it walks the paths, aims at the targets and dies the
-// death that the battle's messages give it. RegularActors.h and its neighbours have a class for each kind of unit.
+// death that the battle's messages give it. Each kind of unit has a class of its own, Regular...Actor.
 //
 // It has three directions, in degrees clockwise from up: the body looks where it walks, the first weapon at its
 // target, the second with the body. Each turns towards its goal at the unit's turning speed.
@@ -22,6 +22,7 @@ namespace varn {
 class ActorAnimation;
 struct BattleUnitAudio;
 class ConfActor;
+class FightActorHero;
 
 struct SAttackInfo {
     static constexpr int kAtGround = 3, kAtAir = 4; // the body's two attack actions
@@ -50,6 +51,8 @@ public:
     int32_t getGroupId() const { return m_groupId; }
     const std::string& getTroopId() const { return m_troopId; }
     bool isAtker() const { return m_bAtker; }
+    // Not on the side of the player who watches.
+    bool isFoe() const;
     bool isHeroUnit() const { return m_bHeroUnit; }
     bool isSuperWeapon() const;
     // Comes into the battle with doNavyInBattle().
@@ -62,9 +65,11 @@ public:
     bool isToBeRemoved() const { return m_bRemove; }
     int32_t getHp() const { return m_hp; }
     int32_t getMaxHp() const { return m_maxHp; }
+    // 0 to 100, whatever the messages said.
+    double getHpPercent() const;
     float getSpeed() const { return m_speed; }
     EFSMStateType getState() const { return m_fsm.state(); }
-    bool isMoving() const;
+    bool isMoving() const { return m_synchro.state() == PositionSynchro::State::Moving; }
     ActorAnimation* getAnimation() const { return m_pAnimation; }
     std::string getHitAudio() const;
 
@@ -137,22 +142,26 @@ protected:
 
     // The steps of init(), in their order.
     virtual void setData(const msg::DFightUnit& unit);
-    virtual void initData() = 0;
+    virtual void initData(); // from the unit's row of ConfActor, and its skin
     virtual ActorAnimation* createAnimation();
     virtual void addAnimation();
-    virtual void initHeroUnitData();
+    virtual void initHeroUnitData(const FightActorHero& hero);
 
     // What every unit with a row of ConfActor takes from it; null without one.
     const ConfActor* takeActorRow();
     void takeSkin(const ConfActor& row);
-    void enterState(EFSMStateType state) { m_fsm.enterState(*this, state); }
+    void enterState(EFSMStateType state);
+    // The picture in the colours of its side, as the player sees it.
+    std::string inOwnColours(const std::string& animationId) const;
     void reloadBody(const std::string& animationId);
+    // Heroes and super weapons do not sail in.
+    void appearAtSea();
     void actionCallback(int action);
     virtual void onBodyTurned() {}
     virtual engine::Vec2 getFireOffsetPos() const { return {}; }
     void playSound(std::vector<std::string> BattleUnitAudio::*occasion) const;
     void reportLoss() const;
-    void removeAllEffect();
+    void beginDying();
     void doRemoveForDeath();
 
     // What every tick reads stands first.
@@ -190,6 +199,8 @@ private:
     void updateDepth();
     void fire(SAttackInfo& info);
 
+    static constexpr size_t kNewPath = ~size_t{0};
+    size_t m_legsLeft = kNewPath; // of its path, when the heading was last worked out
     std::string m_targetId;
     engine::WeakPtr<FightActor> m_target; // found by that id
     engine::Vec2 m_lineToTarget;          // from which the weapon's goal was worked out
@@ -197,6 +208,7 @@ private:
     const ConfActor* m_smoking = nullptr; // the row of a unit that leaves a trail
     float m_smokeTimer = 0;
     bool m_filed = false; // the manager finds it by its id
+    bool m_gone = false;
 
     ActorOverlays m_overlays{*this};
     ActorEffects m_effects{*this};

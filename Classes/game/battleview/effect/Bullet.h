@@ -35,6 +35,7 @@ public:
     virtual void process(float dt);
 
     const SBulletShowData& getData() const { return m_data; }
+    const ConfWeapon& getWeapon() const { return *m_weapon; }
     bool isDone() const { return m_done; }
     // Shot down: it goes without a hit.
     bool isCancelled() const { return m_cancelled; }
@@ -79,6 +80,7 @@ private:
     void face(const engine::Vec2& direction);
 
     ActorAnimation* m_animation = nullptr; // a child
+    bool m_seen = false;
     BulletTrackCalculator m_track;
     float m_smokeTimer = 0;
 };

@@ -70,6 +70,8 @@ private:
         BuffIconHolder* holder = nullptr;
         void show(const std::vector<std::string>& icons) const;
     };
+    // Far beyond any battle; a forged record gets no more.
+    static constexpr size_t kMostHeroes = 100, kMostUnits = 10000;
     using BuffChange = void (FightActorData::*)(int64_t, int32_t, int32_t);
 
     void initUnitIds(const msg::SCBattleInfo& info);

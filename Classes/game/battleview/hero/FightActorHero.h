@@ -54,11 +54,11 @@ public:
     void insertUnits(const UnitIds& ids, bool isAtker, bool isHeroOwn);
 
 private:
-    const ConfHeroSkillIdx* skillsRow() const;
     void initHeroTargets();
 
     const CliHeroSkillManager& m_manager;
     HeroPost m_post;
+    const ConfHeroSkillIdx* m_skills = nullptr; // at his star
     std::map<int32_t, std::map<int32_t, UnitIds>> m_unitTargets; // by skill and buff
 };
 

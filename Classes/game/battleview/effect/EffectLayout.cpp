@@ -1,0 +1,63 @@
+#include "game/battleview/effect/EffectLayout.h"
+
+#include "engine/layout/Layout.h"
+#include "game/battleview/BattleViewEvents.h"
+#include "game/battleview/effect/BattleEffectPoolManager.h"
+#include "game/config/ConfResCsb.h"
+#include "game/core/event/ResponderManager.h"
+
+namespace varn::EffectLayout {
+
+using engine::Node;
+
+namespace {
+
+constexpr const char* kEndTimer = "effect end";
+
+} // namespace
+
+std::string fileOf(const std::string& aniName) { return "csd/battle/ani/" + aniName; }
+
+void play(Node& node, const ConfResCsb& row, bool loop)
+{
+    node.unschedule(kEndTimer);
+    node.setVisible(true);
+    engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(&node);
+    // A node that was cleaned up with an earlier parent has lost its own.
+    if (!timeline && (timeline = engine::LayoutLoader::timeline(fileOf(row.aniName)))) node.runAction(timeline);
+    if (timeline && !timeline->play("animation", loop)) timeline->play(0, loop);
+}
+
+void stop(Node& node)
+{
+    node.unschedule(kEndTimer);
+    node.setVisible(false);
+    if (engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(&node)) timeline->pauseAt(0);
+}
+
+void hideAfter(Node& node, float seconds)
+{
+    node.scheduleOnce([&node](float) { stop(node); }, seconds, kEndTimer);
+}
+
+void playForDuration(Node& node, const ConfResCsb& row, bool remove)
+{
+    play(node, row, false);
+    const float seconds = static_cast<float>(row.duration) / 1000;
+    if (remove) node.scheduleOnce([&node](float) { node.removeFromParent(); }, seconds, kEndTimer);
+    else hideAfter(node, seconds);
+}
+
+Node* lendToScreen(const ConfResCsb& row, const engine::Vec2& worldPoint, float scaleX, float scaleY)
+{
+    BattleEffectPoolManager* pool = BattleEffectPoolManager::Instance();
+    if (!pool || (row.location != ResCsbLocation::Bottom && row.location != ResCsbLocation::Top)) return nullptr;
+    Node* node = pool->getEffectNode(row.sn, nullptr);
+    if (!node) return nullptr;
+    node->setVisible(false);
+    if (!row.isDisableScale) node->setScale(scaleX, scaleY);
+    ResponderManager::dispatch(row.location == ResCsbLocation::Bottom ? Event::NodeToBottomLayer : Event::NodeToTopLayer, node, worldPoint);
+    return node;
+}
+
+} // namespace varn::EffectLayout

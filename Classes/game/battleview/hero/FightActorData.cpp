@@ -1,0 +1,50 @@
+#include "game/battleview/hero/FightActorData.h"
+
+#include "game/battleview/hero/CliHeroSkillManager.h"
+#include "game/config/ConfSkillBuff.h"
+
+#include <algorithm>
+
+namespace varn {
+
+void FightActorData::enableSkill(int64_t heroId, int32_t skillId, int32_t buffId)
+{
+    std::vector<int32_t>& buffs = m_buffs[heroId][skillId];
+    if (buffId > 0 && std::ranges::find(buffs, buffId) == buffs.end()) buffs.push_back(buffId);
+}
+
+void FightActorData::disableSkill(int64_t heroId, int32_t skillId, int32_t buffId)
+{
+    const auto hero = m_buffs.find(heroId);
+    if (hero == m_buffs.end()) return;
+    if (const auto skill = hero->second.find(skillId); skill != hero->second.end()) std::erase(skill->second, buffId);
+}
+
+std::vector<std::string> FightActorData::getBuffIconIdList(size_t most) const
+{
+    std::vector<int64_t> heroes;
+    for (const auto& [heroId, skills] : m_buffs) heroes.push_back(heroId);
+    std::ranges::sort(heroes, &sort2Hero);
+
+    std::vector<std::string> icons;
+    for (const int64_t heroId : heroes)
+        for (const auto& [skillId, buffs] : m_buffs.at(heroId))
+            for (const int32_t buffId : buffs) {
+                if (icons.size() >= most) return icons;
+                const auto* buff = rowOf<ConfSkillBuff>(buffId);
+                if (buff && buff->interval > 0) icons.push_back(buff->icon);
+            }
+    return icons;
+}
+
+bool FightActorData::sort2Hero(int64_t a, int64_t b)
+{
+    const auto rank = [](int64_t heroId) {
+        const CliHeroSkillManager* manager = CliHeroSkillManager::Instance();
+        const FightActorHero* hero = manager ? manager->getFightActorHero(heroId) : nullptr;
+        return std::tuple(hero == nullptr, hero ? hero->getPriority() : 0, heroId);
+    };
+    return rank(a) > rank(b);
+}
+
+} // namespace varn

@@ -1,0 +1,116 @@
+#include "game/battleview/hero/FightActorHero.h"
+
+#include "game/battle/hero/HeroSkillUtils.h"
+#include "game/battleview/actor/ActorManager.h"
+#include "game/battleview/hero/CliHeroSkillManager.h"
+#include "game/config/ConfHeroSkillIdx.h"
+#include "game/config/ConfSkillTarget.h"
+
+#include <set>
+
+namespace varn {
+
+namespace {
+
+SkillTargetType targetType(int32_t targetSn)
+{
+    const auto* row = rowOf<ConfSkillTarget>(targetSn);
+    return row ? static_cast<SkillTargetType>(static_cast<int32_t>(row->type)) : SkillTargetType::None;
+}
+
+// The row of ConfSkillTarget that a skill names for one of its buffs; 0 when it has no such buff.
+int32_t targetOfBuff(int32_t skillId, int32_t buffId)
+{
+    for (const auto& [targetSn, buff] : HeroSkillUtils::GetBuffList(skillId))
+        if (buff == buffId) return targetSn;
+    return 0;
+}
+
+} // namespace
+
+FightActorHero::FightActorHero(const CliHeroSkillManager& manager, HeroPost post) : m_manager(manager), m_post(std::move(post))
+{
+    m_skills = firstRow<ConfHeroSkillIdx>([&](const ConfHeroSkillIdx& row) { return row.heroid == m_post.confId && row.star == m_post.star; });
+    initHeroTargets();
+}
+
+int32_t FightActorHero::getPriority() const { return m_skills ? m_skills->priority : 0; }
+
+void FightActorHero::initHeroTargets()
+{
+    if (!m_skills) return;
+    for (const int32_t skillId : {m_skills->skill1, m_skills->skill2, m_skills->skill3}) {
+        if (skillId <= 0) continue;
+        // Also a skill that reaches nobody yet has its entry: units may join later.
+        auto& byBuff = m_unitTargets[skillId];
+        for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(skillId)) byBuff[buffId] = getTargetIds(skillId, buffId);
+    }
+}
+
+FightActorHero::UnitIds FightActorHero::getTargetIds(int32_t targetSn) const
+{
+    const bool attacks = m_post.type == HeroType::Attacker;
+    switch (targetType(targetSn)) {
+    case SkillTargetType::OwnSide: return m_manager.getUnitIds(attacks);
+    case SkillTargetType::OtherSide: return m_manager.getUnitIds(!attacks);
+    case SkillTargetType::Led: return m_manager.getHeroTargetIds(m_post.heroId);
+    default: return {};
+    }
+}
+
+FightActorHero::TroopIds FightActorHero::getTargetTroopIds(int32_t targetSn) const
+{
+    const SkillTargetType type = targetType(targetSn);
+    if (type == SkillTargetType::Led) return m_post.troopIds;
+    // Only the attacker has troops with buttons.
+    const SkillTargetType attackers = m_post.type == HeroType::Attacker ? SkillTargetType::OwnSide : SkillTargetType::OtherSide;
+    return type == attackers ? m_manager.getAtkTroopIds() : TroopIds();
+}
+
+FightActorHero::UnitIds FightActorHero::getTargetIds(int32_t skillId, int32_t buffId) const
+{
+    return getTargetIds(targetOfBuff(skillId, buffId));
+}
+
+FightActorHero::TroopIds FightActorHero::getTargetTroopIds(int32_t skillId, int32_t buffId) const
+{
+    if (buffId > 0) return getTargetTroopIds(targetOfBuff(skillId, buffId));
+    std::set<int64_t> all;
+    for (const auto& [targetSn, buff] : HeroSkillUtils::GetBuffList(skillId))
+        for (const int64_t troop : getTargetTroopIds(targetSn)) all.insert(troop);
+    return {all.begin(), all.end()};
+}
+
+FightActorHero::UnitIds FightActorHero::getTargetIdList(int32_t skillId, int32_t buffId) const
+{
+    UnitIds ids;
+    const auto skill = m_unitTargets.find(skillId);
+    if (skill == m_unitTargets.end()) return ids;
+    for (const auto& [buff, units] : skill->second)
+        if (buffId < 1 || buff == buffId) ids.insert(ids.end(), units.begin(), units.end());
+    return ids;
+}
+
+std::vector<FightActor*> FightActorHero::getTargetActors(int32_t skillId, int32_t buffId) const
+{
+    std::vector<FightActor*> actors;
+    const ActorManager* manager = ActorManager::Instance();
+    if (!manager) return actors;
+    for (const std::string& id : getTargetIdList(skillId, buffId))
+        if (FightActor* actor = manager->getActor(id)) actors.push_back(actor);
+    return actors;
+}
+
+void FightActorHero::insertUnits(const UnitIds& ids, bool isAtker, bool isHeroOwn)
+{
+    const SkillTargetType side = isAtker == (m_post.type == HeroType::Attacker) ? SkillTargetType::OwnSide : SkillTargetType::OtherSide;
+    for (auto& [skillId, byBuff] : m_unitTargets)
+        for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(skillId)) {
+            const SkillTargetType type = targetType(targetSn);
+            if (type != side && !(type == SkillTargetType::Led && isHeroOwn)) continue;
+            UnitIds& units = byBuff[buffId];
+            units.insert(units.end(), ids.begin(), ids.end());
+        }
+}
+
+} // namespace varn
