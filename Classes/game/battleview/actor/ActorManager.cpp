@@ -243,8 +243,8 @@ Bullet* ActorManager::createBullet(const SBulletShowData& data)
 
 Bullet* ActorManager::makeBullet(const SBulletShowData& data)
 {
-    if (data.attackMode == AttackMode::Laser || data.attackMode == AttackMode::PiercingLaser) return LaserBullet::create(data);
-    if (data.attackMode != AttackMode::Gun) return nullptr;
+    if (data.attackMode == AttackMode::Beam || data.attackMode == AttackMode::Arc) return LaserBullet::create(data);
+    if (data.attackMode != AttackMode::Projectile) return nullptr;
     const ConfWeapon* weapon = rowOf<ConfWeapon>(data.weapon);
     std::vector<RefPtr<GunBullet>>& pool = m_gunBulletPool[weapon ? weapon->bulletId : std::string()];
     if (pool.empty()) return GunBullet::create(data);

@@ -1,5 +1,6 @@
 #include "game/battleview/actor/ActorOverlays.h"
 
+#include "engine/base/Format.h"
 #include "engine/layout/Layout.h"
 #include "engine/node/Particles.h"
 #include "game/animation/ActorAnimation.h"

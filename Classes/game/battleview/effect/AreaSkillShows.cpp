@@ -142,6 +142,6 @@ void BattleCommonSkillShow::begin(const Operations&)
     for (const auto list : {&BattleSkillAudio::audio1, &BattleSkillAudio::audio2, &BattleSkillAudio::audio3}) playSound(list);
 }
 
-void BattleCommonSkillShow::step(float) { m_finished = m_total > static_cast<float>(m_skill->delayTime) + 1; }
+void BattleCommonSkillShow::step(float) { m_finished = m_total > static_cast<float>(m_skill->delayTime) / 1000 + 1; }
 
 } // namespace varn

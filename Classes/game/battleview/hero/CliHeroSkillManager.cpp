@@ -8,6 +8,7 @@
 #include "game/config/ConfGeneral.h"
 #include "game/config/ConfGeneralCliqueEffect.h"
 #include "game/config/ConstantsModel.h"
+#include "game/model/Types.h"
 #include "game/net/handlers/MessageEvents.h"
 
 #include <battle_input.pb.h>
@@ -22,11 +23,6 @@ namespace {
 using UnitIds = CliHeroSkillManager::UnitIds;
 
 constexpr size_t kBuffIcons = 4;
-// The building types that shoot, and those whose hero commands the defending soldiers.
-constexpr int32_t kDefenceTypes[] = {9, 10, 13, 14, 16, 17, 38, 61, 62, 63, 64};
-constexpr int32_t kGarrisonTypes[] = {11, 74};
-
-bool among(std::span<const int32_t> types, int32_t type) { return std::ranges::find(types, type) != types.end(); }
 
 template <class Records>
 void addIds(UnitIds& ids, const Records& records)
@@ -45,7 +41,7 @@ UnitIds unitsOfTroopHero(const msg::SCBattleInfo& info, int64_t buildingId)
 UnitIds unitsOfDefenceHero(const msg::SCBattleInfo& info, int32_t buildingType)
 {
     UnitIds ids;
-    if (among(kGarrisonTypes, buildingType)) {
+    if (buildingType == BuildingType::RallyFlag || buildingType == BuildingType::SeaRallyFlag) {
         for (const auto& troop : info.defsoldiers()) addIds(ids, troop.soldiers());
         return ids;
     }
@@ -108,7 +104,7 @@ void CliHeroSkillManager::initUnitIds(const msg::SCBattleInfo& info)
 
     for (const auto& troop : info.defsoldiers()) addIds(m_defenders, troop.soldiers());
     for (const auto& building : info.buildings())
-        if (among(kDefenceTypes, building.type())) m_defenders.push_back(building.id());
+        if (BuildingType::isDefence(building.type())) m_defenders.push_back(building.id());
     if (info.has_defsuperweapon()) m_defenders.push_back(info.defsuperweapon().battleid());
 }
 

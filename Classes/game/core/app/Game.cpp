@@ -7,7 +7,9 @@
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
 #include "game/animation/AnimationDataManager.h"
+#include "game/battleview/actor/ActorCsbUtil.h"
 #include "game/battleview/control/BattleManager.h"
+#include "game/battleview/effect/BattleEffectPoolManager.h"
 #include "game/config/ModuleId.h"
 #include "game/config/ConfAudioFile.h"
 #include "game/config/ConfFilterMsgId.h"
@@ -260,8 +262,9 @@ void Game::initDatas()
     ResManager::Instance()->initConfig();
     AnimationDataManager::Instance()->init();
     Upcalls::initGuide();
-    Upcalls::initActorLayouts();
-    Upcalls::initBattleEffects();
+    ActorCsbUtil::InitCommonList();
+    ActorCsbUtil::InitSpecialMap();
+    BattleEffectPoolManager::Instance()->init();
     filterCpp2LuaMsgId();
 }
 

@@ -146,8 +146,6 @@ struct Upcalls {
 
     // The start, a disconnect and the end, as Game walks through them.
     static inline Upcall<void()> initGuide;
-    static inline Upcall<void()> initActorLayouts;
-    static inline Upcall<void()> initBattleEffects;
     static inline Upcall<engine::Node*()> createAnimationEditor;
     static inline Upcall<void()> resetGuide;
     static inline Upcall<void()> clearCollectors;
