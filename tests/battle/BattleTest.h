@@ -13,6 +13,7 @@
 #include "game/battle/units/FightUnitManager.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
+#include "tests/battle/BattlePlan.h"
 #include "tests/battle/Battlefield.h"
 #include "tests/support/MessageTest.h"
 
@@ -70,7 +71,7 @@ constexpr const char* kBattleTables = R"(
         { sn = 105, like = 101, buildingClass = 11, buildingType1 = 19, width = 2, height = 2, hp = 100 },
         { sn = 106, like = 105, buildingType1 = 11 } })";
 
-class BattleTest : public ModelTest {
+class BattleTest : public ModelTest, protected BattlePlan {
 protected:
     // A power of two, so that battle times are exact.
     static constexpr float kFrame = 1.0f / 16;
@@ -124,35 +125,6 @@ protected:
     {
         run("package.loaded['config.init'] = nil require 'config.init'");
         tables("");
-    }
-
-    // With the hit points of its row. `damage` is that of a hit of either weapon.
-    varn::msg::DBattleBuilding& building(const std::string& id, int sn, int x, int y, float damage = 10)
-    {
-        varn::msg::DBattleBuilding& entry = *input.add_buildings();
-        entry.set_id(id);
-        entry.set_sn(sn);
-        entry.set_subtype(varn::BuildingSubtype::Building);
-        entry.mutable_pos()->set_x(static_cast<float>(x));
-        entry.mutable_pos()->set_y(static_cast<float>(y));
-        entry.set_damageph1(damage);
-        entry.set_damageph2(damage);
-        if (const auto* row = varn::rowOf<varn::ConfBuilding>(sn)) {
-            entry.set_type(row->buildingType1);
-            entry.set_hp(row->hp);
-        }
-        return entry;
-    }
-    // Its soldiers are named after it, with numbers from 1.
-    varn::msg::DBattleTroop& troop(const std::string& id, int sn, int count = 1, int group = 0)
-    {
-        return fill(*input.add_atksoldiers(), id, sn, count, group);
-    }
-    // They stand around that building.
-    varn::msg::DBattleTroop& defenders(const std::string& id, const std::string& home, int sn, int count = 1)
-    {
-        input.add_defsoldiers()->set_belongid(home);
-        return fill(*input.mutable_defsoldiers()->rbegin(), id, sn, count, 0);
     }
 
     bool begin(uint32_t seed = 1)
@@ -211,27 +183,9 @@ protected:
         return ids;
     }
 
-    varn::msg::SCBattleInfo input;
     std::vector<Said> record;
     Battlefield field;
     varn::FightServer& battle = field.server;
-
-private:
-    static varn::msg::DBattleTroop& fill(varn::msg::DBattleTroop& entry, const std::string& id, int sn, int count, int group)
-    {
-        entry.set_id(id);
-        entry.set_actorsn(sn);
-        entry.set_groupid(group);
-        const auto* row = varn::rowOf<varn::ConfActor>(sn);
-        for (int i = 1; i <= count; ++i) {
-            varn::msg::DBattleActor& soldier = *entry.add_soldiers();
-            soldier.set_id(id + std::to_string(i));
-            soldier.set_sn(sn);
-            soldier.set_groupid(group);
-            soldier.set_hp(row ? row->hp.getVal() : 1);
-        }
-        return entry;
-    }
 };
 
 } // namespace test
