@@ -41,8 +41,9 @@ protected:
     {
         Visitor::SetUp();
         settle();
-        plan("battleId: 77 stageId: 2 battleType: 1 durTime: 180 summoningUnitPrefix: 'new' attacker { id: 1 name: 'Anna' level: 4 command: 30 }"
-             "defencer { id: 2 name: 'Brack' level: 3 medal: 120 }");
+        plan(
+            "battleId: 77 stageId: 2 battleType: 1 durTime: 180 summoningUnitPrefix: 'new' attacker { id: 1 name: 'Anna' level: 4 command: 30 }"
+            "defencer { id: 2 name: 'Brack' level: 3 medal: 120 }");
     }
 
     template <class Message>
@@ -64,7 +65,10 @@ protected:
         battle().start(nullptr, &input, 0);
         awaitTouches();
     }
-    void awaitTouches() { ASSERT_TRUE(until([] { return live() && live()->isEventEnabled(); }, 10)) << screen(); }
+    void awaitTouches()
+    {
+        ASSERT_TRUE(until([] { return live() && live()->isEventEnabled(); }, 10)) << screen();
+    }
     bool until(const std::function<bool()>& condition, double seconds = 200) { return stepUntil(condition, seconds, kFrame); }
     void runFor(double seconds) { step(static_cast<int>(std::lround(seconds / kFrame)), kFrame); }
 

@@ -146,9 +146,7 @@ TEST(MsgStore, KeepsTheLatestOfAKind)
 {
     std::vector<std::string> started;
     test::WatchedStage stage;
-    stage.onBattle = [&started](const msg::SCBattleInfo& info) {
-        started.push_back(info.SerializePartialAsString());
-    };
+    stage.onBattle = [&started](const msg::SCBattleInfo& info) { started.push_back(info.SerializePartialAsString()); };
     MsgStoreManager store;
     msg::SCBattleInfo first, second;
     second.set_battleid(2);

@@ -31,7 +31,8 @@ std::vector<int32_t> ActorCsbUtil::GetCsbList(Owner owner, int32_t ownerSn, int3
 {
     std::vector<int32_t> list = s_common;
     const auto add = [&](Owner kind, int32_t sn) {
-        if (const auto it = s_special.find({kind, sn}); it != s_special.end()) list.insert(list.end(), it->second.begin(), it->second.end());
+        if (const auto it = s_special.find({kind, sn}); it != s_special.end())
+            list.insert(list.end(), it->second.begin(), it->second.end());
     };
     if (owner == Owner::Actor) add(owner, ownerSn);
     if (skinSn > 0) add(Owner::Skin, skinSn);

@@ -21,8 +21,8 @@ public:
     static FightActor* create(const msg::DFightUnit& unit);
 };
 
-#define ACTOR(Class, ...)                      \
-    static const bool Class##Registered =      \
+#define ACTOR(Class, ...)                 \
+    static const bool Class##Registered = \
         ::varn::ActorFactory::add([](const msg::DFightUnit& unit) -> FightActor* { return Class::create(unit); }, {__VA_ARGS__});
 
 } // namespace varn

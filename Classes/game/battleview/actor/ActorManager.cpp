@@ -107,7 +107,8 @@ void ActorManager::removeActor(FightActor& actor)
     if (!std::exchange(actor.m_filed, false)) return;
     const ActorEffects& effects = actor.effects();
     if (actor.getType() != UnitType::SceneObject && actor.getType() != UnitType::Decoration)
-        m_deathInfos.try_emplace(actor.getId(), FightActorDeathInfo{snapshotOf(*effects.getEffectBottomNode()), snapshotOf(*effects.getEffectTopNode())});
+        m_deathInfos.try_emplace(
+            actor.getId(), FightActorDeathInfo{snapshotOf(*effects.getEffectBottomNode()), snapshotOf(*effects.getEffectTopNode())});
     removePlaceData(actor);
     m_actorsById.erase(actor.getId());
 }
@@ -207,7 +208,8 @@ void ActorManager::addPlaceData(const FightActor& actor)
 
 void ActorManager::removePlaceData(const FightActor& actor)
 {
-    forEachCell(m_placeGrid, actor.getFootprint(), [bits = actor.getFootprint().placeBits](uint8_t& cell) { cell &= static_cast<uint8_t>(~bits); });
+    forEachCell(m_placeGrid, actor.getFootprint(),
+                [bits = actor.getFootprint().placeBits](uint8_t& cell) { cell &= static_cast<uint8_t>(~bits); });
 }
 
 uint8_t ActorManager::getPlaceData(int x, int y) const

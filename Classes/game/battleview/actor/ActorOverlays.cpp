@@ -28,7 +28,8 @@ Node* addLooping(const char* layout, Node& parent)
     Node* node = DisplayUtil::CsbnodeByName(layout);
     if (!node) return nullptr;
     parent.addChild(node);
-    if (engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(node); timeline && timeline->duration() > 0) timeline->play(0, true);
+    if (engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(node); timeline && timeline->duration() > 0)
+        timeline->play(0, true);
     return node;
 }
 

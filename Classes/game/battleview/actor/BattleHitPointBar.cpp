@@ -25,7 +25,10 @@ bool BattleHitPointBar::init(int kind)
     return true;
 }
 
-std::string BattleHitPointBar::getBarFile() const { return engine::format("fight_blood_%d%s.png", m_kind, std::string(1, levelOf(m_percent))); }
+std::string BattleHitPointBar::getBarFile() const
+{
+    return engine::format("fight_blood_%d%s.png", m_kind, std::string(1, levelOf(m_percent)));
+}
 
 void BattleHitPointBar::setPercent(int percent)
 {

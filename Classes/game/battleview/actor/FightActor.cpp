@@ -275,7 +275,8 @@ void FightActor::processDirection(float dt)
 {
     if (m_direction == m_targetDirection) return;
     const float bodyBefore = m_direction[Body];
-    for (size_t i = 0; i < m_direction.size(); ++i) m_direction[i] = calculateDirection(m_direction[i], m_targetDirection[i], dt * m_turnSpeed);
+    for (size_t i = 0; i < m_direction.size(); ++i)
+        m_direction[i] = calculateDirection(m_direction[i], m_targetDirection[i], dt * m_turnSpeed);
     m_pAnimation->doFullyTurn(m_direction[Body], m_direction[Weapon1], m_direction[Weapon2]);
     if (m_direction[Body] != bodyBefore) onBodyTurned();
 }

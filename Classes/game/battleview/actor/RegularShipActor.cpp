@@ -84,8 +84,14 @@ ActorAnimation* RegularAircraftCarriersActor::createAnimation()
     return ShipAircraftCarriersAnimation::create(inOwnColours(m_animationId), plane ? inOwnColours(plane->battleImage) : std::string());
 }
 
-void RegularAircraftCarriersActor::aircraftPlaneTakeOff(int32_t slot) { m_pAnimation->setPlaneAnimationVisible(static_cast<unsigned>(slot), false); }
-void RegularAircraftCarriersActor::aircraftPlaneLanding(int32_t slot) { m_pAnimation->setPlaneAnimationVisible(static_cast<unsigned>(slot), true); }
+void RegularAircraftCarriersActor::aircraftPlaneTakeOff(int32_t slot)
+{
+    m_pAnimation->setPlaneAnimationVisible(static_cast<unsigned>(slot), false);
+}
+void RegularAircraftCarriersActor::aircraftPlaneLanding(int32_t slot)
+{
+    m_pAnimation->setPlaneAnimationVisible(static_cast<unsigned>(slot), true);
+}
 
 // ---- RegularSubmarineActor
 

@@ -149,7 +149,10 @@ void BattleManager::process(float dt)
 // ---- What the battle is made of
 
 FightModuleInterface* BattleManager::getBattleModule() const { return m_item ? m_item->getModule() : nullptr; }
-BattleTroopInfo* BattleManager::getAtkTroopInfo(const std::string& troopId) const { return m_info ? m_info->getAtkTroopInfo(troopId) : nullptr; }
+BattleTroopInfo* BattleManager::getAtkTroopInfo(const std::string& troopId) const
+{
+    return m_info ? m_info->getAtkTroopInfo(troopId) : nullptr;
+}
 BattleSkillInfo* BattleManager::getAtkSkillInfo(int sn) const { return m_info ? m_info->getAtkSkillInfo(sn) : nullptr; }
 const BattleSuperWeaponUnit* BattleManager::getAtkSuperWeapon() const { return m_info ? &m_info->getAtkSuperWeapon() : nullptr; }
 int BattleManager::getSkillCommand() const { return m_info ? m_info->skillCommand : 0; }

@@ -21,7 +21,6 @@
 
 namespace varn {
 
-
 class BattleInfo;
 class BattleMgrItem;
 class BattleSuperWeaponUnit;
@@ -39,12 +38,13 @@ struct BattleMsgQueueItem {
     std::unique_ptr<google::protobuf::Message> message;
 };
 
-class BattleManager : public Singleton<BattleManager>,
-                      public IProcess,
-                      public IResponder,
-                      public BattleStage,
-                      public ReplayHost,
-                      public BattleSounds {
+class BattleManager
+    : public Singleton<BattleManager>,
+      public IProcess,
+      public IResponder,
+      public BattleStage,
+      public ReplayHost,
+      public BattleSounds {
 public:
     BattleManager();
     ~BattleManager() override;

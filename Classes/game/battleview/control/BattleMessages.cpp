@@ -78,7 +78,8 @@ void addWave(const msg::SCNpcTroopAdd& message)
 void takeLoot(const msg::SCBattleResGet& message)
 {
     int32_t collected = 0, left = 0;
-    for (const msg::DBattleResGetInfo& loot : message.resinfos()) battle().getBaseInfo()->onResourceGet(loot.restype(), loot.getcount(), collected, left);
+    for (const msg::DBattleResGetInfo& loot : message.resinfos())
+        battle().getBaseInfo()->onResourceGet(loot.restype(), loot.getcount(), collected, left);
 }
 
 void progress(const msg::SCBattleRealTimeData& message)

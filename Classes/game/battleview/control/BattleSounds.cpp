@@ -47,8 +47,8 @@ BattleUnitAudio soundsOf(const ConfBuildingAudio* row)
 BattleSkillAudio soundsOf(const ConfSkillAudio* row)
 {
     if (!row) return {};
-    return {names(row->selectAudio), names(row->aggregationAudio), names(row->audio1), names(row->audio2), names(row->audio3),
-            names(row->audio4), names(row->audio5)};
+    return {names(row->selectAudio), names(row->aggregationAudio), names(row->audio1), names(row->audio2),
+            names(row->audio3),      names(row->audio4),           names(row->audio5)};
 }
 
 } // namespace
@@ -69,7 +69,8 @@ const BattleSkillAudio& BattleSounds::getSkillAudio(int sn)
 const BattleUnitAudio& BattleSounds::getFUAudio(bool isBuilding, int a, int b)
 {
     const auto [it, isNew] = m_units.try_emplace({isBuilding, a, b});
-    if (isNew) it->second = isBuilding ? soundsOf(TemplateDataUtil::getBuildingAudio(a, b)) : soundsOf(TemplateDataUtil::getActorAudio(a, b));
+    if (isNew)
+        it->second = isBuilding ? soundsOf(TemplateDataUtil::getBuildingAudio(a, b)) : soundsOf(TemplateDataUtil::getActorAudio(a, b));
     return it->second;
 }
 

@@ -15,7 +15,8 @@ namespace varn {
 // ---- StagedFrames
 
 StagedFrames::StagedFrames(engine::Node* parent, const char* intro, const char* loop, const char* outro)
-    : m_frames(BattleEffects::playLoop(intro ? intro : loop, parent)), m_loop(loop), m_outro(outro), m_stage(intro ? Stage::Intro : Stage::Loop)
+    : m_frames(BattleEffects::playLoop(intro ? intro : loop, parent)), m_loop(loop), m_outro(outro),
+      m_stage(intro ? Stage::Intro : Stage::Loop)
 {
     if (intro) m_frames->resetLoops(1);
 }
@@ -89,7 +90,10 @@ void BattleNukeSkillShow::step(float dt)
     case Stage::Marking: return shown ? void() : launch();
     case Stage::Launching: return shown ? void() : letFall();
     case Stage::Falling: return fall();
-    case Stage::Burning: LastingSkillShow::step(dt); m_finished = m_finished && !shown; return;
+    case Stage::Burning:
+        LastingSkillShow::step(dt);
+        m_finished = m_finished && !shown;
+        return;
     }
 }
 

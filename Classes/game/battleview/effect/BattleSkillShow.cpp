@@ -93,7 +93,8 @@ BattleSkillShow* BattleSkillShowFactory::getSkillShow(EBattleType kind, const st
     const auto* skill = rowOf<ConfSkill>(skillSn);
     if (!skill) return nullptr;
     // These show on the units that they reach.
-    if (skill->skillType == SkillType::Cure || skill->skillType == SkillType::Mobilize) playAny(skill->skillType, &BattleSkillAudio::audio1);
+    if (skill->skillType == SkillType::Cure || skill->skillType == SkillType::Mobilize)
+        playAny(skill->skillType, &BattleSkillAudio::audio1);
     for (const ShowKind& show : kShows)
         if (show.skillType == skill->skillType) return (kind == EBattleType::Replay ? show.replayed : show.live)(id, *skill, hudHolder);
     return nullptr;

@@ -83,7 +83,14 @@ void BombRunShow::fall(Run& run)
 // ---- BattleBombSkillShow
 
 BattleBombSkillShow::BattleBombSkillShow()
-    : BombRunShow({.from = {1250, -750}, .seconds = 1.5f, .releaseAt = 0.65f, .veerAt = 0.9f, .fallSeconds = 0.5f, .explosion = "effect_1_12_0", .shake = 5, .showSeconds = 8})
+    : BombRunShow({.from = {1250, -750},
+                   .seconds = 1.5f,
+                   .releaseAt = 0.65f,
+                   .veerAt = 0.9f,
+                   .fallSeconds = 0.5f,
+                   .explosion = "effect_1_12_0",
+                   .shake = 5,
+                   .showSeconds = 8})
 {}
 
 void BattleBombSkillShow::begin(const Operations&)
@@ -108,7 +115,14 @@ void BattleBombSkillShow::onExplosion() { playSound(&BattleSkillAudio::audio4); 
 // ---- BattleAirBombSkillReplayShow
 
 BattleAirBombSkillReplayShow::BattleAirBombSkillReplayShow()
-    : BombRunShow({.from = {-1800, -1200}, .seconds = 5, .releaseAt = 1.5f, .veerAt = kNever, .fallSeconds = 0.75f, .explosion = "effect_1_10_0", .shake = 2, .showSeconds = 10})
+    : BombRunShow({.from = {-1800, -1200},
+                   .seconds = 5,
+                   .releaseAt = 1.5f,
+                   .veerAt = kNever,
+                   .fallSeconds = 0.75f,
+                   .explosion = "effect_1_10_0",
+                   .shake = 2,
+                   .showSeconds = 10})
 {}
 
 // The player has steered it: it falls where he aimed last.

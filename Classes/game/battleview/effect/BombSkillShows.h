@@ -11,9 +11,9 @@ class PlaneActorAnimation;
 class BombRunShow : public BattleSkillShow {
 protected:
     struct Plan {
-        engine::Vec2 from;          // where a bomber starts, from its aim; it ends as far beyond
-        float seconds;              // for that way
-        float releaseAt, veerAt;    // seconds into it
+        engine::Vec2 from;       // where a bomber starts, from its aim; it ends as far beyond
+        float seconds;           // for that way
+        float releaseAt, veerAt; // seconds into it
         float fallSeconds;
         const char* explosion;
         float shake;

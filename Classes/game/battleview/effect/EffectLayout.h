@@ -17,9 +17,9 @@ class ConfResCsb;
 // "type" of a row.
 namespace ResCsbType {
 enum : int32_t {
-    Layout = 0,   // on the actor or, with a "parent", in the screen's layers
-    InMap = 1,    // the screen's animation player shows it
-    AttMul = 10,  // the count of attack multipliers
+    Layout = 0,  // on the actor or, with a "parent", in the screen's layers
+    InMap = 1,   // the screen's animation player shows it
+    AttMul = 10, // the count of attack multipliers
     InvisibleStart = 11,
     InvisibleLoop = 12,
     InvisibleEnd = 13,

@@ -30,7 +30,8 @@ int32_t targetOfBuff(int32_t skillId, int32_t buffId)
 
 FightActorHero::FightActorHero(const CliHeroSkillManager& manager, HeroPost post) : m_manager(manager), m_post(std::move(post))
 {
-    m_skills = firstRow<ConfHeroSkillIdx>([&](const ConfHeroSkillIdx& row) { return row.heroid == m_post.confId && row.star == m_post.star; });
+    m_skills =
+        firstRow<ConfHeroSkillIdx>([&](const ConfHeroSkillIdx& row) { return row.heroid == m_post.confId && row.star == m_post.star; });
     initHeroTargets();
 }
 

@@ -58,7 +58,7 @@ private:
 
     const CliHeroSkillManager& m_manager;
     HeroPost m_post;
-    const ConfHeroSkillIdx* m_skills = nullptr; // at his star
+    const ConfHeroSkillIdx* m_skills = nullptr;                  // at his star
     std::map<int32_t, std::map<int32_t, UnitIds>> m_unitTargets; // by skill and buff
 };
 

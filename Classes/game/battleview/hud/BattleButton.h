@@ -18,7 +18,8 @@ public:
     PanelPart root() { return {*this, m_root}; }
 
     // The square frame of troops, skills and groups.
-    static void showFrame(const PanelPart& part, const std::string& button, bool selected, const std::string& atRest = "fight_btn_normal.png");
+    static void showFrame(const PanelPart& part, const std::string& button, bool selected,
+                          const std::string& atRest = "fight_btn_normal.png");
 
 protected:
     // False without the file.

@@ -34,7 +34,8 @@ void fillSlot(const PanelPart& board, size_t slot, const ConfGeneral& general, c
         small.plain("lab", skill.heroText);
         return;
     }
-    if (const std::string sheet = "hero/" + general.image + ".plist"; engine::files::exists(sheet)) engine::FrameCache::instance().addList(sheet);
+    if (const std::string sheet = "hero/" + general.image + ".plist"; engine::files::exists(sheet))
+        engine::FrameCache::instance().addList(sheet);
     board.image("hero.panel1.panel2.img", general.image + ".png");
     board.plain("hero.panel1.panel2.kuang.lab", skill.heroText);
 }
@@ -49,7 +50,8 @@ bool BattleFaceBase::initCsb(const std::string& layout)
     addChild(m_root);
     ViewSizeManager::DoLayout(m_root);
     DisplayUtil::PauseNodeAnimation(m_root, 0);
-    m_events.listen(Event::HeroSkillState, [this](const HeroSkillEventData* cast) { enableHeroSkill(cast->heroId, cast->skillId, cast->isAtker); });
+    m_events.listen(Event::HeroSkillState,
+                    [this](const HeroSkillEventData* cast) { enableHeroSkill(cast->heroId, cast->skillId, cast->isAtker); });
     if (BattleDebugManager::Instance()->isDebug()) addDebugBoard();
     const float inset = view.isSpecialScreen() ? kNotchWidth : 0;
     return initBanner(m_attackers, inset) && initBanner(m_defenders, view.designWidth - inset);

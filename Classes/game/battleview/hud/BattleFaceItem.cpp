@@ -23,7 +23,8 @@ void BattleFaceItem::process(float dt)
     const BattleManager& battle = *BattleManager::Instance();
     const float left = std::trunc(battle.getTotalTime()) - std::trunc(battle.getTime());
     const int32_t seconds = left > 0 ? static_cast<int32_t>(std::min(left, battle.getTotalTime())) : 0;
-    if (std::exchange(m_shownSeconds, seconds) != seconds) root().plain("txt_time", TimeUtil::GetFormatStr(static_cast<uint32_t>(seconds) * 1000));
+    if (std::exchange(m_shownSeconds, seconds) != seconds)
+        root().plain("txt_time", TimeUtil::GetFormatStr(static_cast<uint32_t>(seconds) * 1000));
     processHeroSkill(dt);
 }
 

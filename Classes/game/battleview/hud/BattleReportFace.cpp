@@ -96,7 +96,8 @@ void BattleReportFace::onBtnSpeedUp()
 {
     if (!rowOf<ConfFightReportSpeed>(++m_speedStep)) m_speedStep = 1;
     showSpeed();
-    if (const auto* row = rowOf<ConfFightReportSpeed>(m_speedStep)) BattleManager::Instance()->setPlaySpeed(static_cast<float>(row->speed) / 10);
+    if (const auto* row = rowOf<ConfFightReportSpeed>(m_speedStep))
+        BattleManager::Instance()->setPlaySpeed(static_cast<float>(row->speed) / 10);
 }
 
 void BattleReportFace::onBtnBack()

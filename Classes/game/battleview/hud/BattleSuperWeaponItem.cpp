@@ -114,7 +114,8 @@ void BattleSuperWeaponItem::onDropped()
     root().visible("effect", true);
     setPressable(false);
     runAction(act::sequence({act::delay(kLandingTime), act::call([this] { setPressable(true); })}));
-    if (const BattleTroopInfo* next = BattleManager::Instance()->getAvailableTroopInfo()) ResponderManager::dispatch(Event::TroopSelected, next->id);
+    if (const BattleTroopInfo* next = BattleManager::Instance()->getAvailableTroopInfo())
+        ResponderManager::dispatch(Event::TroopSelected, next->id);
     else ResponderManager::dispatch(Event::SuperWeaponState, 1);
 }
 
@@ -130,7 +131,8 @@ void BattleSuperWeaponItem::onSkillStart()
     const int32_t seconds = milliseconds / 1000;
     const float cutIn = BattleSuperWeaponUnit::GetSkillPauseDuration(m_weapon.getSn(), m_weapon.getStar(), m_weapon.getSkinSn());
     m_timer->setVisible(true);
-    m_timer->runAction(act::sequence({act::delay(cutIn), act::progressTo(static_cast<float>(seconds), 100), act::call([this] { showSpent(); })}));
+    m_timer->runAction(
+        act::sequence({act::delay(cutIn), act::progressTo(static_cast<float>(seconds), 100), act::call([this] { showSpent(); })}));
 }
 
 // A dark hand that sweeps over the icon; it is far larger than the clip that shows it.

@@ -46,7 +46,8 @@ void BattleTroopItem::setData(const BattleTroopInfo& troop, int32_t defaultIcon)
 {
     m_troop = troop;
     const int32_t icon = CliSkinManager::Instance()->getSkinIcon(troop.id, troop.actorSn, defaultIcon);
-    for (const char* picture : {"img_army", "img_small_actor"}) photo().image(picture, icon > 0 ? engine::format("army_head_%d.png", icon) : "");
+    for (const char* picture : {"img_army", "img_small_actor"})
+        photo().image(picture, icon > 0 ? engine::format("army_head_%d.png", icon) : "");
     m_sinceStep = 0;
     if (troop.needRemainTime) {
         showRemainTime();
@@ -124,7 +125,8 @@ void BattleTroopItem::setUsed(bool used)
 {
     m_used = used;
     if (!used) return;
-    for (const char* picture : {"img_army", "img_red_hero_icon", "img_small_actor"}) DisplayUtil::SetSpriteShaderGray(photo().node(), picture);
+    for (const char* picture : {"img_army", "img_red_hero_icon", "img_small_actor"})
+        DisplayUtil::SetSpriteShaderGray(photo().node(), picture);
     DisplayUtil::SetButtonEnabled(m_root, "btn_1", false, true, false);
     setSelect(false);
 }

@@ -32,7 +32,8 @@ Node* BattleResultItems::army(const BattleResultArmy& lost)
 {
     Node* node = load("lose");
     DisplayUtil::SetTextString(node, "txt_num", std::to_string(lost.amount));
-    DisplayUtil::SetImg(node, "img_army_head", engine::format("army_head_%d.png", BattleConfProxy2Lua::Instance()->getSkinIcon(lost.sn, lost.skinSn)));
+    DisplayUtil::SetImg(node, "img_army_head",
+                        engine::format("army_head_%d.png", BattleConfProxy2Lua::Instance()->getSkinIcon(lost.sn, lost.skinSn)));
     return node;
 }
 
@@ -43,7 +44,8 @@ Node* BattleResultItems::superWeapon(const BattleSuperWeaponResultInfo& weapon)
     Node* node = load("swloss");
     if (const auto* skin = rowOf<ConfSuperWeaponSkin>(data->skinId)) DisplayUtil::SetImg(node, "img_army_head", skin->skinIcon + ".png");
     DisplayUtil::SetTextString(node, "txt_num", engine::format("%d/100", weapon.hpPer / 100));
-    if (Node* bar = DisplayUtil::GetChildByName(node, "slider")) bar->setScaleX(static_cast<float>(std::max(weapon.hpPer, 0)) / weapon.kUnhurt);
+    if (Node* bar = DisplayUtil::GetChildByName(node, "slider"))
+        bar->setScaleX(static_cast<float>(std::max(weapon.hpPer, 0)) / weapon.kUnhurt);
     return node;
 }
 
@@ -61,7 +63,8 @@ bool BattleResultResourceItem::init(const BattleResultResource& resource)
     m_root = figure("res", 0);
     if (!m_root) return false;
     addChild(m_root);
-    if (const std::string icon = TemplateDataUtil::getResourceIcon(resource.type); !icon.empty()) DisplayUtil::SetImg(m_root, "img_res", icon);
+    if (const std::string icon = TemplateDataUtil::getResourceIcon(resource.type); !icon.empty())
+        DisplayUtil::SetImg(m_root, "img_res", icon);
     return true;
 }
 

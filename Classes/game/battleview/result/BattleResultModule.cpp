@@ -52,7 +52,8 @@ int32_t vipBonus(const BattleResultInfo& result)
 {
     constexpr int32_t kMoreLoot = 8001; // the privilege; its value follows it in the list
     constexpr int64_t kLeastVipTime = 1000;
-    if (result.battleType == BattleType::OreMine && std::ranges::count(result.resources, LootType::Ore, &BattleResultResource::type) > 0) return 0;
+    if (result.battleType == BattleType::OreMine && std::ranges::count(result.resources, LootType::Ore, &BattleResultResource::type) > 0)
+        return 0;
     const msg::DHuman& player = PlayerModel::Instance()->getHuman();
     const auto* row = player.timevipoverdue() >= kLeastVipTime ? rowOf<ConfVIPPrivilege>(player.viplevel()) : nullptr;
     if (!row) return 0;
@@ -128,7 +129,8 @@ void BattleResultModule::updateDefence()
     content().text("node_unlock.txt_title", "battledefence_rettitle");
     for (int button = 1; button <= kDefenceAdvice; ++button) {
         bindAdvice(button, kAttackAdvice + button);
-        if (const auto* row = rowOf<ConfBattleLoseHelp>(kAttackAdvice + button)) content().plain(engine::format("node_unlock.node_%d.txt", button), row->name);
+        if (const auto* row = rowOf<ConfBattleLoseHelp>(kAttackAdvice + button))
+            content().plain(engine::format("node_unlock.node_%d.txt", button), row->name);
     }
     content().text(m_info.isWin ? "txt_title_2" : "node_unlock.txt_title_2", "battledefence_killcnt");
     content().title("btn_close", m_info.isWin ? "battledefence_nextchg" : "battledefence_againchg");
@@ -195,7 +197,8 @@ void BattleResultModule::updateWinView()
     }
 
     Nodes loot;
-    for (const BattleResultResource& resource : m_info.resources) loot.push_back(m_resourceItems.emplace_back(BattleResultResourceItem::create(resource)));
+    for (const BattleResultResource& resource : m_info.resources)
+        loot.push_back(m_resourceItems.emplace_back(BattleResultResourceItem::create(resource)));
     for (const BattleResultItem& item : m_info.items) loot.push_back(BattleResultItems::item(item));
     std::erase(loot, nullptr);
     placeRow(content().node("node_res"), loot, centredStart(loot.size(), kWideStep), kWideStep, 1);

@@ -20,7 +20,7 @@ using engine::Vec2;
 namespace {
 
 constexpr float kHoldTime = 0.75f;
-constexpr float kHoldSlack = 10;  // points that a resting finger may move
+constexpr float kHoldSlack = 10;      // points that a resting finger may move
 constexpr float kCellBusyTime = 3.5f; // seconds for which a helicopter keeps the next one off its cell
 
 BattleManager& battle() { return *BattleManager::Instance(); }
@@ -205,7 +205,8 @@ void BattleCasting::doSkillAdd(const MapSpot& spot, const Vec2& point)
 void BattleCasting::doGroupOperation(const MapSpot& spot, const Vec2& point)
 {
     if (m_groups.isCooling(m_operation.number())) return;
-    if ((m_screen.actors().getPlaceData(spot.cellX, spot.cellY) & CellBit::Blocked) != 0) return showBattleNotice("battle_group_opera_tip1");
+    if ((m_screen.actors().getPlaceData(spot.cellX, spot.cellY) & CellBit::Blocked) != 0)
+        return showBattleNotice("battle_group_opera_tip1");
     m_groups.doGroupOperation(m_operation.number(), spot, towerUnder(spot, point));
 }
 

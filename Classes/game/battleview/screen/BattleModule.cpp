@@ -198,7 +198,8 @@ void BattleModule::listenToThePlayer()
     m_events.listen(Event::TroopCastChecked, [this] { scheduleOnce([this](float) { setTouchOn(true); }, kTouchDelay, "DelayInit"); });
     m_events.listen(Event::GuidedBattleButton, this, &BattleModule::onGuidedButton);
     m_events.listen(Event::GuidedBattleTap, this, &BattleModule::onClick);
-    m_events.listen(Event::GuidedTroopMove, [this](int32_t x, int32_t y, Vec2 point) { m_camera->doAutoMove(x, y, point, kGuidedMoveTime); });
+    m_events.listen(Event::GuidedTroopMove,
+                    [this](int32_t x, int32_t y, Vec2 point) { m_camera->doAutoMove(x, y, point, kGuidedMoveTime); });
 }
 
 void BattleModule::onGuidedButton(int32_t kind, int32_t value)

@@ -185,8 +185,8 @@ void BattleScreen::showStartAction()
     namespace act = engine::actions;
     m_camera->setDragPosition({plan[FromX], plan[FromY]});
     m_camera->stopAllActions();
-    m_camera->runAction(act::sequence({act::delay(plan[FirstWait]),
-                                       act::moveTo(plan[Flight], m_camera->revisionPosition({plan[ToX], plan[ToY]}))}));
+    m_camera->runAction(
+        act::sequence({act::delay(plan[FirstWait]), act::moveTo(plan[Flight], m_camera->revisionPosition({plan[ToX], plan[ToY]}))}));
     onSeaStart(plan[FirstWait] + plan[Flight] + plan[LastWait]);
 }
 

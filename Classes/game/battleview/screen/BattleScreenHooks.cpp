@@ -106,7 +106,8 @@ void BattleScreen::addHeroUnitAdd(const msg::SCHeroUnitAdd& message)
 {
     const ConfHeroUnit* hero = message.success() ? rowOf<ConfHeroUnit>(message.herosn()) : nullptr;
     if (!hero) return;
-    playOnce(effectLayout(hero->droopAniSn), m_topLayer, mapPointOf({message.xpos(), message.ypos()}), BattleManager::Instance()->getPlaySpeed());
+    playOnce(effectLayout(hero->droopAniSn), m_topLayer, mapPointOf({message.xpos(), message.ypos()}),
+             BattleManager::Instance()->getPlaySpeed());
 }
 
 void BattleScreen::addSuperWeaponAdd(const msg::SCSuperWeaponAdd& message)
@@ -201,9 +202,9 @@ void BattleScreen::addDie(const msg::SCFightDie& message)
     else m_actors.insertMsg2Pool(message.id(), MsgPoolType::Death, 0);
 }
 
-#define FORWARD(hook, Message, call)                                   \
-    void BattleScreen::hook(const msg::Message& m)                     \
-    {                                                                  \
+#define FORWARD(hook, Message, call)                                    \
+    void BattleScreen::hook(const msg::Message& m)                      \
+    {                                                                   \
         if (FightActor* actor = m_actors.getActor(m.id())) actor->call; \
     }
 // clang-format off
@@ -237,7 +238,8 @@ void BattleScreen::playOnce(const std::string& layout, engine::Node* layer, cons
 void BattleScreen::showBattleEffect(const SEffectPlayInfo* effect)
 {
     const std::string frames = TemplateDataUtil::getBattleEffect(effect->name, 0);
-    if (!frames.empty()) BattleEffects::playOnce(frames, m_actorLayer, effect->position, BattleEffects::depthAt(effect->position.y, effect->height));
+    if (!frames.empty())
+        BattleEffects::playOnce(frames, m_actorLayer, effect->position, BattleEffects::depthAt(effect->position.y, effect->height));
 }
 
 void BattleScreen::showSkillFlag(const ConfSkill& skill, const Vec2& point)

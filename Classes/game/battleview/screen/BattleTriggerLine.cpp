@@ -32,7 +32,8 @@ void BattleTriggerLine::playTriggerLineInfo(const msg::SCTriggerLineInfo& messag
             if (!row) continue;
             CliLineData lines{row->duration / 1000.0, {row->colorR, row->colorG, row->colorB, row->colorA}, row->isLinkedAfterDeath, {}};
             for (const msg::DLineUnitData& unit : wanted.unitdatas())
-                lines.targets.try_emplace(unit.id(), cellCentreOf(Vec2(static_cast<float>(unit.gridx()), static_cast<float>(unit.gridy())) * cell));
+                lines.targets.try_emplace(
+                    unit.id(), cellCentreOf(Vec2(static_cast<float>(unit.gridx()), static_cast<float>(unit.gridy())) * cell));
             m_lines[source.id()].push_back(std::move(lines));
         }
 }

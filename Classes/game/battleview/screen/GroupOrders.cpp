@@ -46,7 +46,8 @@ void GroupOrders::doGroupOperation(int32_t group, const MapSpot& spot, const std
     ResponderManager::dispatch(Event::GroupCooldownBegan, group);
     plantFlag(group, spot.map);
     AudioManager::playSound(BattleManager::Instance()->getGroupMassAudio(), false);
-    if (FightServer* server = FightServer::Instance()) server->CSBattleGroupOperation(group, !towerId.empty(), spot.grid.x, spot.grid.y, towerId);
+    if (FightServer* server = FightServer::Instance())
+        server->CSBattleGroupOperation(group, !towerId.empty(), spot.grid.x, spot.grid.y, towerId);
     setRedLineInfo(group, spot.cellCentre());
 }
 
