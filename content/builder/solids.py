@@ -6,6 +6,7 @@ origin, balls lie around it.
 """
 import functools
 import math
+import re
 
 # Painted in the colour of the side that the actor fights for.
 TEAM, TEAM_SHADE = "team", "team shade"
@@ -80,9 +81,13 @@ class Solid:
     def unmarked(self):
         return Solid(self.text, self.corners)
 
+    def unpainted(self):
+        """Its text without colours."""
+        return re.sub(r" (pigment|texture)\{.*\}\n", "}\n", self.text)
+
     def within(self, other):
         """What lies inside the other, which must be a single cylinder, rod, ball or block."""
-        return Solid(f"union{{{self.text} clipped_by{{{other.text}}}}}", self.corners, self.marks)
+        return Solid(f"union{{{self.text} clipped_by{{{other.unpainted()}}}}}", self.corners, self.marks)
 
 
 NOTHING = Solid()

@@ -1,4 +1,5 @@
 """The colours of all models, and the small things that many of them have."""
+import math
 import random
 
 from builder.modelling import *
