@@ -7,6 +7,7 @@ import concurrent.futures
 import dataclasses
 import fcntl
 import hashlib
+import inspect
 import multiprocessing
 import os
 import pickle
@@ -15,7 +16,7 @@ import sys
 import time
 import traceback
 
-from . import baking, banks, modelling, portraits, render
+from . import art, baking, banks, modelling, portraits, render
 from .files import ContentError, read, sources
 from .solids import Solid
 
@@ -99,7 +100,7 @@ class Models:
         self.source, self.out = source, out
         self.folder = os.path.join(source, "models")
         self.style = os.path.join(source, "art/style.css")
-        self.tools = digest_of([read(module.__file__) for module in (baking, banks, render)])
+        self.tools = digest_of([inspect.getsource(code) for code in (baking, banks, render, art.pack, art.frame_list, art.draw_svg)])
         self.frames = {}        # frame name -> (sheet, size)
         self.records = banks.Records()
 

@@ -5,12 +5,14 @@ a row of ConfActor or of a skin    army_head_ICON.png, army_photo_ICON.png, army
 a row with a buildingCsdImage      building_icon_IMAGE.png, army_photo_IMAGE.png, army_display_IMAGE.jpg
 """
 import json
+import os
 import subprocess
 from dataclasses import dataclass, field
 
 from PIL import Image, ImageDraw, ImageFilter, ImageOps
 
 from .baking import Baked, centred
+from .files import ContentError
 from .render import MARGIN, Shot, bounds, heading_of, on_screen, render
 from .solids import group
 
@@ -21,8 +23,7 @@ PROJECTION, PROJECTION_STEPS = 70, 12
 LIST_ROWS = """
 package.path = arg[1] .. "/?.lua;" .. arg[1] .. "/scripts/?.lua"
 for _, name in ipairs { "ConfActor", "ConfActorSkinDisplay", "ConfBuilding", "ConfDeco", "ConfSceneObject" } do
-    local read, rows = pcall(require, "tables." .. name)
-    for _, row in ipairs(read and rows or {}) do
+    for _, row in ipairs(require("tables." .. name)) do
         print(string.format('["%s", "%s", %d, %d]', name, row.buildingCsdImage or row.battleImage or "", row.sn, row.icon or 0))
     end
 end
@@ -38,9 +39,11 @@ class Wanted:
 
 def wanted_by_tables(source):
     """By the actor's id. An icon shows the actor of the first row that has it."""
-    rows = subprocess.run(["luajit", "-", source], input=LIST_ROWS, capture_output=True, text=True).stdout
+    listed = subprocess.run(["luajit", "-", source], input=LIST_ROWS, capture_output=True, text=True)
+    if listed.returncode:
+        raise ContentError(os.path.join(source, "tables"), listed.stderr.partition("\n")[0])
     wanted, icons = {}, {0}
-    for table, id, sn, icon in (json.loads(row) for row in rows.splitlines() if row.startswith("[")):
+    for table, id, sn, icon in (json.loads(row) for row in listed.stdout.splitlines() if row.startswith("[")):
         entry = wanted.setdefault(id, Wanted())
         if not table.startswith("ConfActor"):
             entry.is_building = True

@@ -6,7 +6,6 @@ as bright as it is lit, and becomes the half-clear shadow; green is the colour o
 """
 import math
 import os
-import re
 import subprocess
 import tempfile
 from dataclasses import dataclass
@@ -23,13 +22,13 @@ TO_RIGHT, TO_TOP, TO_EYE = (1 / 80, 1 / 80, 0), (-1 / 160, 1 / 160, math.sqrt(6)
 FINE = 2
 MARGIN = 3              # pixels around a shot, for outline and blur
 INK = (16, 26, 36)
-OUTLINE, SHADOW = 0.55, 0.5     # how opaque
+OUTLINE, SHADOW = 0.62, 0.66     # how opaque
 AMBIENT = (0.44, 0.46, 0.53)
 # towards the light, its colour, whether it casts shadows
 LIGHTS = [
-    ((-0.26, -0.80, 1.15), (0.56, 0.53, 0.44), True),
-    ((0.02, -0.08, 1.0), (0.10, 0.11, 0.13), True),
-    ((1.0, -0.35, 0.35), (0.17, 0.17, 0.18), False),
+    ((-0.26, -0.80, 1.15), (0.52, 0.49, 0.40), True),
+    ((0.02, -0.08, 1.0), (0.07, 0.08, 0.09), True),
+    ((0.8, -0.8, 0.3), (0.25, 0.24, 0.22), False),
 ]
 TEAM_WHITE = 0.8        # the brightness of the team's green in full light: above it there is room for highlights
 # black, shade, face, light
@@ -91,10 +90,6 @@ def bounds(shot):
     return left, top, math.ceil(max(across)) + MARGIN - left, top - math.floor(min(up)) + MARGIN
 
 
-def unpainted(solid):
-    return re.sub(r" (pigment|texture)\{.*\}\n", "}\n", solid.text)
-
-
 def on_ground(right, down):
     return (right / ACROSS + down / ALONG) / 2, (right / ACROSS - down / ALONG) / 2, 0
 
@@ -119,7 +114,7 @@ def scene(shots, rooms, origins, width, height):
                          f"{'' if shot.body else ' no_image'}{'' if shot.ground else ' no_shadow'}}}")
         if shot.over.text:
             room = f"box{{<{left},{top - h},-20>,<{left + w},{top},20> matrix<{','.join(map(str, TO_RIGHT + TO_TOP + TO_EYE))},0,0,0>}}"
-            lines.append(f"object{{{name_of(unpainted(shot.over))} clipped_by{{{room}}} translate{place} texture{{Ground}} no_shadow double_illuminate}}")
+            lines.append(f"object{{{name_of(shot.over.unpainted())} clipped_by{{{room}}} translate{place} texture{{Ground}} no_shadow double_illuminate}}")
     return "\n".join(lines)
 
 
@@ -161,7 +156,7 @@ def develop(traced, shot, sides):
     if shot.shadow:
         cast = blue.point(DARKNESS)
         # Right beside a body the ground counts as dark, or the blur would leave a light rim there.
-        cast.paste(DARKNESS[round(LIT / 2)], mask=body)
+        cast.paste(DARKNESS[round(LIT * 0.6)], mask=body)
         dark = ImageChops.screen(dark, cast.filter(ImageFilter.GaussianBlur(1.8)))
     pictures = {}
     for side in sides:

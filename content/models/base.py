@@ -89,7 +89,7 @@ def smelter(stage):
 
 def hut(length, radius):
     """Half a tube along x."""
-    return group(rod((-length / 2, 0, .15), (length / 2, 0, .15), radius, TEAM), rod((0, 0, .15), (.05, 0, .15), radius + .02, TEAM_SHADE).row(int(length / .35) + 1, x=.35),
+    return group(rod((-length / 2, 0, .15), (length / 2, 0, .15), radius, TEAM), rod((0, 0, .15), (.05, 0, .15), radius + .02, TEAM_SHADE).row(4, x=(length - .15) / 3).at(-.025),
                  rod((0, 0, .15), (length / 2 + .02, 0, .15), radius - .07, SAND))
 
 
@@ -97,8 +97,8 @@ def barracks(stage):
     target = group(rod((0, 0, 0), (0, 0, .35), .025, WOOD_DARK), [rod((0, -.02 - .005 * i, .5), (0, 0, .5), .2 - .06 * i, (RED, PAPER)[i % 2]) for i in range(3)])
     tent = group(box(1.15, 1, .3, OLIVE), box(1.25, 1.1, .42, OLIVE_LIGHT, top=(1.15, .02)).up(.3), block(.02, .32, .45, DEEP).at(.6))
     main = house(2.9, 1.35, .75 + .45 * (stage > 2), stage, gable=.5, floors=1 + (stage > 2)) + door().at(.4, -.68)
-    return group(main.at(-.1, .9), (tent if stage == 1 else hut(1.3, .55) + door(.28, .4).turn(90).at(.66)).at(-.95, -.95), target.row(stage, x=.48).at(1, -.4),
-                 hoop(.14, .055, DEEP).up(.05).row(3, x=.38).row(2, y=.38).at(.75, -1.3), pole(1.5).at(1.6, -1.6))
+    return group(main.at(-.1, .9), (tent if stage == 1 else hut(1.3, .55) + door(.28, .4).turn(90).at(.66)).at(-.8, -.85), target.row(stage, x=.48).at(1, -.4),
+                 hoop(.14, .055, DEEP).up(.05).row(3, x=.38).row(2, y=.38).at(.75, -1.3), pole(1.5).at(-1.7, -1.7))
 
 
 def factory(stage):
@@ -127,6 +127,6 @@ for stage in STAGES:
     building(27, stage, 4, weapon_command(stage))
     building(30, stage, 3, radar(stage), always=lambda t: dish(.5 + .07 * stage).turn(360 * t).at(-.2, .25, .85 + .22 * stage), beats=(12, .2))
     building(37, stage, 4, smelter(stage), working=("training", lambda t: smoke(t).at(1.4, 1.3, 2.1), NOTHING))
-    building(31, stage, 4, barracks(stage), always=lambda t: flag(t).at(1.6, -1.6, 1.45), projection=(-.1, .9, 2 + .45 * (stage > 2)))
+    building(31, stage, 4, barracks(stage), always=lambda t: flag(t).at(-1.7, -1.7, 1.45), projection=(-.1, .9, 2 + .45 * (stage > 2)))
     building(32, stage, 4, factory(stage), working=("training", lambda t: smoke(t).at(1.3, 1.35, 2.1), NOTHING), projection=(-.45, .45, 2))
     building(33, stage, 4, airfield(stage), projection=(0, -.9, .6))

@@ -17,11 +17,12 @@ def tower(id, size, stage, base, deck, radius, gun, directions=32):
 def emplacement(stage, deck):
     """Of three cells, with a deck of radius .7."""
     rampart = sandbag_ring(1.12) if stage == 1 else box(.26, .62, .3, STONE[stage - 1], top=(.16, .56)).at(1.08).around(8, 22.5)
-    return group(cylinder(.92, deck - .06, STONE[stage - 1], top=.74), cylinder(.7, deck, DEEP), hoop(.72, .03, YELLOW).up(deck - .05), rampart,
+    return group(cylinder(.92, deck - .06, STONE[stage - 1], top=.74), cylinder(.7, deck, SLATE), hoop(.72, .03, YELLOW).up(deck - .05), rampart,
                  stage > 2 and block(.18, .3, .03, TEAM).at(1.08, 0, .3).around(8, 22.5), crate(.26, OLIVE).at(1.12, -1.12))
 
 
 def barrels(count, gap, gun):
+    """Side by side; they fire in turn."""
     return gun.row(count, y=gap)
 
 
@@ -40,7 +41,7 @@ def machine_gun(stage):
 def cannon(stage):
     return lambda kick: group(box(1.1, .92, .46, TEAM, top=(.72, .62), lean=-.08, corner=.22).at(-.08), box(.28, .3 + .22 * (stage > 2), .3, DEEP).at(.42, 0, .07),
                               cylinder(.15, .06, (MIST, MIST, GOLD)[stage - 1]).at(-.18, 0, .46), stage > 1 and box(.6, .1, .3, MIST).at(-.08, .47, .03).pair(),
-                              barrels(1 + (stage > 2), .26, barrel(.72 + .08 * stage, .085)).at(.42 - kick * 1.4, 0, .23))
+                              barrels(1 + (stage > 2), .26, barrel(.8 + .08 * stage, .085, STEEL)).at(.42 - kick * 1.4, 0, .23))
 
 
 def mortar(stage):
@@ -71,11 +72,11 @@ def flame_thrower(stage):
 
 
 def dome_cannon(stage):
-    return lambda kick: group(dome(.48, TEAM), cylinder(.1, .06, GOLD if stage > 2 else MIST).up(.46), barrels(min(stage + 1, 3), .19, barrel(.55, .06)).pitch(6).at(.3 - kick, 0, .2))
+    return lambda kick: group(dome(.48, TEAM), cylinder(.1, .06, GOLD if stage > 2 else MIST).up(.46), barrels(min(stage + 1, 3), .19, barrel(.55, .06)).pitch(6).at(.3 - kick, 0, .2)).scale(1.25)
 
 
 def dome_missiles(stage):
-    return lambda kick: group(cylinder(.3, .42, SLATE, top=.2), rocket_pod(.62, 2, min(stage + 1, 3), .13).pitch(24).at(-kick * .6, .3, .36).pair())
+    return lambda kick: group(cylinder(.3, .42, SLATE, top=.2), rocket_pod(.62, 2, min(stage + 1, 3), .13).pitch(24).at(-kick * .6, .3, .36).pair()).scale(1.25)
 
 
 def lid(stage, opened):
@@ -86,10 +87,10 @@ def lid(stage, opened):
 
 def dome_tower(id, stage, gun):
     deck = .3
-    base = group(cylinder(1.28, deck, STONE[stage - 1], top=1.1), cylinder(1, deck + .005, DEEP), hoop(1.06, .045, YELLOW).up(deck), box(.3, .26, .36, TEAM, top=(.14, .22), lean=-.06).at(1.2).around(2 + 2 * stage, 45))
+    base = group(cylinder(1.28, deck, STONE[stage - 1], top=1.1), cylinder(1, deck + .005, STEEL), hoop(1.06, .045, YELLOW).up(deck), box(.3, .26, .36, TEAM, top=(.14, .22), lean=-.06).at(1.2).around(2 + 2 * stage, 45))
     tower(id, 3, stage, base, deck, 1.05, gun, 16)
     resting = gun(0).unmarked().turn(heading_of(112.5))
-    frames = [plinth(3, stage) + (base + (group(opened and resting.up(-.3 * (1 - opened)), opened < 1 and lid(stage, opened))).up(deck)).up(FLOOR) for opened in (0, .25, .5, .75, 1)]
+    frames = [plinth(3, stage) + (base + (group(opened and resting.scale(.6 + .4 * opened), opened < 1 and lid(stage, opened))).up(deck)).up(FLOOR) for opened in (0, .25, .5, .75, 1)]
     actor(f"{id}_zk", part("body", frames[0], open=clip(.09, frames), close=clip(.09, frames[::-1])), size=3)
 
 
@@ -135,5 +136,5 @@ def boss():
 
 
 actor(9901, part("body", boss(), BODY | WEAPON), size=6)
-actor(9902, turret_part(cannon(3), BOSS_DECK + .02, .75, 16), size=2)
-actor(9903, turret_part(lambda kick: dome_missiles(3)(kick).scale(1.3), BOSS_DECK + .02, .75, 16), size=2)
+actor(9902, turret_part(cannon(3), BOSS_DECK + .02, 3, 16), size=2)
+actor(9903, turret_part(dome_missiles(3), BOSS_DECK + .02, 3, 16), size=2)

@@ -81,8 +81,8 @@ def crystal_drill(stage):
 
 
 def drill(t, stage):
-    thread = group(block(.16 + .05 * i, .1, .04, YELLOW).at(.06).turn(70 * i + 360 * t).up(.14 + .07 * i) for i in range(8))
-    return group(cylinder(.03, .65, METAL, top=.2).up(.05), thread, cylinder(.08, .65 + .15 * stage, SLATE).up(.7)).at(-.15, .15, .04 * wave(t))
+    thread = group(block(.2 + .06 * i, .16, .05, YELLOW).at(.08).turn(70 * i + 360 * t).up(.14 + .07 * i) for i in range(8))
+    return group(cylinder(.04, .65, METAL, top=.3).up(.05), thread, cylinder(.13, .65 + .15 * stage, SLATE).up(.7)).at(-.15, .15, .04 * wave(t))
 
 
 def stacked(things, full):

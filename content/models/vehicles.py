@@ -118,7 +118,7 @@ def truck(id, cargo, **more):
     actor(id, part("body", tipper(cargo), directions=16, open=tipping), twin=False, **more)
 
 
-truck("truck", heap(GOLD), aliases=["tramcar", "gold_truck"])
+truck("gold_truck", heap(GOLD), aliases=["truck", "tramcar"])
 actor("steel_truck", part("body", lorry() + box(.95, .14, .12, METAL).row(4, y=.16).row(2, z=.13).at(-.3, 0, .42)
                           + block(.05, .68, .28, ORANGE).row(2, x=.5).at(-.3, 0, .42), directions=16), twin=False)
 actor("oil_truck", part("body", group(lorry(), pipe([(-.56, 0, .68), (-.08, 0, .68)], .29, PAPER), rod((-.42, 0, .68), (-.22, 0, .68), .3, ORANGE),
