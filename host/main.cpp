@@ -22,6 +22,8 @@ constexpr const char* kHelp = R"(usage: play [options]
 The mouse is a finger; with Ctrl or Alt held a second one mirrors it, to pinch. Escape is the back key.
 )";
 
+bool playing = false;
+
 template <class Function>
 Function* find(void* library, const char* name)
 {
@@ -74,6 +76,12 @@ int main(int argc, char** argv)
     auto* frame = find<int(double)>(library, "game_frame");
     auto* end = find<void()>(library, "game_end");
     if (!launch(&options)) return 1;
+    // The window system ends the process in the middle of a frame when its server goes away. The game cannot be
+    // taken apart from there, and has saved what it keeps.
+    std::atexit([] {
+        if (playing) std::_Exit(EXIT_FAILURE);
+    });
+    playing = true;
 
     using Clock = std::chrono::steady_clock;
     constexpr auto kFrame = std::chrono::microseconds(16667);
@@ -87,6 +95,7 @@ int main(int argc, char** argv)
         due = std::max(due + kFrame, now);
         if (step <= 0) std::this_thread::sleep_until(due);
     }
+    playing = false;
     end();
     return 0;
 }

@@ -29,7 +29,8 @@ std::string valueOf(const httplib::Params& parameters, const char* name)
 
 bool readId(const std::string& text, int64_t& id)
 {
-    return std::from_chars(text.data(), text.data() + text.size(), id).ptr == text.data() + text.size();
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+    return error == std::errc() && end == text.data() + text.size();
 }
 
 } // namespace
@@ -97,7 +98,9 @@ void HttpServices::step()
             question = std::move(m_questions.front());
             m_questions.pop();
         }
-        question.text.set_value(question.answer());
+        // What cannot be kept is not confirmed: the broken promise says that the service is out of order.
+        const std::string answer = question.answer();
+        if (m_world.players.save()) question.text.set_value(answer);
     }
 }
 

@@ -1,7 +1,7 @@
 // The JSON text by which a game names its account, at the login and at the server check.
 #pragma once
 
-#include <rapidjson/document.h>
+#include "engine/base/Json.h"
 
 #include <string>
 
@@ -9,7 +9,7 @@ namespace server {
 
 class LoginText {
 public:
-    explicit LoginText(const std::string& json) { m_document.Parse(json.data(), json.size()); }
+    explicit LoginText(const std::string& json) : m_document(engine::parseJson(json)) {}
 
     // Empty for a member that is missing or no text.
     std::string operator[](const char* key) const

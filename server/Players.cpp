@@ -1,19 +1,22 @@
 #include "server/Players.h"
 
+#include "server/Texts.h"
+
 #include <google/protobuf/text_format.h>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
 #include <algorithm>
-#include <cstdio>
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 
 namespace server {
 
 namespace {
+
+constexpr size_t kLongestAccount = 64;
+constexpr const char *kWorld = "world", *kAccount = "account", *kPlayer = "player", *kRecord = "record";
 
 std::string randomBytes(size_t count)
 {
@@ -34,15 +37,45 @@ std::string hashOf(const std::string& password, const std::string& salt)
 
 } // namespace
 
-Players::Players(const std::string& path) : m_path(path)
+Players::Players(const std::string& folder) : m_store(folder.empty() ? "" : folder + "/players.db")
 {
-    std::ifstream file(m_path, std::ios::binary);
+    if (!load()) {
+        m_store.beginAnew();
+        m_world.Clear();
+        m_saved.clear();
+    }
+    if (m_saved.empty() && !folder.empty()) takeOver(folder + "/players.txt");
+}
+
+bool Players::load()
+{
+    const auto read = [this](const char* kind, const std::function<google::protobuf::Message*()>& place) {
+        for (const Store::Row& row : m_store.rowsOf(kind)) {
+            if (!place()->ParsePartialFromString(*row.bytes)) return false;
+            m_saved[{kind, row.key}] = *row.bytes;
+        }
+        return true;
+    };
+    if (!read(kWorld, [this] { return &m_world; }) || !read(kAccount, [this] { return m_world.add_accounts(); }) ||
+        !read(kPlayer, [this] { return m_world.add_players(); }))
+        return false;
+    auto& players = *m_world.mutable_players();
+    std::sort(players.pointer_begin(), players.pointer_end(), [](auto* a, auto* b) { return a->human().id() < b->human().id(); });
+    return true;
+}
+
+void Players::takeOver(const std::string& textFile)
+{
+    std::ifstream file(textFile, std::ios::binary);
+    if (!file) return;
     std::stringstream text;
     text << file.rdbuf();
-    if (google::protobuf::TextFormat::ParseFromString(text.str(), &m_world)) return;
-    // Never writes over what it could not read.
-    std::filesystem::rename(m_path, m_path + ".broken");
-    m_world.Clear();
+    if (!google::protobuf::TextFormat::ParseFromString(text.str(), &m_world)) {
+        m_world.Clear();
+        return Store::putAside(textFile);
+    }
+    for (const saved::Player& player : m_world.players()) m_world.set_lastid(std::max(m_world.lastid(), player.human().id()));
+    changed();
 }
 
 const saved::Account* Players::account(const std::string& name) const
@@ -56,7 +89,7 @@ bool Players::hasAccount(const std::string& name) const { return account(name) !
 
 bool Players::addAccount(const std::string& name, const std::string& password)
 {
-    if (name.empty() || name.size() > 64 || password.empty() || hasAccount(name)) return false;
+    if (name.empty() || !isText(name, kLongestAccount) || password.empty() || hasAccount(name)) return false;
     saved::Account* fresh = m_world.add_accounts();
     fresh->set_name(name);
     setPassword(*fresh, password);
@@ -119,18 +152,51 @@ int64_t Players::newId()
     return m_world.lastid();
 }
 
-void Players::save()
+Players::Rows Players::rows()
 {
-    if (!m_changed || m_path.empty()) return;
-    std::string text;
-    google::protobuf::TextFormat::PrintToString(m_world, &text);
-    const std::string fresh = m_path + ".new";
-    std::ofstream file(fresh, std::ios::binary);
-    file << text;
-    file.close();
-    if (!file) return;
-    std::filesystem::rename(fresh, m_path);
+    Rows all;
+    for (const saved::Account& each : m_world.accounts()) all[{kAccount, each.name()}] = each.SerializePartialAsString();
+    for (const saved::Player& each : m_world.players()) all[{kPlayer, std::to_string(each.human().id())}] = each.SerializePartialAsString();
+    // The rest is one row; the two lists step aside for it, without a copy.
+    saved::World lists;
+    const auto swapLists = [&] {
+        lists.mutable_accounts()->Swap(m_world.mutable_accounts());
+        lists.mutable_players()->Swap(m_world.mutable_players());
+    };
+    swapLists();
+    all[{kWorld, "shared"}] = m_world.SerializePartialAsString();
+    swapLists();
+    return all;
+}
+
+bool Players::save()
+{
+    if (!m_changed) return true;
+    Rows now = rows();
+    std::vector<Store::Row> changes;
+    for (const auto& [name, bytes] : now)
+        if (const auto it = m_saved.find(name); it == m_saved.end() || it->second != bytes)
+            changes.push_back({name.first, name.second, bytes});
+    for (const auto& [name, bytes] : m_saved)
+        if (!now.contains(name)) changes.push_back({name.first, name.second, {}});
+    for (const auto& [id, record] : m_newRecords) changes.push_back({kRecord, std::to_string(id), record});
+    if (!m_store.write(changes)) return false;
+    m_saved = std::move(now);
+    m_newRecords.clear();
     m_changed = false;
+    return true;
+}
+
+void Players::saveRecord(int64_t id, const std::string& record)
+{
+    m_newRecords[id] = record;
+    changed();
+}
+
+std::string Players::loadRecord(int64_t id)
+{
+    const auto fresh = m_newRecords.find(id);
+    return fresh != m_newRecords.end() ? fresh->second : m_store.read(kRecord, std::to_string(id)).value_or("");
 }
 
 } // namespace server

@@ -1,16 +1,20 @@
-// Accounts and players, in one file that is always whole.
+// Accounts, players, what they share, and their battle records. The server works on them in memory, and saves what has
+// changed before it answers. A new store begins with "players.txt" of its folder, a saved.World as text, if there is one.
 #pragma once
+
+#include "server/Store.h"
 
 #include <saved.pb.h>
 
+#include <map>
 #include <string>
 
 namespace server {
 
 class Players {
 public:
-    // An empty path keeps them in memory only.
-    explicit Players(const std::string& path);
+    // Without a folder they are kept in memory only.
+    explicit Players(const std::string& folder);
 
     bool addAccount(const std::string& name, const std::string& password);
     // For an account that somebody else vouches for: its password is a new one each time.
@@ -25,14 +29,25 @@ public:
     int64_t newId();
 
     void changed() { m_changed = true; }
-    // Writes a new file and puts it into the place of the old one.
-    void save();
+    // False while it cannot be done: nothing may be confirmed then.
+    bool save();
+
+    void saveRecord(int64_t id, const std::string& record);
+    // Empty when there is none.
+    std::string loadRecord(int64_t id);
 
 private:
     static void setPassword(saved::Account& account, const std::string& password);
     const saved::Account* account(const std::string& name) const;
 
-    std::string m_path;
+    using Rows = std::map<std::pair<std::string, std::string>, std::string>; // bytes by kind and key
+    bool load();
+    void takeOver(const std::string& textFile);
+    Rows rows();
+
+    Store m_store;
+    Rows m_saved;
+    std::map<int64_t, std::string> m_newRecords;
     saved::World m_world;
     bool m_changed = false;
 };

@@ -1,12 +1,12 @@
 #include "server/Reply.h"
 
+#include "server/Texts.h"
+
 #include <account.pb.h>
 
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 #include <map>
-#include <sstream>
 #include <stdexcept>
 
 namespace server {
@@ -22,7 +22,7 @@ int64_t systemTime()
 Options complete(Options options)
 {
     if (!options.clock) options.clock = systemTime;
-    if (!options.folder.empty()) std::filesystem::create_directories(options.folder + "/records");
+    if (!options.folder.empty()) std::filesystem::create_directories(options.folder);
     return options;
 }
 
@@ -49,28 +49,7 @@ const google::protobuf::Message* requestOf(int id)
 
 } // namespace
 
-World::World(const Options& given)
-    : options(complete(given)), players(given.folder.empty() ? "" : given.folder + "/players.txt"), tables(given.content)
-{}
-
-std::string World::recordPath(int64_t id) const { return options.folder + "/records/" + std::to_string(id); }
-
-void World::saveRecord(int64_t id, const std::string& record)
-{
-    if (options.folder.empty()) m_records[id] = record;
-    else std::ofstream(recordPath(id), std::ios::binary) << record;
-}
-
-std::string World::loadRecord(int64_t id) const
-{
-    if (options.folder.empty()) {
-        const auto it = m_records.find(id);
-        return it == m_records.end() ? std::string() : it->second;
-    }
-    std::stringstream record;
-    record << std::ifstream(recordPath(id), std::ios::binary).rdbuf();
-    return record.str();
-}
+World::World(const Options& given) : options(complete(given)), players(given.folder), tables(given.content) {}
 
 int idOf(const google::protobuf::Descriptor* type) { return type->options().GetExtension(msgid); }
 
@@ -128,6 +107,7 @@ void Replies::answer(Client& client, const Frame& frame)
     if (!prototype) return client.refuse("There is no such request.");
     const std::unique_ptr<google::protobuf::Message> request(prototype->New());
     if (!request->ParsePartialFromString(frame.body) || !request->IsInitialized()) return client.refuse("The request is incomplete.");
+    if (!hasOnlyGoodTexts(*request)) return client.refuse("This text is too long or broken.");
     const auto it = entries().find(frame.id);
     if (it == entries().end()) return;
     if (it->second.needsPlayer && !client.player()) return client.refuse("Please log in first.");

@@ -29,16 +29,12 @@ public:
     explicit World(const Options& given);
 
     int64_t now() const { return options.clock(); }
-    std::string recordPath(int64_t id) const;
-    void saveRecord(int64_t id, const std::string& record);
-    std::string loadRecord(int64_t id) const;
+    void saveRecord(int64_t id, const std::string& record) { players.saveRecord(id, record); }
+    std::string loadRecord(int64_t id) { return players.loadRecord(id); }
 
     Options options;
     Players players;
     Tables tables;
-
-private:
-    std::map<int64_t, std::string> m_records; // without a folder
 };
 
 // One connected game.

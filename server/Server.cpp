@@ -99,8 +99,11 @@ void Server::step()
     m_state->http->step();
     for (const State::Door& door : m_state->doors) m_state->accept(door.listener, door.serverId);
     for (Client& client : m_state->clients) m_state->serve(client);
+    // Nothing is told before it is kept.
+    World& world = m_state->world;
+    if (world.players.save() && !world.options.behaviour.stalled)
+        for (Client& client : m_state->clients) client.stream.flush(world.now(), world.options.behaviour.piece);
     m_state->clients.remove_if([](const Client& client) { return !client.stream.isOpen(); });
-    m_state->world.players.save();
 }
 
 void Server::State::accept(int listener, int serverId)
@@ -120,7 +123,6 @@ void Server::State::serve(Client& client)
     for (Frame frame; client.stream.take(frame);) answer(client, frame);
     keepAlive(client);
     Replies::tick(client);
-    client.stream.flush(world.now(), world.options.behaviour.piece);
 }
 
 void Server::State::answer(Client& client, const Frame& frame)

@@ -1,6 +1,7 @@
 #include "engine/base/Format.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cstdio>
 #include <cstring>
 #include <optional>
@@ -39,10 +40,13 @@ namespace {
 // The arguments of one call, taken one after the other.
 class Arguments {
 public:
-    Arguments(const FormatArg* begin, const FormatArg* end) : m_next(begin), m_end(end) {}
+    Arguments(const FormatArg* begin, const FormatArg* end) : m_begin(begin), m_next(begin), m_end(end) {}
+    // The next one is that with this number, from 1.
+    void seek(size_t number) { m_next = number >= 1 && number <= static_cast<size_t>(m_end - m_begin) ? m_begin + (number - 1) : m_end; }
     const FormatArg* take() { return m_next == m_end ? nullptr : m_next++; }
 
 private:
+    const FormatArg* m_begin;
     const FormatArg* m_next;
     const FormatArg* m_end;
 };
@@ -58,6 +62,7 @@ public:
     {
         Conversion c;
         size_t i = 1;
+        readPosition(rest, i);
         while (i < rest.size() && rest[i] && std::strchr("-+ #0", rest[i])) c.prefix += rest[i++];
         readNumber(rest, i, c, false);
         if (i < rest.size() && rest[i] == '.') {
@@ -112,6 +117,16 @@ public:
     }
 
 private:
+    // "%2$d": a translation may name its arguments in another order.
+    void readPosition(std::string_view rest, size_t& i)
+    {
+        size_t number = 0;
+        const auto [end, error] = std::from_chars(rest.data() + i, rest.data() + rest.size(), number);
+        if (error != std::errc() || end == rest.data() + rest.size() || *end != '$') return;
+        m_args.seek(number);
+        i = static_cast<size_t>(end + 1 - rest.data());
+    }
+
     // Width or precision; a star takes an argument.
     void readNumber(std::string_view rest, size_t& i, Conversion& c, bool precision)
     {

@@ -1,10 +1,10 @@
 #include "engine/files/CredentialStore.h"
 
+#include "engine/base/Json.h"
 #include "engine/files/Files.h"
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
-#include <rapidjson/document.h>
 #include <rapidjson/writer.h>
 
 #include <map>
@@ -61,8 +61,7 @@ class FileCredentialStore : public CredentialStore {
 public:
     explicit FileCredentialStore(const std::string& folder) : m_keyPath(folder + "login.key"), m_path(folder + "login.sealed")
     {
-        rapidjson::Document document;
-        document.Parse(unseal(files::read(m_keyPath), files::read(m_path)).c_str());
+        rapidjson::Document document = parseJson(unseal(files::read(m_keyPath), files::read(m_path)));
         if (document.HasParseError() || !document.IsObject()) return;
         for (const auto& member : document.GetObject())
             if (member.value.IsString()) m_entries[member.name.GetString()] = {member.value.GetString(), member.value.GetStringLength()};

@@ -1,9 +1,9 @@
 #include "engine/files/Settings.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
-#include <rapidjson/document.h>
 #include <rapidjson/prettywriter.h>
 
 #include <cmath>
@@ -33,8 +33,7 @@ Values readValues(const std::string& path)
     Values values;
     const std::string text = files::read(path);
     if (text.empty()) return values;
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(text.c_str(), text.size());
+    rapidjson::Document document = parseJson(text);
     if (document.HasParseError() || !document.IsObject()) {
         log("settings file %s is broken and starts anew", path);
         return values;

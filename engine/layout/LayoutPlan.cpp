@@ -1,5 +1,6 @@
 #include "engine/layout/LayoutPlan.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Layout.h"
 #include "engine/layout/TimelineData.h"
@@ -7,7 +8,6 @@
 #include "engine/widget/Controls.h"
 #include "engine/widget/ScrollView.h"
 
-#include <rapidjson/document.h>
 #include <rapidjson/error/en.h>
 
 #include <algorithm>
@@ -378,7 +378,7 @@ std::shared_ptr<const LayoutPlan> LayoutPlan::read(std::string_view bytes, const
 {
     rapidjson::Document document;
     // Without recursion: damaged files may open any number of brackets.
-    document.Parse<rapidjson::kParseIterativeFlag>(bytes.data(), bytes.size());
+    document = parseJson(bytes);
     if (document.HasParseError()) {
         log("layout %s is broken at byte %d: %s", path, document.GetErrorOffset(), rapidjson::GetParseError_En(document.GetParseError()));
         return nullptr;

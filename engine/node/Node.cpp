@@ -399,6 +399,7 @@ void Node::unscheduleUpdate()
 
 void Node::addTimer(const TimerKey* key, std::function<void(float)> callback, float interval, unsigned repeat, float delay)
 {
+    if (!callback) return;
     const uint32_t born = Director::instance().scheduler().runningFrame();
     tasks().timers.push_back(std::make_shared<NodeTimer>(
         NodeTimer{key ? *key : TimerKey(""), key != nullptr, std::move(callback), interval, repeat, delay, born}));

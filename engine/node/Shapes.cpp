@@ -1,5 +1,6 @@
 #include "engine/node/Shapes.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Director.h"
 #include "engine/platform/Window.h"
 #include "engine/render/PlainQuad.h"
@@ -203,9 +204,18 @@ void DrawNode::copyFrom(const Node& other)
 
 // ---- ClippingNode
 
+// As itself, as a descendant or in a stencil.
+static bool holds(const Node& outer, const Node& node)
+{
+    const auto* clip = dynamic_cast<const ClippingNode*>(&outer);
+    if (&outer == &node || (clip && clip->stencil() && holds(*clip->stencil(), node))) return true;
+    return std::any_of(outer.children().begin(), outer.children().end(), [&](const Node* child) { return holds(*child, node); });
+}
+
 void ClippingNode::setStencil(Node* stencil)
 {
     if (stencil == m_stencil) return;
+    if (stencil && holds(*stencil, *this)) return log("a clipping node cannot lie in its own stencil");
     if (const RefPtr<Node> old = std::exchange(m_stencil, stencil); old && old->isOnStage()) old->onExit();
     if (m_stencil && isOnStage()) m_stencil->onEnter();
 }

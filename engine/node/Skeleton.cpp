@@ -1,5 +1,6 @@
 #include "engine/node/Skeleton.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/layout/Timeline.h"
@@ -58,8 +59,7 @@ std::shared_ptr<const Skeleton::Plan> Skeleton::Plan::read(const std::string& pa
     const std::string text = files::read(path);
     std::optional<FrameList> pictures = text.empty() ? std::nullopt : readFrameList(atlasPath);
     if (!pictures) return nullptr;
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
+    rapidjson::Document document = parseJson(text);
     if (document.HasParseError() || !document.IsObject()) {
         log("skeleton %s is broken: %s", path,
             document.HasParseError() ? rapidjson::GetParseError_En(document.GetParseError()) : "it is no object");

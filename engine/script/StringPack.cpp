@@ -146,8 +146,8 @@ int unpack(lua_State* L)
 {
     const std::string data = ScriptType<std::string>::get(L, 1);
     FormatReader format(ScriptType<std::string>::get(L, 2));
-    size_t at =
-        static_cast<size_t>(std::clamp<int64_t>(static_cast<int64_t>(luaL_optnumber(L, 3, 1)) - 1, 0, static_cast<int64_t>(data.size())));
+    const double first = luaL_optnumber(L, 3, 1);
+    size_t at = first > 1 ? static_cast<size_t>(std::min(first - 1, static_cast<double>(data.size()))) : 0;
     lua_settop(L, 0);
     lua_pushnil(L);
     bool complete = true;

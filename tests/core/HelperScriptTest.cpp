@@ -19,6 +19,7 @@ TEST(HelperScript, AnswersAsTheNativeHelpers)
         {"varn.CalculateUtil:NormalizeRotation(-90)", "270"},
         {"varn.CalculateUtil:Corss({x = 2, y = 3}, {x = 4, y = 5})", "23"},
         {"varn.CalculateUtil:RandomInt(0, 1000, 7) == varn.CalculateUtil:RandomInt(0, 1000, 7)", "true"},
+        {"varn.CalculateUtil:RandomInt(0, 1e9, -5) == varn.CalculateUtil:RandomInt(0, 1e9, 2^33 - 5)", "true"},
         {"varn.BytesUtil:ReadInt('\\4\\3\\2\\1')", "16909060"},
         {"varn.BytesUtil:ReadInt('\\4')", "0"},
         {"varn.BytesUtil:ReadString('\\9\\0abc')", ""},

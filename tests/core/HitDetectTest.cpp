@@ -43,3 +43,15 @@ TEST_F(HitDetectTest, HitsOnlyWhatIsDrawn)
     sprite->setVisible(false);
     EXPECT_FALSE(HitDetectHelper::hitTest(sprite, {10, 10}));
 }
+
+TEST_F(HitDetectTest, AClearSpriteIsHitWhereItsChildBelowIs)
+{
+    Sprite* clear = Sprite::create(picture(40, 40, {0, 0, 0, 0}));
+    Sprite* below = Sprite::create(picture(20, 20, {255, 0, 0, 255}));
+    below->setPosition(10, 10);
+    clear->addChild(below, -1);
+    scene->addChild(clear);
+    step();
+    EXPECT_TRUE(HitDetectHelper::hitTest(clear, {10, 10}));
+    EXPECT_FALSE(HitDetectHelper::hitTest(clear, {30, 30}));
+}

@@ -28,6 +28,7 @@ TEST(StringUtil, ReadsNumbersLikeAStream)
     EXPECT_EQ(StringUtil::ParseI64("-9223372036854775808"), std::numeric_limits<int64_t>::min());
     EXPECT_EQ(StringUtil::ParseHexI64("0xFfg"), 255);
     EXPECT_EQ(StringUtil::ParseHexI64("ffffffffffffffffff"), std::numeric_limits<int64_t>::max());
+    EXPECT_EQ(StringUtil::ParseUI16("-70000"), 2 * 65536 - 70000);
     EXPECT_EQ(StringUtil::ParseUI16("-1"), 65535);
     EXPECT_EQ(StringUtil::ParseUI8("65"), 54);
     EXPECT_EQ(StringUtil::ParseUI8("", 9), 9);

@@ -18,6 +18,7 @@ TEST(Format, TakesTextsFromOutsideAsFormats)
         std::string made, expected;
     };
     const Case cases[] = {
+        {format("%2$d for %1$s, %2$03d %3$d %0$d", name, 7), "7 for Ann, 007 %3$d %0$d"},
         {format("%s has %d of %d", name, 3, int64_t{5'000'000'000}), "Ann has 3 of 5000000000"},
         {format("%5d|%-5d|%05d|%+d|%.2f|%5.1f", 7, 7, 7, 7, 2.5, 2.25), "    7|7    |00007|+7|2.50|  2.2"},
         {format("%lld %hu %x %X %c%%", int64_t{-1}, uint16_t{7}, -1, 255, 'x'), "-1 7 ffffffff FF x%"},

@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/widget/EditBox.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/model/ItemModel.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ItemCSHelper.h"
@@ -17,6 +16,9 @@ namespace {
 
 constexpr int32_t kRenameCard = 30001;
 constexpr int kLongestName = 11;
+// Where the layout has no place for the input.
+constexpr engine::Size kInputSize{359, 59};
+constexpr engine::Vec2 kInputPlace{564, 187};
 
 } // namespace
 
@@ -25,17 +27,18 @@ MODULE(ChangeRoleNameModule, ModuleId::ChangeRoleName)
 PANEL(ChangeRoleNameModule, "csd/panel/player_info_rename_free.csb")
 {
     bg.click("btn_yes", &ChangeRoleNameModule::onvisibleBtn);
-    bg.click("btn_no", &ChangeRoleNameModule::onClose);
+    bg.click("btn_no", &ChangeRoleNameModule::close);
     engine::EditBox* input = buildNameField(content, kLongestName);
-    if (const engine::Node* field = content.node("input_bg_ip"); input && field) {
-        input->setContentSize({field->contentSize().width - 60, field->contentSize().height});
-        input->setPosition(field->position());
-        input->setAnchor(field->anchor());
+    const engine::Node* field = content.optional("input_bg_ip");
+    if (input) {
+        input->setContentSize(field ? engine::Size(field->contentSize().width - 60, field->contentSize().height) : kInputSize);
+        input->setPosition(field ? field->position() : kInputPlace);
+        input->setAnchor(field ? field->anchor() : engine::Vec2(0.5f, 0.5f));
     }
     listen(Event::SCChangeNameResult, &ChangeRoleNameModule::onResult);
 }
 
-void ChangeRoleNameModule::show() { ResponderManager::add(this); }
+void ChangeRoleNameModule::show() { joinBus(); }
 
 void ChangeRoleNameModule::remove()
 {
@@ -48,12 +51,6 @@ void ChangeRoleNameModule::onvisibleBtn()
     const msg::DItem* card = ItemModel::Instance()->getItemBySnId(kRenameCard);
     if (card) ItemCSHelper::CSItemUse(card->itemid(), 1, 0, shownName());
     else engine::log("[ChangeRoleNameModule] the bag holds no rename card");
-}
-
-void ChangeRoleNameModule::onClose()
-{
-    AudioManager::playBackBtn();
-    remove();
 }
 
 void ChangeRoleNameModule::onResult(const msg::SCChangeNameResult* result)

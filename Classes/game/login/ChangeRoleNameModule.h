@@ -15,7 +15,6 @@ public:
 
 private:
     void onvisibleBtn();
-    void onClose();
     void onResult(const msg::SCChangeNameResult* result);
 };
 

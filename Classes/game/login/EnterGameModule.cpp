@@ -80,11 +80,11 @@ void EnterGameModule::build(const PanelPart& root, const PanelPart&, const Panel
         root.node()->runAction(timeline);
         timeline->play(0, true);
     }
-    m_list = std::make_unique<EnterGameServerList>(root);
+    m_list = std::make_unique<EnterGameServerList>(*this, root.node());
 
     listenToSequence();
     listen(Event::SCRedirect, &EnterGameModule::onRedirect);
-    listen(Event::SCInitData, &EnterGameModule::ignore);
+    listen(Event::SCInitData);
     listen(Event::PlatformRegisterFailed, &EnterGameModule::onPlatformRegisterFailed);
     listen(Event::PlatformAccountRegistered, &EnterGameModule::sdkAutoLogin);
     listen(Event::AccountReady, &EnterGameModule::autoLogin);
@@ -93,8 +93,7 @@ void EnterGameModule::build(const PanelPart& root, const PanelPart&, const Panel
     listen(Event::ServerPicked, &EnterGameModule::onServerPicked);
     listen(Event::LoginAsked, &EnterGameModule::onLoginBtn);
     listen(Event::LoginAskedAgain, &EnterGameModule::onLoginBtn);
-    // Listed so that the scripts hear of it.
-    listen(Event::PlatformLoginAsked, &EnterGameModule::ignore);
+    listen(Event::PlatformLoginAsked);
 }
 
 void EnterGameModule::show()
@@ -336,7 +335,7 @@ void EnterGameModule::onRoleCreated(int64_t humanId) { LoginCSHelper::CSCharacte
 void EnterGameModule::onRedirect(const msg::SCRedirect* redirect)
 {
     const std::vector<std::string> address = StringUtil::Split(redirect->address(), ":");
-    if (address.size() != 2) {
+    if (address.size() < 2) {
         engine::log("the server sent a redirect without a port");
         updateView(ConnectFailed);
         return;

@@ -57,7 +57,6 @@ private:
     void doSDKConnectServer();
     void onSDKLoginSuccess();
     void onSDKLoginFailed();
-    void ignore() {}
 
     std::unique_ptr<EnterGameServerList> m_list;
     std::string m_serverId = "0";

@@ -18,7 +18,6 @@ constexpr const char* kCurrents = "serverlist_2.node_lastbest.node_currents";
 constexpr const char* kRecentTitle = "serverlist_2.node_lastbest.txt_last";
 constexpr const char* kListTitle = "serverlist_2.node_lastbest.node_scroll.txt_list";
 constexpr engine::Size kCell{335, 55};
-constexpr int kHighestState = 4;
 constexpr size_t kRecentShown = 4;
 
 std::string recentPath(size_t number, const std::string& rest = {})
@@ -26,28 +25,25 @@ std::string recentPath(size_t number, const std::string& rest = {})
     return StringUtil::Format("%s.node_server_current%d%s", kCurrents, number, rest);
 }
 
-void showState(const PanelPart& root, const std::string& path, int state)
-{
-    for (int s = 0; s <= kHighestState; ++s) root.visible(StringUtil::Format("%s.txt_statue_%d", path, s), s == state);
-}
+void showState(const PanelPart& badges) { ServerItem::showState(badges, std::to_string(ServerConfig::Instance()->getServerState())); }
 
 void makeCurrent(const std::string& id) { GameConfig::Instance()->setServerIdAndName(id, {}); }
 
 } // namespace
 
-EnterGameServerList::EnterGameServerList(const PanelPart& root) : m_root(root)
+EnterGameServerList::EnterGameServerList(engine::Node& owner, engine::Node* layout) : m_owner(owner), m_layout(layout)
 {
     const auto bind = [this](const char* path, auto action) {
-        DisplayUtil::AddClickEventListener(m_root.node(), path, [action](engine::Widget* button) { action(button); });
+        DisplayUtil::AddClickEventListener(root().node(), path, [action](engine::Widget* button) { action(button); });
     };
     bind("serverlist_1.btn_serverlist", [this](engine::Widget*) {
-        m_root.visible("serverlist_2", true);
-        m_root.visible("node_logo", false);
+        root().visible("serverlist_2", true);
+        root().visible("node_logo", false);
     });
     bind("serverlist_2.btn_close", [this](engine::Widget*) { close(); });
 
-    m_model = root.find<engine::Button>("serverlist_2.btn_part");
-    auto* tabs = root.find<engine::ListView>("serverlist_2.list_parts");
+    m_model = root().find<engine::Button>("serverlist_2.btn_part");
+    auto* tabs = root().find<engine::ListView>("serverlist_2.list_parts");
     if (m_model && tabs) {
         tabs->setItemModel(m_model);
         bool first = true;
@@ -62,25 +58,25 @@ EnterGameServerList::EnterGameServerList(const PanelPart& root) : m_root(root)
     }
     m_recentGrid = makeGrid(kRecentScroll);
     m_groupGrid = makeGrid(kGroupScroll);
-    root.plain("serverlist_1.txt_name", "");
+    root().plain("serverlist_1.txt_name", "");
     close();
 }
 
 ServerItem::Grid* EnterGameServerList::makeGrid(const char* path)
 {
-    auto* scroll = m_root.find<engine::ScrollView>(path);
+    auto* scroll = root().find<engine::ScrollView>(path);
     if (!scroll) return nullptr;
     engine::log("[EnterGameModule]m_pGrid added!");
     return makeRecycleGrid<ServerItem::Grid>(scroll, kCell);
 }
 
-void EnterGameServerList::close() { m_root.visible("serverlist_2", false); }
+void EnterGameServerList::close() { root().visible("serverlist_2", false); }
 
 void EnterGameServerList::raiseList(const std::string& from, const std::string& to)
 {
-    engine::Node* list = m_root.node("serverlist_2.node_lastbest.node_scroll");
-    const engine::Node* lower = m_root.node(from);
-    const engine::Node* upper = m_root.node(to);
+    engine::Node* list = root().node("serverlist_2.node_lastbest.node_scroll");
+    const engine::Node* lower = root().node(from);
+    const engine::Node* upper = root().node(to);
     if (!list || !lower || !upper) return;
     const auto heightOf = [list](const engine::Node* node) { return list->parent()->toNode(node->parent()->toWorld(node->position())).y; };
     list->setPositionY(list->position().y + heightOf(upper) - heightOf(lower));
@@ -90,23 +86,23 @@ std::string EnterGameServerList::showRecent()
 {
     const std::deque<std::string> recent = GameConfig::Instance()->getLastServerList();
     if (recent.empty()) {
-        m_root.visible(kCurrents, false);
-        m_root.visible(kListTitle, false);
-        if (const auto* title = m_root.find<engine::Label>(kListTitle)) m_root.plain(kRecentTitle, title->text());
+        root().visible(kCurrents, false);
+        root().visible(kListTitle, false);
+        if (const auto* title = root().find<engine::Label>(kListTitle)) root().plain(kRecentTitle, title->text());
         raiseList(kListTitle, kRecentTitle);
         return {};
     }
-    m_root.visible(kCurrents, true);
+    root().visible(kCurrents, true);
     const size_t shown = std::min(recent.size(), kRecentShown);
-    for (size_t number = shown + 1; number <= kRecentShown; ++number) m_root.visible(recentPath(number), false);
+    for (size_t number = shown + 1; number <= kRecentShown; ++number) root().visible(recentPath(number), false);
     if (shown <= 2) raiseList(recentPath(3), recentPath(1));
 
     for (size_t i = 0; i < shown; ++i) {
         const std::string id = ServerConfig::Instance()->checkSId(recent[i]);
         makeCurrent(id);
-        showState(m_root, recentPath(i + 1), ServerConfig::Instance()->getServerState());
-        m_root.plain(recentPath(i + 1, ".txt_name"), ServerConfig::Instance()->getServerName());
-        DisplayUtil::AddClickEventListener(m_root.node(), recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) {
+        showState(root().part(recentPath(i + 1)));
+        root().plain(recentPath(i + 1, ".txt_name"), ServerConfig::Instance()->getServerName());
+        DisplayUtil::AddClickEventListener(root().node(), recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) {
             ServerItem::pick(button, id);
         });
     }
@@ -115,8 +111,8 @@ std::string EnterGameServerList::showRecent()
 
 void EnterGameServerList::showChosen()
 {
-    showState(m_root, "serverlist_1", ServerConfig::Instance()->getServerState());
-    m_root.plain("serverlist_1.txt_name", ServerConfig::Instance()->getServerName());
+    showState(root().part("serverlist_1"));
+    root().plain("serverlist_1.txt_name", ServerConfig::Instance()->getServerName());
 }
 
 void EnterGameServerList::selectFirstGroup()
@@ -130,8 +126,8 @@ void EnterGameServerList::onGroupBtn(engine::Widget* sender)
     ServerConfig::Instance()->getServerListInGroup(sender->tag(), servers);
     std::stable_sort(servers.begin(), servers.end(), ServerConfig::compairFunc);
     const bool first = sender == m_model.get();
-    m_root.visible("serverlist_2.node_lastbest", first);
-    m_root.visible("serverlist_2.node_normalLists", !first);
+    root().visible("serverlist_2.node_lastbest", first);
+    root().visible("serverlist_2.node_normalLists", !first);
     ServerItem::Grid* grid = first ? m_recentGrid : m_groupGrid;
     if (!grid) return;
     grid->setDatas(servers);

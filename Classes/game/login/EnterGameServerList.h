@@ -13,7 +13,7 @@ namespace varn {
 
 class EnterGameServerList {
 public:
-    explicit EnterGameServerList(const PanelPart& root);
+    EnterGameServerList(engine::Node& owner, engine::Node* layout);
 
     // The most recent server, "" when there is none.
     std::string showRecent();
@@ -28,7 +28,10 @@ private:
     void raiseList(const std::string& from, const std::string& to);
     void onGroupBtn(engine::Widget* button);
 
-    PanelPart m_root;
+    PanelPart root() const { return {m_owner, m_layout}; }
+
+    engine::Node& m_owner;
+    engine::WeakPtr<engine::Node> m_layout;
     engine::WeakPtr<engine::Button> m_model, m_selected;
     engine::WeakPtr<ServerItem::Grid> m_recentGrid, m_groupGrid;
 };

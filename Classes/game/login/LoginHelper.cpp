@@ -148,9 +148,9 @@ void LoginHelper::sendStartRequest()
     engine::log("*******=========================LoginHelper::sendStartRequest[%s]", withoutQuery(url));
     post(url, {}, [](const engine::HttpResponse& response) {
         if (!response.success) return;
-        m_bLoginStarted = response.body == "ok:1";
-        if (m_bLoginStarted) engine::log("Client start success");
-        else engine::log("Client start error: %s", response.body);
+        if (response.body != "ok:1") return engine::log("Client start error: %s", response.body);
+        m_bLoginStarted = true;
+        engine::log("Client start success");
     });
 }
 

@@ -5,6 +5,7 @@
 #include "game/login/LoginEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/LoginCSHelper.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <account.pb.h>
@@ -24,9 +25,8 @@ constexpr engine::Size kCell{510, 63};
 bool SelectRoleItem::init()
 {
     if (!loadLayout("csd/login/role_select_item.csb")) return false;
-    root().click("node_content.btn_1", &SelectRoleItem::onBtn);
+    root().tap("node_content.btn_1", &SelectRoleItem::onBtn);
     root().visible("node_content.img_selected", false);
-    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_content.btn_1", false);
     ResponderManager::add(this);
     return true;
 }
@@ -36,6 +36,8 @@ void SelectRoleItem::setData(const SeletRoleData& role)
     m_data = role;
     root().plain("node_content.txt_level", StringUtil::Format("%d", role.level));
     root().plain("node_content.txt_name", role.name);
+    const auto* panel = ModuleManager::Instance()->get<SelectRoleModule>(ModuleId::SelectRole);
+    root().visible("node_content.img_selected", panel && panel->pickedRole() == role.id);
 }
 
 void SelectRoleItem::onBtn()
@@ -58,6 +60,7 @@ MODULE(SelectRoleModule, ModuleId::SelectRole)
 PANEL(SelectRoleModule, "csd/login/role_select_view.csb")
 {
     bg.text("node_content.txt_title", "select_role_list");
+    bg.click("node_content.btn_close", &SelectRoleModule::close);
     bg.visible("node_content.btn_close", false);
     content.click("btn_1", &SelectRoleModule::onBtnLogin);
     listen(Event::RolePicked, &SelectRoleModule::onRolePicked);

@@ -28,6 +28,7 @@ class SelectRoleModule : public PanelModule {
 public:
     void show() override;
     void updateView();
+    int64_t pickedRole() const { return m_roleId; }
 
 private:
     void onBtnLogin();

@@ -10,7 +10,6 @@ namespace varn {
 namespace {
 
 constexpr float kTapDistance = 8;
-constexpr int kHighestState = 4;
 
 } // namespace
 
@@ -27,8 +26,16 @@ void ServerItem::setData(const ServerData& server)
 {
     m_data = server;
     root().plain("txt_name", server.name);
-    for (int state = 0; state <= kHighestState; ++state) root().visible(StringUtil::Format("txt_statue_%d", state), false);
-    root().visible("txt_statue_" + server.state, true);
+    showState(root(), server.state);
+}
+
+// A layout need not have a badge for every state that a server may be in.
+void ServerItem::showState(const PanelPart& badges, const std::string& state)
+{
+    constexpr std::string_view kBadge = "txt_statue_";
+    if (!badges.node()) return;
+    for (engine::Node* child : badges.node()->children())
+        if (child->name().starts_with(kBadge)) child->setVisible(child->name().substr(kBadge.size()) == state);
 }
 
 void ServerItem::pick(engine::Widget* button, const std::string& serverId)

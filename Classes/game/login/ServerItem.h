@@ -12,6 +12,7 @@ public:
     using IGridItem::IGridItem;
     bool init() override;
     void setData(const ServerData& server) override;
+    static void showState(const PanelPart& badges, const std::string& state);
     // A tap that picks a server; a drag over the button is none.
     static void pick(engine::Widget* button, const std::string& serverId);
 

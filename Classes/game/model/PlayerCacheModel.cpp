@@ -1,11 +1,11 @@
 #include "game/model/PlayerCacheModel.h"
 
+#include "engine/base/Json.h"
 #include "engine/files/Settings.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfUnitPlist.h"
 
-#include <rapidjson/document.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 #include <skins.pb.h>
@@ -22,8 +22,7 @@ constexpr const char* kKey = "player_chace";
 void PlayerCacheModel::init()
 {
     m_names.clear();
-    rapidjson::Document document;
-    document.Parse(engine::settings::getText(kKey, R"({"player_chace":"[]"})").c_str());
+    rapidjson::Document document = engine::parseJson(engine::settings::getText(kKey, R"({"player_chace":"[]"})"));
     if (document.HasParseError() || !document.IsArray()) return;
     for (const auto& name : document.GetArray())
         if (name.IsString()) m_names.emplace(name.GetString(), name.GetStringLength());

@@ -118,18 +118,19 @@ bool WorldModel::saveFortress(const msg::DFortress& fortress)
     m_OilPointCount += isOilPoint(now) - isOilPoint(old);
     if (held && now.type() == OilPoint) m_LastFortressCleared = old.type() == OfPlayer;
 
-    // A lead city stands under its player's id, also after it has got another one.
-    const bool wasLead = old.has_player() && getLeadCityById(old.player().id()) == &now;
-    const bool isLead = now.relation() == LeadCity && now.has_player();
-    const bool stays = wasLead && isLead && now.player().id() == old.player().id();
-    if (wasLead && !stays) removeLeadCity(old.player().id());
-    if (isLead) m_leadCities[now.player().id()] = &now;
+    const int32_t was = old.relation();
+    const bool changed = held ? now.relation() != was : now.relation() == LeadCity || now.relation() == LordCity;
+    // A lead city stands under its player's id, also after it has got another one. While the relation stays, so does
+    // what the scripts have added or removed.
+    const bool wasListed = old.has_player() && getLeadCityById(old.player().id()) == &now;
+    const bool otherPlayer = now.has_player() != old.has_player() || now.player().id() != old.player().id();
+    if (wasListed && (otherPlayer || (changed && was == LeadCity))) removeLeadCity(old.player().id());
+    if (now.relation() == LeadCity && now.has_player() && (changed || otherPlayer)) m_leadCities[now.player().id()] = &now;
 
-    const bool wasLord = m_lordCity == &now;
+    if (changed && m_lordCity == &now) m_lordCity = nullptr;
     if (now.relation() == LordCity) m_lordCity = &now;
-    else if (wasLord) m_lordCity = nullptr;
 
-    return stays != (wasLead || isLead) || wasLord != (m_lordCity == &now) || (held && now.relation() != old.relation());
+    return changed || (otherPlayer && (wasListed || now.relation() == LeadCity));
 }
 
 void WorldModel::addLeadCity(msg::DFortress* fortress)

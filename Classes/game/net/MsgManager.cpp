@@ -189,12 +189,14 @@ void MsgManager::dispatch(int id, std::string_view body)
         bool& flag;
     } mark(m_dispatching);
 
-    if (id == kCustomReply) {
-        CustomIDMgr::Instance()->doMsg(body);
-        return;
+    // A handler that fails costs its own frame, and no other.
+    try {
+        if (id == kCustomReply) return void(CustomIDMgr::Instance()->doMsg(body));
+        MsgIDMgr::Instance()->doMsg(id, body);
+        MsgIDMgr::Instance()->doByteMsgToLua(id, body);
+    } catch (const std::exception& error) {
+        engine::log("the handler of message %d failed: %s", id, error.what());
     }
-    MsgIDMgr::Instance()->doMsg(id, body);
-    MsgIDMgr::Instance()->doByteMsgToLua(id, body);
 }
 
 static const auto connectionBinding =

@@ -271,6 +271,7 @@ static const auto shortcutBinding =
                std::optional<bool>) {
             self.showWaitModuleByNetFunc(std::move(request), id.value_or(0), delay.value_or(kWaitDelay), timeout.value_or(kWaitTimeout));
         }>("showWaitModuleByNetFunc")
+        .fn<&ModuleManager::showDeepReleaseLoading>("showDeepReleaseLoading")
         .fn<&ModuleManager::cleanDatas>("cleanDatas")
         .fn<&ModuleManager::showTechUpgradeModule>("showTechUpgradeModule")
         .fn<&ModuleManager::showArmyProduce>("showArmyProduce")

@@ -95,7 +95,7 @@ Vec2 CalculateUtil::GetLinePoint(const Vec2& p1, const Vec2& p2, float distance)
     if (IsPosEqual(p1.x, p2.x)) return {p1.x, p2.y > p1.y ? p2.y + whole : p2.y - whole};
     if (IsPosEqual(p1.y, p2.y)) return {p2.x > p1.x ? p2.x + whole : p2.x - whole, p1.y};
     const float slope = (p2.y - p1.y) / (p2.x - p1.x);
-    const double ahead = std::sqrt(static_cast<double>(distance * distance / (slope * slope + 1))) * (p2.x > p1.x ? 1 : -1);
+    const double ahead = std::sqrt(double{distance} * distance / (double{slope} * slope + 1)) * (p2.x > p1.x ? 1 : -1);
     return {static_cast<float>(p2.x + ahead), static_cast<float>(p2.y + slope * ahead)};
 }
 
@@ -118,9 +118,12 @@ static const auto binding =
         .fn<&CalculateUtil::GetNextRotation>("GetNextRotation")
         .fn<&CalculateUtil::GetCollisionRadius>("GetCollisionRadius")
         .fn<&CalculateUtil::ResetRandomSeed>("ResetRandomSeed")
-        .fn<[](float a, float b, std::optional<uint32_t> seed) { return CalculateUtil::Random(a, b, seed.value_or(0)); }>("Random")
-        .fn<[](int32_t a, int32_t b, std::optional<uint32_t> seed) { return CalculateUtil::RandomInt(a, b, seed.value_or(0)); }>(
-            "RandomInt")
+        .fn<[](float a, float b, std::optional<int64_t> seed) {
+            return CalculateUtil::Random(a, b, static_cast<uint32_t>(seed.value_or(0)));
+        }>("Random")
+        .fn<[](int32_t a, int32_t b, std::optional<int64_t> seed) {
+            return CalculateUtil::RandomInt(a, b, static_cast<uint32_t>(seed.value_or(0)));
+        }>("RandomInt")
         .fn<&CalculateUtil::RandowWeight>("RandowWeight")
         .fn<&CalculateUtil::Corss>("Corss")
         .fn<&CalculateUtil::DistanceLine>("DistanceLine")

@@ -1,19 +1,13 @@
 // Members of JSON that comes from outside.
 #pragma once
 
-#include <rapidjson/document.h>
+#include "engine/base/Json.h"
 
 #include <string>
 
 namespace varn {
 
-// However deep somebody nests it.
-inline rapidjson::Document parseJson(const std::string& text)
-{
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(text.c_str(), text.size());
-    return document;
-}
+using engine::parseJson;
 
 // False, and the value stays as it was, when the member is absent or of another kind.
 template <class T>

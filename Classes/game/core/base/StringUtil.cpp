@@ -65,8 +65,9 @@ T parseWhole(std::string_view text, T def, int base = 10)
     if (negative || rest[0] == '+') rest.remove_prefix(1);
     if (base == 16 && (rest.starts_with("0x") || rest.starts_with("0X"))) rest.remove_prefix(2);
 
-    // As far from 0 as the type reaches on this side.
-    const uint64_t limit = static_cast<uint64_t>(std::numeric_limits<T>::max()) + (std::is_signed_v<T> && negative);
+    // As far from 0 as the type reaches on this side; below 0 a type without a sign wraps around instead.
+    const uint64_t highest = std::numeric_limits<T>::max();
+    const uint64_t limit = !negative ? highest : std::is_signed_v<T> ? highest + 1 : UINT64_MAX;
     uint64_t value = 0;
     for (const char c : rest) {
         if (!(base == 16 ? StringUtil::IsHex(c) : isDigit(c))) break;

@@ -115,7 +115,7 @@ void ResponderManager::dispatchInLua(int id)
     if (Instance()) Instance()->deliver(id, EventArgs());
 }
 
-void ResponderManager::dispatchInLua(int id, int value)
+void ResponderManager::dispatchInLua(int id, int64_t value)
 {
     if (!Instance()) return;
     // Some of these events carry their number with 64 bits.
@@ -125,7 +125,7 @@ void ResponderManager::dispatchInLua(int id, int value)
         Instance()->deliver(id, EventArgs(wide));
         return;
     }
-    const std::tuple<int> values(value);
+    const std::tuple<int> values(static_cast<int>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX)));
     Instance()->deliver(id, EventArgs(values));
 }
 
@@ -154,7 +154,7 @@ static const auto responderBinding =
         .fn<&ResponderManager::clear>("clear")
         .fn<&ResponderManager::init>("init")
         .fn<[](int id) { return ResponderManager::dispatchInLua(id), ResponderManager::Instance(); },
-            [](int id, int value) { return ResponderManager::dispatchInLua(id, value), ResponderManager::Instance(); },
+            [](int id, int64_t value) { return ResponderManager::dispatchInLua(id, value), ResponderManager::Instance(); },
             [](int id, const std::string& text) { return ResponderManager::dispatchInLua(id, text), ResponderManager::Instance(); }>(
             "dispatchInLua");
 

@@ -58,7 +58,7 @@ public:
     void deliver(int id, const EventArgs& args, const char* text = nullptr);
 
     static void dispatchInLua(int id);
-    static void dispatchInLua(int id, int value);
+    static void dispatchInLua(int id, int64_t value);
     static void dispatchInLua(int id, const std::string& text);
 
     void clear();

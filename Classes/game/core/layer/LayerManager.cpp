@@ -69,6 +69,7 @@ void LayerManager::exitGame() { engine::Director::instance().end(); }
 
 static const auto layerBinding =
     engine::ScriptClass<LayerManager>("varnmamager", "varn.LayerManager")
+        .constructor()
         .fn<&LayerManager::Instance>("Instance")
         .fn<&LayerManager::Init>("Init")
         .fn<&LayerManager::SceneLayer>("SceneLayer")

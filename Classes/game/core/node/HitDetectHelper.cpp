@@ -63,10 +63,11 @@ bool HitDetectHelper::hitTest(Node* node, const Vec2& point)
         node->setSkewY(sy);
     };
 
-    // A picture's pixels are taken as they are: one that has a colour counts, whatever its opacity.
+    // A picture's pixels are added as they are: one that has a colour counts, whatever its opacity, and a clear one takes
+    // nothing from the children below it.
     auto* sprite = dynamic_cast<Sprite*>(node);
     const BlendFunction blend = sprite ? sprite->blend() : BlendFunction();
-    if (sprite) sprite->setBlend({GL_ONE, GL_ZERO});
+    if (sprite) sprite->setBlend({GL_ONE, GL_ONE});
 
     Renderer& renderer = Director::instance().renderer();
     _sharedRenderTexture->begin();

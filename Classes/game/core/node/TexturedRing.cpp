@@ -51,7 +51,8 @@ void TexturedRing::setIsTextureRepeated(bool repeated)
 // The first and the last pair of points are the same place, with the two ends of the picture.
 bool TexturedRing::buildGeometry(float radius, unsigned segments)
 {
-    if (!(radius > 0) || segments < 4 || !m_texture) return false;
+    constexpr unsigned kMostSegments = 1 << 14;
+    if (!(radius > 0) || segments < 4 || segments > kMostSegments || !m_texture) return false;
     constexpr float kTurn = 2 * std::numbers::pi_v<float>;
     const engine::Size picture = m_texture->contentSize() * m_strokeScale;
     const float inner = radius - picture.height / 2, outer = radius + picture.height / 2;

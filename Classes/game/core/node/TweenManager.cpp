@@ -5,7 +5,23 @@
 
 namespace varn {
 
-MANAGER(TweenManager)
+namespace {
+
+std::unique_ptr<TweenManager> early;
+
+} // namespace
+
+static const bool registered = registerManager("TweenManager", []() -> engine::ScriptObject* {
+    TweenManager* manager = early ? early.release() : new TweenManager();
+    ProcessManager::add(manager);
+    return manager;
+});
+
+TweenManager* TweenManager::Instance()
+{
+    if (!Singleton::Instance()) early = std::make_unique<TweenManager>();
+    return Singleton::Instance();
+}
 
 NodeTweener* TweenManager::begin(engine::Node* node)
 {

@@ -12,6 +12,8 @@ namespace varn {
 class TweenManager : public Singleton<TweenManager>, public IProcess {
 public:
     TweenManager() { ProcessManager::add(this); }
+    // Made on first use, also while the launcher runs and there are no processes yet; the game takes it over later.
+    static TweenManager* Instance();
     bool init() { return true; }
 
     // The curve is one of engine::Ease. The caller may set callbacks and a name.

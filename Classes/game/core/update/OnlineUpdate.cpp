@@ -54,20 +54,25 @@ void OnlineUpdate::end() { Game::Instance()->endOnlineUpdate(); }
 void OnlineUpdate::onError(Error error)
 {
     switch (error) {
-    case Error::CreateFile: m_label->setText("Error: Create temporary zip file failed!"); return end();
+    case Error::CreateFile: say("Error: Create temporary zip file failed!"); return end();
     case Error::Network:
         // The layer stays: another begin() may succeed.
-        return m_label->setText("Error: Connect resource server timeout!");
-    case Error::Uncompress: m_label->setText("Error: Uncompress zip file failed!"); return end();
+        return say("Error: Connect resource server timeout!");
+    case Error::Uncompress: say("Error: Uncompress zip file failed!"); return end();
     case Error::NoNewVersion: return;
     }
 }
 
-void OnlineUpdate::onProgress(int percent) { m_label->setText(engine::format("Updating %d%%", percent)); }
+void OnlineUpdate::say(const std::string& text)
+{
+    if (m_label) m_label->setText(text);
+}
+
+void OnlineUpdate::onProgress(int percent) { say(engine::format("Updating %d%%", percent)); }
 
 void OnlineUpdate::onSuccess()
 {
-    m_label->setText("Update Success!");
+    say("Update Success!");
     LocalStorage::Instance()->storeResVersion(m_newVersion);
     end();
 }

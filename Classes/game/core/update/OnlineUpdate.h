@@ -32,10 +32,11 @@ protected:
 
 private:
     void matchStoredVersions();
+    void say(const std::string& text);
 
     int m_currentVersion = 0;
     int m_newVersion = 0;
-    engine::Label* m_label = nullptr; // a child
+    engine::WeakPtr<engine::Label> m_label;
 };
 
 } // namespace varn

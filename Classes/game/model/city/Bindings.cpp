@@ -156,9 +156,9 @@ int troopTables(lua_State* L)
 }
 
 template <class Row>
-int32_t snOf(const Row* row)
+engine::ScriptValue snOf(const Row* row)
 {
-    return row ? static_cast<int32_t>(row->sn) : 0;
+    return row ? ScriptValue(static_cast<int32_t>(row->sn)) : ScriptValue();
 }
 template <class Row>
 const Row* rowIfNamed(std::optional<int32_t> sn)

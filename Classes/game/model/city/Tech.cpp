@@ -11,7 +11,7 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/city/MainCityModel.h"
 
-#include <rapidjson/document.h>
+#include "engine/base/Json.h"
 
 #include <algorithm>
 #include <cmath>
@@ -40,8 +40,7 @@ const Row* heldOr(const std::vector<const Row*>& held, const Row* row)
 // Bonuses come as hundredths of a percent in a JSON object by their names; nothing without the name.
 std::optional<float> bonusOf(const std::string& text, const std::string& name)
 {
-    rapidjson::Document document;
-    document.Parse(text.c_str());
+    rapidjson::Document document = engine::parseJson(text);
     if (document.HasParseError() || !document.IsObject()) return std::nullopt;
     const auto member = document.FindMember(name.c_str());
     if (member == document.MemberEnd() || !member->value.IsNumber()) return std::nullopt;

@@ -99,11 +99,9 @@ void TipsPanelTradeResModule::setItemData(const ItemPairs& items)
     startCountdown();
 }
 
-// The tick is about diamonds: a list of items is asked about whatever it says.
 void TipsPanelTradeResModule::showPrice(Text price, bool picture, bool enabled)
 {
     unscheduleAll();
-    for (const char* tick : {"checkbox_consume", "txt_consume", "btn_consume"}) content().visible(tick, picture);
     root().plain("txt_res", price);
     root().visible("img_res", picture);
     root().enabled("btn_yes", enabled);

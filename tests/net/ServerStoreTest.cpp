@@ -1,0 +1,102 @@
+// What the local server has confirmed it keeps, what is damaged it puts aside, and what it cannot pass on it refuses.
+#include "server/Players.h"
+#include "tests/support/Peer.h"
+
+#include <account.pb.h>
+#include <build_paths.h>
+#include <chat_items.pb.h>
+#include <payment_mail.pb.h>
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+namespace fs = std::filesystem;
+namespace msg = varn::msg;
+
+class ServerStoreTest : public testing::Test {
+protected:
+    ~ServerStoreTest() override { fs::remove_all(folder); }
+    server::Options options(const std::string& name) const { return {.folder = folder / name, .content = CONTENT_FOLDER}; }
+    static std::string nameOfAnna(const server::Options& options)
+    {
+        server::Server server(options);
+        test::Peer anna(server);
+        anna.enter("anna", "secret", "Nobody");
+        return anna.await<msg::SCInitData>().human().name();
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("server-store-" + std::to_string(::getpid()));
+};
+
+// A copy of its folder at the moment of the answer is what a kill would leave.
+TEST_F(ServerStoreTest, AnAnswerIsGivenOnlyForWhatIsKept)
+{
+    server::Server server(options("live"));
+    server.addAccount("anna", "secret");
+    test::Peer anna(server);
+    anna.enter("anna", "secret", "Anna");
+    anna.say<msg::CSChangeName>("name: 'Annabel'");
+    ASSERT_TRUE(anna.await<msg::SCChangeNameResult>().result());
+    fs::copy(folder / "live", folder / "killed");
+    EXPECT_EQ(nameOfAnna(options("killed")), "Annabel");
+}
+
+TEST_F(ServerStoreTest, WhatCannotBeWrittenIsToldAndTriedAgain)
+{
+    fs::create_directories(folder);
+    server::Players players(folder);
+    ASSERT_TRUE(players.addAccount("anna", "secret"));
+    fs::create_directory(folder / "players.db-journal");
+    testing::internal::CaptureStderr();
+    EXPECT_FALSE(players.save());
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("cannot be written"), std::string::npos);
+    fs::remove(folder / "players.db-journal");
+    EXPECT_TRUE(players.save());
+    EXPECT_TRUE(server::Players(folder).hasAccount("anna"));
+}
+
+TEST_F(ServerStoreTest, EveryCutFileIsToldOfAndKept)
+{
+    fs::create_directories(folder);
+    constexpr int kCuts = 12;
+    for (int cut = 0; cut < kCuts; ++cut) {
+        {
+            server::Players players(folder);
+            for (int i = 0; i < 20; ++i) players.add("anna").set_guideids(std::string(500, 'x'));
+            ASSERT_TRUE(players.save());
+        }
+        fs::resize_file(folder / "players.db", fs::file_size(folder / "players.db") * cut / kCuts);
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(server::Players(folder).world().players_size(), 0);
+        EXPECT_NE(testing::internal::GetCapturedStderr().find("is damaged"), std::string::npos) << cut;
+    }
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), kCuts + 1);
+}
+
+TEST_F(ServerStoreTest, HostileTextsAreRefusedAndLockNobodyOut)
+{
+    {
+        server::Server server(options("live"));
+        server.addAccount("anna", "secret");
+        test::Peer anna(server);
+        for (const std::string& login : {std::string(R"({"a":0.00000000000000000001e-2147483639})"), std::string(15'000, '[')}) {
+            anna.say<msg::CSLogin>("loginStr: '" + login + "'");
+            EXPECT_EQ(anna.await<msg::SCLoginResult>().resultcode(), 0);
+        }
+        anna.enter("anna", "secret", "Anna");
+        msg::CSChangeName rename;
+        rename.set_name("A" + std::string(40, '\x80'));
+        anna.send(rename);
+        EXPECT_EQ(anna.await<msg::SCErrorNotice>().content(), "This text is too long or broken.");
+        anna.say<msg::CSSetHumanGuide>("guideIds: '" + std::string(100'000, 'x') + "'");
+        EXPECT_EQ(anna.await<msg::SCErrorNotice>().content(), "This text is too long or broken.");
+    }
+    EXPECT_EQ(nameOfAnna(options("live")), "Anna");
+}
+
+} // namespace

@@ -1,0 +1,69 @@
+// Scripts may hand over anything, and take away any node.
+#include "engine/node/Sprite.h"
+#include "game/login/LoginEvents.h"
+#include "game/ui/PanelPart.h"
+#include "tests/ui/UiTest.h"
+
+namespace varn {
+
+using CarelessScriptsTest = test::UiTest;
+
+TEST_F(CarelessScriptsTest, OddArgumentsHarmNothing)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"manager:getSceneModule():scheduleOnce(nil, 0, 'k') return 'done'", "done"},
+        {"return tostring(varn.TexturedRing:create(1, 2^31 - 1, 'common/red_128.png'))", "nil"},
+        {"local clip = engine.ClippingNode.create(engine.Node.create()) manager:getSceneModule():addChild(clip)"
+         " clip:setStencil(clip) clip:setStencil(clip:parent()) return 'done'",
+         "done"},
+        {"return select(2, string.unpack('abcd', 'b', 0/0))", "97"},
+        {"local point = {x = 50, y = 25} varn.ViewSizeManager:Instance():conertToAbsolutePosition(point) return point.x .. ' ' .. point.y",
+         "568 160"},
+        {"return tostring(varn.MainCityModel:Instance():getStarLevelData(-7))", "nil"},
+    };
+    draw(true);
+    for (const auto& [chunk, answer] : cases) {
+        EXPECT_EQ(script(chunk), answer) << chunk;
+        step();
+    }
+}
+
+TEST_F(CarelessScriptsTest, AnEventsNumberKeepsItsWidth)
+{
+    struct Receiver : IResponder {
+        void listResponder() override { m_ids = {Event::RolePicked}; }
+        void handleResponder(int, const EventArgs& args) override { got = args.get(Event::RolePicked); }
+        int64_t got = 0;
+    } receiver;
+    ResponderManager::add(&receiver);
+    script("varn.ResponderManager:Instance():dispatchInLua(100022, 5000000000)");
+    EXPECT_EQ(receiver.got, 5'000'000'000);
+}
+
+TEST_F(CarelessScriptsTest, TheFirstScreenOutlivesItsNodes)
+{
+    script("manager:showModule(151):removeAllChildren()");
+    step(2);
+    ResponderManager::dispatch(Event::ServerPicked, 1);
+    script("manager:getModule(151):show()");
+    step(2);
+    EXPECT_TRUE(manager->isModuleShow(ModuleId::EnterGame));
+}
+
+TEST_F(CarelessScriptsTest, WhatAScreenAsksForInVainIsAGap)
+{
+    BaseUIModule* dialog = manager->showModule(ModuleId::AskDialog);
+    const PanelPart root(*dialog, dialog->getCSBNode());
+    root.visible("btn_yes.node_gone", true);
+    root.optional("node_spare");
+    root.text("txt_title", "no_such_key");
+    root.plain("btn_no", "no label");
+    DisplayUtil::SetSpriteImg(engine::Sprite::create(), "no_such.png");
+    const std::string found = gaps.take();
+    for (const char* gap :
+         {"btn_yes.node_gone in csd/common/TipsPanelAsk.csb", "no text no_such_key", "btn_no in", "no picture no_such.png"})
+        EXPECT_NE(found.find(gap), std::string::npos) << gap << " is not among " << found;
+    EXPECT_EQ(found.find("node_spare"), std::string::npos);
+}
+
+} // namespace varn
