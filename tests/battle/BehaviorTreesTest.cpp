@@ -112,11 +112,11 @@ TEST_F(Trees, AWallBetweenIsShotFirstUnlessTheWeaponFiresAcross)
     troop("a", Soldier);
     for (const bool across : {false, true}) {
         battle.remove();
-        rows(engine::format("ConfWeapon = { { sn = 1, acrossWall = %d } }", across));
+        rows(engine::format("ConfWeapon = { { sn = 1, acrossWall = %s } }", across ? "true" : "false"));
         ASSERT_TRUE(begin());
         drop("a", 26, 29);
-        runFor(9);
-        EXPECT_EQ(victimsOf("a1"), (across ? Ids{"hq"} : Ids{"wall29", "hq"}));
+        runFor(12);
+        EXPECT_EQ(victimsOf("a1"), (across ? Ids{"hq"} : Ids{"wall29", "wall28", "hq"}));
     }
 }
 
@@ -152,8 +152,10 @@ TEST_F(Trees, AttackersFollowOrdersAndRetreatToWhereTheyLanded)
     runFor(2.5f);
 
     battle.CSBattleGroupOperation(0, false, centre(18, 29).x, centre(18, 29).y, "");
-    runFor(3);
-    for (const auto& [name, sn] : kinds) EXPECT_LT(unit(name + "1").data->x, centre(20, 29).x) << name;
+    frame();
+    for (const auto& [name, sn] : kinds)
+        EXPECT_EQ(truncated(said<msg::SCFightMove>(name + "1").back().poses().rbegin()->x() / 80), 18) << name;
+    runFor(2);
     battle.CSBattleGroupOperation(0, true, unit("store").data->x, unit("store").data->y, "store");
     runFor(9);
     EXPECT_EQ(victimsOf("soldier1"), Ids{"store"});
@@ -264,7 +266,7 @@ TEST_F(Trees, ADomeOpensForAnEnemyOrAPulse)
 TEST_F(Trees, AMineIsArmedByWhoComesNearAndExplodesAfterItsDelay)
 {
     building("hq", Headquarters, 28, 28).set_hp(100000);
-    building("mine", Mine, 26, 29, 300);
+    building("mine", Mine, 23, 29, 300);
     building("spare", Mine, 26, 40, 300);
     troop("a", Tank);
     ASSERT_TRUE(begin());
@@ -341,8 +343,8 @@ protected:
 
 TEST_F(Debugger, IsSwitchedAtTheConsole)
 {
-    const std::pair<const char*, bool> steps[] = {{"fdebug", false},    {"fdebug On", true}, {"fdebug", true},
-                                                  {"fdebug 1", false}, {"fdebug true now", true}, {"fdebug off", false}};
+    const std::pair<const char*, bool> steps[] = {
+        {"fdebug", false}, {"fdebug On", true}, {"fdebug", true}, {"fdebug 1", false}, {"fdebug true now", true}, {"fdebug off", false}};
     for (const auto& [line, on] : steps) {
         EXPECT_TRUE(engine::DebugConsole::instance().run(line));
         EXPECT_EQ(debug.isDebug(), on) << line;
@@ -373,6 +375,7 @@ TEST_F(Debugger, PrintsAWatchedTreeWhenItsPathChanges)
     lang.init();
     building("hq", Headquarters, 28, 28);
     building("wall", Wall, 10, 10);
+    troop("a", Soldier);
     ASSERT_TRUE(begin());
     debug.insertId("wall");
     log.clear();
@@ -386,14 +389,10 @@ TEST_F(Debugger, PrintsAWatchedTreeWhenItsPathChanges)
     units().makeFightUnitDead("wall");
     frame();
     log.resize(8);
-    EXPECT_EQ(log, (Ids{"===================================BattleDebug Frame:17",
-                        "TreeNode: WALL wall 103",
-                        " >> BTSelectorNode   T_RUNNING",
-                        "  |- >> BTSequenceNode dead? !!! T_RUNNING",
-                        "  | |- >> BTCondIsDead  !!! ",
-                        "  | |- >> BTActionDie  !!! T_RUNNING",
-                        "  |- X  BTSequenceNode debug_BT_wall_is_over  ",
-                        "  | |- X  BTCondIsFightEnd   "}));
+    EXPECT_EQ(log,
+              (Ids{"===================================BattleDebug Frame:17", "TreeNode: WALL wall 103", " >> BTSelectorNode   T_RUNNING",
+                   "  |- >> BTSequenceNode dead? !!! T_RUNNING", "  | |- >> BTCondIsDead  !!! ", "  | |- >> BTActionDie  !!! T_RUNNING",
+                   "  |- X  BTSequenceNode debug_BT_wall_is_over  ", "  | |- X  BTCondIsFightEnd   "}));
 }
 
 } // namespace

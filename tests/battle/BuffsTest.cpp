@@ -60,7 +60,7 @@ TEST_F(Buffs, TheWeakerTakesOverWhenTheStrongerEnds)
 TEST_F(Buffs, ResistanceShortensControlsOnly)
 {
     cast("a1", {.type = Type::RESIST, .value = 5000});
-    const int stun = cast("a1", {.type = Type::IMMOBLIZE, .duration = 4000});              // at 2.625
+    const int stun = cast("a1", {.type = Type::IMMOBLIZE, .duration = 4000});             // at 2.625
     const int curse = cast("a1", {.type = Type::ATTACK, .value = 100, .duration = 4000}); // at 2.6875
     runFor(5);
     EXPECT_EQ(ended("a1", stun), std::vector{4.625f});

@@ -61,7 +61,7 @@ TEST_F(HeroSkills, EachMajorTypeChangesItsFigure)
         int dealt, hp;
         float speed = 80;
     } cases[] = {
-        {101, 2000, 120, 480}, {111, 2000, 80, 480},       {102, 5000, 100, 490},      {112, 5000, 100, 470}, {106, 5000, 200, 480},
+        {101, 2000, 120, 480}, {111, 2000, 80, 480},       {102, 5000, 100, 490},     {112, 5000, 100, 470}, {106, 5000, 200, 480},
         {116, 10000, 50, 480}, {105, 5000, 100, 480, 120}, {115, 5000, 100, 480, 40}, {109, 5000, 100, 480},
     };
     heroDuel();
@@ -97,7 +97,7 @@ TEST_F(HeroSkills, CastsStackAndTheLastEndIsAnnounced)
 TEST_F(HeroSkills, AConstantLimitsTheStacks)
 {
     rows(R"(ConfHeroSkill = { { sn = 1, count = 9 } }, ConfSkillBuff = { { sn = 1, stackNum = 2, interval = 9000 } },
-            ConfConstants = { { sn = 1, name = "ENABLE_GENERAL_SKILL_STACK_NUM", value = "true" } })");
+            ConfConstants = { { sn = 1, field = "ENABLE_GENERAL_SKILL_STACK_NUM", value = "1" } })");
     heroDuel();
     runFor(4);
     EXPECT_DOUBLE_EQ(factor("a1"), 1.4);
@@ -122,7 +122,8 @@ TEST_F(HeroSkills, WhatSetsASkillOff)
     troop("a", Tank);
     for (const auto& [fields, times] : cases) {
         battle.remove();
-        rows(engine::format("ConfSkillTrigger = { { sn = 2, like = 1, %s } }, ConfSkillBuff = { { sn = 1, value = 0 } }", fields));
+        rows(
+            engine::format("ConfSkillTrigger = { { sn = 2, like = 1, time = 0, %s } }, ConfSkillBuff = { { sn = 1, value = 0 } }", fields));
         ASSERT_TRUE(begin());
         drop("a", 26, 29);
         runFor(6);
@@ -156,7 +157,9 @@ TEST_F(HeroSkills, TheEndOfABuffTakesBackWhatItGaveAndRepeatsNothing)
     ASSERT_TRUE(begin());
     drop("a", 26, 29);
     unit("a1").setHp(100, 0);
-    const auto state = [&] { return std::tuple(hp("a1"), unit("a1").data->maxHp, TriggerManager::Instance()->getTriggerList("a1").size()); };
+    const auto state = [&] {
+        return std::tuple(hp("a1"), unit("a1").data->maxHp, TriggerManager::Instance()->getTriggerList("a1").size());
+    };
     runFor(3);
     EXPECT_EQ(state(), std::tuple(100 + 200 - 120, 1200, 2u));
     runFor(2);
@@ -187,7 +190,7 @@ TEST_F(HeroSkills, WhoLeadsWhom)
             ConfGeneralCliqueEffect = { { sn = 1, type = 4, minlevel = 3, maxlevel = 9, heroid = 2 }, { sn = 2, type = 4, minlevel = 2, maxlevel = 2, heroid = 1, star = 1 } },
             ConfHeroUnitStar = { { sn = 5, heroSn = 2, heroStar = 1 } })");
     troop("a", Soldier, 2).set_buildingid(11);
-    troop("b", Soldier, 1).set_buildingid(12);
+    troop("b", Tank, 1).set_buildingid(12);
     troop("c", Soldier, 1).set_buildingid(13);
     readText("heroId: 1 buildingId: 11 actors { id: 'viper' sn: 2 hp: 10 }", *input.add_herounits());
     lead(1, 2, 11);

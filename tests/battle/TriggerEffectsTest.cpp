@@ -18,7 +18,10 @@ protected:
         return {end.x(), end.y()};
     }
     static Vec2 centre(int x, int y) { return BattleMapManager::getGridPosOfGrid(x, y); }
-    static int cellsBetween(const msg::DFightUnit& unit, int x, int y) { return std::max(std::abs(unit.xgrid() - x), std::abs(unit.ygrid() - y)); }
+    static int cellsBetween(const msg::DFightUnit& unit, int x, int y)
+    {
+        return std::max(std::abs(unit.xgrid() - x), std::abs(unit.ygrid() - y));
+    }
 };
 
 constexpr int kOfMaxHp = 11, kOfHp = 12, kOfTheShot = 999001, kOfOwnMaxHp = 999002, kOfOwnHp = 999003;
@@ -307,7 +310,8 @@ TEST_F(Summoning, AtTheUnitOrAtAFixedCell)
     cast("a1", {.type = Type::SUMMONING, .params = {1, 1, 3}});
     ASSERT_EQ(summoned().size(), 3u);
     for (const auto& added : summoned()) {
-        EXPECT_EQ(std::tuple(added.sn(), added.isatker(), added.hp(), added.hide(), added.troopid()), std::tuple(Soldier, true, 150, true, "a"));
+        EXPECT_EQ(std::tuple(added.sn(), added.isatker(), added.hp(), added.hide(), added.troopid()),
+                  std::tuple(Soldier, true, 150, true, "a"));
         EXPECT_LE(cellsBetween(added, 10, 10), 1);
     }
 

@@ -49,6 +49,8 @@ protected:
     void SetUp() override
     {
         BattleTest::SetUp();
+        run("TemplateData.ConfTriggerSMachineOff = require 'tables.ConfTriggerSMachineOff'");
+        rows("ConfTriggerSMachineOff = {}");
         rows(R"(
             ConfTriggerCondition = { { sn = 1, type = 1000 }, { sn = 2, type = 1002, paramNum = 1 }, { sn = 3, type = 1005 } },
             ConfTriggerTarget = { { sn = 1, type = 1 }, { sn = 2, type = 11 }, { sn = 3, type = 2, unitType = 1 }, { sn = 4, type = 2, unitType = 999 } })");

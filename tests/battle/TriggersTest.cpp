@@ -210,7 +210,7 @@ TEST_F(Triggers, GroupsAreTurnedIntoRulesByTheScripts)
     rows("ConfActor = { { sn = 1, triggerId1 = 1, triggerId2 = 2, triggerId3 = 3 }, { sn = 2, triggerId1 = 1 } }");
     run(R"(
         local function rule(sn, add, remove, clean) return { sn = sn, addIdList = add, removeTypeList = remove, isClean = clean or 0 } end
-        varn.ScriptEventManager:getInstance():addEventListener("CPP_2_LUA", function(request)
+        varn.ScriptEventManager:Instance():setEventName("CPP_2_LUA", function(request)
             assert(request.type == 20000 and request.data["1"] == "5" and request.data["2"] == "9")
             TriggerActorAttackerLUT = { size = 4, rule(1, "4", ""), rule(1, "", "105"), rule(2, "", "", 1), rule(2, "4", "") }
             TriggerActorDefenderLUT = { size = 1, rule(1, "", "1") }

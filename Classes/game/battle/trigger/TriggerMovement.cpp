@@ -23,7 +23,7 @@ BALocation GetRdmDirection() { return kDirections[CalculateUtil::RandomInt(0, st
 
 bool admits(int x, int y, uint8_t areaMask)
 {
-    const bool blocked = FightServer::Instance()->getFightDataManager()->getPlaceData(x, y) & CellBit::Blocked;
+    const bool blocked = FightServer::Instance()->getFightDataManager()->getPlaceData(x, y) != CellBit::Free;
     return !blocked && BattleMapManager::Instance()->isAllowAreaValue(static_cast<float>(x), static_cast<float>(y), areaMask);
 }
 
