@@ -4,10 +4,15 @@
 #include "game/battle/input/BattleTypes.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ConfWeapon.h"
 
 #include <battle_input.pb.h>
 
 namespace test {
+
+// Rows of the sample content.
+constexpr int contentActor(int category, int level) { return 1000 + category + 100 * (level - 1); }
+constexpr int contentBuilding(int type, int level) { return type * 10000 + 1000 + level; }
 
 class BattlePlan {
 public:
@@ -26,6 +31,14 @@ public:
             entry.set_type(row->buildingType1);
             entry.set_hp(row->hp);
         }
+        return entry;
+    }
+    // With the damage of its weapon's row, as a server would send it.
+    varn::msg::DBattleBuilding& armedBuilding(const std::string& id, int sn, int x, int y)
+    {
+        const auto* weapon = varn::rowOf<varn::ConfWeapon>(varn::rowOf<varn::ConfBuilding>(sn)->weapon1);
+        varn::msg::DBattleBuilding& entry = building(id, sn, x, y, weapon ? weapon->damagePH.getVal() : 0);
+        entry.set_dotdamage1(weapon ? weapon->dotDamage.getVal() : 0);
         return entry;
     }
     // Its soldiers are named after it, with numbers from 1.

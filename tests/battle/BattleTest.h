@@ -89,8 +89,7 @@ protected:
         // What triggers and buffs need to work at all is the content's.
         loadContentScripts();
         run("TemplateData = { ConfTriggerEffectType = require 'tables.ConfTriggerEffectType', ConfTriggerSMachineOn = require 'tables.ConfTriggerSMachineOn' }");
-        rows("ConfTriggerEffectType = {}, ConfTriggerSMachineOn = {}");
-        rows(kBattleTables);
+        rows(kBattleTables + std::string(", ConfTriggerEffectType = {}, ConfTriggerSMachineOn = {}"));
         readText(
             "battleId: 77 stageId: 2 battleType: 1 durTime: 180 summoningUnitPrefix: 'new' attacker { id: 1 command: 10 } defencer { id: 2 }",
             input);
