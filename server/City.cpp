@@ -77,7 +77,7 @@ int64_t allowedOf(World& world, const saved::Player& player, int type)
     return at(world.tables.numbers(kLimits, level, "landBuildingNum"), index);
 }
 
-int64_t capacityOf(World& world, const saved::Player& player, int currency)
+int64_t capacityOf(Tables& tables, int conf, int currency)
 {
     constexpr const char* kSlots[][2] = {
         {"storedResourceType1", "maxStoredResource1"},
@@ -85,11 +85,17 @@ int64_t capacityOf(World& world, const saved::Player& player, int currency)
         {"storedResourceType3", "maxStoredResource3"},
         {"storedResourceType4", "maxStoredResource4"}};
     int64_t capacity = 0;
-    for (const saved::Building& building : player.buildings()) {
-        if (building.common().type() == Wall || building.common().status() == UnderConstruction) continue;
-        for (const auto& [kind, amount] : kSlots)
-            if (numberOf(world, building, kind) == currency) capacity += numberOf(world, building, amount);
-    }
+    for (const auto& [kind, amount] : kSlots)
+        if (tables.number(kBuildings, conf, kind) == currency) capacity += tables.number(kBuildings, conf, amount);
+    return capacity;
+}
+
+int64_t capacityOf(World& world, const saved::Player& player, int currency)
+{
+    int64_t capacity = 0;
+    for (const saved::Building& building : player.buildings())
+        if (building.common().type() != Wall && building.common().status() != UnderConstruction)
+            capacity += capacityOf(world.tables, building.common().confid(), currency);
     return capacity;
 }
 

@@ -67,6 +67,7 @@ int64_t allowedOf(World& world, const saved::Player& player, int type);
 bool isOfTheSea(World& world, int type);
 
 // ---- What it holds
+int64_t capacityOf(Tables& tables, int conf, int currency);
 int64_t capacityOf(World& world, const saved::Player& player, int currency);
 // Adds what a collector has brought in by now to its stock. Before anything changes its output.
 void settleOutput(World& world, saved::Building& building);

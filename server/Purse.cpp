@@ -75,23 +75,29 @@ int64_t priceOn(const Curve& curve, int64_t amount)
 
 } // namespace
 
+int64_t stockOf(const msg::DHuman& human, int currency)
+{
+    const auto* field = fieldOf(currency);
+    return field ? human.GetReflection()->GetInt64(human, field) : 0;
+}
+
+void setStock(msg::DHuman& human, int currency, int64_t amount)
+{
+    if (const auto* field = fieldOf(currency)) human.GetReflection()->SetInt64(&human, field, amount);
+}
+
 // The load is a space that buildings take up: what is free of it can be spent.
 int64_t Purse::stock(int currency) const
 {
-    const auto* field = fieldOf(currency);
-    if (!field) return 0;
-    const int64_t held = m_human.GetReflection()->GetInt64(m_human, field);
+    const int64_t held = stockOf(m_human, currency);
     return currency == Load ? m_human.loadmax() - held : held;
 }
 
 void Purse::change(int currency, int64_t difference, msg::DHuman& told)
 {
-    const auto* field = fieldOf(currency);
-    if (!field) return;
-    const auto* reflection = m_human.GetReflection();
-    const int64_t value = reflection->GetInt64(m_human, field) + (currency == Load ? -difference : difference);
-    reflection->SetInt64(&m_human, field, value);
-    reflection->SetInt64(&told, field, value);
+    const int64_t value = stockOf(m_human, currency) + (currency == Load ? -difference : difference);
+    setStock(m_human, currency, value);
+    setStock(told, currency, value);
     m_client.world.players.changed();
 }
 

@@ -42,6 +42,10 @@ private:
     msg::DHuman& m_human;
 };
 
+// Of anybody, also when he is away; no game is told.
+int64_t stockOf(const msg::DHuman& human, int currency);
+void setStock(msg::DHuman& human, int currency, int64_t amount);
+
 // The price pairs of a row: "upgradeResource1" with "upgradeCost1" and so on, as many as there are.
 std::vector<Price> pricesOf(Tables& tables, const char* table, int sn, const std::string& resource, const std::string& cost, int times = 1);
 // What so much of something costs in diamonds; the kind 50 is seconds.

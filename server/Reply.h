@@ -37,6 +37,8 @@ public:
     Tables tables;
 };
 
+struct RunningBattle;
+
 // One connected game.
 class Client {
 public:
@@ -53,7 +55,7 @@ public:
     int serverId;
     std::string account;    // empty until the login
     int64_t playerId = 0;   // 0 until he has entered
-    int64_t battle = 0;     // that he fights now
+    std::shared_ptr<RunningBattle> battle; // that he fights now
     int64_t lastBattle = 0; // whose record he may still send
     int64_t lastSent;
     int64_t lastTime = 0;

@@ -115,6 +115,8 @@ int64_t Tables::number(const char* table, int sn, const char* field)
     return push(table, sn, field) ? static_cast<int64_t>(lua_tonumber(m_state.get(), -1)) : 0;
 }
 
+double Tables::real(const char* table, int sn, const char* field) { return push(table, sn, field) ? lua_tonumber(m_state.get(), -1) : 0; }
+
 bool Tables::flag(const char* table, int sn, const char* field) { return push(table, sn, field) && lua_toboolean(m_state.get(), -1); }
 
 std::string Tables::text(const char* table, int sn, const char* field)

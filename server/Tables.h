@@ -22,6 +22,7 @@ public:
     bool has(const char* table, int sn) { return indexOf(table, sn) != 0; }
     // 0 for what is missing.
     int64_t number(const char* table, int sn, const char* field);
+    double real(const char* table, int sn, const char* field);
     bool flag(const char* table, int sn, const char* field);
     std::string text(const char* table, int sn, const char* field);
     // Of a text like "1,2,3".

@@ -2,6 +2,7 @@
 #include "server/Bag.h"
 #include "server/Builders.h"
 #include "server/LoginText.h"
+#include "server/battle/Missions.h"
 
 #include <account.pb.h>
 #include <chat_items.pb.h>
@@ -235,6 +236,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     msg::SCHumanGuide guide;
     guide.set_guideids(player->guideids());
     client.send(guide);
+    sendSkins(client, *player);
     sendCity(client, *player);
 }
 

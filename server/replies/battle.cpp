@@ -1,148 +1,86 @@
-// A battle from its input to its result, and the records that players want to see again. The game fights it by itself.
-#include "server/City.h"
+// Attacks on players and on the world's places, the result of every battle, and the records that players want to see again.
+#include "server/Purse.h"
+#include "server/battle/Bases.h"
+#include "server/battle/Battles.h"
+#include "server/battle/Missions.h"
+#include "server/battle/Units.h"
 
-#include <battle_input.pb.h>
+#include <account.pb.h>
 #include <battle_report.pb.h>
 #include <world.pb.h>
-
-#include <algorithm>
 
 namespace server {
 
 namespace {
 
-constexpr int kCityMap = 1;
-constexpr int kCityAttack = 1;
-
-void describe(msg::DBattleHumanInfo& info, const msg::DHuman& human)
+// Enough to take the first base with, and room left to train more.
+void giveFirstTroops(World& world, saved::Player& player)
 {
-    info.set_id(human.id());
-    info.set_name(human.name());
-    info.set_level(human.level());
-    info.set_medal(human.medals());
-}
-
-void addTroop(Tables& tables, const saved::Building& home, msg::DBattleTroop& troop)
-{
-    const std::string homeId = std::to_string(home.common().id());
-    troop.set_id("troop" + homeId);
-    troop.set_belongid(homeId);
-    troop.set_belongsn(home.common().confid());
-    troop.set_buildingid(home.common().id());
-    troop.set_serialnumber(home.place());
-    troop.set_actorsn(home.actors(0));
-    troop.set_starlevel(0);
-    troop.set_needremaintime(false);
-    troop.set_remaintime(0);
-    for (const int actor : home.actors()) {
-        msg::DBattleActor& soldier = *troop.add_soldiers();
-        soldier.set_id(homeId + "-" + std::to_string(troop.soldiers_size()));
-        soldier.set_sn(actor);
-        soldier.set_belongid(homeId);
-        soldier.set_patrolstate(0);
-        soldier.set_hp(static_cast<int>(tables.number("ConfActor", actor, "hp")));
-        soldier.set_atkadd(0);
-        soldier.set_atkvalueadd(0);
+    constexpr int kSquad = 14, kGuards = 4;
+    const int rifleman = actorOf(world.tables, Rifleman, 1);
+    if (rifleman == 0) return;
+    for (saved::Building& building : *player.mutable_buildings()) {
+        const int type = building.common().type();
+        if (type != TroopBuilding && type != RallyFlag) continue;
+        building.mutable_actors()->Resize(type == TroopBuilding ? kSquad : kGuards, rifleman);
+        building.set_lastactor(rifleman);
     }
 }
 
-// As its row has it: this server knows no bonuses.
-void addBuilding(Tables& tables, const msg::DCommonBuilding& common, msg::DBattleBuilding& building)
+msg::SCBattleInfo attackOn(World& world, const saved::Player& attacker, const saved::Player& defender, Spoils spoils)
 {
-    const auto weapon = [&](const char* slot, const char* field) {
-        return static_cast<float>(tables.number("ConfWeapon", static_cast<int>(tables.number(kBuildings, common.confid(), slot)), field));
-    };
-    building.set_id(std::to_string(common.id()));
-    building.set_sn(common.confid());
-    building.set_type(common.type());
-    building.set_subtype(common.sub());
-    building.mutable_pos()->set_x(static_cast<float>(common.x()));
-    building.mutable_pos()->set_y(static_cast<float>(common.y()));
-    building.set_buildingstatus(common.status());
-    building.set_destroypoint(1);
-    building.set_hp(static_cast<int>(tables.number(kBuildings, common.confid(), "hp")));
-    building.set_atkadd(0);
-    building.set_atkvalueadd(0);
-    building.set_damage1(weapon("weapon1", "damage"));
-    building.set_damageph1(weapon("weapon1", "damagePH"));
-    building.set_dotdamage1(weapon("weapon1", "dotDamage"));
-    building.set_damage2(weapon("weapon2", "damage"));
-    building.set_damageph2(weapon("weapon2", "damagePH"));
-    building.set_dotdamage2(weapon("weapon2", "dotDamage"));
+    msg::SCBattleInfo battle = newBattle(world, CityBattle);
+    addAttacker(world, battle, attacker);
+    addDefender(world, battle, defender, spoils);
+    return battle;
 }
 
-// The troops of the attacker's troop buildings against the defender's city and the guards of its rally flags.
-void startBattle(Client& client, const saved::Player& attacker, const saved::Player& defender, int battleType, bool toConquer)
+// Against his own base: nothing is won or lost.
+void exercise(Client& client, saved::Player& player, const msg::CSSelfBattle&)
 {
-    Tables& tables = client.world.tables;
-    client.battle = client.world.players.newId();
-    client.world.players.changed();
-    msg::SCBattleInfo info;
-    info.set_battleid(client.battle);
-    info.set_battletype(battleType);
-    info.set_stageid(kCityMap);
-    info.set_conquermode(toConquer);
-    info.set_groupopen(false);
-    info.set_crystalreward(0);
-    info.set_invadereward(0);
-    describe(*info.mutable_attacker(), attacker.human());
-    describe(*info.mutable_defencer(), defender.human());
-    for (const saved::Building& building : attacker.buildings())
-        if (building.common().type() == TroopBuilding && building.actors_size() > 0) addTroop(tables, building, *info.add_atksoldiers());
-    for (const saved::Building& building : defender.buildings()) {
-        addBuilding(tables, building.common(), *info.add_buildings());
-        if (building.common().type() == RallyFlag && building.actors_size() > 0) addTroop(tables, building, *info.add_defsoldiers());
-    }
-    client.send(info);
+    beginBattle(client, attackOn(client.world, player, player, Spoils::None));
 }
 
-void attackPlayer(Client& client, saved::Player& player, const msg::CSBattleInfo& request)
+void attack(Client& client, saved::Player& player, const msg::CSBattleInfo& request)
 {
+    if (request.targettype() == kMissionTarget) return attackMission(client, player, request.targetid());
     const saved::Player* target = client.world.players.find(request.targetid());
     if (!target) return client.refuse("There is no such player.");
-    startBattle(client, player, *target, request.battletype(), false);
+    if (target == &player) return exercise(client, player, {});
+
+    beginBattle(client, attackOn(client.world, player, *target, Spoils::AtStake),
+                [id = request.targetid()](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
+                    takeLosses(owner, attacker, outcome);
+                    payLoot(owner, outcome, result);
+                    if (saved::Player* defender = owner.world.players.find(id)) plunder(owner.world, *defender, outcome);
+                });
 }
 
-// A place on the player's world map is held by a city like that of a new player.
+// A place on the player's world map is held by a base of its level.
 void attackFortress(Client& client, saved::Player& player, const msg::CSAttackFortress& request)
 {
-    const auto& places = player.fortresses();
-    msg::SCStartWorldBattleResult result;
-    result.set_success(std::any_of(places.begin(), places.end(), [&](const msg::DFortress& place) { return place.id() == request.id(); }));
-    client.send(result);
-    if (!result.success()) return;
-    saved::Player garrison;
-    garrison.mutable_human()->set_name("Garrison");
-    garrison.mutable_human()->set_level(1);
-    startCity(client.world, garrison);
-    startBattle(client, player, garrison, kCityAttack, request.isconquer());
+    const auto place = std::ranges::find(player.fortresses(), request.id(), &msg::DFortress::id);
+    msg::SCStartWorldBattleResult started;
+    started.set_success(place != player.fortresses().end());
+    client.send(started);
+    if (!started.success()) return;
+
+    saved::Player garrison = makeEnemy("Garrison", std::max(1, place->player().level()));
+    buildBase(client.world, garrison, garrison.human().level(), static_cast<uint32_t>(place->id()));
+    msg::SCBattleInfo battle = attackOn(client.world, player, garrison, Spoils::AtStake);
+    battle.set_conquermode(request.isconquer());
+    beginBattle(client, battle, [](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
+        takeLosses(owner, attacker, outcome);
+        payLoot(owner, outcome, result);
+    });
 }
 
-// Half of the buildings destroyed wins it. Nothing is won or lost by it.
-void battleResult(Client& client, saved::Player&, const msg::CSBattleResult& request)
+// Somebody has raided him since he last heard of his stocks.
+void tellPlundering(Client& client, saved::Player& player)
 {
-    if (client.battle == 0 || request.battleid() != client.battle) return client.refuse("This battle is not being fought.");
-    client.lastBattle = std::exchange(client.battle, 0);
-    const auto& buildings = request.buidlings();
-    const auto destroyed =
-        std::count_if(buildings.begin(), buildings.end(), [](const msg::DBattleBuildingResult& building) { return building.hp() <= 0; });
-    const int percent = buildings.empty() ? 0 : static_cast<int>(destroyed * 100 / buildings.size());
-    msg::SCBattleResult result;
-    result.set_timestamp(static_cast<float>(request.actualbattleelapse()) / 1000);
-    result.set_levelresult(0);
-    result.set_rewardpercent(0);
-    result.set_cup(0);
-    result.set_sparrewardpercent(0);
-    result.set_conquermode(false);
-    result.set_invadereward(0);
-    result.set_destroyper(percent);
-    result.set_iswin(percent >= 50);
-    result.set_isresist(false);
-    result.set_medalchange(0);
-    result.set_battlepoint(0);
-    result.set_battletype(request.battletype());
-    result.set_uploadreport(true);
-    client.send(result);
+    if (!player.forces().plundered()) return;
+    player.mutable_forces()->clear_plundered();
+    for (const int currency : {Gold, Oil, Steel, Crystal}) Purse(client).add(currency, 0);
 }
 
 void viewRecord(Client& client, saved::Player&, const msg::CSGetBattleReportView& request)
@@ -152,7 +90,17 @@ void viewRecord(Client& client, saved::Player&, const msg::CSGetBattleReportView
     client.sendCustom(idOf(msg::SCBattleReport::descriptor()), record);
 }
 
-const Replies battle{&attackPlayer, &attackFortress, &battleResult, &viewRecord};
+// The game then asks for the record, by frame or by HTTP.
+void nameLastBattle(Client& client, saved::Player&, const msg::CSGetLastBattleReportView& request)
+{
+    const saved::Player* fighter = client.world.players.find(request.humanid());
+    if (!fighter || !fighter->forces().has_lastbattle()) return client.refuse("No battle has been fought yet.");
+    msg::SCBattleReportId named;
+    named.set_id(fighter->forces().lastbattle());
+    client.send(named);
+}
+
+const Replies battle{&giveFirstTroops, &attack, &exercise, &attackFortress, &endBattle, &tellPlundering, &viewRecord, &nameLastBattle};
 
 } // namespace
 

@@ -1,0 +1,84 @@
+-- The missions: a list from which every kind of battle starts. The server keeps how far the player has come, and tells
+-- it as barriers: a base under its number with the stars won there, the other kinds under theirs with their level.
+local modules, wire, dialogs = require "modules", require "wire", require "dialogs"
+local show, text = varn.DisplayUtil, dialogs.text
+
+local MISSIONS = 190
+local BASES, STARS = 10, 3
+local MISSION_TARGET, CITY_BATTLE = 2, 1
+local WAVES, BOSS, HARBOUR, LAST_BATTLE = 101, 102, 103, 104
+local ROW_HEIGHT, DRAG_POINTS = 84, 8
+
+local challenges = {
+    { barrier = WAVES, name = "waves", request = "CSDefenseEnterChallenge", fields = { state = 0 } },
+    { barrier = BOSS, name = "boss", request = "CSEnterManualBossBattle" },
+    { barrier = HARBOUR, name = "harbour", request = "CSSeaStartBattle" },
+}
+
+local root                      -- of the panel, while it is shown
+
+local function isOpen() return root ~= nil and varn.ModuleManager:Instance():isModuleShow(MISSIONS) end
+
+local function close()
+    if isOpen() then root:parent():removeFromParent() end
+    root = nil
+end
+
+local function onTap(node, path, request, fields)
+    show.AddClickEventListener(node, path, function(button)
+        if show.ClickCheck(button, DRAG_POINTS) then wire.send(request, fields) end
+    end)
+end
+
+local function addBase(list, number, stars, isReached)
+    local row = engine.LayoutLoader.load("csd/missions/base.csb")
+    row:setName("mission_" .. number)
+    row:setPosition(0, (BASES - number) * ROW_HEIGHT)
+    list:addChild(row)
+    show.SetTextString(row, "txt_number", tostring(number))
+    show.SetTextString(row, "txt_name", text("mission_name_" .. number))
+    show.SetTextString(row, "txt_hint", text("mission_hint_" .. number))
+    for star = 1, STARS do show.SetNodeVisible(row, "star_" .. star .. ".won", star <= stars) end
+    show.SetNodeVisible(row, "btn_attack", isReached)
+    show.SetNodeVisible(row, "img_lock", not isReached)
+    onTap(row, "btn_attack", "CSBattleInfo", { targetId = number, targetType = MISSION_TARGET, battleType = CITY_BATTLE })
+end
+
+-- The next base to take is in view, below the last one taken.
+local function showBases(states, reached)
+    local list = show.GetChildByName(root, "scroll")
+    local view = list:contentSize()
+    list:removeAllChildren()
+    list:setInnerSize({ width = view.width, height = BASES * ROW_HEIGHT })
+    for number = 1, BASES do addBase(list, number, states[number] or 0, number <= reached) end
+    list:jumpToPercentVertical(math.min(100, 100 * math.max(0, reached - 3) * ROW_HEIGHT / (BASES * ROW_HEIGHT - view.height)))
+end
+
+wire.on("SCDefenseActivityInfo", function(progress)
+    if not isOpen() then return end
+    local states = {}
+    for _, barrier in ipairs(progress.passedBarrierInfos) do states[barrier.id] = barrier.state end
+    showBases(states, progress.currBarrier)
+    for _, challenge in ipairs(challenges) do
+        show.SetTextString(root, challenge.name .. ".txt_level", text("mission_level", states[challenge.barrier]))
+    end
+    show.SetNodeVisible(root, "btn_replay", states[LAST_BATTLE] == 1)
+end)
+
+-- It stays when the server refuses.
+wire.on("SCBattleInfo", close)
+wire.on("SCBattleReportId", close)
+
+modules.make[MISSIONS] = function(type)
+    local module = varn.BaseUIModule:create(type)
+    root = engine.LayoutLoader.load("csd/missions/list.csb")
+    module:addChild(root)
+    module:doNormalPanelInit()
+    show.SetTextString(root, "node_bg.node_content.node_title.lab_title", text "missions_title")
+    show.AddClickEventListener(root, "node_bg.node_content.node_title.btn_close", close)
+    for _, challenge in ipairs(challenges) do onTap(root, challenge.name .. ".btn_fight", challenge.request, challenge.fields) end
+    onTap(root, "btn_replay", "CSGetLastBattleReportView", { humanId = varn.PlayerModel:Instance():getHuman().id })
+    varn.ModuleManager:Instance():addLogicModule(module, type, varn.LayerManager:Instance():getPanelLayer())
+    wire.send("CSDefenseActivityInfo")
+    return module
+end

@@ -1,0 +1,374 @@
+#include "server/battle/BattleInput.h"
+
+#include "server/Purse.h"
+#include "server/battle/Units.h"
+
+namespace server {
+
+namespace {
+
+constexpr const char* kWeapons = "ConfWeapon";
+constexpr const char* kSkills = "ConfSkill";
+constexpr int kLandMap = 2, kSeaMap = 3;
+constexpr int kBattleSeconds = 180;
+constexpr int kGroups = 3;
+constexpr int kLootPercent = 20;
+enum Subtype { OfBuilding = 1, OfDecoration = 2, OfObject = 3 };
+
+int field(Tables& tables, const char* table, int sn, const char* name) { return static_cast<int>(tables.number(table, sn, name)); }
+
+void describe(msg::DBattleHumanInfo& info, int64_t id, const std::string& name, int level)
+{
+    info.set_id(id);
+    info.set_name(name);
+    info.set_level(level);
+    info.set_medal(0);
+}
+
+void describe(msg::DBattleHumanInfo& info, const saved::Player& player)
+{
+    const msg::DHuman& human = player.human();
+    describe(info, human.id(), human.name(), human.level());
+    info.set_medal(human.medals());
+    info.set_unionname(human.unionname());
+}
+
+void place(msg::DVector2& position, float x, float y)
+{
+    position.set_x(x);
+    position.set_y(y);
+}
+
+template <class Fighter>
+void setStrength(Fighter& fighter, int hp)
+{
+    fighter.set_hp(hp);
+    fighter.set_atkadd(0);
+    fighter.set_atkvalueadd(0);
+}
+
+// The game takes a building's damage from the input, not from its weapons' rows.
+template <class Building>
+void arm(Tables& tables, Building& building, int sn)
+{
+    const auto of = [&](const char* slot, const char* name) {
+        return static_cast<float>(tables.number(kWeapons, field(tables, kBuildings, sn, slot), name));
+    };
+    building.set_sn(sn);
+    setStrength(building, field(tables, kBuildings, sn, "hp"));
+    building.set_damage1(of("weapon1", "damage"));
+    building.set_damageph1(of("weapon1", "damagePH"));
+    building.set_dotdamage1(of("weapon1", "dotDamage"));
+    building.set_damage2(of("weapon2", "damage"));
+    building.set_damageph2(of("weapon2", "damagePH"));
+    building.set_dotdamage2(of("weapon2", "dotDamage"));
+}
+
+// ---- Troops
+
+void startTroop(msg::DBattleTroop& troop, const std::string& id, int actor)
+{
+    troop.set_id(id);
+    troop.set_belongsn(0);
+    troop.set_actorsn(actor);
+    troop.set_starlevel(0);
+    troop.set_needremaintime(false);
+    troop.set_remaintime(0);
+}
+
+msg::DBattleActor& enlist(Tables& tables, const msg::DBattleTroop& troop, msg::DBattleActor& soldier, const std::string& name, int actor)
+{
+    soldier.set_id(troop.id() + "-" + name);
+    soldier.set_sn(actor);
+    soldier.set_groupid(troop.groupid());
+    soldier.set_belongid(troop.belongid());
+    soldier.set_patrolstate(0);
+    setStrength(soldier, field(tables, kActors, actor, "hp") + field(tables, "ConfActorSkinLogicData", troop.battleskin().skinsn(), "hp"));
+    return soldier;
+}
+
+msg::DBattleActor& addSoldier(Tables& tables, msg::DBattleTroop& troop, int actor)
+{
+    const std::string number = std::to_string(troop.soldiers_size() + 1);
+    return enlist(tables, troop, *troop.add_soldiers(), number, actor);
+}
+
+void dress(Tables& tables, msg::DBattleTroop& troop, const saved::Player& owner)
+{
+    for (const msg::DActorSkinInfo& wardrobe : owner.forces().skins()) {
+        if (wardrobe.actortype() != field(tables, kActors, troop.actorsn(), "category")) continue;
+        for (const msg::DSkinInfo& skin : wardrobe.skins()) {
+            if (skin.skinid() != wardrobe.skinid()) continue;
+            troop.mutable_battleskin()->set_actortype(wardrobe.actortype());
+            troop.mutable_battleskin()->set_skinsn(skin.logicdataid());
+        }
+    }
+}
+
+// `side` keeps the ids apart when a player attacks himself.
+void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const saved::Player& owner, const saved::Building& home)
+{
+    const std::string homeId = std::to_string(home.common().id());
+    startTroop(troop, side + homeId, home.actors(0));
+    troop.set_belongid(homeId);
+    troop.set_belongsn(home.common().confid());
+    troop.set_buildingid(home.common().id());
+    troop.set_serialnumber(home.place());
+    troop.set_groupid(std::clamp(home.controlgroup(), 0, kGroups - 1));
+    dress(tables, troop, owner);
+    for (const int actor : home.actors()) addSoldier(tables, troop, actor).set_patrolstate(home.mode());
+}
+
+// Some heroes lead their squad in person.
+void addHero(Tables& tables, msg::SCBattleInfo& battle, const msg::DBattleTroop& troop, const msg::DBattleTroopHero& hero)
+{
+    constexpr const char* kHeroUnits = "ConfHeroUnitLv";
+    *battle.mutable_attacker()->mutable_battleherogarrison()->add_troopheros() = hero;
+    for (const auto& [sn, row] : tables.rows(kHeroUnits)) {
+        if (field(tables, kHeroUnits, sn, "heroSn") != hero.confid() || field(tables, kHeroUnits, sn, "heroLv") != hero.level()) continue;
+        msg::DBattleHeroActor& person = *battle.add_herounits();
+        person.set_heroid(hero.heroid());
+        person.set_buildingid(hero.buildingid());
+        const int actor = field(tables, kHeroUnits, sn, "actorSn");
+        enlist(tables, troop, *person.add_actors(), "hero" + std::to_string(hero.heroid()), actor).set_hp(field(tables, kActors, actor, "hp"));
+        return;
+    }
+}
+
+// ---- The weapon command
+
+void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& attacker)
+{
+    Tables& tables = world.tables;
+    const int64_t level = levelOf(world, attacker, WeaponCommand);
+    for (const int tech : attacker.techs())
+        if (tables.has(kSkills, tech) && tables.number(kSkills, tech, "barrackLevel") <= level) battle.add_skills(tech);
+
+    int points = 0;
+    for (const saved::Building& building : attacker.buildings())
+        if (building.common().type() == WeaponCommand) points += static_cast<int>(numberOf(world, building, "commandPoint"));
+    battle.mutable_attacker()->set_command(points);
+}
+
+// It comes with a level of its building, and gains a level with every second one after that.
+void addSuperWeapon(World& world, msg::SCBattleInfo& battle, const saved::Player& attacker)
+{
+    constexpr const char *kTypes = "ConfSuperWeaponType", *kLevels = "ConfSuperWeapon";
+    constexpr int kType = 1, kPlainSkin = 1;
+    Tables& tables = world.tables;
+    int64_t spare = levelOf(world, attacker, field(tables, kTypes, kType, "barrackBuildingType")) - field(tables, kTypes, kType, "barrackLevel");
+    if (!tables.has(kTypes, kType) || spare < 0) return;
+    int sn = field(tables, kTypes, kType, "firstLevelId");
+    for (; spare >= 2 && field(tables, kLevels, sn, "nextLevelSn") != 0; spare -= 2) sn = field(tables, kLevels, sn, "nextLevelSn");
+
+    msg::DBattleSuperWeapon& weapon = *battle.mutable_atksuperweapon();
+    weapon.set_battleid("colossus");
+    weapon.set_id(attacker.human().id());
+    weapon.set_sn(sn);
+    weapon.set_star(field(tables, kTypes, kType, "firstStartId"));
+    weapon.set_skinsn(kPlainSkin);
+    weapon.set_groupid(0);
+    weapon.set_hpaddper(0);
+    setStrength(weapon, field(tables, kActors, field(tables, kLevels, sn, "actorSn"), "hp"));
+}
+
+// ---- The base
+
+bool standsOnMap(const saved::Building& building, bool atSea)
+{
+    const msg::DCommonBuilding& common = building.common();
+    const bool inside = common.x() >= 0 && common.y() >= 0 && common.x() < kBattleSide && common.y() < kBattleSide;
+    return inside && common.status() != UnderConstruction && (atSea || !building.atsea());
+}
+
+// Scenery takes no part in the fight; that it stands in the way is said cell by cell.
+void blockFootprint(World& world, msg::SCBattleInfo& battle, const saved::Building& scenery)
+{
+    const msg::DCommonBuilding& common = scenery.common();
+    for (int x = 0; x < numberOf(world, scenery, "width"); ++x)
+        for (int y = 0; y < numberOf(world, scenery, "height"); ++y) battle.add_blockarea(common.y() + y + (common.x() + x) * kBattleSide);
+}
+
+msg::DBattleBuilding& addStanding(World& world, msg::SCBattleInfo& battle, const saved::Building& standing)
+{
+    const msg::DCommonBuilding& common = standing.common();
+    msg::DBattleBuilding& building = *battle.add_buildings();
+    building.set_id(std::to_string(common.id()));
+    building.set_type(common.type());
+    building.set_subtype(common.type() == Decoration ? OfDecoration : common.type() == SceneObject ? OfObject : OfBuilding);
+    place(*building.mutable_pos(), static_cast<float>(common.x()), static_cast<float>(common.y()));
+    building.set_buildingstatus(Idle);
+    building.set_destroypoint(field(world.tables, kBuildings, common.confid(), "destroyPoint"));
+    arm(world.tables, building, common.confid());
+    if (building.subtype() != OfBuilding) blockFootprint(world, battle, standing);
+    return building;
+}
+
+// What the bunkers do not hide is at stake, a part of it.
+int64_t lootOf(World& world, const saved::Player& defender, int currency)
+{
+    int64_t hidden = 0;
+    for (const saved::Building& building : defender.buildings())
+        if (building.common().type() == Bunker) hidden += numberOf(world, building, "reservePercentage");
+    return stockOf(defender.human(), currency) * std::max<int64_t>(0, 100 - hidden) / 100 * kLootPercent / 100;
+}
+
+void storeLoot(World& world, msg::SCBattleInfo& battle, const saved::Player& defender, int currency)
+{
+    const int64_t loot = lootOf(world, defender, currency);
+    const int64_t capacity = capacityOf(world, defender, currency);
+    for (msg::DBattleBuilding& building : *battle.mutable_buildings()) {
+        const int64_t share = capacity > 0 ? loot * capacityOf(world.tables, building.sn(), currency) / capacity : 0;
+        if (share <= 0) continue;
+        msg::DBattleBuildingResource& resource = *building.add_resources();
+        resource.set_type(currency);
+        resource.set_count(share);
+    }
+}
+
+// ---- Waves
+
+// From which level on a kind comes, in which wave first, and so many of it for every so many levels.
+struct Raiders {
+    int category;
+    int level;
+    int wave;
+    int count;
+    int levels;
+};
+// clang-format off
+constexpr Raiders kRaiders[] = {
+    {Rifleman,  1,  1, 3, 1},
+    {Gunner,    2,  2, 1, 2},
+    {Rocketeer, 3,  2, 1, 1},
+    {Jeep,      4,  1, 1, 3},
+    {Tank,      4,  3, 1, 3},
+    {Gunship,   5,  3, 1, 3},
+    {Artillery, 7,  3, 1, 4},
+    {Bomber,    9,  4, 1, 6},
+};
+// clang-format on
+
+void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, int level, int wave)
+{
+    constexpr int kFirstSecond = 3, kSecondsApart = 22, kDirections = 8, kMost = 24;
+    msg::DBattleNPCTroop& troop = *battle.mutable_npcbattleinfo()->add_npctroops();
+    const int number = battle.npcbattleinfo().npctroops_size();
+    troop.set_id("wave" + std::to_string(number));
+    troop.set_waveid(wave);
+    troop.set_attacktime(kFirstSecond + kSecondsApart * (wave - 1));
+    troop.set_attackdirection(1 + (level + 3 * wave + number % 2) % kDirections);
+
+    const int actor = actorOf(tables, kind.category, (level + 1) / 2);
+    for (int i = 1; i <= std::clamp(kind.count * level / kind.levels, 1, kMost); ++i) {
+        msg::DBattlleNPCActor& soldier = *troop.add_npcsoldiers();
+        soldier.set_id(troop.id() + "-" + std::to_string(i));
+        soldier.set_sn(actor);
+        soldier.set_allrate(0);
+        setStrength(soldier, field(tables, kActors, actor, "hp") * std::max(level, 10) / 10); // tougher once levels give no more
+    }
+}
+
+} // namespace
+
+int actorOf(Tables& tables, int category, int level)
+{
+    int sn = field(tables, "ConfActorType", category, "actorSn");
+    for (; level > 1 && field(tables, kActors, sn, "nextLevelSn") != 0; --level) sn = field(tables, kActors, sn, "nextLevelSn");
+    return sn;
+}
+
+msg::SCBattleInfo newBattle(World& world, int type)
+{
+    msg::SCBattleInfo battle;
+    battle.set_battleid(world.players.newId());
+    battle.set_battletype(type);
+    battle.set_stageid(world.tables.flag("ConfBattleTypeInfo", type, "isSea") ? kSeaMap : kLandMap);
+    battle.set_durtime(kBattleSeconds);
+    battle.set_summoningunitprefix("new-");
+    battle.set_conquermode(false);
+    battle.set_groupopen(false);
+    battle.set_crystalreward(0);
+    battle.set_invadereward(0);
+    world.players.changed();
+    return battle;
+}
+
+void addAttacker(World& world, msg::SCBattleInfo& battle, const saved::Player& attacker)
+{
+    describe(*battle.mutable_attacker(), attacker);
+    for (const saved::Building& home : attacker.buildings()) {
+        const int type = home.common().type();
+        const bool goes = type == TroopBuilding || (battle.stageid() == kSeaMap && (type == SeaTroopBuilding || type == LandingShip));
+        if (!goes || home.actors().empty()) continue;
+        msg::DBattleTroop& troop = *battle.add_atksoldiers();
+        fillTroop(world.tables, troop, "a", attacker, home);
+        if (troop.groupid() != 0) battle.set_groupopen(true);
+        for (const msg::DBattleTroopHero& hero : attacker.forces().heroes().troopheros())
+            if (hero.buildingid() == home.common().id()) addHero(world.tables, battle, troop, hero);
+    }
+    addSkills(world, battle, attacker);
+    addSuperWeapon(world, battle, attacker);
+}
+
+void lendTroop(World& world, msg::SCBattleInfo& battle, int actor, int count)
+{
+    msg::DBattleTroop& troop = *battle.add_atksoldiers();
+    startTroop(troop, "lent" + std::to_string(battle.atksoldiers_size()), actor);
+    while (troop.soldiers_size() < count) addSoldier(world.tables, troop, actor);
+}
+
+void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& defender, Spoils spoils)
+{
+    const bool atSea = battle.stageid() == kSeaMap;
+    describe(*battle.mutable_defencer(), defender);
+    *battle.mutable_defencer()->mutable_battleherogarrison()->mutable_defenseheros() = defender.forces().heroes().defenseheros();
+    for (const saved::Building& building : defender.buildings()) {
+        if (!standsOnMap(building, atSea)) continue;
+        addStanding(world, battle, building);
+        const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
+        if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
+    }
+    if (spoils == Spoils::None) return;
+    for (const int currency : {Gold, Oil, Steel, Crystal}) storeLoot(world, battle, defender, currency);
+}
+
+void addWaves(World& world, msg::SCBattleInfo& battle, int level)
+{
+    describe(*battle.mutable_attacker(), 0, "Raiders", level);
+    const int waves = std::min(2 + level / 3, 5);
+    for (int wave = 1; wave <= waves; ++wave)
+        for (const Raiders& kind : kRaiders)
+            if (level >= kind.level && wave >= kind.wave) addRaiders(world.tables, battle, kind, level, wave);
+}
+
+void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDamage)
+{
+    constexpr const char* kBosses = "ConfBossAllocation";
+    constexpr int kGuns = 12;
+    Tables& tables = world.tables;
+    describe(*battle.mutable_defencer(), 0, tables.text(kBosses, level, "name"), level);
+    const int hp = field(tables, kBuildings, field(tables, kBosses, level, "buildingSn"), "hp");
+
+    msg::DBattleBossInfo& boss = *battle.mutable_bossbattleinfo();
+    boss.set_maxhurt(bestDamage);
+    boss.set_totalhp(hp);
+    boss.set_lefthp(hp);
+    boss.set_lefthppercent("100");
+    msg::DBattleBossUnit& body = *boss.mutable_bossunit();
+    body.set_id("boss");
+    body.set_sn(level);
+    body.set_hp(hp);
+    const auto corner = static_cast<float>((kBattleSide - field(tables, kBosses, level, "width")) / 2);
+    place(*body.mutable_pos(), corner, corner);
+
+    for (int slot = 1; slot <= kGuns; ++slot) {
+        const auto of = [&](const char* name) { return tables.real(kBosses, level, (name + std::to_string(slot)).c_str()); };
+        if (of("w") == 0) continue;
+        msg::DBattleBossWeapon& gun = *body.add_weapones();
+        arm(tables, gun, static_cast<int>(of("w")));
+        place(*gun.mutable_pos(), static_cast<float>(of("xLocation")), static_cast<float>(of("yLocation")));
+    }
+}
+
+} // namespace server
