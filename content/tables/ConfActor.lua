@@ -94,7 +94,7 @@ local rows = {}
 for _, kind in ipairs(kinds) do
     local category, name, description, picture, hp, speed, arms = unpack(kind, 1, 7)
     for level = 1, LEVELS do
-        local strength = 1 + (level - 1) / 5
+        local strength = 1.3 ^ (level - 1)
         local row = {
             sn = snOf(category, level), name = name, infoDesc = description, category = category, type = 1, icon = category, level = level,
             nextLevelSn = level < LEVELS and snOf(category, level + 1) or 0, maxLevelSn = snOf(category, LEVELS),

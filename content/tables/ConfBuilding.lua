@@ -4,7 +4,7 @@ local weapons = require "tables.ConfWeapon"
 local GOLD, OIL, STEEL, CRYSTAL, POWER, LOAD, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 8, 1001, 1002
 local HEADQUARTERS, ARMY, COMMON, WALL, DEFENCE, MINE, PRODUCER, STORAGE, SEA, TRAINING = 1, 2, 3, 6, 7, 9, 10, 11, 12, 18
 local CELL = 80                     -- ranges count so many to a cell
-local DOME, BOSS, BOSS_CANNON, BOSS_ROCKETS = 10, 90, 91, 92
+local YARD, DOME, BOSS, BOSS_CANNON, BOSS_ROCKETS = 2, 10, 90, 91, 92
 
 -- The lines of a building's panels: rows of ConfBuildAttributeInfo.
 local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES = 1, 14, 16, 17, 18, 43
@@ -21,7 +21,7 @@ local kinds = {
     { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
       grows = { hp = 4000, maxStoredResource1 = 25000, maxStoredResource2 = 25000, maxStoredResource3 = 8000, maxStoredResource4 = 1000 },
       storedResourceType1 = GOLD, storedResourceType2 = OIL, storedResourceType3 = STEEL, storedResourceType4 = CRYSTAL, hqActorSn = 99901 },
-    { 2, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40,
+    { YARD, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40,
       grows = { hp = 900 }, housingSpace = 20, forbidenAreaWidth = 0 },
     { 11, "Rally flag", "Its guards defend the base, and patrol from flag to flag.", ARMY, 3, 3, { GOLD, 150 }, 30,
       grows = { hp = 300 }, housingSpace = 8, forbidenAreaWidth = 0 },
@@ -149,6 +149,7 @@ local function rowOf(kind, level)
         if _G.type(field) == "string" and not NO_FIELD[field] then row[field] = value end
     end
     if type == DOME then row.w1 = snOf(DOME, 3 - variant, level) end
+    if type == YARD then row.housingSpace = row.housingSpace + 2 * (level - 1) end
     if kind.weapon then arm(row, weapons.find(kind.weapon, level)) end
     addLines(row, kind.lines)
     return row

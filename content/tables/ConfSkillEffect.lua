@@ -7,7 +7,7 @@ local FASTER_FIRE, FASTER_MOVE = 3, 5
 local ATTACKERS = 1
 local LEVELS = 5
 
--- name, class, the field that grows by a fifth a level; then its fields.
+-- name, class, the field that grows with the level: damage as fast as buildings get tougher, the others by a fifth; then its fields.
 local effects = {
     { "shelling", DAMAGE, "damagePH", damagePH = 700, maxDamageRadius = 160, targetType = GROUND, attackMine = 1 },
     { "flare", GATHER, "persist", persist = 8, targetType = TROOPS },
@@ -33,7 +33,7 @@ for place, effect in ipairs(effects) do
         for field, value in pairs(effect) do
             if type(field) == "string" then row[field] = value end
         end
-        row[growing] = math.floor(row[growing] * (1 + (level - 1) / 5) + 0.5)
+        row[growing] = math.floor(row[growing] * (growing == "damagePH" and 1.5 ^ (level - 1) or 1 + (level - 1) / 5) + 0.5)
         rows[#rows + 1] = row
         byName[name][level] = row
     end

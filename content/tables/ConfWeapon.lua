@@ -37,8 +37,8 @@ local looks = {
     blast = { { attackMode = INSTANT, bulletMode = AIMED } },
 }
 
-local UNIT = { levels = 5, gain = function(level) return 1 + (level - 1) / 5 end }
-local TOWER = { levels = 10, gain = function(level) return 1.18 ^ (level - 1) end }
+local UNIT = { levels = 5, gain = function(level) return 1.3 ^ (level - 1) end }
+local TOWER = { levels = 10, gain = function(level) return 1.15 ^ (level - 1) end }
 
 local weapons = {
     -- name, who carries it, look, targets, damage of a shot, shots, every, range; then the rest of its fields

@@ -238,7 +238,7 @@ struct Raiders {
 };
 // clang-format off
 constexpr Raiders kRaiders[] = {
-    {Rifleman,  1,  1, 3, 1},
+    {Rifleman,  1,  1, 2, 1},
     {Gunner,    2,  2, 1, 2},
     {Rocketeer, 3,  2, 1, 1},
     {Jeep,      4,  1, 1, 3},

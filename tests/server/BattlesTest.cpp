@@ -72,7 +72,7 @@ protected:
         input = answer<msg::SCBattleInfo>();
         field.onRecord = nullptr;
         log.clear();
-        EXPECT_TRUE(begin());
+        if (!begin()) throw std::runtime_error("the battle does not begin");
         EXPECT_EQ(log, std::vector<std::string>{});
         BattleInfo waiting(input);
         for (int second = 0; second < input.durtime() + 2 && !field.ended(); ++second) {
@@ -160,7 +160,7 @@ TEST_F(BattlesTest, ANewPlayerTakesTheFirstBaseAndIsPaidForIt)
 
     const int before = soldiers();
     const msg::SCBattleResult result = play(attackOn(1));
-    ASSERT_TRUE(result.iswin() && result.uploadreport()) << result.DebugString();
+    ASSERT_TRUE(result.iswin() && result.uploadreport()) << result.ShortDebugString();
     ASSERT_GT(result.resource_size(), 1);
     for (const auto& paid : result.resource()) EXPECT_EQ(server::stockOf(player.human(), paid.type()), paid.totalresource());
     EXPECT_EQ(player.human().diamond(), 5 * result.levelresult());
@@ -177,7 +177,7 @@ TEST_P(CampaignTest, APlayerOfABasesLevelTakesIt)
     startGrown(GetParam());
     player.mutable_forces()->mutable_stars()->Resize(GetParam() - 1, 1);
     const msg::SCBattleResult result = play(attackOn(GetParam()));
-    EXPECT_TRUE(result.iswin()) << result.DebugString();
+    EXPECT_TRUE(result.iswin()) << result.ShortDebugString();
     printf("LEVEL %d stars %d percent %d time %d left %d of %d\n", GetParam(), result.levelresult(), result.destroyper(), result.battletimecost(), soldiers(), input.atksoldiers_size());
 }
 INSTANTIATE_TEST_SUITE_P(Levels, CampaignTest, testing::Range(1, 11));
@@ -197,7 +197,8 @@ TEST_F(BattlesTest, ANewBaseHoldsAgainstTheFirstWavesButNotAgainstLateOnes)
 {
     startAnew();
     const auto request = test::messageOf<msg::CSDefenseEnterChallenge>("state: 0");
-    EXPECT_TRUE(play(request).iswin());
+    const msg::SCBattleResult held = play(request);
+    EXPECT_TRUE(held.iswin()) << held.ShortDebugString();
     EXPECT_EQ(player.forces().wavelevel(), 2);
     player.mutable_forces()->set_wavelevel(6);
     EXPECT_FALSE(play(request).iswin());
@@ -218,7 +219,7 @@ TEST_F(BattlesTest, TheLentSquadronTakesTheFirstHarbour)
 {
     startAnew();
     const msg::SCBattleResult result = play(msg::CSSeaStartBattle());
-    EXPECT_TRUE(result.iswin() && !world().isLockBeach()) << result.DebugString();
+    EXPECT_TRUE(result.iswin() && !world().isLockBeach()) << result.ShortDebugString();
     EXPECT_GT(input.defsoldiers_size(), 0);
     EXPECT_EQ(player.forces().harbourlevel(), 2);
     printf("SEA %s\n", result.ShortDebugString().c_str());
@@ -244,9 +245,12 @@ TEST_F(BattlesTest, SkinAndHeroOfAMissionGoIntoTheNextBattle)
 {
     startGrown(4);
     player.mutable_forces()->add_stars(1);
+    const saved::Player rested = player;
     play(attackOn(2));
     EXPECT_EQ(answer<msg::SCActorSkinInit>().skininfos_size(), 1);
+    *player.mutable_buildings() = rested.buildings();
     play(attackOn(3));
+    *player.mutable_buildings() = rested.buildings();
     EXPECT_TRUE(std::ranges::any_of(input.atksoldiers(), &msg::DBattleTroop::has_battleskin));
     EXPECT_TRUE(play(attackOn(1)).iswin());
     ASSERT_EQ(input.herounits_size(), 1);
