@@ -53,10 +53,10 @@ public:
     World& world;
     Stream stream;
     int serverId;
-    std::string account;    // empty until the login
-    int64_t playerId = 0;   // 0 until he has entered
+    std::string account;                   // empty until the login
+    int64_t playerId = 0;                  // 0 until he has entered
     std::shared_ptr<RunningBattle> battle; // that he fights now
-    int64_t lastBattle = 0; // whose record he may still send
+    int64_t lastBattle = 0;                // whose record he may still send
     int64_t lastSent;
     int64_t lastTime = 0;
 };

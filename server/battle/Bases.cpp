@@ -40,7 +40,8 @@ struct Squad {
     int category;
     int level;
 };
-constexpr Squad kSquads[] = {{Gunner, 2}, {Rifleman, 1}, {Rocketeer, 2}, {Tank, 3}, {Gunship, 5}, {Artillery, 4}, {Medic, 6}, {RocketTruck, 7}};
+constexpr Squad kSquads[] = {
+    {Gunner, 2}, {Rifleman, 1}, {Rocketeer, 2}, {Tank, 3}, {Gunship, 5}, {Artillery, 4}, {Medic, 6}, {RocketTruck, 7}};
 constexpr Squad kGuards[] = {{Tank, 7}, {Rocketeer, 4}, {Rifleman, 1}};
 constexpr Squad kFleet[] = {{PatrolBoat, 1}, {Destroyer, 3}, {Submarine, 5}};
 
@@ -181,7 +182,8 @@ private:
     // With so many free cells to other buildings, and to walls.
     bool fits(Cell cell, int size, int gap, int gapToWalls)
     {
-        if (cell.x < m_land.first.x || cell.y < m_land.first.y || cell.x + size > m_land.end.x || cell.y + size > m_land.end.y) return false;
+        if (cell.x < m_land.first.x || cell.y < m_land.first.y || cell.x + size > m_land.end.x || cell.y + size > m_land.end.y)
+            return false;
         for (int x = -gap; x < size + gap; ++x)
             for (int y = -gap; y < size + gap; ++y) {
                 const Use use = at(cell.x + x, cell.y + y);
@@ -248,7 +250,8 @@ void buildHarbour(World& world, saved::Player& player, int level, uint32_t seed)
     builder.found();
     // Left and right of the middle, in turn.
     const auto column = [](int index) { return kMiddle - 1 + (index % 2 ? 1 : -1) * (kApart / 2 + index / 2 * kApart); };
-    for (int i = 0; i < 2 + builder.level() / 4; ++i) builder.put(CoastBattery, builder.rowOf(CoastBattery, builder.level()), {column(i), kShore});
+    for (int i = 0; i < 2 + builder.level() / 4; ++i)
+        builder.put(CoastBattery, builder.rowOf(CoastBattery, builder.level()), {column(i), kShore});
     for (int i = 0; i < 1 + builder.level() / 3; ++i)
         builder.put(SeaTroopBuilding, builder.rowOf(SeaTroopBuilding, builder.level()), {column(i), kShore - 6}).set_atsea(true);
     for (const Belt& belt : kHarbourBelts) builder.fill(belt);

@@ -130,7 +130,8 @@ void addHero(Tables& tables, msg::SCBattleInfo& battle, const msg::DBattleTroop&
         person.set_heroid(hero.heroid());
         person.set_buildingid(hero.buildingid());
         const int actor = field(tables, kHeroUnits, sn, "actorSn");
-        enlist(tables, troop, *person.add_actors(), "hero" + std::to_string(hero.heroid()), actor).set_hp(field(tables, kActors, actor, "hp"));
+        enlist(tables, troop, *person.add_actors(), "hero" + std::to_string(hero.heroid()), actor)
+            .set_hp(field(tables, kActors, actor, "hp"));
         return;
     }
 }
@@ -156,7 +157,8 @@ void addSuperWeapon(World& world, msg::SCBattleInfo& battle, const saved::Player
     constexpr const char *kTypes = "ConfSuperWeaponType", *kLevels = "ConfSuperWeapon";
     constexpr int kType = 1, kPlainSkin = 1;
     Tables& tables = world.tables;
-    int64_t spare = levelOf(world, attacker, field(tables, kTypes, kType, "barrackBuildingType")) - field(tables, kTypes, kType, "barrackLevel");
+    int64_t spare =
+        levelOf(world, attacker, field(tables, kTypes, kType, "barrackBuildingType")) - field(tables, kTypes, kType, "barrackLevel");
     if (!tables.has(kTypes, kType) || spare < 0) return;
     int sn = field(tables, kTypes, kType, "firstLevelId");
     for (; spare >= 2 && field(tables, kLevels, sn, "nextLevelSn") != 0; spare -= 2) sn = field(tables, kLevels, sn, "nextLevelSn");
@@ -238,7 +240,7 @@ struct Raiders {
 };
 // clang-format off
 constexpr Raiders kRaiders[] = {
-    {Rifleman,  1,  1, 2, 1},
+    {Rifleman,  1,  1, 3, 1},
     {Gunner,    2,  2, 1, 2},
     {Rocketeer, 3,  2, 1, 1},
     {Jeep,      4,  1, 1, 3},
@@ -257,7 +259,8 @@ void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, 
     troop.set_id("wave" + std::to_string(number));
     troop.set_waveid(wave);
     troop.set_attacktime(kFirstSecond + kSecondsApart * (wave - 1));
-    troop.set_attackdirection(1 + (level + 3 * wave + number % 2) % kDirections);
+    // Each wave from further round, every second kind beside it. The very first come where a new base has its tower.
+    troop.set_attackdirection(1 + (3 * level + wave + (kind.category + 1) % 2) % kDirections);
 
     const int actor = actorOf(tables, kind.category, (level + 1) / 2);
     for (int i = 1; i <= std::clamp(kind.count * level / kind.levels, 1, kMost); ++i) {

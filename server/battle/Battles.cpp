@@ -222,8 +222,9 @@ void takeLosses(Client& client, saved::Player& player, const Outcome& outcome)
         saved::Building* home = findBuilding(player, unit.home);
         if (!home) continue;
         // By kind: research may have promoted him during the battle.
-        const auto held = std::ranges::find(*home->mutable_actors(), tables.number(kActors, unit.actor, "category"),
-                                            [&](int actor) { return tables.number(kActors, actor, "category"); });
+        const auto held = std::ranges::find(*home->mutable_actors(), tables.number(kActors, unit.actor, "category"), [&](int actor) {
+            return tables.number(kActors, actor, "category");
+        });
         if (held == home->mutable_actors()->end()) continue;
         removals[unit.home].set_id(unit.home);
         removals[unit.home].add_actorconfid(*held);

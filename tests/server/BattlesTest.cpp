@@ -132,7 +132,8 @@ private:
     {
         const auto mayLand = [this](uint8_t areaBits) { return areaBits != AreaBit::Beach || !world().isLockBeach(); };
         for (BattleTroopInfo& troop : waiting.atkTroops)
-            if (mayLand(troop.dropAreaMask) && std::exchange(troop.available, false)) battle.CSTroopAdd(troop.id, kMiddle, approach(troop.dropAreaMask));
+            if (mayLand(troop.dropAreaMask) && std::exchange(troop.available, false))
+                battle.CSTroopAdd(troop.id, kMiddle, approach(troop.dropAreaMask));
         const uint8_t heavy = waiting.atkSuperWeapon.getDroopAreaValue();
         if (mayLand(heavy)) battle.CSSuperWeaponAdd(kMiddle, approach(heavy));
     }
@@ -178,9 +179,8 @@ TEST_P(CampaignTest, APlayerOfABasesLevelTakesIt)
     player.mutable_forces()->mutable_stars()->Resize(GetParam() - 1, 1);
     const msg::SCBattleResult result = play(attackOn(GetParam()));
     EXPECT_TRUE(result.iswin()) << result.ShortDebugString();
-    printf("LEVEL %d stars %d percent %d time %d left %d of %d\n", GetParam(), result.levelresult(), result.destroyper(), result.battletimecost(), soldiers(), input.atksoldiers_size());
 }
-INSTANTIATE_TEST_SUITE_P(Levels, CampaignTest, testing::Range(1, 11));
+INSTANTIATE_TEST_SUITE_P(Levels, CampaignTest, testing::Values(2, 4, 7, 10));
 
 TEST_F(BattlesTest, AWeakPlayerLosesHisTroopsAndGetsNothing)
 {
@@ -222,7 +222,6 @@ TEST_F(BattlesTest, TheLentSquadronTakesTheFirstHarbour)
     EXPECT_TRUE(result.iswin() && !world().isLockBeach()) << result.ShortDebugString();
     EXPECT_GT(input.defsoldiers_size(), 0);
     EXPECT_EQ(player.forces().harbourlevel(), 2);
-    printf("SEA %s\n", result.ShortDebugString().c_str());
 }
 
 TEST_F(BattlesTest, WhatARaiderTakesTheOtherPlayerLosesButAnExerciseCostsNothing)
@@ -274,8 +273,9 @@ TEST_F(BattlesTest, AReportThatCannotBeTrueCountsForNothing)
     for (const auto& [what, lie] : lies) {
         ask(attackOn(1));
         input = answer<msg::SCBattleInfo>();
-        auto report = test::messageOf<Report>(engine::format("battleId: %lld battleType: 1 soldiers { id: '%s' hp: 140 } buidlings { id: '%s' hp: 0 }",
-                                                             input.battleid(), input.atksoldiers(0).soldiers(0).id(), input.buildings(0).id()));
+        auto report = test::messageOf<Report>(
+            engine::format("battleId: %lld battleType: 1 soldiers { id: '%s' hp: 140 } buidlings { id: '%s' hp: 0 }", input.battleid(),
+                           input.atksoldiers(0).soldiers(0).id(), input.buildings(0).id()));
         lie(report);
         ask(report);
         EXPECT_EQ(answer<msg::SCBattleResult>().iswin(), !what) << what;

@@ -15,13 +15,13 @@ local challenges = {
     { barrier = HARBOUR, name = "harbour", request = "CSSeaStartBattle" },
 }
 
-local root                      -- of the panel, while it is shown
+local panel, content            -- while it is shown
 
-local function isOpen() return root ~= nil and varn.ModuleManager:Instance():isModuleShow(MISSIONS) end
+local function isOpen() return panel ~= nil and varn.ModuleManager:Instance():isModuleShow(MISSIONS) end
 
 local function close()
-    if isOpen() then root:parent():removeFromParent() end
-    root = nil
+    if isOpen() then panel:removeFromParent() end
+    panel, content = nil, nil
 end
 
 local function onTap(node, path, request, fields)
@@ -46,7 +46,7 @@ end
 
 -- The next base to take is in view, below the last one taken.
 local function showBases(states, reached)
-    local list = show.GetChildByName(root, "scroll")
+    local list = show.GetChildByName(content, "scroll")
     local view = list:contentSize()
     list:removeAllChildren()
     list:setInnerSize({ width = view.width, height = BASES * ROW_HEIGHT })
@@ -60,9 +60,9 @@ wire.on("SCDefenseActivityInfo", function(progress)
     for _, barrier in ipairs(progress.passedBarrierInfos) do states[barrier.id] = barrier.state end
     showBases(states, progress.currBarrier)
     for _, challenge in ipairs(challenges) do
-        show.SetTextString(root, challenge.name .. ".txt_level", text("mission_level", states[challenge.barrier]))
+        show.SetTextString(content, challenge.name .. ".txt_level", text("mission_level", states[challenge.barrier]))
     end
-    show.SetNodeVisible(root, "btn_replay", states[LAST_BATTLE] == 1)
+    show.SetNodeVisible(content, "btn_replay", states[LAST_BATTLE] == 1)
 end)
 
 -- It stays when the server refuses.
@@ -70,14 +70,14 @@ wire.on("SCBattleInfo", close)
 wire.on("SCBattleReportId", close)
 
 modules.make[MISSIONS] = function(type)
-    local module = varn.BaseUIModule:create(type)
-    root = engine.LayoutLoader.load("csd/missions/list.csb")
+    local module, root = varn.BaseUIModule:create(type), engine.LayoutLoader.load("csd/missions/list.csb")
+    panel, content = module, show.GetChildByName(root, "node_content")
     module:addChild(root)
     module:doNormalPanelInit()
     show.SetTextString(root, "node_bg.node_content.node_title.lab_title", text "missions_title")
     show.AddClickEventListener(root, "node_bg.node_content.node_title.btn_close", close)
-    for _, challenge in ipairs(challenges) do onTap(root, challenge.name .. ".btn_fight", challenge.request, challenge.fields) end
-    onTap(root, "btn_replay", "CSGetLastBattleReportView", { humanId = varn.PlayerModel:Instance():getHuman().id })
+    for _, challenge in ipairs(challenges) do onTap(content, challenge.name .. ".btn_fight", challenge.request, challenge.fields) end
+    onTap(content, "btn_replay", "CSGetLastBattleReportView", { humanId = varn.PlayerModel:Instance():getHuman().id })
     varn.ModuleManager:Instance():addLogicModule(module, type, varn.LayerManager:Instance():getPanelLayer())
     wire.send("CSDefenseActivityInfo")
     return module

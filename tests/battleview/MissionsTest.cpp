@@ -1,0 +1,95 @@
+// From the list of missions into every kind of battle, and the record's way to the server and back.
+#include "game/battle/input/BattleRecords.h"
+#include "game/battleview/record/FightReportBuilder.h"
+#include "game/battleview/record/FightReporter.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/config/GameConfig.h"
+#include "game/net/handlers/MessageEvents.h"
+#include "tests/battleview/BattleViewTest.h"
+#include "tests/support/ModelTest.h"
+
+#include <battle_report.pb.h>
+
+using namespace varn;
+
+namespace {
+
+class MissionsTest : public test::BattleViewTest {
+protected:
+    void openList()
+    {
+        ModuleManager::Instance()->showModule(ModuleId::Missions);
+        ASSERT_TRUE(sees("Border post"));
+    }
+};
+
+class MissionRecordTest : public MissionsTest, public testing::WithParamInterface<bool> {
+protected:
+    void goOverHttp()
+    {
+        std::string document = server.settings();
+        const std::string_view off = "httpBattle=\"0\"", id = "server id=\"1\"";
+        document.replace(document.find(off), off.size(), "httpBattle=\"1\"");
+        document.replace(document.find(id), id.size(), "server id=\"9\"");
+        ServerConfig::Instance()->setXmlString(document);
+        ServerConfig::Instance()->init();
+        GameConfig::Instance()->setServerIdAndName("9", "");
+    }
+};
+
+} // namespace
+
+TEST_F(MissionsTest, EveryKindOfBattleStartsFromTheList)
+{
+    openList();
+    picture("missions");
+    EXPECT_FALSE(find("Watch the last battle"));
+    EXPECT_FALSE(find("Attack", find("mission_2"))) << "the first base comes first";
+
+    const std::tuple<const char*, const char*, int> kinds[] = {
+        {"Attack", "mission_1", ModuleId::Battle},
+        {"Defend", "waves", ModuleId::NpcBattle},
+        {"Attack", "boss", ModuleId::BossBattle},
+        {"Attack", "harbour", ModuleId::SeaBattle}};
+    for (const auto& [button, row, screen] : kinds) {
+        openList();
+        tap(find(button, find(row)));
+        ASSERT_TRUE(until([type = screen] { return module(type); }, 10)) << row;
+        EXPECT_FALSE(module(ModuleId::Missions));
+        runFor(3);
+        snapshot(std::string("mission_") + row);
+        battle().removeBattle();
+    }
+}
+
+TEST_P(MissionRecordTest, TheLastBattleComesBackFromTheServerAsItWasFought)
+{
+    if (GetParam()) goOverHttp();
+    std::string hits;
+    const test::EventLog ears({Event::SCFightHpChg}, [&hits](int, const EventArgs& args) {
+        hits += args.get(Event::SCFightHpChg)->SerializeAsString();
+    });
+    openList();
+    tap(find("Attack", find("mission_1")));
+    awaitTouches();
+    battle().setPlaySpeed(4);
+    drop(battle().getAvailableTroopInfo()->id, 29, 15);
+    ASSERT_TRUE(until([] { return module(ModuleId::BattleResult); }));
+    const std::string fought = std::exchange(hits, {});
+    ASSERT_GT(fought.size(), 1000u);
+    ASSERT_TRUE(stepUntil([this] { return GetParam() ? logged("send success") : requests.back().id == 50; }));
+    ModuleManager::Instance()->removeModule(ModuleId::BattleResult);
+    battle().removeBattle();
+    FightReportBuilder::Instance()->start(0); // forgets its own copy
+
+    openList();
+    picture("missions_after");
+    requests.clear();
+    tap("Watch the last battle");
+    ASSERT_TRUE(stepUntil([] { return FightReporter::Instance(); }));
+    EXPECT_EQ(received<msg::CSGetBattleReportView>().empty(), GetParam());
+    battle().setPlaySpeed(16);
+    ASSERT_TRUE(until([] { return !battle().inBattle(); }));
+    EXPECT_TRUE(hits == fought);
+}
+INSTANTIATE_TEST_SUITE_P(Ways, MissionRecordTest, testing::Bool(), [](const auto& way) { return way.param ? "ByHttp" : "ByFrame"; });
