@@ -1,11 +1,8 @@
-// What it costs to draw many sprites. Measured is the main thread's time up to the frame's first OpenGL call:
-// behind it works a driver that in software would hide everything else.
+// What it costs to draw many sprites.
 #include "benchmarks/Bench.h"
+#include "benchmarks/Stage.h"
 
-#include "engine/base/Director.h"
-#include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
-#include "engine/platform/Window.h"
 
 #include <GLES2/gl2.h>
 #include <SDL.h>
@@ -16,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kWidth = 960, kHeight = 640;
+constexpr float kWidth = bench::Stage::kWidth, kHeight = bench::Stage::kHeight;
 constexpr int kSheet = 256, kFrame = 32, kFrames = 64;
 
 // The same sheet for both: 64 frames of different colours, half transparent.
@@ -51,38 +48,18 @@ Rect frameOf(int sprite)
     return {static_cast<float>(sprite % across * kFrame), static_cast<float>(sprite / across % across * kFrame), kFrame, kFrame};
 }
 
-class Stage {
+class Crowd : private bench::Stage {
 public:
-    explicit Stage(int count)
+    explicit Crowd(int count)
     {
-        Window::setOffscreen(true);
-        Director& director = Director::instance();
-        director.setWindow(Window::create("bench", {0, 0, kWidth, kHeight}).release());
-        Scene* scene = Scene::create();
-        director.replaceScene(scene);
         Texture* texture = Texture::create(sheet().get());
         std::vector<SpriteFrame*> frames;
         for (int i = 0; i < kFrames; ++i) frames.push_back(SpriteFrame::create(texture, frameOf(i)));
         for (int i = 0; i < count; ++i) {
             sprites.push_back(Sprite::create(frames[static_cast<size_t>(i % kFrames)]));
-            scene->addChild(sprites.back());
+            scene().addChild(sprites.back());
         }
         frame(1, 0);
-    }
-
-    // Seconds until OpenGL is called.
-    double draw()
-    {
-        Director& director = Director::instance();
-        Renderer& renderer = director.renderer();
-        const double start = bench::cpuTime();
-        const uint32_t flags = renderer.beginFrame();
-        director.runningScene()->visit(renderer, AffineTransform(), flags);
-        const double seconds = bench::cpuTime() - start;
-        renderer.endFrame();
-        director.window()->present();
-        glFinish(); // the driver's threads must not work into the next measure
-        return seconds;
     }
 
     // Every `step`th sprite moves and turns.
@@ -151,16 +128,16 @@ private:
 BENCH(sprites, 1.0, "10,000 calls of SDL_RenderCopyExF for the same picture")
 {
     constexpr int kCount = 10000;
-    Stage stage(kCount);
+    Crowd crowd(kCount);
     Reference reference(kCount);
     int ours = 0, theirs = 0;
-    return bench::ratioOfTimes([&] { return stage.frame(1, ++ours); }, [&] { return reference.frame(++theirs); });
+    return bench::ratioOfTimes([&] { return crowd.frame(1, ++ours); }, [&] { return reference.frame(++theirs); });
 }
 
 BENCH(nodes, 0.4, "all 20,000 sprites moving, instead of 1 % of them")
 {
     constexpr int kCount = 20000;
-    Stage stage(kCount);
+    Crowd crowd(kCount);
     int number = 0;
-    return bench::ratioOfTimes([&] { return stage.frame(100, ++number); }, [&] { return stage.frame(1, ++number); });
+    return bench::ratioOfTimes([&] { return crowd.frame(100, ++number); }, [&] { return crowd.frame(1, ++number); });
 }

@@ -25,9 +25,8 @@ void BuildingActorAnimation::doActionAndTurn(int action, float angle)
 {
     const bool isNew = action != getCurAction();
     ActorAnimation::doActionAndTurn(action, angle);
-    setMainVisible(true);
+    setMainVisible(action != ActorAction::REBORN);
     updateScaffold(action);
-    if (isNew && action == ActorAction::REBORN) setMainVisible(false);
     if (isNew && action == ActorAction::STORAGE) showStorage();
 }
 
