@@ -9,13 +9,12 @@ import io
 from PIL import Image
 
 from . import banks
-from .art import SVG, draw_svg, frame_list, pack
-from .modelling import ActorOf, Drawing, Sequence
-from .render import SIDES, Shot, heading_of, on_screen, render
+from .art import SVG, draw_svg, frame_list
+from .modelling import ActorOf, Drawing, Rescaled, Sequence
+from .render import SIDES, Shot, heading_of, on_screen, render, tightly
 
 BAR_GAP = 10        # pixels between an actor's top and its hit points
 REACH = 6           # pixels around an actor that still count as touching it
-DRAWN_ROW = 2048
 
 
 class Baked:
@@ -31,7 +30,7 @@ class Baked:
         pictures = list({id(picture): picture for picture, _, _ in frames.values()}.values())
         if not pictures:
             return
-        corners, size = pack([picture.size for picture in pictures], DRAWN_ROW if len(pictures) > 200 else 1024)
+        corners, size = tightly([picture.size for picture in pictures])
         sheet = Image.new("RGBA", size)
         for picture, corner in zip(pictures, corners):
             sheet.paste(picture, corner)
@@ -154,7 +153,11 @@ def add_drawing(baked, frames, drawing, style, place):
                            style, f"{place} ({drawing.id})")
         box = picture.getchannel("A").getbbox() or (0, 0, 1, 1)
         frames[f"{drawing.id}_{number}.png"] = picture.crop(box), box[:2], drawing.size
-    baked.records.sequence(drawing.id, f"{drawing.id}_%d", len(drawing.frames), drawing.delay, drawing.anchor, drawing.scale)
+    add_record_of(baked, drawing.id, drawing)
+
+
+def add_record_of(baked, id, drawing, factor=1):
+    baked.records.sequence(id, f"{drawing.id}_%d", len(drawing.frames), drawing.delay, drawing.anchor, drawing.scale * factor)
 
 
 def bake_effects(name, declared, style, place):
@@ -164,6 +167,8 @@ def bake_effects(name, declared, style, place):
     for entry in declared:
         if isinstance(entry, Drawing):
             add_drawing(baked, frames, entry, style, place)
+        elif isinstance(entry, Rescaled):
+            add_record_of(baked, entry.id, entry.original, entry.factor)
         elif isinstance(entry, ActorOf):
             baked.records.actor(entry.id, [("body", banks.FA, entry.sequence, (0, 0))])
     baked.add_sheet(f"ani/effects/{name}", frames)

@@ -89,12 +89,6 @@ def declarations_of(path):
     return list(modelling.declared)
 
 
-def bake_rescaled(entry, place):
-    baked, original = baking.Baked(), entry.original
-    baked.records.sequence(entry.id, f"{original.id}_%d", len(original.frames), original.delay, original.anchor, original.scale * entry.factor)
-    return baked
-
-
 class Models:
     def __init__(self, source, out):
         self.source, self.out = source, out
@@ -127,6 +121,7 @@ class Models:
 
         digests = self.plan(wanted)
         missing = [digest for digest in digests if not os.path.exists(os.path.join(CACHE, digest))]
+        missing.sort(key=lambda digest: jobs[digest][0] is not baking.bake_effects)     # the longest jobs first
         # More workers than processors: povray sleeps for half a second whenever it starts.
         with concurrent.futures.ProcessPoolExecutor(os.cpu_count() * 3 // 2, multiprocessing.get_context("fork")) as workers:
             list(workers.map(run_job, missing))
@@ -145,12 +140,10 @@ class Models:
         sys.path.insert(0, self.folder)
         for path, name in sources(self.folder, ".py"):
             declared = [] if name.startswith("_") else declarations_of(path)
-            effects = [entry for entry in declared if not isinstance(entry, (modelling.Actor, modelling.Rescaled))]
+            effects = [entry for entry in declared if not isinstance(entry, modelling.Actor)]
             for first in range(0, len(effects), EFFECTS_A_SHEET):
                 add(path, baking.bake_effects, f"{name}_{first // EFFECTS_A_SHEET}", effects[first:first + EFFECTS_A_SHEET], self.style,
                     also=read(self.style))
-            for entry in (entry for entry in declared if isinstance(entry, modelling.Rescaled)):
-                add(path, bake_rescaled, entry)
             for actor in (entry for entry in declared if isinstance(entry, modelling.Actor)):
                 add(path, baking.bake_actor, actor)
                 named = {id: wanted[id] for id in (actor.id, *actor.aliases) if id in wanted}

@@ -127,7 +127,7 @@ def bake_portraits(actor, wanted, place):
     buildings = [id for id, entry in wanted.items() if entry.is_building]
     projections = [sn for entry in wanted.values() for sn in entry.projections]
 
-    shots = [Shot(filling(solid, PHOTO[0] - 20, heading), heading, shadow=ground, ground=ground), *[head_shot(actor, solid)] * bool(icons)]
+    shots = [Shot(filling(solid, PHOTO[0] - 20, heading), heading, shadow=False, ground=ground), *[head_shot(actor, solid)] * bool(icons)]
     small = filling(solid, PROJECTION, FACING)
     turns = [Shot(small, 360 * step / PROJECTION_STEPS, shadow=False, ground=False) for step in range(PROJECTION_STEPS if projections else 0)]
     pictures = render(shots + turns, [""], place)

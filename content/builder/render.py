@@ -20,14 +20,15 @@ ACROSS, ALONG, UPWARD = 40, 20, 40 * math.sqrt(1.5)     # pixels of a cell's edg
 # In the models' space: a pixel to the right, a pixel up, and the way out of the picture.
 TO_RIGHT, TO_TOP, TO_EYE = (1 / 80, 1 / 80, 0), (-1 / 160, 1 / 160, math.sqrt(6) / 160), (1, -1, math.sqrt(2 / 3))
 FINE = 2
+LARGEST_SHEET = 2048
 MARGIN = 3              # pixels around a shot, for outline and blur
 INK = (16, 26, 36)
-OUTLINE, SHADOW = 0.62, 0.66     # how opaque
+OUTLINE, SHADOW = 0.62, 0.7     # how opaque
 AMBIENT = (0.44, 0.46, 0.53)
 # towards the light, its colour, whether it casts shadows
 LIGHTS = [
     ((-0.26, -0.80, 1.15), (0.52, 0.49, 0.40), True),
-    ((0.02, -0.08, 1.0), (0.07, 0.08, 0.09), True),
+    ((0, 0, 1), (0.07, 0.08, 0.09), False),
     ((0.8, -0.8, 0.3), (0.25, 0.24, 0.22), False),
 ]
 TEAM_WHITE = 0.8        # the brightness of the team's green in full light: above it there is room for highlights
@@ -114,7 +115,8 @@ def scene(shots, rooms, origins, width, height):
                          f"{'' if shot.body else ' no_image'}{'' if shot.ground else ' no_shadow'}}}")
         if shot.over.text:
             room = f"box{{<{left},{top - h},-20>,<{left + w},{top},20> matrix<{','.join(map(str, TO_RIGHT + TO_TOP + TO_EYE))},0,0,0>}}"
-            lines.append(f"object{{{name_of(shot.over.unpainted())} clipped_by{{{room}}} translate{place} texture{{Ground}} no_shadow double_illuminate}}")
+            lines.append(f"object{{{name_of(shot.over.unpainted())} bounded_by{{{room}}} clipped_by{{bounded_by}} "
+                         f"translate{place} texture{{Ground}} no_shadow double_illuminate}}")
     return "\n".join(lines)
 
 
@@ -123,7 +125,7 @@ def trace(text, width, height, place):
         with open(os.path.join(folder, "scene.pov"), "w", encoding="ascii") as file:
             file.write(text)
         command = ["povray", "+Iscene.pov", "+Oscene.ppm", "+FP", f"+W{width * FINE}", f"+H{height * FINE}", "-D", "-A", "-V", "-GW", "+WT1",
-                   "File_Gamma=1", "Dither=off", "Warning_Level=0"]
+                   "Remove_Bounds=off", "File_Gamma=1", "Dither=off", "Warning_Level=0"]
         done = subprocess.run(command, cwd=folder, capture_output=True, text=True)
         if done.returncode:
             raise ContentError(place, "povray: " + " ".join(line for line in done.stderr.splitlines() if "rror" in line))
@@ -171,13 +173,19 @@ def develop(traced, shot, sides):
     return pictures
 
 
+def tightly(sizes):
+    """Packed in the rows that leave the least empty: that is traced, stored and loaded like the rest."""
+    packings = [pack(sizes, width) for width in range(256, LARGEST_SHEET + 1, 64)]
+    return min(packings, key=lambda packing: (packing[1][1] > LARGEST_SHEET, packing[1][0] * packing[1][1]))
+
+
 def render(shots, sides, place):
     """A Picture for each shot; equal shots get the same one."""
     distinct = list({shot.key(): shot for shot in shots}.values())
     if not distinct:
         return []
     rooms = [bounds(shot) for shot in distinct]
-    corners, (width, height) = pack([room[2:] for room in rooms])
+    corners, (width, height) = tightly([room[2:] for room in rooms])
     origins = [(x - left, y + top) for (x, y), (left, top, _, _) in zip(corners, rooms)]
     traced = trace(scene(distinct, rooms, origins, width, height), width, height, place)
 

@@ -137,7 +137,7 @@ def building(type, stage, size, body, always=None, beats=(6, .13), working=None,
     if store:
         parts.append(sequence_part("storage", clip(1, [store(level / 10).up(FLOOR) for level in range(11)]), over=body))
     if always:
-        parts.append(part("life", loop(always, *beats), over=body, shadow=False))
+        parts.append(part("life", loop(always, *beats), shadow=False))
     if working:
         action, moving, rest = working
         parts.append(part("work", rest.up(FLOOR), over=body, shadow=False, **{action: loop(moving, 8, .11)}))

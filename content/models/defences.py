@@ -71,12 +71,12 @@ def flame_thrower(stage):
     return lambda kick: group(dome(.36, TEAM).up(.06), cylinder(.37, .07, YELLOW), barrels(1 + (stage > 2), .22, nozzle).at(.2 - kick * .2, 0, .2), pipe([(-.3, -.16, .24), (-.3, .16, .24)], .12, ORANGE))
 
 
-def dome_cannon(stage):
-    return lambda kick: group(dome(.48, TEAM), cylinder(.1, .06, GOLD if stage > 2 else MIST).up(.46), barrels(min(stage + 1, 3), .19, barrel(.55, .06)).pitch(6).at(.3 - kick, 0, .2)).scale(1.25)
+def dome_cannon(kick):
+    return group(dome(.48, TEAM), cylinder(.1, .06, GOLD).up(.46), barrels(3, .19, barrel(.55, .06)).pitch(6).at(.3 - kick, 0, .2)).scale(1.25)
 
 
-def dome_missiles(stage):
-    return lambda kick: group(cylinder(.3, .42, SLATE, top=.2), rocket_pod(.62, 2, min(stage + 1, 3), .13).pitch(24).at(-kick * .6, .3, .36).pair()).scale(1.25)
+def dome_missiles(kick):
+    return group(cylinder(.3, .42, SLATE, top=.2), rocket_pod(.62, 2, 3, .13).pitch(24).at(-kick * .6, .3, .36).pair()).scale(1.25)
 
 
 def lid(stage, opened):
@@ -88,7 +88,7 @@ def lid(stage, opened):
 def dome_tower(id, stage, gun):
     deck = .3
     base = group(cylinder(1.28, deck, STONE[stage - 1], top=1.1), cylinder(1, deck + .005, STEEL), hoop(1.06, .045, YELLOW).up(deck), box(.3, .26, .36, TEAM, top=(.14, .22), lean=-.06).at(1.2).around(2 + 2 * stage, 45))
-    tower(id, 3, stage, base, deck, 1.05, gun, 16)
+    tower(id, 3, stage, base, deck, 1.05, gun)
     resting = gun(0).unmarked().turn(heading_of(112.5))
     frames = [plinth(3, stage) + (base + (group(opened and resting.scale(.6 + .4 * opened), opened < 1 and lid(stage, opened))).up(deck)).up(FLOOR) for opened in (0, .25, .5, .75, 1)]
     actor(f"{id}_zk", part("body", frames[0], open=clip(.09, frames), close=clip(.09, frames[::-1])), size=3)
@@ -114,9 +114,11 @@ for stage in STAGES:
     tower(1700 + stage, 3, stage, emplacement(stage, .14), .14, .75, mortar(stage), 16)
     tower(1600 + stage, 3, stage, emplacement(stage, .3), .3, .75, flak(stage), 16)
     tower(3800 + stage, 2, stage, fuel_tower(stage), .8, .48, flame_thrower(stage))
-    dome_tower(1000 + stage, stage, dome_cannon(stage))
-    dome_tower(1003 + stage, stage, dome_missiles(stage))
     wall(stage)
+
+# A dome's id tells the game its weapon, so it looks the same at all levels.
+dome_tower(10100, 2, dome_cannon)
+dome_tower(10200, 3, dome_missiles)
 
 MOUND = cylinder(.42, .05, EARTH, top=.34)
 actor(1201, part("body", group(MOUND, cylinder(.28, .14, OLIVE_DARK, top=.24), hoop(.2, .025, TEAM).up(.14), cylinder(.09, .2, Glow(RED)))), size=1)
@@ -137,4 +139,4 @@ def boss():
 
 actor(9901, part("body", boss(), BODY | WEAPON), size=6)
 actor(9902, turret_part(cannon(3), BOSS_DECK + .02, 3, 16), size=2)
-actor(9903, turret_part(dome_missiles(3), BOSS_DECK + .02, 3, 16), size=2)
+actor(9903, turret_part(dome_missiles, BOSS_DECK + .02, 3, 16), size=2)

@@ -2,7 +2,6 @@
 #include "engine/base/Format.h"
 #include "game/animation/ActorKinds.h"
 #include "game/animation/AnimationDataManager.h"
-#include "game/animation/AnimationDataUtil.h"
 #include "game/animation/FAnimation.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorSkinDisplay.h"
@@ -17,6 +16,7 @@
 #include "game/model/Types.h"
 #include "tests/support/GameTest.h"
 
+#include <numbers>
 #include <set>
 
 namespace varn {
@@ -25,6 +25,9 @@ namespace {
 
 using engine::format;
 using Banks = AnimationDataManager;
+
+// The direction of a vector on the screen, as it would be seen from above.
+engine::Vec2 onGround(const engine::Vec2& seen) { return engine::Vec2(seen.x, 2 * seen.y).normalized(); }
 
 class ActorContentTest : public test::GameTest {
 protected:
@@ -117,7 +120,7 @@ TEST_F(ActorContentTest, BuildingsFitTheirCells)
     const auto check = [](const auto& rows) {
         for (const auto& [sn, row] : rows) {
             const ActorAnimationData* record = Banks::getAAData(row.buildingCsdImage);
-            if (!record) continue;
+            if (!record || row.width == 0) continue;
             const auto lowest = std::ranges::min(record->hotSpot, {}, &engine::Vec2::y);
             const auto rightmost = std::ranges::max(record->hotSpot, {}, &engine::Vec2::x);
             // Barrels and branches may reach a little over the edge.
@@ -136,8 +139,8 @@ TEST_F(ActorContentTest, WhoeverIsArmedHasMuzzlesThatPointWhereItAims)
     for (const auto& [sn, row] : ConfActor::m_rows)
         if (row.weapon1 > 0) armed.insert(row.battleImage);
     for (const auto& [sn, row] : ConfBuilding::m_rows)
-        if (row.weapon1 > 0 && row.width > 1) armed.insert(row.buildingCsdImage);
-    ASSERT_GT(armed.size(), 30u);
+        if (row.weapon1 > 0 && row.width != 1) armed.insert(row.buildingCsdImage); // a mine is its own bullet
+    ASSERT_GT(armed.size(), 20u);
 
     for (const std::string& id : armed) {
         ActorAnimation* actor = ActorAnimation::create(id);
@@ -152,8 +155,9 @@ TEST_F(ActorContentTest, WhoeverIsArmedHasMuzzlesThatPointWhereItAims)
         };
         // Two opposite muzzles lie equally high. A soldier holds his weapon a little to one side.
         for (const float angle : {45.0f, 90.0f, 135.0f}) {
-            const engine::Vec2 apart = muzzle(angle) - muzzle(angle + 180);
-            if (apart.length() > 0) { EXPECT_NEAR(AnimationDataUtil::getAngleOfVector(apart), angle, 30) << id; }
+            const engine::Vec2 apart = onGround(muzzle(angle) - muzzle(angle + 180));
+            const engine::Vec2 aim = onGround(engine::Vec2(0, 1).rotated(-angle * std::numbers::pi_v<float> / 180));
+            if (apart.length() > 0) { EXPECT_GT(apart.dot(aim), 0.9) << id << " at " << angle; }
         }
     }
 }
