@@ -46,12 +46,16 @@ void addWalker(AnimationDataManager& banks)
         composite.items = {{ActorAction::RUN, DirectionMode::Sixteen, AnimationKind::ASA, id + ".run_%d"}};
         composite.derive();
         for (size_t direction = 0; direction < kDirections; ++direction)
-            addSequence(banks, format(composite.items[0].format, Directions::valuesOf(DirectionMode::Sixteen)[direction]), sheet, pictures[part][direction]);
+            addSequence(banks, format(composite.items[0].format, Directions::valuesOf(DirectionMode::Sixteen)[direction]), sheet,
+                        pictures[part][direction]);
         banks.m_aaDatas["walker"].items.push_back({static_cast<int32_t>(part), AnimationKind::ACA, 0, 0, "", id});
     }
 }
 
-Vec2 placeOf(size_t actor, size_t frame) { return {static_cast<float>((actor * 37 + frame * 3) % 960), static_cast<float>((actor * 23 + frame * 2) % 640)}; }
+Vec2 placeOf(size_t actor, size_t frame)
+{
+    return {static_cast<float>((actor * 37 + frame * 3) % 960), static_cast<float>((actor * 23 + frame * 2) % 640)};
+}
 size_t angleOf(size_t actor, size_t frame) { return (actor * 11 + frame * kDegreesPerFrame) % 360; }
 
 } // namespace
@@ -103,5 +107,6 @@ BENCH(actors, 2.0, "3,000 plain sprites that are moved and given the same pictur
         for (FAnimation* part : actors[i]->getFAnimations())
             for (size_t ahead = 0; ahead < i % (kSteps * kFramesPerStep); ++ahead) part->process(kFrameTime);
     for (; ours < 360 / kDegreesPerFrame; ++ours) moveActors(ours);
-    return bench::ratioOfTimes([&] { return frameOf(actorLayer, moveActors, ++ours); }, [&] { return frameOf(spriteLayer, moveSprites, ++theirs); }, 60);
+    return bench::ratioOfTimes(
+        [&] { return frameOf(actorLayer, moveActors, ++ours); }, [&] { return frameOf(spriteLayer, moveSprites, ++theirs); }, 60);
 }

@@ -133,7 +133,8 @@ def building(type, stage, size, body, always=None, beats=(6, .13), working=None,
     projection: where the image of what it trains hovers.
     """
     body = (plinth(size, stage) if ground is None else ground) + body.up(FLOOR)
-    parts = [part("body", body)]
+    # The game waits for the end of "complete", and only a drawing of its own has one.
+    parts = [part("body", body, complete=body)]
     if store:
         parts.append(sequence_part("storage", clip(1, [store(level / 10).up(FLOOR) for level in range(11)]), over=body))
     if always:

@@ -99,8 +99,8 @@ def pen(stage, height):
                  stage > 1 and block(2, .2, .05, TEAM).at(0, 1.1, height) + block(.2, 2, .05, TEAM).at(-1.1, 0, height))
 
 
-INGOT = box(.44, .27, .19, GOLD, top=(.35, .18))
-INGOTS = [INGOT.at((i - (3 - layer) / 2) * .47, ((5 - layer) / 2 - j) * .3, .02 + layer * .19) for layer in range(4) for i in range(4 - layer) for j in range(6 - layer)]
+INGOT = box(.44, .27, .27, GOLD, top=(.35, .18))
+INGOTS = [INGOT.at((i - (3 - layer) / 2) * .47, ((5 - layer) / 2 - j) * .3, .02 + layer * .27) for layer in range(4) for i in range(4 - layer) for j in range(6 - layer)]
 GIRDERS = [girder(1.75).scale(1, 1.3, 1.2).at(0, (2 - j) * .36, .02 + layer * .205).turn(90 * (layer % 2)) for layer in range(4) for j in range(5)]
 CRYSTALS = [crystal(1.5 - .8 * math.hypot(x, y), 26 * math.hypot(x, y)).turn(math.degrees(math.atan2(y, x))).at(x, y) for x, y in scattered(14, .8, 2)]
 

@@ -113,12 +113,11 @@ def heap(colour):
     return group(boulder(.19, colour, i, 1).at(x * 1.2, y * .6) for i, (x, y) in enumerate(scattered(6, .3, 1)))
 
 
-def truck(id, cargo, **more):
-    tipping = clip(.2, tipper(cargo, 16), tipper(cargo, 32), tipper(NOTHING, 32), tipper(NOTHING, 16), tipper(NOTHING))
-    actor(id, part("body", tipper(cargo), directions=16, open=tipping), twin=False, **more)
-
-
-truck("gold_truck", heap(GOLD), aliases=["truck", "tramcar"])
+ORE = heap(GOLD)
+# As the tramcar of a mine it loads by attacking, and waits for both actions to end.
+LOADING = clip(.4, tipper(NOTHING), tipper(ORE.scale(.6)), tipper(ORE))
+TIPPING = clip(.25, tipper(ORE, 24), tipper(NOTHING, 24), tipper(NOTHING))
+actor("gold_truck", part("body", tipper(ORE), directions=16, attack=LOADING, open=TIPPING), twin=False, aliases=["truck", "tramcar"])
 actor("steel_truck", part("body", lorry() + box(.95, .14, .12, METAL).row(4, y=.16).row(2, z=.13).at(-.3, 0, .42)
                           + block(.05, .68, .28, ORANGE).row(2, x=.5).at(-.3, 0, .42), directions=16), twin=False)
 actor("oil_truck", part("body", group(lorry(), pipe([(-.56, 0, .68), (-.08, 0, .68)], .29, PAPER), rod((-.42, 0, .68), (-.22, 0, .68), .3, ORANGE),

@@ -47,8 +47,8 @@ TEST_F(ActorTest, AnActionWithoutADrawingBorrowsOne)
         int action;
         const char* sequence;
         const char* heard;
-    } cases[] = {{RUN, "man_2_54", ""},           {ATTACK1, "man_3_54", "3,3 "}, {ATTACK2, "man_3_54", "4,3 "},
-                 {EndlessAttack, "man_3_54", ""}, {CHEER, "man_0_54", ""},       {DEATH, "man_0_54", "5,0 "}, {OPEN, "man_0_54", ""}};
+    } cases[] = {{RUN, "man_2_54", ""},   {ATTACK1, "man_3_54", "3,3 "}, {ATTACK2, "man_3_54", "4,3 "}, {EndlessAttack, "man_3_54", ""},
+                 {CHEER, "man_0_54", ""}, {DEATH, "man_0_54", "5,0 "},   {OPEN, "man_0_54", ""}};
     for (const auto& c : cases) {
         ActorAnimation* actor = listenedTo("soldier");
         actor->doAction(c.action);
@@ -176,7 +176,12 @@ TEST_F(ActorTest, IsTouchedInsideItsPolygon)
     actor->setPosition(100, 100);
     actor->setScale(2);
     EXPECT_EQ(actor->getHsRect(), engine::Rect(-10, 0, 20, 20));
-    for (const auto& [point, inside] : {std::pair<engine::Vec2, bool>{{100, 104}, true}, {{116, 136}, true}, {{100, 130}, false}, {{100, 140}, false}, {{125, 110}, false}})
+    for (const auto& [point, inside] :
+         {std::pair<engine::Vec2, bool>{{100, 104}, true},
+          {{116, 136}, true},
+          {{100, 130}, false},
+          {{100, 140}, false},
+          {{125, 110}, false}})
         EXPECT_EQ(actor->isWorldPointInHS(point), inside) << point.x << ", " << point.y;
     actor->setDataById("soldier", true);
     EXPECT_FALSE(actor->isLocalPointInHS({0, 2}));
@@ -224,8 +229,13 @@ TEST_F(ActorTest, APlaneRisesAboveItsShadow)
     addActor("plane", {{FA, "shadow"}, {ACA, "body"}, {FA, "shadow_front"}, {FA, "back"}, {FA, "front"}, {FA, "rotor"}});
     auto* plane = staged(PlaneActorAnimation::create("plane"));
     plane->setHeight(100);
-    for (const auto& [name, place] : {std::pair<const char*, engine::Vec2>{"body", {0, 100}}, {"shadow", {30, 0}}, {"shadow_front", {40, -5}},
-                                      {"back", {-8, 102}}, {"front", {0, 0}}, {"rotor", {0, 100}}})
+    for (const auto& [name, place] :
+         {std::pair<const char*, engine::Vec2>{"body", {0, 100}},
+          {"shadow", {30, 0}},
+          {"shadow_front", {40, -5}},
+          {"back", {-8, 102}},
+          {"front", {0, 0}},
+          {"rotor", {0, 100}}})
         EXPECT_LT(partOf(plane, name)->position().distance(place), 0.001) << name;
     plane->setShadowPositionY(-20);
     EXPECT_EQ(partOf(plane, "shadow")->position().y, -20);
@@ -271,7 +281,8 @@ TEST_F(ActorTest, ScriptsMakeAndHearActors)
         gun = actor:getFAnimation()[2]
         gun:setAAPosition(1, 2, 3)
         for _ = 1, 4 do gun:process(0.125) end
-    )"), "");
+    )"),
+              "");
     EXPECT_EQ(scripts.eval("heard .. ' ' .. #actor:getFAnimations() .. ' ' .. gun:getFrameCount()"), "4,3 2 3");
     EXPECT_EQ(scripts.run("actor:release()"), "");
     engine::drainAutoreleasePool();

@@ -40,14 +40,16 @@ protected:
         record.derive();
     }
     // In eight directions, of the singles "ID_ACTION_DIRECTION".
-    void addComposite(const std::string& id, int32_t flags, const std::vector<int32_t>& actions, const std::vector<BindPointData>& points = {})
+    void addComposite(const std::string& id, int32_t flags, const std::vector<int32_t>& actions,
+                      const std::vector<BindPointData>& points = {})
     {
         ActorCompositeAnimationData& record = banks.m_acaDatas[id];
         record.id = id;
         record.flags = flags;
         for (int32_t action : actions) {
             record.items.push_back({action, DirectionMode::Eight, AnimationKind::ASA, engine::format("%s_%d_%%d", id, action)});
-            for (int32_t value : Directions::valuesOf(DirectionMode::Eight)) addSingle(engine::format(record.items.back().format, value), points);
+            for (int32_t value : Directions::valuesOf(DirectionMode::Eight))
+                addSingle(engine::format(record.items.back().format, value), points);
         }
         record.derive();
     }

@@ -26,8 +26,10 @@ std::string bytesOf(std::string_view notation)
 
 // Floats: 0000803e = 0.25, 0000003f = 0.5, 0000803f = 1, 00000040 = 2, 00002041 = 10, 0000a0c0 = -5.
 const std::string kSequence = bytesOf("0300'run' 03000000 0000803e 0000003f 0000803f 01000000 00000040 02000000 0400'r_%d'");
-const std::string kSingle = bytesOf("0300'gun' 0300'run' 03000000  e8030000 0000803f 00000040  01000000 00002041 0000a0c0  e8030000 0000a0c0 0000803f");
-const std::string kComposite = bytesOf("0400'hull' 03000000 02000000  00000000 04000000 01000000 0000  00000000 00000000 02000000 0300'gun'");
+const std::string kSingle =
+    bytesOf("0300'gun' 0300'run' 03000000  e8030000 0000803f 00000040  01000000 00002041 0000a0c0  e8030000 0000a0c0 0000803f");
+const std::string kComposite =
+    bytesOf("0400'hull' 03000000 02000000  00000000 04000000 01000000 0000  00000000 00000000 02000000 0300'gun'");
 const std::string kActor = bytesOf("0400'tank' 00002041 00000040 01000000  ffffffff 03000000 0000803f 0000a0c0 0400'body' 0400'hull'"
                                    "02000000  0000803f 00000040  00002041 0000a0c0");
 
@@ -90,8 +92,8 @@ TEST_F(BankTest, ADamagedBankLosesOnlyWhatIsDamaged)
         record.delay = delay;
         return written(record);
     };
-    load({sequence("a", 1) + sequence("endless", 2'000'000'000) + sequence("a", 2) + sequence("timeless", 1, std::nanf("")) + sequence("b", 3) +
-              kSequence.substr(0, kSequence.size() - 1),
+    load({sequence("a", 1) + sequence("endless", 2'000'000'000) + sequence("a", 2) + sequence("timeless", 1, std::nanf("")) +
+              sequence("b", 3) + kSequence.substr(0, kSequence.size() - 1),
           kSingle + bytesOf("0100'x' 0000 ffffff7f 01000000 00000000 00000000"), bytesOf("0100'x' 00000000 ffffffff"), ""},
          banks);
 
@@ -133,9 +135,12 @@ TEST(Directions, AnAngleTakesTheNearestDrawing)
         int32_t mode;
         float degrees;
         int32_t value;
-    } cases[] = {{Eight, 22.4f, 0},   {Eight, 22.5f, 18},  {Eight, 67, 18},     {Eight, 337, 126},   {Eight, 338, 0},      {Eight, 360, 0},
-                 {Sixteen, 11, 0},    {Sixteen, 12, 9},    {Sixteen, 33, 9},    {ThirtyTwo, 49, 18}, {ThirtyTwo, 50, 22},  {ThirtyTwo, 59, 22},
-                 {ThirtyTwo, 60, 26}, {SeventyTwo, 13, 6}, {None, 90, 0},       {5, 90, 0},          {-1, 90, 0},          {Eight, -90, 108},
+    } cases[] = {{Eight, 22.4f, 0},   {Eight, 22.5f, 18},   {Eight, 67, 18},
+                 {Eight, 337, 126},   {Eight, 338, 0},      {Eight, 360, 0},
+                 {Sixteen, 11, 0},    {Sixteen, 12, 9},     {Sixteen, 33, 9},
+                 {ThirtyTwo, 49, 18}, {ThirtyTwo, 50, 22},  {ThirtyTwo, 59, 22},
+                 {ThirtyTwo, 60, 26}, {SeventyTwo, 13, 6},  {None, 90, 0},
+                 {5, 90, 0},          {-1, 90, 0},          {Eight, -90, 108},
                  {Eight, 450, 36},    {Eight, INFINITY, 0}, {Eight, std::nanf(""), 0}};
     for (const auto& c : cases) EXPECT_EQ(Directions::nearest(c.mode, c.degrees), c.value) << c.mode << " at " << c.degrees;
 

@@ -43,7 +43,7 @@ TEST_F(FAnimationTest, ShowsItsPicturesInOrderAndStaysOnTheLast)
         int loops;
         bool reverse;
         std::string film;
-    } cases[] = {{"a", 1, false, "01222"},     {"a", 2, false, "01201222"},   {"a", 1, true, "21022"}, {"backwards", 1, false, "21000"},
+    } cases[] = {{"a", 1, false, "01222"},          {"a", 2, false, "01201222"},  {"a", 1, true, "21022"}, {"backwards", 1, false, "21000"},
                  {"late", 2, false, "kk012kk0122"}, {"holed", 2, false, "01011"}, {"lost", 1, false, "kk"}};
     for (const auto& c : cases) {
         animation->setReverse(c.reverse);
