@@ -14,7 +14,7 @@ local effects = {
     { "carpet", DAMAGE, "damagePH", damagePH = 1100, maxDamageRadius = 260, targetType = GROUND, attackMine = 1 },
     { "medkit", CURE, "damagePH", damagePH = -30, attackInterval = 0.5, persist = 6, maxDamageRadius = 320, targetType = TROOPS },
     { "pulse", HOLD, "persist", persist = 6, effectRange = 300, specEffectTargetType = GROUND + AIR },
-    { "particles", DAMAGE, "damagePH", damagePH = 450, damageNum = 6, persist = 6, maxDamageRadius = 110, targetType = GROUND },
+    { "particles", DAMAGE, "damagePH", damagePH = 450, damageNum = 6, attackInterval = 0.9, persist = 6, maxDamageRadius = 110, targetType = GROUND },
     -- The rate of fire is given as a change of the pause between shots.
     { "adrenaline", STRENGTHEN, "persist", persist = 8, effectRange = 360, specEffectType = FASTER_MOVE, specEffectTargetType = TROOPS,
       specEffectParam = 50, specEffectType2 = FASTER_FIRE, specEffectTargetType2 = TROOPS, specEffectParam2 = -35 },
