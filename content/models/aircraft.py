@@ -62,3 +62,10 @@ FIGHTER = group(pipe([(-.42, 0, .16), (.25, 0, .16)], .1, MIST), rod((.25, 0, .1
                 wing(.6, .14, .48, .26, TEAM, .035).at(-.05, 0, .14).pair(), wing(.22, .1, .24, .1, MIST, .03).at(-.42, 0, .15).pair(), fin(.26, .26).at(-.36, 0, .22),
                 ball(.07, EMBER).at(-.49, 0, .16), mark("fire1", .6, 0, .13))
 flyer("fighter", FIGHTER)
+
+# A super weapon.
+AIRSHIP = group(ball(.62, MIST).scale(2.9, 1, 1).up(1), rod((.5, 0, 1), (.8, 0, 1), .612, TEAM, tip=.572), rod((-.8, 0, 1), (-.5, 0, 1), .572, TEAM, tip=.612),
+                ball(.16, Glow("#b48cff")).at(1.76, 0, 1), fin(.7, .75).at(-1.25, 0, 1.1), wing(.7, .32, .8, .28, TEAM).at(-1.25, 0, 1).pair(),
+                box(1.3, .5, .34, SLATE, corner=.1).up(.14), block(.16, .52, .12, WINDOW).row(4, x=.26).up(.26), wing(.3, .22, .85, .03, STEEL).up(.4).pair(),
+                ENGINE.at(-.1, .85, .42).pair(), (rod((0, 0, 0), (.45, 0, 0), .09, DEEP) + mark("fire1", .5) + mark("fire2", .5)).at(.45, .34, .2).pair())
+flyer("airship", AIRSHIP, directions=16)

@@ -53,6 +53,10 @@ local kinds = {
     { 19, "Colossus", "A walking fortress.", "mech", 6000, 130, { "mech cannon", "mech flak", "mech storm", "mech flak", death = "mech blast" },
       skillImage = "mech", breakImage = "mech" },
     { 20, "Commando", "A hero who leads his squad in person.", "commando", 1800, 200, { "commando rifle" } },
+    { 21, "Stormcloud", "An airship that guards a base.", "airship", 5000, 110, { "gunship rockets", "mech flak", "mech storm", "mech flak" },
+      skillImage = "airship" },
+    { 22, "Stormcloud", "An airship that guards a harbour.", "airship", 5000, 110, { "gunship rockets", "mech flak", "mech storm", "mech flak" },
+      skillImage = "airship", effectY = 70, effect1Y = 0, buffY = 170 },
 }
 
 -- By picture: how large effects are worn, in percent; how high its middle and its bar are; what its end looks like.
@@ -63,6 +67,7 @@ local builds = {
     jeep = vehicle, tank = vehicle, artillery = vehicle, rocket_truck = vehicle, hovercraft = { 120, 24, 80, "wreck_vehicle" },
     gunship = aircraft, fighter = aircraft, bomber = { 170, FLYING + 16, FLYING + 70, "wreck_large" }, mech = { 180, 70, 170, "wreck_large" },
     patrol_boat = ship, submarine = ship, destroyer = ship, carrier = { 240, 30, 130, "wreck_ship" },
+    airship = { 220, FLYING + 50, FLYING + 130, "wreck_large" },
 }
 
 local function dress(row)

@@ -15,13 +15,15 @@ local submarine = { 7, 9, 10, WATER, WATER, landSea = 1, sizew = 2, sizeh = 2 }
 local amphibian = { 8, 9, 10, WATER, WATER + BEACH + GROUND, landSea = 1, sizew = 2, sizeh = 2, sprayImage = "spray",
                     aniSea2Ground = SPLASH, aniGround2Sea = SPLASH }
 local walker = { 1002, 1, 2, GROUND, GROUND, speedEffScale = 1.5 }
-local wader = { 1002, 1, 2, BEACH, GROUND, speedEffScale = 1.5 }
+local wader = { 1008, 9, 10, WATER, WATER + BEACH + GROUND, landSea = 1, speedEffScale = 1.5 }
+local airship = { 1003, 7, 8, AIR, AIR, air = 1, hover = 1, sizew = 2, sizeh = 2 }
+local skimmer = { 1009, 9, 10, WATER, WATER, landSea = 1, sizew = 2, sizeh = 2, speedEffScale = 1.5 }
 
 local ways = {
     rifleman = foot, gunner = foot, rocketeer = foot, sniper = foot, commando = foot, medic = healer,
     jeep = vehicle, tank = vehicle, artillery = vehicle, rocket_truck = vehicle, gunship = aircraft, bomber = aircraft,
     patrol_boat = ship, destroyer = ship, carrier = carrier, fighter = carrierPlane, submarine = submarine, hovercraft = amphibian,
-    [18] = walker, [19] = wader,
+    [18] = walker, [19] = wader, [21] = airship, [22] = skimmer,
 }
 
 local rows = {}

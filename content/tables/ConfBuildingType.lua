@@ -23,6 +23,7 @@ for type, name in pairs(names) do
         sn = type, name = name, orderSn = type, buildingLimitType = type > DOCK and BY_DOCK or BY_HEADQUARTERS,
         areaValue = areas[type] or GROUND, landCanMove = (areas[type] or type == OBSTACLE) and 0 or 1, scale = 1,
         aiTypeDef = trees[type] or STANDS, checkHp = 1, checkBullet = 1, bloodBarType = type == WALL and SHORT_BAR or LONG_BAR,
+        seaBuildingBase = trees[type] == SHOOTS and "sea_base.csb" or nil, seaBuildingWater = trees[type] == SHOOTS and "sea_water.csb" or nil,
     }
 end
 table.sort(rows, function(a, b) return a.sn < b.sn end)

@@ -151,27 +151,29 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
     battle.mutable_attacker()->set_command(points);
 }
 
+// Rows of ConfSuperWeaponType, and of their plain skins: one to attack with, one that guards a base.
+enum SuperWeapon { Colossus = 1, Stormcloud = 2 };
+
 // It comes with a level of its building, and gains a level with every second one after that.
-void addSuperWeapon(World& world, msg::SCBattleInfo& battle, const saved::Player& attacker)
+std::optional<msg::DBattleSuperWeapon> superWeaponOf(World& world, const saved::Player& owner, SuperWeapon type, const char* id)
 {
     constexpr const char *kTypes = "ConfSuperWeaponType", *kLevels = "ConfSuperWeapon";
-    constexpr int kType = 1, kPlainSkin = 1;
     Tables& tables = world.tables;
-    int64_t spare =
-        levelOf(world, attacker, field(tables, kTypes, kType, "barrackBuildingType")) - field(tables, kTypes, kType, "barrackLevel");
-    if (!tables.has(kTypes, kType) || spare < 0) return;
-    int sn = field(tables, kTypes, kType, "firstLevelId");
+    int64_t spare = levelOf(world, owner, field(tables, kTypes, type, "barrackBuildingType")) - field(tables, kTypes, type, "barrackLevel");
+    if (!tables.has(kTypes, type) || spare < 0) return std::nullopt;
+    int sn = field(tables, kTypes, type, "firstLevelId");
     for (; spare >= 2 && field(tables, kLevels, sn, "nextLevelSn") != 0; spare -= 2) sn = field(tables, kLevels, sn, "nextLevelSn");
 
-    msg::DBattleSuperWeapon& weapon = *battle.mutable_atksuperweapon();
-    weapon.set_battleid("colossus");
-    weapon.set_id(attacker.human().id());
+    msg::DBattleSuperWeapon weapon;
+    weapon.set_battleid(id);
+    weapon.set_id(owner.human().id());
     weapon.set_sn(sn);
-    weapon.set_star(field(tables, kTypes, kType, "firstStartId"));
-    weapon.set_skinsn(kPlainSkin);
+    weapon.set_star(field(tables, kTypes, type, "firstStartId"));
+    weapon.set_skinsn(type);
     weapon.set_groupid(0);
     weapon.set_hpaddper(0);
     setStrength(weapon, field(tables, kActors, field(tables, kLevels, sn, "actorSn"), "hp"));
+    return weapon;
 }
 
 // ---- The base
@@ -311,7 +313,7 @@ void addAttacker(World& world, msg::SCBattleInfo& battle, const saved::Player& a
             if (hero.buildingid() == home.common().id()) addHero(world.tables, battle, troop, hero);
     }
     addSkills(world, battle, attacker);
-    addSuperWeapon(world, battle, attacker);
+    if (const auto weapon = superWeaponOf(world, attacker, Colossus, "colossus")) *battle.mutable_atksuperweapon() = *weapon;
 }
 
 void lendTroop(World& world, msg::SCBattleInfo& battle, int actor, int count)
@@ -331,6 +333,11 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
         addStanding(world, battle, building);
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
         if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
+    }
+    if (auto weapon = superWeaponOf(world, defender, Stormcloud, "stormcloud")) {
+        // Over the middle of a base; before a harbour, off its beach.
+        place(*weapon->mutable_pos(), kBattleSide / 2, atSea ? kShore - 3 : kBattleSide / 2);
+        *battle.mutable_defsuperweapon() = *weapon;
     }
     if (spoils == Spoils::None) return;
     for (const int currency : {Gold, Oil, Steel, Crystal}) storeLoot(world, battle, defender, currency);

@@ -36,7 +36,10 @@ protected:
     }
     static Bullet* shoot(int weapon, const std::function<void(SBulletShowData&)>& change = {})
     {
-        SBulletShowData shot{.weapon = weapon, .attackMode = rowOf<ConfWeapon>(weapon)->attackMode, .id = "shot", .time = 1};
+        SBulletShowData shot;
+        shot.weapon = weapon;
+        shot.attackMode = rowOf<ConfWeapon>(weapon)->attackMode;
+        shot.time = 1;
         shot.startPos = {1000, 1000};
         shot.targetPos = {1400, 1000};
         if (change) change(shot);
@@ -94,7 +97,8 @@ TEST_F(Fighters, EveryUnitTypeGetsItsClassInTheColoursOfItsSide)
     // Each took the place of the last of its id.
     tick(0.1f);
     EXPECT_EQ(actors().getAllActors().size(), 3u);
-    EXPECT_EQ(std::ranges::count_if(field()->actorLayer()->children(), [](engine::Node* node) { return dynamic_cast<FightActor*>(node); }), 3);
+    EXPECT_EQ(std::ranges::count_if(field()->actorLayer()->children(), [](engine::Node* node) { return dynamic_cast<FightActor*>(node); }),
+              3);
 
     say<msg::SCFightUnitAdd>("fightUnit { id: 'skinned' type: 2 sn: 1003 isAtker: true skinSn: 301 }");
     runFor(0.1);
@@ -119,7 +123,7 @@ TEST_F(Fighters, ATankWalksAimsFiresAndDiesOnce)
     tank.doTargetChange("prey");
     tick(1);
     EXPECT_NEAR(tank.getAnimation()->getAngle(), 270, 0.1f);
-    SAttackInfo shot{.weapon = TwinGun, .fireEffect = "flash_cannon", .targetPos = prey.position()};
+    SAttackInfo shot{.weapon = TwinGun, .fireEffect = "flash_cannon", .targetPos = prey.position(), .firePos = {}};
     tank.doAttack(shot);
     EXPECT_LT(shot.firePos.x, -25) << "the muzzle points left";
     EXPECT_TRUE(playing(&tank).contains("flash_cannon_108"));
@@ -146,8 +150,13 @@ TEST_F(Fighters, BarsAndSignsComeAndGo)
     beginQuietly();
     FightActor& unit = *add("unit", UnitType::Vehicle, Tank, 10, 10);
     EXPECT_FALSE(unit.overlays().getHpBar());
-    for (const auto& [hp, maxHp, percent, level] : {std::tuple(67, 100, 67, 'a'), {669, 1000, 66, 'b'}, {34, 100, 34, 'b'}, {33, 100, 33, 'c'},
-                                                    {5, 0, 0, 'c'}, {INT32_MIN, 100, 0, 'c'}}) {
+    for (const auto& [hp, maxHp, percent, level] :
+         {std::tuple(67, 100, 67, 'a'),
+          {669, 1000, 66, 'b'},
+          {34, 100, 34, 'b'},
+          {33, 100, 33, 'c'},
+          {5, 0, 0, 'c'},
+          {INT32_MIN, 100, 0, 'c'}}) {
         unit.doHpChange(hp, maxHp, true, 0, 0);
         tick(2);
         const BattleHitPointBar& bar = *unit.overlays().getHpBar();
@@ -196,7 +205,8 @@ TEST_F(Fighters, WallsJoinAndBuildingsCoverTheirCellsAndLoseTheirLoot)
     for (const auto& [x, y] : {std::pair(5, 5), {9, 10}, {10, 10}, {11, 10}, {10, 9}, {10, 11}, {8, 10}, {10, 12}, {11, 11}}) wall(x, y);
     EXPECT_TRUE(actors().process(0));
     EXPECT_FALSE(actors().process(0));
-    for (const auto& [id, angle] : {std::pair("5,5", 135), {"9,10", 225}, {"10,11", 315}, {"10,10", 90}, {"11,10", 45}, {"11,11", 180}, {"10,9", 270}})
+    for (const auto& [id, angle] :
+         {std::pair("5,5", 135), {"9,10", 225}, {"10,11", 315}, {"10,10", 90}, {"11,10", 45}, {"11,11", 180}, {"10,9", 270}})
         EXPECT_EQ(actor(id)->getAnimation()->getAngle(), static_cast<float>(angle)) << id;
     actor("5,5")->doDie();
     runFor(2.5);
@@ -210,7 +220,9 @@ TEST_F(Fighters, WallsJoinAndBuildingsCoverTheirCellsAndLoseTheirLoot)
     EXPECT_EQ(actors().getTowerOfPosition(41, 40, {-999, -999}), inFront);
 
     std::vector<int> lost;
-    test::EventLog loot({Event::BattleResourceLost}, [&](int, const EventArgs& args) { lost.push_back(std::get<1>(args.get(Event::BattleResourceLost))); });
+    test::EventLog loot({Event::BattleResourceLost}, [&](int, const EventArgs& args) {
+        lost.push_back(std::get<1>(args.get(Event::BattleResourceLost)));
+    });
     for (const int hp : {900, 950, 895, 0}) actor("vault")->doHpChange(hp, 1000, false, 0, 0);
     EXPECT_EQ(lost, (std::vector{100, 5, 895}));
 
@@ -264,7 +276,9 @@ TEST_F(Fighters, PlanesAndShipsKeepTheirTimes)
 
     for (const auto& [type, sn] : {std::pair<int, int>(UnitType::Amphibian, Hovercraft), {UnitType::SuperShip, SeaColossus}}) {
         FightActor& wader = *add("wader", type, sn, 40, 15, "superWeaponSn: 1");
-        const auto hasWake = [&] { return std::ranges::any_of(playing(&wader), [](const std::string& id) { return id.starts_with("spray"); }); };
+        const auto hasWake = [&] {
+            return std::ranges::any_of(playing(&wader), [](const std::string& id) { return id.starts_with("spray"); });
+        };
         tick(2.1f);
         EXPECT_TRUE(hasWake() && !find("water", &wader)) << type;
         wader.doWait(point(40, 30));
@@ -388,7 +402,8 @@ TEST_F(Fighters, ThePoolLendsANodeToOneOwnerAtATime)
     EXPECT_FALSE(pool.getEffectNode(531, nullptr)) << "no layout";
 
     engine::Node* owner = field();
-    engine::Node *a = pool.getEffectNode(Bubble, owner), *b = pool.getEffectNode(Bubble, owner), *older = pool.getEffectNode(Bubble, &second);
+    engine::Node *a = pool.getEffectNode(Bubble, owner), *b = pool.getEffectNode(Bubble, owner),
+                 *older = pool.getEffectNode(Bubble, &second);
     pool.removeEffectNode(&second);
     pool.removeEffectNode(owner);
     for (engine::Node* expected : {older, b, a}) EXPECT_EQ(pool.getEffectNode(Bubble, nullptr), expected);
@@ -454,12 +469,15 @@ TEST_F(Fighters, AbsurdOrdersLeaveEverybodyOnAFinitePlace)
     std::mt19937 chance(7);
     const auto pick = [&]<class T>(std::initializer_list<T> values) { return values.begin()[chance() % values.size()]; };
     const auto real = [&] { return pick({0.0f, -1.0f, 0.5f, 900.0f, 3e38f, -INFINITY, NAN}); };
-    const auto whole = [&] { return pick({0, -1, 1, 10, int{Rifle}, int{RailRifle}, int{Tank}, int{Carrier}, int{Dome}, INT32_MAX, INT32_MIN}); };
+    const auto whole = [&] {
+        return pick({0, -1, 1, 10, int{Rifle}, int{RailRifle}, int{Tank}, int{Carrier}, int{Dome}, INT32_MAX, INT32_MIN});
+    };
     const auto id = [&] { return std::to_string(chance() % 6); };
     for (int round = 0; round < 4000; ++round) {
         if (round % 8 == 0)
             add(id(), pick({1, 3, 4, 5, 6, 8, 9, 10, 11, 12, 13, 14, 201, 202, 1002, 1003, 1008, 1009, 3002}), whole(), 1, 1,
-                engine::format("pos { x: %g } speed: %g xgrid: %d index: %d skinSn: %d parentId: '%s'", real(), real(), whole(), whole(), whole(), id()));
+                engine::format("pos { x: %g } speed: %g xgrid: %d index: %d skinSn: %d parentId: '%s'", real(), real(), whole(), whole(),
+                               whole(), id()));
         FightActor* unit = actor(id());
         if (!unit) continue;
         switch (chance() % 12) {
@@ -472,10 +490,13 @@ TEST_F(Fighters, AbsurdOrdersLeaveEverybodyOnAFinitePlace)
         case 6: unit->doPlaneLanding(real()), unit->doTransform(whole()); break;
         case 7: unit->doFlameBegin(whole()), unit->doBeFlamed(real()); break;
         case 8: round % 3 ? unit->doImmoblize() : unit->doDie(); break;
-        case 9: say<msg::SCTriggerInfo>(engine::format("triggerInfo { id: '%s' succEffectIds: %d attMulCount: %d }", id(), whole(), whole())); break;
+        case 9:
+            say<msg::SCTriggerInfo>(engine::format("triggerInfo { id: '%s' succEffectIds: %d attMulCount: %d }", id(), whole(), whole()));
+            break;
         default:
-            say<msg::SCFightAtk>(engine::format("id: '%s' atkId: '%s' targetId: '%s' time: %g weapon: %d isBulletHit: %d splash { x: %g }", id(), id(), id(),
-                                                real(), pick({0, int{Rifle}, int{RailRifle}, int{Howitzer}}), pick({0, 0, 1}), real()));
+            say<msg::SCFightAtk>(
+                engine::format("id: '%s' atkId: '%s' targetId: '%s' time: %g weapon: %d isBulletHit: %d splash { x: %g }", id(), id(), id(),
+                               real(), pick({0, int{Rifle}, int{RailRifle}, int{Howitzer}}), pick({0, 0, 1}), real()));
         }
         if (round % 10 != 0) continue;
         step(1, kFrame);

@@ -82,7 +82,8 @@ TEST(Curves, ATrackEasesAndLagsInsteadOfSkipping)
 
 TEST(Curves, TurnsGoTheShortWay)
 {
-    for (const auto& [from, to, early] : {std::tuple(350.0f, 10.0f, 359.0f), std::tuple(10.0f, 350.0f, 1.0f), std::tuple(90.0f, 110.0f, 99.0f)}) {
+    for (const auto& [from, to, early] :
+         {std::tuple(350.0f, 10.0f, 359.0f), std::tuple(10.0f, 350.0f, 1.0f), std::tuple(90.0f, 110.0f, 99.0f)}) {
         TransportCalc heading;
         heading.addParam(0, from, 0);
         heading.addParam(5, to, 0);

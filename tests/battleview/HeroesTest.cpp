@@ -35,11 +35,12 @@ protected:
         troop("a", Rifleman, 2).set_buildingid(101);
         troop("b", Tank).set_buildingid(102);
         troop("c", Gunner).set_buildingid(103);
-        plan("attacker { battleHeroGarrison { troopHeros { heroId: 11 buildingId: 101 confId: 1 level: 1 star: 2 }"
-             "troopHeros { heroId: 12 buildingId: 102 confId: 2 level: 1 star: 1 } troopHeros { heroId: 14 buildingId: 103 confId: 4 level: 1 star: 1 } } }"
-             "heroUnits { heroId: 14 buildingId: 103 actors { id: 'viper' sn: 1020 hp: 1800 } } heroUnits { heroId: 12 actors { id: 'nobody' } }"
-             "defencer { battleHeroGarrison { defenseHeros { heroId: 21 buildingType: 9 confId: 6 level: 1 star: 1 }"
-             "defenseHeros { heroId: 22 buildingType: 11 confId: 5 level: 1 star: 2 } } }");
+        plan(
+            "attacker { battleHeroGarrison { troopHeros { heroId: 11 buildingId: 101 confId: 1 level: 1 star: 2 }"
+            "troopHeros { heroId: 12 buildingId: 102 confId: 2 level: 1 star: 1 } troopHeros { heroId: 14 buildingId: 103 confId: 4 level: 1 star: 1 } } }"
+            "heroUnits { heroId: 14 buildingId: 103 actors { id: 'viper' sn: 1020 hp: 1800 } } heroUnits { heroId: 12 actors { id: 'nobody' } }"
+            "defencer { battleHeroGarrison { defenseHeros { heroId: 21 buildingType: 9 confId: 6 level: 1 star: 1 }"
+            "defenseHeros { heroId: 22 buildingType: 11 confId: 5 level: 1 star: 2 } } }");
     }
     static CliHeroSkillManager& heroes() { return *CliHeroSkillManager::Instance(); }
     static void cast(int64_t hero, int skill)
@@ -49,7 +50,8 @@ protected:
     }
     static size_t iconsOn(FightActor* unit)
     {
-        return static_cast<size_t>(std::ranges::count_if(shown(unit), [](engine::Node* node) { return node->name().starts_with("img_buf_"); }));
+        return static_cast<size_t>(
+            std::ranges::count_if(shown(unit), [](engine::Node* node) { return node->name().starts_with("img_buf_"); }));
     }
 };
 

@@ -1,4 +1,5 @@
 // Real battles with the sample content: what of its weapons, units and skills is seen. With GALLERY they leave rows of pictures.
+#include "game/battleview/actor/RegularSuperWeaponActor.h"
 #include "game/battleview/effect/BattleSkillShow.h"
 #include "game/battleview/effect/TransportUnit.h"
 #include "game/battleview/record/FightReportBuilder.h"
@@ -11,13 +12,22 @@ using namespace varn;
 class Sights : public test::FightersTest {
 protected:
     enum MoreActors { Sniper = 1007, Jeep, Carrier = 1014, Submarine, Hovercraft };
-    enum MoreBuildings { Dome = 101001, Mine = 121001, AirMine = 151001, Flak = 161001, Mortar = 171001, FlameTower = 381001, Battery = 781001 };
+    enum MoreBuildings {
+        Dome = 101001,
+        Mine = 121001,
+        AirMine = 151001,
+        Flak = 161001,
+        Mortar = 171001,
+        FlameTower = 381001,
+        Battery = 781001
+    };
     enum MoreSkills { Adrenaline = 20801, Paratroopers = 30001, Shield = 30101 };
 
     void planSkills()
     {
         plan("attacker { command: 900 }");
-        for (const int sn : std::initializer_list<int>{Shelling, Flare, AirStrike, Medkit, Pulse, Particles, Adrenaline, Missile, Paratroopers, Shield})
+        for (const int sn :
+             std::initializer_list<int>{Shelling, Flare, AirStrike, Medkit, Pulse, Particles, Adrenaline, Missile, Paratroopers, Shield})
             input.add_skills(sn);
         building("hq", Headquarters, 28, 28).set_hp(1000000);
         building("cannon", Cannon, 24, 26, 5).set_hp(1000000);
@@ -26,6 +36,11 @@ protected:
         troop("b", Tank);
         begin();
         lookAt(26, 28);
+    }
+    void planStormcloud(int x, int y)
+    {
+        plan(engine::format("defSuperWeapon { battleId: 'stormcloud' id: 8 sn: 101 star: 1 skinSn: 2 hp: 900000 pos { x: %d y: %d } }", x,
+                            y));
     }
     template <class Kind>
     static bool anyShown()
@@ -45,7 +60,7 @@ TEST_F(Sights, AnAssaultShowsEveryWeaponOfTheLand)
     building("flames", FlameTower, 23, 28, 1).set_hp(5000);
     building("vault", GoldVault, 22, 22).set_hp(600);
     building("mine", Mine, 19, 29, 5);
-    building("air mine", AirMine, 20, 34, 5);
+    building("air mine", AirMine, 16, 33, 5);
     for (int y = 22; y < 35; ++y) building("wall" + std::to_string(y), Wall, 25, y);
     const int troops[] = {Rifleman, Gunner, Tank, Rocketeer, Medic, Sniper, Jeep, Artillery, RocketTruck, Gunship, Bomber};
     for (const int sn : troops) troop(std::to_string(sn) + "_", sn, sn == Rifleman ? 6 : sn == Rocketeer ? 3 : 1);
@@ -57,9 +72,10 @@ TEST_F(Sights, AnAssaultShowsEveryWeaponOfTheLand)
     EXPECT_TRUE(anyShown<TroopCastAirplane>());
     watch(16, "assault", 16);
     EXPECT_FALSE(anyShown<TroopCastAirplane>());
-    expectSeen({"effect_5_0_0", "flash_gun_", "flash_cannon_", "flash_launch", "flash_flames", "tracer_0", "tracer_hot", "tracer_flak", "shell",
-                "rocket_0", "grenade", "bomb_0", "jamming", "trail_smoke", "trail_dust", "beam_rail", "beam_heal", "front_rail", "hit_spark",
-                "hit_shell", "hit_blast", "hit_flak", "collapse_3", "wreck_vehicle", "wreck_air_mine"});
+    expectSeen({"effect_5_0_0", "flash_gun_", "flash_cannon_", "flash_launch",  "flash_flames", "tracer_0",  "tracer_hot",
+                "tracer_flak",  "shell",      "rocket_0",      "grenade",       "bomb_0",       "jamming",   "trail_smoke",
+                "trail_dust",   "beam_rail",  "beam_heal",     "front_rail",    "hit_spark",    "hit_shell", "hit_blast",
+                "hit_flak",     "collapse_3", "wreck_vehicle", "wreck_air_mine"});
     EXPECT_EQ(bodyOf(actor("hq")), "101_foe");
 
     FightServer::Instance()->CSFightRetreat();
@@ -74,14 +90,20 @@ TEST_F(Sights, AFleetSailsInAndFights)
     building("battery", Battery, 27, 27, 20).set_hp(1000000);
     building("tower", GunTower, 22, 18, 5).set_hp(1000000);
     defenders("guard", "tower", PatrolBoat);
-    const std::pair<const char*, int> fleet[] = {{"boat", PatrolBoat}, {"sub", Submarine}, {"hover", Hovercraft}, {"destroyer", Destroyer}, {"carrier", Carrier}};
+    planSuperWeapon();
+    planStormcloud(30, 19);
+    const std::pair<const char*, int> fleet[] = {
+        {"boat", PatrolBoat}, {"sub", Submarine}, {"hover", Hovercraft}, {"destroyer", Destroyer}, {"carrier", Carrier}};
     for (const auto& [id, sn] : fleet) troop(id, sn);
     begin();
     lookAt(27, 16);
     int column = 17;
     for (const auto& [id, sn] : fleet) drop(id, column += 4, 8);
+    FightServer::Instance()->CSSuperWeaponAdd(18, 12);
     watch(16, "fleet", 16);
-    expectSeen({"spray", "fighter_", "submarine_under", "torpedo", "hit_water", "grenade", "rocket_0"});
+    EXPECT_TRUE(dynamic_cast<RegularSuperWeaponSeaActor*>(actor("colossus")));
+    EXPECT_TRUE(dynamic_cast<RegularSuperWeaponSeaPlaneActor*>(actor("stormcloud")));
+    expectSeen({"spray", "fighter", "submarine_under", "torpedo", "hit_water", "grenade", "rocket_0"});
 }
 
 TEST_F(Sights, TheSuperWeaponComesStormsAndGoes)
@@ -90,11 +112,13 @@ TEST_F(Sights, TheSuperWeaponComesStormsAndGoes)
     building("tower", GunTower, 26, 25, 1).set_hp(1000000);
     troop("reserve", Rifleman);
     planSuperWeapon();
+    planStormcloud(25, 26);
     begin();
     lookAt(23, 28);
     FightServer::Instance()->CSSuperWeaponAdd(19, 28);
     watch(5, "colossus", 10);
     ASSERT_TRUE(actor("colossus"));
+    EXPECT_TRUE(dynamic_cast<RegularSuperWeaponPlaneActor*>(actor("stormcloud")));
     EXPECT_FALSE(seen.contains("beam_arc_0"));
     FightServer::Instance()->CSSuperWeaponSkillStart("colossus");
     watch(5, "colossus", 10);
@@ -136,7 +160,7 @@ TEST_F(Sights, EverySkillHasItsShowAndLeavesNothing)
     }
 
     useSkill(Paratroopers, 20, 28);
-    watch(1.5, "paratroopers", 3);
+    watch(2.4, "paratroopers", 3);
     for (const int sn : std::initializer_list<int>{Medkit, Adrenaline, Shield}) useSkill(sn, 20, 28);
     watch(2, "boosts", 4);
     EXPECT_GE(countShown("ring", field()->groundLayer()), 6u);
