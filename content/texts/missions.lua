@@ -15,7 +15,7 @@ return {
     mission_harbour_hint = "The navy lends ships.",
 
     mission_name_1 = "Border post",
-    mission_hint_1 = "Shell the cannon, then send in your riflemen.",
+    mission_hint_1 = "Shell a tower, then send in your riflemen.",
     mission_name_2 = "Dust camp",
     mission_hint_2 = "Wins the Veteran skin for your riflemen.",
     mission_name_3 = "Ember ridge",

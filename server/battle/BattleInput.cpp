@@ -230,6 +230,16 @@ void storeLoot(World& world, msg::SCBattleInfo& battle, const saved::Player& def
     }
 }
 
+// The game keeps drops away from buildings by itself, but not from a boss.
+void allowDropsAround(msg::SCBattleInfo& battle, int firstCell, int lastCell)
+{
+    constexpr int kClearance = 4;
+    const auto isNear = [&](int at) { return at >= firstCell - kClearance && at <= lastCell + kClearance; };
+    for (int index = 0; index < kBattleSide * kBattleSide; ++index)
+        if (!isNear(index / kBattleSide) || !isNear(index % kBattleSide)) battle.add_groundarea(index);
+    *battle.mutable_airarea() = battle.groundarea();
+}
+
 // ---- Waves
 
 // From which level on a kind comes, in which wave first, and so many of it for every so many levels.
@@ -369,8 +379,9 @@ void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDam
     body.set_id("boss");
     body.set_sn(level);
     body.set_hp(hp);
-    const auto corner = static_cast<float>((kBattleSide - field(tables, kBosses, level, "width")) / 2);
-    place(*body.mutable_pos(), corner, corner);
+    const int width = field(tables, kBosses, level, "width"), corner = (kBattleSide - width) / 2;
+    place(*body.mutable_pos(), static_cast<float>(corner), static_cast<float>(corner));
+    allowDropsAround(battle, corner, corner + width - 1);
 
     for (int slot = 1; slot <= kGuns; ++slot) {
         const auto of = [&](const char* name) { return tables.real(kBosses, level, (name + std::to_string(slot)).c_str()); };

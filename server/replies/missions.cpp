@@ -87,6 +87,14 @@ void grantHero(World& world, saved::Player& player)
     hero.set_star(1);
 }
 
+// Nobody should lose his first battle: that base has only its gun towers.
+void disarm(World& world, saved::Player& enemy)
+{
+    auto& all = *enemy.mutable_buildings();
+    const auto isHeavy = [&](const saved::Building& one) { return one.common().type() != GunTower && numberOf(world, one, "weapon1") != 0; };
+    all.erase(std::remove_if(all.begin(), all.end(), isHeavy), all.end());
+}
+
 void noteStars(Client& client, saved::Player& player, int index, int stars, msg::SCBattleResult& result)
 {
     saved::Forces& forces = *player.mutable_forces();
@@ -167,6 +175,7 @@ void attackMission(Client& client, saved::Player& player, int64_t number)
     const int level = static_cast<int>(number);
     saved::Player enemy = makeEnemy(kBases[level - 1].commander, level);
     buildBase(client.world, enemy, level, static_cast<uint32_t>(level));
+    if (level == 1) disarm(client.world, enemy);
 
     msg::SCBattleInfo battle = newBattle(client.world, CityBattle);
     addAttacker(client.world, battle, player);

@@ -165,12 +165,23 @@ TEST_F(BattlesTest, ANewPlayerTakesTheFirstBaseAndIsPaidForIt)
     ASSERT_GT(result.resource_size(), 1);
     for (const auto& paid : result.resource()) EXPECT_EQ(server::stockOf(player.human(), paid.type()), paid.totalresource());
     EXPECT_EQ(player.human().diamond(), 5 * result.levelresult());
-    ASSERT_EQ(result.actorresult_size(), 1);
-    EXPECT_EQ(soldiers(), before - result.actorresult(0).amount());
-    EXPECT_EQ(answer<msg::SCRemoveActor>().actorconfid_size(), result.actorresult(0).amount());
+    EXPECT_EQ(soldiers(), before - (result.actorresult().empty() ? 0 : result.actorresult(0).amount()));
 
     ask(msg::CSDefenseActivityInfo());
     EXPECT_EQ(answer<msg::SCDefenseActivityInfo>().currbarrier(), 2);
+}
+
+TEST_F(BattlesTest, TheFirstBaseFallsFromAnySideWithoutSkills)
+{
+    startAnew();
+    ask(attackOn(1));
+    input = answer<msg::SCBattleInfo>();
+    for (const auto& [x, y] : {std::pair{29, 10}, {29, 48}, {10, 29}, {48, 29}}) {
+        ASSERT_TRUE(begin());
+        drop(input.atksoldiers(0).id(), x, y);
+        while (!field.ended()) frame(0.1f);
+        EXPECT_GT(said<msg::SCBattleRealTimeData>().back().stars(), 0) << x << ", " << y;
+    }
 }
 
 TEST_P(CampaignTest, APlayerOfABasesLevelTakesIt)
@@ -189,6 +200,7 @@ TEST_F(BattlesTest, AWeakPlayerLosesHisTroopsAndGetsNothing)
     const msg::SCBattleResult result = play(attackOn(6));
     EXPECT_TRUE(!result.iswin() && result.resource().empty());
     EXPECT_EQ(std::pair(soldiers(), player.forces().stars_size()), std::pair(0, 5));
+    EXPECT_EQ(answer<msg::SCRemoveActor>().actorconfid_size(), input.atksoldiers(0).soldiers_size());
     ask(attackOn(1));
     EXPECT_TRUE(answer<msg::SCErrorNotice>().content().starts_with("You have no troops"));
 }

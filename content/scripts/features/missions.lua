@@ -7,7 +7,7 @@ local MISSIONS = 190
 local BASES, STARS = 10, 3
 local MISSION_TARGET, CITY_BATTLE = 2, 1
 local WAVES, BOSS, HARBOUR, LAST_BATTLE = 101, 102, 103, 104
-local ROW_HEIGHT, DRAG_POINTS = 84, 8
+local ROW_HEIGHT, DRAG_POINTS = 76, 8
 
 local challenges = {
     { barrier = WAVES, name = "waves", request = "CSDefenseEnterChallenge", fields = { state = 0 } },

@@ -26,7 +26,6 @@ namespace {
 
 constexpr int32_t kDefaultDuration = 300;
 constexpr int32_t kLandTroopAtSea = 4; // of TemplateDataUtil::getTroopAddType
-constexpr int32_t kSeaRallyFlag = 74;
 
 // Beyond these a number is absurd; within them, sums and products of the battle stay finite.
 constexpr int32_t kMostHp = 1000000000;
@@ -250,7 +249,7 @@ void BattleInfoReader::addBuildingInfo(const msg::DBattleBuilding& building)
         info.resources.push_back({resource.type(), amount, amount});
         m_info.base.addResource(resource.type(), amount);
     }
-    if (info.buildingType == BuildingType::RallyFlag || info.buildingType == kSeaRallyFlag)
+    if (info.buildingType == BuildingType::RallyFlag || info.buildingType == BuildingType::SeaRallyFlag)
         m_info.patrolPoints.push_back(BattleMapManager::getGridPosOfGrid(info.xGrid, info.yGrid));
     m_info.buildings.push_back(std::move(info));
 }
