@@ -138,12 +138,19 @@ void addHero(Tables& tables, msg::SCBattleInfo& battle, const msg::DBattleTroop&
 
 // ---- The weapon command
 
+// The screen has two rows for them: the basic ones, and the newest.
 void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& attacker)
 {
+    constexpr int kSkillsInARow = 4;
     Tables& tables = world.tables;
     const int64_t level = levelOf(world, attacker, WeaponCommand);
+    const auto unlockedAt = [&](int sn) { return tables.number(kSkills, sn, "barrackLevel") - tables.number(kSkills, sn, "level") + 1; };
+    std::vector<int> skills;
     for (const int tech : attacker.techs())
-        if (tables.has(kSkills, tech) && tables.number(kSkills, tech, "barrackLevel") <= level) battle.add_skills(tech);
+        if (tables.has(kSkills, tech) && unlockedAt(tech) <= level) skills.push_back(tech);
+    std::ranges::stable_sort(skills, {}, unlockedAt);
+    if (std::ssize(skills) > 2 * kSkillsInARow) skills.erase(skills.begin() + kSkillsInARow, skills.end() - kSkillsInARow);
+    battle.mutable_skills()->Assign(skills.begin(), skills.end());
 
     int points = 0;
     for (const saved::Building& building : attacker.buildings())

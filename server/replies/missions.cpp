@@ -91,7 +91,9 @@ void grantHero(World& world, saved::Player& player)
 void disarm(World& world, saved::Player& enemy)
 {
     auto& all = *enemy.mutable_buildings();
-    const auto isHeavy = [&](const saved::Building& one) { return one.common().type() != GunTower && numberOf(world, one, "weapon1") != 0; };
+    const auto isHeavy = [&](const saved::Building& one) {
+        return one.common().type() != GunTower && numberOf(world, one, "weapon1") != 0;
+    };
     all.erase(std::remove_if(all.begin(), all.end(), isHeavy), all.end());
 }
 
