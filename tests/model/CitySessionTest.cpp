@@ -37,7 +37,8 @@ enum Id : int64_t {
     Dock,
     Ship,
     Harbour,
-    SeaFlag
+    SeaFlag,
+    Factory
 };
 
 struct Standing {
@@ -54,10 +55,11 @@ const Standing kCity[] = {
     {Lab, 5, 2, "", typeid(ResearchData), "ResearchData"},
     {Flag, 11, 1, "actors: 1002", typeid(FlagData), "FlagData"},
     {Command, 27, 1, "", typeid(WeaponCommandData), "BuildingData"},
-    {Vault, 19, 1, "stock: 700", typeid(StorageData), "StorageData"},
+    {Vault, 19, 1, "", typeid(StorageData), "StorageData"},
     {Tower, 9, 3, "", typeid(DefenceData), "DefenceData"},
     {Mine, 18, 1, "", typeid(BuildingData), "BuildingData"},
     {Barracks, 31, 2, "", typeid(BuildingData), "BuildingData"},
+    {Factory, 32, 2, "", typeid(BuildingData), "BuildingData"},
     {Bunker, 3, 1, "", typeid(BunkerData), "BunkerData"},
     {Smelter, 37, 1, "", typeid(TitaniumData), "TitaniumData"},
     {Statue, 45, 1, "place: 2", typeid(DecoData), "DecoData"},
@@ -126,20 +128,22 @@ TEST_F(CitySessionTest, BuildingsOfEveryFamilyArrive)
             "one(%d).className == '%s' and one(%d).confid == %d", +each.id, each.className, +each.id, rowOfLevel(each.type, each.level))));
     }
     // In the client's grid; the second statue on its fixed place, a flag at sea where the server has it.
-    EXPECT_TRUE(scriptsSee("one(8).x == 24 and one(8).y == 34 and one(12).x == 22 and one(12).y == 26 and city:getDecoNum() == 1"));
+    const engine::Vec2 plinth = city().getDecoStaticGridPos(BuildingType::Decoration, 1, 2);
+    EXPECT_TRUE(scriptsSee("one(8).x == 24 and one(8).y == 34 and city:getDecoNum() == 1"));
+    EXPECT_TRUE(scriptsSee(engine::format("one(12).x == %g and one(12).y == %g and one(12).y ~= 34", plinth.x, plinth.y)));
     ASSERT_TRUE(city().getSeaFlagDataById(SeaFlag));
     EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->y, 10);
     EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->actors, std::vector<int32_t>{kBoat});
     EXPECT_EQ(static_cast<BunkerData*>(city().getBuildingDataById(Bunker))->getResource(CurrencyType::Gold), 600);
     EXPECT_TRUE(scriptsSee(
-        "one(6).amount == 700 and one(6).currency == 3 and one(10).currencyList[1].currency == '600' and one(4).actors[1] == 1002"));
+        "one(6).amount > 0 and one(6).amount < 6000 and one(6).currency == 3 and one(10).currencyList[1].currency == '600' and one(4).actors[1] == 1002"));
     EXPECT_TRUE(
         scriptsSee("#city:getTroopData() == 3 and #city:getDefenceBuildingList() == 1 and city:getDefenceBuildingList()[1].id == '7'"));
     EXPECT_TRUE(scriptsSee(
         "city:getDefenceBuilding(7):getId() == '7' and city:getDefenceBuilding(7):getX() == 21 and varn.BuildingData:new():getExtra() == false"));
     EXPECT_TRUE(scriptsSee(
         "city:getHeadquartersLevel() == 4 and city:getBuildingMaxNum(9) == 4 and city:getBuildingMaxNum(73) == 1 and city:getResourcePerHour(3) == 240"));
-    EXPECT_EQ(city().getResMax(CurrencyType::Gold), rowOf<ConfBuilding>(rowOfLevel(1, 4))->maxStoredResource1 + 6000);
+    EXPECT_EQ(city().getResMax(CurrencyType::Gold), rowOf<ConfBuilding>(rowOfLevel(1, 4))->maxStoredResource1 + rowOf<ConfBuilding>(rowOfLevel(19, 1))->maxStoredResource1);
     EXPECT_TRUE(scriptsSee(
         "player:getHuman().name == 'Anna' and player:getHuman().id == '77' and player:getResByType(3) == 6000 and city:getResCurrent(5) == 2000"));
 

@@ -84,8 +84,7 @@ TEST_F(CityTest, RefusesWhatThePlayerCannotHave)
 
     // Nothing rises above the headquarters.
     BuildingCSHelper::CSCompleteUpgradeBuilding(lab.id(), 0);
-    await<msg::SCBuildingWorker>();
-    await<msg::SCBuildingWorker>();
+    EXPECT_EQ(await<msg::SCBuildingResearchAgency>().building().confid(), lab.confid() + 1);
     BuildingCSHelper::CSUpgradeBuilding(lab.id(), 0);
     EXPECT_FALSE(await<msg::SCErrorNotice>().content().empty());
     BuildingCSHelper::CSUpgradeBuilding(123456, 0);

@@ -44,8 +44,10 @@ private:
     {
         engine::Vec2 position(static_cast<float>(x), static_cast<float>(y));
         (this->*to)(position);
-        x = static_cast<Number>(position.x);
-        y = static_cast<Number>(position.y);
+        // Far outside every grid, and within every type.
+        constexpr float kFarthest = 1e9f;
+        x = static_cast<Number>(std::clamp(position.x, -kFarthest, kFarthest));
+        y = static_cast<Number>(std::clamp(position.y, -kFarthest, kFarthest));
     }
     engine::Vec2 cityOffset();
 
