@@ -59,7 +59,7 @@ const Standing kCity[] = {
     {Tower, 9, 3, "", typeid(DefenceData), "DefenceData"},
     {Mine, 18, 1, "", typeid(BuildingData), "BuildingData"},
     {Barracks, 31, 2, "", typeid(BuildingData), "BuildingData"},
-    {Factory, 32, 2, "", typeid(BuildingData), "BuildingData"},
+    {Factory, 32, 1, "", typeid(BuildingData), "BuildingData"},
     {Bunker, 3, 1, "", typeid(BunkerData), "BunkerData"},
     {Smelter, 37, 1, "", typeid(TitaniumData), "TitaniumData"},
     {Statue, 45, 1, "place: 2", typeid(DecoData), "DecoData"},

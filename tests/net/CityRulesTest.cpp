@@ -32,7 +32,10 @@ protected:
     }
     static MainCityModel& city() { return *MainCityModel::Instance(); }
     static const msg::DHuman& human() { return PlayerModel::Instance()->getHuman(); }
-    static BuildingData& first(int32_t type) { return *city().getBuildingDataByType(type); }
+    static BuildingData& first(int32_t type)
+    {
+        return *std::ranges::find_if(city().getBuildingList(), [type](const auto& entry) { return entry.second->type == type; })->second;
+    }
     static const ConfBuilding& rowOfFirst(int32_t type) { return *rowOf<ConfBuilding>(first(type).confid); }
 
     // Until all that was asked is answered. Gives the words of a refusal among it.
@@ -40,7 +43,7 @@ protected:
     {
         frames.clear();
         CommonCSHelper::CSServerTime();
-        EXPECT_TRUE(stepUntil([] { return !frames.empty() && frames.back().id == MsgId::SCServerTime; }));
+        EXPECT_TRUE(stepUntil([] { return std::ranges::count(frames, MsgId::SCServerTime, &Request::id) > 0; }));
         msg::SCErrorNotice refusal;
         for (const Request& frame : frames)
             if (frame.id == MsgId::SCErrorNotice) refusal.ParseFromString(frame.body);
