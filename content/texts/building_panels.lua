@@ -59,9 +59,11 @@ return {
     statue_strength_info_string = "Spend %d x %s to make it %s times as strong for %d hours?",
     statue_strength_info2 = "It is boosted already. Spend %d x %s to begin its %d hours anew?",
     building_upgrade_top = "This has its highest level.",
+    building_buff_runs = "An item is at work here already.",
     use_item_time_full = "This item saves more time than is left. Use it all the same?",
 
     -- The build menu
+    build_at_once = "At once",
     build_menu_empty = "There is nothing to build here yet.",
     building_already_build_num = "Built %d/%d",
     building_num_max = "You have all that there can be",
@@ -75,6 +77,7 @@ return {
 
     -- Upgrades and what they unlock
     upgrade_now = "Finish at once",
+    upgrade_at_work = "Builders are at work on this.",
     upgrade_costs = "Costs",
     upgrade_unlocks = "Unlocks",
     upgrade_unlock_back = "Touch to go back",

@@ -223,7 +223,6 @@ Exhibits::Exhibits(std::initializer_list<Exhibit> more) { registered().insert(re
 void setUp()
 {
     addPlayer();
-    if (!Upcalls::showPowerTip) Upcalls::showPowerTip = [](engine::Node*, engine::Vec2) { say("Power comes from the power plants"); };
     BaseUIModule* backdrop = BaseUIModule::create();
     if (engine::Sprite* view = engine::Sprite::create("map/init_bg.jpg")) {
         const engine::Size screen = ViewSizeManager::Instance()->getDesignSize();

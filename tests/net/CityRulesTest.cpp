@@ -137,7 +137,7 @@ TEST_F(CityRulesTest, ItemsShortenAWorkAndDoubleAnOutput)
     EXPECT_EQ(use(kQuarterHour, BuildingType::Headquarters), "");
     answered();
     EXPECT_EQ(city().getHeadquartersLevel(), 2);
-    EXPECT_EQ(bag.getSeparItemnumBySnId(kQuarterHour), 2);
+    EXPECT_EQ(bag.getItemNumBySnId(kQuarterHour, false), 2);
 
     EXPECT_EQ(use(kDoubleOutput, BuildingType::GoldMine), "");
     step(1, 1800);

@@ -6,6 +6,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
+#include "game/ui/CityOverlay.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/PanelPart.h"
 #include "game/ui/widgets/CountdownNode.h"
@@ -102,16 +103,22 @@ TEST_F(WidgetTest, ABarArrivesAndThenCallsBack)
 TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
 {
     class Screen : public BaseUIModule {};
-    ModuleFactory::add("Screen", &makeModule<Screen>, {ModuleId::MainFace});
-    engine::Node* face = manager->createNORemoveModule(ModuleId::MainFace);
+    struct Overlay : Screen, CityOverlay {
+        void showBuildingBuildMenu() override {}
+        void showBuildingInfoModule(bool) override {}
+        BaseUIModule* getBuildingInfoModule() const override { return nullptr; }
+        engine::Vec2 getResNodePosition(int32_t, const std::string&) const override { return {900, 600}; }
+        void playResNodeEffect(int32_t) override { ++pulses; }
+        int pulses = 0;
+    };
+    ModuleFactory::add("Overlay", &makeModule<Overlay>, {ModuleId::MainFace});
+    auto* face = static_cast<Overlay*>(manager->createNORemoveModule(ModuleId::MainFace));
     LayerManager::FaceLayer()->addChild(face);
     ReceiveResEffectMgr::Instance()->show(3, 500, {200, 200});
     EXPECT_EQ(face->childCount(), 0u) << "outside the city";
     manager->addSceneModule(BaseUIModule::create(ModuleId::MainCity), ModuleId::MainCity, LayerManager::SceneLayer());
-    int pulses = 0;
+    int& pulses = face->pulses;
     Upcalls::cityScale = [] { return 1.f; };
-    Upcalls::counterPosition = [](int, const std::string&) { return engine::Vec2(900, 600); };
-    Upcalls::pulseCounter = [&](int) { ++pulses; };
 
     struct {
         int currency, amount, icons;
@@ -168,11 +175,12 @@ TEST_F(WidgetTest, ThePowerGaugeFollowsThePlayersPower)
     MainCityModel::Instance()->updateResMaxValues();
     EXPECT_EQ(shownFor(60), 0) << "a new player has no storage";
 
-    Upcalls::showPowerTip = [&](engine::Node* owner, engine::Vec2) { said += owner == gauge ? "tip " : "other "; };
     tap(middleOf(content.node("btn_tips")));
+    EXPECT_EQ(gauge->childCount(), 2u) << "its tip";
     gauge->setBtnTipsEnabled(false);
+    tap({900, 100});
     tap(middleOf(content.node("btn_tips")));
-    EXPECT_EQ(said, "tip ");
+    EXPECT_EQ(gauge->childCount(), 1u);
 }
 
 } // namespace varn

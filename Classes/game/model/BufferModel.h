@@ -9,6 +9,35 @@
 
 namespace varn {
 
+// Who grants a bonus, and what it raises.
+namespace BuffClass {
+enum : int32_t { Statue = 1, Player = 2 };
+} // namespace BuffClass
+
+namespace BuffEffect {
+enum : int32_t {
+    GoldOutput = 1001,
+    OilOutput = 2001,
+    SteelOutput = 3001,
+    AllOutput = 4001,
+    BuildingDamage = 5001,
+    BuildingHitPoints = 6001,
+    PowerOutput = 9001,
+    UnitHitPoints = 13001,
+    UnitDamage = 14001,
+    FreeBuildingSeconds = 22001,
+    Storage = 23001,
+};
+} // namespace BuffEffect
+
+// "buffType" of a row of ConfBuff: what an item does to a building.
+namespace BuffType {
+enum : int32_t { ShorterWork = 1, MoreOutput = 2, FasterWork = 3, ShorterResearch = 4, FasterTraining = 5 };
+// It changes how fast something goes, for a while.
+constexpr bool isOfPace(int32_t type) { return type == MoreOutput || type == FasterWork || type == FasterTraining; }
+constexpr bool isInPercent(int32_t type) { return type == MoreOutput || type == FasterTraining; }
+} // namespace BuffType
+
 class BufferModel : public Singleton<BufferModel> {
 public:
     BufferModel();

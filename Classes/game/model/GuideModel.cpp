@@ -6,7 +6,6 @@
 #include "game/config/ConfGuide.h"
 #include "game/config/ConfGuideTips.h"
 #include "game/config/ConfPlot.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/base/JsonField.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
@@ -57,7 +56,6 @@ void GuideModel::addFinishId(int32_t sn)
 
 void GuideModel::setIsType1GuideFinished(bool finished)
 {
-    Upcalls::updateAddArmyButton();
     m_mainChainFinished = finished;
     if (finished) ResponderManager::dispatch(Event::MainChainFinished);
 }

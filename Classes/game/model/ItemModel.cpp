@@ -4,7 +4,6 @@
 #include "game/config/ConfBagDraworder.h"
 #include "game/config/ConfCatalyzer.h"
 #include "game/config/ConfItem.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/Cpp2LuaManager.h"
@@ -54,7 +53,6 @@ void ItemModel::itemChange(const msg::SCItemChange& change)
         m_items.erase(id);
         updateNewItemInfo(id, 0, 0);
     }
-    Upcalls::updateMainGift();
     ResponderManager::dispatch(Event::BagChanged);
     if (!changed.empty()) Cpp2LuaManager::Instance()->send2Lua(ItemsChanged, changed);
 }

@@ -22,6 +22,7 @@ class SeaFlagData;
 class TitaniumData;
 class TroopData;
 struct PowerUpSkill;
+struct PropertyQuestion;
 
 } // namespace varn
 
@@ -101,6 +102,7 @@ EVENT(StatueTimeChanged, 170045, TitaniumData*)
 EVENT(DockChanged, 170048, DockData*)
 EVENT(LandingShipChanged, 170049, LandingShipData*)
 EVENT(NavyTroopsChanged, 170050, NavyTroopData*)
+EVENT(PropertyAsked, 170060, const PropertyQuestion*) // for the popup that has just been shown
 
 EVENT(CollectorArrived, 180003, const msg::DWorldResourceCollector*)
 EVENT(CollectorRemoved, 180004, int32_t, const msg::SCRemoveWorldResourceCollector*, int32_t,

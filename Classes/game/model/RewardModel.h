@@ -23,6 +23,7 @@ public:
     std::vector<const msg::DActivityListInfo*> getActivityInlineList() const;
     void saveActivityGroupTypes(const msg::SCActivityGroupTypes& message);
     void changeActivityGroupType(const msg::SCActivityGroupStatus& status);
+    bool hasActivityGroupTypes() const { return m_hasGroupTypes; }
     const std::vector<int32_t>& getSCActivityGroupTypes() const { return m_groupTypes; }
 
     // ---- Gifts. Each keeps the whole message; null before the first.

@@ -15,6 +15,7 @@
 #include "game/model/SettingModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/CustomMsgHelper.h"
+#include "game/ui/CityOverlay.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/WaitUIModule.h"
 #include "game/ui/dialogs/TipsNoticeModule.h"
@@ -213,9 +214,18 @@ void ModuleManager::showTechUpgradeModule(int techSn)
 
 void ModuleManager::showArmyProduce(int64_t buildingId) { Upcalls::showSoldierTraining(buildingId); }
 void ModuleManager::showArmyProduceChange(int64_t buildingId, bool second) { Upcalls::showSoldierChange(buildingId, second); }
-BaseUIModule* ModuleManager::getBuildingInfoModule() { return dynamic_cast<BaseUIModule*>(Upcalls::buildingButtons()); }
-void ModuleManager::showBuildingBuildMenu() { Upcalls::showBuildMenu(); }
-void ModuleManager::showBuildingInfoModule(bool shown) { Upcalls::showBuildingButtons(shown); }
+BaseUIModule* ModuleManager::getBuildingInfoModule() { return CityOverlay::shown() ? CityOverlay::shown()->getBuildingInfoModule() : nullptr; }
+
+void ModuleManager::showBuildingBuildMenu()
+{
+    if (CityOverlay* overlay = CityOverlay::shown()) overlay->showBuildingBuildMenu();
+}
+
+void ModuleManager::showBuildingInfoModule(bool shown)
+{
+    if (CityOverlay* overlay = CityOverlay::shown()) overlay->showBuildingInfoModule(shown);
+}
+
 engine::Node* ModuleManager::createTechItem(int techSn) { return Upcalls::createTechItem(techSn); }
 void ModuleManager::playBattleReport(Text reportId, Text url) { CustomMsgHelper::CSBattleReview(StringUtil::ParseI64(reportId, 0), url); }
 

@@ -3,11 +3,11 @@
 #include "engine/base/Clock.h"
 #include "engine/node/Sprite.h"
 #include "game/config/ConfItem.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/PlayerModel.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/PanelPart.h"
 
 namespace varn {
 
@@ -72,18 +72,31 @@ Box* place(engine::Node* place, const InputStyle& style)
 
 } // namespace
 
+// ---- Telling and asking
+
+void notify(const char* key) { notifyPlain(LangManager::Instance()->getStr(key)); }
+void notifyPlain(const std::string& text) { ModuleManager::Instance()->showNotice(text, {255, 255, 255}); }
+
+void askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey)
+{
+    const LangManager& texts = *LangManager::Instance();
+    ModuleManager::Instance()->showTipAskModule(title, text, {}, texts.getStr(yesKey), texts.getStr("cancel"), std::move(yes), nullptr);
+}
+
+void showCount(const PanelPart& mark, int64_t count, const char* text)
+{
+    if (mark.node()) mark.node()->setVisible(count > 0);
+    mark.plain(text, std::to_string(count));
+}
+
 // ---- Paying
 
 void offerCharge(std::function<void()> first)
 {
-    const LangManager& texts = *LangManager::Instance();
-    ModuleManager::Instance()->showTipAskModule(
-        {}, texts.getStr("goto_charge"), {}, texts.getStr("ok"), texts.getStr("cancel"),
-        [first = std::move(first)] {
-            if (first) first();
-            ModuleManager::Instance()->showModule(ModuleId::Charge);
-        },
-        nullptr);
+    askYesNo({}, LangManager::Instance()->getStr("goto_charge"), [first = std::move(first)] {
+        if (first) first();
+        ModuleManager::Instance()->showModule(ModuleId::Charge);
+    });
 }
 
 void payDiamonds(int64_t price, const std::function<void()>& send)
@@ -108,6 +121,21 @@ void sendMissing(int funcType, const std::vector<ResPair>& missing, const std::v
           join(missing, "|", [](const ResPair& pair) { return std::to_string(pair.type) + "," + std::to_string(pair.amount); })},
          {"params", join(values, ",", [](int64_t value) { return std::to_string(value); })}},
         objects);
+}
+
+// ---- Lists
+
+void fitRows(engine::Node* rows)
+{
+    engine::Node* container = rows ? rows->parent() : nullptr;
+    auto* scroll = dynamic_cast<engine::ScrollView*>(container ? container->parent() : nullptr);
+    if (!scroll) return;
+    float height = scroll->contentSize().height;
+    for (const engine::Node* row : rows->children())
+        if (row->isVisible()) height = std::max(height, -row->position().y);
+    scroll->setInnerSize({scroll->contentSize().width, height});
+    rows->setPositionY(height);
+    scroll->jumpToTop();
 }
 
 // ---- Typing
@@ -146,10 +174,16 @@ std::string itemIcon(int32_t item)
 
 // ---- Time
 
+std::string clockTime(int64_t milliseconds)
+{
+    const int64_t seconds = std::max<int64_t>(0, milliseconds) / 1000;
+    return engine::format("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
 void countDown(engine::Node* text, int64_t milliseconds, CountdownStyle style)
 {
     if (!text) return;
-    if (!style.words) style.words = [](int64_t left) { return TimeUtil::GetFormatStr(static_cast<uint32_t>(left)); };
+    if (!style.words) style.words = clockTime;
     const auto tick = [text, end = engine::now() + milliseconds, style = std::move(style)](float) {
         const int64_t left = std::max<int64_t>(0, end - engine::now());
         // A second that has begun counts, so that no tick skips one.

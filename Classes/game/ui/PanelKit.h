@@ -19,9 +19,29 @@ class Sprite;
 
 namespace varn {
 
+class PanelPart;
 class TipsPanelTradeModule;
 
+// ---- Telling and asking
+// A white line that floats over the screen, by its language key.
+void notify(const char* key);
+void notifyPlain(const std::string& text);
+template <class First, class... More>
+void notify(const char* key, const First& first, const More&... more)
+{
+    notifyPlain(LangManager::Instance()->getFormatStr(key, first, more...));
+}
+// No does nothing.
+void askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey = "ok");
+// A red mark with its number, hidden at 0.
+void showCount(const PanelPart& mark, int64_t count, const char* text = "txt");
+
 // ---- Paying
+// What the server numbers among the things that a player pays for.
+namespace PaidFunction {
+enum : int32_t { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3, ClearObstacle = 4, Research = 5, TrainAll = 6 };
+} // namespace PaidFunction
+
 // Says that there are too few diamonds. Who wants more gets the charge panel, after `first`.
 void offerCharge(std::function<void()> first = nullptr);
 // Sends when there are enough, else offers more. The server takes them.
@@ -64,6 +84,10 @@ List* makeRecycleGrid(engine::ScrollView* scroll, const engine::Size& cell, int 
     return list;
 }
 
+// For the lines of common/property_rows.layout, or others that hang below their node in a scroll view: it scrolls no
+// further than those that are shown.
+void fitRows(engine::Node* rows);
+
 // ---- Typing
 struct InputStyle {
     int maxLength = 0; // characters; 0 = any
@@ -96,6 +120,8 @@ engine::Node* placeModel(engine::Node* placeholder, engine::Node* model, const P
 std::string itemIcon(int32_t item);
 
 // ---- Time
+// "01:02:03", with as many hours as it takes.
+std::string clockTime(int64_t milliseconds);
 // Shows in a text how long something still takes, a second at a time: as "00:12:34", or in other words. It ends with
 // the text's node, or when the time is over, and then says so. Started again, it begins anew.
 struct CountdownStyle {

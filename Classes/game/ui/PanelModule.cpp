@@ -20,6 +20,17 @@ bool PanelOn<Base>::init()
 }
 
 template <class Base>
+void PanelOn<Base>::bindCloseButtons()
+{
+    const auto bind = [this](const PanelPart& part, std::initializer_list<const char*> paths) {
+        for (const char* path : paths)
+            if (part.optional(path)) part.click(path, [this] { this->close(); });
+    };
+    bind(bg(), {"panel_close_self", "panel_stop", "node_content.btn_close", "node_content.btn_back", "node_content.node_title.btn_close"});
+    bind(content(), {"btn_close", "btn_back"});
+}
+
+template <class Base>
 void PanelOn<Base>::joinBus()
 {
     m_shown = true;

@@ -59,6 +59,9 @@ protected:
     PanelPart bg() { return {*this, this->m_pBgNode}; }
     PanelPart content() { return {*this, this->m_pContentNode}; }
 
+    // Those of the usual close and back buttons that the layout has, and the shade beside the frame, call close().
+    void bindCloseButtons();
+
     // show() does it; for who has a show() of his own, or listens before it.
     void joinBus();
     // At any time; a later handler for an event replaces the earlier one. A handler takes the event's arguments, or none.

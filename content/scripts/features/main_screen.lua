@@ -53,7 +53,7 @@ end)
 
 local function holdsResearchItems()
     for _, use in ipairs(TemplateData.ConfBuildingItemUse) do
-        if use.buildingState == RESEARCHING and varn.ItemModel:Instance():getSeparItemnumBySnId(use.sn) > 0 then return true end
+        if use.buildingState == RESEARCHING and varn.ItemModel:Instance():getItemNumBySnId(use.sn) > 0 then return true end
     end
 end
 

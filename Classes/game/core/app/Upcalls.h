@@ -106,11 +106,8 @@ struct Upcalls {
     static inline Upcall<void(int slot, const ResRemoveCollectorData& load, int dropItem, int dropCount)> removeCollector;
 
     // Panels
-    static inline Upcall<void()> updateMainGift;
-    static inline Upcall<void()> updateAddArmyButton;
     static inline Upcall<void(int tech, int64_t leftTime)> setGoldenLine;
     static inline Upcall<void(int actorType, int sn)> showActivatedSoldier;
-    static inline Upcall<void(int attribute, int sn, int kind, int starPercent, int starValue, bool plain)> showArmyProperty;
     static inline Upcall<void(int64_t building)> showSoldierTraining;
     static inline Upcall<void(int64_t building, bool second)> showSoldierChange;
     // For the panel that has just been shown.
@@ -121,15 +118,6 @@ struct Upcalls {
     static inline Upcall<void(int tech)> showTechUpgrade;
     static inline Upcall<engine::Node*(int tech)> createTechItem;
 
-    // The city's overlay: the build menu, and the row of buttons of the selected building.
-    static inline Upcall<void()> showBuildMenu;
-    static inline Upcall<engine::Node*()> buildingButtons;
-    static inline Upcall<void(bool shown)> showBuildingButtons;
-    // Its counter of a currency, or another of its nodes: where things fly to, and what it does when they arrive.
-    static inline Upcall<engine::Vec2(int currency, Text node)> counterPosition;
-    static inline Upcall<void(int currency)> pulseCounter;
-    // What the city's power is made of, beside a point of the owner.
-    static inline Upcall<void(engine::Node* owner, engine::Vec2 at)> showPowerTip;
     // How large the city is shown; 0 without one.
     static inline Upcall<float()> cityScale;
     // A step of the guide allows nothing but what it shows.

@@ -37,6 +37,11 @@ class ConfTacticalUpgrade;
 class ConfTech;
 class ConfTrain;
 
+// Keys of the military technologies: their "technologyType".
+namespace MilitaryTech {
+enum : int32_t { None = 0, GoldOutput = 1, SteelOutput = 2, BuildingDamage = 3, UnitHitPoints = 4, UnitDamage = 5, BuildingHitPoints = 6 };
+} // namespace MilitaryTech
+
 // Units of one kind in one building.
 struct ArmyData {
     const ConfActor* actor = nullptr;
@@ -134,6 +139,8 @@ public:
     const std::vector<ResearchWorker>* getResearchWorkers() const;
     const std::vector<int64_t>& getDestroyIds() const { return m_destroyedIds; }
     const RecordMap<int32_t, msg::DMilitaryTech>& getMilitaryTechs() const { return m_militaryTechs; }
+    // 0 without one of that kind.
+    float militaryTechPercent(int32_t technologyType) const;
 
     // ---- The selected building
     void setCurrentSelectBuilding(engine::WeakPtr<BuildingUnit> unit) { m_selected = std::move(unit); }
@@ -146,7 +153,8 @@ public:
     int32_t getBuildingNum(int32_t type) const;
     int32_t getBuildingExtaNum(int32_t type) const;
     int32_t getDecoNum() const;
-    // 2: the dock's level limits the type, else the headquarters' level.
+    // The dock's level limits the type, or else the headquarters' level.
+    static constexpr int32_t kLimitedByDock = 2;
     int32_t getBuildingLimitType(int32_t type) const;
     BuildingData* getBelongData(int32_t type) const;
     int32_t getHeadquartersLevel() const;
@@ -168,6 +176,8 @@ public:
     void RemoveBuildingWorker(int64_t id);
     const RecordMap<int64_t, msg::DBuildingWorker>& getWorkerQueue() const { return m_workers; }
     const msg::DBuildingWorker* getBuildingWorkerBuy() const;
+    // The main screen counts his contract down.
+    msg::DBuildingWorker* getMutableWorkerBuy() { return const_cast<msg::DBuildingWorker*>(getBuildingWorkerBuy()); }
     const msg::DBuildingWorker* GetBuildingWorkerOwer() const;
     const msg::DBuildingWorker* getBuildingWorkerExpect(int64_t id) const;
     const msg::DBuildingWorker* GetBuildingWorkerWithBuildingId(int64_t id) const;
@@ -327,7 +337,6 @@ private:
     bool isTechLevelMet(const ConfTech& tech) const;
     template <class Row, class SameKind>
     int32_t upgradesOf(const Row& given, SameKind sameKind) const;
-    float militaryTechPercent(int32_t technologyType) const;
     std::string buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent,
                                   bool showDelta) const;
 

@@ -20,6 +20,7 @@
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/BufferModel.h"
+#include "game/model/city/Breakdown.h"
 #include "game/model/city/MainCityModel.h"
 
 #include <city.pb.h>
@@ -43,17 +44,6 @@ enum Attribute : int32_t {
     SeaOilStock = 50,
     SuperWeaponLevels = 60,
     RunSpeed = 68,
-};
-
-// Keys of the military technologies, by technologyType.
-enum MilitaryTech : int32_t {
-    NoTech = 0,
-    Production2 = 1,
-    Production5 = 2,
-    BuildingDamage = 3,
-    UnitHitPoints = 4,
-    UnitDamage = 5,
-    BuildingHitPoints = 6
 };
 
 template <class Row>
@@ -95,15 +85,15 @@ struct BuildingLine {
     Value<ConfBuilding> value; // or a storage
     int32_t storedCurrency = 0;
     std::initializer_list<Buff> buffs = {};
-    MilitaryTech tech = NoTech;
+    int32_t tech = MilitaryTech::None;
 };
 
 const BuildingLine kBuildingLines[] = {
-    {HitPoints, of<&ConfBuilding::hp>, 0, {{1, 6001}, {2, 6001}}, BuildingHitPoints},
-    {2, of<&ConfBuilding::resourcePerHour>, 0, {{1, 1001}, {1, 4001}, {2, 4001}, {2, 1001}}, Production2},
+    {HitPoints, of<&ConfBuilding::hp>, 0, {{1, 6001}, {2, 6001}}, MilitaryTech::BuildingHitPoints},
+    {2, of<&ConfBuilding::resourcePerHour>, 0, {{1, 1001}, {1, 4001}, {2, 4001}, {2, 1001}}, MilitaryTech::GoldOutput},
     {3, of<&ConfBuilding::resourcePerHour>, 0, {{1, 2001}, {1, 4001}, {2, 4001}, {2, 2001}}},
     {4, of<&ConfBuilding::resourcePerHour>, 0, {{1, 12001}, {1, 4001}, {2, 4001}, {2, 12001}}},
-    {5, of<&ConfBuilding::resourcePerHour>, 0, {{1, 3001}, {1, 4001}, {2, 4001}, {2, 3001}}, Production5},
+    {5, of<&ConfBuilding::resourcePerHour>, 0, {{1, 3001}, {1, 4001}, {2, 4001}, {2, 3001}}, MilitaryTech::SteelOutput},
     {6, of<&ConfBuilding::resourceMax>},
     {7, of<&ConfBuilding::resourceMax>},
     {8, of<&ConfBuilding::resourceMax>},
@@ -112,7 +102,7 @@ const BuildingLine kBuildingLines[] = {
     {11, nullptr, CurrencyType::Oil, {{2, 23001}}},
     {12, nullptr, CurrencyType::Crystal},
     {13, nullptr, CurrencyType::Steel, {{2, 23001}}},
-    {Damage, of<&ConfBuilding::damage>, 0, {{1, 5001}, {2, 5001}}, BuildingDamage},
+    {Damage, of<&ConfBuilding::damage>, 0, {{1, 5001}, {2, 5001}}, MilitaryTech::BuildingDamage},
     {16, of<&ConfBuilding::housingSpace>},
     {17, of<&ConfBuilding::reservePercentage>},
     {18, of<&ConfBuilding::commandPoint>, 0, {{1, 7001}, {2, 7001}}},
@@ -286,7 +276,7 @@ bool MainCityModel::setupActorPropertyValue(Node* node, Path line, const ConfAct
             percent = static_cast<float>(health ? star->hitpointsAdd : star->damageAdd);
         const auto* type = rowOf<ConfActorType>(unit->category);
         const bool amphibious = type && type->landSea == 1;
-        if (!plainValues && !amphibious) percent += militaryTechPercent(health ? UnitHitPoints : UnitDamage);
+        if (!plainValues && !amphibious) percent += militaryTechPercent(health ? MilitaryTech::UnitHitPoints : MilitaryTech::UnitDamage);
         if (!plainValues) skin = static_cast<float>(health ? skinBonusOf(*unit).hitPoints : skinBonusOf(*unit).damage);
         buff = buffOf({2, health ? 13001 : 14001});
     } else if (attribute->sn == RunSpeed) {
@@ -350,7 +340,7 @@ std::string MainCityModel::buildingValueText(int32_t attribute, const ConfBuildi
         now += now * percent / 100 + added;
         then += then * percent / 100 + added;
 
-        float both = shown->tech == NoTech ? 0 : militaryTechPercent(shown->tech);
+        float both = shown->tech == MilitaryTech::None ? 0 : militaryTechPercent(shown->tech);
         float present = 0;
         if (attribute == HitPoints || attribute == Damage) {
             const bool health = attribute == HitPoints;
@@ -422,6 +412,108 @@ void MainCityModel::setupBuildingPropertyNode(Node* node, Path path, const ConfB
         if (!text->empty()) setWeaponOrSpecialDesc(node, linePath(path, line++), *text, true);
     for (const std::string* text : {&level->special1Desc, &level->special2Desc, &level->special3Desc, &level->special4Desc})
         if (!text->empty()) setWeaponOrSpecialDesc(node, linePath(path, line++), *text, false);
+}
+
+// ---- The same numbers by their sources
+
+namespace {
+
+class BreakdownLines {
+public:
+    template <class... Values>
+    void add(const char* key, const Values&... values)
+    {
+        lines.push_back(LangManager::Instance()->getFormatStr(key, values...));
+    }
+    // So many percent of the base, and a value beside them.
+    void addShare(const char* key, double base, double percent, double value = 0) { add(key, base * percent / 100 + value, static_cast<int32_t>(percent)); }
+
+    std::vector<std::string> lines;
+};
+
+std::vector<std::string> breakDownUnit(const PropertyQuestion& asked)
+{
+    const MainCityModel& city = *MainCityModel::Instance();
+    const auto* unit = rowOf<ConfActor>(asked.sn);
+    const auto* type = unit ? rowOf<ConfActorType>(unit->category) : nullptr;
+    const ConfStarLevel* star = type ? city.getStarLevelData(unit->category) : nullptr;
+    const auto* line = lineOf(kActorLines, asked.attribute);
+    if (!type || !line) return {};
+
+    const SkinBonus skin = asked.plain ? SkinBonus() : skinBonusOf(*unit);
+    struct {
+        int32_t skin = 0, star = 0, tech = MilitaryTech::None, effect = 0;
+    } sources;
+    if (asked.attribute == Damage) sources = {skin.damage, star ? star->damageAdd : 0, MilitaryTech::UnitDamage, BuffEffect::UnitDamage};
+    if (asked.attribute == HitPoints) sources = {skin.hitPoints, star ? star->hitpointsAdd : 0, MilitaryTech::UnitHitPoints, BuffEffect::UnitHitPoints};
+    if (asked.attribute == RunSpeed) sources = {skin.speed, star ? star->runSpeedAdd : 0};
+    const double base = line->value(*unit), effective = std::trunc(base + sources.skin);
+    const msg::DBuffInfo vip = buffOf({BuffClass::Player, sources.effect});
+
+    BreakdownLines out;
+    out.add("baseAdd", base);
+    if (!asked.plain) out.add("skinAddNum", static_cast<double>(sources.skin));
+    out.addShare("starAdd", effective, sources.star);
+    if (!asked.plain && type->landSea != 1) out.addShare("technologyAdd", effective, city.militaryTechPercent(sources.tech));
+    out.addShare("VIPAddNum", effective, vip.addpercentage(), vip.addvalue());
+    return out.lines;
+}
+
+double baseOf(const ConfBuilding& row, int32_t attribute)
+{
+    const MainCityModel& city = *MainCityModel::Instance();
+    if (attribute == SeaGoldStock) return city.getResCurrent(CurrencyType::SeaGold);
+    if (attribute == SeaOilStock) return city.getResCurrent(CurrencyType::SeaOil);
+    const BuildingLine* line = lineOf(kBuildingLines, attribute);
+    if (!line) return 0;
+    if (line->storedCurrency == CurrencyType::Power && row.resourcePerHour > 0) return row.resourcePerHour;
+    return line->value ? static_cast<double>(line->value(row)) : city.getStorageValueById(&row, line->storedCurrency);
+}
+
+std::vector<std::string> breakDownBuilding(const PropertyQuestion& asked)
+{
+    constexpr int32_t kHousing = 16, kReserve = 17;
+    const MainCityModel& city = *MainCityModel::Instance();
+    const auto* row = rowOf<ConfBuilding>(asked.sn);
+    if (!row) return {};
+    const BuildingLine* line = lineOf(kBuildingLines, asked.attribute);
+    const double base = baseOf(*row, asked.attribute);
+    const bool health = asked.attribute == HitPoints, fights = health || asked.attribute == Damage;
+
+    struct Share {
+        double percent = 0, value = 0;
+    } statues, vip;
+    if (fights) statues.percent = city.getDecoAddPercent(asked.sn, health ? BuffEffect::BuildingHitPoints : BuffEffect::BuildingDamage);
+    for (const Buff& buff : line ? line->buffs : std::initializer_list<Buff>()) {
+        Share& share = buff.buffClass == BuffClass::Statue ? statues : vip;
+        share.percent += buffOf(buff).addpercentage();
+        share.value += buffOf(buff).addvalue();
+    }
+    const float hero = fights ? city.getHeroMemberValue(health ? "defense" : "attack") : 0;
+    const float trait = fights ? city.getBuildingTraitValue(health ? "hp" : "damage") : 0;
+
+    BreakdownLines out;
+    out.add("baseAdd", base);
+    if (asked.attribute == kReserve) out.lines.back() += "%";
+    if (asked.starValue >= 0) out.add("starAdd", static_cast<double>(asked.starValue), asked.starPercent);
+    out.addShare("statueAddNum", base, statues.percent, statues.value);
+    out.addShare("technologyAdd", base, line ? city.militaryTechPercent(line->tech) : 0);
+    out.addShare("VIPAddNum", base, vip.percent, vip.value);
+    if (hero != 0) out.addShare("HEROAddNum", base, hero);
+    const float attack = city.getHeroMemberValue("attack"), defence = city.getHeroMemberValue("defense");
+    if (asked.attribute == kHousing && attack != 0 && defence != 0) {
+        out.add("HEROAddAttackNum", static_cast<int32_t>(attack));
+        out.add("HEROAddHealthNum", static_cast<int32_t>(defence));
+    }
+    if (trait != 0) out.addShare("TraitAddNum", base, trait);
+    return out.lines;
+}
+
+} // namespace
+
+std::vector<std::string> breakDown(const PropertyQuestion& question)
+{
+    return question.kind == PropertyQuestion::OfUnit ? breakDownUnit(question) : breakDownBuilding(question);
 }
 
 } // namespace varn

@@ -27,6 +27,9 @@
 #include "game/core/config/LangManager.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/PlayerModel.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/city/Breakdown.h"
 #include "game/model/city/MainCityModel.h"
 
 #include <algorithm>
@@ -36,8 +39,6 @@ namespace varn {
 using engine::Vec2;
 
 namespace {
-
-constexpr int32_t kLimitedByDock = 2;
 
 const ConfBuilding* rowOfRecord(const BuildingData* record) { return record ? rowOf<ConfBuilding>(record->confid) : nullptr; }
 
@@ -610,7 +611,9 @@ const ConfSkillAttributeInfo* MainCityModel::getConfSkillAttributeInfo(int32_t s
 void MainCityModel::onPropertyTip(engine::ScriptObject*, int32_t attribute, int32_t sn, int32_t kind, int32_t starPercent,
                                   int32_t starValue, bool plain)
 {
-    Upcalls::showArmyProperty(attribute, sn, kind, starPercent, starValue, plain);
+    const PropertyQuestion question{attribute, sn, kind, starPercent, starValue, plain};
+    Upcalls::showModule(ModuleId::ArmyProperty);
+    ResponderManager::dispatch(Event::PropertyAsked, &question);
 }
 
 } // namespace varn

@@ -223,12 +223,6 @@ void MainCityModel::processHeaderQuarters(const msg::SCBuildingHeadQuarters& mes
     const auto record = storeOf<HeaderQuarterData>(message);
     record->mode = message.mode();
     processBuildingData(record);
-    for (BuildingUnit* unit : Upcalls::unitsOfType(BuildingType::Headquarters)) {
-        const BuildingData* shown = Upcalls::recordOfUnit(unit);
-        if (!shown || shown->id != message.building().id()) continue;
-        Upcalls::updateMainGift();
-        return;
-    }
 }
 
 void MainCityModel::processBunker(const msg::SCBuildingBunker& message) { processBuildingData(storeOf<BunkerData>(message)); }

@@ -1,11 +1,10 @@
 #include "game/ui/widgets/ElectricPowerNode.h"
 
 #include "engine/base/Format.h"
-#include "game/core/app/Upcalls.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
-#include "game/ui/PanelPart.h"
+#include "game/ui/popups/ResourceTipModule.h"
 
 #include <shared.pb.h>
 
@@ -49,7 +48,7 @@ void ElectricPowerNode::updateView()
 void ElectricPowerNode::onBtnPowerTips()
 {
     if (const engine::Node* place = DisplayUtil::GetChildByName(m_root, "node_content.node_tips"))
-        Upcalls::showPowerTip(this, place->position());
+        TouchPopup::open<ResourcePowerTipModule>(*this, toWorld(place->position()));
 }
 
 void ElectricPowerNode::setBtnTipsEnabled(bool enabled) { DisplayUtil::SetButtonEnabled(m_root, "node_content.btn_tips", enabled); }

@@ -8,7 +8,7 @@
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/CurrencyModel.h"
-#include "game/ui/ModuleManager.h"
+#include "game/ui/CityOverlay.h"
 
 namespace varn {
 
@@ -32,7 +32,7 @@ engine::Action* flight(int32_t currency, const engine::Vec2& from, const engine:
     const engine::Vec2 aside(from.x + CalculateUtil::Random(-180, 180), from.y - 30), above(to.x, to.y - 5);
     const float seconds = 0.9f + CalculateUtil::Random(-0.2f, 0.2f);
     return sequence({eased(bezierTo(seconds, aside, above, to), engine::Ease::SineInOut),
-                     call([currency] { Upcalls::pulseCounter(currency); }), removeSelf()});
+                     call([currency] { if (CityOverlay* overlay = CityOverlay::shown()) overlay->playResNodeEffect(currency); }), removeSelf()});
 }
 
 } // namespace
@@ -75,7 +75,8 @@ void ReceiveResAni::showAni(int32_t currency, engine::Node* from, int, const std
 
     m_icon->setPosition(face->toNode(from && from->parent() ? from->parent()->toWorld(from->position()) : point));
     // Named nodes answer with their place on the overlay, counters with that on the screen.
-    const engine::Vec2 to = Upcalls::counterPosition(currency, name);
+    const CityOverlay* overlay = CityOverlay::shown();
+    const engine::Vec2 to = overlay ? overlay->getResNodePosition(currency, name) : engine::Vec2();
     m_icon->runAction(flight(currency, m_icon->position(), name.empty() ? face->toNode(to) : to));
 }
 
