@@ -214,7 +214,10 @@ void ModuleManager::showTechUpgradeModule(int techSn)
 
 void ModuleManager::showArmyProduce(int64_t buildingId) { Upcalls::showSoldierTraining(buildingId); }
 void ModuleManager::showArmyProduceChange(int64_t buildingId, bool second) { Upcalls::showSoldierChange(buildingId, second); }
-BaseUIModule* ModuleManager::getBuildingInfoModule() { return CityOverlay::shown() ? CityOverlay::shown()->getBuildingInfoModule() : nullptr; }
+BaseUIModule* ModuleManager::getBuildingInfoModule()
+{
+    return CityOverlay::shown() ? CityOverlay::shown()->getBuildingInfoModule() : nullptr;
+}
 
 void ModuleManager::showBuildingBuildMenu()
 {

@@ -426,7 +426,10 @@ public:
         lines.push_back(LangManager::Instance()->getFormatStr(key, values...));
     }
     // So many percent of the base, and a value beside them.
-    void addShare(const char* key, double base, double percent, double value = 0) { add(key, base * percent / 100 + value, static_cast<int32_t>(percent)); }
+    void addShare(const char* key, double base, double percent, double value = 0)
+    {
+        add(key, base * percent / 100 + value, static_cast<int32_t>(percent));
+    }
 
     std::vector<std::string> lines;
 };
@@ -445,7 +448,8 @@ std::vector<std::string> breakDownUnit(const PropertyQuestion& asked)
         int32_t skin = 0, star = 0, tech = MilitaryTech::None, effect = 0;
     } sources;
     if (asked.attribute == Damage) sources = {skin.damage, star ? star->damageAdd : 0, MilitaryTech::UnitDamage, BuffEffect::UnitDamage};
-    if (asked.attribute == HitPoints) sources = {skin.hitPoints, star ? star->hitpointsAdd : 0, MilitaryTech::UnitHitPoints, BuffEffect::UnitHitPoints};
+    if (asked.attribute == HitPoints)
+        sources = {skin.hitPoints, star ? star->hitpointsAdd : 0, MilitaryTech::UnitHitPoints, BuffEffect::UnitHitPoints};
     if (asked.attribute == RunSpeed) sources = {skin.speed, star ? star->runSpeedAdd : 0};
     const double base = line->value(*unit), effective = std::trunc(base + sources.skin);
     const msg::DBuffInfo vip = buffOf({BuffClass::Player, sources.effect});

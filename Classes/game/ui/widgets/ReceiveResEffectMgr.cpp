@@ -31,8 +31,10 @@ engine::Action* flight(int32_t currency, const engine::Vec2& from, const engine:
     using namespace engine::actions;
     const engine::Vec2 aside(from.x + CalculateUtil::Random(-180, 180), from.y - 30), above(to.x, to.y - 5);
     const float seconds = 0.9f + CalculateUtil::Random(-0.2f, 0.2f);
-    return sequence({eased(bezierTo(seconds, aside, above, to), engine::Ease::SineInOut),
-                     call([currency] { if (CityOverlay* overlay = CityOverlay::shown()) overlay->playResNodeEffect(currency); }), removeSelf()});
+    return sequence({eased(bezierTo(seconds, aside, above, to), engine::Ease::SineInOut), call([currency] {
+                         if (CityOverlay* overlay = CityOverlay::shown()) overlay->playResNodeEffect(currency);
+                     }),
+                     removeSelf()});
 }
 
 } // namespace
