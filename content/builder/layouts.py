@@ -232,12 +232,17 @@ class Layout:
             raise ContentError(self.path, "no node")
         return root, timeline
 
+    @staticmethod
+    def is_flag(word, kind):
+        """Only a check box can be selected; for the others that is a name like any."""
+        return word in FLAGS and (word != "selected" or kind == "check")
+
     def node(self, words, place):
         kind, *styles = words[0].split(".")
         if kind not in KINDS:
             raise ContentError(place, f"no node is a {kind}; there are: {' '.join(sorted(KINDS))}")
         rest = words[1:]
-        name = rest.pop(0) if rest and re.fullmatch(r"[\w{}.]+", rest[0]) and rest[0] not in FLAGS else ""
+        name = rest.pop(0) if rest and re.fullmatch(r"[\w{}.]+", rest[0]) and not self.is_flag(rest[0], kind) else ""
         keys = dict(self.layouts.styles.get(kind, {}))
         for style in styles:
             keys.update(self.layouts.style(style, self.layouts.styles, place))

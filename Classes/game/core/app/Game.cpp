@@ -10,6 +10,7 @@
 #include "game/battleview/actor/ActorCsbUtil.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/effect/BattleEffectPoolManager.h"
+#include "game/animation/editor/AnimationEditor.h"
 #include "game/config/ModuleId.h"
 #include "game/config/ConfAudioFile.h"
 #include "game/config/ConfFilterMsgId.h"
@@ -284,7 +285,7 @@ void Game::start()
     AudioManager::openAudioSystem();
     switch (GameConfig::Instance()->getFirstView()) {
     case GameConfig::AnimationEditor:
-        if (engine::Node* editor = Upcalls::createAnimationEditor()) LayerManager::TopLayer()->addChild(editor);
+        if (engine::Node* editor = AnimationEditor::create()) LayerManager::TopLayer()->addChild(editor);
         removeSplash();
         break;
     case GameConfig::EnterGame:

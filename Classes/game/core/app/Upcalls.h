@@ -134,7 +134,6 @@ struct Upcalls {
 
     // The start, a disconnect and the end, as Game walks through them.
     static inline Upcall<void()> initGuide;
-    static inline Upcall<engine::Node*()> createAnimationEditor;
     static inline Upcall<void()> resetGuide;
     static inline Upcall<void()> clearCollectors;
     // The account's saved password is forgotten.
