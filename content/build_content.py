@@ -54,6 +54,7 @@ def main(source, folder, table_defaults, certificate, proto):
     sounds.build(source, out)
     out.finish()
 
+    Output(os.path.join(folder, "editor")).write("records.zip", models.records.as_files())
     res = Output(os.path.join(folder, "res"))
     copy(res, os.path.join(source, "settings.xml"), "settings.xml")
 

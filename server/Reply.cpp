@@ -51,6 +51,24 @@ const google::protobuf::Message* requestOf(int id)
 
 World::World(const Options& given) : options(complete(given)), players(given.folder), tables(given.content) {}
 
+Client* World::clientOf(int64_t playerId)
+{
+    const auto it = std::find_if(clients.begin(), clients.end(), [playerId](const Client& client) { return client.playerId == playerId; });
+    return playerId == 0 || it == clients.end() ? nullptr : &*it;
+}
+
+std::vector<AtLogin::Function>& AtLogin::all()
+{
+    static std::vector<Function> functions;
+    return functions;
+}
+
+std::vector<AtStart::Function>& AtStart::all()
+{
+    static std::vector<Function> functions;
+    return functions;
+}
+
 int idOf(const google::protobuf::Descriptor* type) { return type->options().GetExtension(msgid); }
 
 void Client::send(const google::protobuf::Message& message)

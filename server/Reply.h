@@ -5,7 +5,12 @@
 //
 // A function that takes the player is called only when he is in the game. A request that lacks required fields, or
 // comes too early, is refused before it gets here. One that takes the world and a player gives a new player what
-// he starts with.
+// he starts with. Beside them stand what a feature tells a player who enters, and what it puts into the world:
+//
+//     static const AtLogin greeting{&sendMails};
+//     static const AtStart furnishing{&foundLeagues};
+//
+// What a feature keeps it declares in a file of its own below kept/, as an extension of saved.Player or saved.World.
 #pragma once
 
 #include "server/Players.h"
@@ -16,12 +21,15 @@
 #include <google/protobuf/message.h>
 
 #include <functional>
+#include <list>
 #include <memory>
 #include <string>
 
 namespace server {
 
 namespace msg = varn::msg;
+
+class Client;
 
 // What all games share.
 class World {
@@ -31,10 +39,13 @@ public:
     int64_t now() const { return options.clock(); }
     void saveRecord(int64_t id, const std::string& record) { players.saveRecord(id, record); }
     std::string loadRecord(int64_t id) { return players.loadRecord(id); }
+    // Null while that player is not in the game.
+    Client* clientOf(int64_t playerId);
 
     Options options;
     Players players;
     Tables tables;
+    std::list<Client> clients;
 };
 
 struct RunningBattle;
@@ -62,6 +73,20 @@ public:
 };
 
 int idOf(const google::protobuf::Descriptor* type);
+
+// After the player's own data and his city.
+struct AtLogin {
+    using Function = void (*)(Client&, saved::Player&);
+    explicit AtLogin(Function function) { all().push_back(function); }
+    static std::vector<Function>& all();
+};
+
+// At every start of the server, when the neighbours are there: also on a world that has been furnished before.
+struct AtStart {
+    using Function = void (*)(World&);
+    explicit AtStart(Function function) { all().push_back(function); }
+    static std::vector<Function>& all();
+};
 
 class Replies {
 public:

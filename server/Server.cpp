@@ -1,7 +1,7 @@
 #include "server/Server.h"
 
 #include "server/HttpServices.h"
-#include "server/Reply.h"
+#include "server/Neighbours.h"
 
 #include <account.pb.h>
 #include <battle_report.pb.h>
@@ -69,12 +69,14 @@ struct Server::State {
         int port = 0;
     };
     Door doors[2] = {{1}, {2}};
-    std::list<Client> clients;
+    std::list<Client>& clients = world.clients;
     std::unique_ptr<HttpServices> http;
 };
 
 Server::Server(const Options& options) : m_state(std::make_unique<State>(options))
 {
+    settleNeighbours(world());
+    for (const AtStart::Function furnish : AtStart::all()) furnish(world());
     for (State::Door& door : m_state->doors)
         door.listener = listenOn(hostOf(door.serverId), door.serverId == 1 ? options.port : 0, door.port);
     m_state->http = std::make_unique<HttpServices>(m_state->world, port(1), port(2));
@@ -100,9 +102,8 @@ void Server::step()
     for (const State::Door& door : m_state->doors) m_state->accept(door.listener, door.serverId);
     for (Client& client : m_state->clients) m_state->serve(client);
     // Nothing is told before it is kept.
-    World& world = m_state->world;
-    if (world.players.save() && !world.options.behaviour.stalled)
-        for (Client& client : m_state->clients) client.stream.flush(world.now(), world.options.behaviour.piece);
+    if (world().players.save() && !world().options.behaviour.stalled)
+        for (Client& client : m_state->clients) client.stream.flush(world().now(), world().options.behaviour.piece);
     m_state->clients.remove_if([](const Client& client) { return !client.stream.isOpen(); });
 }
 
@@ -167,6 +168,7 @@ void Server::State::keepAlive(Client& client)
 
 void Server::behave(const Behaviour& behaviour) { m_state->world.options.behaviour = behaviour; }
 bool Server::addAccount(const std::string& name, const std::string& password) { return m_state->world.players.addAccount(name, password); }
+World& Server::world() { return m_state->world; }
 int Server::clients() const { return static_cast<int>(m_state->clients.size()); }
 
 void Server::send(const google::protobuf::Message& message)

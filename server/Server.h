@@ -14,6 +14,8 @@ class Message;
 
 namespace server {
 
+class World;
+
 // How the server misbehaves, or sends a login elsewhere.
 struct Behaviour {
     bool silent = false;                          // takes everything and says nothing
@@ -63,6 +65,8 @@ public:
 
     void behave(const Behaviour& behaviour);
     bool addAccount(const std::string& name, const std::string& password);
+    // What it holds, for tests to look at and to arrange.
+    World& world();
     int clients() const;
     // To every game that is connected.
     void send(const google::protobuf::Message& message);

@@ -1,5 +1,7 @@
 """The records of the four animation banks as bytes; Classes/game/animation/AnimationData.h says what they mean."""
+import io
 import struct
+import zipfile
 
 FILES = {"fa": "ani/data/common_1_0.png", "asa": "ani/data/common_1_1.png", "aca": "ani/data/common_1_2.png", "aa": "ani/data/common_1_3.png"}
 FA, ASA, ACA = 1, 2, 3
@@ -30,6 +32,15 @@ class Records:
 
     def add(self, kind, id, *fields):
         self.banks[kind][id] = encode((id, *fields))
+
+    def as_files(self):
+        """An archive with a file for each record, as the animation editor reads them."""
+        archive = io.BytesIO()
+        with zipfile.ZipFile(archive, "w") as files:
+            for kind, records in self.banks.items():
+                for id, record in records.items():
+                    files.writestr(zipfile.ZipInfo(f"ani/data/{kind}/{id}.{kind}"), record)
+        return archive.getvalue()
 
     def sequence(self, id, image, frames, delay, anchor=(0.5, 0.5), scale=1):
         self.add("fa", id, frames, float(delay), float(anchor[0]), float(anchor[1]), 0, float(scale), 0, image)

@@ -2,6 +2,7 @@
 #include "server/Bag.h"
 #include "server/Builders.h"
 #include "server/LoginText.h"
+#include "server/Neighbours.h"
 #include "server/battle/Missions.h"
 
 #include <account.pb.h>
@@ -134,8 +135,8 @@ std::string faultOfName(const Client& client, const std::string& name)
     if (name.find_first_not_of(' ') == std::string::npos) return "Please enter a name.";
     if (letters > kLongestName) return "This name is too long.";
     if (!std::all_of(name.begin(), name.end(), isNameLetter)) return "A name is made of letters and digits.";
-    for (const saved::Player& player : client.world.players.world().players())
-        if (player.serverid() == client.serverId && player.human().name() == name) return "This name is taken.";
+    for (const saved::Player* player : playersOn(client.world, client.serverId))
+        if (player->human().name() == name) return "This name is taken.";
     return {};
 }
 
@@ -238,6 +239,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     client.send(guide);
     sendSkins(client, *player);
     sendCity(client, *player);
+    for (const AtLogin::Function tell : AtLogin::all()) tell(client, *player);
 }
 
 void changeNameAndPhoto(Client& client, saved::Player& player, const msg::CSChangeNameAndPhoto& request)

@@ -82,7 +82,8 @@ void AEDirectionPanel::onGenerate()
     if (mode.empty()) return;
     if (isUnsaved() || m_status != EditStatus::Same) return refuseGeneration("Save current file first!");
     const std::vector<std::string> pieces = StringUtil::Split(recordId(), "_");
-    const std::optional<int> failed = pieces.size() == kPiecesOfId ? generate(stemOf(pieces) + "_%d", StringUtil::ParseInt(mode)) : std::nullopt;
+    const std::optional<int> failed =
+        pieces.size() == kPiecesOfId ? generate(stemOf(pieces) + "_%d", StringUtil::ParseInt(mode)) : std::nullopt;
     if (failed) setErrorString(engine::format("%d files failed!", *failed));
     else refuseGeneration("ID format wrong!");
 }

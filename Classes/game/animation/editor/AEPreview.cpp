@@ -36,7 +36,10 @@ void ACAActor::setData(const ActorCompositeAnimationItemData& item)
     setDirection(0);
 }
 
-void ACAActor::setDirection(float angle) { resetFAData(engine::format(m_item.format, AEDataManager::getDirection(m_item.direction, angle))); }
+void ACAActor::setDirection(float angle)
+{
+    resetFAData(engine::format(m_item.format, AEDataManager::getDirection(m_item.direction, angle)));
+}
 
 void ACAActor::resetFAData(const std::string& id)
 {

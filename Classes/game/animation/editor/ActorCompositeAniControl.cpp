@@ -12,11 +12,8 @@ namespace {
 
 constexpr std::pair<const char*, int32_t> kFlagButtons[] = {
     // button, flag
-    {"btn_prop_body", PartFlag::body},
-    {"btn_prop_w1", PartFlag::w1},
-    {"btn_prop_w2", PartFlag::w2},
-    {"btn_prop_w1_part", PartFlag::w1_part},
-    {"btn_prop_w2_part", PartFlag::w2_part},
+    {"btn_prop_body", PartFlag::body},       {"btn_prop_w1", PartFlag::w1},           {"btn_prop_w2", PartFlag::w2},
+    {"btn_prop_w1_part", PartFlag::w1_part}, {"btn_prop_w2_part", PartFlag::w2_part},
 };
 constexpr engine::Color3B kGreen{0, 255, 0}, kRed{255, 0, 0};
 
@@ -34,7 +31,8 @@ bool ActorCompositeAniControl::init()
     clickWithRecord("btn_remove", [this] { removeItem(); });
     clickWithRecord("btn_auto", [this] { write("txt_format", getStandardFormat()); });
     clickWithRecord("btn_gen_aa", [this] { generateActor(); });
-    for (const ActorActionInfo& action : kActorActions) clickWithRecord(actionButton(action.id), [this, action] { onActionSelect(action.id); });
+    for (const ActorActionInfo& action : kActorActions)
+        clickWithRecord(actionButton(action.id), [this, action] { onActionSelect(action.id); });
     for (int mode = DirectionMode::None; mode <= DirectionMode::Eight; ++mode)
         clickWithRecord("btn_dir" + std::to_string(mode), [this, mode] { write("txt_direction", std::to_string(mode)); });
     for (const int kind : {AnimationKind::FA, AnimationKind::ASA})

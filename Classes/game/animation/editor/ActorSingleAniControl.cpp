@@ -14,14 +14,10 @@ namespace {
 
 constexpr std::pair<const char*, int32_t> kTypeButtons[] = {
     // button, type of point
-    {"btn_fire1", PointType::fire1},
-    {"btn_fire2", PointType::fire2},
-    {"btn_p_front", PointType::p_front},
-    {"btn_p_back", PointType::p_back},
-    {"btn_s_front", PointType::s_front},
-    {"btn_s_back", PointType::s_back},
-    {"btn_bind_point", PointType::bind_point},
-    {"btn_child_act_point", PointType::child_act_point},
+    {"btn_fire1", PointType::fire1},           {"btn_fire2", PointType::fire2},
+    {"btn_p_front", PointType::p_front},       {"btn_p_back", PointType::p_back},
+    {"btn_s_front", PointType::s_front},       {"btn_s_back", PointType::s_back},
+    {"btn_bind_point", PointType::bind_point}, {"btn_child_act_point", PointType::child_act_point},
 };
 
 } // namespace
@@ -64,7 +60,8 @@ bool ActorSingleAniControl::init()
     for (const auto& [button, type] : kTypeButtons) click(button, [this, type] { onBindPointSet(type); });
     onBindPointSet(0);
     listenToTouches(
-        area(), [this](Touch* touch) { return onEditTouchBegan(touch); }, [this](Touch* touch) { moveSelected(touch->location() + m_dragOffset); });
+        area(), [this](Touch* touch) { return onEditTouchBegan(touch); },
+        [this](Touch* touch) { moveSelected(touch->location() + m_dragOffset); });
     fpDataToEdit();
     return true;
 }

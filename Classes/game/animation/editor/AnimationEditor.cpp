@@ -19,11 +19,8 @@ engine::Node* make()
 
 constexpr std::pair<const char*, engine::Node* (*)()> kPanels[] = {
     // button, panel
-    {"btn_fa", make<FrameAnimationControl>},
-    {"btn_asa", make<ActorSingleAniControl>},
-    {"btn_aca", make<ActorCompositeAniControl>},
-    {"btn_aae", make<ActorAnimationControl>},
-    {"btn_aa_test", make<ActorAnimationTestControl>},
+    {"btn_fa", make<FrameAnimationControl>},  {"btn_asa", make<ActorSingleAniControl>},         {"btn_aca", make<ActorCompositeAniControl>},
+    {"btn_aae", make<ActorAnimationControl>}, {"btn_aa_test", make<ActorAnimationTestControl>},
 };
 
 } // namespace

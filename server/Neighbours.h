@@ -1,0 +1,24 @@
+// The other players: a few dozen that the server makes up, so that one player alone finds rankings, places on the map,
+// leagues and opponents. They belong to no account and are at home on every game server.
+#pragma once
+
+#include "server/Reply.h"
+
+#include <vector>
+
+namespace server {
+
+bool isNeighbour(const saved::Player& player);
+// From the weakest to the strongest.
+std::vector<saved::Player*> neighbours(World& world);
+// Everybody with a name whom a player of that game server can meet, himself too.
+std::vector<saved::Player*> playersOn(World& world, int serverId);
+// A neighbour's base is built when somebody first needs it. Any other player is handed back as he is.
+saved::Player& withBase(World& world, saved::Player& player);
+// Also of a neighbour without his base.
+int headquartersOf(World& world, const saved::Player& player);
+
+// Into a world that has none yet.
+void settleNeighbours(World& world);
+
+} // namespace server
