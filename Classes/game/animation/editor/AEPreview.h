@@ -1,6 +1,7 @@
 // How the editor shows parts of actors, from the files of its store. What cannot be read leaves what was shown before.
 #pragma once
 
+#include "engine/base/Events.h"
 #include "engine/node/Sprite.h"
 #include "game/animation/AnimationData.h"
 
