@@ -65,7 +65,8 @@ def beam_foot(t):
 
 paint("particle_aim", lambda t: sights(pixels(110), CYAN, t * TAU / 4), 8, flat(96), .06, loop=True)
 paint("skill_10000701_1_0", beam_foot, 6, flat(116, 140), loop=True)
-paint("skill_10000701_0_0", lambda t: shaft(t, -8, 8), 6, (48, 8, 48, 8), loop=True)
+# Soft at both ends, where it overlaps its neighbours.
+paint("skill_10000701_0_0", lambda t: blurred(shaft(t, -10.5, 10.5), 2), 6, (48, 16, 48, 16), loop=True)
 
 
 # ---- The missile: its mark, its blast, and the fire that is left, drawn for a reach of 250.

@@ -9,7 +9,7 @@ local LEVELS = 5
 
 -- name, class, the field that grows with the level: damage as fast as buildings get tougher, the others by a fifth; then its fields.
 local effects = {
-    { "shelling", DAMAGE, "damagePH", damagePH = 700, maxDamageRadius = 160, targetType = GROUND, attackMine = 1 },
+    { "shelling", DAMAGE, "damagePH", damagePH = 700, attackInterval = 0.2, maxDamageRadius = 160, targetType = GROUND, attackMine = 1 },
     { "flare", GATHER, "persist", persist = 8, targetType = TROOPS },
     { "carpet", DAMAGE, "damagePH", damagePH = 1100, maxDamageRadius = 260, targetType = GROUND, attackMine = 1 },
     { "medkit", CURE, "damagePH", damagePH = -30, attackInterval = 0.5, persist = 6, maxDamageRadius = 320, targetType = TROOPS },

@@ -35,6 +35,7 @@ protected:
         troop("a", Rifleman, 6);
         troop("b", Tank);
         begin();
+        ResponderManager::dispatch(Event::TroopDeselected, "");
         lookAt(26, 28);
     }
     void planStormcloud(int x, int y)
