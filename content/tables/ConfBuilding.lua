@@ -136,7 +136,7 @@ local function rowOf(kind, level)
         nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,
         townHallLevel = math.max(level, kind.from or 1), upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
         buildingCsdImage = tostring(image), battleImage = image, imageScaleX = 1, imageScaleY = 1,
-        effectY = 18 * size, effectSX = 60 * size, effectSY = 60 * size, effect1SX = 70 * size, effect1SY = 70 * size, buffX = 58, buffY = 100,
+        effectY = 40, effectSX = 120 + 15 * size, effectSY = 120 + 15 * size, effect1SX = 70 * size, effect1SY = 70 * size, buffX = 58, buffY = 90,
         deathEffect = WRECKS[type] or "collapse_" .. size,
         forbidenAreaWidth = 1, regenTime = 5 + size, bloodBar = 1, defenceTower = class == DEFENCE and 1 or 0,
     }
