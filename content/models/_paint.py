@@ -10,7 +10,7 @@ from builder.modelling import *
 
 WHITE, YELLOW, ORANGE, EMBER = "#fffbe8", "#ffd84d", "#ff9a2b", "#e0501e"
 SOOT, SMOKE, STEAM, EARTH = "#35322f", "#6d6a66", "#dfe3e2", "#c9b488"
-CYAN, MINT, VIOLET, FOAM = "#5fd8ff", "#7df09a", "#b48cff", "#eaf8ff"
+RED, CYAN, MINT, VIOLET, FOAM = "#ff5d47", "#5fd8ff", "#7df09a", "#b48cff", "#eaf8ff"
 TAU = 2 * math.pi
 
 
@@ -202,3 +202,9 @@ def spots(count, reach, seed):
     """Spread evenly over a patch of ground, the farthest first."""
     found = [(reach * math.sqrt((i + .5) / count), i * 2.4 + seed) for i in range(count)]
     return sorted(((far * math.cos(angle), far * math.sin(angle) / 2) for far, angle in found), key=lambda spot: spot[1])
+
+
+def sights(reach, colour, turn):
+    ticks = "".join(line([(reach * part * math.cos(angle), reach * part * math.sin(angle) / 2) for part in (.72, 1.14)], 6, colour)
+                    for angle in (turn + i * TAU / 4 for i in range(4)))
+    return faded(disc(0, 0, reach, colour, .5), .16) + ring(reach, 5, colour) + ticks + disc(0, 0, 8, colour, .5)

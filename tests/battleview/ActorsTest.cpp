@@ -8,7 +8,7 @@
 #include "game/battleview/effect/BattleEffects.h"
 #include "game/battleview/effect/Bullet.h"
 #include "game/battleview/effect/TransportUnit.h"
-#include "game/config/ConfBuilding.h"
+#include "game/config/ConfTransformItem.h"
 #include "tests/battleview/FightersTest.h"
 
 #include <defense_hero.pb.h>
@@ -22,10 +22,10 @@ using namespace varn;
 class Fighters : public test::FightersTest {
 protected:
     enum MoreActors { Carrier = 1014, Submarine, Hovercraft, Fighter, Colossus, SeaColossus };
-    enum MoreBuildings { Dome = 101001, Mine = 121001 };
+    enum MoreBuildings { Dome = 101001 };
     // Rows of ConfWeapon, ConfResCsb and ConfTriggerEffect.
     enum { Rifle = 101, MachineGun = 201, RailRifle = 501, TwinGun = 901, Howitzer = 1001, GunshipRockets = 1201 };
-    enum { Heal = 501, ShockWave = 503, Bubble = 511 };
+    enum { Heal = 501, Bubble = 511 };
     enum { Camouflage = 4, EnergyShield = 10 };
 
     static ActorManager& actors() { return field()->actors(); }
@@ -143,6 +143,23 @@ TEST_F(Fighters, ATankWalksAimsFiresAndDiesOnce)
     ASSERT_EQ(effects.size(), 1u);
     EXPECT_EQ(effects[0].name, "wreck_vehicle");
     EXPECT_EQ(effects[0].position, grave);
+}
+
+TEST_F(Fighters, ATransformationEndsInItsPictureUnlessItIsBrokenOff)
+{
+    beginQuietly();
+    ConfTransformItem& step = ConfTransformItem::m_rows[1];
+    step.duration = 500;
+    step.beforeImage = "jeep";
+    step.afterImage = "artillery";
+    FightActor *done = add("done", UnitType::Vehicle, Tank, 10, 10), *broken = add("broken", UnitType::Vehicle, Tank, 12, 10, "isAtker: false");
+    for (FightActor* unit : {done, broken}) unit->doTransform(1);
+    runFor(0.3);
+    EXPECT_EQ(bodyOf(done), "jeep");
+    broken->doTransformOver();
+    runFor(0.5);
+    EXPECT_EQ(bodyOf(done), "artillery");
+    EXPECT_EQ(bodyOf(broken), "jeep_foe");
 }
 
 TEST_F(Fighters, BarsAndSignsComeAndGo)

@@ -115,13 +115,16 @@ TEST_F(Heroes, CastsPutIconsOnActorsAndButtons)
     cast(11, Charge);
 }
 
-TEST_F(Heroes, RedHeroesWearTheirMarks)
+TEST_F(Heroes, RedHeroesAndTraitsHaveTheirMarks)
 {
     planHeroes();
     input.mutable_herounits()->RemoveLast();
+    plan("defenseBuildingTraits { buildingType: 14 confId: 11 }");
     begin();
     lookAt(22, 26, 0.9f);
     EXPECT_TRUE(find("hero_icon", actor("tower")) && !find("hero_icon", actor("cannon")));
+    const auto* badge = dynamic_cast<engine::Sprite*>(actor("cannon")->children().back());
+    EXPECT_TRUE(badge && badge->spriteFrame() == engine::FrameCache::instance().get("trait_frost.png"));
     drop("a", 17, 24);
     drop("c", 17, 28);
     watch(8, "heroes", 8);

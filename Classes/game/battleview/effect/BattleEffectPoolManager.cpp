@@ -49,6 +49,14 @@ Node* BattleEffectPoolManager::getEffectNode(int32_t id, Node* owner)
     return node;
 }
 
+size_t BattleEffectPoolManager::countLentToBattle() const
+{
+    size_t count = 0;
+    if (const auto battle = m_usedNodes.find(nullptr); battle != m_usedNodes.end())
+        for (const auto& [id, nodes] : battle->second) count += nodes.size();
+    return count;
+}
+
 void BattleEffectPoolManager::takeBack(Lent& lent)
 {
     for (auto& [id, nodes] : lent) {

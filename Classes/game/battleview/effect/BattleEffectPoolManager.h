@@ -29,6 +29,7 @@ public:
     void releaseEffectNode(int32_t size);
     void resetPoolSize(int32_t size);
     int32_t getCurSize() const { return m_curSize; }
+    size_t countLentToBattle() const;
     int32_t getMaxSize() const { return m_maxSize; }
 
 private:

@@ -187,7 +187,7 @@ float LaserBullet::beamLength(const Vec2& toTarget) const
 void LaserBullet::addBeam(const Vec2& toTarget)
 {
     constexpr float kSegment = 31.5f;
-    constexpr int kMostSegments = 128; // across any map
+    constexpr int kMostSegments = 64; // twice the longest reach
     Node* beam = Node::create();
     beam->setRotation(CalculateUtil::AngleToRotation(std::atan2(toTarget.y, toTarget.x)));
     addChild(beam);

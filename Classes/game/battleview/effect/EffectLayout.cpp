@@ -52,7 +52,9 @@ Node* lendToScreen(const ConfResCsb& row, const engine::Vec2& worldPoint, float 
 {
     BattleEffectPoolManager* pool = BattleEffectPoolManager::Instance();
     if (!pool || (row.location != ResCsbLocation::Bottom && row.location != ResCsbLocation::Top)) return nullptr;
-    Node* node = pool->getEffectNode(row.sn, nullptr);
+    // The pool sets no limit to these, and a forged record may ask for millions.
+    constexpr size_t kMostInABattle = 3000;
+    Node* node = pool->countLentToBattle() < kMostInABattle ? pool->getEffectNode(row.sn, nullptr) : nullptr;
     if (!node) return nullptr;
     node->setVisible(false);
     if (!row.isDisableScale) node->setScale(scaleX, scaleY);
