@@ -152,7 +152,8 @@ TEST_F(Fighters, ATransformationEndsInItsPictureUnlessItIsBrokenOff)
     step.duration = 500;
     step.beforeImage = "jeep";
     step.afterImage = "artillery";
-    FightActor *done = add("done", UnitType::Vehicle, Tank, 10, 10), *broken = add("broken", UnitType::Vehicle, Tank, 12, 10, "isAtker: false");
+    FightActor *done = add("done", UnitType::Vehicle, Tank, 10, 10),
+               *broken = add("broken", UnitType::Vehicle, Tank, 12, 10, "isAtker: false");
     for (FightActor* unit : {done, broken}) unit->doTransform(1);
     runFor(0.3);
     EXPECT_EQ(bodyOf(done), "jeep");

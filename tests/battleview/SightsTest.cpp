@@ -133,6 +133,23 @@ TEST_F(Sights, TheSuperWeaponComesStormsAndGoes)
     EXPECT_EQ(events.take().size(), 1u);
 }
 
+TEST_F(Sights, TheBossShootsFromHisDeckAndShowsWhatHeLoses)
+{
+    plan(
+        "battleType: 8 bossBattleInfo { totalHP: 30000 leftHP: 30000 leftHPPercent: '100' bossunit { id: 'boss' sn: 1 hp: 30000 pos { x: 26 y: 26 }"
+        "weapones { sn: 911001 damagePH1: 5 hp: 1000 pos { x: 4.5 y: 1.5 } } weapones { sn: 921001 damagePH1: 5 hp: 1000 pos { x: 1.5 y: 1.5 } } } }");
+    troop("a", Tank, 2);
+    troop("b", Rifleman, 5);
+    begin();
+    lookAt(25, 30);
+    drop("a", 20, 26);
+    drop("b", 26, 20);
+    watch(8, "boss", 8);
+    expectSeen({"shell", "rocket_0"});
+    EXPECT_TRUE(sees("-*"));
+    EXPECT_FALSE(actor("boss")->overlays().getHpBar());
+}
+
 TEST_F(Sights, EverySkillHasItsShowAndLeavesNothing)
 {
     planSkills();
