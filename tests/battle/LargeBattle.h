@@ -2,7 +2,7 @@
 // defenders on patrol, against a mixed army that comes from all four sides.
 //
 // Both sides are tougher than their rows say, so that after half a minute nearly all attackers are still in the fight
-// and the base still stands.
+// and the base still stands. Its toughness grows with the army: it falls at the same pace before any number.
 #pragma once
 
 #include "game/model/Types.h"
@@ -17,7 +17,7 @@ struct LargeBattle : BattlePlan {
     };
 
     // In tens.
-    explicit LargeBattle(int attackers = 200)
+    explicit LargeBattle(int attackers = 200) : m_attackers(attackers)
     {
         input.set_battleid(1);
         input.set_stageid(2);
@@ -33,6 +33,7 @@ struct LargeBattle : BattlePlan {
 
 private:
     static constexpr int kLevel = 3, kTroopSize = 10, kFirst = 9, kPitch = 4;
+    int m_attackers;
 
     void addBuildings()
     {
@@ -48,10 +49,10 @@ private:
             const int type = flag ? RallyFlag : tower ? kTowers[towers++ % 6] : kOthers[i % 7];
             auto& entry =
                 armedBuilding("b" + std::to_string(i), contentBuilding(type, kLevel), kFirst + kPitch * column, kFirst + kPitch * row);
-            entry.set_hp(entry.hp() * 8);
+            entry.set_hp(entry.hp() * m_attackers / 25);
             if (!flag) continue;
             auto& guards = defenders(entry.id() + "-", entry.id(), contentActor(kGuards[flags++], kLevel), kTroopSize);
-            for (auto& guard : *guards.mutable_soldiers()) guard.set_patrolstate(1), guard.set_hp(guard.hp() * 30);
+            for (auto& guard : *guards.mutable_soldiers()) guard.set_patrolstate(1), guard.set_hp(guard.hp() * m_attackers / 20);
         }
     }
 

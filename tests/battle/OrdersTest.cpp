@@ -329,6 +329,17 @@ TEST_F(Orders, PathsAreServedWithinABudgetAndNobodyIsForgotten)
     EXPECT_EQ(said<msg::SCFightMove>("t2").size(), 1u);
 }
 
+TEST_F(Orders, AShipGivesUpWhatLiesTooFarInlandAndSailsAlongTheShore)
+{
+    input.set_stageid(kCoast);
+    building("on the shore", Store, 45, 21);
+    troop("b", Boat);
+    begin();
+    drop("b", 31, 19);
+    EXPECT_TRUE(until([&] { return hp("on the shore") == 0; }, 40));
+    EXPECT_EQ(said<msg::SCBattleTargetChanged>("b1").at(0).targetid(), "hq");
+}
+
 TEST_F(Orders, APatrolGoesRoundItsFlagsAndDropsThoseItCannotReach)
 {
     rows("ConfBuilding = { { sn = 106, width = 1, height = 1 } }");

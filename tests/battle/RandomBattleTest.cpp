@@ -278,16 +278,16 @@ protected:
     // An attacker that has neither moved nor shot for long must have nothing that it could get at.
     void checkBusy(FightUnit& unit)
     {
-        constexpr float kPatience = 25;
-        auto& [position, since] = m_lastDeed[unit.id()];
+        constexpr int kPatience = 300; // frames
+        auto& [position, idle] = m_lastDeed[unit.id()];
         const bool excused = unit.actionStatus == FightUnit::Status::Attack || unit.isInImmobilize() || unit.isOutOfControl() ||
                              unit.inRetreat || (unit.data->type == UnitType::Carrier && !unit.isPlaneFull()) || unit.data->hide;
-        if (std::exchange(position, unit.position()) != position || excused) since = battle.getTime();
-        if (battle.getTime() - since < kPatience) return;
-        since = battle.getTime();
+        const bool moved = std::exchange(position, unit.position()) != unit.position();
+        idle = moved || excused || field.paused ? 0 : idle + 1;
+        if (idle == 0 || idle % kPatience != 0) return;
         const FightUnit* target = reachableTarget(unit);
         EXPECT_FALSE(target) << unit.id() << " (" << unit.data->sn << ") idles at " << unit.data->xgrid << ", " << unit.data->ygrid
-                             << " at " << since << " and could get at " << target->id() << " at " << target->data->xgrid << ", "
+                             << " at " << battle.getTime() << " and could get at " << target->id() << " at " << target->data->xgrid << ", "
                              << target->data->ygrid << "; it aims at '" << unit.attackTargetId.id() << "', waits for path "
                              << static_cast<int>(unit.pathKind) << ", blocked " << unit.blockedByUnit << " by " << unit.blockPosition.x / 80
                              << ", " << unit.blockPosition.y / 80 << " type " << input.battletype();
@@ -343,7 +343,7 @@ protected:
     }
 
 private:
-    std::map<std::string, std::pair<engine::Vec2, float>> m_lastDeed;
+    std::map<std::string, std::pair<engine::Vec2, int>> m_lastDeed;
     std::vector<std::string> m_skillUses;
 };
 
@@ -359,7 +359,8 @@ TEST_F(RandomBattle, EveryBattleEndsAndStaysSound)
         SCOPED_TRACE("seed " + std::to_string(seed));
         fight(seed);
         checkMessages();
-        EXPECT_TRUE(units().getAllUnits().empty());
+        // What was under way at the end may still summon.
+        for (const FightUnit* left : units().getAllUnits()) EXPECT_TRUE(left->data->isSummoning) << left->id();
     }
 }
 

@@ -129,6 +129,9 @@ public:
     void addIgnoreUnit(const FightUnit* unit);
     bool isIgnoreUnit(UnitRef unit) const;
     void clearIgnoreUnits() { ignoredUnits.clear(); }
+    // It has asked for a way to that unit several times in vain, and then as often again.
+    bool keepsMissing(UnitRef unit) const { return unit == missedTarget && misses >= kPatience; }
+    bool hasGivenUp(UnitRef unit) const;
 
     void startMass(const BattleMassInfo& order);
     void stopMass();
@@ -246,6 +249,9 @@ protected:
     std::vector<FUWeapon> weapons;
 
 private:
+    // Each attempt at a path draws another cell of a building, so the first few that fail say little.
+    static constexpr int32_t kPatience = 8;
+
     struct SpeedUp {
         // True in the frame in which it ends.
         bool process(float dt);
@@ -285,6 +291,7 @@ private:
 
     void requestPath(PathKind kind, const FightUnit* target);
     void dropPatrolPoint();
+    void missTarget(const FightUnit& target);
     void dropTargets();
     float boosted(int32_t weaponSn, float (FUWeapon::*value)() const) const;
     int32_t strikeBack(int32_t damage, FightUnit& attacker);
@@ -304,7 +311,10 @@ private:
     std::optional<Recovery> recovery;
     int32_t patrolIndex = 0;
     Path patrolPoints;
-    std::vector<UnitRef> ignoredUnits;
+    std::vector<UnitRef> ignoredUnits; // until it has found a path
+    std::vector<UnitRef> givenUp;      // for good
+    UnitRef missedTarget;
+    int32_t misses = 0;
 
     Status pendingStatus = Status::None;
     float transformTime = 0;

@@ -96,11 +96,18 @@ void FightUnit::endPathFinding()
         if (data->isPatrolArmy) dropPatrolPoint();
         pathFindingCD = ConstantsModel::Instance()->geConstantFloat("MOVE_DEFER_PATH_FINDING_CD", 5);
     } else if (const FightUnit* target = pathTargetId.get()) {
-        blockedByUnit = true;
-        blockPosition = target->position();
-        pathTargetId = attackTargetId = {};
-        if (ServerConfig::Instance()->getSwitchBool("ignore_fight_unit", true)) addIgnoreUnit(target);
+        missTarget(*target);
     }
+}
+
+void FightUnit::missTarget(const FightUnit& target)
+{
+    blockedByUnit = true;
+    blockPosition = target.position();
+    pathTargetId = attackTargetId = {};
+    if (ServerConfig::Instance()->getSwitchBool("ignore_fight_unit", true)) addIgnoreUnit(&target);
+    if (std::exchange(missedTarget, &target) != &target) misses = 0;
+    if (++misses == 2 * kPatience && !hasGivenUp(&target)) givenUp.emplace_back(&target);
 }
 
 void FightUnit::dropPatrolPoint()
@@ -252,6 +259,8 @@ void FightUnit::addIgnoreUnit(const FightUnit* unit)
 }
 
 bool FightUnit::isIgnoreUnit(UnitRef unit) const { return std::ranges::find(ignoredUnits, unit) != ignoredUnits.end(); }
+
+bool FightUnit::hasGivenUp(UnitRef unit) const { return std::ranges::find(givenUp, unit) != givenUp.end(); }
 
 void FightUnit::startMass(const BattleMassInfo& order)
 {

@@ -28,6 +28,29 @@ BAAvoidArea areaToEnter(const FightUnit* target, const BALocation& goal)
     return {target->data->xgrid, target->data->ygrid, target->data->width, target->data->height};
 }
 
+BALocation nearestWithin(const AreaRects& rects, const BALocation& goal)
+{
+    const auto away = [&goal](const BALocation& cell) { return centreOf(cell).distance(centreOf(goal)); };
+    std::optional<BALocation> nearest;
+    for (const AreaRect& rect : rects) {
+        const BALocation cell{std::max(std::min(goal.x, rect.getX() + rect.getW() - 1), rect.getX()),
+                              std::max(std::min(goal.y, rect.getY() + rect.getH() - 1), rect.getY())};
+        if (!nearest || away(cell) < away(*nearest)) nearest = cell;
+    }
+    return nearest.value_or(goal);
+}
+
+// A ship heads straight for its target on land, as far as the water goes. When that has got it nowhere, it sails along
+// the shore to where the target is nearest.
+BALocation withinReach(const FightUnit& unit, const FightUnit& target, const BALocation& goal, const AreaRects& rects)
+{
+    if (unit.keepsMissing(&target) && !AreaRect::CheckInAreaRect(goal.x, goal.y, rects))
+        return nearestWithin(rects, cellOf(target.position()));
+    const BALocation start = cellOf(unit.position());
+    BALocation shore;
+    return AreaRect::CorrectingGridPosByAreaRect(start.x, start.y, goal.x, goal.y, rects, shore.x, shore.y) ? shore : goal;
+}
+
 // The first cell is where the unit stands.
 void handOver(FightUnit& unit, const BAPathFinding::Path& cells)
 {
@@ -72,10 +95,7 @@ int32_t FightUnitManager::servePath(FightUnit& unit, bool wallsPassable)
     BALocation goal = cellOf(goalOf(unit, target));
     const BAAvoidArea enterable = areaToEnter(target, goal);
     const AreaRects& rects = m_server.getBattleInfo().getAreaRectArray(unit.data->areaValue);
-    // A ship goes to the water that is nearest to its target on land.
-    if (BALocation shore; unit.pathKind == PathKind::AttackTarget &&
-                          AreaRect::CorrectingGridPosByAreaRect(start.x, start.y, goal.x, goal.y, rects, shore.x, shore.y))
-        goal = shore;
+    if (unit.pathKind == PathKind::AttackTarget) goal = withinReach(unit, *target, goal, rects);
 
     BAPathFinding::Path cells;
     int32_t cost = 1;

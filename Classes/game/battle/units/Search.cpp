@@ -151,16 +151,22 @@ FightUnit* FightUnitManager::getNearestMovableTargetsInSightAndArea(const FightU
 FightUnit* FightUnitManager::getPriorUnmovableTargetsInSight(const FightUnit& unit) const
 {
     return getAllTargets(unit).best(unit.getSight(), distanceFrom(unit), [&](const FightUnit& other) {
-        return !other.isMover() && other.data->buildingClass == unit.data->targetBuildingClass && canBeAimedAt(other);
+        return !other.isMover() && other.data->buildingClass == unit.data->targetBuildingClass && canBeAimedAt(other) &&
+               !unit.hasGivenUp(&other);
     });
 }
 
+// Those that the unit has given up come last: a ship would else lie for good before a building that is too far inland.
 FightUnit* FightUnitManager::getOneOfNearestUnmovableTargets(const FightUnit& unit) const
 {
-    return getAllTargets(unit).best(kAnywhere, squaredDistanceFrom(unit), [&](const FightUnit& other) {
+    const auto fits = [&](const FightUnit& other) {
         return !other.isMover() && canBeAimedAt(other) &&
                (!other.isWall() || isOnTheWay(other.position(), unit.position(), unit.blockPosition));
-    });
+    };
+    const Targets targets = getAllTargets(unit);
+    FightUnit* found =
+        targets.best(kAnywhere, squaredDistanceFrom(unit), [&](const FightUnit& other) { return fits(other) && !unit.hasGivenUp(&other); });
+    return found ? found : targets.best(kAnywhere, squaredDistanceFrom(unit), fits);
 }
 
 // The most hurt among those who have the healer within their own range, else the most hurt of all; when nobody is hurt
