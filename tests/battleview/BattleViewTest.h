@@ -17,7 +17,6 @@
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/screen/BattleCamera.h"
 #include "game/battleview/screen/BattleModule.h"
-#include "game/config/ConfWeapon.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/net/MsgIDMgr.h"
 #include "tests/battle/BattlePlan.h"
@@ -57,6 +56,19 @@ protected:
     // Adds to the input, in the schema's text form.
     void plan(const std::string& text) { read(text, input); }
     void planSuperWeapon() { plan("atkSuperWeapon { battleId: 'colossus' id: 9 sn: 1 star: 1 skinSn: 1 groupId: 0 hp: 6000 }"); }
+    // A walled base whose gate looks to low x, three troops in three groups, and skills.
+    void planRaid()
+    {
+        read("type: 3 count: 900", *building("hq", Headquarters, 28, 26).add_resources());
+        read("type: 3 count: 100", *building("vault", GoldVault, 24, 31).add_resources());
+        building("tower", GunTower, 24, 27);
+        for (int y = 24; y < 30; ++y) building("wall" + std::to_string(y), Wall, 22, y);
+        troop("a", Rifleman, 4, 0).set_buildingid(11);
+        troop("b", Gunship, 1, 1).set_buildingid(12);
+        troop("c", Tank, 2, 2).set_buildingid(13);
+        for (const int skill : {Shelling, Flare, AirStrike, Particles}) input.add_skills(skill);
+        input.set_groupopen(true);
+    }
 
     // Until the base stands and touches count.
     void begin()
@@ -92,6 +104,22 @@ protected:
     static varn::BattleScreen* field() { return dynamic_cast<varn::BattleScreen*>(battle().getBattleModule()); }
     static varn::BattleModule* live() { return dynamic_cast<varn::BattleModule*>(field()); }
     static varn::FightActor* actor(const std::string& id) { return field() ? field()->actors().getActor(id) : nullptr; }
+
+    // The words of a node of the display, by the names on the way to it.
+    static std::string words(const std::string& node, const std::string& below = {})
+    {
+        engine::Node* found = find(node, below.empty() ? field() : find(below, field()));
+        return found ? wordsOf(found) : "(not shown)";
+    }
+    // The shown nodes of a class, in the order of drawing.
+    template <class T>
+    static std::vector<T*> all(engine::Node* below = Eyes::scene())
+    {
+        std::vector<T*> found;
+        for (engine::Node* node : shown(below))
+            if (auto* one = dynamic_cast<T*>(node)) found.push_back(one);
+        return found;
+    }
 
     // Anywhere: also where a player could not.
     static void drop(const std::string& troopId, int x, int y)

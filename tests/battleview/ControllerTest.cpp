@@ -1,0 +1,224 @@
+// The battle's life: its clock and queue, and that it can be taken away at any moment without a trace.
+#include "game/battle/input/BattleInfo.h"
+#include "game/battleview/BattleViewEvents.h"
+#include "game/battleview/hud/BattleSkillItem.h"
+#include "game/core/app/Game.h"
+#include "tests/battleview/BattleViewTest.h"
+
+#include <sanitizer/allocator_interface.h>
+
+using namespace varn;
+
+namespace {
+
+class Controller : public test::BattleViewTest {
+protected:
+    static size_t nodesBelow(const engine::Node* node)
+    {
+        size_t count = 1;
+        for (const engine::Node* child : node->children()) count += nodesBelow(child);
+        return count;
+    }
+    static size_t processes()
+    {
+        size_t count = 0;
+        for (const int group : {0, 1})
+            count += static_cast<size_t>(std::ranges::count(ProcessManager::Instance()->getProcessDict(group).members, true, &ProcessManager::Entry::alive));
+        return count;
+    }
+    // Troops under way, shells in the air, a skill that waits for its aim, and the pause of the super weapon.
+    void stir(int frame)
+    {
+        FightServer* battleServer = FightServer::Instance();
+        if (frame == 1) drop("a", 19, 27);
+        if (frame == 2) battleServer->CSSuperWeaponAdd(18, 31);
+        if (frame == 4) battleServer->CSBattleSkillUse(Particles, false, 28, 28, 2300, 2300, "");
+        if (frame == 7) battleServer->CSBattleSkillUse(AirStrike, false, 28, 28, 2300, 2300, "");
+        if (frame == 15) battleServer->CSSuperWeaponSkillStart("colossus");
+        step(1, 0.25);
+    }
+    void expectThatTouchesCount()
+    {
+        bool answered = false;
+        ModuleManager::Instance()->showTipInfoModule("Well", "Anybody there?", "Here", [&] { answered = true; });
+        tap("Here");
+        EXPECT_TRUE(answered);
+        step();
+    }
+};
+
+TEST_F(Controller, PlaysMessagesInTheirOrderWhenTheClockHasReachedThem)
+{
+    planRaid();
+    begin();
+    std::vector<std::string> played;
+    EventListeners ears;
+    ears.listen(Event::CureBegan, [&](const std::string& id) { played.push_back(id); });
+    ears.join();
+    const auto sayIn = [](float seconds, const std::string& id) {
+        say<msg::SCBattleSkillCureBegin>("id: '" + id + "' timestamp: " + std::to_string(battle().getTime() + seconds));
+    };
+
+    sayIn(0.95f, "late");
+    sayIn(0.5f, "early");
+    runFor(0.9);
+    EXPECT_TRUE(played.empty());
+    runFor(0.1);
+    EXPECT_EQ(played, (std::vector<std::string>{"late", "early"}));
+
+    played.clear();
+    sayIn(0.95f, "fast");
+    const float before = battle().getTime();
+    run("varn.BattleManager:Instance():setBattlePause(true)");
+    runFor(2);
+    run("local battle = varn.BattleManager:Instance() battle:setBattlePause(false) battle:setPlaySpeed(0)");
+    runFor(2);
+    EXPECT_EQ(battle().getTime(), before);
+    ResponderManager::dispatch(Event::BattleSpeed, 2);
+    runFor(0.4);
+    EXPECT_TRUE(played.empty());
+    runFor(0.1);
+    EXPECT_EQ(played.size(), 1u);
+
+    // One that starts the next battle takes the rest of the queue with it.
+    played.clear();
+    ears.listen(Event::CureBegan, [&](const std::string& id) {
+        played.push_back(id);
+        battle().start(nullptr, &input, 0);
+    });
+    sayIn(0, "restart");
+    sayIn(0, "never");
+    runFor(1);
+    EXPECT_EQ(played, std::vector<std::string>{"restart"});
+    EXPECT_EQ(battle().getPlaySpeed(), 1);
+    EXPECT_EQ(all<BattleModule>().size(), 1u);
+    EXPECT_TRUE(actor("hq"));
+
+    for (int twice = 0; twice < 2; ++twice) battle().endBattle(0);
+    runFor(0.5);
+    EXPECT_EQ(received<msg::CSBattleResult>().size(), 1u);
+    EXPECT_TRUE(find("txt_uploading"));
+}
+
+TEST_F(Controller, OffersTheNextTroopThatCanBeDropped)
+{
+    planRaid();
+    troop("empty", Tank, 0);
+    begin();
+    const auto next = [](const char* id, bool sameAir) {
+        const BattleTroopInfo* found = battle().getNextCastTroopInfo(id, sameAir);
+        return found ? found->id : "none";
+    };
+    EXPECT_EQ(next("a", false), "b");
+    EXPECT_EQ(next("a", true), "c");
+    EXPECT_EQ(next("c", false), "a");
+    EXPECT_EQ(next("b", true), "none");
+    EXPECT_EQ(next("unknown", false), "none");
+    run("varn.BattleManager:Instance():setTroopCasted('a')");
+    EXPECT_EQ(battle().getAvailableTroopInfo()->id, "b");
+    run("local battle = varn.BattleManager:Instance()"
+        "assert(battle:getType() == 2 and battle:getState() == 1 and battle:getTotalTime() == 180 and battle:getSkillCommand() == 30)"
+        "assert(battle:getAtkSkillInfo(20101) and not battle:getAtkSkillInfo(5) and battle:getGroupMassAudio() ~= '')"
+        "assert(battle:isPassableForAreaValue(2, 2, 2) and not battle:isPassableForAreaValue(29, 27, 2) and not battle:isPassableForAreaValue(-1, 2, 2))");
+}
+
+TEST_F(Controller, WhatCannotBeShownEndsWithANotice)
+{
+    const size_t nodes = nodesBelow(Eyes::scene());
+    input.set_stageid(4711);
+    battle().start(nullptr, &input, 0);
+    EXPECT_TRUE(sees("This battle cannot be fought."));
+    deliver("broken.br", "no record at all");
+    battle().playLocalReport("missing.br");
+    battle().playCacheReport();
+    battle().playLocalReport("broken.br");
+    EXPECT_TRUE(sees("This record is damaged."));
+    EXPECT_EQ(battle().getState(), BattleState::Idle);
+    runFor(5);
+    EXPECT_LE(nodesBelow(Eyes::scene()), nodes);
+    expectThatTouchesCount();
+}
+
+TEST_F(Controller, RemovedOrReplacedInAnyFrameItLeavesNothing)
+{
+    planRaid();
+    planSuperWeapon();
+    runFor(5);
+    const size_t nodes = nodesBelow(Eyes::scene()), running = processes();
+    for (int frames = 0; frames < 20; ++frames) {
+        SCOPED_TRACE(frames);
+        for (int battles = 0; battles < 1 + frames % 2; ++battles) {
+            battle().start(nullptr, &input, 0);
+            for (int frame = 0; frame < frames; ++frame) stir(frame);
+        }
+        const engine::WeakPtr<BattleScreen> left = field();
+        battle().removeBattle();
+        step();
+        EXPECT_FALSE(left);
+        EXPECT_FALSE(ActorManager::Instance());
+        EXPECT_EQ(nodesBelow(Eyes::scene()), nodes);
+        EXPECT_EQ(processes(), running);
+        EXPECT_TRUE(ProcessManager::Instance()->getProcessDict(1).running) << "animations stand still";
+        expectThatTouchesCount();
+    }
+}
+
+class Disconnected : public Controller, public testing::WithParamInterface<int> {};
+
+TEST_P(Disconnected, ItsDialogAnswersAndTheNextBattleRuns)
+{
+    planRaid();
+    planSuperWeapon();
+    battle().start(nullptr, &input, 0);
+    for (int frame = 0; frame < GetParam(); ++frame) stir(frame);
+    server.dropClients();
+    ASSERT_TRUE(until([] { return !field(); }, 30));
+    tap("OK");
+    tap("Start");
+    ASSERT_TRUE(sees("Anna"));
+    begin();
+    EXPECT_TRUE(actor("hq"));
+    EXPECT_TRUE(ProcessManager::Instance()->getProcessDict(1).running);
+}
+INSTANTIATE_TEST_SUITE_P(BeforeTouchesCountAndInThePause, Disconnected, testing::Values(0, 17));
+
+TEST_F(Controller, AnotherViewMayTakeItsScreenAway)
+{
+    planRaid();
+    battle().start(nullptr, &input, 0);
+    ModuleManager::Instance()->removeViewModules();
+    drop("a", 19, 27);
+    runFor(5);
+    EXPECT_FALSE(field());
+    expectThatTouchesCount();
+    finish();
+    tap("Return");
+    EXPECT_TRUE(until([] { return battle().getState() == BattleState::Idle; }, 2));
+}
+
+#if __has_feature(address_sanitizer)
+TEST_F(Controller, TwentyBattlesEndWithTheMemoryOfTheSecond)
+{
+    planRaid();
+    planSuperWeapon();
+    size_t second = 0, bytes = 0;
+    for (int round = 1; round <= 20; ++round) {
+        CalculateUtil::RandomInt(0, 1, 1);
+        battle().start(nullptr, &input, 0);
+        for (int frame = 0; frame < 50; ++frame) stir(frame);
+        finish("isWin: true levelResult: 3 battleType: 1 resource { type: 3 factResource: 10 }");
+        tap("Return");
+        step(3, 2);
+        ASSERT_FALSE(field());
+        log = {};
+        requests = {};
+        run("collectgarbage() collectgarbage()");
+        bytes = __sanitizer_get_current_allocated_bytes();
+        if (round == 2) second = bytes;
+    }
+    // A single actor that stayed behind each time would be more.
+    EXPECT_LT(bytes, second + 16'000);
+}
+#endif
+
+} // namespace
