@@ -136,7 +136,7 @@ TEST_F(Casting, ARestingFingerDropsOneTroopAfterTheOther)
 TEST_F(Casting, SkillsCostMoreEachTimeAndRuinsPayForThem)
 {
     input.mutable_attacker()->set_command(10);
-    input.mutable_buildings(1)->set_hp(1);
+    read("hp: 1 destroyPoint: 1", *input.mutable_buildings(1));
     begin();
     EXPECT_TRUE(find("fight_point_fire"));
     tapSkill(3);
