@@ -17,7 +17,9 @@
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/screen/BattleCamera.h"
 #include "game/battleview/screen/BattleModule.h"
+#include "game/config/ServerConfig.h"
 #include "game/core/base/CalculateUtil.h"
+#include "game/core/config/GameConfig.h"
 #include "game/net/MsgIDMgr.h"
 #include "tests/battle/BattlePlan.h"
 #include "tests/support/Visitor.h"
@@ -97,6 +99,18 @@ protected:
         varn::FightServer::Instance()->end(0);
         say<varn::msg::SCBattleResult>(result);
         ASSERT_TRUE(until([] { return module(varn::ModuleId::BattleResult); }, 5));
+    }
+
+    // Records travel over HTTP from now on.
+    void goOverHttp()
+    {
+        std::string document = server.settings();
+        const std::string_view off = "httpBattle=\"0\"", id = "server id=\"1\"";
+        document.replace(document.find(off), off.size(), "httpBattle=\"1\"");
+        document.replace(document.find(id), id.size(), "server id=\"9\"");
+        varn::ServerConfig::Instance()->setXmlString(document);
+        varn::ServerConfig::Instance()->init();
+        varn::GameConfig::Instance()->setServerIdAndName("9", "");
     }
 
     static varn::BattleManager& battle() { return *varn::BattleManager::Instance(); }

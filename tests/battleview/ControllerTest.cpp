@@ -201,8 +201,8 @@ TEST_F(Controller, TwentyBattlesEndWithTheMemoryOfTheSecond)
 {
     planRaid();
     planSuperWeapon();
-    size_t second = 0, bytes = 0;
-    for (int round = 1; round <= 20; ++round) {
+    std::array<size_t, 21> bytes{};
+    for (size_t round = 1; round <= 20; ++round) {
         CalculateUtil::RandomInt(0, 1, 1);
         battle().start(nullptr, &input, 0);
         for (int frame = 0; frame < 50; ++frame) stir(frame);
@@ -213,11 +213,11 @@ TEST_F(Controller, TwentyBattlesEndWithTheMemoryOfTheSecond)
         log = {};
         requests = {};
         run("collectgarbage() collectgarbage()");
-        bytes = __sanitizer_get_current_allocated_bytes();
-        if (round == 2) second = bytes;
+        bytes[round] = __sanitizer_get_current_allocated_bytes();
     }
-    // A single actor that stayed behind each time would be more.
-    EXPECT_LT(bytes, second + 16'000);
+    // Tables and histories of a bounded size fill up first; then nothing grows any more.
+    EXPECT_LT(bytes[20], bytes[2] + 100'000);
+    EXPECT_LT(bytes[20], bytes[17] + 1'000);
 }
 #endif
 

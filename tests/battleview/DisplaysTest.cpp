@@ -1,5 +1,6 @@
 // The displays of the four kinds of battle, what the screen draws beside its actors, and the result screens.
 #include "engine/render/Renderer.h"
+#include "engine/text/RichText.h"
 #include "game/battle/ai/BattleDebugManager.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/effect/Bullet.h"
@@ -41,7 +42,8 @@ TEST_F(Displays, AnAttackShowsItsArmyAndHowItStands)
          "attacker { battleHeroGarrison { troopHeros { heroId: 5 buildingId: 11 confId: 1 level: 1 star: 1 }"
          "  troopHeros { heroId: 6 buildingId: 12 confId: 2 level: 1 star: 1 } troopHeros { heroId: 7 buildingId: 13 confId: 4 level: 1 star: 1 } } }");
     begin();
-    for (const char* words : {"Brack", "Iron Pact", "120", "1000", "40", "x1.5", "x1", "X0", "00:03:00"}) EXPECT_TRUE(find(words)) << words;
+    for (const char* words : {"Brack", "Iron Pact", "120", "1000", "40", "x1", "X0", "00:03:00"}) EXPECT_TRUE(find(words)) << words;
+    EXPECT_EQ(all<engine::RichText>().size(), 1u) << "the invasion's bonus";
     BattleFaceItem& face = *live()->getFaceItem();
     EXPECT_FALSE(face.getGroupNode(0)) << "it has no members";
     EXPECT_EQ(face.getGroupNode(1)->position().x, 28) << "the next takes its place";
@@ -232,7 +234,7 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
         {"defeat", "battleType: 1 medalChange: -8 battleResultMessage: 'Time is up.'" + losses, {"Defeat", "Time is up.", "-8", "Tactics"}},
         {"arena_won", "battleType: 4 isWin: true levelResult: 1 battlePoint: 25", {"Victory", "25"}, Event::ArenaWinShown},
         {"arena_lost", "battleType: 4 battlePoint: -9 rewardPercent: 20" + loot + losses, {"Defeat", "-9", "3000"}},
-        {"boss", "battleType: 8 bossResult { bossOncehurt: 5000000000 onceper: '12.5' bossMaxhurt: 7 maxper: '1' }" + loot + losses,
+        {"boss", "battleType: 8 bossResult { bossOncehurt: 5000000000 onceper: '12.5%' bossMaxhurt: 7 maxper: '1%' }" + loot + losses,
          {"This attack: 5000000000 (12.5%)", "3000"}},
         {"sea", "battleType: 13 isWin: true levelResult: 2 destroyPer: 64 battleTimeCost: 83000 rewardPercent: 20" + loot + losses, {"64%", "01:23", "4500"}},
         {"held", "battleType: 7 isWin: true levelResult: 3" + loot + many, {"The base holds", "3000"}},

@@ -2,8 +2,6 @@
 #include "game/battle/input/BattleRecords.h"
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/battleview/record/FightReporter.h"
-#include "game/config/ServerConfig.h"
-#include "game/core/config/GameConfig.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "tests/battleview/BattleViewTest.h"
 #include "tests/support/ModelTest.h"
@@ -23,19 +21,7 @@ protected:
     }
 };
 
-class MissionRecordTest : public MissionsTest, public testing::WithParamInterface<bool> {
-protected:
-    void goOverHttp()
-    {
-        std::string document = server.settings();
-        const std::string_view off = "httpBattle=\"0\"", id = "server id=\"1\"";
-        document.replace(document.find(off), off.size(), "httpBattle=\"1\"");
-        document.replace(document.find(id), id.size(), "server id=\"9\"");
-        ServerConfig::Instance()->setXmlString(document);
-        ServerConfig::Instance()->init();
-        GameConfig::Instance()->setServerIdAndName("9", "");
-    }
-};
+class MissionRecordTest : public MissionsTest, public testing::WithParamInterface<bool> {};
 
 } // namespace
 

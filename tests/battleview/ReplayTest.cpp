@@ -1,8 +1,8 @@
 // A replay shows what its battle showed; a forged one may show anything, but never harms the game.
+#include "game/battle/input/BattleInfo.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/battleview/screen/BattleReportModule.h"
-#include "game/config/ServerConfig.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/ui/ModuleFactory.h"
@@ -112,8 +112,15 @@ class ReplayFromTheServer : public Replay, public testing::WithParamInterface<bo
 
 TEST_P(ReplayFromTheServer, EqualsItsBattle)
 {
-    ServerConfig::Instance()->setSwitch("http_battle", GetParam() ? "1" : "0");
-    ASSERT_EQ(ServerConfig::Instance()->checkHttpBattle() == 1, GetParam());
+    if (GetParam()) goOverHttp();
+    // The server keeps records of its own battles only: ours takes the place of one that has just ended.
+    ModuleManager::Instance()->showModule(ModuleId::Missions);
+    tapNear("Attack", "mission_1");
+    awaitTouches();
+    input.set_battleid(battle().getBaseInfo()->base.battleId);
+    battle().endBattle(0);
+    battle().removeBattle();
+    runFor(1);
     ModuleFactory::add("watched", &Watched<BattleModule>::make, {ModuleId::Battle});
     ModuleFactory::add("watched", &Watched<BattleReportModule>::make, {ModuleId::BattleReport});
     fight(16);
