@@ -23,7 +23,8 @@ protected:
     {
         size_t count = 0;
         for (const int group : {0, 1})
-            count += static_cast<size_t>(std::ranges::count(ProcessManager::Instance()->getProcessDict(group).members, true, &ProcessManager::Entry::alive));
+            count += static_cast<size_t>(
+                std::ranges::count(ProcessManager::Instance()->getProcessDict(group).members, true, &ProcessManager::Entry::alive));
         return count;
     }
     // Troops under way, shells in the air, a skill that waits for its aim, and the pause of the super weapon.

@@ -37,10 +37,11 @@ TEST_F(Displays, AnAttackShowsItsArmyAndHowItStands)
     read("needRemainTime: true remainTime: 2500", troop("lent", Gunner, 3, 1));
     read("needRemainTime: true remainTime: -1", troop("expired", Medic, 1, 1));
     troop("empty", Tank, 0, 1);
-    plan("defencer { unionName: 'Iron Pact' } invadeReward: 50 crystalReward: 1 oreCount: 40 skills: 20401 "
-         "battleSkills { sn: 20401 needAmount: true amount: 1 }"
-         "attacker { battleHeroGarrison { troopHeros { heroId: 5 buildingId: 11 confId: 1 level: 1 star: 1 }"
-         "  troopHeros { heroId: 6 buildingId: 12 confId: 2 level: 1 star: 1 } troopHeros { heroId: 7 buildingId: 13 confId: 4 level: 1 star: 1 } } }");
+    plan(
+        "defencer { unionName: 'Iron Pact' } invadeReward: 50 crystalReward: 1 oreCount: 40 skills: 20401 "
+        "battleSkills { sn: 20401 needAmount: true amount: 1 }"
+        "attacker { battleHeroGarrison { troopHeros { heroId: 5 buildingId: 11 confId: 1 level: 1 star: 1 }"
+        "  troopHeros { heroId: 6 buildingId: 12 confId: 2 level: 1 star: 1 } troopHeros { heroId: 7 buildingId: 13 confId: 4 level: 1 star: 1 } } }");
     begin();
     for (const char* words : {"Brack", "Iron Pact", "120", "1000", "40", "x1", "X0", "00:03:00"}) EXPECT_TRUE(find(words)) << words;
     EXPECT_EQ(all<engine::RichText>().size(), 1u) << "the invasion's bonus";
@@ -163,7 +164,8 @@ TEST_F(Displays, SplintersLinesAndAurasOutliveWhatTheyShould)
     begin();
     const size_t onTheGround = field()->groundLayer()->childCount();
     const int weapon = rowOf<ConfActor>(Tank)->weapon1;
-    say<msg::SCFightAtk>("id: 'shot' atkId: 'tower' targetId: 'hq' time: 1 splash { x: 1 } splash { x: 2 } weapon: " + std::to_string(weapon));
+    say<msg::SCFightAtk>(
+        "id: 'shot' atkId: 'tower' targetId: 'hq' time: 1 splash { x: 1 } splash { x: 2 } weapon: " + std::to_string(weapon));
     say<msg::SCFightDie>("id: 'late'");
     say<msg::SCFightUnitAdd>("fightUnit { id: 'late' sn: 1001 type: 1 isAtker: true hp: 5 pos { x: 400 y: 400 } }");
     step();
@@ -178,7 +180,8 @@ TEST_F(Displays, SplintersLinesAndAurasOutliveWhatTheyShould)
     lasting.duration = 2000;
     ConfResCsb mortal = lasting;
     mortal.playAfterDeath = false;
-    for (const ConfResCsb* row : {&lasting, &mortal, const_cast<ConfResCsb*>(rowOf<ConfResCsb>(501))}) field()->addBattleAniPlay(actor("vault"), row);
+    for (const ConfResCsb* row : {&lasting, &mortal, const_cast<ConfResCsb*>(rowOf<ConfResCsb>(501))})
+        field()->addBattleAniPlay(actor("vault"), row);
     EXPECT_EQ(field()->groundLayer()->childCount(), onTheGround + 2);
     say<msg::SCFightDie>("id: 'vault'");
     runFor(1);
@@ -197,7 +200,8 @@ TEST_F(Displays, SplintersLinesAndAurasOutliveWhatTheyShould)
     };
     const auto link = [&](const std::string& from, const std::string& to, int row) {
         msg::SCTriggerLineInfo lines;
-        field()->addTriggerLineInfo(read(engine::format("lineDatas { id: '%s' targetDatas { aniSn: %d unitDatas { id: '%s' } } }", from, row, to), lines));
+        field()->addTriggerLineInfo(
+            read(engine::format("lineDatas { id: '%s' targetDatas { aniSn: %d unitDatas { id: '%s' } } }", from, row, to), lines));
         step(2);
     };
     link("tower", "vault", 2);
@@ -215,8 +219,10 @@ TEST_F(Displays, SplintersLinesAndAurasOutliveWhatTheyShould)
 
 TEST_F(Displays, EveryOutcomeHasItsResultScreen)
 {
-    const std::string loot = " resource { type: 3 factResource: 3000 totalResource: 4500 } resource { type: 5 factResource: 20 totalResource: 30 }";
-    const std::string losses = " actorResult { sn: 1001 amount: 14 } actorResult { sn: 1003 amount: 2 } superWeaponResult { sn: 1 skinSn: 1 hpPer: 9999 }";
+    const std::string loot =
+        " resource { type: 3 factResource: 3000 totalResource: 4500 } resource { type: 5 factResource: 20 totalResource: 30 }";
+    const std::string losses =
+        " actorResult { sn: 1001 amount: 14 } actorResult { sn: 1003 amount: 2 } superWeaponResult { sn: 1 skinSn: 1 hpPer: 9999 }";
     std::string many;
     for (int sn = Rifleman; sn <= Bomber; ++sn) many += engine::format(" actorResult { sn: %d amount: 3 }", sn);
     struct Outcome {
@@ -226,24 +232,33 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
         int scriptEvent = 0;
     };
     const Outcome outcomes[] = {
-        {"victory", "battleType: 1 isWin: true levelResult: 2 rewardPercent: 20 sparRewardPercent: 5 invadeReward: 10 multiple: 15 medalChange: 12"
-                    " items { sn: " + std::to_string(ConfItem::m_rows.begin()->first) + " amount: 7 }" + loot + losses,
+        {"victory",
+         "battleType: 1 isWin: true levelResult: 2 rewardPercent: 20 sparRewardPercent: 5 invadeReward: 10 multiple: 15 medalChange: 12"
+         " items { sn: " +
+             std::to_string(ConfItem::m_rows.begin()->first) + " amount: 7 }" + loot + losses,
          {"Victory", "4500", "30", "2 stars", "+20%", "+15%", "12", "7", "14", "99/100"}},
-        {"conquest", "battleType: 1 isWin: true levelResult: 3 conquerMode: true isResist: true" + many, {"Conquered", "None"}, Event::BattleWinShown},
+        {"conquest",
+         "battleType: 1 isWin: true levelResult: 3 conquerMode: true isResist: true" + many,
+         {"Conquered", "None"},
+         Event::BattleWinShown},
         {"liberation", "battleType: 1 isWin: true levelResult: 1 isResist: true" + loot, {"Liberated", "3000", "None"}},
         {"defeat", "battleType: 1 medalChange: -8 battleResultMessage: 'Time is up.'" + losses, {"Defeat", "Time is up.", "-8", "Tactics"}},
         {"arena_won", "battleType: 4 isWin: true levelResult: 1 battlePoint: 25", {"Victory", "25"}, Event::ArenaWinShown},
         {"arena_lost", "battleType: 4 battlePoint: -9 rewardPercent: 20" + loot + losses, {"Defeat", "-9", "3000"}},
-        {"boss", "battleType: 8 bossResult { bossOncehurt: 5000000000 onceper: '12.5%' bossMaxhurt: 7 maxper: '1%' }" + loot + losses,
+        {"boss",
+         "battleType: 8 bossResult { bossOncehurt: 5000000000 onceper: '12.5%' bossMaxhurt: 7 maxper: '1%' }" + loot + losses,
          {"This attack: 5000000000 (12.5%)", "3000"}},
-        {"sea", "battleType: 13 isWin: true levelResult: 2 destroyPer: 64 battleTimeCost: 83000 rewardPercent: 20" + loot + losses, {"64%", "01:23", "4500"}},
+        {"sea",
+         "battleType: 13 isWin: true levelResult: 2 destroyPer: 64 battleTimeCost: 83000 rewardPercent: 20" + loot + losses,
+         {"64%", "01:23", "4500"}},
         {"held", "battleType: 7 isWin: true levelResult: 3" + loot + many, {"The base holds", "3000"}},
         {"overrun", "battleType: 7" + losses, {"Overrun", "Garrison"}},
     };
     planRaid();
     std::vector<int> events;
     EventListeners ears;
-    for (const auto& event : {Event::BattleWinShown, Event::ArenaWinShown, Event::BattleReportClosed}) ears.listen(event, [&events, event] { events.push_back(event); });
+    for (const auto& event : {Event::BattleWinShown, Event::ArenaWinShown, Event::BattleReportClosed})
+        ears.listen(event, [&events, event] { events.push_back(event); });
     ears.join();
     for (const Outcome& outcome : outcomes) {
         SCOPED_TRACE(outcome.name);

@@ -55,11 +55,11 @@ struct Watched : Screen {
         seen.calls.push_back(engine::format("stop %s %f %f", id, point.x, point.y));
         Screen::addStop(id, point);
     }
-#define WATCH(hook, Type)                                                   \
-    void hook(const msg::Type& message) override                            \
-    {                                                                       \
+#define WATCH(hook, Type)                                                     \
+    void hook(const msg::Type& message) override                              \
+    {                                                                         \
         seen.calls.push_back(#hook " " + message.SerializePartialAsString()); \
-        Screen::hook(message);                                              \
+        Screen::hook(message);                                                \
     }
     // clang-format off
     WATCH(addFightUnit, DFightUnit) WATCH(addTroop, SCTroopAdd) WATCH(addAtk, SCFightAtk) WATCH(addImmobilize, SCFightImmobilize)
@@ -84,8 +84,9 @@ protected:
         building("flames", 381001, 24, 23);
         building("dome", 101001, 28, 32);
         input.add_skills(Pulse);
-        plan("attacker { command: 90 localeType: 'en_GB' battleHeroGarrison { troopHeros { heroId: 5 buildingId: 11 confId: 4 level: 1 star: 2 } } }"
-             "heroUnits { heroId: 5 buildingId: 11 actors { id: 'viper' sn: 1020 hp: 1800 } } defencer { unionName: 'Iron Pact' }");
+        plan(
+            "attacker { command: 90 localeType: 'en_GB' battleHeroGarrison { troopHeros { heroId: 5 buildingId: 11 confId: 4 level: 1 star: 2 } } }"
+            "heroUnits { heroId: 5 buildingId: 11 actors { id: 'viper' sn: 1020 hp: 1800 } } defencer { unionName: 'Iron Pact' }");
         begin();
         FightServer& command = *FightServer::Instance();
         for (const char* id : {"a", "b", "c", "d"}) drop(id, 19, 22 + 2 * (id[0] - 'a'));
@@ -130,6 +131,7 @@ TEST_P(ReplayFromTheServer, EqualsItsBattle)
     goHome();
 
     seen = {};
+    requests.clear();
     CustomMsgHelper::CSBattleReview(input.battleid(), {});
     ASSERT_TRUE(until([] { return field(); }, 5)) << screen();
     ASSERT_TRUE(until([] { return !field(); }, 60));
@@ -137,7 +139,7 @@ TEST_P(ReplayFromTheServer, EqualsItsBattle)
     ASSERT_EQ(seen.calls.size(), fought.calls.size());
     EXPECT_TRUE(seen.calls == fought.calls);
     EXPECT_EQ(seen.hitPoints, fought.hitPoints);
-    EXPECT_EQ(received<msg::CSBattleResult>().size(), 1u);
+    EXPECT_TRUE(received<msg::CSBattleResult>().empty()) << "a replay reports nothing";
 }
 INSTANTIATE_TEST_SUITE_P(ByFrameAndByHttp, ReplayFromTheServer, testing::Bool());
 
@@ -292,7 +294,9 @@ TEST_F(ForgedReplay, HostileMessagesArePlayedOrRefused)
             entries.push_back(original);
             if (forger.below(2) == 0) continue;
             // A spoilt one of any kind, or of any time; now and then it takes the honest one's place.
-            const Entry& model = forger.below(3) == 0 ? kinds[forger.below(kinds.size())] : forger.below(2) ? original : honest[forger.below(honest.size())];
+            const Entry& model = forger.below(3) == 0 ? kinds[forger.below(kinds.size())]
+                                 : forger.below(2)    ? original
+                                                      : honest[forger.below(honest.size())];
             Entry forged = entry(original.time - static_cast<float>(forger.below(3)), model.id, *model.message);
             for (size_t times = 1 + forger.below(5); times > 0; --times) forger.spoil(*forged.message);
             if (const auto* time = forged.message->GetDescriptor()->FindFieldByName("timestamp"); time && forger.below(400) != 0)
