@@ -253,6 +253,7 @@ protected:
     }
     void TearDown() override
     {
+        ears.leave();
         gaps.take(); // forged rows have no pictures and texts
         Replay::TearDown();
     }
@@ -265,6 +266,21 @@ TEST_F(ForgedReplay, WithoutABeginningItCanStillBeLeft)
 {
     planRaid();
     play({entry(0, MsgId::SCBattleInfo, input)});
+    tap("Leave");
+    EXPECT_FALSE(field());
+}
+
+TEST_F(ForgedReplay, AFloodIsSpreadOverFrames)
+{
+    std::vector<Entry> entries{entry(0, MsgId::SCBattleInfo, input), entry(0, MsgId::SCFightBegin, msg::SCFightBegin())};
+    entries.resize(100'000, entry(0, MsgId::SCBattleSkillCureBegin, msg::SCBattleSkillCureBegin()));
+    int played = 0;
+    ears.listen(Event::CureBegan, [&played] { ++played; });
+    ears.join();
+    play(entries);
+    step(3);
+    EXPECT_GT(played, 0);
+    EXPECT_LT(played, 10'000);
     tap("Leave");
     EXPECT_FALSE(field());
 }

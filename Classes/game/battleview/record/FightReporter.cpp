@@ -22,6 +22,9 @@ namespace {
 // No battle lasts so long; a later time would hold up all that follows it.
 constexpr float kLatestTime = 24 * 60 * 60;
 
+// Many times the busiest frame. A record that floods one moment is played more slowly, and the game goes on answering.
+constexpr size_t kMostInATick = 2000;
+
 // What our simulation gives, what a server's may give besides, and the result.
 constexpr int32_t kBattleMessages[] = {
 #define EMITTED(Name) MsgId::Name,
@@ -177,7 +180,8 @@ void FightReporter::process(float dt)
     const std::shared_ptr<const Record> record = m_record;
     if (!record || m_host.isPaused()) return;
     m_clock += dt * m_host.getSpeed();
-    while (m_record == record && m_next < record->entries.size() && m_clock >= m_readTime) {
+    const size_t last = std::min(record->entries.size(), m_next + kMostInATick);
+    while (m_record == record && m_next < last && m_clock >= m_readTime) {
         const Entry& entry = record->entries[m_next++];
         m_readTime = entry.time;
         play(entry);

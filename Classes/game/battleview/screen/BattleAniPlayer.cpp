@@ -10,8 +10,6 @@ namespace varn {
 
 namespace {
 
-// "type" and "location" of ConfResCsb.
-constexpr int32_t kInTheMap = 1, kOnTheGround = 1;
 // Far beyond any battle.
 constexpr size_t kMostAnimations = 2000;
 
@@ -21,10 +19,10 @@ engine::Vec2 placeOf(const FightActor& actor) { return actor.position() + engine
 
 bool BattleAniPlayer::playAni(FightActor* actor, const ConfResCsb* row)
 {
-    if (!actor || !row || row->type != kInTheMap || row->duration <= 0 || m_animations.size() >= kMostAnimations) return false;
+    if (!actor || !row || row->type != ResCsbType::InMap || row->duration <= 0 || m_animations.size() >= kMostAnimations) return false;
     engine::Node* layout = DisplayUtil::CsbnodeByName(effectLayout(row->aniName));
     if (!layout) return false;
-    const bool onTheGround = row->location == kOnTheGround;
+    const bool onTheGround = row->location == ResCsbLocation::Bottom;
     const engine::Node* anchor = onTheGround ? actor->effects().getEffectBottomNode() : actor->effects().getEffectTopNode();
     if (anchor && !row->isDisableScale) {
         layout->setScale(anchor->scaleX(), anchor->scaleY());

@@ -1,6 +1,7 @@
 // The layout files behind the rows of the two tables of battle animations. Empty without the row.
 #pragma once
 
+#include "game/battleview/effect/EffectLayout.h"
 #include "game/config/ConfResCsb.h"
 #include "game/config/ConfSuperWeaponCsb.h"
 
@@ -8,7 +9,7 @@
 
 namespace varn {
 
-inline std::string effectLayout(const std::string& name) { return name.empty() ? name : "csd/battle/ani/" + name; }
+inline std::string effectLayout(const std::string& name) { return name.empty() ? name : EffectLayout::fileOf(name); }
 
 inline std::string effectLayout(int32_t sn)
 {
