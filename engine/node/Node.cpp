@@ -1,6 +1,7 @@
 #include "engine/node/Node.h"
 
 #include "engine/base/Director.h"
+#include "engine/base/Prefetch.h"
 #include "engine/base/Scheduler.h"
 #include "engine/node/Actions.h"
 #include "engine/render/Program.h"
@@ -571,6 +572,18 @@ uint32_t Node::updateDrawTransform(const AffineTransform& parentTransform, uint3
     return parentFlags | kTransformChanged;
 }
 
+// A crowd of small trees, such as actors, is drawn as fast as its memory comes. Each step down is asked for once the
+// one above it has had time to arrive.
+static void prefetchAfter(size_t child, const std::vector<Node*>& siblings, std::vector<Node*> Node::*children)
+{
+    constexpr size_t kStep = 2, kDrawnBytes = 256, kFewChildren = 4;
+    if (child + 3 * kStep >= siblings.size()) return;
+    prefetch(siblings[child + 3 * kStep], sizeof(Node));
+    prefetch((siblings[child + 2 * kStep]->*children).data(), sizeof(Node*));
+    const std::vector<Node*>& below = siblings[child + kStep]->*children;
+    for (size_t i = 0; i < std::min(below.size(), kFewChildren); ++i) prefetch(below[i], kDrawnBytes);
+}
+
 void Node::visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags)
 {
     if (!m_visible) return;
@@ -581,7 +594,10 @@ void Node::visit(Renderer& renderer, const AffineTransform& parentTransform, uin
     draw(renderer, m_drawTransform, flags);
     if (m_rare)
         for (const auto& part : m_rare->parts) part->visit(renderer, m_drawTransform, flags);
-    for (; i < m_children.size(); ++i) m_children[i]->visit(renderer, m_drawTransform, flags);
+    for (; i < m_children.size(); ++i) {
+        if (!m_children[i]->m_children.empty()) prefetchAfter(i, m_children, &Node::m_children);
+        m_children[i]->visit(renderer, m_drawTransform, flags);
+    }
 }
 
 Node* Node::clone() const

@@ -83,6 +83,35 @@ TEST_F(ActorTest, ATurnKeepsTheStepAndEndsAFinishedAction)
     EXPECT_EQ(playing(actor), "man_2_36");
 }
 
+TEST_F(ActorTest, PartsWithDifferentDirectionsEachTurnWhenTheyMust)
+{
+    addComposite("fine", PartFlag::body, {IDLE1});
+    addSingle("fine_0_9", {});
+    banks.m_acaDatas["fine"].itemsByAction[IDLE1].direction = DirectionMode::Sixteen;
+    addActor("mixed", {{ACA, "fine"}, {ACA, "hull"}});
+    ActorAnimation *mixed = listenedTo("mixed"), *tank = listenedTo("tank");
+    for (const auto& [angle, sequences] : {std::pair{5.0f, "fine_0_0 hull_0_0"}, {15, "fine_0_9 hull_0_0"}, {25, "fine_0_9 hull_0_18"}}) {
+        mixed->doTurn(angle);
+        EXPECT_EQ(playing(mixed), sequences);
+    }
+    tank->doTurn(0);
+    tank->doFullyTurn(10, 30, 0);
+    EXPECT_EQ(playing(tank), "hull_0_0 gun_0_18");
+}
+
+TEST_F(ActorTest, PicturesAreHeldUntilTheLastActorOfTheirKindIsGone)
+{
+    const engine::SpriteFrame* picture = engine::FrameCache::instance().get("man_0_0/1.png");
+    const std::array actors{listenedTo("soldier"), listenedTo("soldier")};
+    for (ActorAnimation* actor : actors) {
+        actor->doTurn(90);
+        EXPECT_GT(picture->referenceCount(), 1);
+        actor->removeFromParent();
+        advance();
+    }
+    EXPECT_EQ(picture->referenceCount(), 1);
+}
+
 TEST_F(ActorTest, EachPartFollowsItsChannel)
 {
     addComposite("flash", PartFlag::w1_part, {IDLE1, ATTACK1});

@@ -1,8 +1,10 @@
 #include "game/animation/ActorAnimation.h"
 
+#include "engine/base/Prefetch.h"
 #include "engine/script/Binder.h"
 #include "game/animation/ActorParts.h"
 #include "game/animation/AnimationDataManager.h"
+#include "game/core/base/Directions.h"
 
 #include <algorithm>
 
@@ -79,6 +81,7 @@ void ActorAnimation::use(const ActorAnimationData& record)
 {
     const bool isFirst = !m_record;
     m_record = &record;
+    m_allLoop = false;
     buildParts(isFirst);
     initHotSpotRect();
 }
@@ -223,7 +226,32 @@ void ActorAnimation::doFullyActionAndTurn(int body, int weapon1, int weapon2, fl
     request(m_channels[Body], body, bodyAngle);
     request(m_channels[Weapon1], weapon1, weapon1Angle);
     request(m_channels[Weapon2], weapon2, weapon2Angle);
-    updateAnimations(actionChanged);
+    if (actionChanged || !looksTheSame()) return updateAnimations(actionChanged);
+    for (Channel& channel : m_channels) channel.dirty = false;
+}
+
+// Most requests are small turns of an actor that walks or waits. They end here, without a look at the parts.
+bool ActorAnimation::looksTheSame() const
+{
+    const auto keepsDirection = [](const Channel& channel) { return Directions::nearest(channel.mode, channel.angle) == channel.direction; };
+    return m_allLoop && m_attacking == Body && std::ranges::all_of(m_channels, keepsDirection);
+}
+
+void ActorAnimation::noteLoops()
+{
+    m_allLoop = false;
+    for (Channel& channel : m_channels) channel.direction = channel.mode = DirectionMode::None;
+    for (const auto& part : m_composites) {
+        Channel& channel = m_channels[roleOf(part->flags()).channel];
+        if (!part->isLooping(channel.action)) return;
+        const auto mode = static_cast<int8_t>(part->directionMode());
+        const auto direction = static_cast<int16_t>(part->direction());
+        if (mode == DirectionMode::None) continue;
+        if (channel.mode != DirectionMode::None && (channel.mode != mode || channel.direction != direction)) return;
+        channel.mode = mode;
+        channel.direction = direction;
+    }
+    m_allLoop = !m_composites.empty();
 }
 
 // The attacking weapon has the first claim on a part, then the body, then the weapons in their order.
@@ -242,6 +270,9 @@ ActorAnimation::Role ActorAnimation::roleOf(int32_t flags) const
 void ActorAnimation::updateAnimations(bool actionChanged)
 {
     m_completions = 0;
+    // So that the parts' memory comes all at once.
+    for (const auto& part : m_composites) engine::prefetch(part.get(), sizeof *part);
+    for (const auto& part : m_composites) engine::prefetch(part->getFAnimation(), sizeof(FAnimation));
     for (const auto& part : m_composites) {
         const Role role = roleOf(part->flags());
         Channel& channel = m_channels[role.channel];
@@ -251,6 +282,7 @@ void ActorAnimation::updateAnimations(bool actionChanged)
     }
     for (Channel& channel : m_channels) channel.dirty = false;
     m_attacking = Body;
+    noteLoops();
     if (m_composites.empty()) onAniComplete(getCurAction(), getCurAction());
 }
 

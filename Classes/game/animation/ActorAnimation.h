@@ -108,6 +108,9 @@ private:
         int action = ActorAction::IDLE1;
         float angle = kFirstAngle;
         bool dirty = false;
+        // While all its parts loop: their directions, and the one of them that they show.
+        int8_t mode = 0;
+        int16_t direction = 0;
     };
     struct Role {
         ChannelId channel;
@@ -127,12 +130,15 @@ private:
 
     void markAllDirty();
     Role roleOf(int32_t flags) const;
+    bool looksTheSame() const;
+    void noteLoops();
     void updateAnimations(bool actionChanged);
     void playPart(ActorCompositeAnimation& part, ChannelId channel);
 
     std::array<Channel, 3> m_channels;
     ChannelId m_attacking = Body; // a weapon while its attack is requested
     bool m_directionEnabled = true;
+    bool m_allLoop = false;
     float m_standardAngle = kFirstAngle;
     size_t m_completions = 0;
     Composites m_composites;

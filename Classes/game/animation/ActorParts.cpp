@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "game/animation/AnimationDataManager.h"
+#include "game/animation/FrameSequence.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/base/Directions.h"
 
@@ -41,14 +42,52 @@ ActorSingleAnimation::~ActorSingleAnimation()
 
 void ActorSingleAnimation::play(const std::string& asaId, int loops, bool keepFrame)
 {
-    play(AnimationDataManager::getASAData(asaId), loops, keepFrame);
+    m_record = AnimationDataManager::getASAData(asaId);
+    if (m_record) m_animation->play(m_record->faId, loops, keepFrame);
 }
 
-void ActorSingleAnimation::play(const ActorSingleAnimationData* record, int loops, bool keepFrame)
-{
-    m_record = record;
-    if (record) m_animation->play(record->faId, loops, keepFrame);
-}
+// What an item shows in one direction.
+struct ActorCompositeAnimation::Drawing {
+    const ActorSingleAnimationData* points = nullptr;
+    bool isPlayable = false;
+    engine::RefPtr<FrameSequence> sequence;
+    std::string id;
+};
+
+// The drawings of one record, each looked up when it is first shown, for all parts that have this record at the same
+// time: a turn must not cost the formatting and finding of names.
+class ActorCompositeAnimation::Drawings : public engine::Object {
+public:
+    static engine::RefPtr<Drawings> of(const ActorCompositeAnimationData* record)
+    {
+        static std::unordered_map<const ActorCompositeAnimationData*, engine::WeakPtr<Drawings>> inUse;
+        if (Drawings* shared = inUse[record]) return shared;
+        auto drawings = engine::RefPtr<Drawings>::adopt(new Drawings());
+        inUse[record] = drawings.get();
+        return drawings;
+    }
+
+    const Drawing& get(const Item& item, int direction)
+    {
+        std::unique_ptr<Drawing>& drawing = m_byAction[item.action][static_cast<size_t>(direction)];
+        if (!drawing) drawing = lookUp(item, direction);
+        return *drawing;
+    }
+
+private:
+    static std::unique_ptr<Drawing> lookUp(const Item& item, int direction)
+    {
+        auto drawing = std::make_unique<Drawing>();
+        drawing->id = engine::format(item.format, direction);
+        drawing->points = AnimationDataManager::getASAData(drawing->id);
+        const bool isSingle = item.aniType == AnimationKind::ASA && drawing->points;
+        drawing->isPlayable = isSingle || item.aniType == AnimationKind::FA;
+        if (drawing->isPlayable) drawing->sequence = FrameSequence::of(isSingle ? drawing->points->faId : drawing->id);
+        return drawing;
+    }
+
+    std::map<int32_t, std::array<std::unique_ptr<Drawing>, Directions::kValuesPerTurn>> m_byAction;
+};
 
 ActorCompositeAnimation::ActorCompositeAnimation(engine::Node& parent, int processType, const std::string& name)
     : m_single(parent, processType, name), m_parent(parent)
@@ -62,7 +101,8 @@ void ActorCompositeAnimation::setData(const ActorCompositeAnimationData* record)
 {
     m_record = record;
     m_choice = choose(ActorAction::IDLE1);
-    m_shownItem = nullptr;
+    m_shown = nullptr;
+    m_drawings = Drawings::of(record);
 }
 
 const ActorCompositeAnimation::Item* ActorCompositeAnimation::itemOf(int action) const
@@ -99,33 +139,24 @@ void ActorCompositeAnimation::play(int action, float angle, float& outAngle, boo
     const int direction = Directions::nearest(item->direction, angle);
     outAngle = static_cast<float>(direction) * Directions::kDegreesPerValue;
 
-    bool sameDrawing = item == m_shownItem && direction == m_direction;
-    if (!sameDrawing) {
-        std::string id = engine::format(item->format, direction);
-        sameDrawing = id == m_shownId;
-        m_shownId = std::move(id);
-    }
+    const Drawing& drawing = m_drawings->get(*item, direction);
+    // Two items may name the same record; so may two directions, by a format without a number.
+    const bool sameDrawing = m_shown == &drawing || (m_shown && m_shown->sequence == drawing.sequence && m_shown->id == drawing.id);
     if (keep && sameDrawing) return;
-    if (m_mustRestart || !sameDrawing || !m_single.getFAnimation()->resetLoops(m_choice.loops)) {
-        const ActorSingleAnimationData* points = AnimationDataManager::getASAData(m_shownId);
-        restart(points);
-        placeAttachments(points);
-    }
-    m_shownItem = item;
+    if (m_mustRestart || !sameDrawing || !m_single.getFAnimation()->resetLoops(m_choice.loops)) restart(drawing);
+    m_shown = &drawing;
     m_action = action;
     m_realAction = item->action;
     m_direction = direction;
 }
 
-void ActorCompositeAnimation::restart(const ActorSingleAnimationData* points)
+void ActorCompositeAnimation::restart(const Drawing& drawing)
 {
     const Item& item = *m_choice.item;
-    const bool sameAction = item.action == m_realAction;
     m_mustRestart = false;
-    if (item.aniType != AnimationKind::FA && item.aniType != AnimationKind::ASA) return;
-    m_playsFA = item.aniType == AnimationKind::FA;
-    if (m_playsFA) getFAnimation()->play(m_shownId, m_choice.loops, sameAction);
-    else m_single.play(points, m_choice.loops, sameAction);
+    m_playedSingle = item.aniType == AnimationKind::ASA ? drawing.points : nullptr;
+    placeAttachments(drawing.points);
+    if (drawing.isPlayable) m_single.getFAnimation()->play(drawing.sequence, m_choice.loops, item.action == m_realAction);
 }
 
 void ActorCompositeAnimation::placeAttachments(const ActorSingleAnimationData* points)

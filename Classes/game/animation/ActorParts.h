@@ -7,7 +7,7 @@
 
 namespace varn {
 
-class ActorSingleAnimation : public AnimationItemInterface {
+class ActorSingleAnimation final : public AnimationItemInterface {
 public:
     // Its frame animation becomes a child of the parent.
     ActorSingleAnimation(engine::Node& parent, int processType, const std::string& blendName = "");
@@ -15,7 +15,6 @@ public:
 
     // Without such a record nothing is played.
     void play(const std::string& asaId, int loops, bool keepFrame);
-    void play(const ActorSingleAnimationData* record, int loops, bool keepFrame);
     const ActorSingleAnimationData* record() const { return m_record; }
     FAnimation* getFAnimation() override { return m_animation; }
 
@@ -24,7 +23,7 @@ private:
     const ActorSingleAnimationData* m_record = nullptr;
 };
 
-class ActorCompositeAnimation : public AnimationItemInterface {
+class ActorCompositeAnimation final : public AnimationItemInterface {
 public:
     // realAction: the one whose drawing was shown for it.
     using Callback = std::function<void(int action, int realAction)>;
@@ -44,20 +43,29 @@ public:
     void play(int action, float angle, float& outAngle, bool keep);
     void play(int action, float angle, bool keep);
 
+    // While it shows an action without end, a request for that action does nothing but choose the direction.
+    bool isLooping(int action) { return action == m_action && action == m_choice.action && m_shown && m_choice.loops == FAnimation::kEndless && !m_mustRestart && isInProcess(); }
+    // Of a part that loops.
+    int32_t directionMode() const { return m_choice.item->direction; }
+    int32_t direction() const { return m_direction; }
+
     // Of any action, in the direction that is shown; may be null.
     const ActorSingleAnimationData* getASAData(int action) const;
     // Null while a bare sequence is played.
-    const ActorSingleAnimationData* playedASAData() const { return m_playsFA ? nullptr : m_single.record(); }
+    const ActorSingleAnimationData* playedASAData() const { return m_playedSingle; }
     // Where the next part hangs; null while the drawing has no such point.
     engine::Node* getBindPoint() const { return m_hasBindNode ? m_bindNode.get() : nullptr; }
     const std::vector<engine::RefPtr<engine::Node>>& getChildrenPoints() const { return m_childPoints; }
 
     FAnimation* getFAnimation() override { return m_single.getFAnimation(); }
+    bool isInProcess() override { return getFAnimation()->isInProcess(); }
     void onAAComplete(const std::string& id, int loops) override;
 
 private:
     using Item = ActorCompositeAnimationItemData;
-    // What an action comes to in this record. Actors turn in most frames and seldom do something else.
+    struct Drawing;
+    class Drawings;
+    // What an action comes to in this record.
     struct Choice {
         int action = ActorAction::Keep;
         const Item* item = nullptr;
@@ -66,21 +74,21 @@ private:
 
     const Item* itemOf(int action) const;
     Choice choose(int action) const;
-    void restart(const ActorSingleAnimationData* points);
+    void restart(const Drawing& drawing);
     void placeAttachments(const ActorSingleAnimationData* points);
     engine::Node* addAttachment(int z);
 
     const ActorCompositeAnimationData* m_record = nullptr;
     Choice m_choice;
-    const Item* m_shownItem = nullptr;
+    engine::RefPtr<Drawings> m_drawings;
+    const Drawing* m_shown = nullptr;
+    const ActorSingleAnimationData* m_playedSingle = nullptr;
     int m_action = ActorAction::Keep;
     int m_realAction = ActorAction::Keep;
     int m_direction = -1;
     bool m_mustRestart = true;
-    bool m_playsFA = false;
     bool m_hasBindNode = false;
     ActorSingleAnimation m_single;
-    std::string m_shownId;
     engine::Node& m_parent;
     engine::RefPtr<engine::Node> m_bindNode;
     std::vector<engine::RefPtr<engine::Node>> m_childPoints;

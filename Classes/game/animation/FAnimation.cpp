@@ -1,31 +1,21 @@
 #include "game/animation/FAnimation.h"
 
-#include "engine/base/Format.h"
 #include "engine/script/Binder.h"
-#include "game/animation/AnimationDataManager.h"
-#include "game/config/ConfBattleBlendFunc.h"
-#include "game/core/node/DisplayUtil.h"
+#include "game/animation/AnimationData.h"
+#include "game/animation/FrameSequence.h"
 
 #include <algorithm>
 
 namespace varn {
-
-namespace {
-
-void addFrame(FAnimation::Frames& frames, const std::string& name)
-{
-    if (engine::SpriteFrame* frame = DisplayUtil::GetSpriteFrameByName(name)) frames.emplace_back(frame);
-}
-
-constexpr const char* kBlankFrame = "default_blank.png";
-
-} // namespace
 
 bool AnimationItemInterface::isInProcess() { return getFAnimation()->isInProcess(); }
 void AnimationItemInterface::setAAVisible(bool visible) { getFAnimation()->setVisible(visible); }
 void AnimationItemInterface::setAAPosition(const engine::Vec2& position) { getFAnimation()->setPosition(position); }
 void AnimationItemInterface::setAAAnchorPoint(const engine::Vec2& anchor) { getFAnimation()->setAnchor(anchor); }
 void AnimationItemInterface::setAAScale(float scale) { getFAnimation()->setScale(scale); }
+
+FAnimation::FAnimation(int processType) : IProcess(processType) {}
+FAnimation::~FAnimation() = default;
 
 FAnimation* FAnimation::create(int processType, const std::string& blendName)
 {
@@ -35,37 +25,26 @@ FAnimation* FAnimation::create(int processType, const std::string& blendName)
     return animation;
 }
 
-FAnimation::Frames FAnimation::framesOf(const FrameAnimationData& record)
-{
-    Frames frames;
-    for (int i = 0; i < record.preblank; ++i) addFrame(frames, kBlankFrame);
-    for (int i = 0; i < record.frames; ++i) addFrame(frames, engine::format(record.imageFile, record.reverse ? record.frames - 1 - i : i));
-    return frames;
-}
+const FrameAnimationData* FAnimation::record() const { return m_sequence ? &m_sequence->record : nullptr; }
 
 void FAnimation::play(const std::string& faId, int loops, bool keepFrame)
 {
-    if (!m_record || m_record->id != faId) load(faId);
-    if (m_frames->empty()) return complete();
-    setBlendFuncWithName(m_record->id);
-    setAnchor({m_record->anchorX, m_record->anchorY});
-    setAAScale(m_playScale);
-    reset(loops, keepFrame);
+    const engine::RefPtr<FrameSequence> sequence = FrameSequence::of(faId);
+    if (m_autoCache && std::ranges::find(m_kept, sequence.get(), &engine::RefPtr<FrameSequence>::get) == m_kept.end()) m_kept.push_back(sequence);
+    play(sequence, loops, keepFrame);
 }
 
-void FAnimation::load(const std::string& faId)
+void FAnimation::play(FrameSequence* sequence, int loops, bool keepFrame)
 {
-    m_record = AnimationDataManager::getFAData(faId);
-    if (!m_record) m_record = AnimationDataManager::getFAData(kBlank);
-    m_uncached.clear();
-    m_frames = &m_uncached;
-    if (!m_record) return;
-
-    m_delay = m_record->delay;
-    Frames& frames = m_autoCache ? m_cache[m_record] : m_uncached;
-    if (frames.empty()) frames = framesOf(*m_record);
-    if (frames.empty()) addFrame(frames, kBlankFrame);
-    m_frames = &frames;
+    m_sequence = sequence;
+    m_frameCount = sequence ? static_cast<int>(sequence->frames.size()) : 0;
+    if (!sequence) return complete();
+    m_delay = sequence->record.delay;
+    if (sequence->blend) setBlend(*sequence->blend);
+    m_blendInUse = blend();
+    setAnchor({sequence->record.anchorX, sequence->record.anchorY});
+    setAAScale(m_playScale);
+    reset(loops, keepFrame);
 }
 
 void FAnimation::reset(int loops, bool keepFrame)
@@ -91,7 +70,7 @@ bool FAnimation::resetLoops(int loops)
 void FAnimation::gotoAndStop(int index)
 {
     m_inProcess = false;
-    if (!m_frames->empty()) showFrame(index);
+    if (m_sequence) showFrame(index);
 }
 
 void FAnimation::process(float dt)
@@ -132,16 +111,16 @@ void FAnimation::previousFrame()
 void FAnimation::showFrame(int index)
 {
     m_frameIndex = std::clamp(index, 0, getFrameCount() - 1);
-    setSpriteFrame((*m_frames)[static_cast<size_t>(m_frameIndex)]);
+    setSpriteFrame(m_sequence->frames[static_cast<size_t>(m_frameIndex)]);
 }
 
 void FAnimation::endLoop()
 {
     ++m_loops;
     const auto call = [this](const Callback& callback) {
-        if (!callback || !m_record) return;
+        if (!callback || !m_sequence) return;
         keepForFrame();
-        Callback{callback}(m_record->id, m_loops);
+        Callback{callback}(record()->id, m_loops);
     };
     call(m_loopCallback);
     if (m_loops == m_loopTarget) call(m_completeCallback);
@@ -162,7 +141,7 @@ void FAnimation::setParams(bool reverse, bool autoRemove, bool autoCache)
 
 void FAnimation::setBlendFuncWithName(const std::string& name)
 {
-    if (const auto* row = rowOf<ConfBattleBlendFunc>(name)) setBlend({static_cast<unsigned>(row->src), static_cast<unsigned>(row->dst)});
+    if (const auto named = FrameSequence::blendNamed(name)) setBlend(*named);
     m_blendInUse = blend();
 }
 
@@ -176,7 +155,7 @@ void FAnimation::setSpriteFrame(engine::SpriteFrame* frame)
 void FAnimation::setAAScale(float scale)
 {
     m_playScale = scale;
-    if (m_record) setScale(scale * m_record->scale);
+    if (m_sequence) setScale(scale * record()->scale);
 }
 
 static const auto binding =

@@ -9,11 +9,11 @@
 #include "game/core/event/ProcessManager.h"
 
 #include <limits>
-#include <unordered_map>
 
 namespace varn {
 
 class FAnimation;
+class FrameSequence;
 struct FrameAnimationData;
 
 // How an actor treats its three kinds of part alike. Each is shown by one frame animation.
@@ -33,20 +33,19 @@ public:
     std::string m_name;
 };
 
-class FAnimation : public engine::Sprite, public IProcess, public AnimationItemInterface {
+class FAnimation final : public engine::Sprite, public AnimationItemInterface, public IProcess {
 public:
     using Callback = std::function<void(const std::string& id, int loops)>;
-    using Frames = std::vector<engine::RefPtr<engine::SpriteFrame>>;
     static constexpr int kEndless = std::numeric_limits<int>::max();
     // The record that shows nothing; it also stands in for those that are missing.
     static constexpr const char* kBlank = "blank";
 
     static FAnimation* create(int processType = AnimationGroup::Map, const std::string& blendName = "");
-    // The pictures of a record in the order of playing, without those that are missing.
-    static Frames framesOf(const FrameAnimationData& record);
 
     // keepFrame: a running play goes on at its place in the new sequence, as when an actor turns.
     void play(const std::string& faId, int loops, bool keepFrame = false);
+    // Null ends the play at once, without a callback.
+    void play(FrameSequence* sequence, int loops, bool keepFrame);
     // False, and nothing changes, when it is not playing.
     bool resetLoops(int loops);
     void gotoAndStop(int index);
@@ -62,9 +61,9 @@ public:
     void setBlendFuncWithName(const std::string& name);
 
     // Null before the first play.
-    const FrameAnimationData* record() const { return m_record; }
-    int getFrameCount() const { return static_cast<int>(m_frames->size()); }
-    float getLoopTime() const { return m_delay * static_cast<float>(m_frames->size()); }
+    const FrameAnimationData* record() const;
+    int getFrameCount() const { return m_frameCount; }
+    float getLoopTime() const { return m_delay * static_cast<float>(m_frameCount); }
 
     void process(float dt) override;
     using Sprite::setSpriteFrame;
@@ -74,11 +73,9 @@ public:
     // On top of the record's own scale.
     void setAAScale(float scale) override;
 
-protected:
-    explicit FAnimation(int processType) : IProcess(processType) {}
-
 private:
-    void load(const std::string& faId);
+    explicit FAnimation(int processType);
+    ~FAnimation() override;
     void reset(int loops, bool keepFrame);
     void nextFrame();
     void previousFrame();
@@ -86,6 +83,7 @@ private:
     void endLoop();
     void complete();
 
+    // What every frame reads stands first, beside the process.
     bool m_inProcess = false;
     bool m_reverse = false;
     bool m_autoRemove = false;
@@ -95,12 +93,11 @@ private:
     int m_loopTarget = 0;
     int m_loops = 0;
     int m_frameIndex = 0; // the next to show
-    const Frames* m_frames = &m_uncached;
-    const FrameAnimationData* m_record = nullptr;
+    int m_frameCount = 0;
     float m_playScale = 1;
+    engine::RefPtr<FrameSequence> m_sequence;
     engine::BlendFunction m_blendInUse;
-    Frames m_uncached;
-    std::unordered_map<const FrameAnimationData*, Frames> m_cache;
+    std::vector<engine::RefPtr<FrameSequence>> m_kept;
     Callback m_loopCallback;
     Callback m_completeCallback;
 };

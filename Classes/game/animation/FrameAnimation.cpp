@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/node/Actions.h"
 #include "game/animation/AnimationDataUtil.h"
-#include "game/animation/FAnimation.h"
+#include "game/animation/FrameSequence.h"
 #include "game/core/node/DisplayUtil.h"
 
 namespace varn {
@@ -21,7 +21,7 @@ void FrameAnimation::play(unsigned loops)
     m_loops = loops;
     m_data.derive();
     if (m_data.reverse) logMissingFrames();
-    const FAnimation::Frames held = FAnimation::framesOf(m_data);
+    const FrameSequence::Frames held = FrameSequence::framesOf(m_data);
     const std::vector<engine::SpriteFrame*> frames(held.begin(), held.end());
     m_duration = m_data.delay * static_cast<float>(frames.size());
     setAnchor({m_data.anchorX, m_data.anchorY});

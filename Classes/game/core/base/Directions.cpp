@@ -8,13 +8,12 @@ namespace varn {
 namespace {
 
 constexpr int kDegrees = 360;
-constexpr int32_t kValuesPerTurn = 144;
 
 template <size_t Count>
 constexpr std::array<int32_t, Count> evenlySpaced()
 {
     std::array<int32_t, Count> values{};
-    for (size_t i = 0; i < Count; ++i) values[i] = static_cast<int32_t>(i * kValuesPerTurn / Count);
+    for (size_t i = 0; i < Count; ++i) values[i] = static_cast<int32_t>(i * Directions::kValuesPerTurn / Count);
     return values;
 }
 
@@ -49,18 +48,21 @@ constexpr Mode kModes[] = {Mode(), Mode(kSixteen), Mode(kThirtyTwo), Mode(kSeven
 
 const Mode& modeOf(int32_t mode) { return kModes[static_cast<size_t>(mode) < std::size(kModes) ? mode : DirectionMode::None]; }
 
+[[gnu::cold]] float withinOneTurn(float degrees)
+{
+    if (!std::isfinite(degrees)) return 0;
+    const float rest = std::fmod(degrees, static_cast<float>(kDegrees));
+    return rest < 0 ? rest + kDegrees : rest;
+}
+
 } // namespace
 
 std::span<const int32_t> Directions::valuesOf(int32_t mode) { return modeOf(mode).values; }
 
 int32_t Directions::nearest(int32_t mode, float degrees)
 {
-    if (!(degrees >= 0 && degrees <= kDegrees)) {
-        if (!std::isfinite(degrees)) return 0;
-        degrees = std::fmod(degrees, static_cast<float>(kDegrees));
-        if (degrees < 0) degrees += kDegrees;
-    }
-    return modeOf(mode).byDegree[static_cast<size_t>(degrees + 0.5f)];
+    const bool inRange = degrees >= 0 && degrees <= kDegrees;
+    return modeOf(mode).byDegree[static_cast<uint16_t>((inRange ? degrees : withinOneTurn(degrees)) + 0.5f)];
 }
 
 } // namespace varn

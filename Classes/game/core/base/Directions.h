@@ -14,6 +14,7 @@ enum : int32_t { None = 0, Sixteen = 1, ThirtyTwo = 2, SeventyTwo = 3, Eight = 4
 class Directions {
 public:
     static constexpr float kDegreesPerValue = 2.5f;
+    static constexpr int32_t kValuesPerTurn = 144;
 
     // Ascending; empty for a mode without directions.
     static std::span<const int32_t> valuesOf(int32_t mode);

@@ -1,6 +1,7 @@
 #include "game/core/event/ProcessManager.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Prefetch.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
 
@@ -9,6 +10,9 @@
 namespace varn {
 
 MANAGER(ProcessManager)
+
+constexpr size_t kLookAhead = 8;
+constexpr size_t kProcessHead = 128; // bytes
 
 IProcess::~IProcess() { ProcessManager::remove(this); }
 
@@ -71,6 +75,8 @@ void ProcessManager::process(float dt)
     for (auto& [id, group] : m_groups) {
         if (!group.running) continue;
         for (size_t i = 0; i < group.members.size(); ++i) {
+            // Most of a short step is the wait for its object's memory.
+            if (i + kLookAhead < group.members.size()) engine::prefetch(group.members[i + kLookAhead].process, kProcessHead);
             if (!group.members[i].alive) continue;
             try {
                 group.members[i].process->process(dt);
