@@ -15,7 +15,6 @@ namespace server {
 
 namespace {
 
-enum Defence { Dome = 10, GroundMine = 12, Cannon = 14, AirMine = 15, Flak = 16, Mortar = 17, FlameTower = 38, CoastBattery = 78 };
 enum Economy { CrystalStore = 22, PowerPlant = 23, PowerStore = 24, SteelWorks = 25, SteelStore = 28, CrystalDrill = 29 };
 enum Military { Radar = 30, VehicleFactory = 32, Airfield = 33 };
 

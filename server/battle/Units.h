@@ -1,8 +1,9 @@
-// The kinds of units that the server's own armies are made of: keys of ConfActorType.
+// What the server's own armies and defences are made of.
 #pragma once
 
 namespace server {
 
+// Keys of ConfActorType.
 enum UnitKind {
     Rifleman = 1,
     Gunner = 2,
@@ -21,5 +22,8 @@ enum UnitKind {
     Submarine = 15,
     Hovercraft = 16,
 };
+
+// Building types.
+enum Defence { Dome = 10, GroundMine = 12, Cannon = 14, AirMine = 15, Flak = 16, Mortar = 17, FlameTower = 38, CoastBattery = 78 };
 
 } // namespace server

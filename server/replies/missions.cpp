@@ -4,6 +4,7 @@
 #include "server/Purse.h"
 #include "server/battle/Bases.h"
 #include "server/battle/Battles.h"
+#include "server/battle/Heroes.h"
 #include "server/battle/Units.h"
 
 #include <defense_hero.pb.h>
@@ -22,11 +23,11 @@ enum Barrier { WavesBarrier = 101, BossBarrier = 102, HarbourBarrier = 103, Last
 struct Base {
     const char* commander;
     int skin = 0;
-    bool hero = false;
+    General hero = NoGeneral;
 };
 constexpr Base kBases[kStrongestBase] = {
-    {"Sergeant Brack"}, {"Lieutenant Oss", 101}, {"Captain Merrow", 0, true}, {"Major Tull"},     {"Colonel Varga", 301},
-    {"Colonel Strand"}, {"Brigadier Kesh"},      {"General Imber"},           {"General Dorrow"}, {"Marshal Krait"},
+    {"Sergeant Brack", 0, CaptainReyes}, {"Lieutenant Oss", 101}, {"Captain Merrow", 0, Viper}, {"Major Tull", 0, MajorStone},
+    {"Colonel Varga", 301}, {"Colonel Strand", 0, DoctorLind}, {"Brigadier Kesh"}, {"General Imber"}, {"General Dorrow"}, {"Marshal Krait"},
 };
 constexpr int kDiamondsPerStar = 5;
 
@@ -72,21 +73,6 @@ void grantSkin(Client& client, saved::Player& player, int display)
     sendSkins(client, player);
 }
 
-// The first general who fights in person takes command of the first squad.
-void grantHero(World& world, saved::Player& player)
-{
-    constexpr const char* kHeroUnits = "ConfHeroUnitLv";
-    const auto& heroes = world.tables.rows(kHeroUnits);
-    const auto yard = std::ranges::find(player.buildings(), TroopBuilding, [](const saved::Building& one) { return one.common().type(); });
-    if (heroes.empty() || yard == player.buildings().end()) return;
-    msg::DBattleTroopHero& hero = *player.mutable_forces()->mutable_heroes()->add_troopheros();
-    hero.set_heroid(world.players.newId());
-    hero.set_buildingid(yard->common().id());
-    hero.set_confid(static_cast<int>(world.tables.number(kHeroUnits, heroes.begin()->first, "heroSn")));
-    hero.set_level(static_cast<int>(world.tables.number(kHeroUnits, heroes.begin()->first, "heroLv")));
-    hero.set_star(1);
-}
-
 // Nobody should lose his first battle: that base has only its gun towers.
 void disarm(World& world, saved::Player& enemy)
 {
@@ -103,7 +89,7 @@ void noteStars(Client& client, saved::Player& player, int index, int stars, msg:
     if (index == forces.stars_size()) {
         forces.add_stars(0);
         if (kBases[index].skin) grantSkin(client, player, kBases[index].skin);
-        if (kBases[index].hero) grantHero(client.world, player);
+        if (kBases[index].hero) appointHero(client.world, player, kBases[index].hero);
     }
     if (stars <= forces.stars(index)) return;
     payReward(client, Diamond, kDiamondsPerStar * (stars - forces.stars(index)), result);
@@ -159,6 +145,7 @@ void fightAtSea(Client& client, saved::Player& player, const msg::CSSeaStartBatt
     for (const auto& [kind, count] : kSquadron) lendTroop(world, battle, actorOf(world.tables, kind, (level + 1) / 2), count);
     addAttacker(world, battle, player);
     addDefender(world, battle, enemy, Spoils::AtStake);
+    fortify(world, battle, level);
     beginBattle(client, battle, [level](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
         takeLosses(owner, attacker, outcome);
         payLoot(owner, outcome, result);
@@ -182,6 +169,7 @@ void attackMission(Client& client, saved::Player& player, int64_t number)
     msg::SCBattleInfo battle = newBattle(client.world, CityBattle);
     addAttacker(client.world, battle, player);
     addDefender(client.world, battle, enemy, Spoils::AtStake);
+    fortify(client.world, battle, level);
     beginBattle(client, battle, [level](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
         takeLosses(owner, attacker, outcome);
         payLoot(owner, outcome, result);

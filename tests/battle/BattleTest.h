@@ -119,10 +119,11 @@ protected:
             end)");
         tables("");
     }
-    // The tables of the sample content in place of the small ones.
+    // The tables of the sample content in place of the small ones, and its rules for trigger groups.
     void useContent()
     {
         run("package.loaded['config.init'] = nil require 'config.init'");
+        run("__G__TRACKBACK__ = error require 'features.trigger_groups'");
         tables("");
     }
 

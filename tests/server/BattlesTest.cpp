@@ -4,6 +4,7 @@
 #include "server/Purse.h"
 #include "server/battle/Bases.h"
 #include "server/battle/Battles.h"
+#include "server/battle/Heroes.h"
 #include "server/battle/Missions.h"
 #include "tests/battle/BattleTest.h"
 
@@ -70,7 +71,7 @@ protected:
     {
         ask(request);
         input = answer<msg::SCBattleInfo>();
-        field.onRecord = nullptr;
+        field.onRecord = onMessage;
         log.clear();
         if (!begin()) throw std::runtime_error("the battle does not begin");
         EXPECT_EQ(log, std::vector<std::string>{});
@@ -118,6 +119,7 @@ protected:
     server::Client client{local, ends[0], 1};
     server::Stream game{ends[1]};
     std::vector<server::Frame> answers;
+    decltype(field.onRecord) onMessage;
 
 private:
     // The last cell of those areas on the way from the map's edge to its middle, with some distance to spare.
@@ -267,6 +269,32 @@ TEST_F(BattlesTest, SkinAndHeroOfAMissionGoIntoTheNextBattle)
     EXPECT_TRUE(play(attackOn(1)).iswin());
     ASSERT_EQ(input.herounits_size(), 1);
     EXPECT_GT(hp(input.herounits(0).actors(0).id()), 0);
+}
+
+TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
+{
+    std::set<int> triggers;
+    std::set<int64_t> casters;
+    onMessage = [&](float, int, const google::protobuf::Message& message) {
+        if (const auto* casts = dynamic_cast<const msg::SCEnableHeroSkill*>(&message))
+            for (const auto& cast : casts->heroskill()) casters.insert(cast.heroid());
+        if (const auto* results = dynamic_cast<const msg::SCTriggerInfo*>(&message))
+            for (const auto& unit : results->triggerinfo()) triggers.insert(unit.triggerids().begin(), unit.triggerids().end());
+    };
+    startGrown(server::kStrongestBase);
+    player.mutable_forces()->mutable_stars()->Resize(server::kStrongestBase - 1, 1);
+    for (const auto general : {server::CaptainReyes, server::Viper, server::MajorStone}) server::appointHero(local, player, general);
+    EXPECT_TRUE(play(attackOn(server::kStrongestBase)).iswin());
+
+    constexpr int64_t kIronCompany = 100001;
+    EXPECT_TRUE(casters.contains(kIronCompany));
+    for (const auto& hero : input.attacker().battleherogarrison().troopheros()) EXPECT_TRUE(casters.contains(hero.heroid())) << hero.confid();
+    EXPECT_TRUE(casters.contains(input.defencer().battleherogarrison().defenseheros(0).heroid()));
+    run("fired = {}");
+    for (const int sn : triggers) run(engine::format("fired[%d] = true", sn));
+    run(R"(for _, name in ipairs { "spin up", "reactive armour", "thorns", "bulwark", "garrison", "overdrive", "unleash", "stomp" } do
+               assert(fired[TemplateData.ConfTrigger.snOf(name)], name)
+           end)");
 }
 
 TEST_F(BattlesTest, AReportThatCannotBeTrueCountsForNothing)
