@@ -8,7 +8,7 @@ local generals = {
     { "Doctor Lind", head = 3, quality = 3 },
     { "Viper", head = 4, quality = 5 },
     { "Warden Holt", head = 5, quality = 4 },
-    { "Baron Kessel", head = 6, quality = 5 },
+    { "Baroness Kessel", head = 6, quality = 5 },
     { "Iron Company", head = 7, quality = 4, sn = 101 },
 }
 

@@ -9,7 +9,7 @@ local heroes = {
     { "Doctor Lind", "Field hospital" },
     { "Viper", "Vengeance", "Charge" },
     { "Warden Holt", "Barrage", "Suppression" },
-    { "Baron Kessel", "Dig in", "Barrage" },
+    { "Baroness Kessel", "Dig in", "Barrage" },
     { "Iron Company", "Iron Company" },
 }
 

@@ -22,9 +22,9 @@ struct Levels {
 };
 // clang-format off
 constexpr struct { General general; int post; Levels levels; } kWardens[] = {
-    {WardenHolt,  GunTower,  {3, 6}},
-    {MajorStone,  RallyFlag, {5, 8}},
-    {BaronKessel, Cannon,    {7, 10}},
+    {WardenHolt,     GunTower,  {3, 6}},
+    {MajorStone,     RallyFlag, {5, 8}},
+    {BaronessKessel, Cannon,    {7, 10}},
 };
 // For the first tower of the type.
 constexpr struct { Core core; int tower; Levels levels; } kCores[] = {
@@ -75,7 +75,9 @@ void fitCores(msg::SCBattleInfo& battle, int level)
 void appointHero(World& world, saved::Player& player, General general)
 {
     auto& heroes = *player.mutable_forces()->mutable_heroes()->mutable_troopheros();
-    const auto heroesAt = [&](const saved::Building& yard) { return std::ranges::count(heroes, yard.common().id(), &msg::DBattleTroopHero::buildingid); };
+    const auto heroesAt = [&](const saved::Building& yard) {
+        return std::ranges::count(heroes, yard.common().id(), &msg::DBattleTroopHero::buildingid);
+    };
     const saved::Building* post = nullptr;
     for (const saved::Building& building : player.buildings())
         if (building.common().type() == TroopBuilding && (!post || heroesAt(building) < heroesAt(*post))) post = &building;

@@ -26,8 +26,16 @@ struct Base {
     General hero = NoGeneral;
 };
 constexpr Base kBases[kStrongestBase] = {
-    {"Sergeant Brack", 0, CaptainReyes}, {"Lieutenant Oss", 101}, {"Captain Merrow", 0, Viper}, {"Major Tull", 0, MajorStone},
-    {"Colonel Varga", 301}, {"Colonel Strand", 0, DoctorLind}, {"Brigadier Kesh"}, {"General Imber"}, {"General Dorrow"}, {"Marshal Krait"},
+    {"Sergeant Brack", 0, CaptainReyes},
+    {"Lieutenant Oss", 101},
+    {"Captain Merrow", 0, Viper},
+    {"Major Tull", 0, MajorStone},
+    {"Colonel Varga", 301},
+    {"Colonel Strand", 0, DoctorLind},
+    {"Brigadier Kesh"},
+    {"General Imber"},
+    {"General Dorrow"},
+    {"Marshal Krait"},
 };
 constexpr int kDiamondsPerStar = 5;
 

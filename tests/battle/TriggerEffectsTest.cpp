@@ -388,7 +388,8 @@ TEST_F(Summoning, WithNobodyOfTheKindOnlyAFuzzyChoiceFindsOne)
 // Whatever the tables say, a battle keeps its numbers sound and comes to its end.
 TEST_F(Summoning, AnyMixOfEffectsLeavesTheBattleSound)
 {
-    constexpr int kNumbers[] = {0, 1, 2, 3, -1, 11, 12, 21, 22, 100, 400, 2500, 10000, 15000, kFromSelf, kOfTheShot, kOfOwnMaxHp, INT_MAX, INT_MIN};
+    constexpr int kNumbers[] = {
+        0, 1, 2, 3, -1, 11, 12, 21, 22, 100, 400, 2500, 10000, 15000, kFromSelf, kOfTheShot, kOfOwnMaxHp, INT_MAX, INT_MIN};
     input.set_durtime(20);
     building("hq", Headquarters, 28, 28).set_hp(5000);
     building("tower", Tower, 24, 26);
@@ -406,13 +407,16 @@ TEST_F(Summoning, AnyMixOfEffectsLeavesTheBattleSound)
         while (!field.ended() && battle.getTime() < 30) {
             const auto type = static_cast<Type>(static_cast<size_t>(Type::NONE) + draw() % kEffectTypeCount);
             const bool summons = type == Type::SUMMONING || type == Type::SUMMONING_EX;
-            const int effect = add({type, draw() % 2 ? kUp : kDown, number(), number(), 0, 0, {number(), number(), summons ? 1 : number(), number()}});
+            const int effect =
+                add({type, draw() % 2 ? kUp : kDown, number(), number(), 0, 0, {number(), number(), summons ? 1 : number(), number()}});
             const FightUnitManager::Units& all = units().getAllUnits();
             const int condition = Always + static_cast<int>(draw() % 3), target = Self + static_cast<int>(draw() % 4);
-            give(all[draw() % all.size()]->id(), {.condition = condition, .target = summons ? Self : target, .effects = {effect}, .delay = number()});
+            give(all[draw() % all.size()]->id(),
+                 {.condition = condition, .target = summons ? Self : target, .effects = {effect}, .delay = number()});
             runFor(0.25f);
             for (const FightUnit* each : units().getAllUnits())
-                ASSERT_TRUE(each->data->hp >= 0 && each->data->hp <= each->data->maxHp && field.map.isPixPosValid(each->position())) << each->id();
+                ASSERT_TRUE(each->data->hp >= 0 && each->data->hp <= each->data->maxHp && field.map.isPixPosValid(each->position()))
+                    << each->id();
         }
         ASSERT_TRUE(field.ended());
     }

@@ -288,7 +288,8 @@ TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
 
     constexpr int64_t kIronCompany = 100001;
     EXPECT_TRUE(casters.contains(kIronCompany));
-    for (const auto& hero : input.attacker().battleherogarrison().troopheros()) EXPECT_TRUE(casters.contains(hero.heroid())) << hero.confid();
+    for (const auto& hero : input.attacker().battleherogarrison().troopheros())
+        EXPECT_TRUE(casters.contains(hero.heroid())) << hero.confid();
     EXPECT_TRUE(casters.contains(input.defencer().battleherogarrison().defenseheros(0).heroid()));
     run("fired = {}");
     for (const int sn : triggers) run(engine::format("fired[%d] = true", sn));
