@@ -34,6 +34,7 @@ Health healthGiven(const msg::SCBattleInfo& battle)
     for (const msg::DBattleNPCTroop& troop : battle.npcbattleinfo().npctroops()) note(troop.npcsoldiers());
     note(battle.buildings());
     if (battle.has_atksuperweapon()) given[battle.atksuperweapon().battleid()] = battle.atksuperweapon().hp();
+    if (battle.has_defsuperweapon()) given[battle.defsuperweapon().battleid()] = battle.defsuperweapon().hp();
     if (battle.has_bossbattleinfo()) given[battle.bossbattleinfo().bossunit().id()] = battle.bossbattleinfo().bossunit().hp();
     return given;
 }
