@@ -1,10 +1,10 @@
 #include "game/model/CommandModel.h"
 
-#include "game/core/app/Upcalls.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
+#include "game/model/city/CityView.h"
 
 #include <league.pb.h>
 #include <shared.pb.h>
@@ -17,7 +17,6 @@ namespace varn {
 namespace {
 
 constexpr int32_t kDelivering = 2;
-constexpr int32_t kOfOrder = 1; // kind of collector
 
 // For a truck to the player's city: not one that the player sends, nor one that has been emptied.
 bool hasTruck(const msg::DCommand& command) { return !command.isexcuter() && !command.istaked(); }
@@ -112,14 +111,14 @@ void CommandModel::addCollector(const msg::DCommand& command) const
     ResCollectorData collector;
     collector.slot = command.resourcetype();
     collector.id = command.id();
-    collector.kind = kOfOrder;
+    collector.kind = ResCollectorData::OfOrder;
     const msg::DFortress* city = WorldModel::Instance()->getLeadCityById(command.targethumanid());
     if (city && city->has_player()) {
         collector.plane = true;
         collector.name = city->player().name();
         collector.icon = city->player().icon();
     }
-    Upcalls::addCollector(collector);
+    CollectorYard::get()->addCollector(collector);
 }
 
 void CommandModel::removeCollector(const msg::DCommand& command) const
@@ -128,7 +127,7 @@ void CommandModel::removeCollector(const msg::DCommand& command) const
     ResRemoveCollectorData load;
     load.id = command.id();
     load.amounts = {{command.resourcetype(), command.resourceamount()}};
-    Upcalls::removeCollector(command.resourcetype(), load, kNoItem, 0);
+    CollectorYard::get()->removeCollector(command.resourcetype(), load, kNoItem, 0);
 }
 
 void CommandModel::saveDPulishInfo(const RecordList<msg::DPulishInfo>& infos)

@@ -11,6 +11,7 @@
 #include "game/model/Records.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
+#include "game/model/city/CityView.h"
 
 namespace varn {
 
@@ -46,17 +47,15 @@ static void askToCancel(const BuildingData& building, const ConfActor* actor)
 
 void CommonModel::showDefendArmyModule()
 {
-    BuildingUnit* unit = MainCityModel::Instance()->getCurrentSelectBuilding();
-    const auto* building = unit ? dynamic_cast<const BaseTroopData*>(Upcalls::recordOfUnit(unit)) : nullptr;
+    const ShownBuilding shown = CityView::building(MainCityModel::Instance()->getCurrentSelectBuilding());
+    const auto* building = dynamic_cast<const BaseTroopData*>(shown.record);
     if (!building) return;
-    if (Upcalls::isProducing(unit)) {
-        askToCancel(*building, rowOf<ConfActor>(Upcalls::producedActor(unit)));
+    if (shown.producing) {
+        askToCancel(*building, rowOf<ConfActor>(shown.producedActor));
         return;
     }
-    enum { Train = 0, ChangeFull = 2 };
-    const int change = Upcalls::productionChange(unit);
-    if (change == Train) Upcalls::showSoldierTraining(building->id);
-    else Upcalls::showSoldierChange(building->id, change == ChangeFull);
+    if (shown.change == ProduceChange::Refill) Upcalls::showSoldierTraining(building->id);
+    else Upcalls::showSoldierChange(building->id, shown.change == ProduceChange::Full);
 }
 
 static const auto binding =

@@ -18,6 +18,7 @@
 #include "game/core/app/Upcalls.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/model/city/CityView.h"
 
 #include <cmath>
 
@@ -66,11 +67,11 @@ int32_t priceBetween(const DiamondPair& from, const DiamondPair& to, int64_t amo
     return static_cast<int32_t>(std::ceil(from.diamonds + static_cast<double>(amount - from.amount) * rise / run));
 }
 
-int64_t productionSeconds(int32_t buildingType, const Upcall<int(BuildingUnit*)>& secondsLeft)
+int64_t trainingSeconds(int32_t buildingType)
 {
     int64_t seconds = 0;
-    for (BuildingUnit* unit : Upcalls::unitsOfType(buildingType))
-        if (Upcalls::isProducing(unit)) seconds += secondsLeft(unit);
+    for (const ShownBuilding& building : CityView::buildings(buildingType))
+        if (building.producing) seconds += building.secondSeconds;
     return seconds;
 }
 
@@ -118,8 +119,7 @@ int32_t CurrencyModel::getAllActorSpeedUpCost() const
 {
     if (!Upcalls::isModuleShown(ModuleId::MainCity) || !MainCityModel::Instance()->getCity()) return 1;
     // A troop building shows its production on its second countdown, a rally flag on its first.
-    return convertDiamond(CurrencyType::Time, productionSeconds(BuildingType::Troops, Upcalls::goldenResearchSecondsLeft) +
-                                                  productionSeconds(BuildingType::RallyFlag, Upcalls::upgradeSecondsLeft));
+    return convertDiamond(CurrencyType::Time, trainingSeconds(BuildingType::Troops) + trainingSeconds(BuildingType::RallyFlag));
 }
 
 std::string CurrencyModel::getCurrencyIcon(int32_t currency) const { return currencyIcon(currency, IconUse::Price); }

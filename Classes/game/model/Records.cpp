@@ -4,6 +4,7 @@
 #include "game/core/base/TimeUtil.h"
 #include "game/model/Types.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/model/city/CityView.h"
 
 #include <arena.pb.h>
 #include <city.pb.h>
@@ -105,10 +106,7 @@ void ResearchData::addWorker(const msg::SCResearchWorker& message)
     fill(*known, worker, true);
     known->type = worker.type();
     if (worker.type() != ResearchWorker::Normal && worker.type() != ResearchWorker::Golden) return;
-    constexpr int kNormalCountdown = 4, kGoldenCountdown = 128, kResearching = 5;
-    const std::vector<BuildingUnit*> units = Upcalls::unitsOfType(BuildingType::Research);
-    if (!units.empty())
-        Upcalls::showCountDown(units.front(), worker.lefttime(), known->golden ? kGoldenCountdown : kNormalCountdown, kResearching);
+    if (CityView* city = CityView::shown()) city->showResearchCountdown(worker.lefttime(), known->golden);
 }
 
 void ResearchData::removeWorker(const msg::SCRemoveResearchWorker& message)

@@ -159,12 +159,14 @@ struct DiamondPair {
 
 // Something gathered outside the city that arrives there: on a truck, or with a plane when it names a player.
 struct ResCollectorData {
-    int32_t slot = 0; // its resource; 6 for a plane
+    enum Kind : int32_t { OfWorld = 0, OfOrder = 1 };
+
+    int32_t slot = 0; // its resource
     int64_t id = 0;
     bool plane = false;
     std::string name;
     int32_t icon = 0;
-    int32_t kind = 0; // 0 from the world map, 1 from a league order
+    int32_t kind = OfWorld;
 };
 
 struct ResRemoveCollectorData {

@@ -20,6 +20,7 @@ namespace varn {
 class BuildingActorAnimation;
 class BuildingData;
 class City;
+class ConfBuilding;
 class CountdownNode;
 struct BuildingDisplays;
 
@@ -86,7 +87,7 @@ public:
     engine::Rect getSelfRect() const;
     Vec2 getNeighbourGrid(const Vec2& cell) const;
     Vec2 getAvailableGridPos() const;
-    bool isInRect(const Vec2& worldPoint) const override;
+    bool isInRect(const Vec2& worldPoint) const override { return isOnPicture(worldPoint); }
     bool isInBigRect(const Vec2& worldPoint) const override { return isInFootprintBox(worldPoint); }
 
     // ---- Selecting and dragging
@@ -144,7 +145,7 @@ public:
 
     // ---- Signs
     void initBuildUI();
-    // Arrow, hint and the league's tip, as things stand now. False without a record or a row of ConfBuilding.
+    // Arrow, hint and the league's tip, as things stand now. False for what is no building of the player's own city.
     virtual bool updateUI();
     virtual void setUIVisible(bool visible);
     void showLvupStatus(bool shown);
@@ -177,7 +178,6 @@ public:
 
 protected:
     ~BuildingUnit() override;
-    bool setUp(int32_t sn, const Vec2& cell) override;
     // What a kind of building adds to a fresh set-up, with or without a record.
     virtual bool initKind() { return true; }
     std::optional<UnitConfig> initConfData(int32_t sn) const override;
@@ -190,11 +190,19 @@ protected:
     BuildingDisplays& displays() const { return *m_displays; }
     bool isUIHidden() const { return m_uiHidden; }
     bool showsHeadTip() const;
+    // By its language key.
+    void showHint(const char* key, bool shown);
+    // Its picture pulses.
+    void showSelected(bool selected);
     void hangSerialNumber(const char* layout, int32_t number, bool visible);
     // The node and its signs, without a word to the grid.
     void moveNodeTo(const Vec2& position);
     void placeAt(const Vec2& position);
     void setPlaceValid(bool valid);
+    // Leaves its cells covered, whatever becomes of it.
+    void disownCells() { m_covered.reset(); }
+    // Back to where it was last laid, without a word to anybody.
+    void putBack();
 
     Vec2 m_basePosition;
     bool m_laidDown = true;
@@ -202,23 +210,23 @@ protected:
     int32_t m_countdowns = 0;
 
 private:
-    bool setUpWhole(int32_t sn, const Vec2& cell);
-    void showSelected(bool selected);
     void sendMovedGridPos();
     void keepCellInRecord();
     void initUI();
+    bool canUpgradeNow(const ConfBuilding& row) const;
     void resumeCountdowns();
     void endCountdown(int32_t type);
     void updateHeadTip();
-    void updateLevelBadge(bool shown);
-    void updateStars(bool shown);
+    void updateLevelBadge(const ConfBuilding& row);
+    void updateStars();
     void endRepair();
+    engine::Vec2 badgePosition() const;
 
     engine::RefPtr<BuildingData> m_data;
     int64_t m_uuid = kNewId;
     std::unique_ptr<BuildingDisplays> m_displays;
     std::optional<engine::Rect> m_covered; // the cells that it has marked
-    Vec2 m_oldPosition;                    // before its last move
+    std::optional<Vec2> m_oldPosition;                    // before its last move
     MoveCallback m_moveCallback;
     int32_t m_shopId = kNoShopItem;
     int m_trainingCount = 0;

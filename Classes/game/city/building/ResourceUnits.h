@@ -8,6 +8,10 @@ namespace varn {
 class TitaniumData;
 class TramcarUnit;
 
+// What came in rises from where it was collected: a layout with a timeline and "txt_res_count".
+void popUp(engine::Node* pop, const std::string& text, const engine::Color3B& color);
+engine::Color3B colorOfIncome(int32_t currency);
+
 // Its bubble collects. After that it may be collected again in half a minute, and the bubble is back in a whole one.
 class ResourceBuildingUnit : public BuildingUnit {
 public:

@@ -51,6 +51,7 @@ public:
     int expandedCount() const { return m_expanded; }
 
 private:
+    bool contains(const CityLocation& cell) const;
     Path search(const CityLocation& start, const CityLocation& goal);
 
     CityPathFindingInitData m_grid;

@@ -27,6 +27,8 @@ public:
     int getMapMinY(int32_t area) const;
     int getMapMaxX(int32_t area) const;
     int getMapMaxY(int32_t area) const;
+    // Cells are counted column by column; -1 outside.
+    int indexOf(int x, int y) const { return x < 0 || x >= m_cols || y < 0 || y >= m_rows ? -1 : y + x * m_rows; }
     int getMapWidth() const { return m_tileWidth * m_cols; }
     int getMapHeight() const { return m_tileHeight * m_rows; }
 

@@ -26,8 +26,7 @@ public:
 
     explicit MapData(const MapConfig& config);
 
-    // Column by column; -1 outside.
-    int getIndex(int x, int y) const;
+    int getIndex(int x, int y) const { return m_config.indexOf(x, y); }
     int cellCount() const { return static_cast<int>(m_grid.size()); }
 
     // What lies outside the grid is not written, and reads as 0.

@@ -30,8 +30,7 @@ public:
     static Vec2 isometricToNormal(const Vec2& way) { return {way.x + way.y, way.y / 2 - way.x / 2}; }
     // By half as many cells: from the left corner of a footprint to its middle.
     static Vec2 translateInIso(const Vec2& world, const engine::Size& cells);
-    // -1 outside.
-    int getGridMapIndex(int x, int y) const;
+    int getGridMapIndex(int x, int y) const { return m_config.indexOf(x, y); }
 
     // By the category of a unit.
     static Formation getActorStandPosDef(int32_t category);

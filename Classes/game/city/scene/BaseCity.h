@@ -109,25 +109,40 @@ public:
     void moveToPos(const Vec2& worldPos);
     // From afar, as a city opens.
     void moveToCenter(const Vec2& worldPos);
-    void setToPos(const Vec2& worldPos);
+    void setToPos(const Vec2& worldPos) { setDragPosition(positionFor(worldPos)); }
     virtual void moveOver() {}
+    using InteractLayer::onMultiTouchesBegan;
+    void onMultiTouchesBegan() override;
 
 protected:
+    static constexpr engine::Color3B kUntinted{255, 255, 255};
+
     ~BaseCity() override;
     virtual bool initWithFile(const MapConfig& config);
     virtual void initMapView();
     // Shows the markers of the ground's cells, each in the colour that the function gives for its cell, or not at all.
     void showDefenceTiles(const std::function<std::optional<engine::Color3B>(int x, int y)>& colorOf);
-    // The smallest scale at which the ground still fills the screen.
-    float fillingScale() const;
+    // It never gets so small that the ground does not fill the screen.
+    void limitScale(float smallest, float largest);
     static void sendOverlapOf(int64_t humanId, int64_t id, int64_t anotherId);
     void registerAnew(BuildingUnit* unit, int64_t oldId);
+    void removeMapUnits();
+    // The selected one where it is touched, also behind another; else the foremost.
+    BuildingUnit* unitToDrag(const engine::Touch* touch, BuildingUnit* selected) const;
 
     CityType m_cityType = CityType::Own;
 
 private:
-    void loadGround();
+    struct DefenceTile {
+        int x, y;
+        engine::WeakPtr<engine::Sprite> sprite;
+    };
+
+    void loadGround(const Vec2& corner);
     void lockCamera();
+    void letGoOfUnit();
+    // Of the city, with that point in the middle of the screen.
+    Vec2 positionFor(const Vec2& worldPos) const;
     void dropUnits();
 
     MapConfig m_config;
@@ -137,7 +152,7 @@ private:
 
     std::array<engine::WeakPtr<engine::Node>, 7> m_layers;
     engine::WeakPtr<engine::Node> m_pBgNode, m_pFgNode, m_pFuncNode;
-    std::vector<engine::WeakPtr<engine::Sprite>> m_defenceTiles; // by cell; null outside the ground
+    std::vector<DefenceTile> m_defenceTiles;
     std::map<int64_t, engine::RefPtr<BuildingUnit>> m_mapUnits;
     std::vector<WallUnit*> m_walls;
     std::vector<engine::RefPtr<ActorUnit>> m_actors;

@@ -4,8 +4,9 @@
 // server's answer), CityNews (what the models announce) and CityReveal (the tutorial's shows).
 #pragma once
 
+#include "game/city/building/BuildingUnit.h"
 #include "game/city/scene/BaseCity.h"
-#include "game/core/event/ResponderManager.h"
+#include "game/core/event/EventListeners.h"
 #include "game/model/city/CityView.h"
 
 #include <deque>
@@ -20,7 +21,7 @@ class ConfShopItem;
 class DecoInfoView;
 class FunctionUnit;
 
-class City : public BaseCity, public IResponder, public CityView {
+class City : public BaseCity, public EventListeners, public CityView {
 public:
     City();
     ENGINE_CREATE(City)
@@ -72,9 +73,6 @@ public:
     void moveToCenter();
     void moveOver() override;
 
-    void listResponder() override;
-    void handleResponder(int id, const EventArgs& args) override;
-
     ShownBuilding describe(const BuildingUnit& unit) const override;
     std::vector<ShownBuilding> describeAll(int32_t buildingType) const override;
     engine::ScriptObject* functionUnit(int64_t id) const override;
@@ -90,12 +88,28 @@ protected:
     void initMapView() override;
 
 private:
-    struct News;
     struct Recruit {
         int32_t actor;
         engine::WeakPtr<BaseTroopUnit> home;
         Vec2 position;
     };
+
+    template <class Unit = BuildingUnit>
+    Unit* unitAs(int64_t id) const
+    {
+        return dynamic_cast<Unit*>(getBuildingUnitByID(id));
+    }
+    template <class Unit>
+    std::vector<Unit*> unitsAs() const
+    {
+        std::vector<Unit*> units;
+        for (BuildingUnit* each : getBuildings())
+            if (auto* unit = dynamic_cast<Unit*>(each)) units.push_back(unit);
+        return units;
+    }
+    // The selected building and the one that is being placed, which the city's model keeps.
+    BuildingUnit* selected() const;
+    BuildingUnit* pending() const;
 
     void initMapUnits();
     void createFuncUnitt(const engine::Node& place);
@@ -107,7 +121,8 @@ private:
 
     void askToBuy(const ConfShopItem* item);
     void startPlacing(BuildingUnit* unit, int32_t shopId);
-    Vec2 placeFor(int32_t confId, const Vec2& wanted);
+    Vec2 placeFor(const UnitConfig& conf, const Vec2& wanted);
+    bool isWellOnScreen(const BuildingUnit& unit) const;
     void dropPendingUnit();
     void cancelPlacing();
     void buyNextWall();
@@ -115,6 +130,14 @@ private:
     void refuseMove(int64_t id);
     void dissolveRowWith(int64_t id);
     void settleGrid();
+    void showWork(const msg::DBuildingWorker& worker);
+    void showWorks();
+
+    void listenToBuildings();
+    void listenToTroops();
+    void listenToResearch();
+    void listenToSurroundings();
+    void refreshBuildings();
 
     void createActor(int32_t actor, BaseTroopUnit* home, int32_t mode);
     void createActorAfterAni();
@@ -125,6 +148,7 @@ private:
     engine::WeakPtr<BuildingUnit> m_pLastBuilding; // the mine that was laid last
     engine::WeakPtr<BuildingUnit> m_pLongTapUnit;
     int m_nWallDir = -1;
+    const ConfShopItem* m_pPlacedItem = nullptr;
     const ConfShopItem* m_pWallShopItem = nullptr; // offered again when the server has taken its price
     std::vector<Recruit> m_recruits;
     std::deque<int32_t> m_guideIds;

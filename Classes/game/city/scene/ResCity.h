@@ -5,11 +5,12 @@
 
 namespace varn {
 
+class BuildingUI;
+
 class ResCity : public BaseCity {
 public:
     ResCity();
     ENGINE_CREATE(ResCity)
-    void clear() override;
 
     // Builds it anew from the fortress that the world's model holds.
     void updateData();
@@ -30,7 +31,7 @@ private:
     void showPlacingAids(bool shown);
 
     engine::WeakPtr<BuildingUnit> m_pCurBuilding;
-    std::vector<engine::RefPtr<BuildingData>> m_records;
+    engine::RefPtr<BuildingUI> m_pBuildingUI;
 };
 
 } // namespace varn

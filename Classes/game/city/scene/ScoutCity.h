@@ -15,7 +15,6 @@ class ScoutCity : public BaseCity, public IResponder {
 public:
     ScoutCity();
     ENGINE_CREATE(ScoutCity)
-    void clear() override;
 
     // Builds it anew from the fortress that the world's model has viewed last.
     void updateData();
@@ -39,7 +38,6 @@ private:
     void addBuilding(const msg::DBuildingViewInfo& info, int64_t spareId);
     void markLandingAreas(const msg::SCViewFortress& fortress);
 
-    std::vector<engine::RefPtr<BuildingData>> m_records;
     engine::RefPtr<ScoutInfoView> m_pInfoPanel;
     engine::RefPtr<BuildingUI> m_pBuildingUI;
     engine::WeakPtr<BuildingUnit> m_pSelected;

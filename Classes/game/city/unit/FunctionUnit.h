@@ -17,7 +17,7 @@ public:
 
     int64_t getUUID() const override { return m_conf.sn; }
     void setGridPos(const Vec2& cell) override;
-    bool isInRect(const Vec2& worldPoint) const override;
+    bool isInRect(const Vec2& worldPoint) const override { return isOnPicture(worldPoint); }
     bool isInBigRect(const Vec2& worldPoint) const override { return isInFootprintBox(worldPoint); }
 
     void showOnlineTime();

@@ -22,6 +22,8 @@ public:
     int32_t getSn() const { return m_conf.sn; }
     virtual int64_t getUUID() const = 0;
     ActorAnimation* getActor() const { return m_actor; }
+    // Where it was last put down.
+    const Vec2& getMapPosition() const { return m_mapPosition; }
 
     // Makes it a unit of another row.
     virtual bool updateData(int32_t sn, const Vec2& place);
@@ -47,18 +49,21 @@ protected:
     virtual void turnComplete();
     virtual void actionComplete(int) {}
     void loadCSNode(const std::string& id);
+    // Its actionComplete() is told when an action of that actor ends.
+    void hearEndsOf(ActorAnimation& actor);
     void standAt(const Vec2& position);
     void sortByDepth() { setLocalZ(depthAt(position())); }
     virtual int depthAt(const Vec2& position) const { return static_cast<int>(-position.y); }
     // Of the top of its picture, where signs hang.
     float headHeight() const;
+    bool isOnPicture(const Vec2& worldPoint) const;
     // The upright rectangle round its footprint.
     bool isInFootprintBox(const Vec2& worldPoint) const;
 
     engine::WeakPtr<BaseCity> m_city;
     UnitConfig m_conf;
     engine::WeakPtr<ActorAnimation> m_actor;
-    Vec2 m_mapPosition; // where it was last put down
+    Vec2 m_mapPosition;
     float m_facing = kRestFacing, m_finalFacing = kRestFacing;
 
 private:

@@ -29,6 +29,7 @@ public:
     int64_t getUUID() const override { return kId; }
     bool isNew() const override { return false; }
     bool isInRect(const Vec2& worldPoint) const override;
+    bool isInBigRect(const Vec2&) const override { return false; }
     // Picks the walls up, and puts them down.
     void enableDrag() override;
     void disableDrag() override;
@@ -40,7 +41,6 @@ protected:
     ActorAnimation* makeActor(const std::string&) const override { return nullptr; }
 
 private:
-    void addWalls();
     void removeWalls(bool moved);
     void turn();
     void arrangeWalls();
@@ -51,7 +51,6 @@ private:
     WallLine m_curDir = WallLine::AlongX; // as it is shown
     WallsMoved m_moved;
     bool m_holdsWalls = false;
-    bool m_wasLaidAnew = false;
 };
 
 } // namespace varn

@@ -70,6 +70,8 @@ protected:
 
 private:
     friend class WallGroupUnit;
+    WallUnit* builtNeighbour(int side) const;
+    bool isFreeOn(int side) const;
     void setNeighbour(int side, WallUnit* wall);
     void updateWallType();
 

@@ -35,6 +35,7 @@
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
 #include "game/ui/ModuleManager.h"
+#include "game/city/collect/ResCollectManager.h"
 
 #include <algorithm>
 #include <map>
@@ -338,7 +339,7 @@ void Game::resetAfterDisconnect()
     ResponderManager::add(BattleManager::Instance());
     ResponderManager::add(this);
     if (m_hasModels) DataManager::Instance()->reset();
-    Upcalls::clearCollectors();
+    ResCollectManager::Instance()->clearCollectors();
     // A start that is still under way ends with the first screen anyway.
     if (m_started) ModuleManager::Instance()->showModule(ModuleId::EnterGame);
 }

@@ -16,23 +16,13 @@
 namespace engine {
 class Node;
 }
-namespace google::protobuf {
-template <class T>
-class RepeatedPtrField;
-}
 
 namespace varn {
 
-class BaseCity;
-class BuildingData;
-class BuildingUnit;
 class ByteArray;
 class IResponder;
-struct ResCollectorData;
 struct ResPair;
-struct ResRemoveCollectorData;
 namespace msg {
-class DBuildingPositionChange;
 class SCBattleInfo;
 class SCNArenaTopRankReward;
 class SCSendPresent;
@@ -78,33 +68,6 @@ struct Upcalls {
     static inline Upcall<void(int module)> removeModule;
     static inline Upcall<void()> removeNormalModules;
 
-    // The city that is shown. Without one there is no unit.
-    static inline Upcall<BuildingUnit*(int64_t id)> unitById;
-    static inline Upcall<std::vector<BuildingUnit*>(int buildingType)> unitsOfType;
-    static inline Upcall<engine::ScriptObject*(int64_t id)> functionUnitById;
-    static inline Upcall<BuildingData*(BuildingUnit* unit)> recordOfUnit;
-    // Casts for who knows these classes by name only; null for a node of another class.
-    static inline Upcall<engine::Node*(BuildingUnit* unit)> nodeOfUnit;
-    static inline Upcall<engine::WeakPtr<BuildingUnit>(engine::Node* node)> unitOfNode;
-    static inline Upcall<engine::WeakPtr<BaseCity>(engine::Node* node)> cityOfNode;
-    // A troop building: whether it produces, and 0, or how its soldiers can be changed: 1 or 2.
-    static inline Upcall<bool(BuildingUnit* unit)> isProducing;
-    static inline Upcall<int(BuildingUnit* unit)> productionChange;
-    static inline Upcall<int(BuildingUnit* unit)> producedActor; // row of ConfActor
-    // Seconds of the countdowns that a unit shows; 0 without one.
-    static inline Upcall<int(BuildingUnit* unit)> upgradeSecondsLeft;
-    static inline Upcall<int(BuildingUnit* unit)> goldenResearchSecondsLeft;
-    // What the research building's first and second countdown hold; nothing without it.
-    static inline Upcall<std::optional<int>(int countdown)> researchCountdown;
-    static inline Upcall<void(BuildingUnit* unit, int64_t leftTime, int kind, int status)> showCountDown;
-    static inline Upcall<void(BuildingUnit* unit)> hideStatueCountDown; // when it is a titanium factory
-    static inline Upcall<void(BuildingUnit* unit)> disableWalls;
-    static inline Upcall<void(const google::protobuf::RepeatedPtrField<msg::DBuildingPositionChange>& positions)> moveBuildings;
-    // What a cleared obstacle leaves: flies up from the unit.
-    static inline Upcall<void(BuildingUnit* unit, int currency, int amount)> showLoot;
-    static inline Upcall<void(const ResCollectorData& collector)> addCollector;
-    static inline Upcall<void(int slot, const ResRemoveCollectorData& load, int dropItem, int dropCount)> removeCollector;
-
     // Panels
     static inline Upcall<void(int tech, int64_t leftTime)> setGoldenLine;
     static inline Upcall<void(int actorType, int sn)> showActivatedSoldier;
@@ -118,8 +81,6 @@ struct Upcalls {
     static inline Upcall<void(int tech)> showTechUpgrade;
     static inline Upcall<engine::Node*(int tech)> createTechItem;
 
-    // How large the city is shown; 0 without one.
-    static inline Upcall<float()> cityScale;
     // A step of the guide allows nothing but what it shows.
     static inline Upcall<bool()> guideLocksScreen;
 
@@ -135,7 +96,6 @@ struct Upcalls {
     // The start, a disconnect and the end, as Game walks through them.
     static inline Upcall<void()> initGuide;
     static inline Upcall<void()> resetGuide;
-    static inline Upcall<void()> clearCollectors;
     // The account's saved password is forgotten.
     static inline Upcall<void()> clearSavedPassword;
 

@@ -12,6 +12,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
+#include "game/model/city/CityView.h"
 
 #include <algorithm>
 #include <optional>
@@ -65,7 +66,7 @@ bool MainCityModel::canAddArmy() const
 
 bool MainCityModel::canAddArmyInBuilding(BuildingUnit* unit) const
 {
-    const BuildingData* shown = unit ? Upcalls::recordOfUnit(unit) : nullptr;
+    const BuildingData* shown = CityView::building(unit).record;
     const auto* troops = shown ? buildingAs<BaseTroopData>(shown->id) : nullptr;
     if (!troops || !isFree(*troops)) return false;
     const auto space = spaceOfOneMore(*troops);

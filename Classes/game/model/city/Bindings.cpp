@@ -12,7 +12,6 @@
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTacticalUpgrade.h"
 #include "game/config/ConfTech.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/ScriptRecords.h"
 #include "game/model/city/MainCityModel.h"
@@ -266,10 +265,8 @@ static const auto binding =
         // The selected building
         .fn<[](City& self) { return std::to_string(self.getCurrentSelectBuildingId()); }>("getCurrentSelectBuildingId")
         .fn<[](City& self) { return self.selectedUnit().object(); }>("getCurrentSelectBuilding")
-        .fn<[](City& self, engine::Node* unit) { self.setCurrentSelectBuilding(Upcalls::unitOfNode(unit)); }>("setCurrentSelectBuilding")
         .fn<&City::getFunctionUnitByStrID>("getFunctionUnitByStrID")
         .fn<[](City& self) { return self.cityNode().object(); }>("getCity")
-        .fn<[](City& self, engine::Node* city) { self.setCity(Upcalls::cityOfNode(city)); }>("setCity")
         // Counts and limits
         .fn<&City::getBuildingNum>("getBuildingNum")
         .fn<&City::getBuildingExtaNum>("getBuildingExtaNum")
@@ -330,7 +327,6 @@ static const auto binding =
         // Armies
         .fn<[](City& self) { return self.canAddArmy(); },
             [](City& self, BuildingData* record) { return self.canAddArmy(dynamic_cast<BaseTroopData*>(record)); }>("canAddArmy")
-        .fn<[](City& self, engine::Node* unit) { return self.canAddArmyInBuilding(Upcalls::unitOfNode(unit)); }>("canAddArmyInBuilding")
         .fn<&City::canSpeedUpAddArmy>("canSpeedUpAddArmy")
         .fn<&City::getProducingTroopCount>("getProducingTroopCount")
         .fn<&City::isMyArmyEmpty>("isMyArmyEmpty")

@@ -175,6 +175,8 @@ public:
     void updateBuildingWorker(const msg::SCBuildingWorker& message);
     void RemoveBuildingWorker(int64_t id);
     const RecordMap<int64_t, msg::DBuildingWorker>& getWorkerQueue() const { return m_workers; }
+    // Milliseconds from now; the builder's own record says how many they were when it came.
+    int64_t getWorkLeftTime(int64_t workerId) const;
     const msg::DBuildingWorker* getBuildingWorkerBuy() const;
     // The main screen counts his contract down.
     msg::DBuildingWorker* getMutableWorkerBuy() { return const_cast<msg::DBuildingWorker*>(getBuildingWorkerBuy()); }
@@ -344,6 +346,7 @@ private:
     std::set<int64_t> m_troopIds;
     std::map<int64_t, engine::RefPtr<SeaFlagData>> m_seaFlags;
     RecordMap<int64_t, msg::DBuildingWorker> m_workers;
+    std::map<int64_t, int64_t> m_workEnds; // by builder
     std::vector<int64_t> m_destroyedIds;
     std::map<int32_t, int32_t> m_soldierStars;              // unit type -> star level
     std::map<int32_t, int32_t> m_buildingStars;             // building type -> row of ConfBuildStarLevel

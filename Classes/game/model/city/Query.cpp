@@ -31,6 +31,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/city/Breakdown.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/model/city/CityView.h"
 
 #include <algorithm>
 
@@ -157,13 +158,13 @@ const std::vector<ResearchWorker>* MainCityModel::getResearchWorkers() const
 
 int64_t MainCityModel::getCurrentSelectBuildingId() const
 {
-    const BuildingData* record = m_selected ? Upcalls::recordOfUnit(m_selected) : nullptr;
+    const BuildingData* record = CityView::building(m_selected).record;
     return record ? record->id : 0;
 }
 
 engine::ScriptObject* MainCityModel::getFunctionUnitByStrID(const std::string& id) const
 {
-    return Upcalls::functionUnitById(StringUtil::ParseI64(id));
+    return CityView::shown() ? CityView::shown()->functionUnit(StringUtil::ParseI64(id)) : nullptr;
 }
 
 // ---- Counts and limits
@@ -281,22 +282,18 @@ int32_t MainCityModel::getStorageValueById(const ConfBuilding* row, int32_t curr
 
 // ---- Research
 
-int32_t MainCityModel::getTechCountTime1()
+static ShownBuilding shownAgency()
 {
-    const std::optional<int> count = Upcalls::researchCountdown(1);
-    return !count ? -1 : std::max(*count, 0);
+    const std::vector<ShownBuilding> agencies = CityView::buildings(BuildingType::Research);
+    return agencies.empty() ? ShownBuilding() : agencies.front();
 }
 
-int32_t MainCityModel::getTechCountTime2()
-{
-    const std::optional<int> count = Upcalls::researchCountdown(2);
-    return !count ? -1 : std::max(*count, 0);
-}
+int32_t MainCityModel::getTechCountTime1() { return shownAgency().hasCountdowns ? shownAgency().firstSeconds : -1; }
+int32_t MainCityModel::getTechCountTime2() { return shownAgency().hasCountdowns ? shownAgency().secondSeconds : -1; }
 
 int32_t MainCityModel::getTechCountTime3()
 {
-    const std::vector<BuildingUnit*> units = Upcalls::unitsOfType(BuildingType::Research);
-    const auto* research = units.empty() ? nullptr : dynamic_cast<const ResearchData*>(Upcalls::recordOfUnit(units.front()));
+    const auto* research = dynamic_cast<const ResearchData*>(shownAgency().record);
     return research ? research->getCountTime3() : -1;
 }
 

@@ -1,4 +1,5 @@
 // Builders, storage and stocks of the city, the titanium factory, and the gifts of the shop.
+#include "engine/base/Clock.h"
 #include "game/config/ConfBuilding.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/config/LangManager.h"
@@ -24,7 +25,8 @@ using engine::RefPtr;
 
 void MainCityModel::initBuildingQueue(const msg::SCBuildingQueue& message)
 {
-    for (const msg::DBuildingWorker& worker : message.workers()) add(m_workers, worker.id(), worker);
+    for (const msg::DBuildingWorker& worker : message.workers())
+        if (add(m_workers, worker.id(), worker)) m_workEnds[worker.id()] = engine::now() + saturated(worker.lefttime());
     ResponderManager::dispatch(Event::WorkersReceived);
 }
 
@@ -42,12 +44,20 @@ void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker& message)
         if (!held.hasspeedup() && worker.hasspeedup()) Upcalls::showNotice(LangManager::Instance()->getStr("league_cd_request_com"), {});
         held.set_hasspeedup(worker.hasspeedup());
     }
+    m_workEnds[worker.id()] = engine::now() + saturated(worker.lefttime());
     const std::shared_ptr<msg::DBuildingWorker> held = m_workers[worker.id()];
     ResponderManager::dispatch(Event::WorkerChanged, held.get());
 }
 
+int64_t MainCityModel::getWorkLeftTime(int64_t workerId) const
+{
+    const auto end = m_workEnds.find(workerId);
+    return end == m_workEnds.end() ? 0 : std::max<int64_t>(0, end->second - engine::now());
+}
+
 void MainCityModel::RemoveBuildingWorker(int64_t id)
 {
+    m_workEnds.erase(id);
     m_workers.erase(id);
     ResponderManager::dispatch(Event::WorkerRemoved);
 }

@@ -15,6 +15,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
+#include "game/model/city/CityView.h"
 
 #include <city.pb.h>
 
@@ -65,7 +66,7 @@ MainCityModel::~MainCityModel() = default;
 
 void MainCityModel::clear()
 {
-    if (m_selected) Upcalls::disableWalls(m_selected);
+    if (CityView* city = CityView::shown()) city->forgetRecords();
     m_selected = nullptr;
     m_placing = nullptr;
     setPendingHeadquarters(0);
@@ -73,6 +74,7 @@ void MainCityModel::clear()
     m_buildings.clear();
     m_troopIds.clear();
     m_workers.clear();
+    m_workEnds.clear();
     m_destroyedIds.clear();
     m_soldierStars.clear();
     m_buildingStars.clear();
@@ -192,10 +194,9 @@ void MainCityModel::removeSceneObjectResult(int64_t id)
 {
     const BuildingData* record = getBuildingDataById(id);
     const auto* row = record ? rowOf<ConfSceneObject>(record->confid) : nullptr;
-    BuildingUnit* unit = row ? Upcalls::unitById(id) : nullptr;
-    if (!unit) return;
+    if (!row || !CityView::shown()) return;
     AudioManager::playRemoveSceneObj();
-    Upcalls::showLoot(unit, row->lootResource, row->lootCount);
+    CityView::shown()->showLoot(id, row->lootResource, row->lootCount);
 }
 
 // ---- Whole buildings
@@ -358,7 +359,17 @@ void MainCityModel::processResearchAgencyData(const msg::SCBuildingResearchAgenc
 
 // ---- Parts of buildings. A building that is not known, or of another kind, changes nothing.
 
-void MainCityModel::updateBuildingData(const RecordList<msg::DBuildingPositionChange>& positions) { Upcalls::moveBuildings(positions); }
+void MainCityModel::updateBuildingData(const RecordList<msg::DBuildingPositionChange>& positions) 
+{
+    if (CityView* city = CityView::shown()) return city->updateBuildingPos(positions);
+    for (const msg::DBuildingPositionChange& position : positions) {
+        BuildingData* record = getBuildingDataById(position.buildingid());
+        if (!record) continue;
+        record->x = position.x();
+        record->y = position.y();
+        moveToFixedPlace(*record, true);
+    }
+}
 
 void MainCityModel::updateBuildingCurrencyChanged(const msg::SCBuildingCurrencyChanged& message)
 {

@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "game/core/app/Upcalls.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -12,6 +11,7 @@ namespace varn {
 
 #define LIST "game/net/handlers/monument.def"
 #include "game/net/handlers/bodies.def"
+#include "game/model/city/CityView.h"
 
 // The factory's statue has found its place in the city. The attribute that it was made with stays.
 static void handle(msg::SCClearPlaceMonument& message)
@@ -21,7 +21,7 @@ static void handle(msg::SCClearPlaceMonument& message)
     factory->monumentId = 0;
     factory->place = false;
     factory->monumentLeftTime = 0;
-    if (BuildingUnit* unit = Upcalls::unitById(message.id())) Upcalls::hideStatueCountDown(unit);
+    if (CityView* city = CityView::shown()) city->hideStatueCountdown(message.id());
 }
 
 static void handle(msg::SCMonumentUpgrade& message)

@@ -24,15 +24,14 @@ constexpr int kBuffClass = 2;
 
 int32_t seconds() { return Time::Instance()->getMilliseconds() / 1000; }
 
-// -1 without any.
-int32_t freeSeconds(int type)
+} // namespace
+
+int32_t CountdownNode::freeSeconds(int type)
 {
     for (const FreeTime& time : kFreeTimes)
         if (type & time.types) return BufferModel::Instance()->getBuffInfoByType(kBuffClass, time.effect).addvalue();
     return -1;
 }
-
-} // namespace
 
 void CountdownNode::start(engine::Node* text, engine::Node* bar, engine::Button* button, int type, const std::string& format,
                           ECountdownFormatType formatType, int32_t start, int32_t duration)

@@ -29,6 +29,8 @@ public:
     }
     void stop();
 
+    // How much of a countdown of that type the player may skip for free; -1 for one that he never may.
+    static int32_t freeSeconds(int type);
     int32_t getLeftTime() const { return m_remaining == -1 ? 0 : m_remaining; }
     bool isRunning() const { return m_text && m_bar && m_remaining > 0; }
     int getCdType() const { return m_type; }

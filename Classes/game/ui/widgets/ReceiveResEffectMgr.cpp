@@ -3,11 +3,11 @@
 #include "engine/layout/Layout.h"
 #include "engine/node/Actions.h"
 #include "game/core/app/Managers.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/CurrencyModel.h"
+#include "game/model/city/CityView.h"
 #include "game/ui/CityOverlay.h"
 
 namespace varn {
@@ -69,7 +69,7 @@ void ReceiveResAni::showAni(int32_t currency, engine::Node* from, int, const std
     initResNode();
     if (!m_icon) return;
     m_icon->setVisible(true);
-    m_icon->setScale(Upcalls::cityScale());
+    m_icon->setScale(CityView::shown() ? CityView::shown()->zoom() : 1);
     m_icon->setTag(ReceiveResEffectMgr::Instance()->nextTag());
     face->addChild(m_icon);
     DisplayUtil::SetImg(m_icon, "icon_res", CurrencyModel::Instance()->getCurrencyIcon(currency));

@@ -1,0 +1,174 @@
+// The units of a city as the scripts see them.
+#include "engine/script/Binder.h"
+#include "game/animation/ActorAnimation.h"
+#include "game/city/building/BuildingUI.h"
+#include "game/city/building/DefenceUnits.h"
+#include "game/city/building/HeadquarterUnit.h"
+#include "game/city/building/ResourceUnits.h"
+#include "game/city/building/TroopUnits.h"
+#include "game/city/scene/BaseCity.h"
+#include "game/city/unit/ActorUnit.h"
+#include "game/city/unit/FunctionUnit.h"
+#include "game/city/wall/WallUnit.h"
+#include "game/model/Records.h"
+
+namespace varn {
+
+namespace {
+
+using engine::overload;
+using engine::ScriptClass;
+using engine::Vec2;
+using Unit = BuildingUnit;
+constexpr const char* kModule = "varnui";
+
+engine::ScriptValue tableOf(const UnitConfig& conf)
+{
+    return engine::ScriptDict{{"sn", conf.sn},       {"name", conf.name},     {"level", conf.level},
+                              {"width", conf.width}, {"height", conf.height}, {"image", conf.image},
+                              {"buildingClass", conf.buildingClass}, {"buildingType1", conf.buildingType1}, {"buildingType2", conf.buildingType2}};
+}
+
+// A class of building: made for a record, or for a row at a cell.
+template <class Kind, class Base>
+ScriptClass<Kind> kind(const char* name)
+{
+    return ScriptClass<Kind>(kModule, name)
+        .template base<Base>()
+        .template fn<[](BaseCity& city, BuildingData& record) { return Kind::create(&city, &record); },
+                     [](BaseCity& city, int32_t sn, const Vec2& cell) { return Kind::create(&city, sn, cell); }>("create");
+}
+
+const auto mapUnit =
+    ScriptClass<MapUnit>(kModule, "varn.MapUnit")
+        .base<DragNode>()
+        .fn<&MapUnit::getActor>("getActor")
+        .fn<[](MapUnit& self) { return self.getGridPos(); }, [](MapUnit& self, const Vec2& at) { return self.getGridPos(at); }>("getGridPos");
+
+const auto buildingUnit =
+    kind<Unit, MapUnit>("varn.BuildingUnit")
+        .fn<[](Unit& self, const std::string& name, engine::ScriptFunction function) { self.setLuaFunction(name, function); }>("setLuaFunction")
+        .fn<[](Unit& self, const std::string& name) { self.removeLuaFunction(name); }>("removeLuaFunction")
+        .fn<[](Unit& self) { self.removeAllFunction(); }>("removeAllFunction")
+        .fn<&Unit::addMoveCallBack>("addMoveCallBack")
+        .fn<&Unit::build>("build")
+        .fn<&Unit::cancelBuild>("cancelBuild")
+        .fn<&Unit::clearCountdown>("clearCountdown")
+        .fn<&Unit::clearOldPos>("clearOldPos")
+        .fn<&Unit::disableDrag>("disableDrag")
+        .fn<&Unit::enableDrag>("enableDrag")
+        .fn<&Unit::getActorPos>("getActorPos")
+        .fn<&Unit::getAvailableGridPos>("getAvailableGridPos")
+        .fn<&Unit::getBasePos>("getBasePos")
+        .fn<&Unit::getBuildingState>("getBuildingState")
+        .fn<&Unit::getCity>("getCity")
+        .fn<[](Unit& self) { return tableOf(*self.getConf()); }>("getConf")
+        .fn<&Unit::getData>("getData")
+        .fn<&Unit::getGoldenResearchLeftTime>("getGoldenResearchLeftTime")
+        .fn<&Unit::getHeight>("getHeight")
+        .fn<&Unit::getNeighbourGrid>("getNeighbourGrid")
+        .fn<&Unit::getNodeByVarStr>("getNodeByVarStr")
+        .fn<&Unit::getSelfRect>("getSelfRect")
+        .fn<&Unit::getShopId>("getShopId")
+        .fn<&Unit::getSize>("getSize")
+        .fn<&Unit::getUpgradeLeftTime>("getUpgradeLeftTime")
+        .fn<&Unit::getUpgradeLeftTime>("getUpgradeLeftTimereal")
+        .fn<&Unit::hide>("hide")
+        .fn<&Unit::hideCD>("hideCD")
+        .fn<&Unit::hideInfo>("hideInfo")
+        .fn<&Unit::initBuildUI>("initBuildUI")
+        .fn<&Unit::isEnableDrag>("isEnableDrag")
+        .fn<&Unit::isLayDown>("isLayDown")
+        .fn<&Unit::isNew>("isNew")
+        .fn<&Unit::layDown>("layDown")
+        .fn<&Unit::liftUp>("liftUp")
+        .fn<&Unit::onDragCancel>("onDragCancel")
+        .fn<&Unit::onDragEnd>("onDragEnd")
+        .fn<&Unit::resetToOldPos>("resetToOldPos")
+        .fn<&Unit::saveLastCDState>("saveLastCDState")
+        .fn<&Unit::setBasePos>("setBasePos")
+        .fn<&Unit::setConfValue>("setConfValue")
+        .fn<&Unit::setCountdownVisible>("setCountdownVisible")
+        .fn<&Unit::setMoveWithMsg>("setMoveWithMsg")
+        .fn<&Unit::setNewPos>("setNewPos")
+        .fn<&Unit::setShopID>("setShopID")
+        .fn<&Unit::setState>("setState")
+        .fn<&Unit::setUIVisible>("setUIVisible")
+        .fn<&Unit::show>("show")
+        .fn<&Unit::showBloodbar>("showBloodbar")
+        .fn<&Unit::showCD>("showCD")
+        .fn<overload<int64_t, int32_t, int32_t>(&Unit::showCountDown)>("showCountDown")
+        .fn<&Unit::showDustEffect>("showDustEffect")
+        .fn<&Unit::showHeroDefend>("showHeroDefend")
+        .fn<&Unit::showInfo>("showInfo")
+        .fn<&Unit::showInfoCountDown>("showInfoCountDown")
+        .fn<&Unit::showStatueEffect>("showStatueEffect")
+        .fn<&Unit::showStatueStength>("showStatueStength")
+        .fn<&Unit::showUpdateArrow>("showUpdateArrow")
+        .fn<&Unit::trainning>("trainning")
+        .fn<[](Unit& self, int32_t type, std::optional<int64_t>) { self.updateCountDownIcon(type); }>("updateCountDownIcon")
+        .fn<overload<BuildingData*>(&Unit::updateData), overload<int32_t, const Vec2&>(&Unit::updateData)>("updateData")
+        .fn<&Unit::updateData2Lua>("updateData2Lua")
+        .fn<&Unit::updateSpeedBuffer>("updateSpeedBuffer")
+        .fn<&Unit::updateUI>("updateUI");
+
+const auto headquarters = kind<HeadquarterUnit, Unit>("varn.HeadquarterUnit");
+const auto titanium = kind<TitaniumUnit, Unit>("varn.TitaniumUnit");
+const auto defence = kind<DefenceBuildingUnit, Unit>("varn.DefenceBuildingUnit");
+const auto dome = kind<DomeUnit, DefenceBuildingUnit>("varn.DomeUnit");
+const auto wall = kind<WallUnit, Unit>("varn.WallUnit");
+const auto producer = kind<ResourceBuildingUnit, Unit>("varn.ResourceBuildingUnit");
+const auto mine = kind<MineUnit, ResourceBuildingUnit>("varn.MineUnit");
+const auto store = kind<StorageUnit, Unit>("varn.StorageUnit");
+const auto troops = kind<BaseTroopUnit, Unit>("varn.BaseTroopUnit");
+const auto yard = kind<TroopUnit, BaseTroopUnit>("varn.TroopUnit");
+const auto flag = kind<RallyUnit, TroopUnit>("varn.RallyUnit");
+const auto landingShip = kind<LandingShipUnit, BaseTroopUnit>("varn.LandingShipUnit");
+const auto harbourYard = kind<NavyTroopUnit, BaseTroopUnit>("varn.NavyTroopUnit");
+const auto functionUnit = ScriptClass<FunctionUnit>(kModule, "varn.FunctionUnit").base<MapUnit>();
+
+const auto actorUnit =
+    ScriptClass<ActorUnit>(kModule, "varn.ActorUnit")
+        .base<MapUnit>()
+        .fn<[](BaseCity& city, int32_t sn, const Vec2& position, std::optional<int32_t> skinSn, std::optional<int32_t>) {
+            return ActorUnit::create(&city, sn, position, skinSn.value_or(0));
+        }>("create")
+        .fn<&ActorUnit::addActionCallback>("addActionCallback")
+        .fn<&ActorUnit::addMoveCallback>("addMoveCallback")
+        .fn<&ActorUnit::fold>("fold")
+        .fn<&ActorUnit::getId>("getId")
+        .fn<&ActorUnit::getResUI>("getResUI")
+        .fn<&ActorUnit::getTeamIndex>("getTeamIndex")
+        .fn<&ActorUnit::loadResUI>("loadResUI")
+        .fn<&ActorUnit::moveComplete>("moveComplete")
+        .fn<[](ActorUnit& self, const Vec2& target, float facing, std::optional<bool>) { self.moveTo(target, facing); }>("moveTo")
+        .fn<&ActorUnit::moveToDirect>("moveToDirect")
+        .fn<&ActorUnit::moveToTarget>("moveToTarget")
+        .fn<&ActorUnit::removeMoveCallback>("removeMoveCallback")
+        .fn<&ActorUnit::setAlive>("setAlive")
+        .fn<&ActorUnit::setHome>("setHome")
+        .fn<&ActorUnit::stopPatrol>("stopPatrol")
+        .fn<&ActorUnit::turnTo>("turnTo")
+        .fn<&ActorUnit::unFold>("unFold")
+        .fn<&ActorUnit::unload>("unload");
+
+const auto selection =
+    ScriptClass<BuildingUI>(kModule, "varn.BuildingUI")
+        .base<engine::Node>()
+        .fn<[] { return BuildingUI::create(); }>("create")
+        .fn<&BuildingUI::hide>("hide")
+        .fn<&BuildingUI::listResponder>("listResponder")
+        .fn<&BuildingUI::setUIMode>("setUIMode")
+        .fn<&BuildingUI::show>("show")
+        .fn<&BuildingUI::updateData>("updateData");
+
+const auto confirmation =
+    ScriptClass<BuildingBuildUI>(kModule, "varn.BuildingBuildUI")
+        .base<BuildingUI>()
+        .fn<[] { return BuildingBuildUI::create(); }>("create")
+        .fn<&BuildingBuildUI::getYesBtnNode>("getYesBtnNode")
+        .fn<&BuildingBuildUI::getNoBtnNode>("getNoBtnNode");
+
+} // namespace
+
+} // namespace varn

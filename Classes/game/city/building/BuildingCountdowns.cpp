@@ -1,0 +1,222 @@
+// The two bars over a building. They count apart; a countdown that needs the first while another has it displaces that
+// one until it ends.
+#include "game/city/CityEvents.h"
+#include "game/city/building/BuildingDisplays.h"
+#include "game/city/building/BuildingUnit.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfSkill.h"
+#include "game/config/ConfTech.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/core/event/Time.h"
+#include "game/model/Records.h"
+#include "game/model/SkinModel.h"
+#include "game/net/requests/BuildingCSHelper.h"
+#include "game/ui/PanelPart.h"
+
+#include <city.pb.h>
+
+namespace varn {
+
+namespace {
+
+using Format = CountdownNode::ECountdownFormatType;
+
+constexpr int32_t kOnSecondBar = CountdownType::Training | CountdownType::GoldenResearch;
+constexpr float kBarsHeight = 88;
+
+int32_t nowInSeconds() { return saturated(Time::Instance()->getMilliseconds() / 1000); }
+
+// What a bar shows beside its time. Without an icon it is the arrow of building work.
+struct BarIcon {
+    const char* node = nullptr;
+    std::string image = {};
+};
+
+std::string armyHead(int32_t icon) { return "army_head_" + std::to_string(icon) + ".png"; }
+
+BarIcon iconOfTech(int32_t tech)
+{
+    if (const auto* skill = rowOf<ConfSkill>(tech)) return {"icon_skill", "skill_" + std::to_string(skill->icon) + ".png"};
+    const auto* row = rowOf<ConfTech>(tech);
+    return row ? BarIcon{"icon_army", armyHead(row->icon)} : BarIcon{};
+}
+
+BarIcon iconOf(const BuildingUnit& unit, int32_t type)
+{
+    const auto* research = dynamic_cast<const ResearchData*>(unit.getData());
+    const auto* troops = dynamic_cast<const BaseTroopData*>(unit.getData());
+    if (research && type == CountdownType::Research) return iconOfTech(research->getTechId1());
+    if (research && type == CountdownType::GoldenResearch) return iconOfTech(research->getTechId2());
+    if (troops && type == CountdownType::Training && rowOf<ConfActor>(troops->buildId))
+        return {"icon_army", armyHead(SkinModel::Instance()->getIcon(troops->buildId, 0))};
+    return unit.type() == BuildingType::Obstacle ? BarIcon{"icon_remove"} : BarIcon{};
+}
+
+} // namespace
+
+CountdownBar& BuildingDisplays::barOf(int32_t type) { return type & kOnSecondBar ? second : first; }
+
+void BuildingUnit::initBuildUI()
+{
+    BuildingDisplays& signs = displays();
+    if (!BuildingDisplays::hang(signs.build, "csd/building/building_ui_build.csb", signs.root, {0, kBarsHeight}, kLiftedZ)) return;
+    const PanelPart overlay(*this, signs.build);
+    for (const auto& [bar, name] : {std::pair(&signs.first, "node_bar"), std::pair(&signs.second, "node_bar2")}) {
+        const PanelPart row = overlay.part(name);
+        *bar = {row.node(), row.node("txt_time"), row.node("bar"), row.find<engine::Button>("btn_free"), CountdownNode::create()};
+        bar->setShown(false);
+        signs.root->addChild(bar->countdown);
+        row.click("btn_free", &BuildingUnit::onBtnFree);
+        row.text("btn_free.lab", "free");
+    }
+    signs.spanner = overlay.node("node_spanner");
+    BuildingDisplays::show(signs.spanner, false);
+}
+
+// What its record says is under way.
+void BuildingUnit::resumeCountdowns()
+{
+    if (const auto* research = dynamic_cast<const ResearchData*>(getData())) {
+        for (const auto& [line, kind] : {std::pair(research->getNormalWorker(), CountdownType::Research),
+                                         std::pair(research->getGolderWorker(), CountdownType::GoldenResearch)}) {
+            const int64_t left = line && line->techId > 0 && line->leftEnd > 0 ? line->leftEnd - TimeUtil::getCurTime() : 0;
+            if (left > 0 || isCounting(kind)) showCountDown(left, kind, BuildingStatus::Working);
+        }
+    }
+    if (const auto* statue = dynamic_cast<const DecoData*>(getData()); statue && statue->strengthenId != 0) {
+        showInfoCountDown(statue->leftTime, CountdownType::StatueStrength);
+        setCountdownVisible(false);
+    }
+}
+
+// ---- Starting and ending
+
+void BuildingUnit::showCountDown(const msg::DBuildingWorker& worker) { showCountDown(worker.lefttime(), CountdownType::Build, worker.status()); }
+
+void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)
+{
+    if (leftMs > 0 && status != BuildingStatus::Idle) {
+        if (!(type & kOnSecondBar)) saveLastCDState(nowInSeconds(), type);
+        showCD(nowInSeconds(), saturated(leftMs / 1000), type, status);
+    } else {
+        endCountdown(type);
+    }
+    updateUI();
+    ResponderManager::dispatch(Event::BuildingCountdownChanged);
+}
+
+void BuildingUnit::showCD(int32_t startSecond, int32_t seconds, int32_t type, int32_t status)
+{
+    initBuildUI();
+    const CountdownBar& bar = displays().barOf(type);
+    if (!bar.countdown) return;
+    bar.setShown(true);
+    if (bar.freeButton) bar.freeButton->setVisible(false);
+    engine::Button* freeButton = this->type() == BuildingType::Obstacle ? nullptr : bar.freeButton.get();
+    bar.countdown->start(bar.time, bar.bar, freeButton, type, "%02d:%02d:%02d", Format::HoursMinutesSeconds, startSecond, seconds);
+    m_countdowns |= type;
+    updateCountDownIcon(type);
+    setState(status);
+}
+
+void BuildingUnit::saveLastCDState(int32_t nowSecond, int32_t type)
+{
+    const int32_t others = m_countdowns & ~type & ~kOnSecondBar;
+    if (others != 0 && !displays().displaced) displays().displaced = {others, nowSecond, getUpgradeLeftTime(), getBuildingState()};
+}
+
+void BuildingUnit::endCountdown(int32_t type)
+{
+    BuildingDisplays& signs = displays();
+    const bool onFirst = !(type & kOnSecondBar);
+    m_countdowns &= ~type;
+    const auto displaced = onFirst ? std::exchange(signs.displaced, std::nullopt) : std::nullopt;
+    if (displaced && displaced->types != type) {
+        const auto [types, start, seconds, status] = *displaced;
+        if (start + seconds > nowInSeconds()) return showCD(start, seconds, types, status);
+        m_countdowns &= ~types;
+    }
+    if (onFirst && isCounting(~kOnSecondBar)) return;
+    if (CountdownNode* countdown = signs.barOf(type).countdown) countdown->stop();
+    hideCD(type);
+}
+
+void BuildingUnit::hideCD(int32_t type)
+{
+    BuildingDisplays& signs = displays();
+    signs.barOf(type).setShown(false);
+    if (!signs.first.isShown()) setState(signs.second.isShown() ? BuildingStatus::Working : BuildingStatus::Idle);
+}
+
+void BuildingUnit::clearCountdown(int32_t type)
+{
+    if (!(type & kOnSecondBar)) {
+        if (m_data) m_data->status = BuildingStatus::Idle;
+        m_countdowns &= ~type;
+    }
+    hideCD(type);
+}
+
+void BuildingUnit::updateCountDownIcon(int32_t type)
+{
+    const PanelPart row(*this, displays().barOf(type).node);
+    const BarIcon icon = iconOf(*this, type);
+    row.visible("icon_arrow", !icon.node);
+    row.visible("node_icon", icon.node);
+    if (!icon.node) return;
+    const PanelPart icons = row.part("node_icon");
+    for (const std::string_view name : {"icon_skill", "icon_army", "icon_remove"}) icons.visible(std::string(name), name == icon.node);
+    if (!icon.image.empty()) icons.image(icon.node, icon.image);
+}
+
+// ---- A statue's strengthening
+
+void BuildingUnit::showInfoCountDown(int64_t leftMs, int32_t type)
+{
+    initBuildUI();
+    const bool runs = leftMs > 0;
+    showStatueStength(runs);
+    if (runs && getCountdown()) {
+        getCountdown()->start(DisplayUtil::GetChildByName(displays().statueStrength, "node_statue_strength.txt_time"), nullptr, type,
+                              LangManager::Instance()->getStr("statue_strength_time_tip"), Format::Words, nowInSeconds(),
+                              saturated(leftMs / 1000));
+        m_countdowns |= type;
+    } else {
+        if (m_data) m_data->status = BuildingStatus::Idle;
+        if (getCountdown()) getCountdown()->stop();
+        m_countdowns &= ~type;
+    }
+    setState(runs ? BuildingStatus::Working : BuildingStatus::Idle);
+    ResponderManager::dispatch(Event::BuildingCountdownChanged);
+}
+
+void BuildingUnit::setCountdownVisible(bool visible) { showStatueStength(visible && getUpgradeLeftTime() > 0); }
+void BuildingUnit::setCountdown2Visible(bool visible) { showStatueStength(visible && getGoldenResearchLeftTime() > 0); }
+
+// ---- Asking
+
+int32_t BuildingUnit::getUpgradeLeftTime() const { return displays().first.secondsLeft(); }
+int32_t BuildingUnit::getGoldenResearchLeftTime() const { return displays().second.secondsLeft(); }
+CountdownNode* BuildingUnit::getCountdown() const { return displays().first.countdown; }
+CountdownNode* BuildingUnit::getCountdown2() const { return displays().second.countdown; }
+
+// Finishes what the player's free time covers.
+void BuildingUnit::onBtnFree()
+{
+    const auto isFree = [this](int32_t type) {
+        return isCounting(type) && CountdownNode::freeSeconds(type) >= displays().barOf(type).secondsLeft();
+    };
+    if (isCounting(CountdownType::Build)) {
+        if (isFree(CountdownType::Build)) BuildingCSHelper::CSFreeCompleteBuilding(m_uuid);
+        return;
+    }
+    const auto* research = dynamic_cast<const ResearchData*>(getData());
+    if (!research) return;
+    std::vector<int32_t> techs;
+    if (isFree(CountdownType::Research) && research->getTechId1() > 0) techs.push_back(research->getTechId1());
+    if (isFree(CountdownType::GoldenResearch) && research->getTechId2() > 0) techs.push_back(research->getTechId2());
+    if (!techs.empty()) BuildingCSHelper::CSFreeCompleteTechUpgrade(techs);
+}
+
+} // namespace varn

@@ -1,0 +1,338 @@
+// What hangs on and over a building, beside its countdowns: level, arrow, hints, the league's tip, marks and plates.
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
+#include "game/city/building/BuildingDisplays.h"
+#include "game/city/building/BuildingUnit.h"
+#include "game/city/scene/BaseCity.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfBuildStarLevel.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfHardstandNum.h"
+#include "game/config/ConfStarLevelIcon.h"
+#include "game/config/ModuleId.h"
+#include "game/model/BufferModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/requests/LeagueCSHelper.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelPart.h"
+
+#include <city.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+using engine::Vec2;
+using HeadTip = BuildingDisplays::HeadTip;
+
+namespace {
+
+constexpr int kArrowZ = 2, kPlateZ = 2, kLevelZ = 10000;
+constexpr float kStatuePanelHeight = 360;
+constexpr int kStars = 5;
+constexpr int kLandTechs = 1;
+constexpr int kJoinLeagueTab = 2;
+
+bool isInLeague() { return PlayerModel::Instance()->getHuman().unionid() > 0; }
+
+// False for who is in one.
+bool offersLeague()
+{
+    if (isInLeague()) return false;
+    const LangManager& texts = *LangManager::Instance();
+    const auto join = [] {
+        if (auto* panel = dynamic_cast<BaseTabsUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Guild))) panel->showTab(kJoinLeagueTab);
+    };
+    ModuleManager::Instance()->showTipAskModule({}, texts.getStr("league_not_have_ask"), {}, texts.getStr("join"), texts.getStr("cancel"), join, nullptr);
+    return true;
+}
+
+HeadTip helpToAskFor(const BuildingUnit& unit)
+{
+    if (!isInLeague()) return HeadTip::None;
+    if (const auto* research = dynamic_cast<const ResearchData*>(unit.getData()))
+        for (const ResearchWorker& line : research->workers)
+            if (line.techId > 0 && !line.hasSpeedUp && (line.type == ResearchWorker::Normal || line.type == ResearchWorker::Golden))
+                return HeadTip::TechHelp;
+    if (!unit.isCounting(CountdownType::Build)) return HeadTip::None;
+    const msg::DBuildingWorker* worker = MainCityModel::Instance()->GetBuildingWorkerWithBuildingId(unit.getUUID());
+    return worker && !worker->hasspeedup() ? HeadTip::BuildingHelp : HeadTip::None;
+}
+
+} // namespace
+
+bool BuildingDisplays::hang(Sign& sign, const char* layout, engine::Node* parent, const Vec2& position, int z)
+{
+    if (sign || !parent) return false;
+    sign = DisplayUtil::CsbnodeByName(layout);
+    if (!sign) return false;
+    sign->setPosition(position);
+    parent->addChild(sign, z);
+    DisplayUtil::PlayNodeAnimation(sign, true);
+    return true;
+}
+
+void BuildingDisplays::remove(Sign& sign)
+{
+    if (engine::Node* node = std::exchange(sign, nullptr)) node->removeFromParent();
+}
+
+void BuildingUnit::initUI()
+{
+    BuildingDisplays& signs = displays();
+    if (!signs.root) {
+        signs.root = engine::Node::create();
+        signs.root->setPosition(position());
+        m_city->getMapLayer(MapLayer::Top)->addChild(signs.root, MapUnit::depthAt(position()));
+    }
+    if (!signs.forScripts) {
+        signs.forScripts = engine::Node::create();
+        addChild(signs.forScripts);
+    }
+    updateSpeedBuffer();
+}
+
+engine::Node* BuildingUnit::getNodeByVarStr(const std::string& name) const
+{
+    const BuildingDisplays& signs = displays();
+    if (name == "m_node_info_text") return DisplayUtil::GetChildByName(signs.info, "node_info.txt");
+    if (name == "m_blood_bar") return DisplayUtil::GetChildByName(signs.blood, "node_bar_hp.bar");
+    const std::pair<std::string_view, engine::Node*> nodes[] = {
+        {"m_ui_node", signs.root},           {"m_node_update", signs.arrow},
+        {"m_node_lvupstatus", signs.level},  {"m_node_info", signs.info},
+        {"m_node_speed", signs.speed},       {"m_node_statue_strength", signs.statueStrength},
+        {"m_serialNumNode", signs.serialNumber}, {"m_node_build", signs.build},
+        {"m_node_spanner", signs.spanner},   {"m_node_bar", signs.first.node},
+        {"m_txt_time", signs.first.time},    {"m_loading_bar", signs.first.bar},
+        {"m_btn_free", signs.first.freeButton}, {"m_node_bar2", signs.second.node},
+        {"m_txt_time2", signs.second.time},  {"m_loading_bar2", signs.second.bar},
+        {"m_btn_free2", signs.second.freeButton}, {"m_node_headtip", signs.headTip},
+        {"m_node_blood", signs.blood},       {"m_trait", signs.trait},
+        {"m_ui_addActor", signs.addActor},   {"m_pStatueEffect", signs.statueEffect},
+        {"lua_special_node", signs.forScripts},
+    };
+    const auto found = std::ranges::find(nodes, name, [](const auto& entry) { return entry.first; });
+    return found == std::end(nodes) ? nullptr : found->second;
+}
+
+// ---- Arrow, hint and tip
+
+bool BuildingUnit::canUpgradeNow(const ConfBuilding& row) const
+{
+    const MainCityModel& city = *MainCityModel::Instance();
+    const PlayerModel& player = *PlayerModel::Instance();
+    return row.buildingClass != BuildingClass::Mine && row.sn != row.maxLevelSn && player.getHuman().level() >= row.humanLevel &&
+           city.GetCanBuildingWorker() > 0 && player.isBuildingResourceEnough(&row) && city.isBuildingCanUpdate(&row);
+}
+
+bool BuildingUnit::updateUI()
+{
+    const auto* row = m_data && !m_uiHidden && homeCity() ? rowOf<ConfBuilding>(getSn()) : nullptr;
+    if (!m_data) hideInfo();
+    showUpdateArrow(row && !m_city->isLvStatus() && canUpgradeNow(*row));
+    if (!row) return false;
+    if (type() == BuildingType::Research) showHint("tech_can_update", MainCityModel::Instance()->canResearchTech(kLandTechs));
+    updateHeadTip();
+    if (displays().showsLevel) showLvupStatus(true);
+    return true;
+}
+
+void BuildingUnit::setUIVisible(bool visible)
+{
+    m_uiHidden = !visible;
+    if (visible) return;
+    hideInfo();
+    showUpdateArrow(false);
+}
+
+// At the front of its footprint.
+Vec2 BuildingUnit::badgePosition() const
+{
+    return MapUtils::isometricToNormal(Vec2(m_conf.width * MapConfig::m_cellWidth / 3, -m_conf.height * MapConfig::m_cellHeight / 3));
+}
+
+void BuildingUnit::showUpdateArrow(bool shown)
+{
+    shown = shown && m_actor && m_city && !m_city->isLvStatus();
+    if (shown) BuildingDisplays::hang(displays().arrow, "csd/building/building_ui_opt_state_update.csb", this, badgePosition(), kArrowZ);
+    BuildingDisplays::show(displays().arrow, shown);
+}
+
+void BuildingUnit::showInfo(const std::string& text)
+{
+    BuildingDisplays& signs = displays();
+    if (m_actor) BuildingDisplays::hang(signs.info, "csd/building/building_ui_info.csb", signs.root, {0, headHeight()});
+    DisplayUtil::SetTextString(signs.info, "node_info.txt", text);
+    BuildingDisplays::show(signs.info, true);
+}
+
+void BuildingUnit::hideInfo() { BuildingDisplays::show(displays().info, false); }
+
+// A bar needs its place.
+void BuildingUnit::showHint(const char* key, bool shown)
+{
+    if (shown && !displays().first.isShown() && !displays().second.isShown()) showInfo(LangManager::Instance()->getStr(key));
+    else hideInfo();
+}
+
+bool BuildingUnit::showsHeadTip() const { return displays().headTipKind != HeadTip::None; }
+
+void BuildingUnit::updateHeadTip()
+{
+    BuildingDisplays& signs = displays();
+    signs.headTipKind = helpToAskFor(*this);
+    if (showsHeadTip() && BuildingDisplays::hang(signs.headTip, "csd/building/building_ui_headtip.csb", signs.root, {}, kLiftedZ - 1)) {
+        const PanelPart tip(*this, signs.headTip);
+        tip.text("node_res.txt_1", "building_headtip_guild");
+        tip.click("node_res.btn_tip", [this] { displays().headTipKind == HeadTip::TechHelp ? onBtnLeagueTechHelp() : onBtnLeagueHelp(); });
+    }
+    BuildingDisplays::show(signs.headTip, showsHeadTip());
+}
+
+void BuildingUnit::onBtnLeagueHelp()
+{
+    if (!offersLeague()) LeagueCSHelper::CSApplyBuildingHelp(m_uuid);
+}
+
+void BuildingUnit::onBtnLeagueTechHelp()
+{
+    if (!offersLeague()) LeagueCSHelper::CSApplyTechHelp();
+}
+
+void BuildingUnit::onBtnItemSpeedup()
+{
+    displays().headTipKind = HeadTip::None;
+    BuildingDisplays::show(displays().headTip, false);
+    ModuleManager::Instance()->showModule(ModuleId::Bag);
+}
+
+// ---- Level and stars
+
+void BuildingUnit::showLvupStatus(bool shown)
+{
+    BuildingDisplays& signs = displays();
+    const auto* row = m_data && m_actor ? rowOf<ConfBuilding>(getSn()) : nullptr;
+    signs.showsLevel = shown && row && row->buildingClass != BuildingClass::Wall && row->buildingClass != BuildingClass::Mine;
+    if (signs.showsLevel) {
+        if (BuildingDisplays::hang(signs.level, "csd/building/building_ui_state_lvinfo.csb", this, badgePosition(), kLevelZ)) signs.starsWidth = 0;
+        updateLevelBadge(*row);
+        updateStars();
+    }
+    BuildingDisplays::show(signs.level, signs.showsLevel);
+    if (shown) showUpdateArrow(false);
+    else updateUI();
+}
+
+// Green while it can be upgraded, else white.
+void BuildingUnit::updateLevelBadge(const ConfBuilding& row)
+{
+    const PanelPart badge(*this, displays().level);
+    badge.visible("img_lvpanel", PlayerModel::Instance()->getHuman().level() >= row.humanLevel);
+    const bool green = canUpgradeNow(row);
+    badge.image("img_lvpanel", green ? "state_lv_2.png" : "state_lv_1.png");
+    const auto digit = [&](const std::string& name, bool shown, int value) {
+        badge.visible("img_lvpanel." + name, shown);
+        if (shown) badge.image("img_lvpanel." + name, engine::format("lvinfo_num_%s_%d.png", green ? "g" : "w", value % 10));
+    };
+    digit("img_num", row.level < 10, row.level);
+    digit("img_tens1", row.level >= 10, row.level / 10);
+    digit("img_tens2", row.level >= 10, row.level);
+}
+
+void BuildingUnit::updateStars()
+{
+    const PanelPart badge(*this, displays().level);
+    const DefenceData* defence = m_conf.buildingClass == BuildingClass::Defence ? MainCityModel::Instance()->getDefenceBuilding(m_uuid) : nullptr;
+    const ConfStarLevelIcon* icon = defence ? starIconOf(defence->starLevelId) : nullptr;
+    badge.visible("node_star", icon && icon->starLevel > 0);
+    if (!icon || icon->starLevel <= 0) return;
+    showStars(badge.node("node_star"), icon->starLevel, icon->starIcon + "_b.png");
+    auto* ground = badge.find<engine::Sprite>("node_star.star_bg");
+    if (!ground) return;
+    engine::Rect rect = ground->textureRect();
+    if (displays().starsWidth == 0) displays().starsWidth = rect.width;
+    rect.width = displays().starsWidth * static_cast<float>(std::min(icon->starLevel, kStars)) / kStars;
+    ground->setTextureRect(rect);
+}
+
+const ConfStarLevelIcon* starIconOf(int32_t starLevelId)
+{
+    const auto* level = rowOf<ConfBuildStarLevel>(starLevelId);
+    return rowOf<ConfStarLevelIcon>(level ? level->starLevel + 1 : 1);
+}
+
+void showStars(engine::Node* stars, int count, const std::string& image)
+{
+    for (int star = 1; star <= kStars; ++star) {
+        const std::string name = "icon_star_small_" + std::to_string(star);
+        DisplayUtil::SetNodeVisible(stars, name, star <= count);
+        if (star <= count) DisplayUtil::SetImg(stars, name, image);
+    }
+}
+
+// ---- Marks and plates
+
+void BuildingUnit::updateSpeedBuffer()
+{
+    BuildingDisplays& signs = displays();
+    if (m_data && homeCity() && BufferModel::Instance()->isHaveBuffer(m_uuid)) BuildingDisplays::hang(signs.speed, "csd/building/building_ui_speed.csb", signs.root);
+    else BuildingDisplays::remove(signs.speed);
+}
+
+void BuildingUnit::showBloodbar()
+{
+    BuildingDisplays& signs = displays();
+    BuildingDisplays::remove(signs.blood);
+    if (!BuildingDisplays::hang(signs.blood, "csd/building/building_ui_hp.csb", signs.root, {0, headHeight()})) return;
+    setState(BuildingStatus::Damaged);
+    using namespace engine::actions;
+    const auto fill = [bar = getNodeByVarStr("m_blood_bar")](float percent) { DisplayUtil::SetLoadingBarValue(bar, percent); };
+    fill(0);
+    signs.blood->runAction(sequence({value(static_cast<float>(m_conf.regenTime), 0, 100, fill), call([this] { endRepair(); })}));
+}
+
+void BuildingUnit::endRepair()
+{
+    BuildingDisplays::remove(displays().blood);
+    setState(BuildingStatus::Idle);
+}
+
+void BuildingUnit::showStatueStength(bool shown)
+{
+    BuildingDisplays& signs = displays();
+    if (shown) BuildingDisplays::hang(signs.statueStrength, "csd/building/building_ui_statue_strength.csb", signs.root, {0, kStatuePanelHeight});
+    BuildingDisplays::show(signs.statueStrength, shown);
+}
+
+void BuildingUnit::showSerialNumber(int32_t number, bool visible) { hangSerialNumber("csd/building/building_ui_serialnum.csb", number, visible); }
+
+// At the left corner of its footprint. A plate that is there stays as it is.
+void BuildingUnit::hangSerialNumber(const char* layout, int32_t number, bool visible)
+{
+    const auto* row = rowOf<ConfHardstandNum>(number);
+    const Vec2 corner(-m_conf.width * MapConfig::m_cellWidth / 2, MapConfig::m_cellHeight - m_conf.height * MapConfig::m_cellHeight / 2);
+    BuildingDisplays::Sign& plate = displays().serialNumber;
+    if (!row || !BuildingDisplays::hang(plate, layout, this, MapUtils::isometricToNormal(corner), kPlateZ)) return;
+    plate->setVisible(visible);
+    DisplayUtil::SetTextString(plate, "txt", row->romanNum);
+}
+
+void BuildingUnit::showHeroDefend(engine::Node* node)
+{
+    if (!node || !displays().root) return;
+    node->setPositionY(headHeight());
+    displays().root->addChild(node);
+}
+
+void BuildingUnit::setAddAcorInfo(int32_t count, int32_t actorSn)
+{
+    BuildingDisplays& signs = displays();
+    if (actorSn != 0) BuildingDisplays::hang(signs.addActor, "csd/building/building_ui_addActor.csb", signs.root);
+    BuildingDisplays::show(signs.addActor, actorSn != 0);
+    if (actorSn == 0) return;
+    const PanelPart sign(*this, signs.addActor);
+    if (const auto* row = rowOf<ConfActor>(actorSn)) sign.image("Image_1", "army_head_" + std::to_string(row->icon) + ".png");
+    sign.format("Text_1", "common_x_num", count);
+}
+
+} // namespace varn

@@ -1,0 +1,231 @@
+// What the player's city does when the models and the server's messages announce something.
+#include "game/city/CityEvents.h"
+#include "game/city/building/DefenceUnits.h"
+#include "game/city/building/ResourceUnits.h"
+#include "game/city/building/TroopUnits.h"
+#include "game/city/collect/ResCollectManager.h"
+#include "game/city/scene/City.h"
+#include "game/city/unit/FunctionUnit.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfActorType.h"
+#include "game/config/ConfDeco.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/config/LangManager.h"
+#include "game/core/event/Time.h"
+#include "game/model/CommandModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/SkinModel.h"
+#include "game/model/WorldModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
+
+#include <city.pb.h>
+#include <league.pb.h>
+#include <skins.pb.h>
+#include <world.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr int32_t kOrderOpen = 0;
+
+template <class Test>
+bool hasOrder(int64_t playerId, Test test)
+{
+    const auto& orders = CommandModel::Instance()->getCommands();
+    const auto his = orders.find(playerId);
+    return his != orders.end() && std::ranges::any_of(his->second, [&](const auto& order) { return order->getData() && test(*order); });
+}
+
+bool isRunning(const CommandItemData& order)
+{
+    return (order.saveTime + order.getData()->lefttime()) / 1000 > Time::Instance()->getMilliseconds() / 1000;
+}
+
+// An order of the player's lord to carry out, or a lead city of his own that has none.
+const char* commandHint()
+{
+    const WorldModel& world = *WorldModel::Instance();
+    const auto isDue = [](const CommandItemData& order) { return order.getData()->isexcuter() && order.getData()->status() == kOrderOpen; };
+    if (world.getMyFortress() && hasOrder(world.getMyFortress()->player().id(), isDue)) return "command_exe_title";
+    for (const auto& [playerId, city] : world.getLeadCitys())
+        if (!hasOrder(playerId, isRunning)) return "command_title";
+    return nullptr;
+}
+
+} // namespace
+
+void City::listenToBuildings()
+{
+    listen(Event::BuildingBought, this, &City::askToBuy);
+    listen(Event::PlacingCancelled, this, &City::cancelPlacing);
+    listen(Event::BuildingAdded, this, &City::addBuildingData);
+    listen(Event::BuildingChanged, this, &City::updateBuildingData);
+    listen(Event::BuildingRemoved, this, &City::removeBuilding);
+    listen(Event::CityReceived, this, &City::settleGrid);
+    listen(Event::CityPositionsApplied, [this] { touchUnit(nullptr); });
+    listen(Event::StatuePlacingAsked, [this](const ConfDeco* statue) { startPlacing(createMapUnit(statue->sn, {}), statue->sn); });
+    listen(Event::SCBuyBuildingResult, [this](const msg::SCBuyBuildingResult* result) {
+        if (!result->success()) cancelPlacing();
+    });
+    listen(Event::SCMoveBuildingResult, [this](const msg::SCMoveBuildingResult* result) {
+        if (!result->success()) refuseMove(result->id());
+    });
+    listen(Event::PlayerRecordChanged, [this] {
+        refreshBuildings();
+        buyNextWall();
+    });
+
+    listen(Event::WorkersReceived, this, &City::showWorks);
+    listen(Event::WorkerChanged, [this](const msg::DBuildingWorker* worker) { showWork(*worker); });
+    listen(Event::WorkersCounted, [this](int32_t allIdle) {
+        BuildingUnit* headquarters = getBuildingByType(BuildingType::Headquarters);
+        if (headquarters) headquarters->setState(allIdle ? BuildingStatus::Idle : BuildingStatus::Working);
+    });
+    listen(Event::BuildingBuffsChanged, [this] {
+        for (BuildingUnit* unit : getBuildings()) unit->updateSpeedBuffer();
+    });
+
+    listen(Event::SCBuildingCurrencyChanged, [this](const msg::SCBuildingCurrencyChanged* change) {
+        if (auto* producer = unitAs<ResourceBuildingUnit>(change->id())) producer->showCollectResource(change->amount(), change->offer(), change->isremainder());
+        if (auto* store = unitAs<StorageUnit>(change->id())) store->setStore(change->amount());
+    });
+    listen(Event::SCBuildingStrengthenUpdate, [this](const msg::SCBuildingStrengthenUpdate* update) {
+        if (auto* defence = unitAs<DefenceBuildingUnit>(update->id())) defence->setPowerLevel(update->strengthenlevel(), update->lefttime());
+    });
+}
+
+void City::refreshBuildings()
+{
+    for (BuildingUnit* unit : getBuildings())
+        if (unit->type() != BuildingType::Wall) unit->updateUI();
+    if (!unitsAs<BaseTroopUnit>().empty()) ResponderManager::dispatch(Event::TroopBuildingsRefreshed);
+}
+
+// Whether a builder is idle shows on every building.
+void City::showWork(const msg::DBuildingWorker& worker)
+{
+    const engine::RefPtr<BuildingUnit> site = getBuildingUnitByID(worker.buildingid());
+    if (!site) return;
+    for (BuildingUnit* unit : getBuildings())
+        if (unit->type() != BuildingType::Wall) unit->updateUI();
+    site->showCountDown(worker);
+}
+
+void City::listenToTroops()
+{
+    const auto barracksOf = [this](int32_t actorSn) {
+        const auto* actor = rowOf<ConfActor>(actorSn);
+        return actor ? getBuildingByType(actor->barrackBuildingType) : nullptr;
+    };
+    const auto startTraining = [barracksOf](int32_t category) {
+        const auto* kind = rowOf<ConfActorType>(category);
+        BuildingUnit* barracks = kind ? barracksOf(kind->actorSn) : nullptr;
+        if (!barracks) return;
+        barracks->setState(BuildingStatus::Training);
+        barracks->trainning(true, kind->actorSn);
+    };
+    listen(Event::ProductionAsked, startTraining);
+    listen(Event::ProductionSwitchAsked, startTraining);
+    listen(Event::SCCancelBuildActor, [barracksOf](const msg::SCCancelBuildActor* cancelled) {
+        if (BuildingUnit* barracks = barracksOf(cancelled->actor())) barracks->trainning(false, 0);
+    });
+    listen(Event::ProductionEnded, [this](int32_t barracksType) {
+        if (BuildingUnit* barracks = getBuildingByType(barracksType)) barracks->trainning(false, 0);
+    });
+
+    listen(Event::ProductionTimeChanged, [this](BaseTroopData* troops) {
+        if (auto* unit = unitAs<BaseTroopUnit>(troops->id)) unit->showCountDown(troops);
+    });
+    listen(Event::ActorsAdded, [this](int64_t id, const std::vector<int32_t>* actors, int32_t mode) {
+        if (auto* unit = unitAs<BaseTroopUnit>(id); unit && actors) produceActors(*actors, unit, mode);
+    });
+    listen(Event::ActorsRemoved, [this](int64_t id, const std::vector<int32_t>* actors) {
+        auto* unit = unitAs<BaseTroopUnit>(id);
+        if (unit && actors) unit->removeActors(*actors);
+        if (unit) unit->updateUI();
+    });
+    listen(Event::RallyFlagsChanged, [this] {
+        for (RallyUnit* flag : unitsAs<RallyUnit>()) flag->updateActorState();
+    });
+
+    const auto wear = [this](int32_t category, int32_t skinSn) {
+        for (BaseTroopUnit* unit : unitsAs<BaseTroopUnit>()) unit->updateSkin(category, skinSn);
+    };
+    listen(Event::SkinWorn, [wear](const std::string& category, const std::string& skin) {
+        wear(StringUtil::ParseInt(category), StringUtil::ParseInt(skin));
+    });
+    listen(Event::SkinsChangedTogether, [wear](const msg::SCActorSkinBatchInfo* batch) {
+        for (const msg::DActorSkinInfo& info : batch->skininfos()) wear(info.actortype(), ActorSkinInfo(info).skinId);
+    });
+}
+
+// Technologies, and statues.
+void City::listenToResearch()
+{
+    const auto showLine = [this](int64_t milliseconds, const auto& isLine) {
+        const std::vector<ResearchWorker>* lines = MainCityModel::Instance()->getResearchWorkers();
+        if (!lines) return;
+        const auto line = std::ranges::find_if(*lines, isLine);
+        if (line != lines->end() && line->type != ResearchWorker::Third) showResearchCountdown(milliseconds, line->type == ResearchWorker::Golden);
+    };
+    listen(Event::ResearchStarted, [showLine](int32_t, int64_t milliseconds, int64_t id) {
+        showLine(milliseconds, [id](const ResearchWorker& line) { return line.id == id; });
+    });
+    listen(Event::ResearchCompleted, [showLine](int32_t tech, int32_t) {
+        showLine(0, [tech](const ResearchWorker& line) { return line.techId == tech; });
+    });
+
+    listen(Event::StatueTimeChanged, [this](TitaniumData* record) {
+        if (auto* factory = unitAs<TitaniumUnit>(record->id)) factory->showCountDown(record);
+    });
+    listen(Event::BagChanged, [this] {
+        for (TitaniumUnit* factory : unitsAs<TitaniumUnit>()) factory->updateUI();
+    });
+    listen(Event::DecoStrengthened, [this](const msg::SCBuildingDecoStrengthen* news) {
+        if (BuildingUnit* statue = getBuildingUnitByID(news->id())) statue->showInfoCountDown(news->lefttime(), CountdownType::StatueStrength);
+        updateShowBuildingInfo(news->id());
+    });
+    const auto refreshSign = [this] { setBuildingInfo(selected() ? selected()->getData() : nullptr); };
+    listen(Event::MonumentUpgraded, refreshSign);
+    listen(Event::MonumentRecast, refreshSign);
+}
+
+// World map and league, and the things beside the base.
+void City::listenToSurroundings()
+{
+    listen(Event::CollectorArrived, [](const msg::DWorldResourceCollector* collector) {
+        ResCollectManager::Instance()->addCollector(collectorOf(*collector));
+    });
+    listen(Event::CollectorRemoved, [](int32_t slot, const msg::SCRemoveWorldResourceCollector* removal, int32_t item, int32_t count) {
+        ResCollectManager::Instance()->removeCollector(slot, loadOf(*removal), item, count);
+    });
+    listen(Event::LeadCitiesChanged, this, &City::updateCommandBuildingInfo);
+    listen(Event::OrdersChanged, this, &City::updateCommandBuildingInfo);
+
+    const auto tell = [this](int32_t sn, void (FunctionUnit::*deed)()) {
+        return [this, sn, deed] {
+            if (FunctionUnit* unit = getFunctionUnit(sn)) (unit->*deed)();
+        };
+    };
+    listen(Event::LeagueHelpChanged, tell(FunctionUnitSn::LeagueHelp, &FunctionUnit::showGuildHelp));
+    listen(Event::LeagueHelpRemainChanged, tell(FunctionUnitSn::LeagueHelp, &FunctionUnit::showGuildHelp));
+    listen(Event::DailyGiftOpen, tell(FunctionUnitSn::Liveness, &FunctionUnit::showBloodbar));
+    listen(Event::FirstFunctionUnitReset, tell(FunctionUnitSn::SeaShip, &FunctionUnit::resetShip));
+
+    // These reach the scripts only when somebody listens.
+    listen(Event::TroopBuildingsRefreshed, [] {});
+    listen(Event::CameraMoveEnded, [] {});
+}
+
+void City::updateCommandBuildingInfo()
+{
+    BuildingUnit* command = getBuildingByType(BuildingType::WeaponCommand);
+    if (!command) return;
+    if (const char* hint = commandHint()) command->showInfo(LangManager::Instance()->getStr(hint));
+    else command->hideInfo();
+}
+
+} // namespace varn
