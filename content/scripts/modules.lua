@@ -7,7 +7,7 @@ local kinds = {
     [FIXED] = { 3, 4, 300 },                        -- made once and kept: world, city's overlay, world's overlay
     [VIEW] = { 5, 6, 7, 20, 50, 51, 52 },           -- cover everything: battles, reports, other players' cities
 }
-local CITY, WORLD, FACE, WORLD_FACE = 2, 3, 4, 300
+local FACE, WORLD_FACE = 4, 300
 local WAIT, FIRST_DIALOG, LAST_DIALOG = 11, 800, 810
 
 local kindOf
@@ -34,15 +34,15 @@ local function showFixed(type, manager, layers)
 end
 
 local sceneListeners = {}
-function modules.onSceneLeft(listener) table.insert(sceneListeners, listener) end
+function modules.onSceneEntered(listener) table.insert(sceneListeners, listener) end
 
 -- A scene that the scripts have made does not leave the stage by itself.
 function modules.setScene(module, type)
     local manager = varn.ModuleManager:Instance()
     local old = manager:getSceneModule()
     if old then old:removeFromParent() end
-    for _, listener in ipairs(sceneListeners) do listener() end
     manager:addSceneModule(module, type, varn.LayerManager:Instance():getSceneLayer())
+    for _, listener in ipairs(sceneListeners) do listener(module, type) end
 end
 
 local function make(type)
@@ -52,7 +52,6 @@ local function make(type)
     if kind == SCENE then
         local scene = manager:createSceneModule(type)
         modules.setScene(scene, type)
-        if type == CITY then manager:showModule(FACE) end
         return scene
     end
     local module = manager:creatLogicModule(type)

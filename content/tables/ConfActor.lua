@@ -120,4 +120,12 @@ for _, kind in ipairs(kinds) do
         rows[#rows + 1] = row
     end
 end
+
+-- What only drives through the city: sn, name, picture, points a second.
+for _, vehicle in ipairs {
+    { 999901, "Gold truck", "gold_truck", 220 }, { 999902, "Steel truck", "steel_truck", 220 }, { 999903, "Oil truck", "oil_truck", 220 },
+    { 999904, "Cargo helicopter", "cargo_helicopter", 420 }, { 99901, "Mobile headquarters", "mobile_hq", 0 }, { 99902, "Command truck", "hq_truck", 300 },
+} do
+    rows[#rows + 1] = { sn = vehicle[1], name = vehicle[2], battleImage = vehicle[3], runSpeed = vehicle[4], turnSpeed = 360 }
+end
 return rows

@@ -12,6 +12,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
+#include "tests/support/ShownCity.h"
 
 #include <chat_items.pb.h>
 #include <city.pb.h>
@@ -21,14 +22,6 @@
 
 using namespace varn;
 using test::EventLog;
-
-namespace varn {
-// The models know units by name only.
-class BuildingUnit : public engine::Object {
-public:
-    int64_t id = 0;
-};
-} // namespace varn
 
 class ChatModelsTest : public test::MessageTest {
 protected:
@@ -301,11 +294,11 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
     TroopData barracks;
     BuildingData farm;
     barracks.id = farm.id = 5;
-    engine::RefPtr<BuildingUnit> unit = engine::RefPtr<BuildingUnit>::adopt(new BuildingUnit());
+    test::ShownCity city;
     std::string shown;
-    Upcalls::recordOfUnit = [&](BuildingUnit*) { return state.troop ? &barracks : &farm; };
-    Upcalls::isProducing = [&](BuildingUnit*) { return state.producing; };
-    Upcalls::productionChange = [&](BuildingUnit*) { return state.change; };
+    city.ofUnit = [&] {
+        return ShownBuilding{.record = state.troop ? &barracks : &farm, .producing = state.producing, .change = ProduceChange{state.change}};
+    };
     Upcalls::showSoldierTraining = [&](int64_t id) { shown = engine::format("train %d", id); };
     Upcalls::showSoldierChange = [&](int64_t id, bool full) { shown = engine::format("change %d %d", id, full ? 1 : 0); };
     Upcalls::showTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&,
@@ -316,7 +309,7 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
     CommonModel::Instance()->showDefendArmyModule();
     EXPECT_EQ(shown, "") << "nothing is selected";
 
-    MainCityModel::Instance()->setCurrentSelectBuilding(unit.get());
+    MainCityModel::Instance()->setCurrentSelectBuilding(city.unit.get());
     const struct {
         State state;
         const char* shown;

@@ -14,6 +14,8 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/ModelTest.h"
+#include "tests/support/ShownCity.h"
+#include "game/city/scene/BaseCity.h"
 
 #include <city.pb.h>
 #include <lua.hpp>
@@ -22,27 +24,13 @@
 
 using namespace varn;
 
-namespace varn {
-// The models know units by name only.
-class BuildingUnit : public engine::Object {
-public:
-    int64_t id = 0;
-};
-class BaseCity : public engine::Object {};
-} // namespace varn
-
 class CityArmyTest : public test::ModelTest {
 protected:
     void SetUp() override
     {
         ModelTest::SetUp();
-        Upcalls::recordOfUnit = [](BuildingUnit* u) { return city().getBuildingDataById(u->id); };
+        shownCity.ofUnit = [this] { return ShownBuilding{city().getBuildingDataById(selectedId)}; };
         Upcalls::showNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
-    }
-    void TearDown() override
-    {
-        unit = nullptr;
-        ModelTest::TearDown();
     }
     static MainCityModel& city() { return *MainCityModel::Instance(); }
     static msg::DHuman& player() { return PlayerModel::Instance()->getMutableHuman(); }
@@ -59,8 +47,8 @@ protected:
     }
     void select(int64_t id)
     {
-        unit->id = id;
-        city().setCurrentSelectBuilding(unit.get());
+        selectedId = id;
+        city().setCurrentSelectBuilding(unit);
     }
     static void build(int64_t id, int32_t confId, int32_t status = 0)
     {
@@ -118,7 +106,9 @@ protected:
         }
     }
 
-    engine::RefPtr<BuildingUnit> unit = engine::RefPtr<BuildingUnit>::adopt(new BuildingUnit());
+    test::ShownCity shownCity;
+    BuildingUnit* const unit = shownCity.unit;
+    int64_t selectedId = 0;
     std::vector<std::string> notices;
 };
 
@@ -241,9 +231,8 @@ TEST_F(CityArmyTest, OnlyABuildingWhoseQueueWasToldIsATroopBuilding)
     EXPECT_TRUE(dynamic_cast<TroopData*>(city().getBuildingDataById(1)));
     EXPECT_FALSE(city().canAddArmy());
     barracks({31, 31, 31});
-    Upcalls::unitOfNode = [this](engine::Node* node) { return engine::WeakPtr<BuildingUnit>(node ? unit.get() : nullptr); };
-    unit->id = 1;
-    share("node", scene);
+    selectedId = 1;
+    share("node", unit);
     run("city = varn.MainCityModel:Instance() assert(city:canAddArmy() and not city:canAddArmyInBuilding(node) and select('#', city:getTroopData(1)) == 0)");
     barracks({31});
     run("assert(city:canAddArmyInBuilding(node) and not city:canAddArmyInBuilding(nil))"
@@ -253,17 +242,13 @@ TEST_F(CityArmyTest, OnlyABuildingWhoseQueueWasToldIsATroopBuilding)
 TEST_F(CityArmyTest, FinishingAllProductionCostsTheSumOfItsSeconds)
 {
     tables("ConfTimePrice = { { sn = 1, time = 1, diamond = 1 } }");
-    const auto idle = engine::RefPtr<BuildingUnit>::adopt(new BuildingUnit());
-    const auto shownCity = engine::RefPtr<BaseCity>::adopt(new BaseCity());
+    const auto map = engine::RefPtr<BaseCity>::adopt(new BaseCity());
     Upcalls::isModuleShown = [](int module) { return module == ModuleId::MainCity; };
-    Upcalls::unitsOfType = [&](int type) {
-        return type == 2 ? std::vector<BuildingUnit*>{unit, idle, unit} : std::vector<BuildingUnit*>(type == 11, unit);
-    };
-    Upcalls::isProducing = [&](BuildingUnit* each) { return each != idle; };
-    Upcalls::goldenResearchSecondsLeft = [](BuildingUnit*) { return 100; };
-    Upcalls::upgradeSecondsLeft = [](BuildingUnit*) { return 7; };
+    const auto training = [](int32_t seconds) { return ShownBuilding{.firstSeconds = 5000, .secondSeconds = seconds, .producing = true}; };
+    shownCity.ofType[BuildingType::Troops] = {training(100), {.secondSeconds = 30}, training(100)};
+    shownCity.ofType[BuildingType::RallyFlag] = {training(7)};
     EXPECT_EQ(CurrencyModel::Instance()->getAllActorSpeedUpCost(), 1);
-    city().setCity(shownCity.get());
+    city().setCity(map.get());
     EXPECT_EQ(CurrencyModel::Instance()->getAllActorSpeedUpCost(), 207);
 }
 
@@ -275,8 +260,7 @@ TEST_F(CityArmyTest, CancellingWarnsOfARefundThatNoStorageHolds)
     barracks({}, 500);
     city().updateResMaxValues();
     select(1);
-    Upcalls::isProducing = [](BuildingUnit*) { return true; };
-    Upcalls::producedActor = [](BuildingUnit*) { return 31; };
+    shownCity.ofUnit = [] { return ShownBuilding{.record = city().getBuildingDataById(1), .producing = true, .producedActor = 31}; };
     Upcalls::showTipAskModule = [this](const std::string&, const std::string& text, auto&&...) { notices.push_back(text); };
     for (const int64_t gold : {95, 96}) {
         player().set_gold(gold);

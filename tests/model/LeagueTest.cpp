@@ -8,6 +8,7 @@
 #include "game/model/Types.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
+#include "game/model/city/CityView.h"
 
 #include <league.pb.h>
 #include <league_events.pb.h>
@@ -183,14 +184,19 @@ TEST_F(LeagueTest, PermissionsDependOnOfficeSideAndBattle)
 // While an order is delivered a truck waits in the city.
 TEST_F(LeagueTest, OrdersSendAndCallBackTrucks)
 {
-    std::vector<std::string> trucks;
-    Upcalls::addCollector = [&](const ResCollectorData& c) {
-        trucks.push_back("+" + std::to_string(c.slot) + " " + std::to_string(c.id) + " " + c.name);
-    };
-    Upcalls::removeCollector = [&](int slot, const ResRemoveCollectorData& load, int item, int) {
-        EXPECT_EQ(item, -1);
-        trucks.push_back("-" + std::to_string(slot) + " " + std::to_string(load.id) + " " + std::to_string(load.amounts.at(0).amount));
-    };
+    struct Yard : CollectorYard {
+        void addCollector(const ResCollectorData& c) override
+        {
+            trucks.push_back("+" + std::to_string(c.slot) + " " + std::to_string(c.id) + " " + c.name);
+        }
+        void removeCollector(int32_t slot, const ResRemoveCollectorData& load, int32_t item, int32_t) override
+        {
+            EXPECT_EQ(item, -1);
+            trucks.push_back("-" + std::to_string(slot) + " " + std::to_string(load.id) + " " + std::to_string(load.amounts.at(0).amount));
+        }
+        std::vector<std::string> trucks;
+    } yard;
+    std::vector<std::string>& trucks = yard.trucks;
     receive<msg::SCFortress>("fortress { id: 1 type: 3 relation: 2 player { id: 9 name: 'Cid' } }");
 
     std::vector<int64_t> raised;

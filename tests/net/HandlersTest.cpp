@@ -19,6 +19,7 @@
 #include "game/net/handlers/MsgHelper.h"
 #include "tests/net/Connected.h"
 #include "tests/support/MessageTest.h"
+#include "tests/support/ShownCity.h"
 
 #include <account.pb.h>
 #include <battle_report.pb.h>
@@ -419,27 +420,20 @@ TEST_F(HandlersTest, BuildersAndResearchLinesComeAndGo)
 
 TEST_F(HandlersTest, AFormationArrivesInTheCitysOwnGrid)
 {
-    Upcalls::moveBuildings = [this](const RecordList<msg::DBuildingPositionChange>& places) {
-        for (const auto& place : places) shown.push_back(place.ShortDebugString());
-    };
+    test::ShownCity shownCity;
     receive<msg::SCUseBuildingFormation>("buildings { buildingId: 2 x: 10 y: 6 } buildings { buildingId: 1 }");
-    EXPECT_EQ(said(), (Lines{"buildingId: 2 x: 10 y: 30", "buildingId: 1 x: 0 y: 24"}));
+    EXPECT_EQ(shownCity.told, (Lines{"buildingId: 2 x: 10 y: 30", "buildingId: 1 x: 0 y: 24"}));
 }
 
 TEST_F(HandlersTest, APlacedStatueLeavesItsFactory)
 {
-    static char anyUnit;
-    BuildingUnit* unit = nullptr;
-    Upcalls::unitById = [&unit](int64_t) { return unit; };
-    Upcalls::hideStatueCountDown = [this](BuildingUnit*) { shown.push_back("hidden"); };
     receive<msg::SCCommonBuilding>("building { id: 1 }");
     receive<msg::SCBuildingTitaniumFactory>("building { id: 2 } monumentId: 5 attributeId: 6 place: true monumentLeftTime: 7");
     const auto& factory = dynamic_cast<TitaniumData&>(*city().getBuildingDataById(2));
     receive<msg::SCClearPlaceMonument>("id: 2");
     EXPECT_EQ(std::tuple(factory.monumentId, factory.place, factory.monumentLeftTime, factory.attributeId), std::tuple(0, false, 0, 6));
-    EXPECT_EQ(said(), Lines{}) << "no city is shown";
 
-    unit = reinterpret_cast<BuildingUnit*>(&anyUnit);
+    test::ShownCity shownCity;
     for (const char* id : {"id: 1", "id: 2", "id: 3"}) receive<msg::SCClearPlaceMonument>(id);
-    EXPECT_EQ(said(), Lines{"hidden"});
+    EXPECT_EQ(shownCity.told, Lines{"no statue in 2"});
 }

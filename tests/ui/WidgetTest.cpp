@@ -118,7 +118,6 @@ TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
     EXPECT_EQ(face->childCount(), 0u) << "outside the city";
     manager->addSceneModule(BaseUIModule::create(ModuleId::MainCity), ModuleId::MainCity, LayerManager::SceneLayer());
     int& pulses = face->pulses;
-    Upcalls::cityScale = [] { return 1.f; };
 
     struct {
         int currency, amount, icons;
@@ -134,24 +133,6 @@ TEST_F(WidgetTest, CollectedThingsFlyToTheirCounter)
         EXPECT_EQ(face->childCount(), 0u);
         EXPECT_EQ(pulses, icons);
     }
-
-    // What an obstacle leaves flies too, and its amount rises from it.
-    engine::Node* city = manager->getModule(ModuleId::MainCity);
-    auto* rock = engine::Node::create();
-    rock->setPosition(300, 200);
-    city->addChild(rock);
-    Upcalls::nodeOfUnit = [&](BuildingUnit*) { return rock; };
-    Upcalls::showLoot(nullptr, 3, 250);
-    EXPECT_EQ(face->childCount(), 2u);
-    step(24);
-    const auto* amount = dynamic_cast<engine::Label*>(city->childByTag(800202));
-    ASSERT_TRUE(amount);
-    EXPECT_EQ(amount->text(), "+250");
-    EXPECT_NEAR(amount->position().y, 240, 4);
-    draw(true);
-    step();
-    test::saveToGallery("loot");
-    EXPECT_TRUE(stepUntil([&] { return !city->childByTag(800202); }, 0.5));
 }
 
 TEST_F(WidgetTest, ThePowerGaugeFollowsThePlayersPower)

@@ -178,7 +178,7 @@ modules.make[CITY] = function(type)
     return module
 end
 
-modules.onSceneLeft(function() panel = nil end)
+modules.onSceneEntered(function() panel = nil end)
 
 wire.on("SCCharacterLoginResult", function() cityIsComplete = false end)
 wire.on("SCBuildingInfoEnd", function() cityIsComplete = true end)

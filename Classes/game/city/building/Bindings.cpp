@@ -20,7 +20,7 @@ using engine::overload;
 using engine::ScriptClass;
 using engine::Vec2;
 using Unit = BuildingUnit;
-constexpr const char* kModule = "varnui";
+constexpr const char* kModule = "varncity";
 
 engine::ScriptValue tableOf(const UnitConfig& conf)
 {

@@ -65,7 +65,7 @@ int MapConfig::getMapMaxX(int32_t area) const { return static_cast<int>(getArea(
 int MapConfig::getMapMaxY(int32_t area) const { return static_cast<int>(getArea(area).maxY()) - marginOf(area); }
 
 static const auto binding =
-    engine::ScriptClass<MapConfig>("varnui", "varn.MapConfig")
+    engine::ScriptClass<MapConfig>("varncity", "varn.MapConfig")
         .constructor<>()
         .fn<&MapConfig::fromTemplate>("fromTemplate")
         .fn<&MapConfig::getMapWidth>("getMapWidth")

@@ -19,7 +19,7 @@ namespace {
 using engine::overload;
 using engine::ScriptClass;
 using engine::Vec2;
-constexpr const char* kModule = "varnui";
+constexpr const char* kModule = "varncity";
 
 const auto baseCity =
     ScriptClass<BaseCity>(kModule, "varn.BaseCity")

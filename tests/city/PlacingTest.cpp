@@ -1,0 +1,225 @@
+// A new player buys, moves, clears and collects, by touches and against the local server.
+#include "game/city/building/BuildingUI.h"
+#include "game/city/building/ResourceUnits.h"
+#include "game/city/wall/WallUnit.h"
+#include "game/config/ConfShopItem.h"
+#include "game/net/requests/BuildingCSHelper.h"
+#include "tests/support/CityTest.h"
+
+using namespace varn;
+
+class PlacingTest : public test::CityTest {
+protected:
+    static constexpr Vec2 kFree{16, 32}, kAlsoFree{38, 50}, kHeadquarters{26, 40};
+    static const ConfShopItem& priceOf(int32_t type) { return *rowOf<ConfShopItem>(type); }
+};
+
+TEST_F(PlacingTest, ABuildingIsBoughtPlacedAndBuilt)
+{
+    EXPECT_TRUE(isInOrder());
+    const int64_t gold = human().gold();
+    BuildingUnit* cannon = order(BuildingType::Cannon);
+    ASSERT_TRUE(cannon);
+    EXPECT_EQ(selected(), cannon);
+    EXPECT_TRUE(isInOrder());
+
+    dragTo(cannon, kHeadquarters);
+    EXPECT_FALSE(cannon->isLayDown());
+    EXPECT_TRUE(city().getMapLayer(MapLayer::Grid)->isVisible());
+    picture("city-placing-taken");
+    dragTo(cannon, kFree);
+    EXPECT_TRUE(cannon->isLayDown());
+    EXPECT_FALSE(city().getMapLayer(MapLayer::Grid)->isVisible());
+    EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
+    picture("city-placing-free", true);
+
+    confirm();
+    EXPECT_FALSE(pending());
+    EXPECT_EQ(unitOf(BuildingType::Cannon), cannon);
+    EXPECT_EQ(Vec2(cannon->getData()->x, cannon->getData()->y), kFree);
+    EXPECT_FALSE(city().getBuildingBuildUI()->isVisible());
+    EXPECT_EQ(human().gold(), gold - priceOf(BuildingType::Cannon).buyCost2);
+    EXPECT_NEAR(cannon->getUpgradeLeftTime(), priceOf(BuildingType::Cannon).buildTime, 1);
+    picture("city-building");
+
+    EXPECT_FALSE(order(BuildingType::GunTower)) << "the only builder is busy";
+    tap("Cancel");
+    expectServerAgrees();
+    cannon = unitOf(BuildingType::Cannon);
+    EXPECT_TRUE(cannon->isCounting(CountdownType::Build)) << "the work goes on";
+    step(priceOf(BuildingType::Cannon).buildTime, 1);
+    EXPECT_FALSE(cannon->isCounting(CountdownType::Build));
+    EXPECT_FALSE(cannon->getNodeByVarStr("m_node_bar")->isShown());
+    EXPECT_EQ(cannon->getBuildingState(), BuildingStatus::Idle);
+}
+
+TEST_F(PlacingTest, WhatIsRefusedLeavesNoTrace)
+{
+    const std::string before = plan();
+    order(BuildingType::Cannon);
+    tap(city().getBuildingBuildUI()->getNoBtnNode());
+    EXPECT_FALSE(pending() || selected());
+    EXPECT_TRUE(isInOrder());
+
+    dragTo(order(BuildingType::Cannon), kHeadquarters);
+    confirm();
+    EXPECT_EQ(received<msg::CSBuyBuilding>().size(), 1u);
+    EXPECT_FALSE(pending() || selected()) << "the place is taken";
+
+    order(BuildingType::Cannon);
+    ASSERT_EQ(order(BuildingType::GunTower)->type(), BuildingType::GunTower) << "one at a time";
+    EXPECT_TRUE(isInOrder());
+    PlayerModel::Instance()->getMutableHuman().set_gold(1);
+    confirm();
+    EXPECT_EQ(received<msg::CSBuyBuilding>().size(), 1u) << "too little gold";
+    tap("Cancel");
+
+    // The line is lost with a building in the hand.
+    if (!pending()) order(BuildingType::Cannon);
+    select(pending());
+    dragTo(pending(), kFree, true);
+    server.dropClients();
+    lift();
+    logInAgain();
+    EXPECT_FALSE(pending() || selected());
+    EXPECT_EQ(plan(), before);
+    EXPECT_TRUE(isInOrder());
+}
+
+TEST_F(PlacingTest, WallsAreOfferedOneAfterTheOtherInALine)
+{
+    dragTo(order(BuildingType::Wall), kFree);
+    confirm();
+    ASSERT_TRUE(pending());
+    select(pending());
+    dragTo(pending(), kFree + Vec2(1, 0));
+    for (int more = 0; more < 3; ++more) confirm();
+    EXPECT_EQ(pending()->getGridPos(), kFree + Vec2(4, 0));
+    picture("city-walls-in-line");
+    tap(city().getBuildingBuildUI()->getNoBtnNode());
+    EXPECT_EQ(unitById<WallUnit>(city().getWallUseId(19, 32))->getNeibourCount(), 1);
+
+    for (order(BuildingType::Wall); pending();) confirm();
+    EXPECT_EQ(model().getBuildingNum(BuildingType::Wall), model().getBuildingMaxNum(BuildingType::Wall));
+    EXPECT_EQ(std::ssize(received<msg::CSBuyBuilding>()), model().getBuildingNum(BuildingType::Wall) - 5) << "none beyond the limit is asked for";
+    expectServerAgrees();
+}
+
+TEST_F(PlacingTest, ABuildingMovesToAFreePlaceOnly)
+{
+    BuildingUnit* agency = unitOf(BuildingType::Research);
+    const Vec2 home = agency->getGridPos();
+    dragTo(agency, kFree);
+    EXPECT_EQ(agency->getGridPos(), home) << "without a selection the map is dragged";
+
+    select(agency);
+    dragTo(agency, kHeadquarters);
+    tapGround();
+    EXPECT_EQ(agency->getGridPos(), home);
+    EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
+    EXPECT_TRUE(isInOrder());
+
+    select(agency);
+    dragTo(agency, {-40, 50});
+    EXPECT_FALSE(agency->isLayDown());
+    EXPECT_EQ(agency->getGridPos().x, 2) << "its middle sticks to the border";
+    dragTo(agency, kFree);
+    sync();
+    EXPECT_EQ(last<msg::CSMoveBuilding>().ShortDebugString(), engine::format("id: %d x: 16 y: 8", agency->getUUID()));
+
+    // The server knows of a building that the city doesn't.
+    BuildingUnit* tower = unitOf(BuildingType::GunTower);
+    const Vec2 towerHome = tower->getGridPos();
+    BuildingCSHelper::CSMoveBuilding(tower->getUUID(), 38, 50);
+    dragTo(agency, kAlsoFree);
+    sync();
+    EXPECT_EQ(agency->getGridPos(), kFree);
+    BuildingCSHelper::CSMoveBuilding(tower->getUUID(), static_cast<int>(towerHome.x), static_cast<int>(towerHome.y));
+    expectServerAgrees();
+}
+
+TEST_F(PlacingTest, AnObstacleIsClearedAndLeavesSomething)
+{
+    BuildingUnit* obstacle = city().getBuildingByConfId(261001);
+    const int64_t id = obstacle->getUUID(), diamonds = human().diamond();
+    const Vec2 cell = obstacle->getGridPos();
+    select(obstacle);
+    dragTo(obstacle, kFree);
+    EXPECT_EQ(obstacle->getGridPos(), cell);
+    lookAt(obstacle);
+    BuildingCSHelper::CSRemoveBuilding(id);
+    sync();
+    EXPECT_TRUE(find("icon_remove", obstacle->getNodeByVarStr("m_node_bar")));
+    picture("city-clearing");
+    ASSERT_TRUE(sees("+2"));
+    EXPECT_FALSE(unitById(id) || selected());
+    EXPECT_TRUE(city().isValidPosition(cell));
+    EXPECT_EQ(human().diamond(), diamonds + 2);
+    expectServerAgrees();
+}
+
+TEST_F(PlacingTest, ATapCollectsAndTheBubbleComesBack)
+{
+    auto* pump = unitOf<ResourceBuildingUnit>(BuildingType::OilPump);
+    const int64_t oil = human().oil();
+    for (int seconds = 0; seconds < 180; seconds += 5) step(1, 5);
+    tapUnit(pump);
+    sync();
+    EXPECT_FALSE(selected());
+    ASSERT_GT(human().oil(), oil);
+    EXPECT_TRUE(find("+" + std::to_string(human().oil() - oil)));
+    picture("city-collected", true);
+    EXPECT_FALSE(pump->getResNode()->isVisible() || pump->canCollect());
+    step(31, 1);
+    EXPECT_TRUE(pump->canCollect() && !pump->getResNode()->isVisible());
+    step(31, 1);
+    tap(find("btn_collect", pump->getResNode()));
+    sync();
+    EXPECT_EQ(received<msg::CSCollectBuilding>().size(), 2u);
+
+    say<msg::SCBuildingCurrencyChanged>(engine::format("id: %d type: 4 amount: 0 isRemainder: true", pump->getUUID()));
+    EXPECT_TRUE(sees("Your stores are full."));
+    EXPECT_TRUE(find("btn_collect_full", pump->getResNode()));
+    tapUnit(pump);
+    EXPECT_EQ(selected(), pump);
+}
+
+TEST_F(PlacingTest, TheServerChangesWhatIsInThePlayersHand)
+{
+    const auto describe = [&](int64_t id, int32_t confId, const Vec2& cell) {
+        say<msg::SCCommonBuilding>(engine::format("building { id: %d confId: %d type: %d sub: 1 x: %d y: %d status: 0 }", id, confId, confId / 10000,
+                                                  static_cast<int>(cell.x), static_cast<int>(cell.y) - 24));
+    };
+    BuildingUnit* barracks = unitOf(BuildingType::Barracks);
+    const int64_t id = barracks->getUUID();
+    const Vec2 home = barracks->getGridPos();
+    select(barracks);
+    dragTo(barracks, kFree, true);
+    describe(id, 311002, home);
+    EXPECT_EQ(barracks->getGridPos(), kFree) << "it stays under the finger";
+    EXPECT_TRUE(isInOrder());
+    describe(900, 261003, kFree);
+    EXPECT_FALSE(barracks->isLayDown()) << "a rock has come to lie there";
+    lift();
+    tapGround();
+    EXPECT_EQ(std::pair(barracks->getSn(), barracks->getGridPos()), std::pair(311002, home));
+    EXPECT_TRUE(isInOrder());
+
+    BuildingUnit* cannon = order(BuildingType::Cannon);
+    dragTo(cannon, kAlsoFree);
+    describe(901, 261003, kAlsoFree);
+    EXPECT_TRUE(pending() == cannon && !cannon->isLayDown()) << "the rock is not what was bought";
+    tap(city().getBuildingBuildUI()->getNoBtnNode());
+    EXPECT_TRUE(isInOrder());
+
+    select(barracks);
+    dragTo(barracks, {16, 50}, true);
+    say<msg::SCRemoveBuilding>(engine::format("ids: %d", id));
+    lift();
+    EXPECT_FALSE(selected() || unitById(id));
+    EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
+
+    describe(900, 301001, kFree);
+    EXPECT_EQ(unitById(900)->type(), BuildingType::Radar);
+    EXPECT_TRUE(isInOrder());
+}
