@@ -24,7 +24,6 @@ namespace {
 
 constexpr engine::Color3B kDimmed{155, 155, 155}, kWhite{255, 255, 255};
 constexpr float kPulseSeconds = 0.8f;
-constexpr int kBuyFunction = 1; // of the server's paid functions
 
 uint8_t cellValueOf(const UnitConfig& conf)
 {
@@ -403,7 +402,7 @@ void BuildingUnit::build()
     const std::vector<ResPair> missing = player.getNotEnoughRes(item);
     if (std::ranges::count(missing, CurrencyType::Diamond, &ResPair::type) > 0) return offerCharge();
     const Vec2 ofServer = MapUtils::setOffsetPos(cell);
-    sendMissing(kBuyFunction, missing, {item->sn, truncated(ofServer.x), truncated(ofServer.y), 0}, {{this, "varn.BuildingUnit"}});
+    sendMissing(PaidFunction::BuyBuilding, missing, {item->sn, truncated(ofServer.x), truncated(ofServer.y), 0}, {{this, "varn.BuildingUnit"}});
 }
 
 void BuildingUnit::cancelBuild()

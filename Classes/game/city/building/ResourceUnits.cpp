@@ -108,7 +108,7 @@ void ResourceBuildingUnit::showCollectResource(int64_t amount, int64_t offer, bo
     m_collectTimer = 0;
     showFull();
     play(full ? ActorAction::IDLE1 : ActorAction::PRODUCTION);
-    if (full) showNotice("tips_res_full");
+    if (full) notify("tips_res_full");
     if (amount <= 0 && offer <= 0) return;
 
     BuildingDisplays::hang(m_popNode, "csd/building/building_ui_res_pop.csb", displays().root, {0, headHeight()});

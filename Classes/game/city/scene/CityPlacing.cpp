@@ -55,7 +55,7 @@ Vec2 fixedPlaceOfNext(const UnitConfig& conf)
 bool carriesLoadOf(const ConfShopItem* item)
 {
     const bool carries = PlayerModel::Instance()->checkShopResEnough(item, CurrencyType::Load);
-    if (!carries) showNotice("tips_power_not_enough");
+    if (!carries) notify("tips_power_not_enough");
     return carries;
 }
 

@@ -6,7 +6,7 @@
 #include "game/city/panels/BuildingUnlockModule.h"
 #include "game/city/panels/BuildingUnlockSkillModule.h"
 #include "game/city/scene/City.h"
-#include "game/config/ConfGameFunc.h"
+#include "game/model/GameFunction.h"
 #include "game/config/ConstantsModel.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
@@ -30,12 +30,9 @@ MODULE(MainCityModule, ModuleId::MainCity)
 
 namespace {
 
-constexpr int32_t kDailyTasksFunc = 9001;
-
 void announceDailyTasks()
 {
-    const auto* row = rowOf<ConfGameFunc>(kDailyTasksFunc);
-    if (row && MainCityModel::Instance()->getHeadquartersLevel() >= row->level) ResponderManager::dispatch(Event::DailyGiftOpen);
+    if (GameFunction::isOpen(GameFunction::DailyTasks)) ResponderManager::dispatch(Event::DailyGiftOpen);
 }
 
 // What a new level has brought waits until the player looks at his city.

@@ -133,7 +133,7 @@ void FunctionUnit::showGoToSeaShip()
 void FunctionUnit::onBtnShip()
 {
     const BuildingData* dock = MainCityModel::Instance()->getBuildingDataByType(BuildingType::Dock);
-    if (!dock || dock->status == BuildingStatus::UnderConstruction) return showNotice("cannot_goto_sea");
+    if (!dock || dock->status == BuildingStatus::UnderConstruction) return notify("cannot_goto_sea");
     DisplayUtil::PlayNodeAnimationByNameWithCallback(m_seaShipNode, "goto_sea", false, [this] { onSailed(); });
 }
 
