@@ -6,7 +6,7 @@
 namespace varn {
 
 class BuildingData;
-struct ConfDeco;
+class ConfDeco;
 enum FinishCostType : int;
 
 } // namespace varn
@@ -26,7 +26,7 @@ EVENT(PatrolSwitched, 170037)
 EVENT(ProductionEnded, 170040, int32_t) // barracks' building type
 EVENT(StatuePlacingAsked, 170046, const ConfDeco*)
 EVENT(ReportButtonAsked, 170047)
-EVENT(ArmyGroupPicked, 180000, int32_t)
+EVENT(WeaponPicked, 180000, int32_t)
 EVENT(ArmyGroupRowPicked, 180001, int32_t)
 EVENT(ResourceCityDeselected, 180002)
 EVENT(AddArmyButtonChanged, 180005)

@@ -1,15 +1,419 @@
 #include "game/city/mainface/MainFaceModule.h"
 
-#include "game/model/Types.h"
-#include "game/ui/ModuleManager.h"
+#include "engine/base/Log.h"
+#include "engine/layout/Layout.h"
+#include "game/animation/ActorAction.h"
+#include "game/city/CityEvents.h"
+#include "game/city/mainface/BuildingInfoModule.h"
+#include "game/city/mainface/BuildingModule.h"
+#include "game/city/mainface/ChatBar.h"
+#include "game/city/mainface/PowerBarModule.h"
+#include "game/city/mainface/RollingNotice.h"
+#include "game/config/ConfConstants.h"
+#include "game/config/ConfHeadImg.h"
+#include "game/config/ConfItem.h"
+#include "game/config/ConfLevelExp.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/layer/LayerManager.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/core/platform/DeviceTools.h"
+#include "game/model/AchievementModel.h"
+#include "game/model/ChatModel.h"
+#include "game/model/CurrencyModel.h"
+#include "game/model/GameFunction.h"
+#include "game/model/GuildModel.h"
+#include "game/model/ItemModel.h"
+#include "game/model/MailModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/ShopModel.h"
+#include "game/model/Tutorial.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/requests/CommonCSHelper.h"
+#include "game/net/requests/GiftCSHelper.h"
+#include "game/net/requests/LeagueCSHelper.h"
+#include "game/net/requests/MailCSHelper.h"
+#include "game/net/requests/PaymentCSHelper.h"
+#include "game/ui/PanelKit.h"
+
+#include <shared.pb.h>
 
 namespace varn {
 
-MainFaceModule* MainFaceModule::shown() { return ModuleManager::Instance()->get<MainFaceModule>(ModuleId::MainFace); }
+namespace {
 
-void MainFaceModule::showBuildingModule(bool) {}
-void MainFaceModule::showBuildingInfoModule(bool) {}
-void MainFaceModule::setBlackNodeVisible(bool) {}
-engine::Vec2 MainFaceModule::getBagPosition() const { return {}; }
+constexpr const char* CSDMainFaceTop = "csd/mainface/mainview.csb";
+constexpr const char* kPlayer = "node_left_top.node_player";
+constexpr const char* kPowerGauge = "node_left_down.node_main_power";
+
+struct Label {
+    const char* path;
+    const char* key;
+};
+// clang-format off
+constexpr Label kLabels[] = {
+    {"node_right_down.node_guild_map.txt_1",                         "currency_15"},
+    {"node_left_down.node_development.txt_1",                        "currency_16"},
+    {"node_left_down.node_sparRefining.txt_1",                       "currency_17"},
+    {"node_right_top.node_cooperation.txt_1",                        "currency_18"},
+    {"node_left.node_btns.node_achieve.txt_1",                       "currency_19"},
+    {"node_left.node_btns.node_liveness.txt_1",                      "currency_20"},
+    {"node_left.node_btns.node_mail.txt_1",                          "currency_21"},
+    {"node_left.node_btns.node_bag.txt_1",                           "currency_22"},
+    {"node_left.node_btns.node_rank.txt_1",                          "currency_23"},
+    {"node_right_top.node_chat.txt_1",                               "currency_24"},
+    {"node_right_down.node_arena.txt_1",                             "currency_25"},
+    {"node_left.node_btns.node_check.txt_1",                         "currency_29"},
+    {"node_right_top.node_activity.btn_activity.txt",                "activity"},
+    {"node_right_top.node_res.node_main_res_item_diamond.btn_1.txt", "charge"},
+    {"node_right_down.btn_skill_enhance.lab",                        "strengthen"},
+};
+// clang-format on
+
+constexpr const char* kHiddenAtFirst[] = {"node_right_down.node_gm", "node_left_down.node_guide",
+                                          "node_right_down.node_guild_map.icon_notice", "node_left_top.node_time_gift.node_effect"};
+
+constexpr const char* kPowerAnimations[] = {"power_0_12",  "power_12_24", "power_24_36", "power_36_50",
+                                            "power_50_62", "power_62_74", "power_74_86", "power_86_100"};
+
+// The counts that the server sends for the overlay.
+namespace Prompt {
+enum : int32_t { Arena = 6, League = 7, Attack = 8, Cooperation = 9, EliteArena = 12 };
+} // namespace Prompt
+
+const msg::DHuman& human() { return PlayerModel::Instance()->getHuman(); }
+int32_t headquartersLevel() { return MainCityModel::Instance()->getHeadquartersLevel(); }
+
+bool mayUse(const msg::DItem* stack)
+{
+    const auto* row = stack ? rowOf<ConfItem>(stack->sn()) : nullptr;
+    return row && headquartersLevel() > 0 && row->needLevel <= headquartersLevel();
+}
+
+template <class Child>
+Child* addHidden(engine::Node& parent, const char* name)
+{
+    Child* child = engine::make<Child>();
+    if (!child) {
+        engine::log("[MainFaceModule] create %s node of failed!!!", name);
+        return nullptr;
+    }
+    child->setName(name);
+    child->setVisible(false);
+    parent.addChild(child);
+    return child;
+}
+
+} // namespace
+
+MODULE(MainFaceModule, ModuleId::MainFace)
+PANEL(MainFaceModule, CSDMainFaceTop)
+{
+    ViewSizeManager::DoLayout(root.node());
+    if (engine::Node* middle = root.node("node_mid_down")) middle->setPositionX(ViewSizeManager::Instance()->halfDesignWidth);
+    root.visible("node_activity.btn_gm", GameConfig::Instance()->getDebug());
+    for (const char* path : kHiddenAtFirst) root.visible(path, false);
+    for (const auto& [path, key] : kLabels) root.text(path, key);
+    bindButtons();
+    initActivityView();
+    listenToPlayer();
+    listenToCity();
+    listenToSocial();
+    listenToActivities();
+}
+
+bool MainFaceModule::init()
+{
+    if (!PanelModule::init() || !addHostedChildren()) return false;
+    DisplayUtil::AddChild(LayerManager::FaceLayer(), this);
+    MainCityModel::Instance()->updateResMaxValues();
+    setBlackNodeVisible(Tutorial::leads());
+    ModuleManager::Instance()->showModule(ModuleId::ChatDialog);
+    return true;
+}
+
+bool MainFaceModule::addHostedChildren()
+{
+    constexpr float kNoticeFromTop = 150;
+    const ViewSizeManager& view = *ViewSizeManager::Instance();
+    m_buildMenu = addHidden<BuildingModule>(*this, "BuildingModule");
+    m_buildingButtons = m_buildMenu ? addHidden<BuildingInfoModule>(*this, "BuildingInfoModule") : nullptr;
+    if (!m_buildingButtons) return false;
+    m_buildingButtons->setPositionX(view.halfDesignWidth);
+
+    if (engine::Node* gauge = root().node(kPowerGauge)) {
+        m_powerBar = PowerBarModule::create(gauge);
+        addChild(m_powerBar);
+    }
+    m_blackCover = engine::ColorLayer::create(engine::Color4B(0, 0, 0, 255), view.getDesignSize());
+    addChild(m_blackCover);
+    if (RollingNotice* notice = RollingNotice::create()) {
+        notice->setPosition(view.halfDesignWidth, view.designHeight - kNoticeFromTop);
+        notice->setName("RollingLight");
+        DisplayUtil::AddChild(LayerManager::TopLayer(), notice);
+        m_rollingNotice = notice;
+    }
+    return true;
+}
+
+MainFaceModule::~MainFaceModule()
+{
+    if (m_rollingNotice) m_rollingNotice->removeFromParent();
+}
+
+// Not left to the destructor: the overlay of the next login may be shown before this one is gone.
+void MainFaceModule::cleanUp()
+{
+    const bool hadLeft = hasLeft();
+    PanelModule::cleanUp();
+    if (hadLeft || !hasLeft()) return;
+    ProcessManager::remove(this);
+    if (m_rollingNotice) m_rollingNotice->removeFromParent();
+    if (ModuleManager::Instance()) ChatBar::hide();
+    if (ProcessManager::Instance()) ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
+    if (MainCityModel::Instance()) MainCityModel::Instance()->setIsFacein(false);
+}
+
+void MainFaceModule::show()
+{
+    MainCityModel& city = *MainCityModel::Instance();
+    ProcessManager::add(this);
+    joinBus();
+    GuideModel::Instance()->setFaceShown(true);
+    city.updateResMaxValues();
+    updateFaceView();
+    updateMailNewItem();
+    if (!GuideModel::Instance()->isLevelGuideHidden()) updateLevelGuideUi();
+    updateEffectTips();
+    updateLeagueMark();
+    if (!city.canAddArmy() && !city.canSpeedUpAddArmy() && ModuleManager::Instance()->getPreModule() != ModuleId::WorldUi)
+        AudioManager::playActorComplete();
+
+    if (engine::Timeline* animations = timeline()) {
+        animations->setLastFrameCallback([] {
+            MainCityModel::Instance()->setIsFacein(true);
+            ResponderManager::dispatch(Event::MainFaceIn);
+        });
+        // With a building's buttons up, it comes back as it stands beside them.
+        playAnimation(m_madeRoomForButtons ? "building_out" : "in");
+    }
+    setBlackNodeVisible(Tutorial::leads());
+    ChatBar::markNews();
+    showShieldVisible(false);
+    requestOnShow();
+    ResponderManager::dispatch(Event::FirstFunctionUnitReset);
+}
+
+void MainFaceModule::requestOnShow()
+{
+    constexpr int32_t kOnlineGift = 3;
+    CommonCSHelper::CSServerTime();
+    PaymentCSHelper::CSMonthCardPanel(SDKBridge::getAppId(), SDKBridge::getPlatfromId(), "localeId");
+    if (ChatModel::Instance()->getMsgs().empty()) ChatModel::Instance()->ReqMsgs();
+    GiftCSHelper::CSActivityInfo(kOnlineGift);
+    if (MainCityModel::Instance()->getIsFirstInGame() && human().unionid() > 0) LeagueCSHelper::CSGetLeagueEvent();
+}
+
+engine::Timeline* MainFaceModule::timeline() const { return m_pCSBNode ? engine::LayoutLoader::runningTimeline(m_pCSBNode) : nullptr; }
+
+void MainFaceModule::playAnimation(const char* name)
+{
+    if (engine::Timeline* animations = timeline()) animations->play(name, false);
+}
+
+// ---- What it shows of the models
+
+void MainFaceModule::updateFaceView()
+{
+    constexpr int32_t kMallLevel = 5, kCrystalToRefine = 27;
+    if (!PlayerModel::Instance()->isHumanDataReady()) return;
+    const PanelPart left = root().part("node_left.node_btns");
+    left.visible("node_achieve.icon_notice", AchievementModel::Instance()->haveCanRecieve());
+    left.visible("node_shopmall", headquartersLevel() >= kMallLevel);
+    left.visible("node_liveness", GameFunction::isOpen(GameFunction::DailyTasks) && GuideModel::Instance()->isFaceShown());
+    const auto* enough = rowOf<ConfConstants>(kCrystalToRefine);
+    root().visible("node_left_down.node_sparRefining.icon_notice", human().crystal() >= (enough ? StringUtil::ParseI64(enough->value, 0) : 0));
+
+    updatePlayer();
+    updateCounters();
+    updatePowerGauge();
+    updateQueueTxt();
+    updateAddArmyBtnState();
+    updateBagNewItem();
+    updatePaymentGift();
+    updateExtraShopItem();
+}
+
+void MainFaceModule::updatePlayer()
+{
+    constexpr int32_t kLastPlainVip = 10;
+    const PanelPart player = root().part(kPlayer);
+    const bool super = human().viplevel() > kLastPlainVip;
+    const int32_t vip = human().viplevel() - (super ? kLastPlainVip : 0);
+    player.plain("node_vip.txt_vip", engine::format(super ? "SVIP%d" : "VIP%d", vip));
+    player.image("icon_vip", engine::format(super ? "svip_%d.png" : "vip_%d.png", vip));
+    if (const auto* head = rowOf<ConfHeadImg>(human().imageid())) player.image("mainui_head_1", head->HeadImg);
+    player.fitted("txt_playername", human().name());
+    player.plain("txt_level", std::to_string(human().level()));
+    player.plain("icon_honor.txt_num", std::to_string(human().medals()));
+    player.plain("icon_power.txt_num", std::to_string(human().combatpower()));
+    player.plain("icon_rank.txt_num", std::to_string(human().medalrank()));
+
+    // What was gained in a battle rolls when its screen has closed.
+    if (isVisible()) updateExperience();
+}
+
+void MainFaceModule::updateExperience()
+{
+    constexpr float kSeconds = 0.2f;
+    const PanelPart player = root().part(kPlayer);
+    if (PlayerModel::Instance()->getExpGain() != 0) {
+        PlayerModel::Instance()->setExpGain(0);
+        DisplayUtil::PlayNodeAnimation(player.node(), false);
+    }
+    const auto* level = rowOf<ConfLevelExp>(human().level());
+    if (!level) return;
+    m_experience.SetRunTextString(player.node(), "txt_exp", human().expcur());
+    DisplayUtil::SetLoadingBarValueAnim(player.node(), "bar_1", percentOf(human().expcur(), level->exp), kSeconds);
+}
+
+const char* MainFaceModule::counterOf(int32_t currency)
+{
+    switch (currency) {
+    case CurrencyType::ChargedDiamond:
+    case CurrencyType::Diamond: return "node_right_top.node_res.node_main_res_item_diamond";
+    case CurrencyType::Gold: return "node_right_top.node_res.node_2";
+    case CurrencyType::Oil: return "node_right_top.node_res.node_1";
+    case CurrencyType::Steel: return "node_right_top.node_res.node_3";
+    case CurrencyType::Crystal: return "node_right_top.node_res.node_4";
+    default: return nullptr;
+    }
+}
+
+void MainFaceModule::updateCounters()
+{
+    constexpr float kSeconds = 1;
+    const std::pair<int32_t, RunNumber*> stores[] = {
+        {CurrencyType::Gold, &m_gold}, {CurrencyType::Oil, &m_oil}, {CurrencyType::Steel, &m_steel}, {CurrencyType::Crystal, &m_crystal}};
+    for (const auto& [currency, number] : stores) {
+        const PanelPart counter = root().part(counterOf(currency));
+        const int64_t stock = PlayerModel::Instance()->getStock(currency).value_or(0);
+        number->SetRunTextString(counter.node(), "txt_num", stock);
+        counter.image("icon_res", currencyIcon(currency, IconUse::Cost));
+        DisplayUtil::SetLoadingBarValueAnim(counter.node(), "bar_1", percentOf(stock, MainCityModel::Instance()->getResMax(currency)), kSeconds);
+    }
+    m_diamonds.SetRunTextString(root().node(counterOf(CurrencyType::Diamond)), "txt_num", human().diamond());
+    root().plain("node_right_top.node_res.txt_3", std::to_string(human().diamond()));
+}
+
+void MainFaceModule::updatePowerGauge()
+{
+    constexpr auto kSteps = std::ssize(kPowerAnimations);
+    const PanelPart gauge = root().part(kPowerGauge);
+    const int64_t capacity = MainCityModel::Instance()->getResMax(CurrencyType::Power);
+    const int64_t percent = capacity > 0 ? std::max(saturated(human().power()), 0) * int64_t{100} / capacity : 0;
+    gauge.plain("txt_1", engine::format("%d%%", percent));
+    DisplayUtil::PlayNodeAnimationByName(gauge.node("node_main_power_bar"), kPowerAnimations[std::min<int64_t>(percent * kSteps / 100, kSteps - 1)], true);
+    if (m_powerBar) m_powerBar->setPower(human().load(), human().loadmax());
+}
+
+// One of the three buttons, or none.
+void MainFaceModule::updateAddArmyBtnState()
+{
+    const MainCityModel& city = *MainCityModel::Instance();
+    const bool refill = city.canAddArmy(), hurry = !refill && city.canSpeedUpAddArmy();
+    const PanelPart corner = root().part("node_right_down");
+    corner.visible("btn_addarmy", refill);
+    corner.visible("btn_addarmy_speed", hurry);
+    corner.visible("btn_skill_enhance", !refill && !hurry && GameFunction::isOpen(GameFunction::SkillPowerUp));
+    if (hurry) corner.plain("btn_addarmy_speed.txt", std::to_string(CurrencyModel::Instance()->getAllActorSpeedUpCost()));
+}
+
+void MainFaceModule::updateBagNewItem()
+{
+    constexpr int32_t kTabs = 4;
+    const ItemModel& bag = *ItemModel::Instance();
+    bool marked = std::ranges::any_of(bag.getHeartencItems(), mayUse);
+    for (int32_t tab = 1; tab <= kTabs; ++tab) marked |= bag.getNewItemNumByType(tab) > 0;
+    root().visible("node_left.node_btns.node_bag.icon_notice", marked);
+}
+
+void MainFaceModule::updateMailNewItem()
+{
+    constexpr int32_t kKinds = 3, kNoOtherKind = -1;
+    const MailModel& mails = *MailModel::Instance();
+    if (!mails.isLoaded()) return MailCSHelper::CSOpenMailList();
+    bool unread = false;
+    for (int32_t kind = 1; kind <= kKinds; ++kind) unread |= mails.getUnreadCountsByType(kind, kNoOtherKind) > 0;
+    root().visible("node_left.node_btns.node_mail.icon_notice", unread);
+}
+
+void MainFaceModule::updateExtraShopItem()
+{
+    constexpr int32_t kAllPages = 0;
+    showCount(root().part("node_left_down.btn_shop.icon_notice"), ShopModel::Instance()->getShopItemsBuy(kAllPages));
+}
+
+void MainFaceModule::updateEffectTips()
+{
+    const PlayerModel::TipsMoudle* prompts = PlayerModel::Instance()->getGameDatas(ModuleId::MainFace);
+    if (!prompts) return;
+    std::map<int32_t, int32_t> counts = prompts->m_mapDatas;
+    counts.try_emplace(Prompt::Cooperation, 0);
+    const PanelPart face = root();
+    for (const auto& [prompt, count] : counts) {
+        switch (prompt) {
+        case Prompt::Arena:
+        case Prompt::EliteArena: face.visible("node_right_down.node_arena.icon_notice", count > 0); break;
+        case Prompt::League: face.visible("node_right_down.node_guild_map.icon_notice", count > 0); break;
+        case Prompt::Attack: showCount(face.part("node_right_down.btn_attack.text_notice"), count, "txt_1"); break;
+        case Prompt::Cooperation:
+            face.visible("node_right_top.node_cooperation", count > 0);
+            face.visible("node_right_top.node_cooperation.icon_notice", count > 0);
+            break;
+        default: break;
+        }
+    }
+}
+
+void MainFaceModule::updateMainGift()
+{
+    constexpr int32_t kFirstGift = 29010, kLastGift = 29049;
+    const msg::DItem* gift = nullptr;
+    for (int32_t sn = kFirstGift; sn <= kLastGift && !gift; ++sn) gift = ItemModel::Instance()->getItemBySnId(sn);
+    root().visible("node_right_down.btn_maingift", mayUse(gift));
+}
+
+void MainFaceModule::updateLeagueMark() { root().visible("node_right_down.node_guild_map.icon_notice", GuildModel::Instance()->hasNotice()); }
+
+// ---- Its children
+
+BuildingModule* MainFaceModule::getBuildingModule() const { return m_buildMenu; }
+BaseUIModule* MainFaceModule::getBuildingInfoModule() const { return m_buildingButtons; }
+
+void MainFaceModule::showBuildingModule(bool open)
+{
+    if (open) showBuildingInfoModule(false);
+    if (!m_buildMenu) return;
+    m_buildMenu->setVisible(open);
+    if (!open) return ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
+    ChatBar::hide();
+    m_buildMenu->show();
+}
+
+void MainFaceModule::showBuildingInfoModule(bool visible)
+{
+    if (!m_buildingButtons) return;
+    if (visible) m_buildingButtons->show();
+    else m_buildingButtons->remove();
+    const bool up = m_buildingButtons && m_buildingButtons->isShown();
+    if (std::exchange(m_madeRoomForButtons, up) != up) playAnimation(up ? "building_out" : "building_in");
+}
+
+void MainFaceModule::showPowerTipsModule()
+{
+    TouchPopup::open<MainPowerTipsModule>(*this, worldPositionOf("node_left_down.node_main_power.btn_power_0"));
+}
 
 } // namespace varn

@@ -1,20 +1,159 @@
-// The overlay over the main city.
+// The overlay over the main city: the player, his stocks and builders, and the buttons that lead everywhere else. It is
+// made once for a login and then only hidden. The build menu and the buttons of the selected building are its children.
+//
+// Each part has a file of its own: MainFaceModule (its life, and what it shows of the models), MainFaceEvents (what it
+// listens to, and its timers), MainFaceButtons, MainFaceGuide (the tutorial's hold on it, and where things fly to) and
+// MainFaceActivity (the column of gifts and events).
 #pragma once
 
-#include "game/ui/BaseUIModule.h"
+#include "game/city/mainface/RunNumber.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/ui/CityOverlay.h"
+#include "game/ui/PanelModule.h"
+
+namespace engine {
+class Timeline;
+}
 
 namespace varn {
 
-class MainFaceModule : public BaseUIModule {
-public:
-    // Null while there is none.
-    static MainFaceModule* shown();
+class BuildingInfoModule;
+class BuildingModule;
+class PowerBarModule;
 
+class MainFaceModule : public PanelModule, public IProcess, public CityOverlay {
+    PANEL_CLASS
+public:
+    MainFaceModule() : PanelModule(ModuleId::MainFace) {}
+    // Null while there is none.
+    static MainFaceModule* shown() { return ModuleManager::Instance()->get<MainFaceModule>(ModuleId::MainFace); }
+
+    bool init() override;
+    void show() override;
+    void remove() override { removeFromParent(); }
+    void cleanUp() override;
+    void process(float dt) override;
+
+    // ---- What it shows of the models
+    void updateFaceView();
+    void updateAddArmyBtnState();
+    void updateQueueTxt();
+    void updateBagNewItem();
+    void updateMailNewItem();
+    void updateExtraShopItem();
+    void updateEffectTips();
+    void updateMainGift();
+
+    // ---- Its children
     void showBuildingModule(bool open);
-    void showBuildingInfoModule(bool visible);
+    void showBuildingBuildMenu() override;
+    void showBuildingInfoModule(bool visible) override;
+    BuildingModule* getBuildingModule() const;
+    BaseUIModule* getBuildingInfoModule() const override;
+    void showPowerTipsModule();
+    void showNotice(bool visible) { root().visible("btn_extend.icon_notice", visible); }
+    // Takes all touches while the ferry sails.
+    void showShieldVisible(bool visible) { root().visible("shield", visible); }
+
+    // ---- Buttons that other screens press too
+    void onBtnAttack();
+    void onBtnChat();
+    void onBuyDimond() { showChargeModule(true); }
+    void showChargeModule(bool open);
+
+    // ---- For the tutorial
+    // Hides the parts with these numbers; an empty list shows all again.
+    void setFaceNodeVisible(const std::vector<int32_t>& ids);
     void setBlackNodeVisible(bool visible);
-    // Where collected items fly to, on the screen.
+    bool isUiReady() const;
+    void updateLevelGuideUi();
+
+    // ---- Where things fly to
+    engine::Vec2 getResNodePosition(int32_t currency, const std::string& name) const override;
     engine::Vec2 getBagPosition() const;
+    void playResNodeEffect(int32_t currency) override;
+
+protected:
+    ~MainFaceModule() override;
+    Frame frame() const override { return Frame::None; }
+
+private:
+    // The path of a currency's counter; null without one.
+    static const char* counterOf(int32_t currency);
+    engine::Timeline* timeline() const;
+    void playAnimation(const char* name);
+    engine::Vec2 worldPositionOf(const std::string& path, const engine::Vec2& offset = {}) const;
+
+    bool addHostedChildren();
+    void requestOnShow();
+    void updatePlayer();
+    void updateExperience();
+    void updateCounters();
+    void updatePowerGauge();
+    void updateLeagueMark();
+
+    void listenToPlayer();
+    void listenToCity();
+    void listenToSocial();
+    void listenToActivities();
+    void showSelection();
+    void refreshBuildingButtons();
+    void bringChatBarBack();
+    void announceReadyTroops();
+    void replayPendingUpgrades();
+    void updateLivenessMark();
+    void onFunctionUnit(int64_t sn);
+    void sail();
+    void tickBuilder();
+    void showBuilderState();
+    void tickPaymentGift();
+    void tickLeagueWar();
+
+    void bindButtons();
+    void onBtnAddArmy();
+    void onBtnAddArmySpeed();
+    void onBtnWorker();
+    void onBtnPlayer();
+    void onBtnResTip(int32_t currency);
+    void onBuyPower();
+    void onBtnSetting(ModuleType type);
+    void onBtnLiveness();
+    void onBtnGuildWar();
+    void onBtnDevelopment();
+    void enterWorld();
+
+    void hideFaceNode(int32_t id);
+    void updateLevelGuideUiView();
+    void switchLevelGuildeUi();
+    void onLevelGuide();
+
+    PanelPart column() { return root().part("node_right_top.node_activity.layout_activity"); }
+    void initActivityView();
+    void initMonthCardAction();
+    void updateActiveBtnLayout();
+    void updateActivityBtns() { updateMainGift(); }
+    void updatePaymentGift();
+    void updateMonthCard(bool held, bool takenToday);
+    void updateChargeGifts();
+    void updateFirstCharge();
+    void updateTimeGift();
+    void onBtnShowActivity();
+    void onBtnActivityGroup(int32_t group);
+    void onBtnTimeGift();
+
+    engine::WeakPtr<BuildingModule> m_buildMenu;
+    engine::WeakPtr<BuildingInfoModule> m_buildingButtons;
+    engine::WeakPtr<PowerBarModule> m_powerBar;
+    engine::WeakPtr<engine::Node> m_blackCover, m_rollingNotice;
+    RunNumber m_gold{"God", true}, m_oil{"Oil", true}, m_steel{"Steel", true}, m_crystal{"Crystal", true};
+    RunNumber m_diamonds{"Diamond", true}, m_experience{"Exp", true};
+    float m_second = 0; // how much of it has passed
+    std::optional<std::pair<int32_t, bool>> m_shownTimeGift; // its seconds, and whether it holds anything
+    std::vector<int32_t> m_levelTips;                        // rows of ConfGuideTips
+    size_t m_levelTip = 0;
+    bool m_columnExpanded = true;
+    bool m_monthCardExpiring = false;
+    bool m_madeRoomForButtons = false;
 };
 
 } // namespace varn

@@ -1,13 +1,14 @@
-// What a finished upgrade has unlocked.
+// What the new level of the weapon command has brought: command points, and perhaps a skill.
 #pragma once
 
-#include "game/ui/BaseUIModule.h"
+#include "game/ui/PanelModule.h"
 
 namespace varn {
 
 class BuildingData;
 
-class BuildingUnlockSkillModule : public BaseUIModule {
+class BuildingUnlockSkillModule : public PanelModule {
+    PANEL_CLASS
 public:
     // The building as it is after the upgrade.
     void setData(const BuildingData& building);

@@ -1,0 +1,300 @@
+#include "game/city/mainface/BuildingInfoModule.h"
+
+#include "engine/script/Binder.h"
+#include "game/city/CityEvents.h"
+#include "game/city/building/ResourceUnits.h"
+#include "game/city/mainface/BuildingActions.h"
+#include "game/city/mainface/ChatBar.h"
+#include "game/city/panels/BuildingRows.h"
+#include "game/config/ConfBuff.h"
+#include "game/config/ConfBuilding.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/core/script/Cpp2LuaManager.h"
+#include "game/model/BufferModel.h"
+#include "game/model/CurrencyModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/panels/ItemUtil.h"
+#include "game/ui/PanelKit.h"
+
+#include <city.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+using Button = BuildingButton;
+using namespace BuildingActions;
+
+constexpr int64_t kSecond = 1000;
+
+template <ModuleType Type>
+void opens(BuildingUnit&)
+{
+    ModuleManager::Instance()->showModule(Type);
+}
+
+// For the scripts, whose panels these are.
+template <const EventId<>& Asked>
+void raises(BuildingUnit&)
+{
+    ResponderManager::dispatch(Asked);
+}
+
+const msg::DBuff* runningBuffOf(const BuildingUnit& unit)
+{
+    const msg::DBuff* buff = recordOf(BufferModel::Instance()->getBuildingBuffs(), unit.getUUID());
+    return buff && buff->lefttime() > 0 ? buff : nullptr;
+}
+
+// While a buff runs the button shows its time, unless more items would speed a work up further.
+bool offersItems(const BuildingUnit& unit)
+{
+    ItemUtil::Items usable;
+    if (!unit.getData() || !ItemUtil::getCanUseItems(unit.type(), unit.getCDType(), usable) || usable.empty()) return false;
+    const msg::DBuff* buff = runningBuffOf(unit);
+    const auto* row = buff ? rowOf<ConfBuff>(buff->buffid()) : nullptr;
+    return !buff || (row && BuffType::isOfPace(row->buffType) && unit.isCounting(CountdownType::Build));
+}
+
+void onBtnBuildingSpeed(BuildingUnit& unit)
+{
+    if (offersItems(unit)) ModuleManager::Instance()->showModule(ModuleId::BuildingSpeed);
+    else notify("building_buff_runs");
+}
+
+struct ButtonEntry {
+    Button button;
+    const char* node;
+    const char* label; // of its "txt_1"
+    void (*action)(BuildingUnit&);
+};
+// clang-format off
+constexpr ButtonEntry kButtons[] = {
+    {Button::Info,             "btn_info",           "building_info_xinxi",           onBtnInfo},
+    {Button::Upgrade,          "btn_update",         "building_info_shengji",         onBtnUpdate},
+    {Button::UpgradeSpeed,     "btn_update_speed",   "building_info_jiasujianzao",    onBtnSpeed},
+    {Button::Train,            "btn_add_army",       "building_info_xunlian",         onBtnAddArmy},
+    {Button::TrainSpeed,       "btn_add_army_speed", "building_info_jiasuxunlian",    onBtnAddArmySpeed},
+    {Button::Collect,          "btn_collect_res",    "building_info_shouji",          onBtnCollectRes},
+    {Button::Squad,            "btn_change_team",    "building_info_qiehuanbiandui",  opens<ModuleId::ChangeTeam>},
+    {Button::StrengthenStatue, "btn_buff",           "building_info_qianhua",         onBtnStatueStrength},
+    {Button::Remove,           "btn_remove",         "building_info_chachu",          onBtnRemove},
+    {Button::Research,         "btn_tech",           "building_info_yanfa",           opens<ModuleId::Technology>},
+    {Button::SelectRow,        "btn_wall_row",       "building_info_zhenghang",       onBtnWallSelect},
+    {Button::Rotate,           "btn_wall_turn",      "building_info_xuanzhuan",       onBtnWallRotate},
+    {Button::ResearchSpeed,    "btn_tech_speed",     "building_info_jiasuyanfa",      raises<Event::BuildingSkinAsked>},
+    {Button::RemoveSpeed,      "btn_remove_speed",   "building_info_jiasuchachu",     onBtnRemoveSpeed},
+    {Button::Patrol,           "btn_patrol",         "building_info_xunluo",          onBtnPatrol},
+    {Button::Station,          "btn_station",        "building_info_zhushou",         onBtnPatrol},
+    {Button::UseItem,          "btn_building_speed", nullptr,                         onBtnBuildingSpeed},
+    {Button::Weapon,           "btn_weapon",         "building_info_qiehuanwuqi",     opens<ModuleId::WeaponSwitch>},
+    {Button::PowerUp,          "btn_powerup",        "building_info_zhanshuqianghua", onBtnPowerUp},
+    {Button::Statue,           "btn_statue",         "building_info_jianzaoshenji",   onBtnStatue},
+    {Button::Refine,           "btn_refine",         "building_info_jingshitilian",   opens<ModuleId::Refine>},
+    {Button::CancelStatue,     "btn_cancel_statue",  "building_info_quxiaochuansong", onBtnCancelStatue},
+    {Button::FinishStatue,     "btn_speed_statue",   "building_info_jiasuchuansong",  onBtnSpeedStatue},
+    {Button::Deploy,           "btn_deploy",         "building_info_bushumoshi",      opens<ModuleId::ChangeDeploy>},
+    {Button::Orders,           "btn_order",          "building_info_fabumingling",    opens<ModuleId::Command>},
+    {Button::LeagueHelp,       "btn_guild_help",     "building_info_xiuzhujianzao",   onBtnBuildHelp},
+    {Button::FinishNow,        "btn_finishnow",      nullptr,                         onBtnFinishNow},
+    {Button::NextLevel,        "btn_build_update",   "building_info_jinjie",          onBtnBuildUpdate},
+    {Button::ImproveStatue,    "btn_build_qianghua", "building_info_shengjie",        raises<Event::BuildingTradeAsked>},
+    {Button::RecastStatue,     "btn_build_xilian",   "building_info_xilian",          raises<Event::BuildingTechUpgradeAsked>},
+    {Button::Heroes,           "btn_build_hero",     "building_info_jiangjun",        raises<Event::BuildingScriptPanelAsked>},
+    {Button::Defenders,        "btn_build_defend",   "building_info_zhushou",         raises<Event::BuildingCoreAsked>},
+    {Button::FinishResearch,   "btn_tech_quick",     "building_info_jiasuyanfa",      opens<ModuleId::ResearchSpeedUp>},
+};
+// Buttons that only scripts show.
+constexpr std::pair<const char*, const char*> kOtherLabels[] = {
+    {"btn_tech_cancle.txt_1", "building_info_quxiaoyanfa"},
+    {"btn_power_up.txt_1",    "building_info_qianhua"},
+    {"btn_exercise.txt_1",    "building_info_yanxi"},
+};
+// clang-format on
+
+std::string titleOf(const BuildingUnit& unit)
+{
+    const UnitConfig& conf = *unit.getConf();
+    if (unit.type() == BuildingType::WallGroup) return LangManager::Instance()->getFormatStr("wallgroup_detail_title");
+    if (conf.buildingClass == BuildingClass::Obstacle || conf.buildingClass == BuildingClass::WallGroup) return conf.name;
+    const std::string numbered = unit.getData() ? numberedNameOf(*unit.getData()) : "";
+    return LangManager::Instance()->getFormatStr("building_detail_title", numbered.empty() ? conf.name : numbered, conf.level);
+}
+
+void relabel(const PanelPart& button, const char* icon, const char* key)
+{
+    button.image("icon", icon);
+    button.text("txt_1", key);
+}
+
+} // namespace
+
+PANEL(BuildingInfoModule,
+      ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/main_building_info_special.csb" : "csd/mainface/main_building_info.csb")
+{
+    const PanelPart row = root.part("btn_node");
+    DisplayUtil::SetAllChildrenVisible(row.node(), false);
+    for (const ButtonEntry& entry : kButtons) {
+        row.click(entry.node, [this, action = entry.action] { press(action); });
+        if (entry.label) row.part(entry.node).text("txt_1", entry.label);
+    }
+    for (const auto& [path, key] : kOtherLabels) row.text(path, key);
+    button(Button::FinishNow).text("txt_now", "tips_complete");
+
+    listen(Event::BagChanged, &BuildingInfoModule::updateButtonLayout);
+    listen(Event::BuildingBuffsChanged, &BuildingInfoModule::updateButtonLayout);
+    for (const int event : {Event::BuildingSpecialAction, Event::BuildingTradeAsked, Event::BuildingTechUpgradeAsked,
+                            Event::BuildingScriptPanelAsked, Event::BuildingCoreAsked, Event::BuildingButtonsIn, Event::BuildingButtonsOut})
+        listen(event);
+    joinBus();
+    ProcessManager::add(this);
+}
+
+BuildingUnit* BuildingInfoModule::selected() { return MainCityModel::Instance()->getCurrentSelectBuilding(); }
+
+PanelPart BuildingInfoModule::button(BuildingButton which)
+{
+    return root().part(std::string("btn_node.") + std::ranges::find(kButtons, which, &ButtonEntry::button)->node);
+}
+
+void BuildingInfoModule::press(void (*action)(BuildingUnit&))
+{
+    if (const engine::RefPtr<BuildingUnit> unit = selected(); unit && m_shown) action(*unit);
+}
+
+void BuildingInfoModule::show()
+{
+    const BuildingUnit* unit = selected();
+    if (!unit || !unit->isVisible()) return;
+    setVisible(true);
+    updateView();
+    if (std::exchange(m_shown, true)) return;
+    fade("fade_in", Event::BuildingButtonsIn);
+    ChatBar::hide();
+}
+
+void BuildingInfoModule::remove()
+{
+    if (!std::exchange(m_shown, false)) return;
+    setVisible(false);
+    fade("fade_out", Event::BuildingButtonsOut);
+    ChatBar::show();
+}
+
+void BuildingInfoModule::fade(const char* animation, EventId<> done)
+{
+    DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, animation, false, [done] { ResponderManager::dispatch(done); });
+}
+
+void BuildingInfoModule::updateView()
+{
+    if (const BuildingUnit* unit = selected()) root().plain("txt_name", titleOf(*unit));
+    updateButtonLayout();
+}
+
+void BuildingInfoModule::updateButtonLayout()
+{
+    const engine::RefPtr<BuildingUnit> unit = selected();
+    if (!unit) return;
+    const BuildingFacts facts = BuildingFacts::of(*unit);
+    const std::set<Button> shown = buttonsOf(facts);
+    const PanelPart row = root().part("btn_node");
+    for (const ButtonEntry& entry : kButtons) row.visible(entry.node, shown.contains(entry.button));
+    labelButtons(*unit, facts);
+    // The research agency has a button of its own for what speeds it up.
+    if (!shown.contains(Button::Research)) showBuffBtn(*unit);
+    m_price = -1;
+    followPrice();
+    followCollector();
+
+    if (!facts.isBusy()) ResponderManager::dispatch(Event::CountdownBought, FinishBuilding);
+    if (facts.holdsTroops() && !facts.isBusy() && !facts.isTraining()) ResponderManager::dispatch(Event::CountdownBought, FinishTraining);
+    Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::BuildingButtons, {{"buildingId", std::to_string(unit->getUUID())}});
+    sortBtns();
+}
+
+void BuildingInfoModule::labelButtons(const BuildingUnit& unit, const BuildingFacts& facts)
+{
+    if (facts.isBusy()) relabel(button(Button::Upgrade), "mainui_x_quxiao.png", "cancel");
+    else relabel(button(Button::Upgrade), "mainui_x_upgrade.png", "building_upgrade");
+
+    if (facts.isTraining()) relabel(button(Button::Train), "mainui_x_quxiao.png", "cancel");
+    else if (facts.takesUnits) relabel(button(Button::Train), "mainui_x_xunlian.png", "army_train");
+    else relabel(button(Button::Train), "mainui_x_genggai.png", "army_change");
+
+    button(Button::Remove).text("txt_1", facts.type == BuildingType::Decoration ? "statue_retrieve" : "remove");
+    button(Button::Statue).text("txt_1", unit.isCounting(CountdownType::StatueMaking) ? "statue_building" : facts.hasStatue ? "statue_place" : "statue_build");
+    if (const auto* troops = dynamic_cast<BaseTroopData*>(unit.getData()))
+        button(Button::Squad).image("icon", engine::format("mainui_x_team_%d.png", int64_t{troops->controlGroup} + 1));
+    if (const auto* row = rowOf<ConfBuilding>(unit.getSn()); row && facts.buildingClass == BuildingClass::Producer)
+        button(Button::Collect).image("icon", CurrencyModel::Instance()->getCurrencyIcon(row->producesResource));
+}
+
+void BuildingInfoModule::showBuffBtn(const BuildingUnit& unit)
+{
+    const PanelPart item = button(Button::UseItem);
+    const bool offers = offersItems(unit);
+    const msg::DBuff* buff = offers ? nullptr : runningBuffOf(unit);
+    const auto* row = buff ? rowOf<ConfBuff>(buff->buffid()) : nullptr;
+    root().visible("btn_node.btn_building_speed", offers || buff);
+    item.plain("txt_time_0", row && BuffType::isInPercent(row->buffType) ? engine::format("+%d%%", row->parameter1) : "");
+    if (buff && buff->lefttime() >= kSecond) item.plain("txt_time", clockTime(buff->lefttime()));
+    else item.text("txt_time", "speed_up_use_item");
+}
+
+// Round the middle, in the order of the layout.
+void BuildingInfoModule::sortBtns()
+{
+    constexpr float kSpacing = 70;
+    const engine::Node* row = root().node("btn_node");
+    if (!row) return;
+    std::vector<engine::Node*> shown;
+    for (engine::Node* child : row->children())
+        if (child->isVisible()) shown.push_back(child);
+    for (size_t i = 0; i < shown.size(); ++i)
+        shown[i]->setPositionX((static_cast<float>(i) - static_cast<float>(shown.size() - 1) / 2) * kSpacing);
+}
+
+void BuildingInfoModule::process(float dt)
+{
+    if (m_shown) followPrice();
+    m_second += dt;
+    if (m_second < 1) return;
+    m_second -= 1;
+    if (m_shown) followCollector();
+    countBuffsDown();
+}
+
+void BuildingInfoModule::followPrice()
+{
+    const BuildingUnit* unit = selected();
+    if (!unit || !unit->isCounting(CountdownType::Build | CountdownType::Training)) return;
+    const FinishCostType work = unit->isCounting(CountdownType::Build) ? FinishBuilding : FinishTraining;
+    const int32_t price = priceToFinish(*unit, work);
+    if (std::exchange(m_price, price) == price) return;
+    button(Button::FinishNow).plain("txt_cost", std::to_string(price));
+    ResponderManager::dispatch(Event::CountdownPriceChanged, unit->getUUID(), work, price);
+}
+
+void BuildingInfoModule::followCollector()
+{
+    const auto* collector = dynamic_cast<ResourceBuildingUnit*>(selected());
+    root().enabled("btn_node.btn_collect_res", !collector || collector->canCollect());
+}
+
+void BuildingInfoModule::countBuffsDown()
+{
+    bool ended = false;
+    for (const auto& [id, buff] : BufferModel::Instance()->getBuildingBuffs()) {
+        ended |= buff->lefttime() > 0 && buff->lefttime() <= kSecond;
+        buff->set_lefttime(std::max<int64_t>(0, buff->lefttime() - kSecond));
+    }
+    if (ended) ResponderManager::dispatch(Event::BuildingBuffsChanged);
+    else if (const BuildingUnit* unit = selected(); unit && m_shown && runningBuffOf(*unit)) showBuffBtn(*unit);
+}
+
+static const auto binding = engine::ScriptClass<BuildingInfoModule>("varnmanual", "varn.BuildingInfoModule").base<BaseUIModule>();
+
+} // namespace varn

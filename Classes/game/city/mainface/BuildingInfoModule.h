@@ -1,0 +1,43 @@
+// The name of the selected building and its row of buttons, at the lower edge of the overlay. BuildingButtons says which
+// there are, BuildingActions what they do. It keeps nothing of the building: it asks for the selection each time.
+#pragma once
+
+#include "game/city/mainface/BuildingButtons.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/ui/PanelModule.h"
+
+namespace varn {
+
+class BuildingInfoModule : public PanelModule, public IProcess {
+    PANEL_CLASS
+public:
+    // Also refreshes it. Nothing without a selection.
+    void show() override;
+    void remove() override;
+    bool isShown() const { return m_shown; }
+    void updateView();
+    void updateButtonLayout();
+    // Follows the price of finishing, and counts down the buffs of all buildings.
+    void process(float dt) override;
+
+protected:
+    Frame frame() const override { return Frame::None; }
+
+private:
+    static BuildingUnit* selected();
+    PanelPart button(BuildingButton which);
+    void press(void (*action)(BuildingUnit&));
+    void fade(const char* animation, EventId<> done);
+    void labelButtons(const BuildingUnit& unit, const BuildingFacts& facts);
+    void showBuffBtn(const BuildingUnit& unit);
+    void sortBtns();
+    void followPrice();
+    void followCollector();
+    void countBuffsDown();
+
+    bool m_shown = false;
+    int32_t m_price = -1; // as it is shown
+    float m_second = 0;
+};
+
+} // namespace varn

@@ -1,0 +1,206 @@
+#include "game/city/mainface/BuildingItem.h"
+
+#include "engine/script/Binder.h"
+#include "game/city/mainface/MainFaceModule.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfDeco.h"
+#include "game/config/ConfShopItem.h"
+#include "game/config/ConfVIPPrivilege.h"
+#include "game/model/ItemModel.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/Tutorial.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/ui/PanelPictures.h"
+
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr float kExtraScale = 0.4f;
+
+const MainCityModel& city() { return *MainCityModel::Instance(); }
+const LangManager& texts() { return *LangManager::Instance(); }
+
+// The headquarters' or the dock's level that allows one more, in words.
+std::string whyNoMore(const ConfBuilding& building, int32_t allowed)
+{
+    const int32_t type = building.buildingType1;
+    const bool bySea = city().getBuildingLimitType(type) == MainCityModel::kLimitedByDock;
+    const BuildingData* limiting = city().getBelongData(type);
+    const auto* row = limiting ? rowOf<ConfBuilding>(limiting->confid) : nullptr;
+    const int32_t level = row && limiting->status != BuildingStatus::UnderConstruction ? row->level : 0;
+    const int32_t next = bySea ? city().getNextDockLevel(type, level) : city().getNextMainCityLevel(type, level);
+    if (bySea && !row) return texts().getFormatStr("building_unlock_sea_more_tip", std::max(next, 1));
+    if (next < 1) return texts().getStr(rowOf<ConfBuilding>(building.nextLevelSn) ? "building_num_max" : "building_no_more_tip");
+    if (allowed == 0) return texts().getFormatStr(bySea ? "building_unlock_sea_more_tip" : "building_unlock_more_tip", next);
+    return texts().getFormatStr(bySea ? "building_sea_max_tip" : "building_max_tip", next);
+}
+
+Placing smallAt(const engine::Vec2& offset)
+{
+    Placing placing;
+    placing.offset = offset;
+    placing.scale = {kExtraScale, kExtraScale};
+    return placing;
+}
+
+bool lacksVip(const ConfShopItem& goods) { return PlayerModel::Instance()->getHuman().viplevel() < goods.needVIPLevel; }
+
+} // namespace
+
+bool BuildingItem::init()
+{
+    if (!loadLayout("csd/mainface/main_menu_item.csb", {"node_content.size"})) return false;
+    content().click("size", &BuildingItem::onBtn);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_content.size", false);
+    content().click("btn_info", [this] {
+        constexpr int kAboveAll = 99;
+        engine::Node* description = content().node("node_desc");
+        if (!description) return;
+        description->setLocalZ(kAboveAll);
+        description->setVisible(!description->isVisible());
+    });
+    content().click("node_desc.panel_close_self", [this] { content().visible("node_desc", false); });
+    return true;
+}
+
+// The cells come up one after the other.
+void BuildingItem::setData(const int32_t& sn)
+{
+    constexpr float kSecondsApart = 0.06f;
+    m_data = sn;
+    const auto* goods = rowOf<ConfShopItem>(sn);
+    setVisible(false);
+    if (!goods) return;
+    const PanelPart cell = content();
+    for (const char* hidden : {"node_desc", "panel_hide", "bg_cover"}) cell.visible(hidden, false);
+    for (const char* empty : {"txt_desc", "txt_extraadd", "txt_num"}) cell.plain(empty, "");
+    cell.fitted("txt_name", goods->name);
+    showPrices(*goods);
+    if (goods->buildingType == BuildingType::Decoration) showStatue(*goods);
+    else showBuilding(*goods);
+
+    const auto appear = [this](float) {
+        setVisible(true);
+        DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
+    };
+    scheduleOnce(appear, static_cast<float>(m_nIndex) * kSecondsApart, "playShowEffect");
+}
+
+// A price in diamonds takes the first slot.
+void BuildingItem::showPrices(const ConfShopItem& goods)
+{
+    const struct {
+        const char *text, *icon;
+        ResPair price;
+    } slots[] = {
+        {"txt_res", "img_res", goods.buyCost1 > 0 ? ResPair{goods.buyResource1, goods.buyCost1} : ResPair{goods.buyResource2, goods.buyCost2}},
+        {"txt_res_steel", "img_res_steel", {goods.buyResource3, goods.buyCost3}},
+        {"txt_power", "img_power_2", {goods.buyResource4, goods.buyCost4}},
+    };
+    const PanelPart cell = content();
+    for (const auto& [text, icon, price] : slots) {
+        cell.visible(text, price.amount > 0);
+        cell.visible(icon, price.amount > 0);
+        if (price.amount <= 0) continue;
+        cell.plain(text, std::to_string(price.amount));
+        cell.color(text, PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount) ? engine::Color3B() : engine::Color3B(255, 0, 0));
+        MainCityModel::setupResIcon(cell.node(), icon, price.type);
+    }
+    for (const char* time : {"img_time", "txt_time"}) cell.visible(time, true);
+    cell.plain("txt_time", buildTimeText(goods.buildTime));
+}
+
+BuildingItem::Allowance BuildingItem::allowanceOf(const ConfShopItem& goods, const ConfBuilding& building)
+{
+    const int32_t type = building.buildingType1, extras = city().getBuildingExtaNum(type);
+    if (goods.shopType == kExtraPage) {
+        const int32_t permits = ItemModel::Instance()->getItemNumBySnId(goods.needItemId, false);
+        if (permits > 0) return {extras, extras + permits, {}};
+        return {extras, extras, extras > 0 ? texts().getStr("building_num_max") : goods.Info1};
+    }
+    const int32_t built = city().getBuildingNum(type), allowed = std::max(built, city().getBuildingMaxNum(type) + extras);
+    if (built < allowed) return {built, allowed, {}};
+    return {built, allowed, whyNoMore(building, allowed)};
+}
+
+void BuildingItem::showBuilding(const ConfShopItem& goods)
+{
+    const PanelPart cell = content();
+    const auto* building = rowOf<ConfBuilding>(goods.buildingID);
+    if (!building) return clearPlace(cell.node("img_photo"));
+    cell.plain("node_desc.txt_desc", building->infoDesc);
+    placeActor(cell.node("img_photo"), building->buildingCsdImage, goods.shopType == kExtraPage ? smallAt({}) : Placing(goods));
+    const Allowance allowance = allowanceOf(goods, *building);
+    if (allowance.allowed > 0) cell.format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
+    if (!allowance.lock) return;
+    showCover(*allowance.lock, true);
+    cell.visible("bg_cover", true);
+    DisplayUtil::SetZOrder(cell.node(), "bg_cover", 1);
+}
+
+void BuildingItem::showStatue(const ConfShopItem& goods)
+{
+    const auto* statue = rowOf<ConfDeco>(goods.buildingID);
+    if (!statue) return clearPlace(content().node("img_photo"));
+    content().plain("node_desc.txt_desc", goods.Info2);
+    placeActor(content().node("img_photo"), statue->buildingCsdImage, smallAt({0, -40}));
+    showCover(goods.Info1, lacksVip(goods));
+}
+
+void BuildingItem::showCover(const std::string& reason, bool locked)
+{
+    const PanelPart cell = content();
+    for (const char* hidden : {"txt_res", "img_res", "img_time", "txt_time"}) cell.visible(hidden, false);
+    cell.visible("panel_hide", true);
+    cell.plain("panel_hide.txt_notice", reason);
+    cell.color("panel_hide.txt_notice", locked ? engine::Color3B(255, 219, 219) : engine::Color3B());
+    DisplayUtil::SetTextOutline(cell.node(), "panel_hide.txt_notice", locked ? engine::Color4B(143, 55, 55, 255) : engine::Color4B(0, 152, 184, 255), 1);
+}
+
+std::string BuildingItem::buildTimeText(int32_t seconds)
+{
+    constexpr int32_t kMinute = 60, kHour = 3600, kDay = 86400;
+    if (seconds <= 0) return texts().getStr("build_at_once");
+    if (seconds < kMinute) return texts().getFormatStr("time_format_second", seconds);
+    const std::pair<const char*, int32_t> units[] = {
+        {"time_format_day", seconds / kDay}, {"time_format_hour", seconds % kDay / kHour}, {"time_format_minute", seconds % kHour / kMinute}};
+    std::string text;
+    for (const auto& [key, count] : units)
+        if (count > 0) text += (text.empty() ? "" : " ") + texts().getFormatStr(key, count);
+    return text;
+}
+
+// The tutorial's finger need not be steady.
+void BuildingItem::onBtn(engine::Widget* sender)
+{
+    constexpr float kTap = 8;
+    const auto* goods = rowOf<ConfShopItem>(m_data);
+    if (!goods || (!DisplayUtil::ClickCheck(sender, kTap) && !Tutorial::step())) return;
+    DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "click", false);
+    if (goods->buildingType == BuildingType::Decoration) return chooseStatue(*goods);
+    const auto* building = rowOf<ConfBuilding>(goods->buildingID);
+    if (!building) return;
+    const Allowance allowance = allowanceOf(*goods, *building);
+    if (!allowance.lock) city().buyBuilding(goods);
+    else if (goods->shopType == kExtraPage && allowance.allowed == 0) notify("extra_noitem");
+    else notifyPlain(*allowance.lock);
+}
+
+// Statues are cast in the titanium factory.
+void BuildingItem::chooseStatue(const ConfShopItem& goods)
+{
+    if (lacksVip(goods)) {
+        const auto* vip = rowOf<ConfVIPPrivilege>(goods.needVIPLevel);
+        return notify("extra_viplimit", vip ? vip->vipName : "VIP" + std::to_string(goods.needVIPLevel));
+    }
+    if (!dynamic_cast<TitaniumData*>(city().getBuildingDataByType(BuildingType::Titanium))) return notify("no_have_spar_refining_tips");
+    if (MainFaceModule* face = MainFaceModule::shown()) face->showBuildingModule(false);
+    ModuleManager::Instance()->showModule(ModuleId::StatueBuild);
+}
+
+static const auto binding = engine::ScriptClass<BuildingItem>("varnmanual", "varn.BuildingItem").base<engine::Layer>();
+
+} // namespace varn

@@ -1,0 +1,44 @@
+// A cell of the build menu: a building with its price and time, and how many of it there are and may be. When no more can
+// be built, a cover says why. Its record is the sn of a row of ConfShopItem.
+#pragma once
+
+#include "game/ui/list/DataGrid.h"
+
+#include <optional>
+
+namespace varn {
+
+class ConfBuilding;
+class ConfShopItem;
+
+class BuildingItem : public IGridItem<DataGrid<BuildingItem, int32_t>, int32_t> {
+public:
+    using List = DataGrid<BuildingItem, int32_t>;
+    // Of the shop: statues, and buildings that are made from items.
+    static constexpr int32_t kExtraPage = 8;
+
+    using IGridItem::IGridItem;
+    bool init() override;
+    void setData(const int32_t& sn) override;
+    void onBtn(engine::Widget* sender);
+
+    // In its two or three largest units.
+    static std::string buildTimeText(int32_t seconds);
+
+private:
+    // How many there are and may be, and why there can be no more; nothing while there can.
+    struct Allowance {
+        int32_t built = 0, allowed = 0;
+        std::optional<std::string> lock;
+    };
+    static Allowance allowanceOf(const ConfShopItem& goods, const ConfBuilding& building);
+
+    PanelPart content() { return root().part("node_content"); }
+    void showPrices(const ConfShopItem& goods);
+    void showBuilding(const ConfShopItem& goods);
+    void showStatue(const ConfShopItem& goods);
+    void showCover(const std::string& reason, bool locked);
+    void chooseStatue(const ConfShopItem& goods);
+};
+
+} // namespace varn

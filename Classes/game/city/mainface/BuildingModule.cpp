@@ -1,0 +1,150 @@
+#include "game/city/mainface/BuildingModule.h"
+
+#include "engine/layout/Layout.h"
+#include "engine/script/Binder.h"
+#include "game/animation/ActorAction.h"
+#include "game/city/CityEvents.h"
+#include "game/city/mainface/BuildingActions.h"
+#include "game/city/mainface/ChatBar.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfGuide.h"
+#include "game/config/ConfShopItem.h"
+#include "game/config/ConfShopType.h"
+#include "game/config/ConfTech.h"
+#include "game/config/ConstantsModel.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/base/StringUtil.h"
+#include "game/core/event/ProcessManager.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/model/ShopModel.h"
+#include "game/model/Tutorial.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
+
+namespace varn {
+
+namespace {
+
+// The shop's page of each tab.
+constexpr int32_t kPages[] = {2, 3, 4, BuildingItem::kExtraPage};
+constexpr int kTabs = std::ssize(kPages);
+
+// A step that points into the menu has the target "2;tab;...". 0 for any other.
+int tabOfTutorial()
+{
+    constexpr int kIntoMenu = 2;
+    const ConfGuide* step = Tutorial::step();
+    const std::vector<std::string> target = step ? StringUtil::Split(step->target, ";") : std::vector<std::string>();
+    return target.size() >= 2 && StringUtil::ParseInt(target[0]) == kIntoMenu ? StringUtil::ParseInt(target[1]) : 0;
+}
+
+const ConfTech* lastResearchOf(const BuildingData& building)
+{
+    const ConfTech* last = nullptr;
+    if (const auto* agency = dynamic_cast<const ResearchData*>(&building))
+        for (const ResearchWorker& line : agency->workers)
+            if (const auto* tech = rowOf<ConfTech>(line.techId)) last = tech;
+    return last;
+}
+
+} // namespace
+
+PANEL(BuildingModule, "csd/mainface/main_menu.csb")
+{
+    constexpr int kMostCells = 100;
+    ViewSizeManager::DoLayout(root.node());
+    if (auto* scroll = root.find<engine::ScrollView>("scroll")) {
+        scroll->setContentSize({ViewSizeManager::Instance()->designWidth - scroll->position().x, scroll->contentSize().height});
+        m_list = makeFlowGrid<BuildingItem::List>(scroll, kMostCells);
+    }
+    root.click("panel_close_self", &BuildingModule::onBtnClose);
+    listen(Event::CountdownPriceChanged, &BuildingModule::updateTradeDialog);
+    for (const int event : std::initializer_list<int>{Event::CountdownBought, Event::BuildingSkinAsked, Event::BuildMenuFaded}) listen(event);
+    joinBus();
+}
+
+void BuildingModule::initTabs()
+{
+    TabsPanelModule::initTabs();
+    if (ServerConfig::Instance()->getSwitchBool("disableGod", false)) root().visible("node_tab.tab4", false);
+}
+
+void BuildingModule::show()
+{
+    TabsPanelModule::show();
+    DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_in", false, [] { ResponderManager::dispatch(Event::BuildMenuFaded); });
+    if (ConstantsModel::Instance()->getConstantBool("ENABLE_BUILDING_SHOP_OPTIMIZATION", false))
+        ProcessManager::Instance()->pauseProcess(AnimationGroup::Map);
+}
+
+void BuildingModule::onBtnClose()
+{
+    const auto hide = [menu = engine::WeakPtr<BuildingModule>(this)] {
+        if (menu) menu->setVisible(false);
+        ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
+    };
+    if (engine::LayoutLoader::runningTimeline(m_pCSBNode)) DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, hide);
+    else hide();
+    ChatBar::show();
+}
+
+// What can still be built comes first.
+void BuildingModule::updateView()
+{
+    const int wanted = tabOfTutorial();
+    if (wanted >= 1 && wanted <= kTabs && wanted != m_nTabIndex) return showTab(wanted);
+    if (m_nTabIndex == 0) return showTab(1);
+    const ShopModel& shop = *ShopModel::Instance();
+    std::vector<const ConfShopItem*> goods = shop.getShopItemsByIndex(kPages[m_nTabIndex - 1]);
+    std::ranges::stable_partition(goods, [&](const ConfShopItem* item) { return shop.isBuildItem(*item); });
+    std::vector<int32_t> sns;
+    for (const ConfShopItem* item : goods) sns.push_back(item->sn);
+    if (m_list) m_list->setDatas(sns);
+    if (auto* scroll = root().find<engine::ScrollView>("scroll")) scroll->jumpToPercentHorizontal(0);
+    if (engine::Node* empty = root().optional("txt_empty")) empty->setVisible(sns.empty());
+    updateTabs();
+}
+
+void BuildingModule::updateTabs()
+{
+    for (int tab = 1; tab <= kTabs; ++tab) {
+        const int32_t page = kPages[tab - 1];
+        if (const auto* row = rowOf<ConfShopType>(page)) tabButton(tab).plain("txt_" + std::to_string(tab), row->name);
+        showCount(tabButton(tab).part("icon_notice"), ShopModel::Instance()->getShopItemsBuy(page));
+    }
+}
+
+BuildingItem* BuildingModule::getItemBySn(int32_t sn) const
+{
+    for (size_t i = 0; m_list && i < m_list->m_vItems.size(); ++i)
+        if (m_list->item(i)->m_data == sn) return m_list->item(i);
+    return nullptr;
+}
+
+bool BuildingModule::isAniOver() const
+{
+    const engine::Timeline* animations = m_pCSBNode ? engine::LayoutLoader::runningTimeline(m_pCSBNode) : nullptr;
+    return !animations || !animations->isPlaying();
+}
+
+void BuildingModule::updateTradeDialog(int64_t buildingId, FinishCostType work, int32_t price)
+{
+    const MainCityModel& city = *MainCityModel::Instance();
+    TipsPanelTradeModule* dialog = ModuleManager::Instance()->getTipsPanelTradeModule();
+    const BuildingData* building = city.getBuildingDataById(buildingId);
+    if (!dialog || !building || buildingId != city.getSpeedUpBuildingId()) return;
+    const LangManager& texts = *LangManager::Instance();
+    const auto say = [&](const std::string& key, const auto&... values) {
+        dialog->setContentText(texts.getStr(key), texts.getFormatStr(key + "_content", price, values...), std::to_string(price));
+    };
+    if (work == FinishTraining) say("tips_speedup_army");
+    if (const auto* row = rowOf<ConfBuilding>(building->confid); row && work == FinishBuilding) say("tips_speedup", row->name);
+    if (const ConfTech* tech = lastResearchOf(*building); tech && work == FinishResearch) say("tips_speedup_tech", tech->techName);
+}
+
+static const auto binding = engine::ScriptClass<BuildingModule>("varnmanual", "varn.BuildingModule")
+                                .base<BaseTabsUIModule>()
+                                .fn<&BuildingModule::getItemBySn>("getItemBySn");
+
+} // namespace varn

@@ -1,0 +1,281 @@
+// What the overlay's buttons do.
+#include "engine/base/Log.h"
+#include "engine/layout/Timeline.h"
+#include "game/city/CityEvents.h"
+#include "game/city/building/BuildingUnit.h"
+#include "game/city/mainface/ChatBar.h"
+#include "game/city/mainface/MainFaceModule.h"
+#include "game/city/scene/City.h"
+#include "game/config/ConfWorker.h"
+#include "game/config/ServerConfig.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/script/Cpp2LuaManager.h"
+#include "game/model/ChatModel.h"
+#include "game/model/CurrencyModel.h"
+#include "game/model/GameFunction.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/Tutorial.h"
+#include "game/model/WorldModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/requests/BuildingCSHelper.h"
+#include "game/net/requests/CommonCSHelper.h"
+#include "game/net/requests/RankCSHelper.h"
+#include "game/net/requests/ResourceCSHelper.h"
+#include "game/panels/PanelEvents.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/popups/ResourceTipModule.h"
+
+#include <city.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+MainCityModel& city() { return *MainCityModel::Instance(); }
+BaseUIModule* open(ModuleType type) { return ModuleManager::Instance()->showModule(type); }
+
+// The scripts offer ways to get more of it; they know each counter's plus by a number of its own.
+void askForMore(int32_t currency)
+{
+    const char* entry = currency == CurrencyType::Gold ? "9" : currency == CurrencyType::Steel ? "10" : "11";
+    Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::ResourceOffer, {{"enterType", entry}, {"currencyType", std::to_string(currency)}});
+}
+
+// The building that a feature lives in. Without one the player is told what he lacks.
+const BuildingData* needBuilding(int32_t type, const char* lockedKey, const char* missingKey)
+{
+    if (city().getHeadquartersLevel() < 1) return nullptr;
+    if (city().getBuildingMaxNum(type) < 1) {
+        if (const int32_t level = city().getNextMainCityLevel(type, 0); level > 0) notify(lockedKey, level);
+        return nullptr;
+    }
+    const BuildingData* building = city().getBuildingDataByType(type);
+    if (!building) notify(missingKey);
+    return building;
+}
+
+void onBtnSparRefining()
+{
+    if (needBuilding(BuildingType::Titanium, "unlock_spar_refining_tips", "no_have_spar_refining_tips")) open(ModuleId::CrystalRefining);
+}
+
+void onBtnCooperation()
+{
+    constexpr int kHelpTab = 5;
+    engine::log("onBtnCooperation");
+    if (auto* chat = dynamic_cast<BaseTabsUIModule*>(open(ModuleId::Chat))) chat->showTab(kHelpTab);
+}
+
+void onBtnCheck()
+{
+    constexpr float kLongest = 5;
+    ModuleManager::Instance()->showWaitModuleByNetFunc([] { CommonCSHelper::CSViewPlayer(PlayerModel::Instance()->getHuman().id()); },
+                                                       Event::FortressViewed, 0, kLongest);
+}
+
+void onBuyChargeGift()
+{
+    if (open(ModuleId::ChargeGift)) ResponderManager::dispatch(Event::ChargeGiftAsked, 0);
+}
+
+void onBtnAddDiamond()
+{
+    AudioManager::playConfirmBtn();
+    notify("game_func_open_tip");
+}
+
+} // namespace
+
+void MainFaceModule::bindButtons()
+{
+    const PanelPart face = root();
+    const auto opens = [this](ModuleType type) { return [this, type] { onBtnSetting(type); }; };
+    face.click("btn_quest", [] { AudioManager::playConfirmBtn(); });
+    face.click("btn_rank", opens(ModuleId::Rank));
+    face.click("btn_payment_gift", onBuyChargeGift);
+
+    const PanelPart upperLeft = face.part("node_left_top");
+    upperLeft.click("node_player.btn_1", &MainFaceModule::onBtnPlayer);
+    upperLeft.click("node_player.node_vip.btn_vip", opens(ModuleId::Vip));
+    upperLeft.click("node_queue.btn_buy", &MainFaceModule::onBtnWorker);
+    upperLeft.click("node_queue.btn_info", &MainFaceModule::onBtnWorker);
+
+    const PanelPart upperRight = face.part("node_right_top");
+    for (const int32_t currency : {CurrencyType::Gold, CurrencyType::Oil, CurrencyType::Steel, CurrencyType::Crystal}) {
+        const PanelPart counter = face.part(counterOf(currency));
+        counter.click("btn_1", [this, currency] { onBtnResTip(currency); });
+        if (currency != CurrencyType::Crystal) counter.click("btn_2", [currency] { askForMore(currency); });
+    }
+    upperRight.click("node_res.node_main_res_item_diamond.btn_1", &MainFaceModule::onBuyDimond);
+    upperRight.click("node_res.btn_charge", onBtnAddDiamond);
+    upperRight.click("node_chat.btn_chat", &MainFaceModule::onBtnChat);
+    upperRight.click("node_cooperation.btn_1", onBtnCooperation);
+    column().click("node_shopmall.btn_1", opens(ModuleId::Shop));
+
+    const PanelPart left = face.part("node_left.node_btns");
+    left.click("node_achieve.btn_achieve", &MainFaceModule::onBtnLiveness);
+    left.click("node_liveness.btn_1", &MainFaceModule::onBtnLiveness);
+    left.click("node_rank.btn_rank", opens(ModuleId::Rank));
+    left.click("node_bag.btn_bag", opens(ModuleId::Bag));
+    left.click("node_mail.btn_mail", opens(ModuleId::MailView));
+    left.click("node_check.btn_1", onBtnCheck);
+
+    const PanelPart lowerLeft = face.part("node_left_down");
+    lowerLeft.click("btn_shop", &MainFaceModule::showBuildingBuildMenu);
+    lowerLeft.click("node_main_power.btn_power", &MainFaceModule::onBuyPower);
+    lowerLeft.click("node_guide.btn", &MainFaceModule::onLevelGuide);
+    lowerLeft.click("node_sparRefining.btn_1", onBtnSparRefining);
+    lowerLeft.click("node_development.btn_1", &MainFaceModule::onBtnDevelopment);
+
+    const PanelPart lowerRight = face.part("node_right_down");
+    lowerRight.click("btn_attack", &MainFaceModule::onBtnAttack);
+    lowerRight.click("btn_addarmy", &MainFaceModule::onBtnAddArmy);
+    lowerRight.click("btn_addarmy_speed", &MainFaceModule::onBtnAddArmySpeed);
+    lowerRight.click("btn_skill_enhance", [] {
+        if (!Tutorial::leads()) open(ModuleId::PowerUp);
+    });
+    lowerRight.click("btn_maingift", [] { ResponderManager::dispatch(Event::MainFaceScriptButton); });
+    lowerRight.click("node_arena.btn_chat", [] { open(ModuleId::WarRoom); });
+    lowerRight.click("node_guild_map.btn_1", &MainFaceModule::onBtnGuildWar);
+    lowerRight.click("node_gm.btn", opens(ModuleId::DeveloperMenu));
+}
+
+void MainFaceModule::showBuildingBuildMenu()
+{
+    AudioManager::playConfirmBtn();
+    if (city().getPlacingUnit()) ResponderManager::dispatch(Event::PlacingCancelled);
+    else if (City::shown() && city().getCurrentSelectBuilding()) City::shown()->touchUnit(nullptr);
+    showBuildingModule(true);
+}
+
+void MainFaceModule::onBtnAddArmy()
+{
+    engine::log("-------------GuideModel::Instance()->getIsType1GuideFinished():%d", GuideModel::Instance()->getIsType1GuideFinished());
+    if (!Tutorial::leads()) ResourceCSHelper::CSFuncNeedResource(PaidFunction::TrainAll, {});
+}
+
+void MainFaceModule::onBtnAddArmySpeed()
+{
+    if (Tutorial::leads()) return;
+    askSpend("tips_complete", "tips_complete_add_all_actors_content", CurrencyModel::Instance()->getAllActorSpeedUpCost(),
+             [] { BuildingCSHelper::CSCompleteAllBuildingActors(); });
+}
+
+// Hires a second builder, or the same one again when his contract has ended.
+void MainFaceModule::onBtnWorker()
+{
+    constexpr int32_t kHiredBuilder = 2;
+    constexpr int64_t kLastSecond = 1000;
+    const auto* offer = rowOf<ConfWorker>(kHiredBuilder);
+    const msg::DBuildingWorker* hired = city().getBuildingWorkerBuy();
+    const bool alone = city().getWorkerQueue().size() <= 1;
+    if (!offer || (!alone && (!hired || hired->leftlifetime() > kLastSecond))) return notify("tips_buy_worker_not_content");
+    const LangManager& texts = *LangManager::Instance();
+    askSpend(texts.getStr("tips_buy_worker"), texts.getFormatStr("tips_buy_worker_content"), offer->cost, [alone, id = alone ? 0 : hired->id()] {
+        if (alone) BuildingCSHelper::CSBuyBuildingQueue();
+        else BuildingCSHelper::CSAwakenBuildingWorker(id);
+    });
+}
+
+// The overlay slides out, and the world opens when it has gone.
+void MainFaceModule::onBtnAttack()
+{
+    constexpr float kWaitDelay = 1.5f, kWaitTimeout = 1.55f;
+    ModuleManager::Instance()->showWaitModule(0, nullptr, kWaitDelay, kWaitTimeout);
+    WorldModel::Instance()->setLastBattleCityId(WorldModel::kNone);
+    ChatBar::hide();
+    AudioManager::playConfirmBtn();
+    engine::Timeline* animations = timeline();
+    if (!animations) return enterWorld();
+    animations->setLastFrameCallback([face = engine::WeakPtr<MainFaceModule>(this)] {
+        if (face) face->enterWorld();
+    });
+    playAnimation("out");
+}
+
+void MainFaceModule::enterWorld()
+{
+    constexpr int kFromCity = 3, kToWorld = 4;
+    const auto change = [face = engine::WeakPtr<MainFaceModule>(this)] {
+        city().setIsFacein(false);
+        if (!face || !face->isVisible()) return;
+        ResponderManager::dispatch(Event::CityPositionsApplied);
+        open(ModuleId::World);
+    };
+    if (engine::Timeline* animations = timeline()) animations->setLastFrameCallback(nullptr);
+    if (!ServerConfig::Instance()->getSwitchBool("city_2_world_loading", true)) return change();
+    ModuleManager::Instance()->showDeepReleaseLoading(change, [] {}, kFromCity, kToWorld);
+}
+
+void MainFaceModule::onBtnPlayer()
+{
+    AudioManager::playConfirmBtn();
+    if (open(ModuleId::PlayerInfo)) ResponderManager::dispatch(Event::OwnCardAsked);
+}
+
+void MainFaceModule::onBtnResTip(int32_t currency)
+{
+    auto* tip = TouchPopup::open<ResourceTipModule>(*this, worldPositionOf(counterOf(currency)));
+    if (tip) tip->updateView(currency);
+    else engine::log("[MainFaceModule] create ResourceTipModule node of failed!!!");
+}
+
+void MainFaceModule::onBuyPower() { TouchPopup::open<ResourcePowerTipModule>(*this, worldPositionOf("node_left_down.node_main_power.btn_power")); }
+
+void MainFaceModule::showChargeModule(bool shown)
+{
+    if (!shown) return;
+    if (!open(ModuleId::Charge)) return;
+    if (BaseUIModule* vip = ModuleManager::Instance()->getModule(ModuleId::Vip)) vip->setVisible(false);
+}
+
+void MainFaceModule::onBtnSetting(ModuleType type)
+{
+    constexpr int32_t kFirstRanking = 3;
+    AudioManager::playConfirmBtn();
+    if (type == ModuleId::Shop && city().getHeadquartersLevel() < GameFunction::levelOf(GameFunction::Shop))
+        return notify("shop_open_notice", GameFunction::levelOf(GameFunction::Shop));
+    open(type);
+    if (type == ModuleId::Rank) RankCSHelper::CSRank(kFirstRanking);
+}
+
+void MainFaceModule::onBtnLiveness()
+{
+    if (!GameFunction::isOpen(GameFunction::DailyTasks)) return notify("liveness_open_notice", GameFunction::levelOf(GameFunction::DailyTasks));
+    open(ModuleId::Liveness);
+    ResponderManager::dispatch(Event::LivenessAsked);
+}
+
+void MainFaceModule::onBtnChat()
+{
+    root().visible("node_right_top.node_chat.icon_notice", false);
+    ChatBar::mark(false);
+    open(ModuleId::Chat);
+    ChatModel::Instance()->setHasNew(false);
+}
+
+// A member's way to the league's map is the scripts'.
+void MainFaceModule::onBtnGuildWar()
+{
+    if (PlayerModel::Instance()->getHuman().unionid() <= 0) return void(open(ModuleId::Guild));
+    root().visible("node_right_down.node_guild_map.icon_notice", false);
+    ChatBar::hide();
+}
+
+void MainFaceModule::onBtnDevelopment()
+{
+    engine::log("onBtnDevelopment");
+    const BuildingData* agency = needBuilding(BuildingType::Research, "unlock_development_tips", "no_have_development_tips");
+    if (!agency) return;
+    City* shown = City::shown();
+    if (BuildingUnit* unit = shown ? shown->getBuildingUnitByID(agency->id) : nullptr) {
+        // A second touch would let it go.
+        if (city().getCurrentSelectBuilding() != unit) shown->touchUnit(unit);
+        shown->moveToPos(unit->position());
+    }
+    open(ModuleId::Technology);
+}
+
+} // namespace varn

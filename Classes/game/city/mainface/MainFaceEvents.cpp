@@ -1,0 +1,302 @@
+// What the overlay listens to, and what it counts down by itself.
+#include "engine/layout/Timeline.h"
+#include "game/battleview/BattleViewEvents.h"
+#include "game/city/CityEvents.h"
+#include "game/city/building/BuildingUnit.h"
+#include "game/city/mainface/BuildingInfoModule.h"
+#include "game/city/mainface/ChatBar.h"
+#include "game/city/mainface/MainFaceModule.h"
+#include "game/city/unit/FunctionUnit.h"
+#include "game/config/ConfLivenessReward.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/guide/GuideEvents.h"
+#include "game/model/AchievementModel.h"
+#include "game/model/ChatModel.h"
+#include "game/model/CurrencyModel.h"
+#include "game/model/GuideModel.h"
+#include "game/model/GuildModel.h"
+#include "game/model/GuildWarModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/RewardModel.h"
+#include "game/model/WorldModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/requests/LeagueCSHelper.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/UiEvents.h"
+
+#include <city.pb.h>
+#include <payment_mail.pb.h>
+#include <presents_worldcraft.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr int64_t kSecond = 1000;
+constexpr const char* kChatMark = "node_right_top.node_chat.icon_notice";
+
+// The scripts hear only what somebody lists.
+constexpr int kForScripts[] = {Event::LivenessAsked,        Event::LivenessForScripts,  Event::HeroDrawAsked,    Event::MainFaceScriptButton,
+                               Event::MainFaceScriptNotice, Event::BattleBegunForScripts, Event::CityCameraAtHome, Event::CityLeft,
+                               Event::MainFaceIn,           Event::ActivityPanelAsked,  Event::GuideChainOver,   Event::ProductionShown,
+                               Event::BuildingDataChanged,  Event::MainChainNoticed};
+
+MainCityModel& city() { return *MainCityModel::Instance(); }
+
+void playProgressCue(int32_t changed)
+{
+    constexpr int32_t kLevel = 1, kExperience = 2;
+    if (changed & kLevel) AudioManager::playLevelUp();
+    else if (changed & kExperience) AudioManager::playGetExp();
+}
+
+bool hasLivenessReward()
+{
+    const RewardModel& rewards = *RewardModel::Instance();
+    for (const auto& [id, quest] : rewards.getLivenessQuests())
+        if (quest->currentamount() == quest->totalamount() && !quest->received()) return true;
+    for (const auto& [sn, box] : ConfLivenessReward::m_rows)
+        if (box.needActivePoint <= rewards.getLivenessAmount() && std::ranges::count(rewards.getLivenessReceived(), sn) == 0) return true;
+    return false;
+}
+
+void helpLeague()
+{
+    const GuildModel& league = *GuildModel::Instance();
+    if (PlayerModel::Instance()->getHuman().unionid() <= 0) notify("league_not_have_ask");
+    else if (league.hasHelpable() && league.getHelpRemainAmount() > 0) LeagueCSHelper::CSHelpSpeedUpAll();
+    else ModuleManager::Instance()->showModule(ModuleId::LeagueHelp);
+}
+
+// True once a second; what is over goes to the next one, so that a countdown keeps up with the clock.
+bool secondPassed(float& seconds, float dt)
+{
+    seconds += dt;
+    if (seconds < 1) return false;
+    seconds -= 1;
+    return true;
+}
+
+} // namespace
+
+void MainFaceModule::listenToPlayer()
+{
+    for (const int event : kForScripts) listen(event);
+    listen(Event::PlayerRecordChanged, [this] {
+        updateFaceView();
+        updateEffectTips();
+    });
+    listen(Event::PlayerDataChanged, playProgressCue);
+    listen(Event::BattleScreenRemoved, &MainFaceModule::updateExperience);
+    listen(Event::MailsChanged, &MainFaceModule::updateMailNewItem);
+    listen(Event::MailsReceived, &MainFaceModule::updateMailNewItem);
+    listen(Event::BagChanged, [this] {
+        updateBagNewItem();
+        updateExtraShopItem();
+        updateMainGift();
+    });
+    listen(Event::AchievementsChanged,
+           [this] { root().visible("node_left.node_btns.node_achieve.icon_notice", AchievementModel::Instance()->haveCanRecieve()); });
+    listen(Event::DailyGiftOpen, &MainFaceModule::updateLivenessMark);
+    listen(Event::GameMasterRole, [this](int32_t role) { root().visible("node_activity.btn_gm", role != 0); });
+    listen(Event::ModulePrompted, [this](int32_t kind, int32_t count) {
+        if (kind < 0 && count < 0) column().visible("node_activity.icon_notice", false);
+        updateEffectTips();
+    });
+    listen(Event::MainChainFinished, [this] {
+        updateAddArmyBtnState();
+        bringChatBarBack();
+        ResponderManager::dispatch(Event::MainChainNoticed);
+    });
+    listen(Event::BattleViewClosed, [this] {
+        updateExperience();
+        updateAddArmyBtnState();
+        bringChatBarBack();
+    });
+    listen(Event::MainFaceShown, &MainFaceModule::replayPendingUpgrades);
+    listen(Event::ReportButtonAsked, [this] {
+        WorldModel::Instance()->setOpenFightReport(true);
+        onBtnAttack();
+    });
+}
+
+void MainFaceModule::listenToCity()
+{
+    listen(Event::CitySelectionChanged, &MainFaceModule::showSelection);
+    listen(Event::BuildingCountdownChanged, &MainFaceModule::showSelection);
+    listen(Event::ProductionCountdownShown, [this] {
+        updateAddArmyBtnState();
+        showSelection();
+    });
+    listen(Event::BuildingAdded, [this] {
+        showSelection();
+        updateExtraShopItem();
+    });
+    listen(Event::BuildingUnitRenewed, [this] {
+        showSelection();
+        GuideModel::Instance()->setLevelGuideHidden(false);
+        updateLevelGuideUi();
+        updateBagNewItem();
+    });
+    listen(Event::BuildingBought, [this] { showBuildingModule(false); });
+    listen(Event::BuildingChanged, [this] {
+        city().updateResMaxValues();
+        updateAddArmyBtnState();
+        updateBagNewItem();
+        updateMainGift();
+    });
+    listen(Event::BuildingRemoved, &MainFaceModule::updateExtraShopItem);
+    listen(Event::DockChanged, &MainFaceModule::updateExtraShopItem);
+    listen(Event::CityReceived, [this] {
+        city().updateResMaxValues();
+        updateFaceView();
+    });
+    listen(Event::ResearchCompleted, &MainFaceModule::refreshBuildingButtons);
+    listen(Event::MilitaryTechChanged, &MainFaceModule::refreshBuildingButtons);
+    listen(Event::PatrolSwitched, &MainFaceModule::refreshBuildingButtons);
+    listen(Event::WorkerQueueTextChanged, [this] { root().plain("node_left_top.node_queue.txt", city().getWorkerQueueString()); });
+    listen(Event::WorkerChanged, &MainFaceModule::updateQueueTxt);
+    listen(Event::WorkerRemoved, &MainFaceModule::updateQueueTxt);
+    listen(Event::AddArmyButtonChanged, &MainFaceModule::updateAddArmyBtnState);
+    listen(Event::ProductionEnded, &MainFaceModule::announceReadyTroops);
+    listen(Event::FunctionUnitTapped, &MainFaceModule::onFunctionUnit);
+    listen(Event::SeaShieldHidden, [this] { showShieldVisible(false); });
+}
+
+void MainFaceModule::listenToSocial()
+{
+    const auto markChat = [this](bool marked) {
+        root().visible(kChatMark, marked);
+        ChatBar::markNews();
+    };
+    listen(Event::ChatReceived, [this] {
+        if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) root().visible(kChatMark, true);
+        ChatBar::markNews();
+    });
+    listen(Event::LeagueHelpChanged, [markChat] { markChat(GuildModel::Instance()->hasHelpable()); });
+    listen(Event::PresentsChanged, [markChat] { markChat(ChatModel::Instance()->getHasNewPresent()); });
+    listen(Event::LeagueMessagesChanged, &MainFaceModule::updateLeagueMark);
+}
+
+// A building that is still being placed has buttons of its own.
+void MainFaceModule::showSelection()
+{
+    const BuildingUnit* unit = city().getCurrentSelectBuilding();
+    showBuildingInfoModule(unit && !unit->isNew());
+}
+
+void MainFaceModule::refreshBuildingButtons()
+{
+    if (m_buildingButtons && m_buildingButtons->isShown()) m_buildingButtons->show();
+}
+
+void MainFaceModule::bringChatBarBack()
+{
+    if (m_buildingButtons && !m_buildingButtons->isShown()) ChatBar::show();
+}
+
+void MainFaceModule::announceReadyTroops()
+{
+    const ModuleType current = ModuleManager::Instance()->getCurrentModule();
+    if (city().canAddArmy() || city().canSpeedUpAddArmy() || !city().isUnitsReady()) return;
+    if (current == ModuleId::ScoutUi || current == ModuleId::VisitUi) return;
+    city().setUnitsReady(false);
+    AudioManager::playActorComplete();
+}
+
+void MainFaceModule::replayPendingUpgrades()
+{
+    ResponderManager::dispatch(Event::WorldClosed);
+    if (const int64_t id = city().getPendingHeadquarters()) ResponderManager::dispatch(Event::HeadquartersUpgraded, id);
+    if (const int64_t id = city().getPendingWeaponCommand()) ResponderManager::dispatch(Event::WeaponCommandUpgraded, id);
+    if (const int64_t id = city().getPendingDock()) ResponderManager::dispatch(Event::DockUpgraded, id);
+}
+
+void MainFaceModule::updateLivenessMark()
+{
+    root().visible("node_left.node_btns.node_liveness.icon_notice", GuideModel::Instance()->isFaceShown() && hasLivenessReward());
+}
+
+void MainFaceModule::onFunctionUnit(int64_t sn)
+{
+    switch (sn) {
+    case FunctionUnitSn::LeagueHelp: helpLeague(); break;
+    case FunctionUnitSn::OnlineGift: onBtnTimeGift(); break;
+    case FunctionUnitSn::Liveness: onBtnLiveness(); break;
+    case FunctionUnitSn::SeaShip: sail(); break;
+    default: break;
+    }
+}
+
+void MainFaceModule::sail()
+{
+    const BuildingData* dock = city().getBuildingDataByType(BuildingType::Dock);
+    auto* ferry = dynamic_cast<FunctionUnit*>(city().getFunctionUnitByStrID(std::to_string(FunctionUnitSn::SeaShip)));
+    if (!dock || dock->status == BuildingStatus::UnderConstruction || !ferry) return;
+    showShieldVisible(true);
+    ChatBar::hide();
+    if (engine::Timeline* animations = timeline()) animations->setLastFrameCallback(nullptr);
+    playAnimation("out");
+    ferry->onBtnShip();
+}
+
+// ---- Timers
+
+void MainFaceModule::process(float dt)
+{
+    if (secondPassed(m_second, dt)) {
+        tickBuilder();
+        tickPaymentGift();
+        tickLeagueWar();
+        if (isVisible()) updateAddArmyBtnState(); // its price falls
+    }
+    updateTimeGift();
+}
+
+// An ended contract rests at 1: 0 would be a builder for good.
+void MainFaceModule::tickBuilder()
+{
+    msg::DBuildingWorker* hired = city().getMutableWorkerBuy();
+    if (!hired) return;
+    hired->set_leftlifetime(std::max<int64_t>(1, hired->leftlifetime() - kSecond));
+    showBuilderState();
+}
+
+void MainFaceModule::updateQueueTxt()
+{
+    root().plain("node_left_top.node_queue.txt_0", city().getWorkerQueueString());
+    showBuilderState();
+}
+
+void MainFaceModule::showBuilderState()
+{
+    const PanelPart queue = root().part("node_left_top.node_queue");
+    const msg::DBuildingWorker* hired = city().getBuildingWorkerBuy();
+    if (hired && hired->leftlifetime() <= kSecond) queue.text("txt_time", "worker_queue_dis");
+    else if (city().GetCanBuildingWorker() > 0) queue.text("txt_time", "worker_free");
+    else if (hired) queue.plain("txt_time", TimeUtil::GetFormatStrOfSecondsChar(saturated(hired->leftlifetime() / kSecond)));
+    else queue.text("txt_time", "worker_busy");
+}
+
+void MainFaceModule::tickPaymentGift()
+{
+    const auto& gifts = city().getPaymentGifts();
+    if (gifts.empty() || gifts.front()->lefttime() <= kSecond) return;
+    root().plain("btn_payment_gift.txt_time", clockTime(gifts.front()->lefttime()));
+    gifts.front()->set_lefttime(gifts.front()->lefttime() - kSecond);
+}
+
+void MainFaceModule::tickLeagueWar()
+{
+    const int64_t left = GuildWarModel::Instance()->getStateLeftTime();
+    const PanelPart league = root().part("node_right_down.node_guild_map");
+    league.visible("node_time", left > kSecond);
+    league.visible("img_light", left > kSecond);
+    if (left > kSecond) league.plain("node_time.txt_time", clockTime(left));
+}
+
+} // namespace varn

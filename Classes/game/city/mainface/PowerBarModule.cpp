@@ -1,0 +1,97 @@
+#include "game/city/mainface/PowerBarModule.h"
+
+#include "engine/base/Log.h"
+#include "game/city/mainface/MainFaceModule.h"
+#include "game/config/ConfStrip.h"
+#include "game/model/PlayerModel.h"
+
+#include <shared.pb.h>
+
+namespace varn {
+
+bool PowerBarModule::init(engine::Node* node)
+{
+    m_host = node;
+    host().click("btn_power_0", &PowerBarModule::onBtnShowTip);
+    showBars();
+    return true;
+}
+
+float PowerBarModule::getLoadMaxProgress() const
+{
+    for (const auto& [sn, row] : ConfStrip::m_rows)
+        if (row.maxPower >= m_loadMax) return row.lengthPercentage;
+    return 0;
+}
+
+void PowerBarModule::setPower(int64_t load, int64_t loadMax)
+{
+    constexpr float kRedMargin = 0.3f;
+    m_loadMax = loadMax;
+    m_green.target = getLoadMaxProgress();
+    m_yellow.target = m_green.target * percentOf(load, loadMax) / 100;
+    m_red.target = m_yellow.target - kRedMargin * m_green.target;
+    scheduleUpdate();
+}
+
+bool PowerBarModule::Bar::creep(float step)
+{
+    value = std::clamp(target, value - step, value + step);
+    return value == target;
+}
+
+void PowerBarModule::update(float dt)
+{
+    constexpr float kSpeed = 0.1f;
+    const bool yellow = m_yellow.creep(kSpeed * dt), red = m_red.creep(kSpeed * dt);
+    if (yellow && red && m_green.creep(kSpeed * dt)) unscheduleUpdate();
+    showBars();
+}
+
+void PowerBarModule::showBars()
+{
+    const PanelPart gauge = host();
+    gauge.percent("bar_green", m_green.value * 100);
+    gauge.percent("bar_yellow", m_yellow.value * 100);
+    gauge.percent("bar_red", m_red.value * 100);
+    engine::Node* marker = gauge.node("img_point_0");
+    const engine::Node* yellow = gauge.node("bar_yellow");
+    if (marker && yellow) marker->setPositionY(yellow->position().y + yellow->boundingBox().height * m_yellow.value);
+}
+
+void PowerBarModule::onBtnShowTip()
+{
+    if (MainFaceModule* face = MainFaceModule::shown()) face->showPowerTipsModule();
+    else engine::log("mainface cant get");
+}
+
+bool MainPowerTipsModule::init() { return loadLayout("MainPowerTipsModule", "csd/mainface/main_power_tips.csb"); }
+
+void MainPowerTipsModule::show()
+{
+    TouchPopup::show();
+    updateView();
+}
+
+void MainPowerTipsModule::updateView()
+{
+    const msg::DHuman& human = PlayerModel::Instance()->getHuman();
+    content().format("txt_title_2", "power_load", human.loadmax() > human.load() ? human.loadmax() - human.load() : 0);
+    content().format("txt_title_3", "power_load_max", human.loadmax());
+}
+
+bool WorldQueueTipModule::init() { return loadLayout("WorldQueueTipModule", "csd/mainface/world_queue_tips.csb"); }
+
+void WorldQueueTipModule::show()
+{
+    TouchPopup::show();
+    setVisible(true);
+}
+
+void WorldQueueTipModule::remove()
+{
+    setVisible(false);
+    removeOneTouchEvent();
+}
+
+} // namespace varn

@@ -1,0 +1,33 @@
+// Where the number in a property line comes from: the base value, and what each source adds. Any touch closes it.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+#include "game/ui/list/DataGrid.h"
+
+namespace varn {
+
+struct PropertyQuestion;
+
+class ArmyPropertyItem : public IGridItem<DataGrid<ArmyPropertyItem, std::string>, std::string> {
+public:
+    using IGridItem::IGridItem;
+    bool init() override;
+    void setData(const std::string& line) override { root().plain("txt_desc", line); }
+};
+
+class ArmyPropertyModule : public PanelModule {
+    PANEL_CLASS
+public:
+    void show() override;
+    void remove() override { removeFromParent(); }
+    void updateView(const PropertyQuestion& question);
+
+protected:
+    Frame frame() const override { return Frame::None; }
+    bool doETouchBegan(engine::Touch*, engine::Event*) override;
+
+private:
+    engine::WeakPtr<DataGrid<ArmyPropertyItem, std::string>> m_lines;
+};
+
+} // namespace varn

@@ -1,0 +1,156 @@
+#include "game/city/panels/BuildingSpeedModule.h"
+
+#include "game/city/CityEvents.h"
+#include "game/city/building/BuildingUnit.h"
+#include "game/config/ConfBuff.h"
+#include "game/config/ConfItem.h"
+#include "game/core/event/Time.h"
+#include "game/model/BufferModel.h"
+#include "game/model/ItemModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/requests/ItemCSHelper.h"
+#include "game/panels/ItemUtil.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/widgets/CountdownNode.h"
+
+#include <city.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+const BuildingUnit* selected() { return MainCityModel::Instance()->getCurrentSelectBuilding(); }
+
+const ConfBuff* effectOf(int32_t item)
+{
+    const auto* row = rowOf<ConfItem>(item);
+    return row ? rowOf<ConfBuff>(row->p1) : nullptr;
+}
+
+// What such an item would shorten; 0 when it shortens nothing there.
+int32_t secondsLeftFor(const ConfBuff& effect, const BuildingUnit& unit)
+{
+    if (effect.buffType == BuffType::ShorterWork) return unit.isCounting(CountdownType::Build) ? unit.getUpgradeLeftTime() : 0;
+    if (effect.buffType != BuffType::ShorterResearch) return 0;
+    return unit.isCounting(CountdownType::Research) ? unit.getUpgradeLeftTime() : unit.getGoldenResearchLeftTime();
+}
+
+void useItem(int64_t stack, int32_t sn, int64_t buildingId)
+{
+    ItemCSHelper::CSItemUse(stack, 1, buildingId, "");
+    const auto* item = rowOf<ConfItem>(sn);
+    if (item && item->autoClose) ModuleManager::Instance()->removeModule(ModuleId::BuildingSpeed);
+    else ResponderManager::dispatch(Event::SpeedUpItemUsed, sn);
+}
+
+std::pair<int32_t, int32_t> placeInList(const msg::DItem& stack)
+{
+    const auto* row = rowOf<ConfItem>(stack.sn());
+    return {row ? row->sequenceNumber : 0, stack.num()};
+}
+
+} // namespace
+
+bool BuildingSpeedItem::init()
+{
+    m_fWidth = 760;
+    m_fHeight = 116;
+    if (!loadLayout("csd/panel/building_speed_item.csb", {})) return false;
+    root().tap("btn_use", &BuildingSpeedItem::onBtnUse);
+    for (const char* path : {"node_IconItem.size", "node_IconItem.btn_tips"}) DisplayUtil::setSwallowTouches(m_pCSBNode, path, false);
+    return true;
+}
+
+void BuildingSpeedItem::setData(const int64_t& id)
+{
+    m_data = id;
+    const msg::DItem* stack = ItemModel::Instance()->getItem(id);
+    const auto* item = stack ? rowOf<ConfItem>(stack->sn()) : nullptr;
+    if (!item) return;
+    root().image("node_IconItem.icon_item", item->iconId + (DisplayUtil::IsImageExist(item->iconId + ".jpg") ? ".jpg" : ".png"));
+    root().plain("node_IconItem.txt_count", std::to_string(stack->num()));
+    root().plain("txt_name", item->name);
+    root().plain("txt_desc", item->itemDesc);
+}
+
+void BuildingSpeedItem::onBtnUse()
+{
+    const msg::DItem* stack = ItemModel::Instance()->getItem(m_data);
+    const ConfBuff* effect = stack ? effectOf(stack->sn()) : nullptr;
+    const BuildingUnit* unit = selected();
+    if (!effect || !unit) return;
+    const auto use = [id = m_data, sn = stack->sn(), building = unit->getUUID()] { useItem(id, sn, building); };
+    const int32_t left = secondsLeftFor(*effect, *unit);
+    if (left > 0 && left < effect->parameter1) askYesNo({}, LangManager::Instance()->getFormatStr("use_item_time_full"), use);
+    else use();
+}
+
+MODULE(BuildingSpeedModule, ModuleId::BuildingSpeed)
+PANEL(BuildingSpeedModule, "csd/panel/building_speed_view.csb")
+{
+    bindCloseButtons();
+    bg.text("node_content.txt_title", "tips_speedup_choose_item");
+    content.visible("effect_tips", false);
+    m_list = makeFlowGrid<DataGrid<BuildingSpeedItem, int64_t>>(content.find<engine::ScrollView>("scroll"));
+    for (auto* countdown : {&m_countdown, &m_goldenCountdown}) {
+        *countdown = CountdownNode::create();
+        addChild(*countdown);
+    }
+    listen(Event::BagChanged, &BuildingSpeedModule::updateView);
+    listen(Event::SpeedUpItemUsed, &BuildingSpeedModule::showEffect);
+    listen(Event::ResearchCompleted, [this] { remove(); });
+    listen(Event::BuildingRemoved, [this](int64_t id) {
+        if (id == m_buildingId) remove();
+    });
+    listen(Event::WorkerChanged, [this](const msg::DBuildingWorker* worker) {
+        if (!worker || (worker->buildingid() == m_buildingId && worker->status() == BuildingStatus::Idle)) remove();
+    });
+}
+
+void BuildingSpeedModule::show()
+{
+    PanelModule::show();
+    updateView();
+}
+
+void BuildingSpeedModule::updateView()
+{
+    const BuildingUnit* unit = selected();
+    ItemUtil::Items stacks;
+    ItemUtil::getCanUseItems(stacks);
+    // Not at once: the manager is still putting it on the stage when it is shown.
+    if (!unit || stacks.empty()) return scheduleOnce([this](float) { remove(); }, 0, "nothingToUse");
+    m_buildingId = unit->getUUID();
+
+    std::ranges::stable_sort(stacks, {}, placeInList);
+    std::vector<int64_t> ids;
+    for (const msg::DItem& stack : stacks) ids.push_back(stack.itemid());
+    if (m_list) m_list->setDatas(ids);
+    showTime("node_bar", m_countdown, unit->isCounting(CountdownType::Build | CountdownType::Research) ? unit->getUpgradeLeftTime() : 0);
+    showTime("node_bar2", m_goldenCountdown, unit->isCounting(CountdownType::GoldenResearch) ? unit->getGoldenResearchLeftTime() : 0);
+}
+
+void BuildingSpeedModule::showTime(const char* path, const engine::WeakPtr<CountdownNode>& countdown, int32_t seconds)
+{
+    content().visible(path, seconds > 0);
+    if (!countdown) return;
+    if (seconds <= 0) return countdown->stop();
+    const PanelPart bar = content().part(path);
+    countdown->start(bar.node("txt_time"), bar.node("bar"), nullptr, 0, "%02d:%02d:%02d", CountdownNode::ECountdownFormatType::HoursMinutesSeconds,
+                     Time::Instance()->getMilliseconds() / 1000, seconds);
+}
+
+void BuildingSpeedModule::showEffect(int32_t item)
+{
+    const auto* row = rowOf<ConfItem>(item);
+    engine::Node* tip = content().node("effect_tips");
+    if (!row || !tip) return;
+    content().plain("effect_tips.Node_1.txt_1", row->itemDesc);
+    tip->setVisible(true);
+    DisplayUtil::PlayNodeAnimationByNameWithCallback(tip, "fade_in", false, [tip] { tip->setVisible(false); });
+}
+
+} // namespace varn

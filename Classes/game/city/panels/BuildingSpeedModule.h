@@ -1,0 +1,41 @@
+// The items that can be used on the selected building, below what its work or its research still takes. It closes when
+// there is nothing left to use, or to use it on.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+#include "game/ui/list/DataGrid.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+class BuildingUnit;
+class CountdownNode;
+
+// Its record is the id of a stack in the bag.
+class BuildingSpeedItem : public IGridItem<DataGrid<BuildingSpeedItem, int64_t>, int64_t> {
+public:
+    using IGridItem::IGridItem;
+    bool init() override;
+    void setData(const int64_t& stack) override;
+
+private:
+    void onBtnUse();
+};
+
+class BuildingSpeedModule : public PanelModule {
+    PANEL_CLASS
+public:
+    void show() override;
+    void updateView();
+
+private:
+    void showTime(const char* bar, const engine::WeakPtr<CountdownNode>& countdown, int32_t seconds);
+    void showEffect(int32_t item);
+
+    int64_t m_buildingId = 0;
+    engine::WeakPtr<DataGrid<BuildingSpeedItem, int64_t>> m_list;
+    engine::WeakPtr<CountdownNode> m_countdown, m_goldenCountdown;
+};
+
+} // namespace varn

@@ -1,0 +1,28 @@
+// Icons of currencies and items, and which of the items in the bag can be used where.
+#pragma once
+
+#include <msg_forward.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace varn {
+
+class ItemUtil {
+public:
+    using Items = std::vector<msg::DItem>;
+
+    // Empty without one.
+    static std::string getResIcon(int32_t currency);
+    static std::string getItemIcon(int32_t sn);
+
+    // The stacks for a building of that type with those countdowns, or for the selected one. False when no item is made
+    // for that, whether the player has it or not.
+    static bool getCanUseItems(int32_t buildingType, int32_t countdowns, Items& out);
+    static bool getCanUseItems(Items& out);
+    static bool getWorldSpeedUpItems(Items& out);
+    static void useItem(int32_t sn);
+};
+
+} // namespace varn
