@@ -2,6 +2,10 @@
 
 #include "engine/base/Format.h"
 #include "engine/node/Sprite.h"
+#include "game/city/building/BuildingUnit.h"
+#include "game/city/mainface/MainFaceModule.h"
+#include "game/city/mainface/RollingNotice.h"
+#include "game/city/scene/City.h"
 #include "game/config/ConfBoxConstant.h"
 #include "game/config/ConfBoxType.h"
 #include "game/config/ConfBuilding.h"
@@ -20,9 +24,13 @@
 #include "game/ui/dialogs/TipsPanelTradeResModule.h"
 #include "game/ui/touch/DragNode.h"
 #include "game/ui/touch/InteractLayer.h"
+#include "game/ui/popups/TouchPopup.h"
 #include "host/gallery/KitPanel.h"
+#include "host/visit/Visitor.h"
+#include "tests/support/Bases.h"
 
 #include <account.pb.h>
+#include <chat_items.pb.h>
 #include <city.pb.h>
 #include <monument_shop.pb.h>
 #include <shared.pb.h>
@@ -65,7 +73,7 @@ void addBox(int32_t sn, const char* name, const char* description, int32_t key, 
 }
 
 // He has green keys, and too few diamonds for a blue one.
-void addPlayer()
+void addThings()
 {
     addItem(kGreenKey, "Green key", "world_box_key_1");
     addItem(kBlueKey, "Blue key", "world_box_key_2");
@@ -73,12 +81,12 @@ void addPlayer()
     addBox(kGreenBox, "green box", "Gold and oil for a day of building.", kGreenKey, 40);
     addBox(kBlueBox, "blue box", "Fuel, steel and now and then a part for a general's workshop.", kBlueKey, 120);
 
-    RecordList<msg::DItem> bag;
-    msg::DItem* keys = bag.Add();
+    msg::SCItemChange bag;
+    msg::DItem* keys = bag.add_add();
     keys->set_itemid(1);
     keys->set_sn(kGreenKey);
     keys->set_num(3);
-    ItemModel::Instance()->saveItems(bag);
+    ItemModel::Instance()->itemChange(bag);
 
     msg::SCQueryCharactersResult roles;
     for (const auto& [name, level] : {std::pair("Ada Stormwall", 24), {"Old Harbour", 9}, {"Newcomer", ModuleId::DeveloperLogin}}) {
@@ -88,6 +96,10 @@ void addPlayer()
         role->set_level(level);
     }
     PlayerModel::Instance()->saveRoleList(roles);
+}
+
+void addPlayer()
+{
     msg::DHuman& human = PlayerModel::Instance()->getMutableHuman();
     human.set_name("Ada Stormwall");
     human.set_level(24);
@@ -216,12 +228,59 @@ std::vector<Exhibit>& registered()
     return all;
 }
 
+void backToCity(MainFaceModule& face)
+{
+    for (const ModuleEntry& entry : ModuleFactory::entries())
+        if (modules().getModuleTypeBelong(entry.type) == ModuleBelongType::View && modules().getModule(entry.type))
+            modules().removeModule(entry.type);
+    modules().removeNormalModules();
+    if (!face.isVisible()) modules().showModule(ModuleId::MainFace);
+    face.showBuildingModule(false);
+    City::shown()->touchUnit(nullptr);
+    for (engine::Node* child : std::vector<engine::Node*>(face.children().begin(), face.children().end()))
+        if (dynamic_cast<TouchPopup*>(child)) child->removeFromParent();
+}
+
+// What lives as long as the login.
+bool isKept(const engine::Node& node)
+{
+    const auto* module = dynamic_cast<const BaseUIModule*>(&node);
+    return module ? modules().getModule(module->getModuleType()) == module : dynamic_cast<const RollingNotice*>(&node) != nullptr;
+}
+
 } // namespace
 
 Exhibits::Exhibits(std::initializer_list<Exhibit> more) { registered().insert(registered().end(), more); }
 
+server::Options grownBase()
+{
+    test::Base base = test::grownBase();
+    base.human = "level: 24 expCur: 7300 diamond: 100 gold: 180000 oil: 150000 steel: 60000 crystal: 4000 power: 900 load: 70 loadMax: 420 "
+                 "medals: 1260 combatPower: 48210 medalRank: 17 vipLevel: 2 hasChangedName: true itemBagNumMax: 50";
+    int id = 8000;
+    for (const int item : {10001, 10002, 10003, 20001, 20002, 20011, 20021})
+        base.more += engine::format("items { itemId: %d sn: %d num: 3 } ", ++id, item);
+    return {.folder = base.saved()};
+}
+
+bool settle(visit::LocalGame& game, const engine::Size& screen)
+{
+    visit::Visitor visitor(game);
+    game.server.addAccount("anna", "secret");
+    if (!game.launchOnline(screen)) return false;
+    game.draw(false);
+    if (!visitor.sees("Start") || !visitor.logInAs("anna", "secret") || !visitor.sees("btn_attack")) return false;
+    visitor.wait(3);
+    game.draw(true);
+    addThings();
+    return true;
+}
+
+void select(int32_t buildingType) { City::shown()->touchUnit(City::shown()->getBuildingByType(buildingType)); }
+
 void setUp()
 {
+    addThings();
     addPlayer();
     BaseUIModule* backdrop = BaseUIModule::create();
     if (engine::Sprite* view = engine::Sprite::create("map/init_bg.jpg")) {
@@ -293,9 +352,12 @@ std::vector<Exhibit> exhibits()
 
 void clear()
 {
-    modules().removeAllModules();
+    MainFaceModule* face = MainFaceModule::shown();
+    if (face) backToCity(*face);
+    else modules().removeAllModules();
     for (engine::Layer* layer : {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()})
-        layer->removeAllChildren();
+        for (engine::Node* child : std::vector<engine::Node*>(layer->children().begin(), layer->children().end()))
+            if (!face || !isKept(*child)) child->removeFromParent();
     SettingModel::Instance()->setConsumeConfirm(true);
 }
 

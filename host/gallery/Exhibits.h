@@ -3,10 +3,15 @@
 #pragma once
 
 #include "game/ui/BaseUIModule.h"
+#include "server/Server.h"
 
 #include <functional>
 #include <string>
 #include <vector>
+
+namespace visit {
+class LocalGame;
+}
 
 namespace gallery {
 
@@ -24,8 +29,14 @@ struct Exhibits {
     Exhibits(std::initializer_list<Exhibit> more);
 };
 
-// In a running game: a backdrop in place of its first screen, and a player with some stocks.
+// The exhibits stand over a grown base of the local server, whose answers they get: a game with these options is launched
+// and logged in by settle().
+server::Options grownBase();
+bool settle(visit::LocalGame& game, const engine::Size& screen = {});
+// For tests of the kit, in a running game: only a backdrop in place of its first screen, and a player with some stocks.
 void setUp();
+// Selects the first building of that type in the base, as a tap would.
+void select(int32_t buildingType);
 std::vector<Exhibit> exhibits();
 // Takes away whatever exhibits have put on the screen.
 void clear();

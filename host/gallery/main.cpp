@@ -1,12 +1,10 @@
 // Shows every panel and dialog in the running game, one after the other, or saves a picture of each.
-#include "engine/base/Director.h"
 #include "engine/base/Format.h"
-#include "engine/platform/Window.h"
 #include "engine/text/Label.h"
 #include "game/core/app/GameLibrary.h"
 #include "game/core/layer/LayerManager.h"
-#include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
+#include "host/visit/LocalGame.h"
 
 #include <chrono>
 #include <cstdio>
@@ -15,7 +13,7 @@
 
 namespace {
 
-constexpr const char* kHelp = R"(usage: show_gallery CONTENT WRITABLE [options]
+constexpr const char* kHelp = R"(usage: show_gallery [options]
   --pictures DIR    opens no window and saves a picture of each exhibit
   --size WxH        of the window (default: 1136x640)
 )";
@@ -58,39 +56,31 @@ private:
     size_t m_shown = 0;
 };
 
-void walk()
+void walk(visit::LocalGame& game)
 {
     using Clock = std::chrono::steady_clock;
     const Tour tour;
     for (auto last = Clock::now();;) {
         const auto now = Clock::now();
+        game.server.step();
         if (!game_frame(std::chrono::duration<double>(now - last).count())) return;
         last = now;
         std::this_thread::sleep_until(now + std::chrono::duration<double>(kFrame));
     }
 }
 
-bool savePictures(const std::filesystem::path& folder)
+bool savePictures(visit::LocalGame& game, const std::filesystem::path& folder)
 {
     std::filesystem::create_directories(folder);
     for (const gallery::Exhibit& exhibit : gallery::exhibits()) {
         gallery::clear();
+        game.draw(false);
         exhibit.show();
-        for (double passed = 0; passed < exhibit.seconds; passed += kFrame) game_frame(kFrame);
+        game.step(static_cast<int>(exhibit.seconds / kFrame), kFrame);
         const std::string path = folder / (exhibit.name + ".png");
-        if (!game_save_picture(path.c_str())) return false;
+        if (!game.savePicture(path)) return false;
         std::puts(path.c_str());
     }
-    return true;
-}
-
-// Through the loading screen, up to the first one.
-bool start()
-{
-    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
-    while (!varn::ModuleManager::Instance() || !varn::ModuleManager::Instance()->getSceneModule())
-        if (!game_frame(kFrame) || std::chrono::steady_clock::now() > end) return false;
-    gallery::setUp();
     return true;
 }
 
@@ -100,8 +90,8 @@ int main(int argc, char** argv)
 {
     const char* pictures = nullptr;
     engine::Size size{1136, 640};
-    bool understood = argc >= 3 && argc % 2 == 1;
-    for (int i = 3; understood && i < argc; i += 2) {
+    bool understood = argc % 2 == 1;
+    for (int i = 1; understood && i < argc; i += 2) {
         const std::string option = argv[i];
         if (option == "--pictures") pictures = argv[i + 1];
         else understood = option == "--size" && std::sscanf(argv[i + 1], "%fx%f", &size.width, &size.height) == 2;
@@ -111,12 +101,11 @@ int main(int argc, char** argv)
         return 2;
     }
 
-    const game_options options{argv[1], argv[2], pictures != nullptr, pictures != nullptr, 0};
-    engine::Window::setOffscreen(pictures != nullptr);
-    engine::Director::instance().setWindow(engine::Window::create("Gallery", {0, 0, size.width, size.height}).release());
-    bool shown = game_launch(&options) && start();
-    if (shown && pictures) shown = savePictures(pictures);
-    else if (shown) walk();
-    game_end();
+    visit::LocalGame game(gallery::grownBase());
+    game.onScreen = !pictures;
+    bool shown = gallery::settle(game, size);
+    if (shown && pictures) shown = savePictures(game, pictures);
+    else if (shown) walk(game);
+    game.end();
     return shown ? 0 : 1;
 }

@@ -60,11 +60,11 @@ LocalGame::~LocalGame()
 bool LocalGame::launch(const engine::Size& screen)
 {
     if (screen.width > 0) {
-        engine::Window::setOffscreen(true);
+        engine::Window::setOffscreen(!onScreen);
         engine::Director::instance().setWindow(engine::Window::create("Visit", {{}, screen}).release());
     }
     const std::string writable = folder / "saved";
-    const game_options options{CONTENT_FOLDER, writable.c_str(), 1, 1, 0};
+    const game_options options{CONTENT_FOLDER, writable.c_str(), !onScreen, !onScreen, 0};
     return game_launch(&options) != 0;
 }
 

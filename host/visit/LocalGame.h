@@ -25,6 +25,8 @@ public:
     // As ./play has it: the game finds its settings at that address, by default at the local server's HTTP service.
     bool launchOnline(const engine::Size& screen = {});
     void setSettingsAddress(const std::string& url, const std::string& type = "http") const;
+    // Before the launch: in a window that can be seen and heard.
+    bool onScreen = false;
     void end();
     // A file as an update leaves it: it hides the packaged one.
     void deliver(const std::string& name, const std::string& text) const;

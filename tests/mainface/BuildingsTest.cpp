@@ -1,0 +1,243 @@
+// The buttons of a building, the build menu and the panels behind them: by touches, to the local server and back.
+#include "game/city/building/TroopUnits.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfSceneObject.h"
+#include "game/model/CurrencyModel.h"
+#include "game/model/ItemModel.h"
+#include "tests/support/CityTest.h"
+
+#include <monument_shop.pb.h>
+
+using namespace varn;
+
+namespace {
+
+const ConfBuilding& rowOfUnit(const BuildingUnit* unit) { return *rowOf<ConfBuilding>(unit->getSn()); }
+
+class BuildingsTest : public test::CityTest {
+protected:
+    using CityTest::CityTest;
+
+    // When the row has come up.
+    void press(int32_t type, const std::string& button)
+    {
+        select(unitOf(type));
+        visitor.wait(0.3);
+        tap(button);
+    }
+    void upgrade(int32_t type)
+    {
+        press(type, "btn_update");
+        tap("btn_no");
+        sync();
+    }
+    void pick(const std::string& tab, const std::string& building)
+    {
+        tap("btn_shop");
+        visitor.wait(0.4);
+        tap(tab);
+        visitor.wait(1);
+        tapNear("size", building);
+    }
+};
+
+// A fourth-level base with little in its stores.
+test::Base poorBase()
+{
+    test::Base base;
+    base.human = "level: 9 diamond: 300 gold: 120 oil: 20 steel: 4000 crystal: 300 power: 100 loadMax: 100";
+    base.add(1, 4, 26, 16).add(2, 1, 34, 15, "place: 1").add(10, 1, 20, 16).add(24, 1, 22, 22).add(11, 1, 33, 21, "actors: 1001");
+    base.walls(26, 14, 1, 0, 3).walls(29, 14, 1, 0, 1, 2).addRow(261003, 30, 24);
+    return base;
+}
+
+class PoorBuildingsTest : public BuildingsTest {
+protected:
+    PoorBuildingsTest() : BuildingsTest(poorBase()) {}
+};
+
+} // namespace
+
+TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
+{
+    const ConfBuilding& first = rowOfUnit(unitOf(BuildingType::Headquarters));
+    const int64_t gold = human().gold();
+    upgrade(BuildingType::Headquarters);
+    EXPECT_TRUE(sees("At work") && sees("0/1") && sees(std::to_string(gold - first.upgradeCost1)));
+    tap("Cancel");
+    tap("OK");
+    sync();
+    EXPECT_EQ(human().gold(), gold - first.upgradeCost1 / 2);
+    EXPECT_TRUE(sees("Idle") && sees("Upgrade"));
+    EXPECT_FALSE(module(ModuleId::BuildingUnlock)) << "nothing was unlocked";
+
+    upgrade(BuildingType::Headquarters);
+    logInAgain();
+    const int64_t diamonds = human().diamond();
+    press(BuildingType::Headquarters, "btn_finishnow");
+    ASSERT_TRUE(sees("Spend 1 diamonds to finish the Headquarters now?"));
+    tap("btn_yes");
+    ASSERT_TRUE(sees("Your headquarters has reached level 2*"));
+    EXPECT_EQ(human().diamond(), diamonds - 1);
+    tap("OK");
+    EXPECT_TRUE(sees("Headquarters, level 2") && sees("Deploy"));
+    expectServerAgrees();
+}
+
+TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
+{
+    upgrade(BuildingType::Headquarters);
+    upgrade(BuildingType::GoldMine);
+    ASSERT_TRUE(sees("All builders are busy."));
+    Visitor::press(engine::Key::Back);
+    EXPECT_FALSE(find("All builders are busy."));
+    tap("btn_close");
+    EXPECT_EQ(received<msg::CSUpgradeBuilding>().size(), 1u);
+
+    tap("btn_buy");
+    tap("btn_yes");
+    ASSERT_TRUE(sees("1/2"));
+    upgrade(BuildingType::GunTower);
+    EXPECT_TRUE(sees("0/2"));
+    tap("btn_buy");
+    EXPECT_TRUE(sees("You have all the builders that there are."));
+
+    // The work that ends first makes room.
+    upgrade(BuildingType::GoldMine);
+    tap("btn_yes");
+    sync();
+    EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GunTower)).level, 2);
+    EXPECT_TRUE(unitOf(BuildingType::GoldMine)->isCounting(CountdownType::Build));
+}
+
+TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
+{
+    press(BuildingType::GoldMine, "Use item");
+    tap("Use");
+    EXPECT_TRUE(sees("+100%") && sees("00:59:5*"));
+    EXPECT_FALSE(module(ModuleId::BuildingSpeed));
+
+    upgrade(BuildingType::Headquarters);
+    tap("Use item");
+    // Another builder's end is none of its business.
+    say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 }");
+    ASSERT_TRUE(module(ModuleId::BuildingSpeed));
+    tapNear("Use", "Night shift");
+    ASSERT_TRUE(sees("This item saves more time*"));
+    tap("OK");
+    EXPECT_TRUE(sees("The base grows"));
+    EXPECT_FALSE(module(ModuleId::BuildingSpeed));
+}
+
+TEST_F(BuildingsTest, TheMenuPlacesWhatIsAllowedAndSaysWhyNotMore)
+{
+    pick("Defence", "Flak");
+    EXPECT_TRUE(sees("Needs a headquarters of level 3"));
+    EXPECT_EQ(pending(), nullptr);
+    tapNear("size", "Gun tower");
+    ASSERT_NE(pending(), nullptr);
+    EXPECT_FALSE(find("Defence"));
+
+    // The menu again gives up what was being placed.
+    visitor.wait(1);
+    pick("Defence", "Gun tower");
+    visitor.wait(1);
+    confirm();
+    sync();
+    EXPECT_EQ(model().getBuildingNum(BuildingType::GunTower), 2);
+    tap("btn_shop");
+    EXPECT_TRUE(sees("Built 2/2") && sees("More with a headquarters of level 2"));
+    tapAt({568, 450});
+    EXPECT_TRUE(waitFor([] { return !find("Built 2/2"); }));
+    expectServerAgrees();
+}
+
+TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
+{
+    const BuildingData& record = *unitOf(BuildingType::GunTower)->getData();
+    const struct {
+        int64_t id;
+        int32_t confid, x, y;
+    } tower{record.id, record.confid, record.x, record.y};
+    const auto raiseTo = [&](int level) {
+        say<msg::SCBuildingCommonDefence>(engine::format("building { id: %d confId: %d type: 9 sub: 1 x: %d y: %d status: 0 }", tower.id,
+                                                         tower.confid + level - 1, tower.x, tower.y - 24));
+    };
+    press(BuildingType::GunTower, "btn_update");
+    raiseTo(2);
+    EXPECT_TRUE(sees("Upgrade to level 3") && sees("Needs a headquarters of level 2"));
+    raiseTo(1);
+    // The price that was asked is that of another level by the time it is confirmed.
+    tap("btn_yes");
+    raiseTo(2);
+    tap("btn_yes");
+    sync();
+    EXPECT_TRUE(received<msg::CSCompleteUpgradeBuilding>().empty());
+
+    raiseTo(10);
+    tap("btn_update");
+    EXPECT_TRUE(sees("This has its highest level."));
+    tap("btn_info");
+    tapNear("btn_info", "Hit points");
+    EXPECT_TRUE(sees(engine::format("Base: %d", +rowOf<ConfBuilding>(tower.confid + 9)->hp)));
+    say<msg::SCRemoveBuilding>(engine::format("ids: %d", tower.id));
+    EXPECT_FALSE(module(ModuleId::BuildingDetail));
+    EXPECT_FALSE(find("btn_update"));
+}
+
+TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
+{
+    // She has the gold for two of the three lowest walls.
+    press(BuildingType::Wall, "Select row");
+    tap("btn_update");
+    EXPECT_TRUE(sees("x 3") && sees("150"));
+    tap("btn_no");
+    ASSERT_TRUE(module(ModuleId::TradeResDialog) && sees("30"));
+    tap("btn_yes");
+    sync();
+    for (const BuildingUnit* wall : city().getBuildingsByType(BuildingType::Wall)) EXPECT_EQ(rowOfUnit(wall).level, 2);
+    EXPECT_EQ(human().diamond(), 300 - CurrencyModel::Instance()->convertDiamond(CurrencyType::Gold, 30));
+
+    // The scripts sell what a rock lacks.
+    tapGround();
+    const int64_t steel = human().steel();
+    press(BuildingType::Obstacle, "Remove");
+    ASSERT_TRUE(sees("This is missing. Buy it with diamonds?") && sees("130"));
+    tap("btn_yes");
+    tap("btn_remove_speed");
+    tap("btn_yes");
+    ASSERT_TRUE(waitFor([] { return !unitOf(BuildingType::Obstacle); }));
+    EXPECT_EQ(human().steel(), steel + rowOf<ConfSceneObject>(261003)->lootCount);
+
+    tap("btn_buy");
+    tap("btn_yes");
+    EXPECT_TRUE(sees("You don't have enough diamonds*"));
+    EXPECT_TRUE(received<msg::CSBuyBuildingQueue>().empty());
+    tap("Cancel");
+    expectServerAgrees();
+}
+
+TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)
+{
+    press(BuildingType::Headquarters, "Deploy");
+    tap("One by one");
+    tap("Confirm");
+    press(BuildingType::Troops, "Squad");
+    tap("Second squad");
+    tap("Third squad");
+    EXPECT_TRUE(sees("Needs a headquarters of level 6"));
+    tap("Confirm");
+    press(BuildingType::Dome, "Weapon");
+    tap("Missile dome");
+    tap("Confirm");
+    EXPECT_TRUE(sees("Missile dome, level 1"));
+    press(BuildingType::RallyFlag, "Hold");
+    EXPECT_TRUE(sees("Patrol"));
+    sync();
+
+    logInAgain();
+    EXPECT_EQ(static_cast<HeaderQuarterData*>(unitOf(BuildingType::Headquarters)->getData())->mode, 1);
+    EXPECT_EQ(unitOf<TroopUnit>(BuildingType::Troops)->getTroopData()->controlGroup, 1);
+    EXPECT_EQ(rowOfUnit(unitOf(BuildingType::Dome)).name, "Missile dome");
+    EXPECT_EQ(unitOf<RallyUnit>(BuildingType::RallyFlag)->getActorState(), RallyUnit::Patrolling);
+}

@@ -1,0 +1,165 @@
+// The overlay over the city: its counters, its buttons, and what the server and the tutorial do to it.
+#include "game/city/building/TroopUnits.h"
+#include "game/city/mainface/BuildingItem.h"
+#include "game/city/mainface/MainFaceModule.h"
+#include "game/city/panels/BuildingRows.h"
+#include "game/config/ConfVIPPrivilege.h"
+#include "game/core/layer/LayerManager.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "tests/support/CityTest.h"
+
+#include <chat_items.pb.h>
+#include <monument_shop.pb.h>
+
+using namespace varn;
+
+namespace {
+
+class OverlayTest : public test::CityTest {
+protected:
+    static MainFaceModule& face() { return *MainFaceModule::shown(); }
+    static engine::Node* node(const std::string& path) { return face().getContentNode(path); }
+    void pressAt(const std::string& path) { tap(node(path)); }
+};
+
+class OverlayShapeTest : public OverlayTest, public testing::WithParamInterface<engine::Size> {
+protected:
+    void SetUp() override { enter(GetParam()); }
+};
+
+} // namespace
+
+TEST_F(OverlayTest, CountersRollAndExplainThemselves)
+{
+    say<msg::SCHumanInfoChange>("human { gold: 5000000000 vipLevel: 11 }");
+    EXPECT_NE(wordsOf(node("node_right_top.node_res.node_2.txt_num")), "5000000k") << "not at once";
+    EXPECT_TRUE(sees("5000000k", 60) && sees("SVIP1"));
+
+    ConfVIPPrivilege::m_rows[11].vipValue = {4001, 20, 1001, 10};
+    say<msg::SCBuffInfo>("buffs { buffClass: 1 buffEffectType: 1001 addValue: 7 addPercentage: 50 }");
+    pressAt("node_right_top.node_res.node_2.btn_1");
+    for (const char* line : {"From the base: 240", "From VIP: 24 + 48", "From statues: 127", "439 an hour", "In stock: 5000000000"})
+        EXPECT_TRUE(sees(line));
+
+    // The touch that closes one tip opens the next.
+    pressAt("node_left_down.node_main_power.btn_power");
+    EXPECT_FALSE(find("439 an hour"));
+    tap("Fill up");
+    tap("btn_yes");
+    EXPECT_TRUE(sees("100%"));
+    EXPECT_EQ(human().power(), model().getResMax(CurrencyType::Power));
+    pressAt("node_left_down.node_main_power.btn_power_0");
+    EXPECT_TRUE(sees(engine::format("Free: %d", human().loadmax() - human().load())));
+}
+
+TEST_F(OverlayTest, AllYardsAreRefilledAndHurried)
+{
+    const int before = unitOf<TroopUnit>(BuildingType::Troops)->getActorCount();
+    const int64_t gold = human().gold();
+    tap("btn_addarmy");
+    ASSERT_TRUE(sees("Fill the ranks"));
+    const std::string question = wordsOf(find("Spend * gold*"));
+    tap("OK");
+    ASSERT_TRUE(sees("btn_addarmy_speed"));
+    EXPECT_EQ(question, engine::format("Spend %d gold to fill all yards with units?", gold - human().gold()));
+
+    select(unitOf(BuildingType::Troops));
+    visitor.wait(0.3);
+    tap("Cancel");
+    tap("OK");
+    tap("btn_addarmy");
+    tap("OK");
+    tap("btn_addarmy_speed");
+    tap("btn_yes");
+    EXPECT_TRUE(waitFor([&] { return unitOf<TroopUnit>(BuildingType::Troops)->getActorCount() > before; }));
+    EXPECT_FALSE(find("btn_addarmy") || find("btn_addarmy_speed"));
+}
+
+TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
+{
+    pressAt("node_right_top.node_activity.layout_activity.node_shopmall.btn_1");
+    EXPECT_TRUE(sees("The shop opens with a headquarters of level 2."));
+    EXPECT_FALSE(find("Daily"));
+    const std::string gift = "node_right_top.node_activity.layout_activity.node_time_gift_0.btn_1";
+    pressAt(gift);
+    EXPECT_TRUE(sees("The next gift is not ready yet."));
+    const int64_t gold = human().gold();
+    ASSERT_TRUE(stepUntil([] { return find("img_descon"); }, 70, 1));
+    pressAt(gift);
+    EXPECT_TRUE(waitFor([&] { return human().gold() > gold; }) && sees("00:0*"));
+
+    pressAt("node_right_down.node_arena.btn_chat");
+    EXPECT_TRUE(sees("Opens with a headquarters of level 5"));
+    tapNear("btn_1", "Attack your own base*");
+    sync();
+    EXPECT_EQ(received<msg::CSSelfBattle>().size(), 1u);
+    EXPECT_FALSE(module(ModuleId::WarRoom));
+}
+
+TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)
+{
+    EXPECT_FALSE(find("node_cooperation"));
+    say<msg::SCPrompt>("type: 9 subType: 0 count: 3");
+    say<msg::SCPrompt>("type: 8 subType: 0 count: 2");
+    EXPECT_TRUE(find("node_cooperation") && find("2", node("node_right_down.btn_attack")));
+
+    for (const char* text : {"First", "Second", "Third"}) say<msg::SCInformMsg>(engine::format("channel: 128 content: '%s'", text));
+    engine::Node* bar = find("RollingLight");
+    ASSERT_NE(bar, nullptr);
+    const auto rolling = [bar] { return find("txt_1", bar)->childCount() + find("txt_2", bar)->childCount(); };
+    EXPECT_TRUE(waitFor([&] { return rolling() == 2; }));
+    EXPECT_TRUE(waitFor([&] { return !bar->isVisible(); }, 15));
+
+    // The next login has one bar again.
+    logInAgain();
+    EXPECT_EQ(std::ranges::count(LayerManager::TopLayer()->children(), "RollingLight", &engine::Node::name), 1);
+}
+
+TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
+{
+    face().setFaceNodeVisible({9, 37, 95});
+    EXPECT_FALSE(find("btn_attack"));
+    EXPECT_TRUE(find("node_player"));
+    EXPECT_EQ(node("node_right_down.btn_addarmy")->opacity(), 0);
+    face().setFaceNodeVisible({95, 2});
+    EXPECT_FALSE(find("node_player") || find("btn_shop"));
+    face().setFaceNodeVisible({});
+    EXPECT_TRUE(find("btn_attack") && find("node_player") && find("btn_shop") && find("btn_addarmy"));
+    EXPECT_FALSE(find("btn_addarmy_speed") || find("node_liveness"));
+
+    EXPECT_EQ(BuildingItem::buildTimeText(90061), "1 d 1 h 1 min");
+    EXPECT_EQ(BuildingItem::buildTimeText(7200), "2 h");
+    EXPECT_EQ(std::ranges::count(limitGains(1, 2), LimitGain{BuildingType::Wall, 25}), 1);
+}
+
+TEST_P(OverlayShapeTest, NoButtonLeavesTheScreenOrCoversAnother)
+{
+    const auto check = [&](const std::string& state) {
+        std::vector<std::pair<std::string, engine::Rect>> seen;
+        const engine::Rect screen({}, ViewSizeManager::Instance()->getDesignSize());
+        for (engine::Node* button : shown(&face())) {
+            if (!dynamic_cast<engine::Button*>(button) || button->name() == "btn_vip") continue;
+            const engine::Vec2 low = button->toWorld({8, 8}), high = button->toWorld({button->contentSize().width - 8, button->contentSize().height - 8});
+            const engine::Rect box(low.x, low.y, high.x - low.x, high.y - low.y);
+            const std::string name = button->parent()->name() + "." + button->name();
+            if (high.y < 0) continue; // it has made room
+            EXPECT_TRUE(screen.contains(low) && screen.contains(high)) << name << " " << state;
+            for (const auto& [other, taken] : seen) EXPECT_FALSE(box.intersects(taken)) << name << " and " << other << " " << state;
+            seen.emplace_back(name, box);
+        }
+        picture(engine::format("overlay_%s_%gx%g", state, GetParam().width, GetParam().height));
+    };
+    check("at_rest");
+    select(unitOf(BuildingType::GunTower));
+    visitor.wait(0.3);
+    tap("btn_update");
+    picture(engine::format("upgrade_%gx%g", GetParam().width, GetParam().height));
+    tap("btn_no");
+    ASSERT_TRUE(sees("btn_finishnow"));
+    visitor.wait(0.3);
+    check("selected");
+    tap("btn_shop");
+    picture(engine::format("menu_%gx%g", GetParam().width, GetParam().height));
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, OverlayShapeTest, testing::Values(engine::Size(1136, 640), engine::Size(1420, 640), engine::Size(1024, 768)));
