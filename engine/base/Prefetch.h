@@ -10,7 +10,8 @@ namespace engine {
 inline void prefetch(const void* start, size_t bytes)
 {
     constexpr size_t kCacheLine = 64;
-    for (size_t offset = 0; offset < bytes; offset += kCacheLine) __builtin_prefetch(reinterpret_cast<const void*>(reinterpret_cast<uintptr_t>(start) + offset));
+    for (size_t offset = 0; offset < bytes; offset += kCacheLine)
+        __builtin_prefetch(reinterpret_cast<const void*>(reinterpret_cast<uintptr_t>(start) + offset));
 }
 
 } // namespace engine

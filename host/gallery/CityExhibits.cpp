@@ -1,4 +1,5 @@
 // The overlay of the city, and the panels of its buildings.
+#include "engine/base/Director.h"
 #include "game/city/building/BuildingUnit.h"
 #include "game/city/mainface/BuildingModule.h"
 #include "game/city/mainface/MainFaceModule.h"
@@ -13,6 +14,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "host/gallery/Exhibits.h"
+#include "host/visit/Visitor.h"
 
 namespace gallery {
 
@@ -58,7 +60,11 @@ std::function<void()> panelOf(int32_t buildingType, ModuleType panel)
 
 std::function<void()> pressing(const char* path)
 {
-    return [=] { DisplayUtil::find<engine::Widget>(MainFaceModule::shown()->getCSBNode(), path)->click(); };
+    return [=] {
+        using Phase = engine::EventDispatcher::Phase;
+        const engine::Vec2 point = visit::Visitor::middleOf(MainFaceModule::shown()->getContentNode(path));
+        for (const Phase phase : {Phase::Began, Phase::Ended}) engine::Director::instance().events().touch(phase, {{0, point}});
+    };
 }
 
 void showMenu(int tab)
@@ -97,7 +103,8 @@ void showProperty()
 {
     constexpr int32_t kHitPoints = 1;
     detail(BuildingType::Cannon)();
-    MainCityModel::onPropertyTip(nullptr, kHitPoints, firstLevelOf(BuildingType::Cannon)->sn + 3, PropertyQuestion::OfBuilding, 0, -1, false);
+    MainCityModel::onPropertyTip(
+        nullptr, kHitPoints, firstLevelOf(BuildingType::Cannon)->sn + 3, PropertyQuestion::OfBuilding, 0, -1, false);
 }
 
 void announce() { ResponderManager::dispatch(Event::RollingNoticeAlways, 0, "[F7CD74]Ada Stormwall[-] has won the arena!", 0); }

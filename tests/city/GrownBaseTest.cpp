@@ -33,7 +33,8 @@ protected:
         snapshot(engine::format("city-%s-%d", name, GetParam().first));
         const engine::Size screen = engine::Director::instance().runningScene()->contentSize();
         const Vec2 low = city().getBgNode()->toNode({0, 0}), high = city().getBgNode()->toNode({screen.width, screen.height});
-        EXPECT_TRUE(low.x > -1 && low.y > -1 && high.x < city().getMapConfig().m_bgWidth + 1 && high.y < city().getMapConfig().m_bgHeight + 1)
+        EXPECT_TRUE(low.x > -1 && low.y > -1 && high.x < city().getMapConfig().m_bgWidth + 1 &&
+                    high.y < city().getMapConfig().m_bgHeight + 1)
             << "the ground fills the screen: " << name;
     }
 };
@@ -73,7 +74,12 @@ test::Base garrison()
     test::Base base;
     base.add(1, 6, 26, 16).add(31, 3, 20, 16).add(2, 1, 34, 16, "place: 1" + test::Base::soldiers(1002, 3));
     base.add(2, 1, 34, 22, "place: 2" + test::Base::soldiers(1003, 1)).add(2, 1, 34, 28, "place: 3" + test::Base::soldiers(1011, 1));
-    base.add(11, 1, 20, 26, test::Base::soldiers(1001, 2)).add(11, 1, 28, 26).add(18, 1, 10, 44).add(10, 1, 26, 10).add(5, 2, 14, 16).add(37, 1, 14, 8);
+    base.add(11, 1, 20, 26, test::Base::soldiers(1001, 2))
+        .add(11, 1, 28, 26)
+        .add(18, 1, 10, 44)
+        .add(10, 1, 26, 10)
+        .add(5, 2, 14, 16)
+        .add(37, 1, 14, 8);
     return base;
 }
 enum Id : int64_t { Headquarters = 1, Barracks, Gunners, Tanks, Gunships, Flag, OtherFlag, GoldMine, Dome, Agency, Smelter };
@@ -88,7 +94,10 @@ protected:
     {
         return actor.position() == unitById(home)->getActorPos(number, actor.getCategory());
     }
-    static bool isAtRest(int64_t home, int number) { return standsAt(soldier(home, number), home, number) && !soldier(home, number).isUnderWay(); }
+    static bool isAtRest(int64_t home, int number)
+    {
+        return standsAt(soldier(home, number), home, number) && !soldier(home, number).isUnderWay();
+    }
 };
 
 TEST_F(LifeTest, SoldiersAreTrainedCloseRanksAndFollowTheirYard)
@@ -120,11 +129,13 @@ TEST_F(LifeTest, SoldiersAreTrainedCloseRanksAndFollowTheirYard)
         dragTo(unitById(home), unitById(home)->getGridPos() + Vec2(-24, 6));
     }
     EXPECT_TRUE(waitFor([] { return soldier(Gunships, 0).getActor()->getHeight() == 260; }));
-    EXPECT_TRUE(waitFor([] {
-        const Vec2 cell = soldier(Tanks, 0).getGridPos();
-        EXPECT_EQ(city().getMapData().getGridValue(static_cast<int>(cell.x), static_cast<int>(cell.y)) & CityCell::Building, 0);
-        return isAtRest(Tanks, 0) && isAtRest(Gunships, 0);
-    }, 60));
+    EXPECT_TRUE(waitFor(
+        [] {
+            const Vec2 cell = soldier(Tanks, 0).getGridPos();
+            EXPECT_EQ(city().getMapData().getGridValue(static_cast<int>(cell.x), static_cast<int>(cell.y)) & CityCell::Building, 0);
+            return isAtRest(Tanks, 0) && isAtRest(Gunships, 0);
+        },
+        60));
     EXPECT_EQ(soldier(Gunships, 0).getActor()->getHeight(), 0);
     EXPECT_NEAR(soldier(Tanks, 0).getActor()->getAngle(), 115, 0.1);
 }
@@ -168,12 +179,17 @@ TEST_F(LifeTest, TheMinesTruckGoesItsRound)
 TEST_F(LifeTest, TrucksQueueParkAndLeave)
 {
     const auto truck = [](int64_t id) { return ResCollectManager::Instance()->truckOf(id); };
-    say<msg::SCWorldResourceCollectors>("collectors { id: 1 resourceType: 3 } collectors { id: 2 resourceType: 3 } collectors { id: 3 resourceType: 3 }"
-                                        "collectors { id: 4 resourceType: 4 } collectors { id: 5 resourceType: 77 }"
-                                        "collectors { id: 6 resourceType: 5 player { id: 9 name: 'Cid' icon: 1002 } }");
+    say<msg::SCWorldResourceCollectors>(
+        "collectors { id: 1 resourceType: 3 } collectors { id: 2 resourceType: 3 } collectors { id: 3 resourceType: 3 }"
+        "collectors { id: 4 resourceType: 4 } collectors { id: 5 resourceType: 77 }"
+        "collectors { id: 6 resourceType: 5 player { id: 9 name: 'Cid' icon: 1002 } }");
     ASSERT_TRUE(truck(1) && truck(2) && truck(4) && truck(6));
     EXPECT_FALSE(truck(3) || truck(5) || truck(1)->getResUI()->isVisible());
-    ASSERT_TRUE(waitFor([&] { return std::ranges::all_of(std::array{1, 2, 4, 6}, [&](int id) { return truck(id)->getResUI()->isVisible(); }); }, 30));
+    ASSERT_TRUE(waitFor(
+        [&] {
+            return std::ranges::all_of(std::array{1, 2, 4, 6}, [&](int id) { return truck(id)->getResUI()->isVisible(); });
+        },
+        30));
     EXPECT_EQ((std::set{truck(1)->position().x, truck(2)->position().x, truck(4)->position().x, truck(6)->position().x}).size(), 4u);
     lookAt(truck(2));
     picture("city-trucks");
@@ -190,7 +206,7 @@ TEST_F(LifeTest, TrucksQueueParkAndLeave)
     EXPECT_TRUE(waitFor([&] { return !second && !plane; }, 30));
 
     // Those of orders outlast the city that they stood in.
-    ResCollectManager::Instance()->addCollector({.slot = 5, .id = 800, .kind = ResCollectorData::OfOrder});
+    ResCollectManager::Instance()->addCollector({.slot = 5, .id = 800, .name = {}, .kind = ResCollectorData::OfOrder});
     ModuleManager::Instance()->enterScene();
     awaitCity();
     for (const int id : {1, 3, 4, 800}) EXPECT_TRUE(truck(id) && truck(id)->getResUI()->isShown()) << id;
@@ -200,8 +216,11 @@ TEST_F(LifeTest, CountdownsShareTheirBars)
 {
     BuildingUnit* agency = unitById(Agency);
     const auto bars = [&] {
-        const auto seconds = [&](const char* bar, int32_t left) { return agency->getNodeByVarStr(bar)->isShown() ? (left + 5) / 10 * 10 : -1; };
-        return std::vector{agency->getCDType(), seconds("m_node_bar", agency->getUpgradeLeftTime()), seconds("m_node_bar2", agency->getGoldenResearchLeftTime())};
+        const auto seconds = [&](const char* bar, int32_t left) {
+            return agency->getNodeByVarStr(bar)->isShown() ? (left + 5) / 10 * 10 : -1;
+        };
+        return std::vector{agency->getCDType(), seconds("m_node_bar", agency->getUpgradeLeftTime()),
+                           seconds("m_node_bar2", agency->getGoldenResearchLeftTime())};
     };
     agency->showCountDown(300'000, CountdownType::GoldenResearch, BuildingStatus::Working);
     agency->showCountDown(200'000, CountdownType::Research, BuildingStatus::Working);
@@ -227,7 +246,8 @@ TEST_F(LifeTest, CountdownsShareTheirBars)
     ModuleManager::Instance()->enterScene();
     EXPECT_NEAR(unitById(Barracks)->getUpgradeLeftTime(), whole - 40, 1);
 
-    say<msg::SCBuildingTitaniumFactory>("building { id: 11 confId: 371001 type: 37 sub: 1 x: 14 y: 8 status: 0 } monumentId: 451001 attributeId: 0 place: false monumentLeftTime: 5000");
+    say<msg::SCBuildingTitaniumFactory>(
+        "building { id: 11 confId: 371001 type: 37 sub: 1 x: 14 y: 8 status: 0 } monumentId: 451001 attributeId: 0 place: false monumentLeftTime: 5000");
     auto* smelter = unitById<TitaniumUnit>(Smelter);
     EXPECT_TRUE(smelter->isProducing());
     EXPECT_TRUE(waitFor([&] { return !smelter->isProducing() && find("Ready", smelter->getNodeByVarStr("m_ui_node")); }));
@@ -259,7 +279,8 @@ TEST_F(LifeTest, TheTutorialLetsTheBaseArrive)
     EXPECT_EQ(headquarters->getGridPos(), cell);
     EXPECT_FALSE(headquarters->getActor()->isVisible());
     EXPECT_TRUE(waitFor([&] { return shown == 1; }, 20));
-    EXPECT_TRUE(headquarters->getActor()->isShown() && !city().getActorUnit(99901)->isVisible() && !city().getActorUnit(99902)->isVisible());
+    EXPECT_TRUE(headquarters->getActor()->isShown() && !city().getActorUnit(99901)->isVisible() &&
+                !city().getActorUnit(99902)->isVisible());
 
     for (const int64_t id : {Flag, OtherFlag}) unitById(id)->hide();
     city().showForGuide({111001, 111001}, [&] { ++shown; });

@@ -44,7 +44,8 @@ TEST(MapTest, CellsLieOnTheScreenAsDiamonds)
     EXPECT_EQ(utils.worldToCell({79, 1160}), Vec2(0, 0));
     EXPECT_EQ(utils.worldToCell({81, 1160}), Vec2(1, 1));
     EXPECT_EQ(MapUtils::translateInIso({}, {3, 1}), Vec2(80, -20));
-    EXPECT_EQ((std::vector{config.indexOf(57, 57), config.indexOf(1, 0), config.indexOf(58, 0), config.indexOf(0, -1)}), (std::vector{3363, 58, -1, -1}));
+    EXPECT_EQ((std::vector{config.indexOf(57, 57), config.indexOf(1, 0), config.indexOf(58, 0), config.indexOf(0, -1)}),
+              (std::vector{3363, 58, -1, -1}));
     for (const Vec2 door : {Vec2(2, 2), Vec2(4, 2), Vec2(2, 4), Vec2(4, 4), Vec2(2, 2)}) EXPECT_EQ(utils.getActorStartPosDef(5), door);
 }
 

@@ -29,10 +29,11 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
     const auto viewed = [](int id, int confId, int x, int y, const std::string& more = {}) {
         return " buildings { buildingInfo " + building(id, confId, x, y) + more + " }";
     };
-    say<msg::SCViewFortress>("stageId: 1 humanInfo { id: 42 } groundArea: [0, 59, -4, 9999999] airArea: 1" + viewed(1, 11004, 26, 16, " hp: 7800") +
-                             viewed(2, 171002, 20, 16, " hp: 1500 damage1: 60 atkAdd: 50 atkValueAdd: 5") + viewed(3, 101001, 32, 16, " hp: 2600 damage1: 130") +
-                             viewed(4, 121001, 24, 12) + viewed(5, 111001, 26, 10, " soldiers: [1001, 1001]") + viewed(6, 181001, 20, 10) +
-                             viewed(7, 81001, 25, 14) + viewed(8, 81001, 25, 14) + viewed(9, 141001, 32, 10, " hp: 1800 damage1: 90 leftTime: 600000"));
+    say<msg::SCViewFortress>(
+        "stageId: 1 humanInfo { id: 42 } groundArea: [0, 59, -4, 9999999] airArea: 1" + viewed(1, 11004, 26, 16, " hp: 7800") +
+        viewed(2, 171002, 20, 16, " hp: 1500 damage1: 60 atkAdd: 50 atkValueAdd: 5") + viewed(3, 101001, 32, 16, " hp: 2600 damage1: 130") +
+        viewed(4, 121001, 24, 12) + viewed(5, 111001, 26, 10, " soldiers: [1001, 1001]") + viewed(6, 181001, 20, 10) +
+        viewed(7, 81001, 25, 14) + viewed(8, 81001, 25, 14) + viewed(9, 141001, 32, 10, " hp: 1800 damage1: 90 leftTime: 600000"));
     ScoutCity& other = *ModuleManager::Instance()->get<ScoutCityModule>(ModuleId::ScoutedCity)->getCity();
     EXPECT_EQ(other.getBuildingUnitByID(1)->getGridPos(), Vec2(26, 40));
     EXPECT_FALSE(other.getBuildingUnitByID(4) || other.getBuildingUnitByID(8));
@@ -54,8 +55,10 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
     };
     for (const auto& [id, lines] : cases) {
         tapAt(pointOf(other, id));
-        for (const std::string& line : lines) EXPECT_TRUE(find(line, other.getBuildingInfoView())) << line << " in " << screen(other.getBuildingInfoView());
-        EXPECT_EQ(std::ranges::count_if(shown(other.getBuildingInfoView()), [](engine::Node* node) { return !wordsOf(node).empty(); }), std::ssize(lines));
+        for (const std::string& line : lines)
+            EXPECT_TRUE(find(line, other.getBuildingInfoView())) << line << " in " << screen(other.getBuildingInfoView());
+        EXPECT_EQ(std::ranges::count_if(shown(other.getBuildingInfoView()), [](engine::Node* node) { return !wordsOf(node).empty(); }),
+                  std::ssize(lines));
     }
     picture("city-scouted");
     visitor.drag(pointOf(other, 2), {100, 100});
@@ -73,8 +76,9 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
 TEST_F(OtherCitiesTest, AResourceCityIsRearrangedClearOfItsLandingAreas)
 {
     const auto indexOf = [](int x, int y) { return std::to_string(y + x * 58); };
-    say<msg::SCEnterContestedFortress>("id: 31 mapId: 11 buildings " + building(1, 91001, 28, 28) + " buildings " + building(2, 201001, 22, 22) +
-                                       " airArea: [" + indexOf(33, 28) + ", -1, 99999] blockArea: " + indexOf(10, 10));
+    say<msg::SCEnterContestedFortress>(
+        "id: 31 mapId: 11 buildings " + building(1, 91001, 28, 28) + " buildings " + building(2, 201001, 22, 22) + " airArea: [" +
+        indexOf(33, 28) + ", -1, 99999] blockArea: " + indexOf(10, 10));
     ResCity& other = *ModuleManager::Instance()->get<ResCityModule>(ModuleId::ResourceCity)->getCity();
     BuildingUnit* tower = other.getBuildingUnitByID(1);
     const auto dragBy = [&](const Vec2& cells) {

@@ -101,7 +101,8 @@ TEST_F(PlacingTest, WallsAreOfferedOneAfterTheOtherInALine)
 
     for (order(BuildingType::Wall); pending();) confirm();
     EXPECT_EQ(model().getBuildingNum(BuildingType::Wall), model().getBuildingMaxNum(BuildingType::Wall));
-    EXPECT_EQ(std::ssize(received<msg::CSBuyBuilding>()), model().getBuildingNum(BuildingType::Wall) - 5) << "none beyond the limit is asked for";
+    EXPECT_EQ(std::ssize(received<msg::CSBuyBuilding>()), model().getBuildingNum(BuildingType::Wall) - 5)
+        << "none beyond the limit is asked for";
     expectServerAgrees();
 }
 
@@ -147,7 +148,7 @@ TEST_F(PlacingTest, AnObstacleIsClearedAndLeavesSomething)
     dragTo(obstacle, kFree);
     EXPECT_EQ(obstacle->getGridPos(), cell);
     lookAt(obstacle);
-    BuildingCSHelper::CSRemoveBuilding(id);
+    BuildingCSHelper::CSRemoveBuilding(id, 0);
     sync();
     EXPECT_TRUE(find("icon_remove", obstacle->getNodeByVarStr("m_node_bar")));
     picture("city-clearing");
@@ -187,8 +188,8 @@ TEST_F(PlacingTest, ATapCollectsAndTheBubbleComesBack)
 TEST_F(PlacingTest, TheServerChangesWhatIsInThePlayersHand)
 {
     const auto describe = [&](int64_t id, int32_t confId, const Vec2& cell) {
-        say<msg::SCCommonBuilding>(engine::format("building { id: %d confId: %d type: %d sub: 1 x: %d y: %d status: 0 }", id, confId, confId / 10000,
-                                                  static_cast<int>(cell.x), static_cast<int>(cell.y) - 24));
+        say<msg::SCCommonBuilding>(engine::format("building { id: %d confId: %d type: %d sub: 1 x: %d y: %d status: 0 }", id, confId,
+                                                  confId / 10000, static_cast<int>(cell.x), static_cast<int>(cell.y) - 24));
     };
     BuildingUnit* barracks = unitOf(BuildingType::Barracks);
     const int64_t id = barracks->getUUID();

@@ -42,9 +42,9 @@ TEST_F(WallTest, ShapesAndRowsFollowTheNeighbours)
         const char* row;
         bool more;
     } cases[] = {
-        {10, 40, 3, "10,40-13,40", true}, {12, 40, 5, "10,40-13,40", true},  {13, 40, 5, "10,40-17,40", false},
-        {14, 40, 2, "10,40-17,40", false}, {17, 40, 4, "15,40-17,40", true}, {14, 42, 7, "14,41-14,43", true},
-        {14, 43, 3, "14,41-14,43", true}, {30, 60, 1, "30,60-30,61", false},
+        {10, 40, 3, "10,40-13,40", true},  {12, 40, 5, "10,40-13,40", true},  {13, 40, 5, "10,40-17,40", false},
+        {14, 40, 2, "10,40-17,40", false}, {17, 40, 4, "15,40-17,40", true},  {14, 42, 7, "14,41-14,43", true},
+        {14, 43, 3, "14,41-14,43", true},  {30, 60, 1, "30,60-30,61", false},
     };
     for (const auto& [x, y, shape, span, more] : cases) {
         SCOPED_TRACE(engine::format("%d,%d", x, y));

@@ -179,7 +179,7 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
     EXPECT_TRUE(sees("This has its highest level."));
     tap("btn_info");
     tapNear("btn_info", "Hit points");
-    EXPECT_TRUE(sees(engine::format("Base: %d", +rowOf<ConfBuilding>(tower.confid + 9)->hp)));
+    EXPECT_TRUE(sees(engine::format("Base: %d", rowOf<ConfBuilding>(tower.confid + 9)->hp.getVal())));
     say<msg::SCRemoveBuilding>(engine::format("ids: %d", tower.id));
     EXPECT_FALSE(module(ModuleId::BuildingDetail));
     EXPECT_FALSE(find("btn_update"));

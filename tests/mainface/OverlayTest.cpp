@@ -8,6 +8,7 @@
 #include "game/core/layer/ViewSizeManager.h"
 #include "tests/support/CityTest.h"
 
+#include <battle_report.pb.h>
 #include <chat_items.pb.h>
 #include <monument_shop.pb.h>
 
@@ -139,7 +140,8 @@ TEST_P(OverlayShapeTest, NoButtonLeavesTheScreenOrCoversAnother)
         const engine::Rect screen({}, ViewSizeManager::Instance()->getDesignSize());
         for (engine::Node* button : shown(&face())) {
             if (!dynamic_cast<engine::Button*>(button) || button->name() == "btn_vip") continue;
-            const engine::Vec2 low = button->toWorld({8, 8}), high = button->toWorld({button->contentSize().width - 8, button->contentSize().height - 8});
+            const engine::Vec2 low = button->toWorld({8, 8}),
+                               high = button->toWorld({button->contentSize().width - 8, button->contentSize().height - 8});
             const engine::Rect box(low.x, low.y, high.x - low.x, high.y - low.y);
             const std::string name = button->parent()->name() + "." + button->name();
             if (high.y < 0) continue; // it has made room
@@ -162,4 +164,5 @@ TEST_P(OverlayShapeTest, NoButtonLeavesTheScreenOrCoversAnother)
     picture(engine::format("menu_%gx%g", GetParam().width, GetParam().height));
 }
 
-INSTANTIATE_TEST_SUITE_P(Screens, OverlayShapeTest, testing::Values(engine::Size(1136, 640), engine::Size(1420, 640), engine::Size(1024, 768)));
+INSTANTIATE_TEST_SUITE_P(Screens, OverlayShapeTest,
+                         testing::Values(engine::Size(1136, 640), engine::Size(1420, 640), engine::Size(1024, 768)));

@@ -45,7 +45,12 @@ TEST(RunNumber, StepsGrowWithTheDistanceAndFallFaster)
 {
     const struct {
         int64_t from, to, step;
-    } cases[] = {{0, 499, 1},       {1500, 2100, 11},     {0, 5000, 111}, {99, 0, -1}, {2100, 1000, -61}, {500'000, 0, -44'461},
+    } cases[] = {{0, 499, 1},
+                 {1500, 2100, 11},
+                 {0, 5000, 111},
+                 {99, 0, -1},
+                 {2100, 1000, -61},
+                 {500'000, 0, -44'461},
                  {0, 5'000'000'000, 10'000'000}};
     for (const auto& [from, to, step] : cases) EXPECT_EQ(RunNumber::stepOf(from, to), step) << from << " to " << to;
     EXPECT_EQ(RunNumber("", true).getStringFormat(99'999), "99999");

@@ -297,7 +297,8 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
     test::ShownCity city;
     std::string shown;
     city.ofUnit = [&] {
-        return ShownBuilding{.record = state.troop ? &barracks : &farm, .producing = state.producing, .change = ProduceChange{state.change}};
+        return ShownBuilding{
+            .record = state.troop ? &barracks : &farm, .producing = state.producing, .change = ProduceChange{state.change}};
     };
     Upcalls::showSoldierTraining = [&](int64_t id) { shown = engine::format("train %d", id); };
     Upcalls::showSoldierChange = [&](int64_t id, bool full) { shown = engine::format("change %d %d", id, full ? 1 : 0); };

@@ -18,11 +18,14 @@ public:
     std::string human = "level: 9 diamond: 5000 gold: 9000 oil: 9000 steel: 4000 crystal: 300 power: 300";
     std::string more;
 
-    Base& add(int type, int level, int x, int y, const std::string& fields = {}) { return addRow(type * 10000 + 1000 + level, x, y, fields); }
+    Base& add(int type, int level, int x, int y, const std::string& fields = {})
+    {
+        return addRow(type * 10000 + 1000 + level, x, y, fields);
+    }
     Base& addRow(int sn, int x, int y, const std::string& fields = {})
     {
-        m_buildings += engine::format("buildings { common { id: %d confId: %d type: %d sub: %d x: %d y: %d status: 0 } %s }\n", ++m_count, sn,
-                                      sn / 10000, sn / 1000 % 10, x, y, fields);
+        m_buildings += engine::format("buildings { common { id: %d confId: %d type: %d sub: %d x: %d y: %d status: 0 } %s }\n", ++m_count,
+                                      sn, sn / 10000, sn / 1000 % 10, x, y, fields);
         return *this;
     }
     Base& walls(int x, int y, int stepX, int stepY, int count, int level = 1)
@@ -44,7 +47,8 @@ public:
         std::filesystem::create_directories(folder());
         std::ofstream(folder() + "/players.txt")
             << "players { account: 'anna' human { id: 7700 name: 'Anna' imageId: 1001 " << human << " }\n"
-            << m_buildings << "workers { id: 5000 status: 0 buildingId: 0 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false type: 1 }\n"
+            << m_buildings
+            << "workers { id: 5000 status: 0 buildingId: 0 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false type: 1 }\n"
             << "lines { id: 6000 techId: 0 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false type: 1 }\n"
             << "techs: [1001, 1002, 1003, 1004] " << more << " }";
         return folder();
@@ -62,7 +66,8 @@ inline Base grownBase()
     base.human = "level: 30 diamond: 5000 gold: 180000 oil: 150000 steel: 60000 crystal: 4000 power: 900";
     base.add(1, 10, 26, 17);
     // Within the walls: defences and stores, in a chequer round the headquarters.
-    const int inner[] = {14, 19, 17, 21, 10, 28, 16, 24, 14, 22, 17, 19, 16, 21, 14, 28, 10, 3, 16, 24, 17, 19, 14, 21, 16, 22, 14, 28, 17, 24, 10};
+    const int inner[] = {14, 19, 17, 21, 10, 28, 16, 24, 14, 22, 17, 19, 16, 21, 14, 28,
+                         10, 3,  16, 24, 17, 19, 14, 21, 16, 22, 14, 28, 17, 24, 10};
     int next = 0;
     for (int x = 14; x <= 38; x += 4)
         for (int y = 10; y <= 26; y += 4)
@@ -79,10 +84,12 @@ inline Base grownBase()
     const int large[] = {31, 32, 33, 5, 27, 37};
     for (int i = 0; i < 6; ++i) base.add(large[i], large[i] == 37 ? 3 : 8, 13 + 5 * i, 34);
     const int producers[] = {18, 20, 25, 18, 20, 23, 18, 20, 25, 29, 18, 20, 25, 23, 18, 20, 25, 29, 18, 20, 23, 30};
-    for (int i = 0; i < 22; ++i) base.add(producers[i], 3 + i % 8, i < 7 ? 14 + 4 * i : i < 15 ? 13 + 4 * (i - 7) : 5, i < 7 ? 40 : i < 15 ? 46 : 12 + 4 * (i - 15));
+    for (int i = 0; i < 22; ++i)
+        base.add(producers[i], 3 + i % 8, i < 7 ? 14 + 4 * i : i < 15 ? 13 + 4 * (i - 7) : 5, i < 7 ? 40 : i < 15 ? 46 : 12 + 4 * (i - 15));
 
     const std::pair<int, int> squads[] = {{1001, 20}, {1001, 20}, {1005, 10}, {1001, 20}, {1003, 2}, {1011, 2}};
-    for (int i = 0; i < 6; ++i) base.add(2, 5, 48, 6 + 5 * i, "place: " + std::to_string(i + 1) + Base::soldiers(squads[i].first, squads[i].second));
+    for (int i = 0; i < 6; ++i)
+        base.add(2, 5, 48, 6 + 5 * i, "place: " + std::to_string(i + 1) + Base::soldiers(squads[i].first, squads[i].second));
     for (int i = 0; i < 4; ++i) base.add(11, 3, i % 2 == 0 ? 8 : 44, i < 2 ? 15 : 35, "mode: 1" + Base::soldiers(1001, 5));
     base.add(71, 3, 40, -9, "place: 1").add(72, 2, 24, -9, "place: 1" + Base::soldiers(1003, 2));
     base.add(73, 2, 36, -18, "place: 1" + Base::soldiers(1004, 3)).add(73, 2, 27, -18, "place: 2" + Base::soldiers(1014, 1));

@@ -60,7 +60,8 @@ void CityTest::sync()
 std::string CityTest::plan()
 {
     std::string lines;
-    for (const auto& [id, record] : model().getBuildingList()) lines += engine::format("%d: %d at %d,%d\n", id, record->confid, record->x, record->y);
+    for (const auto& [id, record] : model().getBuildingList())
+        lines += engine::format("%d: %d at %d,%d\n", id, record->confid, record->x, record->y);
     return lines;
 }
 
@@ -69,7 +70,8 @@ testing::AssertionResult CityTest::isInOrder()
     const bool rowSelected = dynamic_cast<WallGroupUnit*>(selected());
     for (const auto& [id, record] : model().getBuildingList()) {
         const BuildingUnit* unit = unitById(id);
-        if (!unit || unit->getData() != record || unit->getSn() != record->confid) return testing::AssertionFailure() << "no unit for " << id;
+        if (!unit || unit->getData() != record || unit->getSn() != record->confid)
+            return testing::AssertionFailure() << "no unit for " << id;
         if (!unit->coversCells() && unit != selected() && !rowSelected) return testing::AssertionFailure() << id << " covers no cells";
         if (unit->coversCells() && unit->getGridPos() != Vec2(record->x, record->y))
             return testing::AssertionFailure() << id << " is not at " << record->x << "," << record->y;
@@ -77,15 +79,17 @@ testing::AssertionResult CityTest::isInOrder()
     const MapConfig& config = city().getMapConfig();
     std::vector<int> covers(city().getMapData().cellCount());
     for (const BuildingUnit* unit : city().getBuildings()) {
-        if (unit->getData() && !model().getBuildingDataById(unit->getUUID())) return testing::AssertionFailure() << unit->getUUID() << " is gone";
+        if (unit->getData() && !model().getBuildingDataById(unit->getUUID()))
+            return testing::AssertionFailure() << unit->getUUID() << " is gone";
         const Vec2 corner = unit->getGridPos();
         for (int cell = 0; unit->coversCells() && cell < unit->getConf()->width * unit->getConf()->height; ++cell)
-            ++covers.at(config.indexOf(static_cast<int>(corner.x) + cell / unit->getConf()->height, static_cast<int>(corner.y) + cell % unit->getConf()->height));
+            ++covers.at(config.indexOf(
+                static_cast<int>(corner.x) + cell / unit->getConf()->height, static_cast<int>(corner.y) + cell % unit->getConf()->height));
     }
     for (int index = 0; index < std::ssize(covers); ++index)
         if (covers[index] != (city().getMapData().getTileData(index) != 0 ? 1 : 0))
-            return testing::AssertionFailure() << covers[index] << " buildings stand on " << index / config.m_rows << "," << index % config.m_rows
-                                               << ", which holds " << int{city().getMapData().getTileData(index)};
+            return testing::AssertionFailure() << covers[index] << " buildings stand on " << index / config.m_rows << ","
+                                               << index % config.m_rows << ", which holds " << int{city().getMapData().getTileData(index)};
     return testing::AssertionSuccess();
 }
 
@@ -134,7 +138,8 @@ void CityTest::touch(Phase phase, const Vec2& point)
 void CityTest::dragTo(BuildingUnit* unit, const Vec2& cell, bool hold)
 {
     const Vec2 from = lookAt(unit);
-    const Vec2 way = (MapUtils::translateInIso(city().getMapUtils().cellToWorld(cell), unit->getSize()) - unit->position()) * city().scale();
+    const Vec2 way =
+        (MapUtils::translateInIso(city().getMapUtils().cellToWorld(cell), unit->getSize()) - unit->position()) * city().scale();
     touch(Phase::Began, from);
     for (const float part : {0.f, 0.5f, 1.f}) touch(Phase::Moved, from + kFirstMove + way * part);
     if (!hold) lift();

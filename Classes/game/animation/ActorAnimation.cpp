@@ -233,7 +233,9 @@ void ActorAnimation::doFullyActionAndTurn(int body, int weapon1, int weapon2, fl
 // Most requests are small turns of an actor that walks or waits. They end here, without a look at the parts.
 bool ActorAnimation::looksTheSame() const
 {
-    const auto keepsDirection = [](const Channel& channel) { return Directions::nearest(channel.mode, channel.angle) == channel.direction; };
+    const auto keepsDirection = [](const Channel& channel) {
+        return Directions::nearest(channel.mode, channel.angle) == channel.direction;
+    };
     return m_allLoop && m_attacking == Body && std::ranges::all_of(m_channels, keepsDirection);
 }
 

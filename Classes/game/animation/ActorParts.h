@@ -44,7 +44,11 @@ public:
     void play(int action, float angle, bool keep);
 
     // While it shows an action without end, a request for that action does nothing but choose the direction.
-    bool isLooping(int action) { return action == m_action && action == m_choice.action && m_shown && m_choice.loops == FAnimation::kEndless && !m_mustRestart && isInProcess(); }
+    bool isLooping(int action)
+    {
+        return action == m_action && action == m_choice.action && m_shown && m_choice.loops == FAnimation::kEndless && !m_mustRestart &&
+               isInProcess();
+    }
     // Of a part that loops.
     int32_t directionMode() const { return m_choice.item->direction; }
     int32_t direction() const { return m_direction; }

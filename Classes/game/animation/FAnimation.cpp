@@ -30,7 +30,8 @@ const FrameAnimationData* FAnimation::record() const { return m_sequence ? &m_se
 void FAnimation::play(const std::string& faId, int loops, bool keepFrame)
 {
     const engine::RefPtr<FrameSequence> sequence = FrameSequence::of(faId);
-    if (m_autoCache && std::ranges::find(m_kept, sequence.get(), &engine::RefPtr<FrameSequence>::get) == m_kept.end()) m_kept.push_back(sequence);
+    if (m_autoCache && std::ranges::find(m_kept, sequence.get(), &engine::RefPtr<FrameSequence>::get) == m_kept.end())
+        m_kept.push_back(sequence);
     play(sequence, loops, keepFrame);
 }
 

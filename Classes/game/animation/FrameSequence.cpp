@@ -19,7 +19,9 @@ void addFrame(FrameSequence::Frames& frames, const std::string& name)
 
 } // namespace
 
-FrameSequence::FrameSequence(const FrameAnimationData& data, Frames pictures) : record(data), frames(std::move(pictures)), blend(blendNamed(data.id)) {}
+FrameSequence::FrameSequence(const FrameAnimationData& data, Frames pictures)
+    : record(data), frames(std::move(pictures)), blend(blendNamed(data.id))
+{}
 
 engine::RefPtr<FrameSequence> FrameSequence::of(const std::string& faId)
 {

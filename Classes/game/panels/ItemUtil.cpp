@@ -34,12 +34,20 @@ bool heldOf(const std::vector<int32_t>& sns, ItemUtil::Items& out)
 engine::ScriptValue usableForScripts(std::optional<int32_t> buildingType, std::optional<int32_t> countdowns)
 {
     ItemUtil::Items stacks;
-    const bool can = buildingType && countdowns ? ItemUtil::getCanUseItems(*buildingType, *countdowns, stacks) : ItemUtil::getCanUseItems(stacks);
+    const bool can =
+        buildingType && countdowns ? ItemUtil::getCanUseItems(*buildingType, *countdowns, stacks) : ItemUtil::getCanUseItems(stacks);
     engine::ScriptArray tables;
     for (const msg::DItem& stack : stacks)
-        tables.emplace_back(engine::ScriptDict{{"sn", stack.sn()}, {"num", stack.num()}, {"bind", stack.bind()}, {"type", stack.type()},
-                                               {"position", stack.position()}, {"combat", stack.combat()}, {"param", stack.param()},
-                                               {"itemId", std::to_string(stack.itemid())}, {"unitID", std::to_string(stack.unitid())}});
+        tables.emplace_back(engine::ScriptDict{
+            {"sn", stack.sn()},
+            {"num", stack.num()},
+            {"bind", stack.bind()},
+            {"type", stack.type()},
+            {"position", stack.position()},
+            {"combat", stack.combat()},
+            {"param", stack.param()},
+            {"itemId", std::to_string(stack.itemid())},
+            {"unitID", std::to_string(stack.unitid())}});
     return engine::ScriptDict{{"isCan", can}, {"itemsData", tables}};
 }
 
@@ -72,10 +80,11 @@ bool ItemUtil::getWorldSpeedUpItems(Items& out)
 
 void ItemUtil::useItem(int32_t sn) { ItemCSHelper::CSItemUse(sn, 1, 1, ""); }
 
-static const auto binding = engine::ScriptClass<ItemUtil>("varnmanual", "varn.ItemUtil")
-                                .fn<&ItemUtil::getResIcon>("getResIcon")
-                                .fn<&ItemUtil::getItemIcon>("getItemIcon")
-                                .fn<&usableForScripts>("getCanUseItems")
-                                .fn<&ItemUtil::useItem>("useItem");
+static const auto binding =
+    engine::ScriptClass<ItemUtil>("varnmanual", "varn.ItemUtil")
+        .fn<&ItemUtil::getResIcon>("getResIcon")
+        .fn<&ItemUtil::getItemIcon>("getItemIcon")
+        .fn<&usableForScripts>("getCanUseItems")
+        .fn<&ItemUtil::useItem>("useItem");
 
 } // namespace varn

@@ -24,9 +24,16 @@ constexpr const char* kModule = "varncity";
 
 engine::ScriptValue tableOf(const UnitConfig& conf)
 {
-    return engine::ScriptDict{{"sn", conf.sn},       {"name", conf.name},     {"level", conf.level},
-                              {"width", conf.width}, {"height", conf.height}, {"image", conf.image},
-                              {"buildingClass", conf.buildingClass}, {"buildingType1", conf.buildingType1}, {"buildingType2", conf.buildingType2}};
+    return engine::ScriptDict{
+        {"sn", conf.sn},
+        {"name", conf.name},
+        {"level", conf.level},
+        {"width", conf.width},
+        {"height", conf.height},
+        {"image", conf.image},
+        {"buildingClass", conf.buildingClass},
+        {"buildingType1", conf.buildingType1},
+        {"buildingType2", conf.buildingType2}};
 }
 
 // A class of building: made for a record, or for a row at a cell.
@@ -43,11 +50,13 @@ const auto mapUnit =
     ScriptClass<MapUnit>(kModule, "varn.MapUnit")
         .base<DragNode>()
         .fn<&MapUnit::getActor>("getActor")
-        .fn<[](MapUnit& self) { return self.getGridPos(); }, [](MapUnit& self, const Vec2& at) { return self.getGridPos(at); }>("getGridPos");
+        .fn<[](MapUnit& self) { return self.getGridPos(); }, [](MapUnit& self, const Vec2& at) { return self.getGridPos(at); }>(
+            "getGridPos");
 
 const auto buildingUnit =
     kind<Unit, MapUnit>("varn.BuildingUnit")
-        .fn<[](Unit& self, const std::string& name, engine::ScriptFunction function) { self.setLuaFunction(name, function); }>("setLuaFunction")
+        .fn<[](Unit& self, const std::string& name, engine::ScriptFunction function) { self.setLuaFunction(name, function); }>(
+            "setLuaFunction")
         .fn<[](Unit& self, const std::string& name) { self.removeLuaFunction(name); }>("removeLuaFunction")
         .fn<[](Unit& self) { self.removeAllFunction(); }>("removeAllFunction")
         .fn<&Unit::addMoveCallBack>("addMoveCallBack")

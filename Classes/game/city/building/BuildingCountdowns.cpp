@@ -92,7 +92,10 @@ void BuildingUnit::resumeCountdowns()
 
 // ---- Starting and ending
 
-void BuildingUnit::showCountDown(const msg::DBuildingWorker& worker) { showCountDown(worker.lefttime(), CountdownType::Build, worker.status()); }
+void BuildingUnit::showCountDown(const msg::DBuildingWorker& worker)
+{
+    showCountDown(worker.lefttime(), CountdownType::Build, worker.status());
+}
 
 void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)
 {
@@ -178,9 +181,9 @@ void BuildingUnit::showInfoCountDown(int64_t leftMs, int32_t type)
     const bool runs = leftMs > 0;
     showStatueStength(runs);
     if (runs && getCountdown()) {
-        getCountdown()->start(DisplayUtil::GetChildByName(displays().statueStrength, "node_statue_strength.txt_time"), nullptr, type,
-                              LangManager::Instance()->getStr("statue_strength_time_tip"), Format::Words, nowInSeconds(),
-                              saturated(leftMs / 1000));
+        getCountdown()->start(
+            DisplayUtil::GetChildByName(displays().statueStrength, "node_statue_strength.txt_time"), nullptr, type,
+            LangManager::Instance()->getStr("statue_strength_time_tip"), Format::Words, nowInSeconds(), saturated(leftMs / 1000));
         m_countdowns |= type;
     } else {
         if (m_data) m_data->status = BuildingStatus::Idle;

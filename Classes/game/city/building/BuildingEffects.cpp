@@ -45,8 +45,8 @@ void BuildingUnit::show(std::function<void()> callback, int64_t seconds, bool an
         return;
     }
     using namespace engine::actions;
-    std::vector<engine::Action*> steps = {eased(scaleTo(kGrowSeconds, 1), engine::Ease::BounceOut),
-                                          eased(moveTo(kDropSeconds, m_mapPosition), engine::Ease::BounceOut)};
+    std::vector<engine::Action*> steps = {
+        eased(scaleTo(kGrowSeconds, 1), engine::Ease::BounceOut), eased(moveTo(kDropSeconds, m_mapPosition), engine::Ease::BounceOut)};
     if (seconds != 0) {
         showCountDown(int64_t{saturated(seconds)} * 1000, CountdownType::Appearing, BuildingStatus::Working);
         steps.push_back(delay(static_cast<float>(seconds)));

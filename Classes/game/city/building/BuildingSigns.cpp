@@ -41,9 +41,11 @@ bool offersLeague()
     if (isInLeague()) return false;
     const LangManager& texts = *LangManager::Instance();
     const auto join = [] {
-        if (auto* panel = dynamic_cast<BaseTabsUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Guild))) panel->showTab(kJoinLeagueTab);
+        if (auto* panel = dynamic_cast<BaseTabsUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Guild)))
+            panel->showTab(kJoinLeagueTab);
     };
-    ModuleManager::Instance()->showTipAskModule({}, texts.getStr("league_not_have_ask"), {}, texts.getStr("join"), texts.getStr("cancel"), join, nullptr);
+    ModuleManager::Instance()->showTipAskModule(
+        {}, texts.getStr("league_not_have_ask"), {}, texts.getStr("join"), texts.getStr("cancel"), join, nullptr);
     return true;
 }
 
@@ -98,17 +100,28 @@ engine::Node* BuildingUnit::getNodeByVarStr(const std::string& name) const
     if (name == "m_node_info_text") return DisplayUtil::GetChildByName(signs.info, "node_info.txt");
     if (name == "m_blood_bar") return DisplayUtil::GetChildByName(signs.blood, "node_bar_hp.bar");
     const std::pair<std::string_view, engine::Node*> nodes[] = {
-        {"m_ui_node", signs.root},           {"m_node_update", signs.arrow},
-        {"m_node_lvupstatus", signs.level},  {"m_node_info", signs.info},
-        {"m_node_speed", signs.speed},       {"m_node_statue_strength", signs.statueStrength},
-        {"m_serialNumNode", signs.serialNumber}, {"m_node_build", signs.build},
-        {"m_node_spanner", signs.spanner},   {"m_node_bar", signs.first.node},
-        {"m_txt_time", signs.first.time},    {"m_loading_bar", signs.first.bar},
-        {"m_btn_free", signs.first.freeButton}, {"m_node_bar2", signs.second.node},
-        {"m_txt_time2", signs.second.time},  {"m_loading_bar2", signs.second.bar},
-        {"m_btn_free2", signs.second.freeButton}, {"m_node_headtip", signs.headTip},
-        {"m_node_blood", signs.blood},       {"m_trait", signs.trait},
-        {"m_ui_addActor", signs.addActor},   {"m_pStatueEffect", signs.statueEffect},
+        {"m_ui_node", signs.root},
+        {"m_node_update", signs.arrow},
+        {"m_node_lvupstatus", signs.level},
+        {"m_node_info", signs.info},
+        {"m_node_speed", signs.speed},
+        {"m_node_statue_strength", signs.statueStrength},
+        {"m_serialNumNode", signs.serialNumber},
+        {"m_node_build", signs.build},
+        {"m_node_spanner", signs.spanner},
+        {"m_node_bar", signs.first.node},
+        {"m_txt_time", signs.first.time},
+        {"m_loading_bar", signs.first.bar},
+        {"m_btn_free", signs.first.freeButton},
+        {"m_node_bar2", signs.second.node},
+        {"m_txt_time2", signs.second.time},
+        {"m_loading_bar2", signs.second.bar},
+        {"m_btn_free2", signs.second.freeButton},
+        {"m_node_headtip", signs.headTip},
+        {"m_node_blood", signs.blood},
+        {"m_trait", signs.trait},
+        {"m_ui_addActor", signs.addActor},
+        {"m_pStatueEffect", signs.statueEffect},
         {"lua_special_node", signs.forScripts},
     };
     const auto found = std::ranges::find(nodes, name, [](const auto& entry) { return entry.first; });
@@ -214,7 +227,8 @@ void BuildingUnit::showLvupStatus(bool shown)
     const auto* row = m_data && m_actor ? rowOf<ConfBuilding>(getSn()) : nullptr;
     signs.showsLevel = shown && row && row->buildingClass != BuildingClass::Wall && row->buildingClass != BuildingClass::Mine;
     if (signs.showsLevel) {
-        if (BuildingDisplays::hang(signs.level, "csd/building/building_ui_state_lvinfo.csb", this, badgePosition(), kLevelZ)) signs.starsWidth = 0;
+        if (BuildingDisplays::hang(signs.level, "csd/building/building_ui_state_lvinfo.csb", this, badgePosition(), kLevelZ))
+            signs.starsWidth = 0;
         updateLevelBadge(*row);
         updateStars();
     }
@@ -242,7 +256,8 @@ void BuildingUnit::updateLevelBadge(const ConfBuilding& row)
 void BuildingUnit::updateStars()
 {
     const PanelPart badge(*this, displays().level);
-    const DefenceData* defence = m_conf.buildingClass == BuildingClass::Defence ? MainCityModel::Instance()->getDefenceBuilding(m_uuid) : nullptr;
+    const DefenceData* defence =
+        m_conf.buildingClass == BuildingClass::Defence ? MainCityModel::Instance()->getDefenceBuilding(m_uuid) : nullptr;
     const ConfStarLevelIcon* icon = defence ? starIconOf(defence->starLevelId) : nullptr;
     badge.visible("node_star", icon && icon->starLevel > 0);
     if (!icon || icon->starLevel <= 0) return;
@@ -275,7 +290,8 @@ void showStars(engine::Node* stars, int count, const std::string& image)
 void BuildingUnit::updateSpeedBuffer()
 {
     BuildingDisplays& signs = displays();
-    if (m_data && homeCity() && BufferModel::Instance()->isHaveBuffer(m_uuid)) BuildingDisplays::hang(signs.speed, "csd/building/building_ui_speed.csb", signs.root);
+    if (m_data && homeCity() && BufferModel::Instance()->isHaveBuffer(m_uuid))
+        BuildingDisplays::hang(signs.speed, "csd/building/building_ui_speed.csb", signs.root);
     else BuildingDisplays::remove(signs.speed);
 }
 
@@ -300,11 +316,15 @@ void BuildingUnit::endRepair()
 void BuildingUnit::showStatueStength(bool shown)
 {
     BuildingDisplays& signs = displays();
-    if (shown) BuildingDisplays::hang(signs.statueStrength, "csd/building/building_ui_statue_strength.csb", signs.root, {0, kStatuePanelHeight});
+    if (shown)
+        BuildingDisplays::hang(signs.statueStrength, "csd/building/building_ui_statue_strength.csb", signs.root, {0, kStatuePanelHeight});
     BuildingDisplays::show(signs.statueStrength, shown);
 }
 
-void BuildingUnit::showSerialNumber(int32_t number, bool visible) { hangSerialNumber("csd/building/building_ui_serialnum.csb", number, visible); }
+void BuildingUnit::showSerialNumber(int32_t number, bool visible)
+{
+    hangSerialNumber("csd/building/building_ui_serialnum.csb", number, visible);
+}
 
 // At the left corner of its footprint. A plate that is there stays as it is.
 void BuildingUnit::hangSerialNumber(const char* layout, int32_t number, bool visible)

@@ -37,7 +37,8 @@ Vec2 atCells(float x, float y) { return MapUtils::isometricToNormal(MapUtils::ti
 engine::Node* texturedRing(float range, const RingLook& look)
 {
     const bool lessMargin = ServerConfig::Instance()->getSwitchInt("rang_calc_type", 1) == kRangeLessMargin;
-    engine::Node* ring = TexturedRing::create(lessMargin ? range - kOuterRing.margin : range / 1.414f, kRingSegments, std::string(look.texture));
+    engine::Node* ring =
+        TexturedRing::create(lessMargin ? range - kOuterRing.margin : range / 1.414f, kRingSegments, std::string(look.texture));
     if (ring) ring->setScaleY(0.5f);
     return ring;
 }
@@ -114,7 +115,8 @@ void BuildingUI::drawGrid(bool valid)
     const Vec2 corners[] = {atCells(0, 0), atCells(width, 0), atCells(width, height), atCells(0, height)};
     m_footprint->drawPolygon(corners, std::size(corners), fill, 1, border);
 
-    const Vec2 sides[] = {atCells(-0.5f, height / 2), atCells(width / 2, height + 0.5f), atCells(width + 0.5f, height / 2), atCells(width / 2, -0.5f)};
+    const Vec2 sides[] = {atCells(-0.5f, height / 2), atCells(width / 2, height + 0.5f), atCells(width + 0.5f, height / 2),
+                          atCells(width / 2, -0.5f)};
     for (size_t side = 0; side < std::size(sides); ++side) {
         engine::Node* arrow = DisplayUtil::GetChildByName(m_arrows, "array_" + std::to_string(side + 1));
         if (!arrow) continue;

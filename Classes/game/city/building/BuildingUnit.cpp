@@ -402,7 +402,8 @@ void BuildingUnit::build()
     const std::vector<ResPair> missing = player.getNotEnoughRes(item);
     if (std::ranges::count(missing, CurrencyType::Diamond, &ResPair::type) > 0) return offerCharge();
     const Vec2 ofServer = MapUtils::setOffsetPos(cell);
-    sendMissing(PaidFunction::BuyBuilding, missing, {item->sn, truncated(ofServer.x), truncated(ofServer.y), 0}, {{this, "varn.BuildingUnit"}});
+    sendMissing(PaidFunction::BuyBuilding, missing, {item->sn, truncated(ofServer.x), truncated(ofServer.y), 0},
+                {{this, "varn.BuildingUnit"}});
 }
 
 void BuildingUnit::cancelBuild()

@@ -226,7 +226,7 @@ private:
     int64_t m_uuid = kNewId;
     std::unique_ptr<BuildingDisplays> m_displays;
     std::optional<engine::Rect> m_covered; // the cells that it has marked
-    std::optional<Vec2> m_oldPosition;                    // before its last move
+    std::optional<Vec2> m_oldPosition;     // before its last move
     MoveCallback m_moveCallback;
     int32_t m_shopId = kNoShopItem;
     int m_trainingCount = 0;

@@ -12,7 +12,7 @@ namespace varn {
 namespace {
 
 constexpr const char* kIdleTimer = "idle";
-constexpr float kLongestRest = 5;                      // seconds
+constexpr float kLongestRest = 5;                        // seconds
 constexpr float kShortestSleep = 10, kLongestSleep = 15; // of a dome that is shut
 constexpr float kPercentTurningHome = 20;
 constexpr float kTraitBelowTop = 150;

@@ -73,7 +73,10 @@ void HeadquarterUnit::actorActionComplete(int action)
         0, true);
 }
 
-bool HeadquarterUnit::onDragBegan(engine::Touch* touch, engine::Event* event) { return !m_bMoving && BuildingUnit::onDragBegan(touch, event); }
+bool HeadquarterUnit::onDragBegan(engine::Touch* touch, engine::Event* event)
+{
+    return !m_bMoving && BuildingUnit::onDragBegan(touch, event);
+}
 
 void HeadquarterUnit::onDragMove(engine::Touch* touch, engine::Event* event)
 {

@@ -1,5 +1,6 @@
 #include "game/city/collect/ResCollectManager.h"
 
+#include "engine/base/Log.h"
 #include "game/city/collect/ItemCollector.h"
 #include "game/city/scene/BaseCity.h"
 #include "game/city/unit/Vehicles.h"
@@ -99,7 +100,8 @@ ActorUnit* ResCollectManager::createCollectMechine(const ResCollectorData& colle
 {
     const int32_t sn = kMachines[slotOf(collector) - kFirstSlot];
     const engine::Vec2 position = m_city->placeOf(start);
-    ActorUnit* machine = slotOf(collector) == kPlanes ? PlaneActorUnit::create(m_city, sn, position) : ActorUnit::create(m_city, sn, position);
+    ActorUnit* machine =
+        slotOf(collector) == kPlanes ? PlaneActorUnit::create(m_city, sn, position) : ActorUnit::create(m_city, sn, position);
     if (!machine) {
         engine::log("[ResCollectManager] create actor error");
         return nullptr;
@@ -154,8 +156,10 @@ bool ResCollectManager::remove(int32_t number, const ResRemoveCollectorData& loa
 {
     if (!m_slots.contains(number)) return false;
     Slot& slot = m_slots[number];
-    const auto place = std::ranges::find_if(slot.places, [&](const ResCollector& each) { return each.data() && each.data()->id == load.id; });
-    if (place == slot.places.end()) return std::erase_if(slot.waiting, [&](const ResCollectorData& each) { return each.id == load.id; }) > 0;
+    const auto place =
+        std::ranges::find_if(slot.places, [&](const ResCollector& each) { return each.data() && each.data()->id == load.id; });
+    if (place == slot.places.end())
+        return std::erase_if(slot.waiting, [&](const ResCollectorData& each) { return each.id == load.id; }) > 0;
 
     const engine::RefPtr<ActorUnit> truck = place->truck();
     place->moveToLeave(load);

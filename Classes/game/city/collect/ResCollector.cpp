@@ -62,7 +62,8 @@ void ResCollector::moveToLeave(const ResRemoveCollectorData& load)
         if (amount == 0) continue;
         empty = false;
         ReceiveResEffectMgr::Instance()->show(currency, saturated(amount), node);
-        popUp(sign.node("node_res_pop"), "+" + std::to_string(amount), currency == CurrencyType::Steel ? kSteelColor : colorOfIncome(currency));
+        popUp(sign.node("node_res_pop"), "+" + std::to_string(amount),
+              currency == CurrencyType::Steel ? kSteelColor : colorOfIncome(currency));
     }
     if (empty && leaving.m_data->kind == ResCollectorData::OfWorld) notify("tips_no_res_get");
 }

@@ -72,7 +72,8 @@ bool hasNextStar(int64_t id)
 {
     const ConfBuildStarLevel* star = city().getDefenceBuilding(id) ? city().getDefenceBuildingStarLevel(id) : nullptr;
     return star && firstRow<ConfBuildStarLevel>([&](const ConfBuildStarLevel& next) {
-               return next.buildingClass == star->buildingClass && next.buildingType1 == star->buildingType1 && next.starLevel == star->starLevel + 1;
+               return next.buildingClass == star->buildingClass && next.buildingType1 == star->buildingType1 &&
+                      next.starLevel == star->starLevel + 1;
            });
 }
 
@@ -115,7 +116,8 @@ void finishTraining(int64_t id)
 // While the dialog is open its price follows the building's countdown.
 void askToFinish(int64_t id, const char* titleKey, const std::string& text, int32_t price, void (*finish)(int64_t))
 {
-    if (modules().showTipsTradeModule(texts().getStr(titleKey), text, std::to_string(price), [id, finish] { finish(id); }, nullptr))
+    if (modules().showTipsTradeModule(
+            texts().getStr(titleKey), text, std::to_string(price), [id, finish] { finish(id); }, nullptr))
         city().setSpeedUpBuildingId(id);
 }
 
@@ -128,8 +130,8 @@ void clearObstacle(int64_t id, int32_t sn)
     if (!player().isRemoveResourceEnough(row)) return sendMissing(PaidFunction::ClearObstacle, player().getNotEnoughRes(row), {id, 0});
     const auto remove = [id] { BuildingCSHelper::CSRemoveBuilding(id, 0); };
     if (row->clearCost <= 0) return remove();
-    askYesNo(texts().getStr("remove"), texts().getFormatStr("tips_remove_content", row->clearCost, MainCityModel::getResName(row->clearResource), row->name),
-             remove);
+    askYesNo(texts().getStr("remove"),
+             texts().getFormatStr("tips_remove_content", row->clearCost, MainCityModel::getResName(row->clearResource), row->name), remove);
 }
 
 std::string strengthenQuestion(const DecoData& statue, const ConfSparStrengthen& means, const std::string& item)
@@ -138,7 +140,8 @@ std::string strengthenQuestion(const DecoData& statue, const ConfSparStrengthen&
     if (statue.strengthenId != 0) return texts().getFormatStr("statue_strength_info2", means.strengthenItemNum, item, hours);
     if (means.coefficient != std::trunc(means.coefficient))
         return texts().getFormatStr("statue_strength_info", means.strengthenItemNum, item, static_cast<double>(means.coefficient), hours);
-    return texts().getFormatStr("statue_strength_info_string", means.strengthenItemNum, item, engine::format("%.0f", means.coefficient), hours);
+    return texts().getFormatStr(
+        "statue_strength_info_string", means.strengthenItemNum, item, engine::format("%.0f", means.coefficient), hours);
 }
 
 } // namespace
@@ -155,7 +158,8 @@ void onBtnInfo(BuildingUnit& unit)
     if (unit.type() == BuildingType::Decoration) return ResponderManager::dispatch(Event::BuildingSpecialAction);
     const engine::RefPtr<BuildingData> record = unit.getData();
     if (!record) return;
-    if (auto* panel = dynamic_cast<BuildingDetailModule*>(modules().showModule(ModuleId::BuildingDetail))) panel->setData(record->confid, record->id);
+    if (auto* panel = dynamic_cast<BuildingDetailModule*>(modules().showModule(ModuleId::BuildingDetail)))
+        panel->setData(record->confid, record->id);
 }
 
 void onBtnUpdate(BuildingUnit& unit)
@@ -182,7 +186,8 @@ void onBtnSpeed(BuildingUnit& unit)
 {
     const int32_t price = priceToFinish(unit, FinishBuilding);
     if (price < 1) return BuildingCSHelper::CSFreeCompleteBuilding(unit.getUUID());
-    askToFinish(unit.getUUID(), "tips_speedup", texts().getFormatStr("tips_speedup_content", price, unit.getConf()->name), price, finishWork);
+    askToFinish(unit.getUUID(), "tips_speedup", texts().getFormatStr("tips_speedup_content", price, unit.getConf()->name), price,
+                finishWork);
 }
 
 void onBtnAddArmy(BuildingUnit& unit)
@@ -280,22 +285,25 @@ void onBtnStatueStrength(BuildingUnit& unit)
     const auto* means = rowOf<ConfSparStrengthen>(unit.getConf()->gradeID);
     const auto* item = means ? rowOf<ConfItem>(means->strengthenItemId) : nullptr;
     if (!statue || !item) return;
-    askYesNo(texts().getStr("statue_strength_title"), strengthenQuestion(*statue, *means, item->name),
-             [id = statue->id] { MonumentCSHelper::CSStrengthenMonument(id); }, "strengthen");
+    askYesNo(
+        texts().getStr("statue_strength_title"), strengthenQuestion(*statue, *means, item->name),
+        [id = statue->id] { MonumentCSHelper::CSStrengthenMonument(id); }, "strengthen");
 }
 
 void onBtnCancelStatue(BuildingUnit& unit)
 {
     const auto* factory = dynamic_cast<TitaniumData*>(unit.getData());
     if (const auto* order = factory ? rowOf<ConfBuyDeco>(factory->monumentId) : nullptr)
-        modules().showTipsResModule({{order->cancelBuyItemID, order->cancelBuyItemNum}}, texts().getStr("tips_cancel_buy_title"),
-                                    [] { MonumentCSHelper::CSCancelMonument(); }, nullptr);
+        modules().showTipsResModule(
+            {{order->cancelBuyItemID, order->cancelBuyItemNum}}, texts().getStr("tips_cancel_buy_title"),
+            [] { MonumentCSHelper::CSCancelMonument(); }, nullptr);
 }
 
 void onBtnSpeedStatue(BuildingUnit& unit)
 {
     if (const auto* factory = dynamic_cast<TitaniumUnit*>(&unit))
-        askSpend("tips_speedup", "tips_speedup_statue_content", diamondsFor(factory->getProduceLeftTime()), [] { MonumentCSHelper::CSCompleteMonument(); });
+        askSpend("tips_speedup", "tips_speedup_statue_content", diamondsFor(factory->getProduceLeftTime()),
+                 [] { MonumentCSHelper::CSCompleteMonument(); });
 }
 
 } // namespace varn::BuildingActions

@@ -19,7 +19,8 @@ using enum BuildingButton;
 bool researchRuns(const BuildingData* record)
 {
     const auto* agency = dynamic_cast<const ResearchData*>(record);
-    return agency && ((agency->getTechId1() > 0 && agency->getCountTime1() > 0) || (agency->getTechId2() > 0 && agency->getCountTime2() > 0));
+    return agency &&
+           ((agency->getTechId1() > 0 && agency->getCountTime1() > 0) || (agency->getTechId2() > 0 && agency->getCountTime2() > 0));
 }
 
 bool rowGoesOnFrom(const BuildingUnit& unit)
@@ -78,7 +79,8 @@ bool BuildingFacts::isTraining() const { return countdowns & CountdownType::Trai
 
 bool BuildingFacts::holdsTroops() const
 {
-    return type == BuildingType::Troops || type == BuildingType::RallyFlag || type == BuildingType::LandingShip || type == BuildingType::SeaTroops;
+    return type == BuildingType::Troops || type == BuildingType::RallyFlag || type == BuildingType::LandingShip ||
+           type == BuildingType::SeaTroops;
 }
 
 std::set<BuildingButton> buttonsOf(const BuildingFacts& b)
@@ -87,7 +89,8 @@ std::set<BuildingButton> buttonsOf(const BuildingFacts& b)
     const bool idle = !b.isBusy(), free = !b.guided;
     const bool removing = b.status == BuildingStatus::Removing, removable = b.status && !removing;
     const bool making = b.countdowns & CountdownType::StatueMaking;
-    const bool obstacle = is(BuildingType::Obstacle), statue = is(BuildingType::Decoration), defence = b.buildingClass == BuildingClass::Defence;
+    const bool obstacle = is(BuildingType::Obstacle), statue = is(BuildingType::Decoration),
+               defence = b.buildingClass == BuildingClass::Defence;
     // clang-format off
     const std::pair<BuildingButton, bool> rules[] = {
         {Info,             !obstacle && !is(BuildingType::WallGroup)},

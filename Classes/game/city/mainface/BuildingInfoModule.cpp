@@ -131,8 +131,8 @@ void relabel(const PanelPart& button, const char* icon, const char* key)
 
 } // namespace
 
-PANEL(BuildingInfoModule,
-      ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/main_building_info_special.csb" : "csd/mainface/main_building_info.csb")
+PANEL(BuildingInfoModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/main_building_info_special.csb"
+                                                                         : "csd/mainface/main_building_info.csb")
 {
     const PanelPart row = root.part("btn_node");
     DisplayUtil::SetAllChildrenVisible(row.node(), false);
@@ -225,7 +225,10 @@ void BuildingInfoModule::labelButtons(const BuildingUnit& unit, const BuildingFa
     else relabel(button(Button::Train), "mainui_x_genggai.png", "army_change");
 
     button(Button::Remove).text("txt_1", facts.type == BuildingType::Decoration ? "statue_retrieve" : "remove");
-    button(Button::Statue).text("txt_1", unit.isCounting(CountdownType::StatueMaking) ? "statue_building" : facts.hasStatue ? "statue_place" : "statue_build");
+    button(Button::Statue)
+        .text("txt_1", unit.isCounting(CountdownType::StatueMaking) ? "statue_building"
+                       : facts.hasStatue                            ? "statue_place"
+                                                                    : "statue_build");
     if (const auto* troops = dynamic_cast<BaseTroopData*>(unit.getData()))
         button(Button::Squad).image("icon", engine::format("mainui_x_team_%d.png", int64_t{troops->controlGroup} + 1));
     if (const auto* row = rowOf<ConfBuilding>(unit.getSn()); row && facts.buildingClass == BuildingClass::Producer)

@@ -96,7 +96,8 @@ void BuildingItem::showPrices(const ConfShopItem& goods)
         const char *text, *icon;
         ResPair price;
     } slots[] = {
-        {"txt_res", "img_res", goods.buyCost1 > 0 ? ResPair{goods.buyResource1, goods.buyCost1} : ResPair{goods.buyResource2, goods.buyCost2}},
+        {"txt_res", "img_res",
+         goods.buyCost1 > 0 ? ResPair{goods.buyResource1, goods.buyCost1} : ResPair{goods.buyResource2, goods.buyCost2}},
         {"txt_res_steel", "img_res_steel", {goods.buyResource3, goods.buyCost3}},
         {"txt_power", "img_power_2", {goods.buyResource4, goods.buyCost4}},
     };
@@ -106,7 +107,8 @@ void BuildingItem::showPrices(const ConfShopItem& goods)
         cell.visible(icon, price.amount > 0);
         if (price.amount <= 0) continue;
         cell.plain(text, std::to_string(price.amount));
-        cell.color(text, PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount) ? engine::Color3B() : engine::Color3B(255, 0, 0));
+        cell.color(text,
+                   PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount) ? engine::Color3B() : engine::Color3B(255, 0, 0));
         MainCityModel::setupResIcon(cell.node(), icon, price.type);
     }
     for (const char* time : {"img_time", "txt_time"}) cell.visible(time, true);
@@ -157,7 +159,8 @@ void BuildingItem::showCover(const std::string& reason, bool locked)
     cell.visible("panel_hide", true);
     cell.plain("panel_hide.txt_notice", reason);
     cell.color("panel_hide.txt_notice", locked ? engine::Color3B(255, 219, 219) : engine::Color3B());
-    DisplayUtil::SetTextOutline(cell.node(), "panel_hide.txt_notice", locked ? engine::Color4B(143, 55, 55, 255) : engine::Color4B(0, 152, 184, 255), 1);
+    DisplayUtil::SetTextOutline(
+        cell.node(), "panel_hide.txt_notice", locked ? engine::Color4B(143, 55, 55, 255) : engine::Color4B(0, 152, 184, 255), 1);
 }
 
 std::string BuildingItem::buildTimeText(int32_t seconds)
@@ -166,7 +169,9 @@ std::string BuildingItem::buildTimeText(int32_t seconds)
     if (seconds <= 0) return texts().getStr("build_at_once");
     if (seconds < kMinute) return texts().getFormatStr("time_format_second", seconds);
     const std::pair<const char*, int32_t> units[] = {
-        {"time_format_day", seconds / kDay}, {"time_format_hour", seconds % kDay / kHour}, {"time_format_minute", seconds % kHour / kMinute}};
+        {"time_format_day", seconds / kDay},
+        {"time_format_hour", seconds % kDay / kHour},
+        {"time_format_minute", seconds % kHour / kMinute}};
     std::string text;
     for (const auto& [key, count] : units)
         if (count > 0) text += (text.empty() ? "" : " ") + texts().getFormatStr(key, count);

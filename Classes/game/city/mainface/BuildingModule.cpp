@@ -60,7 +60,8 @@ PANEL(BuildingModule, "csd/mainface/main_menu.csb")
     }
     root.click("panel_close_self", &BuildingModule::onBtnClose);
     listen(Event::CountdownPriceChanged, &BuildingModule::updateTradeDialog);
-    for (const int event : std::initializer_list<int>{Event::CountdownBought, Event::BuildingSkinAsked, Event::BuildMenuFaded}) listen(event);
+    for (const int event : std::initializer_list<int>{Event::CountdownBought, Event::BuildingSkinAsked, Event::BuildMenuFaded})
+        listen(event);
     joinBus();
 }
 
@@ -73,7 +74,9 @@ void BuildingModule::initTabs()
 void BuildingModule::show()
 {
     TabsPanelModule::show();
-    DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_in", false, [] { ResponderManager::dispatch(Event::BuildMenuFaded); });
+    DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_in", false, [] {
+        ResponderManager::dispatch(Event::BuildMenuFaded);
+    });
     if (ConstantsModel::Instance()->getConstantBool("ENABLE_BUILDING_SHOP_OPTIMIZATION", false))
         ProcessManager::Instance()->pauseProcess(AnimationGroup::Map);
 }
@@ -84,7 +87,8 @@ void BuildingModule::onBtnClose()
         if (menu) menu->setVisible(false);
         ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
     };
-    if (engine::LayoutLoader::runningTimeline(m_pCSBNode)) DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, hide);
+    if (engine::LayoutLoader::runningTimeline(m_pCSBNode))
+        DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, hide);
     else hide();
     ChatBar::show();
 }
@@ -143,8 +147,9 @@ void BuildingModule::updateTradeDialog(int64_t buildingId, FinishCostType work, 
     if (const ConfTech* tech = lastResearchOf(*building); tech && work == FinishResearch) say("tips_speedup_tech", tech->techName);
 }
 
-static const auto binding = engine::ScriptClass<BuildingModule>("varnmanual", "varn.BuildingModule")
-                                .base<BaseTabsUIModule>()
-                                .fn<&BuildingModule::getItemBySn>("getItemBySn");
+static const auto binding =
+    engine::ScriptClass<BuildingModule>("varnmanual", "varn.BuildingModule")
+        .base<BaseTabsUIModule>()
+        .fn<&BuildingModule::getItemBySn>("getItemBySn");
 
 } // namespace varn

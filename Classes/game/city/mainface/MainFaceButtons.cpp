@@ -71,8 +71,8 @@ void onBtnCooperation()
 void onBtnCheck()
 {
     constexpr float kLongest = 5;
-    ModuleManager::Instance()->showWaitModuleByNetFunc([] { CommonCSHelper::CSViewPlayer(PlayerModel::Instance()->getHuman().id()); },
-                                                       Event::FortressViewed, 0, kLongest);
+    ModuleManager::Instance()->showWaitModuleByNetFunc(
+        [] { CommonCSHelper::CSViewPlayer(PlayerModel::Instance()->getHuman().id()); }, Event::FortressViewed, 0, kLongest);
 }
 
 void onBuyChargeGift()
@@ -173,10 +173,11 @@ void MainFaceModule::onBtnWorker()
     const bool alone = city().getWorkerQueue().size() <= 1;
     if (!offer || (!alone && (!hired || hired->leftlifetime() > kLastSecond))) return notify("tips_buy_worker_not_content");
     const LangManager& texts = *LangManager::Instance();
-    askSpend(texts.getStr("tips_buy_worker"), texts.getFormatStr("tips_buy_worker_content"), offer->cost, [alone, id = alone ? 0 : hired->id()] {
-        if (alone) BuildingCSHelper::CSBuyBuildingQueue();
-        else BuildingCSHelper::CSAwakenBuildingWorker(id);
-    });
+    askSpend(texts.getStr("tips_buy_worker"), texts.getFormatStr("tips_buy_worker_content"), offer->cost,
+             [alone, id = alone ? 0 : hired->id()] {
+                 if (alone) BuildingCSHelper::CSBuyBuildingQueue();
+                 else BuildingCSHelper::CSAwakenBuildingWorker(id);
+             });
 }
 
 // The overlay slides out, and the world opens when it has gone.
@@ -206,7 +207,8 @@ void MainFaceModule::enterWorld()
     };
     if (engine::Timeline* animations = timeline()) animations->setLastFrameCallback(nullptr);
     if (!ServerConfig::Instance()->getSwitchBool("city_2_world_loading", true)) return change();
-    ModuleManager::Instance()->showDeepReleaseLoading(change, [] {}, kFromCity, kToWorld);
+    ModuleManager::Instance()->showDeepReleaseLoading(
+        change, [] {}, kFromCity, kToWorld);
 }
 
 void MainFaceModule::onBtnPlayer()
@@ -222,7 +224,10 @@ void MainFaceModule::onBtnResTip(int32_t currency)
     else engine::log("[MainFaceModule] create ResourceTipModule node of failed!!!");
 }
 
-void MainFaceModule::onBuyPower() { TouchPopup::open<ResourcePowerTipModule>(*this, worldPositionOf("node_left_down.node_main_power.btn_power")); }
+void MainFaceModule::onBuyPower()
+{
+    TouchPopup::open<ResourcePowerTipModule>(*this, worldPositionOf("node_left_down.node_main_power.btn_power"));
+}
 
 void MainFaceModule::showChargeModule(bool shown)
 {
@@ -243,7 +248,8 @@ void MainFaceModule::onBtnSetting(ModuleType type)
 
 void MainFaceModule::onBtnLiveness()
 {
-    if (!GameFunction::isOpen(GameFunction::DailyTasks)) return notify("liveness_open_notice", GameFunction::levelOf(GameFunction::DailyTasks));
+    if (!GameFunction::isOpen(GameFunction::DailyTasks))
+        return notify("liveness_open_notice", GameFunction::levelOf(GameFunction::DailyTasks));
     open(ModuleId::Liveness);
     ResponderManager::dispatch(Event::LivenessAsked);
 }

@@ -40,10 +40,11 @@ constexpr int64_t kSecond = 1000;
 constexpr const char* kChatMark = "node_right_top.node_chat.icon_notice";
 
 // The scripts hear only what somebody lists.
-constexpr int kForScripts[] = {Event::LivenessAsked,        Event::LivenessForScripts,  Event::HeroDrawAsked,    Event::MainFaceScriptButton,
-                               Event::MainFaceScriptNotice, Event::BattleBegunForScripts, Event::CityCameraAtHome, Event::CityLeft,
-                               Event::MainFaceIn,           Event::ActivityPanelAsked,  Event::GuideChainOver,   Event::ProductionShown,
-                               Event::BuildingDataChanged,  Event::MainChainNoticed};
+constexpr int kForScripts[] = {
+    Event::LivenessAsked,        Event::LivenessForScripts,    Event::HeroDrawAsked,    Event::MainFaceScriptButton,
+    Event::MainFaceScriptNotice, Event::BattleBegunForScripts, Event::CityCameraAtHome, Event::CityLeft,
+    Event::MainFaceIn,           Event::ActivityPanelAsked,    Event::GuideChainOver,   Event::ProductionShown,
+    Event::BuildingDataChanged,  Event::MainChainNoticed};
 
 MainCityModel& city() { return *MainCityModel::Instance(); }
 

@@ -19,8 +19,8 @@ namespace {
 struct FaceNode {
     enum Way {
         Plain,
-        Faded,   // also made transparent, for it is shown again by whoever finds that it should be
-        Earned,  // stays hidden when all is shown: the player's state decides
+        Faded,  // also made transparent, for it is shown again by whoever finds that it should be
+        Earned, // stays hidden when all is shown: the player's state decides
     };
     int32_t id;
     const char* path;

@@ -74,8 +74,8 @@ constexpr Label kLabels[] = {
 constexpr const char* kHiddenAtFirst[] = {"node_right_down.node_gm", "node_left_down.node_guide",
                                           "node_right_down.node_guild_map.icon_notice", "node_left_top.node_time_gift.node_effect"};
 
-constexpr const char* kPowerAnimations[] = {"power_0_12",  "power_12_24", "power_24_36", "power_36_50",
-                                            "power_50_62", "power_62_74", "power_74_86", "power_86_100"};
+constexpr const char* kPowerAnimations[] = {
+    "power_0_12", "power_12_24", "power_24_36", "power_36_50", "power_50_62", "power_62_74", "power_74_86", "power_86_100"};
 
 // The counts that the server sends for the overlay.
 namespace Prompt {
@@ -233,7 +233,8 @@ void MainFaceModule::updateFaceView()
     left.visible("node_shopmall", headquartersLevel() >= kMallLevel);
     left.visible("node_liveness", GameFunction::isOpen(GameFunction::DailyTasks) && GuideModel::Instance()->isFaceShown());
     const auto* enough = rowOf<ConfConstants>(kCrystalToRefine);
-    root().visible("node_left_down.node_sparRefining.icon_notice", human().crystal() >= (enough ? StringUtil::ParseI64(enough->value, 0) : 0));
+    root().visible("node_left_down.node_sparRefining.icon_notice",
+                   human().crystal() >= (enough ? StringUtil::ParseI64(enough->value, 0) : 0));
 
     updatePlayer();
     updateCounters();
@@ -301,7 +302,8 @@ void MainFaceModule::updateCounters()
         const int64_t stock = PlayerModel::Instance()->getStock(currency).value_or(0);
         number->SetRunTextString(counter.node(), "txt_num", stock);
         counter.image("icon_res", currencyIcon(currency, IconUse::Cost));
-        DisplayUtil::SetLoadingBarValueAnim(counter.node(), "bar_1", percentOf(stock, MainCityModel::Instance()->getResMax(currency)), kSeconds);
+        DisplayUtil::SetLoadingBarValueAnim(
+            counter.node(), "bar_1", percentOf(stock, MainCityModel::Instance()->getResMax(currency)), kSeconds);
     }
     m_diamonds.SetRunTextString(root().node(counterOf(CurrencyType::Diamond)), "txt_num", human().diamond());
     root().plain("node_right_top.node_res.txt_3", std::to_string(human().diamond()));
@@ -314,7 +316,8 @@ void MainFaceModule::updatePowerGauge()
     const int64_t capacity = MainCityModel::Instance()->getResMax(CurrencyType::Power);
     const int64_t percent = capacity > 0 ? std::max(saturated(human().power()), 0) * int64_t{100} / capacity : 0;
     gauge.plain("txt_1", engine::format("%d%%", percent));
-    DisplayUtil::PlayNodeAnimationByName(gauge.node("node_main_power_bar"), kPowerAnimations[std::min<int64_t>(percent * kSteps / 100, kSteps - 1)], true);
+    DisplayUtil::PlayNodeAnimationByName(
+        gauge.node("node_main_power_bar"), kPowerAnimations[std::min<int64_t>(percent * kSteps / 100, kSteps - 1)], true);
     if (m_powerBar) m_powerBar->setPower(human().load(), human().loadmax());
 }
 
@@ -385,7 +388,10 @@ void MainFaceModule::updateMainGift()
     root().visible("node_right_down.btn_maingift", mayUse(gift));
 }
 
-void MainFaceModule::updateLeagueMark() { root().visible("node_right_down.node_guild_map.icon_notice", GuildModel::Instance()->hasNotice()); }
+void MainFaceModule::updateLeagueMark()
+{
+    root().visible("node_right_down.node_guild_map.icon_notice", GuildModel::Instance()->hasNotice());
+}
 
 // ---- Its children
 

@@ -147,7 +147,7 @@ private:
     engine::WeakPtr<engine::Node> m_blackCover, m_rollingNotice;
     RunNumber m_gold{"God", true}, m_oil{"Oil", true}, m_steel{"Steel", true}, m_crystal{"Crystal", true};
     RunNumber m_diamonds{"Diamond", true}, m_experience{"Exp", true};
-    float m_second = 0; // how much of it has passed
+    float m_second = 0;                                      // how much of it has passed
     std::optional<std::pair<int32_t, bool>> m_shownTimeGift; // its seconds, and whether it holds anything
     std::vector<int32_t> m_levelTips;                        // rows of ConfGuideTips
     size_t m_levelTip = 0;

@@ -15,7 +15,8 @@ constexpr float kStartX = 640, kClearedX = 400, kSpeed = 150;
 
 bool isInBattle()
 {
-    constexpr ModuleType kBattles[] = {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle};
+    constexpr ModuleType kBattles[] = {
+        ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle};
     return std::ranges::any_of(kBattles, [](ModuleType type) { return ModuleManager::Instance()->getModule(type) != nullptr; });
 }
 

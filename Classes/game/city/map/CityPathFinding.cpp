@@ -10,7 +10,8 @@ struct engine::ScriptType<varn::CityLocation>
 template <>
 struct engine::ScriptType<varn::CityPathFindingInitData>
     : ScriptRecord<varn::CityPathFindingInitData, ScriptField<"width", &varn::CityPathFindingInitData::width>,
-                   ScriptField<"height", &varn::CityPathFindingInitData::height>, ScriptField<"data", &varn::CityPathFindingInitData::data>> {};
+                   ScriptField<"height", &varn::CityPathFindingInitData::height>,
+                   ScriptField<"data", &varn::CityPathFindingInitData::data>> {};
 
 namespace varn {
 

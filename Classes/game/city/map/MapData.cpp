@@ -55,7 +55,8 @@ bool MapData::isDefenceTile(int x, int y, int size) const
 {
     if (getIndex(x, y) < 0) return false;
     bool guarded = false;
-    eachCell(m_config, engine::Rect(x - 1, y - 1, size + 2, size + 2), [&](int index) { guarded |= (m_grid[index] & CityCell::Guarded) != 0; });
+    eachCell(m_config, engine::Rect(x - 1, y - 1, size + 2, size + 2),
+             [&](int index) { guarded |= (m_grid[index] & CityCell::Guarded) != 0; });
     return guarded;
 }
 

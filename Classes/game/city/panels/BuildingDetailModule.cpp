@@ -25,8 +25,8 @@ PANEL(BuildingDetailModule, "csd/panel/building_info.csb")
     listen(Event::BuildingRemoved, [this](int64_t id) {
         if (id == m_id) remove();
     });
-    for (const int event : std::initializer_list<int>{Event::BuildingDetailSetting, Event::BuildingDetailSet, Event::BuildingDetailUpdating,
-                                                      Event::BuildingDetailUpdated})
+    for (const int event : std::initializer_list<int>{
+             Event::BuildingDetailSetting, Event::BuildingDetailSet, Event::BuildingDetailUpdating, Event::BuildingDetailUpdated})
         listen(event);
     joinBus();
 }
@@ -95,8 +95,9 @@ void BuildingDetailModule::turnModel(float from)
     model->runAction(sequence({value(1, from, to, turn), delay(CalculateUtil::Random(0, kLongestRest)), call(again)}));
 }
 
-static const auto binding = engine::ScriptClass<BuildingDetailModule>("varnmanual", "varn.BuildingDetailModule")
-                                .base<BaseUIModule>()
-                                .fn<&BuildingDetailModule::getIconImage>("getIconImage");
+static const auto binding =
+    engine::ScriptClass<BuildingDetailModule>("varnmanual", "varn.BuildingDetailModule")
+        .base<BaseUIModule>()
+        .fn<&BuildingDetailModule::getIconImage>("getIconImage");
 
 } // namespace varn

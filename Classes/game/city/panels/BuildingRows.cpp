@@ -27,7 +27,8 @@ template <class Row>
 void addIfUnlocked(std::vector<const Row*>& rows, int32_t sn, const ConfBuilding& building)
 {
     const Row* row = rowOf<Row>(sn);
-    if (row && row->barrackBuildingType == building.buildingType1 && row->barrackLevel == building.level && std::ranges::count(rows, row) == 0)
+    if (row && row->barrackBuildingType == building.buildingType1 && row->barrackLevel == building.level &&
+        std::ranges::count(rows, row) == 0)
         rows.push_back(row);
 }
 

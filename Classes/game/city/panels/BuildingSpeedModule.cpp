@@ -139,8 +139,8 @@ void BuildingSpeedModule::showTime(const char* path, const engine::WeakPtr<Count
     if (!countdown) return;
     if (seconds <= 0) return countdown->stop();
     const PanelPart bar = content().part(path);
-    countdown->start(bar.node("txt_time"), bar.node("bar"), nullptr, 0, "%02d:%02d:%02d", CountdownNode::ECountdownFormatType::HoursMinutesSeconds,
-                     Time::Instance()->getMilliseconds() / 1000, seconds);
+    countdown->start(bar.node("txt_time"), bar.node("bar"), nullptr, 0, "%02d:%02d:%02d",
+                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds, Time::Instance()->getMilliseconds() / 1000, seconds);
 }
 
 void BuildingSpeedModule::showEffect(int32_t item)

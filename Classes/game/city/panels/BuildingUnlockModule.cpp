@@ -25,7 +25,8 @@ void BuildingUnlockModule::setData(const BuildingData& building)
     setTitle(LangManager::Instance()->getStr("building_detail_panel_title"));
     content().format("txt_desc", "building_unlock_lv", row->level);
 
-    const std::vector<LimitGain> gains = row->buildingType1 == BuildingType::Headquarters ? limitGains(before->level, row->level) : std::vector<LimitGain>();
+    const std::vector<LimitGain> gains =
+        row->buildingType1 == BuildingType::Headquarters ? limitGains(before->level, row->level) : std::vector<LimitGain>();
     const int shown = std::min(static_cast<int>(gains.size()), UnlockView::kSlots);
     const UnlockView view(content());
     view.hide();
@@ -34,7 +35,8 @@ void BuildingUnlockModule::setData(const BuildingData& building)
     for (int number = 1; number <= shown; ++number) {
         const LimitGain gain = gains[static_cast<size_t>(number) - 1];
         const PanelPart slot = view.slot(number);
-        if (const ConfBuilding* first = firstLevelOf(gain.buildingType)) slot.image("img_icon", "building_icon_" + first->buildingCsdImage + ".png");
+        if (const ConfBuilding* first = firstLevelOf(gain.buildingType))
+            slot.image("img_icon", "building_icon_" + first->buildingCsdImage + ".png");
         slot.plain("txt_num", std::to_string(gain.count));
         slot.click("btn_1", [this, number, gain] { onBtnCheckNewBuild(number, gain.buildingType); });
     }

@@ -33,7 +33,10 @@ constexpr const char* kProperties = "panel.scroll.node_BuildingProperty";
 MainCityModel& city() { return *MainCityModel::Instance(); }
 const PlayerModel& player() { return *PlayerModel::Instance(); }
 
-int64_t diamondsFor(const Order& order, const ConfBuilding& row) { return int64_t{CurrencyModel::Instance()->completeBuildingDiamond(&row)} * order.count(); }
+int64_t diamondsFor(const Order& order, const ConfBuilding& row)
+{
+    return int64_t{CurrencyModel::Instance()->completeBuildingDiamond(&row)} * order.count();
+}
 
 // The tutorial wants the player's name before the radar's first upgrade.
 bool waitsForName(const ConfBuilding& row)
@@ -46,7 +49,8 @@ bool waitsForName(const ConfBuilding& row)
 bool gridBears(const ConfBuilding& row)
 {
     constexpr int32_t kGenerator = 34, kGreatGenerator = 35;
-    if (row.buildingType1 == kGenerator || row.buildingType1 == kGreatGenerator || player().checkBuildingResEnough(&row, CurrencyType::Load))
+    if (row.buildingType1 == kGenerator || row.buildingType1 == kGreatGenerator ||
+        player().checkBuildingResEnough(&row, CurrencyType::Load))
         return true;
     notify("tips_power_not_enough");
     return false;
@@ -66,7 +70,8 @@ void send(const Order& order)
     const auto* row = rowOf<ConfBuilding>(order.sn);
     if (!row || !stillHolds(order)) return;
     const std::vector<ResPair> missing = player().getNotEnoughRes(row, order.count());
-    if (missing.empty()) return order.walls ? BuildingCSHelper::CSUpgradeWalls(order.ids, 0) : BuildingCSHelper::CSUpgradeBuilding(order.ids[0], 0);
+    if (missing.empty())
+        return order.walls ? BuildingCSHelper::CSUpgradeWalls(order.ids, 0) : BuildingCSHelper::CSUpgradeBuilding(order.ids[0], 0);
     const auto exchange = [order] {
         if (!stillHolds(order)) return;
         if (order.walls) ResourceCSHelper::CSExchangeFunc(PaidFunction::UpgradeWalls, order.ids);
@@ -105,7 +110,8 @@ bool BuildingUnlockItem::init()
 void BuildingUnlockItem::setData(const LimitGain& gain)
 {
     m_data = gain;
-    if (const ConfBuilding* row = firstLevelOf(gain.buildingType)) root().image("img_icon", "building_icon_" + row->buildingCsdImage + ".png");
+    if (const ConfBuilding* row = firstLevelOf(gain.buildingType))
+        root().image("img_icon", "building_icon_" + row->buildingCsdImage + ".png");
     root().plain("txt_num", std::to_string(gain.count));
 }
 
@@ -118,7 +124,8 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
     content.click("node_BuildingUpgradeBtn.btn_yes", &BuildingUpgradeModule::onBtnComplete);
     content.click("node_BuildingUnlockView.panel_close_self", [this] { showOwnPicture(true); });
     content.text("node_BuildingUpgradeBtn.txt_upgrade", "building_upgrade");
-    m_gains = makeFlowGrid<DataGrid<BuildingUnlockItem, LimitGain>>(content.find<engine::ScrollView>("scroll_BuildingUnlockItem"), kGainsARow);
+    m_gains =
+        makeFlowGrid<DataGrid<BuildingUnlockItem, LimitGain>>(content.find<engine::ScrollView>("scroll_BuildingUnlockItem"), kGainsARow);
 
     listen(Event::BuildingChanged, &BuildingUpgradeModule::onBuildingChanged);
     listen(Event::WorkerChanged, &BuildingUpgradeModule::showOffer);
@@ -126,8 +133,8 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
     listen(Event::BuildingRemoved, [this](int64_t id) {
         if (std::ranges::count(m_order.ids, id) > 0) remove();
     });
-    for (const int event : std::initializer_list<int>{Event::BuildingUpgradeSetting, Event::BuildingUpgradeSet, Event::BuildingUpgradeUpdating,
-                                                      Event::BuildingUpgradeUpdated})
+    for (const int event : std::initializer_list<int>{
+             Event::BuildingUpgradeSetting, Event::BuildingUpgradeSet, Event::BuildingUpgradeUpdating, Event::BuildingUpgradeUpdated})
         listen(event);
     joinBus();
 }
@@ -218,7 +225,8 @@ void BuildingUpgradeModule::updateUnlockLIst(const ConfBuilding& row, const Conf
 {
     constexpr size_t kGainsInSight = 5;
     const bool rises = &next != &row;
-    const std::vector<LimitGain> gains = rises && row.buildingType1 == BuildingType::Headquarters ? limitGains(row.level, next.level) : std::vector<LimitGain>();
+    const std::vector<LimitGain> gains =
+        rises && row.buildingType1 == BuildingType::Headquarters ? limitGains(row.level, next.level) : std::vector<LimitGain>();
     const std::vector<const ConfActor*> actors = rises ? actorsUnlockedBy(next) : std::vector<const ConfActor*>();
     const std::vector<const ConfSkill*> skills = rises ? skillsUnlockedBy(next) : std::vector<const ConfSkill*>();
 
@@ -229,7 +237,8 @@ void BuildingUpgradeModule::updateUnlockLIst(const ConfBuilding& row, const Conf
     panel.visible("node_BuildingUnlockList", !gains.empty() || !actors.empty() || !skills.empty());
     if (skills.empty()) fillSlots(actors, "army_head_%d.png");
     else fillSlots(skills, "skill_%d.png");
-    if (skills.size() == 1 && skills[0]->needVipSn > 0) panel.format("node_BuildingUnlockList.txt_title", "vip_level_open2", skills[0]->needVipSn);
+    if (skills.size() == 1 && skills[0]->needVipSn > 0)
+        panel.format("node_BuildingUnlockList.txt_title", "vip_level_open2", skills[0]->needVipSn);
     if (engine::Node* about = panel.optional("node_about")) {
         about->setVisible(gains.empty() && actors.empty() && skills.empty());
         panel.plain("node_about.txt", row.infoDesc);
@@ -266,7 +275,8 @@ void BuildingUpgradeModule::showUnlockedBuilding(int32_t buildingType)
 
 void BuildingUpgradeModule::showOwnPicture(bool shown)
 {
-    for (const char* path : {"node_BuildingPhoto", kProperties, "node_PanelTemplateCover.line_circle_1", "node_PanelTemplateCover.line_circle_1_0"})
+    for (const char* path :
+         {"node_BuildingPhoto", kProperties, "node_PanelTemplateCover.line_circle_1", "node_PanelTemplateCover.line_circle_1_0"})
         content().visible(path, shown);
     if (!shown) return;
     UnlockView(content()).hide();
@@ -294,12 +304,14 @@ void BuildingUpgradeModule::onBtnComplete()
     if (!row) return;
     if (waitsForName(*row)) return void(ModuleManager::Instance()->showModule(ModuleId::CreateRole));
     if (!gridBears(*row)) return;
-    askSpend("tips_complete", "tips_speedup_content", diamondsFor(m_order, *row), [order = m_order] { sendAtOnce(order); }, row->name);
+    askSpend(
+        "tips_complete", "tips_speedup_content", diamondsFor(m_order, *row), [order = m_order] { sendAtOnce(order); }, row->name);
     remove();
 }
 
-static const auto binding = engine::ScriptClass<BuildingUpgradeModule>("varnmanual", "varn.BuildingUpgradeModule")
-                                .base<BaseUIModule>()
-                                .fn<&BuildingUpgradeModule::getIconImage>("getIconImage");
+static const auto binding =
+    engine::ScriptClass<BuildingUpgradeModule>("varnmanual", "varn.BuildingUpgradeModule")
+        .base<BaseUIModule>()
+        .fn<&BuildingUpgradeModule::getIconImage>("getIconImage");
 
 } // namespace varn

@@ -30,7 +30,10 @@ engine::Node* UnlockView::describe(const std::string& name, const std::string& d
     return view.node("node_BuildingPhoto.node_building");
 }
 
-void UnlockView::show(const ConfBuilding& building) const { placeActor(describe(building.name, building.infoDesc), building.buildingCsdImage); }
+void UnlockView::show(const ConfBuilding& building) const
+{
+    placeActor(describe(building.name, building.infoDesc), building.buildingCsdImage);
+}
 void UnlockView::show(const ConfActor& unit) const { placePicture(describe(unit.name, unit.infoDesc), actorPhoto(unit)); }
 void UnlockView::show(const ConfSkill& skill) const
 {

@@ -31,8 +31,10 @@ std::optional<std::string> lockOf(const ConfBuilding& weapon)
     const auto* named = rowOf<ConfBuilding>(StringUtil::ParseInt(weapon.buildingCsdImage + "1"));
     const ConfBuilding& first = named ? *named : weapon;
     const int32_t headquarters = levelOf(BuildingType::Headquarters);
-    if (headquarters < std::max(first.townHallLevel, 1)) return LangManager::Instance()->getFormatStr("building_upgrade_unlock_1", first.townHallLevel);
-    if (levelOf(BuildingType::Dock) < first.seaDockLevel) return LangManager::Instance()->getFormatStr("building_upgrade_unlock_2", first.seaDockLevel);
+    if (headquarters < std::max(first.townHallLevel, 1))
+        return LangManager::Instance()->getFormatStr("building_upgrade_unlock_1", first.townHallLevel);
+    if (levelOf(BuildingType::Dock) < first.seaDockLevel)
+        return LangManager::Instance()->getFormatStr("building_upgrade_unlock_2", first.seaDockLevel);
     return std::nullopt;
 }
 
@@ -99,7 +101,8 @@ void WeaponSwitchModule::fillCard(int index, const ConfBuilding& weapon)
         if (!locked) ResponderManager::dispatch(Event::WeaponPicked, sn);
     });
     face.click("btn_info", [sn] {
-        if (auto* detail = dynamic_cast<BuildingDetailModule*>(ModuleManager::Instance()->showModule(ModuleId::BuildingDetail))) detail->setData(sn, 0);
+        if (auto* detail = dynamic_cast<BuildingDetailModule*>(ModuleManager::Instance()->showModule(ModuleId::BuildingDetail)))
+            detail->setData(sn, 0);
     });
     Placing small;
     small.scale = {kScale, kScale};
@@ -109,7 +112,8 @@ void WeaponSwitchModule::fillCard(int index, const ConfBuilding& weapon)
 void WeaponSwitchModule::choose(int32_t sn)
 {
     m_weaponSn = sn;
-    for (int index = 0; index < std::ssize(m_weapons); ++index) card(index).visible("node_selected", m_weapons[static_cast<size_t>(index)] == sn);
+    for (int index = 0; index < std::ssize(m_weapons); ++index)
+        card(index).visible("node_selected", m_weapons[static_cast<size_t>(index)] == sn);
 }
 
 void WeaponSwitchModule::onOkClick()

@@ -1,5 +1,6 @@
 #include "game/city/scene/BaseCity.h"
 
+#include "engine/base/Log.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Shapes.h"
 #include "engine/node/Sprite.h"
@@ -18,6 +19,7 @@
 #include "game/net/requests/BuildingCSHelper.h"
 
 #include <city.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

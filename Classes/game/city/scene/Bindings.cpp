@@ -34,7 +34,8 @@ const auto baseCity =
         .fn<&BaseCity::getActorUnit>("getActorUnit")
         .fn<&BaseCity::getBgNode>("getBgNode")
         .fn<&BaseCity::getBuildingByConfId>("getBuildingByConfId")
-        .fn<[](BaseCity& self, int32_t type, std::optional<bool> idle) { return self.getBuildingByType(type, idle.value_or(false)); }>("getBuildingByType")
+        .fn<[](BaseCity& self, int32_t type, std::optional<bool> idle) { return self.getBuildingByType(type, idle.value_or(false)); }>(
+            "getBuildingByType")
         .fn<&BaseCity::getBuildingUnitByID>("getBuildingUnitByID")
         .fn<&BaseCity::getBuildingUnitByStrID>("getBuildingUnitByStrID")
         .fn<&BaseCity::getBuildingsByTypes>("getBuildingsByTypes")
@@ -47,7 +48,8 @@ const auto baseCity =
         .fn<[](BaseCity& self, engine::Touch* touch) { return self.getTouchUnit(touch); }>("getTouchUnit")
         .fn<&BaseCity::initMapData>("initMapData")
         .fn<&BaseCity::initPathFindingData>("initPathFindingData")
-        .fn<[](BaseCity& self, BuildingUnit& unit) { return self.isValidPosition(&unit); }, overload<const Vec2&>(&BaseCity::isValidPosition)>("isValidPosition")
+        .fn<[](BaseCity& self, BuildingUnit& unit) { return self.isValidPosition(&unit); },
+            overload<const Vec2&>(&BaseCity::isValidPosition)>("isValidPosition")
         .fn<&BaseCity::moveToCenter>("moveToCenter")
         .fn<&BaseCity::moveToPos>("moveToPos")
         .fn<&BaseCity::removeActor>("removeActor")
@@ -62,9 +64,7 @@ const auto baseCity =
         .raw("destropTest", [](lua_State*) { return 0; });
 
 const auto mapUtils =
-    ScriptClass<MapUtils>(kModule, "varn.MapUtils")
-        .fn<&MapUtils::cellToWorld>("cellToWorld")
-        .fn<&MapUtils::worldToCell>("worldToCell");
+    ScriptClass<MapUtils>(kModule, "varn.MapUtils").fn<&MapUtils::cellToWorld>("cellToWorld").fn<&MapUtils::worldToCell>("worldToCell");
 
 const auto city =
     ScriptClass<City>(kModule, "varn.City")

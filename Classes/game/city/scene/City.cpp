@@ -1,5 +1,6 @@
 #include "game/city/scene/City.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/Settings.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -134,7 +135,10 @@ BuildingUnit* City::pending() const { return getBuildingUnitByID(BuildingUnit::k
 
 // ---- Touches
 
-FunctionUnit* City::getFuncUnitt(const Touch* touch) const { return touch ? touchedUnit<FunctionUnit>(m_funcUnits, touch->location()) : nullptr; }
+FunctionUnit* City::getFuncUnitt(const Touch* touch) const
+{
+    return touch ? touchedUnit<FunctionUnit>(m_funcUnits, touch->location()) : nullptr;
+}
 
 FunctionUnit* City::getFunctionUnit(int64_t sn) const
 {
@@ -228,7 +232,8 @@ void City::createActor(int32_t actor, BaseTroopUnit* home, int32_t mode)
     if (BuildingUnit* barracks = mode == 0 ? getBuildingByType(row->barrackBuildingType) : nullptr) {
         barracks->setState(BuildingStatus::TrainingDone);
         const auto scatter = [] { return CalculateUtil::Random(-kRecruitScatter, kRecruitScatter); };
-        position = getMapUtils().cellToWorld(barracks->getGridPos() + getMapUtils().getActorStartPosDef(row->category)) + Vec2{scatter(), scatter()};
+        position = getMapUtils().cellToWorld(barracks->getGridPos() + getMapUtils().getActorStartPosDef(row->category)) +
+                   Vec2{scatter(), scatter()};
     }
     m_recruits.push_back({actor, home, position});
 }
@@ -320,7 +325,8 @@ void City::showLoot(int64_t id, int32_t currency, int32_t amount)
     label->setPosition(toWorld(obstacle->position()));
     parent()->addChild(label);
     using namespace engine::actions;
-    label->runAction(sequence({spawn({moveTo(kLootSeconds, label->position() + Vec2(0, kLootRise)), fadeOut(kLootSeconds)}), removeSelf()}));
+    label->runAction(
+        sequence({spawn({moveTo(kLootSeconds, label->position() + Vec2(0, kLootRise)), fadeOut(kLootSeconds)}), removeSelf()}));
 }
 
 } // namespace varn

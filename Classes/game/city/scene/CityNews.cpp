@@ -89,11 +89,13 @@ void City::listenToBuildings()
     });
 
     listen(Event::SCBuildingCurrencyChanged, [this](const msg::SCBuildingCurrencyChanged* change) {
-        if (auto* producer = unitAs<ResourceBuildingUnit>(change->id())) producer->showCollectResource(change->amount(), change->offer(), change->isremainder());
+        if (auto* producer = unitAs<ResourceBuildingUnit>(change->id()))
+            producer->showCollectResource(change->amount(), change->offer(), change->isremainder());
         if (auto* store = unitAs<StorageUnit>(change->id())) store->setStore(change->amount());
     });
     listen(Event::SCBuildingStrengthenUpdate, [this](const msg::SCBuildingStrengthenUpdate* update) {
-        if (auto* defence = unitAs<DefenceBuildingUnit>(update->id())) defence->setPowerLevel(update->strengthenlevel(), update->lefttime());
+        if (auto* defence = unitAs<DefenceBuildingUnit>(update->id()))
+            defence->setPowerLevel(update->strengthenlevel(), update->lefttime());
     });
 }
 
@@ -169,14 +171,14 @@ void City::listenToResearch()
         const std::vector<ResearchWorker>* lines = MainCityModel::Instance()->getResearchWorkers();
         if (!lines) return;
         const auto line = std::ranges::find_if(*lines, isLine);
-        if (line != lines->end() && line->type != ResearchWorker::Third) showResearchCountdown(milliseconds, line->type == ResearchWorker::Golden);
+        if (line != lines->end() && line->type != ResearchWorker::Third)
+            showResearchCountdown(milliseconds, line->type == ResearchWorker::Golden);
     };
     listen(Event::ResearchStarted, [showLine](int32_t, int64_t milliseconds, int64_t id) {
         showLine(milliseconds, [id](const ResearchWorker& line) { return line.id == id; });
     });
-    listen(Event::ResearchCompleted, [showLine](int32_t tech, int32_t) {
-        showLine(0, [tech](const ResearchWorker& line) { return line.techId == tech; });
-    });
+    listen(Event::ResearchCompleted,
+           [showLine](int32_t tech, int32_t) { showLine(0, [tech](const ResearchWorker& line) { return line.techId == tech; }); });
 
     listen(Event::StatueTimeChanged, [this](TitaniumData* record) {
         if (auto* factory = unitAs<TitaniumUnit>(record->id)) factory->showCountDown(record);
@@ -185,7 +187,8 @@ void City::listenToResearch()
         for (TitaniumUnit* factory : unitsAs<TitaniumUnit>()) factory->updateUI();
     });
     listen(Event::DecoStrengthened, [this](const msg::SCBuildingDecoStrengthen* news) {
-        if (BuildingUnit* statue = getBuildingUnitByID(news->id())) statue->showInfoCountDown(news->lefttime(), CountdownType::StatueStrength);
+        if (BuildingUnit* statue = getBuildingUnitByID(news->id()))
+            statue->showInfoCountDown(news->lefttime(), CountdownType::StatueStrength);
         updateShowBuildingInfo(news->id());
     });
     const auto refreshSign = [this] { setBuildingInfo(selected() ? selected()->getData() : nullptr); };
@@ -196,9 +199,8 @@ void City::listenToResearch()
 // World map and league, and the things beside the base.
 void City::listenToSurroundings()
 {
-    listen(Event::CollectorArrived, [](const msg::DWorldResourceCollector* collector) {
-        ResCollectManager::Instance()->addCollector(collectorOf(*collector));
-    });
+    listen(Event::CollectorArrived,
+           [](const msg::DWorldResourceCollector* collector) { ResCollectManager::Instance()->addCollector(collectorOf(*collector)); });
     listen(Event::CollectorRemoved, [](int32_t slot, const msg::SCRemoveWorldResourceCollector* removal, int32_t item, int32_t count) {
         ResCollectManager::Instance()->removeCollector(slot, loadOf(*removal), item, count);
     });

@@ -2,6 +2,7 @@
 //
 // What is bought gets a unit without a record, which the player drags and confirms. When the server describes a new
 // building of its type, that unit becomes it; a refusal takes it away. After a wall the next one is offered at once.
+#include "engine/base/Log.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/BuildingUI.h"
 #include "game/city/mainface/MainFaceModule.h"
@@ -230,9 +231,10 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
         const int32_t number = unit->getData()->serialNumber;
         const Vec2 told(position.x(), position.y()), fixed = MainCityModel::Instance()->getStaticGridPos(unit->type(), number);
         if (fixed != kAnywhere && fixed != told) {
-            engine::log("a building has been moved to a staticLocation and now call the Server, id:%s, buildingType1:%s, serialNumber:%s, pos:%s,%s",
-                        std::to_string(unit->getUUID()), std::to_string(unit->type()), std::to_string(number), std::to_string(fixed.x),
-                        std::to_string(fixed.y));
+            engine::log(
+                "a building has been moved to a staticLocation and now call the Server, id:%s, buildingType1:%s, serialNumber:%s, pos:%s,%s",
+                std::to_string(unit->getUUID()), std::to_string(unit->type()), std::to_string(number), std::to_string(fixed.x),
+                std::to_string(fixed.y));
             BuildingCSHelper::CSMoveBuilding(unit->getUUID(), truncated(fixed.x), truncated(fixed.y));
         }
         unit->updatePos(fixed != kAnywhere ? fixed : told);

@@ -45,7 +45,8 @@ void City::showForGuide()
     const int32_t confId = m_guideIds.front();
     m_guideIds.pop_front();
     const Buildings units = getBuildings();
-    const auto hidden = std::ranges::find_if(units, [confId](const BuildingUnit* unit) { return unit->getSn() == confId && !unit->isVisible(); });
+    const auto hidden =
+        std::ranges::find_if(units, [confId](const BuildingUnit* unit) { return unit->getSn() == confId && !unit->isVisible(); });
     if (BuildingUnit* unit = hidden != units.end() ? *hidden : getBuildingByConfId(confId)) unit->show([this] { showForGuide(); }, 0, true);
 }
 

@@ -32,7 +32,8 @@ constexpr const char* kSecret = "????";
 std::string effectText(int32_t effectType, int32_t value, int32_t strengthenId)
 {
     const auto* effect = rowOf<ConfEffectType>(effectType);
-    if (const auto* stronger = rowOf<ConfSparStrengthen>(strengthenId)) value = truncated(static_cast<float>(value) * stronger->coefficient);
+    if (const auto* stronger = rowOf<ConfSparStrengthen>(strengthenId))
+        value = truncated(static_cast<float>(value) * stronger->coefficient);
     return effect ? engine::format(effect->effectInfo, value) : std::string();
 }
 
@@ -107,7 +108,8 @@ void DecoInfoView::fill(const BuildingData& record)
 
     for (size_t k = 0; k < std::min(statue->secondAttributes.size(), std::size(kAttributeLines)); ++k) {
         const DecoData::SecondAttribute& held = statue->secondAttributes[k];
-        const auto* second = firstRow<ConfSecondAttribute>([&](const ConfSecondAttribute& each) { return each.secondAttributeID == held.id; });
+        const auto* second =
+            firstRow<ConfSecondAttribute>([&](const ConfSecondAttribute& each) { return each.secondAttributeID == held.id; });
         if (!second) continue;
         sign.visible(kAttributeLines[k], true);
         sign.plain(kAttributeLines[k], engine::format("%s%d%%", second->attributeName, held.value));

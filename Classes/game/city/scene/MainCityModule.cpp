@@ -1,5 +1,6 @@
 #include "game/city/scene/MainCityModule.h"
 
+#include "engine/base/Log.h"
 #include "engine/node/Shapes.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/MainFaceModule.h"
@@ -134,7 +135,7 @@ void MainCityModule::remove()
 // The dock's news is listed so that it reaches the scripts.
 void MainCityModule::listResponder()
 {
-    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded, Event::GuideProgressLoaded,
+    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded,  Event::GuideProgressLoaded,
              Event::WorkersReceived,      Event::WorkerChanged,         Event::WorkerRemoved, Event::DockLevelledUp};
 }
 

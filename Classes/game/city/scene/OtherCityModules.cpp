@@ -92,7 +92,8 @@ void ScoutCityModule::show()
     if (!m_pCity) return;
     m_pCity->updateData();
     const auto* map = rowOf<ConfNpcMap>(viewedMap());
-    if (map && map->isSpyShot == 1 && map->defaultCenterPos.size() >= 2) m_pCity->setToPos(engine::Vec2(map->defaultCenterPos[0], map->defaultCenterPos[1]));
+    if (map && map->isSpyShot == 1 && map->defaultCenterPos.size() >= 2)
+        m_pCity->setToPos(engine::Vec2(map->defaultCenterPos[0], map->defaultCenterPos[1]));
     ResponderManager::dispatch(Event::CityCameraAtHome);
 }
 

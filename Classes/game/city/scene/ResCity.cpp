@@ -77,7 +77,8 @@ void ResCity::updateData()
 
 void ResCity::buildingMoved(int64_t id, int x, int y)
 {
-    if (const auto* fortress = WorldModel::Instance()->getContestFortreeInfo()) WorldCSHelper::CSMoveContestedBuilding(fortress->id(), id, x, y);
+    if (const auto* fortress = WorldModel::Instance()->getContestFortreeInfo())
+        WorldCSHelper::CSMoveContestedBuilding(fortress->id(), id, x, y);
 }
 
 void ResCity::showBlockArea(bool shown)

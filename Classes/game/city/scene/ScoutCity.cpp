@@ -138,7 +138,8 @@ void ScoutCity::markLandingAreas(const msg::SCViewFortress& fortress)
 
 void ScoutCity::sendOverlap(int64_t id, int64_t anotherId)
 {
-    if (const msg::SCViewFortress* fortress = WorldModel::Instance()->getViewFortress()) sendOverlapOf(fortress->humaninfo().id(), id, anotherId);
+    if (const msg::SCViewFortress* fortress = WorldModel::Instance()->getViewFortress())
+        sendOverlapOf(fortress->humaninfo().id(), id, anotherId);
 }
 
 // ---- Touches

@@ -1,5 +1,6 @@
 #include "game/city/unit/ActorUnit.h"
 
+#include "engine/base/Log.h"
 #include "game/animation/ActorAnimation.h"
 #include "game/animation/AnimationDataUtil.h"
 #include "game/city/building/BuildingUnit.h"

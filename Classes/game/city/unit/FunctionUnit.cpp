@@ -23,7 +23,7 @@ namespace varn {
 namespace {
 
 constexpr float kSailingSeconds = 3; // in which the ship counts as gone
-constexpr int kSignZ = 1000;          // over all parts of its animation
+constexpr int kSignZ = 1000;         // over all parts of its animation
 
 bool isLivenessRewardWaiting()
 {

@@ -104,7 +104,8 @@ bool MapUnit::isOnPicture(const Vec2& worldPoint) const { return m_actor && m_ac
 bool MapUnit::isInFootprintBox(const Vec2& worldPoint) const
 {
     const Vec2 point = toNode(worldPoint);
-    return std::abs(point.x) * 2 <= m_conf.width * MapConfig::m_tileWidth && std::abs(point.y) * 2 <= m_conf.height * MapConfig::m_tileHeight;
+    return std::abs(point.x) * 2 <= m_conf.width * MapConfig::m_tileWidth &&
+           std::abs(point.y) * 2 <= m_conf.height * MapConfig::m_tileHeight;
 }
 
 // ---- Turning

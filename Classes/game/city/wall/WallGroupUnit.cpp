@@ -23,7 +23,8 @@ WallGroupUnit::~WallGroupUnit() = default;
 
 bool WallGroupUnit::init(BaseCity* city, const Walls& walls, WallLine line, WallsMoved moved)
 {
-    if (walls.empty() || std::ranges::any_of(walls, [](const WallUnit* wall) { return !wall || wall->isNew() || wall->m_group; })) return false;
+    if (walls.empty() || std::ranges::any_of(walls, [](const WallUnit* wall) { return !wall || wall->isNew() || wall->m_group; }))
+        return false;
     m_walls.assign(walls.begin(), walls.end());
     std::ranges::sort(m_walls, {}, [](const WallUnit* wall) { return wall->getGridPos().x + wall->getGridPos().y; });
     m_dir = m_curDir = line;

@@ -165,7 +165,10 @@ Vec2 WallUnit::getFreeNeighbourPos(int& side) const
 // ---- Rows
 
 // One that is still being bought belongs to no row.
-WallUnit* WallUnit::builtNeighbour(int side) const { return m_neighbours[side] && !m_neighbours[side]->isNew() ? m_neighbours[side].get() : nullptr; }
+WallUnit* WallUnit::builtNeighbour(int side) const
+{
+    return m_neighbours[side] && !m_neighbours[side]->isNew() ? m_neighbours[side].get() : nullptr;
+}
 
 void WallUnit::travellNeighbourAll(int side, Walls& walls) const
 {
@@ -174,7 +177,8 @@ void WallUnit::travellNeighbourAll(int side, Walls& walls) const
 
 void WallUnit::travellNeighbour(int side, Walls& walls) const
 {
-    for (WallUnit* wall = builtNeighbour(side); wall && (walls.size() < 2 || wall->getNeibourCount() <= 2); wall = wall->builtNeighbour(side))
+    for (WallUnit* wall = builtNeighbour(side); wall && (walls.size() < 2 || wall->getNeibourCount() <= 2);
+         wall = wall->builtNeighbour(side))
         walls.push_back(wall);
 }
 

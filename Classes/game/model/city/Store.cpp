@@ -359,7 +359,7 @@ void MainCityModel::processResearchAgencyData(const msg::SCBuildingResearchAgenc
 
 // ---- Parts of buildings. A building that is not known, or of another kind, changes nothing.
 
-void MainCityModel::updateBuildingData(const RecordList<msg::DBuildingPositionChange>& positions) 
+void MainCityModel::updateBuildingData(const RecordList<msg::DBuildingPositionChange>& positions)
 {
     if (CityView* city = CityView::shown()) return city->updateBuildingPos(positions);
     for (const msg::DBuildingPositionChange& position : positions) {

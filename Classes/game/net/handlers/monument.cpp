@@ -1,6 +1,7 @@
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/event/ResponderManager.h"
+#include "game/model/city/CityView.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
@@ -11,7 +12,6 @@ namespace varn {
 
 #define LIST "game/net/handlers/monument.def"
 #include "game/net/handlers/bodies.def"
-#include "game/model/city/CityView.h"
 
 // The factory's statue has found its place in the city. The attribute that it was made with stays.
 static void handle(msg::SCClearPlaceMonument& message)
