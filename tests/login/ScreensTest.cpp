@@ -65,7 +65,7 @@ TEST_F(ScreensTest, OneOfSeveralRolesIsChosen)
     LoginCSHelper::CSCharacterCreate("Berta", 1002);
     ASSERT_TRUE(waitFor([&] { return received<msg::CSCharacterCreate>().size() == 2; }));
     const int64_t anna = PlayerModel::Instance()->getHuman().id();
-    tap("Switch server");
+    switchServer();
     tap("Start");
     ASSERT_TRUE(sees("Choose your commander"));
     tap("Berta");

@@ -1,4 +1,4 @@
-// The way to the city gate when things go wrong: each ends in its message and in a screen that still works.
+// The way to the city when things go wrong: each ends in its message and in a screen that still works.
 #include "game/config/ServerConfig.h"
 #include "game/core/base/JsonField.h"
 #include "game/login/LoginHelper.h"
@@ -158,7 +158,7 @@ TEST_F(TroubleTest, ATakenNameLeavesTheNamingScreenOpen)
 {
     settle("Anna");
     server.addAccount("bert", "secret");
-    tap("Log out");
+    logOut();
     logInAs("bert", "secret");
     takeName("Anna");
     EXPECT_TRUE(sees("This name is taken."));
@@ -184,15 +184,16 @@ TEST_F(TroubleTest, TheServerIsSilentOrCutsTheLine)
     expectTheWayIsOpen();
 }
 
-TEST_F(TroubleTest, ASlowServerOpensTheGateLate)
+TEST_F(TroubleTest, ASlowServerAsksForTheNameWhenTheCityIsComplete)
 {
     arriveWithAccount();
     server.behave({.piece = 24});
     tap("Start");
-    ASSERT_TRUE(sees("Opening the gate ...", 30));
-    EXPECT_FALSE(find("Headquarters"));
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::MainCity); }, 30));
+    EXPECT_FALSE(find("Name and picture"));
+    ASSERT_TRUE(sees("Name and picture", 120));
     takeName("Anna");
-    EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Anna") && find("Headquarters"); })) << screen();
+    EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Anna") && find("Build"); }, 60)) << screen();
 }
 
 TEST_F(TroubleTest, ARedirectIsFollowed)
@@ -211,7 +212,7 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
 
     takeName("Anna");
     ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole); }));
-    tap("Switch server");
+    switchServer();
     // Without a port, and with one where nobody listens.
     for (const char* address : {"127.0.0.1", "127.0.0.1:1"}) {
         server.behave({.redirect = address});

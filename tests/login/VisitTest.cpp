@@ -1,8 +1,8 @@
-// From the start to the city gate and back, when all goes well.
-#include "game/config/ConfBuilding.h"
+// From the start to the city and back, when all goes well.
 #include "game/core/base/JsonField.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/requests/BuildingCSHelper.h"
 #include "tests/support/Visitor.h"
 
 #include <chat_items.pb.h>
@@ -15,9 +15,10 @@ using namespace varn;
 
 class VisitTest : public test::Visitor {
 protected:
-    static const BuildingData& building(int type) { return *MainCityModel::Instance()->getBuildingDataListByType(type).at(0); }
-    static engine::Node* lineOf(int type) { return find("building_" + std::to_string(building(type).id)); }
-    static std::string stock(const std::string& name) { return wordsOf(find("txt_num", find("stock_" + name))); }
+    static const BuildingData& headquarters()
+    {
+        return *MainCityModel::Instance()->getBuildingDataListByType(BuildingType::Headquarters).at(0);
+    }
 };
 
 TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
@@ -84,56 +85,28 @@ TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
     }
 }
 
-TEST_F(VisitTest, AnUpgradeGoesToTheServerAndBack)
-{
-    settle();
-    const ConfBuilding& level = *ConfBuilding::Instance()->get(building(BuildingType::Headquarters).confid);
-    const int64_t gold = PlayerModel::Instance()->getHuman().gold();
-    EXPECT_EQ(stock("gold"), std::to_string(gold));
-    picture("visit-6-city");
-
-    PlayerModel::Instance()->getMutableHuman().set_gold(level.upgradeCost1 - 1);
-    tap(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
-    EXPECT_TRUE(sees("You can't pay that yet."));
-    PlayerModel::Instance()->getMutableHuman().set_gold(gold);
-    EXPECT_TRUE(received<msg::CSUpgradeBuilding>().empty());
-
-    tap(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
-    ASSERT_TRUE(sees("00:00:57"));
-    EXPECT_EQ(last<msg::CSUpgradeBuilding>().id(), building(BuildingType::Headquarters).id);
-    EXPECT_EQ(stock("gold"), std::to_string(gold - level.upgradeCost1));
-    EXPECT_FALSE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
-    tap(find("btn_upgrade", lineOf(BuildingType::Research)));
-    EXPECT_TRUE(sees("All builders are busy."));
-    EXPECT_EQ(received<msg::CSUpgradeBuilding>().size(), 1u);
-    picture("visit-7-upgrade");
-
-    step(level.upgradeTime, 1);
-    EXPECT_TRUE(waitFor([] { return find("Level 2", lineOf(BuildingType::Headquarters)); })) << screen();
-    EXPECT_TRUE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
-}
-
 TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
 {
     settle();
-    tap(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
-    tap("Switch server");
+    BuildingCSHelper::CSUpgradeBuilding(headquarters().id, 0);
+    ASSERT_TRUE(waitFor([] { return headquarters().status == BuildingStatus::Upgrading; }));
+    switchServer();
     tap("btn_serverlist");
     picture("visit-8-servers");
     tap("Highlands");
     tap("Start");
     takeName("Berta");
     ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Berta"); })) << "another server, another commander";
-    EXPECT_TRUE(find("btn_upgrade", lineOf(BuildingType::Headquarters)));
+    EXPECT_NE(headquarters().status, BuildingStatus::Upgrading);
 
-    tap("Switch server");
+    switchServer();
     ASSERT_TRUE(sees("Highlands")) << "the last one is proposed";
     EXPECT_FALSE(find("Berta"));
     tap("btn_serverlist");
     tap(find("Harbour", find("node_currents")));
     tap("Start");
     ASSERT_TRUE(sees("Anna"));
-    EXPECT_TRUE(find("work", lineOf(BuildingType::Headquarters))) << "the work has gone on";
+    EXPECT_EQ(headquarters().status, BuildingStatus::Upgrading) << "the work has gone on";
 
     server.dropClients();
     ASSERT_TRUE(sees("The connection to the server was lost.", 45));
@@ -142,7 +115,7 @@ TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
     tap("Start");
     ASSERT_TRUE(sees("Anna"));
 
-    tap("Log out");
+    logOut();
     tap("Start");
     ASSERT_TRUE(sees("Do you already have an account?")) << "the password is forgotten";
     tap("btn_close");
@@ -159,7 +132,7 @@ TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
 TEST_F(VisitTest, TheRenameCardChangesTheName)
 {
     settle();
-    tap("btn_name");
+    ModuleManager::Instance()->showModule(ModuleId::ChangeRoleName);
     ASSERT_TRUE(sees("A new name"));
     type(0, "Anna");
     tap("Confirm");
@@ -171,6 +144,4 @@ TEST_F(VisitTest, TheRenameCardChangesTheName)
     EXPECT_EQ(last<msg::CSItemUse>().params(), "Annabella t") << "eleven characters";
     EXPECT_TRUE(sees("Annabella t"));
     EXPECT_FALSE(module(ModuleId::ChangeRoleName));
-    tap("btn_name");
-    EXPECT_TRUE(sees("A new name takes a rename card."));
 }

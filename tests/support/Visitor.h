@@ -83,6 +83,17 @@ protected:
 
     void logInAs(const std::string& name, const std::string& password) { ASSERT_TRUE(visitor.logInAs(name, password)) << screen(); }
     void takeName(const std::string& name) { ASSERT_TRUE(visitor.takeName(name)) << screen(); }
+    // From the city back to the enter-game screen; a log-out forgets the password too.
+    void switchServer()
+    {
+        run("varn.Game:Instance():reqDisconnect(1)");
+        ASSERT_TRUE(sees("Start"));
+    }
+    void logOut()
+    {
+        run("varn.ModuleManager:cleanDatas()");
+        ASSERT_TRUE(sees("Start"));
+    }
     // A new account, up to its city.
     void settle(const std::string& name = "Anna")
     {

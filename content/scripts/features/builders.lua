@@ -1,13 +1,11 @@
--- Work on a building needs a builder who is idle. The core asks here before it builds or upgrades, and so do the
--- screens of the scripts.
+-- Work on a building needs a builder who is idle. The core asks here before it builds or upgrades.
 local on, dialogs, wire = require "on", require "dialogs", require "wire"
 local IDLE, LAST_SECOND = 0, 1000
 
-local builders = {}
-local works = {}                -- by builder: { building, length, ends }
+local works = {}                -- by builder: { building, ends }
 
 -- How many have nothing to do, and a contract that still runs.
-function builders.idle()
+local function idle()
     local count = 0
     for _, builder in pairs(varn.MainCityModel:Instance():getWorkerQueue()) do
         local employed = tonumber(builder.lifeTime) == 0 or tonumber(builder.leftLifeTime) > LAST_SECOND
@@ -16,19 +14,9 @@ function builders.idle()
     return count
 end
 
--- Milliseconds that the work at a building still takes, and how many it took when the server told of it.
-function builders.workAt(building)
-    for _, work in pairs(works) do
-        if work.building == building then return math.max(0, work.ends - varn.TimeUtil:getCurTime()), work.length end
-    end
-    return 0, 0
-end
-
-builders.notice = dialogs.notice
-
 local function noteWork(builder)
     local length = tonumber(builder.leftTime or 0)
-    works[builder.id] = length > 0 and { building = tostring(builder.buildingId), length = length, ends = varn.TimeUtil:getCurTime() + length } or nil
+    works[builder.id] = length > 0 and { building = tostring(builder.buildingId), ends = varn.TimeUtil:getCurTime() + length } or nil
 end
 
 wire.on("SCBuildingWorker", function(message) noteWork(message.workers) end)
@@ -49,15 +37,13 @@ local function offerToFinish(andThen)
     dialogs.ask {
         title = dialogs.text "no_idle_builder", text = dialogs.text("finish_for_builder", price), price = price,
         onYes = function()
-            if builders.idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = first.building, workerId = 0 }) end
+            if idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = first.building, workerId = 0 }) end
             andThen:doFunc()
         end,
     }
 end
 
 on("LUA_CHECK_WORKER", function(question)
-    if builders.idle() > 0 then question.yesFuncRef:doFunc()
+    if idle() > 0 then question.yesFuncRef:doFunc()
     else offerToFinish(question.yesFuncRef) end
 end)
-
-return builders
