@@ -260,6 +260,8 @@ class Layout:
 
     def one(self, node, parent, path, index):
         kind, name, keys, place = node["kind"], node["name"], node["keys"], node["place"]
+        if not name and isinstance(keys.get("text"), LanguageKey):
+            name = f"text_{place.rsplit(':', 1)[-1]}_{index}"       # the game finds it by its path
         path = f"{path}.{name}" if path else name if parent else ""
         if path in self.paths and name:
             raise ContentError(place, f"there are two nodes {path}")

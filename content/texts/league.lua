@@ -5,6 +5,7 @@ return {
     guild_in_tips = "You are a member of this league now.",
     tanhe_com = "The leader has been impeached.",
     league_not_have_ask = "You are in no league yet. Do you want to find one?",
+    not_search_guild = "No league has such a name.",
     join = "Join",
     guild_all_mail = "Everyone in the league",
 

@@ -344,7 +344,10 @@ std::vector<Exhibit> exhibits()
     all.insert(all.end(), registered().begin(), registered().end());
     for (const ModuleEntry& entry : ModuleFactory::entries()) {
         const bool filled = std::any_of(all.begin(), all.end(), [&](const Exhibit& exhibit) { return exhibit.type == entry.type; });
-        if (!filled && entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type))
+        // Battles and other players' cities are nothing without what the server sends for them.
+        const bool needsServer =
+            modules().getModuleTypeBelong(entry.type) == ModuleBelongType::View || entry.type == ModuleId::BattleResult;
+        if (!filled && !needsServer && entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type))
             all.push_back({entry.className, entry.type, [type = entry.type] { modules().showModule(type); }});
     }
     return all;

@@ -145,7 +145,7 @@ void sendTrained(Client& client, saved::Player& player)
         if (building.trainees().empty() || building.trainedat() > client.world.now()) continue;
         msg::SCAddActor added;
         added.set_id(building.common().id());
-        added.set_actortype(static_cast<int>(client.world.tables.number(kActors, building.trainees(0), "category")));
+        added.set_actortype(0); // they walk out of their barracks
         added.mutable_actorconfid()->Swap(building.mutable_trainees());
         building.mutable_actors()->MergeFrom(added.actorconfid());
         client.world.players.changed();

@@ -30,10 +30,11 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
         return " buildings { buildingInfo " + building(id, confId, x, y) + more + " }";
     };
     say<msg::SCViewFortress>(
-        "stageId: 1 humanInfo { id: 42 } groundArea: [0, 59, -4, 9999999] airArea: 1" + viewed(1, 11004, 26, 16, " hp: 7800") +
-        viewed(2, 171002, 20, 16, " hp: 1500 damage1: 60 atkAdd: 50 atkValueAdd: 5") + viewed(3, 101001, 32, 16, " hp: 2600 damage1: 130") +
-        viewed(4, 121001, 24, 12) + viewed(5, 111001, 26, 10, " soldiers: [1001, 1001]") + viewed(6, 181001, 20, 10) +
-        viewed(7, 81001, 25, 14) + viewed(8, 81001, 25, 14) + viewed(9, 141001, 32, 10, " hp: 1800 damage1: 90 leftTime: 600000"));
+        "isPlayer: true isVisit: false crystalReward: 0 stageId: 1 humanInfo { id: 42 } groundArea: [0, 59, -4, 9999999] airArea: 1" +
+        viewed(1, 11004, 26, 16, " hp: 7800") + viewed(2, 171002, 20, 16, " hp: 1500 damage1: 60 atkAdd: 50 atkValueAdd: 5") +
+        viewed(3, 101001, 32, 16, " hp: 2600 damage1: 130") + viewed(4, 121001, 24, 12) +
+        viewed(5, 111001, 26, 10, " soldiers: [1001, 1001]") + viewed(6, 181001, 20, 10) + viewed(7, 81001, 25, 14) +
+        viewed(8, 81001, 25, 14) + viewed(9, 141001, 32, 10, " hp: 1800 damage1: 90 leftTime: 600000"));
     ScoutCity& other = *ModuleManager::Instance()->get<ScoutCityModule>(ModuleId::ScoutedCity)->getCity();
     EXPECT_EQ(other.getBuildingUnitByID(1)->getGridPos(), Vec2(26, 40));
     EXPECT_FALSE(other.getBuildingUnitByID(4) || other.getBuildingUnitByID(8));

@@ -237,6 +237,7 @@ TEST_P(BrokenContentTest, TheGameStaysUp)
     }
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(game_frame(1 / 60.0));
     EXPECT_TRUE(logged(GetParam().logged));
+    gaps.take(); // damaged content has them
     test::saveToGallery(std::string("broken_") + GetParam().name);
 }
 

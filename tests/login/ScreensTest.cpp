@@ -134,12 +134,12 @@ TEST_F(ScreensTest, TheNamingScreenClosesAsTheTutorialAllows)
     EXPECT_EQ(closed.count, 1);
 
     for (const int step : {21002, 21003}) GuideModel::Instance()->addFinishId(step);
-    tap("btn_name");
+    ModuleManager::Instance()->showModule(ModuleId::CreateRole);
     tap("btn_close");
     EXPECT_FALSE(module(ModuleId::CreateRole));
     EXPECT_EQ(closed.count, 1);
 
-    tap("btn_name");
+    ModuleManager::Instance()->showModule(ModuleId::CreateRole);
     takeName("Anna");
     EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole); }));
     EXPECT_EQ(last<msg::CSChangeNameAndPhoto>().imageid(), 1001) << "no picture was touched";

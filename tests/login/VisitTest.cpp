@@ -89,7 +89,7 @@ TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
 {
     settle();
     BuildingCSHelper::CSUpgradeBuilding(headquarters().id, 0);
-    ASSERT_TRUE(waitFor([] { return headquarters().status == BuildingStatus::Upgrading; }));
+    ASSERT_TRUE(sees("At work"));
     switchServer();
     tap("btn_serverlist");
     picture("visit-8-servers");
@@ -97,7 +97,7 @@ TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
     tap("Start");
     takeName("Berta");
     ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Berta"); })) << "another server, another commander";
-    EXPECT_NE(headquarters().status, BuildingStatus::Upgrading);
+    EXPECT_TRUE(sees("Idle"));
 
     switchServer();
     ASSERT_TRUE(sees("Highlands")) << "the last one is proposed";
@@ -106,7 +106,7 @@ TEST_F(VisitTest, ThePlayerSwitchesServersLosesTheLineLogsOutAndQuits)
     tap(find("Harbour", find("node_currents")));
     tap("Start");
     ASSERT_TRUE(sees("Anna"));
-    EXPECT_EQ(headquarters().status, BuildingStatus::Upgrading) << "the work has gone on";
+    EXPECT_TRUE(sees("At work")) << "the work has gone on";
 
     server.dropClients();
     ASSERT_TRUE(sees("The connection to the server was lost.", 45));

@@ -120,7 +120,7 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
     upgrade(BuildingType::Headquarters);
     tap("Use item");
     // Another builder's end is none of its business.
-    say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 }");
+    say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
     ASSERT_TRUE(module(ModuleId::BuildingSpeed));
     tapNear("Use", "Night shift");
     ASSERT_TRUE(sees("This item saves more time*"));
@@ -189,8 +189,10 @@ TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
 {
     // She has the gold for two of the three lowest walls.
     press(BuildingType::Wall, "Select row");
+    visitor.wait(0.3);
     tap("btn_update");
-    EXPECT_TRUE(sees("x 3") && sees("150"));
+    EXPECT_TRUE(sees("x 3"));
+    EXPECT_TRUE(sees("150"));
     tap("btn_no");
     ASSERT_TRUE(module(ModuleId::TradeResDialog) && sees("30"));
     tap("btn_yes");

@@ -55,7 +55,8 @@ TEST_F(GalleryTest, EveryExhibitShowsItselfWithoutAFlaw)
         EXPECT_TRUE(exhibit.type == BaseUIModule::kNoType || ModuleManager::Instance()->getModule(exhibit.type)) << exhibit.name;
         const int panels = lookOver(LayerManager::PanelLayer(), exhibit.name) + lookOver(LayerManager::TopLayer(), exhibit.name);
         EXPECT_TRUE(panels > 5 || exhibit.type == ModuleId::MainFace) << exhibit.name;
-        if (exhibit.type == ModuleId::MainFace) lookOver(LayerManager::FaceLayer(), exhibit.name);
+        // Parts of the overlay make way by sliding off the screen.
+        if (exhibit.type == ModuleId::MainFace) lookOver(LayerManager::FaceLayer(), exhibit.name, true);
     }
     EXPECT_FALSE(logged("script error"));
 }

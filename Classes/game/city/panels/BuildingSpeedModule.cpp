@@ -60,7 +60,8 @@ bool BuildingSpeedItem::init()
     m_fHeight = 116;
     if (!loadLayout("csd/panel/building_speed_item.csb", {})) return false;
     root().tap("btn_use", &BuildingSpeedItem::onBtnUse);
-    for (const char* path : {"node_IconItem.size", "node_IconItem.btn_tips"}) DisplayUtil::setSwallowTouches(m_pCSBNode, path, false);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
+    DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // the row itself says what the item does
     return true;
 }
 
