@@ -38,6 +38,7 @@ TEST_P(Journey, LeadsFromTheCityToTheResultAndBack)
     const int64_t before = riches();
     tapNear("btn_chat", "War room");
     tapNear("btn_1", "Break one enemy base*");
+    CalculateUtil::RandomInt(0, 1, 1);
     tapNear(way.button, way.row);
     awaitTouches();
     ASSERT_EQ(live()->getModuleType(), way.screen);
