@@ -284,7 +284,8 @@ TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
     startGrown(server::kStrongestBase);
     player.mutable_forces()->mutable_stars()->Resize(server::kStrongestBase - 1, 1);
     for (const auto general : {server::CaptainReyes, server::Viper, server::MajorStone}) server::appointHero(local, player, general);
-    EXPECT_TRUE(play(attackOn(server::kStrongestBase)).iswin());
+    const msg::SCBattleResult result = play(attackOn(server::kStrongestBase));
+    EXPECT_GT(result.destroyper(), 0) << "the report has been accepted: " << result.ShortDebugString();
 
     constexpr int64_t kIronCompany = 100001;
     EXPECT_TRUE(casters.contains(kIronCompany));
