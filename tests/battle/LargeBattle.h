@@ -49,7 +49,7 @@ private:
             const int type = flag ? RallyFlag : tower ? kTowers[towers++ % 6] : kOthers[i % 7];
             auto& entry =
                 armedBuilding("b" + std::to_string(i), contentBuilding(type, kLevel), kFirst + kPitch * column, kFirst + kPitch * row);
-            entry.set_hp(entry.hp() * m_attackers / 25);
+            entry.set_hp(entry.hp() * m_attackers / 16);
             if (!flag) continue;
             auto& guards = defenders(entry.id() + "-", entry.id(), contentActor(kGuards[flags++], kLevel), kTroopSize);
             for (auto& guard : *guards.mutable_soldiers()) guard.set_patrolstate(1), guard.set_hp(guard.hp() * m_attackers / 20);

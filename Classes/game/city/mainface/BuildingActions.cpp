@@ -241,7 +241,7 @@ void onBtnWallSelect(BuildingUnit& unit)
 {
     City* shown = City::shown();
     if (!shown) return;
-    if (auto* wall = dynamic_cast<WallUnit*>(&unit); wall && shown->isValidPosition(wall)) return shown->touchUnit(wall->selectWalls());
+    if (auto* wall = dynamic_cast<WallUnit*>(&unit); wall && wall->isLayDown()) return shown->touchUnit(wall->selectWalls());
     auto* row = dynamic_cast<WallGroupUnit*>(&unit);
     if (!row) return;
     const engine::RefPtr<WallGroupUnit> whole = row->selectWalls();
