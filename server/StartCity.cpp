@@ -22,7 +22,7 @@ constexpr StartBuilding kBase[] = {
     {ResearchAgency, {19, 16}},
     {WeaponCommand,  {27, 24}},
     {GoldMine,       {21, 10}},
-    {OilPump,        {27,  9}},
+    {OilPump,        {21,  5}},
     {GoldStore,      {21, 22}},
     {OilStore,       {22, 26}},
     {PowerStore,     {32, 26}},

@@ -29,6 +29,7 @@ namespace {
 
 constexpr int kArrowZ = 2, kPlateZ = 2, kLevelZ = 10000;
 constexpr float kStatuePanelHeight = 360;
+constexpr float kLowestHint = 116; // over the heads of the soldiers on a flat yard
 constexpr int kStars = 5;
 constexpr int kLandTechs = 1;
 constexpr int kJoinLeagueTab = 2;
@@ -174,7 +175,8 @@ void BuildingUnit::showUpdateArrow(bool shown)
 void BuildingUnit::showInfo(const std::string& text)
 {
     BuildingDisplays& signs = displays();
-    if (m_actor) BuildingDisplays::hang(signs.info, "csd/building/building_ui_info.csb", signs.root, {0, headHeight()});
+    if (m_actor)
+        BuildingDisplays::hang(signs.info, "csd/building/building_ui_info.csb", signs.root, {0, std::max(headHeight(), kLowestHint)});
     DisplayUtil::SetTextString(signs.info, "node_info.txt", text);
     BuildingDisplays::show(signs.info, true);
 }
