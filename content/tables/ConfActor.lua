@@ -7,7 +7,7 @@ local GOLD, OIL, STEEL = 3, 4, 5
 local BARRACKS, FACTORY, AIRFIELD, DOCK = 31, 32, 33, 71
 local DEFENCES, PRODUCERS = 7, 10
 local HEALER = 3
-local HIT_POINTS, DAMAGE = 1, 14
+local HIT_POINTS, DAMAGE, SIZE, TRAINING_TIME, SPEED = 1, 14, 34, 35, 68
 local LEVELS = 5
 
 -- category, name, description, picture, hit points, speed, weapons;
@@ -90,6 +90,7 @@ end
 local function price(row, strength, building, firstLevel, size, seconds, resource, cost, resource2, cost2)
     row.barrackBuildingType, row.barrackLevel, row.laboratoryLevel = building, firstLevel + row.level - 1, row.level
     row.population, row.trainingTime = size, seconds
+    row.attributeInfo4, row.attributeInfo5 = SIZE, TRAINING_TIME
     row.trainingResource, row.trainingCost, row.trainingResource2, row.trainingCost2 = resource, math.floor(cost * strength), resource2, cost2
     row.upgradeResource, row.upgradeCost = GOLD, 500 * math.min(row.category, 6) * row.level
     row.upgradeTime, row.upgradeExp = 120 * row.level, 5 * row.level
@@ -104,7 +105,7 @@ for _, kind in ipairs(kinds) do
             sn = snOf(category, level), name = name, infoDesc = description, category = category, type = 1, icon = category, level = level,
             nextLevelSn = level < LEVELS and snOf(category, level + 1) or 0, maxLevelSn = snOf(category, LEVELS),
             hp = math.floor(hp * strength), runSpeed = speed, turnSpeed = 360, battleImage = picture,
-            attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE,
+            attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE, attributeInfo3 = SPEED,
         }
         arm(row, arms)
         dress(row)

@@ -22,6 +22,17 @@ local skills = {
     { 9, "Missile", "Levels a quarter of a base and leaves it burning.", 8, 20, { "warhead", "firestorm" } },
 }
 
+-- A skill's panels show those of its values that it has, by the rows of ConfSkillAttributeInfo.
+local function describe(row, heals)
+    local slot = 0
+    for _, line in ipairs { { heals and 27 or 14, "damage1" }, { 28, "effectRange" }, { 29, "skillPersist" }, { 26, "costPoint" }, { 41, "addPoint" } } do
+        if (row[line[2]] or 0) >= 1 then
+            slot = slot + 1
+            row["attributeInfo" .. slot] = line[1]
+        end
+    end
+end
+
 local rows = {}
 for _, skill in ipairs(skills) do
     local number, name, description, unlockedAt, points, names = unpack(skill, 1, 6)
@@ -36,6 +47,7 @@ for _, skill in ipairs(skills) do
             costPoint = points, addPoint = points, effectClass = first.effectClass, damage1 = math.abs(first.damagePH or 0),
             skillPersist = first.persist, effectRange = math.max(first.effectRange or 0, first.maxDamageRadius or 0), combatPower = 20 * points * level,
         }
+        describe(row, names[1] == "medkit")
         for slot, effect in ipairs(names) do row["skillEffect" .. slot] = effects.find(effect, level).sn end
         for field, value in pairs(skill) do
             if type(field) == "string" then row[field] = value end
