@@ -1,5 +1,6 @@
 // How the game is told of a city. Each family of buildings has a message of its own.
 #include "server/City.h"
+#include "server/PowerUps.h"
 #include "server/Purse.h"
 
 #include <city.pb.h>
@@ -131,7 +132,11 @@ void sendBuilding(Client& client, const saved::Building& building)
     case SeaTroopBuilding: return client.send(troopBuilding<msg::SCBuildingSeaTroopTarmac>(world, building));
     case Bunker: return client.send(bunker(client, building));
     case ResearchAgency: return client.send(researchAgency(client, building));
-    case WeaponCommand: return client.send(withBuilding<msg::SCBuildingWeaponCommand>(building));
+    case WeaponCommand: {
+        auto message = withBuilding<msg::SCBuildingWeaponCommand>(building);
+        describePowerUps(world, *client.player(), message);
+        return client.send(message);
+    }
     case Dock: return client.send(withBuilding<msg::SCBuildingDock>(building));
     default: break;
     }
@@ -141,7 +146,11 @@ void sendBuilding(Client& client, const saved::Building& building)
         message.set_amount(storedIn(client, building));
         return client.send(message);
     }
-    if (tables.number(kBuildings, conf, "defenceTower") != 0) return client.send(withBuilding<msg::SCBuildingCommonDefence>(building));
+    if (tables.number(kBuildings, conf, "defenceTower") != 0) {
+        auto message = withBuilding<msg::SCBuildingCommonDefence>(building);
+        describePowerUp(world, *client.player(), message);
+        return client.send(message);
+    }
     client.send(withBuilding<msg::SCCommonBuilding>(building));
 }
 

@@ -20,6 +20,8 @@ enum Function {
     Research = 5,
     TrainAll = 6,
     Train = 7,
+    PowerUpTower = 15,
+    PowerUpSkill = 16,
     ChangeTroops = 18
 };
 

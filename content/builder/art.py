@@ -1,7 +1,8 @@
 """Pictures from SVG.
 
 art/NAME.svg holds the pictures of one sheet, each an <svg id="btn_close" width="48" height="48"> of its own. Together
-they become atlas/NAME.png with the frame list atlas/NAME.plist, where that one is the frame "btn_close.png".
+they become atlas/NAME.png with the frame list atlas/NAME.plist, where that one is the frame "btn_close.png"; an id that
+ends in ".jpg" is the name itself.
 pictures/PATH.atlas.svg is such a sheet for one skeleton alone: PATH.png and PATH.atlas, beside files/PATH.json.
 Any other pictures/PATH.svg becomes the single file PATH: map/init_bg.jpg from pictures/map/init_bg.jpg.svg.
 
@@ -77,7 +78,8 @@ class Art:
             raise ContentError(f"{path}:{error.position[0]}", error) from None
         frames = []
         for picture in pictures:
-            frame = picture.get("id", "") + ".png"
+            frame = picture.get("id", "")
+            frame += "" if frame.endswith(".jpg") else ".png"
             try:
                 size = int(picture.get("width")), int(picture.get("height"))
             except (TypeError, ValueError):

@@ -96,6 +96,14 @@ local function price(row, strength, building, firstLevel, size, seconds, resourc
     row.upgradeTime, row.upgradeExp = 120 * row.level, 5 * row.level
 end
 
+-- How it fights and whom, in the words of its panel.
+local function describe(row, weapon)
+    local BUILDINGS, AIR = 2, 4
+    local function hits(kind) return math.floor(weapon.targetType / kind) % 2 == 1 end
+    row.attackTypeText = weapon.damagePH < 0 and "Heals" or weapon.maxDamageRadius and "An area" or "One target"
+    row.attackTargetText = weapon.damagePH < 0 and "Own troops" or not hits(AIR) and "Ground" or hits(BUILDINGS) and "Ground and air" or "Air"
+end
+
 local rows = {}
 for _, kind in ipairs(kinds) do
     local category, name, description, picture, hp, speed, arms = unpack(kind, 1, 7)
@@ -108,6 +116,7 @@ for _, kind in ipairs(kinds) do
             attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE, attributeInfo3 = SPEED,
         }
         arm(row, arms)
+        describe(row, weapons.find(arms[1], level))
         dress(row)
         if kind.trained then price(row, strength, unpack(kind.trained, 1, 8)) end
         for field, value in pairs(kind) do

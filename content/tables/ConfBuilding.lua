@@ -127,6 +127,15 @@ local function arm(row, weapon)
     row.alertRange, row.turnSpeed = weapon.maxAttackRange + CELL, 360
 end
 
+-- For half an hour it has the weapon of a higher level. The third way comes with the fifth level.
+local function addPowerUps(row, weapon)
+    for option = 1, row.level < 5 and 2 or 3 do
+        local alt, stronger = "alt" .. option, weapons.find(weapon, row.level + option)
+        row[alt .. "Weapon1"], row[alt .. "Damage"] = stronger.sn, stronger.damage
+        row[alt .. "NeedPower"], row[alt .. "Duration"] = (8 + 2 * row.level) * option, 1800
+    end
+end
+
 local function rowOf(kind, level)
     local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
     local variant = kind.buildingType2 or 1
@@ -151,6 +160,7 @@ local function rowOf(kind, level)
     if type == DOME then row.w1 = snOf(DOME, 3 - variant, level) end
     if type == YARD then row.housingSpace = row.housingSpace + 2 * (level - 1) end
     if kind.weapon then arm(row, weapons.find(kind.weapon, level)) end
+    if kind.weapon and class == DEFENCE then addPowerUps(row, kind.weapon) end
     addLines(row, kind.lines)
     return row
 end

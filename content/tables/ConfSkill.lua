@@ -5,6 +5,7 @@ local OIL = 4
 local WEAPON_COMMAND = 27
 local COMMON = 100
 local LEVELS = 5
+local STRENGTHENED_ICONS = 90000
 
 -- number (its "skillType" up to 100, and its icon), name, description, level of the weapon command, points, effects; then the rest.
 local skills = {
@@ -33,26 +34,51 @@ local function describe(row, heals)
     end
 end
 
+local function giveEffects(row, names, level)
+    local first = effects.find(names[1], level)
+    row.effectClass, row.damage1, row.skillPersist = first.effectClass, math.abs(first.damagePH or 0), first.persist
+    row.effectRange = math.max(first.effectRange or 0, first.maxDamageRadius or 0)
+    for slot, effect in ipairs(names) do row["skillEffect" .. slot] = effects.find(effect, level).sn end
+end
+
+-- A strengthened form has the effects of a higher level. The first skills have three, the others two.
+local variants = {}
+local function strengthen(skill, names, options)
+    for option = 1, options do
+        local row = {}
+        for field, value in pairs(skill) do row[field] = value end
+        row.sn, row.icon, row.nextLevelSn, row.barrackBuildingType = skill.sn + 100000 * option, STRENGTHENED_ICONS + skill.icon, 0, 0
+        row.maxLevelSn = row.sn
+        giveEffects(row, names, skill.level + option)
+        variants[#variants + 1] = { sn = row.sn, of = skill, option = option, row = row }
+    end
+end
+
 local rows = {}
 for _, skill in ipairs(skills) do
     local number, name, description, unlockedAt, points, names = unpack(skill, 1, 6)
     for level = 1, LEVELS do
         local sn = 20000 + 100 * number + level
-        local first = effects.find(names[1], level)
         local row = {
             sn = sn, name = name, infoDesc = description, skillType = math.min(number, COMMON), icon = number, level = level,
             nextLevelSn = level < LEVELS and sn + 1 or 0, maxLevelSn = sn - level + LEVELS,
             barrackBuildingType = WEAPON_COMMAND, barrackLevel = math.min(unlockedAt + level - 1, 10), laboratoryLevel = level,
             upgradeResource = OIL, upgradeCost = 400 * unlockedAt * level, upgradeTime = 120 * level, upgradeExp = 5 * level,
-            costPoint = points, addPoint = points, effectClass = first.effectClass, damage1 = math.abs(first.damagePH or 0),
-            skillPersist = first.persist, effectRange = math.max(first.effectRange or 0, first.maxDamageRadius or 0), combatPower = 20 * points * level,
+            costPoint = points, addPoint = points, combatPower = 20 * points * level,
         }
+        giveEffects(row, names, level)
         describe(row, names[1] == "medkit")
-        for slot, effect in ipairs(names) do row["skillEffect" .. slot] = effects.find(effect, level).sn end
         for field, value in pairs(skill) do
             if type(field) == "string" then row[field] = value end
         end
         rows[#rows + 1] = row
+        strengthen(row, names, unlockedAt == 1 and 3 or 2)
     end
 end
+
+local researched = { unpack(rows) }
+for _, variant in ipairs(variants) do rows[#rows + 1] = variant.row end
+
+function rows.researched() return researched end
+function rows.variants() return variants end
 return rows

@@ -5,7 +5,7 @@ local GROUND = INFANTRY + VEHICLES + SEA + BUILDINGS
 local DAMAGE, GATHER, CURE, HOLD, STRENGTHEN, BURN, COMMON = 1, 2, 3, 5, 6, 7, 10
 local FASTER_FIRE, FASTER_MOVE = 3, 5
 local ATTACKERS = 1
-local LEVELS = 5
+local LEVELS = 8 -- the last three are reached only by strengthening
 
 -- name, class, the field that grows with the level: damage as fast as buildings get tougher, the others by a fifth; then its fields.
 local effects = {

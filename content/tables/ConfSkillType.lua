@@ -1,6 +1,6 @@
 -- The skills that a building unlocks, each by its first level.
 local rows = {}
-for _, skill in ipairs(require "tables.ConfSkill") do
+for _, skill in ipairs((require "tables.ConfSkill").researched()) do
     if skill.level == 1 then
         rows[#rows + 1] = { sn = #rows + 1, buildingType = skill.barrackBuildingType, skillType = skill.skillType, name = skill.name, skillSn = skill.sn }
     end

@@ -16,5 +16,5 @@ end
 for _, actor in ipairs(require "tables.ConfActor") do
     if (actor.barrackBuildingType or 0) > 0 then add(actor, UNIT, actor.barrackBuildingType == DOCK and "11" or "1", actor.category) end
 end
-for _, skill in ipairs(require "tables.ConfSkill") do add(skill, SKILL, "2", skill.barrackLevel - skill.level + 1) end
+for _, skill in ipairs((require "tables.ConfSkill").researched()) do add(skill, SKILL, "2", skill.barrackLevel - skill.level + 1) end
 return rows

@@ -38,7 +38,8 @@ local looks = {
 }
 
 local UNIT = { levels = 5, gain = function(level) return 1.3 ^ (level - 1) end }
-local TOWER = { levels = 10, gain = function(level) return 1.15 ^ (level - 1) end }
+-- Its last three levels are reached only by strengthening.
+local TOWER = { levels = 13, gain = function(level) return 1.15 ^ (level - 1) end }
 
 local weapons = {
     -- name, who carries it, look, targets, damage of a shot, shots, every, range; then the rest of its fields

@@ -1,5 +1,6 @@
 #include "server/battle/BattleInput.h"
 
+#include "server/PowerUps.h"
 #include "server/Purse.h"
 #include "server/battle/Units.h"
 
@@ -47,21 +48,22 @@ void setStrength(Fighter& fighter, int hp)
     fighter.set_atkvalueadd(0);
 }
 
-// The game takes a building's damage from the input, not from its weapons' rows.
+// The game takes a building's damage from the input, not from its weapons' rows. A power-up has weapons of its own.
 template <class Building>
-void arm(Tables& tables, Building& building, int sn)
+void arm(Tables& tables, Building& building, int sn, int powerUp = 0)
 {
-    const auto of = [&](const char* slot, const char* name) {
-        return static_cast<float>(tables.number(kWeapons, field(tables, kBuildings, sn, slot), name));
+    const auto of = [&](int slot, const char* name) {
+        const std::string column = (powerUp ? "alt" + std::to_string(powerUp) + "Weapon" : "weapon") + std::to_string(slot);
+        return static_cast<float>(tables.number(kWeapons, field(tables, kBuildings, sn, column.c_str()), name));
     };
     building.set_sn(sn);
     setStrength(building, field(tables, kBuildings, sn, "hp"));
-    building.set_damage1(of("weapon1", "damage"));
-    building.set_damageph1(of("weapon1", "damagePH"));
-    building.set_dotdamage1(of("weapon1", "dotDamage"));
-    building.set_damage2(of("weapon2", "damage"));
-    building.set_damageph2(of("weapon2", "damagePH"));
-    building.set_dotdamage2(of("weapon2", "dotDamage"));
+    building.set_damage1(of(1, "damage"));
+    building.set_damageph1(of(1, "damagePH"));
+    building.set_dotdamage1(of(1, "dotDamage"));
+    building.set_damage2(of(2, "damage"));
+    building.set_damageph2(of(2, "damagePH"));
+    building.set_dotdamage2(of(2, "dotDamage"));
 }
 
 // ---- Troops
@@ -150,7 +152,7 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
         if (tables.has(kSkills, tech) && unlockedAt(tech) <= level) skills.push_back(tech);
     std::ranges::stable_sort(skills, {}, unlockedAt);
     if (std::ssize(skills) > 2 * kSkillsInARow) skills.erase(skills.begin() + kSkillsInARow, skills.end() - kSkillsInARow);
-    battle.mutable_skills()->Assign(skills.begin(), skills.end());
+    for (const int skill : skills) battle.add_skills(poweredSkill(world, attacker, skill));
 
     int points = 0;
     for (const saved::Building& building : attacker.buildings())
@@ -347,7 +349,11 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
     *battle.mutable_defencer()->mutable_battleherogarrison()->mutable_defenseheros() = defender.forces().heroes().defenseheros();
     for (const saved::Building& building : defender.buildings()) {
         if (!standsOnMap(building, atSea)) continue;
-        addStanding(world, battle, building);
+        msg::DBattleBuilding& standing = addStanding(world, battle, building);
+        if (const saved::PowerUp* powerUp = powerUpOfTower(world, defender, building.common().id())) {
+            standing.set_strengthenlevel(powerUp->option());
+            arm(world.tables, standing, building.common().confid(), powerUp->option());
+        }
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
         if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
     }

@@ -24,6 +24,23 @@ int heldLevelOf(Tables& tables, const saved::Player& player, int actor)
     return 0;
 }
 
+// A landing ship carries no higher level than the dock allows; 0 for a kind that it doesn't.
+int carriedLevelOf(World& world, const saved::Player& player, int actor)
+{
+    constexpr const char* kDocks = "ConfSeaLevelOrm";
+    Tables& tables = world.tables;
+    const auto dock = static_cast<int>(levelOf(world, player, Dock));
+    const std::vector<int64_t> kinds = tables.numbers(kDocks, dock, "actorType"), levels = tables.numbers(kDocks, dock, "actorLevel");
+    const size_t place = std::ranges::find(kinds, tables.number(kActors, actor, "category")) - kinds.begin();
+    const int64_t level =
+        place < std::min(kinds.size(), levels.size()) ? std::min(levels[place], tables.number(kActors, actor, "level")) : 0;
+    for (const auto& [sn, row] : tables.rows(kActors))
+        if (level > 0 && tables.number(kActors, sn, "level") == level &&
+            tables.number(kActors, sn, "maxLevelSn") == tables.number(kActors, actor, "maxLevelSn"))
+            return sn;
+    return 0;
+}
+
 bool houses(Tables& tables, int buildingType, int64_t category)
 {
     constexpr const char* kTraining = "ConfTrain";
@@ -74,11 +91,16 @@ struct Order {
 };
 
 // With units of that row's line, at the level that the player has researched.
-Order orderFor(Tables& tables, const saved::Player& player, saved::Building* building, int wanted)
+Order orderFor(World& world, const saved::Player& player, saved::Building* building, int wanted)
 {
-    const int actor = heldLevelOf(tables, player, wanted);
+    Tables& tables = world.tables;
+    const bool sails = building && building->common().type() == LandingShip;
+    const int researched = heldLevelOf(tables, player, wanted), actor = sails ? carriedLevelOf(world, player, researched) : researched;
     const int64_t category = tables.number(kActors, actor, "category");
     if (!building || actor == 0 || !houses(tables, building->common().type(), category)) return {"These units can't be trained there."};
+    const auto school = static_cast<int>(tables.number(kActors, actor, "barrackBuildingType"));
+    if (levelOf(world, player, school) < tables.number(kActors, actor, "barrackLevel"))
+        return {"The building that trains them is missing, or too low."};
     if (building->common().status() == UnderConstruction || !building->trainees().empty()) return {"This building is busy."};
 
     const int held = building->actors().empty() ? actor : building->actors(0);
@@ -96,7 +118,8 @@ void start(Client& client, const Order& order)
     if (order.replaces) dismiss(client, building);
     building.mutable_trainees()->Resize(order.count, order.actor);
     building.set_lastactor(order.actor);
-    building.set_trainedat(client.world.now() + order.count * client.world.tables.number(kActors, order.actor, "trainingTime") * 1000);
+    const int64_t seconds = building.common().type() == LandingShip ? 0 : client.world.tables.number(kActors, order.actor, "trainingTime");
+    building.set_trainedat(client.world.now() + order.count * seconds * 1000);
     client.world.players.changed();
     sendTimer(client, building);
 }
@@ -104,7 +127,7 @@ void start(Client& client, const Order& order)
 void train(Client& client, saved::Player& player, int64_t buildingId, int wanted, Paying paying)
 {
     Tables& tables = client.world.tables;
-    const Order order = orderFor(tables, player, findBuilding(player, buildingId), wanted);
+    const Order order = orderFor(client.world, player, findBuilding(player, buildingId), wanted);
     if (order.refusal) return client.refuse(order.refusal);
     const Parameters again{buildingId, tables.number(kActors, order.actor, "category"), wanted};
     if (Purse(client).pay(paying, order.prices, order.replaces ? ChangeTroops : Train, again)) start(client, order);
@@ -167,7 +190,7 @@ void finishNow(Client& client, saved::Player& player, const msg::CSCompleteBuild
 // ---- All buildings at once
 
 // Each gets what it has or had last; one that never had any, the first kind that it can get.
-std::vector<Order> refills(Tables& tables, saved::Player& player)
+std::vector<Order> refills(World& world, saved::Player& player)
 {
     std::vector<Order> orders;
     for (saved::Building& building : *player.mutable_buildings()) {
@@ -175,7 +198,7 @@ std::vector<Order> refills(Tables& tables, saved::Player& player)
         std::vector<int> kinds{building.actors().empty() ? building.lastactor() : building.actors(0)};
         if (kinds[0] == 0) kinds.assign(player.techs().begin(), player.techs().end());
         for (const int kind : kinds)
-            if (Order order = orderFor(tables, player, &building, kind); !order.refusal) {
+            if (Order order = orderFor(world, player, &building, kind); !order.refusal) {
                 orders.push_back(std::move(order));
                 break;
             }
@@ -194,7 +217,7 @@ void quoteRefills(Client& client, saved::Player& player, const Parameters&)
 {
     msg::SCFuncNeedResource quote;
     quote.set_functype(TrainAll);
-    for (const Price& price : priceOfAll(refills(client.world.tables, player))) {
+    for (const Price& price : priceOfAll(refills(client.world, player))) {
         msg::DResourceInfo& info = *quote.add_infos();
         info.set_type(price.currency);
         info.set_amount(price.amount);
@@ -204,7 +227,7 @@ void quoteRefills(Client& client, saved::Player& player, const Parameters&)
 
 void refill(Client& client, saved::Player& player, Paying paying)
 {
-    const std::vector<Order> orders = refills(client.world.tables, player);
+    const std::vector<Order> orders = refills(client.world, player);
     if (orders.empty()) return client.refuse("There is no room for more units.");
     if (!Purse(client).pay(paying, priceOfAll(orders), TrainAll, {})) return;
     for (const Order& order : orders) start(client, order);

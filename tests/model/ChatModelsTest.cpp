@@ -1,5 +1,7 @@
 // Chat lines and notices, the black list, presents, the account service's answer, and the army button.
 #include "engine/files/Settings.h"
+#include "game/config/ModuleId.h"
+#include "game/core/event/EventListeners.h"
 #include "game/core/app/Upcalls.h"
 #include "game/model/BlackListModel.h"
 #include "game/model/ChatModel.h"
@@ -300,8 +302,10 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
         return ShownBuilding{
             .record = state.troop ? &barracks : &farm, .producing = state.producing, .change = ProduceChange{state.change}};
     };
-    Upcalls::showSoldierTraining = [&](int64_t id) { shown = engine::format("train %d", id); };
-    Upcalls::showSoldierChange = [&](int64_t id, bool full) { shown = engine::format("change %d %d", id, full ? 1 : 0); };
+    Upcalls::showModule = [&](int module) { shown = module == ModuleId::SoldierTraining ? "train" : "change"; };
+    EventListeners panel;
+    panel.listen(Event::TroopPanelAsked, [&](int64_t id) { shown += " " + std::to_string(id); });
+    panel.join();
     Upcalls::showTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&,
                                     const std::string&, const Upcalls::Callback& yes, const Upcalls::Callback&) {
         shown = title;
@@ -318,8 +322,8 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
     } cases[] = {
         {{false, false, 0}, "", {}},
         {{true, false, 0}, "train 5", {}},
-        {{true, false, 1}, "change 5 0", {}},
-        {{true, false, 2}, "change 5 1", {}},
+        {{true, false, 1}, "change 5", {}},
+        {{true, false, 2}, "change 5", {}},
         {{true, true, 0}, "tips_speedup_army_cancel", {MsgId::CSCancelBuildActors}},
     };
     for (const auto& each : cases) {

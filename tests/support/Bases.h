@@ -64,6 +64,7 @@ inline Base grownBase()
 {
     Base base;
     base.human = "level: 30 diamond: 5000 gold: 180000 oil: 150000 steel: 60000 crystal: 4000 power: 900";
+    base.more = "techs: [20101, 20601]";
     base.add(1, 10, 26, 17);
     // Within the walls: defences and stores, in a chequer round the headquarters.
     const int inner[] = {14, 19, 17, 21, 10, 28, 16, 24, 14, 22, 17, 19, 16, 21, 14, 28,

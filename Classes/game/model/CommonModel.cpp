@@ -4,7 +4,9 @@
 #include "engine/script/Binder.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/event/ResponderManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/config/LangManager.h"
 #include "game/model/PlayerModel.h"
@@ -54,8 +56,8 @@ void CommonModel::showDefendArmyModule()
         askToCancel(*building, rowOf<ConfActor>(shown.producedActor));
         return;
     }
-    if (shown.change == ProduceChange::Refill) Upcalls::showSoldierTraining(building->id);
-    else Upcalls::showSoldierChange(building->id, shown.change == ProduceChange::Full);
+    Upcalls::showModule(shown.change == ProduceChange::Refill ? ModuleId::SoldierTraining : ModuleId::SoldierChange);
+    ResponderManager::dispatch(Event::TroopPanelAsked, building->id);
 }
 
 static const auto binding =

@@ -27,6 +27,14 @@ public:
         if (s_running) s_running->startGuide(step);
     }
 
+    // The overlay is that of another step than the player has reached.
+    static bool showsOtherStep() { return step() && s_running->isGuiding() && s_running->isOutOfStep(); }
+    // The player has closed what the shown step pointed at.
+    static void stepBack()
+    {
+        if (s_running) s_running->reversGuide();
+    }
+
     // Goes on where the player has stopped.
     static void resume()
     {
@@ -36,6 +44,8 @@ public:
     static bool allowsTapOn(const BuildingUnit* unit) { return !step() || (unit && s_running->targetBuilding() == unit); }
 
     virtual void tryToGuide() {}
+    virtual void reversGuide() {}
+    virtual bool isOutOfStep() const { return false; }
     virtual const BuildingUnit* targetBuilding() const { return nullptr; }
     virtual bool isGuiding() const = 0;
     virtual bool isStarted() const = 0;

@@ -35,6 +35,7 @@ public:
 template <class T>
 BaseUIModule* makeModule(ModuleType type)
 {
+    static_assert(!std::is_abstract_v<T>);
     // Every class inherits BaseUIModule's create(), so it counts only where the class cannot be made without it.
     if constexpr (!requires { new T; }) {
         return T::create(type);

@@ -123,7 +123,7 @@ public:
     static void cleanDatas();
     void showTechUpgradeModule(int techSn);
     void showArmyProduce(int64_t buildingId);
-    void showArmyProduceChange(int64_t buildingId, bool second);
+    void showArmyProduceChange(int64_t buildingId, bool full); // full or not, it looks the same
     BaseUIModule* getBuildingInfoModule();
     void showBuildingBuildMenu();
     void showBuildingInfoModule(bool shown);

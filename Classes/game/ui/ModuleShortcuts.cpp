@@ -13,6 +13,7 @@
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/SettingModel.h"
+#include "game/model/city/CityView.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/ui/CityOverlay.h"
@@ -212,8 +213,16 @@ void ModuleManager::showTechUpgradeModule(int techSn)
     Upcalls::showTechUpgrade(shown);
 }
 
-void ModuleManager::showArmyProduce(int64_t buildingId) { Upcalls::showSoldierTraining(buildingId); }
-void ModuleManager::showArmyProduceChange(int64_t buildingId, bool second) { Upcalls::showSoldierChange(buildingId, second); }
+void ModuleManager::showArmyProduce(int64_t buildingId)
+{
+    if (showModule(ModuleId::SoldierTraining)) ResponderManager::dispatch(Event::TroopPanelAsked, buildingId);
+}
+
+void ModuleManager::showArmyProduceChange(int64_t buildingId, bool)
+{
+    if (showModule(ModuleId::SoldierChange)) ResponderManager::dispatch(Event::TroopPanelAsked, buildingId);
+}
+
 BaseUIModule* ModuleManager::getBuildingInfoModule()
 {
     return CityOverlay::shown() ? CityOverlay::shown()->getBuildingInfoModule() : nullptr;

@@ -39,7 +39,16 @@ void showCount(const PanelPart& mark, int64_t count, const char* text = "txt");
 // ---- Paying
 // What the server numbers among the things that a player pays for.
 namespace PaidFunction {
-enum : int32_t { BuyBuilding = 1, UpgradeBuilding = 2, UpgradeWalls = 3, ClearObstacle = 4, Research = 5, TrainAll = 6 };
+enum : int32_t {
+    BuyBuilding = 1,
+    UpgradeBuilding = 2,
+    UpgradeWalls = 3,
+    ClearObstacle = 4,
+    Research = 5,
+    TrainAll = 6,
+    PowerUpTower = 15,
+    PowerUpSkill = 16
+};
 } // namespace PaidFunction
 
 // Says that there are too few diamonds. Who wants more gets the charge panel, after `first`.

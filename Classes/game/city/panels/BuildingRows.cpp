@@ -3,14 +3,15 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfBuildingLimit.h"
+#include "game/config/ConfBuildingType.h"
 #include "game/config/ConfHardstandNum.h"
 #include "game/config/ConfLandingShipNum.h"
 #include "game/config/ConfNavalHardstandNum.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfSkillType.h"
 #include "game/config/ConfTrain.h"
-#include "game/model/Records.h"
-#include "game/model/Types.h"
+#include "game/core/config/LangManager.h"
+#include "game/model/city/MainCityModel.h"
 
 namespace varn {
 
@@ -46,6 +47,13 @@ std::string numberedNameOf(const BuildingData& building)
     case BuildingType::SeaTroops: return nameIn<ConfNavalHardstandNum>(building.serialNumber);
     default: return {};
     }
+}
+
+std::optional<std::string> missingBuilding(int32_t buildingType, int32_t level)
+{
+    if (MainCityModel::Instance()->checkBuildingLevel(buildingType, level)) return std::nullopt;
+    const auto* kind = rowOf<ConfBuildingType>(buildingType);
+    return kind ? LangManager::Instance()->getFormatStr("building_locked_tip", level, kind->name) : std::string();
 }
 
 std::vector<LimitGain> limitGains(int32_t level, int32_t nextLevel)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,9 @@ const ConfBuilding* firstLevelOf(int32_t buildingType);
 const ConfBuilding* nextLevelOf(const ConfBuilding& row);
 // Of a yard or a landing ship, by its serial number; empty for others.
 std::string numberedNameOf(const BuildingData& building);
+
+// What a lock says while the city has no such building of that level (no words for a type without a row); else nothing.
+std::optional<std::string> missingBuilding(int32_t buildingType, int32_t level);
 
 // So many more of a type may be built.
 struct LimitGain {

@@ -71,8 +71,6 @@ struct Upcalls {
     // Panels
     static inline Upcall<void(int tech, int64_t leftTime)> setGoldenLine;
     static inline Upcall<void(int actorType, int sn)> showActivatedSoldier;
-    static inline Upcall<void(int64_t building)> showSoldierTraining;
-    static inline Upcall<void(int64_t building, bool second)> showSoldierChange;
     // For the panel that has just been shown.
     static inline Upcall<void(const msg::SCNArenaTopRankReward& reward)> fillArenaRankNotice;
     static inline Upcall<void(const msg::SCSendPresent& present)> fillPresentSent;

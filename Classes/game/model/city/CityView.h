@@ -1,6 +1,7 @@
 // What the models ask of the player's city on the screen, and tell it.
 #pragma once
 
+#include "game/core/event/EventId.h"
 #include "game/model/Types.h"
 
 #include <msg_forward.h>
@@ -19,6 +20,11 @@ class BuildingUnit;
 
 // How the soldiers of a troop building can be changed; the scripts use the numbers.
 enum class ProduceChange : int32_t { Refill = 0, Empty = 1, Full = 2 };
+
+namespace Event {
+// For the panel of training that has just been shown: its building.
+EVENT(TroopPanelAsked, 200120, int64_t)
+} // namespace Event
 
 // A building as the player sees it now.
 struct ShownBuilding {

@@ -213,6 +213,7 @@ public:
     const ConfActor* getCurrentTechActorConf(const ConfActor& row) const;
     // The golden counterpart of a unit when its type was activated as golden.
     int32_t getRealActivedTypeSn(int32_t category, int32_t sn) const;
+    bool isSoldierActive(int32_t category) const { return m_activeSoldiers.contains(category); }
     const PowerUpSkill* getSkillPowerUp(int32_t maxLevelSn) const;
 
     std::vector<const ConfTech*> getCurTechList() const;

@@ -1,0 +1,150 @@
+#include "game/city/panels/army/ArmyProduceModules.h"
+
+#include "engine/script/Binder.h"
+#include "game/city/CityEvents.h"
+#include "game/city/panels/army/ArmyRows.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfBuilding.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/SkinModel.h"
+#include "game/model/Tutorial.h"
+#include "game/model/city/CityView.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+
+namespace varn {
+
+namespace {
+
+MainCityModel& city() { return *MainCityModel::Instance(); }
+
+bool isLandingShip(const TroopHome& home) { return home.row.buildingType1 == BuildingType::LandingShip; }
+
+} // namespace
+
+// ---- More of the same kind
+
+MODULE(ArmyProduceModule, ModuleId::SoldierTraining)
+PANEL(ArmyProduceModule, "csd/panel/army_produce_change.csb")
+{
+    bindCloseButtons();
+    content.click("btn_change", &ArmyProduceModule::onBtnChange);
+    content.click("btn_add", &ArmyProduceModule::onBtnAdd);
+    bg.text("node_content.txt_title", "actor_change_title");
+    listen(Event::TroopPanelAsked, &ArmyProduceModule::setData);
+    listen(Event::ProductionAsked, [this] { close(); });
+    listen(Event::ProductionSwitchAsked, [this] { close(); });
+    listen(Event::SeaTrainingAsked, [this] { close(); });
+}
+
+void ArmyProduceModule::setData(int64_t buildingId)
+{
+    m_buildingId = buildingId;
+    updateView();
+}
+
+void ArmyProduceModule::updateView()
+{
+    const auto home = TroopHome::of(m_buildingId);
+    const ConfActor* unit = home ? home->held() : nullptr;
+    if (!unit) return;
+    const PanelPart panel = content();
+    const int32_t count = home->roomFor(*unit);
+    bg().plain("node_content.txt_title", home->row.name);
+    if (panel.optional("txt_num")) panel.format("txt_num", "army_room_for", count, unit->name);
+    panel.plain("txt_time", isLandingShip(*home) ? "0s" : MainCityModel::getProduceTimeFormatStr(count * unit->trainingTime, 1));
+    MainCityModel::setupResIcon(panel.node(), "img_res", unit->trainingResource);
+    panel.plain("txt_res", std::to_string(int64_t{count} * unit->trainingCost));
+
+    const int32_t icon = portraitIcon(*unit, isLandingShip(*home) ? unit->icon : SkinModel::Instance()->getIcon(unit->sn, 0));
+    for (const char* head : {"node_ArmyPhotoSmall_1.img_army", "node_ArmyPhotoSmall_2.img_army"})
+        panel.image(head, engine::format("army_head_%d.png", icon));
+    panel.image("node_ArmyPhoto.img_army", engine::format("army_photo_%d.png", icon));
+}
+
+void ArmyProduceModule::onBtnAdd()
+{
+    AudioManager::playConfirmBtn();
+    const auto home = TroopHome::of(m_buildingId);
+    const ConfActor* unit = home ? home->held() : nullptr;
+    if (!unit) return;
+    if (home->isOnMap) city().createArmy(unit->category, unit->sn, isLandingShip(*home));
+    else city().createSeaArmy(unit->category, unit->sn);
+}
+
+void ArmyProduceModule::onBtnChange()
+{
+    AudioManager::playConfirmBtn();
+    ModuleManager::Instance()->showArmyProduceChange(m_buildingId, true);
+}
+
+// ---- A kind of the player's choice
+
+MODULE(ArmyProduceChangeModule, ModuleId::SoldierChange)
+PANEL(ArmyProduceChangeModule, "csd/panel/army_produce.csb")
+{
+    constexpr int kColumns = 4;
+    for (const char* path : {"panel_close_self", "node_content.btn_close", "node_content.node_title.btn_close"})
+        if (bg.optional(path)) bg.click(path, &ArmyProduceChangeModule::onBtnClose);
+    if (content.optional("btn_close")) content.click("btn_close", &ArmyProduceChangeModule::onBtnClose);
+    setTitle(LangManager::Instance()->getStr("actor_change_title"));
+
+    m_grid = makeFlowGrid<DataGrid<ArmyItem, ConfTrain>>(content.find<engine::ScrollView>("scroll"), kColumns);
+    m_grid->setName("army_Grid");
+    m_grid->m_createItem = [this]() -> ArmyItem* {
+        const auto home = TroopHome::of(m_buildingId);
+        return home && isLandingShip(*home) ? makeGridItem<ArmyItemLandingShip>(m_grid.get()) : ArmyItem::create(m_grid);
+    };
+    listen(Event::TroopPanelAsked, &ArmyProduceChangeModule::setData);
+    listen(Event::ProductionAsked, [this] { close(); });
+    listen(Event::ProductionSwitchAsked, [this] { close(); });
+    listen(Event::SeaTrainingAsked, [this] { close(); });
+}
+
+// It keeps out of sight until the tutorial has had the time to follow.
+void ArmyProduceChangeModule::show()
+{
+    constexpr float kDelay = 0.2f;
+    PanelOn::show();
+    setVisible(false);
+    scheduleOnce([this](float) { Tutorial::showsOtherStep() ? ModuleManager::Instance()->removeNormalModules() : setVisible(true); },
+                 kDelay, "delayRemoveArmy");
+}
+
+void ArmyProduceChangeModule::setData(int64_t buildingId)
+{
+    // Another building may need another kind of cards.
+    if (std::exchange(m_buildingId, buildingId) != buildingId && m_grid) m_grid->setDatas({});
+    updateView();
+}
+
+void ArmyProduceChangeModule::updateView()
+{
+    std::vector<ConfTrain> kinds;
+    if (const auto home = TroopHome::of(m_buildingId))
+        for (const ConfTrain* kind : city().getArmyList(home->row.buildingType1)) kinds.push_back(*kind);
+    if (m_grid) m_grid->setDatas(kinds);
+}
+
+ArmyItem* ArmyProduceChangeModule::getItemBySn(int32_t sn) const
+{
+    for (size_t i = 0; m_grid && i < m_grid->m_vItems.size(); ++i)
+        if (m_grid->item(i)->m_data.sn == sn) return m_grid->item(i);
+    return nullptr;
+}
+
+void ArmyProduceChangeModule::onBtnClose()
+{
+    if (Tutorial::step()) {
+        ResponderManager::dispatch(Event::CityPositionsApplied);
+        Tutorial::stepBack();
+    }
+    close();
+}
+
+static const auto binding =
+    engine::ScriptClass<ArmyProduceChangeModule>("varnmanual", "varn.ArmyProduceChangeModule").base<BaseTabsUIModule>();
+
+} // namespace varn

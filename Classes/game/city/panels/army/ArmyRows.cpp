@@ -1,0 +1,75 @@
+#include "game/city/panels/army/ArmyRows.h"
+
+#include "game/city/building/TroopUnits.h"
+#include "game/city/scene/City.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfSeaLevelOrm.h"
+#include "game/model/city/MainCityModel.h"
+
+namespace varn {
+
+namespace {
+
+int32_t levelOf(int32_t buildingType)
+{
+    const BuildingData* building = MainCityModel::Instance()->getBuildingDataByType(buildingType);
+    const auto* row = building ? rowOf<ConfBuilding>(building->confid) : nullptr;
+    return row ? row->level : 0;
+}
+
+std::optional<int32_t> capIn(const ConfSeaLevelOrm* dock, int32_t category)
+{
+    std::optional<int32_t> cap;
+    for (size_t i = 0; dock && i < std::min(dock->actorType.size(), dock->actorLevel.size()); ++i)
+        if (dock->actorType[i] == category) cap = dock->actorLevel[i];
+    return cap;
+}
+
+// A list of one entry is how the table says "none".
+bool unlocks(const ConfSeaLevelOrm* dock, int32_t category) { return capIn(dock, category) > 0 && dock->actorType.size() > 1; }
+
+const ConfSeaLevelOrm* playersDock()
+{
+    const int32_t level = levelOf(BuildingType::Dock);
+    return level > 0 ? rowOf<ConfSeaLevelOrm>(level) : nullptr;
+}
+
+} // namespace
+
+std::optional<TroopHome> TroopHome::of(int64_t id)
+{
+    const auto* unit = City::shown() ? dynamic_cast<BaseTroopUnit*>(City::shown()->getBuildingUnitByID(id)) : nullptr;
+    const BaseTroopData* troops = unit ? unit->getTroopData() : MainCityModel::Instance()->getSeaFlagDataById(id);
+    const auto* row = troops ? rowOf<ConfBuilding>(troops->confid) : nullptr;
+    if (!row) return std::nullopt;
+    return TroopHome{*troops, *row, unit != nullptr};
+}
+
+const ConfActor* TroopHome::held() const { return troops.actors.empty() ? nullptr : rowOf<ConfActor>(troops.actors.front()); }
+
+int32_t TroopHome::roomFor(const ConfActor& unit) const
+{
+    const ConfActor* kind = held();
+    const int32_t taken = kind && kind->category == unit.category ? kind->population * static_cast<int32_t>(troops.actors.size()) : 0;
+    return unit.population > 0 ? std::max(0, row.housingSpace - taken) / unit.population : 0;
+}
+
+std::optional<int32_t> landingLevelCap(int32_t category) { return capIn(playersDock(), category); }
+bool getLandArmyIsUnlock(int32_t category) { return unlocks(playersDock(), category); }
+
+int32_t getLandArmyUnlockLevel(int32_t category)
+{
+    const auto* first = firstRow<ConfSeaLevelOrm>([category](const ConfSeaLevelOrm& dock) { return unlocks(&dock, category); });
+    return first ? first->sn : 0;
+}
+
+int32_t portraitIcon(const ConfActor& unit, int32_t ownIcon)
+{
+    constexpr int32_t kRifleman = 1;
+    if (unit.category != kRifleman) return ownIcon;
+    const auto looks = MainCityModel::Instance()->getUnlockActorByBarracksBuilding(kRifleman, levelOf(BuildingType::Barracks));
+    return looks.empty() ? ownIcon : looks.front()->icon;
+}
+
+} // namespace varn

@@ -1,0 +1,28 @@
+-- Training troops, and strengthening skills and towers.
+return {
+    actor_change_title = "Choose the troops",
+    army_room_for = "Room for %d more: %s",
+    army_num_max_tip = "There is no room for more of them.",
+    army_fill_up = "Fill up",
+    army_other_kind = "Another kind",
+    building_locked_tip = "Needs level %d:\n%s",
+    locked = "Not activated yet",
+    landarmy_unlock_first = "Activate it on land first",
+    locked_by_dock = "Needs a dock of level %d",
+    landingship_level_limit = "Level %d of %d",
+    building_time_txt = "%d s",
+    army_size = "Takes room",
+    army_training_time = "Training",
+    army_attack_type = "Hits",
+    army_attack_target = "Targets",
+
+    powerup_title = "Strengthen skills",
+    powerup_select_title = "Strengthen: %s",
+    powerup_defence_title = "Strengthen the tower",
+    powerup_way_1 = "Strong",
+    powerup_way_2 = "Stronger",
+    powerup_way_3 = "Strongest",
+    powerup_for_vips = "The stronger ways need at least",
+    vip_not_use = "Your VIP level is too low for this.",
+    vip_not_use2 = "Your VIP time has run out.",
+}

@@ -1,0 +1,188 @@
+// Training troops and strengthening skills and towers: by touches, to the local server and into the next battle.
+#include "game/city/building/TroopUnits.h"
+#include "game/city/panels/army/ArmyRows.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfSeaLevelOrm.h"
+#include "game/config/ConfWeapon.h"
+#include "game/net/requests/BuildingCSHelper.h"
+#include "server/battle/BattleInput.h"
+#include "tests/support/CityTest.h"
+
+using namespace varn;
+
+namespace {
+
+constexpr int kRifleman = 1001, kGunner = 1002, kTank = 1003, kBombing = 20101;
+constexpr int64_t kYard = 2, kCannon = 6;
+
+// No factory, and a yard with three riflemen.
+test::Base garrison()
+{
+    test::Base base;
+    base.human = "level: 9 diamond: 500 gold: 9000 oil: 9000 steel: 4000 power: 30 loadMax: 100";
+    base.more = "techs: [20101, 20601]";
+    base.add(1, 5, 26, 16).add(2, 1, 34, 15, "place: 1" + test::Base::soldiers(kRifleman, 3)).add(31, 1, 20, 10);
+    base.add(11, 1, 33, 21).add(27, 2, 20, 22).add(BuildingType::Cannon, 5, 20, 16).add(24, 1, 26, 24);
+    return base;
+}
+
+class ArmyTest : public test::CityTest {
+protected:
+    explicit ArmyTest(const test::Base& base = garrison()) : CityTest(base) {}
+
+    void press(int32_t type, const std::string& button)
+    {
+        select(unitOf(type));
+        visitor.wait(0.3);
+        tap(button);
+        visitor.wait(0.5);
+    }
+    static const std::vector<int32_t>& troopsOf(int32_t type) { return unitOf<BaseTroopUnit>(type)->getTroopData()->actors; }
+    static int32_t roomOf(int32_t type) { return unitOf<BaseTroopUnit>(type)->getHouseSpace(); }
+    bool waitForTroops(int32_t type, int32_t sn, size_t count)
+    {
+        for (int i = 0; i < 100 && troopsOf(type) != std::vector(count, sn); ++i) step(1, 1.0), sync();
+        return troopsOf(type) == std::vector(count, sn);
+    }
+    // Her own base, attacked by herself.
+    msg::SCBattleInfo nextBattle()
+    {
+        server::World& world = server.world();
+        msg::SCBattleInfo battle = server::newBattle(world, server::CityBattle);
+        server::addAttacker(world, battle, *world.players.find(human().id()));
+        server::addDefender(world, battle, *world.players.find(human().id()), server::Spoils::None);
+        return battle;
+    }
+    msg::DBattleBuilding cannonInBattle()
+    {
+        const msg::SCBattleInfo battle = nextBattle();
+        return *std::ranges::find(battle.buildings(), BuildingType::Cannon, &msg::DBattleBuilding::type);
+    }
+};
+
+test::Base harbour()
+{
+    test::Base base = garrison();
+    base.more = "techs: [1105, 1006, 1007]";
+    base.add(BuildingType::Dock, 1, 0, 0).add(BuildingType::LandingShip, 1, 0, 0, "place: 1").add(31, 5, 38, 10);
+    return base;
+}
+
+class LandingShipTest : public ArmyTest {
+protected:
+    LandingShipTest() : ArmyTest(harbour()) {}
+};
+
+} // namespace
+
+TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
+{
+    const int room = roomOf(BuildingType::Troops), price = (room - 3) * rowOf<ConfActor>(kRifleman)->trainingCost;
+    press(BuildingType::Troops, "btn_add_army");
+    EXPECT_TRUE(sees(engine::format("Room for %d more: Rifleman", room - 3)) && sees(std::to_string(price)));
+    tap("Fill up");
+    ASSERT_TRUE(waitForTroops(BuildingType::Troops, kRifleman, room));
+    EXPECT_FALSE(module(ModuleId::SoldierTraining));
+    EXPECT_EQ(human().gold(), 9000 - price);
+
+    // A full yard offers the other kinds at once.
+    press(BuildingType::Troops, "btn_add_army");
+    tapNear("btn_produce", "Rifleman");
+    EXPECT_TRUE(sees("There is no room for more units here."));
+    EXPECT_TRUE(sees("Needs level 1:*actory"));
+    tapNear("btn_produce", "Tank");
+    tapNear("btn_info", "Gunner");
+    EXPECT_TRUE(sees("Gunner, level 1") && sees("Ground and air") && sees("Hit points"));
+    tap("btn_back");
+    visitor.wait(0.5);
+    EXPECT_TRUE(received<msg::CSChangeActor>().empty());
+    tapNear("btn_produce", "Gunner");
+    const size_t gunners = room / rowOf<ConfActor>(kGunner)->population;
+    ASSERT_TRUE(waitForTroops(BuildingType::Troops, kGunner, gunners));
+
+    // What the card locks, the server refuses too.
+    BuildingCSHelper::CSChangeActor(kYard, 3, kTank);
+    EXPECT_TRUE(sees("The building that trains them*"));
+    press(BuildingType::RallyFlag, "btn_add_army");
+    tapNear("btn_produce", "Rifleman");
+    EXPECT_TRUE(waitForTroops(BuildingType::RallyFlag, kRifleman, roomOf(BuildingType::RallyFlag)));
+    logInAgain();
+    EXPECT_EQ(troopsOf(BuildingType::Troops), std::vector(gunners, kGunner));
+    EXPECT_EQ(nextBattle().atksoldiers(0).actorsn(), kGunner);
+}
+
+TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)
+{
+    press(BuildingType::Troops, "btn_add_army");
+    say<msg::SCRemoveBuilding>(engine::format("ids: %d", kYard));
+    tap("Fill up");
+    tap("Another kind");
+    sync();
+    EXPECT_TRUE(received<msg::CSBuildActors>().empty());
+}
+
+TEST_F(LandingShipTest, TheDockLimitsKindsAndLevels)
+{
+    // The first dock carries riflemen, gunners and tanks of the first level.
+    press(BuildingType::LandingShip, "btn_add_army");
+    EXPECT_TRUE(sees("Needs a dock of level 2"));
+    tapNear("btn_produce", "Rocketeer");
+    EXPECT_TRUE(received<msg::CSBuildActors>().empty());
+    BuildingCSHelper::CSBuildActors(unitOf(BuildingType::LandingShip)->getUUID(), 5, 1105);
+    EXPECT_TRUE(sees("These units can't be trained there."));
+    tapNear("btn_produce", "Rifleman");
+    EXPECT_TRUE(waitForTroops(BuildingType::LandingShip, kRifleman, roomOf(BuildingType::LandingShip)));
+
+    ConfSeaLevelOrm::m_rows[1].actorType = {1};
+    EXPECT_FALSE(getLandArmyIsUnlock(1));
+    EXPECT_EQ(getLandArmyUnlockLevel(1), 2);
+}
+
+TEST_F(ArmyTest, AStrengthenedSkillFightsUntilItsTimeIsOver)
+{
+    press(BuildingType::WeaponCommand, "btn_powerup");
+    tapNear("btn_produce", "Missile");
+    EXPECT_FALSE(module(ModuleId::PowerUpSelect)) << "it is locked";
+    tap("btn_close");
+    EXPECT_FALSE(module(ModuleId::PowerUp));
+    tap("btn_powerup");
+    tapNear("btn_produce", "Bombing");
+    tapNear("btn_1", "Stronger");
+    EXPECT_TRUE(sees("Your VIP level is too low for this."));
+    tapNear("btn_1", "Strong");
+    EXPECT_TRUE(sees("29:5*"));
+    EXPECT_EQ(human().power(), 30 - 20);
+    EXPECT_EQ(nextBattle().skills(0), kBombing + 100000);
+
+    BuildingCSHelper::CSPowerStrengthenSkill(kBombing, 1);
+    EXPECT_TRUE(sees("It is strengthened already."));
+    logInAgain();
+    ASSERT_TRUE(model().getSkillPowerUp(kBombing + 4));
+    for (int minute = 0; minute < 30 * 6; ++minute) step(1, 10.0), sync();
+    EXPECT_FALSE(model().getSkillPowerUp(kBombing + 4));
+    EXPECT_EQ(nextBattle().skills(0), kBombing);
+}
+
+TEST_F(ArmyTest, DiamondsPayThePowerThatATowerLacks)
+{
+    const ConfBuilding& cannon = *rowOf<ConfBuilding>(unitOf(BuildingType::Cannon)->getSn());
+    const float plain = cannonInBattle().damageph1();
+    press(BuildingType::Cannon, "btn_powerup");
+    tapNear("btn_1", "Strongest");
+    ASSERT_TRUE(sees(std::to_string(cannon.alt3NeedPower - 30)));
+    tap("btn_yes");
+    sync();
+    EXPECT_EQ(human().power(), 0);
+    EXPECT_LT(human().diamond(), 500);
+    EXPECT_EQ(cannonInBattle().strengthenlevel(), 3);
+    EXPECT_GT(cannonInBattle().damageph1(), plain * 1.4f);
+
+    logInAgain();
+    press(BuildingType::Cannon, "btn_powerup");
+    EXPECT_TRUE(sees("29:*"));
+    BuildingCSHelper::CSBuildingPowerStrengthen(kYard, 1);
+    EXPECT_TRUE(sees("This building can't be strengthened so."));
+    say<msg::SCBuildingStrengthenUpdate>(engine::format("id: %d strengthenLevel: 0", kCannon));
+    EXPECT_FALSE(find("29:*"));
+}
