@@ -370,15 +370,4 @@ TEST_F(ModuleManagerTest, LoggingOutLeadsToTheFirstScreen)
     EXPECT_EQ(heard(), "forgotten ");
 }
 
-TEST_F(ModuleManagerTest, TheResearchPanelOpensOnRowsThatExist)
-{
-    Upcalls::showTechUpgrade = [this](int sn) { said += std::to_string(sn) + " "; };
-    ConfTech& tech = ConfTech::m_rows[90001];
-    tech.sn = ConfActor::m_rows[90001].sn = 90001;
-    tech.techType = TechType::Actor;
-    tech.upgradeGold = 90002;
-    EXPECT_EQ(script("manager:showTechUpgradeModule(90001) manager:showTechUpgradeModule(90009) return manager:createTechItem(90009)"), "");
-    EXPECT_EQ(heard(), "90001 ");
-}
-
 } // namespace varn

@@ -95,13 +95,7 @@ void ResearchData::addWorker(const msg::SCResearchWorker& message)
 {
     const msg::DResearchWorker& worker = message.worker();
     const auto known = std::find_if(workers.begin(), workers.end(), [&](const ResearchWorker& line) { return line.id == worker.id(); });
-    if (known == workers.end()) {
-        workers.emplace_back(worker);
-        if (worker.type() != ResearchWorker::Golden) return;
-        const bool busy = worker.techid() > 0 && worker.lefttime() > 0;
-        Upcalls::setGoldenLine(busy ? worker.techid() : 0, busy ? worker.lefttime() : 0);
-        return;
-    }
+    if (known == workers.end()) return void(workers.emplace_back(worker));
 
     fill(*known, worker, true);
     known->type = worker.type();

@@ -2,7 +2,6 @@
 // game, and panels that want to be told what to show.
 #include "engine/script/Binder.h"
 #include "game/config/ConfActor.h"
-#include "game/config/ConfTech.h"
 #include "game/core/app/Game.h"
 #include "game/core/app/Upcalls.h"
 #include "game/core/audio/AudioManager.h"
@@ -198,21 +197,6 @@ void ModuleManager::cleanDatas()
 
 // ---- Panels that are told what to show
 
-// A unit whose activated form continues this research is shown as that form.
-void ModuleManager::showTechUpgradeModule(int techSn)
-{
-    constexpr int kUnits = 2;
-    const ConfTech* tech = rowOf<ConfTech>(techSn);
-    if (!tech) return;
-    int shown = techSn;
-    const ConfActor* unit = tech->techType == kUnits ? rowOf<ConfActor>(techSn) : nullptr;
-    if (unit) {
-        const int active = MainCityModel::Instance()->getRealActivedTypeSn(unit->category, techSn);
-        if (active == tech->upgradeGold) shown = active;
-    }
-    Upcalls::showTechUpgrade(shown);
-}
-
 void ModuleManager::showArmyProduce(int64_t buildingId)
 {
     if (showModule(ModuleId::SoldierTraining)) ResponderManager::dispatch(Event::TroopPanelAsked, buildingId);
@@ -238,7 +222,6 @@ void ModuleManager::showBuildingInfoModule(bool shown)
     if (CityOverlay* overlay = CityOverlay::shown()) overlay->showBuildingInfoModule(shown);
 }
 
-engine::Node* ModuleManager::createTechItem(int techSn) { return Upcalls::createTechItem(techSn); }
 void ModuleManager::playBattleReport(Text reportId, Text url) { CustomMsgHelper::CSBattleReview(StringUtil::ParseI64(reportId, 0), url); }
 
 // ---- For the rooms above, and the scripts

@@ -69,15 +69,9 @@ struct Upcalls {
     static inline Upcall<void()> removeNormalModules;
 
     // Panels
-    static inline Upcall<void(int tech, int64_t leftTime)> setGoldenLine;
-    static inline Upcall<void(int actorType, int sn)> showActivatedSoldier;
     // For the panel that has just been shown.
     static inline Upcall<void(const msg::SCNArenaTopRankReward& reward)> fillArenaRankNotice;
     static inline Upcall<void(const msg::SCSendPresent& present)> fillPresentSent;
-
-    // The research panel on a row of ConfTech, and a cell that shows that row.
-    static inline Upcall<void(int tech)> showTechUpgrade;
-    static inline Upcall<engine::Node*(int tech)> createTechItem;
 
     // A step of the guide allows nothing but what it shows.
     static inline Upcall<bool()> guideLocksScreen;

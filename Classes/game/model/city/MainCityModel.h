@@ -107,6 +107,7 @@ public:
     void onUpgradeTechResult(const msg::SCUpgradeTechResult& message);
     void onUpgradeTechCompleteResult(const msg::SCUpgradeTechCompleteResult& message);
     void processSCTechBuildingUpStar(const msg::SCTechBuildingUpStar& message);
+    void setSoldierStar(int32_t category, int32_t level) { m_soldierStars[category] = level; }
     void saveSoldierActive(const msg::SCSoldierActive& message);
     void processDestroyBuildings(const msg::SCDestoryedBuildings& message);
     void removeBuilding(const msg::SCRemoveBuilding& message);

@@ -13,6 +13,7 @@
 #include "game/core/event/Time.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/ModelEvents.h"
+#include "game/model/city/Activation.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/model/city/CityView.h"
@@ -507,7 +508,7 @@ void MainCityModel::saveSoldierActive(const msg::SCSoldierActive& message)
     Upcalls::removeNormalModules();
     closeTechModuleToLua();
     const msg::DActiveActor& last = *message.activeactor().rbegin();
-    Upcalls::showActivatedSoldier(last.actortypes(), last.sn());
+    announceActivatedSoldier(last.actortypes(), last.sn());
     ResponderManager::dispatch(Event::SoldiersActivated);
 }
 

@@ -64,6 +64,12 @@ static void handle(msg::SCBuildingBonus& message)
     MainCityModel::Instance()->setDiscountLeftTimes(message.diamondrecastdiscountlefttimes());
 }
 
+static void handle(msg::SCSoldierStarUpgrade& message)
+{
+    MainCityModel::Instance()->setSoldierStar(message.soldierstar().actortype(), message.soldierstar().level());
+    ResponderManager::dispatch(Event::SCSoldierStarUpgrade, &message);
+}
+
 static void handle(msg::SCResearchWorker& message)
 {
     if (ResearchData* research = MainCityModel::Instance()->getResearchData()) research->addWorker(message);

@@ -1,11 +1,19 @@
 #include "game/city/panels/tech/TechPictures.h"
 
 #include "engine/base/Format.h"
+#include "game/city/panels/army/ArmyRows.h"
+#include "game/config/ConfActor.h"
 #include "game/config/ConfTech.h"
+#include "game/model/SkinModel.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 
 namespace varn {
+
+int32_t soldierIcon(const ConfActor& unit, const ConfTech& tech)
+{
+    return portraitIcon(unit, tech.isSkin == 1 ? SkinModel::Instance()->getIcon(unit.sn, 0) : int32_t{unit.icon});
+}
 
 void showTechPhoto(engine::WeakPtr<engine::Sprite>& photo, engine::Node* placeholder, const ConfTech* tech, const char* format,
                    int32_t icon)

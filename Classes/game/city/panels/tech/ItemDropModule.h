@@ -1,0 +1,27 @@
+// Where an item can be won: the first fortresses that drop it, each with the way there or the reason why it is not open yet.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+
+#include <vector>
+
+namespace varn {
+
+class ConfFortress;
+
+class ItemDropModule : public PanelModule {
+    PANEL_CLASS
+    Frame frame() const override { return Frame::Centred; }
+
+public:
+    void setData(int32_t itemSn);
+    void remove() override { removeFromParent(); }
+
+private:
+    void updateView();
+    void onBtnGoFortress(size_t index);
+
+    std::vector<const ConfFortress*> m_fortresses;
+};
+
+} // namespace varn

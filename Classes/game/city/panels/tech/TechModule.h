@@ -1,0 +1,57 @@
+// The research screen: three pages of technologies below the two lines of research, and a page of military technologies.
+// The lines follow the agency's record by themselves.
+#pragma once
+
+#include "game/city/panels/tech/TechItems.h"
+#include "game/ui/PanelModule.h"
+
+namespace varn {
+
+class ResearchWorker;
+
+class TechModule : public TabsPanelModule {
+    PANEL_CLASS
+public:
+    using TabsPanelModule::TabsPanelModule;
+    static constexpr int kMilitaryTab = 4;
+
+    void show() override;
+    void remove() override;
+    void updateView() override;
+    void update(float seconds) override;
+
+    // A `techSn` of 0 is an idle line, one below it a golden line that the player doesn't have.
+    void setNormalLine(int32_t techSn, int64_t leftMs);
+    void setGoldenLine(int32_t techSn, int64_t leftMs);
+    void setWorkerLine();
+
+private:
+    enum class LineState { Locked, Idle, Researching };
+    struct Line {
+        const char* path;
+        const char* idleLook;
+        const char* busyLook;
+        const char* icon;
+        int32_t tech = 0;
+        int64_t end = 0;
+        LineState state() const;
+        std::string words() const;
+    };
+
+    void setLine(Line& line, int32_t techSn, int64_t leftMs);
+    void showMilitaryPage();
+    void setGoldenLineTxt();
+    void onClickNormalLine();
+    void onClickGoldenLine();
+    void onPlayerChanged(int32_t mask);
+    void decreaseNumber();
+    void onMilitaryChanged(int32_t criticals, bool upgraded);
+
+    Line m_normal{"img_line_bg.node_normalLine", "img_normalLine", "img_normal_do_bg", "img_normal_do"};
+    Line m_golden{"img_line_bg.node_cashLine", "img_cashLine", "img_cashLine_do_bg", "img_cashLine_do"};
+    int64_t m_shownZhanji = 0;
+    engine::WeakPtr<DataGrid<TechItem, ConfTech>> m_pTechGrid;
+    engine::WeakPtr<DataGrid<TachnologyItem, ConfTechnologyType>> m_pTechnologyGrid;
+};
+
+} // namespace varn

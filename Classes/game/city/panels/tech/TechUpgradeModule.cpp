@@ -1,0 +1,289 @@
+#include "game/city/panels/tech/TechUpgradeModule.h"
+
+#include "engine/script/Binder.h"
+#include "game/city/CityEvents.h"
+#include "game/city/panels/tech/StarModules.h"
+#include "game/city/panels/tech/TechPictures.h"
+#include "game/city/panels/tech/TechRules.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfBuildStarLevel.h"
+#include "game/config/ConfBuilding.h"
+#include "game/config/ConfBuildingType.h"
+#include "game/config/ConfSkill.h"
+#include "game/config/ConfStarLevel.h"
+#include "game/config/ConfTech.h"
+#include "game/core/base/StringUtil.h"
+#include "game/model/CurrencyModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
+#include "game/net/requests/BuildingCSHelper.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelPictures.h"
+
+#include <city.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr const char* kProperties = "scroll.node_ArmyProperty";
+constexpr const char* kPlaceholder = "node_ArmyPhoto.img_army";
+constexpr const char* kStarOffer = "node_BuildingUpgradeBtn_0";
+
+MainCityModel& city() { return *MainCityModel::Instance(); }
+const char* tickOrCross(bool met) { return met ? "icon_notice_4.png" : "icon_notice_2.png"; }
+
+void showStock(const PanelPart& block, const char* path, int32_t held, int32_t needed)
+{
+    block.plain(path, StringUtil::getStringFormatK2(std::to_string(held)) + "/" + std::to_string(needed));
+    block.color(path, held < needed ? engine::Color3B(255, 0, 0) : engine::Color3B());
+}
+
+void showBonuses(const PanelPart& stars, const char* column, int32_t hitPoints, int32_t damage)
+{
+    stars.part("node_hitpoints").format(column, "per_int", hitPoints);
+    stars.part("node_damage").format(column, "per_int", damage);
+}
+
+UpgrageStarResultModule* showStarResult()
+{
+    return dynamic_cast<UpgrageStarResultModule*>(ModuleManager::Instance()->showModule(ModuleId::StarResult));
+}
+
+} // namespace
+
+void ModuleManager::showTechUpgradeModule(int techSn)
+{
+    const auto* tech = rowOf<ConfTech>(techSn);
+    if (auto* panel = tech ? dynamic_cast<TechUpgradeModule*>(showModule(ModuleId::TechUpgrade)) : nullptr) panel->setData(shownFormOf(*tech));
+}
+
+MODULE(TechUpgradeModule, ModuleId::TechUpgrade)
+PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
+{
+    bindCloseButtons();
+    initTab1();
+    listen(Event::SCSoldierStarUpgrade, [this](msg::SCSoldierStarUpgrade*) {
+        if (auto* result = m_pStarLevel ? showStarResult() : nullptr) result->setData(m_pStarLevel, m_pTechConf->sn);
+        afterStar();
+    });
+    listen(Event::SCTechBuildingUpStar, [this](msg::SCTechBuildingUpStar* message) {
+        if (auto* result = showStarResult()) result->setData(message->dtechbuildingstar().buildingtype(), message->dtechbuildingstar().level());
+        afterStar();
+    });
+    listen(Event::ResearchCompleted, [this](int32_t done, int32_t next) {
+        if (m_pTechConf && m_pTechConf->sn == done) setData(next);
+    });
+    listen(Event::PlayerRecordChanged, &TechUpgradeModule::updateView);
+    for (const int event :
+         std::initializer_list<int>{Event::TechSpecialTab, Event::TechUpgradeTab, Event::ResearchScriptsDone, Event::TechPanelFilling,
+                                    Event::TechPanelFilled, Event::TechDataSetting, Event::TechDataSet, Event::ItemSourceAsked})
+        listen(event);
+    joinBus();
+}
+
+engine::Node* TechUpgradeModule::getTabView(int tab) { return content().optional(engine::format("node_tab_%d", tab)); }
+
+void TechUpgradeModule::afterStar()
+{
+    if (m_pTechConf) setData(m_pTechConf->sn);
+    closeResearchScreen();
+}
+
+void TechUpgradeModule::setData(int32_t sn)
+{
+    ResponderManager::dispatch(Event::TechDataSetting, std::to_string(sn));
+    const auto* tech = rowOf<ConfTech>(sn);
+    if (!tech) return;
+    m_pTechConf = tech;
+    const bool ofTheSea = city().checkTechIsSea(sn);
+    if (!city().getBuildingDataByType(ofTheSea ? BuildingType::Dock : BuildingType::Research))
+        notify(ofTheSea ? "researchcenter_need_build_sea" : "researchcenter_need_build");
+    updateView();
+    ResponderManager::dispatch(Event::TechDataSet, std::to_string(sn));
+}
+
+void TechUpgradeModule::updateView()
+{
+    if (!m_pTechConf) return;
+    const ConfTech& tech = *m_pTechConf;
+    showTechGround(content(), &tech);
+    ResponderManager::dispatch(Event::TechPanelFilling);
+    setTitle(LangManager::Instance()->getFormatStr("building_detail_title", tech.techName, tech.level));
+    bg().visible("node_content.tab2", tech.isSkin == 1);
+    if (m_nTabIndex != 1) return showTab(m_nTabIndex == 0 ? 1 : m_nTabIndex);
+
+    m_pStarLevel = nullptr;
+    for (const char* path : {"army_desc", "army_goledesc"}) page().plain(path, "");
+    for (const char* path : {"node_star", kStarOffer, "node_BuildingCost_unlock", "node_maxStar", "node_BuildingUpStar"}) page().visible(path, false);
+    root().visible("node_unlock", false);
+    page().fitted("node_info_bg.txt_name", tech.techName);
+    showAbout("");
+    showOffer(tech);
+    if (const auto* unit = tech.techType == TechType::Actor ? rowOf<ConfActor>(tech.sn) : nullptr) showSoldier(*unit);
+    if (const auto* building = tech.techType == TechType::Building ? rowOf<ConfBuilding>(tech.sn) : nullptr) showBuilding(*building);
+    if (const auto* skill = tech.techType == TechType::Skill ? rowOf<ConfSkill>(tech.sn) : nullptr) showSkill(*skill);
+    fitRows(page().node(kProperties));
+    ResponderManager::dispatch(Event::TechPanelFilled);
+}
+
+void TechUpgradeModule::showOffer(const ConfTech& tech)
+{
+    const TechRequirement requirement = requirementOf(tech);
+    const bool offered = requirement.state == TechRequirement::Met, researching = requirement.state == TechRequirement::Researching;
+    const PanelPart lock = page().part("node_BuildingUpgradeUnlock"), buttons = page().part("node_BuildingUpgradeBtn");
+    page().visible("node_BuildingUpgradeUnlock", !offered);
+    lock.visible("txt_title", requirement.state != TechRequirement::Highest);
+    lock.text("txt_title", researching ? "on_upgrading" : "need");
+    lock.plain("Text_1", requirement.text);
+    lock.image("icon_info", tickOrCross(requirement.state != TechRequirement::Locked));
+    lock.visible("txt_desc", false);
+    showVip(lock, tech, true);
+
+    page().visible("node_BuildingCost", offered);
+    page().visible("node_BuildingUpgradeBtn", offered);
+    buttons.plain("txt_upgrade_num", clockTime(int64_t{tech.upgradeTime} * 1000));
+    buttons.plain("txt_upgrade_cost", std::to_string(CurrencyModel::Instance()->completeTechDiamond(&tech)));
+    MainCityModel::setupTechCostNode(content().node(), "node_tab_1.node_BuildingCost", &tech);
+    showVip(page().part("node_BuildingCost"), tech, false);
+}
+
+void TechUpgradeModule::showVip(const PanelPart& block, const ConfTech& tech, bool alsoWhenMet)
+{
+    const bool met = PlayerModel::Instance()->getHuman().viplevel() >= tech.needVipSn;
+    block.visible("node_vip_unlock", tech.needVipSn > 0 && (alsoWhenMet || !met));
+    block.plain("node_vip_unlock.txt_vip_level", engine::format("VIP %d", tech.needVipSn));
+    block.image("node_vip_unlock.icon_info", tickOrCross(met));
+    block.visible("node_vip_unlock.btn_grow", !met);
+}
+
+void TechUpgradeModule::showPhoto(const char* format, int32_t icon)
+{
+    clearPlace(content().node(kPlaceholder));
+    showTechPhoto(m_pIconImage, content().node(kPlaceholder), m_pTechConf, format, icon);
+}
+
+// In the place of the stars, for what has none.
+void TechUpgradeModule::showAbout(const std::string& text)
+{
+    if (page().optional("txt_about")) page().plain("txt_about", text);
+}
+
+// ---- Soldiers
+
+void TechUpgradeModule::showSoldier(const ConfActor& unit)
+{
+    city().setupActorPropertyNode(page().node(), kProperties, &unit, true, true, false);
+    page().plain("army_desc", unit.specialDesc);
+    page().plain("army_goledesc", unit.goldDesc);
+    showPhoto("army_photo_%d.png", soldierIcon(unit, *m_pTechConf));
+    m_pStarLevel = city().getStarLevelData(unit.category);
+    if (needsActivation(unit)) showActivation(unit);
+    else if (m_pStarLevel) showSoldierStar(unit, *m_pStarLevel);
+    else showAbout(unit.infoDesc);
+}
+
+void TechUpgradeModule::showSoldierStar(const ConfActor& unit, const ConfStarLevel& star)
+{
+    const auto* next = star.quantity != 0 ? rowOf<ConfStarLevel>(star.sn + 1) : nullptr;
+    page().visible("node_star", true);
+    MainCityModel::updateStarLevel(page().node(), "node_star", star.starLevel);
+    showBonuses(page().part("node_star"), "txt_num_1", star.hitpointsAdd, star.damageAdd);
+    showBonuses(page().part("node_star"), "txt_num_2", (next ? *next : star).hitpointsAdd, (next ? *next : star).damageAdd);
+    const bool highest = &star == city().getMaxStarLevelData(unit.category);
+    page().visible("node_maxStar", highest);
+    page().visible(kStarOffer, !highest);
+
+    const PanelPart offer = page().part(kStarOffer);
+    const int32_t held = heldItems(star.blueprintId);
+    const bool grown = unit.level >= star.needLevel;
+    offer.text("txt_title", "tech_module_upgrade0");
+    offer.image("node_IconItem.icon_item", itemIcon(star.blueprintId));
+    offer.visible("node_IconItem.txt_count", false);
+    if (next) showStock(offer, "txt_count", held, star.quantity);
+    else offer.text("txt_count", "full_level2");
+    offer.text("btn_advanced.txt_advanced", "upgrade");
+    offer.visible("btn_advanced.icon_notice", next && held >= star.quantity);
+    offer.enabled("btn_advanced", next != nullptr);
+    offer.visible("btn_advanced", grown);
+    offer.visible("txt_needlevel", !grown);
+    offer.format("txt_needlevel", "UpStar_not_level", star.needLevel);
+}
+
+void TechUpgradeModule::showActivation(const ConfActor& unit)
+{
+    const ConfTech& tech = *m_pTechConf;
+    root().visible("node_unlock", true);
+    for (const char* path : {"node_BuildingUpgradeBtn", "node_BuildingUpgradeUnlock", "node_BuildingCost"}) page().visible(path, false);
+    page().visible("node_BuildingCost_unlock", true);
+    showAbout(unit.infoDesc);
+
+    const PanelPart block = page().part("node_BuildingCost_unlock");
+    block.image("node_item.node_IconItem.icon_item", itemIcon(unit.unlockItemId));
+    block.visible("node_item.node_IconItem.txt_count", false);
+    showStock(block, "node_item.txt_num", heldItems(unit.unlockItemId), unit.unlockItemNum);
+    const int32_t level = buildingLevel(tech.barrackBuildingType);
+    if (const auto* type = rowOf<ConfBuildingType>(tech.barrackBuildingType))
+        block.plain("node_building.txt_needlevel", engine::format("%s  [%d/%d]", type->name, level, tech.barrackLevel));
+    block.image("node_building.icon_info", tickOrCross(level >= tech.barrackLevel));
+}
+
+// ---- Buildings and skills
+
+void TechUpgradeModule::showBuilding(const ConfBuilding& building)
+{
+    const ConfBuildStarLevel* star = city().getTbStarCur(building.buildingType1);
+    city().setupBuildingPropertyNode(page().node(), kProperties, &building, true, true, star);
+    if (m_pIconImage) m_pIconImage->setVisible(false);
+    placeActor(content().node(kPlaceholder), building.buildingCsdImage, Placing(*m_pTechConf));
+    if (star) showBuildingStar(*star, building.buildingType1);
+    else showAbout(building.infoDesc);
+}
+
+void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t buildingType)
+{
+    const ConfBuildStarLevel* next = city().getTbStarNext(buildingType);
+    const ConfBuildStarLevel& then = next ? *next : star;
+    for (const char* path : {"node_star", "node_BuildingUpStar"}) page().visible(path, true);
+    MainCityModel::updateStarLevel(page().node(), "node_star", star.starLevel + 1);
+    showBonuses(page().part("node_star"), "txt_num_1", star.hitpointsAddSpecial, star.damageAddSpecial);
+    showBonuses(page().part("node_star"), "txt_num_2", then.hitpointsAddSpecial, then.damageAddSpecial);
+
+    const PanelPart offer = page().part("node_BuildingUpStar");
+    const bool grown = m_pTechConf->level >= then.needLevel;
+    offer.visible("btn_upstar", next && grown);
+    offer.click("btn_upstar", [buildingType] { BuildingCSHelper::CSTechBuildingUpStar(buildingType); });
+    offer.visible("txt_needlevel", next && !grown);
+    offer.format("txt_needlevel", "tech_building_level_low", then.needLevel);
+    offer.visible("txt_starlimit", !next);
+    offer.text("txt_starlimit", "tech_building_star_max");
+    const auto showPrice = [&](const char* path, int32_t item, int32_t needed) {
+        offer.visible(path, next && item != 0);
+        if (!next || item == 0) return;
+        const PanelPart price = offer.part(path);
+        price.image("icon_item", itemIcon(item));
+        showStock(price, "txt_count", heldItems(item), needed);
+        price.click("btn_tips", [item] { ResponderManager::dispatch(Event::ItemSourceAsked, std::to_string(item)); });
+    };
+    showPrice("node_IconItem_1", then.blueprintId1, then.quantity1);
+    showPrice("node_IconItem_2", then.blueprintId2, then.quantity2);
+}
+
+void TechUpgradeModule::showSkill(const ConfSkill& skill)
+{
+    constexpr int kLines = 7;
+    city().setupSkillPropertyNode(page().node(), kProperties, &skill, true, true, nullptr);
+    showPhoto("skill_photo_%d.png", skill.icon);
+    showAbout(skill.infoDesc);
+    for (int line = 1; line <= kLines; ++line) page().visible(engine::format("%s.node_%d.btn_info", kProperties, line), false);
+}
+
+static const auto binding = engine::ScriptClass<TechUpgradeModule>("varnmanual", "varn.TechUpgradeModule")
+                                .base<BaseTabsUIModule>()
+                                .fn<&TechUpgradeModule::getIconImage>("getIconImage");
+
+} // namespace varn
