@@ -1,0 +1,52 @@
+// The research screen, a technology in its states, stars and activation.
+#include "game/city/panels/tech/ItemDropModule.h"
+#include "game/city/panels/tech/SkillInfoModule.h"
+#include "game/city/panels/tech/StarModules.h"
+#include "game/city/panels/tech/TechModule.h"
+#include "game/config/ConfStarLevel.h"
+#include "game/ui/ModuleManager.h"
+#include "host/gallery/Exhibits.h"
+
+namespace gallery {
+
+using namespace varn;
+
+namespace {
+
+template <class Panel>
+Panel& panel(ModuleType type)
+{
+    return dynamic_cast<Panel&>(*ModuleManager::Instance()->showModule(type));
+}
+
+std::function<void()> page(int tab)
+{
+    return [=] { panel<TechModule>(ModuleId::Technology).showTab(tab); };
+}
+
+std::function<void()> technology(int32_t sn)
+{
+    return [=] { ModuleManager::Instance()->showTechUpgradeModule(sn); };
+}
+
+// clang-format off
+const Exhibits research{
+    {"research_army",      ModuleId::Technology,       page(1)},
+    {"research_skills",    ModuleId::Technology,       page(2)},
+    {"research_fleet",     ModuleId::Technology,       page(3)},
+    {"research_military",  ModuleId::Technology,       page(TechModule::kMilitaryTab)},
+    {"research_soldier",   ModuleId::TechUpgrade,      technology(1003)},
+    {"research_skill",     ModuleId::TechUpgrade,      technology(20101)},
+    {"research_locked",    ModuleId::TechUpgrade,      technology(1014)},
+    {"research_highest",   ModuleId::TechUpgrade,      technology(1402)},
+    {"research_inactive",  ModuleId::TechUpgrade,      technology(1010)},
+    {"research_skill_info", ModuleId::SkillInfo,       [] { panel<SkillInfoModule>(ModuleId::SkillInfo).setData(20401); }},
+    {"research_star",      ModuleId::StarResult,       [] { panel<UpgrageStarResultModule>(ModuleId::StarResult).setData(rowOf<ConfStarLevel>(32), 1003); }},
+    {"research_activated", ModuleId::SoldierActivated, [] { panel<ActiveSoldierModule>(ModuleId::SoldierActivated).setData(10, 0); }},
+    {"research_sources",   ModuleId::ItemDrop,         [] { panel<ItemDropModule>(ModuleId::ItemDrop).setData(40001); }},
+};
+// clang-format on
+
+} // namespace
+
+} // namespace gallery

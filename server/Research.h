@@ -1,0 +1,25 @@
+// Stars, activated units and military technologies, as the other features ask for them.
+#pragma once
+
+#include "server/Reply.h"
+
+#include <msg_forward.h>
+
+namespace server {
+
+// In percent.
+struct Strength {
+    int hitPoints = 0;
+    int damage = 0;
+};
+
+int starsOf(const saved::Player& player, int category);
+// Also true for what needs no activation.
+bool isActivated(Tables& tables, const saved::Player& player, int actor);
+Strength unitStrength(Tables& tables, const saved::Player& player, int category);
+Strength buildingStrength(Tables& tables, const saved::Player& player);
+void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildingResearchAgency& agency);
+// What research lives on: a victory brings it, by its stars.
+void payResearchSpoils(Client& client, int stars);
+
+} // namespace server
