@@ -2,6 +2,7 @@
 #include "server/City.h"
 #include "server/PowerUps.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 
 #include <city.pb.h>
 #include <monument_shop.pb.h>
@@ -70,6 +71,7 @@ msg::SCBuildingBunker bunker(Client& client, const saved::Building& building)
 msg::SCBuildingResearchAgency researchAgency(Client& client, const saved::Building& building)
 {
     auto message = withBuilding<msg::SCBuildingResearchAgency>(building);
+    describeResearch(client.world.tables, *client.player(), message);
     *message.mutable_techids() = client.player()->techs();
     for (const msg::DResearchWorker& line : client.player()->lines()) *message.add_researchworkers() = onWire(client.world, line);
     return message;

@@ -8,6 +8,7 @@ local BARRACKS, FACTORY, AIRFIELD, DOCK = 31, 32, 33, 71
 local DEFENCES, PRODUCERS = 7, 10
 local HEALER = 3
 local HIT_POINTS, DAMAGE, SIZE, TRAINING_TIME, SPEED = 1, 14, 34, 35, 68
+local PROTOTYPE_PART = 40002
 local LEVELS = 5
 
 -- category, name, description, picture, hit points, speed, weapons;
@@ -33,7 +34,7 @@ local kinds = {
     { 9, "Artillery", "Shells a base from beyond its walls. Helpless at close range.", "artillery", 700, 100, { "howitzer" },
       trained = { FACTORY, 2, 10, 35, OIL, 340, STEEL, 100 }, triggerId1 = trigger "blast wave" },
     { 10, "Rocket truck", "Covers a whole corner with one salvo.", "rocket_truck", 850, 140, { "rocket rack" },
-      trained = { FACTORY, 3, 10, 40, OIL, 380, STEEL, 120 } },
+      trained = { FACTORY, 3, 10, 40, OIL, 380, STEEL, 120 }, unlockItemId = PROTOTYPE_PART, unlockItemNum = 5 },
     { 11, "Gunship", "Flies over walls, mines and cannons. Fears the flak.", "gunship", 1100, 240, { "gunship rockets" },
       trained = { AIRFIELD, 1, 10, 35, OIL, 360, STEEL, 90 } },
     { 12, "Bomber", "Flattens defences, and whatever it falls on.", "bomber", 1900, 190, { "bombs", death = "bomber crash" },
@@ -43,7 +44,7 @@ local kinds = {
     { 14, "Carrier", "Stays out of reach and sends its fighters.", "carrier", 4200, 120, { "flight deck" },
       trained = { DOCK, 3, 20, 100, OIL, 900, STEEL, 400 }, planes = 17 },
     { 15, "Submarine", "Comes up only to fire.", "submarine", 1500, 190, { "torpedo" },
-      trained = { DOCK, 2, 10, 50, OIL, 450, STEEL, 180 }, otherImage = "submarine_under" },
+      trained = { DOCK, 2, 10, 50, OIL, 450, STEEL, 180 }, otherImage = "submarine_under", unlockItemId = PROTOTYPE_PART, unlockItemNum = 8 },
     { 16, "Hovercraft", "Drives out of the water and on up the beach.", "hovercraft", 1700, 220, { "hovercraft gun" },
       trained = { DOCK, 2, 10, 35, OIL, 340, STEEL, 110 }, otherImage = "hovercraft" },
 

@@ -23,4 +23,8 @@ return {
     buff(20021, "Bonus pay", "A mine or plant brings in twice as much for 1 hour.", "icon_item_boost", 2),
     { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 2, type = 2,
       grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },
+    { sn = 40001, name = "Blueprint", itemDesc = "The research agency makes stars for your units of it.", iconId = "icon_item_blueprint",
+      label = 2, type = 2, grade = 2, sequenceNumber = 40001, overlap = 999, needHumanLevel = 1 },
+    { sn = 40002, name = "Prototype part", itemDesc = "The research agency activates new units with it.", iconId = "icon_item_prototype",
+      label = 2, type = 2, grade = 3, sequenceNumber = 40002, overlap = 999, needHumanLevel = 1 },
 }

@@ -3,6 +3,7 @@
 #include "server/PowerUps.h"
 #include "server/Purse.h"
 #include "server/battle/Units.h"
+#include "server/Research.h"
 
 namespace server {
 
@@ -46,6 +47,13 @@ void setStrength(Fighter& fighter, int hp)
     fighter.set_hp(hp);
     fighter.set_atkadd(0);
     fighter.set_atkvalueadd(0);
+}
+
+template <class Fighter>
+void strengthen(Fighter& fighter, Strength more)
+{
+    fighter.set_hp(static_cast<int>((int64_t{fighter.hp()} * (100 + more.hitPoints) + 50) / 100));
+    fighter.set_atkadd(fighter.atkadd() + more.damage);
 }
 
 // The game takes a building's damage from the input, not from its weapons' rows. A power-up has weapons of its own.
@@ -119,6 +127,10 @@ void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const
     troop.set_groupid(std::clamp(home.controlgroup(), 0, kGroups - 1));
     dress(tables, troop, owner);
     for (const int actor : home.actors()) addSoldier(tables, troop, actor).set_patrolstate(home.mode());
+    const int category = field(tables, kActors, troop.actorsn(), "category");
+    troop.set_starlevel(starsOf(owner, category));
+    const Strength researched = unitStrength(tables, owner, category);
+    for (msg::DBattleActor& soldier : *troop.mutable_soldiers()) strengthen(soldier, researched);
 }
 
 // Some heroes lead their squad in person.
@@ -354,6 +366,7 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
             standing.set_strengthenlevel(powerUp->option());
             arm(world.tables, standing, building.common().confid(), powerUp->option());
         }
+        strengthen(standing, buildingStrength(world.tables, defender));
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
         if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
     }

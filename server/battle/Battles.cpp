@@ -1,6 +1,7 @@
 #include "server/battle/Battles.h"
 
 #include "server/Purse.h"
+#include "server/Research.h"
 
 #include <city.pb.h>
 
@@ -240,6 +241,7 @@ void payLoot(Client& client, const Outcome& outcome, msg::SCBattleResult& result
 {
     if (!outcome.won) return;
     for (const auto& [currency, amount] : outcome.loot) pay(client, currency, amount, kBonusPercentPerStar * outcome.stars, result);
+    payResearchSpoils(client, outcome.stars);
     if (!result.resource().empty()) result.set_rewardpercent(kBonusPercentPerStar * outcome.stars);
 }
 

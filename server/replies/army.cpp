@@ -2,6 +2,7 @@
 #include "server/City.h"
 #include "server/Exchange.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 
 #include <city.pb.h>
 #include <monument_shop.pb.h>
@@ -101,6 +102,7 @@ Order orderFor(World& world, const saved::Player& player, saved::Building* build
     const auto school = static_cast<int>(tables.number(kActors, actor, "barrackBuildingType"));
     if (levelOf(world, player, school) < tables.number(kActors, actor, "barrackLevel"))
         return {"The building that trains them is missing, or too low."};
+    if (!isActivated(tables, player, actor)) return {"These units are not activated yet."};
     if (building->common().status() == UnderConstruction || !building->trainees().empty()) return {"This building is busy."};
 
     const int held = building->actors().empty() ? actor : building->actors(0);

@@ -2,6 +2,7 @@
 #include "server/City.h"
 #include "server/Exchange.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 
 #include <city.pb.h>
 
@@ -11,7 +12,8 @@ namespace server {
 
 namespace {
 
-// With 0 a line that is free.
+constexpr int kGoldenLine = 2;
+
 msg::DResearchWorker* lineOn(saved::Player& player, int tech)
 {
     for (msg::DResearchWorker& line : *player.mutable_lines())
@@ -19,15 +21,33 @@ msg::DResearchWorker* lineOn(saved::Player& player, int tech)
     return nullptr;
 }
 
+// A rented line must last as long as the research does.
+msg::DResearchWorker* freeLine(World& world, saved::Player& player, int tech)
+{
+    const int64_t end = world.now() + world.tables.number(kTechs, tech, "upgradeTime") * 1000;
+    for (const int64_t type : world.tables.numbers(kTechs, tech, "workerTypes"))
+        for (msg::DResearchWorker& line : *player.mutable_lines())
+            if (line.type() == type && line.techid() == 0 && (line.lifetime() == 0 || line.leftlifetimestamp() >= end)) return &line;
+    return nullptr;
+}
+
+// Who has no level of a technology has its first.
+bool holds(Tables& tables, const saved::Player& player, int tech)
+{
+    for (const int own : player.techs())
+        if (tables.number(kTechs, own, "maxLevelSn") == tables.number(kTechs, tech, "maxLevelSn")) return own == tech;
+    return tables.has("ConfTechIndex", tech);
+}
+
 // Why a technology cannot be raised now; empty when it can.
 std::string obstacle(World& world, saved::Player& player, int tech)
 {
     Tables& tables = world.tables;
-    if (std::count(player.techs().begin(), player.techs().end(), tech) == 0) return "You don't have this technology.";
+    if (!holds(tables, player, tech)) return "You don't have this technology.";
     const auto next = static_cast<int>(tables.number(kTechs, tech, "nextLevelSn"));
     if (!tables.has(kTechs, next)) return "This technology has its highest level.";
     if (lineOn(player, tech)) return "This is being researched already.";
-    if (!lineOn(player, 0)) return "All lines of research are busy.";
+    if (!isActivated(tables, player, tech)) return "These units are not activated yet.";
     if (levelOf(world, player, ResearchAgency) < tables.number(kTechs, tech, "laboratoryLevel"))
         return "The research agency's level is too low.";
     const auto building = static_cast<int>(tables.number(kTechs, next, "barrackBuildingType"));
@@ -39,11 +59,12 @@ std::string obstacle(World& world, saved::Player& player, int tech)
 void research(Client& client, saved::Player& player, int tech, Paying paying)
 {
     if (const std::string reason = obstacle(client.world, player, tech); !reason.empty()) return client.refuse(reason);
+    if (!freeLine(client.world, player, tech)) return client.refuse("All lines of research are busy.");
     Tables& tables = client.world.tables;
     const std::vector<Price> prices = pricesOf(tables, kTechs, tech, "upgradeResource", "upgradeCost");
     if (!Purse(client).pay(paying, prices, Research, {tech, 0})) return;
 
-    msg::DResearchWorker& line = *lineOn(player, 0);
+    msg::DResearchWorker& line = *freeLine(client.world, player, tech);
     msg::SCUpgradeTechResult started;
     started.set_techid(tech);
     started.set_lefttime(tables.number(kTechs, tech, "upgradeTime") * 1000);
@@ -72,22 +93,84 @@ void promote(Client& client, saved::Player& player, int from, int to)
     }
 }
 
+void raise(Client& client, saved::Player& player, int tech)
+{
+    msg::SCUpgradeTechCompleteResult done;
+    done.set_techid(tech);
+    done.set_nexttechid(static_cast<int>(client.world.tables.number(kTechs, tech, "nextLevelSn")));
+    if (const auto own = std::ranges::find(*player.mutable_techs(), tech); own != player.mutable_techs()->end()) *own = done.nexttechid();
+    else player.add_techs(done.nexttechid());
+    client.world.players.changed();
+    client.send(done);
+    promote(client, player, tech, done.nexttechid());
+}
+
 void sendResearched(Client& client, saved::Player& player)
 {
-    World& world = client.world;
     for (msg::DResearchWorker& line : *player.mutable_lines()) {
-        if (line.techid() == 0 || line.lefttimestamp() > world.now()) continue;
-        msg::SCUpgradeTechCompleteResult done;
-        done.set_techid(line.techid());
-        done.set_nexttechid(static_cast<int>(world.tables.number(kTechs, line.techid(), "nextLevelSn")));
-        std::replace(player.mutable_techs()->begin(), player.mutable_techs()->end(), done.techid(), done.nexttechid());
+        const int tech = line.techid();
+        if (tech == 0 || line.lefttimestamp() > client.world.now()) continue;
         line.set_techid(0);
         line.clear_lefttimestamp();
-        world.players.changed();
         sendLine(client, line);
-        client.send(done);
-        promote(client, player, done.techid(), done.nexttechid());
+        raise(client, player, tech);
     }
+}
+
+// Diamonds stand for resources and time, so it takes no line.
+void completeAtOnce(Client& client, saved::Player& player, const msg::CSCompleteUpgradeTech& request)
+{
+    const int tech = request.techid();
+    if (const std::string reason = obstacle(client.world, player, tech); !reason.empty()) return client.refuse(reason);
+    Tables& tables = client.world.tables;
+    int64_t diamonds = diamondsFor(tables, kSeconds, tables.number(kTechs, tech, "upgradeTime"));
+    for (const Price& price : pricesOf(tables, kTechs, tech, "upgradeResource", "upgradeCost"))
+        diamonds += diamondsFor(tables, price.currency, price.amount);
+    if (Purse(client).payDiamonds(diamonds)) raise(client, player, tech);
+}
+
+void finishForFree(Client& client, saved::Player& player, const msg::CSFreeCompleteTechUpgrade& request)
+{
+    const int64_t now = client.world.now(), free = bonusOf(player, kPlayerBonus, kFreeResearchSeconds) * 1000;
+    for (const int tech : request.techid())
+        if (msg::DResearchWorker* line = tech != 0 ? lineOn(player, tech) : nullptr; line && line->lefttimestamp() - now < free + 1000)
+            line->set_lefttimestamp(now);
+    sendResearched(client, player);
+}
+
+// Who has the golden line keeps it longer.
+void rentLine(Client& client, saved::Player& player, const msg::CSBuyResearchQueue&)
+{
+    World& world = client.world;
+    const int64_t time = world.tables.number("ConfResearch", kGoldenLine, "time") * 1000;
+    if (time <= 0 || levelOf(world, player, ResearchAgency) == 0) return client.refuse("There is no line to rent.");
+    if (!Purse(client).payDiamonds(world.tables.number("ConfResearch", kGoldenLine, "cost"))) return;
+    const auto held = std::ranges::find(*player.mutable_lines(), kGoldenLine, &msg::DResearchWorker::type);
+    msg::DResearchWorker& line = held != player.mutable_lines()->end() ? *held : *player.add_lines();
+    if (!line.has_id()) {
+        line.set_id(world.players.newId());
+        line.set_type(kGoldenLine);
+        line.set_techid(0);
+        line.set_hasspeedup(false);
+    }
+    line.set_lifetime(time);
+    line.set_leftlifetimestamp(std::max(line.leftlifetimestamp(), world.now()) + time);
+    line = onWire(world, line);
+    world.players.changed();
+    sendLine(client, line);
+}
+
+void endRent(Client& client, saved::Player& player)
+{
+    const auto over = std::ranges::find_if(*player.mutable_lines(), [&](const msg::DResearchWorker& line) {
+        return line.lifetime() != 0 && line.techid() == 0 && line.leftlifetimestamp() <= client.world.now();
+    });
+    if (over == player.mutable_lines()->end()) return;
+    msg::SCRemoveResearchWorker removed;
+    removed.add_ids(over->id());
+    player.mutable_lines()->erase(over);
+    client.world.players.changed();
+    client.send(removed);
 }
 
 void finishNow(Client& client, saved::Player& player, const msg::CSFinishUpgradeTech& request)
@@ -106,7 +189,7 @@ void researchWithDiamonds(Client& client, saved::Player& player, const Parameter
 }
 
 const Exchange researching{Research, 1, &researchWithDiamonds};
-const Replies technologies{&upgrade, &finishNow, &sendResearched};
+const Replies technologies{&upgrade, &completeAtOnce, &finishNow, &finishForFree, &rentLine, &sendResearched, &endRent};
 
 } // namespace
 

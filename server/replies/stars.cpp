@@ -136,7 +136,7 @@ void inject(Client& client, saved::Player& player, int type, bool once)
 void injectOnce(Client& client, saved::Player& player, const msg::CSAddMilitaryExp& request) { inject(client, player, request.type(), true); }
 void injectAll(Client& client, saved::Player& player, const msg::CSAutoAddMilitaryExp& request) { inject(client, player, request.type(), false); }
 
-const Replies stars{&addStar, &activate, &injectOnce, &injectAll};
+const Replies agency{&addStar, &activate, &injectOnce, &injectAll};
 
 } // namespace
 
@@ -167,16 +167,16 @@ Strength buildingStrength(Tables& tables, const saved::Player& player)
     return {effectOf(tables, player, BuildingHitPoints), effectOf(tables, player, BuildingDamage)};
 }
 
-void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildingResearchAgency& agency)
+void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildingResearchAgency& message)
 {
     for (const auto& [category, level] : researchOf(player).stars()) {
-        msg::DSoldierStar& star = *agency.add_soldierstars();
+        msg::DSoldierStar& star = *message.add_soldierstars();
         star.set_actortype(category);
         star.set_level(level);
     }
-    for (const int category : researchOf(player).activated()) describe(tables, player, category, *agency.add_activeactor());
+    for (const int category : researchOf(player).activated()) describe(tables, player, category, *message.add_activeactor());
     for (const auto& [type, held] : researchOf(player).military()) {
-        msg::DMilitaryTech& tech = *agency.add_militarytechs();
+        msg::DMilitaryTech& tech = *message.add_militarytechs();
         tech.set_id(held.row());
         tech.set_exp(held.exp());
     }

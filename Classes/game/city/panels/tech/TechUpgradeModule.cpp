@@ -67,11 +67,11 @@ PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
 {
     bindCloseButtons();
     initTab1();
-    listen(Event::SCSoldierStarUpgrade, [this](msg::SCSoldierStarUpgrade*) {
+    listen(Event::SCSoldierStarUpgrade, [this] {
         if (auto* result = m_pStarLevel ? showStarResult() : nullptr) result->setData(m_pStarLevel, m_pTechConf->sn);
         afterStar();
     });
-    listen(Event::SCTechBuildingUpStar, [this](msg::SCTechBuildingUpStar* message) {
+    listen(Event::SCTechBuildingUpStar, [this](const msg::SCTechBuildingUpStar* message) {
         if (auto* result = showStarResult()) result->setData(message->dtechbuildingstar().buildingtype(), message->dtechbuildingstar().level());
         afterStar();
     });
