@@ -63,7 +63,8 @@ void addStar(Client& client, saved::Player& player, const msg::CSSoldierStarUpgr
     const int row = starRow(tables, category, stars), unit = unitOf(tables, player, category);
     if (row == 0 || starRow(tables, category, stars + 1) == 0) return client.refuse("These units can't get another star.");
     if (!isActivated(tables, player, unit)) return client.refuse("These units are not activated yet.");
-    if (field(tables, kActors, unit, "level") < field(tables, kStars, row, "needLevel")) return client.refuse("These units' level is too low.");
+    if (field(tables, kActors, unit, "level") < field(tables, kStars, row, "needLevel"))
+        return client.refuse("These units' level is too low.");
     if (!takeItems(client, player, field(tables, kStars, row, "blueprintId"), field(tables, kStars, row, "quantity")))
         return client.refuse("You have too few blueprints.");
     (*changeResearch(client).mutable_stars())[category] = stars + 1;
@@ -133,8 +134,14 @@ void inject(Client& client, saved::Player& player, int type, bool once)
     client.send(answer);
 }
 
-void injectOnce(Client& client, saved::Player& player, const msg::CSAddMilitaryExp& request) { inject(client, player, request.type(), true); }
-void injectAll(Client& client, saved::Player& player, const msg::CSAutoAddMilitaryExp& request) { inject(client, player, request.type(), false); }
+void injectOnce(Client& client, saved::Player& player, const msg::CSAddMilitaryExp& request)
+{
+    inject(client, player, request.type(), true);
+}
+void injectAll(Client& client, saved::Player& player, const msg::CSAutoAddMilitaryExp& request)
+{
+    inject(client, player, request.type(), false);
+}
 
 const Replies agency{&addStar, &activate, &injectOnce, &injectAll};
 

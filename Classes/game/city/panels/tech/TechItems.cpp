@@ -78,7 +78,8 @@ void TechItem::showSoldier(const ConfActor& unit)
         cell.visible("node_star", false);
     } else if (const ConfStarLevel* star = city().getStarLevelData(unit.category)) {
         MainCityModel::updateStarLevel(cell.node(), "node_star", star->starLevel);
-        if (star != city().getMaxStarLevelData(unit.category)) showMaterial(star->blueprintId, star->quantity, unit.level >= star->needLevel);
+        if (star != city().getMaxStarLevelData(unit.category))
+            showMaterial(star->blueprintId, star->quantity, unit.level >= star->needLevel);
     }
     auto* marker = dynamic_cast<engine::Node*>(
         ScriptEventManager::Instance()->dispatchEventCallback("getTechItemSkinUnlock", {{"actorType", int32_t{unit.category}}}));

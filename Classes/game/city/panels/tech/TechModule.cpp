@@ -78,7 +78,8 @@ void TechModule::updateView()
     if (!m_pTechGrid) return;
     if (m_nTabIndex == 0) return showTab(1);
     const TechPages pages = city().getAllTechList(city().getCurTechList());
-    for (int tab = 1; tab < kMilitaryTab; ++tab) showCount(tabButton(tab).part("icon_notice"), pages.researchable[static_cast<size_t>(tab) - 1]);
+    for (int tab = 1; tab < kMilitaryTab; ++tab)
+        showCount(tabButton(tab).part("icon_notice"), pages.researchable[static_cast<size_t>(tab) - 1]);
 
     const bool military = m_nTabIndex == kMilitaryTab;
     content().visible("Node_1", military);
@@ -125,7 +126,8 @@ void TechModule::setLine(Line& line, int32_t techSn, int64_t leftMs)
     const PanelPart place = content().part(line.path);
     place.visible(line.busyLook, techSn > 0);
     place.visible(line.idleLook, techSn <= 0);
-    if (const std::string icon = techSn != line.tech ? iconOfTech(techSn) : ""; !icon.empty()) place.part(line.busyLook).image(line.icon, icon);
+    if (const std::string icon = techSn != line.tech ? iconOfTech(techSn) : ""; !icon.empty())
+        place.part(line.busyLook).image(line.icon, icon);
     line.tech = techSn;
     line.end = TimeUtil::getCurTime() + leftMs;
 }

@@ -64,7 +64,8 @@ void TechUpgradeModule::onBtnUpgrade()
         return Cpp2LuaManager::Instance()->send2Lua(
             Cpp2LuaType::ResourceOffer, {{"enterType", "2"}, {"currentBuildingId", "0"}, {"techId", std::to_string(int32_t{tech.sn})}});
     const PlayerModel& player = *PlayerModel::Instance();
-    if (!player.isTechResourceEnough(&tech)) return sendMissing(PaidFunction::Research, player.getNotEnoughRes(&tech), {int32_t{tech.sn}, 0});
+    if (!player.isTechResourceEnough(&tech))
+        return sendMissing(PaidFunction::Research, player.getNotEnoughRes(&tech), {int32_t{tech.sn}, 0});
     BuildingCSHelper::CSUpgradeTech(tech.sn, 0);
     closeResearchScreen();
 }
@@ -117,7 +118,8 @@ void TechUpgradeModule::onBtnunlockSoldierTip()
 {
     constexpr int32_t kOfTheSea = 1;
     if (m_pTechConf && m_pTechConf->unlockType == kOfTheSea)
-        modules().showTipInfoModule(texts().getStr("seaarmy_unlock_name"), texts().getStr("seaarmy_unlock_txt"), texts().getStr("ok"), nullptr);
+        modules().showTipInfoModule(
+            texts().getStr("seaarmy_unlock_name"), texts().getStr("seaarmy_unlock_txt"), texts().getStr("ok"), nullptr);
     else modules().showModule(ModuleId::SoldierActivationHelp);
 }
 

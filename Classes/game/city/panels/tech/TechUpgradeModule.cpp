@@ -59,7 +59,8 @@ UpgrageStarResultModule* showStarResult()
 void ModuleManager::showTechUpgradeModule(int techSn)
 {
     const auto* tech = rowOf<ConfTech>(techSn);
-    if (auto* panel = tech ? dynamic_cast<TechUpgradeModule*>(showModule(ModuleId::TechUpgrade)) : nullptr) panel->setData(shownFormOf(*tech));
+    if (auto* panel = tech ? dynamic_cast<TechUpgradeModule*>(showModule(ModuleId::TechUpgrade)) : nullptr)
+        panel->setData(shownFormOf(*tech));
 }
 
 MODULE(TechUpgradeModule, ModuleId::TechUpgrade)
@@ -72,7 +73,8 @@ PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
         afterStar();
     });
     listen(Event::SCTechBuildingUpStar, [this](const msg::SCTechBuildingUpStar* message) {
-        if (auto* result = showStarResult()) result->setData(message->dtechbuildingstar().buildingtype(), message->dtechbuildingstar().level());
+        if (auto* result = showStarResult())
+            result->setData(message->dtechbuildingstar().buildingtype(), message->dtechbuildingstar().level());
         afterStar();
     });
     listen(Event::ResearchCompleted, [this](int32_t done, int32_t next) {
@@ -119,7 +121,8 @@ void TechUpgradeModule::updateView()
 
     m_pStarLevel = nullptr;
     for (const char* path : {"army_desc", "army_goledesc"}) page().plain(path, "");
-    for (const char* path : {"node_star", kStarOffer, "node_BuildingCost_unlock", "node_maxStar", "node_BuildingUpStar"}) page().visible(path, false);
+    for (const char* path : {"node_star", kStarOffer, "node_BuildingCost_unlock", "node_maxStar", "node_BuildingUpStar"})
+        page().visible(path, false);
     root().visible("node_unlock", false);
     page().fitted("node_info_bg.txt_name", tech.techName);
     showAbout("");
@@ -282,8 +285,9 @@ void TechUpgradeModule::showSkill(const ConfSkill& skill)
     for (int line = 1; line <= kLines; ++line) page().visible(engine::format("%s.node_%d.btn_info", kProperties, line), false);
 }
 
-static const auto binding = engine::ScriptClass<TechUpgradeModule>("varnmanual", "varn.TechUpgradeModule")
-                                .base<BaseTabsUIModule>()
-                                .fn<&TechUpgradeModule::getIconImage>("getIconImage");
+static const auto binding =
+    engine::ScriptClass<TechUpgradeModule>("varnmanual", "varn.TechUpgradeModule")
+        .base<BaseTabsUIModule>()
+        .fn<&TechUpgradeModule::getIconImage>("getIconImage");
 
 } // namespace varn
