@@ -1,8 +1,9 @@
 -- What may lie in the bag. "label" is its tab there, "overlap" the size of a stack; function 1 gives what
--- ConfGiftResource says.
+-- ConfGiftResource says. Supplies other than gold sell for gold.
 local function supplies(sn, name, icon, grade, level)
     return { sn = sn, name = name, itemDesc = "Open it to fill your stores.", iconId = icon, label = 1, type = 1, grade = grade,
-             sequenceNumber = sn, overlap = 99, isoverlapUse = true, func = 1, needHumanLevel = level }
+             sequenceNumber = sn, overlap = 99, isoverlapUse = true, func = 1, needHumanLevel = level,
+             sell = icon ~= "icon_res_gold", resourceType = 3, amount = 400 * grade }
 end
 
 -- Function 2: used on a building, it does what the row of ConfBuff with its own number says.
@@ -21,7 +22,7 @@ return {
     buff(20003, "Pioneer company", "The builders are done 2 hours sooner.", "icon_item_speed_3", 3),
     buff(20011, "Flash of genius", "A research is done 15 minutes sooner.", "icon_item_research", 2),
     buff(20021, "Bonus pay", "A mine or plant brings in twice as much for 1 hour.", "icon_item_boost", 2),
-    { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 2, type = 2,
+    { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 4, type = 1,
       grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },
     { sn = 40001, name = "Blueprint", itemDesc = "The research agency makes stars for your units of it.", iconId = "icon_item_blueprint",
       label = 2, type = 2, grade = 2, sequenceNumber = 40001, overlap = 999, needHumanLevel = 1 },

@@ -4,6 +4,8 @@
 #include "game/city/building/BuildingUnit.h"
 #include "game/config/ConfBuildingItemUse.h"
 #include "game/config/ConfInvadeMatchItem.h"
+#include "game/config/ConfItem.h"
+#include "game/core/node/DisplayUtil.h"
 #include "game/model/ItemModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/ItemCSHelper.h"
@@ -56,6 +58,22 @@ engine::ScriptValue usableForScripts(std::optional<int32_t> buildingType, std::o
 std::string ItemUtil::getResIcon(int32_t currency) { return currencyIcon(currency, IconUse::Item); }
 std::string ItemUtil::getItemIcon(int32_t sn) { return itemIcon(sn); }
 
+std::string ItemUtil::pictureOf(const ConfItem& item) { return item.iconId + (DisplayUtil::IsImageExist(item.iconId + ".jpg") ? ".jpg" : ".png"); }
+
+int32_t ItemUtil::currencyOf(int32_t resourceKind)
+{
+    constexpr int32_t kSeaGold = 119, kSeaOil = 120;
+    if (resourceKind == kSeaGold) return CurrencyType::SeaGold;
+    if (resourceKind == kSeaOil) return CurrencyType::SeaOil;
+    return resourceKind;
+}
+
+std::pair<int32_t, int32_t> ItemUtil::placeInList(const msg::DItem& stack)
+{
+    const auto* row = rowOf<ConfItem>(stack.sn());
+    return {row ? row->sequenceNumber : 0, stack.num()};
+}
+
 bool ItemUtil::getCanUseItems(int32_t buildingType, int32_t countdowns, Items& out)
 {
     std::vector<int32_t> sns;
@@ -78,7 +96,10 @@ bool ItemUtil::getWorldSpeedUpItems(Items& out)
     return heldOf(sns, out);
 }
 
-void ItemUtil::useItem(int32_t sn) { ItemCSHelper::CSItemUse(sn, 1, 1, ""); }
+void ItemUtil::useItem(int32_t sn)
+{
+    if (const msg::DItem* stack = ItemModel::Instance()->getItemBySnId(sn)) ItemCSHelper::CSItemUse(stack->itemid(), 1, 1, "");
+}
 
 static const auto binding =
     engine::ScriptClass<ItemUtil>("varnmanual", "varn.ItemUtil")

@@ -46,12 +46,6 @@ void useItem(int64_t stack, int32_t sn, int64_t buildingId)
     else ResponderManager::dispatch(Event::SpeedUpItemUsed, sn);
 }
 
-std::pair<int32_t, int32_t> placeInList(const msg::DItem& stack)
-{
-    const auto* row = rowOf<ConfItem>(stack.sn());
-    return {row ? row->sequenceNumber : 0, stack.num()};
-}
-
 } // namespace
 
 bool BuildingSpeedItem::init()
@@ -71,7 +65,7 @@ void BuildingSpeedItem::setData(const int64_t& id)
     const msg::DItem* stack = ItemModel::Instance()->getItem(id);
     const auto* item = stack ? rowOf<ConfItem>(stack->sn()) : nullptr;
     if (!item) return;
-    root().image("node_IconItem.icon_item", item->iconId + (DisplayUtil::IsImageExist(item->iconId + ".jpg") ? ".jpg" : ".png"));
+    root().image("node_IconItem.icon_item", ItemUtil::pictureOf(*item));
     root().plain("node_IconItem.txt_count", std::to_string(stack->num()));
     root().plain("txt_name", item->name);
     root().plain("txt_desc", item->itemDesc);
@@ -126,7 +120,7 @@ void BuildingSpeedModule::updateView()
     if (!unit || stacks.empty()) return scheduleOnce([this](float) { remove(); }, 0, "nothingToUse");
     m_buildingId = unit->getUUID();
 
-    std::ranges::stable_sort(stacks, {}, placeInList);
+    std::ranges::stable_sort(stacks, {}, ItemUtil::placeInList);
     std::vector<int64_t> ids;
     for (const msg::DItem& stack : stacks) ids.push_back(stack.itemid());
     if (m_list) m_list->setDatas(ids);

@@ -1,0 +1,54 @@
+// The rows of the four rankings, and what the player's own line shares with them.
+#pragma once
+
+#include "game/model/RankModel.h"
+#include "game/ui/list/DataGridSuper.h"
+
+namespace varn {
+
+// The flag of "en_US" or of "US".
+void showCountry(const PanelPart& line, const std::string& locale);
+void showPlayerTitle(const PanelPart& line, int32_t titleSn);
+
+template <class Row, class Record>
+class RankRowOf : public IGridItem<DataGridSuper<Row, Record>, Record> {
+public:
+    using List = DataGridSuper<Row, Record>;
+    explicit RankRowOf(List* list) : IGridItem<List, Record>(list)
+    {
+        this->m_fWidth = 920;
+        this->m_fHeight = 75;
+    }
+};
+
+// By medals.
+class RankItem : public RankRowOf<RankItem, RankData> {
+public:
+    using RankRowOf::RankRowOf;
+    bool init() override;
+    void setData(const RankData& data) override;
+};
+
+class RankLevelItem : public RankRowOf<RankLevelItem, RankData> {
+public:
+    using RankRowOf::RankRowOf;
+    bool init() override;
+    void setData(const RankData& data) override;
+};
+
+class RankLeagueItem : public RankRowOf<RankLeagueItem, std::shared_ptr<msg::DLeague>> {
+public:
+    using RankRowOf::RankRowOf;
+    bool init() override { return loadLayout("csd/panel/rank_item_guild.csb"); }
+    void setData(const std::shared_ptr<msg::DLeague>& league) override;
+};
+
+// By charm.
+class RankWorshipItem : public RankRowOf<RankWorshipItem, std::shared_ptr<msg::DRankLeagueMember>> {
+public:
+    using RankRowOf::RankRowOf;
+    bool init() override { return loadLayout("csd/panel/rank_item_worship.csb"); }
+    void setData(const std::shared_ptr<msg::DRankLeagueMember>& member) override;
+};
+
+} // namespace varn

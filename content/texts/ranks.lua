@@ -1,0 +1,23 @@
+-- Rankings and achievements.
+return {
+    rank_title = "Rankings",
+    MVP_level = "Level",
+    league = "League",
+    MVP = "Honour",
+    rank_charm = "Charm",
+    rank_nothing = "Nobody is ranked here yet.",
+    rank_last_battle = "Last battle",
+    rank_view_base = "Visit",
+    rank_leads_for = "In the lead for",
+    rank_name_copied = "The name is copied.",
+    copy_name = "Copy name",
+    my_rank_info = "Your place",
+    my_rank_not_info = "Not ranked",
+    my_rank_rule = "Rules",
+    my_rank_help = "The best hundred are listed: by level and experience, by medals, and by the charm that stars and defended bases bring. An arrow shows how far a commander has moved today.",
+    achievement_title = "Awards",
+    achievement_nothing = "There is nothing to be won yet.",
+    achievement_pending = "Under way",
+    achievement_finished = "Completed",
+    achievement_claim = "Claim",
+}

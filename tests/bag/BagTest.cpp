@@ -1,0 +1,139 @@
+// The bag, the rankings and the achievements, by touches against the local server.
+#include "game/model/ItemModel.h"
+#include "game/net/requests/AchievementCSHelper.h"
+#include "game/net/requests/ItemCSHelper.h"
+#include "server/Reply.h"
+#include "tests/support/CityTest.h"
+
+#include <chat_items.pb.h>
+
+namespace {
+
+using namespace varn;
+
+constexpr int32_t kGoldCrate = 10001, kOilBarrel = 10002;
+
+test::Base stocked()
+{
+    test::Base base;
+    base.human = "level: 9 diamond: 100 gold: 0 oil: 0 medals: 300";
+    base.add(1, 5, 26, 17);
+    base.more = "items { itemId: 901 sn: 10001 num: 99 } items { itemId: 902 sn: 10002 num: 2 } items { itemId: 903 sn: 30001 num: 1 }";
+    return base;
+}
+
+class BagTest : public test::CityTest {
+protected:
+    BagTest() : CityTest(stocked()) {}
+    static int32_t held(int32_t sn) { return ItemModel::Instance()->getItemNumBySnId(sn, false); }
+    void tapIn(ModuleType panel, const std::string& what) { tap(find(what, module(panel))); }
+};
+
+TEST_F(BagTest, SellsAndOpensUntilTheStoresAreFull)
+{
+    tap("btn_bag");
+    tap("Barrel of oil");
+    ASSERT_TRUE(sees("Sells for"));
+    picture("bag");
+    tap("Sell");
+    sync();
+    EXPECT_EQ(held(kOilBarrel), 1);
+    EXPECT_EQ(human().gold(), 400);
+
+    tapNear("Use", "Crate of gold");
+    ASSERT_TRUE(sees("1/99"));
+    tapIn(ModuleId::BagUse, "btn_reduce");
+    tapIn(ModuleId::BagUse, "btn_plus");
+    ASSERT_TRUE(sees("2/99"));
+    tapIn(ModuleId::BagUse, "slider");
+    picture("bag_use");
+    tapIn(ModuleId::BagUse, "btn_use");
+    ASSERT_TRUE(sees("Not enough room"));
+    tap("OK");
+    sync();
+    const int32_t left = held(kGoldCrate);
+    EXPECT_NEAR(left, 50, 1);
+    EXPECT_EQ(human().gold(), model().getResMax(CurrencyType::Gold));
+    EXPECT_FALSE(module(ModuleId::BagUse));
+
+    tapNear("Use", "Crate of gold");
+    tapIn(ModuleId::BagUse, "btn_use");
+    ASSERT_TRUE(sees("Your stores are full."));
+    tapIn(ModuleId::BagUse, "btn_close");
+    tap("Materials");
+    ASSERT_TRUE(sees("You carry nothing of this kind."));
+    tap("Other");
+    tap("Use");
+    EXPECT_TRUE(module(ModuleId::ChangeRoleName));
+
+    // Nor does the server give in to a game that does not ask first.
+    ItemCSHelper::CSItemUse(901, 1, 0, "");
+    ItemCSHelper::CSItemBagSell(901, 1);
+    ItemCSHelper::CSItemBagSell(902, 2);
+    ItemCSHelper::CSItemBagSell(902, -1);
+    sync();
+    logInAgain();
+    EXPECT_EQ(held(kGoldCrate), left);
+    EXPECT_EQ(held(kOilBarrel), 1);
+}
+
+TEST_F(BagTest, EachStageOfAnAchievementPaysOnce)
+{
+    constexpr int32_t kSeatOfPower = 1, kTrader = 8;
+    tap("btn_achieve");
+    for (int stage = 1; stage <= 2; ++stage) {
+        tapNear("Claim", "Seat of power");
+        sync();
+    }
+    ASSERT_TRUE(sees("5 / 10"));
+    EXPECT_EQ(human().diamond(), 160);
+    picture("awards");
+    for (const int32_t sn : {kSeatOfPower, kTrader, 999}) AchievementCSHelper::CSReceiveAchievement(sn);
+    ItemCSHelper::CSItemBagSell(902, 1);
+    sync();
+    logInAgain();
+    EXPECT_EQ(human().diamond(), 160);
+    for (const int32_t sn : {kSeatOfPower, kTrader, kTrader}) AchievementCSHelper::CSReceiveAchievement(sn);
+    sync();
+    EXPECT_EQ(human().diamond(), 170);
+}
+
+TEST_F(BagTest, RankingsShowTheNeighboursAndHerOwnPlace)
+{
+    tap("btn_rank");
+    ASSERT_TRUE(sees("Your place"));
+    tapIn(ModuleId::Rank, "Honour");
+    sync();
+    EXPECT_GT(human().medalrank(), 10);
+    server.world().players.find(human().id())->mutable_human()->set_medals(2'000'000'000);
+    tapIn(ModuleId::Rank, "League");
+    ASSERT_TRUE(sees("Nobody is ranked here yet."));
+    tapIn(ModuleId::Rank, "Honour");
+    ASSERT_TRUE(sees("2000000000"));
+    EXPECT_EQ(human().medalrank(), 1);
+    tapIn(ModuleId::Rank, "2000000000");
+    ASSERT_TRUE(sees("Copy name"));
+    picture("rank_honour");
+    tap("Copy name");
+    ASSERT_TRUE(sees("The name is copied."));
+    tap(Eyes::findNear("icon_rank_arrow", "2000000000"));
+    ASSERT_TRUE(sees("1d"));
+    tap("Rules");
+    ASSERT_TRUE(sees("The best hundred*"));
+    picture("rank_rules");
+    tapAt({568, 320});
+    tapIn(ModuleId::Rank, "Charm");
+    sync();
+    picture("rank_charm");
+    tapIn(ModuleId::Rank, "Level");
+    sync();
+    picture("rank_level");
+
+    // The answer finds no panel.
+    tapIn(ModuleId::Rank, "Honour");
+    tapIn(ModuleId::Rank, "btn_close");
+    sync();
+    EXPECT_FALSE(module(ModuleId::Rank));
+}
+
+} // namespace
