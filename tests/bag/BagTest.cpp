@@ -56,7 +56,7 @@ TEST_F(BagTest, SellsAndOpensUntilTheStoresAreFull)
     EXPECT_EQ(human().gold(), model().getResMax(CurrencyType::Gold));
     EXPECT_FALSE(module(ModuleId::BagUse));
 
-    tapNear("Use", "Crate of gold");
+    tapNear("Use", std::to_string(left));
     tapIn(ModuleId::BagUse, "btn_use");
     ASSERT_TRUE(sees("Your stores are full."));
     tapIn(ModuleId::BagUse, "btn_close");

@@ -88,7 +88,7 @@ void RankInfoTipModule::onBtnInfo()
 
 void RankInfoTipModule::onBtnCheck()
 {
-    WorldModel::Instance()->setOpenFightReport(false);
+    WorldModel::Instance()->setBattleBackToWorld(false);
     FightCSHelper::CSGetLastBattleReportView(m_playerId);
     remove();
 }
