@@ -40,7 +40,10 @@ int64_t measure(World& world, const saved::Player& player, Feat feat)
     switch (feat) {
     case Feat::Headquarters: return levelOf(world, player, Headquarters);
     case Feat::Level: return player.human().level();
-    case Feat::Buildings: return sumOverBuildings([](const saved::Building& each) { return each.common().type() != Wall && each.common().type() != SceneObject; });
+    case Feat::Buildings:
+        return sumOverBuildings([](const saved::Building& each) {
+            return each.common().type() != Wall && each.common().type() != SceneObject;
+        });
     case Feat::Walls: return sumOverBuildings([](const saved::Building& each) { return each.common().type() == Wall; });
     case Feat::Troops: return sumOverBuildings([](const saved::Building& each) { return each.actors_size(); });
     case Feat::MissionStars: return std::accumulate(stars.begin(), stars.end(), int64_t{0});

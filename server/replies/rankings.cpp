@@ -21,7 +21,8 @@ using Ranked = std::vector<saved::Player*>;
 int charmOf(const saved::Player& player)
 {
     const auto& stars = player.forces().stars();
-    return 10 * player.human().threestaramount() + 5 * player.human().defencewinamount() + 3 * std::accumulate(stars.begin(), stars.end(), 0);
+    return 10 * player.human().threestaramount() + 5 * player.human().defencewinamount() +
+           3 * std::accumulate(stars.begin(), stars.end(), 0);
 }
 
 // Of two equals the older player comes first.
@@ -87,7 +88,8 @@ void sendPlayers(Client& client, RankType type, const Ranked& players)
     for (size_t index = 0; index < std::min(players.size(), kListed); ++index) {
         const msg::DHuman& human = players[index]->human();
         const auto before = std::ranges::find(standing.order(), human.id());
-        const int risen = before == standing.order().end() ? 0 : static_cast<int>(before - standing.order().begin()) - static_cast<int>(index);
+        const int risen =
+            before == standing.order().end() ? 0 : static_cast<int>(before - standing.order().begin()) - static_cast<int>(index);
         msg::DRankPlayer& line = *list.add_players();
         name(line, *players[index]);
         line.set_level(human.level());

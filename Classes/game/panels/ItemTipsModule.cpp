@@ -5,7 +5,11 @@
 
 namespace varn {
 
-PANEL(ItemTipsModule, "csd/common/IconItemTips.csb") { root.click("panel_close_self", [this] { setVisible(false); }); }
+PANEL(ItemTipsModule, "csd/common/IconItemTips.csb")
+{
+    root.click("panel_close_self", [this] { setVisible(false); });
+    DisplayUtil::setWidgetTouchEnable(root.node(), "node_content.node_IconItem.btn_tips", false);
+}
 
 void ItemTipsModule::setData(const ItemStruct& entry)
 {

@@ -58,7 +58,10 @@ engine::ScriptValue usableForScripts(std::optional<int32_t> buildingType, std::o
 std::string ItemUtil::getResIcon(int32_t currency) { return currencyIcon(currency, IconUse::Item); }
 std::string ItemUtil::getItemIcon(int32_t sn) { return itemIcon(sn); }
 
-std::string ItemUtil::pictureOf(const ConfItem& item) { return item.iconId + (DisplayUtil::IsImageExist(item.iconId + ".jpg") ? ".jpg" : ".png"); }
+std::string ItemUtil::pictureOf(const ConfItem& item)
+{
+    return item.iconId + (DisplayUtil::IsImageExist(item.iconId + ".jpg") ? ".jpg" : ".png");
+}
 
 int32_t ItemUtil::currencyOf(int32_t resourceKind)
 {

@@ -58,7 +58,8 @@ bool BagItem::init()
     root().tap("node_item.node_2.btn_use", &BagItem::onUse);
     root().tap("node_item.node_2.btn_sell", &BagItem::onSell);
     root().tap("btn_select", &BagItem::onBtn);
-    for (const char* path : {"node_IconItem.size", "node_IconItem.btn_tips"}) DisplayUtil::setSwallowTouches(m_pCSBNode, path, false);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
+    DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // a tap there picks the row
     root().visible("node_buy", false);
     root().visible("node_item", true);
     return true;
@@ -91,7 +92,8 @@ void BagItem::onUse()
     const int32_t held = bag().getItem(m_data)->num();
     if (item->sn == kRenameCard) {
         modules.showModule(ModuleId::ChangeRoleName);
-    } else if (item->func != kNeverInBatches && item->isoverlapUse && held > ConstantsModel::Instance()->getConstantInt("BATCH_USE_ITEM_VALUE", 1)) {
+    } else if (item->func != kNeverInBatches && item->isoverlapUse &&
+               held > ConstantsModel::Instance()->getConstantInt("BATCH_USE_ITEM_VALUE", 1)) {
         if (auto* dialog = dynamic_cast<BagUseModule*>(modules.showModule(ModuleId::BagUse))) dialog->updateView(item->sn, m_data, held);
     } else {
         useFromBag(m_data, item->sn, 1);
@@ -111,6 +113,7 @@ PANEL(BagModule, "csd/panel/building_bag.csb")
     if (bg.optional("node_content.txt_title")) bg.text("node_content.txt_title", "bag_title");
     for (int tab = m_nFirstTab; tab <= m_nLastTab; ++tab) tabButton(tab).text("txt", kTabTexts[tab - 1]);
     m_list = makeRecycleGrid<DataGridSuper<BagItem, int64_t>>(content.find<engine::ScrollView>("scroll_bag"), {545, 200}, 2);
+    DisplayUtil::setWidgetTouchEnable(content.node(), "node_item.node_IconItem.btn_tips", false);
     showItemInfo(false);
     listen(Event::BagItemPicked, &BagModule::onPicked);
     listen(Event::BagChanged, &BagModule::updateView);
