@@ -82,7 +82,7 @@ TEST_F(ResearchTest, BothLinesWorkAndDiamondsNeedNone)
     logInAgain();
     EXPECT_EQ(std::ranges::count(model().getResearchData()->techIds, 20102), 1);
     ModuleManager::Instance()->showTechUpgradeModule(1102);
-    EXPECT_TRUE(sees("Needs"));
+    EXPECT_TRUE(sees("Locked"));
     picture("locked");
     BuildingCSHelper::CSCompleteUpgradeTech(1102, 0);
     EXPECT_TRUE(sees("A building's level is too low for this."));
