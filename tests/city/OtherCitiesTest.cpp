@@ -4,6 +4,8 @@
 #include "game/city/scene/ResCity.h"
 #include "game/city/scene/ScoutCity.h"
 #include "game/city/unit/ActorUnit.h"
+#include "game/net/requests/CommonCSHelper.h"
+#include "server/Neighbours.h"
 #include "tests/support/CityTest.h"
 
 #include <world.pb.h>
@@ -99,4 +101,20 @@ TEST_F(OtherCitiesTest, AResourceCityIsRearrangedClearOfItsLandingAreas)
     EXPECT_EQ(markersOf(other), 1u);
     EXPECT_EQ(last<msg::CSMoveContestedBuilding>().ShortDebugString(), "fortressId: 31 buildingId: 1 x: 32 y: 32");
     EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
+}
+
+TEST_F(OtherCitiesTest, ANeighbourIsVisitedAndLeft)
+{
+    const server::saved::Player& neighbour = *server::neighbours(server.world()).back();
+    CommonCSHelper::CSViewPlayer(neighbour.human().id());
+    ASSERT_TRUE(sees(neighbour.human().name()));
+    ScoutCity& other = *ModuleManager::Instance()->get<ScoutCityModule>(ModuleId::ScoutedCity)->getCity();
+    EXPECT_TRUE(other.getBuildingByType(BuildingType::Headquarters));
+    picture("city-visited");
+    tap("Home");
+    ASSERT_TRUE(sees("Build"));
+    EXPECT_FALSE(module(ModuleId::ScoutedCity) || module(ModuleId::VisitUi));
+
+    CommonCSHelper::CSViewPlayer(-5);
+    EXPECT_TRUE(sees("There is no such player."));
 }

@@ -18,6 +18,7 @@ EVENT(RankTimeTipAsked, 200000, RankData*, engine::Vec2)
 EVENT(LineTapped, 200001, PickedLine*, engine::Vec2) // a ranking row or a chat line
 // What a panel that has just been shown is to show: the player's own card, the gift with that index, a building's power-ups.
 EVENT(OwnCardAsked, 200100)
+EVENT(ViewedCardAsked, 200121) // or that of whose city is being looked at
 EVENT(ChargeGiftAsked, 200101, int32_t)
 EVENT(DefencePowerUpAsked, 200102, int32_t, DefenceData*) // its row, its record or null
 EVENT(AccountSwitchAsked, 980103)
