@@ -53,7 +53,7 @@ public:
         input.set_summoningunitprefix("new");
         input.mutable_attacker()->set_command(dice.between(0, 150));
         for (const auto& [sn, skill] : ConfSkill::m_rows)
-            if (skill.level == 2) input.add_skills(sn);
+            if (skill.level == 2 && skill.nextLevelSn != 0) input.add_skills(sn);
         if (input.battletype() == Boss) addBoss();
         addBase();
         for (int troops = dice.between(1, 8); troops > 0; --troops) input.battletype() == NpcAttack ? addWave() : addTroop();

@@ -23,6 +23,7 @@
 // uses it; mostly it keeps none, and names the path again.
 #pragma once
 
+#include "game/core/event/EventListeners.h"
 #include "game/ui/BaseUIModule.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/PanelPart.h"
@@ -68,11 +69,7 @@ protected:
     template <class... Args, class Handler>
     void listen(const EventId<Args...>& event, Handler handler)
     {
-        addListener(event, [=]([[maybe_unused]] const EventArgs& args) {
-            if constexpr (std::is_invocable_v<Handler>) handler();
-            else if constexpr (sizeof...(Args) == 1) handler(args.get(event));
-            else std::apply(handler, args.get(event));
-        });
+        addListener(event, listenerFor(event, handler));
     }
     template <class... Args, class M, class... Taken>
     void listen(const EventId<Args...>& event, void (M::*handler)(Taken...))

@@ -49,7 +49,7 @@ PANEL(VisitUIModule,
     });
     root.text("btn_info.Text_9", "check_information");
     root.text("btn_home.txt_1", "back_home");
-    listen(Event::ResourceFortressLeft);
+    listen(Event::VisitViewUpdated);
 }
 
 void VisitUIModule::show()
@@ -75,7 +75,7 @@ void VisitUIModule::updateView()
     names.visible("icon_honor.txt_num", isPlayer);
     if (inLeague) names.plain("txt_guildname", owner.unionname());
     root().visible("btn_info", isPlayer);
-    ResponderManager::dispatch(Event::ResourceFortressLeft);
+    ResponderManager::dispatch(Event::VisitViewUpdated);
 }
 
 void VisitUIModule::onBackClick()

@@ -12,16 +12,23 @@
 
 namespace varn {
 
+// Calls the handler with the event's arguments, or with none when it takes none.
+template <class... Args, class Handler>
+std::function<void(const EventArgs&)> listenerFor(const EventId<Args...>& event, Handler handler)
+{
+    return [=]([[maybe_unused]] const EventArgs& args) {
+        if constexpr (std::is_invocable_v<Handler>) handler();
+        else if constexpr (sizeof...(Args) == 1) handler(args.get(event));
+        else std::apply(handler, args.get(event));
+    };
+}
+
 class EventListeners : public IResponder {
 public:
     template <class... Args, class Handler>
     void listen(const EventId<Args...>& event, Handler handler)
     {
-        m_handlers[event] = [=]([[maybe_unused]] const EventArgs& args) {
-            if constexpr (std::is_invocable_v<Handler>) handler();
-            else if constexpr (sizeof...(Args) == 1) handler(args.get(event));
-            else std::apply(handler, args.get(event));
-        };
+        m_handlers[event] = listenerFor(event, handler);
     }
     template <class... Args, class Owner, class Class, class... Taken>
     void listen(const EventId<Args...>& event, Owner* owner, void (Class::*handler)(Taken...))
