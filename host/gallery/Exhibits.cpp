@@ -250,7 +250,15 @@ bool isKept(const engine::Node& node)
 
 } // namespace
 
-Exhibits::Exhibits(std::initializer_list<Exhibit> more) { registered().insert(registered().end(), more); }
+Exhibits::Exhibits(std::initializer_list<Exhibit> more)
+{
+    for (const Exhibit& exhibit : more) registered().emplace_back(exhibit).needsBase = true;
+}
+
+bool needsServer(ModuleType type)
+{
+    return modules().getModuleTypeBelong(type) == ModuleBelongType::View || type == ModuleId::BattleResult || type == ModuleId::VisitUi;
+}
 
 server::Options grownBase()
 {
@@ -344,10 +352,7 @@ std::vector<Exhibit> exhibits()
     all.insert(all.end(), registered().begin(), registered().end());
     for (const ModuleEntry& entry : ModuleFactory::entries()) {
         const bool filled = std::any_of(all.begin(), all.end(), [&](const Exhibit& exhibit) { return exhibit.type == entry.type; });
-        // Battles and other players' cities are nothing without what the server sends for them.
-        const bool needsServer =
-            modules().getModuleTypeBelong(entry.type) == ModuleBelongType::View || entry.type == ModuleId::BattleResult;
-        if (!filled && !needsServer && entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type))
+        if (!filled && !needsServer(entry.type) && entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type))
             all.push_back({entry.className, entry.type, [type = entry.type] { modules().showModule(type); }});
     }
     return all;

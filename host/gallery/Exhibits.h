@@ -19,7 +19,8 @@ struct Exhibit {
     std::string name;
     varn::ModuleType type; // of the module that it shows; kNoType for what is none
     std::function<void()> show;
-    float seconds = 0.2f; // until it looks as it is meant to
+    float seconds = 0.2f;   // until it looks as it is meant to
+    bool needsBase = false; // as all of the features do
 };
 
 // A feature's exhibits stand in a file of their own in this folder:
@@ -38,6 +39,8 @@ void setUp();
 // Selects the first building of that type in the base, as a tap would.
 void select(int32_t buildingType);
 std::vector<Exhibit> exhibits();
+// Battles and other players' cities, with what lies over them, are nothing without what the server sends for them.
+bool needsServer(varn::ModuleType type);
 // Takes away whatever exhibits have put on the screen.
 void clear();
 

@@ -38,6 +38,16 @@ public:
     static inline int events = 0;
 };
 
+// Asks for its overlay.
+class City : public Panel {
+public:
+    void show() override
+    {
+        Panel::show();
+        ModuleManager::Instance()->showModule(ModuleId::MainFace);
+    }
+};
+
 // Stays when it is removed, unseen.
 class Lasting : public BaseUIModule {
 public:
@@ -66,15 +76,15 @@ protected:
     void SetUp() override
     {
         ASSERT_NO_FATAL_FAILURE(UiTest::SetUp());
-        ModuleFactory::add("Panel", &makeModule<Panel>,
-                           {ModuleId::MainCity, ModuleId::MainFace, ModuleId::ScoutedCity, ModuleId::BattleReport, ModuleId::BuildingDetail,
-                            ModuleId::BuildingUnlock, ModuleId::PlayerInfo, ModuleId::Bag, ModuleId::MailView, ModuleId::Achievement,
-                            ModuleId::BattleResult, ModuleId::WorldUi});
+        ModuleFactory::add(
+            "Panel", &makeModule<Panel>,
+            {ModuleId::MainFace, ModuleId::ScoutedCity, ModuleId::BattleReport, ModuleId::BuildingDetail, ModuleId::BuildingUnlock,
+             ModuleId::PlayerInfo, ModuleId::Bag, ModuleId::MailView, ModuleId::Achievement, ModuleId::BattleResult, ModuleId::WorldUi});
+        ModuleFactory::add("City", &makeModule<City>, {ModuleId::MainCity});
         ModuleFactory::add("Lasting", &makeModule<Lasting>, {ModuleId::ChatDialog});
         ModuleFactory::add("World", &makeModule<World>, {ModuleId::World});
         manager->pushModuleType(ModuleId::Achievement, ModuleBelongType::Kept);
         ASSERT_EQ(script(R"(
-            require("modules").make[2] = nil
             manager:getSceneModule():removeFromParent()
             diary = ""
             local events = varn.ScriptEventManager:Instance()

@@ -16,6 +16,8 @@ using engine::Vec2;
 
 class RandomTest : public test::UiTest, public testing::WithParamInterface<unsigned> {
 protected:
+    using UiTest::UiTest;
+
     int pick(size_t count) { return static_cast<int>(random() % count); }
     Vec2 anywhere() { return {static_cast<float>(pick(1136)), static_cast<float>(pick(640))}; }
 
@@ -34,12 +36,14 @@ protected:
         for (const engine::Node* child : node->children()) collect(child, targets);
     }
 
-    // The exhibits, and the scenes, which are none.
+    // The exhibits, and the scenes, which are none. There is no base here, so the panels of a base come unfilled.
     std::vector<gallery::Exhibit> screens()
     {
         std::vector<gallery::Exhibit> all = gallery::exhibits();
+        for (gallery::Exhibit& exhibit : all)
+            if (exhibit.needsBase) exhibit.show = [this, type = exhibit.type] { manager->showModule(type); };
         for (const ModuleEntry& entry : ModuleFactory::entries())
-            if (entry.kind != ModuleKind::Logic && (ModuleFactory::has(entry.type) || entry.type == 2))
+            if (entry.kind != ModuleKind::Logic && ModuleFactory::has(entry.type))
                 all.push_back({entry.className, entry.type, [this, type = entry.type] { manager->showModule(type); }});
         return all;
     }
@@ -88,15 +92,30 @@ protected:
     std::vector<engine::WeakPtr<BaseUIModule>> opened;
 };
 
+class RandomBaseTest : public RandomTest {
+protected:
+    RandomBaseTest() : RandomTest(gallery::grownBase()) {}
+    void SetUp() override
+    {
+        GameTest::SetUp();
+        ASSERT_TRUE(gallery::settle(*this));
+        draw(false);
+        manager = ModuleManager::Instance();
+    }
+};
+
 } // namespace
 
 TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
 {
-    constexpr int kGestures = 1000, kEach = 4;
+    constexpr int kGestures = 1000, kMostGestures = 8000, kEach = 4;
     noteModules(engine::Director::instance().runningScene());
     std::vector<gallery::Exhibit> all = screens();
     std::map<ModuleType, int> met; // gestures while a module of the type was there
-    for (int made = 0; made < kGestures;) {
+    const auto isMetEnough = [&](const ModuleEntry& entry) {
+        return !ModuleFactory::has(entry.type) || gallery::needsServer(entry.type) || met[entry.type] >= 8;
+    };
+    for (int made = 0; made < kGestures || (made < kMostGestures && !std::ranges::all_of(ModuleFactory::entries(), isMetEnough));) {
         std::shuffle(all.begin(), all.end(), random);
         for (const gallery::Exhibit& screen : all) {
             // Every other time it comes on top of whatever the last ones left.
@@ -111,8 +130,7 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
         }
     }
     for (const ModuleEntry& entry : ModuleFactory::entries())
-        EXPECT_TRUE(!ModuleFactory::has(entry.type) || met[entry.type] >= 8)
-            << entry.className << " was met " << met[entry.type] << " times";
+        EXPECT_TRUE(isMetEnough(entry)) << entry.className << " was met " << met[entry.type] << " times";
 
     // All that is left goes with the panels, but for the message that belongs to no manager.
     manager->removeNormalModules();
@@ -130,6 +148,20 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
     EXPECT_FALSE(logged("script error"));
 }
 
+TEST_P(RandomBaseTest, TheFilledPanelsOfABaseBearSenselessTouches)
+{
+    constexpr int kEach = 8;
+    for (const gallery::Exhibit& exhibit : gallery::exhibits()) {
+        if (!exhibit.needsBase || exhibit.type == ModuleId::MainFace) continue;
+        gallery::clear();
+        exhibit.show();
+        step(static_cast<int>(exhibit.seconds * 10) + 1, 0.1);
+        for (int i = 0; i < kEach && manager->getModule(exhibit.type); ++i) gesture(manager->getModule(exhibit.type));
+    }
+    EXPECT_FALSE(logged("script error"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomTest, testing::Values(1u, 2u, 3u));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomBaseTest, testing::Values(1u, 2u));
 
 } // namespace varn

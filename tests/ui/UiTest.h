@@ -13,6 +13,7 @@ namespace test {
 
 class UiTest : public GameTest {
 protected:
+    using GameTest::GameTest;
     using Phase = engine::EventDispatcher::Phase;
 
     void SetUp() override
