@@ -43,4 +43,7 @@ private:
     std::map<std::string, std::map<int, int>> m_rows;
 };
 
+// A number that is known to be small: an sn, a level, hit points.
+inline int field(Tables& tables, const char* table, int sn, const char* name) { return static_cast<int>(tables.number(table, sn, name)); }
+
 } // namespace server

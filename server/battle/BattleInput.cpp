@@ -17,8 +17,6 @@ constexpr int kGroups = 3;
 constexpr int kLootPercent = 20;
 enum Subtype { OfBuilding = 1, OfDecoration = 2, OfObject = 3 };
 
-int field(Tables& tables, const char* table, int sn, const char* name) { return static_cast<int>(tables.number(table, sn, name)); }
-
 void describe(msg::DBattleHumanInfo& info, int64_t id, const std::string& name, int level)
 {
     info.set_id(id);

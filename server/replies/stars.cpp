@@ -23,8 +23,6 @@ saved::Research& changeResearch(Client& client)
     return *client.player()->MutableExtension(saved::research);
 }
 
-int field(Tables& tables, const char* table, int sn, const char* name) { return static_cast<int>(tables.number(table, sn, name)); }
-
 // 0 without one.
 int starRow(Tables& tables, int category, int stars)
 {

@@ -17,23 +17,16 @@ namespace {
 
 const MainCityModel& city() { return *MainCityModel::Instance(); }
 
-int32_t levelOf(int32_t buildingType)
-{
-    const BuildingData* building = city().getBuildingDataByType(buildingType);
-    const auto* row = building ? rowOf<ConfBuilding>(building->confid) : nullptr;
-    return row ? row->level : 0;
-}
-
 // What the player still lacks for a weapon; nothing when he may have it. That is asked by its first level, whose sn is its
 // picture's name and a 1.
 std::optional<std::string> lockOf(const ConfBuilding& weapon)
 {
     const auto* named = rowOf<ConfBuilding>(StringUtil::ParseInt(weapon.buildingCsdImage + "1"));
     const ConfBuilding& first = named ? *named : weapon;
-    const int32_t headquarters = levelOf(BuildingType::Headquarters);
+    const int32_t headquarters = city().levelOf(BuildingType::Headquarters);
     if (headquarters < std::max(first.townHallLevel, 1))
         return LangManager::Instance()->getFormatStr("building_upgrade_unlock_1", first.townHallLevel);
-    if (levelOf(BuildingType::Dock) < first.seaDockLevel)
+    if (city().levelOf(BuildingType::Dock) < first.seaDockLevel)
         return LangManager::Instance()->getFormatStr("building_upgrade_unlock_2", first.seaDockLevel);
     return std::nullopt;
 }

@@ -158,6 +158,8 @@ public:
     static constexpr int32_t kLimitedByDock = 2;
     int32_t getBuildingLimitType(int32_t type) const;
     BuildingData* getBelongData(int32_t type) const;
+    // Of the first building of that type; 0 without one.
+    int32_t levelOf(int32_t buildingType) const;
     int32_t getHeadquartersLevel() const;
     int32_t getBaseBuildingLv() const { return getHeadquartersLevel(); }
     int32_t getBuildingMaxNum(int32_t type) const;
@@ -333,7 +335,6 @@ private:
     void announceTroops(const EventOfIt& event, const engine::RefPtr<Record>& record);
     void moveToFixedPlace(BuildingData& record, bool tellServer) const;
     void showUpgraded(int32_t buildingType, int64_t id, bool now);
-    int32_t levelOf(int32_t buildingType) const;
     const ConfTech* heldTech(int32_t techType, int32_t maxLevelSn) const;
     std::span<ResearchWorker> workingLines() const;
     bool isBusy(const ConfTech& tech) const;

@@ -6,6 +6,7 @@
 #include "game/city/panels/army/ArmyInfoModule.h"
 #include "game/city/panels/army/ArmyProduceModules.h"
 #include "game/city/panels/army/ArmyRows.h"
+#include "game/city/panels/tech/TechRules.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfStarLevel.h"
@@ -82,7 +83,7 @@ void ArmyItem::lockByLevel(const ConfActor& unit)
 
 void ArmyItem::lockByActivation(const ConfActor& unit, const char* key)
 {
-    if (unit.unlockItemNum != 0 && !city().isSoldierActive(unit.category)) lock(LangManager::Instance()->getStr(key));
+    if (needsActivation(unit)) lock(LangManager::Instance()->getStr(key));
 }
 
 // A later reason takes the place of an earlier one.

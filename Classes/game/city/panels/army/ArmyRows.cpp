@@ -11,13 +11,6 @@ namespace varn {
 
 namespace {
 
-int32_t levelOf(int32_t buildingType)
-{
-    const BuildingData* building = MainCityModel::Instance()->getBuildingDataByType(buildingType);
-    const auto* row = building ? rowOf<ConfBuilding>(building->confid) : nullptr;
-    return row ? row->level : 0;
-}
-
 std::optional<int32_t> capIn(const ConfSeaLevelOrm* dock, int32_t category)
 {
     std::optional<int32_t> cap;
@@ -31,7 +24,7 @@ bool unlocks(const ConfSeaLevelOrm* dock, int32_t category) { return capIn(dock,
 
 const ConfSeaLevelOrm* playersDock()
 {
-    const int32_t level = levelOf(BuildingType::Dock);
+    const int32_t level = MainCityModel::Instance()->levelOf(BuildingType::Dock);
     return level > 0 ? rowOf<ConfSeaLevelOrm>(level) : nullptr;
 }
 
@@ -68,7 +61,8 @@ int32_t portraitIcon(const ConfActor& unit, int32_t ownIcon)
 {
     constexpr int32_t kRifleman = 1;
     if (unit.category != kRifleman) return ownIcon;
-    const auto looks = MainCityModel::Instance()->getUnlockActorByBarracksBuilding(kRifleman, levelOf(BuildingType::Barracks));
+    const auto looks =
+        MainCityModel::Instance()->getUnlockActorByBarracksBuilding(kRifleman, MainCityModel::Instance()->levelOf(BuildingType::Barracks));
     return looks.empty() ? ownIcon : looks.front()->icon;
 }
 

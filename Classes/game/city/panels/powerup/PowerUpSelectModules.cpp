@@ -78,11 +78,6 @@ void countPowerUpDown(engine::Node* text, int64_t leftTime, int64_t receivedAt)
     countDown(text, std::max<int64_t>(0, leftTime + receivedAt - Time::Instance()->getMilliseconds()), {.words = words});
 }
 
-void showSkillInfo(int32_t sn)
-{
-    if (auto* panel = dynamic_cast<SkillInfoModule*>(ModuleManager::Instance()->showModule(ModuleId::SkillInfo))) panel->setData(sn);
-}
-
 void PowerUpOptionsModule::bindOptions(const char* button, const std::function<void(int)>& handler)
 {
     for (int option = 1; option <= kMostOptions; ++option) {
@@ -111,7 +106,7 @@ PANEL(PowerUpSelectModule, "csd/panel/building_power_select_view.csb")
     if (engine::Node* place = content.node("node_power")) place->addChild(ElectricPowerNode::create());
     bindOptions("node_btn.btn_1", [this](int option) { onBtn(option); });
     bindOptions("btn_info", [this](int option) {
-        if (rowOf<ConfSkill>(variantOf(option))) showSkillInfo(variantOf(option));
+        if (rowOf<ConfSkill>(variantOf(option))) SkillInfoModule::open(variantOf(option));
     });
     listen(Event::SkillPowerChanged, [this](const PowerUpSkill& changed) {
         const auto* skill = rowOf<ConfSkill>(changed.sn);

@@ -13,7 +13,6 @@ class DefenceData;
 
 // As minutes and seconds; `leftTime` is what it was at `receivedAt` of the game's own clock.
 void countPowerUpDown(engine::Node* text, int64_t leftTime, int64_t receivedAt);
-void showSkillInfo(int32_t sn);
 
 // The options are numbered from 1, as the server numbers them. Two have a layout of their own.
 class PowerUpOptionsModule : public PanelModule {

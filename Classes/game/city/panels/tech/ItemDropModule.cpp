@@ -6,6 +6,7 @@
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfMissionNpc.h"
 #include "game/model/WorldModel.h"
+#include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
@@ -27,7 +28,7 @@ void showFortress(const PanelPart& row, const ConfFortress& fortress)
     const auto* cloud = rowOf<ConfCloud>(fortress.cloud);
     row.enabled("btn_1", known != nullptr);
     if (known) row.plain("txt_2", engine::format("%d/%d", known->count(), known->totalcount()));
-    else if (cloud && buildingLevel(BuildingType::Radar) < cloud->radarLevel)
+    else if (cloud && MainCityModel::Instance()->levelOf(BuildingType::Radar) < cloud->radarLevel)
         row.format("txt_2", "fortress_not_open_radar", cloud->radarLevel);
     else row.text("txt_2", "fortress_not_open");
 }

@@ -6,6 +6,7 @@
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTech.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 namespace varn {
@@ -23,6 +24,11 @@ PANEL(SkillInfoModule, "csd/panel/building_info.csb")
          std::initializer_list<int>{Event::SkillInfoSetting, Event::SkillInfoSet, Event::SkillInfoUpdating, Event::SkillInfoUpdated})
         listen(event);
     joinBus();
+}
+
+void SkillInfoModule::open(int32_t sn)
+{
+    if (auto* panel = dynamic_cast<SkillInfoModule*>(ModuleManager::Instance()->showModule(ModuleId::SkillInfo))) panel->setData(sn);
 }
 
 void SkillInfoModule::setData(int32_t sn)

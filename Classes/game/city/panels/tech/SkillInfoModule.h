@@ -11,6 +11,7 @@ class ConfSkill;
 class SkillInfoModule : public PanelModule {
     PANEL_CLASS
 public:
+    static void open(int32_t sn);
     // Any level of it.
     void setData(int32_t sn);
     engine::Sprite* getIconImage() const { return m_pIconImage; }

@@ -132,7 +132,7 @@ void TechItem::onBtnInfo()
     } else if (m_data.techType == TechType::Building && rowOf<ConfBuilding>(sn)) {
         if (auto* panel = dynamic_cast<BuildingDetailModule*>(modules.showModule(ModuleId::BuildingDetail))) panel->setData(sn, 0);
     } else if (m_data.techType == TechType::Skill && rowOf<ConfSkill>(sn)) {
-        if (auto* panel = dynamic_cast<SkillInfoModule*>(modules.showModule(ModuleId::SkillInfo))) panel->setData(sn);
+        SkillInfoModule::open(sn);
     }
 }
 
@@ -186,7 +186,7 @@ void TachnologyItem::showOffer()
     if (!m_pLevelConf) return;
     const ConfTechnology& level = *m_pLevelConf;
     const PanelPart cell = root().part("node_1");
-    const bool agencyTooLow = buildingLevel(BuildingType::Research) < m_data.laboratoryLevel;
+    const bool agencyTooLow = city().levelOf(BuildingType::Research) < m_data.laboratoryLevel;
     const bool playerTooLow = PlayerModel::Instance()->getHuman().level() < level.needHumanLevel;
     const bool locked = agencyTooLow || playerTooLow, highest = level.nextSn < 1;
     for (const char* path : {"img_res", "btn_1", "btn_2"}) cell.visible(path, !locked && !highest);

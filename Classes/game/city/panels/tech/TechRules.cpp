@@ -1,8 +1,8 @@
 #include "game/city/panels/tech/TechRules.h"
 
+#include "game/city/panels/BuildingRows.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
-#include "game/config/ConfBuildingType.h"
 #include "game/config/ConfResearch.h"
 #include "game/config/ConfTech.h"
 #include "game/model/ItemModel.h"
@@ -24,13 +24,6 @@ const ConfTech& nextLevelOf(const ConfTech& tech)
     return next ? *next : tech;
 }
 
-int32_t buildingLevel(int32_t buildingType)
-{
-    const BuildingData* building = city().getBuildingDataByType(buildingType);
-    const auto* row = building ? rowOf<ConfBuilding>(building->confid) : nullptr;
-    return row ? int32_t{row->level} : 0;
-}
-
 int32_t heldItems(int32_t itemSn) { return ItemModel::Instance()->getItemNumBySnId(itemSn, true); }
 bool needsActivation(const ConfActor& unit) { return unit.unlockItemNum != 0 && !city().isSoldierActive(unit.category); }
 
@@ -47,14 +40,11 @@ TechRequirement requirementOf(const ConfTech& tech)
     const LangManager& texts = *LangManager::Instance();
     const ConfTech& next = nextLevelOf(tech);
     if (&next == &tech) return {TechRequirement::Highest, texts.getStr("full_level")};
-    if (!city().checkBuildingLevel(next.barrackBuildingType, next.barrackLevel)) {
-        const auto* type = rowOf<ConfBuildingType>(next.barrackBuildingType);
-        return {TechRequirement::Locked, type ? texts.getFormatStr("building_locked_tip", next.barrackLevel, type->name) : ""};
-    }
+    if (const auto missing = missingBuilding(next.barrackBuildingType, next.barrackLevel)) return {TechRequirement::Locked, *missing};
     const std::vector<ResearchWorker>* lines = city().getResearchWorkers();
     if (lines && std::ranges::any_of(*lines, [&](const ResearchWorker& line) { return isBusy(line) && line.techId == tech.sn; }))
         return {TechRequirement::Researching};
-    const auto isBelow = [](int32_t type, int32_t level) { return buildingLevel(type) > 0 && buildingLevel(type) < level; };
+    const auto isBelow = [](int32_t type, int32_t level) { return city().levelOf(type) > 0 && city().levelOf(type) < level; };
     if (isBelow(BuildingType::Research, tech.laboratoryLevel))
         return {TechRequirement::Locked, texts.getFormatStr("tech_locked_tip", tech.laboratoryLevel)};
     if (isBelow(BuildingType::Dock, tech.seaDockLevel))

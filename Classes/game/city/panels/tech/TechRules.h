@@ -13,8 +13,6 @@ class ResearchWorker;
 
 // The row itself at the highest level.
 const ConfTech& nextLevelOf(const ConfTech& tech);
-// 0 without such a building.
-int32_t buildingLevel(int32_t buildingType);
 int32_t heldItems(int32_t itemSn);
 bool needsActivation(const ConfActor& unit);
 // The golden form of a unit, once that is activated; else the technology's own sn.

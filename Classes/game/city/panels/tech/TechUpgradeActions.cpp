@@ -108,7 +108,7 @@ void TechUpgradeModule::onBtnunlockSoldier()
     const auto* building = item ? rowOf<ConfBuildingType>(m_pTechConf->barrackBuildingType) : nullptr;
     if (!building) return;
     if (heldItems(unit->unlockItemId) < unit->unlockItemNum) return notify("soldier_unlock_not");
-    if (buildingLevel(m_pTechConf->barrackBuildingType) < m_pTechConf->barrackLevel)
+    if (MainCityModel::Instance()->levelOf(m_pTechConf->barrackBuildingType) < m_pTechConf->barrackLevel)
         return notify("soldier_unlock_not2", m_pTechConf->barrackLevel, building->name);
     askYesNo(texts().getStr("tip_title"), texts().getFormatStr("soldier_unlock_open", unit->unlockItemNum, item->name),
              [category = int32_t{unit->category}] { BuildingCSHelper::CSSoldierActive(category); });

@@ -229,7 +229,7 @@ void TechUpgradeModule::showActivation(const ConfActor& unit)
     block.image("node_item.node_IconItem.icon_item", itemIcon(unit.unlockItemId));
     block.visible("node_item.node_IconItem.txt_count", false);
     showStock(block, "node_item.txt_num", heldItems(unit.unlockItemId), unit.unlockItemNum);
-    const int32_t level = buildingLevel(tech.barrackBuildingType);
+    const int32_t level = city().levelOf(tech.barrackBuildingType);
     if (const auto* type = rowOf<ConfBuildingType>(tech.barrackBuildingType))
         block.plain("node_building.txt_needlevel", engine::format("%s  [%d/%d]", type->name, level, tech.barrackLevel));
     block.image("node_building.icon_info", tickOrCross(level >= tech.barrackLevel));
