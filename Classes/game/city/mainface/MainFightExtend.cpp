@@ -6,6 +6,7 @@
 #include "game/net/requests/FightCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
+#include "game/world/FightChecks.h"
 
 namespace varn {
 
@@ -74,7 +75,7 @@ void MainFightExtendItem::onBtn()
     if (m_data != Drill) {
         ModuleManager::Instance()->showModule(kCards[m_data - 1].opens);
     } else {
-        if (MainCityModel::Instance()->isMyArmyEmpty(BuildingType::Troops)) return notify("world_res_not_enough_army_tip");
+        if (!checkArmy()) return;
         WorldModel::Instance()->setLastBattleCityId(WorldModel::kNone);
         WorldModel::Instance()->setBattleBackToWorld(false);
         FightCSHelper::CSSelfBattle();

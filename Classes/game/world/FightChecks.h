@@ -1,0 +1,16 @@
+// What is made sure of before a fight is begun, on the map, in a scouted base and in the arenas.
+#pragma once
+
+#include "game/config/ModuleId.h"
+
+#include <functional>
+
+namespace varn {
+
+// False, and a notice tells the player, while he has no troops.
+bool checkArmy();
+// Goes on at once, or after a yes when the scripts say that the fight would use a super weapon up. Who asks something
+// himself next takes the second dialog for this.
+void checkSuperWeapon(std::function<void()> fight, const char* yesKey = "confirm", ModuleType dialog = ModuleId::AskDialog);
+
+} // namespace varn
