@@ -68,6 +68,7 @@ public:
     int64_t playerId = 0;                  // 0 until he has entered
     std::shared_ptr<RunningBattle> battle; // that he fights now
     int64_t lastBattle = 0;                // whose record he may still send
+    bool hasMap = false;                   // the game holds the places of the world map
     int64_t lastSent;
     int64_t lastTime = 0;
 };

@@ -4,6 +4,7 @@
 #include "server/battle/Battles.h"
 #include "server/battle/Missions.h"
 #include "server/battle/Units.h"
+#include "server/world/Places.h"
 
 #include <account.pb.h>
 #include <battle_report.pb.h>
@@ -59,9 +60,9 @@ void attack(Client& client, saved::Player& player, const msg::CSBattleInfo& requ
 // A place on the player's world map is held by a base of its level.
 void attackFortress(Client& client, saved::Player& player, const msg::CSAttackFortress& request)
 {
-    const auto place = std::ranges::find(player.fortresses(), request.id(), &msg::DFortress::id);
+    const Place* place = findPlace(client.world, player, request.id());
     msg::SCStartWorldBattleResult started;
-    started.set_success(place != player.fortresses().end());
+    started.set_success(place != nullptr);
     client.send(started);
     if (!started.success()) return;
 

@@ -1,60 +1,62 @@
-// The world map. Every player has his own: the clouds that he has opened and the places that lie under them.
+// Entering the world map, and opening its clouds.
 #include "server/City.h"
-
-#include <world.pb.h>
+#include "server/Exchange.h"
+#include "server/Purse.h"
+#include "server/world/Clouds.h"
 
 namespace server {
 
 namespace {
 
-constexpr const char* kClouds = "ConfCloud";
-constexpr const char* kPlaces = "ConfFortress";
-
-void openCloud(Tables& tables, saved::Player& player, int cloud)
-{
-    player.add_clouds(cloud);
-    for (const auto& [sn, row] : tables.rows(kPlaces)) {
-        if (tables.number(kPlaces, sn, "cloud") != cloud) continue;
-        msg::DFortress& fortress = *player.add_fortresses();
-        fortress.set_id(sn);
-        fortress.set_type(static_cast<int>(tables.number(kPlaces, sn, "type")));
-        fortress.set_npcid(static_cast<int>(tables.number(kPlaces, sn, "npc")));
-    }
-}
-
-void startWorld(World& world, saved::Player& player)
-{
-    for (const auto& [sn, row] : world.tables.rows(kClouds))
-        if (world.tables.flag(kClouds, sn, "open")) openCloud(world.tables, player, sn);
-}
+constexpr int kOpenCloud = 12; // among the functions that a player pays for
+constexpr int kRadar = 30;
 
 void enterWorld(Client& client, saved::Player& player, const msg::CSEnterWorld&)
 {
-    const msg::DHuman& human = player.human();
-    msg::SCBaseFortress base;
-    msg::DWorldPlayer& self = *base.mutable_player();
-    self.set_id(human.id());
-    self.set_name(human.name());
-    self.set_level(human.level());
-    self.set_icon(human.imageid());
-    self.set_leaguename(human.unionname());
-    client.send(base);
-
-    msg::SCOpenedClouds clouds;
-    *clouds.mutable_clouds() = player.clouds();
-    client.send(clouds);
-    msg::SCFortress places;
-    *places.mutable_fortress() = player.fortresses();
-    client.send(places);
-
-    const auto level = static_cast<int>(levelOf(client.world, player, Headquarters));
-    msg::SCConquerQueueInfo conquests;
-    conquests.set_count(0);
-    conquests.set_totalcount(static_cast<int>(client.world.tables.number("ConfWorldNPCLimit", level, "playerLimit")));
-    client.send(conquests);
+    client.hasMap = false;
+    tellMapOnce(client, player);
 }
 
-const Replies worldMap{&startWorld, &enterWorld};
+// The radar level of the first cloud that is still there: none that needs more may be opened before it.
+int levelInTurn(Tables& tables, const saved::Player& player)
+{
+    for (const auto& [cloud, row] : tables.rows(kClouds))
+        if (!hasOpened(player, cloud)) return field(tables, kClouds, cloud, "radarLevel");
+    return 0;
+}
+
+void explore(Client& client, saved::Player& player, int cloud, Paying paying)
+{
+    Tables& tables = client.world.tables;
+    tellMapOnce(client, player);
+    if (!tables.has(kClouds, cloud) || hasOpened(player, cloud)) return client.refuse("There is no cloud to clear.");
+    const int needed = field(tables, kClouds, cloud, "radarLevel");
+    if (levelOf(client.world, player, kRadar) < needed) return client.refuse("Your radar does not reach that far.");
+    if (needed > levelInTurn(tables, player)) return client.refuse("Explore the nearer regions first.");
+    const Price price{field(tables, kClouds, cloud, "resourceType"), tables.number(kClouds, cloud, "openCost")};
+    if (!Purse(client).pay(paying, {price}, kOpenCloud, {cloud})) return;
+
+    msg::SCOpenedClouds opened;
+    opened.add_clouds(cloud);
+    client.send(opened);
+    for (const Place* place : openCloud(client.world, player, cloud)) {
+        tellPlace(client, *place);
+        if (place->relation() == Lord) tellBase(client, player);
+    }
+}
+
+void exploreFromStock(Client& client, saved::Player& player, const msg::CSOpenedCloud& request)
+{
+    explore(client, player, request.cloudid(), Paying::FromStock);
+}
+
+void exploreWithDiamonds(Client& client, saved::Player& player, const Parameters& parameters)
+{
+    explore(client, player, static_cast<int>(parameters[0]), Paying::RestInDiamonds);
+}
+
+const Replies worldMap{&enterWorld, &exploreFromStock};
+const Exchange exploring{kOpenCloud, 1, &exploreWithDiamonds};
 
 } // namespace
 

@@ -65,13 +65,13 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
     EXPECT_EQ(world.getOpenedClouds(), (std::vector<int32_t>{1001000, 1002000}));
     for (const auto& [sn, place] : ConfFortress::m_rows) {
         const msg::DFortress* fortress = world.getFortressById(sn);
-        EXPECT_EQ(fortress ? fortress->type() : -1, place.cloud == 1003000 ? -1 : place.type) << place.name;
+        EXPECT_EQ(fortress ? fortress->type() : -1, place.cloud >= 1003000 ? -1 : place.type) << place.name;
     }
     EXPECT_TRUE(holds(R"(
         local world, me = varn.WorldModel:Instance(), varn.PlayerModel:Instance():getHuman()
         assert(world:isEnterWorld() and world:getMyFortress().player.id == me.id and world:getMyFortress().player.name == me.name)
         assert(world:getFortressById(1001001).type == 2 and world:getFortressById(1003001) == nil and world:getOilPointCount() == 1)
-        assert(world:getConquerTotalCount() == 2 and not world:isConquerFull() and not world:isFullFortress() and world:getLordCity() == nil)
+        assert(world:getConquerTotalCount() == 2 and world:getConquerCount() == 2 and world:getLordCity() == nil)
     )"));
 
     // The next login asks anew, and nothing is given twice.
@@ -83,7 +83,7 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
     await<msg::SCConquerQueueInfo>();
     EXPECT_EQ(bag.getItems().size(), stacks);
     EXPECT_EQ(mail.getByItemType(1, -1), std::vector{mail.getItem(welcome)});
-    EXPECT_EQ(world.getFortresses().size(), 3u);
+    EXPECT_EQ(world.getFortresses().size(), 16u);
 }
 
 TEST_F(SessionTest, AFoundedLeagueIsReadBack)

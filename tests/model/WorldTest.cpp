@@ -8,6 +8,7 @@
 #include "game/model/Types.h"
 #include "game/model/WorldBoxModel.h"
 #include "game/model/WorldModel.h"
+#include "game/model/WorldView.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
@@ -24,18 +25,19 @@
 using namespace varn;
 using test::EventLog;
 
-class WorldTest : public test::MessageTest {
+class WorldTest : public test::MessageTest, WorldView {
 protected:
     void SetUp() override
     {
         MessageTest::SetUp();
         Upcalls::showModule = [this](int module) { shown.push_back(module); };
         Upcalls::isModuleVisible = [this](int module) { return worldVisible && module == ModuleId::World; };
-        Upcalls::moveWorldTo = [this](int city, float, Upcalls::Callback callback) {
-            if (city != cityOnMap) return false;
-            arrived = std::move(callback);
-            return true;
-        };
+    }
+    bool moveTo(int32_t city, float, std::function<void()> callback) override
+    {
+        if (city != cityOnMap) return false;
+        arrived = std::move(callback);
+        return true;
     }
     static WorldModel& world() { return *WorldModel::Instance(); }
     static std::vector<int64_t> leads()

@@ -10,6 +10,8 @@
 #include "game/model/GuideModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/ScriptRecords.h"
+#include "game/model/WorldTypes.h"
+#include "game/model/WorldView.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
@@ -25,8 +27,6 @@ namespace varn {
 
 namespace {
 
-enum Relation : int32_t { LeadCity = 2, LordCity = 3 };
-enum FortressType : int32_t { OilPoint = 0, OfPlayer = 2 };
 constexpr int32_t kPlayerReport = 1;
 
 // What resources were missing for, as the server numbers it.
@@ -34,7 +34,6 @@ enum PaidFunc : int32_t { AttackFortress = 8, Revenge = 9, InvadeFortress = 17 }
 
 // How near the map goes before an attack.
 constexpr float kAttackScale = 1.5f;
-constexpr int32_t kOwnBase = 0;
 
 // What scripts hand back of the tables that they get.
 struct FortressTable {
@@ -44,8 +43,13 @@ struct ReportTable {
     int64_t date = 0;
 };
 
-bool isOilPoint(const msg::DFortress& fortress) { return fortress.has_type() && fortress.type() == OilPoint; }
+bool isOilPoint(const msg::DFortress& fortress) { return fortress.has_type() && fortress.type() == FortressType::Site; }
 bool isUnread(const msg::DBattleReport& report) { return report.type() == kPlayerReport && !report.read(); }
+
+bool moveMapTo(int32_t cityId, std::function<void()> arrived)
+{
+    return WorldView::shown() && WorldView::shown()->moveTo(cityId, kAttackScale, std::move(arrived));
+}
 
 template <class Fits>
 std::vector<msg::DBattleReport*> newestFirst(const RecordMap<int64_t, msg::DBattleReport>& reports, Fits fits)
@@ -116,21 +120,22 @@ bool WorldModel::saveFortress(const msg::DFortress& fortress)
     msg::DFortress& now = put(m_fortresses, fortress.id(), fortress);
 
     m_OilPointCount += isOilPoint(now) - isOilPoint(old);
-    if (held && now.type() == OilPoint) m_LastFortressCleared = old.type() == OfPlayer;
+    if (held && now.type() == FortressType::Site) m_LastFortressCleared = old.type() == FortressType::City;
 
     const int32_t was = old.relation();
-    const bool changed = held ? now.relation() != was : now.relation() == LeadCity || now.relation() == LordCity;
+    const bool changed =
+        held ? now.relation() != was : now.relation() == FortressRelation::Held || now.relation() == FortressRelation::Lord;
     // A lead city stands under its player's id, also after it has got another one. While the relation stays, so does
     // what the scripts have added or removed.
     const bool wasListed = old.has_player() && getLeadCityById(old.player().id()) == &now;
     const bool otherPlayer = now.has_player() != old.has_player() || now.player().id() != old.player().id();
-    if (wasListed && (otherPlayer || (changed && was == LeadCity))) removeLeadCity(old.player().id());
-    if (now.relation() == LeadCity && now.has_player() && (changed || otherPlayer)) m_leadCities[now.player().id()] = &now;
+    if (wasListed && (otherPlayer || (changed && was == FortressRelation::Held))) removeLeadCity(old.player().id());
+    if (now.relation() == FortressRelation::Held && now.has_player() && (changed || otherPlayer)) m_leadCities[now.player().id()] = &now;
 
     if (changed && m_lordCity == &now) m_lordCity = nullptr;
-    if (now.relation() == LordCity) m_lordCity = &now;
+    if (now.relation() == FortressRelation::Lord) m_lordCity = &now;
 
-    return changed || (otherPlayer && (wasListed || now.relation() == LeadCity));
+    return changed || (otherPlayer && (wasListed || now.relation() == FortressRelation::Held));
 }
 
 void WorldModel::addLeadCity(msg::DFortress* fortress)
@@ -153,8 +158,9 @@ msg::DFortress* WorldModel::getLeadCityById(int64_t playerId) const
 bool WorldModel::isFullFortress() const
 {
     const auto* limit = rowOf<ConfWorldNPCLimit>(MainCityModel::Instance()->getBaseBuildingLv());
-    const auto held =
-        std::count_if(m_fortresses.begin(), m_fortresses.end(), [](const auto& entry) { return entry.second->type() == OfPlayer; });
+    const auto held = std::count_if(m_fortresses.begin(), m_fortresses.end(), [](const auto& entry) {
+        return entry.second->type() == FortressType::City;
+    });
     return held >= (limit ? limit->playerLimit : 0);
 }
 
@@ -271,14 +277,14 @@ void WorldModel::saveCloudList(const NumberList<int32_t>& clouds)
 void WorldModel::doResExAttackFortress(int32_t cityId, bool isConquer)
 {
     const auto attack = [this, cityId, isConquer] { ResourceCSHelper::CSExchangeFunc(AttackFortress, {cityId, isConquer, m_AttackType}); };
-    if (Upcalls::isModuleVisible(ModuleId::World) && Upcalls::moveWorldTo(cityId, kAttackScale, attack)) setBattleBackToWorld(true);
+    if (Upcalls::isModuleVisible(ModuleId::World) && moveMapTo(cityId, attack)) setBattleBackToWorld(true);
     else attack();
 }
 
 void WorldModel::doResExRevenge()
 {
     const auto attack = [] { ResourceCSHelper::CSExchangeFunc(Revenge, {}); };
-    if (Upcalls::moveWorldTo(kOwnBase, kAttackScale, attack)) setBattleBackToWorld(true);
+    if (moveMapTo(kOwnBaseId, attack)) setBattleBackToWorld(true);
     else attack();
 }
 

@@ -76,9 +76,6 @@ struct Upcalls {
     // A step of the guide allows nothing but what it shows.
     static inline Upcall<bool()> guideLocksScreen;
 
-    // Moves the world map to a city and calls back when it is there. False, and no call, when the city is not on it.
-    static inline Upcall<bool(int city, float scale, Callback arrived)> moveWorldTo;
-
     // Head image of a unit in a skin.
     static inline Upcall<int(int actor, int skinLogicId)> iconOfActor;
 
