@@ -2,6 +2,7 @@
 
 #include "server/HttpServices.h"
 #include "server/Neighbours.h"
+#include "server/league/Leagues.h"
 
 #include <account.pb.h>
 #include <battle_report.pb.h>
@@ -76,6 +77,7 @@ struct Server::State {
 Server::Server(const Options& options) : m_state(std::make_unique<State>(options))
 {
     settleNeighbours(world());
+    foundNeighbourLeagues(world());
     for (const AtStart::Function furnish : AtStart::all()) furnish(world());
     for (State::Door& door : m_state->doors)
         door.listener = listenOn(hostOf(door.serverId), door.serverId == 1 ? options.port : 0, door.port);

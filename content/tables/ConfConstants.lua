@@ -1,6 +1,15 @@
 -- Single values, found by their number or by their field name. Switches are 1 or 0.
 return {
     { sn = 37, field = "NAME_LENGTH", value = "12" },
+    -- leagues: the most letters of what is typed, what a new league asks of its members, an advertisement's price in diamonds
+    { sn = 69, field = "LEAGUE_SEARCH_LENGTH", value = "20" },
+    { sn = 70, field = "LEAGUE_NAME_LENGTH", value = "20" },
+    { sn = 71, field = "LEAGUE_DESCRIPTION_LENGTH", value = "100" },
+    { sn = 73, field = "LEAGUE_NOTICE_LENGTH", value = "120" },
+    { sn = 135, field = "LEAGUE_ADVERTISEMENT_LENGTH", value = "60" },
+    { sn = 75, field = "LEAGUE_NEED_MEDAL", value = "0" },
+    { sn = 76, field = "LEAGUE_NEED_LEVEL", value = "1" },
+    { sn = 136, field = "LEAGUE_ADVERTISEMENT_PRICE", value = "100" },
     { sn = 123, field = "RESETS_LEFT", value = "Resets left:" },
     -- the VIP levels for the three ways to strengthen a skill
     { sn = 138, field = "SKILL_POWER_VIP_1", value = "0" },

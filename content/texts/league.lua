@@ -9,6 +9,14 @@ return {
     join = "Join",
     guild_all_mail = "Everyone in the league",
 
+    guild_job1 = "Leader",
+    guild_job2 = "Deputy",
+    guild_job3 = "Marshal",
+    guild_job4 = "Envoy",
+    guild_job5 = "Veteran",
+    guild_job6 = "Elite",
+    guild_job7 = "Member",
+
     guild_sign_title = "Calendar",
     guild_sign_days = "Days that you came",
     guild_sign_members = "Members here today",

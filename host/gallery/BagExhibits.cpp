@@ -72,6 +72,12 @@ void showLongNames()
     open<RankModule>(ModuleId::Rank).updateView(RankModule::Levels);
 }
 
+void showNobody()
+{
+    RankModel::Instance()->saveLeagueDatas(msg::SCLeagueRank());
+    open<RankModule>(ModuleId::Rank).updateView(RankModule::Leagues);
+}
+
 void showLeagues()
 {
     msg::SCLeagueRank list;
@@ -108,7 +114,7 @@ const Exhibits bag{
     {"bag_batch",       ModuleId::BagUse,      [] { open<BagUseModule>(ModuleId::BagUse).updateView(kGoldCrate, 0, kMost); }},
     {"item_tip",        ModuleId::Bag,         showTip},
     {"rank_levels",     ModuleId::Rank,        ranking(3), 0.5f},
-    {"rank_empty",      ModuleId::Rank,        ranking(2), 0.5f},
+    {"rank_empty",      ModuleId::Rank,        showNobody},
     {"rank_honour",     ModuleId::Rank,        ranking(1), 0.5f},
     {"rank_charm",      ModuleId::Rank,        ranking(4), 0.5f},
     {"rank_long_names", ModuleId::Rank,        showLongNames},

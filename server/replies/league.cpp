@@ -1,5 +1,6 @@
 // Leagues: founding one, the player's own, and the list of all.
 #include "server/Purse.h"
+#include "server/league/Leagues.h"
 
 #include <account.pb.h>
 #include <league.pb.h>
@@ -10,7 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr int kHead = 1, kMostMembers = 30;
 constexpr size_t kLongestName = 24, kLongestDescription = 400;
 
 // Why the league cannot be founded; empty when it can.
@@ -34,56 +34,24 @@ void create(Client& client, saved::Player& player, const msg::CSCreateLeague& re
     const Price price{static_cast<int>(world.tables.number(kPrice, 1, "resourceType")), world.tables.number(kPrice, 1, "resourceNum")};
     if (!Purse(client).pay({price}, 0, {})) return;
 
-    msg::DLeague& league = *world.players.world().add_leagues();
-    league.set_id(world.players.newId());
+    msg::DLeague league;
     league.set_name(request.name());
     league.set_description(request.description());
     league.set_jointype(request.jointype());
     league.set_needmedal(request.needmedal());
     league.set_needlevel(request.needlevel());
     league.set_flag(request.flag());
-    league.set_membertotalamount(kMostMembers);
-
-    msg::SCHumanInfoChange told;
-    told.mutable_human()->set_unionid(league.id());
-    told.mutable_human()->set_unionname(league.name());
-    told.mutable_human()->set_unionrole(kHead);
-    player.mutable_human()->MergeFrom(told.human());
-    world.players.changed();
-    client.send(told);
-}
-
-std::vector<const msg::DHuman*> membersOf(World& world, const msg::DLeague& league)
-{
-    std::vector<const msg::DHuman*> members;
-    for (const saved::Player& player : world.players.world().players())
-        if (player.human().unionid() == league.id()) members.push_back(&player.human());
-    return members;
-}
-
-msg::DLeague counted(World& world, msg::DLeague league)
-{
-    league.set_memberamount(static_cast<int>(membersOf(world, league).size()));
-    return league;
+    foundLeague(world, player, league);
 }
 
 // Without a league the answer is empty.
 void sendOwn(Client& client, saved::Player& player, const msg::CSInitLeagueInfo&)
 {
     msg::SCInitLeagueInfo info;
-    for (const msg::DLeague& league : client.world.players.world().leagues()) {
-        if (league.id() != player.human().unionid()) continue;
-        *info.mutable_leagueinfo() = counted(client.world, league);
-        for (const msg::DHuman* human : membersOf(client.world, league)) {
-            msg::DLeagueMember& member = *info.add_leaguemembersinfo();
-            member.set_id(human->id());
-            member.set_name(human->name());
-            member.set_level(human->level());
-            member.set_medal(human->medals());
-            member.set_imageid(human->imageid());
-            member.set_role(human->unionrole());
-            member.set_online(human->id() == client.playerId);
-        }
+    if (const msg::DLeague* league = leagueOf(client.world, player)) {
+        *info.mutable_leagueinfo() = cardOf(client.world, *league);
+        for (const saved::Player* member : membersOf(client.world, league->id()))
+            *info.add_leaguemembersinfo() = memberCardOf(client.world, *member);
     }
     client.send(info);
 }
@@ -91,7 +59,7 @@ void sendOwn(Client& client, saved::Player& player, const msg::CSInitLeagueInfo&
 void recommend(Client& client, saved::Player&, const msg::CSPushLeague&)
 {
     msg::SCPushLeague list;
-    for (const msg::DLeague& league : client.world.players.world().leagues()) *list.add_leagueinfo() = counted(client.world, league);
+    for (const msg::DLeague& league : client.world.players.world().leagues()) *list.add_leagueinfo() = cardOf(client.world, league);
     client.send(list);
 }
 

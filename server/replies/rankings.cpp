@@ -1,5 +1,6 @@
 // The rankings of a game server, made when they are asked for, of its players and the neighbours.
 #include "server/Neighbours.h"
+#include "server/league/Leagues.h"
 
 #include <account.pb.h>
 #include <kept/rankings.pb.h>
@@ -129,18 +130,8 @@ void sendCharm(Client& client)
 // By the combat power of their members.
 void sendLeagues(Client& client)
 {
-    const Ranked players = playersOn(client.world, client.serverId);
     std::vector<msg::DLeague> leagues;
-    for (msg::DLeague league : client.world.players.world().leagues()) {
-        league.set_memberamount(0);
-        league.set_powervalue(0);
-        for (const saved::Player* player : players) {
-            if (player->human().unionid() != league.id()) continue;
-            league.set_memberamount(league.memberamount() + 1);
-            league.set_powervalue(league.powervalue() + player->human().combatpower());
-        }
-        if (league.memberamount() > 0) leagues.push_back(league);
-    }
+    for (const msg::DLeague* league : leaguesOn(client.world, client.serverId)) leagues.push_back(cardOf(client.world, *league));
     std::ranges::stable_sort(leagues, std::greater{}, &msg::DLeague::powervalue);
     leagues.resize(std::min(leagues.size(), kListed));
     msg::SCLeagueRank list;

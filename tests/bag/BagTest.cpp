@@ -107,7 +107,7 @@ TEST_F(BagTest, RankingsShowTheNeighboursAndHerOwnPlace)
     EXPECT_GT(human().medalrank(), 10);
     server.world().players.find(human().id())->mutable_human()->set_medals(2'000'000'000);
     tapIn(ModuleId::Rank, "League");
-    ASSERT_TRUE(sees("Nobody is ranked here yet."));
+    ASSERT_TRUE(sees("Northern Crown"));
     tapIn(ModuleId::Rank, "Honour");
     ASSERT_TRUE(sees("2000000000"));
     EXPECT_EQ(human().medalrank(), 1);

@@ -115,7 +115,7 @@ TEST_F(SessionTest, AFoundedLeagueIsReadBack)
     ASSERT_TRUE(league().getGuildMemberById(player().id()));
     EXPECT_EQ(league().getGuildMemberById(player().id())->name(), player().name());
     EXPECT_TRUE(league().checkJob(1));
-    EXPECT_EQ(league().getGuildListPush().at(0)->id(), own.id());
+    EXPECT_EQ(league().getGuildListPush().back()->id(), own.id());
 
     // The scripts know the league from the player's record and from the frames.
     EXPECT_TRUE(holds(R"(

@@ -10,6 +10,7 @@
 #include "game/city/unit/ActorUnit.h"
 #include "game/city/unit/FunctionUnit.h"
 #include "game/city/wall/WallUnit.h"
+#include "game/core/script/LuaBindUiDelegate.h"
 #include "game/model/Records.h"
 
 namespace varn {
@@ -54,11 +55,7 @@ const auto mapUnit =
             "getGridPos");
 
 const auto buildingUnit =
-    kind<Unit, MapUnit>("varn.BuildingUnit")
-        .fn<[](Unit& self, const std::string& name, engine::ScriptFunction function) { self.setLuaFunction(name, function); }>(
-            "setLuaFunction")
-        .fn<[](Unit& self, const std::string& name) { self.removeLuaFunction(name); }>("removeLuaFunction")
-        .fn<[](Unit& self) { self.removeAllFunction(); }>("removeAllFunction")
+    withLuaFunctions(kind<Unit, MapUnit>("varn.BuildingUnit"))
         .fn<&Unit::addMoveCallBack>("addMoveCallBack")
         .fn<&Unit::build>("build")
         .fn<&Unit::cancelBuild>("cancelBuild")

@@ -4,12 +4,15 @@
 
 namespace varn {
 
-void luaBindDelegate::callLuaFunction(const std::string& name) const
+engine::ScriptFunction luaBindDelegate::luaFunction(const std::string& name) const
 {
     const auto found = m_functions.find(name);
-    if (found == m_functions.end()) return;
-    const engine::ScriptFunction function = found->second;
-    function(name);
+    return found == m_functions.end() ? engine::ScriptFunction() : found->second;
+}
+
+void luaBindDelegate::callLuaFunction(const std::string& name) const
+{
+    if (const engine::ScriptFunction function = luaFunction(name)) function(name);
 }
 
 } // namespace varn

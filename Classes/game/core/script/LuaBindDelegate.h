@@ -17,6 +17,8 @@ public:
 protected:
     // With its name as the one argument. The function may remove itself.
     void callLuaFunction(const std::string& name) const;
+    // A copy, so that it outlives its own removal; empty when there is none.
+    engine::ScriptFunction luaFunction(const std::string& name) const;
 
 private:
     std::map<std::string, engine::ScriptFunction> m_functions;
