@@ -340,9 +340,6 @@ engine::Vec2 WorldModel::getMyInvasionPlace()
 
 void WorldModel::doLuaDispatchEvent(int32_t id) const { ResponderManager::dispatchInLua(id); }
 
-static const bool set = (
-    Upcalls::saveViewFortress = [](const msg::SCViewFortress& view) { WorldModel::Instance()->saveViewFortress(view); }, true);
-
 // ---- Scripts
 
 using World = WorldModel;

@@ -3,15 +3,15 @@
 #include "engine/layout/Timeline.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/BuildingUnit.h"
+#include "game/city/mainface/ArmyButtons.h"
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
+#include "game/city/mainface/PlayerBlock.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfWorker.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
-#include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/ChatModel.h"
-#include "game/model/CurrencyModel.h"
 #include "game/model/GameFunction.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -21,10 +21,8 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/RankCSHelper.h"
-#include "game/net/requests/ResourceCSHelper.h"
 #include "game/panels/PanelEvents.h"
 #include "game/ui/PanelKit.h"
-#include "game/ui/popups/ResourceTipModule.h"
 
 #include <city.pb.h>
 #include <shared.pb.h>
@@ -35,13 +33,6 @@ namespace {
 
 MainCityModel& city() { return *MainCityModel::Instance(); }
 BaseUIModule* open(ModuleType type) { return ModuleManager::Instance()->showModule(type); }
-
-// The scripts offer ways to get more of it; they know each counter's plus by a number of its own.
-void askForMore(int32_t currency)
-{
-    const char* entry = currency == CurrencyType::Gold ? "9" : currency == CurrencyType::Steel ? "10" : "11";
-    Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::ResourceOffer, {{"enterType", entry}, {"currencyType", std::to_string(currency)}});
-}
 
 // The building that a feature lives in. Without one the player is told what he lacks.
 const BuildingData* needBuilding(int32_t type, const char* lockedKey, const char* missingKey)
@@ -97,17 +88,14 @@ void MainFaceModule::bindButtons()
     face.click("btn_payment_gift", onBuyChargeGift);
 
     const PanelPart upperLeft = face.part("node_left_top");
-    upperLeft.click("node_player.btn_1", &MainFaceModule::onBtnPlayer);
+    upperLeft.click("node_player.btn_1", PlayerBlock::openOwnCard);
     upperLeft.click("node_player.node_vip.btn_vip", opens(ModuleId::Vip));
     upperLeft.click("node_queue.btn_buy", &MainFaceModule::onBtnWorker);
     upperLeft.click("node_queue.btn_info", &MainFaceModule::onBtnWorker);
 
     const PanelPart upperRight = face.part("node_right_top");
-    for (const int32_t currency : {CurrencyType::Gold, CurrencyType::Oil, CurrencyType::Steel, CurrencyType::Crystal}) {
-        const PanelPart counter = face.part(counterOf(currency));
-        counter.click("btn_1", [this, currency] { onBtnResTip(currency); });
-        if (currency != CurrencyType::Crystal) counter.click("btn_2", [currency] { askForMore(currency); });
-    }
+    ResourceBar::bindTips(*this, upperRight.part("node_res"));
+    ResourceBar::bindOffers(upperRight.part("node_res"));
     upperRight.click("node_res.node_main_res_item_diamond.btn_1", &MainFaceModule::onBuyDimond);
     upperRight.click("node_res.btn_charge", onBtnAddDiamond);
     upperRight.click("node_chat.btn_chat", &MainFaceModule::onBtnChat);
@@ -124,7 +112,7 @@ void MainFaceModule::bindButtons()
 
     const PanelPart lowerLeft = face.part("node_left_down");
     lowerLeft.click("btn_shop", &MainFaceModule::showBuildingBuildMenu);
-    lowerLeft.click("node_main_power.btn_power", &MainFaceModule::onBuyPower);
+    lowerLeft.click("node_main_power.btn_power", [this] { PowerGauge::openTip(*this, root().part("node_left_down.node_main_power")); });
     lowerLeft.click("node_guide.btn", &MainFaceModule::onLevelGuide);
     lowerLeft.click("node_sparRefining.btn_1", onBtnSparRefining);
     lowerLeft.click("node_development.btn_1", &MainFaceModule::onBtnDevelopment);
@@ -153,14 +141,12 @@ void MainFaceModule::showBuildingBuildMenu()
 void MainFaceModule::onBtnAddArmy()
 {
     engine::log("-------------GuideModel::Instance()->getIsType1GuideFinished():%d", GuideModel::Instance()->getIsType1GuideFinished());
-    if (!Tutorial::leads()) ResourceCSHelper::CSFuncNeedResource(PaidFunction::TrainAll, {});
+    if (!Tutorial::leads()) ArmyButtons::refill();
 }
 
 void MainFaceModule::onBtnAddArmySpeed()
 {
-    if (Tutorial::leads()) return;
-    askSpend("tips_complete", "tips_complete_add_all_actors_content", CurrencyModel::Instance()->getAllActorSpeedUpCost(),
-             [] { BuildingCSHelper::CSCompleteAllBuildingActors(); });
+    if (!Tutorial::leads()) ArmyButtons::hurry();
 }
 
 // Hires a second builder, or the same one again when his contract has ended.
@@ -209,24 +195,6 @@ void MainFaceModule::enterWorld()
     if (!ServerConfig::Instance()->getSwitchBool("city_2_world_loading", true)) return change();
     ModuleManager::Instance()->showDeepReleaseLoading(
         change, [] {}, kFromCity, kToWorld);
-}
-
-void MainFaceModule::onBtnPlayer()
-{
-    AudioManager::playConfirmBtn();
-    if (open(ModuleId::PlayerInfo)) ResponderManager::dispatch(Event::OwnCardAsked);
-}
-
-void MainFaceModule::onBtnResTip(int32_t currency)
-{
-    auto* tip = TouchPopup::open<ResourceTipModule>(*this, worldPositionOf(counterOf(currency)));
-    if (tip) tip->updateView(currency);
-    else engine::log("[MainFaceModule] create ResourceTipModule node of failed!!!");
-}
-
-void MainFaceModule::onBuyPower()
-{
-    TouchPopup::open<ResourcePowerTipModule>(*this, worldPositionOf("node_left_down.node_main_power.btn_power"));
 }
 
 void MainFaceModule::showChargeModule(bool shown)

@@ -173,7 +173,7 @@ engine::Vec2 MainFaceModule::worldPositionOf(const std::string& path, const engi
 
 engine::Vec2 MainFaceModule::getResNodePosition(int32_t currency, const std::string& name) const
 {
-    if (name.empty()) return counterOf(currency) ? worldPositionOf(counterOf(currency), {20, 20}) : engine::Vec2();
+    if (name.empty()) return counterOf(currency).empty() ? engine::Vec2() : worldPositionOf(counterOf(currency), {20, 20});
     const engine::Node* node = DisplayUtil::findOptional(m_pCSBNode, name);
     return node ? node->position() + engine::Vec2(30, 30) : engine::Vec2();
 }
@@ -182,7 +182,7 @@ engine::Vec2 MainFaceModule::getBagPosition() const { return worldPositionOf("no
 
 void MainFaceModule::playResNodeEffect(int32_t currency)
 {
-    if (const char* counter = counterOf(currency)) DisplayUtil::PlayNodeAnimation(m_pCSBNode, counter, false);
+    if (const std::string counter = counterOf(currency); !counter.empty()) DisplayUtil::PlayNodeAnimation(m_pCSBNode, counter, false);
 }
 
 } // namespace varn

@@ -4,13 +4,14 @@
 #include "engine/layout/Layout.h"
 #include "game/animation/ActorAction.h"
 #include "game/city/CityEvents.h"
+#include "game/city/mainface/ArmyButtons.h"
 #include "game/city/mainface/BuildingInfoModule.h"
 #include "game/city/mainface/BuildingModule.h"
 #include "game/city/mainface/ChatBar.h"
+#include "game/city/mainface/PlayerBlock.h"
 #include "game/city/mainface/PowerBarModule.h"
 #include "game/city/mainface/RollingNotice.h"
 #include "game/config/ConfConstants.h"
-#include "game/config/ConfHeadImg.h"
 #include "game/config/ConfItem.h"
 #include "game/config/ConfLevelExp.h"
 #include "game/core/audio/AudioManager.h"
@@ -21,7 +22,6 @@
 #include "game/core/platform/DeviceTools.h"
 #include "game/model/AchievementModel.h"
 #include "game/model/ChatModel.h"
-#include "game/model/CurrencyModel.h"
 #include "game/model/GameFunction.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ItemModel.h"
@@ -73,9 +73,6 @@ constexpr Label kLabels[] = {
 
 constexpr const char* kHiddenAtFirst[] = {"node_right_down.node_gm", "node_left_down.node_guide",
                                           "node_right_down.node_guild_map.icon_notice", "node_left_top.node_time_gift.node_effect"};
-
-constexpr const char* kPowerAnimations[] = {
-    "power_0_12", "power_12_24", "power_24_36", "power_36_50", "power_50_62", "power_62_74", "power_74_86", "power_86_100"};
 
 // The counts that the server sends for the overlay.
 namespace Prompt {
@@ -248,19 +245,7 @@ void MainFaceModule::updateFaceView()
 
 void MainFaceModule::updatePlayer()
 {
-    constexpr int32_t kLastPlainVip = 10;
-    const PanelPart player = root().part(kPlayer);
-    const bool super = human().viplevel() > kLastPlainVip;
-    const int32_t vip = human().viplevel() - (super ? kLastPlainVip : 0);
-    player.plain("node_vip.txt_vip", engine::format(super ? "SVIP%d" : "VIP%d", vip));
-    player.image("icon_vip", engine::format(super ? "svip_%d.png" : "vip_%d.png", vip));
-    if (const auto* head = rowOf<ConfHeadImg>(human().imageid())) player.image("mainui_head_1", head->HeadImg);
-    player.fitted("txt_playername", human().name());
-    player.plain("txt_level", std::to_string(human().level()));
-    player.plain("icon_honor.txt_num", std::to_string(human().medals()));
-    player.plain("icon_power.txt_num", std::to_string(human().combatpower()));
-    player.plain("icon_rank.txt_num", std::to_string(human().medalrank()));
-
+    PlayerBlock::show(root().part(kPlayer), "SVIP%d");
     // What was gained in a battle rolls when its screen has closed.
     if (isVisible()) updateExperience();
 }
@@ -279,58 +264,31 @@ void MainFaceModule::updateExperience()
     DisplayUtil::SetLoadingBarValueAnim(player.node(), "bar_1", percentOf(human().expcur(), level->exp), kSeconds);
 }
 
-const char* MainFaceModule::counterOf(int32_t currency)
+std::string MainFaceModule::counterOf(int32_t currency)
 {
-    switch (currency) {
-    case CurrencyType::ChargedDiamond:
-    case CurrencyType::Diamond: return "node_right_top.node_res.node_main_res_item_diamond";
-    case CurrencyType::Gold: return "node_right_top.node_res.node_2";
-    case CurrencyType::Oil: return "node_right_top.node_res.node_1";
-    case CurrencyType::Steel: return "node_right_top.node_res.node_3";
-    case CurrencyType::Crystal: return "node_right_top.node_res.node_4";
-    default: return nullptr;
-    }
+    const char* row = currency == CurrencyType::Power ? nullptr : ResourceBar::rowOf(currency);
+    return row ? std::string("node_right_top.node_res.") + row : "";
 }
 
 void MainFaceModule::updateCounters()
 {
-    constexpr float kSeconds = 1;
-    const std::pair<int32_t, RunNumber*> stores[] = {
-        {CurrencyType::Gold, &m_gold}, {CurrencyType::Oil, &m_oil}, {CurrencyType::Steel, &m_steel}, {CurrencyType::Crystal, &m_crystal}};
-    for (const auto& [currency, number] : stores) {
-        const PanelPart counter = root().part(counterOf(currency));
-        const int64_t stock = PlayerModel::Instance()->getStock(currency).value_or(0);
-        number->SetRunTextString(counter.node(), "txt_num", stock);
-        counter.image("icon_res", currencyIcon(currency, IconUse::Cost));
-        DisplayUtil::SetLoadingBarValueAnim(
-            counter.node(), "bar_1", percentOf(stock, MainCityModel::Instance()->getResMax(currency)), kSeconds);
-    }
-    m_diamonds.SetRunTextString(root().node(counterOf(CurrencyType::Diamond)), "txt_num", human().diamond());
-    root().plain("node_right_top.node_res.txt_3", std::to_string(human().diamond()));
+    const PanelPart rows = root().part("node_right_top.node_res");
+    m_resources.show(rows);
+    rows.plain("txt_3", std::to_string(human().diamond()));
 }
 
 void MainFaceModule::updatePowerGauge()
 {
-    constexpr auto kSteps = std::ssize(kPowerAnimations);
     const PanelPart gauge = root().part(kPowerGauge);
-    const int64_t capacity = MainCityModel::Instance()->getResMax(CurrencyType::Power);
-    const int64_t percent = capacity > 0 ? std::max(saturated(human().power()), 0) * int64_t{100} / capacity : 0;
-    gauge.plain("txt_1", engine::format("%d%%", percent));
-    DisplayUtil::PlayNodeAnimationByName(
-        gauge.node("node_main_power_bar"), kPowerAnimations[std::min<int64_t>(percent * kSteps / 100, kSteps - 1)], true);
+    PowerGauge::show(gauge, gauge.node("node_main_power_bar"));
     if (m_powerBar) m_powerBar->setPower(human().load(), human().loadmax());
 }
 
 // One of the three buttons, or none.
 void MainFaceModule::updateAddArmyBtnState()
 {
-    const MainCityModel& city = *MainCityModel::Instance();
-    const bool refill = city.canAddArmy(), hurry = !refill && city.canSpeedUpAddArmy();
     const PanelPart corner = root().part("node_right_down");
-    corner.visible("btn_addarmy", refill);
-    corner.visible("btn_addarmy_speed", hurry);
-    corner.visible("btn_skill_enhance", !refill && !hurry && GameFunction::isOpen(GameFunction::SkillPowerUp));
-    if (hurry) corner.plain("btn_addarmy_speed.txt", std::to_string(CurrencyModel::Instance()->getAllActorSpeedUpCost()));
+    corner.visible("btn_skill_enhance", !ArmyButtons::show(corner) && GameFunction::isOpen(GameFunction::SkillPowerUp));
 }
 
 void MainFaceModule::updateBagNewItem()

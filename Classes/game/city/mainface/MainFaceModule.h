@@ -6,7 +6,7 @@
 // MainFaceActivity (the column of gifts and events).
 #pragma once
 
-#include "game/city/mainface/RunNumber.h"
+#include "game/city/mainface/ResourceBar.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/ui/CityOverlay.h"
 #include "game/ui/PanelModule.h"
@@ -78,8 +78,8 @@ protected:
     Frame frame() const override { return Frame::None; }
 
 private:
-    // The path of a currency's counter; null without one.
-    static const char* counterOf(int32_t currency);
+    // The path of a currency's counter; empty without one.
+    static std::string counterOf(int32_t currency);
     engine::Timeline* timeline() const;
     void playAnimation(const char* name);
     engine::Vec2 worldPositionOf(const std::string& path, const engine::Vec2& offset = {}) const;
@@ -113,9 +113,6 @@ private:
     void onBtnAddArmy();
     void onBtnAddArmySpeed();
     void onBtnWorker();
-    void onBtnPlayer();
-    void onBtnResTip(int32_t currency);
-    void onBuyPower();
     void onBtnSetting(ModuleType type);
     void onBtnLiveness();
     void onBtnGuildWar();
@@ -145,8 +142,8 @@ private:
     engine::WeakPtr<BuildingInfoModule> m_buildingButtons;
     engine::WeakPtr<PowerBarModule> m_powerBar;
     engine::WeakPtr<engine::Node> m_blackCover, m_rollingNotice;
-    RunNumber m_gold{"God", true}, m_oil{"Oil", true}, m_steel{"Steel", true}, m_crystal{"Crystal", true};
-    RunNumber m_diamonds{"Diamond", true}, m_experience{"Exp", true};
+    ResourceBar m_resources;
+    RunNumber m_experience{"Exp", true};
     float m_second = 0;                                      // how much of it has passed
     std::optional<std::pair<int32_t, bool>> m_shownTimeGift; // its seconds, and whether it holds anything
     std::vector<int32_t> m_levelTips;                        // rows of ConfGuideTips

@@ -3,9 +3,9 @@
 #include "engine/script/Binder.h"
 #include "game/core/app/BattleStage.h"
 #include "game/core/app/Managers.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/base/ByteArray.h"
 #include "game/core/script/ScriptEventManager.h"
+#include "game/model/WorldModel.h"
 
 #include <battle_input.pb.h>
 #include <world.pb.h>
@@ -35,7 +35,7 @@ void MsgStoreManager::saveSCViewFortress(const msg::SCViewFortress* view)
 
 void MsgStoreManager::doSCViewFortress()
 {
-    if (const auto view = std::move(m_fortressView)) Upcalls::saveViewFortress(*view);
+    if (const auto view = std::move(m_fortressView)) WorldModel::Instance()->saveViewFortress(*view);
 }
 
 void MsgStoreManager::saveReportByteArray(const ByteArray& bytes)

@@ -26,7 +26,6 @@ namespace msg {
 class SCBattleInfo;
 class SCNArenaTopRankReward;
 class SCSendPresent;
-class SCViewFortress;
 }
 
 template <class Signature>
@@ -87,8 +86,6 @@ struct Upcalls {
     static inline Upcall<void()> resetGuide;
     // The account's saved password is forgotten.
     static inline Upcall<void()> clearSavedPassword;
-
-    static inline Upcall<void(const msg::SCViewFortress& view)> saveViewFortress;
 
     // Names of sounds: a row of the table of sound files, selecting a building, collecting a resource.
     static inline Upcall<std::string(int sn)> soundOfFile;
