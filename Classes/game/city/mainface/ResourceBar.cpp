@@ -14,7 +14,10 @@ constexpr int32_t kStored[] = {CurrencyType::Gold, CurrencyType::Oil, CurrencyTy
 
 int64_t stockOf(int32_t currency) { return PlayerModel::Instance()->getStock(currency).value_or(0); }
 int64_t capacityOf(int32_t currency) { return MainCityModel::Instance()->getResMax(currency); }
-engine::Vec2 onScreen(const engine::Node* node) { return node && node->parent() ? node->parent()->toWorld(node->position()) : engine::Vec2(); }
+engine::Vec2 onScreen(const engine::Node* node)
+{
+    return node && node->parent() ? node->parent()->toWorld(node->position()) : engine::Vec2();
+}
 
 void showStore(const PanelPart& row, int32_t currency, RunNumber& number)
 {

@@ -1,0 +1,105 @@
+#include "server/Views.h"
+
+#include "server/PowerUps.h"
+#include "server/Purse.h"
+
+namespace server {
+
+namespace {
+
+constexpr int kHomeMap = 1, kOutpostMap = 11;
+
+// No more of him than a visitor is shown.
+void introduce(const msg::DHuman& owner, msg::DHuman& shown)
+{
+    shown.set_id(owner.id());
+    shown.set_name(owner.name());
+    shown.set_level(owner.level());
+    shown.set_imageid(owner.imageid());
+    shown.set_medals(owner.medals());
+    shown.set_unionid(owner.unionid());
+    shown.set_unionname(owner.unionname());
+}
+
+void describe(World& world, const saved::Player& owner, const saved::Building& building, msg::DBuildingViewInfo& shown)
+{
+    *shown.mutable_buildinginfo() = building.common();
+    *shown.mutable_soldiers() = building.actors();
+    shown.set_hp(static_cast<int>(numberOf(world, building, "hp")));
+    if (numberOf(world, building, "buildingClass") == Storage) {
+        msg::DBuildingResourceView& content = *shown.add_resources();
+        content.set_type(static_cast<int>(numberOf(world, building, "storedResourceType1")));
+        content.set_count(building.stock());
+    }
+    const saved::PowerUp* powerUp = powerUpOfTower(world, owner, building.common().id());
+    const std::string damage = powerUp ? "alt" + std::to_string(powerUp->option()) + "Damage" : "damage";
+    shown.set_damage1(static_cast<float>(numberOf(world, building, damage.c_str())));
+    if (!powerUp) return;
+    shown.set_strengthenlevel(powerUp->option());
+    shown.set_lefttime(powerUp->ends() - world.now());
+}
+
+// The loot is read off the battle that would be fought, so that the two never differ.
+void showLoot(const msg::SCBattleInfo& battle, msg::SCViewFortress& view)
+{
+    for (msg::DBuildingViewInfo& shown : *view.mutable_buildings()) {
+        shown.clear_resources();
+        const auto fought = std::ranges::find(battle.buildings(), std::to_string(shown.buildinginfo().id()), &msg::DBattleBuilding::id);
+        if (fought == battle.buildings().end()) continue;
+        for (const msg::DBattleBuildingResource& loot : fought->resources()) {
+            msg::DBuildingResourceView& content = *shown.add_resources();
+            content.set_type(loot.type());
+            content.set_count(loot.count());
+            if (loot.type() == Crystal) view.set_crystalreward(view.crystalreward() + static_cast<int>(loot.count()));
+        }
+    }
+}
+
+// A yard that has never been filled has nothing to show.
+void showSquads(World& world, const saved::Player& scout, msg::SCViewFortress& view)
+{
+    for (const saved::Building& yard : scout.buildings()) {
+        const int actor = !yard.actors().empty() ? yard.actors(0) : !yard.trainees().empty() ? yard.trainees(0) : yard.lastactor();
+        if (yard.common().type() != TroopBuilding || actor == 0) continue;
+        msg::DBattleTroopViewInfo& squad = *view.add_soldiers();
+        squad.set_sn(actor);
+        squad.set_amount(yard.actors_size());
+        squad.set_needremaintime(!yard.trainees().empty());
+        squad.set_remaintime(yard.trainees().empty() ? 0 : std::max<int64_t>(0, yard.trainedat() - world.now()));
+        squad.set_serialnumber(yard.place());
+    }
+}
+
+} // namespace
+
+msg::SCViewFortress visitOf(World& world, const saved::Player& owner)
+{
+    msg::SCViewFortress view;
+    view.set_isplayer(world.players.find(owner.human().id()) != nullptr);
+    view.set_isvisit(true);
+    view.set_stageid(view.isplayer() ? kHomeMap : kOutpostMap);
+    view.set_crystalreward(0);
+    introduce(owner.human(), *view.mutable_humaninfo());
+    for (const saved::Building& building : owner.buildings())
+        if (!building.atsea()) describe(world, owner, building, *view.add_buildings());
+    return view;
+}
+
+msg::SCViewFortress scoutingOf(World& world, const saved::Player& scout, const saved::Player& target, Spoils spoils)
+{
+    msg::SCBattleInfo battle;
+    addAttacker(world, battle, scout);
+    addDefender(world, battle, target, spoils);
+
+    msg::SCViewFortress view = visitOf(world, target);
+    view.set_isvisit(false);
+    showLoot(battle, view);
+    showSquads(world, scout, view);
+    for (const msg::DBattleTroop& troop : battle.atksoldiers())
+        if (troop.has_battleskin()) *view.add_selfskininfos() = troop.battleskin();
+    *view.mutable_airarea() = battle.airarea();
+    *view.mutable_groundarea() = battle.groundarea();
+    return view;
+}
+
+} // namespace server
