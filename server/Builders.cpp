@@ -1,5 +1,6 @@
 #include "server/Builders.h"
 
+#include "server/Achievements.h"
 #include "server/Purse.h"
 
 #include <account.pb.h>
@@ -50,6 +51,7 @@ void completeAndTell(Client& client, saved::Player& player, saved::Building& bui
 {
     const bool cleared = building.common().status() == Clearing;
     complete(client.world, player, building);
+    countFeat(client, player, Feat::WorksDone, 1);
     if (!cleared) return sendBuilding(client, building);
     const Price loot{static_cast<int>(numberOf(client.world, building, "lootResource")), numberOf(client.world, building, "lootCount")};
     removeBuilding(client, player, building.common().id());

@@ -1,5 +1,7 @@
 #include "server/City.h"
 
+#include "server/Calendar.h"
+
 #include <city.pb.h>
 
 namespace server {
@@ -102,7 +104,6 @@ int64_t capacityOf(World& world, const saved::Player& player, int currency)
 // Nothing comes in while builders are there.
 void settleOutput(World& world, saved::Building& building)
 {
-    constexpr int64_t kHour = 3'600'000;
     if (numberOf(world, building, "buildingClass") != Collector) return;
     const int64_t passed = std::max<int64_t>(0, world.now() - building.since());
     const int64_t boosted = std::clamp<int64_t>(building.boostends() - building.since(), 0, passed);

@@ -22,7 +22,8 @@ enum Function {
     Train = 7,
     PowerUpTower = 15,
     PowerUpSkill = 16,
-    ChangeTroops = 18
+    ChangeTroops = 18,
+    BuyGoods = 23
 };
 
 using Parameters = std::vector<int64_t>;

@@ -26,6 +26,7 @@ constexpr Stock kStocks[] = {
     {Crystal, "crystal"},
     {Power, "power"},
     {Load, "load"},
+    {Challenge, "challenge"},
     {Zhanji, "zhanji"},
     {SeaGold, "seaGold"},
     {SeaOil, "seaOil"},

@@ -8,7 +8,19 @@
 
 namespace server {
 
-enum Currency { Diamond = 2, Gold = 3, Oil = 4, Steel = 5, Crystal = 6, Power = 7, Load = 8, Zhanji = 103, SeaGold = 1001, SeaOil = 1002 };
+enum Currency {
+    Diamond = 2,
+    Gold = 3,
+    Oil = 4,
+    Steel = 5,
+    Crystal = 6,
+    Power = 7,
+    Load = 8,
+    Challenge = 10,
+    Zhanji = 103,
+    SeaGold = 1001,
+    SeaOil = 1002
+};
 
 struct Price {
     int currency;

@@ -13,7 +13,7 @@
 
 namespace server {
 
-enum BattleType { CityBattle = 1, WaveBattle = 7, BossBattle = 8, SeaBattle = 13 };
+enum BattleType { CityBattle = 1, ArenaBattle = 4, WaveBattle = 7, BossBattle = 8, SeaBattle = 13 };
 enum class Spoils { None, AtStake };
 
 constexpr const char* kActors = "ConfActor";

@@ -1,5 +1,6 @@
 #include "server/battle/Battles.h"
 
+#include "server/Achievements.h"
 #include "server/Purse.h"
 #include "server/Research.h"
 
@@ -213,6 +214,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     player.mutable_forces()->set_lastbattle(report.battleid());
     client.world.players.changed();
     if (battle->consequences) battle->consequences(client, player, outcome, result);
+    if (outcome.won) countFeat(client, player, Feat::BattlesWon, 1);
     client.send(result);
 }
 

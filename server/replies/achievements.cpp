@@ -124,6 +124,13 @@ void countFeat(Client& client, saved::Player& player, Feat feat, int64_t times)
         record.set_reached(record.reached() + times);
         tell(client, record);
     }
+    for (const AtFeat::Function hear : AtFeat::all()) hear(client, player, feat, times);
+}
+
+std::vector<AtFeat::Function>& AtFeat::all()
+{
+    static std::vector<Function> functions;
+    return functions;
 }
 
 } // namespace server

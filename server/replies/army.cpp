@@ -1,4 +1,5 @@
 // Troops: a building is filled with units of one kind in one go, and they arrive together.
+#include "server/Achievements.h"
 #include "server/City.h"
 #include "server/Exchange.h"
 #include "server/Purse.h"
@@ -176,6 +177,7 @@ void sendTrained(Client& client, saved::Player& player)
         client.world.players.changed();
         client.send(added);
         sendTimer(client, building);
+        countFeat(client, player, Feat::TroopsTrained, added.actorconfid_size());
     }
 }
 

@@ -1,6 +1,7 @@
 // The second builder, and items that shorten a work or raise a collector's output.
 #include "server/Bag.h"
 #include "server/Builders.h"
+#include "server/Calendar.h"
 #include "server/Purse.h"
 
 #include <chat_items.pb.h>
@@ -15,7 +16,6 @@ bool hire(Client& client, msg::DBuildingWorker& worker)
 {
     constexpr const char* kBuilders = "ConfWorker";
     constexpr int kHired = 2;
-    constexpr int64_t kDay = 86'400'000;
     const int64_t life = client.world.tables.number(kBuilders, kHired, "time") * kDay;
     if (!Purse(client).payDiamonds(client.world.tables.number(kBuilders, kHired, "cost"))) return false;
     worker.set_lifetime(life);

@@ -1,4 +1,5 @@
 // What a player does in his city without builders: moving, collecting, buying power, and the choices of single buildings.
+#include "server/Achievements.h"
 #include "server/Ground.h"
 #include "server/Purse.h"
 
@@ -90,6 +91,7 @@ void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding
     result.set_isremainder(building->stock() > 0);
     client.send(result);
     purse.add(result.type(), result.amount());
+    if (result.amount() > 0) countFeat(client, player, Feat::Collected, 1);
 }
 
 void buyResource(Client& client, saved::Player&, const msg::CSExchangeResources& request)

@@ -1,4 +1,5 @@
 // The gift for staying: a few every day, each after a longer wait.
+#include "server/Calendar.h"
 #include "server/Purse.h"
 
 #include <activities_first.pb.h>
@@ -37,10 +38,9 @@ void beginWait(World& world, saved::OnlineGift& gifts)
 
 saved::OnlineGift& giftsOfToday(World& world, saved::Player& player)
 {
-    constexpr int64_t kDay = 86'400'000;
     saved::OnlineGift& gifts = *player.mutable_onlinegift();
-    if (gifts.has_day() && gifts.day() == world.now() / kDay) return gifts;
-    gifts.set_day(world.now() / kDay);
+    if (gifts.has_day() && gifts.day() == dayOf(world)) return gifts;
+    gifts.set_day(dayOf(world));
     gifts.set_taken(0);
     beginWait(world, gifts);
     return gifts;

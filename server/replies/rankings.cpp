@@ -1,4 +1,5 @@
 // The rankings of a game server, made when they are asked for, of its players and the neighbours.
+#include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/league/Leagues.h"
 
@@ -15,7 +16,6 @@ namespace {
 enum RankType { Honour = 1, Leagues = 2, Levels = 3, Charm = 4 };
 enum Trend { Stayed = 1, Rose = 2, Fell = 3 };
 constexpr size_t kListed = 100;
-constexpr int64_t kDay = 24 * 60 * 60 * 1000;
 
 using Ranked = std::vector<saved::Player*>;
 
@@ -50,7 +50,7 @@ saved::Standing& standingOf(Client& client, RankType type)
 
 void bringUpToDate(World& world, saved::Standing& standing, const Ranked& players)
 {
-    const int64_t today = world.now() / kDay;
+    const int64_t today = dayOf(world);
     if (!players.empty() && standing.leader() != players.front()->human().id()) {
         standing.set_leader(players.front()->human().id());
         standing.set_ledsince(today);

@@ -1,4 +1,5 @@
 // Research: a line works on the level that the player has of a technology, and gives him the next one.
+#include "server/Achievements.h"
 #include "server/City.h"
 #include "server/Exchange.h"
 #include "server/Purse.h"
@@ -103,6 +104,7 @@ void raise(Client& client, saved::Player& player, int tech)
     client.world.players.changed();
     client.send(done);
     promote(client, player, tech, done.nexttechid());
+    countFeat(client, player, Feat::Researched, 1);
 }
 
 void sendResearched(Client& client, saved::Player& player)
