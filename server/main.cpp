@@ -4,6 +4,7 @@
 //
 // The settings document that leads a game here is written to the file of that name. To see how the game takes a bad
 // server: --silent 1, --stalled 1, --delay MILLISECONDS, --piece BYTES, --refusal TEXT, --queue PLAYERS.
+// With --commands 1 it obeys the developers' panel.
 #include "server/Server.h"
 
 #include <build_paths.h>
@@ -41,6 +42,7 @@ int main(int argc, char** argv)
         else if (name == "--content") options.content = value;
         else if (name == "--files") options.files = value;
         else if (name == "--settings") settings = value;
+        else if (name == "--commands") options.commands = std::atoi(value) != 0;
         else if (name == "--silent") options.behaviour.silent = std::atoi(value) != 0;
         else if (name == "--stalled") options.behaviour.stalled = std::atoi(value) != 0;
         else if (name == "--delay") options.behaviour.delay = std::atoi(value);

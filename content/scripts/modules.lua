@@ -45,6 +45,13 @@ function modules.setScene(module, type)
     for _, listener in ipairs(sceneListeners) do listener(module, type) end
 end
 
+-- Who adds something to a panel of the core hears of it when it has its layout, and before it is shown.
+local finishers = {}
+function modules.onMade(type, listener)
+    finishers[type] = finishers[type] or {}
+    table.insert(finishers[type], listener)
+end
+
 local function make(type)
     local manager, layers = varn.ModuleManager:Instance(), varn.LayerManager:Instance()
     local kind = kindOf[type]
@@ -56,6 +63,7 @@ local function make(type)
     end
     local module = manager:creatLogicModule(type)
     if not module then return nil end
+    for _, listener in ipairs(finishers[type] or {}) do listener(module) end
     local layer = layers:getPanelLayer()
     if kind == VIEW then layer = layers:getViewLayer() end
     if type == WAIT or type >= FIRST_DIALOG and type <= LAST_DIALOG then layer = layers:getTopLayer() end

@@ -151,7 +151,7 @@ bool Visitor::type(size_t input, const std::string& text)
 {
     constexpr int kLongestText = 200;
     std::vector<Node*> inputs = shown();
-    std::erase_if(inputs, [](Node* node) { return !dynamic_cast<EditBox*>(node); });
+    std::erase_if(inputs, [](Node* node) { return !dynamic_cast<EditBox*>(node) && !dynamic_cast<engine::TextField*>(node); });
     if (input >= inputs.size() || !tap(inputs[input]) || !EditBox::inputOwner()) return false;
     for (int i = 0; i < kLongestText; ++i) press(Key::Backspace);
     EditBox::type(text);

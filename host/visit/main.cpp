@@ -113,7 +113,7 @@ private:
         return lines;
     }
 
-    visit::LocalGame m_game;
+    visit::LocalGame m_game{{.commands = true}};
     Visitor m_visitor{m_game};
     fs::path m_pictures;
     int m_taken = 0;

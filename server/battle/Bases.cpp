@@ -1,5 +1,6 @@
 #include "server/battle/Bases.h"
 
+#include "server/Ground.h"
 #include "server/Purse.h"
 #include "server/battle/BattleInput.h"
 #include "server/battle/Units.h"
@@ -29,6 +30,7 @@ const Belt kBelts[] = {
     {9, {Bunker, ResearchAgency, WeaponCommand, PowerStore, Radar, GroundMine, AirMine}},
     {11, {GoldMine, Barracks, OilPump, TroopBuilding, SteelWorks, VehicleFactory, CrystalDrill, Airfield, PowerPlant}},
 };
+const Belt kHomeBelt = {15, {TitaniumFactory}};
 const Belt kHarbourBelts[] = {
     {5, {GunTower, GoldStore, Flak, OilStore, Mortar, SteelStore}},
     {8, {GoldMine, OilPump, Cannon}},
@@ -55,7 +57,10 @@ public:
     Builder(World& world, saved::Player& player, int level, uint32_t seed, Land land, Cell middle)
         : m_world(world), m_tables(world.tables), m_player(player), m_level(std::clamp(level, 1, kStrongestBase)), m_chance(seed + 1),
           m_land(land), m_middle(middle)
-    {}
+    {
+        for (const saved::Building& standing : player.buildings())
+            cover(standing.common().type(), standing.common().confid(), {standing.common().x(), standing.common().y()});
+    }
 
     void found()
     {
@@ -80,7 +85,7 @@ public:
         std::vector<int> types;
         for (int round = 0; round < kMostOfType; ++round)
             for (const int type : belt.types)
-                if (round < allowedOf(m_world, m_player, type) && m_tables.has(kBuildings, firstLevelOf(type))) types.push_back(type);
+                if (round < missing(type) && m_tables.has(kBuildings, firstLevelOf(type))) types.push_back(type);
         const double start = draw(360) * std::numbers::pi / 180;
         for (size_t i = 0; i < types.size(); ++i) {
             const double angle = start + 2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(types.size());
@@ -90,11 +95,21 @@ public:
         }
     }
 
+    // What only a player's own base has. The dock comes first, since it allows the others.
+    void fillHome()
+    {
+        fill(kHomeBelt);
+        for (const int type : {Dock, LandingShip, SeaTroopBuilding})
+            while (missing(type) > 0) {
+                const std::optional<Cell> cell = fixedPlaceOf(m_world, type, countOf(type) + 1);
+                if (!cell) break;
+                put(type, rowOf(type, unitLevel()), *cell);
+            }
+    }
+
     saved::Building& put(int type, int conf, Cell cell)
     {
-        const int size = sizeOf(type, conf);
-        for (int x = cell.x; x < cell.x + size; ++x)
-            for (int y = cell.y; y < cell.y + size; ++y) at(x, y) = type == Wall ? Use::Wall : Use::Building;
+        cover(type, conf, cell);
         return addBuilding(m_world, m_player, type, conf, cell);
     }
 
@@ -156,6 +171,21 @@ private:
     int unitLevel() const { return (m_level + 1) / 2; }
     int sizeOf(int type, int conf) const { return static_cast<int>(m_tables.number(tableOf(type), conf, "width")); }
     Use& at(int x, int y) { return m_cells[static_cast<size_t>(y + x * kBattleSide)]; }
+
+    int countOf(int type) const
+    {
+        return static_cast<int>(std::ranges::count(m_player.buildings(), type, [](const auto& each) { return each.common().type(); }));
+    }
+    int64_t missing(int type) const { return allowedOf(m_world, m_player, type) - countOf(type); }
+
+    // The coast and the statues lie beside the cells that are counted here.
+    void cover(int type, int conf, Cell cell)
+    {
+        const int size = sizeOf(type, conf);
+        for (int x = std::max(cell.x, 0); x < std::min(cell.x + size, kBattleSide); ++x)
+            for (int y = std::max(cell.y, 0); y < std::min(cell.y + size, kBattleSide); ++y)
+                at(x, y) = type == Wall ? Use::Wall : Use::Building;
+    }
 
     void research()
     {
@@ -219,6 +249,22 @@ private:
     std::array<Use, kBattleSide * kBattleSide> m_cells{};
 };
 
+Builder builderOnLand(World& world, saved::Player& player, int level, uint32_t seed)
+{
+    constexpr int kEnd = kBattleSide - kMargin, kMiddle = kBattleSide / 2;
+    return {world, player, level, seed, {{kMargin, kMargin}, {kEnd, kEnd}}, {kMiddle, kMiddle}};
+}
+
+void raiseBase(Builder& builder)
+{
+    builder.found();
+    builder.raiseWalls();
+    for (const Belt& belt : kBelts) builder.fill(belt);
+    builder.man(TroopBuilding, kSquads, 100);
+    builder.man(RallyFlag, kGuards, std::min(100, 25 * (builder.level() - 1)));
+    builder.stock();
+}
+
 } // namespace
 
 saved::Player makeEnemy(const std::string& name, int level)
@@ -231,15 +277,24 @@ saved::Player makeEnemy(const std::string& name, int level)
 
 void buildBase(World& world, saved::Player& player, int level, uint32_t seed)
 {
-    constexpr int kEnd = kBattleSide - kMargin, kMiddle = kBattleSide / 2;
-    Builder builder(world, player, level, seed, {{kMargin, kMargin}, {kEnd, kEnd}}, {kMiddle, kMiddle});
-    builder.found();
-    builder.raiseWalls();
-    for (const Belt& belt : kBelts) builder.fill(belt);
-    builder.man(TroopBuilding, kSquads, 100);
-    builder.man(RallyFlag, kGuards, std::min(100, 25 * (builder.level() - 1)));
-    builder.stock();
+    Builder builder = builderOnLand(world, player, level, seed);
+    raiseBase(builder);
     builder.plant();
+}
+
+void buildHome(World& world, saved::Player& player, int level)
+{
+    Builder builder = builderOnLand(world, player, level, 0);
+    raiseBase(builder);
+    builder.fillHome();
+    builder.man(SeaTroopBuilding, kFleet, 100);
+}
+
+void completeBase(World& world, saved::Player& player)
+{
+    Builder builder = builderOnLand(world, player, static_cast<int>(levelOf(world, player, Headquarters)), 0);
+    for (const Belt& belt : kBelts) builder.fill(belt);
+    builder.fillHome();
 }
 
 void buildHarbour(World& world, saved::Player& player, int level, uint32_t seed)

@@ -11,6 +11,10 @@ constexpr int kStrongestBase = 10;
 
 // Into a player without buildings; his research and stocks are set to match. The same level and seed give the same base.
 void buildBase(World& world, saved::Player& player, int level, uint32_t seed);
+// The same for somebody who lives in it: with a smelter and a coast, and without trees.
+void buildHome(World& world, saved::Player& player, int level);
+// Adds what his headquarters and his dock allow and he lacks, but for walls.
+void completeBase(World& world, saved::Player& player);
 // For a battle at sea: a base close to the shore, guns on the beach, ships before it.
 void buildHarbour(World& world, saved::Player& player, int level, uint32_t seed);
 // Somebody to build them for, who is not among the world's players.

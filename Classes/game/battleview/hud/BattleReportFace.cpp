@@ -4,8 +4,7 @@
 #include "game/battleview/control/BattleExit.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/config/ConfFightReportSpeed.h"
-#include "game/core/base/StringUtil.h"
-#include "game/model/PlayerModel.h"
+#include "game/ui/PlayerMarks.h"
 
 #include <battle_events.pb.h>
 
@@ -16,7 +15,6 @@ namespace {
 // The last argument of the controller's start().
 enum ReplayMode { Plain = 0, Tutorial = 1, Nameless = 2 };
 
-// The flag is that of the country in a locale like "en_GB".
 void showPlayer(const PanelPart& side, const msg::DBattleReportHumanInfo& player)
 {
     side.plain("lv", engine::format("lv.%d", player.level()));
@@ -26,8 +24,7 @@ void showPlayer(const PanelPart& side, const msg::DBattleReportHumanInfo& player
     if (!player.has_localetype()) return;
     const std::string& locale = player.localetype();
     side.visible("countryflag", !locale.empty());
-    const std::vector<std::string> pieces = StringUtil::Split(locale, "_");
-    if (!locale.empty()) side.image("countryflag", PlayerModel::Instance()->getCountryFlag(pieces.size() >= 2 ? pieces[1] : locale));
+    if (!locale.empty()) side.image("countryflag", countryFlag(locale));
 }
 
 } // namespace

@@ -2,12 +2,12 @@
 
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/unit/ActorUnit.h"
-#include "game/config/ConfHeadImg.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
+#include "game/ui/PlayerMarks.h"
 #include "game/ui/widgets/ReceiveResEffectMgr.h"
 
 namespace varn {
@@ -37,7 +37,7 @@ void ResCollector::setNode(ActorUnit* truck, const ResCollectorData& data)
     sign.visible("node_player", data.plane);
     if (!data.plane) return MainCityModel::setupResIcon(sign.node(), "node_res.icon_res", data.slot);
     sign.plain("node_player.txt_1", data.name);
-    if (const auto* head = rowOf<ConfHeadImg>(data.icon)) sign.image("node_player.img_player", head->HeadImg);
+    showHead(sign, "node_player.img_player", data.icon);
 }
 
 void ResCollector::show() const

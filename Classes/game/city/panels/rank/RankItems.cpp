@@ -1,24 +1,20 @@
 #include "game/city/panels/rank/RankItems.h"
 
-#include "game/config/ConfHeadImg.h"
-#include "game/config/ConfPlayerTitle.h"
 #include "game/config/ConfRank.h"
 #include "game/config/ConfUnionFlag.h"
 #include "game/core/event/ResponderManager.h"
-#include "game/model/PlayerModel.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
+#include "game/ui/PlayerMarks.h"
 
 #include <city.pb.h>
 #include <league.pb.h>
-
-#include <sstream>
 
 namespace varn {
 
 namespace {
 
-constexpr int32_t kPodium = 3, kFirstHead = 1001, kHighestVip = 10, kFramedFromLevel = 40;
+constexpr int32_t kPodium = 3, kFramedFromLevel = 40;
 constexpr int32_t kStayed = 1, kRose = 2, kFell = 3;
 
 void showPlace(const PanelPart& line, int32_t place)
@@ -26,14 +22,6 @@ void showPlace(const PanelPart& line, int32_t place)
     line.plain("txt_num", std::to_string(place));
     line.visible("icon_rank_num", place <= kPodium);
     if (place <= kPodium) line.image("icon_rank_num", "common_10_ranking_bg.png");
-}
-
-std::string headOf(int32_t icon)
-{
-    if (icon == 0) icon = kFirstHead;
-    const std::string picture = engine::format("mainui_head_%d.png", icon);
-    const auto* row = rowOf<ConfHeadImg>(icon);
-    return row && !DisplayUtil::IsImageExist(picture) ? row->HeadImg : picture;
 }
 
 // The badge follows the name, and "node_1" the badge.
@@ -46,7 +34,7 @@ void showName(const PanelPart& group, const std::string& words, int32_t vip)
         if (engine::Node* node = name.node(path)) node->setPosition(name.node()->contentSize().width + x, node->position().y);
     };
     name.visible("node_2", vip > 0);
-    name.plain("node_2.txt_vip_level", vip > kHighestVip ? engine::format("SVIP%d", vip - kHighestVip) : engine::format("VIP%d", vip));
+    name.plain("node_2.txt_vip_level", vipName(vip));
     moveTo("node_2", 20);
     moveTo("node_1", vip > 0 ? 70 : 10);
 }
@@ -59,8 +47,8 @@ void showPlayer(const PanelPart& line, const Player& player, const char* leagueN
     line.visible("without_guild", player.unionid() <= 0);
     line.plain(leagueName, player.unionname());
     line.visible("panel_hide", false);
-    line.image("img_player", headOf(player.icon()));
-    showCountry(line, player.locale());
+    line.image("img_player", headImage(player.icon()));
+    line.image("img_flag", countryFlag(player.locale()));
     showPlayerTitle(line, player.titlesn());
 }
 
@@ -105,29 +93,6 @@ void bindTips(const PanelPart& line, const engine::Node& row, RankData& shown)
 
 } // namespace
 
-void showCountry(const PanelPart& line, const std::string& locale)
-{
-    std::vector<std::string> pieces;
-    std::istringstream text(locale);
-    for (std::string piece; std::getline(text, piece, '_');)
-        if (!piece.empty()) pieces.push_back(piece);
-    line.image("img_flag", PlayerModel::Instance()->getCountryFlag(pieces.size() >= 2 ? pieces[1] : locale));
-}
-
-void showPlayerTitle(const PanelPart& line, int32_t titleSn)
-{
-    for (const char* path : {"node_title", "node_military"}) {
-        if (engine::Node* holder = line.node(path)) holder->removeAllChildren();
-        line.visible(path, false);
-    }
-    const auto* row = rowOf<ConfPlayerTitle>(titleSn);
-    engine::Node* holder = row ? line.node("node_title") : nullptr;
-    engine::Node* title = holder ? DisplayUtil::CsbnodeByName("csd/dress/title/" + row->titleRCsd) : nullptr;
-    if (!title) return;
-    holder->addChild(title);
-    holder->setVisible(true);
-}
-
 bool RankItem::init()
 {
     if (!loadLayout("csd/panel/rank_item_honor.csb")) return false;
@@ -163,7 +128,7 @@ void RankLeagueItem::setData(const std::shared_ptr<msg::DLeague>& league)
     line.plain("icon_honor.txt_num", std::to_string(league->powervalue()));
     line.plain("guild_human_number", engine::format("%d/%d", league->memberamount(), league->membertotalamount()));
     if (const auto* flag = rowOf<ConfUnionFlag>(league->flag())) line.image("guild_flag", flag->flagIcon);
-    showCountry(line, league->localetype());
+    line.image("img_flag", countryFlag(league->localetype()));
 }
 
 void RankWorshipItem::setData(const std::shared_ptr<msg::DRankLeagueMember>& member)

@@ -1,14 +1,10 @@
-// The rows of the four rankings, and what the player's own line shares with them.
+// The rows of the four rankings.
 #pragma once
 
 #include "game/model/RankModel.h"
 #include "game/ui/list/DataGridSuper.h"
 
 namespace varn {
-
-// The flag of "en_US" or of "US".
-void showCountry(const PanelPart& line, const std::string& locale);
-void showPlayerTitle(const PanelPart& line, int32_t titleSn);
 
 template <class Row, class Record>
 class RankRowOf : public IGridItem<DataGridSuper<Row, Record>, Record> {

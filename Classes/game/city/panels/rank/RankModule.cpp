@@ -1,12 +1,12 @@
 #include "game/city/panels/rank/RankModule.h"
 
-#include "game/config/ConfHeadImg.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/RankCSHelper.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/PlayerMarks.h"
 
 #include <city.pb.h>
 #include <shared.pb.h>
@@ -88,9 +88,9 @@ void RankModule::showOwnLine()
     line.text("my_state", "my_rank_not_info");
     line.text("help.txt_help", "my_rank_rule");
     line.click("help", &RankModule::onBtnHelp);
-    if (const auto* head = rowOf<ConfHeadImg>(human().imageid())) line.image("img_head", head->HeadImg);
+    showHead(line, "img_head", human().imageid());
     line.plain("txt_level", std::to_string(human().level()));
-    showCountry(line, human().localetype());
+    line.image("img_flag", countryFlag(human().localetype()));
     showPlayerTitle(line, human().titlesn());
 }
 

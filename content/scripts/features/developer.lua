@@ -1,0 +1,27 @@
+-- The way to the developers' panel, shown when the server says at the login that it obeys commands; and the panel's
+-- button that grows a base.
+local handovers, modules, wire = require "handovers", require "modules", require "wire"
+local show = varn.DisplayUtil
+local FACE, DEVELOPER_PANEL, FACE_IS_IN = 4, 400, 980104
+
+local obeys = false
+
+local function showButton()
+    local face = varn.ModuleManager:Instance():getModule(FACE)
+    if face then show.SetNodeVisible(face:getCSBNode(), "node_right_down.node_gm", obeys) end
+end
+
+wire.on("SCCharacterLoginResult", function() obeys = false end)
+wire.on("SCPrompt", function(prompt)
+    if prompt.type ~= DEVELOPER_PANEL then return end
+    obeys = true
+    showButton()
+end)
+handovers.onEvent(FACE_IS_IN, showButton)
+
+modules.onMade(DEVELOPER_PANEL, function(panel)
+    show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_grow", function()
+        wire.send("CSDebugCommand", { content = "!grow" })
+        panel:removeFromParent()
+    end)
+end)

@@ -1,0 +1,22 @@
+-- The developers' panel.
+return {
+    gm_button = "Developer",
+    gm_title = "Developer commands",
+    gm_grow = "Grow my base",
+    gm_grow_help = "Takes the place of your base: headquarters 8 with all that it allows, stocks, troops, research and items.",
+    gm_diamonds = "+ Diamonds",
+    gm_gold = "+ Gold",
+    gm_oil = "+ Oil",
+    gm_steel = "+ Steel",
+    gm_power = "+ Power",
+    gm_headquarters = "Raise headquarters",
+    gm_build_all = "Build what is missing",
+    gm_raise_all = "Raise all buildings",
+    gm_research = "Research everything",
+    gm_attack = "Attack my own base",
+    gm_replay = "Replay the last battle",
+    gm_no_battle = "You have fought no battle since the game started.",
+    gm_send = "Send command",
+    gm_items = "Give items",
+    gm_typing_help = "Above: any command; \"!help\" lists them. Below: a player's name for some of every item, or a name, an item's number and a count.",
+}
