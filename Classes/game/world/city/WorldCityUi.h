@@ -15,6 +15,7 @@
 namespace varn {
 
 class ConfFortress;
+class PanelPart;
 
 // Which menu a city has. The scripts use the numbers.
 enum class CityMenuType : int32_t { Attack = 0, ConquerHome = 1, ConquerMy = 2, Home = 3, InvasionDetail = 4, InvasionStart = 5 };
@@ -29,6 +30,9 @@ enum class ResMenuType : int32_t {
     LimitedPoint = 6,
 };
 
+// A place's row, which its view may change; null without one.
+ConfFortress* fortressRow(int32_t sn);
+
 class WorldCityUi : public engine::ScriptObject, public IResponder {
 public:
     WorldCityUi();
@@ -42,7 +46,7 @@ public:
     // Null for the own base.
     const ConfFortress* getConfData() const { return m_row; }
     // Only for the own base, and once the server has told of it.
-    const msg::SCBaseFortress* getMyData() const { return m_base; }
+    const msg::SCBaseFortress* getMyData() const { return m_base.get(); }
     CityMenuType getCityMenuType() const { return m_cityMenu; }
     void setCityMenuType(CityMenuType type) { m_cityMenu = type; }
     ResMenuType getResMenuType() const { return m_resMenu; }
@@ -87,13 +91,27 @@ public:
     static std::string getWaterIconName(const std::string& icon);
 
 private:
+    PanelPart view() const;
+    // True when a timer is new.
+    bool store(const msg::DFortress* record);
+    void loadLayout(int32_t kind);
+    void setSelected(bool selected);
+    void showBasics();
+    void showKind();
+    void showLimitedPoint();
+    void showLand();
+    void showCity();
+    void showInhabitant();
+    void showMarch();
+
     int64_t m_leftTimeReceived = 0, m_collectTimeReceived = 0;
     bool m_isSelf = false;
+    bool m_selected = false;
     engine::WeakPtr<engine::Node> m_node, m_posNode, m_path;
     int32_t m_fortressId = 0;
     std::unique_ptr<msg::DFortress> m_record;
     const ConfFortress* m_row = nullptr;
-    const msg::SCBaseFortress* m_base = nullptr;
+    std::unique_ptr<msg::SCBaseFortress> m_base;
     CityMenuType m_cityMenu = CityMenuType::Attack;
     ResMenuType m_resMenu = ResMenuType::LandDetail;
 };

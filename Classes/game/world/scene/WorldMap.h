@@ -9,7 +9,6 @@
 
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -24,12 +23,15 @@ class WorldCloudUi;
 class WorldMap : public InteractLayer, public IResponder {
 public:
     using Callback = std::function<void()>;
+    static constexpr engine::Vec2 kZoomRange{0.65f, 1.2f};
 
     // The handler makes the views that addDelegateMap() names. Null without the layout.
     static WorldMap* create(const std::string& path, engine::ScriptFunction handler = {});
     WorldMap();
     bool initWithFile(const std::string& path);
     void initDatas();
+    // The map on which a node lies, or null.
+    static WorldMap* of(engine::Node* node);
 
     // ---- Places, clouds and boxes
     static int32_t getCityIdByName(int32_t area, const std::string& name);
@@ -57,8 +59,8 @@ public:
     void showWithAni();
     // Ends every move; what waited for its end never happens.
     void stopCamera();
-    bool getIsInAction() const { return m_inAction; }
-    bool isInAnyAni() const { return m_inAction || m_enterPending; }
+    bool getIsInAction() const { return m_camera != Camera::Idle && m_camera != Camera::AboutToEnter; }
+    bool isInAnyAni() const { return m_camera != Camera::Idle; }
     // Centres the node, zooms, and calls back. Ignored during any other move but a scale-back.
     void doMoveToScaleAction(engine::Node* node, float scale, Callback arrived);
     // Brings the node to the screen's centre less the offset. Only an animated move calls back.
@@ -90,10 +92,41 @@ public:
 
 protected:
     ~WorldMap() override;
-    void doMultiTouchesBegan(const Touches& touches, engine::Event* event) override;
-    void doMultiTouchesMoved(const Touches& touches, engine::Event* event) override;
-    void doMultiTouchesEnded(const Touches& touches, engine::Event* event) override;
-    void doMultiTouchesCancelled(const Touches& touches, engine::Event* event) override;
+
+private:
+    // Idle, or why it takes no touches.
+    enum class Camera { Idle, AboutToEnter, Entering, Moving, ScalingBack };
+
+    engine::Node* scenery() const;
+    engine::Node* area(const char* nameFormat, int32_t number) const;
+    template <class View>
+    View* viewFor(std::map<int32_t, std::unique_ptr<View>>& views, const char* className, int32_t id);
+    void initCloud(engine::Node& node, int32_t id);
+    void initOwnBase(engine::Node& node);
+    void initCity(engine::Node& node, int32_t id);
+    void hintAtRadar() const;
+    // True when the scripts have been told of a victory.
+    bool returnFromBattle(WorldCityUi& city);
+
+    void setCamera(Camera state);
+    void runMove(Camera state, std::vector<engine::Action*> steps, Callback arrived = {});
+    engine::Action* zoomTo(float seconds, float scale);
+    void endEntrance();
+    void focusOn(engine::Node* node, const engine::Vec2& offset = {});
+    engine::Vec2 centring(const engine::Node& node) const;
+
+    engine::WeakPtr<engine::Node> m_root, m_winEffect;
+    std::map<int32_t, std::unique_ptr<WorldCityUi>> m_cities;
+    std::map<int32_t, std::unique_ptr<WorldCloudUi>> m_clouds;
+    engine::WeakPtr<WorldCityUi> m_lordCity;
+
+    Camera m_camera = Camera::Idle;
+    engine::WeakPtr<engine::Node> m_focus;
+    engine::Vec2 m_focusOffset; // in the focus node's space
+    bool m_entranceTold = false;
+
+    std::unordered_map<std::string, std::unordered_set<int32_t>> m_delegated;
+    engine::ScriptFunction m_handler;
 };
 
 } // namespace varn

@@ -33,10 +33,11 @@ public:
 
 private:
     void setShown(bool shown);
+    void hideCover();
     void playCover();
 
-    engine::WeakPtr<engine::Node> m_cover;
     engine::WeakPtr<WorldMap> m_map;
+    bool m_shown = false;
 };
 
 } // namespace varn

@@ -1,0 +1,137 @@
+#include "game/world/scene/WorldModule.h"
+
+#include "engine/script/Binder.h"
+#include "game/battleview/BattleViewEvents.h"
+#include "game/core/layer/LayerManager.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/core/node/DisplayUtil.h"
+#include "game/core/script/ScriptEventManager.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/WorldModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/requests/WorldCSHelper.h"
+#include "game/ui/ModuleFactory.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/UiEvents.h"
+#include "game/world/WorldEvents.h"
+#include "game/world/city/WorldCityUi.h"
+#include "game/world/scene/WorldMap.h"
+
+namespace varn {
+
+MODULE(WorldModule, ModuleId::World)
+
+constexpr const char* CSDWorldAni = "csd/map/cloud_cover.csb";
+
+bool WorldModule::init()
+{
+    if (!GameLayer::init()) return false;
+    m_map = dynamic_cast<WorldMap*>(ScriptEventManager::Instance()->dispatchEventCallback("LUA_CREATE_NODE", {{"nodeName", "WorldMap"}}));
+    if (m_map) addChild(m_map, 0, "WorldMap");
+
+    if (!loadLayout(CSDWorldAni)) return false;
+    ViewSizeManager::DoLayout(m_pCSBNode);
+    hideCover();
+    DisplayUtil::AddChild(LayerManager::SceneLayer(), this);
+    return true;
+}
+
+WorldMap* WorldModule::map()
+{
+    const auto* world = ModuleManager::Instance() ? ModuleManager::Instance()->get<WorldModule>(ModuleId::World) : nullptr;
+    return world ? world->getMap() : nullptr;
+}
+
+bool WorldModule::isMapInAction() { return !map() || map()->isInAnyAni(); }
+
+void WorldModule::leave()
+{
+    ModuleManager::Instance()->removeModule(ModuleId::World);
+    ResponderManager::dispatch(Event::WorldClosed);
+}
+
+WorldMap* WorldModule::getMap() const { return m_map; }
+
+// The end of a battle shows the world twice: as what lay behind it, and as where it began. The camera starts once.
+void WorldModule::show()
+{
+    WorldModel& model = *WorldModel::Instance();
+    const bool wasShown = std::exchange(m_shown, true);
+    ResponderManager::add(this);
+    model.setPrepareEnterContestedFortressId(WorldModel::kNone);
+    PlayerModel::Instance()->setExpGain(0);
+    setShown(true);
+    ModuleManager::Instance()->showModule(ModuleId::WorldUi);
+    if (wasShown) return;
+
+    if (!model.isEnterWorld()) WorldCSHelper::CSEnterWorld();
+    hideCover();
+    if (m_map) m_map->showWithAni();
+}
+
+void WorldModule::remove()
+{
+    m_shown = false;
+    setShown(false);
+    if (m_map) m_map->stopCamera();
+    ResponderManager::dispatch(Event::BattleScreenRemoved);
+    ResponderManager::remove(this);
+}
+
+void WorldModule::destory()
+{
+    if (m_map) m_map->clearBox();
+    removeFromParent();
+}
+
+void WorldModule::setShown(bool shown)
+{
+    setVisible(shown);
+    setEventEnabled(shown);
+    setChildrenEventEnabled(shown);
+}
+
+void WorldModule::hideCover()
+{
+    DisplayUtil::PauseNodeAnimation(m_pCSBNode, 0);
+    if (m_pCSBNode) m_pCSBNode->setVisible(false);
+}
+
+void WorldModule::playCover()
+{
+    if (m_pCSBNode) m_pCSBNode->setVisible(true);
+    DisplayUtil::PlayNodeAnimationWithCallback(m_pCSBNode, false, [this] { hideCover(); });
+}
+
+void WorldModule::listResponder()
+{
+    m_ids = {Event::WorldClosed, Event::WorldEntered, Event::WorldBattleRefused, Event::WorldBoxesChanged};
+}
+
+void WorldModule::handleResponder(int id, const EventArgs&)
+{
+    if (id == Event::WorldClosed) return remove();
+    if (id == Event::WorldEntered) playCover();
+    if (!m_map) return;
+    if (id == Event::WorldBattleRefused) m_map->doScaleBack();
+    else m_map->updateBox();
+}
+
+bool WorldModule::moveTo(int32_t cityId, float scale, std::function<void()> arrived)
+{
+    const WorldCityUi* city = m_map ? m_map->getCityUiById(cityId) : nullptr;
+    if (!city || !city->getNode()) return false;
+    m_map->doMoveToScaleAction(city->getNode(), scale, std::move(arrived));
+    return true;
+}
+
+static const auto moduleBinding =
+    engine::ScriptClass<WorldModule>("varnworld", "varn.WorldModule")
+        .base<BaseUIModule>()
+        .fn<[] { return WorldModule::create(); }>("create")
+        .fn<&WorldModule::destory>("destory")
+        .fn<&WorldModule::getMap>("getMap")
+        .fn<&WorldModule::isMapInAction>("isMapInAction");
+
+} // namespace varn
