@@ -6,6 +6,7 @@ usage: build_content.py SOURCE OUT TABLE_DEFAULTS CERTIFICATE PROTO
 art/ pictures/      ->  atlas/*.png + *.plist, single pictures       builder/art.py
 models/             ->  ani/: sheets of actors, animation banks      builder/models.py
 pictures/*.ground   ->  the ground of maps                           builder/grounds.py
+pictures/*.chart    ->  the world map                                builder/charts.py
 layouts/            ->  csd/*.csb                                    builder/layouts.py
 texts/ tables/ scripts/  ->  common.data, main.data                  builder/scripts.py
 sounds/             ->  sounds/*.ogg                                 builder/sounds.py
@@ -17,7 +18,7 @@ of all configuration tables, CERTIFICATE is whom the game trusts with accounts, 
 import os
 import sys
 
-from builder import grounds, scripts, sounds
+from builder import charts, grounds, scripts, sounds
 from builder.art import Art
 from builder.files import ContentError, Output, sources
 from builder.layouts import Layouts
@@ -48,6 +49,7 @@ def main(source, folder, table_defaults, certificate, proto):
     models.build()
     art.add_frames(models.frames)
     grounds.build(source, out, models.frames)
+    charts.build(source, out, models.frames)
     layouts = Layouts(source, out, art, scripts.read_texts(os.path.join(source, "texts")))
     layouts.build()
     scripts.build(source, out, layouts, art, table_defaults, proto)

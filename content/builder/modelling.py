@@ -79,6 +79,13 @@ class ActorOf:
     sequence: str
 
 
+@dataclass
+class Still:
+    name: str
+    solid: Solid
+    red: bool
+
+
 def steps(count):
     """Through one loop: from 0 to just before 1."""
     return [i / count for i in range(count)]
@@ -137,3 +144,8 @@ def rescaled(id, drawing_id, factor):
 def actor_of(id, sequence_id):
     """An actor that only loops a frame animation."""
     declared.append(ActorOf(str(id), sequence_id))
+
+
+def still(name, solid, red=False):
+    """The picture "NAME.png" for layouts, with the solid's origin in its middle. red: also "NAME_red.png", in the enemy's colour."""
+    declared.append(Still(name, solid, red))

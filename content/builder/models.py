@@ -16,7 +16,7 @@ import sys
 import time
 import traceback
 
-from . import art, baking, banks, modelling, portraits, render
+from . import art, baking, banks, modelling, portraits, render, stills
 from .files import ContentError, read, sources
 from .solids import Solid
 
@@ -140,7 +140,10 @@ class Models:
         sys.path.insert(0, self.folder)
         for path, name in sources(self.folder, ".py"):
             declared = [] if name.startswith("_") else declarations_of(path)
-            effects = [entry for entry in declared if not isinstance(entry, modelling.Actor)]
+            pictures = [entry for entry in declared if isinstance(entry, modelling.Still)]
+            if pictures:
+                add(path, stills.bake_stills, name, pictures, also=read(stills.__file__))
+            effects = [entry for entry in declared if not isinstance(entry, (modelling.Actor, modelling.Still))]
             for first in range(0, len(effects), EFFECTS_A_SHEET):
                 add(path, baking.bake_effects, f"{name}_{first // EFFECTS_A_SHEET}", effects[first:first + EFFECTS_A_SHEET], self.style,
                     also=read(self.style))

@@ -1,4 +1,4 @@
--- Places on the world map; the key is that of their cloud and a number, as their node in layouts/map/world_map says it.
+-- Places on the world map; the key is that of their cloud and a number, as their node in layouts/map/world_map_item says it.
 local SITE, POINT, CITY, LAND, LIMITED = 0, 1, 2, 3, 4
 local GOLD, OIL, STEEL, CRYSTAL = 3, 4, 5, 6
 local RESEARCH_PLANS = 40001
@@ -50,12 +50,24 @@ local places = {
     { 4001003, POINT, 8, "Ocean Rig", resourceType = OIL, isWater = true },
 }
 
+-- The pictures of models/world_places.py. A cleared site has one of the game's choice.
+local RESOURCES = { [GOLD] = "gold", [OIL] = "oil", [STEEL] = "steel", [CRYSTAL] = "crystal" }
+local function pictureOf(place, kind, level)
+    if place.isWater then return "rig" end
+    if kind == LIMITED then return "depot" end
+    if kind == LAND then return "land_" .. RESOURCES[place.resourceType] end
+    if kind ~= CITY then return "point_" .. RESOURCES[place.resourceType] end
+    if not place.layoutId then return level < 3 and "fort_1" or "fort_2" end
+    return "town_" .. math.min(level, 3)
+end
+
 local rows = {}
 for i, place in ipairs(places) do
     local sn, kind, level, name = unpack(place)
     local guarded = kind == POINT or kind == LIMITED or kind ~= SITE and not place.layoutId
     rows[i] = {
         sn = sn, cloud = sn - sn % 1000, type = kind, level = level, name = name, npc = guarded and sn or 0,
+        icon = "world_" .. pictureOf(place, kind, level) .. ".png",
         resourceType = place.resourceType, dropId = place.dropId, layoutId = place.layoutId, isWater = place.isWater,
     }
 end
