@@ -22,18 +22,10 @@ engine::ScriptValue rowTable(const City& self)
 {
     const ConfFortress* row = self.getConfData();
     if (!row) return {};
-    return engine::ScriptDict{{"sn", row->sn},
-                              {"cloud", row->cloud},
-                              {"type", row->type},
-                              {"npc", row->npc},
-                              {"level", row->level},
-                              {"resourceType", row->resourceType},
-                              {"icon", row->icon},
-                              {"dropId", row->dropId},
-                              {"layoutId", row->layoutId},
-                              {"name", row->name},
-                              {"isWater", row->isWater},
-                              {"dropBlueprintId", row->dropBlueprintId}};
+    return engine::ScriptDict{{"sn", row->sn},     {"cloud", row->cloud},     {"type", row->type},
+                              {"npc", row->npc},   {"level", row->level},     {"resourceType", row->resourceType},
+                              {"icon", row->icon}, {"dropId", row->dropId},   {"layoutId", row->layoutId},
+                              {"name", row->name}, {"isWater", row->isWater}, {"dropBlueprintId", row->dropBlueprintId}};
 }
 
 const auto cityBinding =

@@ -182,7 +182,8 @@ void WorldCityUi::showMarch()
         break;
     default:
         // Another player may be looked for at no cost; a garrison has none.
-        view().visible("node_change", m_record->relation() == FortressRelation::Stranger && m_record->has_player() && fortressTimeLeft() == 0);
+        view().visible("node_change",
+                       m_record->relation() == FortressRelation::Stranger && m_record->has_player() && fortressTimeLeft() == 0);
     }
 }
 

@@ -78,7 +78,8 @@ void WorldPathNode::drawLine(const char* picture)
     constexpr float kWidth = 16, kFlow = 0.03f;
     const engine::Vec2 way = m_end - m_start;
     m_line->setTexture(picture);
-    if (m_line->texture()) m_line->texture()->setParameters({Parameters::Filter::Linear, Parameters::Wrap::Repeat, Parameters::Wrap::Repeat});
+    if (m_line->texture())
+        m_line->texture()->setParameters({Parameters::Filter::Linear, Parameters::Wrap::Repeat, Parameters::Wrap::Repeat});
     m_line->setTextureRect({0, 0, way.length(), kWidth});
     m_line->setAnchor({0, 0.5f});
     m_line->setPosition(m_start);

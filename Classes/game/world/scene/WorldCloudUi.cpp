@@ -164,7 +164,11 @@ static engine::ScriptValue rowTable(const WorldCloudUi& self)
     const ConfCloud* row = self.getConf();
     if (!row) return {};
     return engine::ScriptDict{
-        {"sn", row->sn}, {"radarLevel", row->radarLevel}, {"resourceType", row->resourceType}, {"openCost", row->openCost}, {"open", row->open}};
+        {"sn", row->sn},
+        {"radarLevel", row->radarLevel},
+        {"resourceType", row->resourceType},
+        {"openCost", row->openCost},
+        {"open", row->open}};
 }
 
 static const auto cloudBinding =

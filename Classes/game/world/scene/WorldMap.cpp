@@ -266,7 +266,8 @@ void WorldMap::doBattleWinEffect(WorldCityUi* city)
 // The last one only so that the scripts hear it.
 void WorldMap::listResponder()
 {
-    m_ids = {Event::FortressListChanged, Event::CloudsOpened, Event::BaseFortressChanged, Event::PlayerDataChanged, Event::ConquestAnimated};
+    m_ids = {Event::FortressListChanged, Event::CloudsOpened, Event::BaseFortressChanged, Event::PlayerDataChanged,
+             Event::ConquestAnimated};
 }
 
 void WorldMap::handleResponder(int id, const EventArgs& args)

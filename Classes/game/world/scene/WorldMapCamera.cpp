@@ -142,7 +142,8 @@ void WorldMap::doMoveToScaleAction(engine::Node* node, float scale, Callback arr
     endEntrance();
     focusOn(node);
     constexpr float kZoomSeconds = 0.8f;
-    runMove(Camera::Moving, {act::eased(glideTo(centring(*node)), engine::Ease::CubicOut), zoomTo(kZoomSeconds, scale)}, std::move(arrived));
+    runMove(Camera::Moving, {act::eased(glideTo(centring(*node)), engine::Ease::CubicOut), zoomTo(kZoomSeconds, scale)},
+            std::move(arrived));
     constexpr float kWaitDelay = 2, kWaitTimeout = 1;
     ModuleManager::Instance()->showWaitModule(0, nullptr, kWaitDelay, kWaitTimeout);
 }

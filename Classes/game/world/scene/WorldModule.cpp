@@ -114,8 +114,10 @@ void WorldModule::handleResponder(int id, const EventArgs&)
     if (id == Event::WorldClosed) return remove();
     if (id == Event::WorldEntered) playCover();
     if (!m_map) return;
-    if (id == Event::WorldBattleRefused) m_map->doScaleBack();
-    else m_map->updateBox();
+    if (id != Event::WorldBattleRefused) return m_map->updateBox();
+    // The move to the place left it up until the battle, which does not come.
+    ModuleManager::Instance()->removeModule(ModuleId::Wait);
+    m_map->doScaleBack();
 }
 
 bool WorldModule::moveTo(int32_t cityId, float scale, std::function<void()> arrived)

@@ -1,0 +1,42 @@
+// A player who goes out from her city to the world map, and her finger on it.
+#pragma once
+
+#include "game/world/city/WorldCityUi.h"
+#include "game/world/scene/WorldCloudUi.h"
+#include "game/world/scene/WorldMap.h"
+#include "game/world/scene/WorldModule.h"
+#include "tests/support/CityTest.h"
+
+namespace test {
+
+class MapVisitor : public CityTest {
+protected:
+    using CityTest::CityTest;
+
+    static varn::WorldMap& map() { return *varn::WorldModule::map(); }
+    static varn::WorldCityUi& place(int32_t id) { return *map().getCityUiById(id); }
+    static varn::WorldCloudUi& cloud(int32_t id) { return *map().getCloudUiById(id); }
+    static bool isOnMap() { return varn::WorldModule::map() && map().isShown(); }
+
+    void goOut()
+    {
+        tap("btn_attack");
+        awaitMap();
+    }
+    // Until it is seen, the camera rests and the server has answered.
+    void awaitMap()
+    {
+        ASSERT_TRUE(waitFor([] { return isOnMap() && !map().isInAnyAni() && !module(varn::ModuleId::Wait); })) << screen();
+        sync();
+    }
+    // Brings a node of the map to a point of the screen, as far as the map's edges allow; answers where it is then.
+    static Vec2 bring(engine::Node* node, const Vec2& point = {568, 260})
+    {
+        map().setDragPosition(map().position() + point - node->toWorld({}));
+        return node->toWorld({});
+    }
+    void tapPlace(int32_t id) { tapAt(bring(place(id).getPosNode())); }
+    void tapCloud(int32_t id) { tapAt(bring(cloud(id).getNode())); }
+};
+
+} // namespace test
