@@ -24,6 +24,9 @@ return {
     { sn = 1403, field = "HERO_SKILL_EFFECT_IDS", value = "521,522" },
     -- how a battle at sea opens: seconds of waiting, flying and waiting again, and the camera's two places
     { sn = 1404, field = "SEA_BATTLE_MAP_ACTION_INFO", value = "0.6,1.2,0.1,-930,-530,-560,-350" },
+    -- how many members can answer one call for help, and the percent of its worth in diamonds that a late gift costs
+    { sn = 94, field = "LEAGUE_HELP_TIMES", value = "5" },
+    { sn = 98, field = "LEAGUE_GIFT_LATE_PERCENT", value = "50" },
     { sn = 339, field = "BLACKLIST_SIZE", value = "50" },
     { sn = 1001, field = "GROUND_CITY_OFFSET", value = "0, 24" },
     { sn = 1002, field = "DECO_FUNC_OPEN", value = "1" },

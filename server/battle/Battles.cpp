@@ -2,6 +2,7 @@
 
 #include "server/Achievements.h"
 #include "server/Purse.h"
+#include "server/chat/Chat.h"
 #include "server/Research.h"
 
 #include <city.pb.h>
@@ -212,6 +213,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     result.set_uploadreport(true);
     client.lastBattle = report.battleid();
     player.mutable_forces()->set_lastbattle(report.battleid());
+    rememberBattle(player, battle->input, outcome.won);
     client.world.players.changed();
     if (battle->consequences) battle->consequences(client, player, outcome, result);
     if (outcome.won) countFeat(client, player, Feat::BattlesWon, 1);

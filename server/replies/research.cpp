@@ -113,6 +113,7 @@ void sendResearched(Client& client, saved::Player& player)
         const int tech = line.techid();
         if (tech == 0 || line.lefttimestamp() > client.world.now()) continue;
         line.set_techid(0);
+        line.set_hasspeedup(false);
         line.clear_lefttimestamp();
         sendLine(client, line);
         raise(client, player, tech);

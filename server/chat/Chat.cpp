@@ -1,0 +1,194 @@
+#include "server/chat/Chat.h"
+
+#include "server/Neighbours.h"
+#include "server/Texts.h"
+#include "server/league/Leagues.h"
+
+#include <kept/chat.pb.h>
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+using Lines = google::protobuf::RepeatedPtrField<msg::SCInformMsg>;
+
+// The three backlogs together stay below the 200 lines that a game holds.
+constexpr int kKeptLines = 50;
+constexpr size_t kLongestLine = 140;
+
+saved::ChatRoom& roomOf(World& world, int channel, int64_t id)
+{
+    auto& rooms = *world.players.world().MutableRepeatedExtension(saved::chatRooms);
+    for (saved::ChatRoom& room : rooms)
+        if (room.channel() == channel && room.id() == id) return room;
+    saved::ChatRoom& room = *rooms.Add();
+    room.set_channel(channel);
+    room.set_id(id);
+    return room;
+}
+
+void keep(World& world, Lines& lines, const msg::SCInformMsg& line)
+{
+    if (lines.size() >= kKeptLines) lines.erase(lines.begin());
+    *lines.Add() = line;
+    world.players.changed();
+}
+
+// ---- Backlogs
+
+void sendBacklog(Client& client, const saved::Player& player)
+{
+    msg::SCInformMsgAll all;
+    *all.mutable_informmsg() = roomOf(client.world, Channel::World, client.serverId).lines();
+    all.mutable_informmsg()->MergeFrom(player.GetRepeatedExtension(saved::privateLines));
+    client.send(all);
+}
+
+void sendLeagueBacklog(Client& client, const saved::Player& player)
+{
+    msg::SCInformLeagueMsgAll all;
+    all.set_hasleague(player.human().unionid() > 0);
+    if (all.hasleague()) {
+        const saved::ChatRoom& room = roomOf(client.world, Channel::League, player.human().unionid());
+        *all.mutable_informmsg() = room.lines();
+        if (room.has_notice()) *all.add_informmsg() = room.notice();
+    }
+    client.send(all);
+}
+
+// Unasked, since a game that comes back with lines in its list does not ask for what it has missed.
+void catchUp(Client& client, saved::Player& player)
+{
+    sendBacklog(client, player);
+    sendLeagueBacklog(client, player);
+}
+
+void askBacklog(Client& client, saved::Player& player, const msg::CSInformAllBuff&) { sendBacklog(client, player); }
+void askLeagueBacklog(Client& client, saved::Player& player, const msg::CSInformLeagueAllBuff&) { sendLeagueBacklog(client, player); }
+
+// ---- Speaking
+
+void sayPrivately(Client& client, saved::Player& player, const msg::CSInformChat& request)
+{
+    if (request.name().empty()) return client.refuse("Whom is this for? Please enter a name.");
+    const std::vector<saved::Player*> known = playersOn(client.world, client.serverId);
+    const auto found = std::ranges::find(known, request.name(), [](const saved::Player* other) { return other->human().name(); });
+    if (found == known.end() || *found == &player) return client.refuse("There is no other player of this name.");
+    whisper(client.world, player, **found, request.content());
+    if (isNeighbour(**found)) whisper(client.world, **found, player, "I am at the front just now. Good hunting!");
+}
+
+void say(Client& client, saved::Player& player, const msg::CSInformChat& request)
+{
+    World& world = client.world;
+    if (player.human().name().empty()) return client.refuse("Please take a name first.");
+    if (request.content().empty() || !isText(request.content(), kLongestLine)) return client.refuse("This line is empty or too long.");
+    switch (request.channel()) {
+    case Channel::World: return sayInWorld(world, client.serverId, lineOf(world, player, request.content()));
+    case Channel::Private: return sayPrivately(client, player, request);
+    case Channel::League:
+    case Channel::LeagueHelp:
+        if (const msg::DLeague* league = leagueAsMember(client)) sayInLeague(world, league->id(), lineOf(world, player, request.content()));
+        return;
+    default: client.refuse("There is no such channel.");
+    }
+}
+
+// ---- What happens in a league
+
+void announce(World& world, const LeagueNews& news)
+{
+    const std::string& name = news.player.human().name();
+    const auto post = [&](LeagueLine kind, const std::string& text) { postLeagueLine(world, news.leagueId, kind, text); };
+    switch (news.kind) {
+    case LeagueNews::Founded: return post(LeagueLine::News, name + " has founded the league.");
+    case LeagueNews::Joined:
+        post(LeagueLine::News, name + " has joined the league.");
+        if (Client* client = world.clientOf(news.player.human().id())) sendLeagueBacklog(*client, news.player);
+        return;
+    case LeagueNews::Left: return post(LeagueLine::Alert, name + " has left the league.");
+    case LeagueNews::Removed: return post(LeagueLine::Alert, name + " was removed from the league.");
+    case LeagueNews::RoleChanged:
+        return post(LeagueLine::News, name + (news.player.human().unionrole() == Role::Leader ? " leads the league now." : " has a new post."));
+    case LeagueNews::Notice: return post(LeagueLine::Notice, news.text);
+    case LeagueNews::Dissolved: {
+        auto& rooms = *world.players.world().MutableRepeatedExtension(saved::chatRooms);
+        const auto own = std::ranges::find_if(
+            rooms, [&](const saved::ChatRoom& room) { return room.channel() == Channel::League && room.id() == news.leagueId; });
+        if (own != rooms.end()) rooms.erase(own);
+    }
+    }
+}
+
+const AtLogin catchingUp{&catchUp};
+const AtLeagueNews announcing{&announce};
+const Replies chat{&askBacklog, &askLeagueBacklog, &say};
+
+} // namespace
+
+msg::SCInformMsg lineOf(World& world, const saved::Player& speaker, const std::string& text)
+{
+    const msg::DHuman& human = speaker.human();
+    msg::SCInformMsg line;
+    line.set_content(text);
+    line.set_date(world.now());
+    line.set_sendhumanid(human.id());
+    line.set_sendhumanname(human.name());
+    line.set_sendhumanlevel(human.level());
+    line.set_sendhumanviplevel(human.viplevel());
+    line.set_sendhumanimageid(human.imageid());
+    line.set_sendhumanlocaletype(human.localetype());
+    line.set_unionid(human.unionid());
+    line.set_unionname(human.unionname());
+    line.set_unionrole(human.unionrole());
+    return line;
+}
+
+void sayInWorld(World& world, int serverId, msg::SCInformMsg line)
+{
+    line.set_channel(Channel::World);
+    keep(world, *roomOf(world, Channel::World, serverId).mutable_lines(), line);
+    for (Client& client : world.clients)
+        if (client.playerId && client.serverId == serverId) client.send(line);
+}
+
+void sayInLeague(World& world, int64_t leagueId, msg::SCInformMsg line)
+{
+    line.set_channel(Channel::League);
+    saved::ChatRoom& room = roomOf(world, Channel::League, leagueId);
+    if (line.sendhumanid() == static_cast<int>(LeagueLine::Notice)) *room.mutable_notice() = line;
+    else keep(world, *room.mutable_lines(), line);
+    world.players.changed();
+    tellMembers(world, leagueId, line);
+}
+
+void postLeagueLine(World& world, int64_t leagueId, LeagueLine kind, const std::string& text)
+{
+    msg::SCInformMsg line;
+    line.set_sendhumanid(static_cast<int>(kind));
+    line.set_unionid(leagueId);
+    line.set_content(text);
+    line.set_date(world.now());
+    sayInLeague(world, leagueId, line);
+}
+
+void whisper(World& world, saved::Player& speaker, saved::Player& receiver, const std::string& text)
+{
+    msg::SCInformMsg line = lineOf(world, speaker, text);
+    line.set_channel(Channel::Private);
+    line.set_receivehumanid(receiver.human().id());
+    line.set_receivehumanname(receiver.human().name());
+    for (saved::Player* player : {&speaker, &receiver}) {
+        if (!isNeighbour(*player)) keep(world, *player->MutableRepeatedExtension(saved::privateLines), line);
+        if (Client* client = world.clientOf(player->human().id())) client->send(line);
+    }
+}
+
+bool isSilent(World& world, int channel, int64_t roomId)
+{
+    return std::ranges::none_of(roomOf(world, channel, roomId).lines(), &msg::SCInformMsg::has_sendhumanname);
+}
+
+} // namespace server
