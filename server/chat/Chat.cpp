@@ -16,7 +16,7 @@ using Lines = google::protobuf::RepeatedPtrField<msg::SCInformMsg>;
 
 // The three backlogs together stay below the 200 lines that a game holds.
 constexpr int kKeptLines = 50;
-constexpr size_t kLongestLine = 140;
+constexpr size_t kLongestLine = 100;
 
 saved::ChatRoom& roomOf(World& world, int channel, int64_t id)
 {

@@ -21,15 +21,15 @@ using Calls = google::protobuf::RepeatedPtrField<HelpCall>;
 enum CallType { ForBuilding = 1, ForResearch = 3 };
 constexpr int kHelpsADay = 50;
 // A help takes a twentieth off what is left, and at least some seconds.
-constexpr int64_t kPartSaved = 20, kLeastSaved = 5'000;
-constexpr int64_t kNeighbourAnswersAfter = 4'000, kNeighbourWorks = 3'600'000;
+constexpr int64_t kPartSaved = 20, kLeastSaved = 5 * kSecond;
+constexpr int64_t kNeighbourAnswersAfter = 4 * kSecond, kNeighbourWorks = kHour;
 
 Calls& callsOf(World& world) { return *world.players.world().MutableRepeatedExtension(saved::helpCalls); }
 
 int mostHelpers(World& world)
 {
     constexpr int kRow = 94;
-    return field(world.tables, "ConfConstants", kRow, "value");
+    return std::max(1, field(world.tables, "ConfConstants", kRow, "value"));
 }
 
 // Hands the builder or the line that works for a call to `use`; not when it is idle, or on something else by now.

@@ -1,4 +1,5 @@
 // What the neighbours have said and written, so that a player who is alone finds no empty channel.
+#include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/chat/Chat.h"
 #include "server/chat/Mail.h"
@@ -31,7 +32,7 @@ constexpr const char* kLeagueTalk[] = {
 // By turns, and some minutes apart up to now.
 std::vector<msg::SCInformMsg> talk(World& world, const std::vector<saved::Player*>& speakers, std::span<const char* const> texts)
 {
-    constexpr int64_t kPause = 7 * 60'000;
+    constexpr int64_t kPause = 7 * kMinute;
     constexpr size_t kEveryFew = 7;
     std::vector<msg::SCInformMsg> lines;
     for (size_t i = 0; i < texts.size() && !speakers.empty(); ++i) {

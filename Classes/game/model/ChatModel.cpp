@@ -132,6 +132,14 @@ bool ChatModel::RecvMsg(const msg::SCInformMsg& message)
     return true;
 }
 
+bool ChatModel::holds(const msg::SCInformMsg& message) const
+{
+    return std::ranges::any_of(m_msgs, [&](const ChatData& line) {
+        return line.date == message.date() && line.channel == message.channel() && line.sendHumanId == message.sendhumanid() &&
+               line.content == message.content();
+    });
+}
+
 bool ChatModel::decoContent(const std::string& text, ChatJsonData& out)
 {
     const rapidjson::Document json = parseJson(text);
@@ -216,8 +224,10 @@ std::vector<const msg::DHuman*> ChatModel::getPresentHunmanList() const
 void ChatModel::process(float dt)
 {
     if (!m_tick.passes(dt)) return;
-    for (const auto& [id, present] : m_presents)
+    for (const auto& [id, present] : m_presents) {
         if (present->expireremaintime() > kRunOut) present->set_expireremaintime(present->expireremaintime() - 1000);
+        if (present->deleteremaintime() > kRunOut) present->set_deleteremaintime(present->deleteremaintime() - 1000);
+    }
 }
 
 static const auto binding =

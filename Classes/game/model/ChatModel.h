@@ -21,10 +21,12 @@ struct ChatJsonData {
     std::string opposite;
     int64_t battleId = 0;
     int32_t battleLand = 1;
+
+    bool operator==(const ChatJsonData&) const = default;
 };
 
 struct ChatData {
-    enum Channel : int32_t { Private = 2, League = 8 };
+    enum Channel : int32_t { None = -1, World = 1, Private = 2, League = 8, LeagueHelp = 16 };
 
     int32_t channel = 0;
     std::string content;
@@ -42,6 +44,8 @@ struct ChatData {
     int64_t date = 0;
     bool jsonContent = false;
     ChatJsonData jsonData;
+
+    bool operator==(const ChatData&) const = default;
 };
 
 // A present in a list of presents, with its own copy of the record.
@@ -70,6 +74,8 @@ public:
     void ReqMsgs();
     // The oldest line goes when there are too many. A shared battle that cannot be read is dropped: false.
     bool RecvMsg(const msg::SCInformMsg& message);
+    // A backlog repeats what came before the line was cut.
+    bool holds(const msg::SCInformMsg& message) const;
     static bool decoContent(const std::string& text, ChatJsonData& out);
     void sortMsgVec();
     static bool compairFunc(const ChatData& a, const ChatData& b) { return a.date < b.date; }

@@ -45,11 +45,12 @@ GuildModel::~GuildModel() = default;
 void GuildModel::process(float dt)
 {
     if (!m_tick.passes(dt)) return;
-    msg::DLeagueAdvetisement* own = recordOf(m_advertisements, player().unionid());
-    if (!own) return;
-    int64_t left = own->remaintime();
-    takeSecond(left);
-    own->set_remaintime(left);
+    const auto lessASecond = [](int64_t left) { return takeSecond(left), left; };
+    for (const auto& [id, call] : m_events) {
+        call->set_remaintime(lessASecond(call->remaintime()));
+        call->set_buildingremaintime(lessASecond(call->buildingremaintime()));
+    }
+    if (msg::DLeagueAdvetisement* own = recordOf(m_advertisements, player().unionid())) own->set_remaintime(lessASecond(own->remaintime()));
 }
 
 // ---- The own league

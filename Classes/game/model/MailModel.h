@@ -11,6 +11,10 @@
 
 namespace varn {
 
+namespace MailType {
+enum : int32_t { None = -1, System = 1, Player = 2, League = 3 };
+} // namespace MailType
+
 class MailModel : public Singleton<MailModel> {
 public:
     static constexpr const char* kNoReceiver = "xxx1";
@@ -27,7 +31,7 @@ public:
     bool isLoaded() const { return m_loaded; }
     const RecordMap<int64_t, msg::DMail>& getItems() const { return m_mails; }
     const msg::DMail* getItem(int64_t id) const { return recordOf(m_mails, id); }
-    // Of either kind; -1 is none.
+    // Of either MailType.
     std::vector<const msg::DMail*> getByItemType(int32_t typeA, int32_t typeB) const;
     int32_t getUnreadCountsByType(int32_t typeA, int32_t typeB) const;
 

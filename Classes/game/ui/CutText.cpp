@@ -5,6 +5,7 @@
 #include "game/ui/PanelPart.h"
 
 #include <algorithm>
+#include <limits>
 #include <vector>
 
 namespace varn {
@@ -18,28 +19,30 @@ std::string oneLine(std::string text)
 
 size_t fittingPart(const std::string& text, const std::function<bool(const std::string&)>& fits)
 {
-    constexpr size_t kMostBytes = 1200;
+    constexpr size_t kMostBytes = 4000;
     if (text.size() <= kMostBytes && fits(text)) return text.size();
     std::vector<size_t> ends;
     for (size_t end = 1; end < std::min(text.size(), kMostBytes); ++end)
-        if ((text[end] & 0xc0) != 0x80) ends.push_back(end);
+        if (!continuesCharacter(text[end])) ends.push_back(end);
     const auto tooLong = std::ranges::partition_point(ends, [&](size_t end) { return fits(text.substr(0, end)); });
     return tooLong == ends.begin() ? 0 : *(tooLong - 1);
 }
 
-void showCut(const PanelPart& part, const std::string& path, const std::string& words)
+void showCut(const PanelPart& part, const std::string& path, const std::string& words) { showCutLines(part, path, oneLine(words)); }
+
+void showCutLines(const PanelPart& part, const std::string& path, const std::string& words)
 {
     auto* label = part.find<engine::Label>(path);
     if (!label) return;
     const float lineHeight = engine::Font::get(label->fontName(), label->fontSize()).lineHeight();
-    const int lines = std::max(1, static_cast<int>(label->dimensions().height / lineHeight));
-    const std::string whole = oneLine(words);
-    const auto ended = [&whole](const std::string& start) { return start.size() < whole.size() ? start + "..." : start; };
-    const size_t length = fittingPart(whole, [&](const std::string& start) {
+    const float height = label->dimensions().height;
+    const int lines = height > 0 ? std::max(1, static_cast<int>(height / lineHeight)) : std::numeric_limits<int>::max();
+    const auto ended = [&words](const std::string& start) { return start.size() < words.size() ? start + "..." : start; };
+    const size_t length = fittingPart(words, [&](const std::string& start) {
         label->setText(ended(start));
         return label->lineCount() <= lines;
     });
-    label->setText(ended(whole.substr(0, length)));
+    label->setText(ended(words.substr(0, length)));
 }
 
 } // namespace varn

@@ -12,6 +12,8 @@
 #include <chat_items.pb.h>
 #include <payment_mail.pb.h>
 
+#include <algorithm>
+
 namespace varn {
 
 #define LIST "game/net/handlers/chat.def"
@@ -47,6 +49,15 @@ static void handle(msg::SCInformMsg& message)
     }
 }
 
+using Lines = google::protobuf::RepeatedPtrField<msg::SCInformMsg>;
+
+static Lines& withoutHeld(Lines& lines)
+{
+    const auto held = std::ranges::remove_if(lines, [](const msg::SCInformMsg& line) { return ChatModel::Instance()->holds(line); });
+    lines.erase(held.begin(), held.end());
+    return lines;
+}
+
 static void endBacklog(int lines)
 {
     if (lines > 1) ChatModel::Instance()->sortMsgVec();
@@ -55,14 +66,14 @@ static void endBacklog(int lines)
 
 static void handle(msg::SCInformMsgAll& message)
 {
-    for (msg::SCInformMsg& line : *message.mutable_informmsg()) handle(line);
+    for (msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) handle(line);
     endBacklog(message.informmsg_size());
 }
 
 static void handle(msg::SCInformLeagueMsgAll& message)
 {
     if (!message.hasleague()) return;
-    for (const msg::SCInformMsg& line : message.informmsg()) ChatModel::Instance()->RecvMsg(line);
+    for (const msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) ChatModel::Instance()->RecvMsg(line);
     endBacklog(message.informmsg_size());
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/script/Cpp2LuaManager.h"
-#include "game/model/MailModel.h"
+#include "game/league/mail/MailWriteModule.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldModel.h"
@@ -93,12 +93,7 @@ void RankInfoTipModule::onBtnCheck()
     remove();
 }
 
-void RankInfoTipModule::onBtnMail()
-{
-    MailModel::Instance()->setReceiverId(m_playerId);
-    MailModel::Instance()->setReceiver(m_playerName);
-    ModuleManager::Instance()->showModule(ModuleId::MailWrite);
-}
+void RankInfoTipModule::onBtnMail() { MailWriteModule::writeTo(m_playerId, m_playerName); }
 
 void RankInfoTipModule::onBtnCopy()
 {

@@ -1,0 +1,160 @@
+#include "game/league/chat/ChatDialog.h"
+
+#include "engine/files/Settings.h"
+#include "engine/layout/Layout.h"
+#include "engine/layout/Timeline.h"
+#include "engine/text/Label.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/league/LeagueEvents.h"
+#include "game/model/ChatModel.h"
+#include "game/model/GuideModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/ui/CutText.h"
+#include "game/ui/ModuleManager.h"
+
+#include <algorithm>
+
+namespace varn {
+
+namespace {
+
+// In the order of their boxes, their keys and their icons, which count from 1.
+constexpr int32_t kChannels[] = {ChatData::World, ChatData::League, ChatData::Private};
+constexpr int kBoxes = std::size(kChannels);
+constexpr size_t kRows = 3;
+constexpr const char* kRedraw = "redraw";
+
+// True under this key keeps the channel off the bar.
+std::string keyOf(int box) { return engine::format("chatSeting_%d", box); }
+std::string checkBox(int box) { return engine::format("node_%d.checkbox", box); }
+
+// The oldest first.
+std::vector<const ChatData*> newestLines(const std::vector<int32_t>& channels)
+{
+    std::vector<const ChatData*> taken;
+    const std::vector<ChatData>& all = ChatModel::Instance()->getMsgs();
+    for (auto line = all.rbegin(); line != all.rend() && taken.size() < kRows; ++line)
+        if (std::ranges::count(channels, line->channel) > 0 && !line->content.empty()) taken.insert(taken.begin(), &*line);
+    return taken;
+}
+
+std::string textOf(const ChatData& line)
+{
+    std::string content = ChatModel::getChatContent(line.jsonContent, line.content, line.sendHumanLevel, line.jsonData);
+    std::erase(content, '\n');
+    return oneLine(line.sendHumanName.empty() ? engine::format(":%s", content) : engine::format("[%s]:%s", line.sendHumanName, content));
+}
+
+} // namespace
+
+MODULE(ChatDialog, ModuleId::ChatDialog)
+PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/chat_dialog_special.csb" : "csd/mainface/chat_dialog.csb")
+{
+    if (engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(root.node()))
+        timeline->setLastFrameCallback([this] { setVisible(m_isShown); });
+    content.enabled("btn_1", false);
+    for (const char* path : {"btn_1", "bg"}) DisplayUtil::setSwallowTouches(content.node(), path, false);
+    DisplayUtil::setSwallowTouches(content.node(), "panel", true);
+    content.click("panel", &ChatDialog::onBtnChat);
+    content.click("btn_set", [] { ModuleManager::Instance()->showModule(ModuleId::ChatSettings); });
+    root.text("node_hide.txt_title", "currency_24");
+
+    listen(Event::ChatReceived, [this] {
+        if (!isScheduled(kRedraw)) scheduleOnce([this](float) { updateView(); }, 0, kRedraw);
+    });
+    listen(Event::ChatSettingsChanged, &ChatDialog::readSettings);
+    joinBus();
+    readSettings();
+}
+
+void ChatDialog::show()
+{
+    if (std::exchange(m_isShown, true)) return;
+    setVisible(true);
+    setPosition(ViewSizeManager::Instance()->halfDesignWidth, 0);
+}
+
+void ChatDialog::remove()
+{
+    if (std::exchange(m_isShown, false)) setVisible(false);
+}
+
+void ChatDialog::readSettings()
+{
+    m_channels.clear();
+    for (int box = 1; box <= kBoxes; ++box)
+        if (!engine::Settings::getBool(keyOf(box))) m_channels.push_back(kChannels[box - 1]);
+    updateView();
+}
+
+void ChatDialog::updateView()
+{
+    const std::vector<const ChatData*> lines = newestLines(m_channels);
+    for (size_t row = 1; row <= kRows; ++row) {
+        const ChatData* line = row <= lines.size() ? lines[row - 1] : nullptr;
+        const std::string icon = engine::format("channel_%d", row);
+        content().plain(engine::format("panel.txt_desc_%d", row), line ? stringCut(textOf(*line)) : "");
+        content().visible(icon, line != nullptr);
+        if (line) content().image(icon, engine::format("icon_channel_%d.png", getImgId(line->channel)));
+    }
+    content().visible("txt_nothing", lines.empty());
+}
+
+std::string ChatDialog::stringCut(const std::string& text)
+{
+    constexpr float kWidth = 300;
+    auto* ruler = content().find<engine::Label>("panel.txt_desc_test");
+    if (!ruler) return text;
+    size_t end = fittingPart(text, [ruler](const std::string& start) {
+        ruler->setText(start);
+        return ruler->contentSize().width <= kWidth;
+    });
+    if (end == text.size()) return text;
+    do ++end;
+    while (end < text.size() && continuesCharacter(text[end]));
+    return text.substr(0, end) + "...";
+}
+
+int ChatDialog::getImgId(int32_t channel)
+{
+    const int32_t* found = std::ranges::find(kChannels, channel);
+    return found == std::end(kChannels) ? 0 : static_cast<int>(found - kChannels) + 1;
+}
+
+void ChatDialog::onBtnChat()
+{
+    ModuleManager& modules = *ModuleManager::Instance();
+    ChatModel::Instance()->setHasNew(false);
+    content().visible("icon_notice", false);
+    if (const BaseUIModule* face = modules.getModule(ModuleId::MainFace))
+        DisplayUtil::SetNodeVisible(face->getCSBNode(), "node_right_top.node_chat.icon_notice", false);
+    if (BaseUIModule* window = modules.showModule(ModuleId::Chat)) window->setVisible(true);
+}
+
+MODULE(ChatSetView, ModuleId::ChatSettings)
+PANEL(ChatSetView, "csd/mainface/chat_dialog_setting_view.csb")
+{
+    bg.text("node_content.txt_title", "chat_settings_title");
+    bindCloseButtons();
+    content.click("btn_yes", &ChatSetView::onBtnSave);
+    for (int box = 1; box <= kBoxes; ++box) content.click(engine::format("node_%d.btn_1", box), [this, box] { onBtnSelect(box); });
+}
+
+void ChatSetView::show()
+{
+    if (!GuideModel::Instance()->isFaceShown()) return;
+    PanelModule::show();
+    for (int box = 1; box <= kBoxes; ++box) content().checked(checkBox(box), !engine::Settings::getBool(keyOf(box)));
+}
+
+void ChatSetView::onBtnSelect(int box) { content().checked(checkBox(box), !content().isChecked(checkBox(box))); }
+
+void ChatSetView::onBtnSave()
+{
+    for (int box = 1; box <= kBoxes; ++box) engine::Settings::setBool(keyOf(box), !content().isChecked(checkBox(box)));
+    engine::Settings::flush();
+    ResponderManager::dispatch(Event::ChatSettingsChanged);
+    remove();
+}
+
+} // namespace varn

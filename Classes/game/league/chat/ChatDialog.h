@@ -1,0 +1,41 @@
+// The chat bar at the lower edge of the screen, with the three newest lines, and the panel that chooses its channels.
+// The bar is made once; it is only hidden, and follows the chat meanwhile.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+
+namespace varn {
+
+class ChatDialog : public PanelModule {
+    PANEL_CLASS
+public:
+    void show() override;
+    void remove() override;
+    void updateView();
+    // Up to the first character that is beyond a row's width, and "..." then.
+    std::string stringCut(const std::string& text);
+    // The number of a channel's icon.
+    static int getImgId(int32_t channel);
+
+protected:
+    Frame frame() const override { return Frame::None; }
+
+private:
+    void readSettings();
+    void onBtnChat();
+
+    std::vector<int32_t> m_channels; // whose lines it shows
+    bool m_isShown = false;
+};
+
+class ChatSetView : public PanelModule {
+    PANEL_CLASS
+public:
+    void show() override;
+
+private:
+    void onBtnSelect(int box);
+    void onBtnSave();
+};
+
+} // namespace varn

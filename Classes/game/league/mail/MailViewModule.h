@@ -1,0 +1,38 @@
+// The player's mails in three tabs: the system's, those of players and the league, and the league's alone.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+#include "game/ui/list/DataGrid.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+// It keeps only the id of its mail, which may be gone when the row is tapped.
+class MailViewItem : public IGridItem<DataGrid<MailViewItem, const msg::DMail*>, const msg::DMail*> {
+public:
+    using Grid = DataGrid<MailViewItem, const msg::DMail*>;
+    using IGridItem::IGridItem;
+
+    bool init() override;
+    void setData(const msg::DMail* const& mail) override;
+
+private:
+    void onViewBtn();
+
+    int64_t m_mailId = 0;
+};
+
+class MailViewModule : public TabsPanelModule {
+    PANEL_CLASS
+public:
+    void show() override;
+    void updateView() override;
+    // What is still to be taken comes first, then what is unread, then what is newer.
+    static bool sortFunc(const msg::DMail* a, const msg::DMail* b);
+
+private:
+    engine::WeakPtr<MailViewItem::Grid> m_list;
+};
+
+} // namespace varn
