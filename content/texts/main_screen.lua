@@ -2,7 +2,6 @@
 return {
     screen_closed = "This is not open yet.",
     sea_closed = "The sea is too rough today.",
-    nobody_needs_help = "Nobody in your league needs help now.",
     finish_for_builder = "Spend %d diamonds to finish his work now, and go on?",
     finish_research = "Spend %d diamonds to finish the research now?",
     nothing_researched = "Nothing is being researched.",

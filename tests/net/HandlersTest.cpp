@@ -343,7 +343,8 @@ TEST_F(HandlersTest, TwoMessagesAreAnsweredAtOnce)
 
 TEST_F(HandlersTest, PanelsGetTheirMessageOnlyWhenTheyAreShown)
 {
-    Upcalls::fillPresentSent = [this](const msg::SCSendPresent& present) { shown.push_back("to " + present.targetname()); };
+    EventLog delivered({Event::PresentDelivered},
+                       [this](int, const EventArgs& args) { shown.push_back("to " + args.get(Event::PresentDelivered)->targetname()); });
     Upcalls::fillArenaRankNotice = [this](const msg::SCNArenaTopRankReward& reward) {
         shown.push_back("rank " + std::to_string(reward.nowrank()));
     };
@@ -353,7 +354,7 @@ TEST_F(HandlersTest, PanelsGetTheirMessageOnlyWhenTheyAreShown)
         receive<msg::SCSendPresent>("result: true targetName: 'Bert'");
         receive<msg::SCNArenaTopRankReward>("nowRank: 3");
     }
-    EXPECT_EQ(said(), (Lines{"event", "module 169", "module 197", "event", "module 169", "to Bert", "module 197", "rank 3"}));
+    EXPECT_EQ(said(), (Lines{"event", "module 169", "to Bert", "module 197", "event", "module 169", "to Bert", "module 197", "rank 3"}));
     receive<msg::SCSendPresent>("result: false targetName: 'Bert'");
     EXPECT_EQ(said(), Lines{"event"}) << "nothing was sent";
 }

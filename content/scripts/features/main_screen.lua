@@ -1,7 +1,7 @@
 -- What the city's overlay and the buttons of a building leave to the scripts.
 local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
 local show = varn.DisplayUtil
-local FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, LEAGUE, CHAT_BAR, LEAGUE_HELP, FINISH_RESEARCH = 4, 114, 121, 154, 160, 182, 632
+local FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, LEAGUE, CHAT_BAR, FINISH_RESEARCH = 4, 114, 121, 154, 160, 632
 local BUTTONS_LAID_OUT, ALL_LINES_BUSY, FACE_IS_IN, SAILED = 2, 2, 980104, 997000
 local RESEARCH_AGENCY, STATUE, RESEARCHING = 5, 45, 3
 
@@ -26,8 +26,6 @@ handovers.onEvent(SAILED, function()
     dialogs.notice "sea_closed"
     bringFaceBack()
 end)
-
-modules.make[LEAGUE_HELP] = function() dialogs.notice "nobody_needs_help" end
 
 -- Heroes, refining and the attributes of statues.
 handovers.onRequest(BUTTONS_LAID_OUT, function()

@@ -25,7 +25,6 @@ struct ResPair;
 namespace msg {
 class SCBattleInfo;
 class SCNArenaTopRankReward;
-class SCSendPresent;
 }
 
 template <class Signature>
@@ -70,7 +69,6 @@ struct Upcalls {
     // Panels
     // For the panel that has just been shown.
     static inline Upcall<void(const msg::SCNArenaTopRankReward& reward)> fillArenaRankNotice;
-    static inline Upcall<void(const msg::SCSendPresent& present)> fillPresentSent;
 
     // A step of the guide allows nothing but what it shows.
     static inline Upcall<bool()> guideLocksScreen;

@@ -83,7 +83,7 @@ void ChatDialog::readSettings()
 {
     m_channels.clear();
     for (int box = 1; box <= kBoxes; ++box)
-        if (!engine::Settings::getBool(keyOf(box))) m_channels.push_back(kChannels[box - 1]);
+        if (!engine::settings::getBool(keyOf(box))) m_channels.push_back(kChannels[box - 1]);
     updateView();
 }
 
@@ -144,15 +144,15 @@ void ChatSetView::show()
 {
     if (!GuideModel::Instance()->isFaceShown()) return;
     PanelModule::show();
-    for (int box = 1; box <= kBoxes; ++box) content().checked(checkBox(box), !engine::Settings::getBool(keyOf(box)));
+    for (int box = 1; box <= kBoxes; ++box) content().checked(checkBox(box), !engine::settings::getBool(keyOf(box)));
 }
 
 void ChatSetView::onBtnSelect(int box) { content().checked(checkBox(box), !content().isChecked(checkBox(box))); }
 
 void ChatSetView::onBtnSave()
 {
-    for (int box = 1; box <= kBoxes; ++box) engine::Settings::setBool(keyOf(box), !content().isChecked(checkBox(box)));
-    engine::Settings::flush();
+    for (int box = 1; box <= kBoxes; ++box) engine::settings::setBool(keyOf(box), !content().isChecked(checkBox(box)));
+    engine::settings::flush();
     ResponderManager::dispatch(Event::ChatSettingsChanged);
     remove();
 }

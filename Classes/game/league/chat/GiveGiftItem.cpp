@@ -26,7 +26,7 @@ int64_t latePrice(const msg::DPresent& gift)
     constexpr int32_t kPercentRow = 98;
     const ConfConstants* percent = rowOf<ConfConstants>(kPercentRow);
     const double worth = CurrencyModel::Instance()->convertDiamond(gift.resourcetype(), gift.resourceamount());
-    return saturated(std::ceil(worth * (percent ? StringUtil::ParseDouble(percent->value) : 0) / 100));
+    return std::llround(std::ceil(worth * (percent ? StringUtil::ParseDouble(percent->value) : 0) / 100));
 }
 
 } // namespace

@@ -69,7 +69,7 @@ static void handle(msg::SCSendPresent& message)
     ResponderManager::dispatch(Event::SCSendPresent, &message);
     if (!message.result()) return;
     Upcalls::showModule(ModuleId::GuildSendGiftOver);
-    if (Upcalls::isModuleShown(ModuleId::GuildSendGiftOver)) Upcalls::fillPresentSent(message);
+    ResponderManager::dispatch(Event::PresentDelivered, &message);
 }
 
 // ---- The own league
