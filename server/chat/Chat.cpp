@@ -111,12 +111,14 @@ void announce(World& world, const LeagueNews& news)
     case LeagueNews::Left: return post(LeagueLine::Alert, name + " has left the league.");
     case LeagueNews::Removed: return post(LeagueLine::Alert, name + " was removed from the league.");
     case LeagueNews::RoleChanged:
-        return post(LeagueLine::News, name + (news.player.human().unionrole() == Role::Leader ? " leads the league now." : " has a new post."));
+        return post(LeagueLine::News,
+                    name + (news.player.human().unionrole() == Role::Leader ? " leads the league now." : " has a new post."));
     case LeagueNews::Notice: return post(LeagueLine::Notice, news.text);
     case LeagueNews::Dissolved: {
         auto& rooms = *world.players.world().MutableRepeatedExtension(saved::chatRooms);
-        const auto own = std::ranges::find_if(
-            rooms, [&](const saved::ChatRoom& room) { return room.channel() == Channel::League && room.id() == news.leagueId; });
+        const auto own = std::ranges::find_if(rooms, [&](const saved::ChatRoom& room) {
+            return room.channel() == Channel::League && room.id() == news.leagueId;
+        });
         if (own != rooms.end()) rooms.erase(own);
     }
     }

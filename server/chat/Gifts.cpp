@@ -57,9 +57,8 @@ msg::DPresent describe(const World& world, const saved::Gift& gift)
 void sendGifts(Client& client, saved::Player& player)
 {
     auto& gifts = *player.MutableRepeatedExtension(saved::gifts);
-    const auto over = std::ranges::remove_if(gifts, [&](const saved::Gift& gift) {
-        return gift.taken() || timeLeft(client.world, gift, kKeptFor) == 0;
-    });
+    const auto over =
+        std::ranges::remove_if(gifts, [&](const saved::Gift& gift) { return gift.taken() || timeLeft(client.world, gift, kKeptFor) == 0; });
     if (!over.empty()) client.world.players.changed();
     gifts.erase(over.begin(), over.end());
     msg::SCPresentInfo all;

@@ -143,7 +143,7 @@ void writeToLeague(Client& client, saved::Player& player, const msg::CSSendLeagu
         sendMail(client.world, player, *member, MailType::League, request.title(), request.content());
 }
 
-const Replies mail{&welcome, &openList, &read, &pickUp, &write, &writeToLeague};
+const Replies post{&welcome, &openList, &read, &pickUp, &write, &writeToLeague};
 
 } // namespace
 

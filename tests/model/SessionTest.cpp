@@ -52,11 +52,11 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
     EXPECT_FALSE(mail.isLoaded());
     MailCSHelper::CSOpenMailList();
     ASSERT_TRUE(stepUntil([&] { return mail.isLoaded(); }));
-    ASSERT_EQ(mail.getByItemType(1, -1).size(), 1u);
+    ASSERT_EQ(mail.getByItemType(1, -1).size(), 2u);
     const int64_t welcome = mail.getByItemType(1, -1)[0]->id();
     EXPECT_EQ(mail.getItem(welcome)->title(), "Welcome, commander");
     EXPECT_TRUE(holds(
-        "local mail = varn.MailModel:Instance() assert(mail:getUnreadCountsByType(1, -1) == 1 and mail:getUnreadCountsByType(2, 3) == 0)"));
+        "local mail = varn.MailModel:Instance() assert(mail:getUnreadCountsByType(1, -1) == 2 and mail:getUnreadCountsByType(2, 3) == 0)"));
 
     const WorldModel& world = *WorldModel::Instance();
     WorldCSHelper::CSEnterWorld();

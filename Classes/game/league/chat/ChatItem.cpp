@@ -77,7 +77,8 @@ void ChatItem::setDataSend()
     const bool withPost = m_data.channel == ChatData::League;
     root().visible("txt_title", false);
     showName(m_data.sendHumanName, kNameX, m_data.sendHumanVipLevel);
-    showCut(root(), "txt_guild", withPost ? LangManager::Instance()->getStr(engine::format("guild_job%d", m_data.unionRole)) : m_data.unionName);
+    showCut(root(), "txt_guild",
+            withPost ? LangManager::Instance()->getStr(engine::format("guild_job%d", m_data.unionRole)) : m_data.unionName);
     root().visible("report", m_data.jsonContent);
     if (m_data.jsonContent) showBattle();
 }

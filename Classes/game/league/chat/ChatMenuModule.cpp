@@ -86,7 +86,8 @@ void ChatMenuModule::onBtnZ()
 
 void ChatMenuModule::onBtnChat()
 {
-    if (auto* window = dynamic_cast<ChatModule*>(ModuleManager::Instance()->getModule(ModuleId::Chat))) window->talkTo(m_line.sendHumanName);
+    if (auto* window = dynamic_cast<ChatModule*>(ModuleManager::Instance()->getModule(ModuleId::Chat)))
+        window->talkTo(m_line.sendHumanName);
     remove();
 }
 

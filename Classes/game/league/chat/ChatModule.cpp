@@ -253,7 +253,8 @@ bool ChatModule::compairFunc(const HelpCall& first, const HelpCall& second) { re
 void ChatModule::showHelpCalls()
 {
     std::vector<HelpCall> calls;
-    for (const msg::DLeagueEvent* call : GuildModel::Instance()->getEventCDData()) calls.push_back(std::make_shared<msg::DLeagueEvent>(*call));
+    for (const msg::DLeagueEvent* call : GuildModel::Instance()->getEventCDData())
+        calls.push_back(std::make_shared<msg::DLeagueEvent>(*call));
     std::ranges::stable_sort(calls, compairFunc);
     content().visible("node_guild_help.txt_nothing", calls.empty());
     if (m_helpCalls) m_helpCalls->setDatas(std::move(calls));

@@ -50,7 +50,8 @@ void MailViewItem::setData(const msg::DMail* const& mail)
     const PanelPart row = root();
     showCut(row, "txt_name", mail->title());
     row.plain("txt_time", TimeUtil::GetLocalTimeOfFullFormat("%04d-%02d-%02d %02d:%02d:%02d", mail->timestamp()));
-    row.image("icon_mail", engine::format("%smail_%s.png", mail->type() == MailType::League ? "guild" : "", mail->read() ? "read" : "unread"));
+    row.image("icon_mail",
+              engine::format("%smail_%s.png", mail->type() == MailType::League ? "guild" : "", mail->read() ? "read" : "unread"));
     row.visible("img_unread", !mail->read() || holdsSomething(*mail));
     row.visible("icon_attachment", holdsSomething(*mail));
 }

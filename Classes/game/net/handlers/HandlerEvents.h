@@ -33,9 +33,9 @@ EVENT(LivenessAmountChanged, 6104)
 EVENT(LivenessRewardsChanged, 6107)
 EVENT(BossSceneEntered, 6803)
 EVENT(RedPacketWaiting, 6905)
-EVENT(PlayerDataChanged, 110000, int32_t) // which parts changed, one bit each
+EVENT(PlayerDataChanged, 110000, int32_t)                  // which parts changed, one bit each
 EVENT(PresentDelivered, 161009, const msg::SCSendPresent*) // for the panel that has just been shown
-EVENT(ShopRefreshed, 161111)              // the goods are still those of before
+EVENT(ShopRefreshed, 161111)                               // the goods are still those of before
 EVENT(LeagueMembersChanged, 191002)
 EVENT(LeagueSignInChanged, 191004)
 EVENT(LeagueWorshipChanged, 191005)
