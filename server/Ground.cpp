@@ -72,4 +72,27 @@ std::optional<Cell> fixedPlaceOf(World& world, int type, int number)
     return std::nullopt;
 }
 
+bool rearrange(World& world, saved::Player& player, const google::protobuf::RepeatedPtrField<msg::DBuildingMove>& moves, FixedPlaces fixed)
+{
+    saved::Player after;
+    *after.mutable_buildings() = player.buildings();
+    for (const msg::DBuildingMove& move : moves) {
+        saved::Building* building = findBuilding(after, move.id());
+        if (!building) return false;
+        building->mutable_common()->set_x(move.x());
+        building->mutable_common()->set_y(move.y());
+    }
+    const auto mayStand = [&](const msg::DBuildingMove& move) {
+        const saved::Building& building = *findBuilding(after, move.id());
+        const msg::DCommonBuilding& common = building.common();
+        if (const auto given = fixed == FixedPlaces::Keep ? fixedPlaceOf(world, common.type(), building.place()) : std::nullopt)
+            return given->x == move.x() && given->y == move.y();
+        return common.type() != SceneObject && isFree(world, after, common.type(), common.confid(), {move.x(), move.y()}, common.id());
+    };
+    if (!std::ranges::all_of(moves, mayStand)) return false;
+    *player.mutable_buildings() = after.buildings();
+    world.players.changed();
+    return true;
+}
+
 } // namespace server

@@ -12,4 +12,9 @@ bool isFree(World& world, const saved::Player& player, int type, int conf, Cell 
 // Of the building with that number among those of its type, when it is not the player's to choose.
 std::optional<Cell> fixedPlaceOf(World& world, int type, int number);
 
+// Only a player's own city has buildings whose place is given.
+enum class FixedPlaces { Keep, Ignore };
+// All or none. Buildings may take one another's places, so they are judged as they would stand afterwards.
+bool rearrange(World& world, saved::Player& player, const google::protobuf::RepeatedPtrField<msg::DBuildingMove>& moves, FixedPlaces fixed);
+
 } // namespace server

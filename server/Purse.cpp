@@ -54,6 +54,8 @@ constexpr PriceTable kPriceTables[] = {
     {Crystal, "ConfSparPrice", "resource"},
     {Power, "ConfPowerPrice", "resource"},
     {kSeconds, "ConfTimePrice", "time"},
+    {kMarchSeconds, "ConfMarch", "time"},
+    {kShiftSeconds, "ConfWorldResourceCD", "time"},
     {SeaGold, "ConfSeaGoldPrice", "resource"},
     {SeaOil, "ConfSeaOilPrice", "resource"},
 };

@@ -60,8 +60,8 @@ void setStock(msg::DHuman& human, int currency, int64_t amount);
 
 // The price pairs of a row: "upgradeResource1" with "upgradeCost1" and so on, as many as there are.
 std::vector<Price> pricesOf(Tables& tables, const char* table, int sn, const std::string& resource, const std::string& cost, int times = 1);
-// What so much of something costs in diamonds; the kind 50 is seconds.
-constexpr int kSeconds = 50;
+// What so much of something costs in diamonds; these kinds are seconds of work, of a march and of a site's shift.
+constexpr int kSeconds = 50, kMarchSeconds = 11, kShiftSeconds = 51;
 int64_t diamondsFor(Tables& tables, int kind, int64_t amount);
 // Prices of the same currency become one.
 void addPrices(std::vector<Price>& sum, const std::vector<Price>& more);

@@ -7,7 +7,7 @@ local kinds = {
     [FIXED] = { 3, 4, 300 },                        -- made once and kept: world, city's overlay, world's overlay
     [VIEW] = { 5, 6, 7, 20, 50, 51, 52 },           -- cover everything: battles, reports, other players' cities
 }
-local FACE, WORLD_FACE = 4, 300
+local FACE, WORLD_FACE, SCOUTED_CITY, RESOURCE_CITY = 4, 300, 6, 7
 local WAIT, FIRST_DIALOG, LAST_DIALOG = 11, 800, 810
 
 local kindOf
@@ -65,7 +65,8 @@ local function make(type)
     if not module then return nil end
     for _, listener in ipairs(finishers[type] or {}) do listener(module) end
     local layer = layers:getPanelLayer()
-    if kind == VIEW then layer = layers:getViewLayer() end
+    -- What is opened over another city would lie below it on the panels' layer.
+    if kind == VIEW or manager:isModuleShow(SCOUTED_CITY) or manager:isModuleShow(RESOURCE_CITY) then layer = layers:getViewLayer() end
     if type == WAIT or type >= FIRST_DIALOG and type <= LAST_DIALOG then layer = layers:getTopLayer() end
     manager:addLogicModule(module, type, layer)
     return module

@@ -10,7 +10,9 @@ return {
     { sn = 75, field = "LEAGUE_NEED_MEDAL", value = "0" },
     { sn = 76, field = "LEAGUE_NEED_LEVEL", value = "1" },
     { sn = 136, field = "LEAGUE_ADVERTISEMENT_PRICE", value = "100" },
-    { sn = 123, field = "RESETS_LEFT", value = "Resets left:" },
+    -- on the world map: the diamonds for more raids on a limited point, and the item that finds another opponent
+    { sn = 123, field = "FORTRESS_RESET_PRICE", value = "20" },
+    { sn = 199, field = "CHANGE_OPPONENT_ITEM", value = "70010" },
     -- the VIP levels for the three ways to strengthen a skill
     { sn = 138, field = "SKILL_POWER_VIP_1", value = "0" },
     { sn = 139, field = "SKILL_POWER_VIP_2", value = "1" },

@@ -69,6 +69,7 @@ for i, place in ipairs(places) do
         sn = sn, cloud = sn - sn % 1000, type = kind, level = level, name = name, npc = guarded and sn or 0,
         icon = "world_" .. pictureOf(place, kind, level) .. ".png",
         resourceType = place.resourceType, dropId = place.dropId, layoutId = place.layoutId, isWater = place.isWater,
+        dropBlueprintId = kind == LIMITED and RESEARCH_PLANS or nil,
     }
 end
 return rows

@@ -12,6 +12,12 @@ local function buff(sn, name, description, icon, grade)
              overlap = 99, func = 2, p1 = sn, autoClose = icon == "icon_item_boost", needHumanLevel = grade < 3 and 1 or 10 }
 end
 
+-- Used from the menus of the world map.
+local function onTheMap(sn, name, description, icon, grade)
+    return { sn = sn, name = name, itemDesc = description, iconId = icon, label = 3, type = 3, grade = grade, sequenceNumber = sn,
+             overlap = 99, needHumanLevel = grade < 3 and 1 or 10 }
+end
+
 return {
     supplies(10001, "Crate of gold", "icon_res_gold", 1, 1),
     supplies(10002, "Barrel of oil", "icon_res_oil", 1, 1),
@@ -22,6 +28,10 @@ return {
     buff(20003, "Pioneer company", "The builders are done 2 hours sooner.", "icon_item_speed_3", 3),
     buff(20011, "Flash of genius", "A research is done 15 minutes sooner.", "icon_item_research", 2),
     buff(20021, "Bonus pay", "A mine or plant brings in twice as much for 1 hour.", "icon_item_boost", 2),
+    onTheMap(70001, "Tailwind", "A marching army arrives 1 minute sooner.", "icon_item_march_1", 1),
+    onTheMap(70002, "Forced march", "A marching army arrives 5 minutes sooner.", "icon_item_march_2", 2),
+    onTheMap(70003, "Airlift", "A marching army arrives 15 minutes sooner.", "icon_item_march_3", 3),
+    onTheMap(70010, "Scouting order", "Finds another opponent for a city on the world map at once.", "icon_item_scouts", 1),
     { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 4, type = 1,
       grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },
     { sn = 40001, name = "Blueprint", itemDesc = "The research agency makes stars for your units of it.", iconId = "icon_item_blueprint",

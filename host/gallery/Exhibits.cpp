@@ -257,7 +257,8 @@ Exhibits::Exhibits(std::initializer_list<Exhibit> more)
 
 bool needsServer(ModuleType type)
 {
-    return modules().getModuleTypeBelong(type) == ModuleBelongType::View || type == ModuleId::BattleResult || type == ModuleId::VisitUi;
+    return modules().getModuleTypeBelong(type) == ModuleBelongType::View || type == ModuleId::BattleResult || type == ModuleId::VisitUi ||
+           type == ModuleId::ResourceCityUi;
 }
 
 server::Options grownBase()

@@ -11,31 +11,16 @@ namespace {
 
 // ---- Moving
 
-void put(saved::Building& building, int x, int y)
-{
-    building.mutable_common()->set_x(x);
-    building.mutable_common()->set_y(y);
-}
-
-bool mayStand(World& world, const saved::Player& player, const saved::Building* building, Cell cell)
-{
-    if (!building) return false;
-    const msg::DCommonBuilding& common = building->common();
-    if (const std::optional<Cell> fixed = fixedPlaceOf(world, common.type(), building->place()))
-        return fixed->x == cell.x && fixed->y == cell.y;
-    return common.type() != SceneObject && isFree(world, player, common.type(), common.confid(), cell, common.id());
-}
-
 void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& request)
 {
-    saved::Building* building = findBuilding(player, request.id());
+    google::protobuf::RepeatedPtrField<msg::DBuildingMove> moves;
+    msg::DBuildingMove& only = *moves.Add();
+    only.set_id(request.id());
+    only.set_x(request.x());
+    only.set_y(request.y());
     msg::SCMoveBuildingResult result;
     result.set_id(request.id());
-    result.set_success(mayStand(client.world, player, building, {request.x(), request.y()}));
-    if (result.success()) {
-        put(*building, request.x(), request.y());
-        client.world.players.changed();
-    }
+    result.set_success(rearrange(client.world, player, moves, FixedPlaces::Keep));
     client.send(result);
 }
 
@@ -54,22 +39,12 @@ void putBack(Client& client, saved::Player& player, const msg::CSMoveBuildings& 
     client.send(places);
 }
 
-// All or none. Buildings may take one another's places, so the city is judged as it would stand afterwards.
 void moveAll(Client& client, saved::Player& player, const msg::CSMoveBuildings& request)
 {
-    const auto& moves = request.buildings();
-    saved::Player after;
-    *after.mutable_buildings() = player.buildings();
-    for (const msg::DBuildingMove& m : moves)
-        if (saved::Building* building = findBuilding(after, m.id())) put(*building, m.x(), m.y());
     msg::SCMoveBuildingsResult result;
-    result.set_success(std::all_of(moves.begin(), moves.end(), [&](const msg::DBuildingMove& m) {
-        return mayStand(client.world, after, findBuilding(after, m.id()), {m.x(), m.y()});
-    }));
+    result.set_success(rearrange(client.world, player, request.buildings(), FixedPlaces::Keep));
     client.send(result);
-    if (!result.success()) return putBack(client, player, request);
-    *player.mutable_buildings() = after.buildings();
-    client.world.players.changed();
+    if (!result.success()) putBack(client, player, request);
 }
 
 // ---- Stocks

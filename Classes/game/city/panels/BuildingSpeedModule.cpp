@@ -48,29 +48,6 @@ void useItem(int64_t stack, int32_t sn, int64_t buildingId)
 
 } // namespace
 
-bool BuildingSpeedItem::init()
-{
-    m_fWidth = 760;
-    m_fHeight = 116;
-    if (!loadLayout("csd/panel/building_speed_item.csb", {})) return false;
-    root().tap("btn_use", &BuildingSpeedItem::onBtnUse);
-    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
-    DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // the row itself says what the item does
-    return true;
-}
-
-void BuildingSpeedItem::setData(const int64_t& id)
-{
-    m_data = id;
-    const msg::DItem* stack = ItemModel::Instance()->getItem(id);
-    const auto* item = stack ? rowOf<ConfItem>(stack->sn()) : nullptr;
-    if (!item) return;
-    root().image("node_IconItem.icon_item", ItemUtil::pictureOf(*item));
-    root().plain("node_IconItem.txt_count", std::to_string(stack->num()));
-    root().plain("txt_name", item->name);
-    root().plain("txt_desc", item->itemDesc);
-}
-
 void BuildingSpeedItem::onBtnUse()
 {
     const msg::DItem* stack = ItemModel::Instance()->getItem(m_data);
@@ -120,10 +97,7 @@ void BuildingSpeedModule::updateView()
     if (!unit || stacks.empty()) return scheduleOnce([this](float) { remove(); }, 0, "nothingToUse");
     m_buildingId = unit->getUUID();
 
-    std::ranges::stable_sort(stacks, {}, ItemUtil::placeInList);
-    std::vector<int64_t> ids;
-    for (const msg::DItem& stack : stacks) ids.push_back(stack.itemid());
-    if (m_list) m_list->setDatas(ids);
+    if (m_list) m_list->setDatas(inListOrder(std::move(stacks)));
     showTime("node_bar", m_countdown, unit->isCounting(CountdownType::Build | CountdownType::Research) ? unit->getUpgradeLeftTime() : 0);
     showTime("node_bar2", m_goldenCountdown, unit->isCounting(CountdownType::GoldenResearch) ? unit->getGoldenResearchLeftTime() : 0);
 }

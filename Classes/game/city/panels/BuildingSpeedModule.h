@@ -2,8 +2,8 @@
 // there is nothing left to use, or to use it on.
 #pragma once
 
+#include "game/panels/SpeedUpRow.h"
 #include "game/ui/PanelModule.h"
-#include "game/ui/list/DataGrid.h"
 
 #include <msg_forward.h>
 
@@ -12,14 +12,9 @@ namespace varn {
 class BuildingUnit;
 class CountdownNode;
 
-// Its record is the id of a stack in the bag.
-class BuildingSpeedItem : public IGridItem<DataGrid<BuildingSpeedItem, int64_t>, int64_t> {
+class BuildingSpeedItem : public SpeedUpRow<BuildingSpeedItem> {
 public:
-    using IGridItem::IGridItem;
-    bool init() override;
-    void setData(const int64_t& stack) override;
-
-private:
+    using SpeedUpRow::SpeedUpRow;
     void onBtnUse();
 };
 

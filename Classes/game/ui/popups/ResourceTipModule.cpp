@@ -88,10 +88,17 @@ void ResourcePowerTipModule::updateView()
 
 void ResourcePowerTipModule::onBuyPower()
 {
+    offerPower([popup = engine::WeakPtr<TouchPopup>(this)] {
+        if (popup) popup->remove();
+    });
+}
+
+void ResourcePowerTipModule::offerPower(std::function<void()> first)
+{
     const ResPair missing = missingPower();
     if (missing.amount <= 0) return notify("tips_power_is_full");
-    askSpend("tips_buy_power_title", "tips_buy_power_content", priceOf(missing), [missing, popup = engine::WeakPtr<TouchPopup>(this)] {
-        if (popup) popup->remove();
+    askSpend("tips_buy_power_title", "tips_buy_power_content", priceOf(missing), [missing, first = std::move(first)] {
+        if (first) first();
         BuildingCSHelper::CSExchangeResources(missing.type, missing.amount, 0);
     });
 }

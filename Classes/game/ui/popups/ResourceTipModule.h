@@ -18,6 +18,8 @@ public:
     void show() override;
     void updateView();
     void onBuyPower();
+    // Asks the price of filling the stores. `first` runs before the request goes out.
+    static void offerPower(std::function<void()> first = nullptr);
 };
 
 } // namespace varn

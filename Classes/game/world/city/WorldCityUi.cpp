@@ -11,6 +11,7 @@
 #include "game/world/MapTap.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldPathNode.h"
+#include "game/world/menus/CityUITipModule.h"
 #include "game/world/scene/WorldMap.h"
 
 #include <world.pb.h>
@@ -202,7 +203,7 @@ void WorldCityUi::onBtnTimeShow(engine::Node* sender)
     const engine::Node* time = m_node ? view().optional("txt_time") : nullptr;
     engine::Node* overlay = ModuleManager::Instance()->getModule(ModuleId::WorldUi);
     if (!time || !time->isVisible() || !overlay || !isMapTap(sender)) return;
-    // TIP
+    if (auto* tip = TouchPopup::open<CityUITipModule>(*overlay, m_node->toWorld({}))) tip->updateView(m_record->invadestatus());
 }
 
 void WorldCityUi::setSelected(bool selected)

@@ -1,0 +1,36 @@
+// A row of the lists of items that shorten a wait. Its record is the id of a stack in the bag; the class that derives
+// from it says in onBtnUse() what its button does.
+#pragma once
+
+#include "game/panels/ItemUtil.h"
+#include "game/ui/list/DataGrid.h"
+
+namespace varn {
+
+// The ids of the stacks, for such a list.
+std::vector<int64_t> inListOrder(ItemUtil::Items stacks);
+void showSpeedUpItem(const PanelPart& row, int64_t stack);
+
+template <class Row>
+class SpeedUpRow : public IGridItem<DataGrid<Row, int64_t>, int64_t> {
+public:
+    using IGridItem<DataGrid<Row, int64_t>, int64_t>::IGridItem;
+
+    bool init() override
+    {
+        this->m_fWidth = 760;
+        this->m_fHeight = 116;
+        if (!this->loadLayout("csd/panel/building_speed_item.csb", {})) return false;
+        this->root().tap("btn_use", &Row::onBtnUse);
+        DisplayUtil::setSwallowTouches(this->m_pCSBNode, "node_IconItem.size", false);
+        DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false); // the row itself says what the item does
+        return true;
+    }
+    void setData(const int64_t& stack) override
+    {
+        this->m_data = stack;
+        showSpeedUpItem(this->root(), stack);
+    }
+};
+
+} // namespace varn

@@ -1,0 +1,35 @@
+// The name and the buttons of the building that is selected in a resource fortress. It belongs to the screen over the
+// fortress, and only fades in and out.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+
+namespace varn {
+
+class BuildingUnit;
+class ResCity;
+
+class ResCityBuildingUIModule : public PanelModule {
+    PANEL_CLASS
+public:
+    void show() override;
+    void remove() override;
+    void setCurrentCity(ResCity* city);
+    void updateView();
+    void updateButtonLayout();
+
+protected:
+    Frame frame() const override { return Frame::None; }
+
+private:
+    // Null also while the panel fades out.
+    BuildingUnit* selected() const;
+    void onBtnInfo();
+    void onBtnWallSelect();
+    void onBtnWallRotate();
+
+    bool m_shown = false;
+    engine::WeakPtr<ResCity> m_city;
+};
+
+} // namespace varn

@@ -1,0 +1,52 @@
+#include "game/world/menus/PlaceDeeds.h"
+
+#include "game/model/WorldModel.h"
+#include "game/net/requests/WorldCSHelper.h"
+#include "game/world/city/WorldCityUi.h"
+#include "game/world/scene/WorldMap.h"
+#include "game/world/scene/WorldModule.h"
+
+#include <world.pb.h>
+
+namespace varn::PlaceDeeds {
+
+namespace {
+
+void closeInOn(const WorldCityUi& place, std::function<void(int32_t id)> send)
+{
+    constexpr float kScale = 1.5f;
+    const int32_t id = place.getFortressData()->id();
+    WorldModel& world = *WorldModel::Instance();
+    world.setLastBattleWin(false);
+    world.setBattleBackToWorld(true);
+    world.setLastBattleCityId(id);
+    if (WorldMap* map = WorldModule::map())
+        map->doMoveToScaleAction(place.getPosNode(), kScale, [id, send = std::move(send)] { send(id); });
+}
+
+} // namespace
+
+void scout(const WorldCityUi* place, int32_t searchType)
+{
+    WorldModel::Instance()->setSearchType(searchType);
+    if (!place) return;
+    closeInOn(*place, [owner = searchType == SearchType::Lord, garrison = place->getFortressData()->npcid()](int32_t id) {
+        WorldModel::Instance()->viewFortress(id, owner, garrison);
+    });
+}
+
+void attack(const WorldCityUi* place, bool conquer)
+{
+    if (!place) return;
+    WorldModel::Instance()->setLastBattleConquer(conquer);
+    closeInOn(*place, [conquer](int32_t id) { WorldCSHelper::CSAttackFortress(id, conquer); });
+}
+
+void revolt(const WorldCityUi* place)
+{
+    if (!place) return;
+    WorldModel::Instance()->setLastBattleConquer(false);
+    closeInOn(*place, WorldCSHelper::CSAbandonFortress);
+}
+
+} // namespace varn::PlaceDeeds
