@@ -6,6 +6,7 @@ local CHAT_RECEIVED, HELP_TAB, LAST_BATTLE, ON_LAND = 1501, 5, 0, 1
 local CHANNELS = { [1] = true, [2] = true, [8] = true }
 
 local function manager() return varn.ModuleManager:Instance() end
+local function contentOf(panel) return panel:getBgNode "node_content.node_content" end
 local function blackList() return varn.BlackListModel:Instance() end
 
 -- The core keeps a single line without a word.
@@ -43,7 +44,7 @@ local function sharer(toWorld, toLeague)
 end
 
 modules.onMade(CHAT, function(window)
-    show.AddClickEventListener(window:getCSBNode(), "btn_share", function()
+    show.AddClickEventListener(contentOf(window), "btn_share", function()
         dialogs.ask {
             title = dialogs.text "chat_share_title", text = dialogs.text "chat_share_ask",
             yes = dialogs.text "chat_channel_tab1", onYes = sharer(1, 0),
@@ -55,10 +56,10 @@ end)
 -- ---- Unblocking those whose lines are gone
 
 modules.onMade(CHAT_SETTINGS, function(panel)
-    local root, blocked = panel:getCSBNode(), {}
+    local root, blocked = contentOf(panel), {}
     for _, item in pairs(blackList():getAll()) do table.insert(blocked, item:getId()) end
     show.SetNodeVisible(root, "btn_unblock", #blocked > 0)
-    show.SetButtonTxt(root, "btn_unblock", dialogs.text("chat_unblock_all", #blocked))
+    show.SetTextString(root, "btn_unblock.txt", dialogs.text("chat_unblock_all", #blocked))
     show.AddClickEventListener(root, "btn_unblock", function()
         for _, id in ipairs(blocked) do blackList():remove(id) end
         show.SetNodeVisible(root, "btn_unblock", false)
