@@ -58,6 +58,7 @@ struct Server::State {
     explicit State(const Options& options) : world(withSecret(options)) {}
 
     void accept(int listener, int serverId);
+    void dropClosed();
     void serve(Client& client);
     void answer(Client& client, const Frame& frame);
     void endOtherGamesOf(const Client& client);
@@ -106,7 +107,7 @@ void Server::step()
     // Nothing is told before it is kept.
     if (world().players.save() && !world().options.behaviour.stalled)
         for (Client& client : m_state->clients) client.stream.flush(world().now(), world().options.behaviour.piece);
-    m_state->clients.remove_if([](const Client& client) { return !client.stream.isOpen(); });
+    m_state->dropClosed();
 }
 
 void Server::State::accept(int listener, int serverId)
@@ -117,6 +118,17 @@ void Server::State::accept(int listener, int serverId)
         ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
         clients.emplace_back(world, socket, serverId);
     }
+}
+
+void Server::State::dropClosed()
+{
+    std::vector<int64_t> gone;
+    clients.remove_if([&gone](const Client& client) {
+        if (!client.stream.isOpen()) gone.push_back(client.playerId);
+        return !client.stream.isOpen();
+    });
+    for (const int64_t id : gone)
+        if (saved::Player* player = world.players.find(id)) noteGone(world, *player);
 }
 
 void Server::State::serve(Client& client)

@@ -17,6 +17,13 @@ bool isText(std::string_view text, size_t mostLetters)
            google::protobuf::internal::IsStructurallyValidUTF8(text.data(), static_cast<int>(text.size()));
 }
 
+bool hasOnlyNameLetters(std::string_view name)
+{
+    return std::ranges::all_of(name, [](unsigned char c) {
+        return c >= 0x80 || std::isalnum(c) || std::string_view(" -_.'").find(static_cast<char>(c)) != std::string_view::npos;
+    });
+}
+
 bool hasOnlyGoodTexts(const google::protobuf::Message& request)
 {
     constexpr size_t kLongestText = 16'000;

@@ -11,6 +11,8 @@ namespace server {
 
 // Good UTF-8 of at most so many letters.
 bool isText(std::string_view text, size_t mostLetters);
+// Letters of any script, digits and a few marks: nothing that a text elsewhere would take for its own signs.
+bool hasOnlyNameLetters(std::string_view name);
 // For every text of a request, however deep it lies: a feature checks only its own narrower limits.
 bool hasOnlyGoodTexts(const google::protobuf::Message& request);
 

@@ -1,4 +1,4 @@
 -- The price of founding a league.
 return {
-    { sn = 1, resourceType = 3, resourceNum = 10000 },
+    { sn = 1, resourceType = 2, resourceNum = 200 },
 }

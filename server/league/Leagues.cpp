@@ -1,5 +1,6 @@
 #include "server/league/Leagues.h"
 
+#include "server/Calendar.h"
 #include "server/Neighbours.h"
 
 #include <account.pb.h>
@@ -13,7 +14,7 @@ namespace server {
 namespace {
 
 constexpr int kMostMembers = 30;
-constexpr int64_t kMinute = 60'000, kHour = 60 * kMinute, kDay = 24 * kHour, kWeek = 7 * kDay;
+constexpr int64_t kWeek = 7 * kDay;
 
 // The game takes its league's id, name and the player's role from his own record.
 void setLeague(World& world, saved::Player& player, const msg::DLeague* league, int role)
@@ -88,6 +89,8 @@ saved::LeagueState& stateOf(World& world, const msg::DLeague& league)
     state.set_id(league.id());
     return state;
 }
+
+bool isFull(World& world, const msg::DLeague& league) { return std::ssize(membersOf(world, league.id())) >= league.membertotalamount(); }
 
 // ---- Rights
 

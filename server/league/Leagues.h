@@ -35,6 +35,8 @@ std::vector<msg::DLeague*> leaguesOn(World& world, int serverId);
 std::vector<saved::Player*> membersOf(World& world, int64_t leagueId);
 saved::LeagueState& stateOf(World& world, const msg::DLeague& league);
 
+bool isFull(World& world, const msg::DLeague& league);
+
 // ---- Rights
 bool isOfficer(const saved::Player& player);
 // False for two who have none.
@@ -76,6 +78,9 @@ struct AtLeagueNews {
     static std::vector<Function>& all();
 };
 void spreadNews(World& world, const LeagueNews& news);
+
+// His game has ended.
+void noteGone(World& world, saved::Player& player);
 
 // Into a world that has no league yet, before every AtStart. Some of the neighbours stay without one.
 void foundNeighbourLeagues(World& world);

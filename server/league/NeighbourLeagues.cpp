@@ -1,4 +1,5 @@
 // The leagues that the neighbours hold, so that a player alone has some to find, to join and to meet.
+#include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/league/Leagues.h"
 
@@ -7,8 +8,6 @@
 namespace server {
 
 namespace {
-
-constexpr int64_t kDay = 24 * 60 * 60 * 1000;
 
 struct Plan {
     const char* name;

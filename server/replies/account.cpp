@@ -2,6 +2,8 @@
 #include "server/Bag.h"
 #include "server/Builders.h"
 #include "server/LoginText.h"
+#include "server/league/Leagues.h"
+#include "server/Texts.h"
 #include "server/Neighbours.h"
 #include "server/battle/Missions.h"
 
@@ -122,19 +124,13 @@ void queryCharacters(Client& client, const msg::CSQueryCharacters&)
     client.send(result);
 }
 
-// Letters of any script, digits and a few marks: nothing that a text elsewhere would take for its own signs.
-bool isNameLetter(unsigned char c)
-{
-    return c >= 0x80 || std::isalnum(c) || std::string_view(" -_.'").find(static_cast<char>(c)) != std::string_view::npos;
-}
-
 // Empty for a good name.
 std::string faultOfName(const Client& client, const std::string& name)
 {
     const auto letters = std::count_if(name.begin(), name.end(), [](unsigned char c) { return (c & 0xc0) != 0x80; });
     if (name.find_first_not_of(' ') == std::string::npos) return "Please enter a name.";
     if (letters > kLongestName) return "This name is too long.";
-    if (!std::all_of(name.begin(), name.end(), isNameLetter)) return "A name is made of letters and digits.";
+    if (!hasOnlyNameLetters(name)) return "A name is made of letters and digits.";
     for (const saved::Player* player : playersOn(client.world, client.serverId))
         if (player->human().name() == name) return "This name is taken.";
     return {};
@@ -205,10 +201,13 @@ void createCharacter(Client& client, const msg::CSCharacterCreate& request)
 void deleteCharacter(Client& client, const msg::CSCharacterDelete& request)
 {
     if (!isLoggedIn(client)) return;
-    const saved::Player* player = client.world.players.find(request.id());
+    saved::Player* player = client.world.players.find(request.id());
     msg::SCCharacterDeleteResult result;
     result.set_resultcode(isOwn(client, player) ? 1 : 0);
-    if (result.resultcode()) client.world.players.remove(request.id());
+    if (result.resultcode()) {
+        leaveLeague(client.world, *player);
+        client.world.players.remove(request.id());
+    }
     client.send(result);
 }
 

@@ -88,7 +88,7 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
 
 TEST_F(SessionTest, AFoundedLeagueIsReadBack)
 {
-    const int64_t gold = enterGame().human().gold();
+    const int64_t diamonds = enterGame().human().diamond();
     LeagueCSHelper::CSInitLeagueInfo();
     await<msg::SCInitLeagueInfo>();
     EXPECT_EQ(league().getMyGuildInfo()->id(), 0);
@@ -102,7 +102,7 @@ TEST_F(SessionTest, AFoundedLeagueIsReadBack)
     EXPECT_TRUE(isRefused("Owls", "", 99));
     LeagueCSHelper::CSCreateLeague("Owls", "By night", 1, 0, 2, 1);
     EXPECT_TRUE(isRefused("Larks", "", 1)) << "one league at a time";
-    EXPECT_EQ(player().gold(), gold - rowOf<ConfCreateGuild>(1)->resourceNum);
+    EXPECT_EQ(player().diamond(), diamonds - rowOf<ConfCreateGuild>(1)->resourceNum);
 
     logInAgain();
     listen("function(id, body) hear(id, body) if id == require('message_ids').SCInitLeagueInfo then told = body end end");

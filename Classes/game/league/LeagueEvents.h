@@ -14,7 +14,7 @@ namespace varn::Event {
 
 EVENT(ChatSettingsChanged, 161008)
 EVENT(FlagPicked, 950001, std::string)
-EVENT(FlagConfirmed, 950002)
+EVENT(FlagConfirmed, 950002, std::string)
 EVENT(MemberTapped, 950003, GuildMemberData*, engine::Vec2)
 EVENT(MemberSelected, 950004, int64_t)
 

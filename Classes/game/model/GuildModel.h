@@ -53,6 +53,7 @@ public:
     void saveGuildListPush(const msg::SCPushLeague& message);
     // Advertised ones first, of them the own league and then the newest. Forgets what a search has found.
     Leagues getGuildListPush();
+    const msg::DLeagueAdvetisement* getAdvertisement(int64_t leagueId) const { return recordOf(m_advertisements, leagueId); }
     const msg::DLeagueAdvetisement* getMyGuildRecommoned() const;
 
     // ---- Calls for help: faster building and research

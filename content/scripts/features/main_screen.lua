@@ -1,7 +1,7 @@
 -- What the city's overlay and the buttons of a building leave to the scripts.
 local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
 local show = varn.DisplayUtil
-local FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, LEAGUE, CHAT_BAR, FINISH_RESEARCH = 4, 114, 121, 154, 160, 632
+local FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, CHAT_BAR, FINISH_RESEARCH = 4, 114, 121, 160, 632
 local BUTTONS_LAID_OUT, ALL_LINES_BUSY, FACE_IS_IN, SAILED = 2, 2, 980104, 997000
 local RESEARCH_AGENCY, STATUE, RESEARCHING = 5, 45, 3
 
@@ -43,7 +43,6 @@ end)
 handovers.onEvent(FACE_IS_IN, function()
     local root = manager():getModule(FACE):getCSBNode()
     show.AddClickEventListener(root, "node_left.node_btns.node_achieve.btn_achieve", function() manager():showModule(ACHIEVEMENTS) end)
-    show.AddClickEventListener(root, "node_right_down.node_guild_map.btn_1", function() manager():showModule(LEAGUE) end)
 end)
 
 -- ---- Finishing a research

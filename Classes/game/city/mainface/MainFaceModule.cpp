@@ -102,6 +102,13 @@ Child* addHidden(engine::Node& parent, const char* name)
     return child;
 }
 
+// On both ways to the league.
+void markLeague(const PanelPart& face, bool marked)
+{
+    face.visible("node_right_down.node_guild_map.icon_notice", marked);
+    face.visible("node_left.node_btns.node_guild.icon_notice", marked);
+}
+
 } // namespace
 
 MODULE(MainFaceModule, ModuleId::MainFace)
@@ -327,7 +334,7 @@ void MainFaceModule::updateEffectTips()
         switch (prompt) {
         case Prompt::Arena:
         case Prompt::EliteArena: face.visible("node_right_down.node_arena.icon_notice", count > 0); break;
-        case Prompt::League: face.visible("node_right_down.node_guild_map.icon_notice", count > 0); break;
+        case Prompt::League: markLeague(face, count > 0); break;
         case Prompt::Attack: showCount(face.part("node_right_down.btn_attack.text_notice"), count, "txt_1"); break;
         case Prompt::Cooperation:
             face.visible("node_right_top.node_cooperation", count > 0);
@@ -348,7 +355,7 @@ void MainFaceModule::updateMainGift()
 
 void MainFaceModule::updateLeagueMark()
 {
-    root().visible("node_right_down.node_guild_map.icon_notice", GuildModel::Instance()->hasNotice());
+    markLeague(root(), GuildModel::Instance()->hasNotice());
 }
 
 // ---- Its children

@@ -1,0 +1,33 @@
+// A member's row in a league's list. A tap on another than the player himself marks it and raises MemberTapped.
+#pragma once
+
+#include "game/core/event/EventListeners.h"
+#include "game/league/guild/GuildRecords.h"
+#include "game/ui/list/DataGridSuper.h"
+
+namespace varn {
+
+// Tells whoever shows the member menu, with the middle of the row's "size".
+void raiseMemberTapped(const PanelPart& row, GuildMemberData member);
+// Of a row's layout, for lists that must know it before they have a row.
+engine::Size guildRowSize(const std::string& layout);
+
+class GuildInfoMemberListItem;
+using GuildMemberList = DataGridSuper<GuildInfoMemberListItem, GuildMemberData>;
+
+class GuildInfoMemberListItem : public Listening<IGridItem<GuildMemberList, GuildMemberData>> {
+public:
+    static constexpr const char* kLayout = "csd/guild/guild_item_member.csb";
+    static constexpr engine::Size kSize{802, 76}; // without a "size" in the layout
+
+    using Listening::Listening;
+    bool init() override;
+    void setData(const GuildMemberData& record) override;
+
+private:
+    void onGet();
+    void takeOnlineState(int64_t memberId);
+    int64_t memberId() const;
+};
+
+} // namespace varn

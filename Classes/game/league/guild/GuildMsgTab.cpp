@@ -1,0 +1,79 @@
+#include "game/league/guild/GuildMsgTab.h"
+
+#include "game/core/audio/AudioManager.h"
+#include "game/league/guild/GuildMemberItem.h"
+#include "game/league/guild/GuildUtil.h"
+#include "game/model/GuildModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/net/requests/LeagueCSHelper.h"
+#include "game/ui/CutText.h"
+#include "game/ui/PanelKit.h"
+
+#include <league.pb.h>
+
+#include <algorithm>
+
+namespace varn {
+
+bool GuildInfoMemberApplyItem::init()
+{
+    if (!loadLayout("csd/guild/guild_item_todo.csb")) return false;
+    root().click("btn_yes", &GuildInfoMemberApplyItem::onGet);
+    root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse);
+    root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo);
+    return true;
+}
+
+void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
+{
+    m_data = record;
+    const msg::DLeagueMessage& message = *record.getData();
+    GuildUtil::showPlayer(root(), message.localetype(), message.humanicon(), message.humanname(), message.humanlevel());
+    showCut(root(), "txt_desc", message.leaguename());
+    for (const char* button : {"btn_yes", "btn_no"}) root().visible(button, GuildUtil::isOfficer() || !GuildUtil::isInLeague());
+}
+
+void GuildInfoMemberApplyItem::answer(Request invitation, Request application)
+{
+    constexpr int32_t kInvitation = 1;
+    AudioManager::playConfirmBtn();
+    const msg::DLeagueMessage& message = *m_data.getData();
+    (message.type() == kInvitation ? invitation : application)(message.id());
+}
+
+void GuildInfoMemberApplyItem::onGet() { answer(LeagueCSHelper::CSAgreeInvite, LeagueCSHelper::CSAgreeApply); }
+void GuildInfoMemberApplyItem::onRefuse() { answer(LeagueCSHelper::CSRefuseInvite, LeagueCSHelper::CSRefuseApply); }
+
+void GuildInfoMemberApplyItem::onInfo()
+{
+    AudioManager::playConfirmBtn();
+    const msg::DLeagueMessage& message = *m_data.getData();
+    msg::DLeagueMember sender;
+    sender.set_id(message.humanid());
+    sender.set_name(message.humanname());
+    sender.set_exploit(message.leagueid());
+    raiseMemberTapped(root(), GuildMemberData(sender));
+}
+
+PANEL(GuildMsgTab, "csd/guild/guild_todo_list.csb")
+{
+    m_list = makeFlowGrid<GuildMsgList>(content.find<engine::ScrollView>("scroll"));
+    listen(Event::LeagueMessagesChanged, [this] { show(); });
+}
+
+bool GuildMsgTab::compairFunc(const GuildMessagerData& one, const GuildMessagerData& other)
+{
+    return one.getData()->createtime() > other.getData()->createtime();
+}
+
+void GuildMsgTab::updateView()
+{
+    std::vector<GuildMessagerData> messages;
+    for (const auto& [id, message] : GuildModel::Instance()->getMsgInfos()) messages.emplace_back(*message);
+    std::ranges::stable_sort(messages, compairFunc);
+    if (m_list) m_list->setDatas(messages);
+    content().text("txt_title_1", GuildUtil::isInLeague() ? "league_have_todo_content" : "league_not_todo_content");
+    content().visible("txt_title_1", messages.empty());
+}
+
+} // namespace varn

@@ -1,0 +1,36 @@
+// What waits for an answer, the newest first: applications to the player's league, or invitations to him.
+#pragma once
+
+#include "game/league/guild/GuildRecords.h"
+#include "game/league/guild/GuildTab.h"
+#include "game/ui/list/DataGrid.h"
+
+namespace varn {
+
+class GuildInfoMemberApplyItem;
+using GuildMsgList = DataGrid<GuildInfoMemberApplyItem, GuildMessagerData>;
+
+class GuildInfoMemberApplyItem : public IGridItem<GuildMsgList, GuildMessagerData> {
+public:
+    using IGridItem::IGridItem;
+    bool init() override;
+    void setData(const GuildMessagerData& record) override;
+
+private:
+    using Request = void (*)(int64_t messageId);
+    void answer(Request invitation, Request application);
+    void onGet();
+    void onRefuse();
+    void onInfo();
+};
+
+class GuildMsgTab : public GuildTab {
+    GUILD_TAB_CLASS(GuildMsgTab)
+    void updateView() override;
+    static bool compairFunc(const GuildMessagerData& one, const GuildMessagerData& other);
+
+private:
+    engine::WeakPtr<GuildMsgList> m_list;
+};
+
+} // namespace varn

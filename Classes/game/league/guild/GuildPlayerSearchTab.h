@@ -1,0 +1,37 @@
+// Finds players by their names, to visit or to invite them. Those that were found stay until the next search.
+#pragma once
+
+#include "game/league/guild/GuildRecords.h"
+#include "game/league/guild/GuildTab.h"
+#include "game/ui/list/DataGrid.h"
+
+namespace varn {
+
+class GuildSearchPlayerItem;
+using GuildPlayerList = DataGrid<GuildSearchPlayerItem, GuildMemberData>;
+
+class GuildSearchPlayerItem : public IGridItem<GuildPlayerList, GuildMemberData> {
+public:
+    using IGridItem::IGridItem;
+    bool init() override;
+    void setData(const GuildMemberData& record) override;
+
+private:
+    void onGet();
+};
+
+class GuildPlayerSearchTab : public GuildTab {
+    GUILD_TAB_CLASS(GuildPlayerSearchTab)
+    void updateView() override;
+    // The highest level first.
+    static bool compairFunc(const GuildMemberData& one, const GuildMemberData& other);
+
+private:
+    void onSearchClick();
+    void onFound(const msg::SCSearchPlayer* message);
+
+    engine::WeakPtr<GuildPlayerList> m_list;
+    std::vector<GuildMemberData> m_found;
+};
+
+} // namespace varn

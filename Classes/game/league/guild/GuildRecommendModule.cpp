@@ -1,0 +1,78 @@
+#include "game/league/guild/GuildRecommendModule.h"
+
+#include "game/core/base/TimeUtil.h"
+#include "game/league/guild/GuildUtil.h"
+#include "game/model/GuildModel.h"
+#include "game/net/handlers/MessageEvents.h"
+#include "game/net/requests/LeagueCSHelper.h"
+#include "game/ui/CutText.h"
+#include "game/ui/PanelKit.h"
+
+#include <league.pb.h>
+#include <league_events.pb.h>
+
+#include <algorithm>
+
+namespace varn {
+
+MODULE(GuildRecommendModule, ModuleId::GuildRecommend)
+
+PANEL(GuildRecommendModule, "csd/guild/guild_search_recommend.csb")
+{
+    bg.text("node_content.txt_title", "guild_recommend_title");
+    bindCloseButtons();
+    content.click("btn_send", &GuildRecommendModule::onBtn1);
+    content.click("btn_change_notice", &GuildRecommendModule::onBtn2);
+    content.plain("btn_send.txt_prize", std::to_string(GuildUtil::constant(GuildConstant::AdvertisementPrice)));
+    GuildUtil::typeInto(content, "txt_content", GuildConstant::AdvertisementLength, 24);
+    listen(Event::SCAdvertiseLeague, [this](const msg::SCAdvertiseLeague* answer) {
+        onAnswer(answer->result(), answer->closeui(), answer->result() ? "guild_recommend_buy_result1" : "guild_recommend_buy_result2");
+    });
+    listen(Event::SCEditAdvertiseLeague, [this](const msg::SCEditAdvertiseLeague* answer) {
+        onAnswer(answer->result(), answer->closeui(), answer->result() ? "guild_recommend_buy_edit" : nullptr);
+    });
+}
+
+void GuildRecommendModule::show()
+{
+    PanelModule::show();
+    setData();
+    schedule([this](float) { showTimeLeft(); }, "time left", 1);
+}
+
+void GuildRecommendModule::setData()
+{
+    const msg::DLeagueAdvetisement* running = GuildModel::Instance()->getMyGuildRecommoned();
+    content().visible("btn_change_notice", running != nullptr);
+    content().visible("btn_send", !running);
+    content().plain("time.txt_day", "0");
+    if (running) content().plain("txt_content", oneLine(running->content()));
+    showTimeLeft();
+}
+
+// The model counts it down.
+void GuildRecommendModule::showTimeLeft()
+{
+    const msg::DLeagueAdvetisement* running = GuildModel::Instance()->getMyGuildRecommoned();
+    if (!running) return;
+    const auto seconds = static_cast<int32_t>(std::clamp<int64_t>(running->remaintime() / 1000, 0, INT32_MAX));
+    content().plain("time.txt_day", TimeUtil::GetFormatStrOfSecondsChar(seconds));
+}
+
+void GuildRecommendModule::onBtn1()
+{
+    const int32_t price = GuildUtil::constant(GuildConstant::AdvertisementPrice);
+    askSpend(std::string(), LangManager::Instance()->getFormatStr("guild_recommend_buyask", price), price,
+             [words = GuildUtil::textOf(content(), "txt_content")] { LeagueCSHelper::CSAdvertiseLeague(words); });
+}
+
+void GuildRecommendModule::onBtn2() { LeagueCSHelper::CSEditAdvertiseLeague(GuildUtil::textOf(content(), "txt_content")); }
+
+void GuildRecommendModule::onAnswer(bool good, bool closes, const char* noticeKey)
+{
+    if (good) LeagueCSHelper::CSPushLeague();
+    if (noticeKey) notify(noticeKey);
+    if (closes) remove();
+}
+
+} // namespace varn

@@ -1,0 +1,201 @@
+#include "game/league/guild/GuildSignModule.h"
+
+#include "game/config/ConfSignReward.h"
+#include "game/config/ConfTotalSignReward.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/model/GuildModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/requests/LeagueCSHelper.h"
+#include "game/panels/ItemUtil.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/UiEvents.h"
+
+#include <league.pb.h>
+
+#include <algorithm>
+
+namespace varn {
+
+namespace {
+
+constexpr int32_t kBoxes = 3, kColumns = 4, kRowsInSight = 4;
+constexpr engine::Size kDayCell{81, 81};
+
+// The tables of rewards count the currencies in their own way. 0 for none.
+int32_t currencyOf(int32_t code)
+{
+    constexpr std::pair<int32_t, int32_t> kCodes[] = {
+        {1, 1},
+        {2, CurrencyType::Diamond},
+        {3, CurrencyType::Gold},
+        {4, CurrencyType::Oil},
+        {5, CurrencyType::Crystal},
+        {6, CurrencyType::Power},
+        {119, CurrencyType::SeaGold},
+        {120, CurrencyType::SeaOil}};
+    for (const auto& [known, currency] : kCodes)
+        if (known == code) return currency;
+    return 0;
+}
+
+template <class Row>
+ItemStruct rewardOf(const Row& row)
+{
+    return {row.type, row.type == ItemStruct::kCurrency ? currencyOf(row.rewardType) : row.rewardType, row.count};
+}
+
+// Days and boxes have the same face.
+void showReward(const PanelPart& face, const ItemStruct& reward, bool taken, bool due)
+{
+    const bool isCurrency = reward.kind == ItemStruct::kCurrency;
+    face.plain("btn_1.txt_count", std::to_string(reward.count));
+    face.visible("btn_1.icon_res", isCurrency);
+    face.visible("btn_1.icon_item", !isCurrency);
+    if (isCurrency) face.image("btn_1.icon_res", ItemUtil::getResIcon(reward.id));
+    else face.image("btn_1.icon_item", itemIcon(reward.id));
+    face.visible("btn_1", !taken);
+    face.visible("icon_received", taken);
+    face.visible("icon_frame", due && !taken);
+}
+
+void askForTip(ItemStruct reward) { ResponderManager::dispatch(Event::ItemTipAsked, &reward); }
+
+std::string boxPath(int32_t box) { return engine::format("node_sign_box_%d", box); }
+int32_t daysTaken(const msg::DLeagueSign& sign) { return std::max(sign.selfsignamount(), 1) - 1 + (sign.hassign() ? 1 : 0); }
+int32_t rowsFor(int32_t days) { return days / kColumns + (days % kColumns > 0 ? 1 : 0); }
+
+} // namespace
+
+// ---- A day
+
+bool GuildSignItem::init()
+{
+    if (!loadLayout("csd/guild/guild_sign_item.csb")) return false;
+    root().tap("size", &GuildSignItem::onBtn1);
+    return true;
+}
+
+bool GuildSignItem::isTaken() const
+{
+    const msg::DLeagueSign* sign = GuildModel::Instance()->getSignData();
+    return sign && m_nIndex < daysTaken(*sign);
+}
+
+bool GuildSignItem::isDue() const
+{
+    const msg::DLeagueSign* sign = GuildModel::Instance()->getSignData();
+    return sign && !sign->hassign() && m_nIndex + 1 == sign->selfsignamount();
+}
+
+void GuildSignItem::setData(const ItemStruct& reward)
+{
+    m_data = reward;
+    showReward(root(), reward, isTaken(), isDue());
+}
+
+void GuildSignItem::onBtn1()
+{
+    AudioManager::playConfirmBtn();
+    if (isDue()) LeagueCSHelper::CSLeagueSign();
+    else askForTip(m_data);
+}
+
+// ---- The rules
+
+bool GuildSignHelpModule::init()
+{
+    setEventSwallow(true);
+    return loadLayout("CSGuildSignHelp", "csd/guild/guild_sign_tips.csb");
+}
+
+bool GuildSignHelpModule::doETouchBegan(engine::Touch* touch, engine::Event* event)
+{
+    TouchPopup::doETouchBegan(touch, event);
+    return true;
+}
+
+// ---- The panel
+
+MODULE(GuildSignModule, ModuleId::GuildSign)
+
+PANEL(GuildSignModule, "csd/common/PanelTemplateSmall_guild_sign.csb")
+{
+    DisplayUtil::PlayNodeAnimation(root.node(), false);
+    m_days = makeRecycleGrid<GuildSignGrid>(content.find<engine::ScrollView>("scroll"), kDayCell, kColumns);
+    content.text("txt_title", "guild_sign_title");
+    root.click("panel_close_self", &GuildSignModule::close);
+    content.click("btn_close", &GuildSignModule::close);
+    content.click("btn_help", &GuildSignModule::onHelp);
+    for (int32_t box = 1; box <= kBoxes; ++box) {
+        content.click(boxPath(box) + ".size", [box] { LeagueCSHelper::CSObatainLeagueSign(box); });
+        content.click(boxPath(box) + ".btn_1", [this, box] { onGetRewardTip(box); });
+    }
+    listen(Event::LeagueSignInChanged, &GuildSignModule::updateView);
+    listen(Event::LeagueSignReceived, &GuildSignModule::updateView);
+    listen(Event::OwnLeagueChanged, &GuildSignModule::updateView);
+    listen(Event::ItemTipAsked, &GuildSignModule::showTip);
+}
+
+void GuildSignModule::show()
+{
+    PanelModule::show();
+    updateView();
+}
+
+void GuildSignModule::updateView()
+{
+    const msg::DLeagueSign* sign = GuildModel::Instance()->getSignData();
+    if (!sign) return;
+    content().plain("txt_sign_day_num", std::to_string(daysTaken(*sign)));
+    content().plain("txt_sign_human_num", std::to_string(sign->leaguesignamount()));
+    updateBoxes(*sign);
+
+    std::vector<ItemStruct> days;
+    for (const auto& [sn, row] : ConfSignReward::m_rows)
+        if (std::ssize(days) < sign->selfsigntotalamount()) days.push_back(rewardOf(row));
+    if (m_days) m_days->setDatas(std::move(days));
+    updateScroll(*sign);
+}
+
+void GuildSignModule::updateBoxes(const msg::DLeagueSign& sign)
+{
+    const LangManager& texts = *LangManager::Instance();
+    int32_t box = 0;
+    for (const auto& [sn, row] : ConfTotalSignReward::m_rows) {
+        const PanelPart face = content().part(boxPath(++box));
+        face.plain("txt_sign_num", texts.getStr("guild_sign_people") + texts.getFormatStr("guild_sign_reward_content", row.needPeople));
+        const bool taken = std::ranges::count(GuildModel::Instance()->getSignRewards(), sn) > 0;
+        showReward(face, rewardOf(row), taken, sign.leaguesignamount() >= row.needPeople);
+    }
+}
+
+// Today's row is the uppermost, as far as the end allows.
+void GuildSignModule::updateScroll(const msg::DLeagueSign& sign)
+{
+    auto* scroll = content().find<engine::ScrollView>("scroll");
+    const int32_t hidden = rowsFor(sign.selfsigntotalamount()) - kRowsInSight, above = rowsFor(sign.selfsignamount()) - 1;
+    if (scroll) scroll->jumpToPercentVertical(hidden > 0 ? percentOf(above, hidden) : 100);
+}
+
+void GuildSignModule::onGetRewardTip(int32_t box)
+{
+    if (const auto* row = rowOf<ConfTotalSignReward>(box)) askForTip(rewardOf(*row));
+}
+
+void GuildSignModule::showTip(const ItemStruct* reward)
+{
+    if (!m_tip) {
+        m_tip = ItemTipsModule::create();
+        if (!m_tip) return;
+        // It has centred itself, and so has this panel.
+        m_tip->setPosition({});
+        addChild(m_tip);
+    }
+    m_tip->show();
+    m_tip->setData(*reward);
+}
+
+void GuildSignModule::onHelp() { TouchPopup::open<GuildSignHelpModule>(*this, toWorld({})); }
+
+} // namespace varn

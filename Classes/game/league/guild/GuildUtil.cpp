@@ -1,0 +1,57 @@
+#include "game/league/guild/GuildUtil.h"
+
+#include "engine/text/Label.h"
+#include "game/config/ConfConstants.h"
+#include "game/config/ConfUnionFlag.h"
+#include "game/core/base/StringUtil.h"
+#include "game/model/PlayerModel.h"
+#include "game/ui/CutText.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/PanelPart.h"
+#include "game/ui/PlayerMarks.h"
+
+#include <shared.pb.h>
+
+namespace varn::GuildUtil {
+
+int32_t constant(GuildConstant row)
+{
+    const auto* found = rowOf<ConfConstants>(static_cast<int32_t>(row));
+    return found ? StringUtil::ParseInt(found->value) : 0;
+}
+
+bool isInLeague() { return PlayerModel::Instance()->getHuman().unionid() > 0; }
+
+bool isOfficer()
+{
+    constexpr GuildJob kOwnJob = -1;
+    return isInLeague() && PlayerModel::Instance()->doJob1AndJob2(kOwnJob);
+}
+
+void showFlag(const PanelPart& part, const std::string& path, int32_t flag)
+{
+    if (const auto* row = rowOf<ConfUnionFlag>(flag)) part.image(path, row->flagIcon);
+}
+
+void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId, const std::string& name, int32_t level)
+{
+    row.image("img_flag", countryFlag(locale));
+    row.image("img_player", headImage(imageId));
+    showCut(row, "txt_name", name);
+    row.plain("txt_level", std::to_string(level));
+}
+
+void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, float fontSize)
+{
+    part.plain(path, {});
+    placeInputOver(part.find<engine::Label>(path), {.maxLength = constant(length), .fontSize = fontSize});
+}
+
+std::string textOf(const PanelPart& part, const std::string& path)
+{
+    std::string text;
+    DisplayUtil::getTextFieldText(part.node(), path, text);
+    return text;
+}
+
+} // namespace varn::GuildUtil

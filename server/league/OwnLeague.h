@@ -1,0 +1,27 @@
+// What a game knows of its player's league, and the parts that it is put together from.
+#pragma once
+
+#include "server/league/Leagues.h"
+
+#include <string_view>
+
+namespace server {
+
+// All of it anew: the card, the members, what waits for an answer, and the calendar.
+void sendOwnLeague(Client& client, saved::Player& player);
+// The applications to his league; without a league, the invitations to him.
+std::vector<msg::DLeagueMessage> petitionsFor(World& world, const saved::Player& player);
+msg::DLeagueSign calendarOf(World& world, const saved::Player& member, const msg::DLeague& league);
+
+// Null, and a refusal, when a player of his game server cannot meet one with that id.
+msg::DLeague* leagueInReach(Client& client, int64_t id);
+// Whatever the case of their letters.
+bool isSameName(std::string_view one, std::string_view other);
+
+// Rows of ConfConstants.
+enum class LeagueConstant { NameLength = 70, DescriptionLength = 71, NoticeLength = 73, AdvertisementLength = 135, AdvertisementPrice = 136 };
+int64_t constantOf(World& world, LeagueConstant row);
+// Of at most so many letters.
+bool fits(World& world, std::string_view text, LeagueConstant length);
+
+} // namespace server
