@@ -1,5 +1,6 @@
 // The league window with every page, the member menus, and the small panels around it. Each exhibit says by itself in
 // which league the player is and what the server has told.
+#include "engine/base/Director.h"
 #include "game/league/guild/GuildInfoTipModule.h"
 #include "game/league/guild/GuildModule.h"
 #include "game/model/GuildModel.h"
@@ -182,7 +183,11 @@ std::function<void()> menu(int32_t role, GuildInfoTipModule::Kind kind, int32_t 
 
 void press(const std::string& button)
 {
-    if (auto* widget = dynamic_cast<engine::Widget*>(visit::Visitor::find(button))) widget->click();
+    using Phase = engine::EventDispatcher::Phase;
+    const engine::Node* node = visit::Visitor::find(button);
+    if (!node) return;
+    const engine::Vec2 point = visit::Visitor::middleOf(node);
+    for (const Phase phase : {Phase::Began, Phase::Ended}) engine::Director::instance().events().touch(phase, {{0, point}});
 }
 
 std::function<void()> panel(ModuleType type, int32_t leagues = 0, std::string button = {})

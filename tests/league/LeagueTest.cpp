@@ -136,6 +136,9 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     tap("My league");
     ASSERT_TRUE(sees("Marrow"));
     tap("Notice");
+    tap("Notice to the league");
+    EXPECT_FALSE(module(ModuleId::GuildSendNotice));
+    tap("Notice");
     tap("Send");
     ASSERT_TRUE(sees("Write your notice first."));
     typeLast("Muster at dawn");
@@ -188,7 +191,7 @@ TEST_F(LeagueTest, FollowsWhatAnotherLeaderDoes)
     tap("Owls");
     tap("Join");
     ASSERT_TRUE(sees("This league asks for level 50."));
-    tap("Find leagues");
+    tap("Find a league");
     tapIn(ModuleId::Guild, "btn_close");
     ASSERT_FALSE(isMarked());
 
@@ -255,14 +258,14 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     tap("Sign in");
     tap("btn_help");
     ASSERT_TRUE(sees("Tap the framed reward*"));
-    tap(all<GuildSignItem>().at(0));
+    tap(find("size", all<GuildSignItem>().at(0)));
     sync();
     EXPECT_TRUE(received<msg::CSLeagueSign>().empty()) << "that touch has only closed the rules";
-    tap(all<GuildSignItem>().at(3));
+    tap(find("size", all<GuildSignItem>().at(3)));
     ASSERT_TRUE(sees("Crystalx100"));
     picture("league_reward_tip");
     tapAt({20, 20});
-    tap(all<GuildSignItem>().at(0));
+    tap(find("size", all<GuildSignItem>().at(0)));
     sync();
     EXPECT_EQ(human().gold(), 2000);
     EXPECT_TRUE(find("icon_received", all<GuildSignItem>().at(0)));

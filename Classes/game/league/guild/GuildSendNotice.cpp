@@ -15,9 +15,16 @@ PANEL(GuildSendNotice, "csd/guild/guild_send_notice.csb")
     content.click("btn_send", &GuildSendNotice::onSearchClick);
     content.click("btn_cancel", &GuildSendNotice::onCanleClick);
     bg.text("node_content.txt_title", "guild_notice_title");
-    DisplayUtil::setWidgetTouchEnable(bg.node(), "node_content.txt_title", true);
-    for (const char* path : {"node_content.btn_close", "node_content.txt_title", "panel_close_self"})
-        bg.click(path, &GuildSendNotice::onCanleClick);
+    for (const char* path : {"node_content.btn_close", "panel_close_self"}) bg.click(path, &GuildSendNotice::onCanleClick);
+    // The title closes it too, and a text takes no touch by itself.
+    if (engine::Node* title = bg.node("node_content.txt_title")) {
+        auto* area = engine::Widget::create();
+        area->setAnchor({0, 0});
+        area->setContentSize(title->contentSize());
+        area->setTouchEnabled(true);
+        area->onClick([this](engine::Widget*) { onCanleClick(); });
+        title->addChild(area);
+    }
 }
 
 void GuildSendNotice::show()
