@@ -15,6 +15,7 @@ namespace {
 
 constexpr const char* kHelp = R"(usage: show_gallery [options]
   --pictures DIR    opens no window and saves a picture of each exhibit
+  --only PREFIX     of those whose names begin so
   --size WxH        of the window (default: 1136x640)
 )";
 
@@ -69,10 +70,11 @@ void walk(visit::LocalGame& game)
     }
 }
 
-bool savePictures(visit::LocalGame& game, const std::filesystem::path& folder)
+bool savePictures(visit::LocalGame& game, const std::filesystem::path& folder, const std::string& prefix)
 {
     std::filesystem::create_directories(folder);
     for (const gallery::Exhibit& exhibit : gallery::exhibits()) {
+        if (!exhibit.name.starts_with(prefix)) continue;
         gallery::clear();
         game.draw(false);
         exhibit.show();
@@ -89,11 +91,13 @@ bool savePictures(visit::LocalGame& game, const std::filesystem::path& folder)
 int main(int argc, char** argv)
 {
     const char* pictures = nullptr;
+    std::string prefix;
     engine::Size size{1136, 640};
     bool understood = argc % 2 == 1;
     for (int i = 1; understood && i < argc; i += 2) {
         const std::string option = argv[i];
         if (option == "--pictures") pictures = argv[i + 1];
+        else if (option == "--only") prefix = argv[i + 1];
         else understood = option == "--size" && std::sscanf(argv[i + 1], "%fx%f", &size.width, &size.height) == 2;
     }
     if (!understood) {
@@ -104,7 +108,7 @@ int main(int argc, char** argv)
     visit::LocalGame game(gallery::grownBase());
     game.onScreen = !pictures;
     bool shown = gallery::settle(game, size);
-    if (shown && pictures) shown = savePictures(game, pictures);
+    if (shown && pictures) shown = savePictures(game, pictures, prefix);
     else if (shown) walk(game);
     game.end();
     return shown ? 0 : 1;

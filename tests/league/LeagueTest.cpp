@@ -5,11 +5,11 @@
 #include "game/league/guild/GuildPromptlyDirectedInfoTab.h"
 #include "game/league/guild/GuildSignModule.h"
 #include "game/model/GuildModel.h"
+#include "game/model/GuildWarModel.h"
 #include "server/league/Leagues.h"
 #include "tests/support/CityTest.h"
 #include "tests/support/PeerPlayer.h"
 
-#include <league_battle.pb.h>
 #include <league_events.pb.h>
 
 namespace {
@@ -281,7 +281,7 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     EXPECT_FALSE(find("icon_notice", find("btn_3", window())));
     tapIn(ModuleId::GuildSign, "btn_close");
 
-    say<msg::SCLeagueBattle>("state: 0 leftTime: 1000");
+    GuildWarModel::Instance()->saveBattleState(0, 1000);
     tap("Leave");
     ASSERT_TRUE(sees("You cannot leave during a league battle."));
     logInAgain();
