@@ -85,7 +85,8 @@ void GuildModel::saveMsgInfos(const RecordList<msg::DLeagueMessage>& messages)
 
 void GuildModel::saveNotice(bool unread)
 {
-    if (!checkJob(kLastManager) || m_notice == unread) return;
+    // Who has lost his office can still be rid of the mark.
+    if ((unread && !checkJob(kLastManager)) || m_notice == unread) return;
     m_notice = unread;
     ResponderManager::dispatch(Event::LeagueMessagesChanged);
 }

@@ -115,7 +115,10 @@ engine::Node* GuildModule::getTabView(int tab)
     return page;
 }
 
-void GuildModule::setTabSelected(int tab, bool selected) { bg().enabled(engine::format("node_content.tab%d", tab), !selected); }
+void GuildModule::setTabSelected(int tab, bool selected)
+{
+    DisplayUtil::SetButtonEnabled(m_pCSBNode, engine::format(m_sTabPath, tab), !selected, true);
+}
 
 void GuildModule::restPages()
 {
@@ -144,7 +147,8 @@ void GuildModule::updateTabButtons()
     for (const int tab : {Home, Leagues, Messages}) tabs.text(engine::format("tab%d.txt", tab), captionKey(tab));
     for (const char* mark : {"tab1.icon_notice", "tab2.icon_notice", "tab4.icon_notice"}) tabs.visible(mark, false);
     showCount(tabs.part("tab3.icon_notice"), league.hasNotice() ? std::ssize(league.getMsgInfos()) : 0);
-    tabs.enabled("tab4", m_nTabIndex != Players);
+    // The fourth button leads to the players, not to the fourth page.
+    setTabSelected(Table, m_nTabIndex == Players);
     tabs.visible("node_guild_1", !GuildUtil::isInLeague());
     tabs.visible("node_guild_2", GuildUtil::isInLeague());
     if (m_nTabIndex == Messages)
