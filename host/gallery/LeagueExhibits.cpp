@@ -22,8 +22,9 @@ namespace {
 constexpr int64_t kOwnLeague = 77, kHuge = 5'000'000'000;
 constexpr int32_t kMost = 2'147'483'647, kLeader = 1, kDeputy = 2, kMember = 7;
 constexpr const char* kLongName = "WWWWWWWWWWWWWWWWWWWW";
-constexpr const char* kLongText = "[ff0000]%s%n\nWe hold the coast from the lighthouse to the salt marsh, day and night. Пиши нам, если "
-                                  "хочешь к нам! And this goes on for much longer than any server would allow, line after line.";
+constexpr const char* kLongText =
+    "[ff0000]%s%n\nWe hold the coast from the lighthouse to the salt marsh, day and night. Пиши нам, если "
+    "хочешь к нам! And this goes on for much longer than any server would allow, line after line.";
 
 msg::DLeague leagueOf(int32_t number)
 {
@@ -133,7 +134,8 @@ BaseUIModule* openAs(int32_t role, ModuleType type)
 }
 
 // The window asks the server as it opens. What an exhibit shows is put in when the answers have come.
-std::function<void()> page(int32_t role, GuildModule::Tab tab, std::function<void()> fill = [] {})
+std::function<void()> page(
+    int32_t role, GuildModule::Tab tab, std::function<void()> fill = [] {})
 {
     return [=] {
         auto* window = dynamic_cast<GuildModule*>(openAs(role, ModuleId::Guild));

@@ -94,6 +94,9 @@ int64_t constantOf(World& world, LeagueConstant row)
     return std::atoll(world.tables.text("ConfConstants", static_cast<int>(row), "value").c_str());
 }
 
-bool fits(World& world, std::string_view text, LeagueConstant length) { return isText(text, static_cast<size_t>(constantOf(world, length))); }
+bool fits(World& world, std::string_view text, LeagueConstant length)
+{
+    return isText(text, static_cast<size_t>(constantOf(world, length)));
+}
 
 } // namespace server

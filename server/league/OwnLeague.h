@@ -19,7 +19,13 @@ msg::DLeague* leagueInReach(Client& client, int64_t id);
 bool isSameName(std::string_view one, std::string_view other);
 
 // Rows of ConfConstants.
-enum class LeagueConstant { NameLength = 70, DescriptionLength = 71, NoticeLength = 73, AdvertisementLength = 135, AdvertisementPrice = 136 };
+enum class LeagueConstant {
+    NameLength = 70,
+    DescriptionLength = 71,
+    NoticeLength = 73,
+    AdvertisementLength = 135,
+    AdvertisementPrice = 136
+};
 int64_t constantOf(World& world, LeagueConstant row);
 // Of at most so many letters.
 bool fits(World& world, std::string_view text, LeagueConstant length);

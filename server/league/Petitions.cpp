@@ -47,10 +47,19 @@ bool concerns(const Petition& petition, const saved::Player& player)
     return petition.isinvitation() ? petition.playerid() == player.human().id() : petition.leagueid() == player.human().unionid();
 }
 
-// Nothing when its sender's role has been deleted.
-std::optional<msg::DLeagueMessage> messageOf(World& world, const Petition& petition)
+// The leader stands in for an inviter whose role has been deleted.
+const saved::Player* senderOf(World& world, const Petition& petition)
 {
     const saved::Player* sender = world.players.find(petition.isinvitation() ? petition.inviterid() : petition.playerid());
+    if (sender || !petition.isinvitation()) return sender;
+    const std::vector<saved::Player*> members = membersOf(world, petition.leagueid());
+    return members.empty() ? nullptr : members.front();
+}
+
+// Nothing when there is no sender any more.
+std::optional<msg::DLeagueMessage> messageOf(World& world, const Petition& petition)
+{
+    const saved::Player* sender = senderOf(world, petition);
     const msg::DLeague* league = findLeague(world, petition.leagueid());
     if (!sender || !league) return {};
     msg::DLeagueMessage message;
@@ -193,8 +202,9 @@ bool isForNeighbours(World& world, const Petition& petition)
 {
     const saved::Player* asked = world.players.find(petition.playerid());
     if (petition.isinvitation()) return asked && isNeighbour(*asked);
-    return std::ranges::none_of(membersOf(world, petition.leagueid()),
-                                [](const saved::Player* member) { return isOfficer(*member) && !isNeighbour(*member); });
+    return std::ranges::none_of(membersOf(world, petition.leagueid()), [](const saved::Player* member) {
+        return isOfficer(*member) && !isNeighbour(*member);
+    });
 }
 
 // One at a time, since an answer may end other petitions.
@@ -245,13 +255,14 @@ void hear(World& world, const LeagueNews& news)
 
 const AtLogin greeting{&greet};
 const AtLeagueNews hearing{&hear};
-const Replies petitions{&apply,
-                        &invite,
-                        &answerWith<msg::CSAgreeApply, Application, true>,
-                        &answerWith<msg::CSRefuseApply, Application, false>,
-                        &answerWith<msg::CSAgreeInvite, Invitation, true>,
-                        &answerWith<msg::CSRefuseInvite, Invitation, false>,
-                        &letNeighboursAnswer};
+const Replies petitions{
+    &apply,
+    &invite,
+    &answerWith<msg::CSAgreeApply, Application, true>,
+    &answerWith<msg::CSRefuseApply, Application, false>,
+    &answerWith<msg::CSAgreeInvite, Invitation, true>,
+    &answerWith<msg::CSRefuseInvite, Invitation, false>,
+    &letNeighboursAnswer};
 
 } // namespace
 

@@ -125,8 +125,9 @@ void handOver(World& world, saved::Player& leader, saved::Player& heir)
 
 bool hasSeat(World& world, const saved::Player& member, int role)
 {
-    const auto holders = std::ranges::count(membersOf(world, member.human().unionid()), role,
-                                            [](const saved::Player* other) { return other->human().unionrole(); });
+    const auto holders = std::ranges::count(membersOf(world, member.human().unionid()), role, [](const saved::Player* other) {
+        return other->human().unionrole();
+    });
     return role == Role::Member || holders < world.tables.number("ConfUnionPost", role, "humanNumber");
 }
 

@@ -18,7 +18,10 @@ namespace {
 constexpr const char *kDays = "ConfSignReward", *kBoxes = "ConfTotalSignReward";
 constexpr int64_t kContribution = 10;
 
-bool hasSigned(World& world, const saved::Membership& membership) { return membership.has_signday() && membership.signday() == dayOf(world); }
+bool hasSigned(World& world, const saved::Membership& membership)
+{
+    return membership.has_signday() && membership.signday() == dayOf(world);
+}
 
 // Neighbours sign in whenever they are there.
 int signersOf(World& world, const msg::DLeague& league)
@@ -33,7 +36,8 @@ void give(Client& client, saved::Player& player, const char* table, int sn)
 {
     constexpr int kCurrency = 1;
     // These tables count the currencies in their own way.
-    static const std::map<int, int> kCodes{{1, Diamond}, {2, Diamond}, {3, Gold}, {4, Oil}, {5, Crystal}, {6, Power}, {119, SeaGold}, {120, SeaOil}};
+    static const std::map<int, int> kCodes{
+        {1, Diamond}, {2, Diamond}, {3, Gold}, {4, Oil}, {5, Crystal}, {6, Power}, {119, SeaGold}, {120, SeaOil}};
     Tables& tables = client.world.tables;
     const int what = field(tables, table, sn, "rewardType"), count = field(tables, table, sn, "count");
     if (field(tables, table, sn, "type") != kCurrency) giveItems(client, player, what, count);

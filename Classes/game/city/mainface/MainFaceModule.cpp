@@ -353,10 +353,7 @@ void MainFaceModule::updateMainGift()
     root().visible("node_right_down.btn_maingift", mayUse(gift));
 }
 
-void MainFaceModule::updateLeagueMark()
-{
-    markLeague(root(), GuildModel::Instance()->hasNotice());
-}
+void MainFaceModule::updateLeagueMark() { markLeague(root(), GuildModel::Instance()->hasNotice()); }
 
 // ---- Its children
 

@@ -46,10 +46,7 @@ engine::Label* makeLeavingWarning()
 
 } // namespace
 
-void GuildCardTab::makeList()
-{
-    m_list = makeRecycleGrid<GuildMemberList>(content().find<engine::ScrollView>("scroll"), guildRowSize(GuildInfoMemberListItem::kLayout));
-}
+void GuildCardTab::makeList() { m_list = makeRecycleGrid<GuildMemberList>(listPlace(), guildRowSize(GuildInfoMemberListItem::kLayout)); }
 
 void GuildCardTab::showLeague(const msg::DLeague& league, std::vector<GuildMemberData> members, Order order)
 {
@@ -141,8 +138,8 @@ void GuildInfoTab::onQuit()
     if (GuildWarModel::Instance()->getBattleState() >= 0) return notify("not_quit_guild");
     const LangManager& texts = *LangManager::Instance();
     const std::string title = texts.getStr("tip_title");
-    if (auto* dialog = ModuleManager::Instance()->showTipAskModule(title, texts.getStr("guild_quit_tip"), title, texts.getStr("confirm"),
-                                                                   texts.getStr("cancel"), leaveLeague, nullptr))
+    if (auto* dialog = ModuleManager::Instance()->showTipAskModule(
+            title, texts.getStr("guild_quit_tip"), title, texts.getStr("confirm"), texts.getStr("cancel"), leaveLeague, nullptr))
         dialog->addChild(makeLeavingWarning());
 }
 

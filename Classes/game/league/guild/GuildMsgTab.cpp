@@ -57,7 +57,7 @@ void GuildInfoMemberApplyItem::onInfo()
 
 PANEL(GuildMsgTab, "csd/guild/guild_todo_list.csb")
 {
-    m_list = makeFlowGrid<GuildMsgList>(content.find<engine::ScrollView>("scroll"));
+    m_list = makeFlowGrid<GuildMsgList>(listPlace());
     listen(Event::LeagueMessagesChanged, [this] { show(); });
 }
 

@@ -58,7 +58,7 @@ void GuildSearchPlayerItem::onGet()
 
 PANEL(GuildPlayerSearchTab, "csd/guild/guild_player_search.csb")
 {
-    m_list = makeFlowGrid<GuildPlayerList>(content.find<engine::ScrollView>("scroll"));
+    m_list = makeFlowGrid<GuildPlayerList>(listPlace());
     GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, 20);
     content.title("btn_search", "guild_node_friend");
     content.click("btn_search", &GuildPlayerSearchTab::onSearchClick);

@@ -39,7 +39,7 @@ void PromptlyDirectedItem::setData(const ItemData& cell)
 
 PANEL(GuildPromptlyDirectedInfoTab, "csd/guild/guild_view_promptly_directed_tab.csb")
 {
-    m_grid = makeFlowGrid<PromptlyDirectedGrid>(content.find<engine::ScrollView>("scroll"), static_cast<int>(cellsOf(kHeadings).size()));
+    m_grid = makeFlowGrid<PromptlyDirectedGrid>(listPlace(), static_cast<int>(cellsOf(kHeadings).size()));
 }
 
 void GuildPromptlyDirectedInfoTab::updateView()

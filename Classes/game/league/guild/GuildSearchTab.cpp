@@ -56,7 +56,7 @@ void GuildSearchItem::onGet()
 
 PANEL(GuildSearchTab, "csd/guild/guild_search.csb")
 {
-    m_list = makeRecycleGrid<GuildSearchList>(content.find<engine::ScrollView>("scroll"), guildRowSize(kAdvertisedRow));
+    m_list = makeRecycleGrid<GuildSearchList>(listPlace(tabName()), guildRowSize(kAdvertisedRow));
     GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, 20);
     content.title("btn_search", "guild_node_guild_2_tab_2");
     content.text("txt_guild_name", "guild_name");

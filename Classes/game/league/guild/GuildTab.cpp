@@ -1,5 +1,6 @@
 #include "game/league/guild/GuildTab.h"
 
+#include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/league/guild/GuildFormTabs.h"
 #include "game/league/guild/GuildInfoTab.h"
@@ -26,6 +27,13 @@ void GuildTab::show()
 void GuildTab::remove()
 {
     if (IProcess* list = listProcess()) ProcessManager::remove(list);
+}
+
+engine::ScrollView* GuildTab::listPlace(const char* logName)
+{
+    auto* scroll = content().find<engine::ScrollView>("scroll");
+    if (scroll) engine::log("[%s]m_pGrid added!", logName);
+    return scroll;
 }
 
 namespace {

@@ -2,6 +2,7 @@
 // the page itself asks them to; see GuildModule.
 #pragma once
 
+#include "engine/widget/ScrollView.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/ui/PanelModule.h"
 
@@ -21,14 +22,16 @@ public:
 
 protected:
     Frame frame() const override { return Frame::None; }
+    // The scroll view for its list; null without one.
+    engine::ScrollView* listPlace(const char* logName = "GuildListModule");
     // What it does every frame until its next records.
     virtual IProcess* listProcess() const { return nullptr; }
 };
 
 } // namespace varn
 
-#define GUILD_TAB_CLASS(Class)                              \
-    PANEL_CLASS                                             \
-public:                                                     \
-    ENGINE_CREATE(Class)                                    \
+#define GUILD_TAB_CLASS(Class) \
+    PANEL_CLASS                \
+public:                        \
+    ENGINE_CREATE(Class)       \
     const char* tabName() const override { return #Class; }
