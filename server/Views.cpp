@@ -55,6 +55,22 @@ void showLoot(const msg::SCBattleInfo& battle, msg::SCViewFortress& view)
     }
 }
 
+// Troops land anywhere but on and next to what blocks, as a battle has it.
+void showLandingGround(World& world, const saved::Player& target, msg::SCViewFortress& view)
+{
+    std::vector<bool> barred(kBattleSide * kBattleSide);
+    for (const saved::Building& building : target.buildings()) {
+        const auto of = [&](const char* name) { return static_cast<int>(numberOf(world, building, name)); };
+        if (building.atsea() || !world.tables.flag("ConfBuildingClass", of("buildingClass"), "block")) continue;
+        const Cell corner{building.common().x(), building.common().y()};
+        const Cell last{std::min(corner.x + of("width"), kBattleSide - 1), std::min(corner.y + of("height"), kBattleSide - 1)};
+        for (int x = std::max(corner.x - 1, 0); x <= last.x; ++x)
+            for (int y = std::max(corner.y - 1, 0); y <= last.y; ++y) barred[static_cast<size_t>(y + x * kBattleSide)] = true;
+    }
+    for (size_t cell = 0; cell < barred.size(); ++cell)
+        if (!barred[cell]) view.add_groundarea(static_cast<int>(cell));
+}
+
 // A yard that has never been filled has nothing to show.
 void showSquads(World& world, const saved::Player& scout, msg::SCViewFortress& view)
 {
@@ -97,8 +113,7 @@ msg::SCViewFortress scoutingOf(World& world, const saved::Player& scout, const s
     showSquads(world, scout, view);
     for (const msg::DBattleTroop& troop : battle.atksoldiers())
         if (troop.has_battleskin()) *view.add_selfskininfos() = troop.battleskin();
-    *view.mutable_airarea() = battle.airarea();
-    *view.mutable_groundarea() = battle.groundarea();
+    showLandingGround(world, target, view);
     return view;
 }
 

@@ -64,7 +64,7 @@ end
 local rows = {}
 for i, place in ipairs(places) do
     local sn, kind, level, name = unpack(place)
-    local guarded = kind == POINT or kind == LIMITED or kind ~= SITE and not place.layoutId
+    local guarded = kind ~= SITE and (kind ~= CITY or not place.layoutId)
     rows[i] = {
         sn = sn, cloud = sn - sn % 1000, type = kind, level = level, name = name, npc = guarded and sn or 0,
         icon = "world_" .. pictureOf(place, kind, level) .. ".png",

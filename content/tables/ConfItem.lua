@@ -18,7 +18,14 @@ local function onTheMap(sn, name, description, icon, grade)
              overlap = 99, needHumanLevel = grade < 3 and 1 or 10 }
 end
 
+-- Opens a supply box of that grade; see ConfBoxType.
+local function key(grade, name)
+    return { sn = 60000 + grade, name = name, itemDesc = "Opens a supply box of its colour.", iconId = "world_box_key_" .. grade, label = 4,
+             type = 2, grade = grade, sequenceNumber = 60000 + grade, overlap = 99, needHumanLevel = 1 }
+end
+
 return {
+    key(1, "Green key"), key(2, "Blue key"), key(3, "Violet key"),
     supplies(10001, "Crate of gold", "icon_res_gold", 1, 1),
     supplies(10002, "Barrel of oil", "icon_res_oil", 1, 1),
     supplies(10003, "Pallet of steel", "icon_res_steel", 2, 1),

@@ -297,6 +297,13 @@ void completeBase(World& world, saved::Player& player)
     builder.fillHome();
 }
 
+void disarm(World& world, saved::Player& player)
+{
+    auto& all = *player.mutable_buildings();
+    const auto isHeavy = [&](const saved::Building& one) { return one.common().type() != GunTower && numberOf(world, one, "weapon1") != 0; };
+    all.erase(std::remove_if(all.begin(), all.end(), isHeavy), all.end());
+}
+
 void buildHarbour(World& world, saved::Player& player, int level, uint32_t seed)
 {
     constexpr int kEnd = kBattleSide - kMargin, kMiddle = kBattleSide / 2, kBeach = 4, kApart = 9;

@@ -17,6 +17,8 @@ void buildHome(World& world, saved::Player& player, int level);
 void completeBase(World& world, saved::Player& player);
 // For a battle at sea: a base close to the shore, guns on the beach, ships before it.
 void buildHarbour(World& world, saved::Player& player, int level, uint32_t seed);
+// Of its guns only the gun towers stay.
+void disarm(World& world, saved::Player& player);
 // Somebody to build them for, who is not among the world's players.
 saved::Player makeEnemy(const std::string& name, int level);
 

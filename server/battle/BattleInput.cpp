@@ -377,6 +377,14 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
     for (const int currency : {Gold, Oil, Steel, Crystal}) storeLoot(world, battle, defender, currency);
 }
 
+msg::SCBattleInfo attackOn(World& world, const saved::Player& attacker, const saved::Player& defender, Spoils spoils)
+{
+    msg::SCBattleInfo battle = newBattle(world, CityBattle);
+    addAttacker(world, battle, attacker);
+    addDefender(world, battle, defender, spoils);
+    return battle;
+}
+
 void addWaves(World& world, msg::SCBattleInfo& battle, int level)
 {
     describe(*battle.mutable_attacker(), 0, "Raiders", level);

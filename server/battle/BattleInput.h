@@ -32,6 +32,9 @@ void lendTroop(World& world, msg::SCBattleInfo& battle, int actor, int count);
 // His buildings, guards and heroes. What can be taken from him lies in the buildings that store it.
 void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& defender, Spoils spoils);
 
+// An attack on a city, with both its sides.
+msg::SCBattleInfo attackOn(World& world, const saved::Player& attacker, const saved::Player& defender, Spoils spoils);
+
 // The attackers of a WaveBattle and the defender of a BossBattle, from level 1 on.
 void addWaves(World& world, msg::SCBattleInfo& battle, int level);
 void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDamage);

@@ -187,7 +187,7 @@ void pay(Client& client, int currency, int64_t amount, int bonusPercent, msg::SC
 bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences consequences)
 {
     if (battle.battletype() != WaveBattle && battle.atksoldiers().empty()) {
-        client.refuse("You have no troops. Train some in an assembly yard.");
+        client.refuse(kNoTroops);
         return false;
     }
     client.battle = std::make_shared<RunningBattle>(RunningBattle{battle, std::move(consequences)});

@@ -27,6 +27,8 @@ struct Outcome {
 // What a battle changes. The result is filled in and goes to the game afterwards; this may add to it.
 using Consequences = std::function<void(Client& client, saved::Player& player, const Outcome& outcome, msg::SCBattleResult& result)>;
 
+constexpr const char* kNoTroops = "You have no troops. Train some in an assembly yard.";
+
 // Sends the input; a battle that was still running has no result any more. An attack without troops is refused.
 bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences consequences = {});
 // Answers the game's report. One that cannot be true loses the battle and has no consequences.

@@ -1,14 +1,14 @@
-// Attacks on players and on the world's places, the result of every battle, and the records that players want to see again.
+// Attacks on players, the result of every battle, and the records that players want to see again.
+#include "server/Neighbours.h"
 #include "server/Purse.h"
-#include "server/battle/Bases.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Missions.h"
 #include "server/battle/Units.h"
+#include "server/world/Fights.h"
 #include "server/world/Places.h"
 
 #include <account.pb.h>
 #include <battle_report.pb.h>
-#include <world.pb.h>
 
 namespace server {
 
@@ -28,14 +28,6 @@ void giveFirstTroops(World& world, saved::Player& player)
     }
 }
 
-msg::SCBattleInfo attackOn(World& world, const saved::Player& attacker, const saved::Player& defender, Spoils spoils)
-{
-    msg::SCBattleInfo battle = newBattle(world, CityBattle);
-    addAttacker(world, battle, attacker);
-    addDefender(world, battle, defender, spoils);
-    return battle;
-}
-
 // Against his own base: nothing is won or lost.
 void exercise(Client& client, saved::Player& player, const msg::CSSelfBattle&)
 {
@@ -45,35 +37,10 @@ void exercise(Client& client, saved::Player& player, const msg::CSSelfBattle&)
 void attack(Client& client, saved::Player& player, const msg::CSBattleInfo& request)
 {
     if (request.targettype() == kMissionTarget) return attackMission(client, player, request.targetid());
-    const saved::Player* target = client.world.players.find(request.targetid());
+    saved::Player* target = client.world.players.find(request.targetid());
     if (!target) return client.refuse("There is no such player.");
     if (target == &player) return exercise(client, player, {});
-
-    beginBattle(client, attackOn(client.world, player, *target, Spoils::AtStake),
-                [id = request.targetid()](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
-                    takeLosses(owner, attacker, outcome);
-                    payLoot(owner, outcome, result);
-                    if (saved::Player* defender = owner.world.players.find(id)) plunder(owner.world, *defender, outcome);
-                });
-}
-
-// A place on the player's world map is held by a base of its level.
-void attackFortress(Client& client, saved::Player& player, const msg::CSAttackFortress& request)
-{
-    const Place* place = findPlace(client.world, player, request.id());
-    msg::SCStartWorldBattleResult started;
-    started.set_success(place != nullptr);
-    client.send(started);
-    if (!started.success()) return;
-
-    saved::Player garrison = makeEnemy("Garrison", std::max(1, place->player().level()));
-    buildBase(client.world, garrison, garrison.human().level(), static_cast<uint32_t>(place->id()));
-    msg::SCBattleInfo battle = attackOn(client.world, player, garrison, Spoils::AtStake);
-    battle.set_conquermode(request.isconquer());
-    beginBattle(client, battle, [](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
-        takeLosses(owner, attacker, outcome);
-        payLoot(owner, outcome, result);
-    });
+    beginFight(client, attackOn(client.world, player, withBase(client.world, *target), Spoils::AtStake), {Occasion::Raid});
 }
 
 // Somebody has raided him since he last heard of his stocks.
@@ -101,7 +68,7 @@ void nameLastBattle(Client& client, saved::Player&, const msg::CSGetLastBattleRe
     client.send(named);
 }
 
-const Replies battle{&giveFirstTroops, &attack, &exercise, &attackFortress, &endBattle, &tellPlundering, &viewRecord, &nameLastBattle};
+const Replies battle{&giveFirstTroops, &attack, &exercise, &endBattle, &tellPlundering, &viewRecord, &nameLastBattle};
 
 } // namespace
 

@@ -81,16 +81,6 @@ void grantSkin(Client& client, saved::Player& player, int display)
     sendSkins(client, player);
 }
 
-// Nobody should lose his first battle: that base has only its gun towers.
-void disarm(World& world, saved::Player& enemy)
-{
-    auto& all = *enemy.mutable_buildings();
-    const auto isHeavy = [&](const saved::Building& one) {
-        return one.common().type() != GunTower && numberOf(world, one, "weapon1") != 0;
-    };
-    all.erase(std::remove_if(all.begin(), all.end(), isHeavy), all.end());
-}
-
 void noteStars(Client& client, saved::Player& player, int index, int stars, msg::SCBattleResult& result)
 {
     saved::Forces& forces = *player.mutable_forces();
@@ -172,7 +162,7 @@ void attackMission(Client& client, saved::Player& player, int64_t number)
     const int level = static_cast<int>(number);
     saved::Player enemy = makeEnemy(kBases[level - 1].commander, level);
     buildBase(client.world, enemy, level, static_cast<uint32_t>(level));
-    if (level == 1) disarm(client.world, enemy);
+    if (level == 1) disarm(client.world, enemy); // nobody should lose his first battle
 
     msg::SCBattleInfo battle = newBattle(client.world, CityBattle);
     addAttacker(client.world, battle, player);

@@ -25,6 +25,18 @@ Place asSent(World& world, Place place)
     return place;
 }
 
+// How many sites pump oil for him, of those that could.
+void tellSites(Client& client, const saved::Player& player)
+{
+    const auto couldPump = [](const Place& place) {
+        return place.type() == Site || place.type() == ResourcePoint || (place.type() == CityPlace && !place.has_player());
+    };
+    msg::SCCollectQueueInfo sites;
+    sites.set_count(static_cast<int>(std::ranges::count(player.fortresses(), Site, &Place::type)));
+    sites.set_totalcount(static_cast<int>(std::ranges::count_if(player.fortresses(), couldPump)));
+    client.send(sites);
+}
+
 // True when the game had the map already, and has yet to hear of the change.
 bool noteChange(Client& client)
 {
@@ -99,6 +111,7 @@ void tellPlace(Client& client, const Place& place)
     msg::SCFortress change;
     *change.add_fortress() = asSent(client.world, place);
     client.send(change);
+    tellSites(client, *client.player());
 }
 
 void tellBase(Client& client, saved::Player& player)
@@ -133,6 +146,7 @@ void tellMapOnce(Client& client, saved::Player& player)
     client.send(clouds);
     client.send(places);
     tellConquests(client, player);
+    tellSites(client, player);
     for (const AtMap::Function add : AtMap::all()) add(client, player);
 }
 

@@ -1,0 +1,88 @@
+// The neighbours attack too: once a player has shown himself on the map, one of them comes whenever he has been away for
+// long. Nobody fights these battles, so they leave no record: the stronger headquarters and some luck decide them.
+#include "server/Calendar.h"
+#include "server/Neighbours.h"
+#include "server/Purse.h"
+#include "server/world/Places.h"
+#include "server/world/Reports.h"
+
+#include <kept/reports.pb.h>
+
+#include <random>
+
+namespace server {
+
+namespace {
+
+constexpr int64_t kPeace = 8 * kHour;
+
+// So much of the base is destroyed, and so much of its loot taken; the less, the more raiders fall.
+Outcome outcomeOf(const msg::SCBattleInfo& battle, int percent)
+{
+    constexpr int kPercentPerStar = 40;
+    Outcome outcome;
+    outcome.percent = percent;
+    outcome.stars = percent / kPercentPerStar;
+    outcome.won = outcome.stars > 0;
+    for (const msg::DBattleBuilding& building : battle.buildings())
+        for (const msg::DBattleBuildingResource& stock : building.resources()) outcome.loot[stock.type()] += stock.count() * percent / 100;
+    std::erase_if(outcome.loot, [](const auto& entry) { return entry.second == 0; });
+    for (const msg::DBattleTroop& troop : battle.atksoldiers())
+        for (int i = 0; i < troop.soldiers_size() * (100 - percent) / 100; ++i) outcome.fallen.push_back({0, troop.soldiers(i).sn()});
+    return outcome;
+}
+
+// Of those on his map who are his equals most nearly, so that his revenge has a place to go.
+std::vector<saved::Player*> rivalsOf(World& world, saved::Player& player)
+{
+    constexpr size_t kRivals = 3;
+    std::vector<saved::Player*> rivals;
+    for (const Place& place : placesOf(world, player))
+        if (saved::Player* holder = holderOf(world, place); holder && isNeighbour(*holder) && place.type() == CityPlace && place.relation() != Held)
+            rivals.push_back(holder);
+    const int own = headquartersOf(world, player);
+    std::ranges::stable_sort(rivals, {}, [&](const saved::Player* rival) { return std::abs(headquartersOf(world, *rival) - own); });
+    rivals.resize(std::min(rivals.size(), kRivals));
+    return rivals;
+}
+
+void raidWhileAway(Client& client, saved::Player& player)
+{
+    constexpr int kEvenChance = 40, kPerLevel = 15, kLuck = 30;
+    World& world = client.world;
+    if (!player.HasExtension(saved::lastRaid) || world.now() < player.GetExtension(saved::lastRaid) + kPeace) return;
+    player.SetExtension(saved::lastRaid, world.now());
+    const std::vector<saved::Player*> rivals = rivalsOf(world, player);
+    if (rivals.empty()) return;
+    std::mt19937 chance(static_cast<uint32_t>(world.players.newId()));
+    saved::Player& raider = withBase(world, *rivals[chance() % rivals.size()]);
+    const int edge = kPerLevel * (headquartersOf(world, raider) - headquartersOf(world, player));
+
+    const msg::SCBattleInfo battle = attackOn(world, raider, player, Spoils::AtStake);
+    const Outcome outcome = outcomeOf(battle, std::clamp(kEvenChance + edge + std::uniform_int_distribution(-kLuck, kLuck)(chance), 5, 95));
+    const Chronicle fight{battle, outcome, Occasion::Raid, 0, world.now() - kHour, false};
+    reportAttack(world, raider, fight, {});
+    plunder(world, player, outcome);
+    reportDefence(world, player, fight);
+}
+
+// He finds the reports of two raids from before his time, a lost one and a held one. What they cost is long made good.
+void tellOfOldRaids(Client& client, saved::Player& player)
+{
+    constexpr std::pair<int, int64_t> kRaids[] = {{65, 7 * kHour}, {20, 2 * kHour}}; // percent destroyed, age
+    World& world = client.world;
+    if (player.HasExtension(saved::lastRaid)) return;
+    player.SetExtension(saved::lastRaid, world.now());
+    const std::vector<saved::Player*> rivals = rivalsOf(world, player);
+    for (size_t i = 0; i < std::min(rivals.size(), std::size(kRaids)); ++i) {
+        const msg::SCBattleInfo battle = attackOn(world, withBase(world, *rivals[i]), player, Spoils::AtStake);
+        reportDefence(world, player, {battle, outcomeOf(battle, kRaids[i].first), Occasion::Raid, 0, world.now() - kRaids[i].second, false});
+    }
+}
+
+const AtLogin raiding{&raidWhileAway};
+const AtMap history{&tellOfOldRaids};
+
+} // namespace
+
+} // namespace server

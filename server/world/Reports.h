@@ -1,0 +1,33 @@
+// What a fight on the world map leaves of itself: medals that change hands, and a report for either side.
+#pragma once
+
+#include "server/battle/Battles.h"
+
+#include <battle_report.pb.h>
+
+namespace server {
+
+// "subType" of a report.
+enum class Occasion { Raid = 1, Conquest = 2, Revenge = 3, Revolt = 4 };
+
+// A fight that is over, as the attacker saw it.
+struct Chronicle {
+    const msg::SCBattleInfo& battle;
+    const Outcome& outcome;
+    Occasion occasion;
+    int place;     // on the attacker's map; 0 for none
+    int64_t date;
+    bool recorded; // a game has fought it, and will send its record
+};
+
+// Each answers how that side's medals have changed. His game is told, if he is in one.
+int reportAttack(World& world, saved::Player& attacker, const Chronicle& fight, const msg::SCBattleResult& result);
+int reportDefence(World& world, saved::Player& defender, const Chronicle& fight);
+
+// Null for one that he does not have.
+msg::DBattleReport* findReport(saved::Player& player, int64_t id);
+// After it has been changed.
+void tellReport(Client& client, const msg::DBattleReport& report);
+void tellReports(Client& client, saved::Player& player);
+
+} // namespace server
