@@ -76,8 +76,8 @@ return {
     power_load = "Free: %lld",
     power_load_max = "Capacity: %lld",
     power_load_help = "Buildings load the grid. Power stores let it carry more.",
-    world_queue_title = "Conquests",
-    world_queue_help = "So many cities of other commanders you can hold at a time. A higher headquarters allows more.",
+    world_queue_title = "Oil sites",
+    world_queue_help = "So many places pump oil for you, of those that could. Beat a garrison, and its place does so for a while.",
 
     -- The war room
     battle_room_title = "War room",

@@ -41,6 +41,12 @@ void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
     if (getStoreNum()) ResponderManager::dispatch(Event::BoxStoreFilled);
 }
 
+int32_t WorldBoxModel::getStored(int32_t type) const
+{
+    const auto entry = std::ranges::find(m_store, type, &msg::DBoxStore::type);
+    return entry == m_store.end() ? 0 : (*entry)->amount();
+}
+
 bool WorldBoxModel::getStoreNum() const
 {
     return std::any_of(m_store.begin(), m_store.end(), [](const auto& entry) { return entry->amount() > 0; });

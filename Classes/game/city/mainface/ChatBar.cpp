@@ -1,5 +1,6 @@
 #include "game/city/mainface/ChatBar.h"
 
+#include "engine/base/Log.h"
 #include "game/model/ChatModel.h"
 #include "game/model/GuildModel.h"
 
@@ -9,6 +10,20 @@ void ChatBar::markNews()
 {
     const ChatModel& chat = *ChatModel::Instance();
     if (chat.getHasNew() || chat.getHasNewPresent() || GuildModel::Instance()->hasHelpable()) mark(true);
+}
+
+void ChatBar::openWindow()
+{
+    mark(false);
+    ModuleManager::Instance()->showModule(ModuleId::Chat);
+    ChatModel::Instance()->setHasNew(false);
+}
+
+void ChatBar::openLeagueHelp()
+{
+    constexpr int kHelpTab = 5;
+    engine::log("onBtnCooperation");
+    if (auto* chat = dynamic_cast<BaseTabsUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Chat))) chat->showTab(kHelpTab);
 }
 
 } // namespace varn

@@ -27,4 +27,8 @@ inline void mark(bool marked)
 // When a line, a present or a call for help waits.
 void markNews();
 
+// The window behind the bar; these work without a bar too.
+void openWindow();
+void openLeagueHelp();
+
 } // namespace varn::ChatBar

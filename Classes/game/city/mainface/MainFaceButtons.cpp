@@ -11,7 +11,6 @@
 #include "game/config/ConfWorker.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
-#include "game/model/ChatModel.h"
 #include "game/model/GameFunction.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -50,13 +49,6 @@ const BuildingData* needBuilding(int32_t type, const char* lockedKey, const char
 void onBtnSparRefining()
 {
     if (needBuilding(BuildingType::Titanium, "unlock_spar_refining_tips", "no_have_spar_refining_tips")) open(ModuleId::CrystalRefining);
-}
-
-void onBtnCooperation()
-{
-    constexpr int kHelpTab = 5;
-    engine::log("onBtnCooperation");
-    if (auto* chat = dynamic_cast<BaseTabsUIModule*>(open(ModuleId::Chat))) chat->showTab(kHelpTab);
 }
 
 void onBtnCheck()
@@ -99,7 +91,7 @@ void MainFaceModule::bindButtons()
     upperRight.click("node_res.node_main_res_item_diamond.btn_1", &MainFaceModule::onBuyDimond);
     upperRight.click("node_res.btn_charge", onBtnAddDiamond);
     upperRight.click("node_chat.btn_chat", &MainFaceModule::onBtnChat);
-    upperRight.click("node_cooperation.btn_1", onBtnCooperation);
+    upperRight.click("node_cooperation.btn_1", ChatBar::openLeagueHelp);
     column().click("node_shopmall.btn_1", opens(ModuleId::Shop));
 
     const PanelPart left = face.part("node_left.node_btns");
@@ -199,9 +191,7 @@ void MainFaceModule::enterWorld()
 
 void MainFaceModule::showChargeModule(bool shown)
 {
-    if (!shown) return;
-    if (!open(ModuleId::Charge)) return;
-    if (BaseUIModule* vip = ModuleManager::Instance()->getModule(ModuleId::Vip)) vip->setVisible(false);
+    if (shown) openChargePanel();
 }
 
 void MainFaceModule::onBtnSetting(ModuleType type)
@@ -225,9 +215,7 @@ void MainFaceModule::onBtnLiveness()
 void MainFaceModule::onBtnChat()
 {
     root().visible("node_right_top.node_chat.icon_notice", false);
-    ChatBar::mark(false);
-    open(ModuleId::Chat);
-    ChatModel::Instance()->setHasNew(false);
+    ChatBar::openWindow();
 }
 
 // A member's way to the league's map is the scripts'.

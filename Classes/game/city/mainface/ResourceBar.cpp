@@ -3,6 +3,7 @@
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/popups/ResourceTipModule.h"
 
@@ -83,6 +84,12 @@ void ResourceBar::show(const PanelPart& rows)
     const PanelPart power = rows.part(rowOf(CurrencyType::Power));
     showStore(power, CurrencyType::Power, m_power);
     power.visible("icon_plus", stockOf(CurrencyType::Power) < capacityOf(CurrencyType::Power));
+}
+
+void openChargePanel()
+{
+    if (!ModuleManager::Instance()->showModule(ModuleId::Charge)) return;
+    if (BaseUIModule* vip = ModuleManager::Instance()->getModule(ModuleId::Vip)) vip->setVisible(false);
 }
 
 void PowerGauge::show(const PanelPart& gauge, engine::Node* ring)

@@ -1,0 +1,12 @@
+#include "game/world/reports/BattleReportData.h"
+
+#include <battle_report.pb.h>
+
+namespace varn {
+
+void BattleReportData::setData(const msg::DBattleReport* report)
+{
+    if (report) m_report = std::make_shared<msg::DBattleReport>(*report);
+}
+
+} // namespace varn

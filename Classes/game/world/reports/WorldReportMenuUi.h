@@ -1,0 +1,35 @@
+// One battle report above its place on the map: with whom, what was taken and who fell, and the buttons for its replay, for
+// revenge and for its reward. It belongs to the world's overlay; a touch beside it hides it, and goes on.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+#include "game/world/reports/BattleReportData.h"
+
+namespace varn {
+
+class WorldReportMenuUi : public PanelModule {
+    PANEL_CLASS
+public:
+    ENGINE_CREATE(WorldReportMenuUi)
+    void show() override;
+    void remove() override { setVisible(false); }
+
+    // The place is a node of the map.
+    void setData(const BattleReportData& data, engine::Node* place);
+    void updateView();
+    void onBtnReplay();
+    void onBtnGetReward();
+    void onBtnRevent();
+
+protected:
+    Frame frame() const override { return Frame::None; }
+
+private:
+    void showResources(const msg::DBattleReport& report);
+    void showLosses(const msg::DBattleReport& report);
+
+    BattleReportData m_data;
+    engine::WeakPtr<engine::Node> m_place;
+};
+
+} // namespace varn

@@ -1,0 +1,25 @@
+// The overlay over a city that the player only looks at: whose it is, the way to the owner's card, and the way home.
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/world/views/ViewedCityUi.h"
+
+namespace varn {
+
+namespace {
+
+class VisitUIModule : public ViewedCityUi {
+    PANEL_CLASS
+    void showCity(const msg::SCViewFortress& city) override { showOwner(city, nullptr); }
+};
+
+} // namespace
+
+MODULE(VisitUIModule, ModuleId::VisitUi)
+PANEL(VisitUIModule,
+      ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_visit_view_special.csb" : "csd/battle/battle_visit_view.csb")
+{
+    bindButtons("btn_home");
+    root.text("btn_info.Text_9", "check_information");
+    root.text("btn_home.txt_1", "back_home");
+}
+
+} // namespace varn
