@@ -54,6 +54,9 @@ for stage in STAGES:
     place(f"world_town_{stage}", town(stage), red=True)
 for stage in (1, 2):
     place(f"world_fort_{stage}", fort(stage), red=True)
+# What the battle reports show for a commander and for a garrison.
+place("world_base_2", town(2))
+place("world_base_1_4", fort(1))
 place("world_base_myself", yard(CONCRETE, 5.3) + group(
     rampart(4.5, PAPER, .55), keep(2, 1.9).scale(1.15).at(-.8, .8), house(1.7, 1, .8, 2).turn(90).at(1.3, .95), dish(.55).turn(-70).at(1.3, .95, .9),
     house(1.3, .9, .6, 2, gable=.4).at(-1.15, -1.1), (cylinder(.72, .05, ASPHALT) + hoop(.6, .035, YELLOW).up(.05) + star(.42).up(.05)).at(1.1, -1.05),

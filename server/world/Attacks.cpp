@@ -5,6 +5,7 @@
 #include "server/Neighbours.h"
 #include "server/Views.h"
 #include "server/battle/Bases.h"
+#include "server/world/Conquests.h"
 #include "server/world/Fights.h"
 
 namespace server {
@@ -85,11 +86,7 @@ void sack(const Victory& victory)
     constexpr int64_t kRecovery = 6 * kHour;
     World& world = victory.client.world;
     if (victory.aim != Aim::Raid || victory.before.type() != CityPlace || victory.before.invadestatus() != NoInvasion) return;
-    if (!victory.place.has_player()) {
-        victory.place.set_type(Site);
-        victory.place.clear_npcid();
-        return victory.place.set_collectlefttimestamp(world.now() + 2 * kHour);
-    }
+    if (!victory.place.has_player()) return clearPlace(world, victory.place);
     victory.place.set_relation(Rematch);
     victory.place.set_rematchlefttime(world.now() + kRecovery);
 }

@@ -88,9 +88,9 @@ TEST_F(BattleRecordTest, OnlyPlacesOnTheOwnMapAreAttacked)
     const int place = await<msg::SCFortress>().fortress(0).id();
     WorldCSHelper::CSAttackFortress(-place, false);
     EXPECT_FALSE(await<msg::SCStartWorldBattleResult>().success());
-    WorldCSHelper::CSAttackFortress(place, true);
+    WorldCSHelper::CSAttackFortress(place, false);
     const auto battle = await<msg::SCBattleInfo>();
-    EXPECT_TRUE(battle.conquermode() && battle.buildings_size() > 0);
+    EXPECT_TRUE(!battle.conquermode() && battle.buildings_size() > 0);
     EXPECT_EQ(started.size(), 1u);
 }
 

@@ -5,13 +5,17 @@
 #include "game/config/ConfFortress.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/node/DisplayUtil.h"
+#include "game/config/ConfBoxPosition.h"
+#include "game/model/WorldBoxModel.h"
 #include "game/model/WorldModel.h"
+#include "game/world/boxes/WorldBoxUi.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUiDelegate.h"
 #include "game/world/scene/ViewDelegates.h"
 #include "game/world/scene/WorldCloudUiDelegate.h"
 
+#include <monument_shop.pb.h>
 #include <world.pb.h>
 
 namespace varn {
@@ -246,8 +250,24 @@ int32_t WorldMap::getFirstNotOpenedCloudLevel() const
     return WorldModel::kNoCloud;
 }
 
-void WorldMap::updateBox() {}
-void WorldMap::clearBox() {}
+// A box that the model has dropped stays until the map is next shown, or until another one takes its position.
+void WorldMap::updateBox()
+{
+    engine::Node* ground = DisplayUtil::GetChildByName(m_root, "node_content");
+    for (const WorldBoxModel::Box& box : WorldBoxModel::Instance()->getBoxes()) {
+        const auto* spot = rowOf<ConfBoxPosition>(box->postion());
+        const auto shown = m_boxes.find(box->postion());
+        if (!ground || !spot || (shown != m_boxes.end() && shown->second->getData() == box.get())) continue;
+        engine::Node* node = engine::LayoutLoader::load(WorldBoxUi::kLayout);
+        if (!node) return;
+        node->setPosition(engine::Vec2(spot->positionX, spot->positionY));
+        ground->addChild(node, 0, engine::format("box_%d", spot->sn));
+        auto& view = m_boxes[box->postion()] = std::make_unique<WorldBoxUi>();
+        view->setData(node, box);
+    }
+}
+
+void WorldMap::clearBox() { m_boxes.clear(); }
 
 void WorldMap::doBattleWinEffect(WorldCityUi* city)
 {

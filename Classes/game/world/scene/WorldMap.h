@@ -118,6 +118,7 @@ private:
     engine::WeakPtr<engine::Node> m_root, m_winEffect;
     std::map<int32_t, std::unique_ptr<WorldCityUi>> m_cities;
     std::map<int32_t, std::unique_ptr<WorldCloudUi>> m_clouds;
+    std::map<int32_t, std::unique_ptr<WorldBoxUi>> m_boxes; // by their positions
     engine::WeakPtr<WorldCityUi> m_lordCity;
 
     Camera m_camera = Camera::Idle;
