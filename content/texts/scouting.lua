@@ -5,5 +5,4 @@ return {
     challenge = "Challenge",
     troops_to_attack = "Your squads",
     scout_no_troops = "None yet: train some at home.",
-    chat_channel_tab1 = "World",
 }

@@ -300,7 +300,9 @@ void completeBase(World& world, saved::Player& player)
 void disarm(World& world, saved::Player& player)
 {
     auto& all = *player.mutable_buildings();
-    const auto isHeavy = [&](const saved::Building& one) { return one.common().type() != GunTower && numberOf(world, one, "weapon1") != 0; };
+    const auto isHeavy = [&](const saved::Building& one) {
+        return one.common().type() != GunTower && numberOf(world, one, "weapon1") != 0;
+    };
     all.erase(std::remove_if(all.begin(), all.end(), isHeavy), all.end());
 }
 

@@ -38,7 +38,8 @@ std::vector<saved::Player*> rivalsOf(World& world, saved::Player& player)
     constexpr size_t kRivals = 3;
     std::vector<saved::Player*> rivals;
     for (const Place& place : placesOf(world, player))
-        if (saved::Player* holder = holderOf(world, place); holder && isNeighbour(*holder) && place.type() == CityPlace && place.relation() != Held)
+        if (saved::Player* holder = holderOf(world, place);
+            holder && isNeighbour(*holder) && place.type() == CityPlace && place.relation() != Held)
             rivals.push_back(holder);
     const int own = headquartersOf(world, player);
     std::ranges::stable_sort(rivals, {}, [&](const saved::Player* rival) { return std::abs(headquartersOf(world, *rival) - own); });
@@ -76,7 +77,8 @@ void tellOfOldRaids(Client& client, saved::Player& player)
     const std::vector<saved::Player*> rivals = rivalsOf(world, player);
     for (size_t i = 0; i < std::min(rivals.size(), std::size(kRaids)); ++i) {
         const msg::SCBattleInfo battle = attackOn(world, withBase(world, *rivals[i]), player, Spoils::AtStake);
-        reportDefence(world, player, {battle, outcomeOf(battle, kRaids[i].first), Occasion::Raid, 0, world.now() - kRaids[i].second, false});
+        reportDefence(world, player,
+                      {battle, outcomeOf(battle, kRaids[i].first), Occasion::Raid, 0, world.now() - kRaids[i].second, false});
     }
 }
 

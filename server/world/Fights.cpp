@@ -4,19 +4,20 @@ namespace server {
 
 bool beginFight(Client& client, const msg::SCBattleInfo& battle, Fight fight)
 {
-    const auto settle = [battle, fight = std::move(fight)](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
-        World& world = owner.world;
-        takeLosses(owner, attacker, outcome);
-        payLoot(owner, outcome, result);
-        if (outcome.won && fight.spoils) fight.spoils(owner, attacker, outcome, result);
+    const auto settle =
+        [battle, fight = std::move(fight)](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
+            World& world = owner.world;
+            takeLosses(owner, attacker, outcome);
+            payLoot(owner, outcome, result);
+            if (outcome.won && fight.spoils) fight.spoils(owner, attacker, outcome, result);
 
-        const Chronicle chronicle{battle, outcome, fight.occasion, fight.place, world.now(), true};
-        result.set_medalchange(reportAttack(world, attacker, chronicle, result));
-        saved::Player* defender = world.players.find(battle.defencer().id());
-        if (!defender) return;
-        plunder(world, *defender, outcome);
-        reportDefence(world, *defender, chronicle);
-    };
+            const Chronicle chronicle{battle, outcome, fight.occasion, fight.place, world.now(), true};
+            result.set_medalchange(reportAttack(world, attacker, chronicle, result));
+            saved::Player* defender = world.players.find(battle.defencer().id());
+            if (!defender) return;
+            plunder(world, *defender, outcome);
+            reportDefence(world, *defender, chronicle);
+        };
     return beginBattle(client, battle, settle);
 }
 

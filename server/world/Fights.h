@@ -9,8 +9,8 @@ namespace server {
 
 struct Fight {
     Occasion occasion;
-    int place = 0;             // on the attacker's map
-    Consequences spoils = {};  // what else a victory brings; the report lists what it pays
+    int place = 0;            // on the attacker's map
+    Consequences spoils = {}; // what else a victory brings; the report lists what it pays
 };
 
 bool beginFight(Client& client, const msg::SCBattleInfo& battle, Fight fight);

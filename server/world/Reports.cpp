@@ -87,7 +87,8 @@ msg::DBattleReport reportOf(World& world, const Chronicle& fight, ReportClass si
 
 std::string withMedals(const std::string& words, int medals)
 {
-    return medals == 0 ? words : words + ", " + (medals > 0 ? "+" : "") + std::to_string(medals) + (std::abs(medals) == 1 ? " medal" : " medals");
+    return medals == 0 ? words
+                       : words + ", " + (medals > 0 ? "+" : "") + std::to_string(medals) + (std::abs(medals) == 1 ? " medal" : " medals");
 }
 
 const char* attackWords(Occasion occasion, bool won)

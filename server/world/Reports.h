@@ -15,7 +15,7 @@ struct Chronicle {
     const msg::SCBattleInfo& battle;
     const Outcome& outcome;
     Occasion occasion;
-    int place;     // on the attacker's map; 0 for none
+    int place; // on the attacker's map; 0 for none
     int64_t date;
     bool recorded; // a game has fought it, and will send its record
 };

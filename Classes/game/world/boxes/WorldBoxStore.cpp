@@ -110,11 +110,12 @@ void WorldBoxStore::playOpenEffect(int32_t index)
     m_opening = true;
     box->setVisible(false);
     // The effect lies inside this panel, and ends with it.
-    BoxOpening::playEffect(index, box->parent(), box->position() + engine::Vec2(size.width / 2, size.height * 3 / 5), [this, box, row = *kind] {
-        if (box) box->setVisible(true);
-        m_opening = false;
-        BoxOpening::send(row, BoxOpening::kInStore);
-    });
+    BoxOpening::playEffect(
+        index, box->parent(), box->position() + engine::Vec2(size.width / 2, size.height * 3 / 5), [this, box, row = *kind] {
+            if (box) box->setVisible(true);
+            m_opening = false;
+            BoxOpening::send(row, BoxOpening::kInStore);
+        });
 }
 
 } // namespace varn

@@ -106,7 +106,8 @@ void WorldBoxUi::playGetBoxEffect()
 } // namespace varn
 
 template <>
-struct engine::ScriptType<varn::BoxTable> : engine::ScriptRecord<varn::BoxTable, engine::ScriptField<"postion", &varn::BoxTable::postion>> {};
+struct engine::ScriptType<varn::BoxTable> : engine::ScriptRecord<varn::BoxTable, engine::ScriptField<"postion", &varn::BoxTable::postion>> {
+};
 
 namespace varn {
 

@@ -62,7 +62,7 @@ constexpr const char* kDrop = "left_top.node_active_drop";
 constexpr const char* kArmyButtons[] = {"right_down.btn_addarmy", "right_down.btn_addarmy_speed"};
 
 // Whoever makes the node visible again by itself, it stays unseen.
-void setOpacity(const PanelPart& root, const char* path, uint8_t opacity)
+void fade(const PanelPart& root, const char* path, uint8_t opacity)
 {
     if (engine::Node* node = root.node(path)) node->setOpacity(opacity);
 }
@@ -138,7 +138,9 @@ void WorldModuleUi::listenToPlayer()
     listen(Event::CollectQueueChanged, &WorldModuleUi::updateCollectQueueInfo);
     listen(Event::BoxStoreFilled, [this] { root().visible(kBoxMark, true); });
     listen(Event::WorldBoxesChanged, [this] { root().visible(kBoxMark, WorldBoxModel::Instance()->getStoreNum()); });
-    const auto markReports = [this] { root().visible("left.btn_report.icon_notice", WorldModel::Instance()->hasNoReadPlayerBattleReports()); };
+    const auto markReports = [this] {
+        root().visible("left.btn_report.icon_notice", WorldModel::Instance()->hasNoReadPlayerBattleReports());
+    };
     listen(Event::ReportListClosed, markReports);
     listen(Event::BattleReportsChanged, markReports);
     listen(Event::WorldArmyListChanged);
@@ -220,7 +222,10 @@ void WorldModuleUi::updateCooperation()
 }
 
 void WorldModuleUi::updateArmyList() { ResponderManager::dispatch(Event::WorldArmyListChanged); }
-void WorldModuleUi::updateArmyListByBuildingID(int64_t id) { ResponderManager::dispatch(Event::WorldArmyListOfBuilding, std::to_string(id)); }
+void WorldModuleUi::updateArmyListByBuildingID(int64_t id)
+{
+    ResponderManager::dispatch(Event::WorldArmyListOfBuilding, std::to_string(id));
+}
 
 engine::Vec2 WorldModuleUi::getBoxUIPos() const
 {
@@ -239,7 +244,7 @@ engine::Vec2 WorldModuleUi::getRightTopUIPos() const
 void WorldModuleUi::setWorldNodeVisible(const std::vector<int32_t>& ids, bool)
 {
     for (const char* path : {kHome, kQueue, kDrop, "node_mission"}) root().visible(path, true);
-    for (const char* path : {kArmyButtons[0], kArmyButtons[1], kDrop}) setOpacity(root(), path, 255);
+    for (const char* path : {kArmyButtons[0], kArmyButtons[1], kDrop}) fade(root(), path, 255);
     updateAddArmyBtnState();
     for (const int32_t id : ids) hideWorldNode(id);
 }
@@ -248,7 +253,7 @@ void WorldModuleUi::hideWorldNode(int32_t id)
 {
     const auto hideForGood = [this](const char* path) {
         root().visible(path, false);
-        setOpacity(root(), path, 0);
+        fade(root(), path, 0);
     };
     switch (id) {
     case Part::Home: root().visible(kHome, false); break;

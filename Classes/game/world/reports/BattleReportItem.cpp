@@ -57,7 +57,8 @@ void BattleReportItem::showOutcome(const msg::DBattleReport& report)
     row.visible("node_lose", !won);
     row.visible("icon_res_diamond", won && report.bonus() > 0);
     row.image("img_report_bg", subjugated ? "report_bg_2.png" : "report_bg_3.png");
-    if (engine::Node* ground = row.node("img_report_bg")) ground->setColor(conquered ? kConquered : won ? kWon : subjugated ? kAsItIs : kLost);
+    if (engine::Node* ground = row.node("img_report_bg"))
+        ground->setColor(conquered ? kConquered : won ? kWon : subjugated ? kAsItIs : kLost);
 }
 
 void BattleReportItem::onBtn()

@@ -30,7 +30,8 @@ PANEL(WorldReportUi, CSDWorldReportUi)
         scroll->setContentSize({scroll->contentSize().width, ViewSizeManager::Instance()->designHeight - kBesideList});
         m_list = makeFlowGrid<BattleReportItem::Grid>(scroll);
     }
-    for (const char* path : {"node_middle.btn_report", "panel_close_self", "node_content.btn_open"}) root.click(path, &WorldReportUi::onBtnHide);
+    for (const char* path : {"node_middle.btn_report", "panel_close_self", "node_content.btn_open"})
+        root.click(path, &WorldReportUi::onBtnHide);
     root.click(buttonOf(ReportClass::Attack), &WorldReportUi::onBtn1);
     root.click(buttonOf(ReportClass::Defence), &WorldReportUi::onBtn2);
     listen(Event::BattleReportsChanged, &WorldReportUi::updateView);

@@ -1,5 +1,6 @@
 #include "game/world/scene/WorldMap.h"
 
+#include "engine/layout/Layout.h"
 #include "engine/base/Format.h"
 #include "game/config/ConfCloud.h"
 #include "game/config/ConfFortress.h"

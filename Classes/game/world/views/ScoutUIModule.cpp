@@ -70,7 +70,8 @@ int32_t controlGroupOf(int32_t serialNumber)
 {
     int32_t group = 0;
     for (const BuildingData* building : MainCityModel::Instance()->getBuildingDataListByType(BuildingType::Troops))
-        if (const auto* yard = dynamic_cast<const TroopData*>(building); yard && yard->serialNumber == serialNumber) group = yard->controlGroup;
+        if (const auto* yard = dynamic_cast<const TroopData*>(building); yard && yard->serialNumber == serialNumber)
+            group = yard->controlGroup;
     return group;
 }
 
