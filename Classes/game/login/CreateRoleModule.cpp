@@ -28,11 +28,7 @@ namespace {
 constexpr int32_t kDefaultHead = 1001;
 constexpr int32_t kLongestNameRow = 37;
 
-bool isFinished(GuideModel::Step step)
-{
-    const std::vector<int32_t>& finished = GuideModel::Instance()->getFinishedIds();
-    return std::find(finished.begin(), finished.end(), step) != finished.end();
-}
+bool isFinished(GuideModel::Step step) { return GuideModel::Instance()->isFinished(step); }
 
 // Without the row a name is as long as the server allows.
 int longestName()

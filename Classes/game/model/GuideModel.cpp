@@ -51,7 +51,14 @@ const ConfGuide* GuideModel::getGuideConfig(int32_t sn) const { return rowOf<Con
 
 void GuideModel::addFinishId(int32_t sn)
 {
-    if (std::find(m_finished.begin(), m_finished.end(), sn) == m_finished.end()) m_finished.push_back(sn);
+    if (!isFinished(sn)) m_finished.push_back(sn);
+}
+
+bool GuideModel::isFinished(int32_t sn) const { return std::ranges::count(m_finished, sn) > 0; }
+
+void GuideModel::forgetIfLast(int32_t sn)
+{
+    if (!m_finished.empty() && m_finished.back() == sn) m_finished.erase(std::ranges::find(m_finished, sn));
 }
 
 void GuideModel::setIsType1GuideFinished(bool finished)
@@ -106,9 +113,10 @@ void GuideModel::initDatas()
 {
     for (Keys* guides : {&m_type2, &m_type3, &m_type4}) guides->clear();
     for (const auto& [sn, guide] : ConfGuide::m_rows) {
-        if (guide.type == 2) m_type2.push_back(sn);
-        if (guide.type == 3) m_type3.push_back(sn);
-        if (guide.type == 4) m_type4.push_back(sn);
+        if (isFinished(sn)) continue;
+        if (guide.type == Triggered) m_type2.push_back(sn);
+        if (guide.type == ThirdType) m_type3.push_back(sn);
+        if (guide.type == FourthType) m_type4.push_back(sn);
     }
     initPlots();
 }

@@ -31,6 +31,8 @@ public:
         FirstWorldTrigger = 990000001, // values of 910004: a fortress with a player, a won battle
         WorldWinTrigger = 990000002,
     };
+    // A step's type. Only the scripts start those of the last two.
+    enum Type : int32_t { MainChain = 1, Triggered = 2, ThirdType = 3, FourthType = 4 };
     using Guides = std::vector<const ConfGuide*>;
 
     // Before another login: the next one starts the tutorial again. The lists stay.
@@ -38,7 +40,9 @@ public:
 
     const ConfGuide* getGuideConfig(int32_t sn) const;
     const std::vector<int32_t>& getFinishedIds() const { return m_finished; }
+    bool isFinished(int32_t sn) const;
     void addFinishId(int32_t sn);
+    void forgetIfLast(int32_t sn);
     bool getIsType1GuideFinished() const { return m_mainChainFinished; }
     void setIsType1GuideFinished(bool finished);
 

@@ -13,6 +13,7 @@ class ConfShopItem;
 
 class BuildingItem : public IGridItem<DataGrid<BuildingItem, int32_t>, int32_t> {
 public:
+    using GridItem::root; // for the tutorial
     using List = DataGrid<BuildingItem, int32_t>;
     // Of the shop: statues, and buildings that are made from items.
     static constexpr int32_t kExtraPage = 8;

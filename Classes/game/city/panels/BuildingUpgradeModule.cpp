@@ -42,7 +42,7 @@ int64_t diamondsFor(const Order& order, const ConfBuilding& row)
 bool waitsForName(const ConfBuilding& row)
 {
     return row.buildingType1 == BuildingType::Radar && row.level == 1 && !player().getHuman().haschangedname() && Tutorial::hasStarted() &&
-           std::ranges::count(GuideModel::Instance()->getFinishedIds(), GuideModel::StepOfRoleName) == 0;
+           !GuideModel::Instance()->isFinished(GuideModel::StepOfRoleName);
 }
 
 // What adds to the grid may always be raised. Else the player is told.

@@ -32,6 +32,7 @@
 #include "game/core/platform/LocalStorage.h"
 #include "game/core/script/ScriptManager.h"
 #include "game/core/update/OnlineUpdate.h"
+#include "game/guide/GuideManager.h"
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
 #include "game/ui/ModuleManager.h"
@@ -263,7 +264,7 @@ void Game::initDatas()
     DataManager::Instance()->init();
     ResManager::Instance()->initConfig();
     AnimationDataManager::Instance()->init();
-    Upcalls::initGuide();
+    GuideManager::Instance()->init();
     ActorCsbUtil::InitCommonList();
     ActorCsbUtil::InitSpecialMap();
     BattleEffectPoolManager::Instance()->init();
@@ -310,7 +311,7 @@ void Game::resume() { AudioManager::openAudioSystem(); }
 void Game::onDisconnect(bool isError)
 {
     engine::log("[Game::onDisconnect] isError = %d", isError ? 1 : 0);
-    Upcalls::resetGuide();
+    if (auto* guide = GuideManager::Instance()) guide->reset();
     if (auto* connection = MsgManager::Instance()) connection->disconnect();
     ResponderManager::dispatch(Event::Disconnected);
     ResponderManager::dispatch(Event::GameDisconnected);

@@ -1,7 +1,7 @@
 // Calls to rooms further down, or to classes that are not built yet. Each does nothing, and answers an empty
 // value, until the room that has the thing sets its own:
 //
-//     static const bool set = (Upcalls::resetGuide = [] { GuideManager::Instance()->reset(); }, true);
+//     static const bool set = (Upcalls::clearSavedPassword = [] { ... }, true);
 #pragma once
 
 #include "engine/base/Color.h"
@@ -70,18 +70,12 @@ struct Upcalls {
     // For the panel that has just been shown.
     static inline Upcall<void(const msg::SCNArenaTopRankReward& reward)> fillArenaRankNotice;
 
-    // A step of the guide allows nothing but what it shows.
-    static inline Upcall<bool()> guideLocksScreen;
-
     // Head image of a unit in a skin.
     static inline Upcall<int(int actor, int skinLogicId)> iconOfActor;
 
     // Above everything and bound to no module; it stays when the back key closes dialogs. Null when it cannot be made.
     static inline Upcall<engine::Node*(Text title, Text content, Text buttonLabel, Callback onClose)> showSpecialTipInfoModule;
 
-    // The start, a disconnect and the end, as Game walks through them.
-    static inline Upcall<void()> initGuide;
-    static inline Upcall<void()> resetGuide;
     // The account's saved password is forgotten.
     static inline Upcall<void()> clearSavedPassword;
 

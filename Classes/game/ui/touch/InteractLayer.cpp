@@ -1,7 +1,7 @@
 #include "game/ui/touch/InteractLayer.h"
 
 #include "engine/script/Binder.h"
-#include "game/core/app/Upcalls.h"
+#include "game/model/Tutorial.h"
 #include "game/core/layer/ViewSizeManager.h"
 
 namespace varn {
@@ -142,7 +142,7 @@ void InteractLayer::doMultiTouchesBegan(const Touches& touches, engine::Event* e
 // A third finger is left alone until one of the two others is lifted.
 void InteractLayer::doMultiTouchesMoved(const Touches& touches, engine::Event* event)
 {
-    if (m_bLocked || Upcalls::guideLocksScreen()) return;
+    if (m_bLocked || Tutorial::locksScreen()) return;
     Touches followed;
     for (engine::Touch* touch : touches) {
         if (m_touchPoints.size() >= 2 && !m_touchPoints.contains(touch->id())) continue;

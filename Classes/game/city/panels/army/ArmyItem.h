@@ -11,6 +11,7 @@ class ConfActor;
 // It belongs to the building of the open ArmyProduceChangeModule. Its record names the level that is shown.
 class ArmyItem : public IGridItem<DataGrid<ArmyItem, ConfTrain>, ConfTrain> {
 public:
+    using GridItem::root; // for the tutorial
     using IGridItem::IGridItem;
     bool init() override;
     void setData(const ConfTrain& row) override;

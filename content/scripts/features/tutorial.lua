@@ -1,0 +1,135 @@
+-- The scripts' part of the tutorial: typing its stories, and the steps that ask how things stand.
+--
+-- Such a step's "smallTarget" is a list of rules, of which the first that holds counts. With none it is asked again.
+--
+--     finish_button               the hand points at that
+--     calm+radar_stands>14000     when all of these hold, that step starts
+--     idle=22001                  when it holds, that step ends
+local on, modules, wire = require "on", require "modules", require "wire"
+local show = varn.DisplayUtil
+local CITY, WORLD, FACE, BATTLE, WHAT_NEXT, RESULT, STORY = 2, 3, 4, 5, 153, 200, 809
+local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD = 11001, 181001, 301001, 2
+local AWAITS_RESULT = 16015
+local LETTER_SECONDS = 1 / 45
+
+local function manager() return varn.ModuleManager:Instance() end
+local function guide() return varn.GuideManager:Instance() end
+local function model() return varn.MainCityModel:Instance() end
+
+-- ---- Stories
+
+local function typeOut(label, text, done)
+    local ends, time = {}, 0
+    for after in text:gmatch "[^\128-\191][\128-\191]*()" do ends[#ends + 1] = after - 1 end
+    label:setText("")
+    label:schedule(function(seconds)
+        time = time + seconds
+        local letters = math.floor(time / LETTER_SECONDS)
+        if letters >= #ends then return done() end
+        label:setText(text:sub(1, ends[letters] or 0))
+    end, "typing", 0)
+end
+
+-- The guide puts it on its overlay.
+modules.make[STORY] = function(type)
+    local dialog = manager():creatLogicModule(type)
+    if not dialog then return nil end
+    dialog:setLuaHandler(function(deed, line)
+        local label = show.GetChildByName(line.chatNode, "kuang.txt")
+        local function showWhole()
+            label:unschedule("typing")
+            label:setText(line.txt)
+            dialog:setRunningAction(false)
+        end
+        if deed == "extendPlotTxt" then typeOut(label, line.txt, showWhole) else showWhole() end
+    end)
+    return dialog
+end
+
+-- ---- How things stand
+
+local function shownIn(node, name)
+    if not node or not node:isShown() then return nil end
+    if node:name() == name then return node end
+    for _, child in ipairs(node:children()) do
+        local found = shownIn(child, name)
+        if found then return found end
+    end
+end
+
+local function isShown(type)
+    local module = manager():getModule(type)
+    return module ~= nil and module:isShown()
+end
+
+local function city() return manager():getModule(CITY):getCity() end
+local function atHome() return isShown(CITY) and isShown(FACE) and model():getIsFacein() and not city():isLocked() end
+local function radar() return city():getBuildingByConfId(RADAR_1) end
+
+local function yard()
+    for _, record in ipairs(model():getTroopData()) do
+        if record.type == YARD then return record end
+    end
+    return { actors = {}, leftTime = 0 }
+end
+
+local inGuidedBattle = false
+local facts = {}
+
+function facts.always() return true end
+function facts.named() return varn.PlayerModel:Instance():getHuman().name ~= "" end
+function facts.idle() return atHome() and not manager():isHaveModuleShowOnMainFace() and not manager():isModuleShow(102) end
+
+-- What has opened by itself would be in the way.
+function facts.calm()
+    if atHome() and manager():isHaveModuleShowOnMainFace() then manager():removeNormalModules() end
+    return atHome()
+end
+
+function facts.radar_begun() return radar() ~= nil end
+function facts.radar_stands() return radar() ~= nil and radar():getData() ~= nil and radar():getCDType() == 0 and radar():getData():getStatus() == 0 end
+function facts.headquarters_raised() return city():getBuildingByConfId(HEADQUARTERS_1) == nil end
+function facts.army_trains() return tonumber(yard().leftTime) > 0 end
+function facts.army_stands() return #yard().actors > 0 and not facts.army_trains() end
+function facts.won() return WON end
+function facts.mission() wire.send("CSBattleInfo", { targetId = 1, targetType = 2, battleType = 1 }) return true end
+
+function facts.battle()
+    inGuidedBattle = isShown(BATTLE)
+    return inGuidedBattle
+end
+
+function facts.gold_bubble()
+    local mine = city():getBuildingByConfId(GOLD_MINE_1)
+    return mine and shownIn(mine:getNodeByVarStr("m_ui_node"), "btn_collect")
+end
+
+function facts.finish_button() return shownIn(manager():getBuildingInfoModule(), "btn_finishnow") end
+function facts.spending_ok() return shownIn(manager():getTipsPanelTradeModule(), "btn_yes") end
+function facts.result_button() WON = true return shownIn(manager():getModule(RESULT), "btn_close") end
+function facts.what_next_ok() return shownIn(manager():getModule(WHAT_NEXT), "btn_yes") end
+
+local function lastOfAll(names)
+    local fact
+    for name in names:gmatch "[^+]+" do
+        fact = assert(facts[name], name)()
+        if not fact then return nil end
+    end
+    return fact
+end
+
+on("getGuideTarget", function(question)
+    for names, deed, step in question.guideid:gmatch "([%a_+]+)([>=]?)(%d*)" do
+        local fact = lastOfAll(names)
+        if fact and deed == ">" then return guide():startGuide(tonumber(step)) end
+        if fact and deed == "=" then return guide():endGuide(tonumber(step), false) end
+        if fact then return fact end
+    end
+end)
+
+-- A battle does not wait for a player who lingers over its steps.
+wire.on("SCBattleResult", function()
+    if inGuidedBattle then guide():startGuide(AWAITS_RESULT) end
+    inGuidedBattle = false
+end)
+wire.on("SCCharacterLoginResult", function() inGuidedBattle = false end)
