@@ -39,6 +39,7 @@ struct Options {
     std::string key{};
     bool platformLogins = false;      // gives a login to whoever names a platform account, without proof: for tests
     bool commands = false;            // obeys the developer panel, whoever opens it
+    bool tutorial = false;            // players are led through it
     std::string secret{};             // signs the logins that are sent on; servers that share it take each other's
     std::function<int64_t()> clock{}; // milliseconds since 1970; empty = the system's clock
     std::function<void(int id, const std::string& body)> onRequest{};

@@ -1,6 +1,6 @@
 // The local server as a program: steps it until it is told to end.
 //
-//     game_server --folder saved --content packaged --settings res/settings.xml
+//     game_server --folder saved --content packaged --settings res/settings.xml --tutorial 1
 //
 // The settings document that leads a game here is written to the file of that name. To see how the game takes a bad
 // server: --silent 1, --stalled 1, --delay MILLISECONDS, --piece BYTES, --refusal TEXT, --queue PLAYERS.
@@ -43,6 +43,7 @@ int main(int argc, char** argv)
         else if (name == "--files") options.files = value;
         else if (name == "--settings") settings = value;
         else if (name == "--commands") options.commands = std::atoi(value) != 0;
+        else if (name == "--tutorial") options.tutorial = std::atoi(value) != 0;
         else if (name == "--silent") options.behaviour.silent = std::atoi(value) != 0;
         else if (name == "--stalled") options.behaviour.stalled = std::atoi(value) != 0;
         else if (name == "--delay") options.behaviour.delay = std::atoi(value);

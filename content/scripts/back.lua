@@ -14,6 +14,8 @@ end
 return function(key, pressed)
     if not pressed or key ~= engine.Key.Back and key ~= engine.Key.Escape then return end
     local layers = varn.LayerManager:Instance()
+    -- The tutorial would take the answer's touch, and may be pointing at the dialog.
+    if layers and layers:getGuideLayer() and layers:getGuideLayer():childByName("guide") then return end
     if dialogIsOpen() then
         varn.ResponderManager.dispatchInLua(CLOSE_DIALOGS)
     elseif dialogs.isOpen() then

@@ -38,7 +38,7 @@ end
 
 -- The name, the film, and the headquarters arrive.
 lesson({ hide = BARE, hideBase = true }, {
-    ask(10001, "named>21003 always>21002"),
+    ask(10001, "named>21003 always>21002", { lockScreen = false }),
     story(21001, { restartID = 10001 }),
     step(21002, "100", { nextID = 0, lockScreen = false }),
     story(21003),
@@ -59,7 +59,7 @@ lesson({ hide = PLAIN }, {
 lesson({ hide = PLAIN, restartID = 13000, cancelRestartID = 13000 }, {
     ask(13000, "calm+radar_stands>14000 calm+radar_begun>13004 calm>13001"),
     hand(UPPER_RIGHT, step(13001, "2;1")),
-    hand(LOWER_RIGHT, step(13002, "3;27,33;30;1")),
+    hand(LOWER_RIGHT, step(13002, "3;28,32;30;1")),
     hand(LOWER_RIGHT, step(13003, "4", { nextID = 13005 })),
     hand(LOWER_RIGHT, step(13004, "6;" .. RADAR, { autoClear = true, autoMove = RADAR })),
     hand(UPPER_RIGHT, ask(13005, "radar_stands>13000 finish_button")),
@@ -92,22 +92,24 @@ lesson({ hide = PLAIN, restartID = 15001 }, {
     ask(15010, "army_stands>15001"),
 })
 
--- The first victory. Who loses trains a new squad and tries again.
+-- The first victory. Who loses is comforted, and goes on all the same.
 lesson({ hide = PLAIN, restartID = 16001, battleSkipID = "1;16020" }, {
     story(16000, { autoClear = true }),
-    ask(16001, "calm+won>17000 calm+army_stands+mission>16010 calm>15001"),
+    ask(16001, "calm+won>17000 calm+army_stands+mission>16010 calm>17010"),
     ask(16010, "battle>16011"),
     hand(UPPER_LEFT, step(16011, "12;0")),
     hand(LOWER_RIGHT, step(16012, "15;34,52;46,68")),
     hand(UPPER_RIGHT, step(16013, "14;0")),
     hand(LOWER_RIGHT, step(16014, "15;16,60;28,76")),
     hand(UPPER_RIGHT, ask(16015, "result_button", { lockScreen = false })),
-    ask(16020, "calm>16001"),
+    ask(16020, "calm+won>17000 calm>17010"),
 })
 
+local farewell = { hide = PLAIN, nextID = 17001, pointX = 568, pointY = 240,
+                   getResourceType1 = DIAMOND, getResourceValue1 = 40, getResourceType2 = STEEL, getResourceValue2 = 500 }
 lesson({}, {
-    story(17000, { hide = PLAIN, getResourceType1 = DIAMOND, getResourceValue1 = 20, getResourceType2 = STEEL, getResourceValue2 = 500,
-                   pointX = 568, pointY = 240 }),
+    story(17000, farewell),
+    story(17010, farewell),
     step(17001, "51", { autoRun = true, autoRunTime = 0.3 }),
     hand(LOWER_RIGHT, ask(17002, "what_next_ok always=17002", { lockScreen = false, restartID = 17001 })),
 })

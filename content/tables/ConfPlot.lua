@@ -26,18 +26,22 @@ local stories = {
         { WARLORD, "One outpost! Enjoy it, Commander. I have a hundred more." },
         { GENERAL, "A fine first victory. Here are diamonds and steel, to make up for what the hurry cost you.", "Build up your base, and take the islands back." },
     },
+    [17010] = {
+        { WARLORD, "Was that all? Come again any time, Commander." },
+        { GENERAL, "A battle lost is a lesson learned. Here are diamonds and steel.", "Fill up your squad, and show him who laughs last." },
+    },
     [22002] = { { ADJUTANT, "Our army is growing. Put your yards into squads, and you can give each its own orders in a battle." } },
     [23002] = { { GENERAL, "Your weapon command can now spend power to strengthen its strikes. Do that before a hard battle." } },
     [30001] = { { ADJUTANT, "Without a radar we cannot see through these clouds. Build one at home, Commander." } },
 }
 
 local hints = {
-    [12001] = { "Your gold mine has been busy. Tap its bubble to collect the gold.", HIGH },
+    [12001] = { "Your gold mine has been busy. Tap its bubble.", HIGH },
     [13001] = { "Open the build menu.", HIGH },
     [13002] = { "Choose the radar.", HIGH },
     [13003] = { "This is a good place. Confirm it.", HIGH },
     [13004] = { "Tap the radar.", HIGH },
-    [13005] = { "Building takes time, and today we have none. Finish it now.", HIGH },
+    [13005] = { "Building takes time, and we have none. Finish it now.", HIGH },
     [13006] = { "The general will make up for the diamonds.", LOW },
     [14002] = { "Tap your headquarters.", HIGH },
     [14003] = { "Upgrade them.", HIGH },
@@ -51,7 +55,7 @@ local hints = {
     [16011] = { "First, call in the bombers.", HIGH },
     [16012] = { "Show them where to strike.", HIGH },
     [16013] = { "Now choose your riflemen.", HIGH },
-    [16014] = { "Send them in here. They find their targets by themselves.", HIGH },
+    [16014] = { "Send them in here. They will find their targets.", HIGH },
     [16021] = { "Back to the base, Commander.", HIGH },
     [22003] = { "Tap the assembly yard.", HIGH },
     [22004] = { "Here you choose its squad.", HIGH },

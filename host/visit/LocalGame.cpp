@@ -76,7 +76,8 @@ bool LocalGame::launchOnline(const engine::Size& screen)
 
 void LocalGame::setSettingsAddress(const std::string& url, const std::string& type) const
 {
-    deliver("GameConfig.xml", R"(<config><serverXmlUrl value=")" + url + R"(" type=")" + type + R"("/><firstView value="2"/></config>)");
+    deliver("GameConfig.xml", R"(<config><serverXmlUrl value=")" + url + R"(" type=")" + type +
+                                  R"("/><firstView value="2"/><guideOpen value="1"/></config>)");
 }
 
 void LocalGame::end()

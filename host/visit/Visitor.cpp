@@ -9,6 +9,7 @@
 #include <fnmatch.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace visit {
 
@@ -145,6 +146,25 @@ void Visitor::pinch(const Vec2& around, float factor)
 {
     const Vec2 half(factor < 1 ? 200 : 200 / factor, 0);
     stroke({around - half, around + half}, {around - half * factor, around + half * factor});
+}
+
+// He waits until it rests, and gives up also when his taps lead nowhere.
+bool Visitor::followHand(const std::function<bool()>& until)
+{
+    constexpr double kLongestBattle = 240;
+    constexpr int kMostTaps = 400;
+    constexpr float kSway = 4;
+    for (int taps = 0; taps < kMostTaps; ++taps) {
+        std::optional<Vec2> seen;
+        const auto rests = [&] {
+            const std::optional<Vec2> before = std::exchange(seen, hand() ? std::optional(middleOf(hand())) : std::nullopt);
+            return seen && before && seen->distance(*before) < kSway;
+        };
+        bool arrived = false;
+        if (!waitFor([&] { return (arrived = until()) || rests(); }, kLongestBattle) || arrived) return arrived;
+        tapAt(*seen);
+    }
+    return false;
 }
 
 bool Visitor::type(size_t input, const std::string& text)

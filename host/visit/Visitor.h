@@ -44,6 +44,11 @@ public:
     bool type(size_t input, const std::string& text);
     static void press(engine::Key key);
 
+    // The tip of the tutorial's hand; null while it shows none.
+    static engine::Node* hand() { return find("fingertip"); }
+    // Taps where the hand points, again and again. False when none has come for a long time.
+    bool followHand(const std::function<bool()>& until);
+
     // From the enter-game screen.
     bool logInAs(const std::string& name, const std::string& password);
     bool takeName(const std::string& name);

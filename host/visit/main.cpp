@@ -1,5 +1,6 @@
 // Plays a written visit against the local server, saves its pictures, and stops at the first step that fails.
 #include "host/visit/Visitor.h"
+#include "server/Reply.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -19,6 +20,7 @@ Plays the files of the folder STRETCHES in the order of their names. A line is a
   tap 568 320                 a point, from the lower left of 1136 x 640
   see "Victory" [SECONDS]     waits until it is shown
   gone "Victory" [SECONDS]    waits until it is not
+  follow "Choose the radar."  taps where the tutorial's hand points until that is shown; without such a line there is no tutorial
   type 1 "anna"               into the first input that is shown
   drag X Y X Y  |  pinch FACTOR  |  back  |  wait SECONDS  |  picture NAME
 )";
@@ -34,6 +36,8 @@ public:
         m_game.draw(false);
         return true;
     }
+
+    void askForTutorial() { m_game.server.world().options.tutorial = true; }
 
     bool play(const fs::path& stretch)
     {
@@ -72,6 +76,7 @@ private:
             if (!(words >> number)) number = Visitor::kPatience;
             return m_visitor.waitFor([&] { return (Visitor::find(what) != nullptr) == (deed == "see"); }, number);
         }
+        if (deed == "follow") return words >> std::quoted(what) && m_visitor.followHand([&] { return Visitor::find(what); });
         if (deed == "type")
             return words >> number >> std::quoted(what) && number >= 1 && m_visitor.type(static_cast<size_t>(number) - 1, what);
         if (deed == "picture") return words >> what && picture(what);
@@ -120,6 +125,14 @@ private:
     size_t m_linesRead = 0;
 };
 
+bool followsTutorial(const fs::path& stretch)
+{
+    std::ifstream file(stretch);
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("follow ")) return true;
+    return false;
+}
+
 } // namespace
 
 int main(int argc, char** argv)
@@ -135,6 +148,7 @@ int main(int argc, char** argv)
     fs::create_directories(argv[2]);
 
     Visit visit(argv[2]);
+    if (std::ranges::any_of(stretches, followsTutorial)) visit.askForTutorial();
     const bool played =
         visit.start(screen) && std::all_of(stretches.begin(), stretches.end(), [&](const fs::path& path) { return visit.play(path); });
     visit.saveLog();

@@ -233,9 +233,6 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     *data.mutable_itembag() = player->items();
     *data.mutable_battlereport() = player->reports();
     client.send(data);
-    msg::SCHumanGuide guide;
-    guide.set_guideids(player->guideids());
-    client.send(guide);
     sendSkins(client, *player);
     sendCity(client, *player);
     for (const AtLogin::Function tell : AtLogin::all()) tell(client, *player);

@@ -14,7 +14,7 @@ namespace server {
 
 namespace {
 
-// Enough to take the first base with, and room left to train more.
+// Enough to take the first base with, and room left to train more. In the tutorial he trains his squad himself.
 void giveFirstTroops(World& world, saved::Player& player)
 {
     constexpr int kSquad = 14, kGuards = 4;
@@ -22,7 +22,7 @@ void giveFirstTroops(World& world, saved::Player& player)
     if (rifleman == 0) return;
     for (saved::Building& building : *player.mutable_buildings()) {
         const int type = building.common().type();
-        if (type != TroopBuilding && type != RallyFlag) continue;
+        if (type != RallyFlag && (type != TroopBuilding || world.options.tutorial)) continue;
         building.mutable_actors()->Resize(type == TroopBuilding ? kSquad : kGuards, rifleman);
         building.set_lastactor(rifleman);
     }

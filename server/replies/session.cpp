@@ -1,4 +1,4 @@
-// Time, pings, entering the stage, and how far the tutorial has come.
+// Time, pings, and entering the stage.
 #include "server/Reply.h"
 
 #include <account.pb.h>
@@ -16,16 +16,14 @@ void serverTime(Client& client, const msg::CSServerTime&)
     client.send(time);
 }
 
-void enterStage(Client& client, saved::Player&, const msg::CSStageEnter&)
+// The tutorial begins when the game hears of its progress, for which its city must stand.
+void enterStage(Client& client, saved::Player& player, const msg::CSStageEnter&)
 {
     client.send(msg::SCStageEnterResult());
+    msg::SCHumanGuide progress;
+    progress.set_guideids(player.guideids());
+    if (client.world.options.tutorial) client.send(progress);
     client.send(msg::SCStageEnterEnd());
-}
-
-void setGuide(Client& client, saved::Player& player, const msg::CSSetHumanGuide& request)
-{
-    player.set_guideids(request.guideids());
-    client.world.players.changed();
 }
 
 void contact(Client& client, saved::Player&, const msg::CSContactUs&)
@@ -35,7 +33,7 @@ void contact(Client& client, saved::Player&, const msg::CSContactUs&)
     client.send(text);
 }
 
-const Replies session{&ping, &serverTime, &enterStage, &setGuide, &contact};
+const Replies session{&ping, &serverTime, &enterStage, &contact};
 
 } // namespace
 

@@ -154,7 +154,7 @@ FoundTarget trainButton(Overlay& overlay)
 FoundTarget confirmPlace(Overlay&)
 {
     using namespace BuildingType;
-    constexpr int32_t kTaught[] = {Troops, 9, 19, 21, Radar};
+    constexpr int32_t kTaught[] = {Troops, GunTower, GoldStore, OilStore, Radar};
     const City* city = City::shown();
     if (!selected() || std::ranges::count(kTaught, selected()->type()) == 0 || !city || !city->isShown() || city->isLocked()) return {};
     return city->getBuildingBuildUI()->getYesBtnNode();

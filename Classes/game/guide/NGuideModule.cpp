@@ -109,8 +109,8 @@ void NGuideModule::updateCustom()
 {
     const engine::RefPtr<NGuideModule> held = this;
     GuideManager& manager = *GuideManager::Instance();
-    // A list that is filled anew, or a building that the server has described again, has other nodes.
-    if (m_state == State::Ready && m_hadTarget && (!m_target || !m_target->isOnStage())) {
+    // A list that is filled anew, or a building that the server has described again, has other nodes; a button may be withdrawn.
+    if (m_state == State::Ready && m_hadTarget && (!m_target || !m_target->isOnStage() || !m_target->isShown())) {
         m_state = State::Waiting;
         ClearView();
     }

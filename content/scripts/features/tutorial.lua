@@ -9,6 +9,7 @@ local on, modules, wire = require "on", require "modules", require "wire"
 local show = varn.DisplayUtil
 local CITY, WORLD, FACE, BATTLE, WHAT_NEXT, RESULT, STORY = 2, 3, 4, 5, 153, 200, 809
 local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD = 11001, 181001, 301001, 2
+local UNDER_CONSTRUCTION = 1
 local AWAITS_RESULT = 16015
 local LETTER_SECONDS = 1 / 45
 
@@ -63,7 +64,7 @@ local function isShown(type)
 end
 
 local function city() return manager():getModule(CITY):getCity() end
-local function atHome() return isShown(CITY) and isShown(FACE) and model():getIsFacein() and not city():isLocked() end
+local function atHome() return isShown(CITY) and isShown(FACE) and model():isFacein() and not city():isLocked() end
 local function radar() return city():getBuildingByConfId(RADAR_1) end
 
 local function yard()
@@ -73,7 +74,7 @@ local function yard()
     return { actors = {}, leftTime = 0 }
 end
 
-local inGuidedBattle = false
+local inGuidedBattle, hasWon = false, false
 local facts = {}
 
 function facts.always() return true end
@@ -87,11 +88,11 @@ function facts.calm()
 end
 
 function facts.radar_begun() return radar() ~= nil end
-function facts.radar_stands() return radar() ~= nil and radar():getData() ~= nil and radar():getCDType() == 0 and radar():getData():getStatus() == 0 end
+function facts.radar_stands() return radar() ~= nil and radar():getData() ~= nil and radar():getData():getStatus() ~= UNDER_CONSTRUCTION end
 function facts.headquarters_raised() return city():getBuildingByConfId(HEADQUARTERS_1) == nil end
 function facts.army_trains() return tonumber(yard().leftTime) > 0 end
 function facts.army_stands() return #yard().actors > 0 and not facts.army_trains() end
-function facts.won() return WON end
+function facts.won() return hasWon end
 function facts.mission() wire.send("CSBattleInfo", { targetId = 1, targetType = 2, battleType = 1 }) return true end
 
 function facts.battle()
@@ -106,7 +107,7 @@ end
 
 function facts.finish_button() return shownIn(manager():getBuildingInfoModule(), "btn_finishnow") end
 function facts.spending_ok() return shownIn(manager():getTipsPanelTradeModule(), "btn_yes") end
-function facts.result_button() WON = true return shownIn(manager():getModule(RESULT), "btn_close") end
+function facts.result_button() return shownIn(manager():getModule(RESULT), "btn_close") end
 function facts.what_next_ok() return shownIn(manager():getModule(WHAT_NEXT), "btn_yes") end
 
 local function lastOfAll(names)
@@ -128,7 +129,8 @@ on("getGuideTarget", function(question)
 end)
 
 -- A battle does not wait for a player who lingers over its steps.
-wire.on("SCBattleResult", function()
+wire.on("SCBattleResult", function(result)
+    hasWon = (result.star or 0) > 0
     if inGuidedBattle then guide():startGuide(AWAITS_RESULT) end
     inGuidedBattle = false
 end)

@@ -108,8 +108,10 @@ void MainFaceModule::listenToPlayer()
         if (kind < 0 && count < 0) column().visible("node_activity.icon_notice", false);
         updateEffectTips();
     });
+    listen(Event::NothingToGuide, &MainFaceModule::updateLevelGuideUi);
     listen(Event::MainChainFinished, [this] {
         updateAddArmyBtnState();
+        updateLevelGuideUi();
         bringChatBarBack();
         ResponderManager::dispatch(Event::MainChainNoticed);
     });

@@ -124,11 +124,12 @@ bool MainFaceModule::isUiReady() const { return isVisible() && !(timeline() && t
 
 // ---- The tip of what to do next
 
+// A tip starts a guide, so there are none unless one can start.
 void MainFaceModule::updateLevelGuideUi()
 {
     m_levelTips.clear();
     for (const ConfGuideTips* tip : GuideModel::Instance()->getGuideTips(MainCityModel::Instance()->getHeadquartersLevel()))
-        m_levelTips.push_back(tip->sn);
+        if (Tutorial::hasStarted() && !Tutorial::leads()) m_levelTips.push_back(tip->sn);
     updateLevelGuideUiView();
 }
 

@@ -1,0 +1,186 @@
+// The sample tutorial, played by somebody who knows nothing but to tap where the hand points.
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/net/requests/CommonCSHelper.h"
+#include "tests/guide/GuidedTest.h"
+
+#include <random>
+#include <set>
+
+using namespace varn;
+using Phase = engine::EventDispatcher::Phase;
+
+namespace {
+
+constexpr int32_t kVictoryStory = 17000, kLastStep = 17002;
+
+class Chain : public test::GuidedTest {
+protected:
+    using GuidedTest::GuidedTest;
+
+    // Whatever happened on the way, everything was done once, and the screen is the player's.
+    void expectAllLearned()
+    {
+        sync();
+        EXPECT_TRUE(progress().getIsType1GuideFinished());
+        EXPECT_TRUE(progress().isFinished(kLastStep));
+        EXPECT_EQ(model().getBuildingNum(BuildingType::Radar), 1);
+        EXPECT_EQ(model().getHeadquartersLevel(), 2);
+        EXPECT_EQ(received<msg::CSBuyBuilding>().size(), 1u);
+        EXPECT_EQ(received<msg::CSCompleteUpgradeBuilding>().size(), 1u);
+        EXPECT_TRUE(sees("btn_bag"));
+        EXPECT_TRUE(unitOf(BuildingType::Headquarters)->isShown());
+    }
+};
+
+TEST_F(Chain, TheHandLeadsToTheFirstVictoryAndThenLeavesThePlayerAlone)
+{
+    ASSERT_TRUE(follows([] { return find("convoy"); }));
+    EXPECT_FALSE(unitOf(BuildingType::Headquarters)->isShown());
+    ASSERT_TRUE(follows([] { return find("Your gold mine*"); }));
+    const int64_t gold = human().gold();
+    EXPECT_FALSE(find("btn_bag"));
+    ASSERT_TRUE(follows([] { return find("Open the build menu."); }));
+    EXPECT_GE(human().gold(), gold + 400);
+
+    ASSERT_TRUE(follows([] { return shownStep() == kVictoryStory; }));
+    const int64_t diamonds = human().diamond();
+    ASSERT_TRUE(followsToTheEnd());
+    expectAllLearned();
+    CommonCSHelper::CSSetHumanGuide(last<msg::CSSetHumanGuide>().guideids(), kVictoryStory);
+    sync();
+    EXPECT_EQ(human().diamond(), diamonds + 40) << "paid once";
+    BuildingUnit* barracks = unitOf(BuildingType::Barracks);
+    select(barracks);
+    dragTo(barracks, barracks->getGridPos() + Vec2(2, -2));
+    sync();
+    EXPECT_EQ(received<msg::CSMoveBuilding>().size(), 1u);
+
+    logInAgain();
+    EXPECT_FALSE(overlay());
+    // A tip starts a guide of its own, which leaves the placing to the player.
+    tap("Next: build a vehicle factory");
+    ASSERT_TRUE(followsToTheEnd());
+    ASSERT_TRUE(pending());
+    EXPECT_EQ(pending()->getSn(), 321001);
+}
+
+// At every step when it begins, or right after its deed and before that is saved.
+class CutLine : public Chain, public testing::WithParamInterface<bool> {};
+
+TEST_P(CutLine, ThePlayerComesBackAndGetsThrough)
+{
+    const bool afterDeed = GetParam();
+    std::set<int32_t> cut;
+    const auto isDue = [&] { return !overlay() || (!cut.contains(shownStep()) && (!afterDeed || overlay()->isPassed())); };
+    while (follows(isDue) && overlay()) {
+        cut.insert(shownStep());
+        if (afterDeed) stepUntil([&] { return false; }, 0.01, 0.005);
+        ASSERT_NO_FATAL_FAILURE(logInAgain()) << shownStep();
+    }
+    ASSERT_FALSE(overlay()) << shownStep() << ": " << screen();
+    EXPECT_GE(cut.size(), 20u);
+    expectAllLearned();
+    EXPECT_TRUE(progress().isFinished(kVictoryStory));
+}
+
+INSTANTIATE_TEST_SUITE_P(Tutorial, CutLine, testing::Bool(), [](const auto& each) { return each.param ? "AfterEachDeed" : "AtEachStep"; });
+
+class WideChain : public Chain {
+    engine::Size window() const override { return {1400, 640}; }
+};
+
+TEST_F(WideChain, StrayTouchesAndKeysLeadNowhere)
+{
+    std::minstd_rand chance;
+    const auto anywhere = [&] {
+        const engine::Size screen = ViewSizeManager::Instance()->getDesignSize();
+        return Vec2(screen.width * static_cast<float>(chance() % 100) / 100, screen.height * static_cast<float>(chance() % 100) / 100);
+    };
+    const auto touch = [](Phase phase, int finger, const Vec2& point) {
+        engine::Director::instance().events().touch(phase, {{finger, point}});
+    };
+    int32_t last = 0;
+    while (follows([&] { return !overlay() || (shownStep() != last && Eyes::hand()); }) && overlay()) {
+        last = shownStep();
+        const Vec2 target = Eyes::middleOf(Eyes::hand());
+        const auto locked = [] { return Tutorial::locksScreen() && !find("btn_pass"); };
+        // On the target, but not to its end.
+        touch(Phase::Began, 0, target);
+        touch(Phase::Began, 1, locked() ? anywhere() : target);
+        touch(Phase::Cancelled, 1, target);
+        touch(Phase::Cancelled, 0, target);
+        if (locked()) visitor.drag(target, {1, 1});
+        if (locked()) visitor.pinch({500, 300}, 0.5f);
+        if (locked()) press(engine::Key::Back);
+        for (int i = 0; i < 8 && locked(); ++i) tapAt(anywhere());
+    }
+    ASSERT_FALSE(overlay()) << shownStep() << ": " << screen();
+    expectAllLearned();
+    EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
+}
+
+// A new process, whose player had bought the radar when the last one ended.
+class Restarted : public Chain {
+protected:
+    Restarted() : Chain(base()) {}
+    static test::Base base()
+    {
+        test::Base base;
+        base.more = R"(guideIds: '{"ids":[21002,21003,11003,12001,12002,13001,13002],"tfgf":false}')";
+        base.add(1, 1, 26, 16).add(2, 1, 34, 15, "place: 1").add(31, 1, 33, 9).add(27, 1, 27, 24).add(24, 1, 32, 26).add(30, 1, 28, 8);
+        return base;
+    }
+};
+
+TEST_F(Restarted, ItGoesOnAfterWhatWasDoneAndForgivesARetreat)
+{
+    ASSERT_TRUE(sees("The radar is up*"));
+    ASSERT_TRUE(follows([] { return Tutorial::step() && !Tutorial::locksScreen() && find("Retreat"); }));
+    tap("Retreat");
+    tap("btn_yes");
+    ASSERT_TRUE(follows([] { return find("Was that all?*"); }));
+    ASSERT_TRUE(followsToTheEnd());
+    EXPECT_TRUE(received<msg::CSBuyBuilding>().empty());
+    EXPECT_TRUE(progress().isFinished(kLastStep));
+}
+
+class Triggered : public test::GuidedTest {
+protected:
+    Triggered() : GuidedTest(veteran(base())) {}
+    static test::Base base()
+    {
+        test::Base base;
+        base.add(1, 2, 26, 16).add(2, 1, 34, 15, "place: 1").add(27, 1, 27, 24).add(24, 1, 32, 26);
+        return base;
+    }
+    void raiseHeadquarters()
+    {
+        select(unitOf(BuildingType::Headquarters));
+        tap("btn_update");
+        tapNear("btn_yes", "node_BuildingUpgradeBtn");
+        ASSERT_TRUE(waitFor([] { return module(ModuleId::TradeDialog); }));
+        tap("btn_yes");
+        ASSERT_TRUE(waitFor([] { return module(ModuleId::BuildingUnlock); }));
+        visitor.wait(1);
+        EXPECT_FALSE(Eyes::hand()) << "not while a panel is open";
+        tap("OK");
+    }
+};
+
+TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
+{
+    EXPECT_FALSE(overlay());
+    ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
+    ASSERT_TRUE(sees("Our army is growing*"));
+    ASSERT_TRUE(followsToTheEnd());
+    sync();
+    EXPECT_EQ(received<msg::CSChangeControlGroup>().size(), 1u);
+
+    logInAgain();
+    EXPECT_FALSE(progress().getType2GuideByValue(11003));
+    ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
+    ASSERT_TRUE(followsToTheEnd());
+    EXPECT_TRUE(module(ModuleId::PowerUp));
+}
+
+} // namespace
