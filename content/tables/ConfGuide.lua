@@ -117,16 +117,22 @@ lesson({}, {
 -- ---- Guides that a higher headquarters triggers. They wait until the player has nothing else in hand.
 
 lesson({ type = TRIGGERED }, {
-    ask(22001, "idle=22001", { trigger = ONCE, parameter1 = 11003, lockScreen = false }),
+    ask(24001, "idle=24001", { trigger = ONCE, parameter1 = 11003, lockScreen = false }),
+    story(24002, { autoClear = true }),
+    hand(UPPER_RIGHT, step(24003, "50")),
+})
+
+lesson({ type = TRIGGERED }, {
+    ask(22001, "idle=22001", { trigger = ONCE, parameter1 = 11004, lockScreen = false }),
     story(22002, { autoClear = true }),
     hand(LOWER_RIGHT, step(22003, "53;2")),
     hand(UPPER_RIGHT, step(22004, "54")),
-    hand(LOWER_RIGHT, step(22005, "102;1")),
+    hand(LOWER_RIGHT, step(22005, "102;2")),
     hand(UPPER_RIGHT, step(22006, "103")),
 })
 
 lesson({ type = TRIGGERED }, {
-    ask(23001, "idle=23001", { trigger = ONCE, parameter1 = 11004, lockScreen = false }),
+    ask(23001, "idle=23001", { trigger = ONCE, parameter1 = 11005, lockScreen = false }),
     story(23002, { autoClear = true }),
     hand(LOWER_RIGHT, step(23003, "53;27")),
     hand(UPPER_RIGHT, step(23004, "57")),

@@ -31,7 +31,8 @@ local stories = {
         { GENERAL, "A battle lost is a lesson learned. Here are diamonds and steel.", "Fill up your squad, and show him who laughs last." },
     },
     [22002] = { { ADJUTANT, "Our army is growing. Put your yards into squads, and you can give each its own orders in a battle." } },
-    [23002] = { { GENERAL, "Your weapon command can now spend power to strengthen its strikes. Do that before a hard battle." } },
+    [23002] = { { GENERAL, "Your weapon command can spend power to strengthen its strikes. Do that before a hard battle." } },
+    [24002] = { { ADJUTANT, "Every building draws on our grid. When it is full, only a better battery house lets you build more." } },
     [30001] = { { ADJUTANT, "Without a radar we cannot see through these clouds. Build one at home, Commander." } },
 }
 
@@ -61,6 +62,7 @@ local hints = {
     [22004] = { "Here you choose its squad.", HIGH },
     [23003] = { "Tap the weapon command.", HIGH },
     [23004] = { "Here you strengthen a strike.", HIGH },
+    [24003] = { "This gauge shows the load of the grid.", HIGH },
     [31001] = { "Open the build menu.", HIGH },
     [31002] = { "The vehicle factory builds jeeps and tanks.", HIGH },
     [32001] = { "Open the build menu.", HIGH },

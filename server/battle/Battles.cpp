@@ -195,6 +195,15 @@ bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences c
     return true;
 }
 
+static void countAttackWon(Client& client, saved::Player& player)
+{
+    msg::SCHumanInfoChange told;
+    told.mutable_human()->set_attackwinamount(player.human().attackwinamount() + 1);
+    told.mutable_human()->set_attackwintotalamount(player.human().attackwintotalamount() + 1);
+    player.mutable_human()->MergeFrom(told.human());
+    client.send(told);
+}
+
 void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult& report)
 {
     if (!client.battle || report.battleid() != client.battle->input.battleid()) return client.refuse("This battle is not being fought.");
@@ -217,6 +226,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     client.world.players.changed();
     if (battle->consequences) battle->consequences(client, player, outcome, result);
     if (outcome.won) countFeat(client, player, Feat::BattlesWon, 1);
+    if (outcome.won && battle->input.attacker().id() == player.human().id()) countAttackWon(client, player);
     client.send(result);
 }
 

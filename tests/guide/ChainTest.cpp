@@ -171,13 +171,15 @@ TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
 {
     EXPECT_FALSE(overlay());
     ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
-    ASSERT_TRUE(sees("Our army is growing*"));
+    ASSERT_TRUE(sees("Every building draws*"));
+    ASSERT_TRUE(followsToTheEnd());
+    logInAgain();
+    EXPECT_FALSE(progress().getType2GuideByValue(11003));
+
+    ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
     ASSERT_TRUE(followsToTheEnd());
     sync();
     EXPECT_EQ(received<msg::CSChangeControlGroup>().size(), 1u);
-
-    logInAgain();
-    EXPECT_FALSE(progress().getType2GuideByValue(11003));
     ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
     ASSERT_TRUE(followsToTheEnd());
     EXPECT_TRUE(module(ModuleId::PowerUp));

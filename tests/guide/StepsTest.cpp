@@ -30,7 +30,7 @@ protected:
     static test::Base base()
     {
         test::Base base = test::grownBase();
-        base.human += " hasChangedName: true";
+        base.more += " techs: 20201";
         return base;
     }
 
@@ -140,7 +140,7 @@ TEST_F(Steps, EachKindFindsItsTargetInTheCity)
     EXPECT_EQ(selected()->getData()->serialNumber, 2);
     EXPECT_TRUE(passes("54") && passes("102;3") && passes("103"));
     sync();
-    EXPECT_EQ(last<msg::CSChangeControlGroup>().buildingid(), selected()->getUUID());
+    EXPECT_EQ(last<msg::CSChangeControlGroup>().id(), selected()->getUUID());
 
     closeAll();
     row(2, "52");
@@ -161,7 +161,7 @@ TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
 {
     for (const BaseTroopData* yard : model().getTroopData())
         if (yard->type == BuildingType::Troops)
-            run(engine::format("require('wire').send('CSChangeControlGroup', { buildingId = %d, group = 1 })", yard->id));
+            run(engine::format("require('wire').send('CSChangeControlGroup', { id = %d, groupId = 1 })", yard->id));
     ASSERT_NO_FATAL_FAILURE(startMission());
     test::EventLog events({Event::GuidedBattleButton, Event::GuidedBattleTap, Event::GuidedTroopMove, Event::GroupSelected});
     EXPECT_TRUE(passes("106;2") && passes("12;0") && passes("14;0"));
@@ -178,7 +178,8 @@ TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
     EXPECT_TRUE(passes("104;0"));
     EXPECT_EQ(events.take(), std::vector<int>{Event::GroupSelected});
 
-    row(1, "13;30,20;50,50", 2).autoRunTime = 1;
+    ConfGuide& move = row(1, "13;30,20;50,50", 2);
+    std::tie(move.autoRun, move.autoRunTime) = std::tuple(true, 1.0f);
     row(2, "105;1;2500", 3);
     row(3, "105;0;9000", 4);
     row(4, "1").battleSkipID = "2;4";

@@ -74,7 +74,7 @@ local function yard()
     return { actors = {}, leftTime = 0 }
 end
 
-local inGuidedBattle, hasWon = false, false
+local inGuidedBattle = false
 local facts = {}
 
 function facts.always() return true end
@@ -92,7 +92,7 @@ function facts.radar_stands() return radar() ~= nil and radar():getData() ~= nil
 function facts.headquarters_raised() return city():getBuildingByConfId(HEADQUARTERS_1) == nil end
 function facts.army_trains() return tonumber(yard().leftTime) > 0 end
 function facts.army_stands() return #yard().actors > 0 and not facts.army_trains() end
-function facts.won() return hasWon end
+function facts.won() return (varn.PlayerModel:Instance():getHuman().attackWinAmount or 0) > 0 end
 function facts.mission() wire.send("CSBattleInfo", { targetId = 1, targetType = 2, battleType = 1 }) return true end
 
 function facts.battle()
@@ -129,8 +129,7 @@ on("getGuideTarget", function(question)
 end)
 
 -- A battle does not wait for a player who lingers over its steps.
-wire.on("SCBattleResult", function(result)
-    hasWon = (result.star or 0) > 0
+wire.on("SCBattleResult", function()
     if inGuidedBattle then guide():startGuide(AWAITS_RESULT) end
     inGuidedBattle = false
 end)
