@@ -126,7 +126,7 @@ protected:
     static test::Base base()
     {
         test::Base base;
-        base.more = R"(guideIds: '{"ids":[21002,21003,11003,12001,12002,13001,13002],"tfgf":false}')";
+        base.more = R"(techs: 20101 guideIds: '{"ids":[21002,21003,11003,12001,12002,13001,13002],"tfgf":false}')";
         base.add(1, 1, 26, 16).add(2, 1, 34, 15, "place: 1").add(31, 1, 33, 9).add(27, 1, 27, 24).add(24, 1, 32, 26).add(30, 1, 28, 8);
         return base;
     }

@@ -397,8 +397,13 @@ TEST_F(Steps, TriggersStartWhatIsDueAndTheLastPanelClosesItsGaps)
         int32_t trigger, cancel;
         bool finished, starts;
     };
-    for (const Case& each : {Case{4, 0, false, true}, {4, 4, false, false}, {6, 0, true, true}, {7, 0, true, false}, {8, 0, false, true},
-                             {5, 0, false, false}}) {
+    for (const Case& each :
+         {Case{4, 0, false, true},
+          {4, 4, false, false},
+          {6, 0, true, true},
+          {7, 0, true, false},
+          {8, 0, false, true},
+          {5, 0, false, false}}) {
         const int32_t sn = 100 + 10 * each.trigger + each.cancel;
         ConfGuide& step = row(sn, "1");
         std::tie(step.type, step.trigger, step.cancel, step.parameter1) = std::tuple(GuideModel::Triggered, each.trigger, each.cancel, sn);

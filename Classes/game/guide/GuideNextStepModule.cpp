@@ -66,7 +66,8 @@ void GuideNextStepModule::updateView()
 void GuideNextStepModule::onBtnJion()
 {
     constexpr int kSearchTab = 2;
-    if (auto* leagues = dynamic_cast<BaseTabsUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Guild))) leagues->showTab(kSearchTab);
+    if (auto* leagues = dynamic_cast<BaseTabsUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Guild)))
+        leagues->showTab(kSearchTab);
     remove();
 }
 

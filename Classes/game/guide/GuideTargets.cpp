@@ -248,7 +248,10 @@ FoundTarget group(Overlay& overlay) { return battleFace() ? below(battleFace()->
 
 // ---- What the scripts make
 
-FoundTarget ofScripts(Overlay& overlay) { return dynamic_cast<Node*>(LuaFuncList::getGuideTarget(std::string(overlay.step()->smallTarget))); }
+FoundTarget ofScripts(Overlay& overlay)
+{
+    return dynamic_cast<Node*>(LuaFuncList::getGuideTarget(std::string(overlay.step()->smallTarget)));
+}
 
 FoundTarget story(Overlay& overlay)
 {

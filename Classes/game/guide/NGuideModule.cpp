@@ -99,7 +99,8 @@ void NGuideModule::setTarget(engine::Node* target)
 {
     m_target = target;
     m_hadTarget = target != nullptr;
-    if (auto* buttons = dynamic_cast<BuildingInfoModule*>(ModuleManager::Instance()->getBuildingInfoModule())) buttons->updateButtonLayout();
+    if (auto* buttons = dynamic_cast<BuildingInfoModule*>(ModuleManager::Instance()->getBuildingInfoModule()))
+        buttons->updateButtonLayout();
     City* city = City::shown();
     if (!m_step || m_step->autoMove.empty() || !city || city->isLocked()) return;
     if (const BuildingUnit* unit = city->getBuildingByConfId(StringUtil::ParseInt(m_step->autoMove))) city->moveToPos(unit->position());

@@ -32,12 +32,12 @@ void hideOnMainScreen(const ConfButtonHide* row, bool covered)
     if (auto* buttons = dynamic_cast<BuildingInfoModule*>(face->getBuildingInfoModule())) buttons->updateButtonLayout();
     face->setFaceNodeVisible({});
     if (row)
-        face->setFaceNodeVisible({row->button1,  row->button2,  row->button3,  row->button4,  row->button5,  row->button6,  row->button7,
-                                  row->button8,  row->button11, row->button12, row->button13, row->button14, row->button15, row->button16,
-                                  row->button17, row->button18, row->button19, row->button20, row->button21, row->button22, row->button23,
-                                  row->button24, row->button25, row->button26, row->button27, row->button28, row->button29, row->button30,
-                                  row->button31, row->button32, row->button33, row->button34, row->button35, row->button36, row->button37,
-                                  row->button38, row->button39, row->button40, row->button41, row->button42});
+        face->setFaceNodeVisible(
+            {row->button1,  row->button2,  row->button3,  row->button4,  row->button5,  row->button6,  row->button7,  row->button8,
+             row->button11, row->button12, row->button13, row->button14, row->button15, row->button16, row->button17, row->button18,
+             row->button19, row->button20, row->button21, row->button22, row->button23, row->button24, row->button25, row->button26,
+             row->button27, row->button28, row->button29, row->button30, row->button31, row->button32, row->button33, row->button34,
+             row->button35, row->button36, row->button37, row->button38, row->button39, row->button40, row->button41, row->button42});
     face->setBlackNodeVisible(covered);
 }
 
@@ -65,7 +65,8 @@ void NGuideModule::prepareCity()
 // The step that takes this one's place at once.
 std::optional<int32_t> NGuideModule::stepInstead() const
 {
-    const bool takesNoTime = (runsByItself(*m_step, m_about) && m_step->autoRunTime == 0) || (kind() == StepKind::Delay && m_about.number(1) == 0);
+    const bool takesNoTime =
+        (runsByItself(*m_step, m_about) && m_step->autoRunTime == 0) || (kind() == StepKind::Delay && m_about.number(1) == 0);
     if (takesNoTime && rowOf<ConfGuide>(m_step->nextID)) return m_step->nextID;
     const bool lacksBuilding = kind() == StepKind::Building && City::shown() && !City::shown()->getBuildingByConfId(m_about.number(1));
     if (lacksBuilding && rowOf<ConfGuide>(m_about.number(2))) return m_about.number(2);
@@ -136,7 +137,8 @@ void NGuideModule::startShows()
     if (m_about.isFilm() && !m_films) startNext();
     else if (kind() == StepKind::LayoutFilm) m_films->playCsb(engine::format("csd/tutorial/%s.csb", m_about.text(1)));
     else if (kind() == StepKind::Video) m_films->playMp4(engine::format("%s.mp4", m_about.text(1)));
-    else if (kind() == StepKind::Replay) BattleManager::Instance()->playLocalReport(engine::format("battle_report/%d.br", m_about.number(1)), kForGuide);
+    else if (kind() == StepKind::Replay)
+        BattleManager::Instance()->playLocalReport(engine::format("battle_report/%d.br", m_about.number(1)), kForGuide);
 }
 
 } // namespace varn
