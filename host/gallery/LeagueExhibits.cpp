@@ -23,7 +23,7 @@ constexpr int64_t kOwnLeague = 77, kHuge = 5'000'000'000;
 constexpr int32_t kMost = 2'147'483'647, kLeader = 1, kDeputy = 2, kMember = 7;
 constexpr const char* kLongName = "WWWWWWWWWWWWWWWWWWWW";
 constexpr const char* kLongText =
-    "[ff0000]%s%n\nWe hold the coast from the lighthouse to the salt marsh, day and night. Пиши нам, если "
+    "[ff0000]<b>\nWe hold the coast from the lighthouse to the salt marsh, day and night. Пиши нам, если "
     "хочешь к нам! And this goes on for much longer than any server would allow, line after line.";
 
 msg::DLeague leagueOf(int32_t number)
