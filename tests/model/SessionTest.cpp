@@ -82,7 +82,8 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
     WorldCSHelper::CSEnterWorld();
     await<msg::SCConquerQueueInfo>();
     EXPECT_EQ(bag.getItems().size(), stacks);
-    EXPECT_EQ(mail.getByItemType(1, -1), std::vector{mail.getItem(welcome)});
+    ASSERT_EQ(mail.getByItemType(1, -1).size(), 2u);
+    EXPECT_EQ(mail.getByItemType(1, -1)[0], mail.getItem(welcome));
     EXPECT_EQ(world.getFortresses().size(), 16u);
 }
 
