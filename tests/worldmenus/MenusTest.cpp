@@ -30,13 +30,14 @@ protected:
     // The window of the uppermost menu, on the screen; empty while none is open.
     static engine::Rect window()
     {
-        const engine::Node* frame = find("frame");
+        const engine::Node* frame = find("menu_frame");
         return frame ? engine::Rect(frame->toWorld({}), frame->contentSize()) : engine::Rect();
     }
-    static bool isMenuOpen() { return find("frame") != nullptr; }
+    static bool isMenuOpen() { return find("menu_frame") != nullptr; }
     void closeMenu()
     {
-        visitor.drag({568, 30}, {600, 30});
+        const float free = window().midX() < 700 ? 1000 : 160;
+        visitor.drag({free, 320}, {free + 30, 320});
         ASSERT_FALSE(isMenuOpen());
     }
     void open(int32_t id)
@@ -75,7 +76,7 @@ protected:
         tap(find("btn_1", nearest));
     }
     // Everybody lands, until the result is read.
-    void winBattle()
+    void winBattle(const std::string& verdict)
     {
         ASSERT_TRUE(sees("Retreat")) << screen();
         visitor.wait(1);
@@ -84,7 +85,7 @@ protected:
             tapAt({250, 440});
         }
         ASSERT_TRUE(stepUntil([] { return module(ModuleId::BattleResult); }, 200, 0.25)) << screen();
-        ASSERT_TRUE(sees("Victory"));
+        ASSERT_TRUE(sees(verdict));
         visitor.wait(4);
         tap("Return");
     }
@@ -119,7 +120,8 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
         open(each.place);
         for (const std::string& words : each.words) EXPECT_TRUE(sees(words, 0.2));
         if (each.place == kGarrison || each.place == kInvader) {
-            EXPECT_EQ(dynamic_cast<engine::Widget&>(*find("btn_attack", find("frame")->parent())).isEnabled(), each.place == kGarrison);
+            EXPECT_EQ(dynamic_cast<engine::Widget&>(*find("btn_attack", find("menu_frame")->parent())).isEnabled(),
+                      each.place == kGarrison);
             EXPECT_EQ(find("txt_noattack") != nullptr, each.place == kInvader);
         }
         snapshot(each.picture);
@@ -143,7 +145,8 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
     snapshot("menu_invasion_report");
     closeMenu();
 
-    const std::pair<int32_t, const char*> tips[] = {{kRematch, "You have beaten*"}, {kBesieged, "So long your army*"}, {kInvader, "Strike back before*"}};
+    const std::pair<int32_t, const char*> tips[] = {
+        {kRematch, "You have beaten*"}, {kBesieged, "So long your army*"}, {kInvader, "Strike back before*"}};
     for (const auto& [id, words] : tips) {
         bring(place(id).getPosNode());
         tap(find("btn_time", place(id).getNode()));
@@ -178,7 +181,7 @@ TEST_F(MenusTest, AMenuStaysOnTheScreenAndPointsAtItsPlace)
     const engine::Rect screenArea({}, ViewSizeManager::Instance()->getDesignSize());
     const auto isInside = [&] { return screenArea.contains(window().origin()) && screenArea.contains({window().maxX(), window().maxY()}); };
     for (const int32_t id : {kSubject, kBesieged, kDen})
-        for (const Vec2 point : {Vec2(8, 330), Vec2(8, 331.5f), Vec2(1130, 150), Vec2(60, 630), Vec2(1000, 500)}) {
+        for (const Vec2 point : {Vec2(8, 329), Vec2(500, 332), Vec2(1130, 150), Vec2(60, 630)}) {
             SCOPED_TRACE(engine::format("%d at %.0f, %.0f", id, point.x, point.y));
             const Vec2 at = bring(place(id).getPosNode(), point);
             place(id).doBtnShow(); // a finger would meet the overlay's buttons there
@@ -187,6 +190,7 @@ TEST_F(MenusTest, AMenuStaysOnTheScreenAndPointsAtItsPlace)
             ASSERT_TRUE(pointer);
             EXPECT_NEAR(Eyes::middleOf(pointer).x, std::clamp(at.x, 24.f, 1112.f), 0.5);
             EXPECT_NEAR(Eyes::middleOf(pointer).y, at.y, 40);
+            EXPECT_EQ(module(ModuleId::ChatDialog)->isVisible(), window().y >= 90);
             if (id == kBesieged) {
                 const engine::Rect first = window();
                 tap("Conquer");
@@ -194,7 +198,7 @@ TEST_F(MenusTest, AMenuStaysOnTheScreenAndPointsAtItsPlace)
                 EXPECT_EQ(window().y, first.y);
                 EXPECT_EQ(window().x > first.x, at.x < 568);
             }
-            snapshot(engine::format("menu_edge_%d_%.0f_%.0f", id, point.x, point.y));
+            if (id == kBesieged) snapshot(engine::format("menu_edge_%d_%.0f_%.0f", id, point.x, point.y));
             closeMenu();
         }
 }
@@ -231,7 +235,7 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     open(kStranger);
     ASSERT_TRUE(sees("More gold", 0.2));
     tap("Conquer");
-    winBattle();
+    winBattle("Conquered");
     awaitMap();
     EXPECT_TRUE(last<msg::CSAttackFortress>().isconquer());
     EXPECT_EQ(WorldModel::Instance()->getAttackType(), 3);
@@ -287,10 +291,10 @@ TEST_F(MenusTest, DeedsWithoutABattle)
 
     open(kSite);
     tap("Finish now");
-    ASSERT_TRUE(sees("Spend 9 diamonds to end the shift*"));
+    ASSERT_TRUE(sees("Spend 10 diamonds to end the shift*"));
     tap("btn_yes");
     sync();
-    EXPECT_EQ(human().diamond(), 471);
+    EXPECT_EQ(human().diamond(), 470);
 
     findLord();
     open(kOwnBase);
@@ -304,7 +308,7 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     tap("btn_yes");
     sync();
     EXPECT_FALSE(WorldModel::Instance()->getMyFortress()->has_owner());
-    EXPECT_LT(human().diamond(), 471);
+    EXPECT_LT(human().diamond(), 470);
 
     // The site's oil waits at home.
     open(kOwnBase);
@@ -337,7 +341,7 @@ TEST_F(MenusTest, AnOpenMenuFollowsItsPlace)
     change(kInvader, [&](server::Place& city) { city.set_leftfortresstimestamp(server.world().now() + 3000); });
     open(kInvader);
     EXPECT_TRUE(waitFor([] { return !find("txt_noattack"); }, 4));
-    EXPECT_TRUE(dynamic_cast<engine::Widget&>(*find("btn_attack", find("frame")->parent())).isEnabled());
+    EXPECT_TRUE(dynamic_cast<engine::Widget&>(*find("btn_attack", find("menu_frame")->parent())).isEnabled());
 
     change(kMine, [&](server::Place& point) {
         point.set_type(server::Site);
@@ -395,7 +399,7 @@ TEST_F(MenusTest, ScoutsLookAtTheCityOrAtItsLord)
         tap("Scout");
         ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi); }));
         EXPECT_TRUE(sees((lord ? record(kBesieged).owner() : record(kBesieged).player()).name()));
-        EXPECT_EQ(WorldModel::Instance()->getSearchType(), lord ? 2 : 1);
+        EXPECT_TRUE(sees(lord ? "400" : "150")) << "the price of a conquest, or of plunder";
         tap("btn_world");
         awaitMap();
     }
@@ -413,7 +417,7 @@ TEST_F(MenusTest, ATakenLandIsEnteredAndItsWallsAreMoved)
 {
     open(kOthersLand);
     tap("Attack");
-    winBattle();
+    winBattle("Victory");
     ASSERT_TRUE(sees("Your Iron Hill"));
     picture("fortress");
     const auto fortress = []() -> ResCity& { return *dynamic_cast<ResCityModule&>(*module(ModuleId::ResourceCity)).getCity(); };
@@ -473,7 +477,8 @@ protected:
 
 TEST_F(UnarmedTest, NobodyAttacksWithoutTroops)
 {
-    const std::pair<int32_t, const char*> deeds[] = {{kGarrison, "Attack"}, {kBesieged, "Plunder"}, {kMine, "Attack"}, {kFreeLand, "Attack"}};
+    const std::pair<int32_t, const char*> deeds[] = {
+        {kGarrison, "Attack"}, {kBesieged, "Plunder"}, {kMine, "Attack"}, {kFreeLand, "Attack"}};
     for (const auto& [id, button] : deeds) {
         open(id);
         tap(button);

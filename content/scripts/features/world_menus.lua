@@ -11,7 +11,10 @@ local function isShown(content, path) return show.GetChildByName(content, path):
 
 -- Unless an invader's march locks it.
 local function allowAttack(content)
-    if not isShown(content, "node_attack.txt_1") then show.SetButtonEnabled(content, "node_attack.btn_attack", true) end
+    if isShown(content, "node_attack.txt_1") then return end
+    local button = show.GetChildByName(content, "node_attack.btn_attack")
+    button:setEnabled(true)
+    show.SetButtonShader(button, true)
 end
 
 -- Setting a subject free costs nothing.

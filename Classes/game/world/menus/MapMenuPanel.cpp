@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/battleview/BattleViewEvents.h"
+#include "game/city/mainface/ChatBar.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -76,6 +77,7 @@ void MapMenuPanel::hideAll()
 {
     stopCountdowns();
     unschedule(kFollow);
+    if (std::exchange(m_hidChatBar, false)) ChatBar::show();
     for (const auto& [kind, menu] : m_menus)
         if (menu) menu->setVisible(false);
 }
@@ -140,8 +142,16 @@ engine::Node* MapMenuPanel::makeMenu(int kind, const char* layout, const Wiring&
 
 void MapMenuPanel::placeMenu(engine::Node* menu, const engine::Vec2& worldPoint)
 {
+    if (!menu) return;
     adjustPosition(menu, worldPoint);
-    if (menu) menu->setVisible(true);
+    menu->setVisible(true);
+
+    // The bar lies above the world's overlay, and would cover the buttons of a menu at the screen's lower edge.
+    constexpr float kChatBarTop = 90;
+    const engine::Node *content = contentOf(menu).node(), *size = DisplayUtil::findOptional(menu, "size"), *bar = ChatBar::module();
+    if (!content || !size || !bar || !bar->isVisible() || content->toWorld(size->position()).y >= kChatBarTop) return;
+    m_hidChatBar = true;
+    ChatBar::hide();
 }
 
 void MapMenuPanel::adjustPosition(engine::Node* menu, const engine::Vec2& worldPoint)

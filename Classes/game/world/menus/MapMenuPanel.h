@@ -43,7 +43,7 @@ protected:
     // Null, with a line in the log, without the layout.
     engine::Node* makeMenu(int kind, const char* layout, const Wiring& wire);
     PanelPart contentOf(engine::Node* menu) { return PanelPart(*this, menu).part("node_content"); }
-    static void placeMenu(engine::Node* menu, const engine::Vec2& worldPoint);
+    void placeMenu(engine::Node* menu, const engine::Vec2& worldPoint);
 
     // Whose menu is shown. `again` fills it anew after news of the place.
     void setCity(WorldCityUi* city, std::function<void()> again = nullptr);
@@ -71,6 +71,7 @@ private:
     engine::WeakPtr<WorldCityUi> m_city;
     std::vector<int64_t> m_cityState;
     std::function<void()> m_again;
+    bool m_hidChatBar = false;
 };
 
 } // namespace varn
