@@ -29,5 +29,7 @@ int64_t countItems(const saved::Player& player, int sn);
 bool takeItems(Client& client, saved::Player& player, int sn, int count);
 // Fills the stacks that are there, then begins new ones.
 void giveItems(Client& client, saved::Player& player, int sn, int count);
+// A notice of what he has just got, where no panel shows it.
+void tellItems(Client& client, int sn, int count, int diamonds = 0);
 
 } // namespace server

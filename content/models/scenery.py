@@ -51,6 +51,10 @@ thing("gift_crate", 2, group(box(1.25, 1.25, .1, WOOD_DARK), group(box(.88, .88,
 thing("help_post", 2, group(cylinder(.8, .06, CONCRETE), cylinder(.62, .5, PAPER).up(.06), cylinder(.76, .55, TEAM, top=.04).up(.56), block(.34, .1, .42, DEEP).at(0, -.58, .06),
                             hoop(.7, .04, GOLD).up(.6), pole(1.65), flag(.2, .8).up(1.6), crate(.28).at(.62, -.4, .06)))
 
+thing("duty_board", 2, group(cylinder(.8, .06, CONCRETE), group(block(.09, .09, 1.25, WOOD_DARK).at(-.58, 0, 0), block(.09, .09, 1.25, WOOD_DARK).at(.58, 0, 0), block(1.16, .06, .72, WOOD).up(.44),
+                                                                group(block(.26, .02, .4, colour).at(x, -.04, z) for x, z, colour in ((-.34, .62, PAPER), (0, .54, YELLOW), (.34, .64, PAPER))),
+                                                                box(1.44, .44, .16, TEAM, top=(1.44, .04)).up(1.22)).turn(45).up(.06), crate(.26).at(.6, -.2, .06)))
+
 
 def statue(id, figure, trim):
     pedestal = group(box(2.5, 2.5, .14, CONCRETE, corner=.3), box(1.9, 1.9, .16, STONE_LIGHT, corner=.25).up(.14), box(1.2, 1.2, .55, PAPER, top=(1.05, 1.05)).up(.3), box(1.25, 1.25, .1, trim).up(.85),

@@ -26,7 +26,11 @@ for number, obstacle in ipairs(obstacles) do
 end
 
 -- sn, name, picture
-for _, thing in ipairs { { 41001, "League post", "help_post" }, { 463001, "Supply crate", "gift_crate" }, { 483001, "Ferry", "sail_ship" } } do
+local things = {
+    { 41001, "League post", "help_post" }, { 463001, "Supply crate", "gift_crate" }, { 481001, "Duty board", "duty_board" },
+    { 483001, "Ferry", "sail_ship" },
+}
+for _, thing in ipairs(things) do
     rows[#rows + 1] = { sn = thing[1], name = thing[2], buildingCsdImage = thing[3], width = 2, height = 2, buildingType1 = math.floor(thing[1] / 10000) }
 end
 return rows

@@ -3,7 +3,6 @@ return {
     mail_module_title = "Mail",
     mail_tab_system = "System",
     mail_tab_user = "Players",
-    battlearena_view_txt_2 = "Reports",
     mail_tab_league = "League",
     mail_nothing = "No mail has come here.",
     mail_view = "Read",

@@ -341,20 +341,16 @@ TEST_F(HandlersTest, TwoMessagesAreAnsweredAtOnce)
     EXPECT_EQ(lastRequest<msg::CSGetBattleReportView>().battleid(), 9007199254740993);
 }
 
-TEST_F(HandlersTest, PanelsGetTheirMessageOnlyWhenTheyAreShown)
+TEST_F(HandlersTest, ThePanelOfASentPresentIsShownBeforeItIsTold)
 {
     EventLog delivered({Event::PresentDelivered},
                        [this](int, const EventArgs& args) { shown.push_back("to " + args.get(Event::PresentDelivered)->targetname()); });
-    Upcalls::fillArenaRankNotice = [this](const msg::SCNArenaTopRankReward& reward) {
-        shown.push_back("rank " + std::to_string(reward.nowrank()));
-    };
     EventLog events({6008}, [this](int, const EventArgs&) { shown.push_back("event"); });
     for (const bool possible : {false, true}) {
         canShow = possible;
         receive<msg::SCSendPresent>("result: true targetName: 'Bert'");
-        receive<msg::SCNArenaTopRankReward>("nowRank: 3");
     }
-    EXPECT_EQ(said(), (Lines{"event", "module 169", "to Bert", "module 197", "event", "module 169", "to Bert", "module 197", "rank 3"}));
+    EXPECT_EQ(said(), (Lines{"event", "module 169", "to Bert", "event", "module 169", "to Bert"}));
     receive<msg::SCSendPresent>("result: false targetName: 'Bert'");
     EXPECT_EQ(said(), Lines{"event"}) << "nothing was sent";
 }

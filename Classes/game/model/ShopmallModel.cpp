@@ -1,5 +1,6 @@
 #include "game/model/ShopmallModel.h"
 
+#include "engine/base/Clock.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 
@@ -9,11 +10,35 @@
 
 namespace varn {
 
+namespace {
+
+template <class Info>
+std::optional<int64_t> timeLeft(const Info* info, int64_t receivedAt)
+{
+    if (!info) return std::nullopt;
+    const int64_t passed = std::max<int64_t>(0, engine::now() - receivedAt);
+    return std::max(info->refreshremaintime(), passed) - passed;
+}
+
+} // namespace
+
 ShopmallModel::ShopmallModel() = default;
 ShopmallModel::~ShopmallModel() = default;
 
-void ShopmallModel::saveShopInfo(const msg::SCShopInfo& info) { keep(m_shopInfo, info); }
-void ShopmallModel::saveShopArenaInfo(const msg::SCArenaShopInfo& info) { keep(m_arenaShopInfo, info); }
+void ShopmallModel::saveShopInfo(const msg::SCShopInfo& info)
+{
+    keep(m_shopInfo, info);
+    m_shopInfoAt = engine::now();
+}
+
+void ShopmallModel::saveShopArenaInfo(const msg::SCArenaShopInfo& info)
+{
+    keep(m_arenaShopInfo, info);
+    m_arenaShopInfoAt = engine::now();
+}
+
+std::optional<int64_t> ShopmallModel::shopTimeLeft() const { return timeLeft(m_shopInfo.get(), m_shopInfoAt); }
+std::optional<int64_t> ShopmallModel::arenaShopTimeLeft() const { return timeLeft(m_arenaShopInfo.get(), m_arenaShopInfoAt); }
 
 void ShopmallModel::setRefreshAmount(int32_t amount)
 {

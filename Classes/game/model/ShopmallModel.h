@@ -7,6 +7,8 @@
 
 #include <msg_forward.h>
 
+#include <optional>
+
 namespace varn {
 
 class ShopmallModel : public Singleton<ShopmallModel> {
@@ -21,6 +23,9 @@ public:
     // Null before the first. The goods in them are not kept current: ask getAllItem.
     msg::SCShopInfo* getShopInfo() const { return m_shopInfo.get(); }
     msg::SCArenaShopInfo* getShopArenaInfo() const { return m_arenaShopInfo.get(); }
+    // Milliseconds until other goods come, by the clock: it also runs while the game is paused. Nothing before the first.
+    std::optional<int64_t> shopTimeLeft() const;
+    std::optional<int64_t> arenaShopTimeLeft() const;
     void setRefreshAmount(int32_t amount);
     void setRefreshArenaAmount(int32_t amount);
     bool isOpen() const;
@@ -41,6 +46,7 @@ private:
     RecordMap<int64_t, msg::DShopItemInfo> m_goods;
     std::shared_ptr<msg::SCShopInfo> m_shopInfo;
     std::shared_ptr<msg::SCArenaShopInfo> m_arenaShopInfo;
+    int64_t m_shopInfoAt = 0, m_arenaShopInfoAt = 0;
 };
 
 } // namespace varn

@@ -24,7 +24,6 @@ class IResponder;
 struct ResPair;
 namespace msg {
 class SCBattleInfo;
-class SCNArenaTopRankReward;
 }
 
 template <class Signature>
@@ -65,10 +64,6 @@ struct Upcalls {
     static inline Upcall<void(int module)> showModule;
     static inline Upcall<void(int module)> removeModule;
     static inline Upcall<void()> removeNormalModules;
-
-    // Panels
-    // For the panel that has just been shown.
-    static inline Upcall<void(const msg::SCNArenaTopRankReward& reward)> fillArenaRankNotice;
 
     // Head image of a unit in a skin.
     static inline Upcall<int(int actor, int skinLogicId)> iconOfActor;

@@ -27,6 +27,7 @@ MESSAGE_EVENT(SCCancelBuildActor)
 MESSAGE_EVENT(SCBuildingStrengthenUpdate)
 MESSAGE_EVENT(SCSoldierStarUpgrade)
 MESSAGE_EVENT(SCTechBuildingUpStar)
+MESSAGE_EVENT(SCNArenaTopRankReward)
 MESSAGE_EVENT(SCLeagueBattleEnd)
 MESSAGE_EVENT(SCSendPresent)
 

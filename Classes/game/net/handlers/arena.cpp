@@ -45,7 +45,7 @@ static void handle(msg::SCPlayerGlamourRank& message)
 static void handle(msg::SCNArenaTopRankReward& message)
 {
     Upcalls::showModule(ModuleId::ArenaRankNotice);
-    if (Upcalls::isModuleShown(ModuleId::ArenaRankNotice)) Upcalls::fillArenaRankNotice(message);
+    ResponderManager::dispatch(Event::SCNArenaTopRankReward, &message);
 }
 
 } // namespace varn

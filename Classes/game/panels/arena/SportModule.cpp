@@ -1,0 +1,161 @@
+#include "game/panels/arena/SportModule.h"
+
+#include "engine/base/Clock.h"
+#include "game/config/ConfArenaBox.h"
+#include "game/config/ConfArenaList.h"
+#include "game/core/base/TimeUtil.h"
+#include "game/model/PlayerModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
+#include "game/net/requests/ArenaCSHelper.h"
+#include "game/panels/TapGuard.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+#include "game/world/FightChecks.h"
+
+#include <arena.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr int32_t kSeasonOpen = 1, kFirstTier = 1;
+
+} // namespace
+
+MODULE(SportModule, ModuleId::ClassicArena)
+PANEL(SportModule, "csd/arena/arena_view.csb")
+{
+    bindCloseButtons();
+    setTitle(LangManager::Instance()->getStr("arena_title"));
+    content.text("battle_txt", "battle_arena_txt_0");
+    content.text("btn_battle_report.txt_br", "battlearena_view_txt_2");
+    content.text("btn_arena_rank.txt_ar", "rank_txt");
+    content.click("btn_battle_attack", &SportModule::onSearchClick);
+    content.click("btn_battle_wait", &SportModule::onClearTime);
+    content.click("btn_arena_box", &SportModule::onGetBox);
+    content.click("btn_buy", &SportModule::onBuyBattleTime);
+    content.click("btn_arena_rank", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaRank); });
+    content.click("btn_battle_report", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaReport); });
+    content.click("btn_help", [this] { showRules(*this, m_rules); });
+    listen(Event::SCOpenArenaPanel, &SportModule::onRecord);
+    listen(Event::SCBuyChallengeTimes, &SportModule::onBought);
+    listen(Event::ArenaCoolDown, &SportModule::onRestChanged);
+}
+
+void SportModule::show()
+{
+    PanelModule::show();
+    ArenaCSHelper::CSOpenArenaPanel();
+}
+
+// ---- What the server says
+
+void SportModule::onRecord(const msg::SCOpenArenaPanel* record)
+{
+    m_record = std::make_shared<msg::SCOpenArenaPanel>(*record);
+    PlayerModel::Instance()->setMyArenaRank(record->rank());
+    onRestChanged(record->challengecdlefttime());
+    updateView();
+}
+
+void SportModule::onBought(const msg::SCBuyChallengeTimes* bought)
+{
+    if (!m_record) return;
+    m_record->set_buychallengetimescost(bought->buychallengetimescost());
+    showChallenges(bought->leftchallengetimes());
+}
+
+void SportModule::onRestChanged(int32_t seconds)
+{
+    if (!m_record) return;
+    m_restEnds = engine::now() + int64_t{seconds} * 1000;
+    showRest();
+}
+
+int64_t SportModule::restLeft() const { return std::max<int64_t>(0, m_restEnds - engine::now()); }
+
+void SportModule::updateView()
+{
+    const PanelPart view = content();
+    view.plain("node_record.txt_record", std::to_string(m_record->score()));
+    view.plain("node_rank.txt_rank", std::to_string(m_record->rank()));
+    showTier(view, m_record->arenasn());
+    showBox();
+    showChallenges(m_record->leftchallengetimes());
+    showButtons();
+}
+
+void SportModule::showBox()
+{
+    const PanelPart view = content();
+    showCount(view.part("icon_notice"), m_record->boxnum());
+    view.visible("img_box", m_record->arenasn() > 0);
+    if (m_record->arenasn() <= 0) return;
+    if (m_record->boxnum() <= 0) return view.image("img_box", engine::format("arena_box_gray_%d.png", m_record->arenasn()));
+    if (const auto* box = firstRow<ConfArenaBox>([this](const ConfArenaBox& row) { return row.boxSn == m_record->boxid(); }))
+        view.image("img_box", box->boxIcon);
+}
+
+void SportModule::showChallenges(int32_t left)
+{
+    content().plain("txt_challenge_num", engine::format("%d/%d", left, m_record->freechallengetimes()));
+}
+
+void SportModule::showButtons()
+{
+    const bool open = m_record->seasonstate() == kSeasonOpen, resting = restLeft() > 0;
+    content().visible("btn_battle_over", !open);
+    content().visible("btn_battle_wait", open && resting);
+    content().visible("btn_battle_attack", open && !resting);
+}
+
+// Its 0 stands for a second before the buttons change.
+void SportModule::showRest()
+{
+    const auto words = [](int64_t milliseconds) { return TimeUtil::GetFormatStrOfSecondsChar(saturated(milliseconds / 1000)); };
+    const auto over = [this] { scheduleOnce([this](float) { showButtons(); }, 1, "restOver"); };
+    countDown(content().node("btn_battle_wait.txt_battle_time"), restLeft(), {words, over});
+}
+
+// ---- Buttons
+
+void SportModule::onSearchClick()
+{
+    checkSuperWeapon([panel = engine::WeakPtr<SportModule>(this)] {
+        if (panel) panel->searchEvent();
+    });
+}
+
+void SportModule::searchEvent()
+{
+    if (!m_record) return;
+    if (m_record->arenasn() <= 0) {
+        if (const auto* first = rowOf<ConfArenaList>(kFirstTier)) notify("arena_limit", first->cupMin);
+        return;
+    }
+    if (mayAskForFight(*this)) ArenaCSHelper::CSArenaMatchPlayer();
+}
+
+void SportModule::onClearTime()
+{
+    if (!m_record || restLeft() <= 0) return;
+    askSpend("tips_arena_cleartime_title", "tips_arena_cleartime", m_record->challengecdclearcost(),
+             [] { ArenaCSHelper::CSClearChallengeCd(); });
+}
+
+void SportModule::onGetBox()
+{
+    if (!m_record) return;
+    if (m_record->boxnum() <= 0) notify("arena_get_box");
+    ArenaCSHelper::CSGetBoxReward();
+}
+
+void SportModule::onBuyBattleTime()
+{
+    if (!m_record || !isFirstTap(*this, "buy")) return;
+    if (m_record->buychallengetimes() >= m_record->buychallengetimesmax()) return notify("arena_buy_battleNum");
+    offerChallenge(m_record->buychallengetimescost(), [] { ArenaCSHelper::CSBuyChallengeTimes(); });
+}
+
+} // namespace varn

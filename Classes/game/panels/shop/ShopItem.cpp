@@ -1,0 +1,118 @@
+#include "game/panels/shop/ShopItem.h"
+
+#include "game/config/ConfItem.h"
+#include "game/model/PlayerModel.h"
+#include "game/model/ShopmallModel.h"
+#include "game/net/requests/ShopCSHelper.h"
+#include "game/panels/ItemUtil.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+
+#include <monument_shop.pb.h>
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+engine::Color3B priceColor(bool affordable) { return affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 88, 72); }
+bool isDiamond(int32_t currency) { return currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond; }
+
+// Goods without a row keep the words and the icon of the layout.
+void describe(const PanelPart& view, const msg::DShopItemInfo& goods)
+{
+    view.plain("node_IconItem.txt_count", std::to_string(goods.itemnum()));
+    const auto* item = rowOf<ConfItem>(goods.itemsn());
+    if (!item) return;
+    view.fitted("txt_name", item->name);
+    view.fitted("txt_desc", item->itemDesc);
+    view.image("node_IconItem.icon_item", ItemUtil::pictureOf(*item));
+}
+
+} // namespace
+
+// ---- The cell
+
+bool ShopItem::loadFor(bool soldOut)
+{
+    if (!loadLayout(soldOut ? "csd/panel/shopmall_item_sellout.csb" : "csd/panel/shopmall_item.csb", {"size", "node_content.btn_produce"}))
+        return false;
+    m_soldOut = soldOut;
+    const PanelPart cell = root().part("node_content");
+    cell.visible("icon_sellout", soldOut);
+    cell.enabled("node_buy.btn_buy", !soldOut);
+    if (soldOut) return true;
+    cell.tap("node_buy.btn_buy", &ShopItem::onBtn);
+    for (const char* path : {"node_IconItem.size", "node_IconItem.btn_tips"}) DisplayUtil::setSwallowTouches(cell.node(), path, false);
+    cell.visible("node_item", false);
+    return true;
+}
+
+void ShopItem::setData(const Goods& goods)
+{
+    m_data = goods;
+    if ((goods->buyed() != m_soldOut || !rowOf<ConfItem>(goods->itemsn())) && !loadFor(goods->buyed())) return;
+    const PanelPart cell = root().part("node_content");
+    describe(cell, *goods);
+    cell.image("node_buy.icon_res", ItemUtil::getResIcon(goods->buyresource()));
+    cell.plain("node_buy.txt_prize", std::to_string(goods->buycost()));
+    cell.color("node_buy.txt_prize", priceColor(PlayerModel::Instance()->isCurrencyEnough(goods->buyresource(), goods->buycost())));
+}
+
+void ShopItem::onBtn()
+{
+    if (!m_data) return;
+    const int32_t index = m_data->index();
+    if (auto* dialog = dynamic_cast<ShopBuyModule*>(ModuleManager::Instance()->showModule(ModuleId::ShopBuy))) dialog->updateView(index);
+}
+
+// ---- The dialog
+
+MODULE(ShopBuyModule, ModuleId::ShopBuy)
+PANEL(ShopBuyModule, "csd/panel/shopmall_buy_view.csb")
+{
+    bindCloseButtons();
+    bg.text("node_content.txt_title", "shopmall_buy_title");
+    content.text("btn_buy.txt", "buy");
+    content.click("btn_buy", &ShopBuyModule::onBuy);
+    for (const char* path : {"btn_reduce", "btn_plus"}) content.enabled(path, false);
+}
+
+void ShopBuyModule::updateView(int32_t index)
+{
+    const msg::DShopItemInfo* goods = ShopmallModel::Instance()->getItem(index);
+    if (!goods) return;
+    m_goods = std::make_shared<msg::DShopItemInfo>(*goods);
+    const PanelPart view = content();
+    describe(view, *goods);
+    view.image("icon_res", ItemUtil::getResIcon(goods->buyresource()));
+    view.plain("txt_1", std::to_string(goods->itemnum()));
+    view.plain("txt_prize", std::to_string(goods->buycost()));
+    for (const char* path : {"txt_1", "txt_prize"}) view.color(path, priceColor(!checkExceed()));
+}
+
+// Bought diamonds count too, and load as what is in use; league coins are left to the server.
+bool ShopBuyModule::checkExceed() const
+{
+    const PlayerModel& player = *PlayerModel::Instance();
+    const int32_t currency = m_goods->buyresource();
+    const int64_t price = m_goods->buycost();
+    if (isDiamond(currency)) return player.getHuman().diamond() + player.getHuman().chargediamond() < price;
+    if (currency == CurrencyType::Load) return player.getHuman().load() < price;
+    return currency != CurrencyType::LeagueCoin && !player.isCurrencyEnough(currency, price);
+}
+
+// For a resource that is short the shop's server offers diamonds.
+void ShopBuyModule::onBuy()
+{
+    if (!m_goods || hasLeft()) return;
+    const bool inArena = ModuleManager::Instance()->getModule(ModuleId::ArenaShop) != nullptr;
+    if (inArena && checkExceed()) return notify("world_res_not_enough_tip");
+    if (isDiamond(m_goods->buyresource()) && checkExceed()) return offerCharge([] { ModuleManager::Instance()->removeNormalModules(); });
+    ShopmallModel::Instance()->setBuyIndex(m_goods->index());
+    if (inArena) ShopCSHelper::CSBuyArenaShopItem(m_goods->index());
+    else ShopCSHelper::CSBuyShopItem(m_goods->index());
+    remove();
+}
+
+} // namespace varn

@@ -1,0 +1,42 @@
+// One batch of goods in either shop, and the dialog in which it is bought. The request names only the goods, so there is
+// no choice of how many.
+#pragma once
+
+#include "game/ui/PanelModule.h"
+#include "game/ui/list/DataGrid.h"
+
+#include <msg_forward.h>
+
+namespace varn {
+
+class ShopItem
+    : public IGridItem<DataGrid<ShopItem, std::shared_ptr<const msg::DShopItemInfo>>, std::shared_ptr<const msg::DShopItemInfo>> {
+public:
+    using Goods = std::shared_ptr<const msg::DShopItemInfo>;
+    using Grid = DataGrid<ShopItem, Goods>;
+    using IGridItem::IGridItem;
+    bool init() override { return loadFor(false); }
+    void setData(const Goods& goods) override;
+
+private:
+    bool loadFor(bool soldOut);
+    void onBtn();
+
+    bool m_soldOut = false;
+};
+
+class ShopBuyModule : public PanelModule {
+    PANEL_CLASS
+public:
+    // For the goods of that index in the shop model.
+    void updateView(int32_t index);
+
+private:
+    // Whether the player lacks the price.
+    bool checkExceed() const;
+    void onBuy();
+
+    ShopItem::Goods m_goods;
+};
+
+} // namespace varn
