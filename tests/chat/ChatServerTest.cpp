@@ -1,0 +1,171 @@
+// Chat, mail, gifts and help on the server, between peers who send whatever they like.
+#include "engine/base/Format.h"
+#include "server/Calendar.h"
+#include "server/Builders.h"
+#include "server/league/Leagues.h"
+#include "tests/support/GameTest.h"
+#include "tests/support/Peer.h"
+
+#include <account.pb.h>
+#include <chat_items.pb.h>
+#include <league_events.pb.h>
+#include <payment_mail.pb.h>
+#include <presents_worldcraft.pb.h>
+
+namespace {
+
+using namespace varn;
+using engine::format;
+
+// Bert and Cora are in a league of their own; Dora is in none.
+class ChatServerTest : public test::GameTest {
+protected:
+    struct Player : test::Peer {
+        Player(server::Server& host, const std::string& name) : Peer(host)
+        {
+            host.addAccount(name, "pw");
+            id = enter(name, "pw", name);
+            kept = host.world().players.find(id);
+        }
+        void settle() { EXPECT_FALSE(gets<msg::CSLogin>()); }
+        template <class M>
+        bool gets()
+        {
+            M message;
+            return receive(message);
+        }
+        template <class M>
+        std::string refusalOf(const std::string& fields)
+        {
+            settle();
+            say<M>(fields);
+            msg::SCErrorNotice notice;
+            receive(notice);
+            return notice.content();
+        }
+        int64_t id;
+        server::saved::Player* kept;
+    };
+
+    ChatServerTest()
+    {
+        msg::DLeague card;
+        card.set_name("Two");
+        server::joinLeague(server.world(), *cora.kept, server::foundLeague(server.world(), *bert.kept, card));
+        for (Player* player : {&bert, &cora, &dora}) player->settle();
+    }
+    static void pass(int64_t milliseconds) { engine::setManualTime(engine::now() + milliseconds); }
+
+    Player bert{server, "Bert"}, cora{server, "Cora"}, dora{server, "Dora"};
+};
+
+TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
+{
+    bert.say<msg::CSInformChat>("channel: 8 content: 'members only'");
+    bert.say<msg::CSInformChat>("channel: 2 name: 'Cora' content: 'for you'");
+    bert.say<msg::CSSendLeagueMail>("title: 'Plan' content: 'At dawn'");
+    EXPECT_TRUE(bert.await<msg::SCSendLeagueMail>().result());
+    EXPECT_EQ(cora.await<msg::SCInformMsg>().content(), "members only");
+    EXPECT_EQ(cora.await<msg::SCInformMsg>().sendhumanid(), bert.id);
+    const msg::DMail plan = cora.await<msg::SCMailChange>().add(0);
+    EXPECT_EQ(plan.type(), 3);
+    EXPECT_FALSE(dora.gets<msg::SCInformMsg>());
+
+    const int mails = dora.kept->mails_size();
+    for (const std::string& line : {std::string("channel: 8 content: 'let me in'"), std::string("channel: 2048 content: 'a dialog'"),
+                                    std::string("channel: 128 content: 'rolling'"), std::string("channel: 1 content: '\\xc3('"),
+                                    std::string("channel: 1"), std::string("channel: 2 name: 'Nobody' content: 'hi'"),
+                                    "channel: 1 content: '" + std::string(101, 'x') + "'"})
+        EXPECT_NE(dora.refusalOf<msg::CSInformChat>(line), "") << line;
+    EXPECT_NE(dora.refusalOf<msg::CSSendLeagueMail>("title: 'a' content: 'b'"), "");
+    EXPECT_NE(dora.refusalOf<msg::CSSendMail>("title: 'a' detail: 'b' humanId: 5"), "");
+    EXPECT_NE(dora.refusalOf<msg::CSSendMail>(format("title: '%s' detail: 'b' humanId: %d", std::string(21, 'x'), dora.id)), "");
+    EXPECT_NE(dora.refusalOf<msg::CSPickupMailItem>(format("id: %d", bert.kept->mails(1).id())), "") << "another's supplies";
+    EXPECT_NE(dora.refusalOf<msg::CSShareBattleReport>("battleId: 77 toWorld: 1"), "");
+    EXPECT_EQ(dora.kept->mails_size(), mails);
+    EXPECT_FALSE(cora.gets<msg::SCInformMsg>());
+
+    const std::string supplies = format("id: %d", dora.kept->mails(1).id());
+    const int64_t diamonds = dora.kept->human().diamond();
+    EXPECT_EQ(dora.refusalOf<msg::CSPickupMailItem>(supplies), "");
+    EXPECT_NE(dora.refusalOf<msg::CSPickupMailItem>(supplies), "");
+    EXPECT_EQ(dora.kept->human().diamond(), diamonds + 20);
+
+    for (int i = 0; i < 70; ++i) dora.say<msg::CSInformChat>(format("channel: 1 content: 'line %d'", i));
+    dora.settle();
+    Player again(server, "Cora");
+    const std::string backlog = again.await<msg::SCInformMsgAll>().DebugString();
+    EXPECT_TRUE(backlog.find("line 69") != backlog.npos && backlog.find("for you") != backlog.npos);
+    EXPECT_EQ(backlog.find("line 19"), backlog.npos);
+    EXPECT_EQ(again.await<msg::SCInformLeagueMsgAll>().informmsg().rbegin()->content(), "members only");
+}
+
+TEST_F(ChatServerTest, GiftsCostTheirTaxKeepToTheDaysLimitAndAreTakenOnce)
+{
+    msg::DHuman &giver = *bert.kept->mutable_human(), &taker = *cora.kept->mutable_human();
+    giver.set_diamond(1000);
+    giver.set_gold(1100);
+    taker.set_diamond(0);
+    taker.set_gold(0);
+    const auto gift = [](int64_t to, int type, int amount) { return format("humanId: %d resourceType: %d resourceAmount: %d", to, type, amount); };
+    for (const std::string& bad : {gift(dora.id, 2, 10), gift(bert.id, 2, 10), gift(cora.id, 2, -10), gift(cora.id, 2, 101), gift(cora.id, 8, 1),
+                                   gift(cora.id, 3, 1001), gift(cora.id, 3, INT32_MAX)}) {
+        bert.say<msg::CSSendPresent>(bad);
+        EXPECT_FALSE(bert.await<msg::SCSendPresent>().result()) << bad;
+    }
+    bert.say<msg::CSSendPresent>(gift(cora.id, 3, 1000));
+    bert.say<msg::CSSendPresent>(gift(cora.id, 2, 61));
+    EXPECT_NE(bert.refusalOf<msg::CSSendPresent>(gift(cora.id, 2, 40)), "");
+    EXPECT_EQ(giver.diamond(), 1000 - 61 - 13);
+    EXPECT_EQ(giver.gold(), 0);
+
+    const std::string gold = format("id: %d", cora.await<msg::SCPresentInfoChange>().add(0).id());
+    const std::string diamonds = format("id: %d", cora.await<msg::SCPresentInfoChange>().add(0).id());
+    EXPECT_NE(dora.refusalOf<msg::CSObtainPresent>(diamonds), "");
+
+    pass(server::kDay);
+    cora.say<msg::CSObtainPresent>(gold);
+    EXPECT_EQ(cora.await<msg::SCPresentInfo>().presents_size(), 2) << "late, and she has no diamonds";
+    EXPECT_EQ(cora.refusalOf<msg::CSObtainPresent>(diamonds), "");
+    EXPECT_NE(cora.refusalOf<msg::CSObtainPresent>(diamonds), "");
+    EXPECT_EQ(taker.diamond(), 61);
+    EXPECT_EQ(cora.refusalOf<msg::CSObtainPresent>(gold), "");
+    EXPECT_EQ(taker.gold(), 1000);
+    EXPECT_LT(taker.diamond(), 61);
+
+    EXPECT_EQ(bert.refusalOf<msg::CSSendPresent>(gift(cora.id, 2, 100)), "") << "a new day";
+    const std::string forgotten = format("id: %d", cora.await<msg::SCPresentInfoChange>().add(0).id());
+    pass(3 * server::kDay);
+    EXPECT_NE(cora.refusalOf<msg::CSObtainPresent>(forgotten), "");
+}
+
+TEST_F(ChatServerTest, AMemberHelpsOnceAndACallEndsWithItsWorkOrItsMaker)
+{
+    server::saved::Building& building = *bert.kept->mutable_buildings(0);
+    msg::DBuildingWorker& worker = *bert.kept->mutable_workers(0);
+    const std::string ask = format("buildingId: %d", building.common().id());
+    const auto call = [&] {
+        server::startWork(*server.world().clientOf(bert.id), building, worker, server::Upgrading, 1000);
+        EXPECT_EQ(bert.refusalOf<msg::CSApplyBuildingHelp>(ask), "");
+        return format("eventId: %d", cora.await<msg::SCLeagueEventInfoChange>().add(0).id());
+    };
+    EXPECT_NE(bert.refusalOf<msg::CSApplyBuildingHelp>(ask), "") << "nothing is being built";
+    const std::string first = call();
+    const int64_t ends = worker.lefttimestamp();
+    EXPECT_EQ(cora.await<msg::SCPrompt>().count(), 1);
+    EXPECT_NE(bert.refusalOf<msg::CSApplyBuildingHelp>(ask), "");
+    EXPECT_NE(bert.refusalOf<msg::CSHelpSpeedUp>(first), "");
+    EXPECT_NE(dora.refusalOf<msg::CSHelpSpeedUp>(first), "");
+    EXPECT_EQ(cora.refusalOf<msg::CSHelpSpeedUp>(first), "");
+    EXPECT_NE(cora.refusalOf<msg::CSHelpSpeedUpAll>(""), "");
+    EXPECT_EQ(worker.lefttimestamp(), ends - 50'000);
+    EXPECT_EQ(bert.await<msg::SCBuildingWorker>().workers().lefttime(), 950'000);
+
+    pass(950'000);
+    EXPECT_EQ(cora.await<msg::SCLeagueEventInfoChange>().del_size(), 1);
+    call();
+    server::leaveLeague(server.world(), *bert.kept);
+    EXPECT_EQ(cora.await<msg::SCLeagueEventInfoChange>().del_size(), 1);
+}
+
+} // namespace
