@@ -78,7 +78,7 @@ protected:
 TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
 {
     bertSays("Anybody here?");
-    EXPECT_TRUE(find("?Bert?:Anybody here?", bar()));
+    EXPECT_TRUE(find("[Bert]:Anybody here?", bar()));
     EXPECT_TRUE(find("icon_notice", bar()));
     picture("chat_bar");
     openChat();
@@ -99,7 +99,7 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     server::rememberBattle(kept(bertId), battle, false);
     world().saveRecord(battle.battleid(), "record");
     bert.say<msg::CSShareBattleReport>(R"(toWorld: 1 comments: '","isWin":1,"x":"')");
-    EXPECT_TRUE(sees("Attack lost against") && find("?Quoted?"));
+    EXPECT_TRUE(sees("Attack lost against") && find(battle.defencer().name()));
     world().saveRecord(battle.battleid(), {});
     tap("play");
     sync();
@@ -150,7 +150,7 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     tap("Save");
     bertSays("And now?");
     EXPECT_TRUE(engine::settings::getBool("chatSeting_3") && !engine::settings::getBool("chatSeting_1"));
-    EXPECT_TRUE(find("?Bert?:And now?") && !find("*While you were away"));
+    EXPECT_TRUE(find("[Bert]:And now?") && !find("*While you were away"));
 }
 
 TEST_F(ChatTest, HostileTextIsOnlyText)
