@@ -126,8 +126,11 @@ void ChatDialog::onBtnChat()
     ModuleManager& modules = *ModuleManager::Instance();
     ChatModel::Instance()->setHasNew(false);
     content().visible("icon_notice", false);
-    if (const BaseUIModule* face = modules.getModule(ModuleId::MainFace))
-        DisplayUtil::SetNodeVisible(face->getCSBNode(), "node_right_top.node_chat.icon_notice", false);
+    const auto unmarkButton = [&modules](ModuleType overlay, const char* path) {
+        if (const BaseUIModule* module = modules.getModule(overlay)) DisplayUtil::SetNodeVisible(module->getCSBNode(), path, false);
+    };
+    unmarkButton(ModuleId::MainFace, "node_right_top.node_chat.icon_notice");
+    unmarkButton(ModuleId::WorldUi, "right_top.node_chat.icon_notice");
     if (BaseUIModule* window = modules.showModule(ModuleId::Chat)) window->setVisible(true);
 }
 
