@@ -4,7 +4,7 @@
 #include "server/Builders.h"
 #include "server/league/Leagues.h"
 #include "tests/support/GameTest.h"
-#include "tests/support/Peer.h"
+#include "tests/support/PeerPlayer.h"
 
 #include <account.pb.h>
 #include <chat_items.pb.h>
@@ -20,32 +20,7 @@ using engine::format;
 // Bert and Cora are in a league of their own; Dora is in none.
 class ChatServerTest : public test::GameTest {
 protected:
-    struct Player : test::Peer {
-        Player(server::Server& host, const std::string& name) : Peer(host)
-        {
-            host.addAccount(name, "pw");
-            id = enter(name, "pw", name);
-            kept = host.world().players.find(id);
-        }
-        void settle() { EXPECT_FALSE(gets<msg::CSLogin>()); }
-        template <class M>
-        bool gets()
-        {
-            M message;
-            return receive(message);
-        }
-        template <class M>
-        std::string refusalOf(const std::string& fields)
-        {
-            settle();
-            say<M>(fields);
-            msg::SCErrorNotice notice;
-            receive(notice);
-            return notice.content();
-        }
-        int64_t id;
-        server::saved::Player* kept;
-    };
+    using Player = test::PeerPlayer;
 
     ChatServerTest()
     {

@@ -150,7 +150,8 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     tap("Save");
     bertSays("And now?");
     EXPECT_TRUE(engine::settings::getBool("chatSeting_3") && !engine::settings::getBool("chatSeting_1"));
-    EXPECT_TRUE(find("[Bert]:And now?") && !find("*While you were away"));
+    EXPECT_TRUE(sees("[Bert]:And now?"));
+    EXPECT_FALSE(find("*While you were away"));
 }
 
 TEST_F(ChatTest, HostileTextIsOnlyText)
