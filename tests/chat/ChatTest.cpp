@@ -148,7 +148,7 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     tap("Unblock all (1)");
     tapNear("btn_1", "Private");
     tap("Save");
-    bertSays("And now?");
+    server::sayInWorld(world(), 1, server::lineOf(world(), kept(bertId), "And now?"));
     EXPECT_TRUE(engine::settings::getBool("chatSeting_3") && !engine::settings::getBool("chatSeting_1"));
     EXPECT_TRUE(sees("[Bert]:And now?"));
     EXPECT_FALSE(find("*While you were away"));

@@ -3,6 +3,7 @@
 #include "game/config/ConfUnionMessage.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/league/chat/ChatMenuModule.h"
+#include "game/league/guild/GuildMemberItem.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -70,12 +71,6 @@ void keepPosition(ChatItem::Grid& list, engine::ScrollView& view, std::vector<Ch
     else view.setInnerPosition({0, fromTop - gone + view.contentSize().height - view.innerSize().height});
 }
 
-engine::Size cellOf(const char* layout)
-{
-    const engine::Node* size = DisplayUtil::GetChildByName(DisplayUtil::CsbnodeByName(layout), "size");
-    return size ? size->contentSize() : engine::Size();
-}
-
 } // namespace
 
 MODULE(ChatModule, ModuleId::Chat)
@@ -120,10 +115,10 @@ void ChatModule::makeLists()
 {
     constexpr engine::Size kGiftCell{670, 77};
     const auto view = [this](const char* path) { return content().find<engine::ScrollView>(path); };
-    m_lines = makeRecycleGrid<ChatItem::Grid>(view(scrollOf(WorldTab)), cellOf("csd/mainface/chat_item.csb"));
-    m_privateLines = makeRecycleGrid<ChatItem::Grid>(view(scrollOf(PrivateTab)), cellOf("csd/mainface/chat_item_private.csb"));
+    m_lines = makeRecycleGrid<ChatItem::Grid>(view(scrollOf(WorldTab)), guildRowSize("csd/mainface/chat_item.csb"));
+    m_privateLines = makeRecycleGrid<ChatItem::Grid>(view(scrollOf(PrivateTab)), guildRowSize("csd/mainface/chat_item_private.csb"));
     m_gifts = makeRecycleGrid<GiveGiftItem::Grid>(view("node_guild_send_resource.scroll_gift"), kGiftCell);
-    m_helpCalls = makeRecycleGrid<CDItem::Grid>(view("node_guild_help.scroll_gift"), cellOf("csd/mainface/chat_item_guild_cd.csb"));
+    m_helpCalls = makeRecycleGrid<CDItem::Grid>(view("node_guild_help.scroll_gift"), guildRowSize("csd/mainface/chat_item_guild_cd.csb"));
 }
 
 void ChatModule::makeInputs()

@@ -42,6 +42,9 @@ constexpr Share kShares[] = {{"btn_max", 100}, {"btn_50", 50}, {"btn_25", 25}};
 
 int64_t percentRoundedUp(int64_t amount, int percent) { return (amount * percent + 99) / 100; }
 
+// Disabled as the shown tab is: with its own picture for that, not greyed.
+void showChosen(const PanelPart& part, const char* button, bool chosen) { DisplayUtil::SetButtonEnabled(part.node(), button, !chosen, true); }
+
 } // namespace
 
 MODULE(GuildSendGiftModule, ModuleId::GuildSendGift)
@@ -81,14 +84,14 @@ void GuildSendGiftModule::onLimits(const msg::SCGetPresentLimit* limits)
 void GuildSendGiftModule::onBtnSelectResource(size_t index)
 {
     m_resource = index;
-    for (const Resource& resource : kResources) content().enabled(resource.button, &resource != &kResources[index]);
+    for (const Resource& resource : kResources) showChosen(content(), resource.button, &resource == &kResources[index]);
     if (m_percent > 0) onBtnSelectResourceNum1(m_percent);
 }
 
 void GuildSendGiftModule::onBtnSelectResourceNum1(int percent)
 {
     m_percent = percent;
-    for (const Share& share : kShares) content().enabled(share.button, share.percent != percent);
+    for (const Share& share : kShares) showChosen(content(), share.button, share.percent == percent);
     const Resource& resource = kResources[m_resource];
     const int32_t limit = m_limits[resource.type];
     m_gift = giftOf(resource.type, limit, percent, (PlayerModel::Instance()->getHuman().*resource.stock)());

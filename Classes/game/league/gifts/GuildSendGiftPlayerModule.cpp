@@ -3,8 +3,10 @@
 #include "game/league/LeagueEvents.h"
 #include "game/league/gifts/GuildSendGiftModule.h"
 #include "game/model/ChatModel.h"
+#include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/net/requests/LeagueCSHelper.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -18,9 +20,11 @@ namespace varn {
 
 namespace {
 
+// A row also shows what he has contributed, which only the league's own list tells.
 GuildMemberData asMember(const msg::DHuman& human)
 {
-    msg::DLeagueMember member;
+    const msg::DLeagueMember* known = GuildModel::Instance()->getGuildMemberById(human.id());
+    msg::DLeagueMember member = known ? *known : msg::DLeagueMember();
     member.set_id(human.id());
     member.set_name(human.name());
     member.set_level(human.level());
@@ -50,7 +54,9 @@ PANEL(GuildSendGiftPlayerModule, "csd/guild/guild_send_player_list.csb")
     m_list = makeRecycleGrid<GuildMemberList>(content.find<engine::ScrollView>("scroll"), guildRowSize(GuildInfoMemberListItem::kLayout));
     updateView();
     listen(Event::PresentReceiversChanged, &GuildSendGiftPlayerModule::updateView);
+    listen(Event::OwnLeagueChanged, &GuildSendGiftPlayerModule::updateView);
     listen(Event::MemberTapped, chooseGift);
+    if (PlayerModel::Instance()->getHuman().unionid() > 0) LeagueCSHelper::CSInitLeagueInfo();
 }
 
 bool GuildSendGiftPlayerModule::compairFunc(const GuildMemberData& a, const GuildMemberData& b)
