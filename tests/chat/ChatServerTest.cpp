@@ -138,6 +138,17 @@ TEST_F(ChatServerTest, AMemberHelpsOnceAndACallEndsWithItsWorkOrItsMaker)
 
     pass(950'000);
     EXPECT_EQ(cora.await<msg::SCLeagueEventInfoChange>().del_size(), 1);
+
+    msg::DResearchWorker& line = *bert.kept->mutable_lines(0);
+    line.set_techid(1001);
+    line.set_lefttimestamp(engine::now() + 20'000);
+    EXPECT_EQ(bert.refusalOf<msg::CSApplyTechHelp>(""), "");
+    EXPECT_EQ(cora.refusalOf<msg::CSHelpSpeedUpAll>(""), "");
+    EXPECT_EQ(bert.await<msg::SCResearchWorker>().worker().lefttime(), 15'000);
+    pass(15'000);
+    EXPECT_EQ(cora.await<msg::SCLeagueEventInfoChange>().del_size(), 1);
+    EXPECT_FALSE(line.hasspeedup()) << "he may ask for the next one";
+
     call();
     server::leaveLeague(server.world(), *bert.kept);
     EXPECT_EQ(cora.await<msg::SCLeagueEventInfoChange>().del_size(), 1);

@@ -116,7 +116,9 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     EXPECT_TRUE(sees("You can't write to yourself."));
 
     tap("League");
-    EXPECT_TRUE(sees("Find a league"));
+    tap("Find a league");
+    EXPECT_TRUE(waitFor([] { return find("Harbour Watch", module(ModuleId::Guild)); }));
+    tapIn(ModuleId::Guild, "btn_close");
     joinNeighbours();
     EXPECT_TRUE(sees("Bert has joined the league.") && !find("Find a league"));
     server::postLeagueLine(world(), human().unionid(), server::LeagueLine::Notice, "The newest notice");
@@ -152,6 +154,11 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     EXPECT_TRUE(engine::settings::getBool("chatSeting_3") && !engine::settings::getBool("chatSeting_1"));
     EXPECT_TRUE(sees("[Bert]:And now?"));
     EXPECT_FALSE(find("*While you were away"));
+
+    openChat();
+    tap("See you in the arena.");
+    tap("Visit base");
+    EXPECT_TRUE(sees("Player card"));
 }
 
 TEST_F(ChatTest, HostileTextIsOnlyText)
@@ -294,6 +301,14 @@ TEST_F(ChatTest, MailsAreReadTakenAndAnswered)
     ASSERT_EQ(answer.add_size(), 1);
     EXPECT_EQ(answer.add(0).title() + '|' + answer.add(0).detail() + '|' + answer.add(0).sendername(), " Gladly|Peace it is.|Anna");
     EXPECT_TRUE(module(ModuleId::MailContent) && !module(ModuleId::MailWrite));
+    tapIn(ModuleId::MailContent, "btn_close");
+    tapIn(ModuleId::MailView, "btn_close");
+
+    tap("btn_rank");
+    tap("Leviathan");
+    picture("rank_tip_mail");
+    tapIn(ModuleId::Rank, "btn_mail");
+    EXPECT_TRUE(sees("To: Leviathan"));
 }
 
 TEST_F(ChatTest, GiftsAndHelpGoBothWays)
