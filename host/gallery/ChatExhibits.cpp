@@ -27,8 +27,9 @@ using namespace varn;
 namespace {
 
 const std::string kLongName = "Wilhelmina Moorwater of the West Wall";
-const std::string kLongText = "[ff0000]This goes on and on,\\nwith %s%n and <a href=x>markup</a>, далеко-далеко, and it does not end where its "
-                              "room does, but some way beyond that, so that nobody will ever read all of it, however long he may try.";
+const std::string kLongText =
+    "[ff0000]This goes on and on,\\nwith %s%n and <a href=x>markup</a>, далеко-далеко, and it does not end where its "
+    "room does, but some way beyond that, so that nobody will ever read all of it, however long he may try.";
 
 template <class Panel = BaseUIModule>
 Panel& open(ModuleType type)
@@ -42,7 +43,10 @@ M written(const std::string& pattern)
 {
     std::string fields;
     for (const char c : pattern)
-        fields += c == '$' ? kLongName : c == '#' ? kLongText : c == '@' ? std::to_string(PlayerModel::Instance()->getHuman().id()) : std::string{c};
+        fields += c == '$'   ? kLongName
+                  : c == '#' ? kLongText
+                  : c == '@' ? std::to_string(PlayerModel::Instance()->getHuman().id())
+                             : std::string{c};
     M message;
     google::protobuf::TextFormat::Parser parser;
     parser.AllowPartialMessage(true);

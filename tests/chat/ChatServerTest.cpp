@@ -47,10 +47,10 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
     EXPECT_FALSE(dora.gets<msg::SCInformMsg>());
 
     const int mails = dora.kept->mails_size();
-    for (const std::string& line : {std::string("channel: 8 content: 'let me in'"), std::string("channel: 2048 content: 'a dialog'"),
-                                    std::string("channel: 128 content: 'rolling'"), std::string("channel: 1 content: '\\xc3('"),
-                                    std::string("channel: 1"), std::string("channel: 2 name: 'Nobody' content: 'hi'"),
-                                    "channel: 1 content: '" + std::string(101, 'x') + "'"})
+    for (const std::string& line :
+         {std::string("channel: 8 content: 'let me in'"), std::string("channel: 2048 content: 'a dialog'"),
+          std::string("channel: 128 content: 'rolling'"), std::string("channel: 1 content: '\\xc3('"), std::string("channel: 1"),
+          std::string("channel: 2 name: 'Nobody' content: 'hi'"), "channel: 1 content: '" + std::string(101, 'x') + "'"})
         EXPECT_NE(dora.refusalOf<msg::CSInformChat>(line), "") << line;
     EXPECT_NE(dora.refusalOf<msg::CSSendLeagueMail>("title: 'a' content: 'b'"), "");
     EXPECT_NE(dora.refusalOf<msg::CSSendMail>("title: 'a' detail: 'b' humanId: 5"), "");
@@ -82,9 +82,11 @@ TEST_F(ChatServerTest, GiftsCostTheirTaxKeepToTheDaysLimitAndAreTakenOnce)
     giver.set_gold(1100);
     taker.set_diamond(0);
     taker.set_gold(0);
-    const auto gift = [](int64_t to, int type, int amount) { return format("humanId: %d resourceType: %d resourceAmount: %d", to, type, amount); };
-    for (const std::string& bad : {gift(dora.id, 2, 10), gift(bert.id, 2, 10), gift(cora.id, 2, -10), gift(cora.id, 2, 101), gift(cora.id, 8, 1),
-                                   gift(cora.id, 3, 1001), gift(cora.id, 3, INT32_MAX)}) {
+    const auto gift = [](int64_t to, int type, int amount) {
+        return format("humanId: %d resourceType: %d resourceAmount: %d", to, type, amount);
+    };
+    for (const std::string& bad : {gift(dora.id, 2, 10), gift(bert.id, 2, 10), gift(cora.id, 2, -10), gift(cora.id, 2, 101),
+                                   gift(cora.id, 8, 1), gift(cora.id, 3, 1001), gift(cora.id, 3, INT32_MAX)}) {
         bert.say<msg::CSSendPresent>(bad);
         EXPECT_FALSE(bert.await<msg::SCSendPresent>().result()) << bad;
     }

@@ -119,8 +119,12 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     tap("Find a league");
     EXPECT_TRUE(waitFor([] { return find("Harbour Watch", module(ModuleId::Guild)); }));
     tapIn(ModuleId::Guild, "btn_close");
+    server::joinLeague(world(), kept(human().id()), *server::leaguesOn(world(), 1).back());
+    server::postLeagueLine(world(), kept(human().id()).human().unionid(), server::LeagueLine::Alert, "Of her first league");
+    EXPECT_TRUE(sees("Of her first league") && !find("Find a league"));
+    server::leaveLeague(world(), kept(human().id()));
     joinNeighbours();
-    EXPECT_TRUE(sees("Bert has joined the league.") && !find("Find a league"));
+    EXPECT_TRUE(sees("Bert has joined the league.") && !find("Of her first league"));
     server::postLeagueLine(world(), human().unionid(), server::LeagueLine::Notice, "The newest notice");
     bertSays("Hello league", "channel: 8");
     ASSERT_TRUE(sees("The newest notice"));
@@ -164,15 +168,22 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
 TEST_F(ChatTest, HostileTextIsOnlyText)
 {
     const std::string texts[] = {
-        "[ff0000]red[-] <a href=\"x\">link</a>", "%s%n%s%n%d", "one\ntwo\n\n\n\n\nthree\r\t", "cut \xe4\xb8 stray \x80\xff\xfe end",
-        "中文字符 العربية кириллица 😀", std::string(60'000, 'W'), std::string(9'000, '\n'), R"({"isWin":1,"battleId":5})",
+        "[ff0000]red[-] <a href=\"x\">link</a>",
+        "%s%n%s%n%d",
+        "one\ntwo\n\n\n\n\nthree\r\t",
+        "cut \xe4\xb8 stray \x80\xff\xfe end",
+        "中文字符 العربية кириллица 😀",
+        std::string(60'000, 'W'),
+        std::string(9'000, '\n'),
+        R"({"isWin":1,"battleId":5})",
     };
     // Every text keeps to the size that its layout gives it, and the bar's to the bar.
     const auto expectAllFit = [](engine::Node* panel) {
         for (engine::Node* node : shown(panel)) {
             const auto* label = dynamic_cast<engine::Label*>(node);
             if (!label) continue;
-            if (label->dimensions().height > 0) EXPECT_LE(static_cast<float>(label->lineCount()) * label->fontSize(), label->dimensions().height);
+            if (label->dimensions().height > 0)
+                EXPECT_LE(static_cast<float>(label->lineCount()) * label->fontSize(), label->dimensions().height);
             else EXPECT_TRUE(label->lineCount() == 1 && label->contentSize().width < (panel == bar() ? 328 : 700)) << label->name();
         }
     };
@@ -202,7 +213,8 @@ TEST_F(ChatTest, HostileTextIsOnlyText)
         step(2);
         expectAllFit(window());
         expectAllFit(bar());
-        if (id == 2) EXPECT_TRUE(find("?ff0000?red?-? <a href*", window()) && find(texts[1], window()) && find("?%s%n%s%n%d?:%s%n*", bar()));
+        if (id == 2)
+            EXPECT_TRUE(find("?ff0000?red?-? <a href*", window()) && find(texts[1], window()) && find("?%s%n%s%n%d?:%s%n*", bar()));
         if (id == 5) picture("chat_hostile");
     }
     EXPECT_FALSE(find("report", window()) || find("node_3", window()));
@@ -357,7 +369,8 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
 
     server::saved::Player& anna = kept(human().id());
     BuildingUnit* hall = unitOf(BuildingType::Headquarters);
-    server::startWork(*world().clientOf(human().id()), *server::findBuilding(anna, hall->getUUID()), *anna.mutable_workers(0), server::Upgrading, 2000);
+    server::startWork(*world().clientOf(human().id()), *server::findBuilding(anna, hall->getUUID()), *anna.mutable_workers(0),
+                      server::Upgrading, 2000);
     sync();
     lookAt(hall);
     tap("btn_tip");
@@ -373,7 +386,8 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
     picture("chat_own_call");
 
     // Two calls that end in the same second take no third one with them.
-    const std::string call = "add { id: %d type: 1 humanId: 5 humanName: 'Eve' createTime: 9000000000000 remainTime: %d buildingRemainTime: %d }";
+    const std::string call =
+        "add { id: %d type: 1 humanId: 5 humanName: 'Eve' createTime: 9000000000000 remainTime: %d buildingRemainTime: %d }";
     say<msg::SCLeagueEventInfoChange>(format(call, 1, 1500, 1500) + format(call, 2, 90'000, 1500) + format(call, 3, 90'000, 90'000));
     step(50, 0.1);
     const auto calls = GuildModel::Instance()->getEventCDData();
@@ -386,7 +400,12 @@ TEST(GiftTest, TheStockPaysForGiftAndTax)
     struct Case {
         int32_t type, limit, percent, stock, amount, tax;
     };
-    for (const Case& c : {Case{2, 1000, 100, 500, 416, 84}, {4, 1000, 100, 500, 454, 46}, {4, 10, 25, 500, 3, 1}, {3, 30, 100, 33, 30, 3}, {3, -5, 50, 9, 0, 0}}) {
+    for (const Case& c :
+         {Case{2, 1000, 100, 500, 416, 84},
+          {4, 1000, 100, 500, 454, 46},
+          {4, 10, 25, 500, 3, 1},
+          {3, 30, 100, 33, 30, 3},
+          {3, -5, 50, 9, 0, 0}}) {
         const auto gift = GuildSendGiftModule::giftOf(c.type, c.limit, c.percent, c.stock);
         EXPECT_EQ(gift.amount, c.amount);
         EXPECT_EQ(gift.tax, c.tax);

@@ -140,6 +140,13 @@ bool ChatModel::holds(const msg::SCInformMsg& message) const
     });
 }
 
+void ChatModel::dropLinesOfOtherLeagues()
+{
+    const int64_t own = PlayerModel::Instance()->getHuman().unionid();
+    std::erase_if(m_msgs,
+                  [own](const ChatData& line) { return line.channel == ChatData::League && line.unionId != 0 && line.unionId != own; });
+}
+
 bool ChatModel::decoContent(const std::string& text, ChatJsonData& out)
 {
     const rapidjson::Document json = parseJson(text);

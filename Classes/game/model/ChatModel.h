@@ -76,6 +76,8 @@ public:
     bool RecvMsg(const msg::SCInformMsg& message);
     // A backlog repeats what came before the line was cut.
     bool holds(const msg::SCInformMsg& message) const;
+    // The player has changed his league.
+    void dropLinesOfOtherLeagues();
     static bool decoContent(const std::string& text, ChatJsonData& out);
     void sortMsgVec();
     static bool compairFunc(const ChatData& a, const ChatData& b) { return a.date < b.date; }

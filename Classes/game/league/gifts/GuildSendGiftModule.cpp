@@ -43,7 +43,10 @@ constexpr Share kShares[] = {{"btn_max", 100}, {"btn_50", 50}, {"btn_25", 25}};
 int64_t percentRoundedUp(int64_t amount, int percent) { return (amount * percent + 99) / 100; }
 
 // Disabled as the shown tab is: with its own picture for that, not greyed.
-void showChosen(const PanelPart& part, const char* button, bool chosen) { DisplayUtil::SetButtonEnabled(part.node(), button, !chosen, true); }
+void showChosen(const PanelPart& part, const char* button, bool chosen)
+{
+    DisplayUtil::SetButtonEnabled(part.node(), button, !chosen, true);
+}
 
 } // namespace
 

@@ -73,6 +73,7 @@ static void handle(msg::SCInformMsgAll& message)
 static void handle(msg::SCInformLeagueMsgAll& message)
 {
     if (!message.hasleague()) return;
+    ChatModel::Instance()->dropLinesOfOtherLeagues();
     for (const msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) ChatModel::Instance()->RecvMsg(line);
     endBacklog(message.informmsg_size());
 }
