@@ -112,6 +112,7 @@ private:
     void runMove(Camera state, std::vector<engine::Action*> steps, Callback arrived = {});
     engine::Action* zoomTo(float seconds, float scale);
     void endEntrance();
+    void goToDestination();
     void focusOn(engine::Node* node, const engine::Vec2& offset = {});
     engine::Vec2 centring(const engine::Node& node) const;
 
@@ -124,6 +125,7 @@ private:
     Camera m_camera = Camera::Idle;
     engine::WeakPtr<engine::Node> m_focus;
     engine::Vec2 m_focusOffset; // in the focus node's space
+    engine::WeakPtr<WorldCityUi> m_destination;
     bool m_entranceTold = false;
 
     std::unordered_map<std::string, std::unordered_set<int32_t>> m_delegated;

@@ -51,6 +51,7 @@ void WorldMap::showWithAni()
     setScaleRange(kDiveZoomRange);
     clearBox();
     ResponderManager::add(this);
+    m_destination = getCityUiById(model.getGoSelectCityId());
     model.setGoSelectCityId(WorldModel::kNone);
     doBattleWinEffect(nullptr);
     for (const auto& [id, cloud] : m_clouds) cloud->updateView();
@@ -110,7 +111,20 @@ void WorldMap::doEnterAction()
     if (getIsInAction()) return;
     m_entranceTold = false;
     auto* dive = act::value(kDiveSeconds, 0, 1, [this](float time) { onEnterAniScaleUpdate(time); });
-    runMove(Camera::Entering, {act::eased(dive, engine::Ease::ExponentialIn)}, [this] { playAni(); });
+    runMove(Camera::Entering, {act::eased(dive, engine::Ease::ExponentialIn)}, [this] {
+        playAni();
+        goToDestination();
+    });
+}
+
+// A panel of the city may have sent the player out to one place. While that lies under a cloud, he sees the cloud.
+void WorldMap::goToDestination()
+{
+    const engine::WeakPtr<WorldCityUi> place = std::exchange(m_destination, nullptr);
+    if (!place) return;
+    setPosTo(place->getPosNode(), {}, true, [place] {
+        if (place) place->doBtnShow();
+    });
 }
 
 void WorldMap::onEnterAniScaleUpdate(float time)
