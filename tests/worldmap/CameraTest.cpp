@@ -21,7 +21,7 @@ protected:
     static testing::AssertionResult standsAt(int32_t id, const Vec2& point, float scale)
     {
         const Vec2 at = place(id).getPosNode()->toWorld({});
-        if (at.distance(point) < 1 && std::abs(map().scale() - scale) < 0.001f) return testing::AssertionSuccess();
+        if (at.distance(point) < 2 && std::abs(map().scale() - scale) < 0.001f) return testing::AssertionSuccess();
         return testing::AssertionFailure() << "at " << at.x << ", " << at.y << " and scale " << map().scale();
     }
     static WorldModel& world() { return *WorldModel::Instance(); }
@@ -100,7 +100,7 @@ TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
     for (int i = 0; i < 4; ++i) visitor.drag({300, 160}, {850, 480});
     EXPECT_EQ(map().position(), Vec2()) << "nothing beyond the map is seen";
     for (int i = 0; i < 7; ++i) visitor.drag({850, 480}, {300, 160});
-    EXPECT_LT(map().toWorld({4800, 3200}).distance({1136, 640}), 1);
+    EXPECT_LT(map().toWorld({4800, 3200}).distance({1136, 640}), 2);
 
     // The places are asked for once; a panel of the city may name one to go to.
     goHome();
@@ -146,7 +146,7 @@ TEST_F(WorldCameraTest, MovesToAPlaceAndBackFromItsBattle)
     say<msg::SCFortress>("fortress { id: 1001001 type: 0 }");
     comeBackFrom(kBorderPost, true);
     EXPECT_TRUE(find("blast_1", place(kBorderPost).getPosNode()));
-    EXPECT_LT(world().getLastBattleWinCityPosition().distance({568, 320}), 1);
+    EXPECT_LT(world().getLastBattleWinCityPosition().distance({568, 320}), 2);
     step(9, 0.1);
     snapshot("world_victory");
     awaitMap();

@@ -3,7 +3,6 @@
 
 #include "engine/base/Format.h"
 #include "game/config/ConfFortress.h"
-#include "game/config/ConfHeadImg.h"
 #include "game/config/ConfMissionNpc.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/PlayerModel.h"
@@ -11,6 +10,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
+#include "game/ui/PlayerMarks.h"
 
 #include <world.pb.h>
 
@@ -33,9 +33,9 @@ void hideAll(const PanelPart& view, std::initializer_list<const char*> names)
         if (engine::Node* node = view.optional(name)) node->setVisible(false);
 }
 
-void showHead(const PanelPart& view, int32_t imageId)
+void showBubble(const PanelPart& view, int32_t imageId)
 {
-    if (const auto* head = rowOf<ConfHeadImg>(imageId)) view.image("icon_head.img_head", head->HeadImg);
+    showHead(view, "icon_head.img_head", imageId);
     view.visible("icon_head", true);
 }
 
@@ -61,7 +61,7 @@ void WorldCityUi::setSelfData(const msg::SCBaseFortress* base)
     // News of the base alone, a new level for one, ends no invasion.
     self.visible("node_invasion", std::ranges::any_of(WorldModel::Instance()->getFortresses(), isInvading));
     self.image("icon_head", kOwnBubble);
-    showHead(self, human.imageid());
+    showBubble(self, human.imageid());
     self.image("img_bottom", "jidipan.png");
     self.visible("img_bottom", true);
     self.text("txt_1", "world_your_city");
@@ -159,7 +159,7 @@ void WorldCityUi::showInhabitant()
     city.plain("txt_1", player.name());
     city.visible("txt_1.node_level_1", true);
     city.plain(kLevel, std::to_string(player.level()));
-    showHead(city, player.icon());
+    showBubble(city, player.icon());
 
     engine::Node* time = city.optional("txt_time");
     const bool timed = m_record->relation() == FortressRelation::Rematch || m_record->invadestatus() != InvadeStatus::None;
