@@ -1,12 +1,13 @@
 #include "server/world/Clouds.h"
 
+#include "server/Calendar.h"
+
 #include <algorithm>
 
 namespace server {
 
 namespace {
 
-constexpr int64_t kMinute = 60'000, kHour = 60 * kMinute;
 constexpr int kRaids = 3, kResets = 2;
 
 // A place that is being laid out.

@@ -86,7 +86,7 @@ void WorldCloudUi::updateView()
     ResponderManager::remove(this);
     if (m_lock) m_lock->setVisible(false);
     DisplayUtil::PauseNodeAnimation(m_lock, 0);
-    if (!m_row) return;
+    if (!m_row || isHide()) return;
 
     const Reach now = reach();
     if (now == Reach::Open || now == Reach::OneLevelShort) showMark(now == Reach::Open);
