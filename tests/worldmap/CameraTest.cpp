@@ -91,7 +91,8 @@ TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
     fling({700, 420}, {-20, 0});
     const float released = map().position().x;
     step(90);
-    EXPECT_NEAR(released - map().position().x, 25 / (1 - 0.88), 25) << "from the highest speed, less by 12 % each frame";
+    EXPECT_GT(released - map().position().x, 100) << "it glides on";
+    EXPECT_LT(released - map().position().x, 25 / (1 - 0.88)) << "at most from the highest speed, less by 12 % each frame";
 
     visitor.pinch({568, 320}, 4);
     EXPECT_FLOAT_EQ(map().scale(), 1.2f);

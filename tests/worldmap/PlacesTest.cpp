@@ -100,6 +100,7 @@ TEST_F(WorldPlacesTest, ANewPlayerFindsAPlaceInEveryState)
     say<msg::SCFortress>("fortress { id: 1001003 type: 2 leftFortressTime: 5000 collectLeftTime: 9000 }");
     EXPECT_TRUE(shows(1001002, "img_bottom"));
     closeMenus();
+    snapshot("dbg1");
     EXPECT_FALSE(shows(1001002, "img_bottom"));
 
     // Only a span that differs starts anew.
