@@ -33,7 +33,6 @@ protected:
     {
         return find("img_radar", cloud(id).getNode()) ? "prompt" : find("img_lock", cloud(id).getNode()) ? "lock" : "none";
     }
-    void closeMenu() { tapAt(bring(place(1002007).getPosNode()) + Vec2(-300, -40)); }
 };
 
 struct RadarTest : CloudTest {
@@ -78,7 +77,7 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
     tapCloud(kWest1);
     step(8, 0.1);
     EXPECT_LT(cloud(kWest1).getNode()->opacity(), 230);
-    closeMenu();
+    closeMenus();
     step(3, 0.1);
     EXPECT_EQ(cloud(kWest1).getNode()->opacity(), 255);
 

@@ -33,7 +33,6 @@ protected:
     static bool hasLine(int32_t id) { return dynamic_cast<SpriteEx&>(*marchOf(id)->children().front()).isVisible(); }
     static engine::Node* planeOf(int32_t id) { return find("ui_node", marchOf(id)); }
     static Vec2 onMap(const engine::Node* node) { return map().toNode(node->toWorld({})); }
-    void closeMenus() { tapAt(bring(place(1002007).getPosNode()) + Vec2(-300, -40)); }
 };
 
 } // namespace
@@ -100,7 +99,6 @@ TEST_F(WorldPlacesTest, ANewPlayerFindsAPlaceInEveryState)
     say<msg::SCFortress>("fortress { id: 1001003 type: 2 leftFortressTime: 5000 collectLeftTime: 9000 }");
     EXPECT_TRUE(shows(1001002, "img_bottom"));
     closeMenus();
-    snapshot("dbg1");
     EXPECT_FALSE(shows(1001002, "img_bottom"));
 
     // Only a span that differs starts anew.

@@ -211,6 +211,7 @@ void WorldCityUi::setSelected(bool selected)
     m_selected = selected;
     if (m_node && !m_isSelf) view().visible("img_bottom", selected);
     ResponderManager::remove(this);
+    m_ids.clear();
     ResponderManager::add(this);
 }
 
