@@ -26,7 +26,8 @@ msg::SCFortress crowd(WorldMap& map)
     msg::SCFortress places;
     for (int i = 0; i < kPlaces - std::ssize(model.getFortresses()); ++i) {
         engine::Node* node = engine::Node::create();
-        node->setPosition(map.contentSize().width * (i % kColumns + 0.5f) / kColumns, map.contentSize().height * (i / kColumns + 0.5f) / kRows);
+        node->setPosition(map.contentSize().width * (i % kColumns + 0.5f) / kColumns,
+                          map.contentSize().height * (i / kColumns + 0.5f) / kRows);
         area->addChild(node, 0, engine::format("1_9_%d", i + 1));
         ConfFortress row = *rowOf<ConfFortress>(kPattern);
         row.sn = WorldMap::getCityIdByName(1, node->name());

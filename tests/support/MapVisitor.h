@@ -36,6 +36,12 @@ protected:
         return node->toWorld({});
     }
     void tapPlace(int32_t id) { tapAt(bring(place(id).getPosNode())); }
+    // With a tap on the sea south-east of the oil rig.
+    void tapSea()
+    {
+        bring(place(1002007).getPosNode(), {568, 500});
+        tapAt({960, 250});
+    }
     void tapCloud(int32_t id) { tapAt(bring(cloud(id).getNode())); }
 };
 

@@ -77,7 +77,7 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
     tapCloud(kWest1);
     step(8, 0.1);
     EXPECT_LT(cloud(kWest1).getNode()->opacity(), 230);
-    closeMenus();
+    tapSea();
     step(3, 0.1);
     EXPECT_EQ(cloud(kWest1).getNode()->opacity(), 255);
 

@@ -93,12 +93,12 @@ TEST_F(WorldPlacesTest, ANewPlayerFindsAPlaceInEveryState)
     EventLog taps({Event::CityMenuAsked, Event::ResourceMenuAsked, Event::CityViewTapped});
     tapPlace(kOwnBaseId);
     EXPECT_EQ(taps.take(), (Ids{Event::CityMenuAsked, Event::CityViewTapped}));
-    closeMenus();
+    tapSea();
     tapPlace(1001002);
     EXPECT_EQ(taps.take(), Ids{Event::ResourceMenuAsked});
     say<msg::SCFortress>("fortress { id: 1001003 type: 2 leftFortressTime: 5000 collectLeftTime: 9000 }");
     EXPECT_TRUE(shows(1001002, "img_bottom"));
-    closeMenus();
+    tapSea();
     EXPECT_FALSE(shows(1001002, "img_bottom"));
 
     // Only a span that differs starts anew.
@@ -137,11 +137,11 @@ TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
     EventLog asked({Event::MarchMenuAsked, Event::CityMenuAsked});
     say<msg::SCInvadeSuccess>("id: 1001003");
     EXPECT_EQ(asked.take(), Ids{Event::MarchMenuAsked});
-    closeMenus();
+    tapSea();
     tapAt(bring(planeOf(kTarget)) + Vec2(0, 40));
     EXPECT_EQ(asked.take(), Ids{Event::MarchMenuAsked});
     EXPECT_TRUE(find("img_bottom", marchOf(kTarget)));
-    closeMenus();
+    tapSea();
     EXPECT_FALSE(find("img_bottom", marchOf(kTarget)));
 
     // Sped up, and under a second in all.
@@ -150,7 +150,7 @@ TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
     EXPECT_LT(onMap(planeOf(kTarget)).distance(target + shadow), 1);
     EXPECT_FALSE(hasLine(kTarget) || find("node_time", marchOf(kTarget)));
     tapPlace(kOwnBaseId);
-    closeMenus();
+    tapSea();
     EXPECT_TRUE(hasLine(kTarget));
     step(6, 1);
     EXPECT_FALSE(hasLine(kTarget));
@@ -159,7 +159,7 @@ TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
     EXPECT_EQ(asked.take(), Ids{Event::CityMenuAsked});
     step(6, 1);
     EXPECT_TRUE(hasLine(kTarget)) << "as long as the menu is open";
-    closeMenus();
+    tapSea();
     step(6, 1);
     EXPECT_FALSE(hasLine(kTarget));
 
