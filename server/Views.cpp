@@ -1,5 +1,6 @@
 #include "server/Views.h"
 
+#include "server/Neighbours.h"
 #include "server/PowerUps.h"
 #include "server/Purse.h"
 
@@ -93,7 +94,8 @@ msg::SCViewFortress visitOf(World& world, const saved::Player& owner)
     msg::SCViewFortress view;
     view.set_isplayer(world.players.find(owner.human().id()) != nullptr);
     view.set_isvisit(true);
-    view.set_stageid(view.isplayer() ? kHomeMap : kOutpostMap);
+    // A base that the server has built stands in the middle of its ground, and has no coast.
+    view.set_stageid(view.isplayer() && !isNeighbour(owner) ? kHomeMap : kOutpostMap);
     view.set_crystalreward(0);
     introduce(owner.human(), *view.mutable_humaninfo());
     for (const saved::Building& building : owner.buildings())

@@ -21,7 +21,7 @@ end
 -- Opens a supply box of that grade; see ConfBoxType.
 local function key(grade, name)
     return { sn = 60000 + grade, name = name, itemDesc = "Opens a supply box of its colour.", iconId = "world_box_key_" .. grade, label = 4,
-             type = 2, grade = grade, sequenceNumber = 60000 + grade, overlap = 99, needHumanLevel = 1 }
+             type = 2, grade = grade, sequenceNumber = 60000 + grade, overlap = 99, needHumanLevel = grade == 1 and 1 or 10 }
 end
 
 return {

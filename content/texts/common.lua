@@ -24,7 +24,7 @@ return {
     charge_closed = "Diamonds are not on sale here",
 
     tips_world_box_hide = "Disappears in %s",
-    tips_world_box_key = "Spend %d %s to open this %s?",
+    tips_world_box_key = "Spend %d %s to open this %s",
     currency_diamond = "Diamonds",
 
     time_format_week = "%d weeks",

@@ -1,5 +1,6 @@
 #include "game/ui/popups/ResourceTipModule.h"
 
+#include "game/core/layer/ViewSizeManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/Income.h"
 #include "game/model/PlayerModel.h"
@@ -65,6 +66,20 @@ void ResourcePowerTipModule::show()
 {
     TouchPopup::show();
     updateView();
+    keepOnScreen();
+}
+
+// It stands above what was touched; near the screen's top it hangs as far below.
+void ResourcePowerTipModule::keepOnScreen()
+{
+    constexpr float kMargin = 12;
+    const engine::Node* ground = content().node("bg");
+    if (!ground) return;
+    const engine::Size screen = ViewSizeManager::Instance()->getDesignSize(), size = ground->contentSize();
+    const engine::Vec2 corner = ground->toWorld(engine::Vec2(size.width, size.height));
+    const float gap = corner.y - size.height - toWorld(engine::Vec2()).y;
+    const engine::Vec2 shift(std::min(0.0f, screen.width - kMargin - corner.x), corner.y > screen.height ? -size.height - 2 * gap : 0);
+    setPosition(position() + shift);
 }
 
 void ResourcePowerTipModule::updateView()

@@ -20,6 +20,9 @@ public:
     void onBuyPower();
     // Asks the price of filling the stores. `first` runs before the request goes out.
     static void offerPower(std::function<void()> first = nullptr);
+
+private:
+    void keepOnScreen();
 };
 
 } // namespace varn

@@ -1,0 +1,194 @@
+// What the local server makes of attacks on the world map, asked by peers who report whatever result the test wants.
+#include "server/Calendar.h"
+#include "server/Neighbours.h"
+#include "server/Purse.h"
+#include "server/world/Clouds.h"
+#include "tests/support/GameTest.h"
+#include "tests/support/PeerPlayer.h"
+
+#include "engine/base/Format.h"
+
+#include <battle_input.pb.h>
+#include <monument_shop.pb.h>
+
+using namespace varn;
+using engine::format;
+using test::PeerPlayer;
+
+namespace {
+
+constexpr int kGarrison = 1001001, kMine = 1001002, kStranger = 1001003, kSubject = 1001007, kBesieged = 1001008, kInvader = 1001009;
+constexpr int kSite = 1002001, kOwnLand = 1002004, kSpent = 1002006, kUnderCloud = 1003001;
+
+void pass(int64_t milliseconds) { engine::setManualTime(engine::now() + milliseconds); }
+const msg::DHuman& humanOf(const PeerPlayer& player) { return player.kept->human(); }
+const msg::DBattleReport& newest(const PeerPlayer& player) { return *player.kept->reports().rbegin(); }
+
+// Every building falls, or none; and the first soldier either way.
+msg::SCBattleResult finish(PeerPlayer& attacker, const msg::SCBattleInfo& battle, bool won)
+{
+    msg::CSBattleResult report;
+    report.set_battleid(battle.battleid());
+    report.set_battletype(battle.battletype());
+    for (const msg::DBattleBuilding& building : battle.buildings()) {
+        msg::DBattleBuildingResult& left = *report.add_buidlings();
+        left.set_id(building.id());
+        left.set_hp(won ? 0 : building.hp());
+    }
+    msg::DBattleSoldierResult& fallen = *report.add_soldiers();
+    fallen.set_id(battle.atksoldiers(0).soldiers(0).id());
+    fallen.set_hp(0);
+    attacker.send(report);
+    return attacker.await<msg::SCBattleResult>();
+}
+
+template <class Request>
+msg::SCBattleResult fight(PeerPlayer& attacker, const std::string& request, bool won)
+{
+    attacker.say<Request>(request);
+    return finish(attacker, attacker.await<msg::SCBattleInfo>(), won);
+}
+
+class FightsServerTest : public test::GameTest {
+protected:
+    FightsServerTest()
+    {
+        bert.say<msg::CSEnterWorld>();
+        bert.settle();
+    }
+    server::Place& place(int id) { return *server::findPlace(server.world(), *bert.kept, id); }
+    void give(int currency, int64_t amount) { server::setStock(*bert.kept->mutable_human(), currency, amount); }
+
+    PeerPlayer bert{server, "Bert"};
+};
+
+TEST_F(FightsServerTest, ARefusedAttackCostsNothingAndLetsTheMapZoomOut)
+{
+    const std::pair<int, bool> refused[] = {{77, false},       {kUnderCloud, false}, {kSite, false},    {kSubject, false},
+                                            {kOwnLand, false}, {kSpent, false},      {kInvader, false}, {kStranger, true}};
+    const int64_t oil = humanOf(bert).oil();
+    for (const auto& [id, conquer] : refused) {
+        bert.say<msg::CSAttackFortress>(format("id: %d isConquer: %d", id, conquer));
+        EXPECT_NE(bert.await<msg::SCErrorNotice>().content(), "") << id;
+        EXPECT_FALSE(bert.await<msg::SCStartWorldBattleResult>().success()) << id;
+        EXPECT_FALSE(bert.gets<msg::SCBattleInfo>()) << id;
+    }
+    for (server::saved::Building& building : *bert.kept->mutable_buildings()) building.clear_actors();
+    EXPECT_NE(bert.refusalOf<msg::CSAttackFortress>(format("id: %d", kGarrison)), "");
+    EXPECT_EQ(humanOf(bert).oil(), oil);
+}
+
+TEST_F(FightsServerTest, TheScoutSeesWhatTheVictorTakesFromTheDefender)
+{
+    server::saved::Player& enemy = server::withBase(server.world(), *server::holderOf(server.world(), place(kStranger)));
+    const msg::DHuman before = enemy.human();
+    const int medals = humanOf(bert).medals();
+    bert.say<msg::CSViewFortress>(format("id: %d", kStranger));
+    const auto view = bert.await<msg::SCViewFortress>();
+    int64_t seen = 0;
+    for (const msg::DBuildingViewInfo& building : view.buildings())
+        for (const msg::DBuildingResourceView& stock : building.resources()) seen += stock.type() == server::Gold ? stock.count() : 0;
+    ASSERT_GT(seen, 0);
+
+    EXPECT_FALSE(fight<msg::CSAttackFortress>(bert, format("id: %d", kStranger), false).iswin());
+    EXPECT_EQ(enemy.human().gold(), before.gold());
+    EXPECT_EQ(place(kStranger).relation(), server::Stranger);
+    EXPECT_FALSE(newest(bert).success());
+    EXPECT_EQ(humanOf(bert).medals(), std::max(0, medals - 3));
+
+    const int enemyMedals = enemy.human().medals();
+    const msg::SCBattleResult result = fight<msg::CSAttackFortress>(bert, format("id: %d", kStranger), true);
+    EXPECT_EQ(enemy.human().gold(), before.gold() - seen);
+    EXPECT_EQ(result.medalchange(), 12);
+    EXPECT_EQ(enemy.human().medals(), std::max(0, enemyMedals - 12));
+    EXPECT_EQ(place(kStranger).relation(), server::Rematch);
+    EXPECT_EQ(newest(bert).fortressid(), kStranger);
+    EXPECT_EQ(newest(bert).soldier(0).deadamount(), 1);
+}
+
+TEST_F(FightsServerTest, APointPaysItsHoardAndAConquestIsFoughtAgainstTheLord)
+{
+    give(server::Gold, 0);
+    give(server::Oil, 1000);
+    fight<msg::CSAttackFortress>(bert, format("id: %d", kMine), true);
+    EXPECT_EQ(humanOf(bert).gold(), 800);
+    EXPECT_EQ(place(kMine).type(), server::Site);
+
+    const std::string lord = place(kBesieged).owner().name();
+    bert.say<msg::CSAttackFortress>(format("id: %d isConquer: true", kBesieged));
+    const auto battle = bert.await<msg::SCBattleInfo>();
+    EXPECT_EQ(battle.defencer().name(), lord);
+    EXPECT_TRUE(finish(bert, battle, true).conquermode());
+    EXPECT_EQ(newest(bert).subtype(), 2);
+}
+
+TEST_F(FightsServerTest, ARaidedPlayerHearsOfItAndHasOneRevenge)
+{
+    PeerPlayer cora(server, "Cora");
+    bert.settle();
+    fight<msg::CSBattleInfo>(cora, format("targetId: %d targetType: 0 battleType: 1", bert.id), true);
+    const msg::DBattleReport raid = bert.await<msg::SCBattleReportInfoChange>().add(0);
+    EXPECT_TRUE(raid.canrevenge() && !raid.success() && !raid.read() && raid.battleid() > 0);
+    const std::string request = format("id: %d", raid.id());
+    EXPECT_NE(cora.refusalOf<msg::CSBattleReportRevenge>(request), "") << "the report is not hers";
+    EXPECT_NE(bert.refusalOf<msg::CSObtainReportReward>(request), "");
+
+    // Without oil it is repeated for diamonds, by a request that does not name the report.
+    give(server::Oil, 0);
+    bert.say<msg::CSBattleReportRevenge>(request);
+    EXPECT_EQ(bert.await<msg::SCAlertNotEnoughCurrencys>().type(), 9);
+    const int64_t diamonds = humanOf(bert).diamond();
+    fight<msg::CSExchangeFunc>(bert, "funcType: 9", true);
+    EXPECT_LT(humanOf(bert).diamond(), diamonds);
+    EXPECT_EQ(newest(cora).targetname(), "Bert");
+    EXPECT_FALSE(newest(cora).canrevenge());
+    EXPECT_NE(bert.refusalOf<msg::CSBattleReportRevenge>(request), "");
+    EXPECT_NE(bert.refusalOf<msg::CSExchangeFunc>("funcType: 9"), "");
+}
+
+TEST_F(FightsServerTest, NeighboursRaidWhoHasBeenAwayAndOldReportsGo)
+{
+    const auto reportsAtLogin = [this] {
+        test::Peer again(server);
+        again.enter("Bert", "pw", "Bert");
+        again.say<msg::CSBattleReportInfo>();
+        return again.await<msg::SCBattleReportInfo>().reports_size();
+    };
+    EXPECT_EQ(reportsAtLogin(), 2);
+    pass(9 * server::kHour);
+    EXPECT_EQ(reportsAtLogin(), 3);
+    EXPECT_EQ(reportsAtLogin(), 3);
+    for (int day = 0; day < 30; ++day) {
+        pass(server::kDay);
+        reportsAtLogin();
+    }
+    EXPECT_EQ(reportsAtLogin(), 30);
+    EXPECT_GE(std::min({humanOf(bert).gold(), humanOf(bert).oil(), int64_t{humanOf(bert).medals()}}), 0);
+}
+
+TEST_F(FightsServerTest, ABoxIsOpenedOnceAndOnlyForItsPrice)
+{
+    // The first batch lies in the order of the kinds: plain, green, green, blue, violet.
+    give(server::Diamond, 0);
+    EXPECT_NE(bert.refusalOf<msg::CSOpenBox>("useKey: true position: 4 type: 1"), "");
+    bert.say<msg::CSOpenBox>("useKey: false position: 5 type: 1");
+    EXPECT_TRUE(bert.gets<msg::SCAlertNotEnoughCurrencys>()) << "a violet box does not pass for a plain one";
+    EXPECT_NE(bert.refusalOf<msg::CSOpenBox>("useKey: false position: 0 type: 1"), "");
+    EXPECT_NE(bert.refusalOf<msg::CSPickUpBox>("position: 1"), "");
+    EXPECT_EQ(humanOf(bert).diamond(), 0);
+
+    bert.refusalOf<msg::CSOpenBox>("useKey: false position: 1 type: 1");
+    const int64_t found = humanOf(bert).diamond();
+    EXPECT_TRUE(found >= 2 && found <= 5) << found;
+    EXPECT_EQ(bert.refusalOf<msg::CSOpenBox>("useKey: false position: 1 type: 1"), "This box is gone.");
+    EXPECT_EQ(bert.refusalOf<msg::CSPickUpBox>("position: 5"), "");
+
+    pass(4 * server::kHour);
+    server.step();
+    const auto batch = bert.await<msg::SCBoxInfo>();
+    const auto violet = std::ranges::find(batch.boxes(), 4, &msg::DBox::type);
+    ASSERT_NE(violet, batch.boxes().end());
+    EXPECT_NE(bert.refusalOf<msg::CSPickUpBox>(format("position: %d", violet->postion())), "") << "the store takes one";
+}
+
+} // namespace
