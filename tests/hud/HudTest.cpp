@@ -25,7 +25,7 @@ test::Base armedBase()
     test::Base base;
     base.human = "level: 9 diamond: 500 gold: 1000 oil: 900 medals: 40 power: 30 hasChangedName: true itemBagNumMax: 50";
     base.add(1, 3, 26, 17).add(19, 3, 20, 17).add(21, 3, 33, 17).add(31, 3, 20, 25);
-    base.add(2, 5, 30, 25, "place: 2" + test::Base::soldiers(1003, 8)).add(2, 1, 38, 25, "place: 1 lastActor: 1001");
+    base.add(2, 5, 30, 25, "place: 2" + test::Base::soldiers(1003, 16)).add(2, 1, 38, 25, "place: 1 lastActor: 1001");
     return base;
 }
 
@@ -63,7 +63,6 @@ protected:
     {
         ASSERT_TRUE(sees("Retreat"));
         visitor.wait(1.5);
-        snapshot("world_battle");
         for (const Vec2 spot : {Vec2(150, 440), Vec2(250, 520), Vec2(950, 480), Vec2(900, 200)}) tapAt(spot);
         ASSERT_TRUE(stepUntil([] { return module(ModuleId::BattleResult); }, 200, 0.2)) << screen();
         ASSERT_TRUE(sees("Victory"));
@@ -226,7 +225,7 @@ TEST_F(HudTest, TheScoutRefillsComesBackAndSurvivesADisconnect)
         for (ScoutTroopItem* item : all<ScoutTroopItem>()) words += wordsOf(find("txt_num", item)) + " ";
         return words;
     };
-    EXPECT_EQ(squads(), "X0 X8 ");
+    EXPECT_EQ(squads(), "X0 X16 ");
     picture("scout_player");
     tap("btn_power");
     picture("scout_power_tip");
@@ -285,6 +284,35 @@ TEST_F(HudTest, LargeAndOddRecordsAreShown)
     EXPECT_EQ(items[4]->position(), Vec2(0, 100));
     EXPECT_EQ(in(ModuleId::ScoutUi, "txt_title_res_0")->position().y, 220);
     EXPECT_TRUE(find("X5", items[4]) && sees("00:00:03"));
+}
+
+TEST_F(HudTest, ScriptsMayUseReportsAndBoxesThatHoldNothing)
+{
+    run(R"(
+        local layer = varn.LayerManager:Instance():getPanelLayer()
+        for _, menu in ipairs { varn.WorldReportMenuUi:new(), varn.WorldReportMenuUi:create() } do
+            menu:updateView() menu:onBtnReplay() menu:onBtnGetReward(menu) menu:onBtnRevent() menu:onTouch(menu, 0)
+        end
+        for _, list in ipairs { varn.WorldReportUi:new(), varn.WorldReportUi:create() } do
+            list:setInitPos { x = 0, y = 0 } list:updateView() list:updateScroll() list:onBtnHide()
+        end
+        varn.WorldReportUi:create():onBtn2()
+        varn.BattleReportItem:create():onBtn()
+        local row = varn.BattleReportItem:new()
+        assert(row:init())
+        local box = varn.WorldBoxUi:new()
+        box:onBtnShow() box:playOpenEffect(0) box:playGetBoxEffect()
+        assert(not box:getData() and not box:getNode())
+        local node = varn.DisplayUtil.GetCSNode "csd/world/world_city_ui_box.csb"
+        layer:addChild(node)
+        box:setData(node, { postion = 1 })
+        assert(box:getData().type == 1)
+        box:playOpenEffect(9)       -- there is no such effect
+    )");
+    sync();
+    EXPECT_FALSE(world().hasNoReadPlayerBattleReports());
+    EXPECT_EQ(received<msg::CSOpenBox>().size(), 1u);
+    gaps.take();
 }
 
 TEST_F(HudTest, HomeWaitsForTheCameraButNeverForAMapThatIsGone)

@@ -124,7 +124,11 @@ bool WorldModule::moveTo(int32_t cityId, float scale, std::function<void()> arri
 {
     const WorldCityUi* city = m_map ? m_map->getCityUiById(cityId) : nullptr;
     if (!city || !city->getNode()) return false;
-    m_map->doMoveToScaleAction(city->getNode(), scale, std::move(arrived));
+    m_map->doMoveToScaleAction(city->getNode(), scale, [hidden = !m_shown, arrived = std::move(arrived)] {
+        // Over a scouted base nothing else would take the move's wait overlay away: it would cover the battle's start.
+        if (hidden) ModuleManager::Instance()->removeModule(ModuleId::Wait);
+        if (arrived) arrived();
+    });
     return true;
 }
 
