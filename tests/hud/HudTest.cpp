@@ -58,7 +58,10 @@ protected:
         tap("btn_spy");
         awaitScouting();
     }
-    void awaitScouting() { ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi) && !module(ModuleId::Wait); })) << screen(); }
+    void awaitScouting()
+    {
+        ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi) && !module(ModuleId::Wait); })) << screen();
+    }
     void winBattle()
     {
         ASSERT_TRUE(sees("Retreat"));
@@ -258,10 +261,12 @@ TEST_F(HudTest, LargeAndOddRecordsAreShown)
     // Losses of 0 take no slot, and a report without a place on the map opens nothing.
     const std::string report = "reportClass: 2 type: 1 title: 'Odd' subTitle: 'Odd' bonus: 0 battleId: 0 read: false ";
     openReports();
-    say<msg::SCBattleReportInfo>("reports { " + report +
-                                 "id: 1 date: 2 subType: 10 success: false soldier { sn: 1001 deadAmount: 0 totalAmount: 4 } "
-                                 "soldier { sn: 1003 deadAmount: 7 totalAmount: 9 } soldier { sn: 5 deadAmount: 1 totalAmount: 1 } } "
-                                 "reports { " + report + "id: 2 date: 1 subType: 2 success: true fortressId: 99 }");
+    say<msg::SCBattleReportInfo>(
+        "reports { " + report +
+        "id: 1 date: 2 subType: 10 success: false soldier { sn: 1001 deadAmount: 0 totalAmount: 4 } "
+        "soldier { sn: 1003 deadAmount: 7 totalAmount: 9 } soldier { sn: 5 deadAmount: 1 totalAmount: 1 } } "
+        "reports { " +
+        report + "id: 2 date: 1 subType: 2 success: true fortressId: 99 }");
     openReport("Defeat");
     EXPECT_TRUE(find("Paid as tribute") && find("*7", find("node_1", reportMenu())));
     EXPECT_FALSE(find("node_3", reportMenu()));
@@ -271,9 +276,11 @@ TEST_F(HudTest, LargeAndOddRecordsAreShown)
 
     std::string view = "isPlayer: true isVisit: false isNArena: true stageId: 1 crystalReward: 0 humanInfo { name: 'Bert' unionId: -1 }";
     for (const int64_t gold : {3'000'000'000, 2'400'000'000})
-        view += format(" buildings { buildingInfo { id: 0 confId: 191001 type: 19 sub: 1 x: %d y: 9 status: 0 } resources { type: 3 count: %d } }",
-                       gold / 200'000'000, gold);
-    for (const int yard : {3, 1, 5, 2, 4}) view += format(" soldiers { sn: 1001 amount: %d needRemainTime: %d remainTime: 9000 serialNumber: %d }", yard, yard == 5, yard);
+        view += format(
+            " buildings { buildingInfo { id: 0 confId: 191001 type: 19 sub: 1 x: %d y: 9 status: 0 } resources { type: 3 count: %d } }",
+            gold / 200'000'000, gold);
+    for (const int yard : {3, 1, 5, 2, 4})
+        view += format(" soldiers { sn: 1001 amount: %d needRemainTime: %d remainTime: 9000 serialNumber: %d }", yard, yard == 5, yard);
     say<msg::SCViewFortress>(view);
     awaitScouting();
     EXPECT_EQ(wordsIn(ModuleId::ScoutUi, "node_res_1.txt_res"), "5400000000");
