@@ -7,6 +7,7 @@ local MAIN, TRIGGERED, ASKED_FOR = 1, 2, 3
 local ONCE = 7
 local DIAMOND, STEEL = 2, 5
 local HEADQUARTERS, GOLD_MINE, RADAR, YARD = "11001", "181001", "301001", "21001"
+local BORDER_POST, FIRST_CLOUD = 1001001, 1003000
 local BARE, PLAIN = 1, 2                                                    -- rows of ConfButtonHide
 local LOWER_RIGHT, LOWER_LEFT, UPPER_RIGHT, UPPER_LEFT = 7, 8, 9, 10        -- where the hand comes from
 
@@ -95,14 +96,19 @@ lesson({ hide = PLAIN, restartID = 15001 }, {
 -- The first victory. Who loses is comforted, and goes on all the same.
 lesson({ hide = PLAIN, restartID = 16001, battleSkipID = "1;16020" }, {
     story(16000, { autoClear = true }),
-    ask(16001, "calm+won>17000 calm+army_stands+mission>16010 calm>17010"),
+    ask(16001, "calm+won>17000 calm+army_stands>16002 calm>17010"),
+    hand(UPPER_LEFT, step(16002, "9")),
+    hand(LOWER_RIGHT, step(16004, "10;" .. BORDER_POST)),
+    hand(LOWER_RIGHT, ask(16005, "attack_button")),
     ask(16010, "battle>16011"),
     hand(UPPER_LEFT, step(16011, "12;0")),
     hand(LOWER_RIGHT, step(16012, "15;34,52;46,68")),
     hand(UPPER_RIGHT, step(16013, "14;0")),
     hand(LOWER_RIGHT, step(16014, "15;16,60;28,76")),
     hand(UPPER_RIGHT, ask(16015, "result_button", { lockScreen = false })),
-    ask(16020, "calm+won>17000 calm>17010"),
+    ask(16020, "in_world>16021 calm>16022"),
+    hand(UPPER_LEFT, step(16021, "16")),
+    ask(16022, "calm+won>17000 calm>17010"),
 })
 
 local farewell = { hide = PLAIN, nextID = 17001, pointX = 568, pointY = 240,
@@ -114,7 +120,9 @@ lesson({}, {
     hand(LOWER_RIGHT, ask(17002, "what_next_ok always=17002", { lockScreen = false, restartID = 17001 })),
 })
 
--- ---- Guides that a higher headquarters triggers. They wait until the player has nothing else in hand.
+-- ---- Triggered guides. Those of a higher headquarters wait until the player has nothing else in hand.
+
+lesson({ type = TRIGGERED }, { story(25001, { trigger = ONCE, parameter1 = FIRST_CLOUD }) })
 
 lesson({ type = TRIGGERED }, {
     ask(24001, "idle=24001", { trigger = ONCE, parameter1 = 11003, lockScreen = false }),

@@ -4,13 +4,13 @@
 #include "game/guide/GuideManager.h"
 #include "game/guide/NGuideModule.h"
 #include "server/Reply.h"
-#include "tests/support/CityTest.h"
+#include "tests/support/MapVisitor.h"
 
 namespace test {
 
-class GuidedTest : public CityTest {
+class GuidedTest : public MapVisitor {
 protected:
-    using CityTest::CityTest;
+    using MapVisitor::MapVisitor;
     void SetUp() override
     {
         server.world().options.tutorial = true;

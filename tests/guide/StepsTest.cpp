@@ -13,6 +13,9 @@
 #include "game/guide/PlotModule.h"
 #include "game/login/LoginEvents.h"
 #include "game/model/ModelEvents.h"
+#include "game/world/hud/WorldModuleUi.h"
+#include "server/chat/Mail.h"
+#include "server/world/Places.h"
 #include "tests/guide/GuidedTest.h"
 #include "tests/support/ModelTest.h"
 
@@ -22,7 +25,7 @@ using engine::Node;
 namespace {
 
 // In the grown base.
-constexpr int32_t kHeadquarters = 11010;
+constexpr int32_t kHeadquarters = 11010, kCloud = 1003000, kSite = 1002001;
 
 class Steps : public test::GuidedTest {
 protected:
@@ -155,6 +158,45 @@ TEST_F(Steps, EachKindFindsItsTargetInTheCity)
     auto* gift = engine::Widget::create();
     MainFaceModule::shown()->getContentNode("node_right_down")->addChild(gift, 0, "btn_maingift");
     EXPECT_EQ(nameOfTarget("85"), "btn_maingift");
+}
+
+TEST_F(Steps, EachKindFindsItsTargetInTheMailAndInTheWorld)
+{
+    server::World& world = server.world();
+    server::sendSystemMail(world, *world.players.find(human().id()), "Pay day", "Here it is.", {server::currencyBonus(CurrencyType::Diamond, 7)});
+    sync();
+    const int64_t diamonds = human().diamond();
+    ASSERT_TRUE(passes("81") && opens(ModuleId::MailView));
+    EXPECT_EQ(nameOfTarget("82"), "nothing") << "the list has no pages";
+    tap("Pay day");
+    ASSERT_TRUE(passes("83"));
+    sync();
+    EXPECT_EQ(human().diamond(), diamonds + 7);
+
+    closeAll();
+    ASSERT_TRUE(passes("9"));
+    ASSERT_TRUE(passes("55") && opens(ModuleId::WorldHelp));
+    closeAll();
+    bring(cloud(kCloud).getNode());
+    ASSERT_TRUE(passes("68;" + std::to_string(kCloud)));
+    row(1, "69");
+    guide().startGuide(1);
+    EXPECT_TRUE(follows([] { return find("The clouds part!*"); })) << "the cloud's own guide";
+    ASSERT_TRUE(followsToTheEnd());
+
+    server::findPlace(world, *world.players.find(human().id()), kSite)->clear_collectlefttimestamp();
+    logInAgain();
+    goOut();
+    bring(place(kSite).getPosNode());
+    ASSERT_TRUE(passes("10;" + std::to_string(kSite)));
+    EXPECT_EQ(nameOfTarget("11"), "btn_attack");
+    EXPECT_EQ(nameOfTarget("38;404"), "btn_home");
+    EXPECT_EQ(nameOfTarget("999"), "btn_home");
+
+    row(GuideModel::StepOfWorld, "1").lockScreen = false;
+    guide().startGuide(GuideModel::StepOfWorld);
+    tap(WorldModuleUi::shown()->getContentNode("right_down.btn_home"));
+    EXPECT_TRUE(waitFor([] { return progress().isFinished(GuideModel::StepOfWorld); }));
 }
 
 TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)

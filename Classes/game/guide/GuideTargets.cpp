@@ -18,6 +18,13 @@
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/dialogs/TipsPanelTradeModule.h"
+#include "game/world/city/WorldCityUi.h"
+#include "game/world/hud/WorldModuleUi.h"
+#include "game/world/menus/WorldCityMenuUi.h"
+#include "game/world/menus/WorldResCityMenuUi.h"
+#include "game/world/scene/WorldCloudUi.h"
+#include "game/world/scene/WorldMap.h"
+#include "game/world/scene/WorldModule.h"
 
 namespace varn {
 
@@ -49,6 +56,16 @@ Node* inContent(const BaseUIModule* panel, const std::string& path)
 TargetFinder layoutNode(ModuleType type, const char* path)
 {
     return [=](Overlay&) { return inLayout(type, path); };
+}
+
+// For a node that layouts have at one of two places.
+TargetFinder layoutNode(ModuleType type, const char* path, const char* otherPath)
+{
+    return [=](Overlay&) {
+        const BaseUIModule* module = modules().getModule(type);
+        Node* node = module ? DisplayUtil::findOptional(module->getCSBNode(), path) : nullptr;
+        return node ? node : inLayout(type, otherPath);
+    };
 }
 
 // The path is a format for the step's first argument.
@@ -116,14 +133,6 @@ TargetFinder unlessBuilt(TargetFinder find)
         Tutorial::start(instead);
         return FoundTarget();
     };
-}
-
-// Layouts have it in one of two corners.
-FoundTarget powerGauge(Overlay&)
-{
-    const MainFaceModule* face = MainFaceModule::shown();
-    Node* above = face ? DisplayUtil::findOptional(face->getCSBNode(), "node_right_top.node_main_power.btn_power_0") : nullptr;
-    return above ? above : inLayout(ModuleId::MainFace, "node_left_down.node_main_power.btn_power_0");
 }
 
 // ---- The selected building
@@ -228,6 +237,39 @@ FoundTarget yard(Overlay& overlay)
     return {};
 }
 
+// ---- The world
+
+// Null while it is not what the player looks at, and while its camera moves: then it would not answer a tap.
+const WorldMap* restingMap()
+{
+    const WorldMap* map = WorldModule::map();
+    return map && map->isShown() && !map->isInAnyAni() && WorldModuleUi::shown() && WorldModuleUi::shown()->isVisible() ? map : nullptr;
+}
+
+FoundTarget worldCity(Overlay& overlay)
+{
+    const WorldCityUi* city = restingMap() ? restingMap()->getCityUiById(overlay.about().number(1)) : nullptr;
+    return city ? below(city->getNode(), "btn_1") : nullptr;
+}
+
+FoundTarget cloud(Overlay& overlay)
+{
+    const WorldCloudUi* view = restingMap() ? restingMap()->getCloudUiById(overlay.about().number(1)) : nullptr;
+    return view ? below(view->getNode(), "node_content.node_unlock.btn_unlock_1") : nullptr;
+}
+
+FoundTarget collectButton(Overlay&)
+{
+    const WorldResCityMenuUi* menus = WorldModuleUi::shown() ? WorldModuleUi::shown()->getResCityMenu() : nullptr;
+    return menus ? below(menus->getMenu(), "node_content.node_attack.btn_attack") : nullptr;
+}
+
+FoundTarget openCloudButton(Overlay&)
+{
+    const WorldCityMenuUi* menus = WorldModuleUi::shown() ? WorldModuleUi::shown()->getCityMenu() : nullptr;
+    return menus ? below(menus->getCloudMenu(), "node_content.node_attack.btn_unlock") : nullptr;
+}
+
 // ---- The battle
 
 BattleFaceItem* battleFace()
@@ -283,7 +325,8 @@ TargetFinders targetFinders()
         {MailButton,       unlessBuilt(faceButton("node_left.node_btns.node_mail.btn_mail"))},
         {WorldButton,      faceButton("node_right_down.btn_attack")},
         {MainGift,         faceButton("node_right_down.btn_maingift")},
-        {PowerGauge,       powerGauge},
+        {PowerGauge,       layoutNode(ModuleId::MainFace, "node_right_top.node_main_power.btn_power_0",
+                                                          "node_left_down.node_main_power.btn_power_0")},
 
         {MenuItem,         withoutPanels(itemOfTab)},
         {DefenceItem,      defenceItem},
@@ -320,7 +363,11 @@ TargetFinders targetFinders()
         {HomeButton,       home},
         {Replay,           home},
         {LastHomeButton,   home},
-        {WorldHelp,        layoutNode(ModuleId::WorldUi, "btn_help")},
+        {WorldHelp,        layoutNode(ModuleId::WorldUi, "btn_help", "right_top.btn_help")},
+        {WorldCity,        worldCity},
+        {Cloud,            cloud},
+        {CollectPoint,     collectButton},
+        {OpenCloud,        openCloudButton},
 
         {FirstSkill,       skill(1)},
         {SecondSkill,      skill(2)},

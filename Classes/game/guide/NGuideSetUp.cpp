@@ -12,6 +12,7 @@
 #include "game/guide/MovieCsbPlayer.h"
 #include "game/guide/NGuideModule.h"
 #include "game/model/Tutorial.h"
+#include "game/world/hud/WorldModuleUi.h"
 
 namespace varn {
 
@@ -41,7 +42,13 @@ void hideOnMainScreen(const ConfButtonHide* row, bool covered)
     face->setBlackNodeVisible(covered);
 }
 
-void hideInWorld(const ConfButtonHide*) {}
+void hideInWorld(const ConfButtonHide* row)
+{
+    WorldModuleUi* overlay = WorldModuleUi::shown();
+    if (!overlay) return;
+    overlay->setWorldNodeVisible({});
+    if (row) overlay->setWorldNodeVisible({row->button9, row->button10, row->button11, row->button18, row->button42});
+}
 
 bool runsByItself(const ConfGuide& step, const StepTarget& about)
 {

@@ -7,7 +7,7 @@
 --     idle=22001                  when it holds, that step ends
 local on, modules, wire = require "on", require "modules", require "wire"
 local show = varn.DisplayUtil
-local CITY, WORLD, FACE, BATTLE, WHAT_NEXT, RESULT, STORY = 2, 3, 4, 5, 153, 200, 809
+local CITY, WORLD, FACE, BATTLE, WHAT_NEXT, RESULT, WORLD_FACE, STORY = 2, 3, 4, 5, 153, 200, 300, 809
 local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD = 11001, 181001, 301001, 2
 local UNDER_CONSTRUCTION = 1
 local AWAITS_RESULT = 16015
@@ -93,7 +93,7 @@ function facts.headquarters_raised() return city():getBuildingByConfId(HEADQUART
 function facts.army_trains() return tonumber(yard().leftTime) > 0 end
 function facts.army_stands() return #yard().actors > 0 and not facts.army_trains() end
 function facts.won() return (varn.PlayerModel:Instance():getHuman().attackWinAmount or 0) > 0 end
-function facts.mission() wire.send("CSBattleInfo", { targetId = 1, targetType = 2, battleType = 1 }) return true end
+function facts.in_world() return isShown(WORLD_FACE) and not isShown(BATTLE) and not manager():getModule(WORLD):getMap():isInAnyAni() end
 
 function facts.battle()
     inGuidedBattle = isShown(BATTLE)
@@ -107,6 +107,7 @@ end
 
 function facts.finish_button() return shownIn(manager():getBuildingInfoModule(), "btn_finishnow") end
 function facts.spending_ok() return shownIn(manager():getTipsPanelTradeModule(), "btn_yes") end
+function facts.attack_button() return shownIn(manager():getModule(WORLD_FACE), "btn_attack") end
 function facts.result_button() return shownIn(manager():getModule(RESULT), "btn_close") end
 function facts.what_next_ok() return shownIn(manager():getModule(WHAT_NEXT), "btn_yes") end
 
