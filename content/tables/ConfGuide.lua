@@ -102,13 +102,13 @@ lesson({ hide = PLAIN, restartID = 16001, battleSkipID = "1;16020" }, {
     hand(LOWER_RIGHT, ask(16005, "attack_button")),
     ask(16010, "battle>16011"),
     hand(UPPER_LEFT, step(16011, "12;0")),
-    hand(LOWER_RIGHT, step(16012, "15;34,52;46,68")),
+    hand(LOWER_RIGHT, step(16012, "15;28,47;40,64")),
     hand(UPPER_RIGHT, step(16013, "14;0")),
     hand(LOWER_RIGHT, step(16014, "15;16,60;28,76")),
     hand(UPPER_RIGHT, ask(16015, "result_button", { lockScreen = false })),
     ask(16020, "in_world>16021 calm>16022"),
     hand(UPPER_LEFT, step(16021, "16")),
-    ask(16022, "calm+won>17000 calm>17010"),
+    ask(16022, "calm+won+overview>17000 calm+overview>17010"),
 })
 
 local farewell = { hide = PLAIN, nextID = 17001, pointX = 568, pointY = 240,

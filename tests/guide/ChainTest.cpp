@@ -137,7 +137,7 @@ TEST_F(Restarted, ItGoesOnAfterWhatWasDoneAndForgivesARetreat)
     ASSERT_TRUE(sees("The radar is up*"));
     ASSERT_TRUE(follows([] { return Tutorial::step() && !Tutorial::locksScreen() && find("Retreat"); }));
     tap("Retreat");
-    tap("btn_yes");
+    tap("Confirm");
     ASSERT_TRUE(follows([] { return find("Was that all?*"); }));
     ASSERT_TRUE(followsToTheEnd());
     EXPECT_TRUE(received<msg::CSBuyBuilding>().empty());

@@ -1,4 +1,5 @@
 // Steps by themselves, in rows of the test's own: what each kind points at, and how a step begins and ends.
+#include "engine/files/Files.h"
 #include "engine/widget/VideoPlayer.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleManager.h"
@@ -168,7 +169,7 @@ TEST_F(Steps, EachKindFindsItsTargetInTheMailAndInTheWorld)
     const int64_t diamonds = human().diamond();
     ASSERT_TRUE(passes("81") && opens(ModuleId::MailView));
     EXPECT_EQ(nameOfTarget("82"), "nothing") << "the list has no pages";
-    tap("Pay day");
+    tapNear("Read", "Pay day");
     ASSERT_TRUE(passes("83"));
     sync();
     EXPECT_EQ(human().diamond(), diamonds + 7);
@@ -462,6 +463,26 @@ TEST_F(Steps, TriggersStartWhatIsDueAndTheLastPanelClosesItsGaps)
     EXPECT_FALSE(find("node_4", module(ModuleId::GuideNextStep)));
     tapAt({10, 10});
     EXPECT_FALSE(module(ModuleId::GuideNextStep));
+
+    ModuleManager::Instance()->showModule(ModuleId::GuideNextStep);
+    tap("Find a league");
+    ASSERT_TRUE(opens(ModuleId::Guild));
+    EXPECT_EQ(dynamic_cast<BaseTabsUIModule&>(*module(ModuleId::Guild)).getTabIndex(), 2);
+    EXPECT_FALSE(module(ModuleId::GuideNextStep));
+}
+
+TEST_F(Steps, AStoryWithoutAnimationsIsToldAllTheSame)
+{
+    const std::string path = "csd/tutorial/tutorial_dialog_IO.csb";
+    std::string layout = engine::files::read(path);
+    deliver(path, layout.replace(layout.find("\"timeline\""), 2, "\"_"));
+    row(1, "").front = 11003;
+    guide().startGuide(1);
+    ASSERT_TRUE(sees("kuang"));
+    int taps = 0;
+    for (; taps < 10 && find("kuang"); ++taps) tapAt({500, 400});
+    EXPECT_EQ(taps, 6) << "three lines, each completed and left";
+    EXPECT_TRUE(waitFor([] { return !overlay(); }));
 }
 
 } // namespace

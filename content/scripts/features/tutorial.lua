@@ -87,6 +87,12 @@ function facts.calm()
     return atHome()
 end
 
+-- The camera goes back to where it stands after a login.
+function facts.overview()
+    city():moveToCenter()
+    return true
+end
+
 function facts.radar_begun() return radar() ~= nil end
 function facts.radar_stands() return radar() ~= nil and radar():getData() ~= nil and radar():getData():getStatus() ~= UNDER_CONSTRUCTION end
 function facts.headquarters_raised() return city():getBuildingByConfId(HEADQUARTERS_1) == nil end
