@@ -7,7 +7,7 @@ local MAIN, TRIGGERED, ASKED_FOR = 1, 2, 3
 local ONCE = 7
 local DIAMOND, STEEL = 2, 5
 local HEADQUARTERS, GOLD_MINE, RADAR, YARD = "11001", "181001", "301001", "21001"
-local BORDER_POST, FIRST_CLOUD = 1001001, 1003000
+local BORDER_POST, NORTHERN_CLOUD = 1001001, 2001000
 local BARE, PLAIN = 1, 2                                                    -- rows of ConfButtonHide
 local LOWER_RIGHT, LOWER_LEFT, UPPER_RIGHT, UPPER_LEFT = 7, 8, 9, 10        -- where the hand comes from
 
@@ -122,7 +122,7 @@ lesson({}, {
 
 -- ---- Triggered guides. Those of a higher headquarters wait until the player has nothing else in hand.
 
-lesson({ type = TRIGGERED }, { story(25001, { trigger = ONCE, parameter1 = FIRST_CLOUD }) })
+lesson({ type = TRIGGERED }, { story(25001, { trigger = ONCE, parameter1 = NORTHERN_CLOUD }) })
 
 lesson({ type = TRIGGERED }, {
     ask(24001, "idle=24001", { trigger = ONCE, parameter1 = 11003, lockScreen = false }),

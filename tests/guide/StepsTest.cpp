@@ -1,5 +1,6 @@
 // Steps by themselves, in rows of the test's own: what each kind points at, and how a step begins and ends.
 #include "engine/files/Files.h"
+#include "engine/layout/Layout.h"
 #include "engine/widget/VideoPlayer.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleManager.h"
@@ -9,6 +10,7 @@
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/config/ConfNoviceExperience.h"
 #include "game/config/ConfPlot.h"
+#include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/guide/GuideEvents.h"
 #include "game/guide/PlotModule.h"
@@ -27,6 +29,7 @@ namespace {
 
 // In the grown base.
 constexpr int32_t kHeadquarters = 11010, kCloud = 1003000, kSite = 1002001;
+constexpr int32_t kStoryOfCloud = 25001;
 
 class Steps : public test::GuidedTest {
 protected:
@@ -164,7 +167,8 @@ TEST_F(Steps, EachKindFindsItsTargetInTheCity)
 TEST_F(Steps, EachKindFindsItsTargetInTheMailAndInTheWorld)
 {
     server::World& world = server.world();
-    server::sendSystemMail(world, *world.players.find(human().id()), "Pay day", "Here it is.", {server::currencyBonus(CurrencyType::Diamond, 7)});
+    server::sendSystemMail(
+        world, *world.players.find(human().id()), "Pay day", "Here it is.", {server::currencyBonus(CurrencyType::Diamond, 7)});
     sync();
     const int64_t diamonds = human().diamond();
     ASSERT_TRUE(passes("81") && opens(ModuleId::MailView));
@@ -180,6 +184,7 @@ TEST_F(Steps, EachKindFindsItsTargetInTheMailAndInTheWorld)
     closeAll();
     bring(cloud(kCloud).getNode());
     ASSERT_TRUE(passes("68;" + std::to_string(kCloud)));
+    ConfGuide::m_rows.at(kStoryOfCloud).parameter1 = kCloud;
     row(1, "69");
     guide().startGuide(1);
     EXPECT_TRUE(follows([] { return find("The clouds part!*"); })) << "the cloud's own guide";
@@ -429,6 +434,17 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
 
     tell(1);
     EXPECT_TRUE(waitFor([] { return !overlay(); }, 2));
+    // A device that never tells of an animation's end.
+    ServerConfig::Instance()->setSwitch("guide_delay", "1");
+    tell(0.5f);
+    visitor.waitFor([&] { return timesLogged("plotAutoRun") == 2; });
+    engine::LayoutLoader::runningTimeline(find("panel_stop", overlay()->target())->parent())->pause();
+    tapOn();
+    visitor.wait(3);
+    tapOn();
+    EXPECT_TRUE(overlay());
+    EXPECT_TRUE(waitFor([] { return !overlay(); }, 2.5));
+
     tell(0);
     begin("1");
     EXPECT_FALSE(find("kuang")) << "another step has taken its place";
