@@ -258,7 +258,7 @@ Exhibits::Exhibits(std::initializer_list<Exhibit> more)
 bool needsServer(ModuleType type)
 {
     return modules().getModuleTypeBelong(type) == ModuleBelongType::View || type == ModuleId::BattleResult || type == ModuleId::VisitUi ||
-           type == ModuleId::ResourceCityUi;
+           type == ModuleId::ScoutUi || type == ModuleId::ResourceCityUi;
 }
 
 server::Options grownBase()
