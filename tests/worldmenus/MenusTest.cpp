@@ -1,6 +1,8 @@
 // The menus of the world map, by touches against the local server.
+#include "game/city/collect/ResCollectManager.h"
 #include "game/city/scene/OtherCityModules.h"
 #include "game/city/scene/ResCity.h"
+#include "game/city/unit/ActorUnit.h"
 #include "game/city/wall/WallGroupUnit.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ItemModel.h"
@@ -273,6 +275,7 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     sync();
     EXPECT_NE(record(kStranger).player().name(), stranger);
 
+    change(kSubject, [&](server::Place& city) { city.set_collectlefttimestamp(server.world().now()); });
     open(kSubject);
     tap("Set free");
     tap("Cancel");
@@ -303,6 +306,7 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     ASSERT_TRUE(sees("Your lord"));
     picture("menu_lord");
     tap("Buy free");
+    tap("OK");
     ASSERT_TRUE(sees("8400"));
     picture("ransom");
     tap("btn_yes");
@@ -310,16 +314,19 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     EXPECT_FALSE(WorldModel::Instance()->getMyFortress()->has_owner());
     EXPECT_LT(human().diamond(), 470);
 
-    // The site's oil waits at home.
+    // The site's oil and the subject's last tribute wait at home.
     open(kOwnBase);
     tap("Enter");
-    const int64_t oil = human().oil();
-    ASSERT_TRUE(stepUntil([] { return find("btn_collect"); }, 60, 0.25));
-    city().setToPos(Eyes::middleOf(find("btn_collect")));
-    picture("truck");
-    tap("btn_collect");
-    sync();
-    EXPECT_EQ(human().oil(), oil + 700);
+    for (const auto& [id, currency, load] : {std::tuple(kSite, CurrencyType::Oil, 700), {kSubject, CurrencyType::Gold, 1120}}) {
+        const int64_t before = *PlayerModel::Instance()->getStock(currency);
+        ActorUnit* carrier = ResCollectManager::Instance()->truckOf(id);
+        ASSERT_TRUE(carrier && stepUntil([carrier] { return find("btn_collect", carrier->getResUI()); }, 60, 0.25));
+        lookAt(carrier);
+        picture("truck_" + std::to_string(id));
+        tap(find("btn_collect", carrier->getResUI()));
+        sync();
+        EXPECT_EQ(PlayerModel::Instance()->getStock(currency), before + load);
+    }
 }
 
 TEST_F(MenusTest, AnOpenMenuFollowsItsPlace)

@@ -1,9 +1,8 @@
 -- The menus on the world map: the core fills them and says so, and what it leaves open is done here.
-local handovers, wire = require "handovers", require "wire"
-local dialogs = require "dialogs"
+local dialogs, handovers, wire = require "dialogs", require "handovers", require "wire"
 local show = varn.DisplayUtil
-local ATTACK, CONQUER_MY, PLANE_VIEW = 0, 1, 9             -- kinds of city menus
-local OTHER_LAND, OWN_LAND = 1, 2                          -- and of the others
+local ATTACK, CONQUER_MY, OPPONENT, PLANE_VIEW = 0, 1, 4, 9     -- kinds of city menus
+local OTHER_LAND, OWN_LAND = 1, 2                               -- and of the others
 local MARCH_ITEMS, MARCH_ITEMS_PANEL = 5, 149
 local ESCAPE_ASKED, ESCAPE = 19000, 20
 
@@ -19,6 +18,11 @@ end
 
 -- Setting a subject free costs nothing.
 local function priceOnlyRevolt(content) show.SetNodeVisible(content, "node_attack", isShown(content, "btn_attack")) end
+
+-- The core has turned that button off.
+local function dropPowerTip(content)
+    for _, gauge in ipairs(show.GetChildByName(content, "node_power"):children()) do show.SetNodeVisible(gauge:children()[1], "node_content.btn_tips", false) end
+end
 
 -- The report takes the place of the menu, so it points where that one's pointer does.
 local function offerReport(content, menus)
@@ -49,7 +53,7 @@ local function makeWith(name, finishes)
     end)
 end
 
-makeWith("WorldCityMenuUi", { [ATTACK] = allowAttack, [CONQUER_MY] = priceOnlyRevolt, [PLANE_VIEW] = offerReport })
+makeWith("WorldCityMenuUi", { [ATTACK] = allowAttack, [CONQUER_MY] = priceOnlyRevolt, [OPPONENT] = dropPowerTip, [PLANE_VIEW] = offerReport })
 makeWith("WorldResCityMenuUi", { [OTHER_LAND] = showOutput, [OWN_LAND] = showOutput })
 
 handovers.onOffer(MARCH_ITEMS, function(data)
@@ -62,6 +66,11 @@ handovers.onRequest(ESCAPE_ASKED, function()
     local world = varn.WorldModel:Instance()
     local lord = world:getLordCity()
     if not lord then return end
-    world:setLastClickCityId(lord.id)
-    wire.send("CSFuncNeedResource", { funcType = ESCAPE, params = { lord.id } })
+    dialogs.ask {
+        title = dialogs.text "world_menu_escape", text = dialogs.text "world_escape_tip",
+        onYes = function()
+            world:setLastClickCityId(lord.id)
+            wire.send("CSFuncNeedResource", { funcType = ESCAPE, params = { lord.id } })
+        end,
+    }
 end)
