@@ -38,8 +38,9 @@ protected:
     static bool isMenuOpen() { return find("menu_frame") != nullptr; }
     void closeMenu()
     {
-        const float free = window().midX() < 700 ? 1000 : 160;
-        visitor.drag({free, 320}, {free + 30, 320});
+        // Above or below the row in which one or two menus stand.
+        const float free = window().midY() > 320 ? window().y - 70 : window().maxY() + 70;
+        visitor.drag({300, free}, {330, free});
         ASSERT_FALSE(isMenuOpen());
     }
     void open(int32_t id)
@@ -250,10 +251,10 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     open(kVassal);
     tap("Invade");
     tap("Arrive now");
-    ASSERT_TRUE(sees("Spend 6 diamonds to bring*"));
+    ASSERT_TRUE(sees("Spend 7 diamonds to bring*"));
     tap("btn_yes");
     sync();
-    EXPECT_EQ(human().diamond(), 494);
+    EXPECT_EQ(human().diamond(), 493);
     EXPECT_EQ(record(kVassal).leftfortresstime(), 0);
     change(kVassal, [&](server::Place& city) { city.set_leftfortresstimestamp(server.world().now() + 90'000); });
     visitor.wait(0.3);

@@ -367,6 +367,7 @@ void WorldCityMenuUi::reportMarchMenus()
 
 void WorldCityMenuUi::showInvasionReportMenu(int32_t, const Vec2& position)
 {
+    setCity(city()); // news of the march may close it, but bring no other menu back
     hideAll();
     placeMenu(menu(Kind::InvasionReport), position);
     show();
