@@ -32,7 +32,8 @@ Pictures picturesOf(const msg::DBonus& bonus)
 bool IconItem::init()
 {
     if (!loadLayout("csd/common/IconItem.csb")) return false;
-    for (const char* path : {"size", "btn_tips"}) DisplayUtil::setSwallowTouches(m_pCSBNode, path, false);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "size", false);
+    DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "btn_tips", false);
     return true;
 }
 
