@@ -71,6 +71,9 @@ TEST_F(SoakTest, TenMinutesOnABadLine)
         frames.clear();
         enterGame();
         await<msg::SCBuildingInfoEnd>();
+        // What follows the city, such as the chat's backlog, is through before the line gets thin again.
+        CommonCSHelper::CSPing();
+        await<msg::SCPing>();
         EXPECT_EQ(PlayerModel::Instance()->getHuman().name(), name);
         EXPECT_EQ(MainCityModel::Instance()->getBuildingList().size(), buildings);
     }
