@@ -1,4 +1,4 @@
-// Stars, activated units and military technologies, as the other features ask for them.
+// Levels, stars, activated units and military technologies, as the other features ask for them.
 #pragma once
 
 #include "server/Reply.h"
@@ -13,11 +13,13 @@ struct Strength {
     int damage = 0;
 };
 
+// The level that he has of the technology that begins with that row. What is not researched stays the row that it is.
+int researchedLevelOf(Tables& tables, const saved::Player& player, int first);
 int starsOf(const saved::Player& player, int category);
 // Also true for what needs no activation.
 bool isActivated(Tables& tables, const saved::Player& player, int actor);
 Strength unitStrength(Tables& tables, const saved::Player& player, int category);
-Strength buildingStrength(Tables& tables, const saved::Player& player);
+Strength buildingStrength(Tables& tables, const saved::Player& player, int type);
 void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildingResearchAgency& agency);
 // What research lives on: a victory brings it, by its stars.
 void payResearchSpoils(Client& client, int stars);

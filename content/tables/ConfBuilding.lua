@@ -74,9 +74,10 @@ local kinds = {
       grows = { hp = 2600 }, weapon = "dome cannon", groundTargets = 1, from = 4 },
     { DOME, "Missile dome", "Hides its missiles until the enemy is in range, on the ground or in the air.", DEFENCE, 10, 3, { GOLD, 900, STEEL, 500 }, 240,
       grows = { hp = 2600 }, weapon = "dome missiles", groundTargets = 1, airTargets = 1, from = 4, buildingType2 = 2 },
-    { 12, "Mine", "Unseen until somebody steps on it.", MINE, 1, 1, { GOLD, 80 }, 0,
+    -- Mines rise all at once, by research.
+    { 12, "Mine", "Unseen until somebody steps on it.", MINE, 5, 1, { GOLD, 80 }, 0,
       grows = { hp = 10 }, weapon = "mine", groundTargets = 1, triggerRadius = 1.5 * CELL, deathDelay = 0.4, invisibility = 1, forbidenAreaWidth = 0 },
-    { 15, "Air mine", "Leaps at what flies over it.", MINE, 1, 1, { OIL, 120 }, 0,
+    { 15, "Air mine", "Leaps at what flies over it.", MINE, 5, 1, { OIL, 120 }, 0,
       grows = { hp = 10 }, weapon = "air mine", airTargets = 1, triggerRadius = 2.5 * CELL, deathDelay = 0.2, invisibility = 1, forbidenAreaWidth = 0, from = 3 },
 
     { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600, grows = { hp = 3000 }, from = 4 },
@@ -102,10 +103,10 @@ local WRECKS = { [8] = "wreck_wall", [12] = "wreck_vehicle", [15] = "wreck_air_m
 local function snOf(type, variant, level) return type * 10000 + variant * 1000 + level end
 
 -- A building changes its look twice on the way to its last level. A dome keeps one: the panel that changes its weapon
--- takes the name for the stem of its rows' numbers.
-local function imageOf(type, variant, level, levels)
+-- takes the name for the stem of its rows' numbers. A mine keeps one too.
+local function imageOf(type, class, variant, level, levels)
     if type == DOME then return snOf(type, variant, 0) / 10 end
-    return type * 100 + (levels == 1 and 1 or math.ceil(level * 3 / levels))
+    return type * 100 + (class == MINE and 1 or math.ceil(level * 3 / levels))
 end
 
 local function addLines(row, own)
@@ -139,7 +140,7 @@ end
 local function rowOf(kind, level)
     local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
     local variant = kind.buildingType2 or 1
-    local sn, image = snOf(type, variant, level), imageOf(kind.looksLike or type, variant, level, levels)
+    local sn, image = snOf(type, variant, level), imageOf(kind.looksLike or type, class, variant, level, levels)
     local row = {
         sn = sn, name = name, infoDesc = description, buildingClass = class, buildingType1 = type, buildingType2 = variant, level = level,
         nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,

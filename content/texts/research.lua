@@ -44,7 +44,7 @@ return {
     UpStarValue1 = "+%d",
     UpStarValue2 = "+%d",
     army_tech_tip = "Where to find it",
-    tech_drop_victories = "Every base that you defeat brings a blueprint for each star that you earn.",
+    tech_drop_victories = "Every base that you defeat brings a blueprint for each star that you earn, and for all three a prototype part.",
     tech_drop_go = "Go",
     fortress_not_open = "Not discovered yet",
     fortress_not_open_radar = "Needs a radar of level %d",

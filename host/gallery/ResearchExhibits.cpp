@@ -4,6 +4,7 @@
 #include "game/city/panels/tech/StarModules.h"
 #include "game/city/panels/tech/TechModule.h"
 #include "game/config/ConfStarLevel.h"
+#include "game/model/Types.h"
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 
@@ -40,6 +41,10 @@ const Exhibits research{
     {"research_locked",    ModuleId::TechUpgrade,      technology(1014)},
     {"research_highest",   ModuleId::TechUpgrade,      technology(1402)},
     {"research_inactive",  ModuleId::TechUpgrade,      technology(1010)},
+    {"research_vip",       ModuleId::TechUpgrade,      technology(1312)},
+    {"research_vip_locked", ModuleId::TechUpgrade,     technology(1314)},
+    {"research_mine",      ModuleId::TechUpgrade,      technology(121001)},
+    {"research_mine_star", ModuleId::StarResult,       [] { panel<UpgrageStarResultModule>(ModuleId::StarResult).setData(BuildingType::GroundMine, 122); }},
     {"research_skill_info", ModuleId::SkillInfo,       [] { panel<SkillInfoModule>(ModuleId::SkillInfo).setData(20401); }},
     {"research_star",      ModuleId::StarResult,       [] { panel<UpgrageStarResultModule>(ModuleId::StarResult).setData(rowOf<ConfStarLevel>(32), 1003); }},
     {"research_activated", ModuleId::SoldierActivated, [] { panel<ActiveSoldierModule>(ModuleId::SoldierActivated).setData(10, 0); }},

@@ -1,6 +1,7 @@
 #include "server/battle/Bases.h"
 
 #include "server/Ground.h"
+#include "server/Research.h"
 #include "server/Purse.h"
 #include "server/battle/BattleInput.h"
 #include "server/battle/Units.h"
@@ -153,6 +154,7 @@ public:
     int rowOf(int type, int level) const
     {
         int conf = firstLevelOf(type);
+        if (m_tables.has(kTechs, conf)) return researchedLevelOf(m_tables, m_player, conf);
         for (; level > 1; --level) {
             const auto next = static_cast<int>(m_tables.number(kBuildings, conf, "nextLevelSn"));
             if (next == 0 || (type != Headquarters && m_tables.number(kBuildings, conf, "townHallLevel") > m_level)) break;

@@ -364,7 +364,7 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
             standing.set_strengthenlevel(powerUp->option());
             arm(world.tables, standing, building.common().confid(), powerUp->option());
         }
-        strengthen(standing, buildingStrength(world.tables, defender));
+        strengthen(standing, buildingStrength(world.tables, defender, building.common().type()));
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
         if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
     }

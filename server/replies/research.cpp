@@ -35,9 +35,7 @@ msg::DResearchWorker* freeLine(World& world, saved::Player& player, int tech)
 // Who has no level of a technology has its first.
 bool holds(Tables& tables, const saved::Player& player, int tech)
 {
-    for (const int own : player.techs())
-        if (tables.number(kTechs, own, "maxLevelSn") == tables.number(kTechs, tech, "maxLevelSn")) return own == tech;
-    return tables.has("ConfTechIndex", tech);
+    return researchedLevelOf(tables, player, tech) == tech && (std::ranges::count(player.techs(), tech) > 0 || tables.has("ConfTechIndex", tech));
 }
 
 // Why a technology cannot be raised now; empty when it can.
@@ -49,6 +47,7 @@ std::string obstacle(World& world, saved::Player& player, int tech)
     if (!tables.has(kTechs, next)) return "This technology has its highest level.";
     if (lineOn(player, tech)) return "This is being researched already.";
     if (!isActivated(tables, player, tech)) return "These units are not activated yet.";
+    if (player.human().viplevel() < tables.number(kTechs, tech, "needVipSn")) return "Your VIP level is too low for this.";
     if (levelOf(world, player, ResearchAgency) < tables.number(kTechs, tech, "laboratoryLevel"))
         return "The research agency's level is too low.";
     const auto building = static_cast<int>(tables.number(kTechs, next, "barrackBuildingType"));
@@ -81,11 +80,12 @@ void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeTech& re
     research(client, player, request.techid(), Paying::FromStock);
 }
 
-// Units that are there, or on their way, have the new level too.
+// Mines and units that are there, or on their way, have the new level too.
 void promote(Client& client, saved::Player& player, int from, int to)
 {
     for (saved::Building& building : *player.mutable_buildings()) {
-        bool changed = false;
+        bool changed = building.common().confid() == from;
+        if (changed) building.mutable_common()->set_confid(to);
         for (auto* units : {building.mutable_actors(), building.mutable_trainees()}) {
             changed |= std::count(units->begin(), units->end(), from) > 0;
             std::replace(units->begin(), units->end(), from, to);
@@ -195,5 +195,13 @@ const Exchange researching{Research, 1, &researchWithDiamonds};
 const Replies technologies{&upgrade, &completeAtOnce, &finishNow, &finishForFree, &rentLine, &sendResearched, &endRent};
 
 } // namespace
+
+int researchedLevelOf(Tables& tables, const saved::Player& player, int first)
+{
+    if (!tables.has(kTechs, first)) return first;
+    for (const int own : player.techs())
+        if (tables.number(kTechs, own, "maxLevelSn") == tables.number(kTechs, first, "maxLevelSn")) return own;
+    return first;
+}
 
 } // namespace server

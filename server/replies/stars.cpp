@@ -13,6 +13,7 @@ namespace server {
 namespace {
 
 constexpr const char *kStars = "ConfStarLevel", *kActors = "ConfActor", *kKinds = "ConfActorType";
+constexpr const char* kBuildingStars = "ConfBuildStarLevel";
 constexpr const char *kMilitary = "ConfTechnology", *kMilitaryTypes = "ConfTechnologyType";
 enum MilitaryType { BuildingDamage = 3, UnitHitPoints = 4, UnitDamage = 5, BuildingHitPoints = 6 };
 
@@ -28,6 +29,16 @@ int starRow(Tables& tables, int category, int stars)
 {
     for (const auto& [sn, row] : tables.rows(kStars))
         if (field(tables, kStars, sn, "category") == category && field(tables, kStars, sn, "starLevel") == stars) return sn;
+    return 0;
+}
+
+// 0 for a type that gets no stars.
+int buildingStarRow(Tables& tables, const saved::Player& player, int type)
+{
+    const auto& held = researchOf(player).buildingstars();
+    if (const auto own = held.find(type); own != held.end()) return own->second;
+    for (const auto& [sn, row] : tables.rows(kBuildingStars))
+        if (field(tables, kBuildingStars, sn, "buildingType1") == type) return sn;
     return 0;
 }
 
@@ -69,6 +80,26 @@ void addStar(Client& client, saved::Player& player, const msg::CSSoldierStarUpgr
     msg::SCSoldierStarUpgrade answer;
     answer.mutable_soldierstar()->set_actortype(category);
     answer.mutable_soldierstar()->set_level(stars + 1);
+    client.send(answer);
+}
+
+void addBuildingStar(Client& client, saved::Player& player, const msg::CSTechBuildingUpStar& request)
+{
+    Tables& tables = client.world.tables;
+    const int type = request.buildingtype(), held = buildingStarRow(tables, player, type), next = held + 1;
+    const auto of = [&](const char* name) { return field(tables, kBuildingStars, next, name); };
+    if (held == 0 || of("buildingType1") != type) return client.refuse("These buildings can't get another star.");
+    if (field(tables, kBuildings, researchedLevelOf(tables, player, firstLevelOf(type)), "level") < of("needLevel"))
+        return client.refuse("These buildings' level is too low.");
+    const std::pair<int, int> prices[] = {{of("blueprintId1"), of("quantity1")}, {of("blueprintId2"), of("quantity2")}};
+    for (const auto& [item, count] : prices)
+        if (countItems(player, item) < count) return client.refuse("You have too few of the materials.");
+    for (const auto& [item, count] : prices)
+        if (count > 0) takeItems(client, player, item, count);
+    (*changeResearch(client).mutable_buildingstars())[type] = next;
+    msg::SCTechBuildingUpStar answer;
+    answer.mutable_dtechbuildingstar()->set_buildingtype(type);
+    answer.mutable_dtechbuildingstar()->set_level(next);
     client.send(answer);
 }
 
@@ -141,7 +172,7 @@ void injectAll(Client& client, saved::Player& player, const msg::CSAutoAddMilita
     inject(client, player, request.type(), false);
 }
 
-const Replies agency{&addStar, &activate, &injectOnce, &injectAll};
+const Replies agency{&addStar, &addBuildingStar, &activate, &injectOnce, &injectAll};
 
 } // namespace
 
@@ -167,9 +198,11 @@ Strength unitStrength(Tables& tables, const saved::Player& player, int category)
             field(tables, kStars, star, "damageAdd") + (onLand ? effectOf(tables, player, UnitDamage) : 0)};
 }
 
-Strength buildingStrength(Tables& tables, const saved::Player& player)
+Strength buildingStrength(Tables& tables, const saved::Player& player, int type)
 {
-    return {effectOf(tables, player, BuildingHitPoints), effectOf(tables, player, BuildingDamage)};
+    const int star = buildingStarRow(tables, player, type);
+    return {field(tables, kBuildingStars, star, "hitpointsAdd") + effectOf(tables, player, BuildingHitPoints),
+            field(tables, kBuildingStars, star, "damageAdd") + effectOf(tables, player, BuildingDamage)};
 }
 
 void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildingResearchAgency& message)
@@ -178,6 +211,13 @@ void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildi
         msg::DSoldierStar& star = *message.add_soldierstars();
         star.set_actortype(category);
         star.set_level(level);
+    }
+    for (const auto& [sn, row] : tables.rows(kBuildingStars)) {
+        const int type = field(tables, kBuildingStars, sn, "buildingType1");
+        if (buildingStarRow(tables, player, type) != sn) continue;
+        msg::DTechBuildingStar& star = *message.add_techbuildingstars();
+        star.set_buildingtype(type);
+        star.set_level(sn);
     }
     for (const int category : researchOf(player).activated()) describe(tables, player, category, *message.add_activeactor());
     for (const auto& [type, held] : researchOf(player).military()) {

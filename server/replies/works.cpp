@@ -4,6 +4,7 @@
 #include "server/Exchange.h"
 #include "server/Ground.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 
 #include <city.pb.h>
 
@@ -41,7 +42,7 @@ int64_t build(Client& client, saved::Player& player, int goods, Cell cell, Payin
 {
     World& world = client.world;
     Tables& tables = world.tables;
-    const auto conf = static_cast<int>(tables.number(kGoods, goods, "buildingID"));
+    const int conf = researchedLevelOf(tables, player, field(tables, kGoods, goods, "buildingID"));
     const auto type = static_cast<int>(tables.number(kBuildings, conf, "buildingType1"));
     const auto item = static_cast<int>(tables.number(kGoods, goods, "needItemId"));
     const std::optional<Cell> fixed = fixedPlaceOf(world, type, countOf(player, type, true) + 1);
@@ -91,6 +92,7 @@ const char* obstacle(World& world, const saved::Player& player, const saved::Bui
     if (!building || !world.tables.has(kBuildings, building->common().confid())) return "There is no such building.";
     const auto next = static_cast<int>(numberOf(world, *building, "nextLevelSn"));
     if (next == building->common().confid() || !world.tables.has(kBuildings, next)) return "This building has its highest level.";
+    if (world.tables.has(kTechs, next)) return "This rises by research.";
     if (building->common().status() != Idle) return "Builders are at work there.";
     if (!building->trainees().empty()) return "Units are in training there.";
     if (player.human().level() < numberOf(world, *building, "humanLevel")) return "Your level is too low.";

@@ -31,13 +31,6 @@ class ArmyTest : public test::CityTest {
 protected:
     explicit ArmyTest(const test::Base& base = garrison()) : CityTest(base) {}
 
-    void press(int32_t type, const std::string& button)
-    {
-        select(unitOf(type));
-        visitor.wait(0.3);
-        tap(button);
-        visitor.wait(0.5);
-    }
     static const std::vector<int32_t>& troopsOf(int32_t type) { return unitOf<BaseTroopUnit>(type)->getTroopData()->actors; }
     static int32_t roomOf(int32_t type) { return unitOf<BaseTroopUnit>(type)->getHouseSpace(); }
     bool waitForTroops(int32_t type, int32_t sn, size_t count)
@@ -79,7 +72,7 @@ protected:
 TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
 {
     const int room = roomOf(BuildingType::Troops), price = (room - 3) * rowOf<ConfActor>(kRifleman)->trainingCost;
-    press(BuildingType::Troops, "btn_add_army");
+    useBuilding(BuildingType::Troops, "btn_add_army");
     EXPECT_TRUE(sees(engine::format("Room for %d more: Rifleman", room - 3)) && sees(std::to_string(price)));
     tap("Fill up");
     ASSERT_TRUE(waitForTroops(BuildingType::Troops, kRifleman, room));
@@ -87,7 +80,7 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
     EXPECT_EQ(human().gold(), 9000 - price);
 
     // A full yard offers the other kinds at once.
-    press(BuildingType::Troops, "btn_add_army");
+    useBuilding(BuildingType::Troops, "btn_add_army");
     tapNear("btn_produce", "Rifleman");
     EXPECT_TRUE(sees("There is no room for more units here."));
     EXPECT_TRUE(sees("Needs level 1:*actory"));
@@ -104,7 +97,7 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
     // What the card locks, the server refuses too.
     BuildingCSHelper::CSChangeActor(kYard, 3, kTank);
     EXPECT_TRUE(sees("The building that trains them*"));
-    press(BuildingType::RallyFlag, "btn_add_army");
+    useBuilding(BuildingType::RallyFlag, "btn_add_army");
     tapNear("btn_produce", "Rifleman");
     EXPECT_TRUE(waitForTroops(BuildingType::RallyFlag, kRifleman, roomOf(BuildingType::RallyFlag)));
     logInAgain();
@@ -114,7 +107,7 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
 
 TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)
 {
-    press(BuildingType::Troops, "btn_add_army");
+    useBuilding(BuildingType::Troops, "btn_add_army");
     say<msg::SCRemoveBuilding>(engine::format("ids: %d", kYard));
     tap("Fill up");
     tap("Another kind");
@@ -125,7 +118,7 @@ TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)
 TEST_F(LandingShipTest, TheDockLimitsKindsAndLevels)
 {
     // The first dock carries riflemen, gunners and tanks of the first level.
-    press(BuildingType::LandingShip, "btn_add_army");
+    useBuilding(BuildingType::LandingShip, "btn_add_army");
     EXPECT_TRUE(sees("Needs a dock of level 2"));
     tapNear("btn_produce", "Rocketeer");
     EXPECT_TRUE(received<msg::CSBuildActors>().empty());
@@ -141,7 +134,7 @@ TEST_F(LandingShipTest, TheDockLimitsKindsAndLevels)
 
 TEST_F(ArmyTest, AStrengthenedSkillFightsUntilItsTimeIsOver)
 {
-    press(BuildingType::WeaponCommand, "btn_powerup");
+    useBuilding(BuildingType::WeaponCommand, "btn_powerup");
     tapNear("btn_produce", "Missile");
     EXPECT_FALSE(module(ModuleId::PowerUpSelect)) << "it is locked";
     tap("btn_close");
@@ -168,7 +161,7 @@ TEST_F(ArmyTest, DiamondsPayThePowerThatATowerLacks)
 {
     const ConfBuilding& cannon = *rowOf<ConfBuilding>(unitOf(BuildingType::Cannon)->getSn());
     const float plain = cannonInBattle().damageph1();
-    press(BuildingType::Cannon, "btn_powerup");
+    useBuilding(BuildingType::Cannon, "btn_powerup");
     tapNear("btn_1", "Strongest");
     ASSERT_TRUE(sees(std::to_string(cannon.alt3NeedPower - 30)));
     tap("btn_yes");
@@ -179,7 +172,7 @@ TEST_F(ArmyTest, DiamondsPayThePowerThatATowerLacks)
     EXPECT_GT(cannonInBattle().damageph1(), plain * 1.4f);
 
     logInAgain();
-    press(BuildingType::Cannon, "btn_powerup");
+    useBuilding(BuildingType::Cannon, "btn_powerup");
     EXPECT_TRUE(sees("29:*"));
     BuildingCSHelper::CSBuildingPowerStrengthen(kYard, 1);
     EXPECT_TRUE(sees("This building can't be strengthened so."));

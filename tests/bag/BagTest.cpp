@@ -77,6 +77,37 @@ TEST_F(BagTest, SellsAndOpensUntilTheStoresAreFull)
     EXPECT_EQ(held(kOilBarrel), 1);
 }
 
+TEST_F(BagTest, AStackThatGoesUnderItsDialogTakesNoOtherWithIt)
+{
+    tap("btn_bag");
+    tapNear("Use", "Barrel of oil");
+    ASSERT_TRUE(sees("1/2"));
+    for (int i = 0; i < 2; ++i) run("varn.ItemUtil:useItem(10002)");
+    sync();
+    ASSERT_EQ(held(kOilBarrel), 0);
+    const int64_t oil = human().oil();
+    EXPECT_GT(oil, 0);
+    if (module(ModuleId::BagUse)) tapIn(ModuleId::BagUse, "btn_use");
+    sync();
+    EXPECT_EQ(held(kGoldCrate), 99);
+    EXPECT_EQ(human().oil(), oil);
+    EXPECT_EQ(human().gold(), 0);
+}
+
+TEST_F(BagTest, TheAwardsScrollToTheFirstThatWaits)
+{
+    ItemCSHelper::CSItemBagSell(902, 1);
+    for (int stage = 1; stage <= 2; ++stage)
+        for (const int32_t sn : {1, 2}) AchievementCSHelper::CSReceiveAchievement(sn);
+    sync();
+    tap("btn_achieve");
+    visitor.wait(3);
+    const engine::Node *claim = find("Claim"), *list = find("scroll", module(ModuleId::Achievement));
+    ASSERT_TRUE(claim && list);
+    EXPECT_LT(std::abs(Eyes::middleOf(claim).y - Eyes::middleOf(list).y), list->contentSize().height / 2);
+    EXPECT_EQ(Eyes::findNear("Claim", "Trader"), claim);
+}
+
 TEST_F(BagTest, EachStageOfAnAchievementPaysOnce)
 {
     constexpr int32_t kSeatOfPower = 1, kTrader = 8;

@@ -18,16 +18,9 @@ class BuildingsTest : public test::CityTest {
 protected:
     using CityTest::CityTest;
 
-    // When the row has come up.
-    void press(int32_t type, const std::string& button)
-    {
-        select(unitOf(type));
-        visitor.wait(0.3);
-        tap(button);
-    }
     void upgrade(int32_t type)
     {
-        press(type, "btn_update");
+        useBuilding(type, "btn_update");
         tap("btn_no");
         sync();
     }
@@ -74,7 +67,7 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     upgrade(BuildingType::Headquarters);
     logInAgain();
     const int64_t diamonds = human().diamond();
-    press(BuildingType::Headquarters, "btn_finishnow");
+    useBuilding(BuildingType::Headquarters, "btn_finishnow");
     ASSERT_TRUE(sees("Spend 1 diamonds to finish the Headquarters now?"));
     tap("btn_yes");
     ASSERT_TRUE(sees("Your headquarters has reached level 2*"));
@@ -112,7 +105,7 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
 
 TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
 {
-    press(BuildingType::GoldMine, "Use item");
+    useBuilding(BuildingType::GoldMine, "Use item");
     tap("Use");
     EXPECT_TRUE(sees("+100%") && sees("00:59:5*"));
     EXPECT_FALSE(module(ModuleId::BuildingSpeed));
@@ -163,7 +156,7 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
         say<msg::SCBuildingCommonDefence>(engine::format("building { id: %d confId: %d type: 9 sub: 1 x: %d y: %d status: 0 }", tower.id,
                                                          tower.confid + level - 1, tower.x, tower.y - 24));
     };
-    press(BuildingType::GunTower, "btn_update");
+    useBuilding(BuildingType::GunTower, "btn_update");
     raiseTo(2);
     EXPECT_TRUE(sees("Upgrade to level 3") && sees("Needs a headquarters of level 2"));
     raiseTo(1);
@@ -188,7 +181,7 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
 TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
 {
     // She has the gold for two of the three lowest walls.
-    press(BuildingType::Wall, "Select row");
+    useBuilding(BuildingType::Wall, "Select row");
     visitor.wait(0.3);
     tap("btn_update");
     EXPECT_TRUE(sees("x 3"));
@@ -203,7 +196,7 @@ TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
     // The scripts sell what a rock lacks.
     tapGround();
     const int64_t steel = human().steel();
-    press(BuildingType::Obstacle, "Remove");
+    useBuilding(BuildingType::Obstacle, "Remove");
     ASSERT_TRUE(sees("This is missing. Buy it with diamonds?") && sees("130"));
     tap("btn_yes");
     tap("btn_remove_speed");
@@ -221,19 +214,19 @@ TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
 
 TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)
 {
-    press(BuildingType::Headquarters, "Deploy");
+    useBuilding(BuildingType::Headquarters, "Deploy");
     tap("One by one");
     tap("Confirm");
-    press(BuildingType::Troops, "Squad");
+    useBuilding(BuildingType::Troops, "Squad");
     tap("Second squad");
     tap("Third squad");
     EXPECT_TRUE(sees("Needs a headquarters of level 6"));
     tap("Confirm");
-    press(BuildingType::Dome, "Weapon");
+    useBuilding(BuildingType::Dome, "Weapon");
     tap("Missile dome");
     tap("Confirm");
     EXPECT_TRUE(sees("Missile dome, level 1"));
-    press(BuildingType::RallyFlag, "Hold");
+    useBuilding(BuildingType::RallyFlag, "Hold");
     EXPECT_TRUE(sees("Patrol"));
     sync();
 

@@ -1,5 +1,9 @@
 // Research by touches, and what the server then holds and sends into battle.
 #include "game/city/panels/tech/TechRules.h"
+#include "game/city/panels/tech/TechUpgradeModule.h"
+#include "game/config/ConfActor.h"
+#include "game/config/ConfBuildStarLevel.h"
+#include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
 #include "game/model/CurrencyModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -18,6 +22,7 @@ test::Base researcher()
     base.more = "items { itemId: 1 sn: 40001 num: 4 type: 2 position: 0 } items { itemId: 2 sn: 40002 num: 5 type: 2 position: 1 }";
     base.add(1, 8, 26, 17).add(5, 3, 20, 17).add(31, 2, 20, 24).add(32, 3, 26, 24).add(27, 3, 32, 24);
     base.add(2, 5, 34, 10, "place: 1" + test::Base::soldiers(1002, 2));
+    base.add(BuildingType::GroundMine, 1, 34, 18);
     return base;
 }
 
@@ -27,9 +32,7 @@ protected:
     server::saved::Player& kept() { return *server.world().players.find(7700); }
     void openResearch()
     {
-        select(unitOf(BuildingType::Research));
-        step(2, 0.5);
-        tap("btn_tech");
+        useBuilding(BuildingType::Research, "btn_tech");
         ASSERT_TRUE(sees("Golden line"));
     }
     // The first soldier that he would attack with.
@@ -38,6 +41,17 @@ protected:
         msg::SCBattleInfo battle;
         server::addAttacker(server.world(), battle, kept());
         return battle.atksoldiers(0).soldiers(0);
+    }
+    msg::DBattleBuilding mineInBattle()
+    {
+        msg::SCBattleInfo battle = server::newBattle(server.world(), server::CityBattle);
+        server::addDefender(server.world(), battle, kept(), server::Spoils::None);
+        return *std::ranges::find(battle.buildings(), BuildingType::GroundMine, &msg::DBattleBuilding::type);
+    }
+    void openTechnology(int32_t sn)
+    {
+        ModuleManager::Instance()->showTechUpgradeModule(sn);
+        visitor.wait(0.5);
     }
 };
 
@@ -129,6 +143,135 @@ TEST_F(ResearchTest, StarsActivationAndMilitaryTechnologiesAreKeptAndFight)
     EXPECT_EQ(server::starsOf(kept(), 2), 2);
     EXPECT_EQ(heldItems(40001), 1);
     EXPECT_EQ(heldItems(40002), 0);
+}
+
+TEST_F(ResearchTest, MinesRiseByResearchAndGetStars)
+{
+    const float damage = mineInBattle().damage1();
+    BuildingCSHelper::CSUpgradeBuilding(unitOf(BuildingType::GroundMine)->getUUID(), 0);
+    EXPECT_TRUE(sees("This rises by research."));
+    openResearch();
+    tap("Mine");
+    picture("mine");
+    tap(find("btn_tips", find("node_IconItem_1")));
+    ASSERT_TRUE(sees("Where to find it"));
+    module(ModuleId::ItemDrop)->close();
+    tap("btn_upstar");
+    ASSERT_TRUE(sees("A new star"));
+    picture("mine_star");
+    module(ModuleId::StarResult)->close();
+    EXPECT_TRUE(sees("From level 2 on"));
+    EXPECT_EQ(heldItems(40001), 2);
+    BuildingCSHelper::CSTechBuildingUpStar(BuildingType::GroundMine);
+    EXPECT_TRUE(sees("These buildings' level is too low."));
+    BuildingCSHelper::CSTechBuildingUpStar(BuildingType::Headquarters);
+    EXPECT_TRUE(sees("These buildings can't get another star."));
+
+    tap("btn_no");
+    openResearch();
+    picture("mine_running");
+    tap("btn_normalLine");
+    tap(find("btn_yes"));
+    sync();
+    EXPECT_EQ(unitOf(BuildingType::GroundMine)->getData()->confid, 121002);
+    EXPECT_GT(mineInBattle().damage1(), damage);
+    EXPECT_EQ(mineInBattle().atkadd(), 10);
+
+    // The second star takes two materials, and neither goes while one is short.
+    openTechnology(121002);
+    tap("btn_upstar");
+    EXPECT_TRUE(sees("You have too few of the materials."));
+    EXPECT_EQ(heldItems(40002), 5);
+
+    logInAgain();
+    EXPECT_EQ(model().getTbStarCur(BuildingType::GroundMine)->starLevel, 1);
+    order(BuildingType::GroundMine);
+    confirm();
+    sync();
+    EXPECT_EQ(kept().buildings().rbegin()->common().confid(), 121002);
+}
+
+TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
+{
+    say<msg::SCHumanInfoChange>("human { gold: 100 }");
+    kept().mutable_human()->set_gold(100);
+    openTechnology(1001);
+    tap("btn_no");
+    ASSERT_TRUE(sees("400"));
+    tap("btn_yes");
+    sync();
+    EXPECT_EQ(kept().lines(0).techid(), 1001);
+    EXPECT_EQ(human().gold(), 0);
+    EXPECT_EQ(human().diamond(), 5000 - CurrencyModel::Instance()->convertDiamond(CurrencyType::Gold, 400));
+
+    openTechnology(1002);
+    tap("btn_no");
+    ASSERT_TRUE(sees("All laboratories are busy"));
+    tap("btn_yes");
+    sync();
+    EXPECT_EQ(kept().lines(0).techid(), 0);
+    EXPECT_EQ(std::ranges::count(kept().techs(), 1101), 1);
+
+    kept().add_techs(1312);
+    BuildingCSHelper::CSCompleteUpgradeTech(1312, 0);
+    EXPECT_TRUE(sees("Your VIP level is too low for this."));
+}
+
+TEST_F(ResearchTest, FreeTimeEndsOnlyWhatItCoversAndTheRentRunsOut)
+{
+    BuildingCSHelper::CSBuyResearchQueue();
+    BuildingCSHelper::CSUpgradeTech(1001, 0);
+    BuildingCSHelper::CSFreeCompleteTechUpgrade({1001});
+    sync();
+    ASSERT_EQ(kept().lines_size(), 2);
+    EXPECT_EQ(kept().lines(0).techid(), 1001);
+    kept().mutable_lines(0)->set_lefttimestamp(server.world().now() + 900);
+    BuildingCSHelper::CSFreeCompleteTechUpgrade({1001});
+    sync();
+    EXPECT_EQ(kept().lines(0).techid(), 0);
+
+    openResearch();
+    kept().mutable_lines(1)->set_leftlifetimestamp(server.world().now() + 1000);
+    EXPECT_TRUE(sees("Tap to rent"));
+    EXPECT_EQ(kept().lines_size(), 1);
+}
+
+TEST_F(ResearchTest, AnswersThatFindNoPanelAreKept)
+{
+    openTechnology(1002);
+    tap("btn_advanced");
+    ASSERT_TRUE(sees("OK"));
+    module(ModuleId::TechUpgrade)->removeFromParent();
+    tap("OK");
+    sync();
+    EXPECT_FALSE(module(ModuleId::StarResult));
+    EXPECT_EQ(model().getStarLevelData(2)->starLevel, 2);
+
+    // The question was about the gunner, whatever the panel shows by now.
+    openTechnology(1002);
+    tap("btn_yes");
+    ASSERT_TRUE(sees("Spend * diamonds to raise Gunner now?"));
+    dynamic_cast<TechUpgradeModule&>(*module(ModuleId::TechUpgrade)).setData(1003);
+    tap(find("btn_yes", module(ModuleId::TradeDialog)));
+    sync();
+    EXPECT_EQ(last<msg::CSCompleteUpgradeTech>().techid(), 1002);
+}
+
+TEST_F(ResearchTest, AnActivatedGoldenFormTakesItsKindsPlace)
+{
+    constexpr int32_t kGunner = 1002, kGolden = 5002;
+    ConfActor& unit = ConfActor::m_rows[kGolden] = ConfActor::m_rows.at(kGunner);
+    ConfTech& tech = ConfTech::m_rows[kGolden] = ConfTech::m_rows.at(kGunner);
+    unit.sn = tech.sn = ConfActor::m_rows.at(kGunner).upgradeGold = ConfTech::m_rows.at(kGunner).upgradeGold = kGolden;
+    unit.name = tech.techName = "Golden gunner";
+    unit.isGoldArms = 1;
+    say<msg::SCSoldierActive>("activeActor { actorTypes: 2 sn: 5002 }");
+    module(ModuleId::SoldierActivated)->removeFromParent();
+    openResearch();
+    tap("Golden gunner");
+    tap("btn_no");
+    sync();
+    EXPECT_EQ(last<msg::CSUpgradeTech>().techid(), kGolden);
 }
 
 TEST(ResearchLines, TheFirstIdleLineDecides)

@@ -121,6 +121,14 @@ void CityTest::select(BuildingUnit* unit)
     ASSERT_EQ(selected(), unit);
 }
 
+void CityTest::useBuilding(int32_t type, const std::string& button)
+{
+    select(unitOf(type));
+    visitor.wait(0.3);
+    tap(button);
+    visitor.wait(0.5);
+}
+
 void CityTest::tapGround()
 {
     const Vec2 meadow = city().getMapUtils().cellToWorld({56, 70});

@@ -63,6 +63,8 @@ protected:
     void tapUnit(const varn::MapUnit* unit) { tapAt(lookAt(unit)); }
     // With a tap, unless it is selected; a bubble that is in the way is collected first.
     void select(varn::BuildingUnit* unit);
+    // Selects the first of that type, and taps a button of its row when that has come up.
+    void useBuilding(int32_t type, const std::string& button);
     void tapGround();
     // Until its corner is on that cell. With `hold` the finger stays down, until lift().
     void dragTo(varn::BuildingUnit* unit, const Vec2& cell, bool hold = false);
