@@ -6,65 +6,14 @@
 #include "game/net/Request.h"
 #include "game/net/requests/StageCSHelper.h"
 #include "tests/net/Connected.h"
+#include "tests/support/OddValues.h"
 #include "tests/support/WatchedStage.h"
-
-#include <google/protobuf/message.h>
-
-#include <memory>
-#include <random>
 
 using namespace varn;
 
-class FuzzTest : public test::Connected {
+class FuzzTest : public test::Connected, protected test::OddValues {
 protected:
-    std::string bytes(int most)
-    {
-        std::string out(static_cast<size_t>(number(0, most)), '\0');
-        for (char& c : out) c = static_cast<char>(number(0, 255));
-        return out;
-    }
-    int number(int from, int to) { return std::uniform_int_distribution<int>(from, to)(random); }
-
-    void fill(google::protobuf::Message& message, int depth = 0)
-    {
-        using google::protobuf::FieldDescriptor;
-        const auto* reflection = message.GetReflection();
-        for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
-            const FieldDescriptor* field = message.GetDescriptor()->field(i);
-            const bool many = field->is_repeated();
-            for (int count = many ? number(0, 3) : number(0, 5) > 0; count > 0; --count) {
-                const int64_t value = numbers[static_cast<size_t>(number(0, static_cast<int>(numbers.size()) - 1))];
-                const auto narrow = static_cast<int32_t>(value);
-                const std::string text = number(0, 2) ? "%s%n,1,;x" : bytes(20);
-                switch (field->type()) {
-                case FieldDescriptor::TYPE_INT32:
-                    many ? reflection->AddInt32(&message, field, narrow) : reflection->SetInt32(&message, field, narrow);
-                    break;
-                case FieldDescriptor::TYPE_INT64:
-                    many ? reflection->AddInt64(&message, field, value) : reflection->SetInt64(&message, field, value);
-                    break;
-                case FieldDescriptor::TYPE_FLOAT:
-                    many ? reflection->AddFloat(&message, field, static_cast<float>(value))
-                         : reflection->SetFloat(&message, field, static_cast<float>(value));
-                    break;
-                case FieldDescriptor::TYPE_BOOL:
-                    many ? reflection->AddBool(&message, field, value > 1) : reflection->SetBool(&message, field, value > 1);
-                    break;
-                case FieldDescriptor::TYPE_STRING:
-                    many ? reflection->AddString(&message, field, text) : reflection->SetString(&message, field, text);
-                    break;
-                case FieldDescriptor::TYPE_MESSAGE:
-                    if (depth < 3)
-                        fill(many ? *reflection->AddMessage(&message, field) : *reflection->MutableMessage(&message, field), depth + 1);
-                    break;
-                default: break;
-                }
-            }
-        }
-    }
-
-    std::vector<int64_t> numbers{0, 1, 2, 3, 5, 7, 100, 1001, 11001, -1, 2147483647, -2147483648LL, 9223372036854775807LL};
-    std::mt19937 random{20240501};
+    FuzzTest() : OddValues(20240501) {}
 };
 
 namespace {
@@ -157,9 +106,7 @@ TEST_F(FuzzTest, Bodies)
         const google::protobuf::Message* prototype = messageOfId(id);
         if (!prototype) continue;
         for (int i = 0; i < 8; ++i) {
-            const std::unique_ptr<google::protobuf::Message> message(prototype->New());
-            fill(*message);
-            std::string body = message->SerializePartialAsString();
+            std::string body = like(*prototype)->SerializePartialAsString();
             if (i % 4 == 0) body.resize(static_cast<size_t>(number(0, static_cast<int>(body.size()))));
             MsgIDMgr::Instance()->doMsg(id, body);
         }
@@ -180,11 +127,7 @@ TEST_F(FuzzTest, Requests)
     for (int id = MsgId::CSInitData; id < 8000; ++id) {
         const google::protobuf::Message* prototype = messageOfId(id);
         if (!prototype || !prototype->GetDescriptor()->name().starts_with("CS")) continue;
-        for (int i = 0; i < 40; ++i) {
-            const std::unique_ptr<google::protobuf::Message> request(prototype->New());
-            fill(*request);
-            sendRequest(*request);
-        }
+        for (int i = 0; i < 40; ++i) sendRequest(*like(*prototype));
         step();
     }
     frames.clear();

@@ -1,40 +1,21 @@
 // A player who taps, drags and goes back without sense, over every screen that exists.
-#include "engine/widget/EditBox.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/dialogs/TipsPanelInfoModule.h"
+#include "tests/support/Senseless.h"
 #include "tests/ui/UiTest.h"
 
 #include <map>
-#include <random>
 
 namespace varn {
 
 namespace {
 
-using engine::Vec2;
-
 class RandomTest : public test::UiTest, public testing::WithParamInterface<unsigned> {
 protected:
     using UiTest::UiTest;
 
-    int pick(size_t count) { return static_cast<int>(random() % count); }
-    Vec2 anywhere() { return {static_cast<float>(pick(1136)), static_cast<float>(pick(640))}; }
-
-    // Mostly the middle of something that can be touched, so that buttons are met often.
-    Vec2 somewhere(const engine::Node* within)
-    {
-        std::vector<Vec2> targets;
-        collect(within && pick(4) ? within : engine::Director::instance().runningScene(), targets);
-        return targets.empty() || pick(4) == 0 ? anywhere() : targets[static_cast<size_t>(pick(targets.size()))];
-    }
-    static void collect(const engine::Node* node, std::vector<Vec2>& targets)
-    {
-        if (!node->isVisible()) return;
-        const auto* widget = dynamic_cast<const engine::Widget*>(node);
-        if (widget && (widget->hasClick() || dynamic_cast<const engine::EditBox*>(widget))) targets.push_back(middleOf(node));
-        for (const engine::Node* child : node->children()) collect(child, targets);
-    }
+    int pick(size_t count) { return finger.pick(count); }
 
     // The exhibits, and the scenes, which are none. There is no base here, so the panels of a base come unfilled.
     std::vector<gallery::Exhibit> screens()
@@ -58,24 +39,12 @@ protected:
         };
         manager->showTipAskModule("Really?", "Are you sure?", "", "Yes", "No", answers[pick(4)], answers[pick(4)]);
     }
-    void touch(const engine::Node* within)
-    {
-        const Vec2 from = somewhere(within), to = pick(3) ? from : anywhere();
-        events().touch(Phase::Began, {{1, from}});
-        if (pick(8) == 0) events().touch(Phase::Began, {{2, somewhere(within)}});
-        for (int i = 1; to != from && i <= 4; ++i) {
-            events().touch(Phase::Moved, {{1, from + (to - from) * (static_cast<float>(i) / 4)}});
-            step();
-            if (pick(30) == 0) manager->removeNormalModules();
-        }
-        events().touch(pick(10) ? Phase::Ended : Phase::Cancelled, {{1, to}});
-        events().touch(Phase::Ended, {{2, to}});
-        engine::EditBox::type("a%n");
-    }
     void gesture(const engine::Node* within)
     {
         if (pick(6) == 0) back();
-        else touch(within);
+        else finger.touch(within, [this] {
+ if (pick(30) == 0) manager->removeNormalModules();
+});
         // Saying yes there would end the run.
         if (textOf(manager->getModule(ModuleId::AskDialog), "txt_tips") == LangManager::Instance()->getStr("confirm_quit")) back();
         step(1 + pick(3));
@@ -88,7 +57,7 @@ protected:
         for (engine::Node* child : node->children()) noteModules(child);
     }
 
-    std::mt19937 random{GetParam()};
+    test::Senseless finger{*this, GetParam()};
     std::vector<engine::WeakPtr<BaseUIModule>> opened;
 };
 
@@ -116,7 +85,7 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
         return !ModuleFactory::has(entry.type) || gallery::needsServer(entry.type) || met[entry.type] >= 8;
     };
     for (int made = 0; made < kGestures || (made < kMostGestures && !std::ranges::all_of(ModuleFactory::entries(), isMetEnough));) {
-        std::shuffle(all.begin(), all.end(), random);
+        std::shuffle(all.begin(), all.end(), finger.random);
         for (const gallery::Exhibit& screen : all) {
             // Every other time it comes on top of whatever the last ones left.
             if (pick(2)) gallery::clear();
