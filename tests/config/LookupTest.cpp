@@ -5,7 +5,6 @@
 #include "game/config/ConstantsModel.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/config/TemplateTransformUtil.h"
-#include "game/core/app/Upcalls.h"
 #include "tests/support/ModelTest.h"
 
 using namespace varn;

@@ -2,7 +2,8 @@
 #include "engine/audio/Audio.h"
 #include "engine/files/Files.h"
 #include "engine/script/Binder.h"
-#include "game/core/app/Upcalls.h"
+#include "game/config/ConfAudioFile.h"
+#include "game/config/ConfBuildAudio.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/platform/LocalStorage.h"
 #include "tests/support/ServiceTest.h"
@@ -124,8 +125,11 @@ TEST_F(AudioManagerTest, OtherRoomsNameTheSoundsOfTheirThings)
     AudioManager manager;
     AudioManager::openAudioSystem();
     EXPECT_EQ(AudioManager::playBuildingSelect(3), -1);
-    Upcalls::soundOfBuilding = [](int type) { return type == 3 ? "tank" : ""; };
-    Upcalls::soundOfFile = [](int sn) { return sn == 17 ? "shot" : ""; };
+    ConfBuildAudio& selecting = ConfBuildAudio::m_rows[1];
+    selecting.audioType = 1;
+    selecting.id = 3;
+    selecting.Audio1 = "tank";
+    ConfAudioFile::m_rows[17].audioName = "shot";
     EXPECT_GT(AudioManager::playBuildingSelect(3), 0);
     EXPECT_GT(AudioManager::playSound(17, false), 0);
     EXPECT_EQ(AudioManager::playSound(18, false), -1);

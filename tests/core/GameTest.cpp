@@ -4,7 +4,7 @@
 #include "engine/base/Director.h"
 #include "engine/node/Sprite.h"
 #include "engine/script/ScriptEngine.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/event/CoreEvents.h"
@@ -50,7 +50,8 @@ TEST_F(DisconnectTest, AsksOnceAndStartsAnew)
 
     int dialogs = 0;
     std::function<void()> press;
-    Upcalls::showSpecialTipInfoModule = [&](Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Callback onClose) -> engine::Node* {
+    test::WatchedScreens screens;
+    screens.onShowSpecialTipInfoModule = [&](Screens::Text, Screens::Text, Screens::Text, Screens::Callback onClose) -> engine::Node* {
         ++dialogs;
         press = std::move(onClose);
         engine::Node* dialog = engine::Node::create();

@@ -4,7 +4,7 @@
 #include "engine/script/ScriptTypes.h"
 #include "game/core/app/Game.h"
 #include "game/core/app/MsgStoreManager.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/core/base/ByteArray.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/layer/LayerManager.h"
@@ -67,9 +67,10 @@ TEST_F(LayersTest, TheBackKeyAsksOnceAndTheGameEnds)
     EXPECT_EQ(layers.getGuideLayer()->localZ(), 80);
 
     int asked = 0;
-    Upcalls::Callback yes, no;
-    Upcalls::showTipAskModule =
-        [&](Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Text, Upcalls::Callback onYes, Upcalls::Callback onNo) {
+    Screens::Callback yes, no;
+    test::WatchedScreens screens;
+    screens.onShowTipAskModule =
+        [&](Screens::Text, Screens::Text, Screens::Text, Screens::Text, Screens::Text, Screens::Callback onYes, Screens::Callback onNo) {
             ++asked;
             yes = std::move(onYes);
             no = std::move(onNo);

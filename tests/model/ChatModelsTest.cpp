@@ -2,7 +2,7 @@
 #include "engine/files/Settings.h"
 #include "game/config/ModuleId.h"
 #include "game/core/event/EventListeners.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/model/BlackListModel.h"
 #include "game/model/ChatModel.h"
 #include "game/model/CommonModel.h"
@@ -32,8 +32,8 @@ protected:
     void SetUp() override
     {
         MessageTest::SetUp();
-        Upcalls::showNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
-        Upcalls::showTipInfoModule = [this](const std::string&, const std::string& text, const std::string&, Upcalls::Callback) {
+        screens.onShowNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
+        screens.onShowTipInfoModule = [this](const std::string&, const std::string& text, const std::string&, Screens::Callback) {
             notices.push_back("dialog " + text);
         };
         logIn(7);
@@ -53,6 +53,8 @@ protected:
     }
 
     std::vector<std::string> notices;
+
+    test::WatchedScreens screens;
 };
 
 TEST_F(ChatModelsTest, OnlyAWholeAddressIsTakenFromTheAccountService)
@@ -302,12 +304,12 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
         return ShownBuilding{
             .record = state.troop ? &barracks : &farm, .producing = state.producing, .change = ProduceChange{state.change}};
     };
-    Upcalls::showModule = [&](int module) { shown = module == ModuleId::SoldierTraining ? "train" : "change"; };
+    screens.onShowModule = [&](int module) { shown = module == ModuleId::SoldierTraining ? "train" : "change"; };
     EventListeners panel;
     panel.listen(Event::TroopPanelAsked, [&](int64_t id) { shown += " " + std::to_string(id); });
     panel.join();
-    Upcalls::showTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&,
-                                    const std::string&, const Upcalls::Callback& yes, const Upcalls::Callback&) {
+    screens.onShowTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&,
+                                    const std::string&, const Screens::Callback& yes, const Screens::Callback&) {
         shown = title;
         yes();
     };

@@ -5,7 +5,7 @@
 #include "game/config/ConfBuildStarLevel.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSkill.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/BufferModel.h"
 #include "game/model/CommonModel.h"
@@ -30,7 +30,7 @@ protected:
     {
         ModelTest::SetUp();
         shownCity.ofUnit = [this] { return ShownBuilding{city().getBuildingDataById(selectedId)}; };
-        Upcalls::showNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
+        screens.onShowNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
     }
     static MainCityModel& city() { return *MainCityModel::Instance(); }
     static msg::DHuman& player() { return PlayerModel::Instance()->getMutableHuman(); }
@@ -110,6 +110,8 @@ protected:
     BuildingUnit* const unit = shownCity.unit;
     int64_t selectedId = 0;
     std::vector<std::string> notices;
+
+    test::WatchedScreens screens;
 };
 
 constexpr const char* kArmy =
@@ -243,7 +245,7 @@ TEST_F(CityArmyTest, FinishingAllProductionCostsTheSumOfItsSeconds)
 {
     tables("ConfTimePrice = { { sn = 1, time = 1, diamond = 1 } }");
     const auto map = engine::RefPtr<BaseCity>::adopt(new BaseCity());
-    Upcalls::isModuleShown = [](int module) { return module == ModuleId::MainCity; };
+    screens.onIsModuleShown = [](int module) { return module == ModuleId::MainCity; };
     const auto training = [](int32_t seconds) { return ShownBuilding{.firstSeconds = 5000, .secondSeconds = seconds, .producing = true}; };
     shownCity.ofType[BuildingType::Troops] = {training(100), {.secondSeconds = 30}, training(100)};
     shownCity.ofType[BuildingType::RallyFlag] = {training(7)};
@@ -261,7 +263,7 @@ TEST_F(CityArmyTest, CancellingWarnsOfARefundThatNoStorageHolds)
     city().updateResMaxValues();
     select(1);
     shownCity.ofUnit = [] { return ShownBuilding{.record = city().getBuildingDataById(1), .producing = true, .producedActor = 31}; };
-    Upcalls::showTipAskModule = [this](const std::string&, const std::string& text, auto&&...) { notices.push_back(text); };
+    screens.onShowTipAskModule = [this](const std::string&, const std::string& text, auto&&...) { notices.push_back(text); };
     for (const int64_t gold : {95, 96}) {
         player().set_gold(gold);
         CommonModel::Instance()->showDefendArmyModule();

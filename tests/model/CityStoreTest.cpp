@@ -1,7 +1,7 @@
 // What server messages do to the city's records.
 #include "engine/base/Object.h"
 #include "game/config/ConstantsModel.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/ModelTest.h"
@@ -27,6 +27,8 @@ protected:
         return message;
     }
     static MainCityModel& city() { return *MainCityModel::Instance(); }
+
+    test::WatchedScreens screens;
 };
 
 TEST_F(CityStoreTest, NewBuildingsMoveToTheirFixedPlaceAndTheServerLearnsIt)
@@ -125,9 +127,9 @@ TEST_F(CityStoreTest, AFinishedUpgradeIsShownWhenTheCityCanBeSeen)
     };
     for (const Case& c :
          {Case{2, false, false, true}, Case{2, true, false, false}, Case{2, false, true, false}, Case{3, false, false, false}}) {
-        Upcalls::currentScene = [c] { return c.scene; };
-        Upcalls::isModuleShown = [c](int module) { return module == ModuleId::Battle && c.battle; };
-        Upcalls::isModuleVisible = [c](int module) { return module == ModuleId::World && c.world; };
+        screens.onCurrentScene = [c] { return c.scene; };
+        screens.onIsModuleShown = [c](int module) { return module == ModuleId::Battle && c.battle; };
+        screens.onIsModuleVisible = [c](int module) { return module == ModuleId::World && c.world; };
         test::EventLog events({Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded});
         city().clear();
         city().setPendingWeaponCommand(0);
@@ -144,7 +146,7 @@ TEST_F(CityStoreTest, AFinishedUpgradeIsShownWhenTheCityCanBeSeen)
     city().clear();
     EXPECT_EQ(city().getPendingHeadquarters(), 0);
     EXPECT_EQ(city().getPendingDock(), 710);
-    Upcalls::currentScene = [] { return ModuleId::MainCity; };
+    screens.onCurrentScene = [] { return ModuleId::MainCity; };
 }
 
 TEST_F(CityStoreTest, PartialMessagesChangeOnlyBuildingsOfTheirKind)
@@ -267,7 +269,7 @@ TEST_F(CityStoreTest, BuildersKeepTheirBuildingWhileTheyWork)
     EXPECT_EQ(city().getWorkerQueue().at(1)->buildingid(), 50);
 
     int notices = 0;
-    Upcalls::showNotice = [&](const std::string&, engine::Color3B) { ++notices; };
+    screens.onShowNotice = [&](const std::string&, engine::Color3B) { ++notices; };
     msg::SCBuildingWorker update;
     *update.mutable_workers() = *worker;
     struct Case {

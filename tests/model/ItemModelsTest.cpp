@@ -1,6 +1,6 @@
 // The bag, skins and the shops.
 #include "game/config/ConfShopItem.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/ShopModel.h"
@@ -33,6 +33,8 @@ protected:
     }
     static ItemModel& bag() { return *ItemModel::Instance(); }
     static SkinModel& skins() { return *SkinModel::Instance(); }
+
+    test::WatchedScreens screens;
 };
 
 TEST_F(ItemModelsTest, TheBagFollowsEveryChange)
@@ -213,8 +215,8 @@ TEST_F(ItemModelsTest, FillingTheTroopBuildingsIsAskedFirst)
 {
     texts("tips_add_Actors_content = 'Train %d units?'");
     std::vector<std::string> questions;
-    Upcalls::showTipAskModule = [&](const std::string&, const std::string& content, const std::string&, const std::string&,
-                                    const std::string&, Upcalls::Callback yes, Upcalls::Callback) {
+    screens.onShowTipAskModule = [&](const std::string&, const std::string& content, const std::string&, const std::string&,
+                                    const std::string&, Screens::Callback yes, Screens::Callback) {
         questions.push_back(content);
         yes();
     };

@@ -1,5 +1,5 @@
 // League against league: the battle, its clocks, the maps of members; the world craft.
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -21,7 +21,7 @@ protected:
     void SetUp() override
     {
         MessageTest::SetUp();
-        Upcalls::removeModule = [this](int module) { removed.push_back(module); };
+        screens.onRemoveModule = [this](int module) { removed.push_back(module); };
         PlayerModel::Instance()->getMutableHuman().set_unionid(70);
     }
     static GuildWarModel& war() { return *GuildWarModel::Instance(); }
@@ -30,6 +30,8 @@ protected:
         "defender { id: 71 name: 'B' }";
 
     std::vector<int> removed;
+
+    test::WatchedScreens screens;
 };
 
 TEST_F(LeagueBattleTest, ABattleRunsFromItsStartToItsEnd)

@@ -1,5 +1,5 @@
 // The player's league: members, messages, calls for help, recommended leagues, orders.
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/model/CommandModel.h"
 #include "game/model/GuildModel.h"
 #include "game/model/GuildWarModel.h"
@@ -25,7 +25,7 @@ protected:
     void SetUp() override
     {
         MessageTest::SetUp();
-        Upcalls::showNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
+        screens.onShowNotice = [this](const std::string& text, engine::Color3B) { notices.push_back(text); };
         setRole(0);
     }
     static void setRole(GuildJob role)
@@ -38,6 +38,8 @@ protected:
     static GuildModel& guild() { return *GuildModel::Instance(); }
 
     std::vector<std::string> notices;
+
+    test::WatchedScreens screens;
 };
 
 TEST_F(LeagueTest, ChangesReachTheHeldRecords)

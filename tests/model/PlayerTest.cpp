@@ -4,7 +4,6 @@
 #include "game/config/ConfSceneObject.h"
 #include "game/config/ConfShopItem.h"
 #include "game/config/ConfTech.h"
-#include "game/core/app/Upcalls.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"

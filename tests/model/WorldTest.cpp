@@ -1,7 +1,7 @@
 // The world map of the player: fortresses, reports, collectors, clouds, missions, boxes.
 #include "engine/script/Binder.h"
 #include "game/core/app/MsgStoreManager.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/model/CommandModel.h"
 #include "game/model/GuideModel.h"
 #include "game/model/ModelEvents.h"
@@ -30,8 +30,8 @@ protected:
     void SetUp() override
     {
         MessageTest::SetUp();
-        Upcalls::showModule = [this](int module) { shown.push_back(module); };
-        Upcalls::isModuleVisible = [this](int module) { return worldVisible && module == ModuleId::World; };
+        screens.onShowModule = [this](int module) { shown.push_back(module); };
+        screens.onIsModuleVisible = [this](int module) { return worldVisible && module == ModuleId::World; };
     }
     bool moveTo(int32_t city, float, std::function<void()> callback) override
     {
@@ -50,7 +50,9 @@ protected:
     std::vector<int> shown;
     bool worldVisible = false;
     int cityOnMap = -1;
-    Upcalls::Callback arrived;
+    Screens::Callback arrived;
+
+    test::WatchedScreens screens;
 };
 
 TEST_F(WorldTest, LeadCitiesAndTheLordFollowTheFortresses)

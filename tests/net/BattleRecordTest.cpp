@@ -1,7 +1,7 @@
 // A battle's way through the local server, and its record on both of its ways: in custom frames and over HTTP.
 #include "game/config/ServerConfig.h"
 #include "game/core/app/MsgStoreManager.h"
-#include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/core/base/ByteArray.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/config/LangManager.h"
@@ -49,6 +49,8 @@ protected:
     std::optional<test::WatchedStage> stage;
     std::string played;
     std::vector<int64_t> started;
+
+    test::WatchedScreens screens;
 };
 
 TEST_F(BattleRecordTest, FollowsItsBattleOverTheConnection)
@@ -125,7 +127,7 @@ TEST_F(BattleRecordTest, TravelsOverHttp)
     // One that is gone only makes a notice.
     std::string notice;
     played.clear();
-    Upcalls::showNotice = [&notice](const std::string& text, engine::Color3B) { notice = text; };
+    screens.onShowNotice = [&notice](const std::string& text, engine::Color3B) { notice = text; };
     CustomMsgHelper::CSBattleReview(78, "");
     EXPECT_TRUE(stepUntil([&] { return !notice.empty(); }));
     EXPECT_EQ(notice, LangManager::Instance()->getStr("battle_reportact"));

@@ -2,6 +2,7 @@
 // records themselves, which dialogs they open and what those send.
 #include "engine/platform/Application.h"
 #include "game/core/app/Upcalls.h"
+#include "tests/support/WatchedScreens.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/GuildWarModel.h"
@@ -42,22 +43,22 @@ protected:
     void SetUp() override
     {
         MessageTest::SetUp();
-        using Text = Upcalls::Text;
-        using Callback = Upcalls::Callback;
-        Upcalls::showNotice = [this](Text text, engine::Color3B color) { shown.push_back((color.g ? "white " : "red ") + text); };
-        Upcalls::showTipInfoModule = [this](Text title, Text text, Text button, Callback onClose) {
+        using Text = Screens::Text;
+        using Callback = Screens::Callback;
+        screens.onShowNotice = [this](Text text, engine::Color3B color) { shown.push_back((color.g ? "white " : "red ") + text); };
+        screens.onShowTipInfoModule = [this](Text title, Text text, Text button, Callback onClose) {
             shown.push_back("info " + title + "|" + text + "|" + button);
             confirm = std::move(onClose);
         };
-        Upcalls::showTipAskModule = [this](Text title, Text text, Text, Text yes, Text no, Callback onYes, Callback) {
+        screens.onShowTipAskModule = [this](Text title, Text text, Text, Text yes, Text no, Callback onYes, Callback) {
             shown.push_back("ask " + title + "|" + text + "|" + yes + "|" + no);
             confirm = std::move(onYes);
         };
-        Upcalls::showModule = [this](int module) {
+        screens.onShowModule = [this](int module) {
             shown.push_back("module " + std::to_string(module));
             if (canShow) modules.insert(module);
         };
-        Upcalls::isModuleShown = [this](int module) { return modules.contains(module); };
+        screens.onIsModuleShown = [this](int module) { return modules.contains(module); };
     }
 
     // For tables of messages of several classes.
@@ -73,9 +74,11 @@ protected:
     static WorldModel& world() { return *WorldModel::Instance(); }
 
     Lines shown;
-    Upcalls::Callback confirm;
+    Screens::Callback confirm;
     std::set<int> modules;
     bool canShow = true;
+
+    test::WatchedScreens screens;
 };
 
 // The numbers are what scripts and screens listen to.
@@ -266,7 +269,7 @@ TEST_F(HandlersTest, ALinkOpensWhenThePlayerSaysSo)
 TEST_F(HandlersTest, WhatCostTooMuchIsAskedForAgainAsAnExchange)
 {
     std::vector<ResPair> offered;
-    Upcalls::showTipsTradeResModule = [&](const std::vector<ResPair>& missing, Upcalls::Callback yes, Upcalls::Callback, bool) {
+    screens.onShowTipsTradeResModule = [&](const std::vector<ResPair>& missing, Screens::Callback yes, Screens::Callback, bool) {
         offered = missing;
         confirm = std::move(yes);
     };
@@ -319,7 +322,7 @@ TEST_F(HandlersInGameTest, WhatIsMissingIsOfferedInTheTradeDialog)
     const auto alert = test::messageOf<msg::SCAlertNotEnoughCurrencys>("currencys { key: 3 value: 700 } diamond: 5 type: 6");
     SettingModel::Instance()->setConsumeConfirm(true);
     server.send(alert);
-    EXPECT_TRUE(stepUntil([] { return Upcalls::isModuleShown(ModuleId::TradeResDialog); }));
+    EXPECT_TRUE(stepUntil([] { return Screens::get().isModuleShown(ModuleId::TradeResDialog); }));
 
     // A player who wants no such questions pays at once.
     SettingModel::Instance()->setConsumeConfirm(false);

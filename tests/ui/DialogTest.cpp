@@ -1,7 +1,7 @@
 // The common dialogs as a player meets them: opened by the shortcuts, made by the scripts, answered by taps.
 #include "engine/audio/Audio.h"
 #include "engine/widget/Controls.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -323,7 +323,7 @@ TEST_F(DialogTest, AVanishingBoxClosesItsDialog)
 
 TEST_F(DialogTest, TheDisconnectMessageOutlivesTheModules)
 {
-    engine::WeakPtr<engine::Node> message = Upcalls::showSpecialTipInfoModule("", "", "", note("read"));
+    engine::WeakPtr<engine::Node> message = Screens::get().showSpecialTipInfoModule("", "", "", note("read"));
     manager->removeAllModules();
     ResponderManager::dispatch(Event::CloseDialogs);
     step();

@@ -2,7 +2,6 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfTech.h"
 #include "game/config/ServerConfig.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldModel.h"
@@ -371,13 +370,11 @@ TEST_F(ModuleManagerTest, LoggingOutLeadsToTheFirstScreen)
     manager->enterScene();
     open(ModuleId::Bag);
     PlayerModel::Instance()->setGameDatas(ModuleId::Bag, 1, 5);
-    Upcalls::clearSavedPassword = note("forgotten");
     script("varn.ModuleManager:cleanDatas()");
     EXPECT_TRUE(manager->isModuleShow(ModuleId::Wait));
     step(2);
     EXPECT_EQ(seen({ModuleId::MainCity, ModuleId::MainFace, ModuleId::Bag, ModuleId::Wait, 151}), Types{151});
     EXPECT_EQ(PlayerModel::Instance()->getGameDatas(ModuleId::Bag), nullptr);
-    EXPECT_EQ(heard(), "forgotten ");
 }
 
 } // namespace varn

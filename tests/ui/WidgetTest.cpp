@@ -1,6 +1,5 @@
 // The small displays that panels and maps share.
 #include "game/config/ConfBuilding.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/event/Time.h"
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerModel.h"

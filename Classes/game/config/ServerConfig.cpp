@@ -10,7 +10,7 @@
 #include "game/config/ConstantsModel.h"
 #include "game/core/app/Game.h"
 #include "game/core/app/Managers.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
@@ -106,7 +106,7 @@ void ServerConfig::askToRetry()
     // The first failures come before anything can be shown.
     Game::Instance()->whenReady([] {
         const LangManager& texts = *LangManager::Instance();
-        Upcalls::showTipInfoModule({}, texts.getStr("请检查网络连接后重试"), texts.getStr("重试"), [] { Instance()->init(); });
+        Screens::get().showTipInfoModule({}, texts.getStr("请检查网络连接后重试"), texts.getStr("重试"), [] { Instance()->init(); });
     });
 }
 
@@ -275,7 +275,7 @@ const ServerConfig::Channel* ServerConfig::findChannel(const char* complaint) co
 {
     const auto it = m_channels.find(GameConfig::Instance()->getAid());
     if (it != m_channels.end()) return &it->second;
-    Upcalls::showNotice(complaint, engine::Color3B(255, 255, 255));
+    Screens::get().showNotice(complaint, engine::Color3B(255, 255, 255));
     return nullptr;
 }
 

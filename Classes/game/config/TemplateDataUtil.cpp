@@ -13,7 +13,7 @@
 #include "game/config/ConfWeapon.h"
 #include "game/config/CurrencyIcons.h"
 #include "game/config/ServerConfig.h"
-#include "game/core/app/Upcalls.h"
+#include "game/config/ActorIcon.h"
 #include "game/core/base/Directions.h"
 
 namespace varn {
@@ -47,7 +47,7 @@ std::string TemplateDataUtil::getResourceIcon(int32_t currency) { return currenc
 
 std::string TemplateDataUtil::getActorIcon(int32_t actorSn, int32_t skinLogicId)
 {
-    return engine::format("army_head_%d.png", Upcalls::iconOfActor(actorSn, skinLogicId));
+    return engine::format("army_head_%d.png", iconOfActor(actorSn, skinLogicId));
 }
 
 const ConfActorType* TemplateDataUtil::getConfActorType(int32_t actorSn)

@@ -4,7 +4,7 @@
 #include "engine/net/Http.h"
 #include "engine/script/Binder.h"
 #include "game/config/ServerConfig.h"
-#include "game/core/app/Upcalls.h"
+#include "game/ui/SavedPassword.h"
 #include "game/core/base/CryptManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/base/TimeUtil.h"
@@ -239,8 +239,7 @@ bool PaymentHelper::requestPayment(int32_t sn, const std::string& extraInfo)
     return true;
 }
 
-static const bool clearPasswordSet = (
-    Upcalls::clearSavedPassword = [] { LoginHelper::clearUserPassword(); }, true);
+void clearSavedPassword() { LoginHelper::clearUserPassword(); }
 
 // The scripts call it without an object.
 struct LoginHelperForScripts : LoginHelper, engine::ScriptObject {};

@@ -1,7 +1,8 @@
 #include "game/model/AudioModel.h"
 
+#include "game/config/ConfAudioFile.h"
 #include "game/config/ConfBuildAudio.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/audio/SoundNames.h"
 
 namespace varn {
 
@@ -20,8 +21,13 @@ std::string soundOf(AudioType type, int32_t id)
 std::string AudioModel::getAudioByBuildingType(int32_t buildingType) const { return soundOf(OfBuilding, buildingType); }
 std::string AudioModel::getAudioByCurrencyType(int32_t currency) const { return soundOf(OfCurrency, currency); }
 
-static const bool set = (
-    Upcalls::soundOfBuilding = [](int type) { return soundOf(OfBuilding, type); },
-    Upcalls::soundOfCurrency = [](int currency) { return soundOf(OfCurrency, currency); }, true);
+std::string soundOfBuilding(int buildingType) { return soundOf(OfBuilding, buildingType); }
+std::string soundOfCurrency(int currencyType) { return soundOf(OfCurrency, currencyType); }
+
+std::string soundOfFile(int sn)
+{
+    const auto* row = rowOf<ConfAudioFile>(sn);
+    return row ? row->audioName : std::string();
+}
 
 } // namespace varn

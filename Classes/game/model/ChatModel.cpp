@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/config/ConstantsModel.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/base/JsonField.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -107,7 +107,7 @@ void ChatModel::SendMsg(int32_t channel, const std::string& content, int64_t tar
 {
     if (channel < 0) return;
     if (name == PlayerModel::Instance()->getHuman().name()) {
-        Upcalls::showNotice(LangManager::Instance()->getStr("cant_send_message_to_self"), engine::Color3B(255, 255, 255));
+        Screens::get().showNotice(LangManager::Instance()->getStr("cant_send_message_to_self"), engine::Color3B(255, 255, 255));
         return;
     }
     InformCSHelper::CSInformChat(channel, content, targetKey, name);

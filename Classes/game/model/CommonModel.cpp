@@ -5,7 +5,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ModuleId.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/config/LangManager.h"
@@ -36,7 +36,7 @@ static void askToCancel(const BuildingData& building, const ConfActor* actor)
     const LangManager& texts = *LangManager::Instance();
     const auto cancel = [id = building.id] { BuildingCSHelper::CSCancelBuildActors(id); };
     const auto ask = [&](const char* title, const std::string& content) {
-        Upcalls::showTipAskModule(texts.getStr(title), content, {}, texts.getStr("ok"), texts.getStr("cancel"), cancel, {});
+        Screens::get().showTipAskModule(texts.getStr(title), content, {}, texts.getStr("ok"), texts.getStr("cancel"), cancel, {});
     };
     const PlayerModel& player = *PlayerModel::Instance();
     if (actor && player.isNotEnoughSpace(player.getResPair(actor))) {
@@ -56,7 +56,7 @@ void CommonModel::showDefendArmyModule()
         askToCancel(*building, rowOf<ConfActor>(shown.producedActor));
         return;
     }
-    Upcalls::showModule(shown.change == ProduceChange::Refill ? ModuleId::SoldierTraining : ModuleId::SoldierChange);
+    Screens::get().showModule(shown.change == ProduceChange::Refill ? ModuleId::SoldierTraining : ModuleId::SoldierChange);
     ResponderManager::dispatch(Event::TroopPanelAsked, building->id);
 }
 

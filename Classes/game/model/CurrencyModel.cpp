@@ -15,7 +15,7 @@
 #include "game/config/ConfTimePrice.h"
 #include "game/config/ConfWorldResourceCD.h"
 #include "game/config/CurrencyIcons.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/model/city/CityView.h"
@@ -117,7 +117,7 @@ int32_t CurrencyModel::buyResDiamond(const std::vector<ResPair>& pairs) const
 
 int32_t CurrencyModel::getAllActorSpeedUpCost() const
 {
-    if (!Upcalls::isModuleShown(ModuleId::MainCity) || !MainCityModel::Instance()->getCity()) return 1;
+    if (!Screens::get().isModuleShown(ModuleId::MainCity) || !MainCityModel::Instance()->getCity()) return 1;
     // A troop building shows its production on its second countdown, a rally flag on its first.
     return convertDiamond(CurrencyType::Time, trainingSeconds(BuildingType::Troops) + trainingSeconds(BuildingType::RallyFlag));
 }

@@ -1,6 +1,6 @@
 #include "game/model/GuildModel.h"
 
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/GuildWarModel.h"
@@ -114,7 +114,7 @@ void GuildModel::saveSignData(const msg::SCGetLeagueSign& message)
 void GuildModel::saveGuildList(const RecordList<msg::DLeague>& leagues)
 {
     replaceAll(m_searched, leagues, &msg::DLeague::id, Keep::Last);
-    if (m_searched.empty()) Upcalls::showNotice(LangManager::Instance()->getStr("not_search_guild"), engine::Color3B(255, 255, 255));
+    if (m_searched.empty()) Screens::get().showNotice(LangManager::Instance()->getStr("not_search_guild"), engine::Color3B(255, 255, 255));
     ResponderManager::dispatch(Event::LeagueListChanged);
 }
 

@@ -1,6 +1,6 @@
 #include "game/model/GuildWarModel.h"
 
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 
@@ -41,8 +41,8 @@ GuildWarModel::~GuildWarModel() = default;
 void GuildWarModel::reset()
 {
     // The panels go before what they show.
-    Upcalls::removeModule(ModuleId::LeagueHelp);
-    Upcalls::removeModule(ModuleId::LeagueBattleMap);
+    Screens::get().removeModule(ModuleId::LeagueHelp);
+    Screens::get().removeModule(ModuleId::LeagueBattleMap);
     m_myMap.reset();
     m_otherMap.reset();
     m_attacker.reset();

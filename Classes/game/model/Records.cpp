@@ -1,6 +1,5 @@
 #include "game/model/Records.h"
 
-#include "game/core/app/Upcalls.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/Types.h"
 #include "game/model/city/MainCityModel.h"

@@ -1,7 +1,7 @@
 #include "game/model/ServerListModel.h"
 
 #include "engine/base/Log.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/base/JsonField.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/config/LangManager.h"
@@ -17,7 +17,7 @@ bool ServerListModel::parseServerList(const std::string& reply)
         if (json["ok"].IsTrue()) {
             if (takeServer(json)) return true;
         } else if (readField(json, "msg", m_Msg)) {
-            Upcalls::showNotice(m_Msg, engine::Color3B(255, 255, 255));
+            Screens::get().showNotice(m_Msg, engine::Color3B(255, 255, 255));
             return false;
         }
     }

@@ -5,7 +5,7 @@
 #include "game/config/ConfActorSkinDisplay.h"
 #include "game/config/ConfActorSkinLogicData.h"
 #include "game/config/ConfConstants.h"
-#include "game/core/app/Upcalls.h"
+#include "game/config/ActorIcon.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/ScriptEventManager.h"
@@ -213,7 +213,6 @@ std::string SkinModel::getIconImageForLogicId(int32_t logicDataId) const
     return skin ? engine::format(kIconImage, skin->icon) : std::string();
 }
 
-static const bool set = (
-    Upcalls::iconOfActor = [](int actor, int skinLogicId) { return SkinModel::Instance()->getIcon(actor, skinLogicId); }, true);
+int32_t iconOfActor(int32_t actorSn, int32_t skinLogicId) { return SkinModel::Instance()->getIcon(actorSn, skinLogicId); }
 
 } // namespace varn

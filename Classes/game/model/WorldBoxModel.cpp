@@ -1,6 +1,6 @@
 #include "game/model/WorldBoxModel.h"
 
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/Types.h"
@@ -36,7 +36,7 @@ void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
 
     m_store.clear();
     for (const msg::DBoxStore& entry : message.store()) m_store.push_back(std::make_shared<msg::DBoxStore>(entry));
-    if (!Upcalls::isModuleVisible(ModuleId::World)) return;
+    if (!Screens::get().isModuleVisible(ModuleId::World)) return;
     ResponderManager::dispatch(Event::WorldBoxesChanged);
     if (getStoreNum()) ResponderManager::dispatch(Event::BoxStoreFilled);
 }

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/config/ConfWorldNPCLimit.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/CommandModel.h"
@@ -194,14 +194,14 @@ void WorldModel::saveViewFortress(const msg::SCViewFortress& message)
     int64_t nextId = 1;
     for (msg::DBuildingViewInfo& building : *m_viewFortress->mutable_buildings())
         if (building.buildinginfo().id() == 0) building.mutable_buildinginfo()->set_id(nextId++);
-    Upcalls::showModule(ModuleId::ScoutedCity);
+    Screens::get().showModule(ModuleId::ScoutedCity);
     ResponderManager::dispatch(Event::FortressViewed);
 }
 
 void WorldModel::saveContestedFortress(const msg::SCEnterContestedFortress& message)
 {
     keep(m_contestedFortress, message);
-    Upcalls::showModule(ModuleId::ResourceCity);
+    Screens::get().showModule(ModuleId::ResourceCity);
 }
 
 // ---- Battle reports
@@ -277,7 +277,7 @@ void WorldModel::saveCloudList(const NumberList<int32_t>& clouds)
 void WorldModel::doResExAttackFortress(int32_t cityId, bool isConquer)
 {
     const auto attack = [this, cityId, isConquer] { ResourceCSHelper::CSExchangeFunc(AttackFortress, {cityId, isConquer, m_AttackType}); };
-    if (Upcalls::isModuleVisible(ModuleId::World) && moveMapTo(cityId, attack)) setBattleBackToWorld(true);
+    if (Screens::get().isModuleVisible(ModuleId::World) && moveMapTo(cityId, attack)) setBattleBackToWorld(true);
     else attack();
 }
 

@@ -4,7 +4,7 @@
 #include "game/config/ServerConfig.h"
 #include "game/core/app/BattleStage.h"
 #include "game/core/app/MsgStoreManager.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/base/ByteArray.h"
 #include "game/core/config/LangManager.h"
 #include "game/net/ClientHttp.h"
@@ -29,7 +29,7 @@ void addHeaders(ClientHttp& request, const std::string& type)
     for (const auto& [name, value] : headers) request.headers.push_back(name + ":" + value);
 }
 
-void sayThatItIsGone() { Upcalls::showNotice(LangManager::Instance()->getStr("battle_reportact"), engine::Color3B(255, 255, 255)); }
+void sayThatItIsGone() { Screens::get().showNotice(LangManager::Instance()->getStr("battle_reportact"), engine::Color3B(255, 255, 255)); }
 
 } // namespace
 

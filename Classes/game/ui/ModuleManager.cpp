@@ -5,7 +5,6 @@
 #include "game/config/ServerConfig.h"
 #include "game/core/app/BattleStage.h"
 #include "game/core/app/Managers.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/node/DisplayUtil.h"
@@ -366,28 +365,6 @@ void ModuleManager::onViewModuleRemove()
     world->setBattleBackToWorld(false);
     showModule(ModuleId::World);
 }
-
-static const bool upcallsSet = [] {
-    Upcalls::isModuleShown = [](int type) { return ModuleManager::Instance() && ModuleManager::Instance()->getModule(type); };
-    Upcalls::isModuleVisible = [](int type) {
-        const BaseUIModule* module = ModuleManager::Instance() ? ModuleManager::Instance()->getModule(type) : nullptr;
-        return module && module->isVisible();
-    };
-    Upcalls::currentScene = [] {
-        const BaseUIModule* scene = ModuleManager::Instance() ? ModuleManager::Instance()->getSceneModule() : nullptr;
-        return scene ? scene->getModuleType() : 0;
-    };
-    Upcalls::showModule = [](int type) {
-        if (ModuleManager::Instance()) ModuleManager::Instance()->showModule(type);
-    };
-    Upcalls::removeModule = [](int type) {
-        if (ModuleManager::Instance()) ModuleManager::Instance()->removeModule(type);
-    };
-    Upcalls::removeNormalModules = [] {
-        if (ModuleManager::Instance()) ModuleManager::Instance()->removeNormalModules();
-    };
-    return true;
-}();
 
 static const auto managerBinding =
     engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")

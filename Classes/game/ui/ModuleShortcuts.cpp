@@ -3,7 +3,7 @@
 #include "engine/script/Binder.h"
 #include "game/config/ConfActor.h"
 #include "game/core/app/Game.h"
-#include "game/core/app/Upcalls.h"
+#include "game/ui/SavedPassword.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/layer/LayerManager.h"
@@ -190,7 +190,7 @@ void ModuleManager::cleanDatas()
     constexpr float kLongest = 5;
     Instance()->showWaitModule(0, nullptr, 0, kLongest);
     PlayerModel::Instance()->clearGameTips();
-    Upcalls::clearSavedPassword();
+    clearSavedPassword();
     GuildWarModel::Instance()->reset();
     Game::Instance()->reqDisconnect(Game::DisconnectQuietly);
 }
@@ -224,30 +224,7 @@ void ModuleManager::showBuildingInfoModule(bool shown)
 
 void ModuleManager::playBattleReport(Text reportId, Text url) { CustomMsgHelper::CSBattleReview(StringUtil::ParseI64(reportId, 0), url); }
 
-// ---- For the rooms above, and the scripts
-
-static const bool upcallsSet = [] {
-    Upcalls::showNotice = [](const std::string& text, engine::Color3B color) { TipsPopupNotice::ShowNotice(text, color); };
-    Upcalls::showTipInfoModule =
-        [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) {
-            ModuleManager::Instance()->showTipInfoModule(title, text, button, std::move(callback));
-        };
-    Upcalls::showTipAskModule = [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text extra,
-                                   ModuleManager::Text yesLabel, ModuleManager::Text noLabel, Upcalls::Callback yes, Upcalls::Callback no) {
-        ModuleManager::Instance()->showTipAskModule(title, text, extra, yesLabel, noLabel, std::move(yes), std::move(no));
-    };
-    Upcalls::showTipsTradeResModule =
-        [](const std::vector<ResPair>& missing, Upcalls::Callback confirm, Upcalls::Callback cancel, bool exchange) {
-            ModuleManager::Instance()->showTipsTradeResModule(missing, std::move(confirm), std::move(cancel), exchange);
-        };
-    Upcalls::showSpecialTipInfoModule =
-        [](ModuleManager::Text title, ModuleManager::Text text, ModuleManager::Text button, Upcalls::Callback callback) -> engine::Node* {
-        auto* dialog = ModuleManager::Instance()->showSpecialTipInfoModule(title, text, button, std::move(callback));
-        if (dialog) dialog->setStayOpen(true);
-        return dialog;
-    };
-    return true;
-}();
+// ---- For the scripts
 
 namespace {
 

@@ -12,7 +12,6 @@
 #include "game/battleview/effect/BattleEffectPoolManager.h"
 #include "game/animation/editor/AnimationEditor.h"
 #include "game/config/ModuleId.h"
-#include "game/config/ConfAudioFile.h"
 #include "game/config/ConfFilterMsgId.h"
 #include "game/config/DataManager.h"
 #include "game/config/ServerConfig.h"
@@ -20,6 +19,7 @@
 #include "game/core/app/PreloadManager.h"
 #include "game/core/app/ResManager.h"
 #include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/config/GameConfig.h"
@@ -97,14 +97,6 @@ bool isDue(bool prepared, const char* step)
     if (!prepared) engine::log("Game::%s comes too early and does nothing", step);
     return prepared;
 }
-
-const bool soundsSet = (
-    Upcalls::soundOfFile =
-        [](int sn) {
-            const ConfAudioFile* row = ConfAudioFile::Instance() ? ConfAudioFile::Instance()->get(sn) : nullptr;
-            return row ? row->audioName : std::string();
-        },
-    true);
 
 } // namespace
 
@@ -324,7 +316,7 @@ void Game::onDisconnect(bool isError)
         // Whoever goes on sending finds no connection and asks again: one dialog is enough.
         if (m_disconnectDialog && m_disconnectDialog->parent()) return;
         const LangManager& texts = *LangManager::Instance();
-        m_disconnectDialog = Upcalls::showSpecialTipInfoModule(
+        m_disconnectDialog = Screens::get().showSpecialTipInfoModule(
             texts.getStr("tip_title"), texts.getStr("net_disconnet"), texts.getStr("ok"), [this] { resetAfterDisconnect(); });
         if (m_disconnectDialog) return;
     }

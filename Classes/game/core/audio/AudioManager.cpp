@@ -4,7 +4,7 @@
 #include "engine/base/Format.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/audio/SoundNames.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/platform/LocalStorage.h"
 #include "game/core/script/ScriptEventManager.h"
@@ -48,9 +48,9 @@ int AudioManager::playSound(const std::string& name, bool loop)
     return engine::audio::play(soundPath(name), loop, Instance()->m_soundVolume);
 }
 
-int AudioManager::playSound(int id, bool loop) { return playSound(Upcalls::soundOfFile(id), loop); }
-int AudioManager::playBuildingSelect(int buildingType) { return playSound(Upcalls::soundOfBuilding(buildingType), false); }
-int AudioManager::playResCollect(int currencyType) { return playSound(Upcalls::soundOfCurrency(currencyType), false); }
+int AudioManager::playSound(int id, bool loop) { return playSound(soundOfFile(id), loop); }
+int AudioManager::playBuildingSelect(int buildingType) { return playSound(soundOfBuilding(buildingType), false); }
+int AudioManager::playResCollect(int currencyType) { return playSound(soundOfCurrency(currencyType), false); }
 
 int AudioManager::playMusic(const std::string& name, bool loop)
 {

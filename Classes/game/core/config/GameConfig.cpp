@@ -6,7 +6,7 @@
 #include "engine/platform/Application.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/base/StringUtil.h"
 
 #include <guid.h>
@@ -151,7 +151,7 @@ void GameConfig::setServerIdAndName(const std::string& id, const std::string& na
 void GameConfig::addGod()
 {
     god = false;
-    Upcalls::showNotice("What the hell is open god? My son~?:3", {255, 255, 255});
+    Screens::get().showNotice("What the hell is open god? My son~?:3", {255, 255, 255});
 }
 
 std::deque<std::string> GameConfig::getLastServerList() const

@@ -4,7 +4,7 @@
 #include "engine/script/Binder.h"
 #include "game/core/app/Game.h"
 #include "game/core/app/Managers.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/script/LuaFuncList.h"
@@ -58,7 +58,7 @@ void LayerManager::onBackShow()
 void LayerManager::askToQuit()
 {
     const auto text = [](const char* key) { return LangManager::Instance()->getStr(key); };
-    Upcalls::showTipAskModule(
+    Screens::get().showTipAskModule(
         text("quit_title"), text("confirm_quit"), "quitGame", text("ok"), text("cancel"), [] { exitGame(); },
         [] {
             if (Instance()) Instance()->onBackCancle();

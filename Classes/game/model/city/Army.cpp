@@ -3,7 +3,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfStarLevel.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/Cpp2LuaManager.h"
@@ -126,7 +126,7 @@ void MainCityModel::createArmy(int32_t unitType, int32_t sn, bool exactSn)
     // More of the same kind, or as many of the new kind as fit instead of those that are there.
     const int32_t count = same ? room - held : room;
     if (count <= 0) {
-        Upcalls::showNotice(LangManager::Instance()->getStr("tips_not_enough_space_to_build_actor"), {});
+        Screens::get().showNotice(LangManager::Instance()->getStr("tips_not_enough_space_to_build_actor"), {});
         return;
     }
 

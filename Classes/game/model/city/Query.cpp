@@ -21,7 +21,7 @@
 #include "game/config/ConfTech.h"
 #include "game/config/CurrencyIcons.h"
 #include "game/config/TemplateDataUtil.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/config/LangManager.h"
@@ -609,7 +609,7 @@ void MainCityModel::onPropertyTip(engine::ScriptObject*, int32_t attribute, int3
                                   int32_t starValue, bool plain)
 {
     const PropertyQuestion question{attribute, sn, kind, starPercent, starValue, plain};
-    Upcalls::showModule(ModuleId::ArmyProperty);
+    Screens::get().showModule(ModuleId::ArmyProperty);
     ResponderManager::dispatch(Event::PropertyAsked, &question);
 }
 

@@ -1,7 +1,7 @@
 // Builders, storage and stocks of the city, the titanium factory, and the gifts of the shop.
 #include "engine/base/Clock.h"
 #include "game/config/ConfBuilding.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/FuncRef.h"
@@ -41,7 +41,7 @@ void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker& message)
         held.set_status(worker.status());
         held.set_leftlifetime(worker.leftlifetime());
         held.set_lifetime(worker.lifetime());
-        if (!held.hasspeedup() && worker.hasspeedup()) Upcalls::showNotice(LangManager::Instance()->getStr("league_cd_request_com"), {});
+        if (!held.hasspeedup() && worker.hasspeedup()) Screens::get().showNotice(LangManager::Instance()->getStr("league_cd_request_com"), {});
         held.set_hasspeedup(worker.hasspeedup());
     }
     m_workEnds[worker.id()] = engine::now() + saturated(worker.lefttime());

@@ -6,7 +6,7 @@
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTechnology.h"
 #include "game/config/ConstantsModel.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/event/ResponderManager.h"
@@ -149,8 +149,8 @@ RefPtr<BuildingData> MainCityModel::updateBuildingData(RefPtr<BuildingData> reco
     const auto* row = rowOf<ConfBuilding>(confid);
     if (!row) return held;
     if (oldStatus == BuildingStatus::Upgrading || oldConfid < confid) {
-        const bool cityHidden = Upcalls::currentScene() != ModuleId::MainCity || Upcalls::isModuleShown(ModuleId::Battle) ||
-                                Upcalls::isModuleVisible(ModuleId::World);
+        const bool cityHidden = Screens::get().currentScene() != ModuleId::MainCity || Screens::get().isModuleShown(ModuleId::Battle) ||
+                                Screens::get().isModuleVisible(ModuleId::World);
         showUpgraded(row->buildingType1, held->id, !cityHidden);
     }
     if (oldConfid < confid || row->level == 1) {
@@ -177,7 +177,7 @@ void MainCityModel::updateBuildingOutLine(int64_t id)
 {
     const BuildingData* record = getBuildingDataById(id);
     const auto* row = record ? rowOf<ConfBuilding>(record->confid) : nullptr;
-    if (row) showUpgraded(row->buildingType1, id, Upcalls::currentScene() == ModuleId::MainCity);
+    if (row) showUpgraded(row->buildingType1, id, Screens::get().currentScene() == ModuleId::MainCity);
 }
 
 void MainCityModel::removeBuildingData(int64_t id)
@@ -505,7 +505,7 @@ void MainCityModel::saveSoldierActive(const msg::SCSoldierActive& message)
         held->second = actor.sn();
     }
     if (!changed) return;
-    Upcalls::removeNormalModules();
+    Screens::get().removeNormalModules();
     closeTechModuleToLua();
     const msg::DActiveActor& last = *message.activeactor().rbegin();
     announceActivatedSoldier(last.actortypes(), last.sn());

@@ -1,6 +1,7 @@
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/RankModel.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -44,7 +45,7 @@ static void handle(msg::SCPlayerGlamourRank& message)
 
 static void handle(msg::SCNArenaTopRankReward& message)
 {
-    Upcalls::showModule(ModuleId::ArenaRankNotice);
+    Screens::get().showModule(ModuleId::ArenaRankNotice);
     ResponderManager::dispatch(Event::SCNArenaTopRankReward, &message);
 }
 

@@ -1,6 +1,6 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/BlackListModel.h"
@@ -38,11 +38,11 @@ static void handle(msg::SCInformMsg& message)
     const LangManager& texts = *LangManager::Instance();
     const std::string& content = message.content();
     switch (message.channel()) {
-    case Dialog: Upcalls::showTipInfoModule(texts.getStr("tip_title"), content, texts.getStr("confirm"), {}); break;
+    case Dialog: Screens::get().showTipInfoModule(texts.getStr("tip_title"), content, texts.getStr("confirm"), {}); break;
     case Warning:
-        if (!content.empty()) Upcalls::showNotice(content, engine::Color3B(255, 0, 0));
+        if (!content.empty()) Screens::get().showNotice(content, engine::Color3B(255, 0, 0));
         break;
-    case Hint: Upcalls::showNotice(content, engine::Color3B(255, 255, 0)); break;
+    case Hint: Screens::get().showNotice(content, engine::Color3B(255, 255, 0)); break;
     case Rolling: ResponderManager::dispatch(Event::RollingNotice, kWhite, content, 0); break;
     case RollingAlways: ResponderManager::dispatch(Event::RollingNoticeAlways, kWhite, content, 0); break;
     default: takeLine(message);

@@ -1,6 +1,6 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ChatModel.h"
@@ -22,7 +22,7 @@ namespace varn {
 #define LIST "game/net/handlers/league.def"
 #include "game/net/handlers/bodies.def"
 
-static void say(const char* text) { Upcalls::showNotice(LangManager::Instance()->getStr(text), engine::Color3B(255, 255, 255)); }
+static void say(const char* text) { Screens::get().showNotice(LangManager::Instance()->getStr(text), engine::Color3B(255, 255, 255)); }
 
 // ---- Orders
 
@@ -68,7 +68,7 @@ static void handle(msg::SCSendPresent& message)
 {
     ResponderManager::dispatch(Event::SCSendPresent, &message);
     if (!message.result()) return;
-    Upcalls::showModule(ModuleId::GuildSendGiftOver);
+    Screens::get().showModule(ModuleId::GuildSendGiftOver);
     ResponderManager::dispatch(Event::PresentDelivered, &message);
 }
 

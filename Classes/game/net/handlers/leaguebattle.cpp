@@ -1,6 +1,6 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/ModelEvents.h"
@@ -129,7 +129,7 @@ static void handle(msg::SCLeagueBattleCrystalCollector& message)
 static void handle(msg::SCLeagueBattleNotOpened& message)
 {
     war().setNotOpenedLeftTime(message.lefttime());
-    Upcalls::showModule(ModuleId::LeagueBattleNotOpened);
+    Screens::get().showModule(ModuleId::LeagueBattleNotOpened);
 }
 
 static void handle(msg::SCUpdateLeagueBattleRewardPool& message)

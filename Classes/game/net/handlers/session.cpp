@@ -1,6 +1,6 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -133,15 +133,15 @@ static void handle(msg::SCHumanInfoChange& message)
 
 static void handle(msg::SCErrorNotice& message)
 {
-    if (message.type() == 1) Upcalls::showTipInfoModule(text("tip_title"), message.content(), text("confirm"), {});
-    else Upcalls::showNotice(message.content(), kWhite);
+    if (message.type() == 1) Screens::get().showTipInfoModule(text("tip_title"), message.content(), text("confirm"), {});
+    else Screens::get().showNotice(message.content(), kWhite);
 }
 
 static void handle(msg::SCPrompt& message)
 {
     const bool arena = message.type() == kArenaPrompt;
     PlayerModel::Instance()->setGameDatas(arena ? ModuleId::Arena : ModuleId::MainFace, message.type(), message.count());
-    if (arena || Upcalls::isModuleShown(ModuleId::MainFace))
+    if (arena || Screens::get().isModuleShown(ModuleId::MainFace))
         ResponderManager::dispatch(Event::ModulePrompted, message.type(), message.count());
 }
 
@@ -156,8 +156,8 @@ static void handle(msg::SCOpenUrl& message)
     const auto open = [url = message.url()] {
         if (!url.empty()) SDKBridge::openUrl(url);
     };
-    if (message.force()) Upcalls::showTipInfoModule({}, message.title(), text("ok"), open);
-    else Upcalls::showTipAskModule({}, message.title(), {}, text("ok"), text("cancel"), open, {});
+    if (message.force()) Screens::get().showTipInfoModule({}, message.title(), text("ok"), open);
+    else Screens::get().showTipAskModule({}, message.title(), {}, text("ok"), text("cancel"), open, {});
 }
 
 static void handle(msg::SCServerTime& message) { TimeUtil::resetServerTime(message.time()); }
@@ -165,7 +165,7 @@ static void handle(msg::SCServerTime& message) { TimeUtil::resetServerTime(messa
 static void handle(msg::SCHumanKick& message)
 {
     if (message.code() == kAccountRefused) ResponderManager::dispatch(Event::LoginRefused);
-    else Upcalls::showNotice(message.reason(), kRed);
+    else Screens::get().showNotice(message.reason(), kRed);
 }
 
 static void handle(msg::SCHumanRole& message) { ResponderManager::dispatch(Event::GameMasterRole, message.role()); }

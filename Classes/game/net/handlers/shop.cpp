@@ -2,7 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "game/config/ConstantsModel.h"
-#include "game/core/app/Upcalls.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/platform/DeviceTools.h"
@@ -84,7 +84,7 @@ static void handle(msg::SCFuncNeedResource& message)
     if (message.infos().empty() && !MainCityModel::Instance()->canAddArmy()) return;
     const int64_t amount = message.infos().empty() ? 0 : message.infos(0).amount();
     const LangManager& texts = *LangManager::Instance();
-    Upcalls::showTipAskModule(texts.getStr("tips_add_Actors"), engine::format(texts.getStr("tips_add_Actors_content"), amount), "",
+    Screens::get().showTipAskModule(texts.getStr("tips_add_Actors"), engine::format(texts.getStr("tips_add_Actors_content"), amount), "",
                               texts.getStr("ok"), texts.getStr("cancel"), [] { BuildingCSHelper::CSBuildAllActors(); }, {});
 }
 
@@ -123,7 +123,7 @@ static void handle(msg::SCAlertNotEnoughCurrencys& message)
     if (std::find(native.begin(), native.end(), message.type()) == native.end()) return;
     std::vector<ResPair> missing;
     for (const msg::DCurrency& currency : message.currencys()) missing.push_back({currency.key(), saturated(currency.value())});
-    Upcalls::showTipsTradeResModule(
+    Screens::get().showTipsTradeResModule(
         missing, [function = message.type()] { repeatAsExchange(function); }, {}, false);
 }
 
