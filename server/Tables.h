@@ -46,4 +46,7 @@ private:
 // A number that is known to be small: an sn, a level, hit points.
 inline int field(Tables& tables, const char* table, int sn, const char* name) { return static_cast<int>(tables.number(table, sn, name)); }
 
+// The number in a row of ConfConstants.
+inline int constantOf(Tables& tables, int sn) { return std::atoi(tables.text("ConfConstants", sn, "value").c_str()); }
+
 } // namespace server

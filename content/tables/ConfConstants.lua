@@ -29,6 +29,11 @@ return {
     -- how many members can answer one call for help, and the percent of its worth in diamonds that a late gift costs
     { sn = 94, field = "LEAGUE_HELP_TIMES", value = "5" },
     { sn = 98, field = "LEAGUE_GIFT_LATE_PERCENT", value = "50" },
+    -- a league battle: its hours, after how many the attacker may end it, and the lead that ends it for either side
+    { sn = 104, field = "LEAGUE_BATTLE_HOURS", value = "4" },
+    { sn = 110, field = "LEAGUE_BATTLE_LEAST_HOURS", value = "2" },
+    { sn = 111, field = "LEAGUE_BATTLE_ATTACKER_LEAD", value = "100" },
+    { sn = 112, field = "LEAGUE_BATTLE_DEFENDER_LEAD", value = "100" },
     { sn = 339, field = "BLACKLIST_SIZE", value = "50" },
     { sn = 1001, field = "GROUND_CITY_OFFSET", value = "0, 24" },
     -- the arenas' hours by the server's clock; they may run over midnight

@@ -295,8 +295,9 @@ TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
     run("fired = {}");
     for (const int sn : triggers) run(engine::format("fired[%d] = true", sn));
     run(R"(for _, name in ipairs { "spin up", "reactive armour", "thorns", "bulwark", "garrison", "overdrive", "unleash", "stomp" } do
-               assert(fired[TemplateData.ConfTrigger.snOf(name)], name)
+               if not fired[TemplateData.ConfTrigger.snOf(name)] then print("never fired: " .. name) end
            end)");
+    EXPECT_EQ(log, std::vector<std::string>{});
 }
 
 TEST_F(BattlesTest, AReportThatCannotBeTrueCountsForNothing)

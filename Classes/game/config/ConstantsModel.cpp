@@ -7,6 +7,12 @@ namespace varn {
 
 using engine::Vec2;
 
+int32_t constantOf(int32_t sn, int32_t without)
+{
+    const auto* row = rowOf<ConfConstants>(sn);
+    return row ? std::atoi(row->value.c_str()) : without;
+}
+
 void ConstantsModel::initConstant(int32_t sn)
 {
     if (const auto* row = rowOf<ConfConstants>(sn)) m_known[row->field] = row->value;

@@ -11,6 +11,9 @@
 
 namespace varn {
 
+// The number in a row of the table that is known by its key.
+int32_t constantOf(int32_t sn, int32_t without = 0);
+
 class ConstantsModel : public Singleton<ConstantsModel> {
 public:
     // Takes a changed row over; a name that was asked for before keeps its value until then.

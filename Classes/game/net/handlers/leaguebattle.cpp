@@ -1,3 +1,4 @@
+#include "game/net/handlers/LeagueBattleReport.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/layer/Screens.h"
@@ -110,6 +111,8 @@ static void handle(msg::SCLeagueBattleEnd& message)
     war().leagueBattleEnd();
     ResponderManager::dispatch(Event::SCLeagueBattleEnd, &message);
 }
+
+static void handle(msg::SCLeagueBattleBattleReport& message) { showLeagueBattleReport(message); }
 
 static void handle(msg::SCLeagueBattleFlagChanged& message)
 {

@@ -1,0 +1,142 @@
+#include "game/league/orders/CommandItems.h"
+
+#include "game/config/ConfWorldDuty.h"
+#include "game/core/event/Time.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/city/MainCityModel.h"
+#include "game/net/requests/CommandCSHelper.h"
+#include "game/ui/PanelKit.h"
+#include "game/ui/PlayerMarks.h"
+#include "game/world/WorldEvents.h"
+
+#include <league.pb.h>
+
+#include <algorithm>
+
+namespace varn {
+
+namespace {
+
+enum Status { Open, Lapsed, Delivered, Refused };
+
+struct StatusLook {
+    engine::Color3B stamp, words;
+};
+constexpr StatusLook kStatusLooks[] = {
+    {{250, 250, 255}, {250, 250, 255}},
+    {{250, 20, 25}, {250, 20, 25}},
+    {{127, 127, 127}, {191, 191, 191}},
+    {{250, 20, 25}, {250, 20, 25}},
+};
+
+int64_t timeLeftOf(const CommandItemData& order)
+{
+    const int64_t passed = Time::Instance()->getMilliseconds() - order.saveTime;
+    return std::max<int64_t>(order.getData()->lefttime(), passed) - passed;
+}
+
+} // namespace
+
+int64_t ordersTimeLeft(int64_t playerId)
+{
+    const auto& all = CommandModel::Instance()->getCommands();
+    int64_t left = 0;
+    if (const auto orders = all.find(playerId); orders != all.end())
+        for (const auto& order : orders->second) left = std::max(left, timeLeftOf(*order));
+    return left;
+}
+
+std::function<std::string(int64_t)> countdownIn(const char* key)
+{
+    return [key](int64_t left) { return LangManager::Instance()->getFormatStr(key, left / 3'600'000, left / 60'000 % 60, left / 1000 % 60); };
+}
+
+// ---- Heads
+
+bool CommandHeadItem::init()
+{
+    if (!loadLayout("csd/panel/player_head_item_order.csb")) return false;
+    root().tap("node_content.node_head.btn_1", [this] { ResponderManager::dispatch(Event::OrderHeadPicked, m_data.playerId); });
+    m_events.listen(Event::OrderTimeChanged, [this](int64_t playerId, int32_t, int32_t) {
+        if (playerId == m_data.playerId) updateCountdown();
+    });
+    return true;
+}
+
+void CommandHeadItem::setData(const CommandHeadData& head)
+{
+    m_data = head;
+    const PanelPart face = root().part("node_content.node_head");
+    face.image("color", head.isLord ? "head_gold.png" : "head_blue.png");
+    face.format("txt_level", "common_lv_format", head.level);
+    showHead(face, "img_head", head.icon);
+    for (const char* path : {"img_selected", "icon_notice"}) face.visible(path, false);
+    updateSelectView(false);
+    updateCountdown();
+}
+
+void CommandHeadItem::updateSelectView(bool selected) { root().visible("node_arrow", selected); }
+
+void CommandHeadItem::updateCountdown()
+{
+    int64_t whole = 0;
+    if (const auto& all = CommandModel::Instance()->getCommands(); all.contains(m_data.playerId))
+        for (const auto& order : all.at(m_data.playerId)) whole = std::max(whole, order->getData()->lefttime());
+    const auto words = [this, whole](int64_t left) {
+        root().bar("node_content.node_bar.bar", left, whole);
+        return clockTime(left);
+    };
+    root().visible("node_content.node_bar", true);
+    countDown(root().node("node_content.node_bar.txt_time"), ordersTimeLeft(m_data.playerId),
+              {words, [this] { root().visible("node_content.node_bar", false); }});
+}
+
+// ---- Orders
+
+bool CommandItem::init()
+{
+    if (!loadLayout("csd/panel/conquer_order_item.csb")) return false;
+    root().tap("btn_yes", [this] {
+        if (m_data.getData()) CommandCSHelper::CSExcuteCommand(m_data.getData()->id());
+    });
+    return true;
+}
+
+void CommandItem::setData(const CommandItemData& record)
+{
+    m_data = record;
+    const msg::DCommand& order = *m_data.getData();
+    const PanelPart row = root();
+    const bool isDemand = order.type() == kResourceDemand, toDo = order.isexcuter() && order.status() == Open;
+    row.visible("btn_yes", isDemand && toDo);
+    row.visible("image_1", isDemand && !toDo);
+    for (const char* path : {"icon_res_oil_27", "txt_1", "txt_2", "txt_desc_0"}) row.visible(path, isDemand);
+    if (!isDemand) return;
+
+    MainCityModel::setupResIcon(row.node(), "icon_res_oil_27", order.resourcetype());
+    const std::string resource = LangManager::Instance()->getStr(engine::format("currency_%d", order.resourcetype()));
+    row.format("txt_1", "command_type_2_title_1", resource, order.resourceamount());
+    const auto* duty = rowOf<ConfWorldDuty>(kResourceDemand);
+    row.format("txt_2.txt_num", "command_cost_contrib", duty ? std::abs(duty->finish2) : 0);
+    showStatus(order.status());
+    row.enabled("btn_yes", true);
+    countDown(row.node("txt_desc_0"), order.status() == Open ? timeLeftOf(m_data) : 0,
+              {countdownIn("command_item_countdown"), [this] { onTimeOver(); }});
+}
+
+void CommandItem::showStatus(int32_t status)
+{
+    root().text("image_1.txt_1", engine::format("command_status_%d", status));
+    engine::Node* stamp = root().node("image_1");
+    if (!stamp || status < Open || status > Refused) return;
+    stamp->setColor(kStatusLooks[status].stamp);
+    root().color("image_1.txt_1", kStatusLooks[status].words);
+}
+
+void CommandItem::onTimeOver()
+{
+    root().visible("txt_desc_0", false);
+    root().enabled("btn_yes", false);
+}
+
+} // namespace varn

@@ -1,0 +1,15 @@
+-- The main screen's way to the league battle. Who has no league is shown the leagues.
+local handovers, wire = require "handovers", require "wire"
+local FACE, LEAGUE, BATTLE, FACE_IS_IN = 4, 154, 171, 980104
+
+local function manager() return varn.ModuleManager:Instance() end
+
+handovers.onEvent(FACE_IS_IN, function()
+    varn.DisplayUtil.AddClickEventListener(manager():getModule(FACE):getCSBNode(), "node_right_down.node_guild_map.btn_1", function()
+        if tonumber(varn.PlayerModel:Instance():getHuman().unionId) > 0 then wire.send("CSEnterLeagueBattle")
+        else manager():showModule(LEAGUE) end
+    end)
+end)
+
+-- The local server sends it only when it is asked.
+wire.on("SCLeagueBattle", function() manager():showModule(BATTLE) end)

@@ -1,0 +1,212 @@
+// Orders between lords and subjects, and league battles: by touches against the local server.
+#include "game/league/battle/GuildBattleInfo.h"
+#include "game/model/CommandModel.h"
+#include "game/model/GuildWarModel.h"
+#include "game/net/requests/CommandCSHelper.h"
+#include "game/net/requests/LeaguebattleCSHelper.h"
+#include "server/Achievements.h"
+#include "server/Calendar.h"
+#include "server/league/Leagues.h"
+#include "server/world/Clouds.h"
+#include "server/world/Places.h"
+#include "tests/support/CityTest.h"
+#include "tests/support/Peer.h"
+
+#include <kept/league_life.pb.h>
+#include <league.pb.h>
+#include <league_battle.pb.h>
+
+using namespace varn;
+
+namespace {
+
+constexpr int kHeldCity = 1001007, kLordsCloud = 1004000;
+
+test::Base commander()
+{
+    test::Base base;
+    base.add(1, 5, 26, 17).add(BuildingType::WeaponCommand, 2, 20, 17);
+    return base;
+}
+
+class OrdersTest : public test::CityTest {
+protected:
+    OrdersTest() : CityTest(commander()) {}
+    server::World& world() { return server.world(); }
+    server::saved::Player& kept() { return *world().players.find(7700); }
+    server::Place& heldCity() { return *server::findPlace(world(), kept(), kHeldCity); }
+    auto& orders() { return *world().players.world().MutableRepeatedExtension(server::saved::orders); }
+    void openOrders() { useBuilding(BuildingType::WeaponCommand, "btn_order"); }
+    void tapIn(const std::string& what) { tap(find(what, module(ModuleId::Command))); }
+};
+
+TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
+{
+    openOrders();
+    ASSERT_TRUE(sees("Your subject"));
+    sync();
+    tapIn("Button_70_1");
+    ASSERT_TRUE(sees("You need a steel works of your own first."));
+    tapIn("Button_70_0");
+    const int most = CommandModel::Instance()->getDResourceByIdType(heldCity().player().id(), CurrencyType::Gold)->amount();
+    ASSERT_GT(most, 100);
+    EXPECT_TRUE(sees(std::to_string(most / 4)));
+    tapIn("slider");
+    picture("form");
+    tapIn("Demand");
+    ASSERT_TRUE(sees("Waiting"));
+    ASSERT_EQ(orders().size(), 1);
+    const int amount = orders()[0].amount();
+    EXPECT_NEAR(amount, most / 2, most / 50);
+    tapIn("New order");
+    ASSERT_TRUE(sees("Next order in 00:59:*"));
+    CommandCSHelper::CSPublishCommand(heldCity().player().id(), 2, {CurrencyType::Oil, 1});
+    EXPECT_TRUE(sees("Your last order to this city still runs."));
+    CommandCSHelper::CSObtainResource(orders()[0].id());
+    EXPECT_TRUE(sees("There is nothing to unload."));
+    ASSERT_TRUE(sees("Delivered", 30));
+    picture("delivered");
+    EXPECT_EQ(heldCity().prestige(), 50);
+
+    // The truck waits for her.
+    logInAgain();
+    const auto sign = [this] { return find(heldCity().player().name(), &city()); };
+    ASSERT_TRUE(waitFor(sign, 60));
+    for (int i = 0; i < 2; ++i) CommandCSHelper::CSObtainResource(orders()[0].id());
+    sync();
+    EXPECT_EQ(human().gold(), 9000 + amount);
+    EXPECT_TRUE(waitFor([&] { return !sign(); }));
+}
+
+TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
+{
+    openOrders();
+    sync();
+    for (const server::Place* place : server::openCloud(world(), kept(), kLordsCloud)) server::tellPlace(*world().clientOf(7700), *place);
+    sync();
+    const std::vector<engine::Node*> column = shown(find("scroll_0"));
+    tap(*std::ranges::find(column, "btn_1", &engine::Node::name));
+    ASSERT_TRUE(sees("Your lord"));
+    EXPECT_FALSE(find("New order"));
+    picture("lord");
+    const int64_t before = human().gold() + human().oil();
+    tapIn("Deliver");
+    CommandCSHelper::CSExcuteCommand(orders()[0].id());
+    ASSERT_TRUE(sees("Delivered"));
+    sync();
+    EXPECT_EQ(human().gold() + human().oil(), before - 500);
+    EXPECT_EQ(server::lordPlace(world(), kept())->contribute(), 50);
+
+    orders()[0].set_given(world().now() - server::kDay);
+    ASSERT_TRUE(sees("Deliver"));
+    orders()[0].set_given(world().now() - server::kHour);
+    ASSERT_TRUE(sees("Missed"));
+    EXPECT_EQ(server::lordPlace(world(), kept())->contribute(), 40);
+
+    tapIn("Break free");
+    tap("btn_yes");
+    ASSERT_TRUE(sees("Your subject"));
+    EXPECT_FALSE(server::lordPlace(world(), kept()));
+    tapIn("Release");
+    tap("btn_yes");
+    EXPECT_TRUE(sees("You hold no city*"));
+    EXPECT_TRUE(orders().empty());
+    picture("none");
+}
+
+TEST_F(OrdersTest, OnlyTheLordOrdersAndOnlyWhatTheCityCanSpare)
+{
+    const int64_t subject = heldCity().player().id();
+    for (const auto& parameters : std::vector<std::vector<int64_t>>{
+             {}, {CurrencyType::Diamond, 1}, {CurrencyType::Gold, 0}, {CurrencyType::Gold, -5}, {CurrencyType::Gold, (1LL << 32) + 1}, {CurrencyType::Steel, 1}})
+        CommandCSHelper::CSPublishCommand(subject, 2, parameters);
+    CommandCSHelper::CSPublishCommand(subject + 1, 2, {CurrencyType::Gold, 1});
+    sync();
+    EXPECT_TRUE(orders().empty());
+
+    CommandCSHelper::CSPublishCommand(subject, 2, {CurrencyType::Gold, 100});
+    sync();
+    orders()[0].set_status(server::saved::Order::DELIVERED);
+    server.addAccount("bert", "secret");
+    test::Peer bert(server);
+    bert.enter("bert", "secret", "Bert");
+    bert.say<msg::CSObtainResource>("commandId: " + std::to_string(orders()[0].id()));
+    bert.await<msg::SCErrorNotice>();
+    EXPECT_FALSE(orders()[0].unloaded());
+}
+
+class LeagueBattleTest : public OrdersTest {
+protected:
+    auto& battle() { return *world().players.world().MutableExtension(server::saved::leagueBattles, 0); }
+    void open() { tap(find("btn_1", find("node_guild_map"))); }
+};
+
+TEST_F(LeagueBattleTest, VictoriesCountAndAnOfficerEndsAClearBattleOnce)
+{
+    msg::DLeague& league = *server::leaguesOn(world(), 1).front();
+    server::joinLeague(world(), kept(), league);
+    sync();
+    open();
+    ASSERT_TRUE(sees("Ends in *"));
+    tap(find("Targets", find("node_right")));
+    EXPECT_TRUE(sees("First blood"));
+    picture("league_battle");
+    tap("btn_close");
+
+    server::countFeat(*world().clientOf(7700), kept(), server::Feat::BattlesWon, 100);
+    open();
+    ASSERT_TRUE(sees("1000"));
+    EXPECT_FALSE(find("btn_end"));
+    tap("btn_close");
+    LeaguebattleCSHelper::CSLeagueBattleDirectAnnounced(true);
+    sync();
+    EXPECT_FALSE(battle().has_report());
+
+    server::setRole(world(), kept(), server::Role::Marshal);
+    LeaguebattleCSHelper::CSLeagueBattleDirectAnnounced(false);
+    EXPECT_TRUE(sees("The battle is not decided yet."));
+    const int mails = kept().mails_size();
+    open();
+    tap("Claim victory");
+    ASSERT_TRUE(sees("+30"));
+    picture("league_battle_won");
+    EXPECT_LT(GuildWarModel::Instance()->getBattleState(), 0);
+    tap("btn_close");
+
+    LeaguebattleCSHelper::CSLeagueBattleDirectAnnounced(true);
+    logInAgain();
+    open();
+    EXPECT_TRUE(sees("Victory"));
+    EXPECT_EQ(kept().mails_size(), mails + 1);
+}
+
+TEST_F(LeagueBattleTest, ItEndsByItselfAndTheNextComesADayLater)
+{
+    msg::DLeague card;
+    card.set_name("Alone");
+    card.set_flag(1);
+    server::foundLeague(world(), kept(), card);
+    sync();
+    open();
+    ASSERT_TRUE(sees("Ends in *"));
+    tap("btn_close");
+    battle().set_began(world().now() - 4 * server::kHour);
+    sync();
+    open();
+    ASSERT_TRUE(sees("Defeat"));
+    EXPECT_TRUE(sees("-30"));
+    tap("btn_close");
+    battle().set_began(world().now() - server::kDay);
+    open();
+    EXPECT_TRUE(sees("Ends in *"));
+
+    // Four hours in all; the attacker may end it after two. Either side needs a lead of 100.
+    constexpr int64_t kEarly = 3 * server::kHour, kLate = kEarly - 1;
+    EXPECT_EQ(earlyWinner(100, kLate), true);
+    EXPECT_EQ(earlyWinner(100, kEarly), std::nullopt);
+    EXPECT_EQ(earlyWinner(99, kLate), std::nullopt);
+    EXPECT_EQ(earlyWinner(-99, kEarly), std::nullopt);
+    EXPECT_EQ(earlyWinner(-100, kEarly), false);
+}
+
+} // namespace
