@@ -1,7 +1,7 @@
 -- A league battle and its report.
 return {
     guild_battle_title = "League battle",
-    guild_battle_button = "Battle",
+    guild_battle_button = "Contest",
     guild_battle_rule = "Every battle that a member wins counts for his league.",
     guild_battle_pool = "Prize",
     guild_battle_members = "Members",

@@ -18,7 +18,6 @@
 #include "game/core/app/Managers.h"
 #include "game/core/app/PreloadManager.h"
 #include "game/core/app/ResManager.h"
-#include "game/core/app/Upcalls.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"
