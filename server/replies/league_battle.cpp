@@ -39,7 +39,8 @@ Battle* todaysBattle(World& world, int64_t league)
 int victoriesOf(World& world, const Battle& battle, const saved::Player& member)
 {
     const int64_t id = member.human().id();
-    if (isNeighbour(member)) return static_cast<int>((lengthOf(world) - timeLeft(world, battle)) / ((1 + (id + battle.id()) % 6) * 20 * kMinute));
+    if (isNeighbour(member))
+        return static_cast<int>((lengthOf(world) - timeLeft(world, battle)) / ((1 + (id + battle.id()) % 6) * 20 * kMinute));
     return battle.victories().contains(id) ? battle.victories().at(id) : 0;
 }
 
@@ -128,7 +129,8 @@ void finish(World& world, Battle& battle)
     battle.set_report(report.SerializeAsString());
     for (const int64_t id : {battle.attacker(), battle.defender()}) {
         const msg::SCLeagueBattleBattleReport own = reportFor(battle, id);
-        if (msg::DLeague* league = findLeague(world, id)) league->set_honour(std::max<int64_t>(0, league->honour() + (own.win() ? kHonour : -kHonour)));
+        if (msg::DLeague* league = findLeague(world, id))
+            league->set_honour(std::max<int64_t>(0, league->honour() + (own.win() ? kHonour : -kHonour)));
         tellMembers(world, id, endOf(own));
         if (own.win()) payWinners(world, id);
     }
@@ -143,7 +145,8 @@ Battle* begin(World& world, const saved::Player& member, const msg::DLeague& lea
     if (rivals.empty()) return nullptr;
     const int64_t medals = cardOf(world, league).medal();
     const auto distance = [&](const msg::DLeague* other) { return std::abs(cardOf(world, *other).medal() - medals); };
-    const auto past = std::ranges::remove_if(battles(world), [&](const Battle& old) { return old.has_report() && world.now() - old.began() >= kDay; });
+    const auto past =
+        std::ranges::remove_if(battles(world), [&](const Battle& old) { return old.has_report() && world.now() - old.began() >= kDay; });
     battles(world).erase(past.begin(), past.end());
 
     Battle& battle = *battles(world).Add();
@@ -182,7 +185,8 @@ void announce(Client& client, saved::Player&, const msg::CSLeagueBattleDirectAnn
     const int64_t hoursGone = constantOf(world.tables, BattleHours) - timeLeft(world, *battle) / kHour;
     const bool clear = lead > 0 ? lead >= constantOf(world.tables, AttackersLead) && hoursGone >= constantOf(world.tables, LeastHours)
                                 : -lead >= constantOf(world.tables, DefendersLead);
-    if (!clear || request.win() != ((lead > 0) == (league->id() == battle->attacker()))) return client.refuse("The battle is not decided yet.");
+    if (!clear || request.win() != ((lead > 0) == (league->id() == battle->attacker())))
+        return client.refuse("The battle is not decided yet.");
     finish(world, *battle);
     client.send(reportFor(*battle, league->id()));
 }

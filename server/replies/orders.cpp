@@ -151,7 +151,8 @@ void publish(Client& client, saved::Player& lord, const msg::CSPublishCommand& r
         return client.refuse("There is no such order.");
     const auto currency = static_cast<int>(request.params(0));
     if (currency == Steel && levelOf(world, lord, kSteelWorks) == 0) return client.refuse("You need a steel works of your own first.");
-    if (request.params(1) < 1 || request.params(1) > mostDemanded(*subject, currency)) return client.refuse("This city can't spare so much.");
+    if (request.params(1) < 1 || request.params(1) > mostDemanded(*subject, currency))
+        return client.refuse("This city can't spare so much.");
     if (sinceLastOrder(world, idOf(lord), idOf(*subject)) < kOrderTime) return client.refuse("Your last order to this city still runs.");
     give(world, idOf(lord), idOf(*subject), currency, static_cast<int>(request.params(1)));
 }
@@ -226,7 +227,8 @@ void sendOrders(Client& client, saved::Player& player)
 {
     msg::SCGetAllCommandInfo all;
     for (const Order& order : orders(client.world))
-        if (order.lord() == idOf(player) || order.subject() == idOf(player)) *all.add_commands() = seenBy(client.world, order, idOf(player));
+        if (order.lord() == idOf(player) || order.subject() == idOf(player))
+            *all.add_commands() = seenBy(client.world, order, idOf(player));
     if (!all.commands().empty()) tellMapOnce(client, player);
     client.send(all);
 }

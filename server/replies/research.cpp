@@ -35,7 +35,8 @@ msg::DResearchWorker* freeLine(World& world, saved::Player& player, int tech)
 // Who has no level of a technology has its first.
 bool holds(Tables& tables, const saved::Player& player, int tech)
 {
-    return researchedLevelOf(tables, player, tech) == tech && (std::ranges::count(player.techs(), tech) > 0 || tables.has("ConfTechIndex", tech));
+    return researchedLevelOf(tables, player, tech) == tech &&
+           (std::ranges::count(player.techs(), tech) > 0 || tables.has("ConfTechIndex", tech));
 }
 
 // Why a technology cannot be raised now; empty when it can.

@@ -309,7 +309,7 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
     panel.listen(Event::TroopPanelAsked, [&](int64_t id) { shown += " " + std::to_string(id); });
     panel.join();
     screens.onShowTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&,
-                                    const std::string&, const Screens::Callback& yes, const Screens::Callback&) {
+                                     const std::string&, const Screens::Callback& yes, const Screens::Callback&) {
         shown = title;
         yes();
     };

@@ -216,7 +216,7 @@ TEST_F(ItemModelsTest, FillingTheTroopBuildingsIsAskedFirst)
     texts("tips_add_Actors_content = 'Train %d units?'");
     std::vector<std::string> questions;
     screens.onShowTipAskModule = [&](const std::string&, const std::string& content, const std::string&, const std::string&,
-                                    const std::string&, Screens::Callback yes, Screens::Callback) {
+                                     const std::string&, Screens::Callback yes, Screens::Callback) {
         questions.push_back(content);
         yes();
     };

@@ -118,7 +118,12 @@ TEST_F(OrdersTest, OnlyTheLordOrdersAndOnlyWhatTheCityCanSpare)
 {
     const int64_t subject = heldCity().player().id();
     for (const auto& parameters : std::vector<std::vector<int64_t>>{
-             {}, {CurrencyType::Diamond, 1}, {CurrencyType::Gold, 0}, {CurrencyType::Gold, -5}, {CurrencyType::Gold, (1LL << 32) + 1}, {CurrencyType::Steel, 1}})
+             {},
+             {CurrencyType::Diamond, 1},
+             {CurrencyType::Gold, 0},
+             {CurrencyType::Gold, -5},
+             {CurrencyType::Gold, (1LL << 32) + 1},
+             {CurrencyType::Steel, 1}})
         CommandCSHelper::CSPublishCommand(subject, 2, parameters);
     CommandCSHelper::CSPublishCommand(subject + 1, 2, {CurrencyType::Gold, 1});
     sync();

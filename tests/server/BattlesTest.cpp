@@ -284,6 +284,8 @@ TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
     startGrown(server::kStrongestBase);
     player.mutable_forces()->mutable_stars()->Resize(server::kStrongestBase - 1, 1);
     for (const auto general : {server::CaptainReyes, server::Viper, server::MajorStone}) server::appointHero(local, player, general);
+    // The colossus stomps only among guards, and before the strongest base's it may have fallen.
+    fight(attackOn(server::kStrongestBase / 2));
     const msg::SCBattleResult result = play(attackOn(server::kStrongestBase));
     EXPECT_GT(result.destroyper(), 0) << "the report has been accepted: " << result.ShortDebugString();
 
@@ -292,6 +294,7 @@ TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
     for (const auto& hero : input.attacker().battleherogarrison().troopheros())
         EXPECT_TRUE(casters.contains(hero.heroid())) << hero.confid();
     EXPECT_TRUE(casters.contains(input.defencer().battleherogarrison().defenseheros(0).heroid()));
+    log.clear();
     run("fired = {}");
     for (const int sn : triggers) run(engine::format("fired[%d] = true", sn));
     run(R"(for _, name in ipairs { "spin up", "reactive armour", "thorns", "bulwark", "garrison", "overdrive", "unleash", "stomp" } do

@@ -27,10 +27,22 @@ private:
     }
 
     void showNotice(Text text, engine::Color3B color) override { return ask(onShowNotice, &Screens::showNotice, text, color); }
-    void showTipInfoModule(Text title, Text content, Text button, Callback onClose) override { return ask(onShowTipInfoModule, &Screens::showTipInfoModule, title, content, button, onClose); }
-    engine::Node* showSpecialTipInfoModule(Text title, Text content, Text button, Callback onClose) override { return ask(onShowSpecialTipInfoModule, &Screens::showSpecialTipInfoModule, title, content, button, onClose); }
-    void showTipAskModule(Text title, Text content, Text tag, Text yesLabel, Text noLabel, Callback yes, Callback no) override { return ask(onShowTipAskModule, &Screens::showTipAskModule, title, content, tag, yesLabel, noLabel, yes, no); }
-    void showTipsTradeResModule(const std::vector<varn::ResPair>& missing, Callback confirm, Callback cancel, bool exchange) override { return ask(onShowTipsTradeResModule, &Screens::showTipsTradeResModule, missing, confirm, cancel, exchange); }
+    void showTipInfoModule(Text title, Text content, Text button, Callback onClose) override
+    {
+        return ask(onShowTipInfoModule, &Screens::showTipInfoModule, title, content, button, onClose);
+    }
+    engine::Node* showSpecialTipInfoModule(Text title, Text content, Text button, Callback onClose) override
+    {
+        return ask(onShowSpecialTipInfoModule, &Screens::showSpecialTipInfoModule, title, content, button, onClose);
+    }
+    void showTipAskModule(Text title, Text content, Text tag, Text yesLabel, Text noLabel, Callback yes, Callback no) override
+    {
+        return ask(onShowTipAskModule, &Screens::showTipAskModule, title, content, tag, yesLabel, noLabel, yes, no);
+    }
+    void showTipsTradeResModule(const std::vector<varn::ResPair>& missing, Callback confirm, Callback cancel, bool exchange) override
+    {
+        return ask(onShowTipsTradeResModule, &Screens::showTipsTradeResModule, missing, confirm, cancel, exchange);
+    }
     bool isModuleShown(int module) override { return ask(onIsModuleShown, &Screens::isModuleShown, module); }
     bool isModuleVisible(int module) override { return ask(onIsModuleVisible, &Screens::isModuleVisible, module); }
     int currentScene() override { return ask(onCurrentScene, &Screens::currentScene); }

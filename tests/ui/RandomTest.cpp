@@ -42,9 +42,10 @@ protected:
     void gesture(const engine::Node* within)
     {
         if (pick(6) == 0) back();
-        else finger.touch(within, [this] {
- if (pick(30) == 0) manager->removeNormalModules();
-});
+        else
+            finger.touch(within, [this] {
+                if (pick(30) == 0) manager->removeNormalModules();
+            });
         // Saying yes there would end the run.
         if (textOf(manager->getModule(ModuleId::AskDialog), "txt_tips") == LangManager::Instance()->getStr("confirm_quit")) back();
         step(1 + pick(3));

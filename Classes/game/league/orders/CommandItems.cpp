@@ -48,7 +48,8 @@ int64_t ordersTimeLeft(int64_t playerId)
 
 std::function<std::string(int64_t)> countdownIn(const char* key)
 {
-    return [key](int64_t left) { return LangManager::Instance()->getFormatStr(key, left / 3'600'000, left / 60'000 % 60, left / 1000 % 60); };
+    return
+        [key](int64_t left) { return LangManager::Instance()->getFormatStr(key, left / 3'600'000, left / 60'000 % 60, left / 1000 % 60); };
 }
 
 // ---- Heads

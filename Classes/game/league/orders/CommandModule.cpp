@@ -220,8 +220,9 @@ void CommandModule::onBtnDestory()
     AudioManager::playConfirmBtn();
     const LangManager& texts = *LangManager::Instance();
     if (const msg::DFortress* city = selectedCity())
-        askYesNo(texts.getStr("world_destory_title"), texts.getStr("world_destory_tip"),
-                 [id = city->id()] { WorldCSHelper::CSDisconnectFortress(id); }, "world_destory_btn");
+        askYesNo(
+            texts.getStr("world_destory_title"), texts.getStr("world_destory_tip"),
+            [id = city->id()] { WorldCSHelper::CSDisconnectFortress(id); }, "world_destory_btn");
 }
 
 void CommandModule::onBtnEscape()

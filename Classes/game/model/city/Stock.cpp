@@ -41,7 +41,8 @@ void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker& message)
         held.set_status(worker.status());
         held.set_leftlifetime(worker.leftlifetime());
         held.set_lifetime(worker.lifetime());
-        if (!held.hasspeedup() && worker.hasspeedup()) Screens::get().showNotice(LangManager::Instance()->getStr("league_cd_request_com"), {});
+        if (!held.hasspeedup() && worker.hasspeedup())
+            Screens::get().showNotice(LangManager::Instance()->getStr("league_cd_request_com"), {});
         held.set_hasspeedup(worker.hasspeedup());
     }
     m_workEnds[worker.id()] = engine::now() + saturated(worker.lefttime());

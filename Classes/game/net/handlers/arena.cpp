@@ -1,6 +1,5 @@
 #include "game/net/handlers/MsgHelper.h"
 
-#include "game/core/app/Upcalls.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/RankModel.h"

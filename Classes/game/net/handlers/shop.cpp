@@ -85,7 +85,7 @@ static void handle(msg::SCFuncNeedResource& message)
     const int64_t amount = message.infos().empty() ? 0 : message.infos(0).amount();
     const LangManager& texts = *LangManager::Instance();
     Screens::get().showTipAskModule(texts.getStr("tips_add_Actors"), engine::format(texts.getStr("tips_add_Actors_content"), amount), "",
-                              texts.getStr("ok"), texts.getStr("cancel"), [] { BuildingCSHelper::CSBuildAllActors(); }, {});
+                                    texts.getStr("ok"), texts.getStr("cancel"), [] { BuildingCSHelper::CSBuildAllActors(); }, {});
 }
 
 // ---- What the player wanted costs more than he has
