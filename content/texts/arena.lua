@@ -16,7 +16,7 @@ return {
     arena_buy_battleNum = "You can't buy any more challenges today.",
     battle_arena_txt_0 = "Challenges today",
     rank_txt = "Ranking",
-    sport_tip = "The arena finds you an opponent of your own strength. Every star that you win brings 10 cups, a defeat costs 15. Neither side loses troops or stocks.\n\nYou have 5 challenges a day, and your troops rest after each. A season ends when the arena closes: if you have fought in it, your rank in your tier brings boxes.",
+    sport_tip = "The arena finds you an opponent with about as many cups as you. Every star that you win brings 10 cups, a defeat costs 15. Neither side loses troops or stocks.\n\nYou have 5 challenges a day, and your troops rest after each. A season ends when the arena closes: if you have fought in it, your rank in your tier brings boxes.",
     tips_buy_battle_num_title = "One more challenge",
     tips_buy_battle_num = "Buy another challenge for %d diamonds?",
     tips_arena_cleartime_title = "End the rest",

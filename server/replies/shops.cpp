@@ -35,6 +35,7 @@ constexpr Goods kShopRange[] = {
     {10004,  1,     {Steel, 2000}},
     {30001,  1,     {Diamond, 200}},
     {20002,  2,     {Crystal, 150}},
+    {70002,  2,     {Oil, 4000}},
 };
 constexpr Goods kArenaRange[] = {
     {10001,  3,     {Challenge, 60}},
@@ -48,6 +49,7 @@ constexpr Goods kArenaRange[] = {
     {10003,  4,     {Challenge, 100}},
     {20021,  2,     {Challenge, 80}},
     {30001,  1,     {Challenge, 500}},
+    {70003,  1,     {Challenge, 120}},
 };
 // clang-format on
 

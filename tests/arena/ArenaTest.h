@@ -2,10 +2,15 @@
 // 22:13; the arenas close from 4:00 to 5:00.
 #pragma once
 
+#include "game/model/RewardModel.h"
 #include "server/Calendar.h"
 #include "tests/support/CityTest.h"
 
+#include <presents_worldcraft.pb.h>
+
 namespace test {
+
+inline int32_t progressOf(int32_t quest) { return varn::RewardModel::Instance()->getLivenessQuests().at(quest)->currentamount(); }
 
 class ArenaTest : public CityTest {
 protected:

@@ -14,9 +14,11 @@
 namespace {
 
 using namespace varn;
+using test::progressOf;
 namespace saved = server::saved;
 
 constexpr ModuleType kClassic = ModuleId::ClassicArena, kElite = ModuleId::Arena;
+constexpr int32_t kWinning = 3, kInTheArena = 9, kOnTheLadder = 10; // daily quests
 
 class ArenasTest : public test::ArenaTest {
 protected:
@@ -73,12 +75,14 @@ TEST_F(ArenasTest, AVictoryBringsCupsAReportAndAtTheSeasonsEndBoxes)
 
     tapTwice(find("Find an opponent"));
     ASSERT_NO_FATAL_FAILURE(win());
+    visitor.wait(4);
     picture("arena_victory");
     EXPECT_EQ(received<msg::CSArenaMatchPlayer>().size(), 1u);
     tap("Return");
     ASSERT_TRUE(sees("Resting. Tap to skip"));
     EXPECT_EQ(words(kClassic, "txt_record"), "180");
     EXPECT_EQ(words(kClassic, "txt_challenge_num"), "4/5");
+    for (const int32_t quest : {kWinning, kInTheArena}) EXPECT_EQ(progressOf(quest), 1) << quest;
 
     tap("Reports");
     ASSERT_TRUE(sees("+30"));
@@ -213,6 +217,7 @@ TEST_F(ArenasTest, SheClimbsTheLadder)
     EXPECT_EQ(words(kElite, "txt_attack_num"), "4/5");
     EXPECT_EQ(words(kElite, "txt_res_num"), "160");
     EXPECT_EQ(human().diamond(), 106);
+    EXPECT_EQ(progressOf(kOnTheLadder), 1);
 
     tap("Reports");
     ASSERT_TRUE(sees("No such fight has been fought yet."));

@@ -4,6 +4,7 @@
 #include "game/city/unit/FunctionUnit.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ShopmallModel.h"
+#include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/LivenessCSHelper.h"
 #include "game/net/requests/ShopCSHelper.h"
@@ -13,6 +14,7 @@
 namespace {
 
 using namespace varn;
+using test::progressOf;
 
 constexpr int32_t kGoldCrate = 10001, kSteelPallet = 10003, kOvertime = 20001;
 
@@ -179,6 +181,39 @@ TEST_F(ShopsTest, DeedsOfTheDayBringPointsAndBoxesUntilMidnight)
     EXPECT_EQ(wordsOf(find("txt_num_hyz", find("Points today")->parent())), "0");
     EXPECT_EQ(pictureOf(box(1, "img_box")), "arena_box_1.png");
     EXPECT_EQ(pictureOf(find("liveness_bar_1")), "liveness_left_bar.png");
+}
+
+class DeedsTest : public test::CityTest {
+protected:
+    DeedsTest() : CityTest(base()) {}
+    static test::Base base()
+    {
+        test::Base base;
+        base.human += " loadMax: 500";
+        base.more = "techs: 20101";
+        base.add(1, 6, 26, 17).add(18, 1, 14, 40, "stock: 100").add(2, 5, 48, 6, "place: 1").add(31, 5, 13, 34).add(5, 5, 20, 34);
+        return base;
+    }
+};
+
+TEST_F(DeedsTest, WorkInTheCityCountsForItsQuests)
+{
+    constexpr int64_t kMine = 2, kYard = 3;
+    constexpr int32_t kRifleman = 1001;
+    enum { Collecting = 1, Training = 4, Building = 5, Researching = 8 };
+    BuildingCSHelper::CSCollectBuilding(kMine);
+    BuildingCSHelper::CSCollectBuilding(kMine);
+    BuildingCSHelper::CSCompleteUpgradeBuilding(kMine, 0);
+    BuildingCSHelper::CSBuildActors(kYard, kRifleman, kRifleman);
+    BuildingCSHelper::CSCompleteUpgradeTech(kRifleman, 0);
+    sync();
+    EXPECT_EQ(progressOf(Collecting), 1) << "an empty mine counts for nothing";
+    EXPECT_EQ(progressOf(Building), 1);
+    EXPECT_EQ(progressOf(Researching), 1);
+    EXPECT_EQ(progressOf(Training), 0);
+    BuildingCSHelper::CSCompleteBuildingActors(kYard);
+    sync();
+    EXPECT_EQ(progressOf(Training), 10) << "no more than the quest asks for";
 }
 
 } // namespace

@@ -18,8 +18,8 @@
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
-#include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/RankCSHelper.h"
+#include "game/panels/BaseViews.h"
 #include "game/panels/PanelEvents.h"
 #include "game/ui/PanelKit.h"
 
@@ -51,12 +51,7 @@ void onBtnSparRefining()
     if (needBuilding(BuildingType::Titanium, "unlock_spar_refining_tips", "no_have_spar_refining_tips")) open(ModuleId::CrystalRefining);
 }
 
-void onBtnCheck()
-{
-    constexpr float kLongest = 5;
-    ModuleManager::Instance()->showWaitModuleByNetFunc(
-        [] { CommonCSHelper::CSViewPlayer(PlayerModel::Instance()->getHuman().id()); }, Event::FortressViewed, 0, kLongest);
-}
+void onBtnCheck() { visitBase(PlayerModel::Instance()->getHuman().id()); }
 
 void onBuyChargeGift()
 {

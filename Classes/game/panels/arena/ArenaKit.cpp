@@ -2,14 +2,11 @@
 
 #include "game/config/ConfArenaList.h"
 #include "game/config/ConfConstants.h"
-#include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldModel.h"
-#include "game/net/handlers/HandlerEvents.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
 #include "game/panels/TapGuard.h"
-#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
@@ -60,12 +57,6 @@ bool mayAskForFight(engine::Node& panel)
     if (!isFirstTap(panel, "doArena", kSearching)) return false;
     WorldModel::Instance()->setBattleBackToWorld(false);
     return true;
-}
-
-void awaitBase(std::function<void()> request)
-{
-    constexpr float kLongestWait = 5;
-    ModuleManager::Instance()->showWaitModuleByNetFunc(std::move(request), Event::FortressViewed, 0, kLongestWait);
 }
 
 void showArenaCoins(const PanelPart& view, int32_t changed)

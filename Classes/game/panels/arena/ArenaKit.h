@@ -15,8 +15,6 @@ void showTier(const PanelPart& view, int32_t sn);
 void offerChallenge(int32_t price, std::function<void()> send);
 // A fight is asked for once, however often the panel is tapped in the next seconds. It will end in the city.
 bool mayAskForFight(engine::Node& panel);
-// Sends a request for somebody's base, and covers the screen until it is there.
-void awaitBase(std::function<void()> request);
 // In "txt_res_num"; with the mask of a change of the player's record, only when they are among it.
 void showArenaCoins(const PanelPart& view, int32_t changed = ~0);
 

@@ -1,10 +1,11 @@
 #include "game/panels/arena/ArenaRankModule.h"
 
+#include "engine/base/Log.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ArenaCSHelper.h"
-#include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/NarenaCSHelper.h"
+#include "game/panels/BaseViews.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
@@ -76,7 +77,9 @@ void ArenaRankItem::setData(const std::shared_ptr<const msg::DArenaRankPlayer>& 
 
 void ArenaRankItem::onBtnInfo()
 {
-    if (m_data && !isMe(m_data->id())) askForPlayerTip(*this, m_data->id());
+    if (!m_data || isMe(m_data->id())) return;
+    engine::log("RankItem::onBtnInfo");
+    askForPlayerTip(*this, m_data->id());
 }
 
 bool ArenaRankRewardItem::init()
@@ -163,7 +166,7 @@ void ArenaRankNewItem::showName()
 
 void ArenaRankNewItem::onBtnInfo()
 {
-    if (m_data) awaitBase([id = m_data->humanid()] { CommonCSHelper::CSViewPlayer(id); });
+    if (m_data) visitBase(m_data->humanid());
 }
 
 MODULE(ArenaRankNewModule, ModuleId::ArenaRank)

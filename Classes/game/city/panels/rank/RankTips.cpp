@@ -7,9 +7,9 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldModel.h"
 #include "game/net/handlers/HandlerEvents.h"
-#include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/FightCSHelper.h"
 #include "game/net/requests/LeagueCSHelper.h"
+#include "game/panels/BaseViews.h"
 #include "game/ui/ModuleManager.h"
 
 #include <city.pb.h>
@@ -80,9 +80,7 @@ void RankInfoTipModule::show(const RankData& data, int kind)
 
 void RankInfoTipModule::onBtnInfo()
 {
-    constexpr float kLongestWait = 5;
-    ModuleManager::Instance()->showWaitModuleByNetFunc(
-        [id = m_playerId] { CommonCSHelper::CSViewPlayer(id); }, Event::FortressViewed, 0, kLongestWait);
+    visitBase(m_playerId);
     remove();
 }
 
