@@ -18,9 +18,10 @@ namespace {
 engine::Color3B priceColor(bool affordable) { return affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 88, 72); }
 bool isDiamond(int32_t currency) { return currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond; }
 
-// Goods without a row keep the words and the icon of the layout.
+// Goods without a row keep the words and the icon of the layout. The icon is no button: what it would tell stands beside it.
 void describe(const PanelPart& view, const msg::DShopItemInfo& goods)
 {
+    DisplayUtil::setWidgetTouchEnable(view.node(), "node_IconItem.btn_tips", false);
     view.plain("node_IconItem.txt_count", std::to_string(goods.itemnum()));
     const auto* item = rowOf<ConfItem>(goods.itemsn());
     if (!item) return;
@@ -43,7 +44,7 @@ bool ShopItem::loadFor(bool soldOut)
     cell.enabled("node_buy.btn_buy", !soldOut);
     if (soldOut) return true;
     cell.tap("node_buy.btn_buy", &ShopItem::onBtn);
-    for (const char* path : {"node_IconItem.size", "node_IconItem.btn_tips"}) DisplayUtil::setSwallowTouches(cell.node(), path, false);
+    DisplayUtil::setSwallowTouches(cell.node(), "node_IconItem.size", false);
     cell.visible("node_item", false);
     return true;
 }
