@@ -27,6 +27,11 @@ protected:
         goOut();
     }
 
+    // There are dozens, and drawing them takes longer than all the rest.
+    void sketch(const std::string& name)
+    {
+        if (std::getenv("GALLERY")) snapshot(name);
+    }
     static const msg::DFortress& record(int32_t id) { return *WorldModel::Instance()->getFortressById(id); }
     static bool isEnabled(const std::string& button) { return dynamic_cast<engine::Widget&>(*find(button)).isEnabled(); }
     // The window of the uppermost menu, on the screen; empty while none is open.
@@ -127,25 +132,25 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
                       each.place == kGarrison);
             EXPECT_EQ(find("txt_noattack") != nullptr, each.place == kInvader);
         }
-        snapshot(each.picture);
+        sketch(each.picture);
     }
 
     open(kSubject);
     tapNear("btn_info", "Prestige");
     ASSERT_TRUE(sees("Prestige and tribute"));
-    snapshot("menu_bond_tip");
+    sketch("menu_bond_tip");
     tapAt({20, 320});
     EXPECT_FALSE(module(ModuleId::WorldConquerTips));
     EXPECT_TRUE(isMenuOpen()) << "that tap was the tip's alone";
 
     tapPlaneOf(kInvader);
     ASSERT_TRUE(sees("An invader is coming"));
-    snapshot("menu_invaders_plane");
+    sketch("menu_invaders_plane");
     const Vec2 pointer = find("world_dialog_line")->toWorld({});
     tap("Scouts' report");
     ASSERT_TRUE(sees("This army will besiege*"));
     EXPECT_LT(find("world_dialog_line")->toWorld({}).distance(pointer), 1);
-    snapshot("menu_invasion_report");
+    sketch("menu_invasion_report");
     closeMenu();
 
     const std::pair<int32_t, const char*> tips[] = {
@@ -154,7 +159,7 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
         bring(place(id).getPosNode());
         tap(find("btn_time", place(id).getNode()));
         EXPECT_TRUE(sees(words, 0.2));
-        snapshot("time_tip");
+        sketch("time_tip");
         open(kGarrison);
         EXPECT_FALSE(find(words));
         closeMenu();
@@ -162,13 +167,13 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
 
     tapCloud(2001000);
     EXPECT_TRUE(sees("You need a radar of level 2*"));
-    snapshot("menu_cloud_tip");
+    sketch("menu_cloud_tip");
     closeMenu();
 
     tap("btn_help");
     for (int page = 1; page <= 5; ++page) {
         ASSERT_TRUE(sees(engine::format("%d / 5", page)));
-        snapshot(engine::format("world_help_%d", page));
+        sketch(engine::format("world_help_%d", page));
         if (page < 5) tap("Next");
     }
     EXPECT_FALSE(find("Next"));
@@ -201,7 +206,7 @@ TEST_F(MenusTest, AMenuStaysOnTheScreenAndPointsAtItsPlace)
                 EXPECT_EQ(window().y, first.y);
                 EXPECT_EQ(window().x > first.x, at.x < 568);
             }
-            if (id == kBesieged) snapshot(engine::format("menu_edge_%d_%.0f_%.0f", id, point.x, point.y));
+            if (id == kBesieged) sketch(engine::format("menu_edge_%d_%.0f_%.0f", id, point.x, point.y));
             closeMenu();
         }
 }
@@ -212,7 +217,7 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     tap("Invade");
     ASSERT_TRUE(sees("Your army is marching"));
     EXPECT_EQ(human().power(), 65);
-    snapshot("march_begins");
+    sketch("march_begins");
     const int firstPrice = std::stoi(wordsOf(find("txt_dimon")));
     step(60, 1);
     EXPECT_LT(std::stoi(wordsOf(find("txt_dimon"))), firstPrice);
@@ -220,7 +225,7 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     open(kStranger);
     EXPECT_FALSE(isEnabled("Conquer"));
     EXPECT_FALSE(isEnabled("Plunder"));
-    snapshot("march_city_locked");
+    sketch("march_city_locked");
 
     tapPlaneOf(kStranger);
     tap("Use an item");
