@@ -435,7 +435,7 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
     tell(1);
     EXPECT_TRUE(waitFor([] { return !overlay(); }, 2));
     // A device that never tells of an animation's end.
-    ServerConfig::Instance()->setSwitch("guide_delay", "1");
+    ServerConfig::Instance()->setSwitch("guide_delay", "true");
     tell(0.5f);
     visitor.waitFor([&] { return timesLogged("plotAutoRun") == 2; });
     engine::LayoutLoader::runningTimeline(find("panel_stop", overlay()->target())->parent())->pause();

@@ -258,6 +258,11 @@ FoundTarget cloud(Overlay& overlay)
     return view ? below(view->getNode(), "node_content.node_unlock.btn_unlock_1") : nullptr;
 }
 
+FoundTarget worldHelp(Overlay& overlay)
+{
+    return restingMap() ? layoutNode(ModuleId::WorldUi, "btn_help", "right_top.btn_help")(overlay) : FoundTarget();
+}
+
 FoundTarget collectButton(Overlay&)
 {
     const WorldResCityMenuUi* menus = WorldModuleUi::shown() ? WorldModuleUi::shown()->getResCityMenu() : nullptr;
@@ -363,7 +368,7 @@ TargetFinders targetFinders()
         {HomeButton,       home},
         {Replay,           home},
         {LastHomeButton,   home},
-        {WorldHelp,        layoutNode(ModuleId::WorldUi, "btn_help", "right_top.btn_help")},
+        {WorldHelp,        worldHelp},
         {WorldCity,        worldCity},
         {Cloud,            cloud},
         {CollectPoint,     collectButton},
