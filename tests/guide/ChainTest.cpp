@@ -64,6 +64,31 @@ TEST_F(Chain, TheHandLeadsToTheFirstVictoryAndThenLeavesThePlayerAlone)
     EXPECT_EQ(pending()->getSn(), 321001);
 }
 
+class Nameless : public Chain {
+    void SetUp() override {}
+};
+
+TEST_F(Nameless, TheChainRestsUntilThePlayerHasAName)
+{
+    server.world().options.tutorial = true;
+    server.addAccount("anna", "secret");
+    arrive();
+    logInAs("anna", "secret");
+    ASSERT_TRUE(waitFor([] { return shownStep() == GuideModel::SpecialStep && find("Scout"); }));
+    visitor.wait(0.5);
+    tap("Scout");
+    ASSERT_TRUE(waitFor([] { return !overlay(); }));
+    EXPECT_FALSE(progress().getIsType1GuideFinished());
+
+    // Shown again now, the panel may be closed; the adjutant asks once more.
+    ModuleManager::Instance()->showModule(ModuleId::CreateRole);
+    tap("btn_close");
+    ASSERT_TRUE(sees("The general will ask*"));
+    ASSERT_TRUE(follows([] { return shownStep() == GuideModel::SpecialStep; }));
+    takeName("Anna");
+    EXPECT_TRUE(sees("Commander, you are the last*"));
+}
+
 // At every step when it begins, or right after its deed and before that is saved.
 class CutLine : public Chain, public testing::WithParamInterface<bool> {};
 

@@ -14,11 +14,9 @@
 #include "game/core/audio/AudioManager.h"
 #include "game/guide/GuideEvents.h"
 #include "game/guide/PlotModule.h"
-#include "game/login/LoginEvents.h"
 #include "game/model/ModelEvents.h"
 #include "game/world/hud/WorldModuleUi.h"
 #include "server/chat/Mail.h"
-#include "server/world/Places.h"
 #include "tests/guide/GuidedTest.h"
 #include "tests/support/ModelTest.h"
 
@@ -28,7 +26,7 @@ using engine::Node;
 namespace {
 
 // In the grown base.
-constexpr int32_t kHeadquarters = 11010, kCloud = 1003000, kSite = 1002001;
+constexpr int32_t kHeadquarters = 11010, kCloud = 1003000, kOldMine = 1001002;
 constexpr int32_t kStoryOfCloud = 25001;
 
 class Steps : public test::GuidedTest {
@@ -190,11 +188,8 @@ TEST_F(Steps, EachKindFindsItsTargetInTheMailAndInTheWorld)
     EXPECT_TRUE(follows([] { return find("The clouds part!*"); })) << "the cloud's own guide";
     ASSERT_TRUE(followsToTheEnd());
 
-    server::findPlace(world, *world.players.find(human().id()), kSite)->clear_collectlefttimestamp();
-    logInAgain();
-    goOut();
-    bring(place(kSite).getPosNode());
-    ASSERT_TRUE(passes("10;" + std::to_string(kSite)));
+    bring(place(kOldMine).getPosNode());
+    ASSERT_TRUE(passes("10;" + std::to_string(kOldMine)));
     EXPECT_EQ(nameOfTarget("11"), "btn_attack");
     EXPECT_EQ(nameOfTarget("38;404"), "btn_home");
     EXPECT_EQ(nameOfTarget("999"), "btn_home");
