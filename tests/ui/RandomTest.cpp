@@ -21,8 +21,10 @@ protected:
     std::vector<gallery::Exhibit> screens()
     {
         std::vector<gallery::Exhibit> all = gallery::exhibits();
+        // A story is only made by the manager; its exhibits put it on the stage.
         for (gallery::Exhibit& exhibit : all)
-            if (exhibit.needsBase) exhibit.show = [this, type = exhibit.type] { manager->showModule(type); };
+            if (exhibit.needsBase && exhibit.type != ModuleId::Plot)
+                exhibit.show = [this, type = exhibit.type] { manager->showModule(type); };
         for (const ModuleEntry& entry : ModuleFactory::entries())
             if (entry.kind != ModuleKind::Logic && ModuleFactory::has(entry.type))
                 all.push_back({entry.className, entry.type, [this, type = entry.type] { manager->showModule(type); }});
