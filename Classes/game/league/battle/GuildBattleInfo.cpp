@@ -90,8 +90,8 @@ void GuildBattlePanel::onSelectTab(SideIndex index, Tab tab)
     if (!side || !m_members[index] || !m_targets[index]) return;
     const PanelPart half = content().part(kSides[index]);
     const bool members = tab == Tab::Members;
-    half.enabled("tab1", !members);
-    half.enabled("tab2", members);
+    DisplayUtil::SetButtonEnabled(half.node(), "tab1", !members, true);
+    DisplayUtil::SetButtonEnabled(half.node(), "tab2", members, true);
     if (engine::Node* heading = half.optional("node_columns")) heading->setVisible(members);
     m_members[index]->setVisible(members);
     m_targets[index]->setVisible(!members);

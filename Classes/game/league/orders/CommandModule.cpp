@@ -190,7 +190,8 @@ void CommandModule::updateResView()
     if (available > 0 && std::exchange(m_proposesAmount, false)) m_amount = available / 4;
     m_amount = std::min(m_amount, available);
 
-    for (const auto& [path, currency] : kResourceButtons) content().enabled(path, currency != m_currency);
+    for (const auto& [path, currency] : kResourceButtons)
+        DisplayUtil::SetButtonEnabled(content().node(), path, currency != m_currency, true);
     const PanelPart form = content().part("node_2");
     form.visible("Button_70_1.bg_cover", steelObstacle() != nullptr);
     form.plain("txt_1_0_0", std::to_string(available));
