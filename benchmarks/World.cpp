@@ -3,6 +3,7 @@
 #include "benchmarks/Drag.h"
 
 #include "game/config/ConfFortress.h"
+#include "game/core/base/TimeUtil.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/WorldModel.h"
 #include "game/world/city/WorldCityUi.h"
@@ -36,7 +37,7 @@ msg::SCFortress crowd(WorldMap& map)
         msg::DFortress& place = *places.add_fortress() = *model.getFortressById(kPattern);
         place.set_id(row.sn);
         place.set_relation(i % 4 == 0 ? FortressRelation::Rematch : FortressRelation::Stranger);
-        place.set_rematchlefttime(engine::now() + 3'600'000);
+        place.set_rematchlefttime(TimeUtil::getCurTime() + 3'600'000);
         if (i % (kPlaces / kMarches) != 7) continue;
         place.set_invadestatus(i % 60 == 7 ? InvadeStatus::Outgoing : InvadeStatus::Incoming);
         place.set_invadelefttime(600'000);
