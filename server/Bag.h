@@ -15,7 +15,7 @@ constexpr const char* kItems = "ConfItem";
 
 // "func" of an item's row.
 namespace ItemFunction {
-enum { Supplies = 1, Buff = 2, Rename = 3 };
+enum { Supplies = 1, Buff = 2, Rename = 3, VipPoints = 20, VipTime = 21 };
 } // namespace ItemFunction
 
 // Answers CSItemUse.

@@ -1,6 +1,7 @@
 #include "server/Builders.h"
 
 #include "server/Achievements.h"
+#include "server/Profile.h"
 #include "server/Purse.h"
 
 #include <account.pb.h>
@@ -28,7 +29,7 @@ void gainExperience(World& world, saved::Player& player, int64_t amount)
 void complete(World& world, saved::Player& player, saved::Building& building)
 {
     msg::DCommonBuilding& common = *building.mutable_common();
-    settleOutput(world, building);
+    settleOutput(world, player, building);
     gainExperience(world, player, numberOf(world, building, common.status() == Clearing ? "clearExp" : "buildExp"));
     if (common.status() == Upgrading) common.set_confid(static_cast<int>(numberOf(world, building, "nextLevelSn")));
     common.set_status(Idle);
@@ -98,7 +99,7 @@ void sendWorker(Client& client, const msg::DBuildingWorker& worker)
 
 void startWork(Client& client, saved::Building& building, msg::DBuildingWorker& worker, BuildingStatus status, int64_t seconds)
 {
-    settleOutput(client.world, building);
+    settleOutput(client.world, *client.player(), building);
     building.mutable_common()->set_status(status);
     worker.set_status(status);
     worker.set_buildingid(building.common().id());
@@ -117,7 +118,7 @@ void releaseWorker(Client& client, msg::DBuildingWorker& worker)
 
 void workAtOnce(Client& client, saved::Player& player, saved::Building& building, BuildingStatus status)
 {
-    settleOutput(client.world, building);
+    settleOutput(client.world, player, building);
     building.mutable_common()->set_status(status);
     completeAndTell(client, player, building);
 }
@@ -126,9 +127,11 @@ void sendProgress(Client& client, saved::Player& player)
 {
     msg::DHuman& human = *player.mutable_human();
     human.set_loadmax(loadLimitOf(client.world, player));
+    human.set_combatpower(combatPowerOf(client.world, player));
     msg::SCHumanInfoChange told;
     told.mutable_human()->Swap(player.mutable_untold());
     told.mutable_human()->set_loadmax(human.loadmax());
+    told.mutable_human()->set_combatpower(human.combatpower());
     client.send(told);
     sendStores(client, player);
 }

@@ -20,7 +20,7 @@ void startWork(Client& client, saved::Building& building, msg::DBuildingWorker& 
 void releaseWorker(Client& client, msg::DBuildingWorker& worker);
 // The same work done at once, without a builder. sendProgress() follows, once for all that were done.
 void workAtOnce(Client& client, saved::Player& player, saved::Building& building, BuildingStatus status);
-// Level, experience and load.
+// Level, experience, load and combat power.
 void sendProgress(Client& client, saved::Player& player);
 // Brings what is due by now to its end.
 void finishWorks(Client& client, saved::Player& player);

@@ -1,5 +1,6 @@
 #include "server/City.h"
 
+#include "server/Bonuses.h"
 #include "server/Calendar.h"
 
 #include <city.pb.h>
@@ -102,24 +103,18 @@ int64_t capacityOf(World& world, const saved::Player& player, int currency)
 }
 
 // Nothing comes in while builders are there.
-void settleOutput(World& world, saved::Building& building)
+void settleOutput(World& world, const saved::Player& owner, saved::Building& building)
 {
     if (numberOf(world, building, "buildingClass") != Collector) return;
     const int64_t passed = std::max<int64_t>(0, world.now() - building.since());
     const int64_t boosted = std::clamp<int64_t>(building.boostends() - building.since(), 0, passed);
     const int64_t worked = passed + boosted * world.tables.number("ConfBuff", building.boost(), "parameter1") / 100;
-    const int64_t brought = building.common().status() == Idle ? worked * numberOf(world, building, "resourcePerHour") / kHour : 0;
+    const int64_t percent = 100 + outputBonusOf(owner, static_cast<int>(numberOf(world, building, "producesResource")));
+    const int64_t perHour = numberOf(world, building, "resourcePerHour") * percent / 100;
+    const int64_t brought = building.common().status() == Idle ? worked * perHour / kHour : 0;
     building.set_stock(std::min(building.stock() + brought, numberOf(world, building, "resourceMax")));
     building.set_since(world.now());
     world.players.changed();
-}
-
-int64_t bonusOf(const saved::Player& player, int buffClass, int effect)
-{
-    int64_t sum = 0;
-    for (const msg::DBuffInfo& bonus : player.bonuses())
-        if (bonus.buffclass() == buffClass && bonus.buffeffecttype() == effect) sum += bonus.addvalue();
-    return sum;
 }
 
 } // namespace server

@@ -70,10 +70,7 @@ bool isOfTheSea(World& world, int type);
 int64_t capacityOf(Tables& tables, int conf, int currency);
 int64_t capacityOf(World& world, const saved::Player& player, int currency);
 // Adds what a collector has brought in by now to its stock. Before anything changes its output.
-void settleOutput(World& world, saved::Building& building);
-// The sum of the player's bonuses of that class and effect.
-int64_t bonusOf(const saved::Player& player, int buffClass, int effect);
-constexpr int kPlayerBonus = 2, kFreeBuildingSeconds = 22001, kFreeResearchSeconds = 22002;
+void settleOutput(World& world, const saved::Player& owner, saved::Building& building);
 
 // ---- Messages
 // The whole snapshot, as it follows a login.
@@ -82,7 +79,6 @@ void sendBuilding(Client& client, const saved::Building& building);
 // The stores and bunkers whose share of the stocks has changed.
 void sendStores(Client& client, saved::Player& player);
 void sendBoosts(Client& client, const saved::Player& player);
-void sendBonuses(Client& client, const saved::Player& player);
 void sendLine(Client& client, const msg::DResearchWorker& line);
 
 // A builder or a line of research, with the times that are left now.

@@ -1,8 +1,10 @@
 // How the game is told of a city. Each family of buildings has a message of its own.
+#include "server/Bonuses.h"
 #include "server/City.h"
 #include "server/PowerUps.h"
 #include "server/Purse.h"
 #include "server/Research.h"
+#include "server/Statues.h"
 
 #include <city.pb.h>
 #include <monument_shop.pb.h>
@@ -111,15 +113,12 @@ void sendBuilding(Client& client, const saved::Building& building)
     }
     case TitaniumFactory: {
         auto message = withBuilding<msg::SCBuildingTitaniumFactory>(building);
-        message.set_monumentid(0);
-        message.set_attributeid(0);
-        message.set_place(false);
-        message.set_monumentlefttime(0);
+        describeCasting(world, *client.player(), message);
         return client.send(message);
     }
     case Decoration: {
         auto message = withBuilding<msg::SCBuildingDeco>(building);
-        message.set_attributeid(0);
+        describeStatue(world, *client.player(), message);
         message.set_statuepos(building.place());
         return client.send(message);
     }
@@ -181,13 +180,6 @@ void sendBoosts(Client& client, const saved::Player& player)
         boost.set_lefttime(building.boostends() - client.world.now());
     }
     if (!boosts.buffs().empty()) client.send(boosts);
-}
-
-void sendBonuses(Client& client, const saved::Player& player)
-{
-    msg::SCBuffInfo bonuses;
-    *bonuses.mutable_buffs() = player.bonuses();
-    client.send(bonuses);
 }
 
 void sendLine(Client& client, const msg::DResearchWorker& line)

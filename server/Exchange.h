@@ -23,7 +23,8 @@ enum Function {
     PowerUpTower = 15,
     PowerUpSkill = 16,
     ChangeTroops = 18,
-    BuyGoods = 23
+    BuyGoods = 23,
+    BuyHeadImage = 24
 };
 
 using Parameters = std::vector<int64_t>;

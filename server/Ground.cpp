@@ -46,6 +46,17 @@ Area footprint(Tables& tables, int type, int conf, Cell cell)
     return {cell.x, cell.y, tables.number(tableOf(type), conf, "width"), tables.number(tableOf(type), conf, "height")};
 }
 
+// The tables of places count in the game's grid.
+std::optional<Cell> placeIn(Tables& tables, const char* table, const char* column, int value, int number)
+{
+    for (const auto& [sn, row] : tables.rows(table)) {
+        if (tables.number(table, sn, column) != value || tables.number(table, sn, "building") != number) continue;
+        const Cell offset = gridOffset(tables);
+        return Cell{field(tables, table, sn, "gridX") - offset.x, field(tables, table, sn, "gridY") - offset.y};
+    }
+    return std::nullopt;
+}
+
 } // namespace
 
 bool isFree(World& world, const saved::Player& player, int type, int conf, Cell cell, int64_t except)
@@ -61,15 +72,12 @@ bool isFree(World& world, const saved::Player& player, int type, int conf, Cell 
 
 std::optional<Cell> fixedPlaceOf(World& world, int type, int number)
 {
-    constexpr const char* kPlaces = "ConfStaticLocation";
-    Tables& tables = world.tables;
-    for (const auto& [sn, row] : tables.rows(kPlaces)) {
-        if (tables.number(kPlaces, sn, "buildingType") != type || tables.number(kPlaces, sn, "building") != number) continue;
-        const Cell offset = gridOffset(tables);
-        return Cell{static_cast<int>(tables.number(kPlaces, sn, "gridX")) - offset.x,
-                    static_cast<int>(tables.number(kPlaces, sn, "gridY")) - offset.y};
-    }
-    return std::nullopt;
+    return placeIn(world.tables, "ConfStaticLocation", "buildingType", type, number);
+}
+
+std::optional<Cell> plinthOf(World& world, int kind, int number)
+{
+    return placeIn(world.tables, "ConfDecoStaticLocation", "buildingType2", kind, number);
 }
 
 bool rearrange(World& world, saved::Player& player, const google::protobuf::RepeatedPtrField<msg::DBuildingMove>& moves, FixedPlaces fixed)

@@ -11,6 +11,8 @@ namespace server {
 bool isFree(World& world, const saved::Player& player, int type, int conf, Cell cell, int64_t except = 0);
 // Of the building with that number among those of its type, when it is not the player's to choose.
 std::optional<Cell> fixedPlaceOf(World& world, int type, int number);
+// Likewise of a statue, by its kind.
+std::optional<Cell> plinthOf(World& world, int kind, int number);
 
 // Only a player's own city has buildings whose place is given.
 enum class FixedPlaces { Keep, Ignore };

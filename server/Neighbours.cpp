@@ -20,6 +20,8 @@ constexpr const char* kNames[] = {
     "Stormbringer", "Freya North", "Grand Marshal", "Leviathan",
 };
 
+constexpr const char* kLocales[] = {"de_DE", "fr_FR", "it_IT", "ja_JP", "sv_SE", "nl_NL", ""};
+
 // The same in every world, and uneven enough that no two rankings are alike.
 void describe(msg::DHuman& human, int index)
 {
@@ -27,6 +29,7 @@ void describe(msg::DHuman& human, int index)
     const int luck = index * 37 % 23;
     human.set_name(kNames[index]);
     human.set_haschangedname(true);
+    human.set_localetype(kLocales[static_cast<size_t>(luck) % std::size(kLocales)]);
     human.set_imageid(kFirstImage + index % kImages);
     human.set_level((headquarters - 1) * kLevelsForEachHeadquarters + 1 + luck % kLevelsForEachHeadquarters);
     human.set_viplevel(headquarters / 3);

@@ -1,4 +1,5 @@
 // The city that a new player finds: a small base in the middle, and trees and rocks around it.
+#include "server/Bonuses.h"
 #include "server/Builders.h"
 #include "server/Ground.h"
 
@@ -67,7 +68,7 @@ void scatterObjects(World& world, saved::Player& player)
 void grantFreeSeconds(saved::Player& player)
 {
     constexpr int kSeconds = 10;
-    for (const int effect : {kFreeBuildingSeconds, kFreeResearchSeconds}) {
+    for (const int effect : {Effect::FreeBuildingSeconds, Effect::FreeResearchSeconds}) {
         msg::DBuffInfo& bonus = *player.add_bonuses();
         bonus.set_buffclass(kPlayerBonus);
         bonus.set_buffeffecttype(effect);

@@ -2,7 +2,11 @@
 
 #include "server/Neighbours.h"
 #include "server/PowerUps.h"
+#include "server/Profile.h"
 #include "server/Purse.h"
+#include "server/Statues.h"
+
+#include <kept/research.pb.h>
 
 namespace server {
 
@@ -20,6 +24,16 @@ void introduce(const msg::DHuman& owner, msg::DHuman& shown)
     shown.set_medals(owner.medals());
     shown.set_unionid(owner.unionid());
     shown.set_unionname(owner.unionname());
+    shown.set_expcur(owner.expcur());
+    shown.set_viplevel(owner.viplevel());
+    shown.set_titlesn(owner.titlesn());
+    shown.set_localetype(owner.localetype());
+    shown.set_combatpower(owner.combatpower());
+    shown.set_attackwinamount(owner.attackwinamount());
+    shown.set_defencewinamount(owner.defencewinamount());
+    shown.set_conqueredamount(owner.conqueredamount());
+    shown.set_threestaramount(owner.threestaramount());
+    shown.set_maxmedal(owner.maxmedal());
 }
 
 void describe(World& world, const saved::Player& owner, const saved::Building& building, msg::DBuildingViewInfo& shown)
@@ -32,6 +46,7 @@ void describe(World& world, const saved::Player& owner, const saved::Building& b
         content.set_type(static_cast<int>(numberOf(world, building, "storedResourceType1")));
         content.set_count(building.stock());
     }
+    if (building.common().type() == Decoration) describeStatue(world, owner, shown);
     const saved::PowerUp* powerUp = powerUpOfTower(world, owner, building.common().id());
     const std::string damage = powerUp ? "alt" + std::to_string(powerUp->option()) + "Damage" : "damage";
     shown.set_damage1(static_cast<float>(numberOf(world, building, damage.c_str())));
@@ -100,6 +115,12 @@ msg::SCViewFortress visitOf(World& world, const saved::Player& owner)
     introduce(owner.human(), *view.mutable_humaninfo());
     for (const saved::Building& building : owner.buildings())
         if (!building.atsea()) describe(world, owner, building, *view.add_buildings());
+    if (view.isplayer()) view.mutable_humaninfo()->set_medalrank(medalRankOf(world, owner));
+    for (const auto& [category, level] : owner.GetExtension(saved::research).stars()) {
+        msg::DSoldierStar& stars = *view.add_targetsoldierstars();
+        stars.set_actortype(category);
+        stars.set_level(level);
+    }
     return view;
 }
 

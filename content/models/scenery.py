@@ -1,4 +1,4 @@
-"""What grows and lies about in a base, its statues, and the things beside it that can be tapped."""
+"""What grows and lies about in a base, and the things beside it that can be tapped."""
 from _building import *
 
 STONE, STONE_LIGHT, STONE_DARK, BARK = "#a6a49b", "#bdbab0", "#8b8a86", "#7a5535"
@@ -54,21 +54,3 @@ thing("help_post", 2, group(cylinder(.8, .06, CONCRETE), cylinder(.62, .5, PAPER
 thing("duty_board", 2, group(cylinder(.8, .06, CONCRETE), group(block(.09, .09, 1.25, WOOD_DARK).at(-.58, 0, 0), block(.09, .09, 1.25, WOOD_DARK).at(.58, 0, 0), block(1.16, .06, .72, WOOD).up(.44),
                                                                 group(block(.26, .02, .4, colour).at(x, -.04, z) for x, z, colour in ((-.34, .62, PAPER), (0, .54, YELLOW), (.34, .64, PAPER))),
                                                                 box(1.44, .44, .16, TEAM, top=(1.44, .04)).up(1.22)).turn(45).up(.06), crate(.26).at(.6, -.2, .06)))
-
-
-def statue(id, figure, trim):
-    pedestal = group(box(2.5, 2.5, .14, CONCRETE, corner=.3), box(1.9, 1.9, .16, STONE_LIGHT, corner=.25).up(.14), box(1.2, 1.2, .55, PAPER, top=(1.05, 1.05)).up(.3), box(1.25, 1.25, .1, trim).up(.85),
-                  block(.5, .04, .24, GOLD).at(0, -.57, .45), (cylinder(.16, .14, BRICK, top=.2) + foliage(.2, "#4f9a45", 1).up(.28)).at(1, 1, .14).around(4))
-    thing(id, 3, pedestal + figure.up(.95))
-
-
-def founder(metal):
-    return group(pipe([(0, .13, 0), (0, .1, .6)], .1, metal).pair(), box(.34, .46, .55, metal, top=(.32, .54)).up(.55), box(.1, .6, .95, metal, top=(.08, .46), lean=.14).at(-.32, 0, .12),
-                 ball(.17, metal).up(1.28), (cylinder(.17, .12, metal, top=.22) + block(.2, .22, .03, metal).at(.16)).up(1.36), pipe([(0, -.3, 1.02), (.05, -.44, .78), (.08, -.26, .6)], .07, metal),
-                 pipe([(0, .3, 1.02), (.22, .45, 1.2), (.42, .52, 1.45)], .07, metal)).turn(-65)
-
-
-statue(4501, founder(Gloss("#6fb3a0")), STEEL)
-statue(4502, founder(METAL), SLATE)
-statue(4503, cylinder(.34, 1.3, METAL, top=.14) + (star(.5, GOLD, .12).roll(90).turn(30)).up(1.6), TEAM)
-statue(4504, founder(GOLD).scale(1.15), GOLD)

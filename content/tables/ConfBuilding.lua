@@ -4,7 +4,7 @@ local weapons = require "tables.ConfWeapon"
 local GOLD, OIL, STEEL, CRYSTAL, POWER, LOAD, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 8, 1001, 1002
 local HEADQUARTERS, ARMY, COMMON, WALL, DEFENCE, MINE, PRODUCER, STORAGE, SEA, TRAINING = 1, 2, 3, 6, 7, 9, 10, 11, 12, 18
 local CELL = 80                     -- ranges count so many to a cell
-local YARD, DOME, BOSS, BOSS_CANNON, BOSS_ROCKETS = 2, 10, 90, 91, 92
+local YARD, DOME, SMELTER, BOSS, BOSS_CANNON, BOSS_ROCKETS = 2, 10, 37, 90, 91, 92
 
 -- The lines of a building's panels: rows of ConfBuildAttributeInfo.
 local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES = 1, 14, 16, 17, 18, 43
@@ -31,8 +31,8 @@ local kinds = {
     { 27, "Weapon command", "Calls fire from afar in a battle.", COMMON, 10, 4, { GOLD, 300, POWER, 50 }, 60,
       grows = { hp = 1000, commandPoint = 30 }, lines = { COMMAND_POINTS } },
     { 30, "Radar", "Sees through the clouds of the world map.", COMMON, 10, 3, { GOLD, 250, STEEL, 50 }, 40, grows = { hp = 800 } },
-    { 37, "Titanium smelter", "Casts statues of the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300,
-      grows = { hp = 900 }, from = 4, statueMaxNum = 4, lines = { STATUES } },
+    { SMELTER, "Titanium smelter", "Casts statues of the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300,
+      grows = { hp = 900 }, from = 4, lines = { STATUES } },
     { 31, "Barracks", "Trains infantry.", TRAINING, 10, 4, { GOLD, 250 }, 45, grows = { hp = 900 } },
     { 32, "Vehicle factory", "Builds jeeps, tanks and guns.", TRAINING, 10, 4, { OIL, 400, STEEL, 200 }, 90, grows = { hp = 1200 }, from = 2 },
     { 33, "Airfield", "Builds what flies.", TRAINING, 10, 4, { OIL, 800, STEEL, 400 }, 180, grows = { hp = 1000 }, from = 4 },
@@ -159,6 +159,7 @@ local function rowOf(kind, level)
         if _G.type(field) == "string" and not NO_FIELD[field] then row[field] = value end
     end
     if type == DOME then row.w1 = snOf(DOME, 3 - variant, level) end
+    if type == SMELTER then row.statueMaxNum = 2 + level end
     if type == YARD then row.housingSpace = row.housingSpace + 2 * (level - 1) end
     if kind.weapon then arm(row, weapons.find(kind.weapon, level)) end
     if kind.weapon and class == DEFENCE then addPowerUps(row, kind.weapon) end

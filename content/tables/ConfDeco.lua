@@ -1,4 +1,24 @@
-return {
-    { sn = 451001, gradeID = 1, name = "Founder's statue", gradeName = "Stone", grade = 1, level = 1, infoDesc = "Whoever began all this is forgotten. The statue is not.",
-      buildingCsdImage = "4501", buildingClass = 14, buildingType1 = 45, buildingType2 = 1, width = 3, height = 3, hp = 500 },
+-- The statues: four kinds, each in three metals. Melted down, half of its metal comes back.
+local STATUE, CLASS, BRONZE = 45, 14, 50001
+
+local kinds = {
+    { "guardian", "A guardian watches over your buildings." },
+    { "champion", "A champion gives your troops heart." },
+    { "worker", "A worker spurs on your mines and plants." },
+    { "strategist", "A strategist serves your weapon command." },
 }
+local metals = { "Bronze", "Silver", "Titanium" }
+local castingSeconds = { 120, 1200, 9000 }
+
+local rows = {}
+for kind, words in ipairs(kinds) do
+    for grade, metal in ipairs(metals) do
+        rows[#rows + 1] = {
+            sn = STATUE * 10000 + kind * 1000 + grade, name = metal .. " " .. words[1], infoDesc = words[2], gradeID = grade, gradeName = metal,
+            grade = grade, level = 1, buildingClass = CLASS, buildingType1 = STATUE, buildingType2 = kind, width = 3, height = 3, hp = 500,
+            needItemID = BRONZE + grade - 1, needItemNum = 6, removeGetID = BRONZE + grade - 1, removeGetNum = 3, upgradeTime = castingSeconds[grade],
+            buildingCsdImage = tostring(STATUE * 100 + kind * 10 + grade), imageScaleX = 1, imageScaleY = 1,
+        }
+    end
+end
+return rows

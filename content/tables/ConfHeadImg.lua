@@ -7,4 +7,7 @@ return {
     { sn = 1005, name = "Captain", HeadImg = "head_5.png", PhotoImg = "head_5.png", sort = 5 },
     { sn = 1006, name = "Pilot", HeadImg = "head_6.png", PhotoImg = "head_6.png", sort = 6 },
     { sn = 1007, name = "Admiral", HeadImg = "head_7.png", PhotoImg = "head_7.png", sort = 7, costType = 2, useCost = 200 },
+    { sn = 1008, name = "Miner", HeadImg = "head_8.png", PhotoImg = "head_8.png", sort = 8, costType = 3, useCost = 5000 },
+    { sn = 1009, name = "Banker", HeadImg = "head_9.png", PhotoImg = "head_9.png", sort = 10, costType = 3, useCost = 120000 },
+    { sn = 1010, name = "Empress", HeadImg = "head_10.png", PhotoImg = "head_10.png", sort = 9, costType = 2, useCost = 800 },
 }

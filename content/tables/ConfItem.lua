@@ -24,12 +24,31 @@ local function key(grade, name)
              type = 2, grade = grade, sequenceNumber = 60000 + grade, overlap = 99, needHumanLevel = grade == 1 and 1 or 10 }
 end
 
+-- For statues. No beginner has these, nor those of VIP.
+local function material(sn, name, description, icon, grade)
+    return { sn = sn, name = name, itemDesc = description, iconId = icon, label = 2, type = 2, grade = grade, sequenceNumber = sn,
+             overlap = 999, needHumanLevel = 2 }
+end
+
+-- Functions 20 and 21: it gives the VIP points or the time of the goods with its own number.
+local function vip(goods, func)
+    return { sn = goods.sn, name = goods.name, itemDesc = goods.desc, iconId = goods.icon:gsub("%.png", ""), label = 3, type = 3, grade = goods.sn % 10,
+             sequenceNumber = goods.sn, overlap = 99, isoverlapUse = true, func = func, needHumanLevel = 2 }
+end
+local packs, cards = require "tables.ConfPayVIPGrade", require "tables.ConfPayVIPCard"
+
 return {
     key(1, "Green key"), key(2, "Blue key"), key(3, "Violet key"),
     supplies(10001, "Crate of gold", "icon_res_gold", 1, 1),
     supplies(10002, "Barrel of oil", "icon_res_oil", 1, 1),
     supplies(10003, "Pallet of steel", "icon_res_steel", 2, 1),
     supplies(10004, "Case of crystal", "icon_res_crystal", 3, 5),
+    material(50001, "Bronze ingot", "The smelter casts plain statues of it. Every victory brings some.", "icon_item_bronze", 1),
+    material(50002, "Silver ingot", "For statues of twice the effect. Victories with two stars bring it.", "icon_item_silver", 2),
+    material(50003, "Titanium ingot", "For the best statues. Victories with three stars bring it.", "icon_item_titanium", 3),
+    material(50004, "Polish", "Doubles the effect of a statue in your base for some hours.", "icon_item_polish", 2),
+    vip(packs[1], 20), vip(packs[2], 20), vip(packs[3], 20),
+    vip(cards[1], 21), vip(cards[2], 21), vip(cards[3], 21),
     buff(20001, "Overtime", "The builders are done 1 minute sooner.", "icon_item_speed_1", 1),
     buff(20002, "Night shift", "The builders are done 15 minutes sooner.", "icon_item_speed_2", 2),
     buff(20003, "Pioneer company", "The builders are done 2 hours sooner.", "icon_item_speed_3", 3),

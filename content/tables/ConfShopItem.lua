@@ -24,4 +24,9 @@ for _, building in ipairs(require "tables.ConfBuilding") do
         rows[#rows + 1] = row
     end
 end
+
+-- The way to the smelter's statues.
+local STATUE, DECORATION = 45, 8
+rows[#rows + 1] = { sn = STATUE, turn = #rows + 1, name = "Statues", Info1 = "Cast in the titanium smelter", Info2 = "Each gives a lasting bonus.",
+                    shopType = DECORATION, buildingID = 451002, buildingType = STATUE, imageScaleX = 1, imageScaleY = 1 }
 return rows

@@ -39,7 +39,7 @@ return {
     unlock_development_tips = "Research needs a headquarters of level %d.",
     no_have_development_tips = "Build a research agency first.",
     unlock_spar_refining_tips = "Refining needs a headquarters of level %d.",
-    no_have_spar_refining_tips = "Build a titanium factory first.",
+    no_have_spar_refining_tips = "Build a titanium smelter first.",
     tips_level_guide_1 = "Raise your headquarters to level %d for this.",
 
     -- Builders and troops

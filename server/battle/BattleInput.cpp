@@ -1,5 +1,6 @@
 #include "server/battle/BattleInput.h"
 
+#include "server/Bonuses.h"
 #include "server/PowerUps.h"
 #include "server/Purse.h"
 #include "server/battle/Units.h"
@@ -52,6 +53,12 @@ void strengthen(Fighter& fighter, Strength more)
 {
     fighter.set_hp(static_cast<int>((int64_t{fighter.hp()} * (100 + more.hitPoints) + 50) / 100));
     fighter.set_atkadd(fighter.atkadd() + more.damage);
+}
+
+// With what statues add.
+Strength withBonuses(Strength researched, const saved::Player& owner, int hitPoints, int damage)
+{
+    return {researched.hitPoints + bonusOf(owner, hitPoints), researched.damage + bonusOf(owner, damage)};
 }
 
 // The game takes a building's damage from the input, not from its weapons' rows. A power-up has weapons of its own.
@@ -127,8 +134,8 @@ void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const
     for (const int actor : home.actors()) addSoldier(tables, troop, actor).set_patrolstate(home.mode());
     const int category = field(tables, kActors, troop.actorsn(), "category");
     troop.set_starlevel(starsOf(owner, category));
-    const Strength researched = unitStrength(tables, owner, category);
-    for (msg::DBattleActor& soldier : *troop.mutable_soldiers()) strengthen(soldier, researched);
+    const Strength more = withBonuses(unitStrength(tables, owner, category), owner, Effect::UnitHitPoints, Effect::UnitDamage);
+    for (msg::DBattleActor& soldier : *troop.mutable_soldiers()) strengthen(soldier, more);
 }
 
 // Some heroes lead their squad in person.
@@ -164,7 +171,7 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
     if (std::ssize(skills) > 2 * kSkillsInARow) skills.erase(skills.begin() + kSkillsInARow, skills.end() - kSkillsInARow);
     for (const int skill : skills) battle.add_skills(poweredSkill(world, attacker, skill));
 
-    int points = 0;
+    int points = bonusOf(attacker, Effect::CommandPoints);
     for (const saved::Building& building : attacker.buildings())
         if (building.common().type() == WeaponCommand) points += static_cast<int>(numberOf(world, building, "commandPoint"));
     battle.mutable_attacker()->set_command(points);
@@ -364,7 +371,8 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
             standing.set_strengthenlevel(powerUp->option());
             arm(world.tables, standing, building.common().confid(), powerUp->option());
         }
-        strengthen(standing, buildingStrength(world.tables, defender, building.common().type()));
+        const Strength researched = buildingStrength(world.tables, defender, building.common().type());
+        strengthen(standing, withBonuses(researched, defender, Effect::BuildingHitPoints, Effect::BuildingDamage));
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
         if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
     }

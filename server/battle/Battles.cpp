@@ -1,9 +1,11 @@
 #include "server/battle/Battles.h"
 
 #include "server/Achievements.h"
+#include "server/Bonuses.h"
 #include "server/Purse.h"
 #include "server/chat/Chat.h"
 #include "server/Research.h"
+#include "server/Statues.h"
 
 #include <city.pb.h>
 
@@ -254,7 +256,9 @@ void takeLosses(Client& client, saved::Player& player, const Outcome& outcome)
 void payLoot(Client& client, const Outcome& outcome, msg::SCBattleResult& result)
 {
     if (!outcome.won) return;
-    for (const auto& [currency, amount] : outcome.loot) pay(client, currency, amount, kBonusPercentPerStar * outcome.stars, result);
+    const int bonus = kBonusPercentPerStar * outcome.stars + bonusOf(*client.player(), Effect::Loot);
+    for (const auto& [currency, amount] : outcome.loot) pay(client, currency, amount, bonus, result);
+    payStatueSpoils(client, outcome.stars, result);
     payResearchSpoils(client, outcome.stars);
     if (!result.resource().empty()) result.set_rewardpercent(kBonusPercentPerStar * outcome.stars);
 }

@@ -5,6 +5,7 @@
 #include "server/league/Leagues.h"
 #include "server/Texts.h"
 #include "server/Neighbours.h"
+#include "server/Profile.h"
 #include "server/battle/Missions.h"
 
 #include <account.pb.h>
@@ -225,6 +226,8 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     client.send(result);
 
     finishWorksUnseen(client.world, *player);
+    welcomeVip(client.world, *player);
+    updateCard(client.world, *player);
     msg::SCServerTime time;
     time.set_time(client.world.now());
     client.send(time);

@@ -72,7 +72,7 @@ bool boost(Client& client, saved::Player& player, saved::Building& building, int
 {
     World& world = client.world;
     if (numberOf(world, building, "buildingClass") != Collector || building.boostends() > world.now()) return false;
-    settleOutput(world, building);
+    settleOutput(world, player, building);
     building.set_boost(buff);
     building.set_boostends(world.now() + count * world.tables.number(kBuffs, buff, "parameter2") * 1000);
     sendBoosts(client, player);

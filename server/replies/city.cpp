@@ -56,7 +56,7 @@ void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding
     saved::Building* building = findBuilding(player, request.id());
     if (!building || building->common().status() == UnderConstruction || numberOf(world, *building, "buildingClass") != Collector)
         return client.refuse("There is nothing to collect.");
-    settleOutput(world, *building);
+    settleOutput(world, player, *building);
     Purse purse(client);
     msg::SCBuildingCurrencyChanged result;
     result.set_id(request.id());

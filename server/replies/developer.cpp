@@ -144,7 +144,7 @@ std::string raise(Client& client, saved::Player& player, Words& words)
         if (which == "all" ? type == Headquarters : which != std::to_string(type)) continue;
         if (!canRise(client.world, player, building)) continue;
         while (which == "all" && canRise(client.world, player, building)) {
-            settleOutput(client.world, building);
+            settleOutput(client.world, player, building);
             building.mutable_common()->set_confid(static_cast<int>(numberOf(client.world, building, "nextLevelSn")));
         }
         if (which == "all") sendBuilding(client, building);

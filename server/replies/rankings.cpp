@@ -1,6 +1,7 @@
 // The rankings of a game server, made when they are asked for, of its players and the neighbours.
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
+#include "server/Profile.h"
 #include "server/league/Leagues.h"
 
 #include <account.pb.h>
@@ -106,8 +107,7 @@ void sendPlayers(Client& client, RankType type, const Ranked& players)
 // The game reads its own place in this one from the player's record.
 void sendHonour(Client& client, saved::Player& player)
 {
-    const Ranked players = ranked(client, Honour);
-    const int place = static_cast<int>(std::ranges::find(players, &player) - players.begin()) + 1;
+    const int place = medalRankOf(client.world, player);
     if (place != player.human().medalrank()) {
         player.mutable_human()->set_medalrank(place);
         client.world.players.changed();
@@ -115,7 +115,7 @@ void sendHonour(Client& client, saved::Player& player)
         told.mutable_human()->set_medalrank(place);
         client.send(told);
     }
-    sendPlayers<msg::SCPlayerRank>(client, Honour, players);
+    sendPlayers<msg::SCPlayerRank>(client, Honour, ranked(client, Honour));
 }
 
 void sendCharm(Client& client)

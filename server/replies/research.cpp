@@ -1,5 +1,6 @@
 // Research: a line works on the level that the player has of a technology, and gives him the next one.
 #include "server/Achievements.h"
+#include "server/Bonuses.h"
 #include "server/City.h"
 #include "server/Exchange.h"
 #include "server/Purse.h"
@@ -135,7 +136,7 @@ void completeAtOnce(Client& client, saved::Player& player, const msg::CSComplete
 
 void finishForFree(Client& client, saved::Player& player, const msg::CSFreeCompleteTechUpgrade& request)
 {
-    const int64_t now = client.world.now(), free = bonusOf(player, kPlayerBonus, kFreeResearchSeconds) * 1000;
+    const int64_t now = client.world.now(), free = int64_t{bonusOf(player, Effect::FreeResearchSeconds)} * 1000;
     for (const int tech : request.techid())
         if (msg::DResearchWorker* line = tech != 0 ? lineOn(player, tech) : nullptr; line && line->lefttimestamp() - now < free + 1000)
             line->set_lefttimestamp(now);

@@ -1,10 +1,12 @@
 // What builders do: new buildings, higher levels, clearing the ground; and how it is cancelled or finished early.
 #include "server/Bag.h"
+#include "server/Bonuses.h"
 #include "server/Builders.h"
 #include "server/Exchange.h"
 #include "server/Ground.h"
 #include "server/Purse.h"
 #include "server/Research.h"
+#include "server/Statues.h"
 
 #include <city.pb.h>
 
@@ -184,19 +186,11 @@ void wallsNow(Client& client, saved::Player& player, const msg::CSCompleteUpgrad
 
 // ---- Clearing
 
-// A statue goes back into the bag.
-void retrieve(Client& client, saved::Player& player, const saved::Building& statue)
-{
-    const auto item = static_cast<int>(numberOf(client.world, statue, "removeGetID"));
-    giveItems(client, player, item, static_cast<int>(numberOf(client.world, statue, "removeGetNum")));
-    removeBuilding(client, player, statue.common().id());
-}
-
 void clear(Client& client, saved::Player& player, int64_t id, Paying paying)
 {
     World& world = client.world;
     saved::Building* object = findBuilding(player, id);
-    if (object && object->common().type() == Decoration) return retrieve(client, player, *object);
+    if (object && object->common().type() == Decoration) return retrieveStatue(client, player, *object);
     if (!object || object->common().type() != SceneObject) return client.refuse("This can't be removed.");
     if (object->common().status() != Idle) return client.refuse("Builders are at work there.");
     const Price price{static_cast<int>(numberOf(world, *object, "clearResource")), numberOf(world, *object, "clearCost")};
@@ -239,7 +233,7 @@ void cancel(Client& client, saved::Player& player, const msg::CSCancelBuilding& 
         if (common.extra()) giveItems(client, player, static_cast<int>(tables.number(kGoods, goods, "needItemId")), 1);
         return refund(client, goodsPrices(tables, goods));
     }
-    settleOutput(client.world, *building);
+    settleOutput(client.world, player, *building);
     building->mutable_common()->set_status(Idle);
     sendBuilding(client, *building);
     refund(client, upgradePrices(tables, common.confid()));
@@ -268,7 +262,7 @@ void finishForFree(Client& client, saved::Player& player, const msg::CSFreeCompl
 {
     constexpr int64_t kSlack = 2;
     finishEarly(client, player, request.id(), [&](int64_t seconds) {
-        return seconds <= bonusOf(player, kPlayerBonus, kFreeBuildingSeconds) + kSlack ? std::optional<int64_t>(0) : std::nullopt;
+        return seconds <= bonusOf(player, Effect::FreeBuildingSeconds) + kSlack ? std::optional<int64_t>(0) : std::nullopt;
     });
 }
 

@@ -10,7 +10,7 @@
 #include "game/model/GuideModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/LoginCSHelper.h"
-#include "game/panels/PlayerHeaderItem.h"
+#include "game/panels/player/PlayerHeaderItem.h"
 #include "game/ui/PanelKit.h"
 #include "tests/support/Visitor.h"
 

@@ -130,7 +130,7 @@ TEST_F(CitySessionTest, BuildingsOfEveryFamilyArrive)
     // In the client's grid; the second statue on its fixed place, a flag at sea where the server has it.
     const engine::Vec2 plinth = city().getDecoStaticGridPos(BuildingType::Decoration, 1, 2);
     EXPECT_TRUE(scriptsSee("one(8).x == 24 and one(8).y == 34 and city:getDecoNum() == 1"));
-    EXPECT_TRUE(scriptsSee(engine::format("one(12).x == %g and one(12).y == %g and one(12).y ~= 34", plinth.x, plinth.y)));
+    EXPECT_TRUE(scriptsSee(engine::format("one(12).x == %g and one(12).y == %g and one(12).x > 58", plinth.x, plinth.y)));
     ASSERT_TRUE(city().getSeaFlagDataById(SeaFlag));
     EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->y, 10);
     EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->actors, std::vector<int32_t>{kBoat});

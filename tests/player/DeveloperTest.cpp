@@ -1,21 +1,19 @@
 // The developers' panel, by touches against the local server.
-#include "game/model/ItemModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "server/City.h"
-#include "tests/support/CityTest.h"
+#include "tests/player/PlayerTest.h"
 
 namespace {
 
 using namespace varn;
 
-class DeveloperTest : public test::CityTest {
+class DeveloperTest : public test::PlayerTest {
 protected:
     void SetUp() override
     {
         server.world().options.commands = true;
         enter();
     }
-    server::saved::Player& anna() { return *server.world().players.find(human().id()); }
     void send(const std::string& line)
     {
         type(0, line);
@@ -72,12 +70,12 @@ TEST_F(DeveloperTest, EachButtonDoesWhatItSays)
     for (const int tech : anna().techs()) EXPECT_EQ(server.world().tables.number(server::kTechs, tech, "nextLevelSn"), 0);
 
     constexpr int32_t kCrate = 10001;
-    const int32_t crates = ItemModel::Instance()->getItemNumBySnId(kCrate, false);
+    const int32_t crates = held(kCrate);
     tap("Give items");
     type(1, "Anna 10001 5");
     tap("Give items");
     sync();
-    EXPECT_EQ(ItemModel::Instance()->getItemNumBySnId(kCrate, false), crates + 25);
+    EXPECT_EQ(held(kCrate), crates + 25);
     tap("Replay the last battle");
     ASSERT_TRUE(sees("You have fought no battle*"));
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/login/RoleNaming.h"
-#include "game/panels/PlayerHeaderItem.h"
+#include "game/panels/player/PlayerHeaderItem.h"
 
 #include <msg_forward.h>
 

@@ -1,6 +1,7 @@
 // The player's record, flags and tips; what the player can pay is in PlayerCosts.cpp.
 #include "game/model/PlayerModel.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/config/ConfCountryFlag.h"
 #include "game/core/config/GameConfig.h"
@@ -35,6 +36,7 @@ void PlayerModel::setHuman(const msg::DHuman& human)
     }
     *m_human = human;
     m_ready = true;
+    m_vipCountedAt = engine::now();
     ProcessManager::add(this);
     GameConfig* config = GameConfig::Instance();
     config->setDataSDKRoleid(std::to_string(human.id()));
@@ -74,12 +76,14 @@ const PlayerModel::TipsMoudle* PlayerModel::getGameDatas(int32_t module) const
     return it == m_tips.end() ? nullptr : &it->second;
 }
 
-void PlayerModel::process(float dt)
+// By the clock and not by frames, so that it also runs down while the game is in the background.
+void PlayerModel::process(float)
 {
-    if (!m_tick.passes(dt) || m_human->timevipoverdue() <= 0) return;
-    int64_t left = m_human->timevipoverdue();
-    takeSecond(left);
-    m_human->set_timevipoverdue(left);
+    constexpr int64_t kSecond = 1000;
+    const int64_t passed = (engine::now() - m_vipCountedAt) / kSecond * kSecond;
+    m_vipCountedAt += passed;
+    if (const int64_t left = m_human->timevipoverdue(); passed > 0 && left > 0)
+        m_human->set_timevipoverdue(std::max<int64_t>(0, left - passed));
 }
 
 std::string PlayerModel::getCountryFlag(const std::string& code)

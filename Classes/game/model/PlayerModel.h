@@ -124,7 +124,7 @@ private:
     std::unordered_set<int32_t> m_headImages;
     std::unordered_map<std::string, std::string> m_flags;
     std::map<int32_t, TipsMoudle> m_tips;
-    SecondTick m_tick{SecondTick::At::Full};
+    int64_t m_vipCountedAt = 0;
     bool m_ready = false;
     bool m_paymentLock = false;
 };

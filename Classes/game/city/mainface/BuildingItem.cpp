@@ -1,6 +1,7 @@
 #include "game/city/mainface/BuildingItem.h"
 
 #include "engine/script/Binder.h"
+#include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfDeco.h"
@@ -203,6 +204,7 @@ void BuildingItem::chooseStatue(const ConfShopItem& goods)
     }
     if (!dynamic_cast<TitaniumData*>(city().getBuildingDataByType(BuildingType::Titanium))) return notify("no_have_spar_refining_tips");
     if (MainFaceModule* face = MainFaceModule::shown()) face->showBuildingModule(false);
+    ChatBar::show();
     ModuleManager::Instance()->showModule(ModuleId::StatueBuild);
 }
 

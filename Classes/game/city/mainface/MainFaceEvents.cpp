@@ -1,4 +1,5 @@
 // What the overlay listens to, and what it counts down by itself.
+#include "engine/base/Clock.h"
 #include "engine/layout/Timeline.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/city/CityEvents.h"
@@ -285,12 +286,14 @@ void MainFaceModule::showBuilderState()
     else queue.text("txt_time", "worker_busy");
 }
 
+// By the clock, which also runs while the game is in the background.
 void MainFaceModule::tickPaymentGift()
 {
+    const int64_t passed = engine::now() - std::exchange(m_giftCountedAt, engine::now());
     const auto& gifts = city().getPaymentGifts();
-    if (gifts.empty() || gifts.front()->lefttime() <= kSecond) return;
+    if (gifts.empty()) return;
+    gifts.front()->set_lefttime(std::max<int64_t>(0, gifts.front()->lefttime() - passed));
     root().plain("btn_payment_gift.txt_time", clockTime(gifts.front()->lefttime()));
-    gifts.front()->set_lefttime(gifts.front()->lefttime() - kSecond);
 }
 
 void MainFaceModule::tickLeagueWar()

@@ -6,6 +6,7 @@
 // MainFaceActivity (the column of gifts and events).
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "game/city/mainface/ResourceBar.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/ui/CityOverlay.h"
@@ -144,7 +145,8 @@ private:
     engine::WeakPtr<engine::Node> m_blackCover, m_rollingNotice;
     ResourceBar m_resources;
     RunNumber m_experience{"Exp", true};
-    float m_second = 0;                                      // how much of it has passed
+    float m_second = 0; // how much of it has passed
+    int64_t m_giftCountedAt = engine::now();
     std::optional<std::pair<int32_t, bool>> m_shownTimeGift; // its seconds, and whether it holds anything
     std::vector<int32_t> m_levelTips;                        // rows of ConfGuideTips
     size_t m_levelTip = 0;

@@ -88,8 +88,7 @@ void ResourceBar::show(const PanelPart& rows)
 
 void openChargePanel()
 {
-    if (!ModuleManager::Instance()->showModule(ModuleId::Charge)) return;
-    if (BaseUIModule* vip = ModuleManager::Instance()->getModule(ModuleId::Vip)) vip->setVisible(false);
+    if (ModuleManager::Instance()->showModule(ModuleId::Charge)) ModuleManager::Instance()->removeModule(ModuleId::Vip);
 }
 
 void PowerGauge::show(const PanelPart& gauge, engine::Node* ring)

@@ -22,6 +22,7 @@
 
 #include <city.pb.h>
 #include <league.pb.h>
+#include <monument_shop.pb.h>
 #include <skins.pb.h>
 #include <world.pb.h>
 
@@ -68,6 +69,9 @@ void City::listenToBuildings()
     listen(Event::CityPositionsApplied, [this] { touchUnit(nullptr); });
     listen(Event::StatuePlacingAsked, [this](const ConfDeco* statue) { startPlacing(createMapUnit(statue->sn, {}), statue->sn); });
     listen(Event::SCBuyBuildingResult, [this](const msg::SCBuyBuildingResult* result) {
+        if (!result->success()) cancelPlacing();
+    });
+    listen(Event::SCPlaceMonumentResult, [this](const msg::SCPlaceMonumentResult* result) {
         if (!result->success()) cancelPlacing();
     });
     listen(Event::SCMoveBuildingResult, [this](const msg::SCMoveBuildingResult* result) {

@@ -1,4 +1,4 @@
-#include "game/panels/PlayerHeaderItem.h"
+#include "game/panels/player/PlayerHeaderItem.h"
 
 #include "game/core/base/StringUtil.h"
 #include "game/login/LoginEvents.h"

@@ -1,0 +1,36 @@
+#include "game/panels/player/GiftCodeModule.h"
+
+#include "game/core/base/StringUtil.h"
+#include "game/net/requests/GiftCSHelper.h"
+#include "game/ui/PanelKit.h"
+
+namespace varn {
+
+MODULE(GiftCodeModule, ModuleId::GiftCode)
+PANEL(GiftCodeModule, "csd/panel/cdkey_content_write.csb")
+{
+    bindCloseButtons();
+    bg.text("node_content.txt_title", "cdkey_title");
+    content.click("btn_1", &GiftCodeModule::onExchange);
+    m_input = placeInput(content.node("input_bg_port"), {.maxLength = 32, .fontSize = 32});
+    if (m_input) m_input->setDelegate(this);
+}
+
+std::string GiftCodeModule::trim()
+{
+    if (!m_input) return {};
+    std::string code = m_input->text();
+    StringUtil::Trim(code);
+    if (code != m_input->text()) m_input->setText(code);
+    return code;
+}
+
+void GiftCodeModule::onExchange()
+{
+    const std::string code = trim();
+    if (code.empty()) return;
+    GiftCSHelper::CSGift(code);
+    remove();
+}
+
+} // namespace varn

@@ -1,0 +1,22 @@
+// Where the player chooses his head image. The choice lies in the player model until he confirms it; an image that costs
+// something is bought on its tile, and is his at once.
+#pragma once
+
+#include "game/panels/player/PlayerHeaderItem.h"
+#include "game/ui/PanelModule.h"
+
+namespace varn {
+
+class PlayerHeaderModule : public PanelModule {
+    PANEL_CLASS
+public:
+    void show() override;
+    void updateView();
+
+private:
+    void onOkBtn();
+
+    engine::WeakPtr<PlayerHeaderItem::Grid> m_tiles;
+};
+
+} // namespace varn

@@ -1,0 +1,16 @@
+// The statue that is being cast, and how long that still takes. It closes when the time is over.
+#pragma once
+
+#include "game/panels/statue/StatuePanel.h"
+
+namespace varn {
+
+class StatueWaitModule : public StatuePanel<PanelModule> {
+    PANEL_CLASS
+public:
+    StatueWaitModule() : StatuePanel("StatueWaitModule") {}
+    void show() override;
+    void updateView();
+};
+
+} // namespace varn

@@ -1,0 +1,142 @@
+#include "game/panels/vip/VipBuyModules.h"
+
+#include "game/core/base/TimeUtil.h"
+#include "game/model/ItemModel.h"
+#include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/net/handlers/HandlerEvents.h"
+#include "game/net/requests/ItemCSHelper.h"
+#include "game/net/requests/PaymentCSHelper.h"
+#include "game/panels/TapGuard.h"
+#include "game/panels/vip/VipDeeds.h"
+#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
+
+#include <shared.pb.h>
+
+namespace varn {
+
+namespace {
+
+constexpr const char* CSDVipGraceBuy = "csd/vip/vip_buy_view.csb";
+
+// The item that grants a pack or a card has its number.
+const msg::DItem* heldItem(int32_t sn)
+{
+    const msg::DItem* item = ItemModel::Instance()->getItemBySnId(sn);
+    return item && item->num() > 0 ? item : nullptr;
+}
+
+void buy(const ConfPayVIPGrade& pack)
+{
+    Vip::pay(pack.price, [sn = pack.sn] { PaymentCSHelper::CSBuyVipGrade(sn); });
+}
+
+void buy(const ConfPayVIPCard& card)
+{
+    Vip::pay(card.price, [sn = card.sn] { PaymentCSHelper::CSBuyVipCard(sn); });
+    ModuleManager::Instance()->removeModule(ModuleId::VipCardBuy);
+}
+
+} // namespace
+
+template <class Row>
+bool VipGoodsItem<Row>::init()
+{
+    if (!this->loadLayout("csd/vip/vip_buy_item.csb")) return false;
+    this->root().tap("btn_use", [this] { onBtnBuy(); });
+    this->root().visible("node_IconItem.txt_count", false);
+    DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false);
+    return true;
+}
+
+template <class Row>
+void VipGoodsItem<Row>::setData(const Row& row)
+{
+    this->m_data = row;
+    const PanelPart cell = this->root();
+    cell.plain("txt_name", row.name);
+    cell.plain("txt_desc", row.desc);
+    cell.image("node_IconItem.icon_item", row.icon);
+    cell.plain("node_buy.txt_cost", std::to_string(row.price));
+    cell.visible("node_buy", !heldItem(row.sn));
+    cell.visible("node_use", heldItem(row.sn) != nullptr);
+}
+
+// Nothing is asked before it is paid, so the second of two quick taps does not count.
+template <class Row>
+void VipGoodsItem<Row>::onBtnBuy()
+{
+    if (!isFirstTap(*this, "buy")) return;
+    if (const msg::DItem* item = heldItem(this->m_data.sn)) ItemCSHelper::CSItemUse(item->itemid(), 1, 0, "");
+    else buy(this->m_data);
+}
+
+template <class Row>
+void VipGoodsPanel<Row>::buildList(const char* titleKey)
+{
+    bindCloseButtons();
+    bg().text("node_content.txt_title", titleKey);
+    if (auto* scroll = content().template find<engine::ScrollView>("scroll"))
+        m_list = makeFlowGrid<typename VipGoodsItem<Row>::List>(scroll);
+    listen(Event::BagChanged, [this] { fillList(); });
+}
+
+template <class Row>
+void VipGoodsPanel<Row>::show()
+{
+    PanelModule::show();
+    fillList();
+}
+
+template <class Row>
+void VipGoodsPanel<Row>::fillList()
+{
+    std::vector<Row> rows;
+    for (const auto& [sn, row] : Row::m_rows) rows.push_back(row);
+    if (m_list) m_list->setDatas(rows);
+}
+
+template class VipGoodsPanel<ConfPayVIPGrade>;
+template class VipGoodsPanel<ConfPayVIPCard>;
+
+MODULE(VipGraceBuy, ModuleId::VipGradeBuy)
+PANEL(VipGraceBuy, CSDVipGraceBuy)
+{
+    buildList("vip_growup");
+    showPoints();
+    listen(Event::PlayerDataChanged, [this](int32_t changed) {
+        if (changed & Vip::kPointsChanged) showPoints();
+    });
+}
+
+void VipGraceBuy::showPoints() { content().format("txt_1", "cur_vip_grade", PlayerModel::Instance()->getHuman().vipgrade()); }
+
+MODULE(VipWeekUpBuyModule, ModuleId::VipCardBuy)
+PANEL(VipWeekUpBuyModule, CSDVipGraceBuy)
+{
+    buildList("vip_weekup");
+    content.plain("txt_1", "");
+    ProcessManager::add(this);
+}
+
+void VipWeekUpBuyModule::process(float)
+{
+    const int32_t seconds = Vip::secondsLeft();
+    if (std::exchange(m_secondsShown, seconds) != seconds)
+        content().plain("txt_1", seconds > 0 ? TimeUtil::GetFormatStrOfSecondsChar(seconds) : "");
+}
+
+MODULE(VipGraceBuyNew, ModuleId::VipGrowth)
+PANEL(VipGraceBuyNew, "csd/vip/vip_buy_help_view.csb")
+{
+    bindCloseButtons();
+    bg.text("node_content.txt_title", "vip_growup");
+    content.format("txt_1", "vip_grice_day", Vip::pointsOfToday());
+    content.click("btn_use", [] {
+        ModuleManager::Instance()->removeNormalModules();
+        ModuleManager::Instance()->showModule(ModuleId::Charge);
+    });
+}
+
+} // namespace varn

@@ -1,0 +1,41 @@
+-- The player's card, his picture, his settings and the gift code.
+return {
+    playerinfo_title = "Commander",
+    playerinfo_own_title = "Your card",
+    playerinfo_lv = "Level",
+    playerinfo_exp = "Experience",
+    playerinfo_guild = "League",
+    playerinfo_no_guild = "None",
+    playerinfo_power = "Combat power: %d",
+    playerinfo_attwin = "Attacks won: %d",
+    playerinfo_defwin = "Defences won: %d",
+    playerinfo_conquered_num = "Conquests: %d",
+    playerinfo_threeStarAmount = "Three-star wins: %d",
+    playerinfo_maxMedal = "Most medals: %d",
+    playerinfo_no_army = "No troops stand ready.",
+    playerinfo_picture = "Picture",
+    playerinfo_settings = "Settings",
+    playerinfo_gift_code = "Gift code",
+    playerinfo_log_out = "Log out",
+    playerinfo_mail = "Write a mail",
+    playerinfo_log_out_question = "Log out, to play with another account? Your base stays as it is.",
+    playerinfo_no_rename_card = "Another name takes a rename card, and you have none.",
+
+    playerheader_picker_title = "Your picture",
+
+    playersetting_title = "Settings",
+    playersetting_sound = "Sound effects",
+    playersetting_music = "Music",
+    effect_switch = "Effects in battles",
+    playersetting_confirm = "Ask before spending",
+    building_info = "Levels on buildings",
+
+    cdkey_title = "Gift code",
+    cdkey_help = "Type your code. Each is good once: try WELCOME.",
+    cdkey_redeem = "Redeem",
+
+    title_sculptor = "Sculptor",
+    title_raider = "Raider",
+    title_patron = "Patron",
+    title_legend = "Legend",
+}

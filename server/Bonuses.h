@@ -1,0 +1,41 @@
+// What a player's statues and his VIP level give him. It is reckoned whenever one of them changes, and kept with him.
+#pragma once
+
+#include "server/Reply.h"
+
+namespace server {
+
+constexpr int kStatueBonus = 1, kPlayerBonus = 2; // who grants it
+
+// Rows of ConfEffectType. Those in the first group count in percent, the others as they stand.
+namespace Effect {
+enum {
+    GoldOutput = 1001,
+    OilOutput = 2001,
+    SteelOutput = 3001,
+    AllOutput = 4001, // but for power
+    BuildingDamage = 5001,
+    BuildingHitPoints = 6001,
+    Loot = 8001,
+    PowerOutput = 9001,
+    UnitHitPoints = 13001,
+    UnitDamage = 14001,
+
+    CommandPoints = 7001,
+    MoreStatues = 15001,
+    FreeBuildingSeconds = 22001,
+    FreeResearchSeconds = 22002,
+};
+} // namespace Effect
+
+// The sum for an effect, in its own measure, with what every player has.
+int bonusOf(const saved::Player& player, int effect);
+// In percent.
+int outputBonusOf(const saved::Player& player, int currency);
+
+void reckonBonuses(World& world, saved::Player& player);
+// The same, and the game is told.
+void renewBonuses(Client& client, saved::Player& player);
+void sendBonuses(Client& client, const saved::Player& player);
+
+} // namespace server

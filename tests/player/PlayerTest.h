@@ -1,0 +1,42 @@
+// A player in her city, with a look at what the server holds of her.
+#pragma once
+
+#include "engine/base/Clock.h"
+#include "game/model/ItemModel.h"
+#include "server/Reply.h"
+#include "tests/support/CityTest.h"
+
+namespace test {
+
+class PlayerTest : public CityTest {
+protected:
+    using CityTest::CityTest;
+
+    server::saved::Player& anna() { return *server.world().players.find(human().id()); }
+    static int32_t held(int32_t sn) { return varn::ItemModel::Instance()->getItemNumBySnId(sn, false); }
+    void tapIn(varn::ModuleType panel, const std::string& what)
+    {
+        ASSERT_TRUE(waitFor([&] { return module(panel) && find(what, module(panel)); })) << what << " is not among: " << screen();
+        tap(find(what, module(panel)));
+    }
+    // Two taps on one spot, whatever lies there at the second.
+    void doubleTap(engine::Node* node)
+    {
+        ASSERT_TRUE(node) << screen();
+        const engine::Vec2 spot = Eyes::middleOf(node);
+        tapAt(spot);
+        tapAt(spot);
+        sync();
+    }
+    // The game lies in the background: no frame passes for it.
+    void pauseFor(double seconds)
+    {
+        game_pause();
+        engine::advanceTime(seconds);
+        server.step();
+        game_resume();
+        step(2, 1.1);
+    }
+};
+
+} // namespace test
