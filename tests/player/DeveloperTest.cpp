@@ -1,4 +1,5 @@
 // The developers' panel, by touches against the local server.
+#include "game/battleview/record/FightReportBuilder.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "server/City.h"
 #include "tests/player/PlayerTest.h"
@@ -44,6 +45,22 @@ TEST_F(DeveloperTest, GrowsABaseThatTheServerKeeps)
     EXPECT_EQ(model().getHeadquartersLevel(), 2);
     tap("Attack my own base");
     ASSERT_TRUE(sees("Retreat"));
+    visitor.wait(1);
+    tap("X*");
+    tapAt({250, 440});
+    ASSERT_TRUE(sees("Return", 240));
+    visitor.wait(4);
+    tap("Return");
+    const auto watchReplay = [this] {
+        ASSERT_TRUE(sees("btn_speed"));
+        tap("btn_speed");
+        ASSERT_TRUE(sees("Send command", 240));
+    };
+    tap("Replay the last battle");
+    watchReplay();
+    deliver("battle_report/7.br", std::string(FightReportBuilder::Instance()->getRecord().content()));
+    send("!report  7");
+    watchReplay();
 }
 
 TEST_F(DeveloperTest, EachButtonDoesWhatItSays)
