@@ -47,4 +47,16 @@ const Replies functions{&Exchanges::answer, &Quotes::answer};
 Exchange::Exchange(int function, size_t parameters, FunctionAnswer answer) { Exchanges::add(function, parameters, answer); }
 Quote::Quote(int function, size_t parameters, FunctionAnswer answer) { Quotes::add(function, parameters, answer); }
 
+void sendQuote(Client& client, int function, const std::vector<Price>& prices)
+{
+    msg::SCFuncNeedResource quote;
+    quote.set_functype(function);
+    for (const Price& price : prices) {
+        msg::DResourceInfo& info = *quote.add_infos();
+        info.set_type(price.currency);
+        info.set_amount(price.amount);
+    }
+    client.send(quote);
+}
+
 } // namespace server

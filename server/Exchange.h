@@ -6,6 +6,7 @@
 //     const Quote refillPrice{TrainAll, 0, &quoteRefills};
 #pragma once
 
+#include "server/Purse.h"
 #include "server/Reply.h"
 
 #include <vector>
@@ -39,5 +40,6 @@ struct Exchange {
 struct Quote {
     Quote(int function, size_t parameters, FunctionAnswer answer);
 };
+void sendQuote(Client& client, int function, const std::vector<Price>& prices);
 
 } // namespace server

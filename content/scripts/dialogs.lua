@@ -1,4 +1,4 @@
--- The scripts' own ways to speak to the player; the core's dialogs can't be filled from here.
+-- The scripts' own ways to speak to the player; of the core's dialogs only 805 and 808 can be filled from here.
 --
 --     dialogs.notice("no_idle_builder")                               -- a language key, and the values of its text
 --     dialogs.ask { text = dialogs.text("key", 3), onYes = function() ... end }
@@ -36,13 +36,17 @@ function dialogs.answerNo()
     if question.onNo then question.onNo() end
 end
 
+function dialogs.offerCharge()
+    dialogs.ask { text = dialogs.text "goto_charge", onYes = function() varn.ModuleManager:Instance():showModule(CHARGE) end }
+end
+
+function dialogs.hasDiamonds(price) return varn.PlayerModel:Instance():isCurrencyEnough(DIAMOND, price) end
+
 local function answerYes()
     local question = close()
-    if not question.price or varn.PlayerModel:Instance():isCurrencyEnough(DIAMOND, question.price) then
-        return question.onYes and question.onYes()
-    end
+    if not question.price or dialogs.hasDiamonds(question.price) then return question.onYes and question.onYes() end
     if question.onNo then question.onNo() end
-    dialogs.ask { text = dialogs.text "goto_charge", onYes = function() varn.ModuleManager:Instance():showModule(CHARGE) end }
+    dialogs.offerCharge()
 end
 
 local function showResources(root, resources)

@@ -72,16 +72,9 @@ local function make(type)
     return module
 end
 
--- Who hears of a screen that neither the core nor a feature has.
-local whenMissing
-function modules.onMissing(listener) whenMissing = listener end
-
 function modules.show(type)
     if not kindOf then teach(varn.ModuleManager:Instance()) end
-    if modules.make[type] then return modules.make[type](type) end
-    local module = make(type)
-    if not module and whenMissing then whenMissing(type) end
-    return module
+    return (modules.make[type] or make)(type)
 end
 
 return modules

@@ -1,8 +1,10 @@
 -- The overlay over the city, and what the scripts say on it.
 return {
-    screen_closed = "This is not open yet.",
     sea_closed = "The sea is too rough today.",
     finish_for_builder = "Spend %d diamonds to finish his work now, and go on?",
+    finish_or_hire = "Finish his work now, or hire a second builder?",
+    finish_his_work = "Finish now",
+    hire_for_days = "A builder for %d days",
     finish_research = "Spend %d diamonds to finish the research now?",
     nothing_researched = "Nothing is being researched.",
     all_lines_busy = "All laboratories are busy",

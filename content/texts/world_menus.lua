@@ -40,7 +40,6 @@ return {
     world_destory_title = "Raze the city",
     world_destory_tip = "Your subject leaves your map. His ground pumps oil for you until somebody else settles there.",
     world_destory_btn = "Raze",
-    world_escape_tip = "Your lord lets you go for a ransom, which is paid in diamonds. Ask for his price?",
     world_bond_title = "Prestige and tribute",
     world_bond_words = "Every 8 hours a subject pays his lord a share of his gold: the number on the right, in percent. What he keeps counts as the lord's prestige. The lord's orders shift the balance.",
 

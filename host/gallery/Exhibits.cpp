@@ -88,7 +88,7 @@ void addThings()
     ItemModel::Instance()->itemChange(bag);
 
     msg::SCQueryCharactersResult roles;
-    for (const auto& [name, level] : {std::pair("Ada Stormwall", 24), {"Old Harbour", 9}, {"Newcomer", ModuleId::DeveloperLogin}}) {
+    for (const auto& [name, level] : {std::pair("Ada Stormwall", 24), {"Old Harbour", 9}, {"Newcomer", 1}}) {
         msg::DCharacter* role = roles.add_characters();
         role->set_id(level);
         role->set_name(name);
@@ -352,7 +352,7 @@ std::vector<Exhibit> exhibits()
     all.insert(all.end(), registered().begin(), registered().end());
     for (const ModuleEntry& entry : ModuleFactory::entries()) {
         const bool filled = std::any_of(all.begin(), all.end(), [&](const Exhibit& exhibit) { return exhibit.type == entry.type; });
-        if (!filled && !needsServer(entry.type) && entry.kind == ModuleKind::Logic && ModuleFactory::has(entry.type))
+        if (!filled && !needsServer(entry.type) && entry.kind == ModuleKind::Logic)
             all.push_back({entry.className, entry.type, [type = entry.type] { modules().showModule(type); }});
     }
     return all;

@@ -231,7 +231,9 @@ void helpOne(Client& client, saved::Player& player, const msg::CSHelpSpeedUp& re
     helpWith(client, player, [&](const HelpCall& call) { return call.id() == request.eventid(); });
 }
 
-void helpAll(Client& client, saved::Player& player, const msg::CSHelpSpeedUpAll&)
+// From the list of calls, or from the sign over the league's building.
+template <class Request>
+void helpAll(Client& client, saved::Player& player, const Request&)
 {
     helpWith(client, player, [](const HelpCall&) { return true; });
 }
@@ -281,7 +283,7 @@ void followMembers(World& world, const LeagueNews& news)
 
 const AtLogin calling{&sendCalls};
 const AtLeagueNews following{&followMembers};
-const Replies helping{&listCalls, &askForBuilding, &askForResearch, &helpOne, &helpAll, &passTime};
+const Replies helping{&listCalls, &askForBuilding, &askForResearch, &helpOne, &helpAll<msg::CSHelpSpeedUpAll>, &helpAll<msg::CSHelpSpeedUpAllBuilding>, &passTime};
 
 } // namespace
 

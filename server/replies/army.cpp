@@ -219,14 +219,7 @@ std::vector<Price> priceOfAll(const std::vector<Order>& orders)
 
 void quoteRefills(Client& client, saved::Player& player, const Parameters&)
 {
-    msg::SCFuncNeedResource quote;
-    quote.set_functype(TrainAll);
-    for (const Price& price : priceOfAll(refills(client.world, player))) {
-        msg::DResourceInfo& info = *quote.add_infos();
-        info.set_type(price.currency);
-        info.set_amount(price.amount);
-    }
-    client.send(quote);
+    sendQuote(client, TrainAll, priceOfAll(refills(client.world, player)));
 }
 
 void refill(Client& client, saved::Player& player, Paying paying)

@@ -79,26 +79,18 @@ void raze(Client& client, saved::Player& player, const msg::CSDisconnectFortress
     tellBond(client, player, *place);
 }
 
-// Gold that is worth a few days of tribute. The lord takes diamonds for it, and nothing else.
-int64_t ransomOf(World& world, const saved::Player& player) { return outputOf(world, player, kDay); }
+// Gold that is worth a few days of tribute.
+Price ransomOf(World& world, const saved::Player& player) { return {Gold, outputOf(world, player, kDay)}; }
 
 void nameRansom(Client& client, saved::Player& player, const Parameters& parameters)
 {
-    if (!bondToEnd(client, player, static_cast<int>(parameters[0]), Lord)) return;
-    msg::SCAlertNotEnoughCurrencys ransom;
-    msg::DCurrency& gold = *ransom.add_currencys();
-    gold.set_key(Gold);
-    gold.set_value(ransomOf(client.world, player));
-    ransom.set_diamond(diamondsFor(client.world.tables, Gold, gold.value()));
-    ransom.set_type(kEscape);
-    ransom.add_params(parameters[0]);
-    client.send(ransom);
+    if (bondToEnd(client, player, static_cast<int>(parameters[0]), Lord)) sendQuote(client, kEscape, {ransomOf(client.world, player)});
 }
 
 void escape(Client& client, saved::Player& player, const Parameters& parameters)
 {
     Place* place = bondToEnd(client, player, static_cast<int>(parameters[0]), Lord);
-    if (!place || !Purse(client).payDiamonds(diamondsFor(client.world.tables, Gold, ransomOf(client.world, player)))) return;
+    if (!place || !Purse(client).payWithDiamonds({ransomOf(client.world, player)})) return;
     setFree(*place);
     tellBond(client, player, *place);
 }

@@ -145,7 +145,7 @@ TEST_F(ChatServerTest, AMemberHelpsOnceAndACallEndsWithItsWorkOrItsMaker)
     line.set_techid(1001);
     line.set_lefttimestamp(engine::now() + 20'000);
     EXPECT_EQ(bert.refusalOf<msg::CSApplyTechHelp>(""), "");
-    EXPECT_EQ(cora.refusalOf<msg::CSHelpSpeedUpAll>(""), "");
+    EXPECT_EQ(cora.refusalOf<msg::CSHelpSpeedUpAllBuilding>(""), "");
     EXPECT_EQ(bert.await<msg::SCResearchWorker>().worker().lefttime(), 15'000);
     pass(15'000);
     EXPECT_EQ(cora.await<msg::SCLeagueEventInfoChange>().del_size(), 1);

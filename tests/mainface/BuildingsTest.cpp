@@ -103,6 +103,24 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
     EXPECT_TRUE(unitOf(BuildingType::GoldMine)->isCounting(CountdownType::Build));
 }
 
+TEST_F(BuildingsTest, WhoHasOneBuilderIsOfferedBothWays)
+{
+    upgrade(BuildingType::Headquarters);
+    upgrade(BuildingType::GoldMine);
+    ASSERT_TRUE(sees("Finish now"));
+    picture("two_prices");
+    tap("btn_yes");
+    sync();
+    EXPECT_FALSE(unitOf(BuildingType::Headquarters)->isCounting(CountdownType::Build));
+
+    const int64_t diamonds = human().diamond();
+    upgrade(BuildingType::GunTower);
+    tap("btn_yes_0");
+    ASSERT_TRUE(sees("0/2"));
+    EXPECT_EQ(human().diamond(), diamonds - 300);
+    for (const int32_t type : {BuildingType::GoldMine, BuildingType::GunTower}) EXPECT_TRUE(unitOf(type)->isCounting(CountdownType::Build));
+}
+
 TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
 {
     useBuilding(BuildingType::GoldMine, "Use item");

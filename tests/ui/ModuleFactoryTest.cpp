@@ -2,7 +2,6 @@
 #include "game/ui/ModuleFactory.h"
 #include "tests/ui/UiTest.h"
 
-#include <cstdio>
 #include <map>
 #include <sstream>
 
@@ -44,7 +43,7 @@ using ModuleFactoryTest = test::UiTest;
 
 } // namespace
 
-TEST_F(ModuleFactoryTest, EveryTypeIsItsClassOrIsListedAsOpen)
+TEST_F(ModuleFactoryTest, EveryTypeIsItsClass)
 {
     struct {
         const char* table;
@@ -54,7 +53,6 @@ TEST_F(ModuleFactoryTest, EveryTypeIsItsClassOrIsListedAsOpen)
         {kScenes, &ModuleManager::createSceneModule},
         {kKept, &ModuleManager::createNORemoveModule},
     };
-    std::map<ModuleType, std::string> open;
     for (const auto& [table, make] : factories) {
         const auto classes = classesOf(table);
         for (ModuleType type = -1; type <= 1000; ++type) {
@@ -66,20 +64,14 @@ TEST_F(ModuleFactoryTest, EveryTypeIsItsClassOrIsListedAsOpen)
                 EXPECT_EQ(log, table == kScenes ? std::vector<std::string>{"[ModuleManager::showSceneModule] module is not scene module!!!"}
                                                 : std::vector<std::string>{})
                     << type;
-            } else if (ModuleFactory::has(type)) {
+            } else {
+                ASSERT_TRUE(ModuleFactory::has(type)) << "there is no " << known->second;
                 EXPECT_EQ(ModuleFactory::builtAs(type), known->second);
                 ASSERT_NE(module, nullptr) << type;
                 EXPECT_EQ(module->getModuleType(), type);
-            } else {
-                EXPECT_EQ(module, nullptr) << type;
-                EXPECT_EQ(log, std::vector{"module " + std::to_string(type) + ": there is no " + known->second});
-                open.insert(*known);
             }
         }
     }
-    std::printf("%zu types are open:\n", open.size());
-    for (const auto& [type, name] : open) std::printf("    %d %s\n", type, name.c_str());
-    for (const ModuleType type : {11, 800, 801, 802, 803, 804, 805, 806, 807, 808, 810}) EXPECT_FALSE(open.contains(type)) << type;
 }
 
 } // namespace varn

@@ -26,7 +26,7 @@ protected:
             if (exhibit.needsBase && exhibit.type != ModuleId::Plot)
                 exhibit.show = [this, type = exhibit.type] { manager->showModule(type); };
         for (const ModuleEntry& entry : ModuleFactory::entries())
-            if (entry.kind != ModuleKind::Logic && ModuleFactory::has(entry.type))
+            if (entry.kind != ModuleKind::Logic)
                 all.push_back({entry.className, entry.type, [this, type = entry.type] { manager->showModule(type); }});
         return all;
     }
@@ -85,7 +85,7 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
     std::vector<gallery::Exhibit> all = screens();
     std::map<ModuleType, int> met; // gestures while a module of the type was there
     const auto isMetEnough = [&](const ModuleEntry& entry) {
-        return !ModuleFactory::has(entry.type) || gallery::needsServer(entry.type) || met[entry.type] >= 8;
+        return gallery::needsServer(entry.type) || met[entry.type] >= 8;
     };
     for (int made = 0; made < kGestures || (made < kMostGestures && !std::ranges::all_of(ModuleFactory::entries(), isMetEnough));) {
         std::shuffle(all.begin(), all.end(), finger.random);

@@ -22,6 +22,10 @@ TEST_F(ScriptTest, EveryNameIsThere)
          "removeModule removeModuleIndex removeNormalModules setTipsPanelTradeModule showArmyProduce showArmyProduceChange "
          "showBuildingInfoModule showModule showNORemoveModule showNotice showWaitModule showWaitModuleByNetFunc showTechUpgradeModule "
          "showBuildingBuildMenu createTechItem cleanDatas"},
+        {"TechModule", "showTab"},
+        {"TechItem", "addChild"},
+        {"BuildingItem", "getCSBNode"},
+        {"WorldCityMenuUi", "onBtnSpeedUp onBtnItemSpeedUp onBtnCloud"},
         {"FuncRef", "doFunc"},
         {"GameLayer",
          "create onETouchBegan onETouchMoved onETouchEnded onETouchCancelled removeOneTouchEvent removeMultiTouchEvent setMultiTouch "

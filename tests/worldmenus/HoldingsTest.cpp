@@ -146,6 +146,7 @@ TEST_F(HoldingsTest, SiegesEndAndALordIsShakenOff)
 
     openCloud(host.world(), *kept, kLordsCloud);
     kept->mutable_human()->set_diamond(1);
+    kept->mutable_human()->set_gold(0);
     ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kLord);
     EXPECT_EQ(place(kLord).relation(), Lord) << "without the ransom";
     EXPECT_NE(ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kSubject), "");

@@ -312,9 +312,12 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     ASSERT_TRUE(sees("Your lord"));
     picture("menu_lord");
     tap("Buy free");
-    tap("OK");
     ASSERT_TRUE(sees("8400"));
+    EXPECT_TRUE(module(ModuleId::ResAskDialog));
     picture("ransom");
+    ASSERT_LT(human().gold(), 8400);
+    tap("OK");
+    ASSERT_TRUE(sees(std::to_string(8400 - human().gold()))) << "diamonds pay for the rest";
     tap("btn_yes");
     sync();
     EXPECT_FALSE(WorldModel::Instance()->getMyFortress()->has_owner());

@@ -1,6 +1,6 @@
 -- Work on a building needs a builder who is idle. The core asks here before it builds or upgrades.
 local on, dialogs, wire = require "on", require "dialogs", require "wire"
-local IDLE, LAST_SECOND = 0, 1000
+local IDLE, LAST_SECOND, HIRED, TWO_PRICES = 0, 1000, 2, 805
 
 local works = {}                -- by builder: { building, ends }
 
@@ -25,6 +25,28 @@ wire.on("SCBuildingQueue", function(message)
     for _, builder in ipairs(message.workers or {}) do noteWork(builder) end
 end)
 
+-- His contract, for a player who has never had one.
+local function secondBuilder()
+    if #varn.MainCityModel:Instance():getWorkerQueue() > 1 then return nil end
+    for _, row in ipairs(TemplateData.ConfWorker) do
+        if row.sn == HIRED then return row end
+    end
+end
+
+local function paying(price, deed)
+    return function() (dialogs.hasDiamonds(price) and deed or dialogs.offerCharge)() end
+end
+
+local function offerToHireToo(contract, price, finish, andThen)
+    local dialog = varn.ModuleManager:Instance():showModule(TWO_PRICES)
+    dialog:setContentText(dialogs.text "no_idle_builder", dialogs.text "finish_or_hire", tostring(price), tostring(contract.cost),
+                          dialogs.text("hire_for_days", contract.time), dialogs.text "finish_his_work")
+    dialog:setCallbacks(paying(price, finish), paying(contract.cost, function()
+        wire.send("CSBuyBuildingQueue")
+        andThen:doFunc()
+    end))
+end
+
 -- The server takes the two requests in their order: the builder is free when the second one comes.
 local function offerToFinish(andThen)
     local first
@@ -34,13 +56,13 @@ local function offerToFinish(andThen)
     if not first then return dialogs.notice "no_idle_builder" end
     local seconds = math.max(1, math.ceil((first.ends - varn.TimeUtil:getCurTime()) / 1000))
     local price = varn.CurrencyModel:Instance():speedDiamond(seconds)
-    dialogs.ask {
-        title = dialogs.text "no_idle_builder", text = dialogs.text("finish_for_builder", price), price = price,
-        onYes = function()
-            if idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = first.building, workerId = 0 }) end
-            andThen:doFunc()
-        end,
-    }
+    local function finish()
+        if idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = first.building, workerId = 0 }) end
+        andThen:doFunc()
+    end
+    local contract = secondBuilder()
+    if contract then return offerToHireToo(contract, price, finish, andThen) end
+    dialogs.ask { title = dialogs.text "no_idle_builder", text = dialogs.text("finish_for_builder", price), price = price, onYes = finish }
 end
 
 on("LUA_CHECK_WORKER", function(question)

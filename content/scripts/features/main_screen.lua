@@ -17,11 +17,6 @@ local function bringFaceBack()
     manager():showModule(CHAT_BAR)
 end
 
-modules.onMissing(function(type)
-    if type == CHAT_BAR or type == FACE then return end
-    dialogs.notice "screen_closed"
-end)
-
 handovers.onEvent(SAILED, function()
     dialogs.notice "sea_closed"
     bringFaceBack()

@@ -2,16 +2,14 @@
 -- or the server when it is asked; either way the function is sent again as an exchange.
 local dialogs, handovers, wire = require "dialogs", require "handovers", require "wire"
 local MISSING, GOLD_ROW, STEEL_ROW, OIL_ROW = 8, 9, 10, 11
-local DIAMOND, LOAD, BAG, CHARGE = 2, 8, 113, 142
-local BUY_BUILDING, TRAIN, CHANGE_TROOPS, PLACING_CANCELLED = 1, 7, 18, 170002
+local DIAMOND, LOAD, BAG, RESOURCE_ASK = 2, 8, 113, 808
+local BUY_BUILDING, TRAIN, CHANGE_TROOPS, ESCAPE, PLACING_CANCELLED = 1, 7, 18, 20, 170002
 
 local function offer(funcType, params, resources, onYes, onNo)
     local price = 0
     for _, resource in ipairs(resources) do
         if resource.currency == LOAD then return dialogs.notice "tips_power_not_enough" end
-        if resource.currency == DIAMOND then
-            return dialogs.ask { text = dialogs.text "goto_charge", onYes = function() varn.ModuleManager:Instance():showModule(CHARGE) end }
-        end
+        if resource.currency == DIAMOND then return dialogs.offerCharge() end
         price = price + varn.CurrencyModel:Instance():convertDiamond(resource.currency, resource.amount)
     end
     if price == 0 then return dialogs.notice "not_enough_resources" end
@@ -49,6 +47,24 @@ wire.on("SCAlertNotEnoughCurrencys", function(alert)
     local onlyDiamonds = #resources == 1 and resources[1].currency == DIAMOND
     if (alert.type == 0 or alert.type == BUY_BUILDING) and not onlyDiamonds then return dialogs.notice "not_enough_resources" end
     offer(alert.type, alert.params or {}, resources)
+end)
+
+-- A lord's ransom is named first, on the map and among the orders; both have noted his city.
+wire.on("SCFuncNeedResource", function(quote)
+    if quote.funcType ~= ESCAPE then return end
+    local params, prices = { varn.WorldModel:Instance():getLastClickCityId() }, {}
+    for _, price in ipairs(quote.infos or {}) do table.insert(prices, { type = price.type, amount = tonumber(price.amount) }) end
+    local dialog = varn.ModuleManager:Instance():showModule(RESOURCE_ASK)
+    dialog:setResData(prices)
+    dialog:setCallbacks(function()
+        local missing = {}
+        for _, price in ipairs(prices) do
+            local lack = price.amount - varn.PlayerModel:Instance():getResByType(price.type)
+            if lack > 0 then table.insert(missing, { currency = price.type, amount = lack }) end
+        end
+        if #missing > 0 then offer(ESCAPE, params, missing)
+        else wire.send("CSExchangeFunc", { funcType = ESCAPE, params = params }) end
+    end)
 end)
 
 -- The plus of a counter: supplies lie in the bag.

@@ -61,16 +61,11 @@ handovers.onOffer(MARCH_ITEMS, function(data)
     if panel then panel:setTarget(tonumber(data.targetId)) end
 end)
 
--- The server names the ransom, and the core offers to pay it.
+-- The server names the ransom.
 handovers.onRequest(ESCAPE_ASKED, function()
     local world = varn.WorldModel:Instance()
     local lord = world:getLordCity()
     if not lord then return end
-    dialogs.ask {
-        title = dialogs.text "world_menu_escape", text = dialogs.text "world_escape_tip",
-        onYes = function()
-            world:setLastClickCityId(lord.id)
-            wire.send("CSFuncNeedResource", { funcType = ESCAPE, params = { lord.id } })
-        end,
-    }
+    world:setLastClickCityId(lord.id)
+    wire.send("CSFuncNeedResource", { funcType = ESCAPE, params = { lord.id } })
 end)

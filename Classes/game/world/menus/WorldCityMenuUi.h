@@ -63,6 +63,11 @@ public:
     void conquerEvent(int32_t kind);
     void revoltEvent();
 
+    // ---- Buttons that the scripts may press too
+    void onBtnSpeedUp();
+    void onBtnItemSpeedUp();
+    void onBtnCloud(engine::Widget* sender);
+
 private:
     Node* made(Kind kind) const { return madeMenu(static_cast<int>(kind)); }
     bool isOpen(Kind kind) const { return made(kind) && made(kind)->isVisible(); }
@@ -95,9 +100,6 @@ private:
     void onBtnEnter();
     void onBtnHideLord();
     void onBtnBar();
-    void onBtnSpeedUp();
-    void onBtnItemSpeedUp();
-    void onBtnCloud(engine::Widget* sender);
 
     int32_t m_cloudId = 0;
 };

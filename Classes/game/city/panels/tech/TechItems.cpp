@@ -1,5 +1,6 @@
 #include "game/city/panels/tech/TechItems.h"
 
+#include "engine/script/Binder.h"
 #include "game/city/panels/BuildingDetailModule.h"
 #include "game/city/panels/army/ArmyInfoModule.h"
 #include "game/city/panels/tech/SkillInfoModule.h"
@@ -239,5 +240,7 @@ void TachnologyItem::inject(bool automatically)
     unschedule(kBarTimer);
     scheduleOnce([this](float) { rest(); }, kPatience, kBarTimer);
 }
+
+static const auto binding = engine::ScriptClass<TechItem>("varnmanual", "varn.TechItem").base<engine::Layer>();
 
 } // namespace varn

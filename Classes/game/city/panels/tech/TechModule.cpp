@@ -1,5 +1,6 @@
 #include "game/city/panels/tech/TechModule.h"
 
+#include "engine/script/Binder.h"
 #include "game/city/CityEvents.h"
 #include "game/city/panels/tech/TechRules.h"
 #include "game/config/ConfSkill.h"
@@ -206,5 +207,7 @@ void TechModule::onMilitaryChanged(int32_t criticals, bool upgraded)
     for (int32_t i = 0; i < std::min(criticals, kMostShown); ++i) schedule(celebrate, 0.0f, 0, 1 + 0.5f * static_cast<float>(i));
     for (size_t i = 0; m_pTechnologyGrid && i < m_pTechnologyGrid->m_vItems.size(); ++i) m_pTechnologyGrid->item(i)->updateView(upgraded);
 }
+
+static const auto binding = engine::ScriptClass<TechModule>("varnmanual", "varn.TechModule").base<BaseTabsUIModule>();
 
 } // namespace varn
