@@ -30,7 +30,6 @@ return {
     login_or_register = "Do you already have an account?",
     login_username_place = "User name",
     login_password_place = "Password",
-    remember_password = "Remember me",
     forgot_password = "Forgot your password?",
     agree_to_terms = "I agree to the",
     terms_of_service = "terms of service",

@@ -105,20 +105,20 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
 
 TEST_F(BuildingsTest, WhoHasOneBuilderIsOfferedBothWays)
 {
+    upgrade(BuildingType::GunTower);
     upgrade(BuildingType::Headquarters);
-    upgrade(BuildingType::GoldMine);
     ASSERT_TRUE(sees("Finish now"));
     picture("two_prices");
     tap("btn_yes");
     sync();
-    EXPECT_FALSE(unitOf(BuildingType::Headquarters)->isCounting(CountdownType::Build));
+    EXPECT_FALSE(unitOf(BuildingType::GunTower)->isCounting(CountdownType::Build));
 
     const int64_t diamonds = human().diamond();
-    upgrade(BuildingType::GunTower);
+    upgrade(BuildingType::GoldMine);
     tap("btn_yes_0");
     ASSERT_TRUE(sees("0/2"));
     EXPECT_EQ(human().diamond(), diamonds - 300);
-    for (const int32_t type : {BuildingType::GoldMine, BuildingType::GunTower}) EXPECT_TRUE(unitOf(type)->isCounting(CountdownType::Build));
+    for (const int32_t type : {BuildingType::Headquarters, BuildingType::GoldMine}) EXPECT_TRUE(unitOf(type)->isCounting(CountdownType::Build));
 }
 
 TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
@@ -158,6 +158,9 @@ TEST_F(BuildingsTest, TheMenuPlacesWhatIsAllowedAndSaysWhyNotMore)
     EXPECT_EQ(model().getBuildingNum(BuildingType::GunTower), 2);
     tap("btn_shop");
     EXPECT_TRUE(sees("Built 2/2") && sees("More with a headquarters of level 2"));
+    run("local function walk(node) if node.getCSBNode and not node.getModuleType then node:getCSBNode():setName('cell') end "
+        "for _, child in ipairs(node:children()) do walk(child) end end walk(varn.Game:Instance():getStage())");
+    EXPECT_TRUE(find("cell")) << "the scripts get at a cell's layout";
     tapAt({568, 450});
     EXPECT_TRUE(waitFor([] { return !find("Built 2/2"); }));
     expectServerAgrees();
