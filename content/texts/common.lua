@@ -11,7 +11,7 @@ return {
     loading_init = "Checking your login ...",
     loading_text = "Loading ... %d%%",
     goto_charge = "You don't have enough diamonds. Get more in the shop?",
-    escape_condition = "This is what it takes",
+    escape_condition = "Your lord lets you go for this ransom",
     statue_retrieve = "Take back",
     statue_retrieve_tip = "Do you want to take this statue back?",
     notice_title = "News",

@@ -3,6 +3,8 @@ return {
     gm_button = "Developer",
     gm_title = "Developer commands",
     gm_grow = "Grow my base",
+    gm_role = "Add a commander",
+    gm_role_made = "The account has another commander. Choose at the next login.",
     gm_grow_help = "Takes the place of your base: headquarters 8 with all that it allows, stocks, troops, research and items.",
     gm_diamonds = "+ Diamonds",
     gm_gold = "+ Gold",

@@ -160,12 +160,12 @@ void showTwoPrices()
     dialog->setCallbacks(saying("Safe for 24 hours"), saying("Safe for 8 hours"));
 }
 
-void showRetreat()
+void showRansom()
 {
     auto* dialog = dynamic_cast<TipsPanelResAskModule*>(modules().showModule(ModuleId::ResAskDialog));
     if (!dialog) return;
     dialog->setResData({{3, 2500}, {4, 1200}, {5, 123456}, {6, 7}});
-    dialog->setCallbacks(saying("Your troops retreat"), nullptr);
+    dialog->setCallbacks(saying("You are free"), nullptr);
 }
 
 void showNotices()
@@ -337,7 +337,7 @@ std::vector<Exhibit> exhibits()
          }},
         {"statue_waiting", ModuleId::TradeResDialog, showStatue, 1},
         {"statue_ready", ModuleId::TradeResDialog, showStatue, 5.5f},
-        {"retreat", ModuleId::ResAskDialog, showRetreat},
+        {"ransom", ModuleId::ResAskDialog, showRansom},
         {"box_with_key", ModuleId::WorldBoxDialog, [] { showBox(kGreenBox); }},
         {"box_too_dear", ModuleId::WorldBoxDialog, [] { showBox(kBlueBox); }},
         {"stored_box_with_key", ModuleId::StoredBoxDialog, [] { showStoredBox(kGreenBox); }},

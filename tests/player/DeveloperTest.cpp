@@ -23,6 +23,23 @@ protected:
     }
 };
 
+TEST_F(DeveloperTest, ASecondCommanderIsChosenAtTheNextLogin)
+{
+    tapNear("btn", "Developer");
+    tap("Add a commander");
+    ASSERT_TRUE(sees("The account has another commander*"));
+    picture("another_commander", true);
+    tap("btn_close");
+    run("varn.ModuleManager:cleanDatas()");
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::EnterGame); }));
+    visitor.logInAs("anna", "secret");
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::SelectRole); })) << screen();
+    picture("commanders");
+    tap("Trial*");
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::MainFace); })) << screen();
+    EXPECT_TRUE(human().name().starts_with("Trial"));
+}
+
 TEST_F(DeveloperTest, GrowsABaseThatTheServerKeeps)
 {
     tapNear("btn", "Developer");

@@ -1,8 +1,9 @@
 -- The way to the developers' panel, shown when the server says at the login that it obeys commands; and the panel's
--- button that grows a base.
-local handovers, modules, wire = require "handovers", require "modules", require "wire"
+-- buttons that grow a base and that give the account another commander.
+local dialogs, handovers, modules, wire = require "dialogs", require "handovers", require "modules", require "wire"
 local show = varn.DisplayUtil
 local FACE, DEVELOPER_PANEL, FACE_IS_IN = 4, 400, 980104
+local PROFESSION, MADE = 1002, 1
 
 local obeys = false
 
@@ -24,4 +25,13 @@ modules.onMade(DEVELOPER_PANEL, function(panel)
         wire.send("CSDebugCommand", { content = "!grow" })
         panel:removeFromParent()
     end)
+    show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_role", function()
+        wire.send("CSCharacterCreate", { name = "Trial" .. varn.TimeUtil:getCurTime() % 1e7, profession = PROFESSION })
+    end)
+end)
+
+-- At the login the core has asked for it, and goes on by itself.
+wire.on("SCCharacterCreateResult", function(result)
+    if not varn.ModuleManager:Instance():isModuleShow(DEVELOPER_PANEL) then return end
+    dialogs.plainNotice(result.resultCode == MADE and dialogs.text "gm_role_made" or result.resultReason)
 end)
