@@ -283,7 +283,9 @@ void followMembers(World& world, const LeagueNews& news)
 
 const AtLogin calling{&sendCalls};
 const AtLeagueNews following{&followMembers};
-const Replies helping{&listCalls, &askForBuilding, &askForResearch, &helpOne, &helpAll<msg::CSHelpSpeedUpAll>, &helpAll<msg::CSHelpSpeedUpAllBuilding>, &passTime};
+const Replies helping{
+    &listCalls, &askForBuilding, &askForResearch, &helpOne, &helpAll<msg::CSHelpSpeedUpAll>, &helpAll<msg::CSHelpSpeedUpAllBuilding>,
+    &passTime};
 
 } // namespace
 

@@ -118,7 +118,8 @@ TEST_F(BuildingsTest, WhoHasOneBuilderIsOfferedBothWays)
     tap("btn_yes_0");
     ASSERT_TRUE(sees("0/2"));
     EXPECT_EQ(human().diamond(), diamonds - 300);
-    for (const int32_t type : {BuildingType::Headquarters, BuildingType::GoldMine}) EXPECT_TRUE(unitOf(type)->isCounting(CountdownType::Build));
+    for (const int32_t type : {BuildingType::Headquarters, BuildingType::GoldMine})
+        EXPECT_TRUE(unitOf(type)->isCounting(CountdownType::Build));
 }
 
 TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)

@@ -36,6 +36,7 @@ TEST_F(DeveloperTest, ASecondCommanderIsChosenAtTheNextLogin)
     ASSERT_TRUE(waitFor([] { return module(ModuleId::SelectRole); })) << screen();
     picture("commanders");
     tap("Trial*");
+    tap(find("Start", module(ModuleId::SelectRole)));
     ASSERT_TRUE(waitFor([] { return module(ModuleId::MainFace); })) << screen();
     EXPECT_TRUE(human().name().starts_with("Trial"));
 }

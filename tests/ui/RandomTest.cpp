@@ -84,9 +84,7 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
     noteModules(engine::Director::instance().runningScene());
     std::vector<gallery::Exhibit> all = screens();
     std::map<ModuleType, int> met; // gestures while a module of the type was there
-    const auto isMetEnough = [&](const ModuleEntry& entry) {
-        return gallery::needsServer(entry.type) || met[entry.type] >= 8;
-    };
+    const auto isMetEnough = [&](const ModuleEntry& entry) { return gallery::needsServer(entry.type) || met[entry.type] >= 8; };
     for (int made = 0; made < kGestures || (made < kMostGestures && !std::ranges::all_of(ModuleFactory::entries(), isMetEnough));) {
         std::shuffle(all.begin(), all.end(), finger.random);
         for (const gallery::Exhibit& screen : all) {

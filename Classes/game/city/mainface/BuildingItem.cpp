@@ -208,7 +208,9 @@ void BuildingItem::chooseStatue(const ConfShopItem& goods)
     ModuleManager::Instance()->showModule(ModuleId::StatueBuild);
 }
 
-static const auto binding = engine::ScriptClass<BuildingItem>("varnmanual", "varn.BuildingItem").base<engine::Layer>()
-.fn<[](BuildingItem& self) { return self.root().node(); }>("getCSBNode");
+static const auto binding =
+    engine::ScriptClass<BuildingItem>("varnmanual", "varn.BuildingItem")
+        .base<engine::Layer>()
+        .fn<[](BuildingItem& self) { return self.root().node(); }>("getCSBNode");
 
 } // namespace varn

@@ -21,7 +21,8 @@ engine::ScriptClass<Dialog> dialog(const char* name)
         }>("setCallbacks");
 }
 
-const auto twoPrices = dialog<TipsPanelTradeModule2>("varn.TipsPanelTradeModule2").fn<&TipsPanelTradeModule2::setContentText>("setContentText");
+const auto twoPrices =
+    dialog<TipsPanelTradeModule2>("varn.TipsPanelTradeModule2").fn<&TipsPanelTradeModule2::setContentText>("setContentText");
 const auto resourceAsk = dialog<TipsPanelResAskModule>("varn.TipsPanelResAskModule").fn<&TipsPanelResAskModule::setResData>("setResData");
 
 } // namespace
