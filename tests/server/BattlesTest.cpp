@@ -37,9 +37,9 @@ protected:
         server::startCity(local, player);
         server::Replies::equip(local, player);
     }
-    void startGrown(int level)
+    void startGrown(int level, uint32_t seed = 99)
     {
-        server::buildBase(local, player, level, 99);
+        server::buildBase(local, player, level, seed);
         for (const int currency : {server::Gold, server::Oil, server::Steel}) server::setStock(*player.mutable_human(), currency, 0);
     }
 
@@ -281,11 +281,9 @@ TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
         if (const auto* results = dynamic_cast<const msg::SCTriggerInfo*>(&message))
             for (const auto& unit : results->triggerinfo()) triggers.insert(unit.triggerids().begin(), unit.triggerids().end());
     };
-    startGrown(server::kStrongestBase);
+    startGrown(server::kStrongestBase, 100); // an army whose colossus gets among the guards, where it stomps
     player.mutable_forces()->mutable_stars()->Resize(server::kStrongestBase - 1, 1);
     for (const auto general : {server::CaptainReyes, server::Viper, server::MajorStone}) server::appointHero(local, player, general);
-    // The colossus stomps only among guards, and before the strongest base's it may have fallen.
-    fight(attackOn(server::kStrongestBase / 2));
     const msg::SCBattleResult result = play(attackOn(server::kStrongestBase));
     EXPECT_GT(result.destroyper(), 0) << "the report has been accepted: " << result.ShortDebugString();
 
