@@ -12,20 +12,18 @@ constexpr int kOpeningHour = 1701, kClosingHour = 1702; // rows of the constants
 constexpr int kHours = 24;
 constexpr int kGoldPerStar = 400;
 
-int64_t hourAt(World& world, int row) { return std::atoi(world.tables.text("ConfConstants", row, "value").c_str()); }
-
 } // namespace
 
 // The same hour twice means all day.
 bool areArenasOpen(World& world)
 {
-    const int64_t opening = hourAt(world, kOpeningHour);
+    const int64_t opening = constantOf(world.tables, kOpeningHour);
     const auto sinceOpening = [opening](int64_t hour) { return (hour - opening + kHours) % kHours; };
-    const int64_t hours = sinceOpening(hourAt(world, kClosingHour));
+    const int64_t hours = sinceOpening(constantOf(world.tables, kClosingHour));
     return hours == 0 || sinceOpening(world.now() / kHour) < hours;
 }
 
-int64_t seasonOf(World& world) { return (world.now() - hourAt(world, kClosingHour) * kHour) / kDay; }
+int64_t seasonOf(World& world) { return (world.now() - constantOf(world.tables, kClosingHour) * kHour) / kDay; }
 
 saved::Tries& ofToday(World& world, saved::Tries& tries)
 {

@@ -29,7 +29,7 @@ Calls& callsOf(World& world) { return *world.players.world().MutableRepeatedExte
 int mostHelpers(World& world)
 {
     constexpr int kRow = 94;
-    return std::max(1, field(world.tables, "ConfConstants", kRow, "value"));
+    return std::max(1, constantOf(world.tables, kRow));
 }
 
 // Hands the builder or the line that works for a call to `use`; not when it is idle, or on something else by now.

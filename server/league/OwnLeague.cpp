@@ -91,7 +91,7 @@ bool isSameName(std::string_view one, std::string_view other)
 
 int64_t constantOf(World& world, LeagueConstant row)
 {
-    return std::atoll(world.tables.text("ConfConstants", static_cast<int>(row), "value").c_str());
+    return constantOf(world.tables, static_cast<int>(row));
 }
 
 bool fits(World& world, std::string_view text, LeagueConstant length)

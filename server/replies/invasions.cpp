@@ -98,7 +98,7 @@ void changeOpponent(Client& client, saved::Player& player, const msg::CSChangeFo
     Place* place = placeOrRefuse(client, player, request.fortressid(), "Nobody else can move into this city.", isOpponent);
     if (!place) return;
     const bool free = place->leftfortresstimestamp() <= world.now();
-    if (!free && !takeItems(client, player, field(world.tables, "ConfConstants", kChangeItemConstant, "value"), 1))
+    if (!free && !takeItems(client, player, constantOf(world.tables, kChangeItemConstant), 1))
         return client.refuse("Your scouts need a rest before they search again.");
     resettle(world, player, *place);
     place->set_leftfortresstimestamp(world.now() + kNextFreeChange);

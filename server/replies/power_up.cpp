@@ -88,7 +88,7 @@ void endWhatIsOver(Client& client, saved::Player& player)
 bool hasVipFor(World& world, const msg::DHuman& human, int option)
 {
     constexpr int kRowOfFirst = 138;
-    const int needed = std::atoi(world.tables.text("ConfConstants", kRowOfFirst + option - 1, "value").c_str());
+    const int needed = constantOf(world.tables, kRowOfFirst + option - 1);
     return needed <= 0 || (human.viplevel() >= needed && human.timevipoverdue() > 0);
 }
 

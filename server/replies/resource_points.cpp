@@ -64,7 +64,7 @@ void buyRaids(Client& client, saved::Player& player, const msg::CSResetFortressR
     Place* point = placeOrRefuse(client, player, request.id(), "No more raids can be bought here today.", [](const Place& place) {
         return place.type() == LimitedPoint && place.count() < 1 && place.refreshcount() > 0;
     });
-    if (!point || !Purse(client).payDiamonds(client.world.tables.number("ConfConstants", kResetPriceConstant, "value"))) return;
+    if (!point || !Purse(client).payDiamonds(constantOf(client.world.tables, kResetPriceConstant))) return;
     point->set_count(point->totalcount());
     point->set_refreshcount(point->refreshcount() - 1);
     tellPlace(client, *point);

@@ -10,7 +10,7 @@ using engine::Vec2;
 int32_t constantOf(int32_t sn, int32_t without)
 {
     const auto* row = rowOf<ConfConstants>(sn);
-    return row ? std::atoi(row->value.c_str()) : without;
+    return row ? StringUtil::ParseInt(row->value) : without;
 }
 
 void ConstantsModel::initConstant(int32_t sn)

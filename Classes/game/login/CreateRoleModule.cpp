@@ -1,7 +1,7 @@
 #include "game/login/CreateRoleModule.h"
 
 #include "engine/base/Log.h"
-#include "game/config/ConfConstants.h"
+#include "game/config/ConstantsModel.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/login/LoginEvents.h"
@@ -33,8 +33,7 @@ bool isFinished(GuideModel::Step step) { return GuideModel::Instance()->isFinish
 // Without the row a name is as long as the server allows.
 int longestName()
 {
-    const ConfConstants* row = rowOf<ConfConstants>(kLongestNameRow);
-    return row ? StringUtil::ParseInt(row->value) : 0;
+    return constantOf(kLongestNameRow);
 }
 
 } // namespace

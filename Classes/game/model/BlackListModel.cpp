@@ -3,9 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/files/Settings.h"
 #include "engine/script/Binder.h"
-#include "game/config/ConfConstants.h"
+#include "game/config/ConstantsModel.h"
 #include "game/core/base/JsonField.h"
-#include "game/core/base/StringUtil.h"
 #include "game/model/PlayerModel.h"
 
 #include <rapidjson/prettywriter.h>
@@ -127,8 +126,7 @@ BlackItem* BlackListModel::getBlackItem(int64_t id) const
 bool BlackListModel::isMaxBlacklist() const
 {
     constexpr int32_t kCapacity = 339, kDefaultCapacity = 15;
-    const auto* row = rowOf<ConfConstants>(kCapacity);
-    return static_cast<int64_t>(m_items.size()) >= (row ? StringUtil::ParseInt(row->value) : kDefaultCapacity);
+    return std::ssize(m_items) >= constantOf(kCapacity, kDefaultCapacity);
 }
 
 void BlackListModel::clean()

@@ -4,9 +4,8 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorSkinDisplay.h"
 #include "game/config/ConfActorSkinLogicData.h"
-#include "game/config/ConfConstants.h"
+#include "game/config/ConstantsModel.h"
 #include "game/config/ActorIcon.h"
-#include "game/core/base/StringUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/ModelEvents.h"
@@ -188,10 +187,7 @@ int32_t SkinModel::getIconInSkin(int32_t sn, const ConfActorSkinLogicData* logic
 {
     constexpr int32_t kUnitForUnknown = 285;
     const auto* unit = rowOf<ConfActor>(sn);
-    if (!unit) {
-        const auto* constant = rowOf<ConfConstants>(kUnitForUnknown);
-        unit = constant ? rowOf<ConfActor>(StringUtil::ParseInt(constant->value)) : nullptr;
-    }
+    if (!unit) unit = rowOf<ConfActor>(constantOf(kUnitForUnknown));
     if (!unit) return 0;
 
     const auto* asked = logic ? rowOf<ConfActorSkinDisplay>(logic->skinId) : nullptr;

@@ -11,11 +11,10 @@
 #include "game/city/mainface/PlayerBlock.h"
 #include "game/city/mainface/PowerBarModule.h"
 #include "game/city/mainface/RollingNotice.h"
-#include "game/config/ConfConstants.h"
+#include "game/config/ConstantsModel.h"
 #include "game/config/ConfItem.h"
 #include "game/config/ConfLevelExp.h"
 #include "game/core/audio/AudioManager.h"
-#include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
@@ -236,9 +235,8 @@ void MainFaceModule::updateFaceView()
     left.visible("node_achieve.icon_notice", AchievementModel::Instance()->haveCanRecieve());
     left.visible("node_shopmall", headquartersLevel() >= kMallLevel);
     left.visible("node_liveness", GameFunction::isOpen(GameFunction::DailyTasks) && GuideModel::Instance()->isFaceShown());
-    const auto* enough = rowOf<ConfConstants>(kCrystalToRefine);
     root().visible("node_left_down.node_sparRefining.icon_notice",
-                   human().crystal() >= (enough ? StringUtil::ParseI64(enough->value, 0) : 0));
+                   human().crystal() >= constantOf(kCrystalToRefine));
 
     updatePlayer();
     updateCounters();

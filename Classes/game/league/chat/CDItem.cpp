@@ -1,7 +1,6 @@
 #include "game/league/chat/CDItem.h"
 
-#include "game/config/ConfConstants.h"
-#include "game/core/base/StringUtil.h"
+#include "game/config/ConstantsModel.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/PlayerModel.h"
@@ -22,8 +21,7 @@ constexpr int64_t kSecond = 1000;
 int32_t mostHelpers()
 {
     constexpr int32_t kRow = 94;
-    const ConfConstants* row = rowOf<ConfConstants>(kRow);
-    return row ? StringUtil::ParseInt(row->value) : 0;
+    return constantOf(kRow);
 }
 
 } // namespace

@@ -1,9 +1,8 @@
 #include "game/league/guild/GuildUtil.h"
 
 #include "engine/text/Label.h"
-#include "game/config/ConfConstants.h"
+#include "game/config/ConstantsModel.h"
 #include "game/config/ConfUnionFlag.h"
-#include "game/core/base/StringUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
@@ -16,8 +15,7 @@ namespace varn::GuildUtil {
 
 int32_t constant(GuildConstant row)
 {
-    const auto* found = rowOf<ConfConstants>(static_cast<int32_t>(row));
-    return found ? StringUtil::ParseInt(found->value) : 0;
+    return constantOf(static_cast<int32_t>(row));
 }
 
 bool isInLeague() { return PlayerModel::Instance()->getHuman().unionid() > 0; }

@@ -1,7 +1,7 @@
 #include "game/world/menus/WorldCityMenuUi.h"
 
 #include "game/config/ConfAttackCost.h"
-#include "game/config/ConfConstants.h"
+#include "game/config/ConstantsModel.h"
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfMissionNpc.h"
 #include "game/core/layer/ViewSizeManager.h"
@@ -74,8 +74,7 @@ std::string nameOf(const WorldCityUi& city)
 // Free when the city's time is over, else for an item.
 void showChangePrice(const PanelPart& deed, bool free)
 {
-    const auto* constant = rowOf<ConfConstants>(kChangeItemConstant);
-    const int32_t item = constant ? std::atoi(constant->value.c_str()) : 0;
+    const int32_t item = constantOf(kChangeItemConstant);
     const int32_t held = free ? 0 : ItemModel::Instance()->getItemNumBySnId(item, true);
     deed.visible("lab_free", free);
     deed.text("lab_free", "free");

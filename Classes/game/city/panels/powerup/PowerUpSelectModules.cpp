@@ -5,7 +5,7 @@
 #include "game/city/panels/tech/SkillInfoModule.h"
 #include "game/config/ConfBuildAttributeInfo.h"
 #include "game/config/ConfBuilding.h"
-#include "game/config/ConfConstants.h"
+#include "game/config/ConstantsModel.h"
 #include "game/config/ConfRelation.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTacticalUpgrade.h"
@@ -37,8 +37,7 @@ std::string pathOf(int option) { return engine::format("node_%d", option); }
 int32_t vipLevelFor(int option)
 {
     constexpr int32_t kRowOfFirst = 138;
-    const auto* row = rowOf<ConfConstants>(kRowOfFirst + option - 1);
-    return row ? std::atoi(row->value.c_str()) : 0;
+    return constantOf(kRowOfFirst + option - 1);
 }
 
 struct TowerOption {
