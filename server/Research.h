@@ -22,6 +22,6 @@ Strength unitStrength(Tables& tables, const saved::Player& player, int category)
 Strength buildingStrength(Tables& tables, const saved::Player& player, int type);
 void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildingResearchAgency& agency);
 // What research lives on: a victory brings it, by its stars.
-void payResearchSpoils(Client& client, int stars);
+void payResearchSpoils(Client& client, int stars, msg::SCBattleResult& result);
 
 } // namespace server

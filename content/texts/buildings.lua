@@ -7,7 +7,7 @@ return {
     building_upgrade_unlock_2 = "Needs a dock of level %d",
     tips_speedup = "Finish now",
     tips_speedup_build = "Finish",
-    tips_speedup_content = "Spend %d diamonds to finish the %s now?",
+    tips_speedup_content = "Spend %d in diamonds to finish the %s now?",
     tips_not_enough_space_to_build_actor = "There is no room for more units here.",
     league_cd_request_com = "Your league has been asked for help.",
     hp_second = "Healing per second",

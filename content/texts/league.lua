@@ -47,7 +47,7 @@ return {
     guild_recommend_title = "Advertisement",
     guild_recommend_hint = "For one day your league heads the list, with these words:",
     guild_time_left = "Time left",
-    guild_recommend_buyask = "Spend %d diamonds to advertise your league for one day?",
+    guild_recommend_buyask = "Spend %d in diamonds to advertise your league for one day?",
     guild_recommend_buy_result1 = "Your league is advertised now.",
     guild_recommend_buy_result2 = "Your league is advertised already.",
     guild_recommend_buy_edit = "The advertisement is changed.",

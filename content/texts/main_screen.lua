@@ -1,11 +1,11 @@
 -- The overlay over the city, and what the scripts say on it.
 return {
     sea_closed = "The sea is too rough today.",
-    finish_for_builder = "Spend %d diamonds to finish his work now, and go on?",
+    finish_for_builder = "Spend %d in diamonds to finish his work now, and go on?",
     finish_or_hire = "Finish his work now, or hire a second builder?",
     finish_his_work = "Finish now",
     hire_for_days = "A builder for %d days",
-    finish_research = "Spend %d diamonds to finish the research now?",
+    finish_research = "Spend %d in diamonds to finish the research now?",
     nothing_researched = "Nothing is being researched.",
     all_lines_busy = "All laboratories are busy",
     tips_speedup_tech = "Finish the research",
@@ -51,7 +51,7 @@ return {
     tips_buy_worker = "Hire a builder",
     tips_buy_worker_content = "A second builder works for you for three days.",
     tips_buy_worker_not_content = "You have all the builders that there are.",
-    tips_complete_add_all_actors_content = "Spend %d diamonds to finish all training now?",
+    tips_complete_add_all_actors_content = "Spend %d in diamonds to finish all training now?",
 
     -- Gifts
     activity_onlineTime_noTimeTips = "The next gift is not ready yet.",
@@ -73,7 +73,7 @@ return {
     power_fill = "Fill up",
     tips_power_is_full = "Your power stores are full.",
     tips_buy_power_title = "Fill up the power",
-    tips_buy_power_content = "Spend %d diamonds to fill your power stores?",
+    tips_buy_power_content = "Spend %d in diamonds to fill your power stores?",
     power_load_title = "Power grid",
     power_load = "Free: %lld",
     power_load_max = "Capacity: %lld",

@@ -28,7 +28,7 @@ return {
     researchcenter_need_build_sea = "Build a dock first.",
     tech_research = "Research",
     tips_complete_tech = "Research",
-    tips_complete_tech_content = "Spend %d diamonds to raise %s now?",
+    tips_complete_tech_content = "Spend %d in diamonds to raise %s now?",
     tech_module_tips = "Riflemen have no skins.",
 
     tech_module_upgrade0 = "Next star",

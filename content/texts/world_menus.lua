@@ -48,7 +48,7 @@ return {
     world_march_now = "Arrive now",
     world_march_item = "Use an item",
     world_speedup_tip_title = "Arrive now",
-    world_speedup_tip_c = "Spend %d diamonds to bring your army there now?",
+    world_speedup_tip_c = "Spend %d in diamonds to bring your army there now?",
     world_invader_title = "An invader is coming",
     world_invader_report = "Scouts' report",
     world_invader_words = "This army will besiege your base. As soon as it has arrived you can strike back at its home: a victory drives it off. If the siege lasts to its end, its commander becomes your lord.",
@@ -73,7 +73,7 @@ return {
     world_res_collecting = "Pumping oil",
     world_res_collected = "Collected",
     world_res_finish = "Done",
-    tips_speedup_world_res = "Spend %d diamonds to end the shift and get its oil now?",
+    tips_speedup_world_res = "Spend %d in diamonds to end the shift and get its oil now?",
     my_res_fortress = "Your %s",
 
     world_help_title = "The world",

@@ -1,4 +1,5 @@
 // Plays a written visit against the local server, saves its pictures, and stops at the first step that fails.
+#include "engine/base/Format.h"
 #include "host/visit/Visitor.h"
 #include "server/Reply.h"
 
@@ -103,7 +104,7 @@ private:
 
     bool picture(const std::string& name)
     {
-        const fs::path path = m_pictures / ((m_taken < 9 ? "0" : "") + std::to_string(m_taken + 1) + "-" + name + ".png");
+        const fs::path path = m_pictures / engine::format("%03d-%s.png", m_taken + 1, name);
         ++m_taken;
         std::puts(path.c_str());
         return m_game.savePicture(path);

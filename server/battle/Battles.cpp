@@ -1,6 +1,7 @@
 #include "server/battle/Battles.h"
 
 #include "server/Achievements.h"
+#include "server/Bag.h"
 #include "server/Bonuses.h"
 #include "server/Purse.h"
 #include "server/chat/Chat.h"
@@ -259,8 +260,16 @@ void payLoot(Client& client, const Outcome& outcome, msg::SCBattleResult& result
     const int bonus = kBonusPercentPerStar * outcome.stars + bonusOf(*client.player(), Effect::Loot);
     for (const auto& [currency, amount] : outcome.loot) pay(client, currency, amount, bonus, result);
     payStatueSpoils(client, outcome.stars, result);
-    payResearchSpoils(client, outcome.stars);
+    payResearchSpoils(client, outcome.stars, result);
     if (!result.resource().empty()) result.set_rewardpercent(kBonusPercentPerStar * outcome.stars);
+}
+
+void payItems(Client& client, int item, int count, msg::SCBattleResult& result)
+{
+    giveItems(client, *client.player(), item, count);
+    msg::DItemReward& shown = *result.add_items();
+    shown.set_sn(item);
+    shown.set_amount(count);
 }
 
 void payReward(Client& client, int currency, int64_t amount, msg::SCBattleResult& result) { pay(client, currency, amount, 0, result); }

@@ -38,6 +38,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
 void takeLosses(Client& client, saved::Player& player, const Outcome& outcome);
 void payLoot(Client& client, const Outcome& outcome, msg::SCBattleResult& result);
 void payReward(Client& client, int currency, int64_t amount, msg::SCBattleResult& result);
+void payItems(Client& client, int item, int count, msg::SCBattleResult& result);
 // The other end of payLoot, when the defender is a player.
 void plunder(World& world, saved::Player& defender, const Outcome& outcome);
 

@@ -80,8 +80,7 @@ void obtain(Client& client, saved::Player& player, const msg::CSObtainPresent& r
     if (purse.room(gift->currency()) == 0) return client.refuse("Your stores are full."), sendGifts(client, player);
     const bool late = timeLeft(world, *gift, kFreeFor) == 0;
     const int64_t worth = diamondsFor(world.tables, gift->currency(), gift->amount());
-    if (late && !purse.payDiamonds(percentRoundedUp(worth, constantOf(world.tables, kLatePercent))))
-        return sendGifts(client, player);
+    if (late && !purse.payDiamonds(percentRoundedUp(worth, constantOf(world.tables, kLatePercent)))) return sendGifts(client, player);
     gift->set_taken(true);
     purse.add(gift->currency(), gift->amount());
     msg::SCPresentInfoChange change;

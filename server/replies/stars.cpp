@@ -4,6 +4,7 @@
 #include "server/City.h"
 #include "server/Purse.h"
 #include "server/Research.h"
+#include "server/battle/Battles.h"
 
 #include <city.pb.h>
 #include <kept/research.pb.h>
@@ -227,13 +228,13 @@ void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildi
     }
 }
 
-void payResearchSpoils(Client& client, int stars)
+void payResearchSpoils(Client& client, int stars, msg::SCBattleResult& result)
 {
     constexpr int kBlueprint = 40001, kPrototypePart = 40002, kZhanjiPerStar = 50, kAllStars = 3;
     if (stars < 1 || levelOf(client.world, *client.player(), ResearchAgency) == 0) return;
     Purse(client).add(Zhanji, kZhanjiPerStar * stars);
-    giveItems(client, *client.player(), kBlueprint, stars);
-    if (stars >= kAllStars) giveItems(client, *client.player(), kPrototypePart, 1);
+    payItems(client, kBlueprint, stars, result);
+    if (stars >= kAllStars) payItems(client, kPrototypePart, 1, result);
 }
 
 } // namespace server

@@ -1,6 +1,7 @@
 // Statues: the smelter casts one at a time for metal, and it draws one of its effects. Placed on a plinth of its kind it
 // gives that bonus, for a while a greater one when it is polished.
 #include "server/Statues.h"
+#include "server/battle/Battles.h"
 
 #include "server/Bag.h"
 #include "server/Bonuses.h"
@@ -255,13 +256,8 @@ void payStatueSpoils(Client& client, int stars, msg::SCBattleResult& result)
     using namespace StatueItem;
     constexpr Spoil kSpoils[] = {{1, Bronze, 2}, {2, Silver, 1}, {2, Polish, 1}, {3, Titanium, 1}};
     if (!smelterOf(*client.player())) return;
-    for (const Spoil& spoil : kSpoils) {
-        if (stars < spoil.stars) continue;
-        giveItems(client, *client.player(), spoil.item, spoil.count);
-        msg::DItemReward& shown = *result.add_items();
-        shown.set_sn(spoil.item);
-        shown.set_amount(spoil.count);
-    }
+    for (const Spoil& spoil : kSpoils)
+        if (stars >= spoil.stars) payItems(client, spoil.item, spoil.count, result);
 }
 
 } // namespace server

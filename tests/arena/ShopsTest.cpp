@@ -125,7 +125,7 @@ TEST_F(ShopsTest, TheArenaShopTakesCoinsAndRefreshesForDiamonds)
     ASSERT_TRUE(sees("You can't refresh any more today."));
 
     pauseUntil(1);
-    ASSERT_TRUE(sees("22:59:5*", 4));
+    ASSERT_TRUE(waitFor([] { return find("22:59:5*", module(kShop)); }, 4));
     EXPECT_EQ(words(kShop, "txt_num"), "10");
 }
 

@@ -68,7 +68,7 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     logInAgain();
     const int64_t diamonds = human().diamond();
     useBuilding(BuildingType::Headquarters, "btn_finishnow");
-    ASSERT_TRUE(sees("Spend 1 diamonds to finish the Headquarters now?"));
+    ASSERT_TRUE(sees("Spend 1 in diamonds to finish the Headquarters now?"));
     tap("btn_yes");
     ASSERT_TRUE(sees("Your headquarters has reached level 2*"));
     EXPECT_EQ(human().diamond(), diamonds - 1);

@@ -256,7 +256,7 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     open(kVassal);
     tap("Invade");
     tap("Arrive now");
-    ASSERT_TRUE(sees("Spend 7 diamonds to bring*"));
+    ASSERT_TRUE(sees("Spend 7 in diamonds to bring*"));
     tap("btn_yes");
     sync();
     EXPECT_EQ(human().diamond(), 493);
@@ -300,7 +300,7 @@ TEST_F(MenusTest, DeedsWithoutABattle)
 
     open(kSite);
     tap("Finish now");
-    ASSERT_TRUE(sees("Spend 10 diamonds to end the shift*"));
+    ASSERT_TRUE(sees("Spend 10 in diamonds to end the shift*"));
     tap("btn_yes");
     sync();
     EXPECT_EQ(human().diamond(), 470);
@@ -379,7 +379,9 @@ TEST_F(MenusTest, AnOpenMenuFollowsItsPlace)
 
 TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
 {
-    run(R"(require "on"("superWeaponNeedCheck", function() return engine.String.create("true") end))");
+    ModuleManager::Instance()->showModule(ModuleId::DeveloperMenu);
+    tap("Super weapon question");
+    tap("btn_close");
     open(kGarrison);
     tap("Attack");
     tap("Cancel");

@@ -31,10 +31,7 @@ constexpr int32_t kLongestNameRow = 37;
 bool isFinished(GuideModel::Step step) { return GuideModel::Instance()->isFinished(step); }
 
 // Without the row a name is as long as the server allows.
-int longestName()
-{
-    return constantOf(kLongestNameRow);
-}
+int longestName() { return constantOf(kLongestNameRow); }
 
 } // namespace
 

@@ -1,11 +1,14 @@
 -- The way to the developers' panel, shown when the server says at the login that it obeys commands; and the panel's
--- buttons that grow a base and that give the account another commander.
-local dialogs, handovers, modules, wire = require "dialogs", require "handovers", require "modules", require "wire"
+-- buttons that grow a base, that give the account another commander, and that let attacks ask about the super weapon, which
+-- the sample never uses up.
+local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
 local show = varn.DisplayUtil
 local FACE, DEVELOPER_PANEL, FACE_IS_IN = 4, 400, 980104
 local PROFESSION, MADE = 1002, 1
 
-local obeys = false
+local obeys, warns = false, false
+
+on("superWeaponNeedCheck", function() return engine.String.create(tostring(warns)) end)
 
 local function showButton()
     local face = varn.ModuleManager:Instance():getModule(FACE)
@@ -24,6 +27,10 @@ modules.onMade(DEVELOPER_PANEL, function(panel)
     show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_grow", function()
         wire.send("CSDebugCommand", { content = "!grow" })
         panel:removeFromParent()
+    end)
+    show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_warn", function()
+        warns = not warns
+        dialogs.notice(warns and "gm_warns" or "gm_warns_not")
     end)
     show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_role", function()
         wire.send("CSCharacterCreate", { name = "Trial" .. varn.TimeUtil:getCurTime() % 1e7, profession = PROFESSION })

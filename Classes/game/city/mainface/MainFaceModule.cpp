@@ -235,8 +235,7 @@ void MainFaceModule::updateFaceView()
     left.visible("node_achieve.icon_notice", AchievementModel::Instance()->haveCanRecieve());
     left.visible("node_shopmall", headquartersLevel() >= kMallLevel);
     left.visible("node_liveness", GameFunction::isOpen(GameFunction::DailyTasks) && GuideModel::Instance()->isFaceShown());
-    root().visible("node_left_down.node_sparRefining.icon_notice",
-                   human().crystal() >= constantOf(kCrystalToRefine));
+    root().visible("node_left_down.node_sparRefining.icon_notice", human().crystal() >= constantOf(kCrystalToRefine));
 
     updatePlayer();
     updateCounters();

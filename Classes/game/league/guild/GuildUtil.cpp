@@ -13,10 +13,7 @@
 
 namespace varn::GuildUtil {
 
-int32_t constant(GuildConstant row)
-{
-    return constantOf(static_cast<int32_t>(row));
-}
+int32_t constant(GuildConstant row) { return constantOf(static_cast<int32_t>(row)); }
 
 bool isInLeague() { return PlayerModel::Instance()->getHuman().unionid() > 0; }
 
