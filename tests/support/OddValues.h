@@ -18,6 +18,8 @@ public:
     std::string bytes(int most);
     // A new message of that kind.
     std::unique_ptr<google::protobuf::Message> like(const google::protobuf::Message& prototype);
+    // A copy with a few of its numbers and texts replaced: what is left of its sense leads further into the code.
+    std::unique_ptr<google::protobuf::Message> spoiled(const google::protobuf::Message& sound);
 
     // What the numbers are chosen from. Ids that exist lead further into the code.
     std::vector<int64_t> numbers{0, 1, 2, 3, 5, 7, 100, 1001, 11001, -1, 2147483647, -2147483648LL, 9223372036854775807LL};
@@ -26,6 +28,8 @@ public:
 
 private:
     void fill(google::protobuf::Message& message, int depth);
+    void put(google::protobuf::Message& message, const google::protobuf::FieldDescriptor* field, int depth);
+    void spoil(google::protobuf::Message& message, int oneIn);
 
     std::mt19937 m_random;
 };
