@@ -2,6 +2,7 @@
 
 #include "game/core/base/TimeUtil.h"
 #include "game/model/Types.h"
+#include "game/model/city/Cells.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/model/city/CityView.h"
 
@@ -19,8 +20,8 @@ void copyCommon(BuildingData& record, const Message& message)
 {
     record.id = message.id();
     record.confid = message.confid();
-    record.x = message.x();
-    record.y = message.y();
+    record.x = boundedCell(message.x());
+    record.y = boundedCell(message.y());
     record.status = message.status();
     record.extra = message.extra();
     record.type = message.type();

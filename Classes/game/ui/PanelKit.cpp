@@ -182,9 +182,10 @@ std::string clockTime(int64_t milliseconds)
 
 void countDown(engine::Node* text, int64_t milliseconds, CountdownStyle style)
 {
+    constexpr int64_t kLongest = int64_t{INT32_MAX} * 1000;
     if (!text) return;
     if (!style.words) style.words = clockTime;
-    const auto tick = [text, end = engine::now() + milliseconds, style = std::move(style)](float) {
+    const auto tick = [text, end = engine::now() + std::clamp<int64_t>(milliseconds, 0, kLongest), style = std::move(style)](float) {
         const int64_t left = std::max<int64_t>(0, end - engine::now());
         // A second that has begun counts, so that no tick skips one.
         DisplayUtil::SetTextString(text, style.words((left + 999) / 1000 * 1000));

@@ -137,7 +137,7 @@ void BuildingUnit::endCountdown(int32_t type)
     const auto displaced = onFirst ? std::exchange(signs.displaced, std::nullopt) : std::nullopt;
     if (displaced && displaced->types != type) {
         const auto [types, start, seconds, status] = *displaced;
-        if (start + seconds > nowInSeconds()) return showCD(start, seconds, types, status);
+        if (seconds > nowInSeconds() - start) return showCD(start, seconds, types, status);
         m_countdowns &= ~types;
     }
     if (onFirst && isCounting(~kOnSecondBar)) return;

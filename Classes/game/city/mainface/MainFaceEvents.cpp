@@ -266,7 +266,7 @@ void MainFaceModule::tickBuilder()
 {
     msg::DBuildingWorker* hired = city().getMutableWorkerBuy();
     if (!hired) return;
-    hired->set_leftlifetime(std::max<int64_t>(1, hired->leftlifetime() - kSecond));
+    hired->set_leftlifetime(std::max<int64_t>(hired->leftlifetime(), kSecond + 1) - kSecond);
     showBuilderState();
 }
 

@@ -42,7 +42,7 @@ bool hasOrder(int64_t playerId, Test test)
 
 bool isRunning(const CommandItemData& order)
 {
-    return (order.saveTime + order.getData()->lefttime()) / 1000 > Time::Instance()->getMilliseconds() / 1000;
+    return (order.saveTime + saturated(order.getData()->lefttime())) / 1000 > Time::Instance()->getMilliseconds() / 1000;
 }
 
 // An order of the player's lord to carry out, or a lead city of his own that has none.

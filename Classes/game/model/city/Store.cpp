@@ -60,6 +60,9 @@ PowerUpSkill skillOf(const msg::DPowerStrengthenSkill& skill)
     return {skill.sn(), skill.strengenlevel(), skill.lefttime(), Time::Instance()->getMilliseconds()};
 }
 
+// With room for the row after it.
+int32_t rowNumberOf(const msg::DTechBuildingStar& star) { return std::min(star.level(), INT32_MAX - 1); }
+
 } // namespace
 
 MainCityModel::MainCityModel() = default;
@@ -346,7 +349,7 @@ void MainCityModel::processResearchAgencyData(const msg::SCBuildingResearchAgenc
     m_militaryTechs.clear();
     m_activeSoldiers.clear();
     for (const auto& star : message.soldierstars()) m_soldierStars[star.actortype()] = star.level();
-    for (const auto& star : message.techbuildingstars()) m_buildingStars[star.buildingtype()] = star.level();
+    for (const auto& star : message.techbuildingstars()) m_buildingStars[star.buildingtype()] = rowNumberOf(star);
     for (const auto& actor : message.activeactor()) m_activeSoldiers[actor.actortypes()] = actor.sn();
     for (const auto& tech : message.militarytechs())
         if (const auto* row = rowOf<ConfTechnology>(tech.id())) add(m_militaryTechs, row->technologyType, tech);
@@ -493,7 +496,7 @@ void MainCityModel::onUpgradeTechCompleteResult(const msg::SCUpgradeTechComplete
 
 void MainCityModel::processSCTechBuildingUpStar(const msg::SCTechBuildingUpStar& message)
 {
-    m_buildingStars[message.dtechbuildingstar().buildingtype()] = message.dtechbuildingstar().level();
+    m_buildingStars[message.dtechbuildingstar().buildingtype()] = rowNumberOf(message.dtechbuildingstar());
 }
 
 void MainCityModel::saveSoldierActive(const msg::SCSoldierActive& message)

@@ -4,6 +4,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerCacheModel.h"
+#include "game/model/city/Cells.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
@@ -84,8 +85,8 @@ static void handle(msg::SCRemoveResearchWorker& message)
 static void handle(msg::SCUseBuildingFormation& message)
 {
     for (msg::DBuildingPositionChange& place : *message.mutable_buildings()) {
-        int32_t x = place.x();
-        int32_t y = place.y();
+        int32_t x = boundedCell(place.x());
+        int32_t y = boundedCell(place.y());
         ConstantsModel::Instance()->offset2ClientPos(x, y);
         place.set_x(x);
         place.set_y(y);

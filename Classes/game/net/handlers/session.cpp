@@ -88,8 +88,20 @@ uint32_t keepChanging(msg::DHuman& human)
     return mask;
 }
 
-// Wraps around, whatever a server sends.
-int64_t difference(int64_t from, int64_t to) { return static_cast<int64_t>(static_cast<uint64_t>(to) - static_cast<uint64_t>(from)); }
+// Stocks and times are taken up to what the scripts can count exactly, so that their sums stay within 64 bits.
+void boundAmounts(msg::DHuman& human)
+{
+    using google::protobuf::FieldDescriptor;
+    constexpr int64_t kMost = int64_t{1} << 53;
+    const google::protobuf::Reflection& fields = *human.GetReflection();
+    std::vector<const FieldDescriptor*> present;
+    fields.ListFields(human, &present);
+    for (const FieldDescriptor* field : present) {
+        const bool isId = field->number() == msg::DHuman::kIdFieldNumber || field->number() == msg::DHuman::kUnionIdFieldNumber;
+        if (!isId && !field->is_repeated() && field->type() == FieldDescriptor::TYPE_INT64)
+            fields.SetInt64(&human, field, std::clamp(fields.GetInt64(human, field), -kMost, kMost));
+    }
+}
 
 std::string text(const char* key) { return LangManager::Instance()->getStr(key); }
 
@@ -108,6 +120,7 @@ static void handle(msg::SCHumanGuide& message)
 
 static void handle(msg::SCInitData& message)
 {
+    boundAmounts(*message.mutable_human());
     PlayerModel::Instance()->setInitDataStage(message.stage());
     PlayerModel::Instance()->setHuman(message.human());
     ItemModel::Instance()->saveItems(message.itembag());
@@ -122,7 +135,8 @@ static void handle(msg::SCHumanInfoChange& message)
         msg::DHuman& change = *message.mutable_human();
         PlayerModel* player = PlayerModel::Instance();
         const uint32_t mask = keepChanging(change);
-        if (change.has_expcur()) player->setExpGain(difference(player->getHuman().expcur(), change.expcur()));
+        boundAmounts(change);
+        if (change.has_expcur()) player->setExpGain(change.expcur() - player->getHuman().expcur());
         player->getMutableHuman().MergeFrom(change);
         if (change.has_unionid()) GuildWarModel::Instance()->reset();
         if (change.has_nextcrystalcollecttime()) GuildWarModel::Instance()->saveStone(change.nextcrystalcollecttime());

@@ -22,7 +22,7 @@ struct FreeTime {
 constexpr FreeTime kFreeTimes[] = {{1, 22001}, {4 | 128, 22002}};
 constexpr int kBuffClass = 2;
 
-int32_t seconds() { return Time::Instance()->getMilliseconds() / 1000; }
+int32_t secondsLeft(int64_t start, int64_t duration) { return saturated(start + duration - Time::Instance()->getMilliseconds() / 1000); }
 
 } // namespace
 
@@ -45,7 +45,7 @@ void CountdownNode::start(engine::Node* text, engine::Node* bar, engine::Button*
     m_formatType = formatType;
     m_start = start;
     m_duration = duration;
-    m_remaining = start + duration - seconds();
+    m_remaining = secondsLeft(start, duration);
     setVisible(false);
     ProcessManager::add(this);
     updateView();
@@ -59,7 +59,7 @@ void CountdownNode::stop()
 
 void CountdownNode::process(float)
 {
-    const int32_t remaining = std::max(0, m_start + m_duration - seconds());
+    const int32_t remaining = std::max(0, secondsLeft(m_start, m_duration));
     if (remaining == m_remaining) return;
     m_remaining = remaining;
     updateView();

@@ -47,8 +47,9 @@ void UpgrageStarResultModule::setData(const ConfStarLevel* old, int32_t actorSn)
 
 void UpgrageStarResultModule::setData(int32_t buildingType, int32_t level)
 {
-    const auto *old = rowOf<ConfBuildStarLevel>(level - 1), *star = rowOf<ConfBuildStarLevel>(level);
-    if (!old || !star) return;
+    const auto* star = rowOf<ConfBuildStarLevel>(level);
+    const auto* old = star ? rowOf<ConfBuildStarLevel>(level - 1) : nullptr;
+    if (!old) return;
     showStars(old->starLevel + 1, star->starLevel + 1);
     for (const char* photo : kPhotos) content().visible(photo, false);
     if (const ConfBuilding* building = firstLevelOf(buildingType))
