@@ -34,7 +34,8 @@ void OddValues::spoil(google::protobuf::Message& message, int oneIn)
         if (field->type() != FieldDescriptor::TYPE_MESSAGE) {
             if (number(1, oneIn) == 1) put(message, field, 0);
         } else if (field->is_repeated()) {
-            for (int k = 0; k < reflection->FieldSize(message, field); ++k) spoil(*reflection->MutableRepeatedMessage(&message, field, k), oneIn);
+            for (int k = 0; k < reflection->FieldSize(message, field); ++k)
+                spoil(*reflection->MutableRepeatedMessage(&message, field, k), oneIn);
         } else if (reflection->HasField(message, field)) {
             spoil(*reflection->MutableMessage(&message, field), oneIn);
         }

@@ -1,8 +1,8 @@
+#include "game/model/Bounds.h"
 #include "game/model/Records.h"
 
 #include "game/core/base/TimeUtil.h"
 #include "game/model/Types.h"
-#include "game/model/city/Cells.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/model/city/CityView.h"
 
@@ -31,13 +31,13 @@ void copyCommon(BuildingData& record, const Message& message)
 int64_t endOf(int64_t left, int64_t stamp)
 {
     if (left == 0) return 0;
-    return stamp > 0 ? stamp : TimeUtil::getTimeFromCurTime(left);
+    return stamp > 0 ? boundedAmount(stamp) : TimeUtil::getTimeFromCurTime(left);
 }
 
 void fill(ResearchWorker& line, const msg::DResearchWorker& message, bool stamps)
 {
     line.techId = message.techid();
-    line.leftTime = message.lefttime();
+    line.leftTime = boundedAmount(message.lefttime());
     line.permanent = message.lifetime() == 0;
     line.hasSpeedUp = message.hasspeedup();
     line.golden = message.type() == ResearchWorker::Golden;
@@ -100,7 +100,7 @@ void ResearchData::addWorker(const msg::SCResearchWorker& message)
     fill(*known, worker, true);
     known->type = worker.type();
     if (worker.type() != ResearchWorker::Normal && worker.type() != ResearchWorker::Golden) return;
-    if (CityView* city = CityView::shown()) city->showResearchCountdown(worker.lefttime(), known->golden);
+    if (CityView* city = CityView::shown()) city->showResearchCountdown(known->leftTime, known->golden);
 }
 
 void ResearchData::removeWorker(const msg::SCRemoveResearchWorker& message)

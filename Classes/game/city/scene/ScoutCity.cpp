@@ -7,6 +7,7 @@
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConstantsModel.h"
 #include "game/core/audio/AudioManager.h"
+#include "game/model/Bounds.h"
 #include "game/model/Records.h"
 #include "game/model/WorldModel.h"
 
@@ -50,7 +51,7 @@ RefPtr<BuildingData> defenceOf(const msg::DBuildingViewInfo& info)
 {
     const auto record = make<DefenceData>();
     record->strengthenLevel = info.strengthenlevel();
-    record->leftTime = info.lefttime();
+    record->leftTime = boundedAmount(info.lefttime());
     record->starLevelId = info.starlevelid();
     return record;
 }

@@ -4,6 +4,7 @@
 #include "game/config/ConfDeco.h"
 #include "game/config/ConfSceneObject.h"
 #include "game/core/base/CalculateUtil.h"
+#include "game/model/Bounds.h"
 #include "game/model/WorldModel.h"
 
 #include <world.pb.h>
@@ -59,7 +60,7 @@ void takeViewed(UnitConfig& conf, const msg::DBuildingViewInfo& viewed)
     conf.hp = viewed.hp();
     conf.attributeId = viewed.attributeid();
     conf.strengthenId = viewed.strengthenid();
-    conf.leftTime = viewed.lefttime();
+    conf.leftTime = boundedAmount(viewed.lefttime());
     conf.atkAdd = viewed.atkadd();
     conf.atkValueAdd = viewed.atkvalueadd();
     conf.effectType = viewed.effecttype();

@@ -6,6 +6,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/FuncRef.h"
 #include "game/core/script/ScriptEventManager.h"
+#include "game/model/Bounds.h"
 #include "game/model/BufferModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -175,7 +176,7 @@ void MainCityModel::processTitaniumData(const msg::SCBuildingTitaniumFactory& me
     record->monumentId = message.monumentid();
     record->attributeId = message.attributeid();
     record->place = message.place();
-    record->monumentLeftTime = message.monumentlefttime();
+    record->monumentLeftTime = boundedAmount(message.monumentlefttime());
     processBuildingData(record);
     updateTitaniumStatueTime(message);
 }
@@ -184,7 +185,7 @@ void MainCityModel::updateTitaniumStatueTime(const msg::SCBuildingTitaniumFactor
 {
     auto* factory = buildingAs<TitaniumData>(message.building().id());
     if (!factory) return;
-    factory->monumentLeftTime = message.monumentlefttime();
+    factory->monumentLeftTime = boundedAmount(message.monumentlefttime());
     ResponderManager::dispatch(Event::StatueTimeChanged, factory);
 }
 
@@ -195,6 +196,7 @@ void MainCityModel::savePaymentGiftList(const msg::SCPaymentGiftList& message)
     m_paymentGifts.clear();
     m_chargeGrades.clear();
     for (const auto& gift : message.gifts()) m_paymentGifts.push_back(std::make_shared<msg::DPaymentGift>(gift));
+    for (const auto& gift : m_paymentGifts) gift->set_lefttime(boundedAmount(gift->lefttime()));
     for (const auto& grade : message.chargegrades()) m_chargeGrades.push_back(std::make_shared<msg::DChargeGrade>(grade));
     ResponderManager::dispatch(Event::PaymentGiftsReceived);
 }

@@ -12,6 +12,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/core/script/Cpp2LuaManager.h"
+#include "game/model/Bounds.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/Activation.h"
 #include "game/model/city/MainCityModel.h"
@@ -57,7 +58,7 @@ std::vector<int32_t> listed(const Numbers& numbers)
 
 PowerUpSkill skillOf(const msg::DPowerStrengthenSkill& skill)
 {
-    return {skill.sn(), skill.strengenlevel(), skill.lefttime(), Time::Instance()->getMilliseconds()};
+    return {skill.sn(), skill.strengenlevel(), boundedAmount(skill.lefttime()), Time::Instance()->getMilliseconds()};
 }
 
 // With room for the row after it.
@@ -238,7 +239,7 @@ void MainCityModel::processDecoData(const msg::SCBuildingDeco& message)
     record->fromCommonBuilding(message.building());
     record->attributeId = message.attributeid();
     record->strengthenId = message.strengthenid();
-    record->leftTime = message.lefttime();
+    record->leftTime = boundedAmount(message.lefttime());
     for (const auto& attribute : message.secondattributes())
         record->secondAttributes.push_back({attribute.id(), attribute.value(), attribute.lock()});
     record->replaceAttributeId = message.replaceattributeid();
@@ -252,7 +253,7 @@ void MainCityModel::processDefenceBuildingData(const msg::SCBuildingCommonDefenc
     const auto record = make<DefenceData>();
     record->fromCommonBuilding(message.building());
     record->strengthenLevel = message.strengthenlevel();
-    record->leftTime = message.lefttime();
+    record->leftTime = boundedAmount(message.lefttime());
     record->receivedAt = Time::Instance()->getMilliseconds();
     record->starLevelId = message.starlevelid();
     ResponderManager::dispatch(Event::BuildingDetailsChanged, processBuildingData(record).get());
@@ -293,7 +294,7 @@ static RefPtr<Record> troopsOf(const Message& message)
 {
     const auto record = make<Record>();
     record->fromCommonBuilding(message.building());
-    record->leftTime = message.lefttime();
+    record->leftTime = boundedAmount(message.lefttime());
     record->endTime = TimeUtil::getTimeFromCurTime(message.lefttime());
     record->controlGroup = message.controlgroup();
     record->buildId = message.buildid();
@@ -319,7 +320,7 @@ void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTar
 template <class Record, class Message>
 static void fillFlag(Record& record, const Message& message)
 {
-    record.leftTime = message.lefttime();
+    record.leftTime = boundedAmount(message.lefttime());
     record.state = message.state();
     record.buildId = message.buildid();
     record.actorId = message.actorid();
@@ -417,7 +418,7 @@ void MainCityModel::updateActorTime(const msg::SCBuildingTimer& message)
 {
     auto* troops = buildingAs<BaseTroopData>(message.id());
     if (!troops) return;
-    troops->leftTime = message.lefttime();
+    troops->leftTime = boundedAmount(message.lefttime());
     troops->endTime = TimeUtil::getTimeFromCurTime(message.lefttime());
     troops->buildId = message.buildid();
     if (message.buildid() != 0) troops->actorId = message.buildid();
@@ -428,7 +429,7 @@ void MainCityModel::processBuildingStrengthenUpdate(const msg::SCBuildingStrengt
 {
     auto* defence = buildingAs<DefenceData>(message.id());
     if (!defence) return;
-    defence->leftTime = message.lefttime();
+    defence->leftTime = boundedAmount(message.lefttime());
     defence->receivedAt = Time::Instance()->getMilliseconds();
     defence->strengthenLevel = message.strengthenlevel();
     ResponderManager::dispatch(Event::DefenceStrengthened, defence);
@@ -439,7 +440,7 @@ void MainCityModel::updateDecoData(const msg::SCBuildingDecoStrengthen& message)
     auto* deco = buildingAs<DecoData>(message.id());
     if (!deco) return;
     deco->strengthenId = message.strengthenid();
-    deco->leftTime = message.lefttime();
+    deco->leftTime = boundedAmount(message.lefttime());
     ResponderManager::dispatch(Event::DecoStrengthened, &message);
 }
 
@@ -477,10 +478,10 @@ void MainCityModel::onUpgradeTechResult(const msg::SCUpgradeTechResult& message)
     const auto line = std::find_if(lines.begin(), lines.end(), [&](const ResearchWorker& w) { return w.id == message.workerid(); });
     if (line != lines.end()) {
         line->techId = message.techid();
-        line->leftTime = message.lefttime();
+        line->leftTime = boundedAmount(message.lefttime());
         line->leftEnd = message.lefttime() == 0 ? 0 : TimeUtil::getTimeFromCurTime(message.lefttime());
     }
-    ResponderManager::dispatch(Event::ResearchStarted, message.techid(), message.lefttime(), message.workerid());
+    ResponderManager::dispatch(Event::ResearchStarted, message.techid(), boundedAmount(message.lefttime()), message.workerid());
 }
 
 void MainCityModel::onUpgradeTechCompleteResult(const msg::SCUpgradeTechCompleteResult& message)

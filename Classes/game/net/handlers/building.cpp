@@ -2,9 +2,9 @@
 
 #include "game/config/ConstantsModel.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/Bounds.h"
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerCacheModel.h"
-#include "game/model/city/Cells.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"

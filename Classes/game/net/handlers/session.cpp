@@ -6,6 +6,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/core/platform/DeviceTools.h"
 #include "game/core/script/LuaExRunner.h"
+#include "game/model/Bounds.h"
 #include "game/model/BlackListModel.h"
 #include "game/model/GuideModel.h"
 #include "game/model/GuildWarModel.h"
@@ -88,18 +89,17 @@ uint32_t keepChanging(msg::DHuman& human)
     return mask;
 }
 
-// Stocks and times are taken up to what the scripts can count exactly, so that their sums stay within 64 bits.
+// All that is 64 bits wide, but for the ids, is a stock or a time.
 void boundAmounts(msg::DHuman& human)
 {
     using google::protobuf::FieldDescriptor;
-    constexpr int64_t kMost = int64_t{1} << 53;
     const google::protobuf::Reflection& fields = *human.GetReflection();
     std::vector<const FieldDescriptor*> present;
     fields.ListFields(human, &present);
     for (const FieldDescriptor* field : present) {
         const bool isId = field->number() == msg::DHuman::kIdFieldNumber || field->number() == msg::DHuman::kUnionIdFieldNumber;
         if (!isId && !field->is_repeated() && field->type() == FieldDescriptor::TYPE_INT64)
-            fields.SetInt64(&human, field, std::clamp(fields.GetInt64(human, field), -kMost, kMost));
+            fields.SetInt64(&human, field, boundedAmount(fields.GetInt64(human, field)));
     }
 }
 
