@@ -13,7 +13,7 @@ namespace server {
 
 namespace {
 
-constexpr const char *kStars = "ConfStarLevel", *kActors = "ConfActor", *kKinds = "ConfActorType";
+constexpr const char *kStars = "ConfStarLevel", *kKinds = "ConfActorType";
 constexpr const char* kBuildingStars = "ConfBuildStarLevel";
 constexpr const char *kMilitary = "ConfTechnology", *kMilitaryTypes = "ConfTechnologyType";
 enum MilitaryType { BuildingDamage = 3, UnitHitPoints = 4, UnitDamage = 5, BuildingHitPoints = 6 };
