@@ -9,7 +9,7 @@ local DEFENCES, PRODUCERS = 7, 10
 local HEALER = 3
 local HIT_POINTS, DAMAGE, SIZE, TRAINING_TIME, SPEED = 1, 14, 34, 35, 68
 local PROTOTYPE_PART = 40002
-local LEVELS = 5
+local LEVELS, DOCK_LEVELS = 5, 5
 
 -- category, name, description, picture, hit points, speed, weapons;
 -- trained = { where, from which level of it, size, seconds, price: resource, amount ... }; then the rest of its fields.
@@ -89,7 +89,7 @@ local function arm(row, names)
 end
 
 local function price(row, strength, building, firstLevel, size, seconds, resource, cost, resource2, cost2)
-    row.barrackBuildingType, row.barrackLevel, row.laboratoryLevel = building, firstLevel + row.level - 1, row.level
+    row.barrackBuildingType, row.barrackLevel, row.laboratoryLevel = building, math.min(firstLevel + row.level - 1, building == DOCK and DOCK_LEVELS or 10), row.level
     row.population, row.trainingTime = size, seconds
     row.attributeInfo4, row.attributeInfo5 = SIZE, TRAINING_TIME
     row.trainingResource, row.trainingCost, row.trainingResource2, row.trainingCost2 = resource, math.floor(cost * strength), resource2, cost2

@@ -1,12 +1,17 @@
 // The research screen, a technology in its states, stars and activation.
+#include "game/city/panels/army/ArmyInfoModule.h"
 #include "game/city/panels/tech/ItemDropModule.h"
 #include "game/city/panels/tech/SkillInfoModule.h"
 #include "game/city/panels/tech/StarModules.h"
 #include "game/city/panels/tech/TechModule.h"
+#include "game/config/ConfActor.h"
 #include "game/config/ConfStarLevel.h"
-#include "game/model/Types.h"
+#include "game/config/ConfTech.h"
+#include "game/model/PlayerModel.h"
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
+
+#include <shared.pb.h>
 
 namespace gallery {
 
@@ -30,6 +35,19 @@ std::function<void()> technology(int32_t sn)
     return [=] { ModuleManager::Instance()->showTechUpgradeModule(sn); };
 }
 
+// The tank has a long name, and the player more merits than 32 bits hold, while it is shown.
+std::function<void()> overgrown(std::function<void()> show)
+{
+    return [=] {
+        std::string &unit = ConfActor::m_rows.at(1003).name, &tech = ConfTech::m_rows.at(1003).techName;
+        const std::string name = unit;
+        unit = tech = "Heavy breakthrough tank of the guards";
+        PlayerModel::Instance()->getMutableHuman().set_zhanji(9'876'543'210);
+        show();
+        unit = tech = name;
+    };
+}
+
 // clang-format off
 const Exhibits research{
     {"research_army",      ModuleId::Technology,       page(1)},
@@ -41,6 +59,10 @@ const Exhibits research{
     {"research_locked",    ModuleId::TechUpgrade,      technology(1014)},
     {"research_highest",   ModuleId::TechUpgrade,      technology(1402)},
     {"research_inactive",  ModuleId::TechUpgrade,      technology(1010)},
+    {"research_long_list", ModuleId::Technology,       overgrown(page(1))},
+    {"research_long_name", ModuleId::TechUpgrade,      overgrown(technology(1003))},
+    {"research_long_info", ModuleId::ArmyInfo,         overgrown([] { ArmyInfoModule::open(3, 1003, false); })},
+    {"research_rich",      ModuleId::Technology,       overgrown(page(TechModule::kMilitaryTab))},
     {"research_vip",       ModuleId::TechUpgrade,      technology(1312)},
     {"research_vip_locked", ModuleId::TechUpgrade,     technology(1314)},
     {"research_mine",      ModuleId::TechUpgrade,      technology(121001)},

@@ -257,6 +257,18 @@ TEST_F(ResearchTest, AnswersThatFindNoPanelAreKept)
     EXPECT_EQ(last<msg::CSCompleteUpgradeTech>().techid(), 1002);
 }
 
+TEST_F(ResearchTest, ABlueprintsSourceLeadsOntoTheMap)
+{
+    openTechnology(1002);
+    tap(find("btn_tips", find("node_BuildingUpgradeBtn_0")));
+    ASSERT_TRUE(sees("3/3"));
+    tapNear("Go", "Smugglers' Den");
+    EXPECT_TRUE(sees("Scout"));
+    EXPECT_FALSE(module(ModuleId::ItemDrop));
+    tap("btn_home");
+    EXPECT_TRUE(sees("Build"));
+}
+
 TEST_F(ResearchTest, AnActivatedGoldenFormTakesItsKindsPlace)
 {
     constexpr int32_t kGunner = 1002, kGolden = 5002;

@@ -70,7 +70,7 @@ void ArmyInfoModule::updateView(const ConfActor& unit, const ConfTech* tech, boo
     const PanelPart panel = content(), detail = panel.part("node_ArmyPropertyDetail");
     setTitle(LangManager::Instance()->getFormatStr("building_detail_title", unit.name, unit.level));
     panel.plain("node_BuildingInfo.txt_desc", unit.infoDesc);
-    panel.plain("txt_name", unit.name);
+    panel.fitted("txt_name", unit.name);
     showTechGround(bg(), tech);
     showTechPhoto(m_photo, panel.node("node_ArmyPhoto.img_army"), tech, "army_photo_%d.png", portraitIcon(unit, unit.icon));
 

@@ -5,6 +5,7 @@
 #include "game/config/ConfCloud.h"
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfMissionNpc.h"
+#include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
@@ -27,7 +28,7 @@ void showFortress(const PanelPart& row, const ConfFortress& fortress)
     const msg::DFortress* known = WorldModel::Instance()->getFortressById(fortress.sn);
     const auto* cloud = rowOf<ConfCloud>(fortress.cloud);
     row.enabled("btn_1", known != nullptr);
-    if (known) row.plain("txt_2", engine::format("%d/%d", known->count(), known->totalcount()));
+    if (known) row.plain("txt_2", known->has_totalcount() ? engine::format("%d/%d", known->count(), known->totalcount()) : "");
     else if (cloud && MainCityModel::Instance()->levelOf(BuildingType::Radar) < cloud->radarLevel)
         row.format("txt_2", "fortress_not_open_radar", cloud->radarLevel);
     else row.text("txt_2", "fortress_not_open");
@@ -42,6 +43,7 @@ PANEL(ItemDropModule, "csd/panel/building_research_tips.csb")
     root.text("node_content.txt_tips", "army_tech_tip");
     if (root.optional("node_content.btn_close")) root.click("node_content.btn_close", &ItemDropModule::close);
     for (size_t index = 0; index < kRows; ++index) root.click(rowPath(index) + ".btn_1", [this, index] { onBtnGoFortress(index); });
+    listen(Event::FortressChanged, &ItemDropModule::updateView);
     updateView();
 }
 
@@ -67,6 +69,8 @@ void ItemDropModule::onBtnGoFortress(size_t index)
     if (index >= m_fortresses.size()) return;
     WorldModel::Instance()->setGoSelectCityId(m_fortresses[index]->sn);
     ResponderManager::dispatch(Event::CityPositionsApplied);
+    // The panels of research would lie over the map.
+    ModuleManager::Instance()->removeNormalModules();
     ModuleManager::Instance()->showModule(ModuleId::World);
 }
 
