@@ -1,6 +1,7 @@
 // A player who finds his way back to his city from wherever he is, knowing only the buttons that lead back.
 #pragma once
 
+#include "game/net/requests/CommonCSHelper.h"
 #include "tests/support/CityTest.h"
 
 #include <set>
@@ -18,13 +19,14 @@ class WayHome : public CityTest {
 protected:
     WayHome() : CityTest(grownBase()) {}
 
-    // Home is where the build menu opens.
+    // Home is where the build menu opens and the server is there.
     testing::AssertionResult goHome()
     {
         constexpr int kTries = 150;
         for (int tries = 0; tries < kTries; ++tries) {
             if (engine::Node* way = wayBack(tries)) tapAt(Eyes::middleOf(way));
             else if (find("Do you already have an account?")) visitor.logInAs("anna", "secret");
+            else if (varn::City::shown() && server.clients() == 0) varn::CommonCSHelper::CSPing(); // and finds the line dead
             else if (opensBuildMenu()) return testing::AssertionSuccess();
             else tapAt({20, 320}); // beside what is open
             step(4, 0.5);

@@ -77,8 +77,6 @@ void VipModule::updateView()
 
     const int32_t level = human().viplevel();
     makePagesUpTo(level);
-    for (int index = 0; index < m_pages->pageCount(); ++index)
-        if (auto* page = dynamic_cast<VipViewItem*>(m_pages->page(index))) page->updateData();
     if (std::exchange(m_levelShown, level) != level) m_pages->setCurrentPage(std::max(level, 1) - 1);
     pageViewEvent();
 }
@@ -114,12 +112,18 @@ void VipModule::showTime()
 // The first page is that of level 1.
 void VipModule::makePagesUpTo(int32_t level)
 {
-    while (m_pages->pageCount() < level) {
-        const auto* row = rowOf<ConfPayVIPLevel>(m_pages->pageCount() + 1);
-        VipViewItem* page = row ? VipViewItem::create(*row) : nullptr;
-        if (!page) return;
-        m_pages->addPage(page);
-    }
+    while (m_pages->pageCount() < level && rowOf<ConfPayVIPLevel>(m_pages->pageCount() + 1)) m_pages->addPage(engine::Panel::create());
+}
+
+// A page stays empty until it can come into sight.
+void VipModule::fillPage(int32_t level)
+{
+    const auto* row = level >= 1 && level <= m_pages->pageCount() ? rowOf<ConfPayVIPLevel>(level) : nullptr;
+    if (!row) return;
+    engine::Node* page = m_pages->page(level - 1);
+    if (page->children().empty()) DisplayUtil::AddChild(page, VipViewItem::create(*row));
+    for (engine::Node* child : page->children())
+        if (auto* item = dynamic_cast<VipViewItem*>(child)) item->updateData();
 }
 
 // There is always a page to turn to, until the levels end.
@@ -127,13 +131,16 @@ void VipModule::pageViewEvent()
 {
     const int level = m_pages->currentPage() + 1;
     makePagesUpTo(level + 1);
+    for (const int near : {level - 1, level, level + 1}) fillPage(near);
     content().visible("btn_arrow_left", level > 1);
     content().visible("btn_arrow_right", level < m_pages->pageCount());
 }
 
 void VipModule::turn(int by)
 {
-    if (m_pages) m_pages->scrollToPage(m_pages->currentPage() + by);
+    if (!m_pages) return;
+    m_pages->scrollToPage(m_pages->currentPage() + by);
+    pageViewEvent();
 }
 
 void VipModule::showItemTip(const ItemStruct* item)

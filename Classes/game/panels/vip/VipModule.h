@@ -33,6 +33,7 @@ private:
     void showLevels();
     void showTime();
     void makePagesUpTo(int32_t level);
+    void fillPage(int32_t level);
     void pageViewEvent();
     void turn(int by);
     void showItemTip(const ItemStruct* item);
