@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <map>
+#include <new>
 #include <span>
 #include <string>
 #include <vector>
@@ -35,10 +36,25 @@ void readRow(lua_State* L, const TableInfo& table, void* row);
 void readAllRows(const TableInfo& table, RowMaker create);
 void readOneRow(const TableInfo& table, RowMaker create, int index);
 
+// A search reads only the links and the key of each node. They lie at its start, and so in one cache line.
+template <class T>
+struct CacheAligned {
+    using value_type = T;
+    static constexpr std::align_val_t kLine{64};
+
+    CacheAligned() = default;
+    template <class Other>
+    CacheAligned(const CacheAligned<Other>&)
+    {}
+    T* allocate(size_t count) { return static_cast<T*>(::operator new(count * sizeof(T), kLine)); }
+    void deallocate(T* memory, size_t) { ::operator delete(memory, kLine); }
+    bool operator==(const CacheAligned&) const = default;
+};
+
 template <class Row, class Key>
 class ConfTable {
 public:
-    using Rows = std::map<Key, Row>;
+    using Rows = std::map<Key, Row, std::less<Key>, CacheAligned<std::pair<const Key, Row>>>;
 
     // Null before the table is loaded.
     static Row* Instance() { return m_pSingleton; }
