@@ -44,6 +44,8 @@ public:
     static std::string folder() { return std::filesystem::temp_directory_path() / ("base-" + std::to_string(::getpid())); }
     std::string saved() const
     {
+        // An earlier process with this number may have left its store, and a store that is there is not seeded.
+        std::filesystem::remove_all(folder());
         std::filesystem::create_directories(folder());
         std::ofstream(folder() + "/players.txt")
             << "players { account: 'anna' human { id: 7700 name: 'Anna' imageId: 1001 " << human << " }\n"
