@@ -46,6 +46,7 @@ LocalGame::LocalGame(server::Options options)
                       })),
       folder(std::filesystem::temp_directory_path() / ("game-test-" + std::to_string(getpid())))
 {
+    std::filesystem::remove_all(folder); // of an earlier process with this number, if it was killed
     std::filesystem::create_directories(folder);
     engine::setLogToConsole(false);
     engine::setLogListener([this](const std::string& line) { log.push_back(line); });
