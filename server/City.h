@@ -21,6 +21,7 @@ enum BuildingType {
     OilPump = 20,
     OilStore = 21,
     PowerStore = 24,
+    SteelWorks = 25,
     SceneObject = 26,
     WeaponCommand = 27,
     Barracks = 31,

@@ -17,7 +17,7 @@ namespace server {
 
 namespace {
 
-enum Economy { CrystalStore = 22, PowerPlant = 23, PowerStore = 24, SteelWorks = 25, SteelStore = 28, CrystalDrill = 29 };
+enum Economy { CrystalStore = 22, PowerPlant = 23, PowerStore = 24, SteelStore = 28, CrystalDrill = 29 };
 enum Military { Radar = 30, VehicleFactory = 32, Airfield = 33 };
 
 // From the middle outwards: what stands in each belt, and how many cells from the middle it would like to be.

@@ -27,11 +27,12 @@ auto& battles(World& world) { return *world.players.world().MutableRepeatedExten
 int64_t lengthOf(World& world) { return constantOf(world.tables, BattleHours) * kHour; }
 int64_t timeLeft(World& world, const Battle& battle) { return std::max<int64_t>(0, battle.began() + lengthOf(world) - world.now()); }
 
+bool isPast(World& world, const Battle& battle) { return battle.has_report() && world.now() - battle.began() >= kDay; }
+
 Battle* todaysBattle(World& world, int64_t league)
 {
     for (Battle& battle : battles(world))
-        if ((battle.attacker() == league || battle.defender() == league) && (!battle.has_report() || world.now() - battle.began() < kDay))
-            return &battle;
+        if ((battle.attacker() == league || battle.defender() == league) && !isPast(world, battle)) return &battle;
     return nullptr;
 }
 
@@ -145,8 +146,7 @@ Battle* begin(World& world, const saved::Player& member, const msg::DLeague& lea
     if (rivals.empty()) return nullptr;
     const int64_t medals = cardOf(world, league).medal();
     const auto distance = [&](const msg::DLeague* other) { return std::abs(cardOf(world, *other).medal() - medals); };
-    const auto past =
-        std::ranges::remove_if(battles(world), [&](const Battle& old) { return old.has_report() && world.now() - old.began() >= kDay; });
+    const auto past = std::ranges::remove_if(battles(world), [&](const Battle& old) { return isPast(world, old); });
     battles(world).erase(past.begin(), past.end());
 
     Battle& battle = *battles(world).Add();

@@ -17,7 +17,7 @@ namespace {
 
 using Order = saved::Order;
 
-constexpr int kResourceDemand = 2, kSteelWorks = 25;
+constexpr int kResourceDemand = 2;
 constexpr int kDemandPercent = 10, kLordsDemand = 500;
 constexpr int64_t kOrderTime = kHour, kNeighboursDelay = 20 * kSecond;
 constexpr int kCurrencies[] = {Gold, Oil, Steel};
@@ -150,7 +150,7 @@ void publish(Client& client, saved::Player& lord, const msg::CSPublishCommand& r
     if (request.commandtype() != kResourceDemand || request.params_size() != 2 || std::ranges::count(kCurrencies, request.params(0)) == 0)
         return client.refuse("There is no such order.");
     const auto currency = static_cast<int>(request.params(0));
-    if (currency == Steel && levelOf(world, lord, kSteelWorks) == 0) return client.refuse("You need a steel works of your own first.");
+    if (currency == Steel && levelOf(world, lord, SteelWorks) == 0) return client.refuse("You need a steel works of your own first.");
     if (request.params(1) < 1 || request.params(1) > mostDemanded(*subject, currency))
         return client.refuse("This city can't spare so much.");
     if (sinceLastOrder(world, idOf(lord), idOf(*subject)) < kOrderTime) return client.refuse("Your last order to this city still runs.");

@@ -180,6 +180,14 @@ std::string clockTime(int64_t milliseconds)
     return engine::format("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
+std::function<std::string(int64_t)> countdownIn(const char* key)
+{
+    return [key](int64_t milliseconds) {
+        const int64_t seconds = milliseconds / 1000;
+        return LangManager::Instance()->getFormatStr(key, seconds / 3600, seconds / 60 % 60, seconds % 60);
+    };
+}
+
 void countDown(engine::Node* text, int64_t milliseconds, CountdownStyle style)
 {
     constexpr int64_t kLongest = int64_t{INT32_MAX} * 1000;

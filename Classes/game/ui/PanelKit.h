@@ -137,6 +137,8 @@ struct CountdownStyle {
     std::function<std::string(int64_t milliseconds)> words = {};
     std::function<void()> over = {};
 };
+// Its words by a language text that takes hours, minutes and seconds.
+std::function<std::string(int64_t milliseconds)> countdownIn(const char* key);
 void countDown(engine::Node* text, int64_t milliseconds, CountdownStyle style = {});
 void stopCountDown(engine::Node* text);
 

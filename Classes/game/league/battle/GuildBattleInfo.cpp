@@ -2,9 +2,8 @@
 
 #include "game/config/ConfBattleTarget.h"
 #include "game/config/ConstantsModel.h"
-#include "game/config/ConfUnionFlag.h"
 #include "game/core/base/TimeUtil.h"
-#include "game/model/GuildModel.h"
+#include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -24,7 +23,6 @@ namespace varn {
 namespace {
 
 constexpr const char* kSides[] = {"node_left", "node_right"};
-constexpr GuildJob kLastOfficer = 3;
 
 const GuildWarModel& war() { return *GuildWarModel::Instance(); }
 
@@ -68,7 +66,7 @@ void GuildBattlePanel::showSides()
         const std::optional<Side> side = sideOf(index);
         if (!side) continue;
         const std::string number = std::to_string(index + 1);
-        if (const auto* flag = rowOf<ConfUnionFlag>(side->flag)) content().image("img_flag_" + number, flag->flagIcon);
+        GuildUtil::showFlag(content(), "img_flag_" + number, side->flag);
         showCut(content(), "txt_guild_name_" + number, side->name);
         content().plain("txt_guild_honor_" + number, std::to_string(side->exploits));
         onSelectTab(index, Tab::Members);
@@ -146,7 +144,7 @@ void GuildBattleInfo::offerEnd()
 {
     const GuildBattle &attacker = *war().getAttacker(), &defender = *war().getDefender();
     const auto attackerWins = earlyWinner(int64_t{attacker.exploits} - defender.exploits, war().getLeagueBattle()->lefttime());
-    content().visible("btn_end", attackerWins && GuildModel::Instance()->checkJob(kLastOfficer));
+    content().visible("btn_end", attackerWins && GuildUtil::isOfficer());
     if (!attackerWins) return;
     const bool win = *attackerWins == (attacker.leagueId == PlayerModel::Instance()->getHuman().unionid());
     content().title("btn_end", win ? "guild_say_win" : "guild_say_lose");

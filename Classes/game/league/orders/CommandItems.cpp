@@ -37,19 +37,19 @@ int64_t timeLeftOf(const CommandItemData& order)
 
 } // namespace
 
-int64_t ordersTimeLeft(int64_t playerId)
+std::vector<CommandItemData> ordersOf(int64_t playerId)
 {
-    const auto& all = CommandModel::Instance()->getCommands();
-    int64_t left = 0;
-    if (const auto orders = all.find(playerId); orders != all.end())
-        for (const auto& order : orders->second) left = std::max(left, timeLeftOf(*order));
-    return left;
+    std::vector<CommandItemData> orders;
+    if (const auto& all = CommandModel::Instance()->getCommands(); all.contains(playerId))
+        for (const auto& order : all.at(playerId)) orders.push_back(*order);
+    return orders;
 }
 
-std::function<std::string(int64_t)> countdownIn(const char* key)
+int64_t ordersTimeLeft(int64_t playerId)
 {
-    return
-        [key](int64_t left) { return LangManager::Instance()->getFormatStr(key, left / 3'600'000, left / 60'000 % 60, left / 1000 % 60); };
+    int64_t left = 0;
+    for (const CommandItemData& order : ordersOf(playerId)) left = std::max(left, timeLeftOf(order));
+    return left;
 }
 
 // ---- Heads
@@ -81,8 +81,7 @@ void CommandHeadItem::updateSelectView(bool selected) { root().visible("node_arr
 void CommandHeadItem::updateCountdown()
 {
     int64_t whole = 0;
-    if (const auto& all = CommandModel::Instance()->getCommands(); all.contains(m_data.playerId))
-        for (const auto& order : all.at(m_data.playerId)) whole = std::max(whole, order->getData()->lefttime());
+    for (const CommandItemData& order : ordersOf(m_data.playerId)) whole = std::max(whole, order.getData()->lefttime());
     const auto words = [this, whole](int64_t left) {
         root().bar("node_content.node_bar.bar", left, whole);
         return clockTime(left);

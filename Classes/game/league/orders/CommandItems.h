@@ -10,11 +10,10 @@ namespace varn {
 // "type" of the only orders that are given and shown.
 constexpr int32_t kResourceDemand = 2;
 
-// Milliseconds until the last of the orders that concern that player is over.
+// The orders that concern that player.
+std::vector<CommandItemData> ordersOf(int64_t playerId);
+// Milliseconds until the last of them is over.
 int64_t ordersTimeLeft(int64_t playerId);
-
-// Words for countDown(), by a language text that takes hours, minutes and seconds.
-std::function<std::string(int64_t milliseconds)> countdownIn(const char* key);
 
 struct CommandHeadData {
     bool isLord = false;

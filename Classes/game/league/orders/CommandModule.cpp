@@ -47,14 +47,6 @@ std::vector<CommandHeadData> heads()
     return all;
 }
 
-std::vector<CommandItemData> ordersOf(int64_t playerId)
-{
-    std::vector<CommandItemData> orders;
-    if (const auto& all = CommandModel::Instance()->getCommands(); all.contains(playerId))
-        for (const auto& order : all.at(playerId)) orders.push_back(*order);
-    return orders;
-}
-
 } // namespace
 
 MODULE(CommandModule, ModuleId::Command)

@@ -220,11 +220,7 @@ void WorldCityMenuUi::fillInvasionDetail(const PanelPart& content, const WorldCi
 void WorldCityMenuUi::showTribute(const PanelPart& content, const char* key, const WorldCityUi& city)
 {
     Node* text = content.node("txt_title_3");
-    const auto words = [key](int64_t milliseconds) {
-        const int64_t seconds = milliseconds / 1000;
-        return LangManager::Instance()->getFormatStr(key, seconds / 3600, seconds / 60 % 60, seconds % 60);
-    };
-    runCountdown(text, city.collectTimeLeft(), {words, [text] { text->setVisible(false); }});
+    runCountdown(text, city.collectTimeLeft(), {countdownIn(key), [text] { text->setVisible(false); }});
 }
 
 // The button waits for the clock, which then says that it is ready, or goes.
