@@ -6,7 +6,6 @@ a row with a buildingCsdImage      building_icon_IMAGE.png, army_photo_IMAGE.png
 """
 import json
 import os
-import subprocess
 from dataclasses import dataclass, field
 
 from PIL import Image, ImageDraw, ImageFilter, ImageOps
@@ -14,6 +13,7 @@ from PIL import Image, ImageDraw, ImageFilter, ImageOps
 from .baking import Baked, centred
 from .files import ContentError
 from .render import MARGIN, Shot, bounds, heading_of, on_screen, render
+from .scripts import run_lua
 from .solids import group
 
 HEAD, ICON, PHOTO, DISPLAY = (80, 80), (96, 96), (240, 240), (300, 200)
@@ -39,7 +39,7 @@ class Wanted:
 
 def wanted_by_tables(source):
     """By the actor's id. An icon shows the actor of the first row that has it."""
-    listed = subprocess.run(["luajit", "-", source], input=LIST_ROWS, capture_output=True, text=True)
+    listed = run_lua(LIST_ROWS, source)
     if listed.returncode:
         raise ContentError(os.path.join(source, "tables"), listed.stderr.partition("\n")[0])
     wanted, icons = {}, {0}

@@ -60,10 +60,15 @@ def modules_in(folder):
     return {name: read(path) for path, name in sources(folder, ".lua")}
 
 
+def run_lua(source, *arguments):
+    """Without the trace compiler, as everywhere: it miscompiles now and then."""
+    return subprocess.run(["luajit", "-joff", "-", *arguments], input=source, capture_output=True, text=True)
+
+
 def check_syntax(folder):
     check = "for _, path in ipairs(arg) do local _, fault = loadfile(path) if fault then print(fault) end end"
     paths = [path for path, _ in sources(folder, ".lua")]
-    faults = subprocess.run(["luajit", "-", *paths], input=check, capture_output=True, text=True).stdout
+    faults = run_lua(check, *paths).stdout
     if faults:
         raise ContentError(*faults.splitlines()[0].replace(": ", "\n", 1).split("\n"))
 

@@ -7,6 +7,7 @@
 #include "engine/files/Signature.h"
 #include "engine/script/ScriptTypes.h"
 
+#include <luajit.h>
 #include <tolua++.h>
 
 #include <algorithm>
@@ -53,6 +54,8 @@ StackGuard::~StackGuard()
 ScriptStack::ScriptStack() : m_state(luaL_newstate())
 {
     luaL_openlibs(m_state);
+    // Debian's LuaJIT miscompiles now and then: a table's `row[field] = body[field]` then stores nil.
+    luaJIT_setmode(m_state, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
     // tolua++ crashes without the enclosing table on the stack.
     lua_pushvalue(m_state, LUA_GLOBALSINDEX);
     tolua_open(m_state);
