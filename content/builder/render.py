@@ -126,7 +126,10 @@ def trace(text, width, height, place):
             file.write(text)
         command = ["povray", "+Iscene.pov", "+Oscene.ppm", "+FP", f"+W{width * FINE}", f"+H{height * FINE}", "-D", "-A", "-V", "-GW", "+WT1",
                    "Remove_Bounds=off", "File_Gamma=1", "Dither=off", "Warning_Level=0"]
-        done = subprocess.run(command, cwd=folder, capture_output=True, text=True)
+        for _ in range(5):      # on a busy machine its threads now and then start too late for it, and it crashes
+            done = subprocess.run(command, cwd=folder, capture_output=True, text=True)
+            if done.returncode >= 0:
+                break
         if done.returncode:
             raise ContentError(place, "povray: " + " ".join(line for line in done.stderr.splitlines() if "rror" in line))
         return Image.open(os.path.join(folder, "scene.ppm")).convert("RGB")
