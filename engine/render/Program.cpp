@@ -91,8 +91,8 @@ void Program::onContextLost()
 
 void Program::build()
 {
-    m_built = true;
     if (!Director::instance().renderer().hasContext()) return;
+    m_built = true;
     const unsigned vertex = compile(GL_VERTEX_SHADER, m_vertexText, m_name);
     const unsigned fragment = compile(GL_FRAGMENT_SHADER, m_fragmentText, m_name);
     if (vertex && fragment) {

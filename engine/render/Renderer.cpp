@@ -192,7 +192,7 @@ bool Renderer::useProgram(ProgramState& state, const AffineTransform& t)
 bool Renderer::useProgram(ProgramState* state, const Texture* texture, const float (&matrix)[16])
 {
     Program* program = state ? state->program() : ProgramCache::instance().get(usualProgram(texture));
-    if (!program || !program->isValid()) return false;
+    if (!m_context || !program || !program->isValid()) return false;
     if (m_state.program != program->handle()) {
         m_state.program = program->handle();
         glUseProgram(program->handle());
@@ -259,6 +259,8 @@ uint32_t Renderer::beginFrame()
 
 void Renderer::endFrame()
 {
+    // What is not drawn finds no context.
+    const bool context = std::exchange(m_context, m_context && m_drawing);
     if (const Window* window = Director::instance().window()) setView(Rect({}, window->designSize()), window->viewport());
     if (m_context) {
         forgetState();
@@ -270,6 +272,7 @@ void Renderer::endFrame()
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     }
     submit();
+    m_context = context;
 }
 
 void Renderer::flush()

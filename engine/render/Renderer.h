@@ -125,6 +125,9 @@ public:
 
     bool hasContext() const { return m_context; }
     void setContext(bool available);
+    // Without drawing a frame is worked out all the same, but nothing of it goes to OpenGL. flush() always draws.
+    bool isDrawing() const { return m_drawing; }
+    void setDrawing(bool on) { m_drawing = on; }
     // The drawing context was lost and is new: builds programs and textures again and raises "event_renderer_recreated".
     void recreate();
     void setRecorder(std::function<void(const DrawCall&)> recorder) { m_recorder = std::move(recorder); }
@@ -173,6 +176,7 @@ private:
     int m_stencilDepth = 0;
     size_t m_drawCalls = 0;
     bool m_context = false;
+    bool m_drawing = true;
     bool m_visitedOutside = false;
     std::function<void(const DrawCall&)> m_recorder;
 };

@@ -24,8 +24,6 @@ namespace {
 
 constexpr int64_t kDawn = 1'700'000'000'000;
 
-bool drawing = true;
-
 server::Options complete(server::Options options, std::function<void(int, const std::string&)> onRequest)
 {
     engine::setManualTime(kDawn);
@@ -117,15 +115,11 @@ bool LocalGame::stepUntil(const std::function<bool()>& condition, double seconds
     return true;
 }
 
-void LocalGame::draw(bool on)
-{
-    drawing = on;
-    engine::Director::instance().renderer().setContext(on);
-}
+void LocalGame::draw(bool on) { engine::Director::instance().renderer().setDrawing(on); }
 
 bool LocalGame::savePicture(const std::filesystem::path& path)
 {
-    const bool before = drawing;
+    const bool before = engine::Director::instance().renderer().isDrawing();
     draw(true);
     step(1, 0);
     std::filesystem::create_directories(path.parent_path());

@@ -242,3 +242,23 @@ TEST_F(RendererTest, EverythingStandsAgainAfterALostContext)
     EXPECT_TRUE(shows({100, 100}, kBlue));
     EXPECT_TRUE(shows({300, 160}, kWhite));
 }
+
+TEST_F(RendererTest, FramesThatAreNotDrawnLeaveTheContextAsItIs)
+{
+    Texture* texture = picture(40, 40, kRed);
+    Sprite* sprite = add(scene, texture, {100, 100});
+    step();
+    const unsigned handle = texture->handle();
+
+    renderer.setDrawing(false);
+    sprite->setPosition(200, 100);
+    step(2);
+    EXPECT_TRUE(shows({100, 100}, kRed));
+    EXPECT_EQ(texture->handle(), handle);
+
+    renderer.setDrawing(true);
+    step();
+    EXPECT_TRUE(shows({200, 100}, kRed));
+    EXPECT_TRUE(shows({100, 100}, kBlack));
+    EXPECT_EQ(texture->handle(), handle);
+}
