@@ -385,6 +385,14 @@ TEST_F(Summoning, WithNobodyOfTheKindOnlyAFuzzyChoiceFindsOne)
     EXPECT_EQ(cellsBetween(summoned()[0], 30, 30), 1);
 }
 
+TEST_F(Summoning, OneThatLeadsBackToItselfHappensOnce)
+{
+    rows("ConfTriggerSummoningEx = { { sn = 2, extendEffects = '101' } }");
+    idle({{Tank, 10, 10}, {Tank, 30, 30}});
+    ASSERT_EQ(cast("hq", {.type = Type::SUMMONING_EX, .params = {2}}), 101);
+    EXPECT_EQ(summoned().size(), 2u);
+}
+
 // Whatever the tables say, a battle keeps its numbers sound and comes to its end.
 TEST_F(Summoning, AnyMixOfEffectsLeavesTheBattleSound)
 {

@@ -316,6 +316,26 @@ TEST_F(LifeTest, ScriptsMayHoldUnitsLongerThanTheirCity)
     run("unit:release() walker:release()");
 }
 
+TEST_F(LifeTest, ScriptsMayNameCellsThatNoMapHas)
+{
+    run(R"(city = varn.MainCityModel:Instance():getCity()
+           local finder = varn.CityPathFinding:new()
+           local data = {} for i = 1, 9 do data[i] = 0 end
+           finder:init({ width = 3, height = 3, data = data })
+           for _, far in ipairs { 1e30, -1e30, 0 / 0, 1 / 0 } do
+               local cell = { x = far, y = -far }
+               for _, type in ipairs { 31, 2 } do
+                   local unit = city:getBuildingByType(type)
+                   unit:updateData(unit:getConf().sn, cell)
+                   unit:layDown()
+               end
+               finder:getHeuristic(cell, { x = -far, y = far }, cell)
+               finder:findGridsAround(cell) finder:getCheckLocations(cell)
+               assert(#finder:findPath({ x = 0, y = 0 }, cell) <= 1)
+           end)");
+    visitor.wait(1);
+}
+
 // ---- Chance
 
 class RandomTouchesTest : public test::CityTest {

@@ -268,12 +268,6 @@ void TriggerUtil::TriggerEffect(TriggerItem& item, FightUnit* unit, float now)
     for (const ConfTriggerEffect* effect : item.getTriggerEffectVec()) TriggerEffectOnce({item, unit, *effect, now});
 }
 
-void TriggerUtil::TriggerEffectOnce(TriggerItem& item, FightUnit* unit, const std::vector<int32_t>& effectSns, float now)
-{
-    for (const int32_t sn : effectSns)
-        if (const ConfTriggerEffect* effect = rowOf<ConfTriggerEffect>(sn)) TriggerEffectOnce({item, unit, *effect, now});
-}
-
 void TriggerUtil::TriggerEffectOnce(const Application& use)
 {
     const Handler handler = handlerOf(effectTypeOf(use.effect));

@@ -117,15 +117,19 @@ bool TriggerUtil::DoSummoning(int32_t summoningSn, const Vec2& cell, int32_t rad
     return true;
 }
 
-// A success also when it finds nobody.
+// A success also when it finds nobody. One whose effects lead back to it fails there.
 bool TriggerUtil::TriggerEffectSummoningEx(const Application& use)
 {
     const auto* row = rowOf<ConfTriggerSummoningEx>(use.effect.param1.getVal());
     if (!row) return false;
+    for (const Application* outer = use.cause; outer; outer = outer->cause)
+        if (&outer->effect == &use.effect) return false;
     const TriggerTargets targets = chooseTargets(*row, *use.unit);
     if (row->delayTime > 0) TriggerManager::Instance()->pushSummExData(*row, *use.unit, targets);
     else DoSummoningEx(TriggerSummExData(*row, *use.unit, targets));
-    for (FightUnit* target : targets) TriggerEffectOnce(use.item, target, row->extendEffects, use.now);
+    for (FightUnit* target : targets)
+        for (const int32_t sn : row->extendEffects)
+            if (const auto* effect = rowOf<ConfTriggerEffect>(sn)) TriggerEffectOnce({use.item, target, *effect, use.now, &use});
     TriggerManager::Instance()->setNetSuccEffectId(use.unit->id(), use.effect, targets);
     return true;
 }

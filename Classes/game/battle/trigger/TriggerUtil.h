@@ -21,6 +21,8 @@ public:
         FightUnit* unit;
         const ConfTriggerEffect& effect;
         float now;
+        // The extended summoning that brings this effect along.
+        const Application* cause = nullptr;
     };
     struct Cancelled {
         bool increase = false;
@@ -36,7 +38,6 @@ public:
     static void TriggerEffect(TriggerItem& item, FightUnit* unit, float now);
     // Reports the success or the failure.
     static void TriggerEffectOnce(const Application& use);
-    static void TriggerEffectOnce(TriggerItem& item, FightUnit* unit, const std::vector<int32_t>& effectSns, float now);
     static bool ForceEndEffect(FightUnit& unit, const ConfTriggerEffect& effect);
 
     static bool TriggerEffectSummoning(const Application& use);

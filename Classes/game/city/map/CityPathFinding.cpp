@@ -6,7 +6,15 @@
 
 template <>
 struct engine::ScriptType<varn::CityLocation>
-    : ScriptRecord<varn::CityLocation, ScriptField<"x", &varn::CityLocation::x>, ScriptField<"y", &varn::CityLocation::y>> {};
+    : ScriptRecord<varn::CityLocation, ScriptField<"x", &varn::CityLocation::x>, ScriptField<"y", &varn::CityLocation::y>> {
+    // No grid reaches so far, and distances stay within their numbers.
+    static constexpr int32_t kFarthest = 100'000;
+    static varn::CityLocation get(lua_State* L, int i)
+    {
+        const varn::CityLocation cell = ScriptRecord::get(L, i);
+        return {std::clamp(cell.x, -kFarthest, kFarthest), std::clamp(cell.y, -kFarthest, kFarthest)};
+    }
+};
 template <>
 struct engine::ScriptType<varn::CityPathFindingInitData>
     : ScriptRecord<varn::CityPathFindingInitData, ScriptField<"width", &varn::CityPathFindingInitData::width>,

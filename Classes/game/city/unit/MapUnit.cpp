@@ -92,6 +92,13 @@ void MapUnit::standAt(const Vec2& position)
     sortByDepth();
 }
 
+// Scripts may put a unit anywhere.
+int MapUnit::depthAt(const Vec2& position) const
+{
+    constexpr float kFarthest = 1e6f;
+    return truncated(std::clamp(-position.y, -kFarthest, kFarthest));
+}
+
 // Asks for the middle of the corner cell, where no rounding matters.
 Vec2 MapUnit::getGridPos(const Vec2& position) const
 {

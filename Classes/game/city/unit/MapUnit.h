@@ -53,7 +53,7 @@ protected:
     void hearEndsOf(ActorAnimation& actor);
     void standAt(const Vec2& position);
     void sortByDepth() { setLocalZ(depthAt(position())); }
-    virtual int depthAt(const Vec2& position) const { return static_cast<int>(-position.y); }
+    virtual int depthAt(const Vec2& position) const;
     // Of the top of its picture, where signs hang.
     float headHeight() const;
     bool isOnPicture(const Vec2& worldPoint) const;
