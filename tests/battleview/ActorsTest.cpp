@@ -25,7 +25,7 @@ protected:
     enum MoreBuildings { Dome = 101001 };
     // Rows of ConfWeapon, ConfResCsb and ConfTriggerEffect.
     enum { Rifle = 101, MachineGun = 201, RailRifle = 501, TwinGun = 901, Howitzer = 1001, GunshipRockets = 1201 };
-    enum { Heal = 501, Bubble = 511 };
+    enum { Heal = 501, Shock = 503, Bubble = 511 };
     enum { Camouflage = 4, EnergyShield = 10 };
 
     static ActorManager& actors() { return field()->actors(); }
@@ -432,6 +432,22 @@ TEST_F(Fighters, ThePoolLendsANodeToOneOwnerAtATime)
     EXPECT_TRUE(pool.getEffectNode(Bubble, owner) && pool.getCurSize() == 0);
     EXPECT_TRUE(pool.getEffectNode(Bubble, nullptr) && pool.getCurSize() == 1);
     run("assert(varn.BattleEffectPoolManager:Instance():getCurSize() == 1)");
+}
+
+// What has ended goes back to the pool: a long battle asks for thousands.
+TEST_F(Fighters, EffectsOverTheMapEnd)
+{
+    beginQuietly();
+    FightActor& tank = *add("tank", UnitType::Vehicle, Tank, 10, 10);
+    const int32_t shock[] = {Shock};
+    const size_t before = field()->groundLayer()->childCount();
+    for (int round = 0; round < 3; ++round) {
+        for (int i = 0; i < 4; ++i) tank.effects().playAniByCfgId(shock);
+        EXPECT_EQ(field()->groundLayer()->childCount(), before + 4);
+        runFor(0.7);
+        EXPECT_EQ(field()->groundLayer()->childCount(), before);
+    }
+    EXPECT_EQ(BattleEffectPoolManager::Instance()->getCurSize(), 4);
 }
 
 TEST_F(Fighters, AHelicopterHoversAtItsPointAndLeaves)

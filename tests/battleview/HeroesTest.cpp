@@ -109,7 +109,10 @@ TEST_F(Heroes, CastsPutIconsOnActorsAndButtons)
     heroes().init(input);
     auto button = engine::RefPtr<Button>::adopt(new Button());
     heroes().insertTroopItem(101, button.get());
-    for (const auto& [hero, skill] : {std::pair(11, DigIn), {11, FieldHospital}, {22, Suppression}}) cast(hero, skill);
+    say<msg::SCEnableHeroSkill>(
+        engine::format("heroSkill { heroId: 11 skillId: %d } heroSkill { heroId: 11 skillId: %d } heroSkill { heroId: 22 skillId: %d }",
+                       int{DigIn}, int{FieldHospital}, int{Suppression}));
+    battle().process(0);
     EXPECT_EQ(button->icons, (Ids{"battle_buff_speed.png", "battle_buff_armor.png"}));
     button = nullptr;
     cast(11, Charge);

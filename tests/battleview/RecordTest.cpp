@@ -27,20 +27,21 @@ std::string bytesOf(std::string_view hex)
 // Times as floats: 0.5 is 3f000000, 1 is 3f800000, 2 is 40000000, 3 is 40400000, 5 is 40a00000.
 const std::string kRecord = bytesOf(
     // length version  last time section end
-    "00000010 00000065 40a00000 0000005b"
+    "00000010 00000065 40a00000 00000067"
     // length time     id        message
     "00000010 00000000 00000551  0807 5002" // 1361: battle 7 on stage 2
+    "0000000c 00000000 00000516"            // 1302: the beginning
     "0000000f 3f000000 00000531  1201 70"   // 1329: the plain skill use "p"
-    "00000010 3f800000 012ebf88  00000003"  // the marker of the third message
+    "00000010 3f800000 012ebf88  00000004"  // the marker of the fourth message
     "0000000e 40400000 00000518  1001"      // 1304: the end
     "0000000e 40a00000 00000565  1003"      // 1381: three stars
     // length index    time     id        "s", operable, with the operation: time 2, "s", x 1, y 2
-    "00000029 00000003 3f800000 00000531  120173 4801 5212 0d00000040 120173 1d0000803f 2500000040");
-constexpr size_t kSkillUseAt = 32, kMarkerAt = 47;
+    "00000029 00000004 3f800000 00000531  120173 4801 5212 0d00000040 120173 1d0000803f 2500000040");
+constexpr size_t kSkillUseAt = 44, kMarkerAt = 59;
 
 std::string patched(size_t offset, std::string_view hex) { return std::string(kRecord).replace(offset, bytesOf(hex).size(), bytesOf(hex)); }
 
-// The input, and then these entries.
+// The input, the beginning, and then these entries.
 std::string recordOf(std::string_view entries) { return patched(12, "00000000").substr(0, kSkillUseAt) + bytesOf(entries); }
 
 class RecordTest : public test::MessageTest, public ReplayHost {
@@ -66,6 +67,7 @@ protected:
     {
         writer.start(7);
         add<msg::SCBattleInfo>(0, "battleId: 7 stageId: 2");
+        add<msg::SCFightBegin>(0, "");
         add<msg::SCBattleSkillUse>(0.5f, "id: 'p'");
         add<msg::SCBattleSkillUse>(1, "id: 's' operable: true");
         add<msg::SCBattleSkillUseRequest>(2, "timestamp: 2 id: 's' xPos: 1 yPos: 2");
@@ -187,6 +189,42 @@ TEST_F(RecordTest, OnlyTheMessagesOfABattleArePlayed)
     EXPECT_FALSE(reached);
 }
 
+TEST_F(RecordTest, WhatNoBattleSendsIsLeftOut)
+{
+    const auto isPlayed = [this](const google::protobuf::Message& message) {
+        writer.start(7);
+        add<msg::SCBattleInfo>(0, "stageId: 2");
+        add<msg::SCFightBegin>(0, "");
+        writer.addMessage(1, idOfMessage(message), message);
+        writer.generateReport();
+        return begin(std::string(writer.getRecord().content())) && !after(9).empty();
+    };
+    msg::SCTriggerLineInfo lines;
+    auto& line = *lines.add_linedatas()->add_targetdatas();
+    while (line.unitdatas_size() < 4998) line.add_unitdatas();
+    EXPECT_TRUE(isPlayed(lines));
+    line.add_unitdatas();
+    EXPECT_FALSE(isPlayed(lines)) << "5001 entries in all its lists";
+
+    msg::SCInsertUnit2Hero led;
+    while (led.heroids_size() < 100) led.add_heroids(1);
+    EXPECT_TRUE(isPlayed(led));
+    led.add_heroids(1);
+    EXPECT_FALSE(isPlayed(led)) << "more heroes than any battle has";
+
+    msg::SCBattleSkillUse skill;
+    skill.set_id(std::string(4000, 'a'));
+    EXPECT_TRUE(isPlayed(skill));
+    skill.add_operations()->set_id(std::string(4001, 'a'));
+    EXPECT_FALSE(isPlayed(skill));
+
+    msg::SCFightEnd end;
+    for (const auto& [due, played] : {std::pair(1.0f, true), {1.5f, false}, {INFINITY, false}, {NAN, false}}) {
+        end.set_timestamp(due);
+        EXPECT_EQ(isPlayed(end), played) << due;
+    }
+}
+
 TEST_F(RecordTest, BrokenOnesAreRefusedBeforeAnythingIsShown)
 {
     const std::pair<const char*, std::string> cases[] = {
@@ -204,6 +242,7 @@ TEST_F(RecordTest, BrokenOnesAreRefusedBeforeAnythingIsShown)
         {"blown up", engine::archive::gzip(recordOf("0210000c 00000000 00000000") + std::string(33 << 20, 0))},
         {"no input", patched(24, "00000518")},
         {"no map", patched(30, "5009")},
+        {"no beginning", patched(40, "00000518")},
     };
     for (const auto& [what, record] : cases) EXPECT_FALSE(begin(record) || FightReporter::Instance()) << what;
     EXPECT_TRUE(battles.empty() && after(9).empty());

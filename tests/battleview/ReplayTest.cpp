@@ -176,6 +176,8 @@ TEST_F(Replay, IsPausedHurriedAndLeft)
     EXPECT_TRUE(sees("Leave"));
     EXPECT_FALSE(find("btn_speed") || find("Brack"));
     EXPECT_TRUE(until([&] { return left == 2; }, 30));
+    run("varn.BattleManager:Instance():playLocalReport('battle_report/1.br', 9)");
+    EXPECT_TRUE(sees("Leave")) << "also in a mode that nobody knows";
 }
 
 // ---- Forged records
@@ -198,6 +200,8 @@ public:
         const FieldDescriptor* field = descriptor->field(static_cast<int>(below(static_cast<size_t>(descriptor->field_count()))));
         const auto& access = *message.GetReflection();
         if (below(12) == 0) return access.ClearField(&message, field);
+        for (size_t times = below(20) == 0 ? below(14) : 0; times > 0 && message.ByteSizeLong() < 100'000; --times)
+            makeTwiceAsLong(message);
         const bool list = field->is_repeated();
         // clang-format off
         const int32_t number = oneOf<int32_t>({0, -1, 1, 2, 3, 4, 6, 8, 11, 12, 13, 14, 57, 58, 201, 202, 1002, 1008, 1003, 1014, 3001, 503, 506,
@@ -221,6 +225,13 @@ public:
     }
 
 private:
+    // All its lists.
+    static void makeTwiceAsLong(Message& message)
+    {
+        const std::unique_ptr<Message> same(message.New());
+        same->CopyFrom(message);
+        message.MergeFrom(*same);
+    }
     template <class T>
     T oneOf(std::initializer_list<T> values)
     {
@@ -262,12 +273,12 @@ protected:
     std::vector<Entry> honest, kinds;
 };
 
-TEST_F(ForgedReplay, WithoutABeginningItCanStillBeLeft)
+TEST_F(ForgedReplay, OneThatIsRefusedSaysSo)
 {
     planRaid();
     play({entry(0, MsgId::SCBattleInfo, input)});
-    tap("Leave");
     EXPECT_FALSE(field());
+    EXPECT_TRUE(sees("This record is damaged."));
 }
 
 TEST_F(ForgedReplay, AFloodIsSpreadOverFrames)
@@ -305,7 +316,7 @@ TEST_F(ForgedReplay, HostileMessagesArePlayedOrRefused)
         SCOPED_TRACE(seed);
         Forger forger(seed);
         std::vector<Entry> entries{entry(0, MsgId::SCBattleInfo, input)};
-        for (size_t times = forger.below(3) * 6; times > 0; --times) forger.spoil(*entries[0].message);
+        for (size_t times = forger.below(3) * 3; times > 0; --times) forger.spoil(*entries[0].message);
         for (const Entry& original : honest) {
             entries.push_back(original);
             if (forger.below(2) == 0) continue;

@@ -33,6 +33,11 @@ void MsgIDMgr::doMsg(int id, std::string_view body)
     entry.handler(message.get());
 }
 
+void MsgIDMgr::doMsg(int id, google::protobuf::Message& message)
+{
+    if (const auto it = m_handlers.find(id); it != m_handlers.end()) it->second.handler(&message);
+}
+
 void MsgIDMgr::doByteMsgToLua(int id, std::string_view body) { LuaFuncList::sendSocketMsg2Lua(id, body); }
 
 } // namespace varn

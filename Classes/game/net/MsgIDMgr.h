@@ -26,6 +26,7 @@ public:
     void removeGCCallback(int id) { m_handlers.erase(id); }
     // Calls the handler with whatever could be read of the body: servers may leave fields out.
     void doMsg(int id, std::string_view body);
+    void doMsg(int id, google::protobuf::Message& message);
     void doByteMsgToLua(int id, std::string_view body);
 
     // Set by whoever has the handlers.

@@ -75,7 +75,6 @@ void ActorManager::handleResponder(int, const EventArgs& args)
 
 FightActor* ActorManager::createActor(const msg::DFightUnit& unit)
 {
-    if (m_allActors.size() >= kMostActors) return nullptr;
     if (unit.type() == UnitType::Wall && checkWall(unit.xgrid(), unit.ygrid())) return nullptr;
     FightActor* actor = ActorFactory::create(unit);
     if (!actor) return nullptr;
@@ -180,8 +179,9 @@ const FightActorDeathInfo* ActorManager::getActorDeathInfo(const std::string& id
 
 void ActorManager::insertMsg2Pool(const std::string& id, MsgPoolType type, std::span<const int32_t> values)
 {
-    constexpr size_t kMostParked = 64; // of one kind for one unit
-    if (values.empty()) return;
+    // A forged record may name units without end that never come.
+    constexpr size_t kMostWaitedFor = 20'000, kMostParked = 64; // of one kind for one unit
+    if (values.empty() || (m_msgPools.size() >= kMostWaitedFor && !m_msgPools.contains(id))) return;
     std::vector<int32_t>& pool = m_msgPools[id][static_cast<size_t>(type) - 1];
     values = values.first(std::min(values.size(), kMostParked - pool.size()));
     pool.insert(pool.end(), values.begin(), values.end());
@@ -238,7 +238,7 @@ void ActorManager::updateWallShow()
 
 Bullet* ActorManager::createBullet(const SBulletShowData& data)
 {
-    Bullet* bullet = m_bullets.size() < kMostBullets ? makeBullet(data) : nullptr;
+    Bullet* bullet = makeBullet(data);
     if (bullet) m_bullets.emplace_back(bullet);
     return bullet;
 }

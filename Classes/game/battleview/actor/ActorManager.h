@@ -40,9 +40,6 @@ enum class MsgPoolType { Death = 1, Trigger, FailEffect, SuccEffect, DisableEffe
 class ActorManager : public Singleton<ActorManager>, public IResponder {
 public:
     using Actors = std::vector<FightActor*>;
-    // Far beyond any battle; what a forged record asks for above these is not shown.
-    static constexpr size_t kMostActors = 4000;
-    static constexpr size_t kMostBullets = 1500;
 
     // The battle's grid and input must stand.
     ActorManager();

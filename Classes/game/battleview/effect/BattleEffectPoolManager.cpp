@@ -49,14 +49,6 @@ Node* BattleEffectPoolManager::getEffectNode(int32_t id, Node* owner)
     return node;
 }
 
-size_t BattleEffectPoolManager::countLentToBattle() const
-{
-    size_t count = 0;
-    if (const auto battle = m_usedNodes.find(nullptr); battle != m_usedNodes.end())
-        for (const auto& [id, nodes] : battle->second) count += nodes.size();
-    return count;
-}
-
 void BattleEffectPoolManager::takeBack(Lent& lent)
 {
     for (auto& [id, nodes] : lent) {
@@ -68,6 +60,20 @@ void BattleEffectPoolManager::takeBack(Lent& lent)
 void BattleEffectPoolManager::removeEffectNode(Node* owner)
 {
     if (auto entry = m_usedNodes.extract(owner)) takeBack(entry.mapped());
+}
+
+void BattleEffectPoolManager::takeBackEnded(const Node* owner)
+{
+    const auto entry = m_usedNodes.find(owner);
+    if (entry == m_usedNodes.end()) return;
+    Lent ended;
+    for (auto& [id, nodes] : entry->second) {
+        const auto first = std::stable_partition(nodes.begin(), nodes.end(), [](const Node* node) { return node->parent(); });
+        if (first == nodes.end()) continue;
+        ended[id].assign(first, nodes.end());
+        nodes.erase(first, nodes.end());
+    }
+    takeBack(ended);
 }
 
 void BattleEffectPoolManager::cleanEffectData()

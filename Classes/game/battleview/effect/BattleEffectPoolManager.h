@@ -22,6 +22,8 @@ public:
     // is full, an actor gets a node that is not kept.
     engine::Node* getEffectNode(int32_t id, engine::Node* owner);
     void removeEffectNode(engine::Node* owner);
+    // Only what its owner no longer shows.
+    void takeBackEnded(const engine::Node* owner);
     // Takes back all that is lent. Not while actors still show it: when a battle is removed or starts.
     void cleanEffectData();
 
@@ -29,7 +31,6 @@ public:
     void releaseEffectNode(int32_t size);
     void resetPoolSize(int32_t size);
     int32_t getCurSize() const { return m_curSize; }
-    size_t countLentToBattle() const;
     int32_t getMaxSize() const { return m_maxSize; }
 
 private:

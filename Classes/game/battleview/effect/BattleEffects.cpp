@@ -47,6 +47,12 @@ Vec2 mapPointOf(const Vec2& gridPoint)
     return point;
 }
 
+bool hasRoom(const engine::Node* layer)
+{
+    constexpr size_t kMostInALayer = 4000;
+    return layer->childCount() < kMostInALayer;
+}
+
 void ask(const std::string& name, const Vec2& position, float height)
 {
     if (name.empty()) return;

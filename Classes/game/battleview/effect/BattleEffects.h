@@ -32,6 +32,8 @@ float bounded(float value);
 engine::Vec2 bounded(const engine::Vec2& point);
 engine::Vec2 mapPointOf(const engine::Vec2& gridPoint);
 
+// Far more than any battle shows at once; what a forged record asks for beyond is left out.
+bool hasRoom(const engine::Node* layer);
 // Nothing for an empty name.
 void ask(const std::string& name, const engine::Vec2& position, float height);
 void playSound(const std::string& name);

@@ -2,6 +2,8 @@
 
 #include "engine/layout/Layout.h"
 #include "game/battleview/BattleViewEvents.h"
+#include "game/battleview/control/BattleManager.h"
+#include "game/battleview/control/FightModuleInterface.h"
 #include "game/battleview/effect/BattleEffectPoolManager.h"
 #include "game/config/ConfResCsb.h"
 #include "game/core/event/ResponderManager.h"
@@ -51,10 +53,9 @@ void playForDuration(Node& node, const ConfResCsb& row, bool remove)
 Node* lendToScreen(const ConfResCsb& row, const engine::Vec2& worldPoint, float scaleX, float scaleY)
 {
     BattleEffectPoolManager* pool = BattleEffectPoolManager::Instance();
-    if (!pool || (row.location != ResCsbLocation::Bottom && row.location != ResCsbLocation::Top)) return nullptr;
-    // The pool sets no limit to these, and a forged record may ask for millions.
-    constexpr size_t kMostInABattle = 3000;
-    Node* node = pool->countLentToBattle() < kMostInABattle ? pool->getEffectNode(row.sn, nullptr) : nullptr;
+    auto* screen = dynamic_cast<Node*>(BattleManager::Instance()->getBattleModule());
+    if (!pool || !screen || (row.location != ResCsbLocation::Bottom && row.location != ResCsbLocation::Top)) return nullptr;
+    Node* node = pool->getEffectNode(row.sn, screen);
     if (!node) return nullptr;
     node->setVisible(false);
     if (!row.isDisableScale) node->setScale(scaleX, scaleY);

@@ -30,12 +30,12 @@ void addIds(UnitIds& ids, const Records& records)
     for (const auto& record : records) ids.push_back(record.id());
 }
 
-UnitIds unitsOfTroopHero(const msg::SCBattleInfo& info, int64_t buildingId)
+// By the building that they come from.
+std::unordered_map<int64_t, UnitIds> unitsOfTroops(const msg::SCBattleInfo& info)
 {
-    UnitIds ids;
-    for (const auto& troop : info.atksoldiers())
-        if (troop.buildingid() == buildingId) addIds(ids, troop.soldiers());
-    return ids;
+    std::unordered_map<int64_t, UnitIds> units;
+    for (const auto& troop : info.atksoldiers()) addIds(units[troop.buildingid()], troop.soldiers());
+    return units;
 }
 
 UnitIds unitsOfDefenceHero(const msg::SCBattleInfo& info, int32_t buildingType)
@@ -72,7 +72,6 @@ void CliHeroSkillManager::init(const msg::SCBattleInfo& info)
     ResponderManager::remove(this);
     ResponderManager::add(this);
     initUnitIds(info);
-    // A hero works out his targets when he is made, so all commands must be known first.
     for (HeroPost& post : initHeroTargets(info)) m_heroes.try_emplace(post.heroId, *this, post);
     initHeroUnits(info);
     if (ConstantsModel::Instance()->getConstantBool("USE_CLIQUE_HERO_SKILL", true)) initCliqueHeroes();
@@ -112,15 +111,15 @@ std::vector<HeroPost> CliHeroSkillManager::initHeroTargets(const msg::SCBattleIn
 {
     std::vector<HeroPost> posts;
     const auto add = [&](HeroPost post, UnitIds units) {
-        if (posts.size() >= kMostHeroes) return;
         command(post, std::move(units));
         posts.push_back(std::move(post));
     };
     const auto& attackers = info.attacker().battleherogarrison();
+    std::unordered_map<int64_t, UnitIds> troops = unitsOfTroops(info);
     for (const auto& hero : attackers.troopheros()) {
         HeroPost post = postOf(hero, HeroType::Attacker);
         if (hero.buildingid() > 0) post.troopIds = {hero.buildingid()};
-        add(std::move(post), unitsOfTroopHero(info, hero.buildingid()));
+        add(std::move(post), troops[hero.buildingid()]);
         m_troopHeroes[hero.buildingid()] = hero.heroid();
         m_troopBuffs[hero.buildingid()] = {};
     }
@@ -193,44 +192,61 @@ void CliHeroSkillManager::handleResponder(int id, const EventArgs& args)
     else disableSkill(*args.get(Event::SCDisableHeroSkillBuff));
 }
 
+// Many heroes may cast at once, each at a whole army: a unit plays each skill once, and draws its icons at the end.
 void CliHeroSkillManager::enableSkill(const msg::SCEnableHeroSkill& message)
 {
+    Changed changed;
+    std::set<std::pair<int32_t, const FightActor*>> shown;
     for (const auto& cast : message.heroskill()) {
         const FightActorHero* hero = getFightActorHero(cast.heroid());
         if (!hero) continue;
-        for (FightActor* actor : hero->getTargetActors(cast.skillid(), 0)) actor->effects().playHeroSkillEffect(cast.skillid());
+        for (FightActor* actor : hero->getTargetActors(cast.skillid(), 0))
+            if (shown.insert({cast.skillid(), actor}).second) actor->effects().playHeroSkillEffect(cast.skillid());
         for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(cast.skillid()))
-            changeBuff(*hero, cast.skillid(), buffId, &FightActorData::enableSkill);
+            changeBuff(*hero, cast.skillid(), buffId, &FightActorData::enableSkill, changed);
         const HeroSkillEventData event{cast.heroid(), cast.skillid(), isAttackHero(cast.heroid())};
         ResponderManager::dispatch(Event::HeroSkillState, &event);
     }
+    showIcons(changed);
 }
 
 void CliHeroSkillManager::disableSkill(const msg::SCDisableHeroSkillBuff& message)
 {
+    Changed changed;
     for (const auto& ended : message.heroskillbuff())
         if (const FightActorHero* hero = getFightActorHero(ended.heroid()))
-            changeBuff(*hero, ended.skillid(), ended.buffid(), &FightActorData::disableSkill);
+            changeBuff(*hero, ended.skillid(), ended.buffid(), &FightActorData::disableSkill, changed);
+    showIcons(changed);
 }
 
-void CliHeroSkillManager::changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change)
+void CliHeroSkillManager::changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change, Changed& changed)
 {
-    const auto iconsAfterChange = [&](FightActorData& data) {
-        (data.*change)(hero.getHeroId(), skillId, buffId);
-        return data.getBuffIconIdList(kBuffIcons);
-    };
     for (const int64_t troop : hero.getTargetTroopIds(skillId, buffId)) {
         const auto data = m_troopBuffs.find(troop);
         if (data == m_troopBuffs.end()) continue;
-        const auto icons = iconsAfterChange(data->second);
-        if (const auto item = m_troopItems.find(troop); item != m_troopItems.end()) item->second.show(icons);
+        (data->second.*change)(hero.getHeroId(), skillId, buffId);
+        changed.troops.insert(troop);
     }
     const ActorManager* actors = ActorManager::Instance();
     if (!actors) return;
     for (const std::string& id : hero.getTargetIds(skillId, buffId)) {
+        if (!actors->getActor(id)) continue;
+        (m_unitBuffs[id].*change)(hero.getHeroId(), skillId, buffId);
+        changed.units.insert(id);
+    }
+}
+
+void CliHeroSkillManager::showIcons(const Changed& changed)
+{
+    for (const int64_t troop : changed.troops)
+        if (const auto item = m_troopItems.find(troop); item != m_troopItems.end())
+            item->second.show(m_troopBuffs[troop].getBuffIconIdList(kBuffIcons));
+    const ActorManager* actors = ActorManager::Instance();
+    if (!actors) return;
+    for (const std::string& id : changed.units) {
         FightActor* actor = actors->getActor(id);
         if (!actor) continue;
-        const auto icons = iconsAfterChange(m_unitBuffs[id]);
+        const auto icons = m_unitBuffs[id].getBuffIconIdList(kBuffIcons);
         actor->overlays().updateBuffList(icons);
         if (actor->isAtker() && actor->isSuperWeapon()) m_superWeaponItem.show(icons);
     }
@@ -243,6 +259,7 @@ void CliHeroSkillManager::Item::show(const std::vector<std::string>& icons) cons
 
 void CliHeroSkillManager::insertUnit2Hero(const msg::SCInsertUnit2Hero& message)
 {
+    constexpr size_t kMostUnits = 10000; // of a side, over the whole battle; a forged record gets no more
     UnitIds& side = message.isatker() ? m_attackers : m_defenders;
     const UnitIds ids(message.ids().begin(), message.ids().end());
     if (side.size() + ids.size() > kMostUnits) return;
@@ -251,7 +268,6 @@ void CliHeroSkillManager::insertUnit2Hero(const msg::SCInsertUnit2Hero& message)
     const auto leads = [&](int64_t heroId) { return std::ranges::find(message.heroids(), heroId) != message.heroids().end(); };
     for (auto& [heroId, units] : m_heroTargets)
         if (leads(heroId)) units.insert(units.end(), ids.begin(), ids.end());
-    for (auto& [heroId, hero] : m_heroes) hero.insertUnits(ids, message.isatker(), leads(heroId));
 }
 
 // ---- Questions
@@ -281,10 +297,11 @@ int64_t CliHeroSkillManager::getTroopHeroTargetId(int64_t buildingId) const
     return it == m_troopHeroes.end() ? 0 : it->second;
 }
 
-UnitIds CliHeroSkillManager::getHeroTargetIds(int64_t heroId) const
+const UnitIds& CliHeroSkillManager::getHeroTargetIds(int64_t heroId) const
 {
+    static const UnitIds kNobody;
     const auto it = m_heroTargets.find(heroId);
-    return it == m_heroTargets.end() ? UnitIds() : it->second;
+    return it == m_heroTargets.end() ? kNobody : it->second;
 }
 
 const FightActorHero* CliHeroSkillManager::getHeroUnitHeroData(const std::string& unitId) const

@@ -10,6 +10,7 @@
 #include <msg_forward.h>
 
 #include <map>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -43,7 +44,7 @@ public:
     // The hero of the troop from that building; 0 without one.
     int64_t getTroopHeroTargetId(int64_t buildingId) const;
     // The units that he commands.
-    UnitIds getHeroTargetIds(int64_t heroId) const;
+    const UnitIds& getHeroTargetIds(int64_t heroId) const;
     const UnitIds& getUnitIds(bool attackers) const { return attackers ? m_attackers : m_defenders; }
     const TroopIds& getAtkTroopIds() const { return m_troops; }
     // Units of a hero of the highest quality wear his marks.
@@ -70,8 +71,11 @@ private:
         BuffIconHolder* holder = nullptr;
         void show(const std::vector<std::string>& icons) const;
     };
-    // Far beyond any battle; a forged record gets no more.
-    static constexpr size_t kMostHeroes = 100, kMostUnits = 10000;
+    // Whose icons are no longer true.
+    struct Changed {
+        std::set<int64_t> troops;
+        std::set<std::string> units;
+    };
     using BuffChange = void (FightActorData::*)(int64_t, int32_t, int32_t);
 
     void initUnitIds(const msg::SCBattleInfo& info);
@@ -79,7 +83,8 @@ private:
     void command(const HeroPost& post, UnitIds units);
     void initHeroUnits(const msg::SCBattleInfo& info);
     void initCliqueHeroes();
-    void changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change);
+    void changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change, Changed& changed);
+    void showIcons(const Changed& changed);
 
     TroopIds m_troops;
     UnitIds m_attackers, m_defenders;

@@ -6,6 +6,7 @@
 #include "game/config/ConfHeroSkillIdx.h"
 #include "game/config/ConfSkillTarget.h"
 
+#include <map>
 #include <set>
 
 namespace varn {
@@ -32,30 +33,24 @@ FightActorHero::FightActorHero(const CliHeroSkillManager& manager, HeroPost post
 {
     m_skills =
         firstRow<ConfHeroSkillIdx>([&](const ConfHeroSkillIdx& row) { return row.heroid == m_post.confId && row.star == m_post.star; });
-    initHeroTargets();
 }
 
 int32_t FightActorHero::getPriority() const { return m_skills ? m_skills->priority : 0; }
 
-void FightActorHero::initHeroTargets()
+bool FightActorHero::hasSkill(int32_t skillId) const
 {
-    if (!m_skills) return;
-    for (const int32_t skillId : {m_skills->skill1, m_skills->skill2, m_skills->skill3}) {
-        if (skillId <= 0) continue;
-        // Also a skill that reaches nobody yet has its entry: units may join later.
-        auto& byBuff = m_unitTargets[skillId];
-        for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(skillId)) byBuff[buffId] = getTargetIds(skillId, buffId);
-    }
+    return m_skills && skillId > 0 && (skillId == m_skills->skill1 || skillId == m_skills->skill2 || skillId == m_skills->skill3);
 }
 
-FightActorHero::UnitIds FightActorHero::getTargetIds(int32_t targetSn) const
+const FightActorHero::UnitIds& FightActorHero::getTargetIds(int32_t targetSn) const
 {
+    static const UnitIds kNobody;
     const bool attacks = m_post.type == HeroType::Attacker;
     switch (targetType(targetSn)) {
     case SkillTargetType::OwnSide: return m_manager.getUnitIds(attacks);
     case SkillTargetType::OtherSide: return m_manager.getUnitIds(!attacks);
     case SkillTargetType::Led: return m_manager.getHeroTargetIds(m_post.heroId);
-    default: return {};
+    default: return kNobody;
     }
 }
 
@@ -68,7 +63,7 @@ FightActorHero::TroopIds FightActorHero::getTargetTroopIds(int32_t targetSn) con
     return type == attackers ? m_manager.getAtkTroopIds() : TroopIds();
 }
 
-FightActorHero::UnitIds FightActorHero::getTargetIds(int32_t skillId, int32_t buffId) const
+const FightActorHero::UnitIds& FightActorHero::getTargetIds(int32_t skillId, int32_t buffId) const
 {
     return getTargetIds(targetOfBuff(skillId, buffId));
 }
@@ -84,11 +79,15 @@ FightActorHero::TroopIds FightActorHero::getTargetTroopIds(int32_t skillId, int3
 
 FightActorHero::UnitIds FightActorHero::getTargetIdList(int32_t skillId, int32_t buffId) const
 {
+    std::map<int32_t, int32_t> targets; // by buff
+    if (hasSkill(skillId))
+        for (const auto& [targetSn, buff] : HeroSkillUtils::GetBuffList(skillId))
+            if (buffId < 1 || buff == buffId) targets.try_emplace(buff, targetSn);
     UnitIds ids;
-    const auto skill = m_unitTargets.find(skillId);
-    if (skill == m_unitTargets.end()) return ids;
-    for (const auto& [buff, units] : skill->second)
-        if (buffId < 1 || buff == buffId) ids.insert(ids.end(), units.begin(), units.end());
+    for (const auto& [buff, targetSn] : targets) {
+        const UnitIds& units = getTargetIds(targetSn);
+        ids.insert(ids.end(), units.begin(), units.end());
+    }
     return ids;
 }
 
@@ -100,18 +99,6 @@ std::vector<FightActor*> FightActorHero::getTargetActors(int32_t skillId, int32_
     for (const std::string& id : getTargetIdList(skillId, buffId))
         if (FightActor* actor = manager->getActor(id)) actors.push_back(actor);
     return actors;
-}
-
-void FightActorHero::insertUnits(const UnitIds& ids, bool isAtker, bool isHeroOwn)
-{
-    const SkillTargetType side = isAtker == (m_post.type == HeroType::Attacker) ? SkillTargetType::OwnSide : SkillTargetType::OtherSide;
-    for (auto& [skillId, byBuff] : m_unitTargets)
-        for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(skillId)) {
-            const SkillTargetType type = targetType(targetSn);
-            if (type != side && !(type == SkillTargetType::Led && isHeroOwn)) continue;
-            UnitIds& units = byBuff[buffId];
-            units.insert(units.end(), ids.begin(), ids.end());
-        }
 }
 
 } // namespace varn

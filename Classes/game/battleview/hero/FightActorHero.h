@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -29,7 +28,6 @@ public:
     using UnitIds = std::vector<std::string>;
     using TroopIds = std::vector<int64_t>;
 
-    // The manager's lists of units must stand.
     FightActorHero(const CliHeroSkillManager& manager, HeroPost post);
 
     int64_t getHeroId() const { return m_post.heroId; }
@@ -41,25 +39,23 @@ public:
     const TroopIds& getTroopIds() const { return m_post.troopIds; }
     int32_t getPriority() const;
 
-    // By a row of ConfSkillTarget.
-    UnitIds getTargetIds(int32_t targetSn) const;
+    // By a row of ConfSkillTarget. Units that joined later are among them.
+    const UnitIds& getTargetIds(int32_t targetSn) const;
     TroopIds getTargetTroopIds(int32_t targetSn) const;
     // By a buff of a skill; for the troops, buff 0 stands for all.
-    UnitIds getTargetIds(int32_t skillId, int32_t buffId) const;
+    const UnitIds& getTargetIds(int32_t skillId, int32_t buffId) const;
     TroopIds getTargetTroopIds(int32_t skillId, int32_t buffId) const;
 
     // Who plays the effect of one of his own skills; buff 0 stands for all.
     UnitIds getTargetIdList(int32_t skillId, int32_t buffId) const;
     std::vector<FightActor*> getTargetActors(int32_t skillId, int32_t buffId) const;
-    void insertUnits(const UnitIds& ids, bool isAtker, bool isHeroOwn);
 
 private:
-    void initHeroTargets();
+    bool hasSkill(int32_t skillId) const;
 
     const CliHeroSkillManager& m_manager;
     HeroPost m_post;
-    const ConfHeroSkillIdx* m_skills = nullptr;                  // at his star
-    std::map<int32_t, std::map<int32_t, UnitIds>> m_unitTargets; // by skill and buff
+    const ConfHeroSkillIdx* m_skills = nullptr; // at his star
 };
 
 } // namespace varn

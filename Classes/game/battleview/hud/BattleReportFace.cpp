@@ -31,7 +31,6 @@ void showPlayer(const PanelPart& side, const msg::DBattleReportHumanInfo& player
 
 bool BattleReportFace::init()
 {
-    constexpr float kLongestWaitForBegin = 1;
     if (!initCsb("csd/battle/battle_replay_view")) return false;
     root().click("right_bottom.btn_return", &BattleReportFace::onBtnBack);
     root().click("mid_bottom.btn_speed", &BattleReportFace::onBtnSpeedUp);
@@ -44,18 +43,16 @@ bool BattleReportFace::init()
     m_events.listen(Event::BattleBegins, this, &BattleReportFace::onBattleBegins);
     m_events.listen(Event::BattleResultArrived, this, &BattleReportFace::onBtnBack);
     scheduleUpdate();
-    // A record whose battle never begins must not hold the player.
-    scheduleOnce([this](float) { root().visible("right_bottom", true); }, kLongestWaitForBegin, "way out");
     return true;
 }
 
 void BattleReportFace::onBattleBegins(int32_t mode, const msg::SCFightBegin* message)
 {
     setView(*message);
+    root().visible("right_bottom", true);
     if (mode != Plain && mode != Tutorial && mode != Nameless) return;
     if (mode != Plain) root().visible("mid_top", false);
     root().visible("mid_bottom", mode != Tutorial);
-    root().visible("right_bottom", true);
     if (mode == Tutorial) return;
     DisplayUtil::PauseNodeAnimation(root().node(), 0);
     root().visible("node_end", false);

@@ -3,9 +3,11 @@
 #include "engine/base/Log.h"
 #include "engine/files/Archive.h"
 #include "game/battle/input/BattleInfo.h"
+#include "game/battleview/record/MessageBounds.h"
 #include "game/battleview/record/RecordFormat.h"
 #include "game/core/base/ByteArray.h"
 #include "game/net/MsgIDMgr.h"
+#include "game/net/MsgSchema.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include <battle_input.pb.h>
@@ -22,7 +24,8 @@ namespace {
 // No battle lasts so long; a later time would hold up all that follows it.
 constexpr float kLatestTime = 24 * 60 * 60;
 
-// Many times the busiest frame. A record that floods one moment is played more slowly, and the game goes on answering.
+// Messages and the entries of their lists. A record that floods one moment is played more slowly, and the game goes on
+// answering.
 constexpr size_t kMostInATick = 2000;
 
 // What our simulation gives, what a server's may give besides, and the result.
@@ -38,27 +41,31 @@ struct Entry {
     std::string_view body;
 };
 
-template <class Message>
-Message parsed(std::string_view body)
+using Message = google::protobuf::Message;
+
+std::unique_ptr<Message> read(const Entry& entry)
 {
-    Message message;
-    message.ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
+    std::unique_ptr<Message> message(messageOfId(entry.id)->New());
+    message->ParsePartialFromArray(entry.body.data(), static_cast<int>(entry.body.size()));
     return message;
 }
 
-template <class Message>
-void handOver(std::string_view body, MsgHandler handler)
+// What it counts in its tick.
+size_t play(const Entry& entry)
 {
-    Message message = parsed<Message>(body);
-    handler(&message);
-}
-
-void play(const Entry& entry)
-{
+    if (std::ranges::count(kBattleMessages, entry.id) == 0) return 1;
+    const std::unique_ptr<Message> message = read(entry);
+    const std::optional<size_t> entries = MessageBounds::entriesOf(*message, entry.time);
+    if (!entries) {
+        constexpr size_t kLeastEntry = 2; // bytes
+        engine::log("a battle record: no battle sends such a %s", message->GetDescriptor()->name());
+        return 1 + entry.body.size() / kLeastEntry;
+    }
     // No server sends these two, so the registry does not know them.
-    if (entry.id == MsgId::SCInsertUnit2Hero) handOver<msg::SCInsertUnit2Hero>(entry.body, &MsgHelper::SCInsertUnit2Hero);
-    else if (entry.id == MsgId::SCTriggerLineInfo) handOver<msg::SCTriggerLineInfo>(entry.body, &MsgHelper::SCTriggerLineInfo);
-    else if (std::ranges::count(kBattleMessages, entry.id)) MsgIDMgr::Instance()->doMsg(entry.id, entry.body);
+    if (entry.id == MsgId::SCInsertUnit2Hero) MsgHelper::SCInsertUnit2Hero(message.get());
+    else if (entry.id == MsgId::SCTriggerLineInfo) MsgHelper::SCTriggerLineInfo(message.get());
+    else MsgIDMgr::Instance()->doMsg(entry.id, *message);
+    return 1 + *entries;
 }
 
 // Takes things off the front of bytes that are known to be there.
@@ -71,12 +78,12 @@ struct Reader {
         rest.remove_prefix(4);
         return std::bit_cast<Word>(word);
     }
-    // The next entry without its length; nothing when that is too small or reaches beyond the bytes.
+    // The next entry without its length; nothing when that is too small, too large or reaches beyond the bytes.
     std::optional<Reader> takeEntry(uint32_t leastSize)
     {
         if (rest.size() < leastSize) return std::nullopt;
         const auto size = take<uint32_t>();
-        if (size < leastSize || size - 4 > rest.size()) return std::nullopt;
+        if (size < leastSize || size > kLargestEntry || size - 4 > rest.size()) return std::nullopt;
         const Reader entry{rest.substr(0, size - 4)};
         rest.remove_prefix(size - 4);
         return entry;
@@ -162,14 +169,20 @@ bool FightReporter::begin(const ByteArray& bytes)
     if (!readEntries(record->data, record->entries)) return refuse("it is broken");
     const auto input = std::ranges::find(record->entries, int32_t{MsgId::SCBattleInfo}, &Entry::id);
     if (input == record->entries.end()) return refuse("it holds no battle");
-    const auto battle = parsed<msg::SCBattleInfo>(input->body);
-    if (!BattleInfo(battle).isPlayable()) return refuse("its battle cannot be played");
+    const std::unique_ptr<Message> message = read(*input);
+    const auto& battle = static_cast<const msg::SCBattleInfo&>(*message);
+    if (!MessageBounds::entriesOf(battle, 0, MessageBounds::kMostInInput) || !BattleInfo(battle).isPlayable())
+        return refuse("its battle cannot be played");
+    // The screen's clock starts with the beginning: whatever came before would pile up until then.
+    const auto beginning = input + 1;
+    if (beginning == record->entries.end() || beginning->id != MsgId::SCFightBegin ||
+        !MessageBounds::entriesOf(*read(*beginning), beginning->time))
+        return refuse("its battle does not begin");
 
     m_record = record;
     m_state = State::Playing;
-    m_clock = 0;
-    m_readTime = input->time;
-    m_next = static_cast<size_t>(input - record->entries.begin()) + 1;
+    m_clock = m_readTime = 0;
+    m_next = static_cast<size_t>(beginning - record->entries.begin());
     ProcessManager::add(this);
     m_host.initBattleInfo(battle);
     return true;
@@ -180,11 +193,10 @@ void FightReporter::process(float dt)
     const std::shared_ptr<const Record> record = m_record;
     if (!record || m_host.isPaused()) return;
     m_clock += dt * m_host.getSpeed();
-    const size_t last = std::min(record->entries.size(), m_next + kMostInATick);
-    while (m_record == record && m_next < last && m_clock >= m_readTime) {
+    for (size_t played = 0; m_record == record && m_next < record->entries.size() && m_clock >= m_readTime && played < kMostInATick;) {
         const Entry& entry = record->entries[m_next++];
         m_readTime = entry.time;
-        play(entry);
+        played += play(entry);
     }
 }
 

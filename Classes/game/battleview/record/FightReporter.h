@@ -1,8 +1,8 @@
 // Plays a battle record (RecordFormat.h): as its clock advances, each message takes the road that it took in the
 // live battle. It reads one message ahead, which the controller's queue holds back until its time.
 //
-// Records come from other players. One is checked whole before anything of it is played, and of its messages only
-// those of a battle reach their handlers.
+// Records come from other players. The form of one, its battle and its beginning are checked before anything is played;
+// of its messages only those reach their handlers that a battle could have sent (MessageBounds.h).
 #pragma once
 
 #include "game/battle/server/BattleHost.h"

@@ -22,5 +22,6 @@ constexpr uint32_t kKeptHeadSize = 16;
 
 // Unpacked; several times the longest battle.
 constexpr uint32_t kLargestRecord = 32 << 20;
+constexpr uint32_t kLargestEntry = 1 << 20;
 
 } // namespace varn::RecordFormat

@@ -2,6 +2,7 @@
 
 #include "game/battleview/actor/ActorManager.h"
 #include "game/battleview/actor/FightActor.h"
+#include "game/battleview/effect/BattleEffects.h"
 #include "game/battleview/screen/BattleLayouts.h"
 #include "game/battleview/screen/MapSpot.h"
 #include "game/core/node/DisplayUtil.h"
@@ -10,19 +11,17 @@ namespace varn {
 
 namespace {
 
-// Far beyond any battle.
-constexpr size_t kMostAnimations = 2000;
-
 engine::Vec2 placeOf(const FightActor& actor) { return actor.position() + engine::Vec2(0, actor.getHeight()); }
 
 } // namespace
 
 bool BattleAniPlayer::playAni(FightActor* actor, const ConfResCsb* row)
 {
-    if (!actor || !row || row->type != ResCsbType::InMap || row->duration <= 0 || m_animations.size() >= kMostAnimations) return false;
-    engine::Node* layout = DisplayUtil::CsbnodeByName(effectLayout(row->aniName));
-    if (!layout) return false;
+    if (!actor || !row || row->type != ResCsbType::InMap || row->duration <= 0) return false;
     const bool onTheGround = row->location == ResCsbLocation::Bottom;
+    engine::Node& layer = onTheGround ? *m_groundLayer : *m_topLayer;
+    engine::Node* layout = BattleEffects::hasRoom(&layer) ? DisplayUtil::CsbnodeByName(effectLayout(row->aniName)) : nullptr;
+    if (!layout) return false;
     const engine::Node* anchor = onTheGround ? actor->effects().getEffectBottomNode() : actor->effects().getEffectTopNode();
     if (anchor && !row->isDisableScale) {
         layout->setScale(anchor->scaleX(), anchor->scaleY());
@@ -31,7 +30,7 @@ bool BattleAniPlayer::playAni(FightActor* actor, const ConfResCsb* row)
     engine::Node* holder = engine::Node::create();
     holder->addChild(layout);
     holder->setPosition(placeOf(*actor));
-    (onTheGround ? m_groundLayer : m_topLayer)->addChild(holder);
+    layer.addChild(holder);
     DisplayUtil::PlayNodeAnimationByName(layout, "animation", row->isLoop != 0);
     m_animations.push_back({actor->getId(), actor->getGridPos(), row->duration / 1000.0, row->playAfterDeath, holder});
     return true;

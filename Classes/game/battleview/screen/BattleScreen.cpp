@@ -10,6 +10,8 @@
 #include "game/battle/map/BattleMapManager.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/actor/FightActor.h"
+#include "game/battleview/effect/BattleEffectPoolManager.h"
+#include "game/battleview/effect/BattleEffects.h"
 #include "game/battleview/effect/BattleSkillShow.h"
 #include "game/battleview/effect/TransportUnit.h"
 #include "game/battleview/screen/BattleAniPlayer.h"
@@ -49,7 +51,7 @@ void tickAll(std::vector<engine::RefPtr<T>>& list, float dt, bool (T::*isOver)()
 
 void addAtWorldPoint(Node* layer, Node* node, const Vec2& point)
 {
-    if (!node) return;
+    if (!node || !BattleEffects::hasRoom(layer)) return;
     node->setPosition(layer->toNode(point));
     layer->addChild(node);
 }
@@ -200,6 +202,8 @@ void BattleScreen::processLinesAndAnimations(float dt)
 {
     m_triggerLines->process(dt);
     m_aniPlayer->process(dt);
+    // The actors have let go of what has ended.
+    BattleEffectPoolManager::Instance()->takeBackEnded(this);
 }
 
 // The city hears of the upgrades that it has missed.

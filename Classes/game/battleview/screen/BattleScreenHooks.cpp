@@ -25,13 +25,11 @@
 
 namespace varn {
 
+using BattleEffects::hasRoom;
 using BattleEffects::mapPointOf;
 using engine::Vec2;
 
 namespace {
-
-// Far beyond any battle; what a forged record asks for above these is not shown.
-constexpr size_t kMostTransports = 200, kMostSkillShows = 200, kMostInALayer = 10000;
 
 enum TransportKind { ByHelicopter = 1, ByItself = 2, BySeaHelicopter = 4 };
 
@@ -70,7 +68,7 @@ SAttackInfo attackOn(const Vec2& point, bool inTheAir, FightActor& attacker, con
 
 void BattleScreen::addFightUnit(const msg::DFightUnit& unit)
 {
-    FightActor* actor = m_actors.createActor(unit);
+    FightActor* actor = hasRoom(m_actorLayer) ? m_actors.createActor(unit) : nullptr;
     if (!actor) return;
     m_actorLayer->addChild(actor);
     if (actor->isNavy()) actor->doNavyInBattle();
@@ -81,7 +79,7 @@ void BattleScreen::addFightUnit(const msg::DFightUnit& unit)
 bool BattleScreen::launch(TransportUnit* transport, const Vec2& gridPoint)
 {
     constexpr float kFlightTime = 2;
-    if (!transport || m_transports.size() >= kMostTransports) return false;
+    if (!transport || !hasRoom(m_actorLayer)) return false;
     const BattleMapManager& map = *BattleMapManager::Instance();
     transport->start(mapPointOf(gridPoint), kFlightTime, map.getBGWidth(), map.getBGHeight());
     m_actorLayer->addChild(transport);
@@ -171,7 +169,7 @@ void BattleScreen::addBulletHit(const msg::SCFightAtk& message, FightActor& atta
 
 Bullet* BattleScreen::addBullet(const SBulletShowData& data)
 {
-    Bullet* bullet = m_actors.createBullet(data);
+    Bullet* bullet = hasRoom(m_actorLayer) ? m_actors.createBullet(data) : nullptr;
     if (bullet) m_actorLayer->addChild(bullet);
     return bullet;
 }
@@ -232,13 +230,13 @@ void BattleScreen::addBattleAniPlay(FightActor* actor, const ConfResCsb* row) { 
 
 void BattleScreen::playOnce(const std::string& layout, engine::Node* layer, const Vec2& point, float speed)
 {
-    if (!layout.empty() && layer->childCount() < kMostInALayer) CSBAnimationUtil::playAniOnce(layout, layer, point, true, speed);
+    if (!layout.empty() && hasRoom(layer)) CSBAnimationUtil::playAniOnce(layout, layer, point, true, speed);
 }
 
 void BattleScreen::showBattleEffect(const SEffectPlayInfo* effect)
 {
     const std::string frames = TemplateDataUtil::getBattleEffect(effect->name, 0);
-    if (!frames.empty())
+    if (!frames.empty() && hasRoom(m_actorLayer))
         BattleEffects::playOnce(frames, m_actorLayer, effect->position, BattleEffects::depthAt(effect->position.y, effect->height));
 }
 
@@ -260,7 +258,8 @@ void BattleScreen::showSkillFlag(const ConfSkill& skill, const Vec2& point)
 
 void BattleScreen::addSkillShow(const std::string& id, int32_t sn, int32_t, const Operations* operations)
 {
-    if (operations->empty() || m_skillShows.size() >= kMostSkillShows) return;
+    constexpr size_t kMostShows = 200; // each brings planes, bombs and fire of its own
+    if (operations->empty() || m_skillShows.size() >= kMostShows) return;
     BattleSkillShow* show = BattleSkillShowFactory::getSkillShow(BattleManager::Instance()->getType(), id, sn, m_hudHolder);
     if (!show) return;
     m_skillShows.emplace_back(show);

@@ -1,0 +1,22 @@
+// What a message in a battle record may hold. Records come from anybody, and a tiny one may unpack to endless lists and
+// texts: they are bounded here, in whatever field they stand.
+#pragma once
+
+#include <cstddef>
+#include <optional>
+
+namespace google::protobuf {
+class Message;
+}
+
+namespace varn::MessageBounds {
+
+// In all lists of one message. 800 fighters against a full base come to 1200; a battle's input may also name every cell of
+// its map.
+constexpr size_t kMostEntries = 5000, kMostInInput = 20'000;
+
+// The entries of all lists of the message, those inside others included. Nothing for a message that no battle sends, or none
+// at that moment.
+std::optional<size_t> entriesOf(const google::protobuf::Message& message, float time, size_t most = kMostEntries);
+
+} // namespace varn::MessageBounds
