@@ -52,7 +52,7 @@ Tables::Tables(const std::string& folder) : m_state(luaL_newstate())
 {
     lua_State* L = m_state.get();
     luaL_openlibs(L);
-    luaJIT_setmode(L, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);     // it miscompiles now and then: fields of rows went missing
+    luaJIT_setmode(L, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF); // it miscompiles now and then: fields of rows went missing
     if (folder.empty()) return;
     lua_getglobal(L, "package");
     lua_getfield(L, -1, "loaders");
