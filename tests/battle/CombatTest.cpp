@@ -212,6 +212,9 @@ TEST_F(Combat, SplashReachesFootprintsAndMayBeShared)
     EXPECT_EQ(fire("t"), (Ints{967, 967, 967}));
     EXPECT_EQ(fire("u"), (Ints{952, 867, 952})); // a hit of its own, and the splash for the others
     EXPECT_EQ(fire("v"), (Ints{952, 767, 952})); // they are just 80 away
+    units().doRangeDamage(
+        {.damage = -100, .fromAtker = true, .area = {unit("b").position(), 81, TargetMask::Buildings}, .aoeType = AoeType::Shared});
+    EXPECT_EQ(hps({"a", "b", "c"}), (Ints{986, 801, 986}));
 }
 
 TEST_F(Combat, AnAircraftIsAlsoHitWhereItIsSeen)
@@ -354,7 +357,7 @@ TEST_F(Combat, ASuperWeaponIsTheSumOfItsRowsAndUsesItsSkillOnce)
             ConfSuperWeaponExStar = { { sn = 1, hp = 4, damagePH1 = 1, runSpeed = 15 } })");
     const std::string common =
         "sn: 1 star: 2 skinSn: 3 hpAddPer: 5 atkAdd: 10 atkValueAdd: 30 exList { sn: 1 star: 1 } exList { sn: 2 star: 1 }";
-    readText(common + " battleId: 'own'", *input.mutable_atksuperweapon());
+    readText(common + " battleId: 'own' pos { x: 99 }", *input.mutable_atksuperweapon());
     readText(common + " battleId: 'foe' hp: 77 pos { x: 40 y: 50 }", *input.mutable_defsuperweapon());
     begin();
     battle.CSSuperWeaponAdd(50, 50);

@@ -144,6 +144,14 @@ TEST_F(HeroSkills, OfOneTypeOnlyTheHighestCounts)
     EXPECT_DOUBLE_EQ(heroes().getSkillVal("plane", BuffPerType::MoveSpeed, "a1"), 1);
 }
 
+TEST_F(HeroSkills, ThirteenPercentMoreFallShortByTheLastCut)
+{
+    rows("ConfSkillBuff = { { sn = 1, value = 1300 } }, ConfWeapon = { { sn = 1, damagePH = 1000 } }");
+    heroDuel();
+    EXPECT_DOUBLE_EQ(factor("a1"), 1.1299);
+    EXPECT_EQ(FightUnitManager::damageCal(unit("a1"), unit("hq"), Rifle).damage, 1129);
+}
+
 TEST_F(HeroSkills, TheEndOfABuffTakesBackWhatItGaveAndRepeatsNothing)
 {
     rows(R"(

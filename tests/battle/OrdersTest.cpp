@@ -340,6 +340,21 @@ TEST_F(Orders, AShipGivesUpWhatLiesTooFarInlandAndSailsAlongTheShore)
     EXPECT_EQ(said<msg::SCBattleTargetChanged>("b1").at(0).targetid(), "hq");
 }
 
+TEST_F(Orders, WhatWasOutOfReachIsWantedAgainWhenAGapOpens)
+{
+    rows("ConfActor = { { sn = 1, targetBuildingClass = 7 } }");
+    yard();
+    building("tower", Tower, 12, 12, 0);
+    troop("t", Soldier);
+    begin();
+    drop("t", 8, 13);
+    ASSERT_TRUE(until([&] { return hp("tower") == 0; }, 60));
+    const auto targets = said<msg::SCBattleTargetChanged>("t1");
+    EXPECT_EQ(targets.at(0).targetid(), "tower");
+    EXPECT_EQ(std::ranges::count_if(world().getDefBuildingInfo(), [](const FightUnitData* each) { return each->hp == 0; }), 2)
+        << "one store, and the tower behind it";
+}
+
 TEST_F(Orders, APatrolGoesRoundItsFlagsAndDropsThoseItCannotReach)
 {
     rows("ConfBuilding = { { sn = 106, width = 1, height = 1 } }");

@@ -130,7 +130,10 @@ void BattleInfoReader::read()
 
     if (m_message.has_atksuperweapon()) m_info.atkSuperWeapon = superWeaponOf(m_message.atksuperweapon());
     if (const BattleSuperWeaponUnit& weapon = m_info.atkSuperWeapon; weapon.isExist()) joinGroup(weapon.getGroupId(), weapon.getBattleId());
-    if (m_message.has_defsuperweapon()) m_info.defSuperWeapon = superWeaponOf(m_message.defsuperweapon());
+    // The attacker's lands where he drops it.
+    if (const auto& guard = m_message.defsuperweapon();
+        m_message.has_defsuperweapon() && isOnMap(guard.battleid(), cellOf(guard.pos().x()), cellOf(guard.pos().y())))
+        m_info.defSuperWeapon = superWeaponOf(guard);
 
     if (m_info.battleType == BattleType::NpcAttack) {
         for (const msg::DBattleNPCTroop& troop : m_message.npcbattleinfo().npctroops()) addNpcTroopInfo(troop);
@@ -295,8 +298,7 @@ BattleSuperWeaponUnit BattleInfoReader::superWeaponOf(const msg::DBattleSuperWea
     unit.m_xGrid = cellOf(weapon.pos().x());
     unit.m_yGrid = cellOf(weapon.pos().y());
     unit.initActorSn(m_info.isInSeaBattle());
-    const bool takesPart = isOnMap(unit.m_battleId, unit.m_xGrid, unit.m_yGrid) && admitActor(unit.m_battleId, unit.m_actorSn);
-    return takesPart ? unit : BattleSuperWeaponUnit();
+    return admitActor(unit.m_battleId, unit.m_actorSn) ? unit : BattleSuperWeaponUnit();
 }
 
 void BattleInfoReader::addNpcTroopInfo(const msg::DBattleNPCTroop& troop)

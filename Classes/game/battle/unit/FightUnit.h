@@ -132,6 +132,8 @@ public:
     // It has asked for a way to that unit several times in vain, and then as often again.
     bool keepsMissing(UnitRef unit) const { return unit == missedTarget && misses >= kPatience; }
     bool hasGivenUp(UnitRef unit) const;
+    // What stood in the way may have gone, so it chooses anew. Nothing brings a ship further inland.
+    void tryAgain();
 
     void startMass(const BattleMassInfo& order);
     void stopMass();
@@ -312,7 +314,7 @@ private:
     int32_t patrolIndex = 0;
     Path patrolPoints;
     std::vector<UnitRef> ignoredUnits; // until it has found a path
-    std::vector<UnitRef> givenUp;      // for good
+    std::vector<UnitRef> givenUp;      // until a building goes
     UnitRef missedTarget;
     int32_t misses = 0;
 

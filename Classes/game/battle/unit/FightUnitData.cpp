@@ -289,8 +289,8 @@ void FightUnitData::initSuperWeaponStrength(const SFUAddData& request)
         sum += ex.part->hp + ex.star->hp;
         moveSpeed += static_cast<float>(ex.part->runSpeed + ex.star->runSpeed);
     }
-    const double tenThousandths = 10000.0 + superWeaponStarConf->hitpointsAddPer.getVal() + request.superWeapon.hpAddPer * 100.0;
-    if (request.hp <= 0) hp = maxHp = truncated(sum * tenThousandths / 10000);
+    const double factor = (superWeaponStarConf->hitpointsAddPer.getVal() + 10000.0) / 10000 + request.superWeapon.hpAddPer / 100.0;
+    if (request.hp <= 0) hp = maxHp = truncated(sum * factor);
 
     addDeathDamageData(skin.deathDamage > 0 ? skin.deathDamage : actorConf->deathDamage);
     if (hasDeathDamage) deathDamage += superWeaponConf->deathDamage;

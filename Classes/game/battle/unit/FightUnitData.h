@@ -29,7 +29,7 @@ class ConfWeapon;
 class FightUnit;
 
 // So many percent more, cut down to a whole number.
-constexpr int32_t plusPercent(int32_t value, int32_t percent) { return truncated(value * (100.0 + percent) / 100); }
+constexpr int32_t plusPercent(int32_t value, int32_t percent) { return truncated(value * (1 + percent / 100.0)); }
 
 struct WeaponDamages {
     float damage = 0, damagePH = 0, dotDamage = 0;

@@ -74,7 +74,7 @@ void FightUnitSuperWeapon::addWeapon(size_t slot, std::vector<FUWeapon>& set) co
     const auto* row = sn > 0 ? rowOf<ConfWeapon>(sn) : nullptr;
     if (!row) return;
 
-    const double byStar = kWhole + star.damageAddPer.getVal(), byAll = byStar + data->damageAddPer * 100.0;
+    const double byStar = shareOf(star.damageAddPer + kWhole), byAll = byStar + data->damageAddPer / 100.0;
     const double damage = static_cast<double>(row->damage) + level.damage1.getVal() + star.damageAdd.getVal() + skin.damage1.getVal() +
                           sumOfParts(*data, [](const auto& ex) { return ex.damage1; });
     const double hit = static_cast<double>(row->damagePH) + data->damageAdd + damageIn(level, slot) + damageIn(star, slot) +
@@ -86,8 +86,8 @@ void FightUnitSuperWeapon::addWeapon(size_t slot, std::vector<FUWeapon>& set) co
         row->maxDamageRadius + skin.maxDamageRadius + sumOfParts(*data, [](const auto& ex) { return ex.maxDamageRadius; });
 
     FUWeapon& weapon = set.emplace_back(FUWeaponData(*row, 0), nullptr);
-    weapon.setDamages({static_cast<float>(damage * byStar / kWhole), static_cast<float>(hit * byAll / kWhole), row->dotDamage});
-    weapon.setReach({static_cast<float>(splash * byAll / kWhole), row->maxAttackRange + rangeBonus(), static_cast<float>(radius)});
+    weapon.setDamages({static_cast<float>(damage * byStar), static_cast<float>(hit * byAll), row->dotDamage});
+    weapon.setReach({static_cast<float>(splash * byAll), row->maxAttackRange + rangeBonus(), static_cast<float>(radius)});
 }
 
 void FightUnitSuperWeapon::takeTargetMasks()

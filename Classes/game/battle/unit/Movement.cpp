@@ -3,6 +3,7 @@
 #include "game/battle/unit/FightUnit.h"
 
 #include "game/battle/hero/HeroSkillManager.h"
+#include "game/battle/input/BattleInfo.h"
 #include "game/battle/server/FightServer.h"
 #include "game/battle/trigger/FightUnitBuffData.h"
 #include "game/battle/map/Grid.h"
@@ -261,6 +262,16 @@ void FightUnit::addIgnoreUnit(const FightUnit* unit)
 bool FightUnit::isIgnoreUnit(UnitRef unit) const { return std::ranges::find(ignoredUnits, unit) != ignoredUnits.end(); }
 
 bool FightUnit::hasGivenUp(UnitRef unit) const { return std::ranges::find(givenUp, unit) != givenUp.end(); }
+
+void FightUnit::tryAgain()
+{
+    missedTarget = {};
+    const auto maybeOpen = [this](UnitRef target) {
+        const FightUnit* unit = target.get();
+        return unit && server.getBattleInfo().checkInAreaRect(unit->data->xgrid, unit->data->ygrid, data->areaValue);
+    };
+    if (std::erase_if(givenUp, maybeOpen) > 0) dropTargets();
+}
 
 void FightUnit::startMass(const BattleMassInfo& order)
 {

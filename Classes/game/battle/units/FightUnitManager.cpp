@@ -110,10 +110,13 @@ void FightUnitManager::process(float dt, float time)
 void FightUnitManager::remove(size_t index)
 {
     // The record, and so the id, outlives the unit.
-    const std::string& id = m_units[index]->id();
+    const FightUnitData& record = *m_units[index]->data;
+    const std::string& id = record.id;
     m_server.doFightUnitRemove(*m_units[index]);
     m_units.erase(m_units.begin() + static_cast<std::ptrdiff_t>(index));
     m_byId.erase(id);
+    if (record.canBlock)
+        for (FightUnit* other : m_units) other->tryAgain();
     TriggerManager::Instance()->fightUnitDie(id, false);
 }
 

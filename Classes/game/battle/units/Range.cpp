@@ -30,7 +30,8 @@ FightUnitManager::Units FightUnitManager::doRangeDamage(const RangeDamage& hit)
     Units victims = unitsInArea(hit.fromAtker, hit.area, Standing::BuildingsAndWalls);
     std::erase(victims, hit.excluded);
     const bool shared = hit.aoeType == AoeType::Shared && !victims.empty();
-    const int32_t damage = shared ? hit.damage / static_cast<int32_t>(victims.size()) : hit.damage;
+    // Down, also when it heals.
+    const int32_t damage = shared ? truncated(std::floor(hit.damage / static_cast<double>(victims.size()))) : hit.damage;
     for (FightUnit* victim : victims) victim->hurt(damage, hit.source, hit.param, hit.sourceId, 0, false);
     return victims;
 }
