@@ -31,7 +31,7 @@ local kinds = {
       trained = { BARRACKS, 4, 4, 12, GOLD, 160, STEEL, 20 }, triggerId1 = trigger "headshot", triggerId2 = trigger "camouflage" },
     { 8, "Jeep", "Races to mines and pumps, and shoots shells out of the sky.", "jeep", 750, 300, { "jeep gun", "interceptor" },
       trained = { FACTORY, 1, 5, 12, OIL, 120, STEEL, 20 }, targetBuildingClass = PRODUCERS, triggerId1 = trigger "bail out" },
-    { 9, "Artillery", "Shells a base from beyond its walls. Helpless at close range.", "artillery", 700, 100, { "howitzer" },
+    { 9, "Artillery", "Shells a base from beyond its walls, and crowds that stand still.", "artillery", 700, 100, { "howitzer" },
       trained = { FACTORY, 2, 10, 35, OIL, 340, STEEL, 100 }, triggerId1 = trigger "blast wave" },
     { 10, "Rocket truck", "Covers a whole corner with one salvo.", "rocket_truck", 850, 140, { "rocket rack" },
       trained = { FACTORY, 3, 10, 40, OIL, 380, STEEL, 120 }, unlockItemId = PROTOTYPE_PART, unlockItemNum = 5 },
@@ -98,11 +98,13 @@ local function price(row, strength, building, firstLevel, size, seconds, resourc
 end
 
 -- How it fights and whom, in the words of its panel.
-local function describe(row, weapon)
-    local BUILDINGS, AIR = 2, 4
-    local function hits(kind) return math.floor(weapon.targetType / kind) % 2 == 1 end
-    row.attackTypeText = weapon.damagePH < 0 and "Heals" or weapon.maxDamageRadius and "An area" or "One target"
-    row.attackTargetText = weapon.damagePH < 0 and "Own troops" or not hits(AIR) and "Ground" or hits(BUILDINGS) and "Ground and air" or "Air"
+local function describe(row, weapon, second)
+    local INFANTRY, AIR = 1, 4
+    local function aimsAt(arm, kind) return arm ~= nil and math.floor(arm.targetType / kind) % 2 == 1 end
+    local heals = weapon.damagePH < 0
+    row.attackTypeText = heals and "Heals" or weapon.maxDamageRadius and "An area" or weapon.laserLength and "A line" or "One target"
+    row.attackTargetText = heals and "Own troops" or not aimsAt(weapon, INFANTRY) and "Ships and bases" or
+                           (aimsAt(weapon, AIR) or aimsAt(second, AIR)) and "Ground and air" or "Ground"
 end
 
 local rows = {}
@@ -117,7 +119,7 @@ for _, kind in ipairs(kinds) do
             attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE, attributeInfo3 = SPEED,
         }
         arm(row, arms)
-        describe(row, weapons.find(arms[1], level))
+        describe(row, weapons.find(arms[1], level), arms[2] and weapons.find(arms[2], level))
         dress(row)
         if kind.trained then price(row, strength, unpack(kind.trained, 1, 8)) end
         for field, value in pairs(kind) do

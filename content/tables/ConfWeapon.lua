@@ -47,13 +47,13 @@ local weapons = {
     { "machine gun", UNIT, "burst", GROUND + AIR, 8, 4, 1.6, 280, attMulBullets = "tracer,tracer_warm,tracer_warm,tracer_hot" },
     { "bazooka", UNIT, "rocket", GROUND + AIR, 150, 1, 2, 520, restraintActorCategory1 = TANK, restraintActorRatio1 = 50 },
     { "first aid", UNIT, "heal", INFANTRY + VEHICLES, -45, 1, 1, 360 },
-    { "rail rifle", UNIT, "beam", GROUND, 210, 1, 3, 720, laserLength = 800, laserWidth = 30, killEffectValue = 1 },
+    { "rail rifle", UNIT, "beam", GROUND, 210, 1, 3, 720, laserLength = 1200, laserWidth = 30, killEffectValue = 1 },
     { "jeep gun", UNIT, "burst", GROUND + AIR, 28, 3, 1, 400 },
     { "interceptor", UNIT, "jammer", AIR + BULLETS, 10, 1, 2.5, 480 },
     { "tank gun", UNIT, "shell", GROUND, 340, 1, 2, 440, restraintBuildingType1 = WALL, restraintBuildingRatio1 = 100 },
     { "twin tank gun", UNIT, "shell", GROUND, 185, 2, 2, 440, restraintBuildingType1 = WALL, restraintBuildingRatio1 = 100 },
     { "howitzer", UNIT, "lob", GROUND, 560, 1, 4, 880, minAttackRange = 240, maxDamageRadius = 110, acrossWall = true },
-    { "rocket rack", UNIT, "rocket", GROUND, 110, 6, 4, 720, maxDamageRadius = 70, acrossWall = true },
+    { "rocket rack", UNIT, "rocket", GROUND, 80, 6, 4, 720, maxDamageRadius = 210, acrossWall = true },
     { "gunship rockets", UNIT, "missile", GROUND + AIR, 105, 2, 1.5, 440, acrossWall = true },
     { "bombs", UNIT, "bomb", GROUND, 260, 3, 3.5, 200, maxDamageRadius = 130, acrossWall = true },
     { "bomber crash", UNIT, "blast", GROUND, 400, 1, 1, 0, maxDamageRadius = 160 },
@@ -64,14 +64,15 @@ local weapons = {
     { "torpedo", UNIT, "torpedo", SEA + BUILDINGS, 520, 1, 3, 960, acrossWall = true },
     { "hovercraft gun", UNIT, "shell", GROUND, 170, 1, 1.5, 480 },
     { "commando rifle", UNIT, "burst", GROUND + AIR, 70, 3, 1.2, 440 },
-    { "mech cannon", UNIT, "shell", GROUND, 260, 2, 2, 520, maxDamageRadius = 80 },
+    -- A super weapon's splash is only what its row gives it; all others splash as hard as they hit.
+    { "mech cannon", UNIT, "shell", GROUND, 260, 2, 2, 520, maxDamageRadius = 80, rangeDamagePH = 130 },
     { "mech flak", UNIT, "slow jammer", AIR + BULLETS, 120, 1, 2, 560 },
-    { "mech storm", UNIT, "arc", GROUND + AIR, 380, 1, 1, 600, maxDamageRadius = 70, acrossWall = true,
+    { "mech storm", UNIT, "arc", GROUND + AIR, 380, 1, 1, 600, maxDamageRadius = 70, rangeDamagePH = 190, acrossWall = true,
       scatteringNumber = 4, scatteringMinRange = 100, scatteringMaxRange = 240, scatteringDamage = 120 },
     { "mech blast", UNIT, "blast", GROUND, 600, 1, 1, 0, maxDamageRadius = 240 },
 
     { "gun tower", TOWER, "burst", TROOPS + AIR, 15, 3, 1, 560 },
-    { "flame tower", TOWER, "flame", INFANTRY + VEHICLES, 6, 6, 2.5, 300, attackInterval = 0.25, maxDamageRadius = 320,
+    { "flame tower", TOWER, "flame", INFANTRY + VEHICLES, 6, 6, 2.5, 440, attackInterval = 0.25, maxDamageRadius = 460,
       dotDamage = 4, dotInterval = 0.5, dotDuration = 3 },
     { "cannon", TOWER, "shell", TROOPS, 230, 1, 2.5, 680 },
     { "flak", TOWER, "flak", AIR, 30, 4, 1.2, 760 },
@@ -86,7 +87,7 @@ local weapons = {
     { "boss rockets", TOWER, "missile", TROOPS + AIR, 12, 3, 5, 960, maxDamageRadius = 70 },
 }
 
-local kGrowing = { "damagePH", "dotDamage", "scatteringDamage" }
+local kGrowing = { "damagePH", "rangeDamagePH", "dotDamage", "scatteringDamage" }
 
 local rows, byName, sounds = {}, {}, {}
 for place, weapon in ipairs(weapons) do

@@ -27,9 +27,10 @@ struct Belt {
 };
 const Belt kBelts[] = {
     {5, {Dome, Mortar, Flak}},
-    {6, {GunTower, GoldStore, Cannon, OilStore, FlameTower, SteelStore, CrystalStore, RallyFlag}},
+    {6, {GoldStore, Cannon, OilStore, FlameTower, SteelStore, CrystalStore}},
     {9, {Bunker, ResearchAgency, WeaponCommand, PowerStore, Radar, GroundMine, AirMine}},
     {11, {GoldMine, Barracks, OilPump, TroopBuilding, SteelWorks, VehicleFactory, CrystalDrill, Airfield, PowerPlant}},
+    {16, {GunTower, RallyFlag}},
 };
 const Belt kHomeBelt = {15, {TitaniumFactory}};
 const Belt kHarbourBelts[] = {
@@ -125,6 +126,7 @@ public:
             if (building.common().type() != type) continue;
             const int actor = actorOf(m_tables, kinds[next++ % kinds.size()], unitLevel());
             const int64_t size = std::max<int64_t>(1, m_tables.number(kActors, actor, "population"));
+            building.set_mode(type == RallyFlag); // its guards patrol
             building.mutable_actors()->Resize(static_cast<int>(numberOf(m_world, building, "housingSpace") * percent / 100 / size), actor);
         }
     }

@@ -1,6 +1,6 @@
 // Bases that nobody has built: for missions, for the world's garrisons, for players that the server makes up. One has
 // what a headquarters of its level allows, laid out as a player would: stores and heavy guns around the headquarters,
-// behind rings of walls; mines and pumps outside; guards at the flag and squads in the yards.
+// behind rings of walls; mines and pumps outside; gun towers and patrols round it all, and squads in the yards.
 #pragma once
 
 #include "server/City.h"

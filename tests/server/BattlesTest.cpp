@@ -220,6 +220,22 @@ TEST_F(BattlesTest, ANewBaseHoldsAgainstTheFirstWavesButNotAgainstLateOnes)
     EXPECT_EQ(player.forces().wavelevel(), 6);
 }
 
+TEST_F(BattlesTest, AGrownBaseBeatsOffAFewRaidersFromAnySide)
+{
+    for (const int level : {5, 8, server::kStrongestBase}) {
+        player.clear_buildings();
+        server::buildHome(local, player, level);
+        ask(test::messageOf<msg::CSDefenseEnterChallenge>("state: 0"));
+        input = answer<msg::SCBattleInfo>();
+        for (int direction = 1; direction <= 8; ++direction) {
+            for (auto& troop : *input.mutable_npcbattleinfo()->mutable_npctroops()) troop.set_attackdirection(direction);
+            ASSERT_TRUE(begin());
+            while (!field.ended()) frame(0.1f);
+            EXPECT_TRUE(world().isAtkersAllDead()) << level << " from " << direction;
+        }
+    }
+}
+
 TEST_F(BattlesTest, AGrownArmyDestroysTheFirstBoss)
 {
     startGrown(3);
