@@ -48,6 +48,27 @@ struct Probe : BTNode {
     EBTTickStatus status = T_NIL;
 };
 
+TEST_F(Trees, ATransformationHoldsTheUnitForItsTimeAndEndsByAnOrder)
+{
+    building("hq", Headquarters, 28, 28);
+    troop("a", Tank);
+    begin();
+    drop("a", 10, 29);
+    FightUnit& tank = unit("a1");
+    tank.actionStatus = FightUnit::Status::InTransform;
+    EXPECT_TRUE(tank.isInImmobilize() && tank.isTransformDone() && !tank.isInTransform());
+    tank.processTransform(-2);
+    EXPECT_TRUE(tank.isInTransform());
+    tank.processTransform(1.5f);
+    EXPECT_TRUE(tank.isInTransform());
+    tank.processTransform(0.5f);
+    EXPECT_TRUE(tank.isTransformDone());
+    tank.doTransformOver(FightUnit::Status::Move, true);
+    EXPECT_FALSE(tank.isInImmobilize() || tank.isTransformDone());
+    EXPECT_EQ(said<msg::SCFightTransformOver>("a1").at(0).actiontype(), 2);
+    EXPECT_TRUE(until([&] { return hp("hq") < 1000; }, 30));
+}
+
 TEST_F(Trees, SelectorsPreferAndSequencesResume)
 {
     building("hq", Headquarters, 28, 28);

@@ -204,6 +204,27 @@ TEST_F(Triggers, ThreeEqualCoresGiveTheTraitOfTheWeakest)
     EXPECT_EQ(triggersOf("hq"), Sns{});
 }
 
+TEST_F(Triggers, ASkillDealsItsTriggersOutToWhoIsNear)
+{
+    rows(kPlainTriggers);
+    rows(R"(ConfSkill = { { sn = 1, skillType = 4, skillEffect1 = 1 } },
+            ConfSkillEffect = { { sn = 1, effectClass = 10, enableType = 1, targetType = 1, effectRange = 100, rdmTriggerIds = "1,2,3" } })");
+    input.add_skills(1);
+    idle({{Soldier, 10, 10}, {Soldier, 11, 10}, {Soldier, 20, 10}});
+    const auto castAt = [&](float x) {
+        battle.CSBattleSkillUse(1, false, 10, 10, x * 80, 10.5f * 80, "");
+        runFor(0.25f);
+    };
+    castAt(11);
+    Sns dealt = triggersOf("a1");
+    std::ranges::copy(triggersOf("b1"), std::back_inserter(dealt));
+    std::ranges::sort(dealt);
+    EXPECT_EQ(dealt, (Sns{1, 2, 3}));
+    castAt(20.5f);
+    EXPECT_EQ(triggersOf("c1"), (Sns{1, 2, 3})) << "whoever is alone gets them all";
+    castAt(40);
+}
+
 TEST_F(Triggers, GroupsAreTurnedIntoRulesByTheScripts)
 {
     rows(kPlainTriggers);

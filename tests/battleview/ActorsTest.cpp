@@ -291,6 +291,11 @@ TEST_F(Fighters, PlanesAndShipsKeepTheirTimes)
     EXPECT_EQ(bodyOf(&submarine), "submarine");
     submarine.doWait(point(30, 16));
     EXPECT_EQ(bodyOf(&submarine), "submarine_under");
+    submarine.doAttack(shot);
+    submarine.doRetreat();
+    EXPECT_EQ(bodyOf(&submarine), "submarine_under") << "it leaves unseen";
+    tick(0.1f);
+    EXPECT_FALSE(actor("submarine"));
 
     for (const auto& [type, sn] : {std::pair<int, int>(UnitType::Amphibian, Hovercraft), {UnitType::SuperShip, SeaColossus}}) {
         FightActor& wader = *add("wader", type, sn, 40, 15, "superWeaponSn: 1");

@@ -1,5 +1,6 @@
 // What fingers do on the battlefield: the camera, drops, skills, orders, the super weapon, the retreat.
 #include "game/battleview/BattleViewEvents.h"
+#include "game/battleview/effect/AimedSkillShows.h"
 #include "game/battleview/effect/ParticleWeapon.h"
 #include "game/battleview/effect/TransportUnit.h"
 #include "game/battleview/hud/BattleFaceItem.h"
@@ -184,6 +185,21 @@ TEST_F(Casting, TheAirStrikeFallsWhereThePlayerHasPushedTheSight)
     EXPECT_TRUE(until([] { return actor("hq")->getHp() < actor("hq")->getMaxHp(); }, 5));
     runFor(2);
     EXPECT_FLOAT_EQ(camera().zoom(), 0.5f);
+    tapTroop(0);
+    tapCell(10, 10);
+    EXPECT_EQ(drops.size(), 1u);
+}
+
+TEST_F(Casting, AnAirStrikeThatIsTakenAwayGivesTheMapBack)
+{
+    begin();
+    const float zoom = camera().zoom();
+    tapSkill(2);
+    tapCell(20, 20);
+    ASSERT_TRUE(until([] { return !all<BattleAirBombSkillShow>().empty(); }, 10));
+    ResponderManager::dispatch(Event::SkillRemoved, all<BattleAirBombSkillShow>()[0]->getId());
+    runFor(1);
+    EXPECT_FLOAT_EQ(camera().zoom(), zoom);
     tapTroop(0);
     tapCell(10, 10);
     EXPECT_EQ(drops.size(), 1u);

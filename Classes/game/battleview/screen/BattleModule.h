@@ -68,7 +68,7 @@ private:
     std::unique_ptr<BattleCasting> m_casting;
     std::unique_ptr<RetreatSigns> m_retreatSigns;
     engine::WeakPtr<engine::Node> m_particleAim;
-    float m_zoomBeforeBombRun = 1;
+    std::optional<float> m_zoomBeforeBombRun;
     float m_touchLock = 0; // seconds left
     bool m_touchOn = true;
     bool m_beachLocked = true;

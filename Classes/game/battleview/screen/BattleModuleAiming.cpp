@@ -58,13 +58,15 @@ void BattleModule::beginBombRun(Vec2 point)
     m_camera->doAutoScale(BattleCamera::kMaxZoom, 0, 1);
 }
 
+// Also of one that has never begun: the skill may be taken away while the bomb is made ready.
 void BattleModule::endBombRun(const std::string& skillId)
 {
     constexpr float kZoomBack = -0.75f;
     cancelTouches();
+    addMultiTouchEvent();
     m_face->fadeIn();
     m_camera->setMoveRate(1);
-    m_camera->doAutoScale(m_zoomBeforeBombRun, kZoomBack, 0);
+    if (const auto zoom = std::exchange(m_zoomBeforeBombRun, std::nullopt)) m_camera->doAutoScale(*zoom, kZoomBack, 0);
     const Vec2 hit = m_camera->mapRoot()->toNode(BattleCamera::screenCentre());
     BattleEffects::playOnce("effect_1_10_0", m_topLayer, hit);
     aim(skillId, hit);
