@@ -1,14 +1,9 @@
-// Every unit, tower, super weapon and skill of the sample content goes into a battle, at every level, and does there what
-// its description tells the player.
-#include "game/battle/trigger/FightUnitBuffData.h"
-#include "game/config/ConfActorType.h"
+// Every tower, super weapon and skill of the sample content, at every level.
 #include "game/config/ConfBossAllocation.h"
 #include "game/config/ConfSkill.h"
-#include "game/config/ConfSkillEffect.h"
 #include "game/config/ConfSuperWeapon.h"
 #include "game/config/ConfSuperWeaponStar.h"
-#include "game/config/ConfWeapon.h"
-#include "tests/battle/BattleTest.h"
+#include "tests/battle/SampleArms.h"
 
 #include <numeric>
 
@@ -16,296 +11,6 @@ using namespace varn;
 using namespace test;
 
 namespace {
-
-using Words = std::set<std::string>;
-
-// Units of the first level.
-constexpr int kRifleman = 1001, kTank = 1003, kBoat = 1004, kGunship = 1011;
-constexpr int kFighters = 17; // fly from carriers only
-
-class SampleArms : public BattleTest {
-protected:
-    // Nobody dies of anything here.
-    static constexpr int kTough = 100'000'000;
-    static constexpr int kMiddle = 29, kShore = 24;
-
-    void SetUp() override
-    {
-        BattleTest::SetUp();
-        useContent();
-        m_plain = input;
-    }
-
-    // An empty field; at sea the defender's side begins at the shore.
-    void clear(bool atSea)
-    {
-        battle.remove();
-        input = m_plain;
-        input.mutable_attacker()->set_command(1000);
-        input.set_stageid(atSea ? kCoast : kLand);
-        m_front = atSea ? kShore : kMiddle;
-    }
-    void put(const std::string& id, int type, int x, int behindFront = 0, int level = 1)
-    {
-        armedBuilding(id, contentBuilding(type, level), x, m_front + behindFront).set_hp(kTough);
-    }
-    void send(const std::string& id, int sn, int count = 1) { toughen(troop(id, sn, count)); }
-    void guard(const std::string& id, const std::string& home, int sn, int count = 1) { toughen(defenders(id, home, sn, count)); }
-    // Some cells before the front.
-    void go(const std::string& id, int x = kMiddle, int distance = 6) { drop(id, x, m_front - distance); }
-    void hold(const std::string& troopId)
-    {
-        for (FightUnit* each : units().getFightUnitByTroopId(troopId)) each->startImmobilize(1000, DamageSource::Weapon, 0);
-    }
-    bool isHurt(const std::string& id)
-    {
-        if (hp(id) < 0) throw std::runtime_error("there has been no unit " + id);
-        return hp(id) < kTough;
-    }
-    bool getsHurt(const std::string& id, float seconds = 20)
-    {
-        return until([&] { return isHurt(id); }, seconds);
-    }
-
-    static bool swims(int sn) { return rowOf<ConfActorType>(rowOf<ConfActor>(sn)->category)->areaValue & AreaBit::Sea; }
-
-    // Those of a troop that stands about a post who are hurt by the first shot that hurts anybody.
-    size_t hurtAtOnce(int sn)
-    {
-        clear(swims(sn));
-        put("post", BuildingType::GoldStore, 28);
-        guard("d", "post", kRifleman, 8);
-        send("a", sn);
-        begin();
-        hold("d");
-        go("a");
-        const auto hits = [&] { return said<msg::SCFightHpChg>(); };
-        until([&] { return std::ranges::any_of(hits(), [](const auto& hit) { return hit.id()[0] == 'd'; }); }, 20);
-        Words hurt;
-        for (const auto& hit : hits())
-            if (hit.id()[0] == 'd') hurt.insert(hit.id());
-        return hurt.size();
-    }
-
-    // What somebody's first hit took off.
-    int firstHit(const std::string& id) const
-    {
-        const auto hits = said<msg::SCFightHpChg>(id);
-        return hits.empty() ? 0 : kTough - hits.front().hp();
-    }
-    // Each level does it better than the one before, which comes before it among the rows.
-    void expectMoreThanBefore(const std::string& name, int level, double amount)
-    {
-        EXPECT_GT(amount, level == 1 ? 0 : m_before[name]) << name << " " << level;
-        m_before[name] = amount;
-    }
-
-private:
-    static void toughen(msg::DBattleTroop& troop)
-    {
-        for (msg::DBattleActor& soldier : *troop.mutable_soldiers()) soldier.set_hp(kTough);
-    }
-    msg::SCBattleInfo m_plain;
-    int m_front = 0;
-    std::map<std::string, double> m_before;
-};
-
-TEST_F(SampleArms, EveryUnitHurtsWhomItsPanelNames)
-{
-    const std::map<std::string, Words> targets{
-        {"Own troops", {}},
-        {"Ground", {"buildings", "vehicles", "ships"}},
-        {"Ground and air", {"buildings", "vehicles", "ships", "aircraft"}},
-        {"Ships and bases", {"buildings", "ships"}}};
-    for (const auto& [sn, row] : ConfActor::m_rows) {
-        if (!rowOf<ConfActorType>(row.category) || row.category == kFighters) continue;
-        SCOPED_TRACE(row.name + " " + std::to_string(row.level));
-        Words hurt, hurtAsGuard;
-        clear(swims(sn));
-        put("post", BuildingType::GoldStore, 28);
-        send("a", sn);
-        begin();
-        go("a");
-        if (getsHurt("post", 25)) hurt.insert("buildings");
-        if (!hurt.empty()) expectMoreThanBefore(row.name + std::to_string(row.category), row.level, firstHit("post"));
-        for (const auto& [what, other] : {std::pair("vehicles", kTank), {"aircraft", kGunship}, {"ships", kBoat}}) {
-            if (swims(other) && !swims(sn)) continue;
-            for (const bool attacks : {true, false}) {
-                clear(swims(sn));
-                put("post", BuildingType::GoldStore, 28);
-                guard("d", "post", attacks ? other : sn);
-                send("a", attacks ? sn : other);
-                begin();
-                go("a");
-                if (getsHurt(attacks ? "d1" : "a1", 15)) (attacks ? hurt : hurtAsGuard).insert(what);
-            }
-        }
-        ASSERT_TRUE(targets.contains(row.attackTargetText)) << row.attackTargetText;
-        Words expected = targets.at(row.attackTargetText);
-        if (!swims(sn)) expected.erase("ships");
-        EXPECT_EQ(hurt, expected);
-        expected.erase("buildings");
-        EXPECT_EQ(hurtAsGuard, expected);
-        if (expected.contains("vehicles")) EXPECT_EQ(hurtAtOnce(sn) > 1, row.attackTypeText == "An area") << row.attackTypeText;
-    }
-}
-
-TEST_F(SampleArms, EveryUnitKeepsWhatItsDescriptionPromises)
-{
-    using namespace BuildingType;
-    // Of two buildings in sight it aims at the farther.
-    const auto prefers = [&](int sn, int type) {
-        clear(false);
-        put("near", GoldStore, 28, -3);
-        put("wanted", type, 31, -3);
-        send("a", sn);
-        begin();
-        go("a", kMiddle, 5);
-        until([&] { return !said<msg::SCBattleTargetChanged>("a1").empty(); }, 5);
-        return said<msg::SCBattleTargetChanged>("a1").at(0).targetid() == "wanted";
-    };
-    const auto defencesFirst = [&](int sn) { return prefers(sn, GunTower) && prefers(sn, BuildingType::Cannon); };
-    const auto producersFirst = [&](int sn) { return prefers(sn, GoldMine) && prefers(sn, OilPump); };
-    const auto acrossWalls = [&](int sn) {
-        clear(false);
-        put("post", GoldStore, 28);
-        for (int x = 0; x < 58; ++x) put("wall" + std::to_string(x), BuildingType::Wall, x, -2);
-        send("a", sn);
-        begin();
-        go("a", kMiddle, 14);
-        return getsHurt("post", 30) && said<msg::SCFightHpChg>().at(0).id() == "post";
-    };
-    // So many cells behind the front at sea, which is the shore.
-    const auto reachesInland = [&](int sn, int cells) {
-        clear(true);
-        put("post", GoldStore, 28, cells);
-        send("a", sn);
-        begin();
-        go("a");
-        return getsHurt("post", 40);
-    };
-    const auto survives = [&](int sn, int towerType) {
-        clear(swims(sn));
-        put("tower", towerType, 28);
-        send("a", sn);
-        begin();
-        go("a", kMiddle, 14);
-        return getsHurt("tower", 30) && !getsHurt("a1", 10);
-    };
-    const auto shotsDown = [&](int sn) {
-        clear(false);
-        put("tower", Mortar, 28);
-        send("a", sn);
-        begin();
-        go("a", kMiddle, 8);
-        return until([&] { return std::ranges::any_of(said<msg::SCFightAtk>(), &msg::SCFightAtk::isbullethit); }, 60);
-    };
-
-    const struct {
-        const char* name;
-        const char* promise;
-        std::function<bool(int sn)> isKept;
-    } cases[] = {
-        {"Gunner", "shakes off hits",
-         [&](int sn) {
-             clear(false);
-             send("a", sn);
-             begin();
-             go("a");
-             unit("a1").hurt(kTough / 2, DamageSource::Weapon, 0, "", 0, false);
-             return hp("a1") > kTough / 2;
-         }},
-        {"Tank", "is hard on walls",
-         [&](int sn) {
-             clear(false);
-             put("post", GoldStore, 28);
-             put("wall", BuildingType::Wall, 31);
-             send("a", sn);
-             begin();
-             go("a");
-             const auto damageTo = [&](const char* id) {
-                 return FightUnitManager::damageCal(unit("a1"), unit(id), unit("a1").getWeapons().at(0).getWeapon()).damage;
-             };
-             return damageTo("wall") > damageTo("post");
-         }},
-        {"Rocketeer", "goes for the defences first", defencesFirst},
-        {"Medic", "patches up soldiers and vehicles",
-         [&](int sn) {
-             return std::ranges::all_of(std::array{kRifleman, kTank}, [&](int patient) {
-                 clear(false);
-                 put("post", GoldStore, 28, 20);
-                 send("a", sn);
-                 send("b", patient);
-                 begin();
-                 go("a"), go("b");
-                 unit("b1").hurt(1000, DamageSource::Weapon, 0, "", 0, false);
-                 return until([&] { return hp("b1") > kTough - 1000; }, 20);
-             });
-         }},
-        {"Sniper", "shoots through all in line",
-         [&](int sn) {
-             clear(false);
-             put("near", GoldStore, 28);
-             put("behind", GoldStore, 28, 4);
-             send("a", sn);
-             begin();
-             go("a");
-             return getsHurt("near") && isHurt("behind");
-         }},
-        {"Sniper", "outranges most towers",
-         [&](int sn) {
-             constexpr std::array kTowers{GunTower, Dome, BuildingType::Cannon, Mortar, FlameThrower};
-             return std::ranges::count_if(kTowers, [&](int type) { return survives(sn, type); }) > std::ssize(kTowers) / 2;
-         }},
-        {"Jeep", "races to mines and pumps", producersFirst},
-        {"Jeep", "shoots shells down", shotsDown},
-        {"Artillery", "shells from beyond walls", acrossWalls},
-        {"Rocket truck", "covers a corner",
-         [&](int sn) {
-             clear(false);
-             put("post", GoldStore, 28);
-             put("neighbour", GoldStore, 32);
-             put("neighbour too", GoldStore, 28, 4);
-             send("a", sn);
-             begin();
-             go("a");
-             return getsHurt("post") && isHurt("neighbour") && isHurt("neighbour too");
-         }},
-        {"Gunship", "flies over walls", acrossWalls},
-        {"Gunship", "need not fear cannons", [&](int sn) { return survives(sn, BuildingType::Cannon); }},
-        {"Gunship", "fears the flak", [&](int sn) { return !survives(sn, Flak); }},
-        {"Bomber", "flattens defences", defencesFirst},
-        {"Bomber", "and what it falls on",
-         [&](int sn) {
-             clear(false);
-             put("post", GoldStore, 28);
-             send("a", sn);
-             send("reserve", sn);
-             begin();
-             go("a", 28, 0);
-             unit("a1").hurt(kTough, DamageSource::OverTime, 0, "", 0, false);
-             return getsHurt("post", 3);
-         }},
-        {"Destroyer", "reaches far inland", [&](int sn) { return reachesInland(sn, 10); }},
-        {"Carrier", "stays out of reach", [&](int sn) { return survives(sn, BeachGuard); }},
-        {"Carrier", "sends its fighters",
-         [&](int sn) {
-             return reachesInland(sn, 10) && std::ranges::all_of(said<msg::SCFightAtk>(), [&](const auto& shot) {
-                        return unit(shot.atkid()).data->category == kFighters;
-                    });
-         }},
-        {"Hovercraft", "drives up the beach", [&](int sn) { return reachesInland(sn, 20) && unit("a1").data->ygrid > kShore + 3; }},
-    };
-    for (const auto& each : cases) {
-        int levels = 0;
-        for (const auto& [sn, row] : ConfActor::m_rows) {
-            if (row.name != each.name) continue;
-            ++levels;
-            EXPECT_TRUE(each.isKept(sn)) << each.name << " " << row.level << " " << each.promise;
-        }
-        EXPECT_GT(levels, 0) << each.name;
-    }
-}
 
 TEST_F(SampleArms, EveryDefenceHurtsWhomItsPanelNames)
 {
@@ -318,12 +23,10 @@ TEST_F(SampleArms, EveryDefenceHurtsWhomItsPanelNames)
                 continue;
             for (const auto& [other, isTarget] : {std::pair(kTank, row.groundTargets), {kGunship, row.airTargets}}) {
                 clear(false);
-                put("post", GoldStore, 28, 12);
+                putPost(12);
                 armedBuilding("tower", sn, 28, kMiddle).set_hp(row.hp);
                 input.mutable_buildings(1)->set_strengthenlevel(powerUp);
-                send("a", other);
-                begin();
-                go("a", 28, 9);
+                advance(other, 9);
                 EXPECT_EQ(getsHurt("a1", 20), isTarget != 0) << "power-up " << powerUp;
                 if (isTarget && powerUp == 0)
                     expectMoreThanBefore(std::to_string(sn / 10) + std::to_string(other), row.level, firstHit("a1"));
@@ -338,7 +41,7 @@ TEST_F(SampleArms, EveryDefenceKeepsWhatItsDescriptionPromises)
     // So many soldiers before a tower, who stand where they have landed.
     const auto besiege = [&](int sn, int distance, int actor = kRifleman, int count = 6) {
         clear(false);
-        put("post", GoldStore, 28, 12);
+        putPost(12);
         armedBuilding("tower", sn, 28, kMiddle).set_hp(kTough);
         send("a", actor, count);
         begin();
@@ -375,10 +78,8 @@ TEST_F(SampleArms, EveryDefenceKeepsWhatItsDescriptionPromises)
          [&](int sn) {
              clear(false);
              armedBuilding("mine", sn, 28, kMiddle - 3);
-             put("post", GoldStore, 28, 12);
-             send("a", kTank);
-             begin();
-             go("a", 28);
+             putPost(12);
+             advance(kTank);
              return getsHurt("a1") && said<msg::SCBattleTargetChanged>("a1").at(0).targetid() == "post";
          }},
     };
@@ -394,9 +95,7 @@ TEST_F(SampleArms, EveryDefenceKeepsWhatItsDescriptionPromises)
         for (const auto& [gun, x, y] : {std::tuple(row.w1, row.xLocation1, row.yLocation1), {row.w3, row.xLocation3, row.yLocation3}})
             readText(engine::format("sn: %d hp: 1 damagePH1: 9 pos { x: %g y: %g }", gun, x, y),
                      *input.mutable_bossbattleinfo()->mutable_bossunit()->add_weapones());
-        send("a", kTank);
-        begin();
-        go("a", kMiddle, 8);
+        advance(kTank, 8);
         const auto shooters = [&] {
             Words ids;
             for (const auto& shot : said<msg::SCFightAtk>())
@@ -449,11 +148,9 @@ TEST_F(SampleArms, EverySuperWeaponFightsAndLetsItsStormLooseOnce)
 
                 clear(atSea);
                 if (atSea) input.set_battletype(BattleType::Sea);
-                put("post", BuildingType::GoldStore, 28, 12);
+                putPost(12);
                 give(*input.mutable_defsuperweapon(), row, star);
-                send("a", atSea ? kBoat : kTank);
-                begin();
-                go("a");
+                advance(atSea ? kBoat : kTank);
                 EXPECT_TRUE(getsHurt("a1"));
                 EXPECT_TRUE(said<msg::SCSuperWeaponSkillStart>().empty());
                 unit("sw").hurt(kTough / 3, DamageSource::Weapon, 0, "", 0, false);
@@ -477,7 +174,7 @@ TEST_F(SampleArms, EverySkillDoesWhatItsDescriptionPromisesAndMoreAtEachLevel)
         clear(false);
         input.clear_skills();
         input.add_skills(sn);
-        put("post", BuildingType::GoldStore, 28);
+        putPost();
         put("tower", BuildingType::GunTower, 31);
         armedBuilding("mine", contentBuilding(BuildingType::GroundMine, 1), 29, kMiddle + 3);
         guard("d", "post", kTank);
@@ -535,8 +232,8 @@ TEST_F(SampleArms, EverySkillDoesWhatItsDescriptionPromisesAndMoreAtEachLevel)
         {"Particle cannon",
          [&](int sn) {
              const auto use = cast(sn, 5, 5);
-             for (int shot = 0; shot < 9; ++shot) aim(use, shot % 2 ? "post" : "tower"), runFor(0.5f);
-             return changes("post").size() + changes("tower").size() >= 6 ? sumOf("post") : 0;
+             for (int shot = 0; shot < 9; ++shot) aim(use, "post"), runFor(0.5f);
+             return changes("post").size() == 6 ? sumOf("post") : 0;
          }},
         {"Flare",
          [&](int sn) {
