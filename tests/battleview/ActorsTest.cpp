@@ -360,10 +360,10 @@ TEST_F(Fighters, BulletsWaitHomeAreShotDownAndFlyAgain)
         tick(1);
     }
 
-    // It pierces: 800 along the grid's x are 447 pixels, wherever the target stands.
+    // It pierces: 1200 along the grid's x are 671 pixels, wherever the target stands.
     Bullet* beam = shoot(RailRifle, [](SBulletShowData& shot) { shot.atkGridPos = {100, 100}, shot.targetGridPos = {200, 100}; });
     tick(0.0625f);
-    EXPECT_EQ(beam->children().front()->childCount(), 14u);
+    EXPECT_EQ(beam->children().front()->childCount(), 21u);
 }
 
 TEST_F(Fighters, TriggerReportsReachTheUnbornTheLivingAndTheDead)

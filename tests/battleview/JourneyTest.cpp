@@ -74,7 +74,7 @@ TEST_P(Journey, LeadsFromTheCityToTheResultAndBack)
 }
 
 INSTANTIATE_TEST_SUITE_P(Missions, Journey,
-                         testing::Values(Way{"mission_1", "Attack", ModuleId::Battle, 15, 27, "Victory"},
+                         testing::Values(Way{"mission_1", "Attack", ModuleId::Battle, 9, 31, "Victory"},
                                          Way{"waves", "Defend", ModuleId::NpcBattle, 28, 16, "The base holds"},
                                          Way{"boss", "Attack", ModuleId::BossBattle, 29, 18, "Boss battle over"},
                                          Way{"harbour", "Attack", ModuleId::SeaBattle, 28, 6, "Battle at sea"}),
