@@ -82,6 +82,7 @@ std::optional<Cell> plinthOf(World& world, int kind, int number)
 
 bool rearrange(World& world, saved::Player& player, const google::protobuf::RepeatedPtrField<msg::DBuildingMove>& moves, FixedPlaces fixed)
 {
+    if (moves.size() > player.buildings_size()) return false;
     saved::Player after;
     *after.mutable_buildings() = player.buildings();
     for (const msg::DBuildingMove& move : moves) {

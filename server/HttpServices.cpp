@@ -5,6 +5,7 @@
 #include <httplib.h>
 
 #include <charconv>
+#include <cstdio>
 
 namespace server {
 
@@ -98,9 +99,13 @@ void HttpServices::step()
             question = std::move(m_questions.front());
             m_questions.pop();
         }
-        // What cannot be kept is not confirmed: the broken promise says that the service is out of order.
-        const std::string answer = question.answer();
-        if (m_world.players.save()) question.text.set_value(answer);
+        // Nothing is confirmed that fails or cannot be kept: the broken promise says that the service is out of order.
+        try {
+            const std::string answer = question.answer();
+            if (m_world.players.save()) question.text.set_value(answer);
+        } catch (const std::exception& fault) {
+            std::fprintf(stderr, "a service has failed: %s\n", fault.what());
+        }
     }
 }
 

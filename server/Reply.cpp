@@ -1,6 +1,7 @@
 #include "server/Reply.h"
 
 #include "server/Texts.h"
+#include "server/league/Leagues.h"
 
 #include <account.pb.h>
 
@@ -95,6 +96,28 @@ void Client::refuse(const std::string& text)
     send(notice);
 }
 
+void Client::seat(int64_t id)
+{
+    unseat();
+    playerId = id;
+    for (Client& other : world.clients) {
+        if (&other == this || other.playerId != id) continue;
+        msg::SCHumanKick kick;
+        kick.set_reason("You have logged in elsewhere.");
+        other.send(kick);
+        other.unseat();
+        other.account.clear();
+        other.stream.closeWhenSent();
+    }
+}
+
+void Client::unseat()
+{
+    saved::Player* gone = player();
+    static_cast<Seat&>(*this) = {};
+    if (gone) noteGone(world, *gone);
+}
+
 std::map<int, Replies::Entry>& Replies::entries()
 {
     static std::map<int, Entry> all;
@@ -125,7 +148,7 @@ void Replies::answer(Client& client, const Frame& frame)
     if (!prototype) return client.refuse("There is no such request.");
     const std::unique_ptr<google::protobuf::Message> request(prototype->New());
     if (!request->ParsePartialFromString(frame.body) || !request->IsInitialized()) return client.refuse("The request is incomplete.");
-    if (!hasOnlyGoodTexts(*request)) return client.refuse("This text is too long or broken.");
+    if (!isModest(*request)) return client.refuse("This request is too long or broken.");
     const auto it = entries().find(frame.id);
     if (it == entries().end()) return;
     if (it->second.needsPlayer && !client.player()) return client.refuse("Please log in first.");

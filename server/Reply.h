@@ -50,8 +50,17 @@ public:
 
 struct RunningBattle;
 
+// What a connection holds of the player who is in the game.
+struct Seat {
+    int64_t playerId = 0;                  // 0 until he has entered
+    std::shared_ptr<RunningBattle> battle; // that he fights now
+    int64_t lastBattle = 0;                // whose record he may still send
+    bool hasMap = false;                   // the game holds the places of the world map
+    int64_t lastTime = 0;                  // when it was told the time
+};
+
 // One connected game.
-class Client {
+class Client : public Seat {
 public:
     Client(World& shared, int socket, int server) : world(shared), stream(socket), serverId(server), lastSent(shared.now()) {}
 
@@ -60,17 +69,16 @@ public:
     // A notice that the player sees.
     void refuse(const std::string& text);
     saved::Player* player() const { return playerId ? world.players.find(playerId) : nullptr; }
+    // He is in one game at a time: this one from now on, without anything of the player before him.
+    void seat(int64_t id);
+    // His league hears that he has gone.
+    void unseat();
 
     World& world;
     Stream stream;
     int serverId;
-    std::string account;                   // empty until the login
-    int64_t playerId = 0;                  // 0 until he has entered
-    std::shared_ptr<RunningBattle> battle; // that he fights now
-    int64_t lastBattle = 0;                // whose record he may still send
-    bool hasMap = false;                   // the game holds the places of the world map
+    std::string account; // empty until the login
     int64_t lastSent;
-    int64_t lastTime = 0;
 };
 
 int idOf(const google::protobuf::Descriptor* type);

@@ -14,6 +14,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <list>
 
 namespace server {
@@ -23,6 +24,8 @@ namespace {
 // A game gives up a connection that stays silent for twenty seconds after a request.
 constexpr int64_t kPingAfter = 5'000;
 constexpr int64_t kTimeEvery = 60'000;
+// Then the others have their turn.
+constexpr int kFramesAtOnce = 50;
 
 int listenOn(const char* host, int port, int& found)
 {
@@ -61,7 +64,6 @@ struct Server::State {
     void dropClosed();
     void serve(Client& client);
     void answer(Client& client, const Frame& frame);
-    void endOtherGamesOf(const Client& client);
     void keepAlive(Client& client);
 
     World world;
@@ -122,50 +124,33 @@ void Server::State::accept(int listener, int serverId)
 
 void Server::State::dropClosed()
 {
-    std::vector<int64_t> gone;
-    clients.remove_if([&gone](const Client& client) {
-        if (!client.stream.isOpen()) gone.push_back(client.playerId);
-        return !client.stream.isOpen();
-    });
-    for (const int64_t id : gone)
-        if (saved::Player* player = world.players.find(id)) noteGone(world, *player);
+    for (Client& client : clients)
+        if (!client.stream.isOpen()) client.unseat();
+    clients.remove_if([](const Client& client) { return !client.stream.isOpen(); });
 }
 
+// What goes wrong for one game ends its connection, and nobody else's.
 void Server::State::serve(Client& client)
-{
+try {
     if (world.options.behaviour.stalled) return;
     client.stream.receive();
-    for (Frame frame; client.stream.take(frame);) answer(client, frame);
+    Frame frame;
+    for (int i = 0; i < kFramesAtOnce && client.stream.take(frame); ++i) answer(client, frame);
     keepAlive(client);
     Replies::tick(client);
+} catch (const std::exception& fault) {
+    std::fprintf(stderr, "a game is cut off: %s\n", fault.what());
+    client.stream.close();
 }
 
 void Server::State::answer(Client& client, const Frame& frame)
 {
     if (world.options.onRequest) world.options.onRequest(frame.id, frame.body);
-    if (frame.id != kCustomRequest) {
-        Replies::answer(client, frame);
-        if (frame.id == idOf(msg::CSCharacterLogin::descriptor())) endOtherGamesOf(client);
-        return;
-    }
+    if (frame.id != kCustomRequest) return Replies::answer(client, frame);
     // The record of the battle whose result came before it.
     if (frame.body.size() > 4 && getNumber(frame.body, 0) == idOf(msg::CSBattleReport::descriptor()) && client.playerId &&
         client.lastBattle)
         world.saveRecord(client.lastBattle, frame.body.substr(4));
-}
-
-// A player is in one game at a time; the newest one wins.
-void Server::State::endOtherGamesOf(const Client& client)
-{
-    for (Client& other : clients) {
-        if (&other == &client || !client.playerId || other.playerId != client.playerId) continue;
-        msg::SCHumanKick kick;
-        kick.set_reason("You have logged in elsewhere.");
-        other.send(kick);
-        other.playerId = 0;
-        other.account.clear();
-        other.stream.closeWhenSent();
-    }
 }
 
 void Server::State::keepAlive(Client& client)

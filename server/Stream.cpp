@@ -49,6 +49,7 @@ void Stream::close()
 
 void Stream::receive()
 {
+    m_in.erase(0, std::exchange(m_taken, 0));
     char buffer[65536];
     while (isOpen() && m_in.size() < kLongestFrame) {
         const ssize_t n = ::recv(m_socket, buffer, sizeof buffer, MSG_DONTWAIT);
@@ -64,17 +65,18 @@ void Stream::receive()
 
 bool Stream::take(Frame& frame)
 {
-    if (m_in.size() < kHeader) return false;
-    const int32_t length = getNumber(m_in, 0);
+    const size_t waiting = m_in.size() - m_taken;
+    if (waiting < kHeader) return false;
+    const int32_t length = getNumber(m_in, m_taken);
     if (length < kHeader || length > kLongestFrame) {
         close();
-        m_in.clear();
+        m_taken = m_in.size();
         return false;
     }
-    if (m_in.size() < static_cast<size_t>(length)) return false;
-    frame.id = getNumber(m_in, 4);
-    frame.body = m_in.substr(kHeader, static_cast<size_t>(length - kHeader));
-    m_in.erase(0, static_cast<size_t>(length));
+    if (waiting < static_cast<size_t>(length)) return false;
+    frame.id = getNumber(m_in, m_taken + 4);
+    frame.body = m_in.substr(m_taken + kHeader, static_cast<size_t>(length - kHeader));
+    m_taken += static_cast<size_t>(length);
     return true;
 }
 

@@ -48,6 +48,7 @@ private:
     int m_socket;
     bool m_closing = false;
     std::string m_in;
+    size_t m_taken = 0; // of it
     std::deque<Chunk> m_out;
     std::minstd_rand m_random{12345};
 };

@@ -54,15 +54,20 @@ msg::DPresent describe(const World& world, const saved::Gift& gift)
 // ---- Receiving
 
 // Without those that are taken or gone.
-void sendGifts(Client& client, saved::Player& player)
+auto& waitingGifts(World& world, saved::Player& player)
 {
     auto& gifts = *player.MutableRepeatedExtension(saved::gifts);
     const auto over =
-        std::ranges::remove_if(gifts, [&](const saved::Gift& gift) { return gift.taken() || timeLeft(client.world, gift, kKeptFor) == 0; });
-    if (!over.empty()) client.world.players.changed();
+        std::ranges::remove_if(gifts, [&](const saved::Gift& gift) { return gift.taken() || timeLeft(world, gift, kKeptFor) == 0; });
+    if (!over.empty()) world.players.changed();
     gifts.erase(over.begin(), over.end());
+    return gifts;
+}
+
+void sendGifts(Client& client, saved::Player& player)
+{
     msg::SCPresentInfo all;
-    for (const saved::Gift& gift : gifts) *all.add_presents() = describe(client.world, gift);
+    for (const saved::Gift& gift : waitingGifts(client.world, player)) *all.add_presents() = describe(client.world, gift);
     client.send(all);
 }
 
@@ -157,6 +162,16 @@ void tellLimits(Client& client, saved::Player& player, const msg::CSGetPresentLi
     client.send(limits);
 }
 
+// Nobody is buried in gifts, least of all in those of one member.
+bool hasRoom(Client& client, const saved::Player& player, saved::Player& receiver)
+{
+    constexpr int kMostWaiting = 200, kMostOfOne = 10;
+    const auto& waiting = waitingGifts(client.world, receiver);
+    if (waiting.size() < kMostWaiting && std::ranges::count(waiting, player.human().id(), &saved::Gift::senderid) < kMostOfOne) return true;
+    client.refuse("This member has to open the last gifts first.");
+    return false;
+}
+
 bool payFor(Client& client, saved::Player& player, const msg::CSSendPresent& request)
 {
     const Ware* ware = std::ranges::find(kWares, request.resourcetype(), &Ware::currency);
@@ -175,7 +190,7 @@ void give(Client& client, saved::Player& player, const msg::CSSendPresent& reque
 {
     saved::Player* receiver = fellowOf(client, player, request.humanid());
     msg::SCSendPresent answer;
-    answer.set_result(receiver && payFor(client, player, request));
+    answer.set_result(receiver && hasRoom(client, player, *receiver) && payFor(client, player, request));
     answer.set_resourcetype(request.resourcetype());
     answer.set_resourceamount(request.resourceamount());
     answer.set_targetname(receiver ? receiver->human().name() : "");

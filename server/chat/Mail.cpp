@@ -10,6 +10,8 @@
 #include <payment_mail.pb.h>
 
 #include <algorithm>
+#include <map>
+#include <tuple>
 
 namespace server {
 
@@ -42,15 +44,26 @@ msg::DMail newMail(World& world, MailType type, const std::string& title, const 
     return mail;
 }
 
-// A full box loses its oldest mail, but none that has something to take.
+// The oldest one that has been read, or else the oldest of who has written most of them, so that nobody can push out the
+// others' mails. What has something to take comes last.
+auto leastMissed(google::protobuf::RepeatedPtrField<msg::DMail>& mails)
+{
+    std::map<int64_t, int> unread;
+    for (const msg::DMail& mail : mails) unread[mail.sender()] += !mail.read();
+    return std::ranges::min_element(mails, {}, [&unread](const msg::DMail& mail) {
+        return std::tuple(holdsSomething(mail), !mail.read(), mail.read() ? 0 : -unread[mail.sender()]);
+    });
+}
+
+// A full box makes room, but loses nothing that is still to be taken.
 void deliver(World& world, saved::Player& receiver, const msg::DMail& mail)
 {
     if (isNeighbour(receiver)) return;
     msg::SCMailChange change;
     auto& mails = *receiver.mutable_mails();
-    if (const auto oldest = std::ranges::find_if_not(mails, holdsSomething); mails.size() >= kMostMails && oldest != mails.end()) {
-        change.add_del(oldest->id());
-        mails.erase(oldest);
+    if (const auto least = leastMissed(mails); mails.size() >= kMostMails && !holdsSomething(*least)) {
+        change.add_del(least->id());
+        mails.erase(least);
     }
     *mails.Add() = *change.add_add() = mail;
     world.players.changed();
@@ -134,7 +147,7 @@ void write(Client& client, saved::Player& player, const msg::CSSendMail& request
 // The writer gets his copy too.
 void writeToLeague(Client& client, saved::Player& player, const msg::CSSendLeagueMail& request)
 {
-    const msg::DLeague* league = leagueAsMember(client);
+    const msg::DLeague* league = leagueAsOfficer(client);
     msg::SCSendLeagueMail answer;
     answer.set_result(league && isLetter(client, request.title(), request.content()));
     client.send(answer);
@@ -154,7 +167,7 @@ void sendSystemMail(World& world, saved::Player& receiver, const std::string& ti
                     const std::vector<msg::DBonus>& attachments)
 {
     msg::DMail mail = newMail(world, MailType::System, title, text);
-    mail.set_sendername("High Command");
+    mail.set_sendername(kHighCommand);
     mail.mutable_items()->Add(attachments.begin(), attachments.end());
     deliver(world, receiver, mail);
 }

@@ -2,6 +2,7 @@
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/Purse.h"
+#include "server/Texts.h"
 #include "server/league/OwnLeague.h"
 
 #include <kept/leagues.pb.h>
@@ -34,7 +35,7 @@ void recommend(Client& client, saved::Player&, const msg::CSPushLeague&)
     for (const msg::DLeague* league : leaguesOn(world, client.serverId)) {
         if (list.leagueinfo_size() < kListed) *list.add_leagueinfo() = cardOf(world, *league);
         const saved::Advertisement* running = advertisementOf(world, *league);
-        if (!running) continue;
+        if (!running || list.advertises_size() >= kListed) continue;
         msg::DLeagueAdvetisement& shown = *list.add_advertises();
         *shown.mutable_league() = cardOf(world, *league);
         shown.set_content(running->content());

@@ -60,6 +60,8 @@ void joinLeague(World& world, saved::Player& player, msg::DLeague& league, int r
 // A leader is followed by the next in rank.
 void leaveLeague(World& world, saved::Player& player, const saved::Player* removedBy = nullptr);
 void setRole(World& world, saved::Player& member, int role);
+// What waits for an answer to him, or from him.
+void dropPetitionsOf(World& world, const saved::Player& player);
 // Points for what a member does for the others; nothing without a league.
 void contribute(World& world, saved::Player& member, int64_t points);
 

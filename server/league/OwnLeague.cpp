@@ -84,11 +84,6 @@ msg::DLeague* leagueInReach(Client& client, int64_t id)
     return nullptr;
 }
 
-bool isSameName(std::string_view one, std::string_view other)
-{
-    return std::ranges::equal(one, other, [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
-}
-
 int64_t constantOf(World& world, LeagueConstant row) { return constantOf(world.tables, static_cast<int>(row)); }
 
 bool fits(World& world, std::string_view text, LeagueConstant length)

@@ -15,8 +15,6 @@ msg::DLeagueSign calendarOf(World& world, const saved::Player& member, const msg
 
 // Null, and a refusal, when a player of his game server cannot meet one with that id.
 msg::DLeague* leagueInReach(Client& client, int64_t id);
-// Whatever the case of their letters.
-bool isSameName(std::string_view one, std::string_view other);
 
 // Rows of ConfConstants.
 enum class LeagueConstant {

@@ -42,9 +42,12 @@ bool isWaiting(World& world, const saved::Player& player, const msg::DLeague& le
     });
 }
 
+// The id of the player or the league whose answer it waits for.
+int64_t answererOf(const Petition& petition) { return petition.isinvitation() ? petition.playerid() : petition.leagueid(); }
+
 bool concerns(const Petition& petition, const saved::Player& player)
 {
-    return petition.isinvitation() ? petition.playerid() == player.human().id() : petition.leagueid() == player.human().unionid();
+    return answererOf(petition) == (petition.isinvitation() ? player.human().id() : player.human().unionid());
 }
 
 // The leader stands in for an inviter whose role has been deleted.
@@ -92,10 +95,26 @@ void promptInvited(Client& client, saved::Player& player)
     if (prompt.count() > 0) client.send(prompt);
 }
 
-// An application, when there is no inviter.
+void drop(World& world, const std::vector<Petition>& ended)
+{
+    for (const Petition& petition : ended) {
+        petitionsOf(world).erase(std::ranges::find(petitionsOf(world), petition.id(), &Petition::id));
+        world.players.changed();
+        msg::SCLeagueInfoChange change;
+        change.add_delmsg(petition.id());
+        tellConcerned(world, petition, change);
+    }
+}
+
+// An application, when there is no inviter. When too many wait for the same answer, the oldest makes room.
 void file(World& world, saved::Player& player, const msg::DLeague& league, const saved::Player* inviter)
 {
+    constexpr size_t kMostWaiting = 100;
     if (isWaiting(world, player, league, inviter != nullptr)) return;
+    const int64_t answerer = inviter ? player.human().id() : league.id();
+    const std::vector<Petition> others = petitionsThat(world, [answerer](const Petition& other) { return answererOf(other) == answerer; });
+    if (others.size() >= kMostWaiting) drop(world, {others.front()});
+
     Petition& petition = *petitionsOf(world).Add();
     petition.set_id(world.players.newId());
     petition.set_isinvitation(inviter != nullptr);
@@ -109,17 +128,6 @@ void file(World& world, saved::Player& player, const msg::DLeague& league, const
     *change.add_addmsg() = *messageOf(world, petition);
     tellConcerned(world, petition, change);
     if (Client* invited = inviter ? world.clientOf(player.human().id()) : nullptr) promptInvited(*invited, player);
-}
-
-void drop(World& world, const std::vector<Petition>& ended)
-{
-    for (const Petition& petition : ended) {
-        petitionsOf(world).erase(std::ranges::find(petitionsOf(world), petition.id(), &Petition::id));
-        world.players.changed();
-        msg::SCLeagueInfoChange change;
-        change.add_delmsg(petition.id());
-        tellConcerned(world, petition, change);
-    }
 }
 
 // False while the league is full.
@@ -265,6 +273,11 @@ const Replies petitions{
     &letNeighboursAnswer};
 
 } // namespace
+
+void dropPetitionsOf(World& world, const saved::Player& player)
+{
+    drop(world, petitionsThat(world, [&](const Petition& petition) { return petition.playerid() == player.human().id(); }));
+}
 
 std::vector<msg::DLeagueMessage> petitionsFor(World& world, const saved::Player& player)
 {

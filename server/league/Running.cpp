@@ -39,11 +39,10 @@ std::string faultOfSettings(World& world, const msg::DLeague& settings)
     return {};
 }
 
-std::string faultOfName(Client& client, const std::string& name)
+std::string obstacleTo(Client& client, const std::string& name)
 {
-    if (name.empty()) return "Please enter a name.";
-    if (!fits(client.world, name, LeagueConstant::NameLength)) return "This name is too long.";
-    if (!hasOnlyNameLetters(name)) return "A name is made of letters and digits.";
+    if (std::string fault = faultOfName(name, static_cast<size_t>(constantOf(client.world, LeagueConstant::NameLength))); !fault.empty())
+        return fault;
     for (const msg::DLeague* other : leaguesOn(client.world, client.serverId))
         if (isSameName(other->name(), name)) return "This name is taken.";
     return {};
@@ -60,9 +59,9 @@ void create(Client& client, saved::Player& player, const msg::CSCreateLeague& re
     constexpr const char* kPrice = "ConfCreateGuild";
     World& world = client.world;
     msg::DLeague card = settingsOf(request);
-    card.set_name(trimmed(request.name()));
+    card.set_name(tidyName(request.name()));
     if (player.human().unionid() != 0) return client.refuse("You are in a league already.");
-    for (const std::string& fault : {faultOfName(client, card.name()), faultOfSettings(world, card)})
+    for (const std::string& fault : {obstacleTo(client, card.name()), faultOfSettings(world, card)})
         if (!fault.empty()) return client.refuse(fault);
     const Price price{field(world.tables, kPrice, 1, "resourceType"), world.tables.number(kPrice, 1, "resourceNum")};
     if (Purse(client).pay({price}, 0, {})) foundLeague(world, player, card);

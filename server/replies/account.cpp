@@ -22,7 +22,6 @@ namespace server {
 namespace {
 
 constexpr int kRoles = 4;
-constexpr int kLongestName = 16; // characters
 constexpr int kFirstImage = 1001;
 constexpr int64_t kTokenLife = 60'000;
 
@@ -87,6 +86,7 @@ void login(Client& client, const msg::CSLogin& request)
         redirect.set_serverid(2);
         return client.send(redirect);
     } else {
+        client.unseat();
         client.account = account;
         result.set_resultcode(1);
     }
@@ -125,22 +125,21 @@ void queryCharacters(Client& client, const msg::CSQueryCharacters&)
     client.send(result);
 }
 
-// Empty for a good name.
-std::string faultOfName(const Client& client, const std::string& name)
+// Empty for a name that he may have.
+std::string obstacleTo(const Client& client, const std::string& name)
 {
-    const auto letters = std::count_if(name.begin(), name.end(), [](unsigned char c) { return (c & 0xc0) != 0x80; });
-    if (name.find_first_not_of(' ') == std::string::npos) return "Please enter a name.";
-    if (letters > kLongestName) return "This name is too long.";
-    if (!hasOnlyNameLetters(name)) return "A name is made of letters and digits.";
+    constexpr size_t kLongestName = 16;
+    if (std::string fault = faultOfName(name, kLongestName); !fault.empty()) return fault;
     for (const saved::Player* player : playersOn(client.world, client.serverId))
-        if (player->human().name() == name) return "This name is taken.";
+        if (isSameName(player->human().name(), name)) return "This name is taken.";
     return {};
 }
 
 // A refusal is told as a notice, since the answers to the requests have no room for a reason.
-bool rename(Client& client, saved::Player& player, const std::string& name, int imageId)
+bool rename(Client& client, saved::Player& player, const std::string& typed, int imageId)
 {
-    if (const std::string fault = faultOfName(client, name); !fault.empty()) {
+    const std::string name = tidyName(typed);
+    if (const std::string fault = obstacleTo(client, name); !fault.empty()) {
         client.refuse(fault);
         return false;
     }
@@ -160,10 +159,11 @@ void createCharacter(Client& client, const msg::CSCharacterCreate& request)
     World& world = client.world;
     msg::SCCharacterCreateResult result;
     // A role may begin without a name.
+    const std::string name = tidyName(request.name());
     const std::string fault =
         rolesOf(client) >= kRoles ? "This account has all the commanders that it may have."
         : request.name().empty()  ? ""
-                                  : faultOfName(client, request.name());
+                                  : obstacleTo(client, name);
     if (!fault.empty()) {
         result.set_resultcode(0);
         result.set_resultreason(fault);
@@ -172,9 +172,9 @@ void createCharacter(Client& client, const msg::CSCharacterCreate& request)
     saved::Player& player = world.players.add(client.account);
     msg::DHuman& human = *player.mutable_human();
     player.set_serverid(client.serverId);
-    human.set_name(request.name());
+    human.set_name(name);
     human.set_imageid(kFirstImage);
-    human.set_haschangedname(!request.name().empty());
+    human.set_haschangedname(!name.empty());
     human.set_account(client.account);
     human.set_createtime(world.now());
     human.set_level(1);
@@ -207,6 +207,7 @@ void deleteCharacter(Client& client, const msg::CSCharacterDelete& request)
     result.set_resultcode(isOwn(client, player) ? 1 : 0);
     if (result.resultcode()) {
         leaveLeague(client.world, *player);
+        dropPetitionsOf(client.world, *player);
         client.world.players.remove(request.id());
     }
     client.send(result);
@@ -221,7 +222,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
         result.set_resultcode(-1);
         return client.send(result);
     }
-    client.playerId = request.humanid();
+    client.seat(request.humanid());
     result.set_resultcode(0);
     client.send(result);
 
@@ -248,7 +249,7 @@ void changeNameAndPhoto(Client& client, saved::Player& player, const msg::CSChan
     const bool isFree = tables.has("ConfHeadImg", request.imageid()) && tables.number("ConfHeadImg", request.imageid(), "costType") <= 0;
     if (!isFree) client.refuse("This picture is not yours.");
     result.set_result(isFree && rename(client, player, request.name(), request.imageid()));
-    if (result.result()) result.set_name(request.name());
+    if (result.result()) result.set_name(player.human().name());
     client.send(result);
 }
 

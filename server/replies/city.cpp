@@ -25,16 +25,16 @@ void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& requ
 }
 
 // The game has moved them already and does not look at the result.
-void putBack(Client& client, saved::Player& player, const msg::CSMoveBuildings& request)
+void putBack(Client& client, const saved::Player& player, const msg::CSMoveBuildings& request)
 {
     msg::SCUseBuildingFormation places;
-    for (const msg::DBuildingMove& asked : request.buildings()) {
-        const saved::Building* building = findBuilding(player, asked.id());
-        if (!building) continue;
+    for (const saved::Building& building : player.buildings()) {
+        const msg::DCommonBuilding& common = building.common();
+        if (std::ranges::find(request.buildings(), common.id(), &msg::DBuildingMove::id) == request.buildings().end()) continue;
         msg::DBuildingPositionChange& place = *places.add_buildings();
-        place.set_buildingid(asked.id());
-        place.set_x(building->common().x());
-        place.set_y(building->common().y());
+        place.set_buildingid(common.id());
+        place.set_x(common.x());
+        place.set_y(common.y());
     }
     client.send(places);
 }

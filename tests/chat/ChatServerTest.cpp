@@ -53,6 +53,7 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
           std::string("channel: 2 name: 'Nobody' content: 'hi'"), "channel: 1 content: '" + std::string(101, 'x') + "'"})
         EXPECT_NE(dora.refusalOf<msg::CSInformChat>(line), "") << line;
     EXPECT_NE(dora.refusalOf<msg::CSSendLeagueMail>("title: 'a' content: 'b'"), "");
+    EXPECT_NE(cora.refusalOf<msg::CSSendLeagueMail>("title: 'a' content: 'b'"), "") << "she is no officer";
     EXPECT_NE(dora.refusalOf<msg::CSSendMail>("title: 'a' detail: 'b' humanId: 5"), "");
     EXPECT_NE(dora.refusalOf<msg::CSSendMail>(format("title: '%s' detail: 'b' humanId: %d", std::string(21, 'x'), dora.id)), "");
     EXPECT_NE(dora.refusalOf<msg::CSPickupMailItem>(format("id: %d", bert.kept->mails(1).id())), "") << "another's supplies";
@@ -73,6 +74,25 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
     EXPECT_TRUE(backlog.find("line 69") != backlog.npos && backlog.find("for you") != backlog.npos);
     EXPECT_EQ(backlog.find("line 19"), backlog.npos);
     EXPECT_EQ(again.await<msg::SCInformLeagueMsgAll>().informmsg().rbegin()->content(), "members only");
+}
+
+TEST_F(ChatServerTest, NobodyPushesOutTheMailsOfOthers)
+{
+    const auto write = [&](Player& writer, int count) {
+        for (int i = 0; i < count; ++i)
+            writer.say<msg::CSSendMail>(format("title: '%s' detail: '%d' humanId: %d", writer.kept->human().name(), i, cora.id));
+        writer.settle();
+    };
+    const auto held = [&](const Player& writer) { return std::ranges::count(cora.kept->mails(), writer.id, &msg::DMail::sender); };
+    write(bert, 3);
+    cora.say<msg::CSReadMail>(format("id: %d", cora.kept->mails().rbegin()->id()));
+    cora.settle();
+    write(dora, 130);
+    EXPECT_EQ(cora.kept->mails_size(), 100);
+    EXPECT_EQ(held(bert), 2) << "all but the one that she has read";
+    EXPECT_EQ(cora.kept->mails().rbegin()->detail(), "129");
+    write(bert, 5);
+    EXPECT_EQ(held(bert), 7);
 }
 
 TEST_F(ChatServerTest, GiftsCostTheirTaxKeepToTheDaysLimitAndAreTakenOnce)
@@ -114,6 +134,10 @@ TEST_F(ChatServerTest, GiftsCostTheirTaxKeepToTheDaysLimitAndAreTakenOnce)
     const std::string forgotten = format("id: %d", cora.await<msg::SCPresentInfoChange>().add(0).id());
     pass(3 * server::kDay);
     EXPECT_NE(cora.refusalOf<msg::CSObtainPresent>(forgotten), "");
+
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(bert.refusalOf<msg::CSSendPresent>(gift(cora.id, 2, 1)), "");
+    EXPECT_EQ(bert.refusalOf<msg::CSSendPresent>(gift(cora.id, 2, 1)), "This member has to open the last gifts first.");
+    cora.settle();
 }
 
 TEST_F(ChatServerTest, AMemberHelpsOnceAndACallEndsWithItsWorkOrItsMaker)

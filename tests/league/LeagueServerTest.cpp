@@ -6,6 +6,7 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/PeerPlayer.h"
 
+#include <kept/leagues.pb.h>
 #include <league_events.pb.h>
 
 #include <optional>
@@ -157,6 +158,27 @@ TEST_F(LeagueServerTest, ThresholdsAndRoomDecideWhoGetsIn)
     ASSERT_EQ(found.player_size(), 1);
     EXPECT_EQ(found.player(0).unionid(), owls->id());
     EXPECT_FALSE(found.player(0).has_account() || found.player(0).has_diamond());
+}
+
+TEST_F(LeagueServerTest, ApplicationsNeverPileUp)
+{
+    server::World& world = server.world();
+    auto& petitions = *world.players.world().MutableRepeatedExtension(server::saved::petitions);
+    petitions.Clear();
+    for (int i = 0; i < 100; ++i) {
+        server::saved::Petition& petition = *petitions.Add();
+        petition.set_id(world.players.newId());
+        petition.set_isinvitation(false);
+        petition.set_leagueid(owls->id());
+        petition.set_playerid(server::neighbours(world).front()->human().id());
+        petition.set_since(world.now());
+    }
+    EXPECT_EQ(emil.refusalOf<msg::CSApply>(toOwls()), "");
+    EXPECT_EQ(ownLeague(cora).messages_size(), 100);
+    EXPECT_NE(messageFrom(cora, emil), 0);
+    emil.say<msg::CSCharacterDelete>(format("id: %d", emil.id));
+    emil.settle();
+    EXPECT_EQ(petitions.size(), 99) << "nobody is left to be answered";
 }
 
 TEST_F(LeagueServerTest, TheCalendarPaysOnceADayAndAnAdvertisementRunsOut)

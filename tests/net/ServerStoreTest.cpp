@@ -78,6 +78,36 @@ TEST_F(ServerStoreTest, EveryCutFileIsToldOfAndKept)
     EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), kCuts + 1);
 }
 
+TEST_F(ServerStoreTest, NobodyTakesTheNameOfAnother)
+{
+    server::Server server(options("names"));
+    server.addAccount("anna", "secret");
+    server.addAccount("ben", "secret");
+    test::Peer anna(server), ben(server);
+    anna.enter("anna", "secret", "Anna Maria");
+    ben.enter("ben", "secret", "Ben");
+    const std::string kZeroWidth = "\u200b", kNoBreak = "\u00a0";
+    const std::pair<std::string, std::string> names[] = {
+        {"Anna Maria ", "This name is taken."},
+        {"anna  maria", "This name is taken."},
+        {"Anna" + kNoBreak + "Maria", "This name is taken."},
+        {"Anna Maria" + kZeroWidth, "This name is taken."},
+        {"High Command", "This name is taken."},
+        {kZeroWidth, "Please enter a name."},
+        {kNoBreak + " ", "Please enter a name."},
+        {"Ben\\n", "A name is made of letters and digits."},
+        {std::string(17, 'x'), "This name is too long."},
+    };
+    for (const auto& [name, refusal] : names) {
+        ben.say<msg::CSChangeName>("name: '" + name + "'");
+        EXPECT_FALSE(ben.await<msg::SCChangeNameResult>().result());
+        ben.say<msg::CSCharacterCreate>("name: '" + name + "'");
+        EXPECT_EQ(ben.await<msg::SCCharacterCreateResult>().resultreason(), refusal) << name;
+    }
+    ben.say<msg::CSChangeNameAndPhoto>("imageId: 1001 name: ' Bénédicte " + kNoBreak + " 2 '");
+    EXPECT_EQ(ben.await<msg::SCChangeNameAndPhoto>().name(), "Bénédicte 2");
+}
+
 TEST_F(ServerStoreTest, HostileTextsAreRefusedAndLockNobodyOut)
 {
     {
@@ -92,9 +122,9 @@ TEST_F(ServerStoreTest, HostileTextsAreRefusedAndLockNobodyOut)
         msg::CSChangeName rename;
         rename.set_name("A" + std::string(40, '\x80'));
         anna.send(rename);
-        EXPECT_EQ(anna.await<msg::SCErrorNotice>().content(), "This text is too long or broken.");
+        EXPECT_EQ(anna.await<msg::SCErrorNotice>().content(), "This request is too long or broken.");
         anna.say<msg::CSSetHumanGuide>("guideIds: '" + std::string(100'000, 'x') + "'");
-        EXPECT_EQ(anna.await<msg::SCErrorNotice>().content(), "This text is too long or broken.");
+        EXPECT_EQ(anna.await<msg::SCErrorNotice>().content(), "This request is too long or broken.");
     }
     EXPECT_EQ(nameOfAnna(options("live")), "Anna");
 }
