@@ -13,8 +13,8 @@ struct Strength {
     int damage = 0;
 };
 
-// The level that he has of the technology that begins with that row. What is not researched stays the row that it is.
-int researchedLevelOf(Tables& tables, const saved::Player& player, int first);
+// The level that he has of the technology to which that row belongs, the first one at least; 0 for what is no technology.
+int researchedLevelOf(Tables& tables, const saved::Player& player, int row);
 int starsOf(const saved::Player& player, int category);
 // Also true for what needs no activation.
 bool isActivated(Tables& tables, const saved::Player& player, int actor);

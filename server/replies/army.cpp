@@ -16,16 +16,6 @@ namespace {
 
 constexpr const char* kActors = "ConfActor";
 
-// The level of a unit's line that the player has researched; 0 when he has none.
-int heldLevelOf(Tables& tables, const saved::Player& player, int actor)
-{
-    if (!tables.has(kActors, actor)) return 0;
-    for (const int tech : player.techs())
-        if (tables.has(kActors, tech) && tables.number(kActors, tech, "maxLevelSn") == tables.number(kActors, actor, "maxLevelSn"))
-            return tech;
-    return 0;
-}
-
 // A landing ship carries no higher level than the dock allows; 0 for a kind that it doesn't.
 int carriedLevelOf(World& world, const saved::Player& player, int actor)
 {
@@ -97,7 +87,8 @@ Order orderFor(World& world, const saved::Player& player, saved::Building* build
 {
     Tables& tables = world.tables;
     const bool sails = building && building->common().type() == LandingShip;
-    const int researched = heldLevelOf(tables, player, wanted), actor = sails ? carriedLevelOf(world, player, researched) : researched;
+    const int researched = researchedLevelOf(tables, player, wanted),
+              actor = sails ? carriedLevelOf(world, player, researched) : researched;
     const int64_t category = tables.number(kActors, actor, "category");
     if (!building || actor == 0 || !houses(tables, building->common().type(), category)) return {"These units can't be trained there."};
     const auto school = static_cast<int>(tables.number(kActors, actor, "barrackBuildingType"));

@@ -5,6 +5,7 @@
 #include "server/Ground.h"
 #include "server/Neighbours.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 #include "server/battle/Bases.h"
 #include "server/battle/Battles.h"
 
@@ -89,13 +90,10 @@ std::string giveItem(Client& client, saved::Player& asker, Words& words)
 // Landing ships carry what the dock allows, and keep that.
 void promoteTroops(Tables& tables, saved::Player& player)
 {
-    const auto lineOf = [&tables](int actor) { return tables.number(kActors, actor, "maxLevelSn"); };
     for (saved::Building& building : *player.mutable_buildings()) {
         if (building.common().type() == LandingShip) continue;
-        for (auto* units : {building.mutable_actors(), building.mutable_trainees()}) {
-            const auto tech = units->empty() ? player.techs().end() : std::ranges::find(player.techs(), lineOf(units->Get(0)), lineOf);
-            if (tech != player.techs().end()) std::ranges::fill(*units, *tech);
-        }
+        for (auto* units : {building.mutable_actors(), building.mutable_trainees()})
+            if (!units->empty()) std::ranges::fill(*units, researchedLevelOf(tables, player, units->Get(0)));
     }
 }
 

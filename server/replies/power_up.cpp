@@ -3,6 +3,7 @@
 #include "server/Exchange.h"
 #include "server/PowerUps.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 
 #include <city.pb.h>
 
@@ -95,8 +96,9 @@ bool hasVipFor(World& world, const msg::DHuman& human, int option)
 void strengthenSkill(Client& client, saved::Player& player, int64_t wanted, int64_t way, Paying paying)
 {
     World& world = client.world;
-    if (std::ranges::count(player.techs(), wanted) == 0 || way < 1 || way > kOptions) return client.refuse("You don't have this skill.");
     const int skill = static_cast<int>(wanted), option = static_cast<int>(way), variant = variantOf(world.tables, skill, option);
+    if (researchedLevelOf(world.tables, player, skill) != skill || way < 1 || way > kOptions)
+        return client.refuse("You don't have this skill.");
     const auto offer = [&](const char* field) { return world.tables.number(kOffers, variant, field); };
     if (!world.tables.has(kOffers, variant)) return client.refuse("This skill can't be strengthened so.");
     if (levelOf(world, player, static_cast<int>(offer("barrackBuildingType"))) < offer("barrackLevel"))

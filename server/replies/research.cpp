@@ -33,18 +33,11 @@ msg::DResearchWorker* freeLine(World& world, saved::Player& player, int tech)
     return nullptr;
 }
 
-// Who has no level of a technology has its first.
-bool holds(Tables& tables, const saved::Player& player, int tech)
-{
-    return researchedLevelOf(tables, player, tech) == tech &&
-           (std::ranges::count(player.techs(), tech) > 0 || tables.has("ConfTechIndex", tech));
-}
-
 // Why a technology cannot be raised now; empty when it can.
 std::string obstacle(World& world, saved::Player& player, int tech)
 {
     Tables& tables = world.tables;
-    if (!holds(tables, player, tech)) return "You don't have this technology.";
+    if (tech == 0 || researchedLevelOf(tables, player, tech) != tech) return "You don't have this technology.";
     const auto next = static_cast<int>(tables.number(kTechs, tech, "nextLevelSn"));
     if (!tables.has(kTechs, next)) return "This technology has its highest level.";
     if (lineOn(player, tech)) return "This is being researched already.";
@@ -198,12 +191,17 @@ const Replies technologies{&upgrade, &completeAtOnce, &finishNow, &finishForFree
 
 } // namespace
 
-int researchedLevelOf(Tables& tables, const saved::Player& player, int first)
+int researchedLevelOf(Tables& tables, const saved::Player& player, int row)
 {
-    if (!tables.has(kTechs, first)) return first;
-    for (const int own : player.techs())
-        if (tables.number(kTechs, own, "maxLevelSn") == tables.number(kTechs, first, "maxLevelSn")) return own;
-    return first;
+    if (!tables.has(kTechs, row)) return 0;
+    const auto isOfLine = [&tables, line = tables.number(kTechs, row, "maxLevelSn")](int tech) {
+        return tables.number(kTechs, tech, "maxLevelSn") == line;
+    };
+    const auto own = std::ranges::find_if(player.techs(), isOfLine);
+    if (own != player.techs().end()) return *own;
+    const auto& lines = tables.rows("ConfTechIndex");
+    const auto first = std::ranges::find_if(lines, [&](const auto& line) { return isOfLine(line.first); });
+    return first == lines.end() ? 0 : first->first;
 }
 
 } // namespace server

@@ -46,9 +46,7 @@ int buildingStarRow(Tables& tables, const saved::Player& player, int type)
 // The row of ConfActor that he has researched of a kind.
 int unitOf(Tables& tables, const saved::Player& player, int category)
 {
-    for (const int tech : player.techs())
-        if (field(tables, kActors, tech, "category") == category) return tech;
-    return field(tables, kKinds, category, "actorSn");
+    return researchedLevelOf(tables, player, field(tables, kKinds, category, "actorSn"));
 }
 
 saved::Research::Military militaryOf(Tables& tables, const saved::Player& player, int type)

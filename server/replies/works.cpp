@@ -44,7 +44,8 @@ int64_t build(Client& client, saved::Player& player, int goods, Cell cell, Payin
 {
     World& world = client.world;
     Tables& tables = world.tables;
-    const int conf = researchedLevelOf(tables, player, field(tables, kGoods, goods, "buildingID"));
+    const int first = field(tables, kGoods, goods, "buildingID");
+    const int conf = tables.has(kTechs, first) ? researchedLevelOf(tables, player, first) : first;
     const auto type = static_cast<int>(tables.number(kBuildings, conf, "buildingType1"));
     const auto item = static_cast<int>(tables.number(kGoods, goods, "needItemId"));
     const std::optional<Cell> fixed = fixedPlaceOf(world, type, countOf(player, type, true) + 1);

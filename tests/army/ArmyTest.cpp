@@ -157,7 +157,7 @@ TEST_F(ArmyTest, AStrengthenedSkillFightsUntilItsTimeIsOver)
     EXPECT_EQ(nextBattle().skills(0), kBombing);
 }
 
-TEST_F(ArmyTest, DiamondsPayThePowerThatATowerLacks)
+TEST_F(ArmyTest, DiamondsPayThePowerThatIsMissing)
 {
     const ConfBuilding& cannon = *rowOf<ConfBuilding>(unitOf(BuildingType::Cannon)->getSn());
     const float plain = cannonInBattle().damageph1();
@@ -170,6 +170,15 @@ TEST_F(ArmyTest, DiamondsPayThePowerThatATowerLacks)
     EXPECT_LT(human().diamond(), 500);
     EXPECT_EQ(cannonInBattle().strengthenlevel(), 3);
     EXPECT_GT(cannonInBattle().damageph1(), plain * 1.4f);
+
+    const int64_t diamonds = human().diamond();
+    useBuilding(BuildingType::WeaponCommand, "btn_powerup");
+    tapNear("btn_produce", "Bombing");
+    tapNear("btn_1", "Strong");
+    tap("btn_yes");
+    EXPECT_TRUE(sees("29:5*"));
+    EXPECT_LT(human().diamond(), diamonds);
+    EXPECT_EQ(nextBattle().skills(0), kBombing + 100000);
 
     logInAgain();
     useBuilding(BuildingType::Cannon, "btn_powerup");

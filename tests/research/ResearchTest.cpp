@@ -19,7 +19,8 @@ test::Base researcher()
 {
     test::Base base;
     base.human += " zhanji: 3000000000";
-    base.more = "items { itemId: 1 sn: 40001 num: 4 type: 2 position: 0 } items { itemId: 2 sn: 40002 num: 5 type: 2 position: 1 }";
+    base.more = "items { itemId: 1 sn: 40001 num: 4 type: 2 position: 0 } items { itemId: 2 sn: 40002 num: 5 type: 2 position: 1 } "
+                "items { itemId: 3 sn: 20011 num: 2 type: 1 position: 2 }";
     base.add(1, 8, 26, 17).add(5, 3, 20, 17).add(31, 2, 20, 24).add(32, 3, 26, 24).add(27, 3, 32, 24);
     base.add(2, 5, 34, 10, "place: 1" + test::Base::soldiers(1002, 2));
     base.add(BuildingType::GroundMine, 1, 34, 18);
@@ -234,6 +235,28 @@ TEST_F(ResearchTest, FreeTimeEndsOnlyWhatItCoversAndTheRentRunsOut)
     kept().mutable_lines(1)->set_leftlifetimestamp(server.world().now() + 1000);
     EXPECT_TRUE(sees("Tap to rent"));
     EXPECT_EQ(kept().lines_size(), 1);
+}
+
+TEST_F(ResearchTest, AnItemShortensItOrEndsIt)
+{
+    openTechnology(1001);
+    tap("btn_no");
+    sync();
+    kept().mutable_lines(0)->set_lefttimestamp(server.world().now() + 20 * 60'000);
+    logInAgain();
+    useBuilding(BuildingType::Research, "Speed up");
+    tap("Use item");
+    tapNear("Use", "Flash of genius");
+    EXPECT_TRUE(sees("00:04:*"));
+    picture("item");
+    tapNear("Use", "Flash of genius");
+    ASSERT_TRUE(sees("This item saves more time*"));
+    tap("OK");
+    sync();
+    EXPECT_FALSE(module(ModuleId::BuildingSpeed));
+    EXPECT_FALSE(unitOf(BuildingType::Research)->isCounting(CountdownType::Research));
+    EXPECT_EQ(std::ranges::count(model().getResearchData()->techIds, 1101), 1);
+    EXPECT_EQ(heldItems(20011), 0);
 }
 
 TEST_F(ResearchTest, AnswersThatFindNoPanelAreKept)

@@ -408,6 +408,19 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     EXPECT_EQ(last<msg::CSAbandonFortress>().id(), kLord);
 }
 
+TEST_F(MenusTest, DiamondsPayWhatAnAttackLacks)
+{
+    say<msg::SCHumanInfoChange>("human { oil: 0 }");
+    server.world().clientOf(human().id())->player()->mutable_human()->set_oil(0);
+    open(kGarrison);
+    tap("Attack");
+    ASSERT_TRUE(sees("btn_yes"));
+    picture("attack_for_diamonds");
+    tap("btn_yes");
+    ASSERT_TRUE(sees("Retreat"));
+    EXPECT_LT(human().diamond(), 500);
+}
+
 TEST_F(MenusTest, ScoutsLookAtTheCityOrAtItsLord)
 {
     for (const bool lord : {false, true}) {
