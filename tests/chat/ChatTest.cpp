@@ -8,6 +8,7 @@
 #include "server/Builders.h"
 #include "server/Neighbours.h"
 #include "server/chat/Chat.h"
+#include "server/chat/Mail.h"
 #include "server/league/Leagues.h"
 #include "tests/support/CityTest.h"
 #include "tests/support/Peer.h"
@@ -62,6 +63,19 @@ protected:
     }
     static engine::Node* window() { return module(ModuleId::Chat); }
     static engine::Node* bar() { return module(ModuleId::ChatDialog); }
+    // What is open draws itself once a frame: many events cost little more than one.
+    void expectDrawnOnce(int event)
+    {
+        const auto costOf = [&](int times) {
+            const std::clock_t start = std::clock();
+            for (int frame = 0; frame < 10; ++frame) {
+                for (int i = 0; i < times; ++i) ResponderManager::dispatchInLua(event);
+                step();
+            }
+            return std::clock() - start;
+        };
+        EXPECT_LT(costOf(100), 20 * costOf(1)) << event;
+    }
     void tapIn(ModuleType panel, const std::string& what) { tap(find(what, module(panel))); }
     void openChat() { tapIn(ModuleId::ChatDialog, "panel"); }
     // In the private tab the name comes first.
@@ -234,10 +248,10 @@ TEST_F(ChatTest, HostileTextIsOnlyText)
 TEST_F(ChatTest, AFloodKeepsTheReadersPlace)
 {
     int count = 0;
-    const auto flood = [&](int lines) {
+    const auto flood = [&](int lines, const char* text = "line %d") {
         msg::SCInformMsg line = server::lineOf(world(), kept(bertId), {});
         while (lines-- > 0) {
-            line.set_content(format("line %d", ++count));
+            line.set_content(format(text, ++count));
             server::sayInWorld(world(), 1, line);
         }
         sync();
@@ -261,16 +275,38 @@ TEST_F(ChatTest, AFloodKeepsTheReadersPlace)
     EXPECT_NEAR(heightOf(216), read, 0.5) << "though 150 lines have gone above it";
     EXPECT_FALSE(find("Block")) << "a drag is no tap";
 
-    // The list is filled once a frame: many lines cost little more than one.
-    const auto costOf = [&](int lines) {
-        const std::clock_t start = std::clock();
-        for (int i = 0; i < 10; ++i) {
-            for (int line = 0; line < lines; ++line) ResponderManager::dispatchInLua(1501);
-            step();
-        }
-        return std::clock() - start;
-    };
-    EXPECT_LT(costOf(100), 20 * costOf(1));
+    tapIn(ModuleId::Chat, "Private");
+    tapIn(ModuleId::Chat, "World");
+    flood(150, "all the same");
+    flood(20);
+    visitor.drag({500, 400}, {500, 170});
+    const int last = count;
+    const float again = heightOf(last - 4);
+    ASSERT_GT(again, 0);
+    flood(100);
+    EXPECT_NEAR(heightOf(last - 4), again, 0.5) << "though the lines that have gone look like those that stay";
+    expectDrawnOnce(1501);
+}
+
+TEST_F(ChatTest, AFloodOfMailsOrGiftsIsDrawnOnce)
+{
+    for (int i = 0; i < 100; ++i)
+        server::sendMail(world(), kept(bertId), kept(human().id()), server::MailType::Player, format("mail %d", i), "?");
+    tap("btn_mail");
+    tap("Players");
+    ASSERT_TRUE(sees("mail 99"));
+    expectDrawnOnce(161102);
+    tapIn(ModuleId::MailView, "btn_close");
+
+    std::string gifts;
+    for (int i = 1; i <= 200; ++i)
+        gifts += format(
+            "add { id: %d type: 1 status: 1 resourceType: 3 resourceAmount: 1 createTime: 1 expireRemainTime: 90000000 deleteRemainTime: 1 }",
+            i);
+    say<msg::SCPresentInfoChange>(gifts);
+    openChat();
+    tap("Gifts");
+    expectDrawnOnce(6006);
 }
 
 TEST_F(ChatTest, MailsAreReadTakenAndAnswered)

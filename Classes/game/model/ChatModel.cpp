@@ -128,6 +128,7 @@ bool ChatModel::RecvMsg(const msg::SCInformMsg& message)
     m_HasNew = true;
     if (line.channel == ChatData::League) m_HasNewLeague = true;
     if (line.channel == ChatData::Private) m_HasNewPrivate = true;
+    line.number = ++m_received;
     m_msgs.push_back(std::move(line));
     return true;
 }

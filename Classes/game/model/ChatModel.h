@@ -21,13 +21,12 @@ struct ChatJsonData {
     std::string opposite;
     int64_t battleId = 0;
     int32_t battleLand = 1;
-
-    bool operator==(const ChatJsonData&) const = default;
 };
 
 struct ChatData {
     enum Channel : int32_t { None = -1, World = 1, Private = 2, League = 8, LeagueHelp = 16 };
 
+    int64_t number = 0; // as the lines came in: what tells two equal ones apart
     int32_t channel = 0;
     std::string content;
     std::string sendHumanName;
@@ -44,8 +43,6 @@ struct ChatData {
     int64_t date = 0;
     bool jsonContent = false;
     ChatJsonData jsonData;
-
-    bool operator==(const ChatData&) const = default;
 };
 
 // A present in a list of presents, with its own copy of the record.
@@ -104,6 +101,7 @@ private:
     void countPresents();
 
     std::vector<ChatData> m_msgs; // oldest first
+    int64_t m_received = 0;
     RecordMap<int64_t, msg::DPresent> m_presents;
     std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;
     SecondTick m_tick{SecondTick::At::Beyond};

@@ -76,6 +76,16 @@ protected:
     {
         listen(event, [module = static_cast<M*>(this), handler](Taken... values) { (module->*handler)(values...); });
     }
+    // For what many messages may change at once: it is drawn in the next frame, once.
+    template <class M, class... Events>
+    void redrawOn(void (M::*redraw)(), const Events&... events)
+    {
+        const auto soon = [module = static_cast<M*>(this), redraw] {
+            constexpr const char* kRedraw = "redraw";
+            if (!module->isScheduled(kRedraw)) module->scheduleOnce([module, redraw](float) { (module->*redraw)(); }, 0, kRedraw);
+        };
+        (listen(events, soon), ...);
+    }
     // Only so that the event reaches the scripts, who hear nothing that nobody lists.
     void listen(int event) { addListener(event, nullptr); }
 

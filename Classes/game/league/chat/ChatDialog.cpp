@@ -22,7 +22,6 @@ namespace {
 constexpr int32_t kChannels[] = {ChatData::World, ChatData::League, ChatData::Private};
 constexpr int kBoxes = std::size(kChannels);
 constexpr size_t kRows = 3;
-constexpr const char* kRedraw = "redraw";
 
 // True under this key keeps the channel off the bar.
 std::string keyOf(int box) { return engine::format("chatSeting_%d", box); }
@@ -59,9 +58,7 @@ PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface
     content.click("btn_set", [] { ModuleManager::Instance()->showModule(ModuleId::ChatSettings); });
     root.text("node_hide.txt_title", "currency_24");
 
-    listen(Event::ChatReceived, [this] {
-        if (!isScheduled(kRedraw)) scheduleOnce([this](float) { updateView(); }, 0, kRedraw);
-    });
+    redrawOn(&ChatDialog::updateView, Event::ChatReceived);
     listen(Event::ChatSettingsChanged, &ChatDialog::readSettings);
     joinBus();
     readSettings();

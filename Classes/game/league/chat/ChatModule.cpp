@@ -27,7 +27,6 @@ namespace {
 
 // It never is the shown one: its button only gives a notice.
 constexpr int kNoticeTab = 6;
-constexpr const char* kRedraw = "redraw";
 
 int32_t channelOf(int tab)
 {
@@ -58,13 +57,15 @@ std::vector<ChatData> linesOf(int32_t channel)
     return lines;
 }
 
-// The view keeps its distance from the top by itself; what has gone from the top is taken off that.
+// The view keeps its distance from the top by itself; what has gone from the top is taken off that. Without news the rows
+// stay as they are, since a finger may be on one.
 void keepPosition(ChatItem::Grid& list, engine::ScrollView& view, std::vector<ChatData> lines)
 {
     const std::vector<ChatData>& before = list.m_vDatas;
+    if (std::ranges::equal(before, lines, {}, &ChatData::number, &ChatData::number)) return;
     const bool atNewest = std::abs(view.innerPosition().y) < 1;
     const float fromTop = view.innerPosition().y + view.innerSize().height - view.contentSize().height;
-    const auto firstKept = lines.empty() ? before.begin() : std::ranges::find(before, lines.front());
+    const auto firstKept = lines.empty() ? before.begin() : std::ranges::find(before, lines.front().number, &ChatData::number);
     const float gone = static_cast<float>(firstKept - before.begin()) * list.m_fCellHeight;
     list.setDatas(std::move(lines));
     if (atNewest) view.jumpToBottom();
@@ -88,12 +89,7 @@ PANEL(ChatModule, "csd/mainface/chat_view.csb")
     makeLists();
     makeInputs();
 
-    listen(Event::ChatReceived, [this] {
-        if (!isScheduled(kRedraw)) scheduleOnce([this](float) { updateView(); }, 0, kRedraw);
-    });
-    listen(Event::PresentsReceived, &ChatModule::updateView);
-    listen(Event::PresentsChanged, &ChatModule::updateView);
-    listen(Event::LeagueHelpChanged, &ChatModule::updateView);
+    redrawOn(&ChatModule::updateView, Event::ChatReceived, Event::PresentsReceived, Event::PresentsChanged, Event::LeagueHelpChanged);
     listen(Event::LineTapped, &ChatModule::openMenu);
     listen(Event::PlayerDataChanged, [this](int32_t mask) {
         constexpr int32_t kLeagueChanged = 1 << 22;

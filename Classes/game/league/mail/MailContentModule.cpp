@@ -27,7 +27,7 @@ PANEL(MailContentModule, "csd/panel/mail_content_view.csb")
     bindCloseButtons();
     content.click("btn_reply", &MailContentModule::onBtnReply);
     content.click("node_attachment.btn_get", &MailContentModule::onBtnGet);
-    listen(Event::MailsChanged, &MailContentModule::updateView);
+    redrawOn(&MailContentModule::updateView, Event::MailsChanged);
 }
 
 void MailContentModule::show()

@@ -76,8 +76,7 @@ PANEL(MailViewModule, "csd/panel/mail_view.csb")
         tabButton(tab).visible("icon_notice", false);
     }
     if (engine::Node* report = content.optional("node_report")) report->setVisible(false);
-    listen(Event::MailsReceived, &MailViewModule::updateView);
-    listen(Event::MailsChanged, &MailViewModule::updateView);
+    redrawOn(&MailViewModule::updateView, Event::MailsReceived, Event::MailsChanged);
 }
 
 void MailViewModule::show()
