@@ -15,7 +15,7 @@ return {
     battle_skill_use_tip2 = "This skill does not work there.",
     battle_group_opera_tip1 = "The group cannot gather there.",
     battle_super_weapon_tip1 = "The super weapon is retreating.",
-    battle_bossImmune = "Your damage is counted when the battle ends",
+    battle_bossImmune = "Skills do not hurt it, your troops do",
     battle_not_started = "This battle cannot be fought.",
 
     battledefence_endtime = "Time left",
@@ -42,7 +42,6 @@ return {
     battle_conquered = "Conquered",
     battle_liberated = "Liberated",
     battle_held = "The base holds",
-    battle_overrun = "Overrun",
     battle_boss_over = "Boss battle over",
     battle_return = "Return",
     battle_loot = "Loot",

@@ -32,7 +32,7 @@ const Belt kBelts[] = {
     {11, {GoldMine, Barracks, OilPump, TroopBuilding, SteelWorks, VehicleFactory, CrystalDrill, Airfield, PowerPlant}},
     {16, {GunTower, RallyFlag}},
 };
-const Belt kHomeBelt = {15, {TitaniumFactory}};
+const Belt kHomeBelt = {12, {TitaniumFactory}};
 const Belt kHarbourBelts[] = {
     {5, {GunTower, GoldStore, Flak, OilStore, Mortar, SteelStore}},
     {8, {GoldMine, OilPump, Cannon}},

@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* kWeapons = "ConfWeapon";
 constexpr const char* kSkills = "ConfSkill";
-constexpr int kLandMap = 2, kSeaMap = 3;
+constexpr int kLandMap = 2, kSeaMap = 3, kNearMap = 4;
 constexpr int kBattleSeconds = 180;
 constexpr int kGroups = 3;
 constexpr int kLootPercent = 20;
@@ -157,10 +157,9 @@ void addHero(Tables& tables, msg::SCBattleInfo& battle, const msg::DBattleTroop&
 
 // ---- The weapon command
 
-// The screen has two rows for them: the basic ones, and the newest.
+// The basic ones first.
 void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& attacker)
 {
-    constexpr int kSkillsInARow = 4;
     Tables& tables = world.tables;
     const int64_t level = levelOf(world, attacker, WeaponCommand);
     const auto unlockedAt = [&](int sn) { return tables.number(kSkills, sn, "barrackLevel") - tables.number(kSkills, sn, "level") + 1; };
@@ -168,7 +167,6 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
     for (const int tech : attacker.techs())
         if (tables.has(kSkills, tech) && unlockedAt(tech) <= level) skills.push_back(tech);
     std::ranges::stable_sort(skills, {}, unlockedAt);
-    if (std::ssize(skills) > 2 * kSkillsInARow) skills.erase(skills.begin() + kSkillsInARow, skills.end() - kSkillsInARow);
     for (const int skill : skills) battle.add_skills(poweredSkill(world, attacker, skill));
 
     int points = bonusOf(attacker, Effect::CommandPoints);
@@ -257,16 +255,26 @@ void storeLoot(World& world, msg::SCBattleInfo& battle, const saved::Player& def
 }
 
 // The game keeps drops away from buildings by itself, but not from a boss.
-void allowDropsAround(msg::SCBattleInfo& battle, int firstCell, int lastCell)
+void allowDropsAround(msg::SCBattleInfo& battle, Cell corner, int width)
 {
     constexpr int kClearance = 4;
-    const auto isNear = [&](int at) { return at >= firstCell - kClearance && at <= lastCell + kClearance; };
+    const auto isNear = [width](int at, int first) { return at >= first - kClearance && at < first + width + kClearance; };
     for (int index = 0; index < kBattleSide * kBattleSide; ++index)
-        if (!isNear(index / kBattleSide) || !isNear(index % kBattleSide)) battle.add_groundarea(index);
+        if (!isNear(index / kBattleSide, corner.x) || !isNear(index % kBattleSide, corner.y)) battle.add_groundarea(index);
     *battle.mutable_airarea() = battle.groundarea();
 }
 
 // ---- Waves
+
+// It shows the middle of the land map, and that larger, since a defence is seen as a whole.
+bool fitsNearMap(const msg::SCBattleInfo& battle)
+{
+    constexpr float kAcross = 36, kUpwards = 41, kHalfBuilding = 2;
+    return std::ranges::all_of(battle.buildings(), [](const msg::DBattleBuilding& building) {
+        const float x = building.pos().x() + kHalfBuilding, y = building.pos().y() + kHalfBuilding;
+        return building.subtype() != OfBuilding || (std::abs(x + y - kBattleSide) <= kAcross && std::abs(y - x) <= kUpwards);
+    });
+}
 
 // From which level on a kind comes, in which wave first, and so many of it for every so many levels.
 struct Raiders {
@@ -291,14 +299,15 @@ constexpr Raiders kRaiders[] = {
 
 void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, int level, int wave)
 {
-    constexpr int kFirstSecond = 3, kSecondsApart = 22, kDirections = 8, kMost = 24;
+    constexpr int kFirstSecond = 3, kSecondsApart = 22, kMost = 24;
+    constexpr int kSides[] = {4, 6, 8}; // of the map; the fourth lies below the display
     msg::DBattleNPCTroop& troop = *battle.mutable_npcbattleinfo()->add_npctroops();
     const int number = battle.npcbattleinfo().npctroops_size();
     troop.set_id("wave" + std::to_string(number));
     troop.set_waveid(wave);
     troop.set_attacktime(kFirstSecond + kSecondsApart * (wave - 1));
-    // Each wave from further round, every second kind beside it. The very first come where a new base has its tower.
-    troop.set_attackdirection(1 + (3 * level + wave + (kind.category + 1) % 2) % kDirections);
+    // Each wave from the next side, every second kind from the one after. The very first come where a new base has its tower.
+    troop.set_attackdirection(kSides[(level + wave - 1 + (kind.category + 1) % 2) % std::ssize(kSides)]);
 
     const int actor = actorOf(tables, kind.category, (level + 1) / 2);
     for (int i = 1; i <= std::clamp(kind.count * level / kind.levels, 1, kMost); ++i) {
@@ -376,6 +385,7 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
         if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
     }
+    if (battle.battletype() == WaveBattle && fitsNearMap(battle)) battle.set_stageid(kNearMap);
     if (auto weapon = superWeaponOf(world, defender, Stormcloud, "stormcloud")) {
         // Over the middle of a base; before a harbour, off its beach.
         place(*weapon->mutable_pos(), kBattleSide / 2, atSea ? kShore - 3 : kBattleSide / 2);
@@ -419,9 +429,12 @@ void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDam
     body.set_id("boss");
     body.set_sn(level);
     body.set_hp(hp);
-    const int width = field(tables, kBosses, level, "width"), corner = (kBattleSide - width) / 2;
-    place(*body.mutable_pos(), static_cast<float>(corner), static_cast<float>(corner));
-    allowDropsAround(battle, corner, corner + width - 1);
+    // A little below the middle of the map: what its wounds cost it is written high above it, and must not reach the display.
+    constexpr int kBelow = 3;
+    const int width = field(tables, kBosses, level, "width"), middle = (kBattleSide - width) / 2;
+    const Cell corner{middle + kBelow, middle - kBelow};
+    place(*body.mutable_pos(), static_cast<float>(corner.x), static_cast<float>(corner.y));
+    allowDropsAround(battle, corner, width);
 
     for (int slot = 1; slot <= kGuns; ++slot) {
         const auto of = [&](const char* name) { return tables.real(kBosses, level, (name + std::to_string(slot)).c_str()); };

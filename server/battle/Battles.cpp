@@ -92,13 +92,16 @@ Outcome judgeBase(Tables& tables, const msg::SCBattleInfo& battle, const Health&
 Outcome judgeDefence(Tables& tables, const msg::SCBattleInfo& battle, const Health& left, int seconds)
 {
     const Outcome raid = judgeBase(tables, battle, left);
-    const bool allDead = std::ranges::all_of(battle.npcbattleinfo().npctroops(), [&](const msg::DBattleNPCTroop& troop) {
-        return std::ranges::all_of(troop.npcsoldiers(), [&](const msg::DBattlleNPCActor& unit) { return isDestroyed(left, unit.id()); });
-    });
     Outcome outcome;
+    bool allDead = true;
+    for (const msg::DBattleNPCTroop& troop : battle.npcbattleinfo().npctroops())
+        for (const msg::DBattlleNPCActor& raider : troop.npcsoldiers())
+            if (isDestroyed(left, raider.id())) outcome.fallen.push_back({0, raider.sn()});
+            else allDead = false;
     outcome.percent = raid.percent;
     outcome.won = !raid.won && (allDead || seconds + 1 >= battle.durtime());
     outcome.stars = !outcome.won ? 0 : raid.percent < 10 ? 3 : raid.percent < 30 ? 2 : 1;
+    if (!outcome.won) outcome.message = raid.won ? "The raiders have overrun the base." : "You gave up before the raiders were beaten.";
     return outcome;
 }
 
@@ -159,7 +162,8 @@ msg::SCBattleResult resultOf(const msg::SCBattleInfo& battle, const Outcome& out
     result.set_iswin(outcome.won);
     result.set_levelresult(outcome.stars);
     result.set_destroyper(outcome.percent);
-    result.set_battletimecost(seconds);
+    result.set_battletimecost(seconds * 1000);
+    result.set_battleresultmessage(outcome.message);
     result.set_conquermode(battle.conquermode());
     result.set_rewardpercent(0);
     result.set_cup(0);

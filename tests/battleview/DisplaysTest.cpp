@@ -252,7 +252,7 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
          "battleType: 13 isWin: true levelResult: 2 destroyPer: 64 battleTimeCost: 83000 rewardPercent: 20" + loot + losses,
          {"64%", "01:23", "4500"}},
         {"held", "battleType: 7 isWin: true levelResult: 3" + loot + many, {"The base holds", "3000"}},
-        {"overrun", "battleType: 7" + losses, {"Overrun", "Garrison"}},
+        {"overrun", "battleType: 7" + losses, {"Defeat", "Garrison"}},
     };
     planRaid();
     std::vector<int> events;

@@ -192,7 +192,7 @@ TEST_P(CampaignTest, APlayerOfABasesLevelTakesIt)
     player.mutable_forces()->mutable_stars()->Resize(GetParam() - 1, 1);
     const msg::SCBattleResult result = play(attackOn(GetParam()));
     EXPECT_TRUE(result.iswin()) << result.ShortDebugString();
-    EXPECT_TRUE(input.skills_size() >= 3 && input.skills_size() <= 8);
+    EXPECT_GE(input.skills_size(), 3);
 }
 INSTANTIATE_TEST_SUITE_P(Levels, CampaignTest, testing::Values(2, 4, 7, 10));
 

@@ -52,4 +52,11 @@ void PanelPart::fitted(const std::string& path, const std::string& words) const
     label->setDimensions(area * (1 / label->scale()));
 }
 
+float PanelPart::scaleToFit(const std::string& path, float width) const
+{
+    const engine::Node* place = node(path);
+    const float room = place ? place->contentSize().width : 0;
+    return room > 0 && width > room ? room / width : 1;
+}
+
 } // namespace varn

@@ -41,6 +41,8 @@ public:
     void plain(const std::string& path, const std::string& words) const { DisplayUtil::SetTextString(m_node, path, words); }
     // For words of unknown length in a text of a fixed size: the letters get smaller until all of them are seen.
     void fitted(const std::string& path, const std::string& words) const;
+    // How large a row of that width may be drawn to stay in a node; one without a size holds any.
+    float scaleToFit(const std::string& path, float width) const;
     void title(const std::string& path, const std::string& key) const
     {
         DisplayUtil::SetButtonTxt(m_node, path, LangManager::Instance()->getStr(key));

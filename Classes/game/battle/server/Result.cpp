@@ -97,11 +97,11 @@ void FightServer::doRealTimeData(Battle& battle)
 void FightServer::finish(Battle& battle, int32_t result)
 {
     m_state = State::Ended;
+    battle.units->setAllFightUnitWaitRemoved();
     if (battle.info.isSaveCheckData()) sendUnitCheckData(*battle.world);
     msg::SCFightEnd message;
     message.set_rettag(result);
     SCFightEnd(message);
-    battle.units->setAllFightUnitWaitRemoved();
 }
 
 // Only into the record: the game server reads it there.

@@ -77,6 +77,12 @@ bool FightUnit::isBuilding() const
 bool FightUnit::isOutOfControl() const { return buffData->isOutOfControl(); }
 bool FightUnit::isInImmobilize() const { return immobilized || buffData->isInImmobilize() || actionStatus == Status::InTransform; }
 
+void FightUnit::leaveBattle()
+{
+    if (data->hp <= 0 && !hasFallen()) die();
+    inactive = true;
+}
+
 void FightUnit::report(TriggerConditionType type, const TriggerReport& details) const
 {
     TriggerManager::Instance()->triggerConditon(id(), type, details);

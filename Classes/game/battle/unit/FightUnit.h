@@ -33,6 +33,8 @@ public:
 
     // Once it stands whole: its triggers, and what its hero gives it.
     void enterBattle();
+    // The next frame removes it. Who has just lost his last hit points has not had his turn to die, and does so now.
+    void leaveBattle();
     virtual void process(float dt, float time);
 
     const std::string& id() const { return data->id; }

@@ -92,7 +92,8 @@ void FightUnitManager::removeFightUnit(const FightUnit& unit)
 
 void FightUnitManager::setAllFightUnitWaitRemoved()
 {
-    for (FightUnit* unit : m_units) unit->inactive = true;
+    // By index: whoever hears of a death may add units.
+    for (size_t i = 0; i < m_units.size(); ++i) m_units[i]->leaveBattle();
 }
 
 void FightUnitManager::process(float dt, float time)

@@ -1,6 +1,7 @@
 #include "game/battleview/effect/TransportUnit.h"
 
 #include "game/animation/ActorKinds.h"
+#include "game/battleview/control/BattleManager.h"
 #include "game/battleview/effect/BattleEffects.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"
@@ -29,7 +30,8 @@ Vec2 nearestCorner(const Vec2& point, float mapWidth, float mapHeight)
 
 bool TransportUnit::init()
 {
-    addChild(m_plane = PlaneActorAnimation::create("10000000"));
+    const bool isFoe = BattleManager::Instance()->isDefender(); // only attackers fly in
+    addChild(m_plane = PlaneActorAnimation::create(ActorAnimation::idOfSide("10000000", isFoe)));
     return true;
 }
 

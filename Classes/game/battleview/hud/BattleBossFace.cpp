@@ -5,6 +5,9 @@
 #include "game/battle/server/FightServer.h"
 #include "game/core/base/StringUtil.h"
 #include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
+
+#include <battle_events.pb.h>
 
 namespace varn {
 
@@ -27,6 +30,7 @@ bool BattleBossFace::init()
         engine::log("onclose boss-face");
     });
     m_events.listen(Event::BossHitPoints, this, &BattleBossFace::onHitPoints);
+    m_events.listen(Event::SCFightHpChg, [this](const msg::SCFightHpChg* hit) { onHit(*hit); });
     return true;
 }
 
@@ -34,7 +38,9 @@ void BattleBossFace::updateUI(const BattleInfo& info)
 {
     root().plain("left_top.lab_name", info.bossBase.name);
     root().image("mid_top.head_bg.img", info.bossBase.portrait);
-    updateHpBar(StringUtil::ParseFloat(info.bossBase.leftHpPercent));
+    m_bossId = info.bossUnit.id;
+    m_atStart = m_told = m_fought = StringUtil::ParseFloat(info.bossBase.leftHpPercent);
+    updateHpBar();
     updateArmy(info);
 }
 
@@ -42,14 +48,22 @@ float BattleBossFace::groupsHeight(size_t troops) const { return 20 + std::clamp
 
 void BattleBossFace::onHitPoints(const std::string& percent)
 {
-    const float left = StringUtil::ParseFloat(percent);
-    if (left > 0) updateHpBar(left);
+    m_told = StringUtil::ParseFloat(percent);
+    if (m_told > 0) updateHpBar();
     else endBattle();
 }
 
-void BattleBossFace::updateHpBar(float percent)
+void BattleBossFace::onHit(const msg::SCFightHpChg& hit)
+{
+    if (hit.id() != m_bossId || hit.maxhp() < 1) return;
+    m_fought = m_atStart * static_cast<float>(hit.hp()) / static_cast<float>(hit.maxhp());
+    updateHpBar();
+}
+
+void BattleBossFace::updateHpBar()
 {
     constexpr float kHalfMarker = 12;
+    const float percent = std::min(m_told, m_fought);
     const PanelPart blood = root().part("mid_top.blood_bg");
     blood.percent("bar_blood", percent);
     blood.plain("bar_blood.lab_per", engine::format("%.2f%%", percent));

@@ -24,10 +24,6 @@ bool BattleCliFace::initAttack(const std::string& layout)
     m_events.listen(Event::BattleResourceLost, [this](int32_t currency, int32_t amount) {
         if (const int32_t* loot = lootOf(currency)) setLoot(currency, int64_t{*loot} - amount);
     });
-    m_events.listen(Event::BattleResultArrived, [this] {
-        hideForResult();
-        m_retreatArmed = true;
-    });
     return true;
 }
 
@@ -49,9 +45,9 @@ void BattleCliFace::updatePlayerInfo(const BattleHumanInfo& defender)
     player.visible("without_guild", !inLeague);
     player.plain("txt_level", std::to_string(defender.level));
     const PanelPart words = player.part(inLeague ? "have_guild" : "without_guild");
-    words.plain("txt_playername", defender.name);
+    words.fitted("txt_playername", defender.name);
     words.plain("icon_honor.txt_num", std::to_string(defender.medal));
-    if (inLeague) words.plain("txt_guildname", defender.unionName);
+    if (inLeague) words.fitted("txt_guildname", defender.unionName);
 }
 
 // ---- Loot
@@ -110,7 +106,7 @@ void BattleCliFace::doRealTimeData(const BattleRealTimeData* data)
 // It takes two clicks.
 void BattleCliFace::onBtnRetreat()
 {
-    if (!std::exchange(m_retreatArmed, true)) {
+    if (!std::exchange(m_retreatArmed, true) && !isHiddenByResult()) {
         DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
         root().title("btn_close", "battle_retreat_comfirm");
         return;

@@ -1,5 +1,6 @@
 #include "game/battleview/hud/BattleFaceItem.h"
 
+#include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/hud/BattleBossFace.h"
 #include "game/battleview/hud/BattleNPCAttFace.h"
@@ -15,6 +16,10 @@ bool BattleFaceItem::initFace(const std::string& layout, const std::string& time
     root().text(timeCaption, "battledefence_endtime");
     root().text("txt_uploading", "battle_upload_tip");
     setUploadVisible(false);
+    m_events.listen(Event::BattleResultArrived, [this] {
+        m_hiddenByResult = true;
+        fadeOut();
+    });
     return true;
 }
 
@@ -26,12 +31,6 @@ void BattleFaceItem::process(float dt)
     if (std::exchange(m_shownSeconds, seconds) != seconds)
         root().plain("txt_time", TimeUtil::GetFormatStr(static_cast<uint32_t>(seconds) * 1000));
     processHeroSkill(dt);
-}
-
-void BattleFaceItem::hideForResult()
-{
-    m_hiddenByResult = true;
-    fadeOut();
 }
 
 BattleFaceItem* BattleFaceItemFactory::getFace(int32_t moduleType)

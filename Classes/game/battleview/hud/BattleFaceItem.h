@@ -32,7 +32,7 @@ public:
 
 protected:
     bool initFace(const std::string& layout, const std::string& timeCaption);
-    void hideForResult();
+    bool isHiddenByResult() const { return m_hiddenByResult; }
     void showPercent(const std::string& path, int32_t percent) { root().plain(path, engine::format("%d%%", percent)); }
 
 private:

@@ -36,7 +36,6 @@ bool BattleNPCAttFace::init()
         if (FightServer* server = FightServer::Instance()) server->end(kGivenUp);
     });
     m_events.listen(Event::BattleProgress, [this](const BattleRealTimeData* data) { showPercent("txt_count", data->percent); });
-    m_events.listen(Event::BattleResultArrived, [this] { hideForResult(); });
     m_events.listen(Event::WaveChanged, this, &BattleNPCAttFace::showWave);
     return true;
 }

@@ -20,9 +20,13 @@ void BattleSeaCliFace::addTroopItem(const BattleTroopInfo& troop)
 
 void BattleSeaCliFace::layoutBeachItems()
 {
-    const size_t leftOfMiddle = (m_beachItems.size() - 1) / 2;
-    float x = -static_cast<float>(leftOfMiddle) * kButtonStep;
-    for (const auto& item : m_beachItems) item->setPosition(std::exchange(x, x + kButtonStep), 0);
+    const size_t count = m_beachItems.size(), leftOfMiddle = (count - 1) / 2;
+    const float fit = root().scaleToFit("node_beach_army_item", static_cast<float>(count + count % 2) * kButtonStep);
+    float x = -static_cast<float>(leftOfMiddle) * kButtonStep * fit;
+    for (const auto& item : m_beachItems) {
+        item->setScale(fit);
+        item->setPosition(std::exchange(x, x + kButtonStep * fit), 0);
+    }
 }
 
 float BattleSeaCliFace::pointsHeight(size_t skills) const { return BattleCliFace::pointsHeight(std::min(skills, 3 * kButtonsInARow)); }

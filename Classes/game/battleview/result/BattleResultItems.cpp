@@ -62,6 +62,7 @@ bool BattleResultResourceItem::init(const BattleResultResource& resource)
     m_resource = resource;
     m_root = figure("res", 0);
     if (!m_root) return false;
+    setPassOpacityOn(true); // it fades in with its panel
     addChild(m_root);
     if (const std::string icon = TemplateDataUtil::getResourceIcon(resource.type); !icon.empty())
         DisplayUtil::SetImg(m_root, "img_res", icon);

@@ -187,7 +187,7 @@ BattleResultModule::Nodes BattleResultModule::lostArmies()
 void BattleResultModule::updateWinView()
 {
     constexpr size_t kMostWithoutScrolling = 7;
-    constexpr float kRoom = 80, kStep = 75, kScale = 0.6f, kLootWidth = 740;
+    constexpr float kRoom = 80, kStep = 75, kScale = 0.6f;
     const Nodes armies = lostArmies();
     if (armies.size() <= kMostWithoutScrolling) {
         placeRow(content().node("node_lose"), armies, centredStart(armies.size(), kRoom), kStep, kScale);
@@ -201,8 +201,7 @@ void BattleResultModule::updateWinView()
         loot.push_back(m_resourceItems.emplace_back(BattleResultResourceItem::create(resource)));
     for (const BattleResultItem& item : m_info.items) loot.push_back(BattleResultItems::item(item));
     std::erase(loot, nullptr);
-    // A rich haul gets smaller, so that it stays in its box.
-    const float fit = std::min(1.0f, kLootWidth / (kWideStep * static_cast<float>(std::max<size_t>(loot.size(), 1))));
+    const float fit = content().scaleToFit("node_res", kWideStep * static_cast<float>(loot.size()));
     placeRow(content().node("node_res"), loot, centredStart(loot.size(), kWideStep * fit), kWideStep * fit, fit);
     if (Node* nothing = content().optional("txt_no_loot")) nothing->setVisible(loot.empty());
 }
