@@ -300,7 +300,7 @@ constexpr Raiders kRaiders[] = {
 void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, int level, int wave)
 {
     constexpr int kFirstSecond = 3, kSecondsApart = 22, kMost = 24;
-    constexpr int kSides[] = {4, 6, 8}; // of the map; the fourth lies below the display
+    constexpr int kSides[] = {8, 6, 4}; // of the map; the fourth lies below the display
     msg::DBattleNPCTroop& troop = *battle.mutable_npcbattleinfo()->add_npctroops();
     const int number = battle.npcbattleinfo().npctroops_size();
     troop.set_id("wave" + std::to_string(number));

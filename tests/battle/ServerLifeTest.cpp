@@ -55,7 +55,7 @@ TEST_F(ServerLife, ThreeSoldiersRazeABase)
     drop("t", 20, 29);
     ASSERT_TRUE(until([&] { return field.ended(); }, 60));
     EXPECT_EQ(said<msg::SCBattleRealTimeData>().back().stars(), 3);
-    EXPECT_EQ(said<msg::SCFightDie>("hq").size(), 1u);
+    for (const char* building : {"hq", "tower"}) EXPECT_EQ(said<msg::SCFightDie>(building).size(), 1u) << "also the last to fall";
     EXPECT_EQ(said<msg::SCFightKillone>().size(), said<msg::SCFightDie>().size());
     EXPECT_EQ(record.at(record.size() - 2).id, MsgId::SCUnitCheckData);
     EXPECT_EQ(record.back().id, MsgId::SCFightEnd);

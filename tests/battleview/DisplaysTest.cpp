@@ -1,6 +1,8 @@
 // The displays of the four kinds of battle, what the screen draws beside its actors, and the result screens.
 #include "engine/render/Renderer.h"
 #include "engine/text/RichText.h"
+#include "game/battle/input/BattleTypes.h"
+#include "game/battle/unit/UnitTypes.h"
 #include "game/battle/ai/BattleDebugManager.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/effect/Bullet.h"
@@ -10,6 +12,7 @@
 #include "game/config/ConfItem.h"
 #include "game/config/ConfResCsb.h"
 #include "game/config/ServerConfig.h"
+#include "game/core/base/StringUtil.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/battleview/BattleViewTest.h"
@@ -122,7 +125,56 @@ TEST_F(Displays, AtSeaTheLandingTroopsWaitForTheBeach)
     snapshot("battle_sea_landing");
 }
 
-TEST_F(Displays, TheBossBarFollowsTheServerAndEndsTheBattle)
+TEST_F(Displays, AFullArmyAndLongNamesHaveRoom)
+{
+    plan("battleType: 13 stageId: 3 groupOpen: true defencer { name: 'WWWWWWWWWWWWWWWW' unionName: 'WWWWWWWWWWWWWWWWWWWW' }");
+    building("hq", Headquarters, 28, 36);
+    for (int i = 0; i < 12; ++i) troop("ship" + std::to_string(i), PatrolBoat, 1, i % 3);
+    for (int i = 0; i < 9; ++i) troop("squad" + std::to_string(i), Rifleman);
+    for (int i = 0; i < 12; ++i) input.add_skills(Shelling + 100 * (i % 4) + i / 4);
+    planSuperWeapon();
+    begin();
+    live()->addUnlockBeach();
+    runFor(1);
+    snapshot("battle_full");
+    std::vector<engine::Rect> areas;
+    for (const char* kind : {"btn_1", "btn"})
+        for (engine::Node* node : shown(find("node_army_item")->parent())) {
+            if (node->name() != kind) continue;
+            const Vec2 corner = node->toWorld({}), size = node->toWorld({node->contentSize().width, node->contentSize().height}) - corner;
+            const engine::Rect area(corner.x, corner.y, size.x, size.y);
+            for (const engine::Rect& other : areas) EXPECT_FALSE(area.intersects(other)) << corner.x << ", " << corner.y;
+            areas.push_back(area);
+        }
+    EXPECT_EQ(areas.size(), 12u + 9 + 12 + 3 + 1);
+
+    const float plateEnd = find("node_battle_player_item")->toWorld({300, 0}).x;
+    for (const char* name : {"txt_playername", "txt_guildname"})
+        EXPECT_LT(find(name)->toWorld({find(name)->contentSize().width, 0}).x, plateEnd) << name;
+}
+
+TEST_F(Displays, SceneryStandsAboutAndOpenedWatersLoseTheirLocks)
+{
+    std::string locks;
+    for (int area = 0; area <= 10; ++area) locks += engine::format(R"(%s{"kind": "node", "name": "nod_lock_%d"})", area ? "," : "", area);
+    deliver("csd/map/battle_sea.csb", R"({"root": {"kind": "node", "children": [)" + locks + "]}}");
+    constexpr int kSeaCommand = 77, kPine = 261001;
+    plan("battleType: 13 stageId: 3");
+    building("command", Headquarters, 28, 36).set_type(kSeaCommand);
+    building("pine", kPine, 20, 30).set_subtype(BuildingSubtype::SceneObject);
+    troop("boats", PatrolBoat);
+    begin();
+    EXPECT_FALSE(find("nod_lock_0") || find("nod_lock_9"));
+    EXPECT_TRUE(find("nod_lock_10"));
+    ASSERT_TRUE(actor("pine"));
+    EXPECT_TRUE(actor("pine")->isVisible());
+
+    msg::DFightUnit wreck;
+    live()->addSceneObjFightUnit(read(engine::format("id: 'wreck' sn: %d type: %d hide: true", kPine, +UnitType::SceneObject), wreck));
+    EXPECT_TRUE(actor("wreck") && !actor("wreck")->isVisible());
+}
+
+TEST_F(Displays, TheBossBarFollowsTheHitsAndTheServerAndEndsTheBattle)
 {
     plan("battleType: 8 bossBattleInfo { leftHPPercent: '80' bossunit { id: 'boss' sn: 1 hp: 90000 pos { x: 26 y: 26 }"
          "  weapones { sn: 911001 hp: 900 damagePH1: 10 pos { x: 4.5 y: 1.5 } } } }");
@@ -131,12 +183,15 @@ TEST_F(Displays, TheBossBarFollowsTheServerAndEndsTheBattle)
     EXPECT_EQ(words("lab_per"), "80.00%");
     tapCell(20, 28);
     runFor(6);
+    EXPECT_LT(StringUtil::ParseFloat(words("lab_per")), 80);
     ResponderManager::dispatch(Event::BossHitPoints, "37.5");
     EXPECT_EQ(words("lab_per"), "37.50%");
     EXPECT_FLOAT_EQ(find("bar_point")->position().x, find("bar_blood")->contentSize().width * 0.375f - 12);
     snapshot("battle_boss");
     ResponderManager::dispatch(Event::BossHitPoints, "0");
     EXPECT_TRUE(sees("txt_uploading", 1));
+    say<msg::SCBattleResult>("battleType: 8");
+    EXPECT_TRUE(until([] { return !live()->getFaceItem()->isVisible(); }, 1));
 }
 
 TEST_F(Displays, ADefenceCountsItsWaves)

@@ -214,7 +214,18 @@ TEST_F(BattlesTest, ANewBaseHoldsAgainstTheFirstWavesButNotAgainstLateOnes)
     const auto request = test::messageOf<msg::CSDefenseEnterChallenge>("state: 0");
     const msg::SCBattleResult held = play(request);
     EXPECT_TRUE(held.iswin()) << held.ShortDebugString();
+    EXPECT_GT(held.actorresult_size(), 0) << "the raiders that fell";
     EXPECT_EQ(player.forces().wavelevel(), 2);
+
+    ask(request);
+    input = answer<msg::SCBattleInfo>();
+    ASSERT_TRUE(begin());
+    battle.end(1);
+    battle.sendBattleEndMesage(1);
+    sent();
+    ask(lastRequest<msg::CSBattleResult>());
+    EXPECT_EQ(answer<msg::SCBattleResult>().battleresultmessage(), "You gave up before the raiders were beaten.");
+
     player.mutable_forces()->set_wavelevel(6);
     EXPECT_FALSE(play(request).iswin());
     EXPECT_EQ(player.forces().wavelevel(), 6);
@@ -252,6 +263,7 @@ TEST_F(BattlesTest, TheLentSquadronTakesTheFirstHarbour)
     const msg::SCBattleResult result = play(msg::CSSeaStartBattle());
     EXPECT_TRUE(result.iswin() && !world().isLockBeach()) << result.ShortDebugString();
     EXPECT_GT(input.defsoldiers_size(), 0);
+    EXPECT_NEAR(result.battletimecost(), battle.getTime() * 1000, 1000);
     EXPECT_EQ(player.forces().harbourlevel(), 2);
 }
 

@@ -110,7 +110,7 @@ Node* BattleArmyFace::getGroupNode(int32_t group)
 // Groups without members lose their button, and the others close up.
 void BattleArmyFace::setAtkGroupDatas(const BattleInfo& info)
 {
-    setHeight("node_group", groupsHeight(info.atkTroops.size()));
+    setHeight("node_group", groupsHeight(m_troopItems.size()));
     std::vector<float> slots;
     size_t shown = 0;
     for (int32_t group = 0; group < BattleInfo::kGroupCount; ++group) {
