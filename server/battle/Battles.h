@@ -15,7 +15,7 @@ struct Outcome {
     int stars = 0;
     int percent = 0; // destroyed of the base or the boss
     int64_t bossDamage = 0;
-    std::string message; // why it ended so, where that is not plain
+    std::string message;         // why it ended so, where that is not plain
     std::map<int, int64_t> loot; // by currency: what lay in the destroyed buildings
 
     struct Fallen {

@@ -1,9 +1,9 @@
 // The displays of the four kinds of battle, what the screen draws beside its actors, and the result screens.
 #include "engine/render/Renderer.h"
 #include "engine/text/RichText.h"
+#include "game/battle/ai/BattleDebugManager.h"
 #include "game/battle/input/BattleTypes.h"
 #include "game/battle/unit/UnitTypes.h"
-#include "game/battle/ai/BattleDebugManager.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/effect/Bullet.h"
 #include "game/battleview/hud/BattleFaceItem.h"

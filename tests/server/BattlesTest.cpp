@@ -229,6 +229,12 @@ TEST_F(BattlesTest, ANewBaseHoldsAgainstTheFirstWavesButNotAgainstLateOnes)
     player.mutable_forces()->set_wavelevel(6);
     EXPECT_FALSE(play(request).iswin());
     EXPECT_EQ(player.forces().wavelevel(), 6);
+
+    // One that reaches further is seen whole, from further away.
+    const int near = input.stageid();
+    server::addBuilding(local, player, server::GoldMine, server::firstLevelOf(server::GoldMine), {1, 1});
+    ask(request);
+    EXPECT_NE(answer<msg::SCBattleInfo>().stageid(), near);
 }
 
 TEST_F(BattlesTest, AGrownBaseBeatsOffAFewRaidersFromAnySide)

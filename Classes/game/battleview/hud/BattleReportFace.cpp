@@ -18,9 +18,9 @@ enum ReplayMode { Plain = 0, Tutorial = 1, Nameless = 2 };
 void showPlayer(const PanelPart& side, const msg::DBattleReportHumanInfo& player)
 {
     side.plain("lv", engine::format("lv.%d", player.level()));
-    side.plain("name", player.name());
-    if (player.unionname().empty()) side.text("guild", "no_guild");
-    else side.format("guild", "guild_name_is", player.unionname());
+    side.fitted("name", player.name());
+    const LangManager& texts = *LangManager::Instance();
+    side.fitted("guild", player.unionname().empty() ? texts.getStr("no_guild") : texts.getFormatStr("guild_name_is", player.unionname()));
     if (!player.has_localetype()) return;
     const std::string& locale = player.localetype();
     side.visible("countryflag", !locale.empty());
