@@ -20,6 +20,21 @@ bool NodeTasks::idle() const
            std::all_of(actions.begin(), actions.end(), [](const NodeAction& one) { return !one.action || one.action->isIdle(); });
 }
 
+void NodeTasks::stopAction(size_t index)
+{
+    const RefPtr<Action> action = std::exchange(actions[index].action, nullptr);
+    if (!action) return;
+    dropEndedActions();
+    // Callers stop everything on a node and run the same action anew.
+    action->keepForFrame();
+    action->stop();
+}
+
+void NodeTasks::dropEndedActions()
+{
+    if (!actionsRun) std::erase_if(actions, [](const NodeAction& one) { return !one.action; });
+}
+
 void NodeTasks::dropEndedTimers()
 {
     if (timersRun) return;
@@ -83,6 +98,7 @@ void Scheduler::closeGaps()
 // The lists only grow while callbacks run; what is over is cleared out at the end.
 void Scheduler::runActions(Node& node, NodeTasks& tasks, float dt)
 {
+    tasks.actionsRun = true;
     for (size_t i = 0, count = tasks.actions.size(); i < count && node.m_onStage; ++i) {
         const RefPtr<Action> action = tasks.actions[i].action;
         if (!action) continue;
@@ -91,7 +107,8 @@ void Scheduler::runActions(Node& node, NodeTasks& tasks, float dt)
         tasks.actions[i].action = nullptr;
         action->stop();
     }
-    std::erase_if(tasks.actions, [](const NodeAction& one) { return !one.action; });
+    tasks.actionsRun = false;
+    tasks.dropEndedActions();
 }
 
 void Scheduler::runTimers(Node& node, NodeTasks& tasks, float dt)

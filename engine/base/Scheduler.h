@@ -35,10 +35,12 @@ struct NodeTasks {
     std::vector<std::shared_ptr<NodeTimer>> timers;
     std::vector<NodeAction> actions;
     bool update = false;
-    bool timersRun = false; // the list is being walked
-    int place = -1;         // in the scheduler's list
+    bool actionsRun = false, timersRun = false; // the list is being walked
+    int place = -1;                             // in the scheduler's list
 
     bool idle() const;
+    void stopAction(size_t index);
+    void dropEndedActions();
     // What a callback holds, its own node perhaps, must not wait for a frame that may never come.
     void dropEndedTimers();
 };

@@ -460,14 +460,9 @@ Action* Node::runAction(Action* action)
 void Node::stopAction(Action* action)
 {
     if (!m_tasks || !action) return;
-    for (NodeAction& running : m_tasks->actions) {
-        if (running.action != action) continue;
-        // Callers stop everything on a node and run the same action anew.
-        const RefPtr<Action> held = std::exchange(running.action, nullptr);
-        held->keepForFrame();
-        held->stop();
-        return;
-    }
+    const std::vector<NodeAction>& actions = m_tasks->actions;
+    const auto running = std::find_if(actions.begin(), actions.end(), [action](const NodeAction& one) { return one.action == action; });
+    if (running != actions.end()) m_tasks->stopAction(static_cast<size_t>(running - actions.begin()));
 }
 
 void Node::stopActionByTag(int tag) { stopAction(actionByTag(tag)); }
@@ -475,8 +470,10 @@ void Node::stopActionByTag(int tag) { stopAction(actionByTag(tag)); }
 void Node::stopAllActions()
 {
     if (!m_tasks) return;
-    const std::vector<NodeAction> running = m_tasks->actions;
-    for (const NodeAction& one : running) stopAction(one.action);
+    const bool runs = std::exchange(m_tasks->actionsRun, true);
+    for (size_t i = 0, count = m_tasks->actions.size(); i < count; ++i) m_tasks->stopAction(i);
+    m_tasks->actionsRun = runs;
+    m_tasks->dropEndedActions();
 }
 
 Action* Node::actionByTag(int tag) const

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <ctime>
 
 using namespace engine;
 using NodeTest = test::EngineTest;
@@ -387,6 +388,21 @@ TEST_F(NodeTest, AnActionMayStartAndStopOthersOnItsNode)
     step(3);
     EXPECT_EQ(ends, 4);
     EXPECT_EQ(node->actionByTag(111), nullptr);
+}
+
+TEST_F(NodeTest, ThousandsOfActionsStopAsQuicklyAsOne)
+{
+    constexpr int kMany = 100'000;
+    constexpr double kMostSeconds = 4; // one look through the list for each would take many times that
+    Node* node = Node::create();
+    scene->addChild(node);
+    const std::clock_t start = std::clock();
+    for (int i = 0; i < kMany; ++i) node->stopAction(node->runAction(actions::delay(1)));
+    EXPECT_EQ(node->runningActionCount(), 0u);
+    for (int i = 0; i < kMany; ++i) node->runAction(actions::delay(1));
+    node->stopAllActions();
+    EXPECT_EQ(node->runningActionCount(), 0u);
+    EXPECT_LT(static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC, kMostSeconds);
 }
 
 TEST_F(NodeTest, PlacesAreConvertedFromThePresentValues)
