@@ -5,11 +5,14 @@
 #include "engine/files/Files.h"
 #include "engine/node/Layer.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/Label.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/list/DataGridSuper.h"
 
 #include <build_paths.h>
+
+#include <numeric>
 
 using namespace engine;
 using namespace varn;
@@ -42,7 +45,9 @@ public:
         m_scroll = ScrollView::create();
         m_scroll->setContentSize({800, 560});
         scene->addChild(m_scroll);
-        makeRecycleGrid<List>(m_scroll, {800, 40})->setDatas(std::vector<int>(static_cast<size_t>(records), 7));
+        std::vector<int> all(static_cast<size_t>(records));
+        std::iota(all.begin(), all.end(), 100); // each row that comes into sight has a text to lay out
+        makeRecycleGrid<List>(m_scroll, {800, 40})->setDatas(std::move(all));
         m_scroll->setVisible(false);
     }
 
@@ -70,6 +75,7 @@ BENCH(list, 1.1, "the same list with 100 records")
     Window::setOffscreen(true);
     Director& director = Director::instance();
     director.setWindow(Window::create("bench", {0, 0, 1136, 640}).release());
+    director.renderer().setDrawing(false); // the driver's work is the same for both, and would hide the list's
     new ProcessManager();
     Scene* scene = Scene::create();
     director.replaceScene(scene);

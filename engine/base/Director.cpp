@@ -88,7 +88,7 @@ void Director::drawScene()
     m_scene->visit(*m_renderer, AffineTransform(), flags);
     EditBox::drawInput(*m_renderer);
     m_renderer->endFrame();
-    if (m_window) m_window->present();
+    if (m_window && m_renderer->isDrawing()) m_window->present();
 }
 
 void Director::shutDown()

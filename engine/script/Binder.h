@@ -170,7 +170,8 @@ private:
     }
 };
 
-// One native function as a script function of class T: a method, whose first value is the object, ...
+// One native function as a script function of class T. What accepts() has found out, false for no, call() gets back.
+// It is a method, whose first value is the object, ...
 template <class T, class Signature>
 struct Method;
 template <class T, class R, class... Args>
@@ -179,11 +180,14 @@ struct Method<T, R(Args...)> {
     static constexpr int kCount = Call::kCount, kRequired = Call::kRequired;
 
     static int first(lua_State*) { return 2; }
-    static bool accepts(lua_State* L, bool exact) { return scriptObject<T>(L, 1) && Call::accepts(L, 2, exact); }
-    template <class F>
-    static int call(lua_State* L, F function)
+    static T* accepts(lua_State* L, bool exact)
     {
         T* self = scriptObject<T>(L, 1);
+        return self && Call::accepts(L, 2, exact) ? self : nullptr;
+    }
+    template <class F>
+    static int call(lua_State* L, T* self, F function)
+    {
         return Call::call(L, 2, [self, function](auto&&... args) -> R { return function(*self, std::forward<decltype(args)>(args)...); });
     }
 };
@@ -199,27 +203,31 @@ struct Static {
         if (lua_istable(L, 1)) return isScriptClassTable(L, 1) ? 2 : 1;
         return lua_gettop(L) > kCount && scriptBox(L, 1) ? 2 : 1;
     }
-    static bool accepts(lua_State* L, bool exact) { return Call::accepts(L, first(L), exact); }
-    template <class F>
-    static int call(lua_State* L, F function)
+    static int accepts(lua_State* L, bool exact)
     {
-        return Call::call(L, first(L), function);
+        const int place = first(L);
+        return Call::accepts(L, place, exact) ? place : 0;
+    }
+    template <class F>
+    static int call(lua_State* L, int place, F function)
+    {
+        return Call::call(L, place, function);
     }
 };
 
 template <class T, auto Function, class Type = decltype(Function)>
 struct Callable : Callable<T, Function, decltype(&Type::operator())> {};
 
-#define ENGINE_MEMBER_CALLABLE(QUALIFIER)                                               \
-    template <class T, auto Function, class C, class R, class... Args>                  \
-    requires std::is_member_function_pointer_v<decltype(Function)>                      \
-    struct Callable<T, Function, R (C::*)(Args...) QUALIFIER> : Method<T, R(Args...)> { \
-        static int call(lua_State* L)                                                   \
-        {                                                                               \
-            return Method<T, R(Args...)>::call(L, [](T& self, auto&&... args) -> R {    \
-                return (self.*Function)(std::forward<decltype(args)>(args)...);         \
-            });                                                                         \
-        }                                                                               \
+#define ENGINE_MEMBER_CALLABLE(QUALIFIER)                                                    \
+    template <class T, auto Function, class C, class R, class... Args>                       \
+    requires std::is_member_function_pointer_v<decltype(Function)>                           \
+    struct Callable<T, Function, R (C::*)(Args...) QUALIFIER> : Method<T, R(Args...)> {      \
+        static int call(lua_State* L, T* object)                                             \
+        {                                                                                    \
+            return Method<T, R(Args...)>::call(L, object, [](T& self, auto&&... args) -> R { \
+                return (self.*Function)(std::forward<decltype(args)>(args)...);              \
+            });                                                                              \
+        }                                                                                    \
     };
 ENGINE_MEMBER_CALLABLE()
 ENGINE_MEMBER_CALLABLE(const)
@@ -229,27 +237,28 @@ ENGINE_MEMBER_CALLABLE(const noexcept)
 
 template <class T, auto Function, class R, class... Args>
 struct Callable<T, Function, R (*)(Args...)> : Static<R(Args...)> {
-    static int call(lua_State* L) { return Static<R(Args...)>::call(L, Function); }
+    static int call(lua_State* L, int place) { return Static<R(Args...)>::call(L, place, Function); }
 };
 
 // A lambda whose first parameter is the object serves as a method, any other as a static function.
 template <class T, auto Function, class C, class R, class... Args>
 requires std::is_class_v<decltype(Function)>
 struct Callable<T, Function, R (C::*)(Args...) const> : Static<R(Args...)> {
-    static int call(lua_State* L) { return Static<R(Args...)>::call(L, Function); }
+    static int call(lua_State* L, int place) { return Static<R(Args...)>::call(L, place, Function); }
 };
 template <class T, auto Function, class C, class R, class Self, class... Args>
 requires(std::is_class_v<decltype(Function)>&&
              std::is_same_v<std::remove_const_t<Self>, T>) struct Callable<T, Function, R (C::*)(Self&, Args...) const>
     : Method<T, R(Args...)> {
-    static int call(lua_State* L) { return Method<T, R(Args...)>::call(L, Function); }
+    static int call(lua_State* L, T* self) { return Method<T, R(Args...)>::call(L, self, Function); }
 };
 
 template <class C>
 bool callIfAccepted(lua_State* L, bool exact, int& results)
 {
-    if (!C::accepts(L, exact)) return false;
-    results = C::call(L);
+    const auto accepted = C::accepts(L, exact);
+    if (!accepted) return false;
+    results = C::call(L, accepted);
     return true;
 }
 
@@ -276,7 +285,8 @@ int dispatch(lua_State* L)
 template <class T, class... Args>
 int construct(lua_State* L)
 {
-    Static<T*(Args...)>::call(L, [](Args... args) { return new T(args...); });
+    using Make = Static<T*(Args...)>;
+    Make::call(L, Make::first(L), [](Args... args) { return new T(args...); });
     static_cast<ScriptBox*>(lua_touserdata(L, -1))->owned = true;
     return 1;
 }

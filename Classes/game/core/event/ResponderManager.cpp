@@ -34,6 +34,11 @@ bool declareEvent(int id, const char* name, const void* signature)
 
 MANAGER(ResponderManager)
 
+void ResponderManager::Slot::dropDead()
+{
+    if (walks == 0 && std::exchange(hasDead, false)) std::erase_if(entries, [](const Entry& e) { return !e.alive; });
+}
+
 IResponder::~IResponder() { ResponderManager::remove(this); }
 
 void ResponderManager::add(IResponder* responder)
@@ -69,8 +74,11 @@ void ResponderManager::removeResponder(IResponder* responder)
         if (it == m_slots.end()) continue;
         Slot& slot = *it->second;
         for (Entry& entry : slot.entries)
-            if (entry.responder == responder) entry.alive = false;
-        if (slot.walks == 0) std::erase_if(slot.entries, [](const Entry& e) { return !e.alive; });
+            if (entry.responder == responder) {
+                entry.alive = false;
+                slot.hasDead = true;
+            }
+        slot.dropDead();
     }
 }
 
@@ -91,15 +99,17 @@ void ResponderManager::deliver(int id, const EventArgs& args, const char* text)
         return;
     }
     const std::shared_ptr<Slot> slot = it->second;
+    const std::vector<Entry>& entries = slot->entries;
+    const bool toScripts = id >= kFirstScriptEvent;
     ++slot->walks;
     // The list may grow while it is walked. A receiver that fails does not keep the others from hearing.
-    for (size_t next = 0; next < slot->entries.size();) {
+    for (size_t next = 0; next < entries.size();) {
         try {
-            while (next < slot->entries.size()) {
-                const Entry entry = slot->entries[next++];
+            while (next < entries.size()) {
+                const Entry& entry = entries[next++];
                 if (!entry.alive) continue;
                 entry.responder->handleResponder(id, args);
-                if (id >= kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
+                if (toScripts) LuaFuncList::sendCustomMsg2Lua(id, text);
             }
         } catch (const std::exception& error) {
             reportFailure(id, error.what(), text);
@@ -107,7 +117,8 @@ void ResponderManager::deliver(int id, const EventArgs& args, const char* text)
             reportFailure(id, "unknown", text);
         }
     }
-    if (--slot->walks == 0) std::erase_if(slot->entries, [](const Entry& e) { return !e.alive; });
+    --slot->walks;
+    slot->dropDead();
 }
 
 void ResponderManager::dispatchInLua(int id)

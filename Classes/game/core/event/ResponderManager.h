@@ -72,6 +72,9 @@ private:
     struct Slot {
         std::vector<Entry> entries;
         int walks = 0;
+        bool hasDead = false;
+        // Once nobody walks the list.
+        void dropDead();
     };
     std::unordered_map<int, std::shared_ptr<Slot>> m_slots;
 };
