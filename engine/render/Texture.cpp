@@ -64,14 +64,16 @@ RefPtr<Image> Image::load(const std::string& fullPath)
         log("picture %s is %s", fullPath, files::exists(fullPath) ? "empty" : "missing");
         return nullptr;
     }
-    return decode(bytes, fullPath);
+    RefPtr<Image> image = decode(bytes, fullPath);
+    if (image) image->m_file = fullPath;
+    return image;
 }
 
 RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
 {
-    SDL_Surface* decoded = decodeSurface(bytes);
-    SDL_Surface* surface = decoded ? SDL_ConvertSurfaceFormat(decoded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-    SDL_FreeSurface(decoded);
+    SDL_Surface* surface = decodeSurface(bytes);
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+        SDL_FreeSurface(std::exchange(surface, SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0)));
     if (!surface) {
         log("picture %s cannot be read: %s", name, SDL_GetError());
         SDL_TLSCleanup(); // the reason is kept for each thread, and this one may be about to end
@@ -115,6 +117,7 @@ Texture* Texture::create(Image* image, bool premultiplied)
     if (!image) return nullptr;
     auto* texture = new Texture();
     texture->m_image = image;
+    texture->m_file = image->file();
     texture->m_width = image->width();
     texture->m_height = image->height();
     texture->m_premultiplied = premultiplied;
@@ -135,18 +138,29 @@ void Texture::setParameters(const TextureParameters& parameters)
     m_parametersDirty = true;
 }
 
+Image& Texture::image()
+{
+    if (!m_image) m_image = Image::load(m_file);
+    // The file has gone meanwhile.
+    if (!m_image) m_image = Image::fromPixels(m_width, m_height, std::vector<uint8_t>(size_t(m_width) * size_t(m_height) * 4));
+    return *m_image;
+}
+
+void Texture::upload()
+{
+    const Image& source = image();
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, source.width(), source.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, source.pixels().data());
+    if (!m_file.empty()) m_image = nullptr;
+}
+
 unsigned Texture::handle()
 {
     Renderer& renderer = Director::instance().renderer();
     if (!renderer.hasContext()) return 0;
-    if (!m_handle) {
-        glGenTextures(1, &m_handle);
-        renderer.bindTexture(m_handle);
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, m_width, m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, m_image->pixels().data());
-        m_parametersDirty = true;
-    }
-    if (m_parametersDirty) {
+    const bool fresh = !m_handle;
+    if (fresh) glGenTextures(1, &m_handle);
+    if (fresh || m_parametersDirty) {
         m_parametersDirty = false;
         renderer.bindTexture(m_handle);
         const int filter = m_parameters.filter == TextureParameters::Filter::Linear ? GL_LINEAR : GL_NEAREST;
@@ -156,13 +170,16 @@ unsigned Texture::handle()
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(m_parameters.wrapX));
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(m_parameters.wrapY));
     }
+    // After the filter, which tells the driver that it needs no room for smaller copies.
+    if (fresh) upload();
     return m_handle;
 }
 
 void Texture::replacePixels(int x, int y, int width, int height, const uint8_t* rgba)
 {
     if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > m_width || y + height > m_height) return;
-    auto& pixels = const_cast<std::vector<uint8_t>&>(m_image->pixels());
+    auto& pixels = const_cast<std::vector<uint8_t>&>(image().pixels());
+    m_file.clear();
     for (int row = 0; row < height; ++row)
         std::memcpy(&pixels[(static_cast<size_t>(y + row) * static_cast<size_t>(m_width) + static_cast<size_t>(x)) * 4],
                     rgba + static_cast<size_t>(row) * static_cast<size_t>(width) * 4, static_cast<size_t>(width) * 4);
@@ -233,13 +250,6 @@ Texture* TextureCache::get(const std::string& path) const
     return it == m_textures.end() ? nullptr : it->second.get();
 }
 
-void TextureCache::remove(const std::string& path) { m_textures.erase(keyOf(path)); }
-
-void TextureCache::remove(Texture* texture)
-{
-    std::erase_if(m_textures, [&](const auto& entry) { return entry.second == texture; });
-}
-
 void TextureCache::removeUnused()
 {
     std::erase_if(m_textures, [](const auto& entry) { return entry.second->referenceCount() == 1; });
@@ -278,9 +288,7 @@ bool FrameCache::addList(const std::string& listPath, Texture* texture)
     if (!frames) return false;
     std::vector<std::string>& names = m_lists[listPath];
     for (const auto& [name, frame] : *frames) {
-        // One that stayed from the last reading is being shown, and its count must go on saying so.
-        const SpriteFrame* held = get(name);
-        if (!held || held->texture() != frame->texture() || held->rect() != frame->rect()) add(frame, name);
+        add(frame, name);
         names.push_back(name);
     }
     return true;
@@ -301,21 +309,18 @@ void FrameCache::add(SpriteFrame* frame, const std::string& name)
     m_frames[name] = frame;
 }
 
-SpriteFrame* FrameCache::get(const std::string& name) const
+SpriteFrame* FrameCache::get(const std::string& name)
+{
+    SpriteFrame* frame = held(name);
+    if (frame || !m_finder) return frame;
+    m_finder(name);
+    return held(name);
+}
+
+SpriteFrame* FrameCache::held(const std::string& name) const
 {
     const auto it = m_frames.find(name);
     return it == m_frames.end() ? nullptr : it->second.get();
-}
-
-void FrameCache::remove(const std::string& name) { m_frames.erase(name); }
-
-void FrameCache::removeUnused()
-{
-    std::erase_if(m_frames, [](const auto& entry) { return entry.second->referenceCount() == 1; });
-    // A list that lost frames is read again by whoever needs it next.
-    std::erase_if(m_lists, [this](const auto& list) {
-        return std::any_of(list.second.begin(), list.second.end(), [this](const std::string& name) { return !m_frames.contains(name); });
-    });
 }
 
 void FrameCache::clear()

@@ -25,12 +25,15 @@ public:
     int width() const { return m_width; }
     int height() const { return m_height; }
     const std::vector<uint8_t>& pixels() const { return m_pixels; }
+    // Where it was loaded from; empty for one that was made otherwise.
+    const std::string& file() const { return m_file; }
     bool savePng(const std::string& path) const;
 
 private:
     int m_width = 0;
     int m_height = 0;
     std::vector<uint8_t> m_pixels;
+    std::string m_file;
 };
 
 struct TextureParameters {
@@ -41,7 +44,8 @@ struct TextureParameters {
     Wrap wrapY = Wrap::Clamp;
 };
 
-// Knows its size without a drawing context too.
+// Knows its size without a drawing context too. The pixels of a file are kept until the context has them, and read again
+// when that is lost.
 class Texture : public Object, private ContextObject {
 public:
     static Texture* create(Image* image, bool premultiplied = false);
@@ -67,7 +71,10 @@ public:
 private:
     ~Texture() override;
     void onContextLost() override { m_handle = 0; }
+    Image& image();
+    void upload();
     RefPtr<Image> m_image;
+    std::string m_file; // that has the same pixels
     std::string m_path;
     TextureParameters m_parameters;
     unsigned m_handle = 0;
@@ -109,8 +116,6 @@ public:
     Texture* add(const std::string& path);
     Texture* add(Image* image, const std::string& key);
     Texture* get(const std::string& path) const;
-    void remove(const std::string& path);
-    void remove(Texture* texture);
     // Lets go of textures that nobody else holds.
     void removeUnused();
     void clear();
@@ -135,12 +140,15 @@ public:
     bool addList(const std::string& listPath, const std::string& texturePath);
     bool addList(const std::string& listPath, Texture* texture);
     bool isListLoaded(const std::string& listPath) const { return m_lists.contains(listPath); }
+    // Its frames live on with those who show them.
     void removeList(const std::string& listPath);
 
     void add(SpriteFrame* frame, const std::string& name);
-    SpriteFrame* get(const std::string& name) const;
-    void remove(const std::string& name);
-    void removeUnused();
+    // Null when the finder has none either.
+    SpriteFrame* get(const std::string& name);
+    SpriteFrame* held(const std::string& name) const;
+    // Adds the list of a frame that was asked for and is not held, if there is one.
+    void setFinder(std::function<void(const std::string& name)> finder) { m_finder = std::move(finder); }
     void clear();
     // The names that a list brought in.
     std::vector<std::string> namesOf(const std::string& listPath) const;
@@ -148,6 +156,7 @@ public:
 private:
     std::unordered_map<std::string, RefPtr<SpriteFrame>> m_frames;
     std::unordered_map<std::string, std::vector<std::string>> m_lists;
+    std::function<void(const std::string&)> m_finder;
 };
 
 } // namespace engine

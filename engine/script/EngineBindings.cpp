@@ -203,6 +203,14 @@ const auto skeleton =
         .fn<&Skeleton::hasAnimation>("hasAnimation")
         .fn<&Skeleton::setTimeScale>("setTimeScale");
 
+// ---- What is kept of pictures. A frame or a picture that is asked for again is loaded again.
+
+const auto frameCache =
+    ScriptClass<FrameCache>("engine", "engine.FrameCache").fn<[](Name list) { FrameCache::instance().removeList(list); }>("removeList");
+
+const auto textureCache =
+    ScriptClass<TextureCache>("engine", "engine.TextureCache").fn<[] { TextureCache::instance().removeUnused(); }>("removeUnused");
+
 // ---- Texts
 
 const auto label =

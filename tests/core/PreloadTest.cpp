@@ -67,7 +67,7 @@ protected:
         }
         return -1;
     }
-    bool has(const char* frame) const { return FrameCache::instance().get(frame) != nullptr; }
+    bool has(const char* frame) const { return FrameCache::instance().held(frame) != nullptr; }
 
     Game game;
     GameConfig config;

@@ -76,14 +76,70 @@ TEST_F(PictureTest, ACountOfOneMeansUnused)
         scene->removeAllChildren();
         step();
     }
+}
 
-    // A list that is read again brings back what was swept, and leaves alone what is shown.
-    scene->addChild(Sprite::create(left));
-    frames.removeUnused();
-    EXPECT_EQ(frames.get("right"), nullptr);
-    ASSERT_TRUE(frames.addList("ui/list.plist"));
-    EXPECT_NE(frames.get("right"), nullptr);
-    EXPECT_EQ(frames.get("left"), left);
+TEST_F(PictureTest, WhatWasUnloadedIsLoadedAgainWhenItIsAskedFor)
+{
+    frames.setFinder([this](const std::string& name) {
+        if (name == "left" || name == "right") frames.addList("ui/list.plist");
+    });
+    constexpr Vec2 kMiddle(10, 10);
+    constexpr Color4B kRed(200, 40, 40);
+    const std::function<Node*()> ways[] = {[] { return Sprite::createWithFrame("left"); }, [] { return ImageView::create("left"); }};
+    for (const auto& make : ways) {
+        Node* shown = make();
+        shown->setAnchor({0, 0});
+        scene->addChild(shown);
+        step();
+        EXPECT_TRUE(shows(kMiddle, kRed));
+
+        // What is shown outlives its list.
+        frames.removeList("ui/list.plist");
+        textures.removeUnused();
+        step();
+        EXPECT_TRUE(shows(kMiddle, kRed));
+        EXPECT_EQ(textures.count(), 1u);
+
+        scene->removeAllChildren();
+        step();
+        textures.removeUnused();
+        EXPECT_EQ(textures.count(), 0u);
+        EXPECT_EQ(frames.held("right"), nullptr);
+    }
+    frames.setFinder(nullptr);
+}
+
+TEST_F(PictureTest, PixelsOfAFileAreReadAgainWhenTheContextWasLost)
+{
+    constexpr Vec2 kHere(4.5f, 4.5f), kThere(12.5f, 4.5f);
+    constexpr Color4B kRed(200, 40, 40), kGreen(0, 255, 0);
+    Sprite* photo = Sprite::create("photo.jpg");
+    photo->setAnchor({0, 0});
+    scene->addChild(photo);
+    const auto loseContext = [this] {
+        Director::instance().renderer().recreate();
+        step();
+    };
+    step();
+    loseContext();
+    EXPECT_TRUE(shows(kHere, kRed, 6));
+
+    // The file knows nothing of pixels that were changed.
+    const uint8_t pixel[] = {kGreen.r, kGreen.g, kGreen.b, 255};
+    photo->texture()->replacePixels(4, 11, 1, 1, pixel);
+    loseContext();
+    EXPECT_TRUE(shows(kHere, kGreen));
+    EXPECT_TRUE(shows(kThere, kRed, 6));
+
+    Sprite* sheet = Sprite::create("ui/sheet.png");
+    sheet->setAnchor({0, 0});
+    scene->addChild(sheet);
+    step();
+    EXPECT_TRUE(shows(kHere, kRed));
+    std::filesystem::remove(folder / "ui/sheet.png");
+    loseContext();
+    EXPECT_TRUE(logged("sheet.png is missing"));
+    EXPECT_TRUE(shows(kHere, kGreen));
 }
 
 TEST_F(PictureTest, BrokenFilesAreLoggedWithNameAndReason)

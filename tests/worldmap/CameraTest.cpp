@@ -63,6 +63,23 @@ TEST(WorldIds, ComeFromTheNamesOfNodes)
     EXPECT_EQ(WorldMap::getCloudIdByName(3, "a_4"), 3000000);
 }
 
+TEST_F(WorldCameraTest, JourneysUnloadTheSheetsThatNobodyShows)
+{
+    constexpr const char *kShown = "ani/mech.plist", *kUnused = "ani/mech_foe.plist";
+    engine::FrameCache& frames = engine::FrameCache::instance();
+    for (const char* list : {kShown, kUnused}) ASSERT_TRUE(frames.addList(list));
+    const std::string shown = frames.namesOf(kShown).at(0), unused = frames.namesOf(kUnused).at(0);
+    city().addChild(engine::Sprite::createWithFrame(shown));
+    goOut();
+    visitor.wait(3);
+    EXPECT_TRUE(frames.isListLoaded(kUnused)) << "he may be back soon";
+    goHome();
+    visitor.wait(3);
+    EXPECT_FALSE(frames.isListLoaded(kUnused));
+    EXPECT_TRUE(frames.isListLoaded(kShown));
+    EXPECT_NE(frames.get(unused), nullptr);
+}
+
 TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
 {
     EventLog events({Event::WorldEntered, Event::CityMenuAsked});

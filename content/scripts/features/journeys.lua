@@ -1,6 +1,25 @@
--- Between city, world and battle: the core tells what to do when the old view is covered, and what afterwards.
-local on = require "on"
-local WAIT, ON_WORLD_MAP = 11, 2
+-- Between city, world and battle: the core tells what to do when the old view is covered, and what afterwards. Once the
+-- new one stands, pictures that nobody shows any more are let go. Whoever asks for one again gets it again.
+local on, handovers = require "on", require "handovers"
+local WAIT, ON_WORLD_MAP, FACE_IS_IN = 11, 2, 980104
+local SETTLED = 2               -- seconds
+
+-- A sheet goes when two journeys in a row have found it unused: who goes to and fro need not wait for it each time.
+local idle = {}
+local function unload()
+    local unused = {}
+    for _, list in ipairs(varn.ResManager:Instance():getUnusedPlist()) do
+        if idle[list] then engine.FrameCache.removeList(list) else unused[list] = true end
+    end
+    idle = unused
+    engine.TextureCache.removeUnused()
+end
+
+local function unloadSoon() varn.Game:Instance():getStage():scheduleOnce(unload, SETTLED, "unload") end
+
+on("VIEWMODULE_SHOW", unloadSoon)
+on("VIEWMODULE_REMOVE", unloadSoon)
+handovers.onEvent(FACE_IS_IN, unloadSoon)
 
 on("showDeepReleaseLoading", function(journey)
     journey.frontFuncRef:doFunc()
@@ -8,4 +27,5 @@ on("showDeepReleaseLoading", function(journey)
     -- Nothing is loaded here, so the spinner that the way to the world has put up would only darken the arrival.
     local manager = varn.ModuleManager:Instance()
     if manager:getFaceName() == ON_WORLD_MAP then manager:removeModule(WAIT) end
+    unloadSoon()
 end)

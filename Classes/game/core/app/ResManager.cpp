@@ -17,6 +17,13 @@ namespace varn {
 
 MANAGER(ResManager)
 
+ResManager::ResManager()
+{
+    engine::FrameCache::instance().setFinder([](const std::string& frame) {
+        if (Instance()) Instance()->loadListOf(frame);
+    });
+}
+
 std::string ResManager::getResPath(EResPath kind, const std::string& name) const
 {
     switch (kind) {
@@ -73,11 +80,19 @@ std::string ResManager::getPlistPath(const std::string& frameName) const
     return it == m_frameOwners.end() ? std::string() : it->second;
 }
 
+void ResManager::loadListOf(const std::string& frameName) const
+{
+    const std::string list = getPlistPath(frameName);
+    std::string sheet = list;
+    if (StringUtil::ReplaceRet(sheet, ".plist", ".png") && engine::files::exists(sheet))
+        engine::FrameCache::instance().addList(list, sheet);
+}
+
 void ResManager::getUnusedPlist(std::vector<std::string>& out) const
 {
     out.clear();
     const auto unused = [](const std::string& name) {
-        const engine::SpriteFrame* frame = engine::FrameCache::instance().get(name);
+        const engine::SpriteFrame* frame = engine::FrameCache::instance().held(name);
         return frame && frame->referenceCount() == 1;
     };
     for (const auto& [list, frames] : m_listFrames)

@@ -27,6 +27,9 @@ struct SResItem {
 
 class ResManager : public Singleton<ResManager> {
 public:
+    // From now on a frame that is asked for and not there brings in its list.
+    ResManager();
+
     using Lists = std::vector<std::pair<std::string, int32_t>>;
 
     // The name itself when there is no manager.
@@ -51,6 +54,8 @@ public:
     static void OnTextureCreated(const std::string& path, engine::Texture* texture);
 
 private:
+    void loadListOf(const std::string& frameName) const;
+
     std::vector<SResItem> m_enterGame;
     // Nothing fills these three yet.
     std::vector<SResItem> m_background;

@@ -6,7 +6,6 @@
 #include "engine/render/Texture.h"
 #include "engine/script/Binder.h"
 #include "engine/text/RichText.h"
-#include "game/core/app/ResManager.h"
 #include "game/core/base/Missing.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/LangManager.h"
@@ -341,16 +340,7 @@ void DisplayUtil::ParseRichText(RichText* richText, Text text, Text fontName, fl
 
 // ---- Pictures ------------------------------------------------------------------------------------------
 
-SpriteFrame* DisplayUtil::GetSpriteFrameByName(Text name)
-{
-    FrameCache& frames = FrameCache::instance();
-    if (SpriteFrame* frame = frames.get(name)) return frame;
-    const std::string list = ResManager::Instance() ? ResManager::Instance()->getPlistPath(name) : std::string();
-    std::string sheet = list;
-    if (!StringUtil::ReplaceRet(sheet, ".plist", ".png") || !files::exists(sheet)) return nullptr;
-    Texture* texture = TextureCache::instance().add(sheet);
-    return texture && frames.addList(list, texture) ? frames.get(name) : nullptr;
-}
+SpriteFrame* DisplayUtil::GetSpriteFrameByName(Text name) { return FrameCache::instance().get(name); }
 
 void DisplayUtil::SetSpriteImg(Sprite* sprite, Text name)
 {
@@ -436,7 +426,6 @@ void DisplayUtil::SetButtonState(Node* root, Path path, bool enabled, bool byBri
 void DisplayUtil::SetButtonImgs(Node* root, Path path, Text normal, Text pressed, Text disabled)
 {
     on<Button>(root, path, [&](Button& button) {
-        for (Text name : {normal, pressed, disabled}) GetSpriteFrameByName(name);
         button.loadTextures(normal, pressed, disabled);
         SetButtonEnabled(&button, button.isEnabled(), false, true);
     });
