@@ -127,7 +127,7 @@ TEST_F(DeveloperTest, EachButtonDoesWhatItSays)
     tap("btn_close");
 
     server.world().options.commands = false;
-    expectServerAgrees();
+    logInAgain();
     EXPECT_FALSE(find("Developer"));
     CommonCSHelper::CSDebugCommand("!grow");
     ASSERT_TRUE(sees("This server takes no commands."));

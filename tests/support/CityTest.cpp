@@ -3,6 +3,9 @@
 #include "game/city/building/BuildingUI.h"
 #include "game/city/wall/WallGroupUnit.h"
 #include "game/config/ConfShopItem.h"
+#include "game/config/DataManager.h"
+#include "game/core/app/Game.h"
+#include "game/model/ItemModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 
 namespace test {
@@ -43,6 +46,17 @@ void CityTest::logInAgain()
     ASSERT_TRUE(sees("The connection to the server was lost.", 45));
     tap("OK");
     ASSERT_TRUE(waitFor([] { return !City::shown(); }));
+    tap("Start");
+    awaitCity();
+}
+
+void CityTest::startAnew()
+{
+    ASSERT_NO_FATAL_FAILURE(switchServer());
+    DataManager::Instance()->init();
+    // The first screen is made anew too.
+    Game::Instance()->reqDisconnect(Game::DisconnectQuietly);
+    step(2);
     tap("Start");
     awaitCity();
 }
@@ -93,14 +107,35 @@ testing::AssertionResult CityTest::isInOrder()
     return testing::AssertionSuccess();
 }
 
-void CityTest::expectServerAgrees()
+// When its figures have rolled to their ends, which takes them frames and no time.
+ShownState CityTest::look(const std::vector<ModuleType>& panels)
 {
+    constexpr int32_t kTabs = 4;
     sync();
     EXPECT_TRUE(isInOrder());
-    const std::string before = plan();
-    ASSERT_NO_FATAL_FAILURE(logInAgain());
-    EXPECT_EQ(plan(), before);
-    EXPECT_TRUE(isInOrder());
+    for (int32_t tab = 1; tab <= kTabs; ++tab) ItemModel::Instance()->clearNewItemByType(tab, true); // the game's own marks
+    visitor.wait(2);
+    const auto isAtRest = [figures = std::string()]() mutable {
+        const std::string now = screen(module(ModuleId::MainFace));
+        return std::exchange(figures, now) == now;
+    };
+    stepUntil(isAtRest, 1, 0);
+    ShownState state;
+    for (const ModuleType type : panels) {
+        const engine::WeakPtr<engine::Node> panel = ModuleManager::Instance()->showModule(type);
+        sync();
+        state.add("panel " + std::to_string(type), panel);
+        ModuleManager::Instance()->removeModule(type);
+    }
+    return state;
+}
+
+void CityTest::expectServerAgrees(const std::vector<ModuleType>& panels)
+{
+    const ShownState before = look(panels);
+    ASSERT_NO_FATAL_FAILURE(startAnew());
+    const std::string differences = before.differencesTo(look(panels));
+    EXPECT_TRUE(differences.empty()) << "after another login:\n" << differences;
 }
 
 // ---- Doing

@@ -9,6 +9,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/Bases.h"
+#include "tests/support/ShownState.h"
 #include "tests/support/Visitor.h"
 
 #include <google/protobuf/text_format.h>
@@ -29,6 +30,8 @@ protected:
     void enter(const engine::Size& window = {});
     // The line is cut, and she comes back.
     void logInAgain();
+    // With new models, as after a start of the game: they know no more than what the server tells.
+    void startAnew();
     // Until the camera rests.
     void awaitCity();
     // Until the server has answered all that was sent.
@@ -54,8 +57,8 @@ protected:
     static std::string plan();
     // Every record has its unit at its cell, and the grid shows their footprints and nothing else.
     static testing::AssertionResult isInOrder();
-    // That, and a new login finds the same city.
-    void expectServerAgrees();
+    // That, and the game shows her own state as it would after a new start. So do these panels, when she opens them.
+    void expectServerAgrees(const std::vector<varn::ModuleType>& panels = {});
 
     // ---- Doing
     // Brings it to the middle of the screen, and answers a point there that hits it.
@@ -86,6 +89,7 @@ protected:
     }
 
 private:
+    ShownState look(const std::vector<varn::ModuleType>& panels);
     void touch(engine::EventDispatcher::Phase phase, const Vec2& point);
 
     bool m_isNew = true;
