@@ -79,20 +79,23 @@ std::optional<msg::DLeagueMessage> messageOf(World& world, const Petition& petit
     return message;
 }
 
-void tellConcerned(World& world, const Petition& petition, const msg::SCLeagueInfoChange& change)
-{
-    if (!petition.isinvitation()) tellMembers(world, petition.leagueid(), change);
-    else if (Client* invited = world.clientOf(petition.playerid())) invited->send(change);
-}
-
 // The game marks its league button by itself only for officers.
-void promptInvited(Client& client, saved::Player& player)
+void promptInvited(Client& client, const saved::Player& player)
 {
     msg::SCPrompt prompt;
     prompt.set_type(kLeaguePrompt);
     prompt.set_subtype(0);
-    prompt.set_count(static_cast<int>(petitionsFor(client.world, player).size()));
-    if (prompt.count() > 0) client.send(prompt);
+    prompt.set_count(player.human().unionid() == 0 ? static_cast<int>(petitionsFor(client.world, player).size()) : 0);
+    client.send(prompt);
+}
+
+void tellConcerned(World& world, const Petition& petition, const msg::SCLeagueInfoChange& change)
+{
+    if (!petition.isinvitation()) return tellMembers(world, petition.leagueid(), change);
+    Client* invited = world.clientOf(petition.playerid());
+    if (!invited) return;
+    invited->send(change);
+    promptInvited(*invited, *invited->player());
 }
 
 void drop(World& world, const std::vector<Petition>& ended)
@@ -127,7 +130,6 @@ void file(World& world, saved::Player& player, const msg::DLeague& league, const
     msg::SCLeagueInfoChange change;
     *change.add_addmsg() = *messageOf(world, petition);
     tellConcerned(world, petition, change);
-    if (Client* invited = inviter ? world.clientOf(player.human().id()) : nullptr) promptInvited(*invited, player);
 }
 
 // False while the league is full.
@@ -239,9 +241,8 @@ void court(World& world, saved::Player& player)
 
 void greet(Client& client, saved::Player& player)
 {
-    if (player.human().unionid() != 0) return;
-    if (player.GetExtension(saved::membership).wascourted()) promptInvited(client, player);
-    else court(client.world, player);
+    promptInvited(client, player);
+    if (player.human().unionid() == 0 && !player.GetExtension(saved::membership).wascourted()) court(client.world, player);
 }
 
 void sendApplicants(World& world, const msg::DLeague& league)

@@ -1,5 +1,6 @@
 // The league window by touches against the local server, with a second player on a plain socket.
 #include "engine/base/Format.h"
+#include "game/city/unit/FunctionUnit.h"
 #include "game/config/ConfPromptlyDirectedInfo.h"
 #include "game/league/guild/GuildModule.h"
 #include "game/league/guild/GuildPromptlyDirectedInfoTab.h"
@@ -7,7 +8,7 @@
 #include "game/model/GuildModel.h"
 #include "game/model/GuildWarModel.h"
 #include "server/league/Leagues.h"
-#include "tests/support/CityTest.h"
+#include "tests/support/MapVisitor.h"
 #include "tests/support/PeerPlayer.h"
 
 #include <league_events.pb.h>
@@ -26,11 +27,12 @@ test::Base settled()
     return base;
 }
 
-class LeagueTest : public test::CityTest {
+class LeagueTest : public test::MapVisitor {
 protected:
-    LeagueTest() : CityTest(settled()) {}
+    LeagueTest() : MapVisitor(settled()) {}
     static GuildModule* window() { return GuildModule::shown(); }
     static bool isMarked() { return find("icon_notice", find("node_guild")); }
+    static bool isCalledForHelp() { return find("btn", city().getFunctionUnit(FunctionUnitSn::LeagueHelp)); }
     void openWindow()
     {
         tapNear("btn_1", "node_guild");
@@ -193,21 +195,31 @@ TEST_F(LeagueTest, FollowsWhatAnotherLeaderDoes)
     ASSERT_TRUE(sees("This league asks for level 50."));
     tap("Find a league");
     tapIn(ModuleId::Guild, "btn_close");
-    ASSERT_FALSE(isMarked());
+
+    EXPECT_TRUE(isMarked()) << "a league of the neighbours has invited her";
+    goOut();
+    tap("btn_home");
+    ASSERT_TRUE(waitFor([] { return find("btn_shop") && !city().isLocked(); }));
+    EXPECT_TRUE(isMarked());
+    openWindow();
+    tap("Invitations");
+    tapNear("Refuse", "Ironclad Pact");
+    tapIn(ModuleId::Guild, "btn_close");
+    EXPECT_FALSE(isMarked());
+    expectServerAgrees();
 
     bert.refusalOf<msg::CSInviteHuman>(format("humanId: %d", human().id()));
     sync();
     EXPECT_TRUE(isMarked());
     openWindow();
     tap("Invitations");
-    tapNear("Refuse", "Ironclad Pact");
     choose("Bert", "View league");
     EXPECT_TRUE(find("[ff0000]%s%n <a href=x> Привет"));
     tap("Invitations");
     EXPECT_FALSE(find("Ironclad Pact"));
     tap("Accept");
     ASSERT_TRUE(sees("2/30"));
-    EXPECT_FALSE(find("Edit"));
+    EXPECT_FALSE(isMarked() || find("Edit"));
     tapIn(ModuleId::Guild, "Bert");
     EXPECT_TRUE(find("Online"));
     tap("Applications");
@@ -254,6 +266,7 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     tap("Harbour Watch");
     tap("Join");
     ASSERT_TRUE(sees("10/30"));
+    EXPECT_TRUE(waitFor([] { return isCalledForHelp(); }));
     EXPECT_TRUE(find("icon_notice", find("btn_3")));
     tap("Sign in");
     tap("btn_help");
@@ -289,8 +302,9 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     tap("Leave");
     tap("Confirm");
     sync();
-    EXPECT_FALSE(window());
+    EXPECT_FALSE(window() || isCalledForHelp());
     EXPECT_EQ(human().unionid(), 0);
+    expectServerAgrees();
 
     openWindow();
     tap("Driftwood Company");

@@ -91,6 +91,7 @@ void GuildModel::saveNotice(bool unread)
     ResponderManager::dispatch(Event::LeagueMessagesChanged);
 }
 
+bool GuildModel::hasNotice() const { return m_notice && !m_messages.empty() && checkJob(kLastManager); }
 bool GuildModel::checkJob(GuildJob job) const { return player().unionrole() >= kHead && player().unionrole() <= job; }
 
 // ---- Signing in
@@ -155,10 +156,11 @@ void GuildModel::saveEventCDs(const msg::SCGetLeagueEvent& message)
 {
     std::vector<std::reference_wrapper<const msg::DLeagueEvent>> open(message.events().begin(), message.events().end());
     std::erase_if(open, isAnswered);
+    const bool hadCalls = !m_events.empty();
     replaceAll(m_events, open, &msg::DLeagueEvent::id, Keep::First);
     m_HelpRemainAmount = message.remainamount();
     countHelpable();
-    if (!m_events.empty()) ResponderManager::dispatch(Event::LeagueHelpChanged);
+    if (hadCalls || !m_events.empty()) ResponderManager::dispatch(Event::LeagueHelpChanged);
 }
 
 void GuildModel::updateEventCD(const msg::SCLeagueEventInfoChange& message)

@@ -38,7 +38,7 @@ public:
     RecordMap<int64_t, msg::DLeagueMessage>& getMsgInfos() { return m_messages; }
     // Messages that a manager of the league has not looked at.
     void saveNotice(bool unread);
-    bool hasNotice() const { return m_notice; }
+    bool hasNotice() const;
     bool checkJob(GuildJob job) const;
 
     // ---- Signing in

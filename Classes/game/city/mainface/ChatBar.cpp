@@ -6,10 +6,15 @@
 
 namespace varn {
 
-void ChatBar::markNews()
+bool ChatBar::hasNews()
 {
     const ChatModel& chat = *ChatModel::Instance();
-    if (chat.getHasNew() || chat.getHasNewPresent() || GuildModel::Instance()->hasHelpable()) mark(true);
+    return chat.getHasNew() || chat.getHasNewPresent() || GuildModel::Instance()->hasHelpable();
+}
+
+void ChatBar::markNews()
+{
+    if (hasNews()) mark(true);
 }
 
 void ChatBar::openWindow()

@@ -24,7 +24,8 @@ inline void mark(bool marked)
     if (const BaseUIModule* bar = module()) DisplayUtil::SetNodeVisible(bar->getCSBNode(), "node_content.icon_notice", marked);
 }
 
-// When a line, a present or a call for help waits.
+// A line, a present or a call for help waits.
+bool hasNews();
 void markNews();
 
 // The window behind the bar; these work without a bar too.

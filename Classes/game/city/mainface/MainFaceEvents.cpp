@@ -13,7 +13,6 @@
 #include "game/core/base/TimeUtil.h"
 #include "game/guide/GuideEvents.h"
 #include "game/model/AchievementModel.h"
-#include "game/model/ChatModel.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/GuideModel.h"
 #include "game/model/GuildModel.h"
@@ -173,17 +172,17 @@ void MainFaceModule::listenToCity()
 
 void MainFaceModule::listenToSocial()
 {
-    const auto markChat = [this](bool marked) {
-        root().visible(kChatMark, marked);
+    const auto markChat = [this] {
+        root().visible(kChatMark, ChatBar::hasNews());
         ChatBar::markNews();
     };
     listen(Event::ChatReceived, [this] {
         if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) root().visible(kChatMark, true);
         ChatBar::markNews();
     });
-    listen(Event::LeagueHelpChanged, [markChat] { markChat(GuildModel::Instance()->hasHelpable()); });
-    listen(Event::PresentsChanged, [markChat] { markChat(ChatModel::Instance()->getHasNewPresent()); });
-    listen(Event::LeagueMessagesChanged, &MainFaceModule::updateLeagueMark);
+    listen(Event::LeagueHelpChanged, markChat);
+    listen(Event::PresentsChanged, markChat);
+    listen(Event::LeagueMessagesChanged, &MainFaceModule::updateEffectTips);
 }
 
 // A building that is still being placed has buttons of its own.

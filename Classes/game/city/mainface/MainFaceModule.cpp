@@ -189,7 +189,6 @@ void MainFaceModule::show()
     updateMailNewItem();
     if (!GuideModel::Instance()->isLevelGuideHidden()) updateLevelGuideUi();
     updateEffectTips();
-    updateLeagueMark();
     if (!city.canAddArmy() && !city.canSpeedUpAddArmy() && ModuleManager::Instance()->getPreModule() != ModuleId::WorldUi)
         AudioManager::playActorComplete();
 
@@ -323,15 +322,14 @@ void MainFaceModule::updateExtraShopItem()
 void MainFaceModule::updateEffectTips()
 {
     const PlayerModel::TipsMoudle* prompts = PlayerModel::Instance()->getGameDatas(ModuleId::MainFace);
-    if (!prompts) return;
-    std::map<int32_t, int32_t> counts = prompts->m_mapDatas;
-    counts.try_emplace(Prompt::Cooperation, 0);
+    std::map<int32_t, int32_t> counts = prompts ? prompts->m_mapDatas : std::map<int32_t, int32_t>();
+    for (const int32_t prompt : {Prompt::League, Prompt::Cooperation}) counts.try_emplace(prompt, 0);
     const PanelPart face = root();
     for (const auto& [prompt, count] : counts) {
         switch (prompt) {
         case Prompt::Arena:
         case Prompt::EliteArena: face.visible("node_right_down.node_arena.icon_notice", count > 0); break;
-        case Prompt::League: markLeague(face, count > 0); break;
+        case Prompt::League: markLeague(face, count > 0 || GuildModel::Instance()->hasNotice()); break;
         case Prompt::Attack: showCount(face.part("node_right_down.btn_attack.text_notice"), count, "txt_1"); break;
         case Prompt::Cooperation:
             face.visible("node_right_top.node_cooperation", count > 0);
@@ -349,8 +347,6 @@ void MainFaceModule::updateMainGift()
     for (int32_t sn = kFirstGift; sn <= kLastGift && !gift; ++sn) gift = ItemModel::Instance()->getItemBySnId(sn);
     root().visible("node_right_down.btn_maingift", mayUse(gift));
 }
-
-void MainFaceModule::updateLeagueMark() { markLeague(root(), GuildModel::Instance()->hasNotice()); }
 
 // ---- Its children
 

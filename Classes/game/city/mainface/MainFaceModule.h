@@ -91,7 +91,6 @@ private:
     void updateExperience();
     void updateCounters();
     void updatePowerGauge();
-    void updateLeagueMark();
 
     void listenToPlayer();
     void listenToCity();

@@ -7,9 +7,7 @@
 #include "game/config/ConfLevelExp.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/layer/ViewSizeManager.h"
-#include "game/model/ChatModel.h"
 #include "game/model/GameFunction.h"
-#include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldBoxModel.h"
@@ -85,10 +83,8 @@ PANEL(WorldModuleUi, CSDWorldModuleUi)
 bool WorldModuleUi::init()
 {
     if (!PanelModule::init() || !addMenus()) return false;
-    if (ChatModel::Instance()->getHasNew() || ChatModel::Instance()->getHasNewPresent()) {
-        root().visible(kChatMark, true);
-        ChatBar::mark(true);
-    }
+    root().visible(kChatMark, ChatBar::hasNews());
+    ChatBar::markNews();
     updateCooperation();
     updateArmyList();
     return true;
@@ -149,15 +145,15 @@ void WorldModuleUi::listenToPlayer()
 
 void WorldModuleUi::listenToSocial()
 {
-    const auto markChat = [this](bool marked) {
-        root().visible(kChatMark, marked);
+    const auto markChat = [this] {
+        root().visible(kChatMark, ChatBar::hasNews());
         ChatBar::markNews();
     };
     listen(Event::ChatReceived, [this] {
         if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) root().visible(kChatMark, true);
     });
-    listen(Event::PresentsChanged, [markChat] { markChat(ChatModel::Instance()->getHasNewPresent()); });
-    listen(Event::LeagueHelpChanged, [markChat] { markChat(GuildModel::Instance()->hasHelpable()); });
+    listen(Event::PresentsChanged, markChat);
+    listen(Event::LeagueHelpChanged, markChat);
     listen(Event::ModulePrompted, [this] { updateCooperation(); });
 }
 
