@@ -222,14 +222,15 @@ void follow(Client& client, saved::Player& player)
     }
 }
 
-// A truck shows the head of the city that it comes from, so the map goes first.
+// A truck shows the head of the city that it comes from, and the weapon command tells of cities without an order: who has
+// been out gets the map first.
 void sendOrders(Client& client, saved::Player& player)
 {
     msg::SCGetAllCommandInfo all;
     for (const Order& order : orders(client.world))
         if (order.lord() == idOf(player) || order.subject() == idOf(player))
             *all.add_commands() = seenBy(client.world, order, idOf(player));
-    if (!all.commands().empty()) tellMapOnce(client, player);
+    if (!all.commands().empty() || !player.fortresses().empty()) tellMapOnce(client, player);
     client.send(all);
 }
 

@@ -7,12 +7,15 @@ using namespace varn;
 
 namespace {
 
-// In the city's cells: a row from 10,40 to 17,40 with a branch from 14,41 to 14,43; four alone from 10,50; a corner at 30,60.
+constexpr int kBush = 261005;
+
+// In the city's cells: a row from 10,40 to 17,40 with a branch from 14,41 to 14,43; four alone from 10,50; a corner at 30,60;
+// a bush at 37,56.
 test::Base walled()
 {
     test::Base base;
     base.add(1, 5, 20, 24).walls(10, 16, 1, 0, 8).walls(14, 17, 0, 1, 3).walls(10, 26, 1, 0, 4);
-    base.walls(29, 36, 1, 0, 2).add(8, 1, 30, 37).add(9, 1, 11, 28);
+    base.walls(29, 36, 1, 0, 2).add(8, 1, 30, 37).add(9, 1, 11, 28).addRow(kBush, 37, 32);
     return base;
 }
 
@@ -96,6 +99,30 @@ TEST_F(WallTest, ARowIsDraggedAndTurnedAndReportedOnce)
     EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
     EXPECT_EQ(wallAt(37, 44)->getWallType(), 7);
     expectServerAgrees();
+}
+
+TEST_F(WallTest, WhatWaitsForARockToGoStandsThereThen)
+{
+    WallGroupUnit* row = selectRow(11, 50);
+    dragTo(row, {36, 54});
+    row->rotate();
+    EXPECT_FALSE(row->isLayDown());
+    BuildingCSHelper::CSRemoveBuilding(city().getBuildingByConfId(kBush)->getUUID(), 0);
+    ASSERT_TRUE(waitFor([] { return !city().getBuildingByConfId(kBush); }));
+    EXPECT_TRUE(row->isLayDown());
+    EXPECT_FALSE(city().getMapLayer(MapLayer::Grid)->isVisible());
+    tapGround();
+    EXPECT_TRUE(wallAt(37, 53) && wallAt(37, 56));
+
+    say<msg::SCCommonBuilding>("building { id: 900 confId: 261005 type: 26 sub: 1 x: 20 y: 30 status: 0 }");
+    BuildingUnit* tower = unitOf(BuildingType::GunTower);
+    select(tower);
+    dragTo(tower, {20, 54});
+    EXPECT_FALSE(tower->isLayDown());
+    say<msg::SCRemoveBuilding>("ids: 900");
+    EXPECT_TRUE(tower->isLayDown());
+    expectServerAgrees();
+    EXPECT_EQ(unitOf(BuildingType::GunTower)->getGridPos(), Vec2(20, 54));
 }
 
 TEST_F(WallTest, ARowGivesWayToTheServer)

@@ -74,10 +74,10 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
         assert(world:getConquerTotalCount() == 2 and world:getConquerCount() == 2 and world:getLordCity() == nil)
     )"));
 
-    // The next login asks anew, and nothing is given twice.
+    // The next login brings the places, the mails are asked for anew, and nothing is given twice.
     const size_t stacks = bag.getItems().size();
     logInAgain();
-    EXPECT_FALSE(world.isEnterWorld() || mail.isLoaded());
+    EXPECT_FALSE(mail.isLoaded());
     MailCSHelper::CSOpenMailList();
     WorldCSHelper::CSEnterWorld();
     await<msg::SCConquerQueueInfo>();

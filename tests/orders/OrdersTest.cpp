@@ -36,12 +36,18 @@ protected:
     server::saved::Player& kept() { return *world().players.find(7700); }
     server::Place& heldCity() { return *server::findPlace(world(), kept(), kHeldCity); }
     auto& orders() { return *world().players.world().MutableRepeatedExtension(server::saved::orders); }
+    static bool isAskedToOrder() { return find("Give orders", unitOf(BuildingType::WeaponCommand)->getNodeByVarStr("m_ui_node")); }
     void openOrders() { useBuilding(BuildingType::WeaponCommand, "btn_order"); }
     void tapIn(const std::string& what) { tap(find(what, module(ModuleId::Command))); }
 };
 
 TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
 {
+    openOrders();
+    ASSERT_TRUE(sees("Your subject"));
+    tapIn("btn_close");
+    expectServerAgrees();
+    EXPECT_TRUE(isAskedToOrder());
     openOrders();
     ASSERT_TRUE(sees("Your subject"));
     sync();
@@ -56,6 +62,7 @@ TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
     tapIn("Demand");
     ASSERT_TRUE(sees("Waiting"));
     ASSERT_EQ(orders().size(), 1);
+    EXPECT_FALSE(isAskedToOrder());
     const int amount = orders()[0].amount();
     EXPECT_NEAR(amount, most / 2, most / 50);
     tapIn("New order");

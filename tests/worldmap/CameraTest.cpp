@@ -192,7 +192,7 @@ TEST_F(WorldCameraTest, TheLineIsCutOnTheMapAndDuringAMove)
 
     goOut();
     EXPECT_TRUE(find("Border Post"));
-    EXPECT_EQ(received<msg::CSEnterWorld>().size(), 2u);
+    EXPECT_EQ(received<msg::CSEnterWorld>().size(), 1u) << "the login has brought the places";
     map().doMoveToScaleAction(place(kOldMine).getPosNode(), 1.5f, [] { ADD_FAILURE() << "the move went on without its map"; });
     step(2, 0.1);
     switchServer();

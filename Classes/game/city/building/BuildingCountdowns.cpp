@@ -99,14 +99,23 @@ void BuildingUnit::showCountDown(const msg::DBuildingWorker& worker)
 
 void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)
 {
-    if (leftMs > 0 && status != BuildingStatus::Idle) {
-        if (!(type & kOnSecondBar)) saveLastCDState(nowInSeconds(), type);
-        showCD(nowInSeconds(), saturated(leftMs / 1000), type, status);
-    } else {
-        endCountdown(type);
-    }
+    if (leftMs > 0 && status != BuildingStatus::Idle) startCountdown(saturated(leftMs / 1000), type, status);
+    else endCountdown(type);
     updateUI();
     ResponderManager::dispatch(Event::BuildingCountdownChanged);
+}
+
+// News of what waits for the first bar does not take it.
+void BuildingUnit::startCountdown(int32_t seconds, int32_t type, int32_t status)
+{
+    const int32_t now = nowInSeconds();
+    auto& displaced = displays().displaced;
+    if (displaced && displaced->types == type) {
+        displaced = {type, now, seconds, status};
+        return;
+    }
+    if (!(type & kOnSecondBar)) saveLastCDState(now, type);
+    showCD(now, seconds, type, status);
 }
 
 void BuildingUnit::showCD(int32_t startSecond, int32_t seconds, int32_t type, int32_t status)

@@ -35,6 +35,7 @@ struct BuildingDisplays {
 
     // Makes the sign from its layout, unless it is there. True when it was made just now.
     static bool hang(Sign& sign, const char* layout, engine::Node* parent, const engine::Vec2& position = {}, int z = 0);
+    static bool hangHidden(Sign& sign, const char* layout, engine::Node* parent, const engine::Vec2& position = {}, int z = 0);
     static void remove(Sign& sign);
     static void show(const Sign& sign, bool shown)
     {

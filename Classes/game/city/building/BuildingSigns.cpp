@@ -3,7 +3,7 @@
 #include "engine/node/Sprite.h"
 #include "game/city/building/BuildingDisplays.h"
 #include "game/city/building/BuildingUnit.h"
-#include "game/city/scene/BaseCity.h"
+#include "game/city/scene/City.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuildStarLevel.h"
 #include "game/config/ConfBuilding.h"
@@ -75,6 +75,13 @@ bool BuildingDisplays::hang(Sign& sign, const char* layout, engine::Node* parent
     return true;
 }
 
+bool BuildingDisplays::hangHidden(Sign& sign, const char* layout, engine::Node* parent, const Vec2& position, int z)
+{
+    const bool made = hang(sign, layout, parent, position, z);
+    if (made) sign->setVisible(false);
+    return made;
+}
+
 void BuildingDisplays::remove(Sign& sign)
 {
     if (engine::Node* node = std::exchange(sign, nullptr)) node->removeFromParent();
@@ -95,9 +102,13 @@ void BuildingUnit::initUI()
     updateSpeedBuffer();
 }
 
-engine::Node* BuildingUnit::getNodeByVarStr(const std::string& name) const
+engine::Node* BuildingUnit::getNodeByVarStr(const std::string& name)
 {
     const BuildingDisplays& signs = displays();
+    if (name == "m_node_update") hangArrow();
+    if (name == "m_node_lvupstatus") hangLevelBadge();
+    if (name == "m_node_headtip") hangHeadTip();
+    if (name == "m_ui_addActor") hangLoad();
     if (name == "m_node_info_text") return DisplayUtil::GetChildByName(signs.info, "node_info.txt");
     if (name == "m_blood_bar") return DisplayUtil::GetChildByName(signs.blood, "node_bar_hp.bar");
     const std::pair<std::string_view, engine::Node*> nodes[] = {
@@ -146,6 +157,10 @@ bool BuildingUnit::updateUI()
     showUpdateArrow(row && !m_city->isLvStatus() && canUpgradeNow(*row));
     if (!row) return false;
     if (type() == BuildingType::Research) showHint("tech_can_update", MainCityModel::Instance()->canResearchTech(kLandTechs));
+    if (type() == BuildingType::WeaponCommand) {
+        const char* hint = City::commandHint();
+        showHint(hint, hint != nullptr);
+    }
     updateHeadTip();
     if (displays().showsLevel) showLvupStatus(true);
     return true;
@@ -168,8 +183,13 @@ Vec2 BuildingUnit::badgePosition() const
 void BuildingUnit::showUpdateArrow(bool shown)
 {
     shown = shown && m_actor && m_city && !m_city->isLvStatus();
-    if (shown) BuildingDisplays::hang(displays().arrow, "csd/building/building_ui_opt_state_update.csb", this, badgePosition(), kArrowZ);
+    if (shown) hangArrow();
     BuildingDisplays::show(displays().arrow, shown);
+}
+
+void BuildingUnit::hangArrow()
+{
+    BuildingDisplays::hangHidden(displays().arrow, "csd/building/building_ui_opt_state_update.csb", this, badgePosition(), kArrowZ);
 }
 
 void BuildingUnit::showInfo(const std::string& text)
@@ -194,14 +214,18 @@ bool BuildingUnit::showsHeadTip() const { return displays().headTipKind != HeadT
 
 void BuildingUnit::updateHeadTip()
 {
+    displays().headTipKind = helpToAskFor(*this);
+    if (showsHeadTip()) hangHeadTip();
+    BuildingDisplays::show(displays().headTip, showsHeadTip());
+}
+
+void BuildingUnit::hangHeadTip()
+{
     BuildingDisplays& signs = displays();
-    signs.headTipKind = helpToAskFor(*this);
-    if (showsHeadTip() && BuildingDisplays::hang(signs.headTip, "csd/building/building_ui_headtip.csb", signs.root, {}, kLiftedZ - 1)) {
-        const PanelPart tip(*this, signs.headTip);
-        tip.text("node_res.txt_1", "building_headtip_guild");
-        tip.click("node_res.btn_tip", [this] { displays().headTipKind == HeadTip::TechHelp ? onBtnLeagueTechHelp() : onBtnLeagueHelp(); });
-    }
-    BuildingDisplays::show(signs.headTip, showsHeadTip());
+    if (!BuildingDisplays::hangHidden(signs.headTip, "csd/building/building_ui_headtip.csb", signs.root, {}, kLiftedZ - 1)) return;
+    const PanelPart tip(*this, signs.headTip);
+    tip.text("node_res.txt_1", "building_headtip_guild");
+    tip.click("node_res.btn_tip", [this] { displays().headTipKind == HeadTip::TechHelp ? onBtnLeagueTechHelp() : onBtnLeagueHelp(); });
 }
 
 void BuildingUnit::onBtnLeagueHelp()
@@ -229,14 +253,20 @@ void BuildingUnit::showLvupStatus(bool shown)
     const auto* row = m_data && m_actor ? rowOf<ConfBuilding>(getSn()) : nullptr;
     signs.showsLevel = shown && row && row->buildingClass != BuildingClass::Wall && row->buildingClass != BuildingClass::Mine;
     if (signs.showsLevel) {
-        if (BuildingDisplays::hang(signs.level, "csd/building/building_ui_state_lvinfo.csb", this, badgePosition(), kLevelZ))
-            signs.starsWidth = 0;
+        hangLevelBadge();
         updateLevelBadge(*row);
         updateStars();
     }
     BuildingDisplays::show(signs.level, signs.showsLevel);
     if (shown) showUpdateArrow(false);
     else updateUI();
+}
+
+void BuildingUnit::hangLevelBadge()
+{
+    BuildingDisplays& signs = displays();
+    if (BuildingDisplays::hangHidden(signs.level, "csd/building/building_ui_state_lvinfo.csb", this, badgePosition(), kLevelZ))
+        signs.starsWidth = 0;
 }
 
 // Green while it can be upgraded, else white.
@@ -346,10 +376,15 @@ void BuildingUnit::showHeroDefend(engine::Node* node)
     displays().root->addChild(node);
 }
 
+void BuildingUnit::hangLoad()
+{
+    BuildingDisplays::hangHidden(displays().addActor, "csd/building/building_ui_addActor.csb", displays().root);
+}
+
 void BuildingUnit::setAddAcorInfo(int32_t count, int32_t actorSn)
 {
     BuildingDisplays& signs = displays();
-    if (actorSn != 0) BuildingDisplays::hang(signs.addActor, "csd/building/building_ui_addActor.csb", signs.root);
+    if (actorSn != 0) hangLoad();
     BuildingDisplays::show(signs.addActor, actorSn != 0);
     if (actorSn == 0) return;
     const PanelPart sign(*this, signs.addActor);

@@ -184,25 +184,43 @@ void BuildingUnit::placeAt(const Vec2& position)
     setNewPos();
 }
 
+Vec2 BuildingUnit::positionOn(const Vec2& cell) const
+{
+    return MapUtils::translateInIso(m_city->getMapUtils().cellToWorld(cell), getSize());
+}
+
 void BuildingUnit::setGridPos(const Vec2& cell)
 {
-    if (m_city) placeAt(MapUtils::translateInIso(m_city->getMapUtils().cellToWorld(cell), getSize()));
+    if (m_city) placeAt(positionOn(cell));
 }
 
 void BuildingUnit::updatePos(const Vec2& cell)
 {
-    setGridPos(cell);
-    keepCellInRecord();
-    onPlaced();
+    if (!m_city) return;
+    settle(positionOn(cell), Server::Knows);
     if (City* city = homeCity(); city && m_dragEnabled) city->showBuildingInfo(m_data, position(), true);
 }
 
-void BuildingUnit::keepCellInRecord()
+void BuildingUnit::settle(const Vec2& position, Server server)
 {
-    if (!m_data) return;
-    const Vec2 cell = getGridPos(m_mapPosition);
-    m_data->x = truncated(cell.x);
-    m_data->y = truncated(cell.y);
+    placeAt(position);
+    if (!m_city) return;
+    m_city->updatePathData();
+    if (m_data) {
+        const Vec2 cell = getGridPos(m_mapPosition);
+        m_data->x = truncated(cell.x);
+        m_data->y = truncated(cell.y);
+        if (server == Server::IsTold) tellPlace();
+    }
+    onPlaced();
+    ResponderManager::dispatch(Event::UnitLaidDown);
+}
+
+void BuildingUnit::tellPlace() const
+{
+    if (!m_moveWithMsg) return;
+    if (const MoveCallback callback = m_moveCallback) callback(m_data->id, m_data->x, m_data->y);
+    else BuildingCSHelper::CSMoveBuilding(m_data->id, m_data->x, m_data->y);
 }
 
 void BuildingUnit::setNewPos()
@@ -219,6 +237,7 @@ void BuildingUnit::clearOldPos()
     if (cells && m_city) m_city->getMapData().clearGridData(cells->origin(), cells->size());
 }
 
+Vec2 BuildingUnit::shownPlace() const { return MapUtils::translateInIso(m_basePosition, getSize()); }
 void BuildingUnit::setBasePos(const Vec2& middle) { m_basePosition = MapUtils::translateInIso(middle, getSize() * -1); }
 
 engine::Rect BuildingUnit::getSelfRect() const
@@ -271,18 +290,9 @@ void BuildingUnit::enableDrag()
 void BuildingUnit::disableDrag()
 {
     m_dragEnabled = false;
-    if (std::exchange(m_dragging, false) || !m_laidDown) putBack();
+    if (std::exchange(m_dragging, false) || !m_laidDown) settle(m_mapPosition, Server::Knows);
     showSelected(false);
     if (City* city = homeCity()) city->showBuildingInfo(nullptr, {}, false);
-}
-
-void BuildingUnit::putBack()
-{
-    placeAt(m_mapPosition);
-    if (!m_city) return;
-    m_city->updatePathData();
-    onPlaced();
-    ResponderManager::dispatch(Event::UnitLaidDown);
 }
 
 // ---- Dragging
@@ -319,8 +329,9 @@ void BuildingUnit::checkPlace()
 {
     if (!m_city) return;
     clearOldPos();
+    const bool stood = m_laidDown;
     setPlaceValid(m_city->isValidPosition(this));
-    if (m_laidDown && !m_dragging) placeAt(MapUtils::translateInIso(m_basePosition, getSize()));
+    if (m_laidDown && !m_dragging) settle(shownPlace(), stood ? Server::Knows : Server::IsTold);
 }
 
 // It follows the finger freely within its area, and sticks to the border outside.
@@ -348,39 +359,22 @@ void BuildingUnit::liftUp()
 
 void BuildingUnit::layDown()
 {
-    const bool silent = std::exchange(m_silent, false);
     if (!m_city) return;
-    if (m_laidDown) {
-        placeAt(MapUtils::translateInIso(m_basePosition, getSize()));
-        if (m_canMove && !silent) m_city->updateDefenceArea();
-        m_city->updatePathData();
-        sendMovedGridPos();
-        onPlaced();
-    }
-    if (!silent && m_laidDown) {
-        AudioManager::playBuildingLaySuccess();
-        showDustEffect();
-    } else if (!silent) {
+    if (!m_laidDown) {
         AudioManager::playBuildingLayFaile();
+        return ResponderManager::dispatch(Event::UnitLaidDown);
     }
-    ResponderManager::dispatch(Event::UnitLaidDown);
-}
-
-void BuildingUnit::sendMovedGridPos()
-{
-    keepCellInRecord();
-    if (!m_data || !m_moveWithMsg) return;
-    if (const MoveCallback callback = m_moveCallback) callback(m_data->id, m_data->x, m_data->y);
-    else BuildingCSHelper::CSMoveBuilding(m_data->id, m_data->x, m_data->y);
+    settle(shownPlace(), Server::IsTold);
+    if (m_canMove && m_city) m_city->updateDefenceArea();
+    AudioManager::playBuildingLaySuccess();
+    showDustEffect();
 }
 
 void BuildingUnit::resetToOldPos()
 {
     if (!m_oldPosition) return;
     m_dragging = false;
-    m_mapPosition = *m_oldPosition;
-    keepCellInRecord();
-    putBack();
+    settle(*m_oldPosition, Server::Knows);
 }
 
 // ---- Buying
@@ -409,8 +403,6 @@ void BuildingUnit::build()
 void BuildingUnit::cancelBuild()
 {
     const engine::RefPtr<BuildingUnit> held = this;
-    m_silent = true;
-    layDown();
     ResponderManager::dispatch(Event::PlacingCancelled);
 }
 

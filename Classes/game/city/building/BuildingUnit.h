@@ -160,7 +160,8 @@ public:
     virtual void showTrait(int64_t) {}
     void showHeroDefend(engine::Node* node);
     void setAddAcorInfo(int32_t count, int32_t actorSn);
-    virtual engine::Node* getNodeByVarStr(const std::string& name) const;
+    // For the scripts, by the names that they know.
+    virtual engine::Node* getNodeByVarStr(const std::string& name);
 
     virtual void onBtnFree();
     virtual void onBtnLeagueHelp();
@@ -198,25 +199,34 @@ protected:
     // The node and its signs, without a word to the grid.
     void moveNodeTo(const Vec2& position);
     void placeAt(const Vec2& position);
+    // However it came there, by a finger, by the server's word or back from a taken place: it covers its cells, its record
+    // says where it is, and ways lead round it.
+    enum class Server { Knows, IsTold };
+    void settle(const Vec2& position, Server server);
+    // On the cells that it takes, or would take while it is dragged.
+    Vec2 shownPlace() const;
     void setPlaceValid(bool valid);
     // Leaves its cells covered, whatever becomes of it.
     void disownCells() { m_covered.reset(); }
-    // Back to where it was last laid, without a word to anybody.
-    void putBack();
 
     Vec2 m_basePosition;
     bool m_laidDown = true;
-    bool m_silent = false; // its next laying makes no sound and no dust
     int32_t m_countdowns = 0;
 
 private:
-    void sendMovedGridPos();
-    void keepCellInRecord();
+    Vec2 positionOn(const Vec2& cell) const;
+    void tellPlace() const;
     void initUI();
     bool canUpgradeNow(const ConfBuilding& row) const;
     void resumeCountdowns();
+    void startCountdown(int32_t seconds, int32_t type, int32_t status);
     void endCountdown(int32_t type);
     void updateHeadTip();
+    // Most buildings never show these, so they are made when they are first shown, or when the scripts ask for them.
+    void hangArrow();
+    void hangLevelBadge();
+    void hangHeadTip();
+    void hangLoad();
     void updateLevelBadge(const ConfBuilding& row);
     void updateStars();
     void endRepair();

@@ -62,6 +62,9 @@ public:
     void updateShowBuildingInfo(int64_t id);
     void updateLvStartInfo(int64_t id);
     void updateCommandBuildingInfo();
+    // What the weapon command says: that the player's lord has an order for him, or that a city of his own has none. Null
+    // when there is nothing to say.
+    static const char* commandHint();
 
     // ---- The tutorial hides buildings and lets them appear, one after the other, by their rows
     void hideForGuide(const ConfGuide& guide);

@@ -10,7 +10,6 @@
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfDeco.h"
 #include "game/core/base/StringUtil.h"
-#include "game/core/config/LangManager.h"
 #include "game/core/event/Time.h"
 #include "game/model/CommandModel.h"
 #include "game/model/ModelEvents.h"
@@ -45,8 +44,9 @@ bool isRunning(const CommandItemData& order)
     return (order.saveTime + saturated(order.getData()->lefttime())) / 1000 > Time::Instance()->getMilliseconds() / 1000;
 }
 
-// An order of the player's lord to carry out, or a lead city of his own that has none.
-const char* commandHint()
+} // namespace
+
+const char* City::commandHint()
 {
     const WorldModel& world = *WorldModel::Instance();
     const auto isDue = [](const CommandItemData& order) { return order.getData()->isexcuter() && order.getData()->status() == kOrderOpen; };
@@ -55,8 +55,6 @@ const char* commandHint()
         if (!hasOrder(playerId, isRunning)) return "command_title";
     return nullptr;
 }
-
-} // namespace
 
 void City::listenToBuildings()
 {
@@ -228,10 +226,7 @@ void City::listenToSurroundings()
 
 void City::updateCommandBuildingInfo()
 {
-    BuildingUnit* command = getBuildingByType(BuildingType::WeaponCommand);
-    if (!command) return;
-    if (const char* hint = commandHint()) command->showInfo(LangManager::Instance()->getStr(hint));
-    else command->hideInfo();
+    if (BuildingUnit* command = getBuildingByType(BuildingType::WeaponCommand)) command->updateUI();
 }
 
 } // namespace varn

@@ -282,7 +282,10 @@ void City::settleGrid()
     for (BuildingUnit* unit : units)
         if (isInHand(unit)) unit->checkPlace();
     updatePathData();
-    if (selected()) m_pBuildingUI->updateData(selected());
+    BuildingUnit* held = selected();
+    if (!held) return;
+    m_pBuildingUI->updateData(held);
+    if (!held->isDragged()) showMapGrid(!held->isLayDown());
 }
 
 void City::forgetRecords()

@@ -2,6 +2,7 @@
 
 #include "game/city/CityEvents.h"
 #include "game/city/scene/BaseCity.h"
+#include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -123,16 +124,10 @@ void WallGroupUnit::turn()
 void WallGroupUnit::rotate()
 {
     if (!m_holdsWalls || !m_city || isDragged()) return;
-    clearOldPos();
-    moveNodeTo(MapUtils::translateInIso(m_basePosition, getSize()));
+    moveNodeTo(shownPlace());
     turn();
-    m_laidDown = m_city->isValidPosition(this);
+    checkPlace();
     m_city->showMapGrid(true);
-    if (m_laidDown) {
-        m_dir = m_curDir;
-        m_mapPosition = position();
-        setNewPos();
-    }
     ResponderManager::dispatch(Event::UnitDragged);
     ResponderManager::dispatch(Event::UnitPlaceChecked, m_laidDown);
     ResponderManager::dispatch(Event::CitySelectionChanged);
@@ -140,7 +135,6 @@ void WallGroupUnit::rotate()
 
 void WallGroupUnit::layDown()
 {
-    if (isLayDown()) m_dir = m_curDir;
     BuildingUnit::layDown();
     ResponderManager::dispatch(Event::CitySelectionChanged);
 }
@@ -175,16 +169,17 @@ void WallGroupUnit::removeWalls(bool moved)
     clearOldPos();
     for (const auto& wall : m_walls) wall->resetNeighbours();
     for (const auto& wall : m_walls) {
-        wall->setBasePos(moved ? wall->position() + position() : wall->m_mapPosition);
+        const Vec2 place = moved ? wall->position() + position() : wall->m_mapPosition;
         wall->removeFromParent(false);
         wall->m_group = nullptr;
         wall->showSelected(false);
         m_city->addMapUnit(wall, false);
-        wall->m_silent = !moved || wall != m_walls.back();
-        wall->setMoveWithMsg(false);
-        wall->layDown();
-        wall->setMoveWithMsg(true);
+        wall->settle(place, Server::Knows);
         if (moved) wall->showDustEffect();
+    }
+    if (moved) {
+        m_city->updateDefenceArea();
+        AudioManager::playBuildingLaySuccess();
     }
     m_city->removeMapUnit(kId, true);
 }

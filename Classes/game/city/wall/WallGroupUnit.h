@@ -39,6 +39,7 @@ protected:
     ~WallGroupUnit() override;
     std::optional<UnitConfig> initConfData(int32_t sn) const override;
     ActorAnimation* makeActor(const std::string&) const override { return nullptr; }
+    void onPlaced() override { m_dir = m_curDir; }
 
 private:
     void removeWalls(bool moved);
