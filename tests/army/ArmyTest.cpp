@@ -1,6 +1,8 @@
 // Training troops and strengthening skills and towers: by touches, to the local server and into the next battle.
 #include "game/city/building/TroopUnits.h"
 #include "game/city/panels/army/ArmyRows.h"
+#include "game/city/unit/ActorUnit.h"
+#include "game/city/unit/FunctionUnit.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSeaLevelOrm.h"
@@ -13,7 +15,7 @@ using namespace varn;
 
 namespace {
 
-constexpr int kRifleman = 1001, kGunner = 1002, kTank = 1003, kBombing = 20101;
+constexpr int kRifleman = 1001, kGunner = 1002, kTank = 1003, kPatrolBoat = 1004, kBombing = 20101;
 constexpr int64_t kYard = 2, kCannon = 6;
 
 // No factory, and a yard with three riflemen.
@@ -59,12 +61,13 @@ test::Base harbour()
     test::Base base = garrison();
     base.more = "techs: [1105, 1006, 1007]";
     base.add(BuildingType::Dock, 1, 0, 0).add(BuildingType::LandingShip, 1, 0, 0, "place: 1").add(31, 5, 38, 10);
+    base.add(BuildingType::SeaTroops, 1, 0, 0, "place: 1");
     return base;
 }
 
-class LandingShipTest : public ArmyTest {
+class HarbourTest : public ArmyTest {
 protected:
-    LandingShipTest() : ArmyTest(harbour()) {}
+    HarbourTest() : ArmyTest(harbour()) {}
 };
 
 } // namespace
@@ -115,7 +118,7 @@ TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)
     EXPECT_TRUE(received<msg::CSBuildActors>().empty());
 }
 
-TEST_F(LandingShipTest, TheDockLimitsKindsAndLevels)
+TEST_F(HarbourTest, TheDockLimitsKindsAndLevels)
 {
     // The first dock carries riflemen, gunners and tanks of the first level.
     useBuilding(BuildingType::LandingShip, "btn_add_army");
@@ -130,6 +133,35 @@ TEST_F(LandingShipTest, TheDockLimitsKindsAndLevels)
     ConfSeaLevelOrm::m_rows[1].actorType = {1};
     EXPECT_FALSE(getLandArmyIsUnlock(1));
     EXPECT_EQ(getLandArmyUnlockLevel(1), 2);
+}
+
+TEST_F(HarbourTest, ShipsAreTrainedAtTheirYard)
+{
+    useBuilding(BuildingType::SeaTroops, "btn_add_army");
+    tapNear("btn_produce", "Patrol boat");
+    ASSERT_TRUE(
+        waitForTroops(BuildingType::SeaTroops, kPatrolBoat, roomOf(BuildingType::SeaTroops) / rowOf<ConfActor>(kPatrolBoat)->population));
+    const auto* yard = unitOf<BaseTroopUnit>(BuildingType::SeaTroops);
+    const auto lies = [yard](const auto& ship) { return ship->position() == yard->getActorPos(ship->getTeamIndex(), ship->getCategory()); };
+    ASSERT_TRUE(waitFor([&] { return yard->getActorCount() == 4 && std::ranges::all_of(yard->getActors(), lies); }, 40));
+    lookAt(unitOf(BuildingType::SeaTroops));
+    picture("harbour_yard");
+}
+
+TEST_F(HarbourTest, TheFerrySailsAndTheOverlayComesBack)
+{
+    FunctionUnit* ferry = city().getFunctionUnit(FunctionUnitSn::SeaShip);
+    city().setToPos(ferry->position());
+    const Vec2 berth = find("ship", ferry)->toWorld({});
+    tap(find("ship", ferry));
+    visitor.wait(1);
+    EXPECT_GT(find("ship", ferry)->toWorld({}).x, berth.x);
+    snapshot("ferry");
+    ASSERT_TRUE(sees("The sea is too rough today."));
+    ASSERT_TRUE(waitFor([] { return MainCityModel::Instance()->isFacein(); }));
+    EXPECT_EQ(find("ship", ferry)->toWorld({}), berth);
+    tap("btn_shop");
+    EXPECT_TRUE(sees("Defence"));
 }
 
 TEST_F(ArmyTest, AStrengthenedSkillFightsUntilItsTimeIsOver)

@@ -9,7 +9,9 @@
 #include "game/city/unit/FunctionUnit.h"
 #include "game/city/unit/TramcarUnit.h"
 #include "game/city/wall/WallGroupUnit.h"
+#include "game/config/ConfGuide.h"
 #include "game/config/ConfShopItem.h"
+#include "game/config/ConfTroopActroPos.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "tests/support/CityTest.h"
 
@@ -124,6 +126,7 @@ TEST_F(LifeTest, SoldiersAreTrainedCloseRanksAndFollowTheirYard)
     visitor.wait(1);
     EXPECT_EQ(yard->getActorCount(), 5);
 
+    ConfTroopActroPos::m_rows.at(soldier(Gunships, 0).getCategory()).orientation = 90; // a plane lands as all planes do
     for (const int64_t home : {Tanks, Gunships}) {
         select(unitById(home));
         dragTo(unitById(home), unitById(home)->getGridPos() + Vec2(-24, 6));
@@ -137,7 +140,7 @@ TEST_F(LifeTest, SoldiersAreTrainedCloseRanksAndFollowTheirYard)
         },
         60));
     EXPECT_EQ(soldier(Gunships, 0).getActor()->getHeight(), 0);
-    EXPECT_NEAR(soldier(Tanks, 0).getActor()->getAngle(), 115, 0.1);
+    for (const int64_t home : {Tanks, Gunships}) EXPECT_NEAR(soldier(home, 0).getActor()->getAngle(), 115, 0.1);
 }
 
 TEST_F(LifeTest, GuardsPatrolBetweenTheFlagsThatThereAre)
@@ -181,9 +184,9 @@ TEST_F(LifeTest, TrucksQueueParkAndLeave)
     const auto truck = [](int64_t id) { return ResCollectManager::Instance()->truckOf(id); };
     say<msg::SCWorldResourceCollectors>(
         "collectors { id: 1 resourceType: 3 } collectors { id: 2 resourceType: 3 } collectors { id: 3 resourceType: 3 }"
-        "collectors { id: 4 resourceType: 4 } collectors { id: 5 resourceType: 77 }"
+        "collectors { id: 4 resourceType: 4 } collectors { id: 5 resourceType: 77 } collectors { id: 7 resourceType: 8 }"
         "collectors { id: 6 resourceType: 5 player { id: 9 name: 'Cid' icon: 1002 } }");
-    ASSERT_TRUE(truck(1) && truck(2) && truck(4) && truck(6));
+    ASSERT_TRUE(truck(1) && truck(2) && truck(4) && truck(6) && truck(7));
     EXPECT_FALSE(truck(3) || truck(5) || truck(1)->getResUI()->isVisible());
     ASSERT_TRUE(waitFor(
         [&] {
@@ -226,6 +229,8 @@ TEST_F(LifeTest, CountdownsShareTheirBars)
     agency->showCountDown(200'000, CountdownType::Research, BuildingStatus::Working);
     agency->showCountDown(50'000, CountdownType::Build, BuildingStatus::Upgrading);
     EXPECT_EQ(bars(), (std::vector{133, 50, 300}));
+    agency->showCountDown(200'000, CountdownType::Research, BuildingStatus::Working);
+    EXPECT_EQ(bars(), (std::vector{133, 50, 300})) << "it is described anew";
     lookAt(agency);
     snapshot("city-bars");
     step(20, 1);
@@ -282,10 +287,25 @@ TEST_F(LifeTest, TheTutorialLetsTheBaseArrive)
     EXPECT_TRUE(headquarters->getActor()->isShown() && !city().getActorUnit(99901)->isVisible() &&
                 !city().getActorUnit(99902)->isVisible());
 
-    for (const int64_t id : {Flag, OtherFlag}) unitById(id)->hide();
+    // First the base is empty, then the second scene's buildings are still to come.
+    const auto visible = [] { return std::ranges::count_if(city().getBuildings(), &BuildingUnit::isVisible); };
+    const auto all = visible();
+    ConfGuide step;
+    step.sn = 11001;
+    city().hideForGuide(step);
+    city().setToPos(headquarters->position());
+    picture("city-still-empty");
+    EXPECT_FALSE(visible() > 0 || soldier(Tanks, 0).isShown() || unitById<MineUnit>(GoldMine)->getTramcar()->isShown());
+    city().showForGuide();
+    EXPECT_TRUE(waitFor([&] { return visible() == all; }, 30));
+    EXPECT_TRUE(soldier(Tanks, 0).isShown());
+    ConfGuide::m_rows[14001].building2 = 111001;
+    step.sn = 14001;
+    city().hideForGuide(step);
+    EXPECT_EQ(visible(), all - 2);
     city().showForGuide({111001, 111001}, [&] { ++shown; });
     EXPECT_TRUE(waitFor([&] { return shown == 2; }));
-    EXPECT_TRUE(unitById(Flag)->isVisible() && unitById(OtherFlag)->isVisible());
+    EXPECT_EQ(visible(), all);
 
     city().showForGuideReborn({311003});
     EXPECT_EQ(unitById(Barracks)->getBuildingState(), BuildingStatus::Damaged);
@@ -300,7 +320,12 @@ TEST_F(LifeTest, ScriptsMayHoldUnitsLongerThanTheirCity)
            local mark = engine.Node:create() mark:setName("lua_ex_mark") unit:addChild(mark)
            unit:setLuaFunction("updateData", function(name) heard = name end)
            unit:updateData(unit:getData())
-           assert(heard == "updateData" and unit:childByName("lua_ex_mark") and unit:getConf().level == 3)
+           assert(heard == "updateData" and unit:childByName("lua_ex_mark"))
+           local conf = unit:getConf()
+           assert(conf.level == 3 and conf.areaValue == 32 and conf.secondImage == "" and conf.damage1 == 0)
+           for _, sign in ipairs { "m_node_update", "m_node_lvupstatus", "m_node_headtip", "m_ui_addActor" } do
+               assert(unit:getNodeByVarStr(sign))
+           end
            walker = varn.ActorUnit:create(city, 1001, { x = 2000, y = 2000 })
            city:addActor(walker)
            walker:addMoveCallback(function() arrived = true end)

@@ -4,8 +4,10 @@
 #include "game/config/ConfSceneObject.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ItemModel.h"
+#include "server/league/Leagues.h"
 #include "tests/support/CityTest.h"
 
+#include <league_events.pb.h>
 #include <monument_shop.pb.h>
 
 using namespace varn;
@@ -75,6 +77,51 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     tap("OK");
     EXPECT_TRUE(sees("Headquarters, level 2") && sees("Deploy"));
     expectServerAgrees();
+}
+
+TEST_F(BuildingsTest, TheLastSecondsAreFree)
+{
+    upgrade(BuildingType::GunTower);
+    lookAt(unitOf(BuildingType::GunTower));
+    const auto freeButton = [] { return find("btn_free", unitOf(BuildingType::GunTower)->getNodeByVarStr("m_ui_node")); };
+    EXPECT_FALSE(freeButton());
+    ASSERT_TRUE(waitFor(freeButton, 120));
+    picture("free_finish");
+    tap(freeButton());
+    sync();
+    EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GunTower)).level, 2);
+}
+
+TEST_F(BuildingsTest, TheStripCollectsTurnsARowAndCallsTheLeague)
+{
+    BuildingUnit* mine = unitOf(BuildingType::GoldMine);
+    select(mine);
+    step(31, 1);
+    const int64_t gold = human().gold();
+    tap("btn_collect_res");
+    sync();
+    EXPECT_GT(human().gold(), gold);
+
+    useBuilding(BuildingType::Wall, "Select row");
+    dragTo(selected(), {16, 34});
+    tap("btn_wall_turn");
+    EXPECT_EQ(selected()->getSize().height, 5);
+    tapGround();
+    sync();
+    EXPECT_EQ(last<msg::CSMoveBuildings>().buildings_size(), 5);
+
+    // The scripts decide when the league may be called so.
+    server::joinLeague(server.world(), *server.world().players.find(human().id()), *server::leaguesOn(server.world(), 1).front());
+    run(R"(require("handovers").onRequest(2, function()
+               local strip = varn.ModuleManager:Instance():getBuildingInfoModule()
+               varn.DisplayUtil.SetNodeVisible(strip:getContentNode("btn_node"), "btn_guild_help", true)
+           end))");
+    upgrade(BuildingType::GunTower);
+    picture("league_help_button");
+    tap("btn_guild_help");
+    sync();
+    EXPECT_EQ(last<msg::CSApplyBuildingHelp>().buildingid(), unitOf(BuildingType::GunTower)->getUUID());
+    EXPECT_TRUE(isInOrder());
 }
 
 TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)

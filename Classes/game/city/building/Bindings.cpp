@@ -23,18 +23,45 @@ using engine::Vec2;
 using Unit = BuildingUnit;
 constexpr const char* kModule = "varncity";
 
+constexpr std::pair<const char*, int32_t UnitConfig::*> kNumbersOfUnits[] = {
+    {"sn", &UnitConfig::sn},
+    {"buildingClass", &UnitConfig::buildingClass},
+    {"buildingType1", &UnitConfig::buildingType1},
+    {"buildingType2", &UnitConfig::buildingType2},
+    {"width", &UnitConfig::width},
+    {"height", &UnitConfig::height},
+    {"minAttackRange", &UnitConfig::minAttackRange},
+    {"maxAttackRange", &UnitConfig::maxAttackRange},
+    {"triggerRadius", &UnitConfig::triggerRadius},
+    {"forbidenAreaWidth", &UnitConfig::forbidenAreaWidth},
+    {"regenTime", &UnitConfig::regenTime},
+    {"hqActorSn", &UnitConfig::hqActorSn},
+    {"level", &UnitConfig::level},
+    {"hp", &UnitConfig::hp},
+    {"damage", &UnitConfig::damage},
+    {"alt1Damage", &UnitConfig::alt1Damage},
+    {"alt2Damage", &UnitConfig::alt2Damage},
+    {"alt3Damage", &UnitConfig::alt3Damage},
+    {"attributeId", &UnitConfig::attributeId},
+    {"strengthenId", &UnitConfig::strengthenId},
+    {"atkAdd", &UnitConfig::atkAdd},
+    {"atkValueAdd", &UnitConfig::atkValueAdd},
+    {"effectType", &UnitConfig::effectType},
+    {"effectValue", &UnitConfig::effectValue},
+    {"starLevelId", &UnitConfig::starLevelId},
+    {"rangeOverride1", &UnitConfig::rangeOverride1},
+    {"rangeOverride2", &UnitConfig::rangeOverride2},
+    {"rangeOverride3", &UnitConfig::rangeOverride3},
+    {"gradeID", &UnitConfig::gradeID},
+    {"areaValue", &UnitConfig::areaValue},
+};
+
 engine::ScriptValue tableOf(const UnitConfig& conf)
 {
-    return engine::ScriptDict{
-        {"sn", conf.sn},
-        {"name", conf.name},
-        {"level", conf.level},
-        {"width", conf.width},
-        {"height", conf.height},
-        {"image", conf.image},
-        {"buildingClass", conf.buildingClass},
-        {"buildingType1", conf.buildingType1},
-        {"buildingType2", conf.buildingType2}};
+    engine::ScriptDict table{{"name", conf.name},         {"image", conf.image},     {"secondImage", conf.secondImage},
+                             {"leftTime", conf.leftTime}, {"damage1", conf.damage1}, {"damage2", conf.damage2}};
+    for (const auto& [name, number] : kNumbersOfUnits) table[name] = conf.*number;
+    return table;
 }
 
 // A class of building: made for a record, or for a row at a cell.

@@ -175,6 +175,12 @@ void MineUnit::onPlaced()
     if (m_tramcar) m_tramcar->updateTarget();
 }
 
+void MineUnit::setVisible(bool visible)
+{
+    ResourceBuildingUnit::setVisible(visible);
+    if (m_tramcar) m_tramcar->setVisible(visible);
+}
+
 void MineUnit::onRemoved()
 {
     ResourceBuildingUnit::onRemoved();

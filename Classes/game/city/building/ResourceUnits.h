@@ -54,6 +54,7 @@ public:
     ENGINE_CREATE(MineUnit)
     Vec2 getActorPos(int index, int32_t category) const override;
     TramcarUnit* getTramcar() const { return m_tramcar; }
+    void setVisible(bool visible) override;
     void onRemoved() override;
 
 protected:

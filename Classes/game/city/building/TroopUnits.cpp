@@ -195,6 +195,12 @@ void BaseTroopUnit::updateSkin(int32_t category, int32_t skinSn)
     }
 }
 
+void BaseTroopUnit::setVisible(bool visible)
+{
+    BuildingUnit::setVisible(visible);
+    for (const auto& soldier : m_actors) soldier->setVisible(visible);
+}
+
 // ---- Production. That of another player's city is nobody's news.
 
 void BaseTroopUnit::showCountDown(BaseTroopData* troops)

@@ -43,6 +43,8 @@ public:
     using BuildingUnit::showCountDown;
     virtual void showCountDown(BaseTroopData* troops);
     bool updateUI() override;
+    // Its soldiers come and go with it.
+    void setVisible(bool visible) override;
     Vec2 getActorPos(int index, int32_t category) const override;
 
 protected:
@@ -117,6 +119,7 @@ public:
     using BaseTroopUnit::showCountDown;
     void showCountDown(BaseTroopData* troops) override;
     void showSerialNumber(int32_t number, bool visible) override;
+    void setVisible(bool visible) override { BuildingUnit::setVisible(visible); }
 
 protected:
     void announceProductionEnd() override {}

@@ -15,12 +15,17 @@ namespace {
 
 constexpr float kParkedFacing = 295;
 constexpr int kRoadPoints = 5;
-constexpr int32_t kFirstSlot = CurrencyType::Gold;
+constexpr int32_t kFirstSlot = CurrencyType::Gold, kLastTruck = CurrencyType::Steel;
+constexpr int32_t kResources = 10; // that may arrive
 
 // Rows of ConfActor, by slot from the first.
 constexpr int32_t kMachines[] = {999901, 999903, 999902, 999904};
 
-int32_t slotOf(const ResCollectorData& collector) { return collector.plane ? ResCollectManager::kPlanes : collector.slot; }
+// What has no truck comes by plane.
+int32_t slotOf(const ResCollectorData& collector)
+{
+    return collector.plane || collector.slot < kFirstSlot || collector.slot > kLastTruck ? ResCollectManager::kPlanes : collector.slot;
+}
 
 // Orders may be told before any city is made.
 const ResCollectManager* const made = ResCollectManager::Instance();
@@ -67,9 +72,9 @@ void ResCollectManager::init(BaseCity* city)
 
 void ResCollectManager::enqueue(const ResCollectorData& collector)
 {
-    const int32_t number = slotOf(collector);
-    if (number < kFirstSlot || number > kPlanes) return engine::log("[ResCollectManager] no parking place for resource %d", number);
-    Slot& slot = m_slots[number];
+    if (!collector.plane && (collector.slot < 0 || collector.slot >= kResources))
+        return engine::log("[ResCollectManager] no parking place for resource %d", collector.slot);
+    Slot& slot = m_slots[slotOf(collector)];
     const auto isIt = [&](const ResCollectorData& other) { return other.id == collector.id && other.kind == collector.kind; };
     const bool parked = std::ranges::any_of(slot.places, [&](const ResCollector& place) { return place.data() && isIt(*place.data()); });
     if (!parked && std::ranges::none_of(slot.waiting, isIt)) slot.waiting.push_back(collector);

@@ -1,6 +1,6 @@
-// What the player has gathered outside his city comes home by truck, or by plane when it names another player. Each
-// resource has two parking places, and so have the planes; the others wait in line, unseen, as all do while no city is
-// shown.
+// What the player has gathered outside his city comes home: gold, oil and steel by truck, other resources by plane, and so
+// does what names another player. Each kind of truck has two parking places, and so have the planes; the others wait in
+// line, unseen, as all do while no city is shown.
 #pragma once
 
 #include "game/city/collect/ResCollector.h"

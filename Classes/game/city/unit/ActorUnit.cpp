@@ -171,8 +171,10 @@ void ActorUnit::moveToTarget(BuildingUnit* home, int index)
     setHome(home, index);
     if (!home) return;
     const Vec2 place = home->getActorPos(index, getCategory());
-    if (place != position() || m_underWay) moveTo(place, MapUtils::getActorStandOrienttation(getCategory()));
+    if (place != position() || m_underWay) moveTo(place, homeFacing());
 }
+
+float ActorUnit::homeFacing() const { return MapUtils::getActorStandOrienttation(getCategory()); }
 
 void ActorUnit::setPatrolTargets(const std::vector<BuildingUnit*>& targets, int start, int index)
 {

@@ -77,6 +77,8 @@ protected:
     // False while it must turn before it drives on.
     virtual bool steer(float) { return true; }
     virtual void setUnderWay(bool underWay);
+    // Once it has come to its place at a building.
+    virtual float homeFacing() const;
 
     void follow(const CityPathFinding::Path& path, const Vec2& target, float finalFacing);
     CityLocation cellOf(const Vec2& position) const;

@@ -20,6 +20,7 @@ protected:
     bool setUp(int32_t sn, const Vec2& position) override;
     ActorAnimation* makeActor(const std::string& id) const override;
     void setUnderWay(bool underWay) override;
+    float homeFacing() const override { return kRestFacing; }
 
 private:
     using Step = void (PlaneActorUnit::*)();
