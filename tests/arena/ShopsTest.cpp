@@ -38,7 +38,7 @@ protected:
 TEST_F(ShopsTest, TheShopSellsEachBatchOnceAtItsPrice)
 {
     openShop();
-    EXPECT_TRUE(find("From VIP 3 on*") && !find("New goods in") && !find("Refreshes left"));
+    EXPECT_TRUE(find("From VIP 3 you see*") && !find("New goods in") && !find("Refreshes left"));
     tapNear("Buy", "Overtime");
     tapTwice(find("btn_buy", module(ModuleId::ShopBuy)));
     ASSERT_TRUE(sees("Sold out"));
@@ -83,8 +83,11 @@ TEST_F(ShopsTest, TheShopSellsEachBatchOnceAtItsPrice)
     EXPECT_EQ(words(ModuleId::Shop, "txt_refresh_num"), "2/3");
     picture("shop_vip");
     pauseUntil(0, -5);
+    tapNear("Buy", wordsOf(find("txt_name", module(ModuleId::Shop))));
+    ASSERT_TRUE(module(ModuleId::ShopBuy));
     ASSERT_TRUE(sees("00:00:0*", 2));
     ASSERT_TRUE(sees("05:59:5*"));
+    EXPECT_FALSE(module(ModuleId::ShopBuy)) << "what it offered is gone";
     EXPECT_EQ(words(ModuleId::Shop, "txt_refresh_num"), "3/3");
     EXPECT_TRUE(find("Overtime"));
 }
@@ -113,7 +116,7 @@ TEST_F(ShopsTest, TheArenaShopTakesCoinsAndRefreshesForDiamonds)
     for (const std::string price : {"10", "20", "40", "60"}) {
         EXPECT_EQ(words(kShop, "txt_num"), price);
         tap("Refresh");
-        ASSERT_TRUE(sees("Get other goods for " + price + " diamonds?"));
+        ASSERT_TRUE(sees("Spend " + price + " of your diamonds on new goods?"));
         tap("btn_yes");
         rest();
     }

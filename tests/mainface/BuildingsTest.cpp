@@ -70,7 +70,7 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     logInAgain();
     const int64_t diamonds = human().diamond();
     useBuilding(BuildingType::Headquarters, "btn_finishnow");
-    ASSERT_TRUE(sees("Spend 1 in diamonds to finish the Headquarters now?"));
+    ASSERT_TRUE(sees("Spend 1 of your diamonds to finish the Headquarters now?"));
     tap("btn_yes");
     ASSERT_TRUE(sees("Your headquarters has reached level 2*"));
     EXPECT_EQ(human().diamond(), diamonds - 1);
@@ -140,7 +140,7 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
     upgrade(BuildingType::GunTower);
     EXPECT_TRUE(sees("0/2"));
     tap("btn_buy");
-    EXPECT_TRUE(sees("You have all the builders that there are."));
+    EXPECT_TRUE(sees("You have all the builders you can hire."));
 
     // The work that ends first makes room.
     upgrade(BuildingType::GoldMine);
@@ -191,7 +191,7 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
 TEST_F(BuildingsTest, TheMenuPlacesWhatIsAllowedAndSaysWhyNotMore)
 {
     pick("Defence", "Flak");
-    EXPECT_TRUE(sees("Needs a headquarters of level 3"));
+    EXPECT_TRUE(sees("Needs headquarters level 3"));
     EXPECT_EQ(pending(), nullptr);
     tapNear("size", "Gun tower");
     ASSERT_NE(pending(), nullptr);
@@ -205,7 +205,7 @@ TEST_F(BuildingsTest, TheMenuPlacesWhatIsAllowedAndSaysWhyNotMore)
     sync();
     EXPECT_EQ(model().getBuildingNum(BuildingType::GunTower), 2);
     tap("btn_shop");
-    EXPECT_TRUE(sees("Built 2/2") && sees("More with a headquarters of level 2"));
+    EXPECT_TRUE(sees("Built 2/2") && sees("More at headquarters level 2"));
     run("local function walk(node) if node.getCSBNode and not node.getModuleType then node:getCSBNode():setName('cell') end "
         "for _, child in ipairs(node:children()) do walk(child) end end walk(varn.Game:Instance():getStage())");
     EXPECT_TRUE(find("cell")) << "the scripts get at a cell's layout";
@@ -227,7 +227,7 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
     };
     useBuilding(BuildingType::GunTower, "btn_update");
     raiseTo(2);
-    EXPECT_TRUE(sees("Upgrade to level 3") && sees("Needs a headquarters of level 2"));
+    EXPECT_TRUE(sees("Upgrade to level 3") && sees("Needs headquarters level 2"));
     raiseTo(1);
     // The price that was asked is that of another level by the time it is confirmed.
     tap("btn_yes");
@@ -238,7 +238,7 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
 
     raiseTo(10);
     tap("btn_update");
-    EXPECT_TRUE(sees("This has its highest level."));
+    EXPECT_TRUE(sees("This is at its highest level."));
     tap("btn_info");
     tapNear("btn_info", "Hit points");
     EXPECT_TRUE(sees(engine::format("Base: %d", rowOf<ConfBuilding>(tower.confid + 9)->hp.getVal())));
@@ -266,7 +266,7 @@ TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
     tapGround();
     const int64_t steel = human().steel();
     useBuilding(BuildingType::Obstacle, "Remove");
-    ASSERT_TRUE(sees("This is missing. Buy it with diamonds?") && sees("130"));
+    ASSERT_TRUE(sees("You are short of this. Buy it with diamonds?") && sees("130"));
     tap("btn_yes");
     tap("btn_remove_speed");
     tap("btn_yes");
@@ -289,7 +289,7 @@ TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)
     useBuilding(BuildingType::Troops, "Squad");
     tap("Second squad");
     tap("Third squad");
-    EXPECT_TRUE(sees("Needs a headquarters of level 6"));
+    EXPECT_TRUE(sees("Needs headquarters level 6"));
     tap("Confirm");
     useBuilding(BuildingType::Dome, "Weapon");
     tap("Missile dome");

@@ -79,7 +79,7 @@ TEST_F(OverlayTest, AllYardsAreRefilledAndHurried)
 TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
 {
     pressAt("node_right_top.node_activity.layout_activity.node_shopmall.btn_1");
-    EXPECT_TRUE(sees("The shop opens with a headquarters of level 2."));
+    EXPECT_TRUE(sees("The shop opens at headquarters level 2."));
     EXPECT_FALSE(find("Daily"));
     const std::string gift = "node_right_top.node_activity.layout_activity.node_time_gift_0.btn_1";
     pressAt(gift);
@@ -90,7 +90,7 @@ TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
     EXPECT_TRUE(waitFor([&] { return human().gold() > gold; }) && sees("00:0*"));
 
     pressAt("node_right_down.node_arena.btn_chat");
-    EXPECT_TRUE(sees("Opens with a headquarters of level 5"));
+    EXPECT_TRUE(sees("Opens at headquarters level 5"));
     tapNear("btn_1", "Attack your own base*");
     sync();
     EXPECT_EQ(received<msg::CSSelfBattle>().size(), 1u);
@@ -114,6 +114,40 @@ TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)
     // The next login has one bar again.
     logInAgain();
     EXPECT_EQ(std::ranges::count(LayerManager::TopLayer()->children(), "RollingLight", &engine::Node::name), 1);
+}
+
+TEST_F(OverlayTest, TheChatBarGivesWayAndComesBackByItself)
+{
+    const auto barIsShown = [] { return find("channel_1", module(ModuleId::ChatDialog)) != nullptr; };
+    const auto expectBar = [&](bool shown, const char* when) { EXPECT_TRUE(waitFor([&] { return barIsShown() == shown; }, 3)) << when; };
+    expectBar(true, "at home");
+    tap("btn_shop");
+    expectBar(false, "over the build menu");
+    tap("Oil pump");
+    ASSERT_TRUE(waitFor([] { return pending(); }));
+    visitor.wait(1);
+    expectBar(false, "while a building is placed");
+    tap("btn_no");
+    expectBar(true, "after a cancelled placing");
+    select(unitOf(BuildingType::Headquarters));
+    expectBar(false, "below a building's buttons");
+    tapGround();
+    expectBar(true, "after them");
+
+    tapNear("btn_1", "Inspect");
+    ASSERT_TRUE(sees("Player card"));
+    face().setFaceNodeVisible({}); // as the step of a guide does
+    face().showBuildingInfoModule(false);
+    expectBar(false, "over another view");
+    tap("Home");
+    expectBar(true, "after it");
+    ModuleManager::Instance()->showModule(ModuleId::Bag);
+    ModuleManager::Instance()->removeNormalModules();
+    expectBar(true, "after panels that were cleared away");
+    face().setFaceNodeVisible({70});
+    expectBar(false, "as the tutorial wishes");
+    face().setFaceNodeVisible({});
+    expectBar(true, "after the tutorial");
 }
 
 TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)

@@ -121,7 +121,7 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
         {"menu_others_land", kOthersLand, {"Held by", "350 an hour"}},
         {"menu_own_land", kOwnLand, {"Enter the fortress", "350 an hour"}},
         {"menu_limited", kDen, {"Smugglers' Den", "Attack"}},
-        {"menu_spent", kSpentDepot, {"More raids", "20", "Can be bought 2 more times"}},
+        {"menu_spent", kSpentDepot, {"More raids", "20", "Purchases left: 2"}},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.picture);
@@ -154,7 +154,7 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
     closeMenu();
 
     const std::pair<int32_t, const char*> tips[] = {
-        {kRematch, "You have beaten*"}, {kBesieged, "So long your army*"}, {kInvader, "Strike back before*"}};
+        {kRematch, "You have beaten*"}, {kBesieged, "Your army waits this long*"}, {kInvader, "Strike back before*"}};
     for (const auto& [id, words] : tips) {
         bring(place(id).getPosNode());
         tap(find("btn_time", place(id).getNode()));
@@ -166,7 +166,7 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
     }
 
     tapCloud(2001000);
-    EXPECT_TRUE(sees("You need a radar of level 2*"));
+    EXPECT_TRUE(sees("You need radar level 2*"));
     sketch("menu_cloud_tip");
     closeMenu();
 
@@ -193,6 +193,7 @@ TEST_F(MenusTest, AMenuStaysOnTheScreenAndPointsAtItsPlace)
             SCOPED_TRACE(engine::format("%d at %.0f, %.0f", id, point.x, point.y));
             const Vec2 at = bring(place(id).getPosNode(), point);
             place(id).doBtnShow(); // a finger would meet the overlay's buttons there
+            step();
             EXPECT_TRUE(isInside());
             const engine::Node* pointer = find(at.y > 330 ? "world_dialog_line_up" : "world_dialog_line");
             ASSERT_TRUE(pointer);
@@ -209,6 +210,20 @@ TEST_F(MenusTest, AMenuStaysOnTheScreenAndPointsAtItsPlace)
             if (id == kBesieged) sketch(engine::format("menu_edge_%d_%.0f_%.0f", id, point.x, point.y));
             closeMenu();
         }
+}
+
+TEST_F(MenusTest, NewsOfAMarchOpenNothingForWhoHasGoneHome)
+{
+    open(kStranger);
+    tap("Invade");
+    ASSERT_TRUE(sees("Your army is marching"));
+    closeMenu();
+    tap("btn_home");
+    ASSERT_TRUE(sees("Build"));
+    say<msg::SCInvadeSuccess>(engine::format("id: %d", kStranger));
+    tap("btn_attack");
+    awaitMap();
+    EXPECT_FALSE(isMenuOpen());
 }
 
 TEST_F(MenusTest, AMarchFromItsStartToAConquest)
@@ -256,7 +271,7 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     open(kVassal);
     tap("Invade");
     tap("Arrive now");
-    ASSERT_TRUE(sees("Spend 7 in diamonds to bring*"));
+    ASSERT_TRUE(sees("Spend 7 of your diamonds to bring*"));
     tap("btn_yes");
     sync();
     EXPECT_EQ(human().diamond(), 493);
@@ -300,7 +315,7 @@ TEST_F(MenusTest, DeedsWithoutABattle)
 
     open(kSite);
     tap("Finish now");
-    ASSERT_TRUE(sees("Spend 10 in diamonds to end the shift*"));
+    ASSERT_TRUE(sees("Spend 10 of your diamonds to end the shift*"));
     tap("btn_yes");
     sync();
     EXPECT_EQ(human().diamond(), 470);

@@ -1,5 +1,7 @@
-// Icons of resources and prices. Screens differ in what they have an icon for.
+// Icons and colours of resources and prices. Screens differ in what they have an icon for.
 #pragma once
+
+#include "engine/base/Color.h"
 
 #include <cstdint>
 #include <string>
@@ -13,6 +15,9 @@ enum class IconUse : uint8_t {
     Dialog = 8, // the dialogs that ask for resources
     Item = 16,  // what lies in the bag, or is given like it
 };
+
+// Of an amount that the player has, or has not.
+constexpr engine::Color3B amountColor(bool enough) { return enough ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 88, 72); }
 
 // Empty without an icon.
 inline std::string currencyIcon(int32_t currency, IconUse use)

@@ -1,7 +1,7 @@
 -- What the city's overlay and the buttons of a building leave to the scripts.
 local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
 local show = varn.DisplayUtil
-local FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, CHAT_BAR, FINISH_RESEARCH = 4, 114, 121, 160, 632
+local FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, FINISH_RESEARCH = 4, 114, 121, 632
 local BUTTONS_LAID_OUT, ALL_LINES_BUSY, FACE_IS_IN, SAILED = 2, 2, 980104, 997000
 local RESEARCH_AGENCY, STATUE, RESEARCHING = 5, 45, 3
 
@@ -14,7 +14,6 @@ local function selected() return city():getBuildingDataById(city():getCurrentSel
 local function bringFaceBack()
     city():setIsFacein(false)
     manager():showModule(FACE)
-    manager():showModule(CHAT_BAR)
 end
 
 handovers.onEvent(SAILED, function()
@@ -75,5 +74,6 @@ on("sendRichText", function(question)
     show.ParseRichText(line, question.text, "", 20)
     line:setFitsContent(true)
     line:formatNow()
+    line:setAnchor(0, 0)
     return line
 end)

@@ -4,7 +4,6 @@
 #include "game/city/CityEvents.h"
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/mainface/BuildingActions.h"
-#include "game/city/mainface/ChatBar.h"
 #include "game/city/panels/BuildingRows.h"
 #include "game/config/ConfBuff.h"
 #include "game/config/ConfBuilding.h"
@@ -15,6 +14,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/panels/ItemUtil.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <city.pb.h>
@@ -172,7 +172,6 @@ void BuildingInfoModule::show()
     updateView();
     if (std::exchange(m_shown, true)) return;
     fade("fade_in", Event::BuildingButtonsIn);
-    ChatBar::hide();
 }
 
 void BuildingInfoModule::remove()
@@ -180,7 +179,6 @@ void BuildingInfoModule::remove()
     if (!std::exchange(m_shown, false)) return;
     setVisible(false);
     fade("fade_out", Event::BuildingButtonsOut);
-    ChatBar::show();
 }
 
 void BuildingInfoModule::fade(const char* animation, EventId<> done)

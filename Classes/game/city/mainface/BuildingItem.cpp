@@ -1,7 +1,6 @@
 #include "game/city/mainface/BuildingItem.h"
 
 #include "engine/script/Binder.h"
-#include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfDeco.h"
@@ -108,8 +107,7 @@ void BuildingItem::showPrices(const ConfShopItem& goods)
         cell.visible(icon, price.amount > 0);
         if (price.amount <= 0) continue;
         cell.plain(text, std::to_string(price.amount));
-        cell.color(text,
-                   PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount) ? engine::Color3B() : engine::Color3B(255, 0, 0));
+        cell.color(text, amountColor(PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount)));
         MainCityModel::setupResIcon(cell.node(), icon, price.type);
     }
     for (const char* time : {"img_time", "txt_time"}) cell.visible(time, true);
@@ -204,7 +202,6 @@ void BuildingItem::chooseStatue(const ConfShopItem& goods)
     }
     if (!dynamic_cast<TitaniumData*>(city().getBuildingDataByType(BuildingType::Titanium))) return notify("no_have_spar_refining_tips");
     if (MainFaceModule* face = MainFaceModule::shown()) face->showBuildingModule(false);
-    ChatBar::show();
     ModuleManager::Instance()->showModule(ModuleId::StatueBuild);
 }
 

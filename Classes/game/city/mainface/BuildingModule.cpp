@@ -5,7 +5,6 @@
 #include "game/animation/ActorAction.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/BuildingActions.h"
-#include "game/city/mainface/ChatBar.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfGuide.h"
 #include "game/config/ConfShopItem.h"
@@ -19,6 +18,7 @@
 #include "game/model/ShopModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/dialogs/TipsPanelTradeModule.h"
 
@@ -90,7 +90,6 @@ void BuildingModule::onBtnClose()
     if (engine::LayoutLoader::runningTimeline(m_pCSBNode))
         DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, hide);
     else hide();
-    ChatBar::show();
 }
 
 // What can still be built comes first.

@@ -1,31 +1,18 @@
-// The chat bar shares the lower edge of the screen with the build menu and a building's buttons, and gives way to them.
-// Each function does nothing while there is no bar.
+// The chat bar shares the lower edge of the screen with all that the overlays of city and world open there, and gives way
+// to it. Nobody shows or hides it: it asks here.
 #pragma once
 
-#include "game/core/node/DisplayUtil.h"
-#include "game/ui/ModuleManager.h"
+#include <optional>
 
 namespace varn::ChatBar {
 
-inline BaseUIModule* module() { return ModuleManager::Instance()->getModule(ModuleId::ChatDialog); }
-
-inline void hide()
-{
-    if (BaseUIModule* bar = module()) bar->remove();
-}
-
-inline void show()
-{
-    if (BaseUIModule* bar = module()) bar->show();
-}
-
-inline void mark(bool marked)
-{
-    if (const BaseUIModule* bar = module()) DisplayUtil::SetNodeVisible(bar->getCSBNode(), "node_content.icon_notice", marked);
-}
+// Whether the overlay that is shown leaves it its place. Nothing without one: then it is the scripts' to show.
+std::optional<bool> hasRoom();
 
 // A line, a present or a call for help waits.
 bool hasNews();
+// Shows it on the bar; nothing happens while there is none.
+void mark(bool marked);
 void markNews();
 
 // The window behind the bar; these work without a bar too.

@@ -159,7 +159,11 @@ void MainFaceModule::updateMonthCard(bool held, bool takenToday)
     updateActivityBtns();
 }
 
-void MainFaceModule::updatePaymentGift() { root().visible("btn_payment_gift", !MainCityModel::Instance()->getPaymentGifts().empty()); }
+// The tutorial has no number for it: it goes with the first part that is hidden.
+void MainFaceModule::updatePaymentGift()
+{
+    root().visible("btn_payment_gift", m_hiddenParts.empty() && !MainCityModel::Instance()->getPaymentGifts().empty());
+}
 
 void MainFaceModule::updateChargeGifts()
 {

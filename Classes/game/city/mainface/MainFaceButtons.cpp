@@ -159,14 +159,11 @@ void MainFaceModule::onBtnAttack()
     constexpr float kWaitDelay = 1.5f, kWaitTimeout = 1.55f;
     ModuleManager::Instance()->showWaitModule(0, nullptr, kWaitDelay, kWaitTimeout);
     WorldModel::Instance()->setLastBattleCityId(WorldModel::kNone);
-    ChatBar::hide();
     AudioManager::playConfirmBtn();
-    engine::Timeline* animations = timeline();
-    if (!animations) return enterWorld();
-    animations->setLastFrameCallback([face = engine::WeakPtr<MainFaceModule>(this)] {
+    if (!timeline()) return enterWorld();
+    slideOut([face = engine::WeakPtr<MainFaceModule>(this)] {
         if (face) face->enterWorld();
     });
-    playAnimation("out");
 }
 
 void MainFaceModule::enterWorld()
@@ -218,7 +215,6 @@ void MainFaceModule::onBtnGuildWar()
 {
     if (PlayerModel::Instance()->getHuman().unionid() <= 0) return void(open(ModuleId::Guild));
     root().visible("node_right_down.node_guild_map.icon_notice", false);
-    ChatBar::hide();
 }
 
 void MainFaceModule::onBtnDevelopment()

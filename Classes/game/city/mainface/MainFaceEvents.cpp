@@ -112,13 +112,11 @@ void MainFaceModule::listenToPlayer()
     listen(Event::MainChainFinished, [this] {
         updateAddArmyBtnState();
         updateLevelGuideUi();
-        bringChatBarBack();
         ResponderManager::dispatch(Event::MainChainNoticed);
     });
     listen(Event::BattleViewClosed, [this] {
         updateExperience();
         updateAddArmyBtnState();
-        bringChatBarBack();
     });
     listen(Event::MainFaceShown, &MainFaceModule::replayPendingUpgrades);
     listen(Event::ReportButtonAsked, [this] {
@@ -197,11 +195,6 @@ void MainFaceModule::refreshBuildingButtons()
     if (m_buildingButtons && m_buildingButtons->isShown()) m_buildingButtons->show();
 }
 
-void MainFaceModule::bringChatBarBack()
-{
-    if (m_buildingButtons && !m_buildingButtons->isShown()) ChatBar::show();
-}
-
 void MainFaceModule::announceReadyTroops()
 {
     const ModuleType current = ModuleManager::Instance()->getCurrentModule();
@@ -239,12 +232,12 @@ void MainFaceModule::sail()
 {
     const BuildingData* dock = city().getBuildingDataByType(BuildingType::Dock);
     auto* ferry = dynamic_cast<FunctionUnit*>(city().getFunctionUnitByStrID(std::to_string(FunctionUnitSn::SeaShip)));
-    if (!dock || dock->status == BuildingStatus::UnderConstruction || !ferry) return;
-    showShieldVisible(true);
-    ChatBar::hide();
-    if (engine::Timeline* animations = timeline()) animations->setLastFrameCallback(nullptr);
-    playAnimation("out");
-    ferry->onBtnShip();
+    if (!ferry) return;
+    if (dock && dock->status != BuildingStatus::UnderConstruction) {
+        showShieldVisible(true);
+        slideOut(nullptr);
+    }
+    ferry->onBtnShip(); // or it says what it waits for
 }
 
 // ---- Timers

@@ -1,6 +1,5 @@
 // The tutorial's hold on the overlay, the tip of what to do next, and where collected things fly to.
 #include "engine/layout/Timeline.h"
-#include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/scene/MainCityModule.h"
 #include "game/config/ConfGuideTips.h"
@@ -94,6 +93,8 @@ void MainFaceModule::setFaceNodeVisible(const std::vector<int32_t>& ids)
 {
     GuideModel::Instance()->setFaceShown(ids.empty());
     m_shownTimeGift.reset();
+    m_hiddenParts = ids;
+    updatePaymentGift();
     if (!ids.empty()) {
         for (const int32_t id : ids) hideFaceNode(id);
         return;
@@ -108,11 +109,12 @@ void MainFaceModule::setFaceNodeVisible(const std::vector<int32_t>& ids)
     updateEffectTips();
 }
 
+bool MainFaceModule::isChatHidden() const { return std::ranges::count(m_hiddenParts, kChatBar) > 0; }
+
 void MainFaceModule::hideFaceNode(int32_t id)
 {
     for (const FaceNode& part : kFaceNodes)
         if (part.id == id && id != kNeverHidden) showPart(root(), part, false);
-    if (id == kChatBar) ChatBar::hide();
     updateAddArmyBtnState();
     root().visible("node_left_top.node_player", id == kKeepsPlayer);
 }

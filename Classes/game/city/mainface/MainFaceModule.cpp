@@ -173,7 +173,6 @@ void MainFaceModule::cleanUp()
     if (hadLeft || !hasLeft()) return;
     ProcessManager::remove(this);
     if (m_rollingNotice) m_rollingNotice->removeFromParent();
-    if (ModuleManager::Instance()) ChatBar::hide();
     if (ProcessManager::Instance()) ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
     if (MainCityModel::Instance()) MainCityModel::Instance()->setIsFacein(false);
 }
@@ -184,6 +183,7 @@ void MainFaceModule::show()
     ProcessManager::add(this);
     joinBus();
     GuideModel::Instance()->setFaceShown(true);
+    m_slidOut = false;
     city.updateResMaxValues();
     updateFaceView();
     updateMailNewItem();
@@ -218,6 +218,13 @@ void MainFaceModule::requestOnShow()
 }
 
 engine::Timeline* MainFaceModule::timeline() const { return m_pCSBNode ? engine::LayoutLoader::runningTimeline(m_pCSBNode) : nullptr; }
+
+void MainFaceModule::slideOut(std::function<void()> done)
+{
+    m_slidOut = true;
+    if (engine::Timeline* animations = timeline()) animations->setLastFrameCallback(std::move(done));
+    playAnimation("out");
+}
 
 void MainFaceModule::playAnimation(const char* name)
 {
@@ -359,7 +366,6 @@ void MainFaceModule::showBuildingModule(bool open)
     if (!m_buildMenu) return;
     m_buildMenu->setVisible(open);
     if (!open) return ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
-    ChatBar::hide();
     m_buildMenu->show();
 }
 
@@ -370,6 +376,12 @@ void MainFaceModule::showBuildingInfoModule(bool visible)
     else m_buildingButtons->remove();
     const bool up = m_buildingButtons && m_buildingButtons->isShown();
     if (std::exchange(m_madeRoomForButtons, up) != up) playAnimation(up ? "building_out" : "building_in");
+}
+
+bool MainFaceModule::leavesRoomForChat() const
+{
+    const bool menuOpen = m_buildMenu && m_buildMenu->isVisible(), buttonsUp = m_buildingButtons && m_buildingButtons->isShown();
+    return !menuOpen && !buttonsUp && !m_slidOut && !isChatHidden() && !MainCityModel::Instance()->getPlacingUnit();
 }
 
 void MainFaceModule::showPowerTipsModule()

@@ -53,6 +53,8 @@ public:
     BaseUIModule* getBuildingInfoModule() const override;
     void showPowerTipsModule();
     void showNotice(bool visible) { root().visible("btn_extend.icon_notice", visible); }
+    // The lower edge, for the chat bar.
+    bool leavesRoomForChat() const;
     // Takes all touches while the ferry sails.
     void showShieldVisible(bool visible) { root().visible("shield", visible); }
 
@@ -83,6 +85,8 @@ private:
     static std::string counterOf(int32_t currency);
     engine::Timeline* timeline() const;
     void playAnimation(const char* name);
+    // Until the next show().
+    void slideOut(std::function<void()> done);
     engine::Vec2 worldPositionOf(const std::string& path, const engine::Vec2& offset = {}) const;
 
     bool addHostedChildren();
@@ -98,7 +102,6 @@ private:
     void listenToActivities();
     void showSelection();
     void refreshBuildingButtons();
-    void bringChatBarBack();
     void announceReadyTroops();
     void replayPendingUpgrades();
     void updateLivenessMark();
@@ -120,6 +123,7 @@ private:
     void enterWorld();
 
     void hideFaceNode(int32_t id);
+    bool isChatHidden() const;
     void updateLevelGuideUiView();
     void switchLevelGuildeUi();
     void onLevelGuide();
@@ -152,6 +156,8 @@ private:
     bool m_columnExpanded = true;
     bool m_monthCardExpiring = false;
     bool m_madeRoomForButtons = false;
+    bool m_slidOut = false;
+    std::vector<int32_t> m_hiddenParts; // by the tutorial
 };
 
 } // namespace varn

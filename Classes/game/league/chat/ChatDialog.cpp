@@ -3,6 +3,7 @@
 #include "engine/files/Settings.h"
 #include "engine/layout/Layout.h"
 #include "engine/layout/Timeline.h"
+#include "game/city/mainface/ChatBar.h"
 #include "engine/text/Label.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/league/LeagueEvents.h"
@@ -62,6 +63,14 @@ PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface
     listen(Event::ChatSettingsChanged, &ChatDialog::readSettings);
     joinBus();
     readSettings();
+    schedule([this](float) { followScreen(); }, "place");
+}
+
+void ChatDialog::followScreen()
+{
+    const std::optional<bool> room = ChatBar::hasRoom(), before = std::exchange(m_hadRoom, room);
+    if (room.value_or(false)) show();
+    else if (room || before) remove();
 }
 
 void ChatDialog::show()

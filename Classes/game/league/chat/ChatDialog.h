@@ -1,5 +1,5 @@
 // The chat bar at the lower edge of the screen, with the three newest lines, and the panel that chooses its channels.
-// The bar is made once; it is only hidden, and follows the chat meanwhile.
+// The bar is made once; it is only hidden while something else takes its place, and follows the chat meanwhile.
 #pragma once
 
 #include "game/ui/PanelModule.h"
@@ -21,10 +21,12 @@ protected:
     Frame frame() const override { return Frame::None; }
 
 private:
+    void followScreen();
     void readSettings();
     void onBtnChat();
 
     std::vector<int32_t> m_channels; // whose lines it shows
+    std::optional<bool> m_hadRoom;
     bool m_isShown = false;
 };
 

@@ -531,8 +531,7 @@ void MainCityModel::setupBuildingCostValue(Node* node, Path path, int32_t curren
     if (amount == 0) return;
     setupResIcon(node, path + ".icon_prop", currency);
     DisplayUtil::SetTextString(node, path + ".txt_num", std::to_string(amount));
-    const bool enough = PlayerModel::Instance()->isCurrencyEnough(currency, amount);
-    DisplayUtil::SetTextColor(node, path + ".txt_num", enough ? engine::Color3B() : engine::Color3B(255, 0, 0));
+    DisplayUtil::SetTextColor(node, path + ".txt_num", amountColor(PlayerModel::Instance()->isCurrencyEnough(currency, amount)));
 }
 
 void MainCityModel::setupBuildingCostNode(Node* node, Path path, const ConfBuilding* row, int32_t multiplier)

@@ -1,6 +1,7 @@
 #include "game/panels/shop/ShopItem.h"
 
 #include "game/config/ConfItem.h"
+#include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/ShopmallModel.h"
 #include "game/net/requests/ShopCSHelper.h"
@@ -15,7 +16,6 @@ namespace varn {
 
 namespace {
 
-engine::Color3B priceColor(bool affordable) { return affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 88, 72); }
 bool isDiamond(int32_t currency) { return currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond; }
 
 // Goods without a row keep the words and the icon of the layout. The icon is no button: what it would tell stands beside it.
@@ -57,7 +57,7 @@ void ShopItem::setData(const Goods& goods)
     describe(cell, *goods);
     cell.image("node_buy.icon_res", ItemUtil::getResIcon(goods->buyresource()));
     cell.plain("node_buy.txt_prize", std::to_string(goods->buycost()));
-    cell.color("node_buy.txt_prize", priceColor(PlayerModel::Instance()->isCurrencyEnough(goods->buyresource(), goods->buycost())));
+    cell.color("node_buy.txt_prize", amountColor(PlayerModel::Instance()->isCurrencyEnough(goods->buyresource(), goods->buycost())));
 }
 
 void ShopItem::onBtn()
@@ -77,6 +77,9 @@ PANEL(ShopBuyModule, "csd/panel/shopmall_buy_view.csb")
     content.text("btn_buy.txt", "buy");
     content.click("btn_buy", &ShopBuyModule::onBuy);
     for (const char* path : {"btn_reduce", "btn_plus"}) content.enabled(path, false);
+    listen(Event::ShopGoodsChanged, [this] {
+        if (!isOnOffer()) remove();
+    });
 }
 
 void ShopBuyModule::updateView(int32_t index)
@@ -89,7 +92,14 @@ void ShopBuyModule::updateView(int32_t index)
     view.image("icon_res", ItemUtil::getResIcon(goods->buyresource()));
     view.plain("txt_1", std::to_string(goods->itemnum()));
     view.plain("txt_prize", std::to_string(goods->buycost()));
-    for (const char* path : {"txt_1", "txt_prize"}) view.color(path, priceColor(!checkExceed()));
+    for (const char* path : {"txt_1", "txt_prize"}) view.color(path, amountColor(!checkExceed()));
+}
+
+// A delivery may bring others under the same index, which is all that the request names.
+bool ShopBuyModule::isOnOffer() const
+{
+    const msg::DShopItemInfo* now = m_goods ? ShopmallModel::Instance()->getItem(m_goods->index()) : nullptr;
+    return now && now->SerializeAsString() == m_goods->SerializeAsString();
 }
 
 // Bought diamonds count too, and load as what is in use; league coins are left to the server.

@@ -32,6 +32,7 @@ public:
     void updateView(int32_t index);
 
 private:
+    bool isOnOffer() const;
     // Whether the player lacks the price.
     bool checkExceed() const;
     void onBuy();

@@ -58,7 +58,7 @@ void showPrice(const PanelPart& price, const ConfBuyDeco& offer)
     const bool enough = isAffordable(&offer);
     price.image("icon_res", ItemUtil::getItemIcon(offer.buyItemID));
     price.plain("txt_1", std::to_string(offer.buyItemNum));
-    price.color("txt_1", enough ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 0, 0));
+    price.color("txt_1", amountColor(enough));
     DisplayUtil::SetTextOutline(price.node(), "txt_1", enough ? engine::Color4B(0, 152, 184, 255) : engine::Color4B(143, 55, 55, 255), 1);
 }
 

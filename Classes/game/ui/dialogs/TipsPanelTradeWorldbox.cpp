@@ -48,8 +48,7 @@ void BoxDialog::showCost(Text icon, int32_t amount)
 {
     content().image("node_cost.img_res", icon);
     content().plain("node_cost.txt_res", engine::format("%d", amount));
-    DisplayUtil::SetTextColor(
-        m_pContentNode, "node_cost.txt_res", m_affordable ? engine::Color3B(255, 255, 255) : engine::Color3B(255, 0, 0));
+    content().color("node_cost.txt_res", amountColor(m_affordable));
 }
 
 void BoxDialog::showDiamondCost(int32_t price)

@@ -100,7 +100,6 @@ void WorldModuleUi::show()
     joinBus();
     updateView();
     if (m_following) updateArmyList();
-    ChatBar::show();
     if (!WorldModel::Instance()->isOpenFightReport()) return;
     WorldModel::Instance()->setOpenFightReport(false);
     onBtnLog();
@@ -242,6 +241,7 @@ void WorldModuleUi::setWorldNodeVisible(const std::vector<int32_t>& ids, bool)
     for (const char* path : {kHome, kQueue, kDrop, "node_mission"}) root().visible(path, true);
     for (const char* path : {kArmyButtons[0], kArmyButtons[1], kDrop}) fade(root(), path, 255);
     updateAddArmyBtnState();
+    m_chatHidden = std::ranges::count(ids, Part::ChatBar) > 0;
     for (const int32_t id : ids) hideWorldNode(id);
 }
 
@@ -258,7 +258,6 @@ void WorldModuleUi::hideWorldNode(int32_t id)
         hideForGood(kDrop);
         break;
     case Part::Army: std::ranges::for_each(kArmyButtons, hideForGood); break;
-    case Part::ChatBar: ChatBar::hide(); break;
     case Part::Mission: root().visible("node_mission", false); break;
     case Part::Drop: root().visible(kDrop, false); break;
     default: break;

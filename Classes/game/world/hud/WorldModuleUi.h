@@ -52,6 +52,8 @@ public:
     engine::Vec2 getBoxUIPos() const;
     engine::Vec2 getRightTopUIPos() const;
     void showChargeModule(bool open);
+    // The lower edge, for the chat bar.
+    bool leavesRoomForChat() const;
     // For the tutorial: hides the parts with these numbers; an empty list shows them again.
     void setWorldNodeVisible(const std::vector<int32_t>& ids, bool unused = true);
 
@@ -74,7 +76,7 @@ private:
     bool addMenus();
     void listenToMap();
     void hideMenus();
-    // Null without one.
+    // Null without one, and while the overlay is hidden: news of the map may ask for a menu when the player has left.
     WorldCityMenuUi* turnToCityMenu();
     void showReportOnMap(int64_t reportId);
     void focusCity(int32_t cityId);
@@ -86,6 +88,7 @@ private:
     engine::WeakPtr<WorldQueueTipModule> m_queueTip;
     ResourceBar m_resources;
     bool m_following = true;
+    bool m_chatHidden = false; // by the tutorial
 };
 
 } // namespace varn

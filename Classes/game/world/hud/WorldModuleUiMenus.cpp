@@ -97,7 +97,7 @@ void WorldModuleUi::listenToMap()
         if (WorldCityMenuUi* menu = turnToCityMenu()) menu->showByType(city, {x, y});
     });
     listen(Event::ResourceMenuAsked, [this](WorldCityUi* city, float x, float y) {
-        if (!m_resourceMenu) return;
+        if (!m_resourceMenu || !isVisible()) return;
         hideMenus();
         m_resourceMenu->showByType(city, {x, y});
     });
@@ -127,8 +127,15 @@ void WorldModuleUi::hideMenus()
 
 WorldCityMenuUi* WorldModuleUi::turnToCityMenu()
 {
-    if (m_cityMenu) hideMenus();
+    if (!m_cityMenu || !isVisible()) return nullptr;
+    hideMenus();
     return m_cityMenu;
+}
+
+bool WorldModuleUi::leavesRoomForChat() const
+{
+    const auto covers = [](const MapMenuPanel* menus) { return menus && menus->reachesLowerEdge(); };
+    return !m_chatHidden && !covers(m_cityMenu) && !covers(m_resourceMenu);
 }
 
 void WorldModuleUi::setVisible(bool visible)

@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "game/battleview/BattleViewEvents.h"
-#include "game/city/mainface/ChatBar.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -77,7 +76,6 @@ void MapMenuPanel::hideAll()
 {
     stopCountdowns();
     unschedule(kFollow);
-    if (std::exchange(m_hidChatBar, false)) ChatBar::show();
     for (const auto& [kind, menu] : m_menus)
         if (menu) menu->setVisible(false);
 }
@@ -145,13 +143,17 @@ void MapMenuPanel::placeMenu(engine::Node* menu, const engine::Vec2& worldPoint)
     if (!menu) return;
     adjustPosition(menu, worldPoint);
     menu->setVisible(true);
+}
 
-    // The bar lies above the world's overlay, and would cover the buttons of a menu at the screen's lower edge.
+bool MapMenuPanel::reachesLowerEdge() const
+{
     constexpr float kChatBarTop = 90;
-    const engine::Node *content = contentOf(menu).node(), *size = DisplayUtil::findOptional(menu, "size"), *bar = ChatBar::module();
-    if (!content || !size || !bar || !bar->isVisible() || content->toWorld(size->position()).y >= kChatBarTop) return;
-    m_hidChatBar = true;
-    ChatBar::hide();
+    return std::ranges::any_of(m_menus, [](const auto& entry) {
+        engine::Node* menu = entry.second;
+        const engine::Node *content = menu && menu->isVisible() ? DisplayUtil::findOptional(menu, "node_content") : nullptr,
+                           *size = content ? DisplayUtil::findOptional(menu, "size") : nullptr;
+        return size && content->toWorld(size->position()).y < kChatBarTop;
+    });
 }
 
 void MapMenuPanel::adjustPosition(engine::Node* menu, const engine::Vec2& worldPoint)
@@ -201,7 +203,7 @@ void MapMenuPanel::stopCountdowns()
 void MapMenuPanel::showCost(const PanelPart& content, const std::string& path, int64_t cost, int32_t currency)
 {
     content.plain(path, std::to_string(cost));
-    content.color(path, PlayerModel::Instance()->isCurrencyEnough(currency, cost) ? engine::Color3B() : engine::Color3B(255, 0, 0));
+    content.color(path, amountColor(PlayerModel::Instance()->isCurrencyEnough(currency, cost)));
 }
 
 void MapMenuPanel::showResourceRow(engine::Node* menu, int index, int32_t currency, const std::string& words)

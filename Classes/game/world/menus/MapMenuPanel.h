@@ -30,6 +30,8 @@ public:
     // The menus and their countdowns; not the panel.
     void hideAll();
     virtual void onTouch() { remove(); }
+    // With the menu that it shows; the chat bar would cover its buttons.
+    bool reachesLowerEdge() const;
     // Above the point, or below it near the window's top; and never beyond the window's sides.
     static void adjustPosition(engine::Node* menu, const engine::Vec2& worldPoint);
 
@@ -71,7 +73,6 @@ private:
     engine::WeakPtr<WorldCityUi> m_city;
     std::vector<int64_t> m_cityState;
     std::function<void()> m_again;
-    bool m_hidChatBar = false;
 };
 
 } // namespace varn

@@ -40,7 +40,7 @@ const char* tickOrCross(bool met) { return met ? "icon_notice_4.png" : "icon_not
 void showStock(const PanelPart& block, const char* path, int32_t held, int32_t needed)
 {
     block.plain(path, StringUtil::getStringFormatK2(std::to_string(held)) + "/" + std::to_string(needed));
-    block.color(path, held < needed ? engine::Color3B(255, 0, 0) : engine::Color3B());
+    block.color(path, amountColor(held >= needed));
 }
 
 void showBonuses(const PanelPart& stars, const char* column, int32_t hitPoints, int32_t damage)
