@@ -198,8 +198,14 @@ TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
     manager->removeModule(ModuleId::BattleReport);
     EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi}));
     EXPECT_FALSE(model.isBattleBackToWorld());
+    model.setBattleBackToWorld(true);
+    manager->removeModule(ModuleId::World);
+    open(ModuleId::BattleReport);
+    manager->removeModule(ModuleId::BattleReport);
+    EXPECT_EQ(seen(), (Types{ModuleId::MainCity, ModuleId::MainFace})) << "who has gone home stays there";
 
     open(ModuleId::BattleReport);
+    model.setBattleBackToWorld(true);
     model.setPrepareEnterContestedFortressId(17);
     manager->removeModule(ModuleId::BattleReport);
     const auto entered = [](const Request& request) { return request.id == MsgId::CSEnterContestedFortress; };

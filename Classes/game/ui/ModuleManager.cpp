@@ -209,8 +209,12 @@ void ModuleManager::removeModule(ModuleType type)
         if (type == ModuleId::ScriptShop) updateWorldMainVisible(true);
         break;
     case ModuleBelongType::NotRemoved:
-        if (type == ModuleId::World) m_face = CityFace;
         if (type == ModuleId::MainFace) m_face = WorldFace;
+        if (type == ModuleId::World) {
+            m_face = CityFace;
+            // Of a battle that was asked for on the map and never came.
+            if (WorldModel* world = WorldModel::Instance()) world->setBattleBackToWorld(false);
+        }
         updateWorldMainVisible(false);
         break;
     case ModuleBelongType::View: {

@@ -3,7 +3,6 @@
 #include "game/config/ConfArenaList.h"
 #include "game/config/ConfConstants.h"
 #include "game/model/PlayerModel.h"
-#include "game/model/WorldModel.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
 #include "game/panels/TapGuard.h"
@@ -54,9 +53,7 @@ void offerChallenge(int32_t price, std::function<void()> send)
 bool mayAskForFight(engine::Node& panel)
 {
     constexpr float kSearching = 3;
-    if (!isFirstTap(panel, "doArena", kSearching)) return false;
-    WorldModel::Instance()->setBattleBackToWorld(false);
-    return true;
+    return isFirstTap(panel, "doArena", kSearching);
 }
 
 void showArenaCoins(const PanelPart& view, int32_t changed)
