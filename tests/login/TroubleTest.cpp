@@ -124,6 +124,8 @@ TEST_F(TroubleTest, ALoginIsRefused)
     arriveWithAccount();
     logInAs("anna", "wrong");
     EXPECT_TRUE(sees("Wrong name or password."));
+    EXPECT_TRUE(sees("Forgot your password?")) << "the form is back, to try other data";
+    tap("btn_close");
     logInAs("   ", "secret");
     EXPECT_TRUE(sees("user name or ip is null..."));
     EXPECT_EQ(received<msg::CSLogin>().size(), 1u);
@@ -132,6 +134,7 @@ TEST_F(TroubleTest, ALoginIsRefused)
     logInAs("anna", "secret");
     EXPECT_TRUE(sees("The server is full."));
     picture("trouble-full", true);
+    tap("btn_close");
     expectTheWayIsOpen();
 }
 
@@ -230,7 +233,7 @@ TEST_F(TroubleTest, TheServerCheckDecides)
         const char* answer;
         const char* shown;
     } cases[] = {
-        {"<html>", "The login service answered strangely (3)."},
+        {"<html>", "The answer of the login service makes no sense (3)."},
         {"[true]", "The server list is damaged. Please try again."},
         {R"({"ok":false,"msg":"Closed."})", "Closed."},
         {R"({"ok":false,"notice":"Back at noon."})", "Back at noon."},

@@ -10,6 +10,7 @@
 #include "game/login/EnterGameServerList.h"
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"
+#include "game/login/LoginOrRegModule.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/ServerListModel.h"
 #include "game/net/MsgManager.h"
@@ -317,6 +318,10 @@ void EnterGameModule::onLoginResult(const msg::SCLoginResult* result)
     }
     ModuleManager::Instance()->showNotice(result->resultreason(), {255, 0, 0});
     updateView(Ready);
+    // With the refused data, to mend it there: another try with the same would be refused again.
+    if (m_kind != OwnAccount) return;
+    if (auto* form = dynamic_cast<LoginOrRegModule*>(ModuleManager::Instance()->showModule(ModuleId::LoginOrReg)))
+        form->updateView(LoginOrRegModule::Login);
 }
 
 void EnterGameModule::onRoles(const msg::SCQueryCharactersResult* roles)

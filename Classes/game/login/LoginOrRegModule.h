@@ -9,6 +9,8 @@ namespace varn {
 class LoginOrRegModule : public PanelModule {
     PANEL_CLASS
 public:
+    enum View { Choice = 0, Login = 1, Register = 2, Terms = 3, PasswordHelp = 4 };
+
     void show() override;
     void remove() override;
     void updateView(int view);
@@ -16,8 +18,6 @@ public:
     static bool isValidPassword(const std::string& text) { return !text.empty(); }
 
 private:
-    enum View { Choice = 0, Login = 1, Register = 2, Terms = 3, PasswordHelp = 4 };
-
     struct Account {
         engine::WeakPtr<engine::EditBox> name, password;
     };
