@@ -120,6 +120,15 @@ void TabsPanelModule::show()
     else updateView();
 }
 
+// A list that several tabs fill begins at its top with each.
+void TabsPanelModule::showTab(int tab)
+{
+    if (tab != m_nTabIndex && m_pContentNode)
+        for (engine::Node* part : m_pContentNode->children())
+            if (auto* list = dynamic_cast<engine::ScrollView*>(part)) list->jumpToTop();
+    PanelOn::showTab(tab);
+}
+
 engine::Node* TabsPanelModule::getTabView(int tab) { return content().optional(engine::format("page_%d", tab)); }
 
 } // namespace varn

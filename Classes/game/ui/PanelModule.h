@@ -114,6 +114,7 @@ public:
     bool init() override;
     void initTabs() override;
     void show() override;
+    void showTab(int tab) override;
     engine::Node* getTabView(int tab) override;
 
 protected:

@@ -137,7 +137,6 @@ void BagModule::showTab(int tab)
     const bool opening = getTabIndex() == 0;
     TabsPanelModule::showTab(tab);
     if (opening) return;
-    if (auto* scroll = content().find<engine::ScrollView>("scroll_bag")) scroll->jumpToTop();
     bag().clearNewItemByType(tab, true);
 }
 
@@ -151,6 +150,7 @@ void BagModule::updateView()
     for (const msg::DItem* stack : stacks) ids.push_back(stack->itemid());
     if (engine::Node* word = content().optional("txt_nothing")) word->setVisible(ids.empty());
     if (m_list) m_list->setDatas(std::move(ids));
+    if (std::ranges::none_of(stacks, [](const msg::DItem* stack) { return stack->sn() == bag().getSelectedSn(); })) showItemInfo(false);
 }
 
 void BagModule::updateRedPoint()
