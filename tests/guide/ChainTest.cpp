@@ -1,5 +1,6 @@
 // The sample tutorial, played by somebody who knows nothing but to tap where the hand points.
 #include "game/core/layer/ViewSizeManager.h"
+#include "game/model/ModelEvents.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "tests/guide/GuidedTest.h"
 
@@ -169,6 +170,19 @@ TEST_F(Restarted, ItGoesOnAfterWhatWasDoneAndForgivesARetreat)
     EXPECT_TRUE(progress().isFinished(kLastStep));
 }
 
+TEST_F(Restarted, WhoSkipsTheFirstBattleIsDoneWithItsSteps)
+{
+    ASSERT_TRUE(follows([] { return find("Retreat") && Tutorial::locksScreen(); }));
+    ASSERT_TRUE(sees("Skip the tutorial", 30));
+    tap("Skip the tutorial");
+    EXPECT_FALSE(overlay());
+    tap("Retreat");
+    tap("Confirm");
+    ASSERT_TRUE(sees("Return"));
+    visitor.wait(2);
+    EXPECT_FALSE(overlay()) << shownStep();
+}
+
 class Triggered : public test::GuidedTest {
 protected:
     Triggered() : GuidedTest(veteran(base())) {}
@@ -208,6 +222,16 @@ TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
     ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
     ASSERT_TRUE(followsToTheEnd());
     EXPECT_TRUE(module(ModuleId::PowerUp));
+}
+
+TEST_F(Triggered, AGuideWaitsUntilTheBuildMenuHasClosed)
+{
+    tap("btn_shop");
+    ResponderManager::dispatch(Event::GuideTriggered, 11003);
+    visitor.wait(2);
+    EXPECT_FALSE(find("Every building draws*"));
+    tapAt({568, 480});
+    EXPECT_TRUE(sees("Every building draws*"));
 }
 
 } // namespace

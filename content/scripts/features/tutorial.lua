@@ -79,7 +79,15 @@ local facts = {}
 
 function facts.always() return true end
 function facts.named() return varn.PlayerModel:Instance():getHuman().name ~= "" end
-function facts.idle() return atHome() and not manager():isHaveModuleShowOnMainFace() and not manager():isModuleShow(102) end
+
+-- The build menu is a part of the overlay, and its choice is placed on the map.
+local function isBuilding()
+    return manager():getModule(FACE):childByName("BuildingModule"):isVisible() or city():getBuildingBuildUI():isShown()
+end
+
+function facts.idle()
+    return atHome() and not isBuilding() and not manager():isHaveModuleShowOnMainFace() and not manager():isModuleShow(102)
+end
 
 -- What has opened by itself would be in the way.
 function facts.calm()
@@ -135,9 +143,10 @@ on("getGuideTarget", function(question)
     end
 end)
 
--- A battle does not wait for a player who lingers over its steps.
+-- A battle does not wait for a player who lingers over its steps. Who has skipped them is done with them.
 wire.on("SCBattleResult", function()
-    if inGuidedBattle then guide():startGuide(AWAITS_RESULT) end
+    local isGuided = varn.LayerManager:Instance():getGuideLayer():childByName("guide") ~= nil
+    if inGuidedBattle and isGuided then guide():startGuide(AWAITS_RESULT) end
     inGuidedBattle = false
 end)
 wire.on("SCCharacterLoginResult", function() inGuidedBattle = false end)
