@@ -13,11 +13,11 @@ constexpr int kLevelsForEachHeadquarters = 3;
 constexpr int kFirstImage = 1001, kImages = 7;
 
 constexpr const char* kNames[] = {
-    "Pip Tadpole",  "Mossback",    "Little Ferry",  "Juno Reed",   "Tin Whistle", "Oskar Dune",  "Marrow",       "Kit Sparrow",
-    "Old Lantern",  "Nadia Flint", "Brass Owl",     "Teo Marsh",   "Quill",       "Hazel Ridge", "Saltbeard",    "Ines Storm",
-    "Copperhead",   "Yuri Frost",  "Lady Anchor",   "Bram Cinder", "Night Heron", "Sol Varga",   "Redwater",     "Mira Thorn",
-    "Gunmetal",     "Ezra Pike",   "White Squall",  "Runa Steel",  "Dreadnought", "Cato Blaze",  "Iron Duchess", "Viktor Gale",
-    "Stormbringer", "Freya North", "Grand Marshal", "Leviathan",
+    "Pip Tadpole",  "Mossback",    "Little Ferry", "Juno Reed",   "Tin Whistle", "Oskar Dune",  "Marrow",       "Kit Sparrow",
+    "Old Lantern",  "Nadia Flint", "Brass Owl",    "Teo Marsh",   "Quill",       "Hazel Ridge", "Saltbeard",    "Ines Storm",
+    "Copperhead",   "Yuri Frost",  "Lady Anchor",  "Bram Cinder", "Night Heron", "Sol Varga",   "Redwater",     "Mira Thorn",
+    "Gunmetal",     "Ezra Pike",   "White Squall", "Runa Steel",  "Dreadnought", "Cato Blaze",  "Iron Duchess", "Viktor Gale",
+    "Stormbringer", "Freya North", "Old Marshal",  "Leviathan",
 };
 
 constexpr const char* kLocales[] = {"de_DE", "fr_FR", "it_IT", "ja_JP", "sv_SE", "nl_NL", ""};

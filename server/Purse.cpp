@@ -12,32 +12,38 @@ namespace server {
 
 namespace {
 
-// Which field of a player holds a currency.
+// Which field of a player holds a currency, and what he calls it.
 struct Stock {
     int currency;
     const char* field;
+    const char* name;
 };
 // clang-format off
 constexpr Stock kStocks[] = {
-    {Diamond, "diamond"},
-    {Gold, "gold"},
-    {Oil, "oil"},
-    {Steel, "steel"},
-    {Crystal, "crystal"},
-    {Power, "power"},
-    {Load, "load"},
-    {Challenge, "challenge"},
-    {Zhanji, "zhanji"},
-    {SeaGold, "seaGold"},
-    {SeaOil, "seaOil"},
+    {Diamond,   "diamond",   "diamonds"},
+    {Gold,      "gold",      "gold"},
+    {Oil,       "oil",       "oil"},
+    {Steel,     "steel",     "steel"},
+    {Crystal,   "crystal",   "crystal"},
+    {Power,     "power",     "power"},
+    {Load,      "load",      "load"},
+    {Challenge, "challenge", "arena coins"},
+    {Zhanji,    "zhanji",    "merits"},
+    {SeaGold,   "seaGold",   "gold at sea"},
+    {SeaOil,    "seaOil",    "oil at sea"},
 };
 // clang-format on
 
+const Stock* rowOf(int currency)
+{
+    const auto* found = std::ranges::find(kStocks, currency, &Stock::currency);
+    return found == std::end(kStocks) ? nullptr : found;
+}
+
 const google::protobuf::FieldDescriptor* fieldOf(int currency)
 {
-    for (const Stock& stock : kStocks)
-        if (stock.currency == currency) return msg::DHuman::descriptor()->FindFieldByName(stock.field);
-    return nullptr;
+    const Stock* stock = rowOf(currency);
+    return stock ? msg::DHuman::descriptor()->FindFieldByName(stock->field) : nullptr;
 }
 
 // Points of a curve from an amount to diamonds.
@@ -78,6 +84,11 @@ int64_t priceOn(const Curve& curve, int64_t amount)
 }
 
 } // namespace
+
+void tellGain(Client& client, const Price& gain)
+{
+    if (const Stock* stock = rowOf(gain.currency)) client.refuse("Received: " + std::to_string(gain.amount) + " " + stock->name);
+}
 
 int64_t stockOf(const msg::DHuman& human, int currency)
 {

@@ -54,6 +54,9 @@ private:
     msg::DHuman& m_human;
 };
 
+// A notice of what he has just got, where no panel shows it.
+void tellGain(Client& client, const Price& gain);
+
 // Of anybody, also when he is away; no game is told.
 int64_t stockOf(const msg::DHuman& human, int currency);
 void setStock(msg::DHuman& human, int currency, int64_t amount);

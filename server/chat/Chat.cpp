@@ -170,6 +170,7 @@ void postLeagueLine(World& world, int64_t leagueId, LeagueLine kind, const std::
 {
     msg::SCInformMsg line;
     line.set_sendhumanid(static_cast<int>(kind));
+    if (const msg::DLeague* league = findLeague(world, leagueId)) line.set_sendhumanname(league->name());
     line.set_unionid(leagueId);
     line.set_content(text);
     line.set_date(world.now());
@@ -190,7 +191,7 @@ void whisper(World& world, saved::Player& speaker, saved::Player& receiver, cons
 
 bool isSilent(World& world, int channel, int64_t roomId)
 {
-    return std::ranges::none_of(roomOf(world, channel, roomId).lines(), &msg::SCInformMsg::has_sendhumanname);
+    return std::ranges::none_of(roomOf(world, channel, roomId).lines(), &msg::SCInformMsg::has_sendhumanlevel); // a league has none
 }
 
 } // namespace server

@@ -34,11 +34,13 @@ int currencyOf(int64_t resourceKind)
     return resourceKind == kSeaGold ? SeaGold : resourceKind == kSeaOil ? SeaOil : static_cast<int>(resourceKind);
 }
 
-// What the stores cannot take is lost.
-void store(Client& client, int currency, int64_t amount)
+// What the stores cannot take is lost. Answers how much they took.
+int64_t store(Client& client, int currency, int64_t amount)
 {
     Purse purse(client);
-    purse.add(currency, std::min(amount, purse.room(currency)));
+    const int64_t kept = std::min(amount, purse.room(currency));
+    purse.add(currency, kept);
+    return kept;
 }
 
 void openSupplies(Client& client, saved::Player& player, const msg::DItem& stack, const msg::CSItemUse& request)
@@ -49,7 +51,7 @@ void openSupplies(Client& client, saved::Player& player, const msg::DItem& stack
     const int currency = currencyOf(tables.number(kGifts, stack.sn(), "resourceType"));
     if (Purse(client).room(currency) == 0) return client.refuse("Your stores are full.");
     takeItems(client, player, stack.sn(), request.num());
-    store(client, currency, tables.number(kGifts, stack.sn(), "count") * request.num());
+    tellGain(client, {currency, store(client, currency, tables.number(kGifts, stack.sn(), "count") * request.num())});
     countFeat(client, player, Feat::SuppliesOpened, request.num());
 }
 

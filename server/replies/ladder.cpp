@@ -151,8 +151,10 @@ void claim(Client& client, saved::Player& player, const msg::CSReceiveDaliyRankR
     saved::Climber& climber = *player.MutableExtension(saved::climber);
     if (climber.rewardday() == dayOf(client.world)) return client.refuse("You have had today's reward.");
     climber.set_rewardday(dayOf(client.world));
-    Purse(client).add(Challenge, reward.coins);
-    Purse(client).add(Zhanji, reward.merits);
+    for (const Price& gain : {Price{Zhanji, reward.merits}, Price{Challenge, reward.coins}}) {
+        Purse(client).add(gain.currency, gain.amount);
+        tellGain(client, gain);
+    }
     sendMatches(client, player);
 }
 

@@ -78,6 +78,7 @@ void hand(Client& client, saved::Player& player, const msg::CSReceiveReward& req
         gifts.set_taken(gifts.taken() + 1);
         beginWait(client.world, gifts);
         Purse(client).add(gift->content.currency, gift->content.amount);
+        tellGain(client, gift->content);
     } else {
         client.refuse("No gift is ready.");
     }
