@@ -37,8 +37,8 @@ return {
     { sn = 339, field = "BLACKLIST_SIZE", value = "50" },
     { sn = 1001, field = "GROUND_CITY_OFFSET", value = "0, 24" },
     -- the arenas' hours by the server's clock; they may run over midnight
-    { sn = 1701, field = "ARENA_START_TIME", value = "5" },
-    { sn = 1702, field = "ARENA_END_TIME", value = "4" },
+    { sn = 1701, field = "ARENA_START_TIME", value = "1" },
+    { sn = 1702, field = "ARENA_END_TIME", value = "24" },
     { sn = 1002, field = "DECO_FUNC_OPEN", value = "1" },
     { sn = 1003, field = "BASE_MAP_SN", value = "1" },
     { sn = 1101, field = "MAIN_CITY_SCALE_RANGE", value = "0.25,1.00" },

@@ -60,8 +60,8 @@ return {
     onTheMap(70010, "Scouting order", "Finds another opponent for a city on the world map at once.", "icon_item_scouts", 1),
     { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 4, type = 1,
       grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },
-    { sn = 40001, name = "Blueprint", itemDesc = "The research agency makes stars for your units of it.", iconId = "icon_item_blueprint",
+    { sn = 40001, name = "Blueprint", itemDesc = "Adds a star to your units in the research agency.", iconId = "icon_item_blueprint",
       label = 2, type = 2, grade = 2, sequenceNumber = 40001, overlap = 999, needHumanLevel = 1 },
-    { sn = 40002, name = "Prototype part", itemDesc = "The research agency activates new units with it.", iconId = "icon_item_prototype",
+    { sn = 40002, name = "Prototype part", itemDesc = "Activates new units in the research agency.", iconId = "icon_item_prototype",
       label = 2, type = 2, grade = 3, sequenceNumber = 40002, overlap = 999, needHumanLevel = 1 },
 }

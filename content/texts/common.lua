@@ -20,14 +20,14 @@ return {
     box_title = "Supply box",
     box_own_key = "You have a key for it.",
     open = "Open",
-    buy_resources = "This is missing. Buy it with diamonds?",
+    buy_resources = "You are short of this. Buy it with diamonds?",
     charge_closed = "Diamonds are not on sale here",
 
     tips_world_box_hide = "Disappears in %s",
     tips_world_box_key = "Spend %d %s to open this %s",
     currency_diamond = "Diamonds",
 
-    time_format_week = "%d weeks",
+    time_format_week = "%d wk",
     time_format_day = "%d d",
     time_format_hour = "%d h",
     time_format_minute = "%d min",

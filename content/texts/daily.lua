@@ -4,6 +4,6 @@ return {
     liveness_points = "Points today",
     liveness_reward = "Reward",
     liveness_collected = "Collected",
-    liveness_midnight = "Tasks and points begin anew at midnight (UTC).",
+    liveness_midnight = "Tasks and points start again at midnight (UTC).",
     liveness_nothing = "There are no tasks for you yet.",
 }

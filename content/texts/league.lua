@@ -4,8 +4,8 @@ return {
     guild_apply_tips = "Your application has been sent.",
     guild_in_tips = "You are a member of this league now.",
     tanhe_com = "The leader has been impeached.",
-    league_not_have_ask = "You are in no league yet. Do you want to find one?",
-    not_search_guild = "No league has such a name.",
+    league_not_have_ask = "You are not in a league yet. Members of a league help one another.",
+    not_search_guild = "There is no league with that name.",
     join = "Join",
     guild_all_mail = "Everyone in the league",
 
@@ -36,10 +36,10 @@ return {
 
     guild_member_desc = "%d/%d members",
     guild_no_leagues = "There is no league yet. Found the first!",
-    guild_search_empty_input_name = "Enter a league's name. These are recommended.",
+    guild_search_empty_input_name = "Enter a league's name, or choose one of these.",
     guild_player_name = "Commander",
     guild_player_hint = "Enter a commander's name, or a part of it.",
-    guild_no_such_player = "No commander has such a name.",
+    guild_no_such_player = "There is no commander with that name.",
     guild_search_empty_input_playername = "Enter a commander's name first.",
 
     guild_advertise = "Advertise",
@@ -47,7 +47,7 @@ return {
     guild_recommend_title = "Advertisement",
     guild_recommend_hint = "For one day your league heads the list, with these words:",
     guild_time_left = "Time left",
-    guild_recommend_buyask = "Spend %d in diamonds to advertise your league for one day?",
+    guild_recommend_buyask = "Spend %d of your diamonds to advertise your league for one day?",
     guild_recommend_buy_result1 = "Your league is advertised now.",
     guild_recommend_buy_result2 = "Your league is advertised already.",
     guild_recommend_buy_edit = "The advertisement is changed.",
@@ -103,10 +103,10 @@ return {
     guild_job7 = "Member",
 
     guild_sign_title = "Calendar",
-    guild_sign_days = "Days that you came",
-    guild_sign_members = "Members here today",
+    guild_sign_days = "Days signed in",
+    guild_sign_members = "Members in today",
     guild_sign_people = "When ",
-    guild_sign_reward_content = "%d members come on one day",
+    guild_sign_reward_content = "%d members sign in on one day",
     guild_claim = "Claim",
     guild_sign_rules = "Tap the framed reward to sign in, once a day. A day that you miss costs nothing: the calendar waits for you.\n\nWhen enough members sign in on one day, each of you may claim that day's boxes.",
 }

@@ -16,7 +16,7 @@ return {
     get_server_list_failed = "The server list can't be read. Please try again.",
     get_server_list_data_error = "The server list is damaged. Please try again.",
     get_server_list_parse_failed = "The server list is damaged. Please try again.",
-    login_server_failed = "The login service answered strangely (%d).",
+    login_server_failed = "The answer of the login service makes no sense (%d).",
     net_connectting = "Connecting ...",
     net_connect_failed = "The server can't be reached.",
     net_connect_success = "Connected.",

@@ -4,7 +4,7 @@ return {
     mail_tab_system = "System",
     mail_tab_user = "Players",
     mail_tab_league = "League",
-    mail_nothing = "No mail has come here.",
+    mail_nothing = "There is no mail here.",
     mail_view = "Read",
 
     mail_sender = "From: %s",

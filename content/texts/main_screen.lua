@@ -1,11 +1,11 @@
 -- The overlay over the city, and what the scripts say on it.
 return {
     sea_closed = "The sea is too rough today.",
-    finish_for_builder = "Spend %d in diamonds to finish his work now, and go on?",
+    finish_for_builder = "Spend %d of your diamonds to free a builder now, and go on?",
     finish_or_hire = "Finish his work now, or hire a second builder?",
     finish_his_work = "Finish now",
     hire_for_days = "A builder for %d days",
-    finish_research = "Spend %d in diamonds to finish the research now?",
+    finish_research = "Spend %d of your diamonds to finish the research now?",
     nothing_researched = "Nothing is being researched.",
     all_lines_busy = "All laboratories are busy",
     tips_speedup_tech = "Finish the research",
@@ -36,13 +36,13 @@ return {
 
     -- What is still locked
     game_func_open_tip = "This is not open yet.",
-    shop_open_notice = "The shop opens with a headquarters of level %d.",
-    liveness_open_notice = "Daily tasks begin with a headquarters of level %d.",
-    unlock_development_tips = "Research needs a headquarters of level %d.",
+    shop_open_notice = "The shop opens at headquarters level %d.",
+    liveness_open_notice = "Daily tasks begin at headquarters level %d.",
+    unlock_development_tips = "Research needs headquarters level %d.",
     no_have_development_tips = "Build a research agency first.",
-    unlock_spar_refining_tips = "Refining needs a headquarters of level %d.",
+    unlock_spar_refining_tips = "Refining needs headquarters level %d.",
     no_have_spar_refining_tips = "Build a titanium smelter first.",
-    tips_level_guide_1 = "Raise your headquarters to level %d for this.",
+    tips_level_guide_1 = "This needs headquarters level %d.",
 
     -- Builders and troops
     worker_free = "Idle",
@@ -50,8 +50,8 @@ return {
     worker_queue_dis = "Contract ended",
     tips_buy_worker = "Hire a builder",
     tips_buy_worker_content = "A second builder works for you for three days.",
-    tips_buy_worker_not_content = "You have all the builders that there are.",
-    tips_complete_add_all_actors_content = "Spend %d in diamonds to finish all training now?",
+    tips_buy_worker_not_content = "You have all the builders you can hire.",
+    tips_complete_add_all_actors_content = "Spend %d of your diamonds to finish all training now?",
 
     -- Gifts
     activity_onlineTime_noTimeTips = "The next gift is not ready yet.",
@@ -63,7 +63,7 @@ return {
     res_max = "Stores hold %d",
     res_per_hour = "%d an hour",
     res_per_hour_main_city = "From the base: %d",
-    res_per_hour_land = "From %d oil fields: %d",
+    res_per_hour_land = "From oil fields (%d): %d",
     res_per_hour_statue = "From statues: %d",
     res_vipadd = "From VIP: %d + %d",
     technologyAddNum = "From research: %d",
@@ -73,17 +73,17 @@ return {
     power_fill = "Fill up",
     tips_power_is_full = "Your power stores are full.",
     tips_buy_power_title = "Fill up the power",
-    tips_buy_power_content = "Spend %d in diamonds to fill your power stores?",
+    tips_buy_power_content = "Spend %d of your diamonds to fill your power stores?",
     power_load_title = "Power grid",
     power_load = "Free: %lld",
     power_load_max = "Capacity: %lld",
     power_load_help = "Buildings load the grid. Power stores let it carry more.",
     world_queue_title = "Oil sites",
-    world_queue_help = "So many places pump oil for you, of those that could. Beat a garrison, and its place does so for a while.",
+    world_queue_help = "These are the places on your map that pump oil for you now, and all that could. Beat a garrison, and its place pumps for a while.",
 
     -- The war room
     battle_room_title = "War room",
-    battle_room_unlock = "Opens with a headquarters of level %d",
+    battle_room_unlock = "Opens at headquarters level %d",
     battle_room_content1 = "Break one enemy base after another, each harder than the last.",
     battle_room_content2 = "Fight commanders of your own strength for the cups of the season.",
     battle_room_content3 = "Challenge the best and take their places on the ladder.",

@@ -1,6 +1,6 @@
 -- Orders between a lord and the cities that he holds.
 return {
-    command_none = "You hold no city, and nobody holds yours.\nConquer one on the world map to demand supplies of it.",
+    command_none = "You hold no city, and nobody holds yours.\nConquer one on the world map to demand supplies from it.",
     command_no_orders = "No orders.",
     command_sub_city = "Your subject",
     command_lord_city = "Your lord",

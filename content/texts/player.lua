@@ -12,14 +12,14 @@ return {
     playerinfo_conquered_num = "Conquests: %d",
     playerinfo_threeStarAmount = "Three-star wins: %d",
     playerinfo_maxMedal = "Most medals: %d",
-    playerinfo_no_army = "No troops stand ready.",
+    playerinfo_no_army = "No troops are ready.",
     playerinfo_picture = "Picture",
     playerinfo_settings = "Settings",
     playerinfo_gift_code = "Gift code",
     playerinfo_log_out = "Log out",
     playerinfo_mail = "Write a mail",
     playerinfo_log_out_question = "Log out, to play with another account? Your base stays as it is.",
-    playerinfo_no_rename_card = "Another name takes a rename card, and you have none.",
+    playerinfo_no_rename_card = "You need a rename card to change your name.",
 
     playerheader_picker_title = "Your picture",
 
@@ -31,7 +31,7 @@ return {
     building_info = "Levels on buildings",
 
     cdkey_title = "Gift code",
-    cdkey_help = "Type your code. Each is good once: try WELCOME.",
+    cdkey_help = "Type your code. Each works once. Try WELCOME.",
     cdkey_redeem = "Redeem",
 
     title_sculptor = "Sculptor",

@@ -9,7 +9,7 @@ return {
     rank_last_battle = "Last battle",
     rank_view_base = "Visit",
     rank_leads_for = "In the lead for",
-    rank_name_copied = "The name is copied.",
+    rank_name_copied = "The name has been copied.",
     copy_name = "Copy name",
     my_rank_info = "Your place",
     my_rank_not_info = "Not ranked",

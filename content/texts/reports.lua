@@ -10,7 +10,7 @@ return {
     report_conquered = "Conquest",
     report_watch = "Replay",
     report_reward = "Collect",
-    report_losses = "Losses of the attacker",
+    report_losses = "The attacker's losses",
     report_nothing = "Nothing",
     report_no_losses = "None",
     world_battle_report_get_res = "Gained",

@@ -2,11 +2,11 @@
 return {
     shop_time_title = "Shop",
     shop_nothing = "Nothing is on offer now.",
-    shop_vip_tip = "From VIP 3 on you see when new goods come, and can ask for others more often.",
+    shop_vip_tip = "From VIP 3 you see when new goods arrive, and can refresh more often.",
     shop_next_delivery = "New goods in",
-    shop_bar = "These offers still last",
+    shop_bar = "Time left for these offers",
     shop_refreshes_left = "Refreshes left",
-    shop_refresh_price = "Other goods at once",
+    shop_refresh_price = "New goods at once",
     shop_sold_out = "Sold out",
     shop_amount = "Amount",
     shop_price = "Price",
@@ -17,7 +17,7 @@ return {
     world_res_not_enough_tip = "You can't afford this.",
 
     arena_shop = "Arena shop",
-    battlearena_vip_txt = "The arena shop is the same for everybody.",
-    refresh_shop_arena = "Get other goods for %d diamonds?",
+    battlearena_vip_txt = "The arena shop has the same offers for everybody.",
+    refresh_shop_arena = "Spend %d of your diamonds on new goods?",
     refresh_shop_arena_num = "You can't refresh any more today.",
 }

@@ -8,7 +8,7 @@ return {
     statue_place_info = "Statues in your base: %d/%d",
     statue_place_info2 = "Victories bring more metal.",
     statue_cast = "Cast",
-    statue_help_msg = "It gets one of these, by chance.",
+    statue_help_msg = "It gets one of these effects, by chance.",
     statue_effect = "Its effect",
     statue_ready_in = "Ready in",
     statue_place_now = "Place",

@@ -18,7 +18,7 @@ return {
     vip_help_title = "How VIP works",
     vip_tap_to_close = "Tap anywhere to close",
     gift = "Gift",
-    buy_gift = "Buy the gift of your VIP level?",
+    buy_gift = "Buy the gift for your VIP level?",
     tips_diamond_not_enough = "You don't have enough diamonds.",
     vip_growup = "VIP points",
     vip_weekup = "VIP time",

@@ -1,5 +1,5 @@
 // Anna with a base that is high enough for both arenas, and with a clock that can be put forward. The day begins at
-// 22:13; the arenas close from 4:00 to 5:00.
+// 22:13; the arenas close from midnight to 1:00.
 #pragma once
 
 #include "game/model/RewardModel.h"

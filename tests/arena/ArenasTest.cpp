@@ -66,7 +66,7 @@ TEST_F(ArenasTest, AVictoryBringsCupsAReportAndAtTheSeasonsEndBoxes)
     openClassic();
     EXPECT_EQ(words(kClassic, "txt_record"), "150");
     EXPECT_EQ(words(kClassic, "txt_cup_num"), "100-399");
-    EXPECT_EQ(words(kClassic, "txt_active_time"), "5:00-4:00");
+    EXPECT_EQ(words(kClassic, "txt_active_time"), "1:00-24:00");
     tap("Open a box");
     ASSERT_TRUE(sees("Received: Crate of gold x2 and 10 diamonds"));
     tap("Open a box");
@@ -89,7 +89,7 @@ TEST_F(ArenasTest, AVictoryBringsCupsAReportAndAtTheSeasonsEndBoxes)
     pauseFor(2 * server::kMinute);
     ASSERT_TRUE(sees("2 min ago"));
     tap("Defences");
-    ASSERT_TRUE(sees("No such fight has been fought yet."));
+    ASSERT_TRUE(sees("There have been no such fights yet."));
     tap("Attacks");
     ASSERT_TRUE(sees("2 min ago"));
     tapIn(ModuleId::ClassicArenaReport, "btn_info");
@@ -110,13 +110,13 @@ TEST_F(ArenasTest, AVictoryBringsCupsAReportAndAtTheSeasonsEndBoxes)
     tapIn(ModuleId::ClassicArenaRank, "btn_close");
 
     classic().set_cups(399);
-    pauseUntil(4);
+    pauseUntil(0);
     ASSERT_TRUE(sees("The arena is closed"));
     EXPECT_EQ(words(kClassic, "txt_rank"), "1");
     EXPECT_EQ(wordsOf(find("txt", find("icon_notice", module(kClassic)))), "2");
     tap("Open a box");
     ASSERT_TRUE(sees("Received: Night shift x2 and 35 diamonds"));
-    pauseUntil(4);
+    pauseUntil(0);
     logInAgain();
     EXPECT_EQ(classic().boxes_size(), 1) << "a season without a fight brings none";
 }
@@ -138,7 +138,7 @@ TEST_F(ArenasTest, TheClassicArenaCountsTriesRestAndHours)
     pauseFor(classic().restsuntil() - engine::now() - 30'500);
     ASSERT_TRUE(sees("2* s", 3));
     tap("btn_battle_wait");
-    ASSERT_TRUE(sees("Fight again at once for 10 diamonds?"));
+    ASSERT_TRUE(sees("Spend 10 of your diamonds to fight again at once?"));
     tapTwice(find("btn_yes"));
     ASSERT_TRUE(sees("Find an opponent", 2));
     ArenaCSHelper::CSClearChallengeCd();
@@ -176,12 +176,12 @@ TEST_F(ArenasTest, TheClassicArenaCountsTriesRestAndHours)
     tap("Find an opponent");
     ASSERT_TRUE(sees("You need 100 cups to fight.*"));
     EXPECT_EQ(received<msg::CSArenaMatchPlayer>().size(), asked);
-    pauseUntil(4, -2);
+    pauseUntil(0, -2);
     ASSERT_TRUE(sees("The arena is closed", 3));
     EXPECT_FALSE(find("Find an opponent"));
     ArenaCSHelper::CSArenaMatchPlayer();
     ASSERT_TRUE(sees("The arena is closed now."));
-    pauseUntil(5);
+    pauseUntil(1);
     ASSERT_TRUE(sees("Find an opponent"));
     EXPECT_EQ(words(kClassic, "txt_record"), "100");
 }
@@ -220,7 +220,7 @@ TEST_F(ArenasTest, SheClimbsTheLadder)
     EXPECT_EQ(progressOf(kOnTheLadder), 1);
 
     tap("Reports");
-    ASSERT_TRUE(sees("No such fight has been fought yet."));
+    ASSERT_TRUE(sees("There have been no such fights yet."));
     tap("Attacks");
     ASSERT_TRUE(sees("+2"));
     ASSERT_NO_FATAL_FAILURE(watchReplay());
@@ -238,13 +238,13 @@ TEST_F(ArenasTest, SheClimbsTheLadder)
     visitor.wait(6);
     for (const std::string price : {"20", "30"}) {
         tap("btn_buy_attack_number");
-        ASSERT_TRUE(sees("Buy another challenge for " + price + " diamonds?"));
+        ASSERT_TRUE(sees("Spend " + price + " of your diamonds on another challenge?"));
         tap("btn_yes");
         rest();
     }
     EXPECT_EQ(words(kElite, "txt_attack_num"), "2/5");
     EXPECT_EQ(human().diamond(), 56);
-    pauseUntil(4);
+    pauseUntil(0);
     EXPECT_EQ(words(kElite, "txt_attack_num"), "5/5");
     tap("Claim");
     tapIn(kElite, "touch_size");

@@ -122,7 +122,7 @@ TEST_F(HarbourTest, TheDockLimitsKindsAndLevels)
 {
     // The first dock carries riflemen, gunners and tanks of the first level.
     useBuilding(BuildingType::LandingShip, "btn_add_army");
-    EXPECT_TRUE(sees("Needs a dock of level 2"));
+    EXPECT_TRUE(sees("Needs dock level 2"));
     tapNear("btn_produce", "Rocketeer");
     EXPECT_TRUE(received<msg::CSBuildActors>().empty());
     BuildingCSHelper::CSBuildActors(unitOf(BuildingType::LandingShip)->getUUID(), 5, 1105);

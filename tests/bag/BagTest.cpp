@@ -61,7 +61,7 @@ TEST_F(BagTest, SellsAndOpensUntilTheStoresAreFull)
     ASSERT_TRUE(sees("Your stores are full."));
     tapIn(ModuleId::BagUse, "btn_close");
     tap("Materials");
-    ASSERT_TRUE(sees("You carry nothing of this kind."));
+    ASSERT_TRUE(sees("You have nothing of this kind."));
     tap("Other");
     tap("Use");
     EXPECT_TRUE(module(ModuleId::ChangeRoleName));
@@ -146,7 +146,7 @@ TEST_F(BagTest, RankingsShowTheNeighboursAndHerOwnPlace)
     ASSERT_TRUE(sees("Copy name"));
     picture("rank_honour");
     tap("Copy name");
-    ASSERT_TRUE(sees("The name is copied."));
+    ASSERT_TRUE(sees("The name has been copied."));
     tap(Eyes::findNear("icon_rank_arrow", "2000000000"));
     ASSERT_TRUE(sees("1d"));
     tap("Rules");

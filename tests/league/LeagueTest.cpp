@@ -113,10 +113,10 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     ASSERT_TRUE(sees("Enter a commander's name first."));
     type(0, "mar");
     tap("btn_search");
-    ASSERT_TRUE(sees("Grand Marshal"));
-    EXPECT_GT(Eyes::middleOf(find("Grand Marshal")).y, Eyes::middleOf(find("Marrow")).y) << "the highest level first";
+    ASSERT_TRUE(sees("Old Marshal"));
+    EXPECT_GT(Eyes::middleOf(find("Old Marshal")).y, Eyes::middleOf(find("Marrow")).y) << "the highest level first";
     choose("Marrow", "Invite");
-    choose("Grand Marshal", "View league");
+    choose("Old Marshal", "View league");
     ASSERT_TRUE(sees("Leviathan"));
     tapIn(ModuleId::Guild, "btn_close");
     ASSERT_EQ(window()->getTabIndex(), GuildModule::Leagues);

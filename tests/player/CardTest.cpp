@@ -111,7 +111,7 @@ TEST_F(CardTest, CodesNamesTitlesAndTheWayOut)
     tap("Confirm");
     ASSERT_TRUE(waitFor([] { return !module(ModuleId::ChangeRoleName) && find("Annika", module(ModuleId::PlayerInfo)); })) << screen();
     tap("btn_rename");
-    ASSERT_TRUE(sees("Another name takes a rename card*"));
+    ASSERT_TRUE(sees("You need a rename card*"));
     picture("card_own");
 
     tap("Log out");

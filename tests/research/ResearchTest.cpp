@@ -119,7 +119,7 @@ TEST_F(ResearchTest, StarsActivationAndMilitaryTechnologiesAreKeptAndFight)
     ASSERT_TRUE(sees("A new star"));
     picture("star");
     module(ModuleId::StarResult)->close();
-    EXPECT_TRUE(sees("From level 2 on"));
+    EXPECT_TRUE(sees("Needs level 2"));
     tap(find("btn_tips", find("node_BuildingUpgradeBtn_0")));
     EXPECT_TRUE(sees("Where to find it"));
     picture("sources");
@@ -161,7 +161,7 @@ TEST_F(ResearchTest, MinesRiseByResearchAndGetStars)
     ASSERT_TRUE(sees("A new star"));
     picture("mine_star");
     module(ModuleId::StarResult)->close();
-    EXPECT_TRUE(sees("From level 2 on"));
+    EXPECT_TRUE(sees("Needs level 2"));
     EXPECT_EQ(heldItems(40001), 2);
     BuildingCSHelper::CSTechBuildingUpStar(BuildingType::GroundMine);
     EXPECT_TRUE(sees("These buildings' level is too low."));
