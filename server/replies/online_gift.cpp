@@ -67,6 +67,12 @@ void describe(Client& client, saved::Player& player, const msg::CSActivityInfo& 
     if (request.activitysn() == kActivity) send(client, giftsOfToday(client.world, player));
 }
 
+void tellNewDay(Client& client, saved::Player& player)
+{
+    const saved::OnlineGift& gifts = player.onlinegift();
+    if (gifts.has_day() && gifts.day() != dayOf(client.world)) send(client, giftsOfToday(client.world, player));
+}
+
 // The game counts the wait down by itself, in whole seconds, so it may be a little ahead.
 void hand(Client& client, saved::Player& player, const msg::CSReceiveReward& request)
 {
@@ -85,7 +91,7 @@ void hand(Client& client, saved::Player& player, const msg::CSReceiveReward& req
     send(client, gifts);
 }
 
-const Replies onlineGift{&describe, &hand};
+const Replies onlineGift{&describe, &hand, &tellNewDay};
 
 } // namespace
 

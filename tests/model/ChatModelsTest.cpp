@@ -250,10 +250,10 @@ TEST_F(ChatModelsTest, PresentsRunOut)
     receive<msg::SCPresentInfo>("presents { id: 1 expireRemainTime: 1500 } presents { id: 2 expireRemainTime: 900 }");
     EXPECT_EQ(chat.getHasNewPresentNum(), 1);
     const auto left = [&] { return chat.getPresentInfo().front()->expireremaintime(); };
-    processes.process(1);
+    pass(0.9);
     EXPECT_EQ(left(), 1500);
     for (int i = 0; i < 3; ++i) {
-        processes.process(1.1f);
+        pass(1);
         EXPECT_EQ(left(), 500);
     }
     receive<msg::SCPresentInfoChange>("add { id: 1 expireRemainTime: 9000 } mod { id: 3 expireRemainTime: 1000 } del: 2");

@@ -89,27 +89,26 @@ TEST_F(LeagueBattleTest, ABattleRunsFromItsStartToItsEnd)
     EXPECT_TRUE(war().getGuildBattleLog(1).empty());
 }
 
-TEST_F(LeagueBattleTest, ClocksRunDownASecondAtATime)
+TEST_F(LeagueBattleTest, ClocksRunDownInWholeSeconds)
 {
     receive<msg::SCLeagueBattle>(kBattle);
     receive<msg::SCLeagueBattleNextMatchTime>("leftTime: 1000 open: true");
     receive<msg::SCLeagueBattleCrystalCollector>("state: 2 stateEndTime: 2500");
     receive<msg::SCReceivePrivilegeTime>("territoryId: 4 leftTime: 1500");
-    processes.process(0.9f);
+    pass(0.9);
     war().saveStone(2000); // starts a new second
-    processes.process(0.9f);
+    pass(0.9);
     EXPECT_EQ(war().getStone(), 2000);
     const auto clocks = [] {
         return std::vector<int64_t>{
             war().getStone(),          war().getNextMatchLeftTime(), war().getStateLeftTime(), war().getLeagueBattle()->lefttime(),
             war().getCrystalEndTime(), war().getPrivilegeTime(4)};
     };
-    processes.process(0.2f);
+    pass(0.2);
     EXPECT_EQ(clocks(), (std::vector<int64_t>{1000, 0, 1500, 1500, 1500, 500}));
-    processes.process(5);
+    pass(1);
     EXPECT_EQ(clocks(), (std::vector<int64_t>{0, 0, 500, 500, 500, 0}));
-    processes.process(1);
-    processes.process(1);
+    pass(60); // in the background
     EXPECT_EQ(clocks(), (std::vector<int64_t>{0, 0, 0, 0, 1, 0}));
 }
 

@@ -141,10 +141,10 @@ TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
 
     std::vector<int64_t> left;
     for (int frame = 0; frame < 9; ++frame) {
-        processes.process(0.4f);
+        pass(0.4);
         left.push_back(guild().getMyGuildRecommoned()->remaintime());
     }
-    EXPECT_EQ(left, (std::vector<int64_t>{2500, 2500, 1500, 1500, 1500, 500, 500, 500, 0}));
+    EXPECT_EQ(left, (std::vector<int64_t>{2500, 2500, 1500, 1500, 500, 500, 500, 0, 0}));
 }
 
 // Who may do what with a member on the league-battle map.

@@ -72,6 +72,7 @@ protected:
         ServerListModel::Instance()->setListReady(true);
         BlackListModel::Instance()->add(50, "Eve", "", 0, 0, 0);
         MailModel::Instance()->setReceiver("Bob");
+        PlayerModel::Instance()->setSelectedHeadImg(1002);
     }
 
     // What of the game above is still there.
@@ -79,6 +80,7 @@ protected:
     {
         const std::pair<const char*, bool> parts[] = {
             {"player", PlayerModel::Instance()->isHumanDataReady()},
+            {"portrait", PlayerModel::Instance()->getSelectedHeadImg() != 0},
             {"city", MainCityModel::Instance()->getBuildingDataById(1) != nullptr},
             {"achievements", !AchievementModel::Instance()->getItems().empty()},
             {"world", WorldModel::Instance()->isEnterWorld()},
@@ -110,7 +112,7 @@ TEST_F(LifeOfModelsTest, OnlyTheSamePlayerFindsHisLettersAfterAnotherLogin)
     play();
     ASSERT_EQ(
         held(),
-        "player city achievements world servers war skins blocked loaded mails receiver chat presents bag league activities buffs boxes orders");
+        "player portrait city achievements world servers war skins blocked loaded mails receiver chat presents bag league activities buffs boxes orders");
     run("varn.DataManager:Instance():reset()");
     EXPECT_EQ(held(), "mails receiver chat presents bag league activities buffs boxes orders");
     receive<msg::SCInitData>("human { id: 7 }");

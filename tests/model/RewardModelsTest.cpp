@@ -160,8 +160,9 @@ TEST_F(RewardModelsTest, BuffsAddUpByClassAndEffect)
     EventLog events({Event::BuildingBuffsChanged, Event::BuffInfosChanged});
     receive<msg::SCBuildingBuff>("buffs { buildingId: 1 buffId: 7 leftTime: 5 } buffs { buildingId: 2 buffId: 7 leftTime: 5 }");
     receive<msg::SCBuildingBuff>("buffs { buildingId: 2 leftTime: 0 } buffs { buildingId: 3 buffId: 8 leftTime: -1 }");
-    EXPECT_TRUE(buffs.isHaveBuffer(1));
-    EXPECT_EQ(buffs.getBuildingBuffs().size(), 1u);
+    EXPECT_TRUE(buffs.isHaveBuffer(1) && !buffs.isHaveBuffer(2) && !buffs.isHaveBuffer(3));
+    pass(60);
+    EXPECT_FALSE(buffs.isHaveBuffer(1)) << "it ends without a word of the server";
     EXPECT_EQ(logged("buff change::BuildingId:3, ItemSn:8, leftTime:-1"), 1);
 
     receive<msg::SCBuffInfo>("buffs { buffClass: 1 buffEffectType: 2001 addValue: 99 }");
@@ -170,7 +171,7 @@ TEST_F(RewardModelsTest, BuffsAddUpByClassAndEffect)
         "buffs { buffClass: 2 buffEffectType: 1001 addValue: 50 }");
     EXPECT_EQ(buffs.getBuffInfoByType(1, 1001).ShortDebugString(), "buffEffectType: 1001 addValue: 5 addPercentage: 2147483647");
     EXPECT_EQ(buffs.getBuffInfoByType(1, 2001).addvalue(), 0);
-    EXPECT_EQ(events.take(), (Ids{200038, 200038, 4701, 4701}));
+    EXPECT_EQ(events.take(), (Ids{200038, 200038, 200038, 4701, 4701}));
 }
 
 TEST_F(RewardModelsTest, ThePlayerFindsHisPlaceInTheRankings)

@@ -330,7 +330,7 @@ TEST_F(WorldTest, BoxesRunDownAndOutliveTheirListing)
     EXPECT_TRUE(events.take().empty());
     ASSERT_EQ(boxes.size(), 2u);
     EXPECT_EQ(boxes[0]->lefttime(), 62000);
-    for (int i = 0; i < 70; ++i) processes.process(1.01f);
+    for (int i = 0; i < 70; ++i) pass(1);
     EXPECT_EQ(boxes[0]->lefttime(), 1000);
 
     worldVisible = true;

@@ -2,6 +2,7 @@
 // writes, with a connection on which the server notes every request.
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "game/config/DataManager.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/config/GameConfig.h"
@@ -48,6 +49,12 @@ protected:
     {
         run("Lang = { " + entries + " }");
         lang.init();
+    }
+    // The clock goes on, and a frame comes.
+    void pass(double seconds)
+    {
+        engine::advanceTime(seconds);
+        processes.process(static_cast<float>(seconds));
     }
     // The ids of the requests since the last call.
     std::vector<int> sent();

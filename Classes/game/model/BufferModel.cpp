@@ -9,7 +9,7 @@
 
 namespace varn {
 
-BufferModel::BufferModel() = default;
+BufferModel::BufferModel() { ProcessManager::add(this); }
 BufferModel::~BufferModel() = default;
 
 void BufferModel::saveDatas(const RecordList<msg::DBuff>& buffs)
@@ -45,10 +45,23 @@ msg::DBuffInfo BufferModel::getBuffInfoByType(int32_t buffClass, int32_t effect)
     return sum;
 }
 
-bool BufferModel::isHaveBuffer(int64_t buildingId) const
+const msg::DBuff* BufferModel::runningBuffOf(int64_t buildingId) const
 {
     const msg::DBuff* buff = recordOf(m_buildingBuffs, buildingId);
-    return buff && buff->lefttime() > 0;
+    return buff && buff->lefttime() > 0 ? buff : nullptr;
+}
+
+// The server does not tell when one ends.
+void BufferModel::process(float)
+{
+    const int64_t passed = m_passed.take();
+    bool ended = false;
+    for (const auto& [id, buff] : m_buildingBuffs) {
+        if (passed == 0 || buff->lefttime() <= 0) continue;
+        buff->set_lefttime(lessened(buff->lefttime(), passed));
+        ended |= buff->lefttime() == 0;
+    }
+    if (ended) ResponderManager::dispatch(Event::BuildingBuffsChanged);
 }
 
 } // namespace varn

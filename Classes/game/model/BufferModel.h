@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
+#include "game/core/event/ProcessManager.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -38,7 +39,7 @@ constexpr bool isOfPace(int32_t type) { return type == MoreOutput || type == Fas
 constexpr bool isInPercent(int32_t type) { return type == MoreOutput || type == FasterTraining; }
 } // namespace BuffType
 
-class BufferModel : public Singleton<BufferModel> {
+class BufferModel : public Singleton<BufferModel>, public IProcess {
 public:
     BufferModel();
     ~BufferModel() override;
@@ -47,12 +48,14 @@ public:
     void saveBuffInfo(const msg::SCBuffInfo& message);
     // All bonuses of that class and effect together.
     msg::DBuffInfo getBuffInfoByType(int32_t buffClass, int32_t effect) const;
-    bool isHaveBuffer(int64_t buildingId) const;
-    // By building. The building panel counts their time down.
-    const RecordMap<int64_t, msg::DBuff>& getBuildingBuffs() const { return m_buildingBuffs; }
+    bool isHaveBuffer(int64_t buildingId) const { return runningBuffOf(buildingId) != nullptr; }
+    // The building's own; null when none runs.
+    const msg::DBuff* runningBuffOf(int64_t buildingId) const;
+    void process(float dt) override;
 
 private:
-    RecordMap<int64_t, msg::DBuff> m_buildingBuffs;
+    RecordMap<int64_t, msg::DBuff> m_buildingBuffs; // by building
+    PassedTime m_passed;
     std::vector<std::shared_ptr<msg::DBuffInfo>> m_buffInfos;
 };
 

@@ -186,7 +186,7 @@ void ChatModel::savePresentInfo(const msg::SCPresentInfo& message)
     replaceAll(m_presents, message.presents(), &msg::DPresent::id, Keep::Last);
     countPresents();
     if (!m_presents.empty()) m_HasNewPresent = true;
-    m_tick.restart();
+    m_passed.restart();
     ProcessManager::add(this);
     ResponderManager::dispatch(Event::PresentsReceived);
 }
@@ -229,12 +229,13 @@ std::vector<const msg::DHuman*> ChatModel::getPresentHunmanList() const
     return humans;
 }
 
-void ChatModel::process(float dt)
+void ChatModel::process(float)
 {
-    if (!m_tick.passes(dt)) return;
+    const int64_t passed = m_passed.take();
+    if (passed == 0) return;
     for (const auto& [id, present] : m_presents) {
-        if (present->expireremaintime() > kRunOut) present->set_expireremaintime(present->expireremaintime() - 1000);
-        if (present->deleteremaintime() > kRunOut) present->set_deleteremaintime(present->deleteremaintime() - 1000);
+        if (present->expireremaintime() > kRunOut) present->set_expireremaintime(lessened(present->expireremaintime(), passed));
+        if (present->deleteremaintime() > kRunOut) present->set_deleteremaintime(lessened(present->deleteremaintime(), passed));
     }
 }
 

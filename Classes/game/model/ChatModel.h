@@ -104,7 +104,7 @@ private:
     int64_t m_received = 0;
     RecordMap<int64_t, msg::DPresent> m_presents;
     std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;
-    SecondTick m_tick{SecondTick::At::Beyond};
+    PassedTime m_passed;
 };
 
 } // namespace varn

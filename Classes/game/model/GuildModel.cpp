@@ -42,15 +42,16 @@ bool comesBefore(const std::shared_ptr<msg::DLeagueAdvetisement>& a, const std::
 GuildModel::GuildModel() { ProcessManager::add(this); }
 GuildModel::~GuildModel() = default;
 
-void GuildModel::process(float dt)
+void GuildModel::process(float)
 {
-    if (!m_tick.passes(dt)) return;
-    const auto lessASecond = [](int64_t left) { return takeSecond(left), left; };
+    const int64_t passed = m_passed.take();
+    if (passed == 0) return;
     for (const auto& [id, call] : m_events) {
-        call->set_remaintime(lessASecond(call->remaintime()));
-        call->set_buildingremaintime(lessASecond(call->buildingremaintime()));
+        call->set_remaintime(lessened(call->remaintime(), passed));
+        call->set_buildingremaintime(lessened(call->buildingremaintime(), passed));
     }
-    if (msg::DLeagueAdvetisement* own = recordOf(m_advertisements, player().unionid())) own->set_remaintime(lessASecond(own->remaintime()));
+    if (msg::DLeagueAdvetisement* own = recordOf(m_advertisements, player().unionid()))
+        own->set_remaintime(lessened(own->remaintime(), passed));
 }
 
 // ---- The own league

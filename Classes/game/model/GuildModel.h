@@ -101,7 +101,7 @@ private:
     RecordMap<int64_t, msg::DLeagueMessage> m_messages;
     RecordMap<int64_t, msg::DLeagueEvent> m_events;
     RecordMap<int64_t, msg::DLeagueAdvetisement> m_advertisements;
-    SecondTick m_tick{SecondTick::At::Full};
+    PassedTime m_passed;
     int32_t m_helpable = 0;
     int32_t m_worshipTimes = 0;
     bool m_notice = false;

@@ -52,19 +52,14 @@ void GuildWarModel::reset()
     m_stateLeftTime = 0;
 }
 
-void GuildWarModel::process(float dt)
+void GuildWarModel::process(float)
 {
-    if (!m_tick.passes(dt)) return;
-    takeSecond(m_stoneTime);
-    takeSecond(m_NextMatchLeftTime);
-    takeSecond(m_stateLeftTime);
-    if (m_battle) {
-        int64_t left = m_battle->lefttime();
-        takeSecond(left);
-        m_battle->set_lefttime(left);
-    }
-    if (m_CrystalState == kCollecting) m_CrystalEndTime = m_CrystalEndTime >= 1000 ? m_CrystalEndTime - 1000 : kCollected;
-    for (auto& [kind, left] : m_privilegeTimes) takeSecond(left);
+    const int64_t passed = m_passed.take();
+    if (passed == 0) return;
+    for (int64_t* left : {&m_stoneTime, &m_NextMatchLeftTime, &m_stateLeftTime}) *left = lessened(*left, passed);
+    if (m_battle) m_battle->set_lefttime(lessened(m_battle->lefttime(), passed));
+    if (m_CrystalState == kCollecting) m_CrystalEndTime = m_CrystalEndTime >= passed ? m_CrystalEndTime - passed : kCollected;
+    for (auto& [kind, left] : m_privilegeTimes) left = lessened(left, passed);
 }
 
 // ---- The battle
@@ -288,7 +283,7 @@ void GuildWarModel::saveStone(int64_t leftTime)
 {
     m_stoneTime = leftTime;
     // Its first second is a whole one.
-    if (leftTime > 0) m_tick.restart();
+    if (leftTime > 0) m_passed.restart();
 }
 
 } // namespace varn

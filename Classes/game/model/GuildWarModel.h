@@ -125,7 +125,7 @@ private:
     std::shared_ptr<msg::SCWorldCraftRank> m_craftRank;
     RecordMap<int32_t, msg::SCWorldTerritory> m_territories;
     std::map<int32_t, int64_t> m_privilegeTimes;
-    SecondTick m_tick{SecondTick::At::Full};
+    PassedTime m_passed;
     int64_t m_stateLeftTime = 0;
     int64_t m_stoneTime = 0;
     int32_t m_state = -1;

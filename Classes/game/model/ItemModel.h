@@ -42,6 +42,7 @@ public:
 
     int32_t getNewItemNumByType(int32_t label) const;
     void clearNewItemByType(int32_t label, bool notify);
+    void forgetPlayer() { m_newItems.clear(); }
     void updateNewItemInfo(int64_t itemId, int32_t num, int32_t sn);
 
     // Picked in the bag panel.

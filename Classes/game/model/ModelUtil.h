@@ -1,6 +1,10 @@
-// What the models share: keeping the server's records by key, values that screens park, and ticks of a second.
+// What the models share: keeping the server's records by key, values that screens park, and time that runs down.
 #pragma once
 
+#include "engine/base/Clock.h"
+
+#include <algorithm>
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -92,27 +96,24 @@ std::vector<Record*> listOf(const RecordMap<Key, Record>& records)
     return list;
 }
 
-// Milliseconds that run down to 0 a second at a time.
-inline void takeSecond(int64_t& left) { left = left > 1000 ? left - 1000 : 0; }
-
-// Says once a second that one has passed. What a frame brings beyond it is dropped.
-class SecondTick {
+// How much time has gone by since it was last asked, in whole seconds. It follows the clock and not the frames, so that
+// what runs down by it also does while the game lies in the background.
+class PassedTime {
 public:
-    enum class At { Full, Beyond }; // ticks at 1.0 s, or only when there is more
-    explicit SecondTick(At at) : m_at(at) {}
-
-    void restart() { m_passed = 0; }
-    bool passes(float dt)
+    void restart() { m_countedAt = engine::now(); }
+    // In milliseconds; 0 within a second.
+    int64_t take()
     {
-        m_passed += dt;
-        if (m_at == At::Full ? m_passed < 1 : m_passed <= 1) return false;
-        m_passed = 0;
-        return true;
+        const int64_t passed = (engine::now() - m_countedAt) / 1000 * 1000;
+        m_countedAt += passed;
+        return std::max<int64_t>(0, passed);
     }
 
 private:
-    At m_at;
-    float m_passed = 0;
+    int64_t m_countedAt = engine::now();
 };
+
+// Milliseconds that run down to 0.
+constexpr int64_t lessened(int64_t left, int64_t passed) { return std::max<int64_t>(0, left - passed); }
 
 } // namespace varn

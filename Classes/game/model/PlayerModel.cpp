@@ -1,12 +1,12 @@
 // The player's record, flags and tips; what the player can pay is in PlayerCosts.cpp.
 #include "game/model/PlayerModel.h"
 
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/config/ConfCountryFlag.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ChatModel.h"
+#include "game/model/ItemModel.h"
 #include "game/model/MailModel.h"
 #include "game/model/ModelEvents.h"
 
@@ -26,6 +26,7 @@ void PlayerModel::reset()
     m_roles.clear();
     m_EnterScene = false;
     m_paymentLock = false;
+    m_SelectedHeadImg = 0;
 }
 
 void PlayerModel::setHuman(const msg::DHuman& human)
@@ -33,10 +34,11 @@ void PlayerModel::setHuman(const msg::DHuman& human)
     if (m_human->id() != 0 && m_human->id() != human.id()) {
         ChatModel::Instance()->forgetPlayer();
         MailModel::Instance()->forgetPlayer();
+        ItemModel::Instance()->forgetPlayer();
     }
     *m_human = human;
     m_ready = true;
-    m_vipCountedAt = engine::now();
+    m_passed.restart();
     ProcessManager::add(this);
     GameConfig* config = GameConfig::Instance();
     config->setDataSDKRoleid(std::to_string(human.id()));
@@ -76,14 +78,10 @@ const PlayerModel::TipsMoudle* PlayerModel::getGameDatas(int32_t module) const
     return it == m_tips.end() ? nullptr : &it->second;
 }
 
-// By the clock and not by frames, so that it also runs down while the game is in the background.
 void PlayerModel::process(float)
 {
-    constexpr int64_t kSecond = 1000;
-    const int64_t passed = (engine::now() - m_vipCountedAt) / kSecond * kSecond;
-    m_vipCountedAt += passed;
-    if (const int64_t left = m_human->timevipoverdue(); passed > 0 && left > 0)
-        m_human->set_timevipoverdue(std::max<int64_t>(0, left - passed));
+    const int64_t passed = m_passed.take();
+    if (passed > 0) m_human->set_timevipoverdue(lessened(m_human->timevipoverdue(), passed));
 }
 
 std::string PlayerModel::getCountryFlag(const std::string& code)

@@ -38,7 +38,7 @@ public:
     // ---- The record
     const msg::DHuman& getHuman() const { return *m_human; }
     msg::DHuman& getMutableHuman() { return *m_human; }
-    // After a login. Another player than before finds no chat and no mails of the last one.
+    // After a login. Another player than before finds no chat, no mails and no marked items of the last one.
     void setHuman(const msg::DHuman& human);
     bool isHumanDataReady() const { return m_ready; }
     void setInitDataStage(const msg::DInitDataStage& stage);
@@ -124,7 +124,7 @@ private:
     std::unordered_set<int32_t> m_headImages;
     std::unordered_map<std::string, std::string> m_flags;
     std::map<int32_t, TipsMoudle> m_tips;
-    int64_t m_vipCountedAt = 0;
+    PassedTime m_passed;
     bool m_ready = false;
     bool m_paymentLock = false;
 };

@@ -35,7 +35,7 @@ std::vector<const Goal*> goalsOf(const std::shared_ptr<Message>& message)
 
 } // namespace
 
-RewardModel::RewardModel() = default;
+RewardModel::RewardModel() { ProcessManager::add(this); }
 RewardModel::~RewardModel() = default;
 
 void RewardModel::saveActivityList(const msg::SCActivityList& list)
@@ -74,7 +74,18 @@ void RewardModel::changeActivityGroupType(const msg::SCActivityGroupStatus& stat
     if (status.status() == Closed) std::erase(m_groupTypes, status.grouptype());
 }
 
-void RewardModel::setOnlineGiftReward(const msg::SCOnlineBoxInfo& message) { keep(m_onlineBox, message); }
+void RewardModel::setOnlineGiftReward(const msg::SCOnlineBoxInfo& message)
+{
+    keep(m_onlineBox, message);
+    m_passed.restart();
+}
+
+void RewardModel::process(float)
+{
+    const int64_t seconds = m_passed.take() / 1000;
+    if (m_onlineBox && m_onlineBox->lefttime() > 0) m_onlineBox->set_lefttime(saturated(lessened(m_onlineBox->lefttime(), seconds)));
+}
+
 void RewardModel::saveFirstRechargeInfo(const msg::SCFirstPayInfo& message) { announce(m_firstPay, message, Event::FirstPayChanged); }
 void RewardModel::saveCumulativeConsumeInfo(const msg::SCCumulativeConsumeInfo& message)
 {

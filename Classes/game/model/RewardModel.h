@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
+#include "game/core/event/ProcessManager.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -11,7 +12,7 @@
 
 namespace varn {
 
-class RewardModel : public Singleton<RewardModel> {
+class RewardModel : public Singleton<RewardModel>, public IProcess {
 public:
     RewardModel();
     ~RewardModel() override;
@@ -35,8 +36,9 @@ public:
     void saveNewCumulativeRechargeInfo(const msg::SCNewCumulativeRechargeInfo& message);
     void saveBoxShow(const msg::SCTreasureBoxShow& message);
     void savePaymentGiftInfo(const msg::SCPaymentGiftInfo& message);
-    // The main screen counts its time down.
-    msg::SCOnlineBoxInfo* getOnlineGiftReward() const { return m_onlineBox.get(); }
+    // Its time runs down here, to 0; below that all of today's are taken.
+    const msg::SCOnlineBoxInfo* getOnlineGiftReward() const { return m_onlineBox.get(); }
+    void process(float dt) override;
     const msg::SCFirstPayInfo* getFirstRechargeInfo() const { return m_firstPay.get(); }
     const msg::SCCumulativeConsumeInfo* getCumulativeConsumeInfo() const { return m_cumulativeConsume.get(); }
     std::vector<const msg::DTreasureBoxInfo*> getTreasureBoxInfo() const;
@@ -65,6 +67,7 @@ private:
     std::vector<int32_t> m_groupTypes;
     bool m_hasGroupTypes = false;
     std::shared_ptr<msg::SCOnlineBoxInfo> m_onlineBox;
+    PassedTime m_passed;
     std::shared_ptr<msg::SCFirstPayInfo> m_firstPay;
     std::shared_ptr<msg::SCCumulativeConsumeInfo> m_cumulativeConsume;
     std::shared_ptr<msg::SCTreasureBoxInfo> m_treasureBox;

@@ -52,11 +52,12 @@ bool WorldBoxModel::getStoreNum() const
     return std::any_of(m_store.begin(), m_store.end(), [](const auto& entry) { return entry->amount() > 0; });
 }
 
-void WorldBoxModel::process(float dt)
+void WorldBoxModel::process(float)
 {
-    if (!m_tick.passes(dt)) return;
+    constexpr int64_t kLast = 1000; // at which a box rests
+    const int64_t passed = m_passed.take();
     for (const Box& box : m_boxes)
-        if (box->lefttime() > 1000) box->set_lefttime(box->lefttime() - 1000);
+        if (passed > 0 && box->lefttime() > kLast) box->set_lefttime(lessened(box->lefttime(), passed));
 }
 
 } // namespace varn

@@ -31,7 +31,7 @@ public:
 private:
     std::vector<Box> m_boxes;
     std::vector<std::shared_ptr<msg::DBoxStore>> m_store;
-    SecondTick m_tick{SecondTick::At::Beyond};
+    PassedTime m_passed;
 };
 
 } // namespace varn

@@ -42,11 +42,7 @@ void raises(BuildingUnit&)
     ResponderManager::dispatch(Asked);
 }
 
-const msg::DBuff* runningBuffOf(const BuildingUnit& unit)
-{
-    const msg::DBuff* buff = recordOf(BufferModel::Instance()->getBuildingBuffs(), unit.getUUID());
-    return buff && buff->lefttime() > 0 ? buff : nullptr;
-}
+const msg::DBuff* runningBuffOf(const BuildingUnit& unit) { return BufferModel::Instance()->runningBuffOf(unit.getUUID()); }
 
 // While a buff runs the button shows its time, unless more items would speed a work up further.
 bool offersItems(const BuildingUnit& unit)
@@ -258,14 +254,13 @@ void BuildingInfoModule::sortBtns()
         shown[i]->setPositionX((static_cast<float>(i) - static_cast<float>(shown.size() - 1) / 2) * kSpacing);
 }
 
-void BuildingInfoModule::process(float dt)
+void BuildingInfoModule::process(float)
 {
-    if (m_shown) followPrice();
-    m_second += dt;
-    if (m_second < 1) return;
-    m_second -= 1;
-    if (m_shown) followCollector();
-    countBuffsDown();
+    if (!m_shown) return;
+    followPrice();
+    if (m_passed.take() == 0) return;
+    followCollector();
+    if (const BuildingUnit* unit = selected(); unit && runningBuffOf(*unit)) showBuffBtn(*unit);
 }
 
 void BuildingInfoModule::followPrice()
@@ -283,17 +278,6 @@ void BuildingInfoModule::followCollector()
 {
     const auto* collector = dynamic_cast<ResourceBuildingUnit*>(selected());
     root().enabled("btn_node.btn_collect_res", !collector || collector->canCollect());
-}
-
-void BuildingInfoModule::countBuffsDown()
-{
-    bool ended = false;
-    for (const auto& [id, buff] : BufferModel::Instance()->getBuildingBuffs()) {
-        ended |= buff->lefttime() > 0 && buff->lefttime() <= kSecond;
-        buff->set_lefttime(std::max<int64_t>(0, buff->lefttime() - kSecond));
-    }
-    if (ended) ResponderManager::dispatch(Event::BuildingBuffsChanged);
-    else if (const BuildingUnit* unit = selected(); unit && m_shown && runningBuffOf(*unit)) showBuffBtn(*unit);
 }
 
 static const auto binding = engine::ScriptClass<BuildingInfoModule>("varnmanual", "varn.BuildingInfoModule").base<BaseUIModule>();

@@ -4,6 +4,7 @@
 
 #include "game/city/mainface/BuildingButtons.h"
 #include "game/core/event/ProcessManager.h"
+#include "game/model/ModelUtil.h"
 #include "game/ui/PanelModule.h"
 
 namespace varn {
@@ -17,7 +18,7 @@ public:
     bool isShown() const { return m_shown; }
     void updateView();
     void updateButtonLayout();
-    // Follows the price of finishing, and counts down the buffs of all buildings.
+    // Follows the price of finishing, the collector and the running buff.
     void process(float dt) override;
 
 protected:
@@ -33,11 +34,10 @@ private:
     void sortBtns();
     void followPrice();
     void followCollector();
-    void countBuffsDown();
 
     bool m_shown = false;
     int32_t m_price = -1; // as it is shown
-    float m_second = 0;
+    PassedTime m_passed;
 };
 
 } // namespace varn

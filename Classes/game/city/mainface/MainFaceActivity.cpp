@@ -1,5 +1,4 @@
 // The column of gifts and events at the overlay's right edge. The panels behind most of them are the scripts'.
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/node/Actions.h"
 #include "game/city/CityEvents.h"
@@ -82,10 +81,7 @@ void MainFaceModule::listenToActivities()
     listen(Event::ActivitiesChanged, &MainFaceModule::updateChargeGifts);
     listen(Event::PaymentGiftChanged, &MainFaceModule::updateChargeGifts);
     listen(Event::FirstPayChanged, &MainFaceModule::updateFirstCharge);
-    listen(Event::PaymentGiftsReceived, [this] {
-        m_giftCountedAt = engine::now();
-        updatePaymentGift();
-    });
+    listen(Event::PaymentGiftsReceived, &MainFaceModule::updatePaymentGift);
     listen(Event::ChargeGiftChanged, [this] { column().visible("node_charge_gift", false); });
     listen(Event::SCMonthCardPanel, [this](const msg::SCMonthCardPanel* card) {
         constexpr int64_t kUnit = 65'000'000, kLastUnits = 3;
@@ -195,7 +191,7 @@ void MainFaceModule::updateFirstCharge()
     updateActiveBtnLayout();
 }
 
-// ---- The gift for staying. Its post in the city counts the seconds down; below 0 all of today's are taken.
+// ---- The gift for staying
 
 void MainFaceModule::updateTimeGift()
 {

@@ -1,5 +1,4 @@
 // What the overlay listens to, and what it counts down by itself.
-#include "engine/base/Clock.h"
 #include "engine/layout/Timeline.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/city/CityEvents.h"
@@ -71,15 +70,6 @@ void helpLeague()
     if (PlayerModel::Instance()->getHuman().unionid() <= 0) notify("league_not_have_ask");
     else if (league.hasHelpable() && league.getHelpRemainAmount() > 0) LeagueCSHelper::CSHelpSpeedUpAll();
     else ModuleManager::Instance()->showModule(ModuleId::LeagueHelp);
-}
-
-// True once a second; what is over goes to the next one, so that a countdown keeps up with the clock.
-bool secondPassed(float& seconds, float dt)
-{
-    seconds += dt;
-    if (seconds < 1) return false;
-    seconds -= 1;
-    return true;
 }
 
 } // namespace
@@ -242,11 +232,11 @@ void MainFaceModule::sail()
 
 // ---- Timers
 
-void MainFaceModule::process(float dt)
+void MainFaceModule::process(float)
 {
-    if (secondPassed(m_second, dt)) {
-        tickBuilder();
-        tickPaymentGift();
+    if (const int64_t passed = m_passed.take(); passed > 0) {
+        tickBuilder(passed);
+        tickPaymentGift(passed);
         tickLeagueWar();
         if (isVisible()) updateAddArmyBtnState(); // its price falls
     }
@@ -254,11 +244,11 @@ void MainFaceModule::process(float dt)
 }
 
 // An ended contract rests at 1: 0 would be a builder for good.
-void MainFaceModule::tickBuilder()
+void MainFaceModule::tickBuilder(int64_t passed)
 {
     msg::DBuildingWorker* hired = city().getMutableWorkerBuy();
     if (!hired) return;
-    hired->set_leftlifetime(std::max<int64_t>(hired->leftlifetime(), kSecond + 1) - kSecond);
+    hired->set_leftlifetime(std::max<int64_t>(1, lessened(hired->leftlifetime(), passed)));
     showBuilderState();
 }
 
@@ -278,13 +268,11 @@ void MainFaceModule::showBuilderState()
     else queue.text("txt_time", "worker_busy");
 }
 
-// By the clock, which also runs while the game is in the background.
-void MainFaceModule::tickPaymentGift()
+void MainFaceModule::tickPaymentGift(int64_t passed)
 {
-    const int64_t passed = engine::now() - std::exchange(m_giftCountedAt, engine::now());
     const auto& gifts = city().getPaymentGifts();
     if (gifts.empty()) return;
-    gifts.front()->set_lefttime(std::max<int64_t>(0, gifts.front()->lefttime() - passed));
+    gifts.front()->set_lefttime(lessened(gifts.front()->lefttime(), passed));
     root().plain("btn_payment_gift.txt_time", clockTime(gifts.front()->lefttime()));
 }
 

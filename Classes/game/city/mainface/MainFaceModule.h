@@ -6,9 +6,9 @@
 // MainFaceActivity (the column of gifts and events).
 #pragma once
 
-#include "engine/base/Clock.h"
 #include "game/city/mainface/ResourceBar.h"
 #include "game/core/event/ProcessManager.h"
+#include "game/model/ModelUtil.h"
 #include "game/ui/CityOverlay.h"
 #include "game/ui/PanelModule.h"
 
@@ -107,9 +107,9 @@ private:
     void updateLivenessMark();
     void onFunctionUnit(int64_t sn);
     void sail();
-    void tickBuilder();
+    void tickBuilder(int64_t passed);
     void showBuilderState();
-    void tickPaymentGift();
+    void tickPaymentGift(int64_t passed);
     void tickLeagueWar();
 
     void bindButtons();
@@ -148,8 +148,7 @@ private:
     engine::WeakPtr<engine::Node> m_blackCover, m_rollingNotice;
     ResourceBar m_resources;
     RunNumber m_experience{"Exp", true};
-    float m_second = 0; // how much of it has passed
-    int64_t m_giftCountedAt = engine::now();
+    PassedTime m_passed;
     std::optional<std::pair<int32_t, bool>> m_shownTimeGift; // its seconds, and whether it holds anything
     std::vector<int32_t> m_levelTips;                        // rows of ConfGuideTips
     size_t m_levelTip = 0;

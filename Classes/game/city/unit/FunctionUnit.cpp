@@ -74,10 +74,9 @@ void FunctionUnit::showOnlineTime()
     schedule([this](float) { updateOnlineTime(); }, "onlineTime", 1);
 }
 
-// The time runs down here, between the server's words.
 void FunctionUnit::updateOnlineTime()
 {
-    msg::SCOnlineBoxInfo* gift = RewardModel::Instance()->getOnlineGiftReward();
+    const msg::SCOnlineBoxInfo* gift = RewardModel::Instance()->getOnlineGiftReward();
     if (!gift) return;
     const int32_t seconds = gift->lefttime();
     const PanelPart sign = PanelPart(*this, m_onlineNode).part("node_info");
@@ -87,7 +86,6 @@ void FunctionUnit::updateOnlineTime()
     sign.visible("node_get.effect", ready);
     if (seconds > 0) {
         sign.plain("node_wait.txt_time", TimeUtil::GetFormatStr(static_cast<uint32_t>(seconds) * 1000));
-        gift->set_lefttime(seconds - 1);
     } else if (ready) {
         sign.text("node_get.txt", "activity_onlineTime_haveBonus");
         sign.plain("node_get.txt_no", {});

@@ -297,7 +297,13 @@ void Game::removeSplash()
 }
 
 void Game::pause() { AudioManager::closeAudioSystem(); }
-void Game::resume() { AudioManager::openAudioSystem(); }
+
+// What has run down in the background is counted before the server's next words: those know of it.
+void Game::resume()
+{
+    AudioManager::openAudioSystem();
+    if (auto* processes = ProcessManager::Instance()) processes->process(0);
+}
 
 void Game::onDisconnect(bool isError)
 {

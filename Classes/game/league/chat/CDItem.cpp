@@ -39,7 +39,7 @@ void CDItem::setData(const HelpCall& call)
     m_data = call;
     m_workLeft = call->buildingremaintime();
     m_callLeft = call->remaintime();
-    m_tick.restart();
+    m_passed.restart();
     ProcessManager::add(this);
 
     const int64_t self = PlayerModel::Instance()->getHuman().id();
@@ -57,12 +57,13 @@ void CDItem::setData(const HelpCall& call)
 void CDItem::showTime() { root().plain("txt_cd_time", TimeUtil::GetFormatStrOfSecondsChar(saturated(m_workLeft / kSecond))); }
 
 // Erasing fills the list again, which may end this cell or give it another call: it comes last.
-void CDItem::process(float dt)
+void CDItem::process(float)
 {
-    if (!m_tick.passes(dt)) return;
+    const int64_t passed = m_passed.take();
+    if (passed == 0) return;
     if (m_workLeft >= kSecond && m_callLeft >= kSecond) {
-        takeSecond(m_workLeft);
-        takeSecond(m_callLeft);
+        m_workLeft = lessened(m_workLeft, passed);
+        m_callLeft = lessened(m_callLeft, passed);
         return showTime();
     }
     root().plain("txt_cd_time", {});

@@ -26,7 +26,7 @@ private:
     void onBtnClick();
 
     int64_t m_workLeft = 0, m_callLeft = 0; // milliseconds
-    SecondTick m_tick{SecondTick::At::Full};
+    PassedTime m_passed;
 };
 
 } // namespace varn

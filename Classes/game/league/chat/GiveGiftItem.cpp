@@ -79,11 +79,12 @@ void GiveGiftItem::updateView()
     root().plain("txt_time_receive", TimeUtil::GetFormatStrOfSecondsChar(saturated((free ? m_freeLeft : m_lateLeft) / kSecond)));
 }
 
-void GiveGiftItem::process(float dt)
+void GiveGiftItem::process(float)
 {
-    if (!m_tick.passes(dt)) return;
-    takeSecond(m_freeLeft);
-    takeSecond(m_lateLeft);
+    const int64_t passed = m_passed.take();
+    if (passed == 0) return;
+    m_freeLeft = lessened(m_freeLeft, passed);
+    m_lateLeft = lessened(m_lateLeft, passed);
     updateView();
 }
 

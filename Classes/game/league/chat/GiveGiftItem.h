@@ -26,7 +26,7 @@ private:
     void onBtnOutClick();
 
     int64_t m_freeLeft = 0, m_lateLeft = 0; // milliseconds
-    SecondTick m_tick{SecondTick::At::Beyond};
+    PassedTime m_passed;
 };
 
 } // namespace varn

@@ -70,7 +70,7 @@ void TipsPanelTradeWorldbox::setContentText(std::shared_ptr<const msg::DBox> box
     if (!m_box) return;
     if (m_box->lefttime() > kLeastTime) {
         ProcessManager::add(this);
-        m_tick.restart();
+        m_passed.restart();
         content().visible("txt_time", true);
         showTime();
     }
@@ -90,9 +90,9 @@ void TipsPanelTradeWorldbox::showTime()
     content().format("txt_time", "tips_world_box_hide", TimeUtil::GetFormatStr(static_cast<uint32_t>(m_lastTime)));
 }
 
-void TipsPanelTradeWorldbox::process(float dt)
+void TipsPanelTradeWorldbox::process(float)
 {
-    if (!m_tick.passes(dt)) return;
+    if (m_passed.take() == 0) return;
     if (m_box->lefttime() < kLeastTime || m_box->lefttime() > m_lastTime) remove();
     else showTime();
 }

@@ -45,7 +45,7 @@ private:
     void showTime();
 
     std::shared_ptr<const msg::DBox> m_box; // the model counts its time down
-    SecondTick m_tick{SecondTick::At::Beyond};
+    PassedTime m_passed;
     int64_t m_lastTime = 0; // milliseconds
 };
 
