@@ -170,6 +170,12 @@ void Purse::add(int currency, int64_t amount)
     tell(told);
 }
 
+void Purse::refund(const std::vector<Price>& prices)
+{
+    for (const Price& price : prices)
+        add(price.currency, price.currency == Load ? price.amount : std::min(price.amount / 2, room(price.currency)));
+}
+
 void Purse::tell(const msg::SCHumanInfoChange& change)
 {
     m_client.send(change);

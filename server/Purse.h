@@ -45,6 +45,8 @@ public:
     int64_t room(int currency) const;
     // Tells the game what it has now.
     void add(int currency, int64_t amount);
+    // Of what is cancelled half of the price comes back, as far as the stores take it, and all of the load.
+    void refund(const std::vector<Price>& prices);
 
 private:
     void change(int currency, int64_t difference, msg::DHuman& told);

@@ -3,7 +3,7 @@
 local weapons = require "tables.ConfWeapon"
 local trigger = require("tables.ConfTrigger").snOf
 
-local GOLD, OIL, STEEL = 3, 4, 5
+local GOLD, OIL = 3, 4
 local BARRACKS, FACTORY, AIRFIELD, DOCK = 31, 32, 33, 71
 local DEFENCES, PRODUCERS = 7, 10
 local HEALER = 3
@@ -12,41 +12,41 @@ local PROTOTYPE_PART = 40002
 local LEVELS, DOCK_LEVELS = 5, 5
 
 -- category, name, description, picture, hit points, speed, weapons;
--- trained = { where, from which level of it, size, seconds, price: resource, amount ... }; then the rest of its fields.
+-- trained = { where, from which level of it, size, seconds, price: resource, amount }; then the rest of its fields.
 local kinds = {
     { 1, "Rifleman", "Cheap, quick to train and strong in numbers.", "rifleman", 140, 200, { "rifle" },
       trained = { BARRACKS, 1, 1, 2, GOLD, 20 } },
     { 2, "Gunner", "Takes the hits that others can't, and shakes some of them off.", "gunner", 1000, 160, { "machine gun" },
-      trained = { BARRACKS, 1, 4, 9, GOLD, 90, OIL, 20 }, recoveryTriggerPer = 40, damageRecovery = 10,
+      trained = { BARRACKS, 1, 4, 9, GOLD, 90 }, recoveryTriggerPer = 40, damageRecovery = 10,
       recoveryEffect = "hit_heal", triggerId1 = trigger "spin up" },
     { 3, "Tank", "Slow, and no wall stands in its way for long.", "tank", 2200, 120, { "tank gun" },
-      trained = { FACTORY, 1, 10, 30, OIL, 300, STEEL, 80 }, triggerId1 = trigger "reactive armour" },
+      trained = { FACTORY, 1, 10, 30, OIL, 300 }, triggerId1 = trigger "reactive armour" },
     { 4, "Patrol boat", "Keeps the coast clear.", "patrol_boat", 900, 240, { "boat gun" },
-      trained = { DOCK, 1, 5, 20, OIL, 150, STEEL, 40 } },
+      trained = { DOCK, 1, 5, 20, OIL, 150 } },
     { 5, "Rocketeer", "Goes for the defences first, from behind the others.", "rocketeer", 110, 170, { "bazooka" },
       trained = { BARRACKS, 2, 2, 5, GOLD, 60 }, targetBuildingClass = DEFENCES, triggerId1 = trigger "shaped charge" },
     { 6, "Medic", "Patches up soldiers and vehicles in the middle of the fight.", "medic", 360, 200, { "first aid" },
       trained = { BARRACKS, 3, 4, 10, GOLD, 120 }, type = HEALER, triggerId1 = trigger "triage" },
     { 7, "Sniper", "Outranges most towers. His shot goes through all that stands in line.", "sniper", 160, 170, { "rail rifle" },
-      trained = { BARRACKS, 4, 4, 12, GOLD, 160, STEEL, 20 }, triggerId1 = trigger "headshot", triggerId2 = trigger "camouflage" },
+      trained = { BARRACKS, 4, 4, 12, GOLD, 160 }, triggerId1 = trigger "headshot", triggerId2 = trigger "camouflage" },
     { 8, "Jeep", "Races to mines and pumps, and shoots shells out of the sky.", "jeep", 750, 300, { "jeep gun", "interceptor" },
-      trained = { FACTORY, 1, 5, 12, OIL, 120, STEEL, 20 }, targetBuildingClass = PRODUCERS, triggerId1 = trigger "bail out" },
+      trained = { FACTORY, 1, 5, 12, OIL, 120 }, targetBuildingClass = PRODUCERS, triggerId1 = trigger "bail out" },
     { 9, "Artillery", "Shells a base from beyond its walls, and crowds that stand still.", "artillery", 700, 100, { "howitzer" },
-      trained = { FACTORY, 2, 10, 35, OIL, 340, STEEL, 100 }, triggerId1 = trigger "blast wave" },
+      trained = { FACTORY, 2, 10, 35, OIL, 340 }, triggerId1 = trigger "blast wave" },
     { 10, "Rocket truck", "Covers a whole corner with one salvo.", "rocket_truck", 850, 140, { "rocket rack" },
-      trained = { FACTORY, 3, 10, 40, OIL, 380, STEEL, 120 }, unlockItemId = PROTOTYPE_PART, unlockItemNum = 5 },
+      trained = { FACTORY, 3, 10, 40, OIL, 380 }, unlockItemId = PROTOTYPE_PART, unlockItemNum = 5 },
     { 11, "Gunship", "Flies over walls, mines and cannons. Fears the flak.", "gunship", 1100, 240, { "gunship rockets" },
-      trained = { AIRFIELD, 1, 10, 35, OIL, 360, STEEL, 90 } },
+      trained = { AIRFIELD, 1, 10, 35, OIL, 360 } },
     { 12, "Bomber", "Flattens defences, and whatever it falls on.", "bomber", 1900, 190, { "bombs", death = "bomber crash" },
-      trained = { AIRFIELD, 2, 20, 70, OIL, 700, STEEL, 220 }, targetBuildingClass = DEFENCES },
+      trained = { AIRFIELD, 2, 20, 70, OIL, 700 }, targetBuildingClass = DEFENCES },
     { 13, "Destroyer", "Its guns reach far inland.", "destroyer", 2400, 170, { "naval gun" },
-      trained = { DOCK, 1, 10, 45, OIL, 420, STEEL, 160 } },
+      trained = { DOCK, 1, 10, 45, OIL, 420 } },
     { 14, "Carrier", "Stays out of reach and sends its fighters.", "carrier", 4200, 120, { "flight deck" },
-      trained = { DOCK, 3, 20, 100, OIL, 900, STEEL, 400 }, planes = 17 },
+      trained = { DOCK, 3, 20, 100, OIL, 900 }, planes = 17 },
     { 15, "Submarine", "Comes up only to fire.", "submarine", 1500, 190, { "torpedo" },
-      trained = { DOCK, 2, 10, 50, OIL, 450, STEEL, 180 }, otherImage = "submarine_under", unlockItemId = PROTOTYPE_PART, unlockItemNum = 8 },
+      trained = { DOCK, 2, 10, 50, OIL, 450 }, otherImage = "submarine_under", unlockItemId = PROTOTYPE_PART, unlockItemNum = 8 },
     { 16, "Hovercraft", "Drives out of the water and on up the beach.", "hovercraft", 1700, 220, { "hovercraft gun" },
-      trained = { DOCK, 2, 10, 35, OIL, 340, STEEL, 110 }, otherImage = "hovercraft" },
+      trained = { DOCK, 2, 10, 35, OIL, 340 }, otherImage = "hovercraft" },
 
     { 17, "Fighter", "Flies from a carrier.", "fighter", 400, 460, { "strafing" } },
     { 18, "Colossus", "A walking fortress.", "mech", 6000, 130, { "mech cannon", "mech flak", "mech storm", "mech flak", death = "mech blast" },
@@ -88,11 +88,11 @@ local function arm(row, names)
     row.lockRange = first.maxAttackRange + 240
 end
 
-local function price(row, strength, building, firstLevel, size, seconds, resource, cost, resource2, cost2)
+local function price(row, strength, building, firstLevel, size, seconds, resource, cost)
     row.barrackBuildingType, row.barrackLevel, row.laboratoryLevel = building, math.min(firstLevel + row.level - 1, building == DOCK and DOCK_LEVELS or 10), row.level
     row.population, row.trainingTime = size, seconds
     row.attributeInfo4, row.attributeInfo5 = SIZE, TRAINING_TIME
-    row.trainingResource, row.trainingCost, row.trainingResource2, row.trainingCost2 = resource, math.floor(cost * strength), resource2, cost2
+    row.trainingResource, row.trainingCost = resource, math.floor(cost * strength)
     row.upgradeResource, row.upgradeCost = GOLD, 500 * math.min(row.category, 6) * row.level
     row.upgradeTime, row.upgradeExp = 120 * row.level, 5 * row.level
 end
@@ -121,7 +121,7 @@ for _, kind in ipairs(kinds) do
         arm(row, arms)
         describe(row, weapons.find(arms[1], level), arms[2] and weapons.find(arms[2], level))
         dress(row)
-        if kind.trained then price(row, strength, unpack(kind.trained, 1, 8)) end
+        if kind.trained then price(row, strength, unpack(kind.trained)) end
         for field, value in pairs(kind) do
             if type(field) == "string" and field ~= "trained" and field ~= "planes" then row[field] = value end
         end

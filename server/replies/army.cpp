@@ -141,19 +141,18 @@ void change(Client& client, saved::Player& player, const msg::CSChangeActor& req
     train(client, player, request.buildingid(), request.sn(), Paying::FromStock);
 }
 
-// Half of the price comes back.
 void cancel(Client& client, saved::Player& player, const msg::CSCancelBuildActors& request)
 {
     saved::Building* building = findBuilding(player, request.id());
     if (!building || building->trainees().empty()) return client.refuse("Nobody trains there.");
-    for (const Price& price : trainingPrices(client.world.tables, building->trainees(0), building->trainees_size()))
-        Purse(client).add(price.currency, price.amount / 2);
+    Purse(client).refund(trainingPrices(client.world.tables, building->trainees(0), building->trainees_size()));
     building->clear_trainees();
     client.world.players.changed();
     msg::SCCancelBuildActor cancelled;
     cancelled.set_id(request.id());
     cancelled.set_actor(building->actors().empty() ? 0 : building->actors(0));
     client.send(cancelled);
+    sendTimer(client, *building);
 }
 
 void sendTrained(Client& client, saved::Player& player)
@@ -184,12 +183,14 @@ void finishNow(Client& client, saved::Player& player, const msg::CSCompleteBuild
 
 // ---- All buildings at once
 
+constexpr int kHomes[] = {TroopBuilding, RallyFlag, LandingShip, SeaTroopBuilding};
+
 // Each gets what it has or had last; one that never had any, the first kind that it can get.
 std::vector<Order> refills(World& world, saved::Player& player)
 {
     std::vector<Order> orders;
     for (saved::Building& building : *player.mutable_buildings()) {
-        if (building.common().type() != TroopBuilding && building.common().type() != RallyFlag) continue;
+        if (std::ranges::count(kHomes, building.common().type()) == 0) continue;
         std::vector<int> kinds{building.actors().empty() ? building.lastactor() : building.actors(0)};
         if (kinds[0] == 0) kinds.assign(player.techs().begin(), player.techs().end());
         for (const int kind : kinds)
@@ -208,15 +209,19 @@ std::vector<Price> priceOfAll(const std::vector<Order>& orders)
     return prices;
 }
 
+constexpr const char* kNothingToRefill = "Nobody can be trained for the room that is left.";
+
 void quoteRefills(Client& client, saved::Player& player, const Parameters&)
 {
-    sendQuote(client, TrainAll, priceOfAll(refills(client.world, player)));
+    const std::vector<Order> orders = refills(client.world, player);
+    if (orders.empty()) return client.refuse(kNothingToRefill);
+    sendQuote(client, TrainAll, priceOfAll(orders));
 }
 
 void refill(Client& client, saved::Player& player, Paying paying)
 {
     const std::vector<Order> orders = refills(client.world, player);
-    if (orders.empty()) return client.refuse("There is no room for more units.");
+    if (orders.empty()) return client.refuse(kNothingToRefill);
     if (!Purse(client).pay(paying, priceOfAll(orders), TrainAll, {})) return;
     for (const Order& order : orders) start(client, order);
 }

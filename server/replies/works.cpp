@@ -212,14 +212,6 @@ void clearWithDiamonds(Client& client, saved::Player& player, const Parameters& 
 
 // ---- An early end
 
-// Half of the price comes back, as far as the stores take it, and all of the load.
-void refund(Client& client, const std::vector<Price>& prices)
-{
-    Purse purse(client);
-    for (const Price& price : prices)
-        purse.add(price.currency, price.currency == Load ? price.amount : std::min(price.amount / 2, purse.room(price.currency)));
-}
-
 void cancel(Client& client, saved::Player& player, const msg::CSCancelBuilding& request)
 {
     Tables& tables = client.world.tables;
@@ -232,12 +224,12 @@ void cancel(Client& client, saved::Player& player, const msg::CSCancelBuilding& 
         const int goods = goodsFor(tables, common.confid(), common.extra());
         removeBuilding(client, player, request.id());
         if (common.extra()) giveItems(client, player, static_cast<int>(tables.number(kGoods, goods, "needItemId")), 1);
-        return refund(client, goodsPrices(tables, goods));
+        return Purse(client).refund(goodsPrices(tables, goods));
     }
     settleOutput(client.world, player, *building);
     building->mutable_common()->set_status(Idle);
     sendBuilding(client, *building);
-    refund(client, upgradePrices(tables, common.confid()));
+    Purse(client).refund(upgradePrices(tables, common.confid()));
 }
 
 // `priceOf` gets the whole seconds that are left, and answers diamonds, or nothing when there is no such deal.

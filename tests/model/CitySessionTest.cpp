@@ -208,7 +208,7 @@ TEST_F(CitySessionTest, TroopsAreTrainedCancelledAndChanged)
 
     BuildingCSHelper::CSCancelBuildActors(Yard);
     ASSERT_TRUE(stepUntil([] { return yard().leftTime == 0; }));
-    EXPECT_EQ(human().steel(), 2000 - tank->trainingCost2);
+    EXPECT_EQ(human().oil(), 2 * tank->trainingCost / 2);
 
     // Gunners come at the level that she has researched.
     BuildingCSHelper::CSBuildActors(Yard, rowOf<ConfActor>(kGunner)->category, kGunner);

@@ -125,6 +125,7 @@ void BuildingUnit::clearData()
     for (engine::Node* child : std::vector(children()))
         if (child != signs.forScripts && !child->name().starts_with("lua_ex")) removeChild(child);
     m_actor = nullptr;
+    m_trainingCount = 0;
     signs.arrow = signs.level = signs.serialNumber = signs.trait = nullptr;
     BuildingDisplays::remove(signs.info);
     BuildingDisplays::remove(signs.blood);
@@ -163,7 +164,7 @@ void BuildingUnit::setState(int32_t status)
 void BuildingUnit::actionComplete(int action)
 {
     if (action == ActorAction::REBORN) setState(BuildingStatus::Idle);
-    if (action == ActorAction::COMPLETE) setState(m_trainingCount > 0 ? BuildingStatus::Training : BuildingStatus::Idle);
+    if (action == ActorAction::COMPLETE) setState(isTraining() ? BuildingStatus::Training : BuildingStatus::Idle);
 }
 
 // ---- Its place

@@ -91,6 +91,7 @@ void City::initMapUnits()
     for (const int64_t id : model.getDestroyIds())
         if (BuildingUnit* unit = getBuildingUnitByID(id)) unit->showBloodbar();
     for (RallyUnit* flag : unitsAs<RallyUnit>()) flag->updateActorState();
+    showTraining();
     if (const engine::Node* places = getFuncNode())
         for (const engine::Node* place : places->children()) createFuncUnitt(*place);
 }
@@ -230,7 +231,8 @@ void City::createActor(int32_t actor, BaseTroopUnit* home, int32_t mode)
     if (!row) return;
     Vec2 position = BaseTroopUnit::kInPlace;
     if (BuildingUnit* barracks = mode == 0 ? getBuildingByType(row->barrackBuildingType) : nullptr) {
-        barracks->setState(BuildingStatus::TrainingDone);
+        // A dock has no picture for it, whose end would set it idle again.
+        if (barracks->getConf()->buildingClass == BuildingClass::Training) barracks->setState(BuildingStatus::TrainingDone);
         const auto scatter = [] { return CalculateUtil::Random(-kRecruitScatter, kRecruitScatter); };
         position = getMapUtils().cellToWorld(barracks->getGridPos() + getMapUtils().getActorStartPosDef(row->category)) +
                    Vec2{scatter(), scatter()};

@@ -135,6 +135,7 @@ private:
     void settleGrid();
     void showWork(const msg::DBuildingWorker& worker);
     void showWorks();
+    void showTraining();
 
     void listenToBuildings();
     void listenToTroops();

@@ -118,28 +118,28 @@ void City::showWork(const msg::DBuildingWorker& worker)
     site->showCountDown(worker);
 }
 
+// A barracks trains as long as some building waits for its units.
+void City::showTraining()
+{
+    std::map<const BuildingUnit*, int32_t> trained;
+    for (const BaseTroopUnit* home : unitsAs<BaseTroopUnit>())
+        if (const ConfActor* actor = home->isProducing() ? home->getActorConf() : nullptr)
+            trained.try_emplace(getBuildingByType(actor->barrackBuildingType), actor->sn);
+    for (BuildingUnit* barracks : getBuildings()) {
+        const auto actor = trained.find(barracks);
+        const bool trains = actor != trained.end();
+        if (trains == barracks->isTraining()) continue;
+        barracks->trainning(trains, trains ? actor->second : 0);
+        const int32_t state = barracks->getBuildingState();
+        if (trains && state == BuildingStatus::Idle) barracks->setState(BuildingStatus::Training);
+        if (!trains && state == BuildingStatus::Training) barracks->setState(BuildingStatus::Idle);
+    }
+}
+
 void City::listenToTroops()
 {
-    const auto barracksOf = [this](int32_t actorSn) {
-        const auto* actor = rowOf<ConfActor>(actorSn);
-        return actor ? getBuildingByType(actor->barrackBuildingType) : nullptr;
-    };
-    const auto startTraining = [barracksOf](int32_t category) {
-        const auto* kind = rowOf<ConfActorType>(category);
-        BuildingUnit* barracks = kind ? barracksOf(kind->actorSn) : nullptr;
-        if (!barracks) return;
-        barracks->setState(BuildingStatus::Training);
-        barracks->trainning(true, kind->actorSn);
-    };
-    listen(Event::ProductionAsked, startTraining);
-    listen(Event::ProductionSwitchAsked, startTraining);
-    listen(Event::SCCancelBuildActor, [barracksOf](const msg::SCCancelBuildActor* cancelled) {
-        if (BuildingUnit* barracks = barracksOf(cancelled->actor())) barracks->trainning(false, 0);
-    });
-    listen(Event::ProductionEnded, [this](int32_t barracksType) {
-        if (BuildingUnit* barracks = getBuildingByType(barracksType)) barracks->trainning(false, 0);
-    });
-
+    listen(Event::ProductionCountdownShown, this, &City::showTraining);
+    listen(Event::BuildingUnitRenewed, this, &City::showTraining);
     listen(Event::ProductionTimeChanged, [this](BaseTroopData* troops) {
         if (auto* unit = unitAs<BaseTroopUnit>(troops->id)) unit->showCountDown(troops);
     });
