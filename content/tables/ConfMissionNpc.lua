@@ -1,10 +1,10 @@
 -- The garrisons of the world map, each under the key of its place.
-local OIL = 4
+local attack = require("tables.ConfAttackCost")[1]
 local rows = {}
 for _, place in ipairs(require "tables.ConfFortress") do
     if place.npc ~= 0 then
         table.insert(rows, { sn = place.npc, level = place.level, name = place.name, medal = place.level, mapId = 2,
-                             attResType = OIL, attackCost = 50 * place.level })
+                             attResType = attack.attResType, attackCost = attack.attackCost })
     end
 end
 return rows

@@ -202,8 +202,10 @@ bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences c
     return true;
 }
 
-static void countAttackWon(Client& client, saved::Player& player)
+static void countVictory(Client& client, saved::Player& player, const msg::SCBattleInfo& battle)
 {
+    countFeat(client, player, Feat::BattlesWon, 1);
+    if (battle.attacker().id() != player.human().id()) return;
     msg::SCHumanInfoChange told;
     told.mutable_human()->set_attackwinamount(player.human().attackwinamount() + 1);
     told.mutable_human()->set_attackwintotalamount(player.human().attackwintotalamount() + 1);
@@ -231,9 +233,10 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     player.mutable_forces()->set_lastbattle(report.battleid());
     rememberBattle(player, battle->input, outcome.won);
     client.world.players.changed();
-    if (battle->consequences) battle->consequences(client, player, outcome, result);
-    if (outcome.won) countFeat(client, player, Feat::BattlesWon, 1);
-    if (outcome.won && battle->input.attacker().id() == player.human().id()) countAttackWon(client, player);
+    if (battle->consequences) {
+        battle->consequences(client, player, outcome, result);
+        if (outcome.won) countVictory(client, player, battle->input);
+    }
     client.send(result);
 }
 

@@ -30,7 +30,8 @@ using Consequences = std::function<void(Client& client, saved::Player& player, c
 
 constexpr const char* kNoTroops = "You have no troops. Train some in an assembly yard.";
 
-// Sends the input; a battle that was still running has no result any more. An attack without troops is refused.
+// Sends the input; a battle that was still running has no result any more. An attack without troops is refused. One
+// without consequences is a drill, and counts for nothing.
 bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences consequences = {});
 // Answers the game's report. One that cannot be true loses the battle and has no consequences.
 void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult& report);

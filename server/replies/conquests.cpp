@@ -43,6 +43,8 @@ void changeHands(const Victory& victory)
     if (victory.aim == Aim::Conquest) {
         makeRoom(victory.client, victory.player);
         bindCity(victory.client.world, victory.player, victory.place, Held);
+        msg::DHuman& human = *victory.player.mutable_human();
+        human.set_conqueredamount(human.conqueredamount() + 1);
         tellConquests(victory.client, victory.player);
     } else if (victory.aim == Aim::Revolt) {
         setFree(victory.place);

@@ -1,7 +1,7 @@
 // Research: a line works on the level that the player has of a technology, and gives him the next one.
 #include "server/Achievements.h"
 #include "server/Bonuses.h"
-#include "server/City.h"
+#include "server/Builders.h"
 #include "server/Exchange.h"
 #include "server/Purse.h"
 #include "server/Research.h"
@@ -99,6 +99,7 @@ void raise(Client& client, saved::Player& player, int tech)
     client.world.players.changed();
     client.send(done);
     promote(client, player, tech, done.nexttechid());
+    sendProgress(client, player);
     countFeat(client, player, Feat::Researched, 1);
 }
 

@@ -5,6 +5,7 @@
 
 #include "server/Bag.h"
 #include "server/Bonuses.h"
+#include "server/Builders.h"
 #include "server/Calendar.h"
 #include "server/Ground.h"
 #include "server/Purse.h"
@@ -161,6 +162,7 @@ void place(Client& client, saved::Player& player, const msg::CSPlaceMonument&)
     (*changeStatues(client).mutable_standing())[statue.common().id()].set_attribute(casting.attribute());
     sendBuilding(client, statue);
     emptySmelter(client, player);
+    sendProgress(client, player);
     renewBonuses(client, player);
 }
 

@@ -69,18 +69,15 @@ const char* objection(World& world, const saved::Player& player, const Place* pl
     return nullptr;
 }
 
-// For a garrison's city the game names two prices, one on the map and one to the scout: the lower is taken.
+// A garrison has a price of its own.
 Price priceOf(World& world, const saved::Player& player, const Place& place, Aim aim)
 {
-    const Price usual =
-        priceOf(world, player,
-                aim == Aim::Conquest               ? Fare::Conquest
-                : place.invadestatus() == Outgoing ? Fare::AfterMarch
-                                                   : Fare::Attack);
-    if (!world.tables.has(kGarrisons, place.npcid())) return usual;
-    const Price own{field(world.tables, kGarrisons, place.npcid(), "attResType"),
-                    world.tables.number(kGarrisons, place.npcid(), "attackCost")};
-    return place.type() == CityPlace && usual.amount < own.amount ? usual : own;
+    if (world.tables.has(kGarrisons, place.npcid()))
+        return {field(world.tables, kGarrisons, place.npcid(), "attResType"), world.tables.number(kGarrisons, place.npcid(), "attackCost")};
+    return priceOf(world, player,
+                   aim == Aim::Conquest               ? Fare::Conquest
+                   : place.invadestatus() == Outgoing ? Fare::AfterMarch
+                                                      : Fare::Attack);
 }
 
 // ---- Victories

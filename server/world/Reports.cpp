@@ -34,6 +34,7 @@ int changeMedals(World& world, saved::Player& player, int change)
     record.set_defencewinamount(human.defencewinamount());
     record.set_defencewintotalamount(human.defencewintotalamount());
     record.set_threestaramount(human.threestaramount());
+    record.set_conqueredamount(human.conqueredamount());
     if (Client* client = world.clientOf(human.id())) client->send(told);
     return change;
 }

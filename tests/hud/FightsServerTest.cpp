@@ -119,6 +119,7 @@ TEST_F(FightsServerTest, APointPaysItsHoardAndAConquestIsFoughtAgainstTheLord)
     const auto battle = bert.await<msg::SCBattleInfo>();
     EXPECT_EQ(battle.defencer().name(), lord);
     EXPECT_TRUE(finish(bert, battle, true).conquermode());
+    EXPECT_EQ(humanOf(bert).conqueredamount(), 1);
     EXPECT_EQ(newest(bert).subtype(), 2);
 }
 

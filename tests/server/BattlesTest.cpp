@@ -279,6 +279,7 @@ TEST_F(BattlesTest, WhatARaiderTakesTheOtherPlayerLosesButAnExerciseCostsNothing
     const int before = soldiers();
     EXPECT_TRUE(play(msg::CSSelfBattle()).resource().empty());
     EXPECT_EQ(soldiers(), before);
+    EXPECT_EQ(player.human().attackwinamount(), 0) << "nor is it a victory";
 
     saved::Player& other = local.players.add("ben");
     server::startCity(local, other);
