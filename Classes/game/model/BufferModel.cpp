@@ -55,9 +55,10 @@ const msg::DBuff* BufferModel::runningBuffOf(int64_t buildingId) const
 void BufferModel::process(float)
 {
     const int64_t passed = m_passed.take();
+    if (passed == 0) return;
     bool ended = false;
     for (const auto& [id, buff] : m_buildingBuffs) {
-        if (passed == 0 || buff->lefttime() <= 0) continue;
+        if (buff->lefttime() <= 0) continue;
         buff->set_lefttime(lessened(buff->lefttime(), passed));
         ended |= buff->lefttime() == 0;
     }

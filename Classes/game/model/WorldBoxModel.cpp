@@ -16,6 +16,7 @@ WorldBoxModel::~WorldBoxModel() = default;
 
 void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
 {
+    if (m_boxes.empty()) m_passed.restart();
     if (message.boxes().empty()) ProcessManager::remove(this);
     else ProcessManager::add(this);
 

@@ -7,7 +7,6 @@
 #include "game/city/scene/City.h"
 #include "game/city/unit/FunctionUnit.h"
 #include "game/config/ConfActor.h"
-#include "game/config/ConfActorType.h"
 #include "game/config/ConfDeco.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/event/Time.h"
