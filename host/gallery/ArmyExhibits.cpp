@@ -16,7 +16,7 @@ namespace {
 constexpr int32_t kBombing = 20101, kPulse = 20601;
 
 ModuleManager& modules() { return *ModuleManager::Instance(); }
-BuildingData& first(int32_t type) { return *MainCityModel::Instance()->getBuildingDataByType(type); }
+BuildingData& first(int32_t type) { return needed(MainCityModel::Instance()->getBuildingDataByType(type)); }
 
 std::function<void()> kindsFor(int32_t type)
 {

@@ -32,8 +32,8 @@ Panel& open(ModuleType type)
 engine::RefPtr<BuildingData> atLevel(int32_t type, int32_t level)
 {
     const auto building = engine::RefPtr<BuildingData>::adopt(new BuildingData());
-    building->id = MainCityModel::Instance()->getBuildingDataByType(type)->id;
-    building->confid = firstLevelOf(type)->sn + level - 1;
+    building->id = needed(MainCityModel::Instance()->getBuildingDataByType(type)).id;
+    building->confid = needed(firstLevelOf(type)).sn + level - 1;
     return building;
 }
 
@@ -45,7 +45,7 @@ std::function<void()> upgrade(int32_t type, int32_t level)
 std::function<void()> detail(int32_t type)
 {
     return [=] {
-        const BuildingData& building = *MainCityModel::Instance()->getBuildingDataByType(type);
+        const BuildingData& building = needed(MainCityModel::Instance()->getBuildingDataByType(type));
         open<BuildingDetailModule>(ModuleId::BuildingDetail).setData(building.confid, building.id);
     };
 }
@@ -76,7 +76,7 @@ void showMenu(int tab)
 void showWalls()
 {
     std::vector<BuildingData*> walls = MainCityModel::Instance()->getBuildingDataListByType(BuildingType::Wall);
-    walls.erase(walls.begin(), walls.end() - 5);
+    walls.erase(walls.begin(), walls.end() - std::min<std::ptrdiff_t>(std::ssize(walls), 5));
     open<BuildingUpgradeModule>(ModuleId::BuildingUpgrade).setDatas(walls);
 }
 
@@ -89,8 +89,8 @@ void showUnlockedBuilding()
 void startWork()
 {
     select(BuildingType::Cannon);
-    const BuildingUnit* unit = MainCityModel::Instance()->getCurrentSelectBuilding();
-    if (!unit->isCounting(CountdownType::Build)) BuildingCSHelper::CSUpgradeBuilding(unit->getUUID(), 0);
+    const BuildingUnit& unit = needed(MainCityModel::Instance()->getCurrentSelectBuilding());
+    if (!unit.isCounting(CountdownType::Build)) BuildingCSHelper::CSUpgradeBuilding(unit.getUUID(), 0);
 }
 
 void showItems()
@@ -104,7 +104,7 @@ void showProperty()
     constexpr int32_t kHitPoints = 1;
     detail(BuildingType::Cannon)();
     MainCityModel::onPropertyTip(
-        nullptr, kHitPoints, firstLevelOf(BuildingType::Cannon)->sn + 3, PropertyQuestion::OfBuilding, 0, -1, false);
+        nullptr, kHitPoints, needed(firstLevelOf(BuildingType::Cannon)).sn + 3, PropertyQuestion::OfBuilding, 0, -1, false);
 }
 
 void announce() { ResponderManager::dispatch(Event::RollingNoticeAlways, 0, "[F7CD74]Ada Stormwall[-] has won the arena!", 0); }

@@ -6,6 +6,7 @@
 #include "server/Server.h"
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,16 @@ server::Options grownBase();
 bool settle(visit::LocalGame& game, const engine::Size& screen = {});
 // For tests of the kit, in a running game: only a backdrop in place of its first screen, and a player with some stocks.
 void setUp();
+// What an exhibit stands on, by the content or by the base; it throws Lacking when that is not there.
+struct Lacking : std::runtime_error {
+    Lacking() : std::runtime_error("an exhibit lacks what it shows") {}
+};
+template <class T>
+T& needed(T* what)
+{
+    if (!what) throw Lacking();
+    return *what;
+}
 // Selects the first building of that type in the base, as a tap would.
 void select(int32_t buildingType);
 std::vector<Exhibit> exhibits();

@@ -58,7 +58,7 @@ std::function<void()> statuesOfTab(int tab)
 std::function<void()> statueIn(ModuleType panel, bool mayBePlaced)
 {
     return [=] {
-        openWith(panel, *Statues::factory(), [=](TitaniumData& smelter) {
+        openWith(panel, needed(Statues::factory()), [=](TitaniumData& smelter) {
             smelter.monumentId = kSilverChampion;
             smelter.attributeId = kItsFirstEffect;
             smelter.place = mayBePlaced;

@@ -35,11 +35,18 @@ std::function<void()> technology(int32_t sn)
     return [=] { ModuleManager::Instance()->showTechUpgradeModule(sn); };
 }
 
+template <class Row>
+Row& row(int32_t sn)
+{
+    const auto found = Row::m_rows.find(sn);
+    return needed(found == Row::m_rows.end() ? nullptr : &found->second);
+}
+
 // The tank has a long name, and the player more merits than 32 bits hold, while it is shown.
 std::function<void()> overgrown(std::function<void()> show)
 {
     return [=] {
-        std::string &unit = ConfActor::m_rows.at(1003).name, &tech = ConfTech::m_rows.at(1003).techName;
+        std::string &unit = row<ConfActor>(1003).name, &tech = row<ConfTech>(1003).techName;
         const std::string name = unit;
         unit = tech = "Heavy breakthrough tank of the guards";
         PlayerModel::Instance()->getMutableHuman().set_zhanji(9'876'543'210);

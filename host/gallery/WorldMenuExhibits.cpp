@@ -59,7 +59,7 @@ Menus& showMenuOf(const msg::DFortress& record)
     LonePlace* place = LonePlace::create();
     place->setPosition(kSpot);
     LayerManager::PanelLayer()->addChild(place);
-    place->view.setNodeData(place, &record, &ConfFortress::m_rows.at(record.id()));
+    place->view.setNodeData(place, &record, &needed(fortressRow(record.id())));
     Menus& menus = showMenus<Menus>();
     menus.showByType(&place->view, kSpot);
     return menus;

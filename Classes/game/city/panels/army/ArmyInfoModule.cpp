@@ -21,10 +21,10 @@ constexpr const char* kProperties = "scroll.node_ArmyProperty";
 MainCityModel& city() { return *MainCityModel::Instance(); }
 
 // A landing ship may carry a lower level than the researched one.
-const ConfActor& shownLevelOf(const ConfActor& asked)
+const ConfActor* shownLevelOf(const ConfActor& asked)
 {
     const BuildingUnit* selected = city().getCurrentSelectBuilding();
-    return selected && selected->type() == BuildingType::LandingShip ? asked : *city().getCurrentTechActorConf(asked);
+    return selected && selected->type() == BuildingType::LandingShip ? &asked : city().getCurrentTechActorConf(asked);
 }
 
 } // namespace
@@ -57,9 +57,9 @@ void ArmyInfoModule::setData(int32_t actorType, int32_t actorSn, bool landingShi
         if (!row) return;
         content().plain("army_desc", row->specialDesc);
         content().plain("army_goledesc", row->goldDesc);
-        const ConfActor& unit = shownLevelOf(*row);
-        if (unit.nextLevelSn != 0 && !rowOf<ConfActor>(unit.nextLevelSn)) return;
-        updateView(unit, rowOf<ConfTech>(actorSn), landingShip);
+        const ConfActor* unit = shownLevelOf(*row);
+        if (!unit || (unit->nextLevelSn != 0 && !rowOf<ConfActor>(unit->nextLevelSn))) return;
+        updateView(*unit, rowOf<ConfTech>(actorSn), landingShip);
     }
     ResponderManager::dispatch(Event::ArmyInfoSet, asked);
 }

@@ -46,8 +46,9 @@ void ArmyItem::setData(const ConfTrain& row)
     showLock();
     const auto* kind = rowOf<ConfActorType>(row.actorType);
     const auto* first = kind ? rowOf<ConfActor>(kind->actorSn) : nullptr;
-    if (!first) return;
-    const ConfActor& level = trainedLevel(*city().getCurrentTechActorConf(*first));
+    const auto* researched = first ? city().getCurrentTechActorConf(*first) : nullptr;
+    if (!researched) return;
+    const ConfActor& level = trainedLevel(*researched);
     m_data.actorSn = city().getRealActivedTypeSn(level.category, level.sn);
     const auto* unit = rowOf<ConfActor>(m_data.actorSn);
     if (!unit) return;

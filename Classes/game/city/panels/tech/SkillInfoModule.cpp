@@ -36,9 +36,10 @@ void SkillInfoModule::setData(int32_t sn)
     ResponderManager::dispatch(Event::SkillInfoSetting, std::to_string(sn));
     m_sn = sn;
     content().visible("node_have", false);
-    const auto* skill = rowOf<ConfSkill>(sn);
+    const auto* given = rowOf<ConfSkill>(sn);
+    const auto* skill = given ? MainCityModel::Instance()->getCurrentTechSkillConf(*given) : nullptr;
     if (!skill) return;
-    updateView(*MainCityModel::Instance()->getCurrentTechSkillConf(*skill));
+    updateView(*skill);
     ResponderManager::dispatch(Event::SkillInfoSet, std::to_string(sn));
 }
 
