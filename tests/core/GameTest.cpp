@@ -192,19 +192,20 @@ TEST_F(GameLifeTest, APauseStopsTimeAndMusic)
     EXPECT_NE(AudioManager::playSound(17, false), -1);
     EXPECT_EQ(AudioManager::playSound(18, false), -1);
     ASSERT_NE(AudioManager::playPVEBGMusic(), -1);
-    struct Counter : IProcess {
-        void process(float) override { ++frames; }
-        int frames = 0;
-    } counter;
-    ProcessManager::add(&counter);
+    struct Stopwatch : IProcess {
+        void process(float dt) override { seconds += dt; }
+        float seconds = 0;
+    } watch;
+    ProcessManager::add(&watch);
 
     game_pause();
     EXPECT_TRUE(game_frame(1));
-    EXPECT_EQ(counter.frames, 0);
+    EXPECT_EQ(watch.seconds, 0);
     EXPECT_EQ(audio.getBgAudioId(), -1);
     game_resume();
-    step();
-    EXPECT_EQ(counter.frames, 1);
+    EXPECT_EQ(watch.seconds, 0);
+    step(1, 0.25);
+    EXPECT_EQ(watch.seconds, 0.25);
     EXPECT_NE(audio.getBgAudioId(), -1);
     EXPECT_EQ(audio.getLastBgType(), BgPVE);
 }
