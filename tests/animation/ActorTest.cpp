@@ -83,6 +83,29 @@ TEST_F(ActorTest, ATurnKeepsTheStepAndEndsAFinishedAction)
     EXPECT_EQ(playing(actor), "man_2_36");
 }
 
+TEST_F(ActorTest, APartThatWasStoppedPlaysAgainWithTheNextRequest)
+{
+    ActorAnimation* tank = listenedTo("tank");
+    tank->doActionAndTurn(RUN, 90);
+    advance();
+    partOf(tank, "gun")->gotoAndStop(2);
+    tank->doAction(RUN);
+    EXPECT_TRUE(partOf(tank, "gun")->isInProcess());
+    partOf(tank, "hull")->gotoAndStop(2);
+    tank->doTurn(90);
+    EXPECT_EQ(playing(tank), "hull_0_36 gun_0_36") << "what has ended an action idles";
+    EXPECT_TRUE(partOf(tank, "hull")->isInProcess());
+}
+
+TEST_F(ActorTest, TheStandardAngleIsTheBodysFromItsFirstTurnOn)
+{
+    ActorAnimation* tank = listenedTo("tank");
+    tank->doFullyTurn(tank->getAngle(), 5, 5);
+    EXPECT_EQ(tank->getStandardAngle(), 135) << "the body was not asked to turn";
+    tank->doTurn(5);
+    EXPECT_EQ(tank->getStandardAngle(), 0);
+}
+
 TEST_F(ActorTest, PartsWithDifferentDirectionsEachTurnWhenTheyMust)
 {
     addComposite("fine", PartFlag::body, {IDLE1});
@@ -110,6 +133,18 @@ TEST_F(ActorTest, PicturesAreHeldUntilTheLastActorOfTheirKindIsGone)
         advance();
     }
     EXPECT_EQ(picture->referenceCount(), 1);
+}
+
+TEST_F(ActorTest, PicturesThatComeLateAreShownByWhoIsMadeOrTurnsThen)
+{
+    banks.m_faDatas["man_0_0"].imageFile = "late/%d.png";
+    ActorAnimation* early = listenedTo("soldier");
+    advance();
+    for (int i = 0; i < 3; ++i) addPicture(engine::format("late/%d.png", i));
+    ActorAnimation* made = listenedTo("soldier");
+    for (float angle : {90, 0}) early->doTurn(angle);
+    advance();
+    for (ActorAnimation* actor : {early, made}) EXPECT_EQ(shown(partOf(actor, "man")), "late/0");
 }
 
 TEST_F(ActorTest, EachPartFollowsItsChannel)

@@ -1,6 +1,7 @@
 // The animation editor, by touches and keys. What it writes lands beside the GameConfig.xml that the test delivers.
-#include "game/animation/ActorAction.h"
+#include "game/animation/ActorAnimation.h"
 #include "game/animation/AnimationDataManager.h"
+#include "game/animation/FrameAnimation.h"
 #include "game/animation/editor/AEDataManager.h"
 #include "tests/support/Visitor.h"
 
@@ -60,10 +61,23 @@ protected:
         press(Key::Enter);
         step();
     }
+    static std::string typed(const std::string& field) { return dynamic_cast<engine::TextField&>(*find(field)).text(); }
     void load(const std::string& id, const std::string& button)
     {
         enter("txt_id", id);
         tap(button);
+    }
+    template <class Shown>
+    static Shown* previewed()
+    {
+        for (engine::Node* node : shown(find("node_editor")))
+            if (auto* wanted = dynamic_cast<Shown*>(node)) return wanted;
+        return nullptr;
+    }
+    static std::string pictureShown()
+    {
+        const auto* preview = previewed<FrameAnimation>();
+        return preview && preview->spriteFrame() ? preview->spriteFrame()->name() : "";
     }
     static Vec2 origin() { return find("node_editor")->toWorld({}); }
     static bool isMarked(const std::string& button) { return find("selected", find(button)) != nullptr; }
@@ -141,6 +155,12 @@ TEST_F(EditorTest, PointsAreAddedMovedAndRemoved)
     tap("btn_gen_auto");
     EXPECT_TRUE(find("1 files failed!")) << "the one that is there stays";
     EXPECT_EQ(stored<ActorSingleAnimationData>("a_b_c_18").faId, "a_b_c_18");
+    ASSERT_TRUE(store().save(sequence("a_b_c_18")));
+    tap("btn_next");
+    EXPECT_EQ(typed("txt_id"), "a_b_c_18");
+    EXPECT_EQ(wordsOf(find("txt_firepoint_count")), "2");
+    tap("btn_pre");
+    EXPECT_EQ(typed("txt_aniId"), "a_b_c_0");
 }
 
 TEST_F(EditorTest, APartBecomesAnActorThatIsArrangedAndTried)
@@ -205,6 +225,65 @@ TEST_F(EditorTest, APartBecomesAnActorThatIsArrangedAndTried)
     tapAt(origin() + Vec2(250, 0));
     EXPECT_EQ(wordsOf(find("txt_hs_state")), "out");
     picture("editor-try");
+}
+
+TEST_F(EditorTest, ActionsAndDirectionsChooseWhatIsShown)
+{
+    // Each sequence is one picture, so that it can be told from the others.
+    int number = 0;
+    for (const char* id : {"legs_0_0", "legs_0_36", "legs_2_0", "legs_2_36"}) {
+        FrameAnimationData record;
+        record.id = id;
+        record.image = engine::format("firepoint%d", ++number);
+        ASSERT_TRUE(store().save(record));
+    }
+    const Vec2 right(150, 0);
+    open("btn_aca");
+    load("legs", "btn_edit");
+    for (const char* button : {"btn_dir4", "btn_ani1", "btn_add", "btn_action2", "btn_add"}) tap(button);
+    EXPECT_EQ(pictureShown(), "firepoint3.png");
+    tapAt(origin() + right);
+    EXPECT_EQ(pictureShown(), "firepoint4.png");
+    picture("editor-directions");
+    tap("btn_action5");
+    EXPECT_EQ(pictureShown(), "");
+    EXPECT_EQ(typed("txt_format"), "legs_5_%d");
+    tap("btn_action0");
+    EXPECT_EQ(pictureShown(), "firepoint1.png");
+    EXPECT_TRUE(isMarked("btn_action0") && !isMarked("btn_action5"));
+    tap("btn_dir0");
+    tap("btn_update");
+    tap("btn_action0");
+    tapAt(origin() + right);
+    EXPECT_EQ(pictureShown(), "firepoint1.png") << "it has one direction now";
+    tap("btn_save");
+    open("btn_back");
+
+    open("btn_aae");
+    load("walker", "btn_edit");
+    enter("txt_add_id", "legs");
+    tap("btn_add3");
+    tap("btn_action2");
+    EXPECT_EQ(pictureShown(), "firepoint3.png");
+    tapAt(origin() + right);
+    EXPECT_EQ(pictureShown(), "firepoint4.png");
+    tap("btn_action3");
+    EXPECT_EQ(pictureShown(), "firepoint1.png") << "without an attack it idles";
+    EXPECT_TRUE(isMarked("btn_action3") && !isMarked("btn_action2"));
+    open("btn_back");
+
+    ASSERT_TRUE(store().save(*AnimationDataManager::getAAData("tank")));
+    open("btn_aa_test");
+    tap("btn_action3");
+    load("tank", "btn_edit");
+    const auto* actor = previewed<ActorAnimation>();
+    ASSERT_TRUE(actor);
+    for (int action = ActorAction::CHEER; action >= ActorAction::IDLE1; --action) {
+        tap("btn_action" + std::to_string(action));
+        EXPECT_EQ(actor->getCurAction(), action);
+    }
+    tapAt(origin() + right);
+    EXPECT_EQ(actor->getAngle(), 90);
 }
 
 TEST_F(EditorTest, ASaveThatFailsSaysSoAndKeepsTheOldFile)

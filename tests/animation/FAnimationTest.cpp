@@ -103,6 +103,20 @@ TEST_F(FAnimationTest, KeepsItsPlaceInAnotherSequenceWhereThereIsOne)
     EXPECT_EQ(animation->record()->id, FAnimation::kBlank);
 }
 
+TEST_F(FAnimationTest, ShowsThePicturesThatHaveComeSinceAnotherPlayedWithoutThem)
+{
+    for (const auto& [frames, expected] : {std::pair{1, "000"}, {3, "012"}}) {
+        const std::string id = engine::format("late%d", frames);
+        addSequence(id, 0).frames = frames;
+        animation->play(id, FAnimation::kEndless);
+        EXPECT_EQ(film(2), "kk");
+        addSequence(id, frames);
+        animation = staged(FAnimation::create());
+        animation->play(id, FAnimation::kEndless);
+        EXPECT_EQ(film(3), expected);
+    }
+}
+
 TEST_F(FAnimationTest, ACallbackMayPlayAnewOrEndEverything)
 {
     addSequence("short", 1);

@@ -236,16 +236,19 @@ bool ActorAnimation::looksTheSame() const
     const auto keepsDirection = [](const Channel& channel) {
         return Directions::nearest(channel.mode, channel.angle) == channel.direction;
     };
-    return m_allLoop && m_attacking == Body && std::ranges::all_of(m_channels, keepsDirection);
+    return m_allLoop && m_stops == FAnimation::stops() && m_attacking == Body && std::ranges::all_of(m_channels, keepsDirection);
 }
 
 void ActorAnimation::noteLoops()
 {
     m_allLoop = false;
     for (Channel& channel : m_channels) channel.direction = channel.mode = DirectionMode::None;
+    float bodyAngle = m_standardAngle;
     for (const auto& part : m_composites) {
-        Channel& channel = m_channels[roleOf(part->flags()).channel];
+        const ChannelId id = roleOf(part->flags()).channel;
+        Channel& channel = m_channels[id];
         if (!part->isLooping(channel.action)) return;
+        if (id == Body) bodyAngle = static_cast<float>(part->direction()) * Directions::kDegreesPerValue;
         const auto mode = static_cast<int8_t>(part->directionMode());
         const auto direction = static_cast<int16_t>(part->direction());
         if (mode == DirectionMode::None) continue;
@@ -253,7 +256,9 @@ void ActorAnimation::noteLoops()
         channel.mode = mode;
         channel.direction = direction;
     }
-    m_allLoop = !m_composites.empty();
+    // A new actor's body has not been turned yet: its standard angle comes from the first request that does.
+    m_allLoop = !m_composites.empty() && bodyAngle == m_standardAngle;
+    m_stops = FAnimation::stops();
 }
 
 // The attacking weapon has the first claim on a part, then the body, then the weapons in their order.
@@ -299,6 +304,7 @@ void ActorAnimation::playPart(ActorCompositeAnimation& part, ChannelId channel)
 
 void ActorAnimation::onAniComplete(int action, int realAction)
 {
+    m_allLoop = false;
     const bool allFinished = ++m_completions == m_composites.size() || m_composites.empty();
     if (!m_listener || (!allFinished && realAction == ActorAction::IDLE1)) return;
     keepForFrame();

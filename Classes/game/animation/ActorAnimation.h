@@ -139,6 +139,7 @@ private:
     ChannelId m_attacking = Body; // a weapon while its attack is requested
     bool m_directionEnabled = true;
     bool m_allLoop = false;
+    unsigned m_stops = 0; // of all animations, when that was noted
     float m_standardAngle = kFirstAngle;
     size_t m_completions = 0;
     Composites m_composites;

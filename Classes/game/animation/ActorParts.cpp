@@ -50,8 +50,9 @@ void ActorSingleAnimation::play(const std::string& asaId, int loops, bool keepFr
 struct ActorCompositeAnimation::Drawing {
     const ActorSingleAnimationData* points = nullptr;
     bool isPlayable = false;
+    std::string id, faId;
+    // From the first play on; looked up again while pictures are missing.
     engine::RefPtr<FrameSequence> sequence;
-    std::string id;
 };
 
 // The drawings of one record, each looked up when it is first shown, for all parts that have this record at the same
@@ -67,7 +68,7 @@ public:
         return drawings;
     }
 
-    const Drawing& get(const Item& item, int direction)
+    Drawing& get(const Item& item, int direction)
     {
         std::unique_ptr<Drawing>& drawing = m_byAction[item.action][static_cast<size_t>(direction)];
         if (!drawing) drawing = lookUp(item, direction);
@@ -82,7 +83,7 @@ private:
         drawing->points = AnimationDataManager::getASAData(drawing->id);
         const bool isSingle = item.aniType == AnimationKind::ASA && drawing->points;
         drawing->isPlayable = isSingle || item.aniType == AnimationKind::FA;
-        if (drawing->isPlayable) drawing->sequence = FrameSequence::of(isSingle ? drawing->points->faId : drawing->id);
+        drawing->faId = isSingle ? drawing->points->faId : drawing->id;
         return drawing;
     }
 
@@ -139,9 +140,9 @@ void ActorCompositeAnimation::play(int action, float angle, float& outAngle, boo
     const int direction = Directions::nearest(item->direction, angle);
     outAngle = static_cast<float>(direction) * Directions::kDegreesPerValue;
 
-    const Drawing& drawing = m_drawings->get(*item, direction);
+    Drawing& drawing = m_drawings->get(*item, direction);
     // Two items may name the same record; so may two directions, by a format without a number.
-    const bool sameDrawing = m_shown == &drawing || (m_shown && m_shown->sequence == drawing.sequence && m_shown->id == drawing.id);
+    const bool sameDrawing = m_shown == &drawing || (m_shown && m_shown->id == drawing.id && m_shown->faId == drawing.faId);
     if (keep && sameDrawing) return;
     if (m_mustRestart || !sameDrawing || !m_single.getFAnimation()->resetLoops(m_choice.loops)) restart(drawing);
     m_shown = &drawing;
@@ -150,13 +151,15 @@ void ActorCompositeAnimation::play(int action, float angle, float& outAngle, boo
     m_direction = direction;
 }
 
-void ActorCompositeAnimation::restart(const Drawing& drawing)
+void ActorCompositeAnimation::restart(Drawing& drawing)
 {
     const Item& item = *m_choice.item;
     m_mustRestart = false;
     m_playedSingle = item.aniType == AnimationKind::ASA ? drawing.points : nullptr;
     placeAttachments(drawing.points);
-    if (drawing.isPlayable) m_single.getFAnimation()->play(drawing.sequence, m_choice.loops, item.action == m_realAction);
+    if (!drawing.isPlayable) return;
+    if (!drawing.sequence || !drawing.sequence->isWhole) drawing.sequence = FrameSequence::of(drawing.faId);
+    m_single.getFAnimation()->play(drawing.sequence, m_choice.loops, item.action == m_realAction);
 }
 
 void ActorCompositeAnimation::placeAttachments(const ActorSingleAnimationData* points)

@@ -78,7 +78,7 @@ private:
 
     const Item* itemOf(int action) const;
     Choice choose(int action) const;
-    void restart(const Drawing& drawing);
+    void restart(Drawing& drawing);
     void placeAttachments(const ActorSingleAnimationData* points);
     engine::Node* addAttachment(int z);
 

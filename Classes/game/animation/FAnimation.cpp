@@ -70,6 +70,7 @@ bool FAnimation::resetLoops(int loops)
 
 void FAnimation::gotoAndStop(int index)
 {
+    s_stops += m_inProcess;
     m_inProcess = false;
     if (m_sequence) showFrame(index);
 }

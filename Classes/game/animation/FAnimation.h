@@ -49,6 +49,9 @@ public:
     // False, and nothing changes, when it is not playing.
     bool resetLoops(int loops);
     void gotoAndStop(int index);
+    // Counts all that were stopped before their end, of which no callback tells. Who remembers that some are playing need
+    // not look at them again before it changes.
+    static unsigned stops() { return s_stops; }
 
     void setParams(bool reverse, bool autoRemove, bool autoCache);
     void setReverse(bool reverse) { m_reverse = reverse; }
@@ -82,6 +85,8 @@ private:
     void showFrame(int index);
     void endLoop();
     void complete();
+
+    static inline unsigned s_stops = 0;
 
     // What every frame reads stands first, beside the process.
     bool m_inProcess = false;

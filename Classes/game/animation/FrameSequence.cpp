@@ -19,8 +19,8 @@ void addFrame(FrameSequence::Frames& frames, const std::string& name)
 
 } // namespace
 
-FrameSequence::FrameSequence(const FrameAnimationData& data, Frames pictures)
-    : record(data), frames(std::move(pictures)), blend(blendNamed(data.id))
+FrameSequence::FrameSequence(const FrameAnimationData& data, Frames pictures, bool whole)
+    : record(data), frames(std::move(pictures)), isWhole(whole), blend(blendNamed(data.id))
 {}
 
 engine::RefPtr<FrameSequence> FrameSequence::of(const std::string& faId)
@@ -29,12 +29,15 @@ engine::RefPtr<FrameSequence> FrameSequence::of(const std::string& faId)
     const FrameAnimationData* data = AnimationDataManager::getFAData(faId);
     if (!data) data = AnimationDataManager::getFAData(FAnimation::kBlank);
     if (!data) return nullptr;
-    if (FrameSequence* shared = inUse[data]) return shared;
+    FrameSequence* shared = inUse[data];
+    if (shared && shared->isWhole) return shared;
 
     Frames pictures = framesOf(*data);
+    const bool isWhole = std::ssize(pictures) - data->preblank >= data->frames;
     if (pictures.empty()) addFrame(pictures, kBlankFrame);
     if (pictures.empty()) return nullptr;
-    auto sequence = engine::RefPtr<FrameSequence>::adopt(new FrameSequence(*data, std::move(pictures)));
+    if (shared && shared->frames == pictures) return shared;
+    auto sequence = engine::RefPtr<FrameSequence>::adopt(new FrameSequence(*data, std::move(pictures), isWhole));
     inUse[data] = sequence.get();
     return sequence;
 }

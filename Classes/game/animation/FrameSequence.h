@@ -1,5 +1,6 @@
 // The pictures of a sequence's record, looked up and ready to be shown. All who play the record at the same time share
-// one; when the last lets go, so do the pictures, and their sheet may be unloaded.
+// one; when the last lets go, so do the pictures, and their sheet may be unloaded. Where pictures were missing, who plays
+// the record later gets those that have come since.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -24,10 +25,11 @@ public:
 
     const FrameAnimationData& record;
     const Frames frames; // never empty
+    const bool isWhole;  // none was missing
     const std::optional<engine::BlendFunction> blend;
 
 private:
-    FrameSequence(const FrameAnimationData& data, Frames pictures);
+    FrameSequence(const FrameAnimationData& data, Frames pictures, bool whole);
 };
 
 } // namespace varn
