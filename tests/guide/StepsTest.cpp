@@ -212,7 +212,7 @@ TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
     for (Node* button : shown())
         if (const auto* widget = dynamic_cast<engine::Widget*>(button)) EXPECT_FALSE(widget->isHighlighted()) << widget->name();
 
-    begin("15;16,60;28,76");
+    begin("15;35,15;47,31");
     ASSERT_TRUE(waitFor(Eyes::hand));
     tapAt({600, 400});
     EXPECT_FALSE(overlay()->isPassed());

@@ -5,6 +5,7 @@
 #include "game/config/ConfBuildStarLevel.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/CurrencyIcons.h"
 #include "tests/support/WatchedScreens.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/BufferModel.h"
@@ -284,7 +285,7 @@ TEST_F(CityArmyTest, CostsFillTheirSlotsAndWhatIsMissingIsRed)
     run("varn.MainCityModel:Instance():setupBuildingCostNode(node, 'panel', 1, 3)");
     EXPECT_EQ(shown(), (std::vector<std::string>{" 300", " 60"}));
     EXPECT_EQ(colorOf("node_1"), engine::Color3B(255, 255, 255));
-    EXPECT_EQ(colorOf("node_2"), engine::Color3B(255, 0, 0));
+    EXPECT_EQ(colorOf("node_2"), amountColor(false));
     run("varn.MainCityModel:Instance():setupTechCostNode(node, 'panel', 1)");
     EXPECT_EQ(shown(), std::vector<std::string>{" 9"});
     EXPECT_EQ(colorOf("node_2"), engine::Color3B(255, 255, 255));

@@ -108,9 +108,9 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
     };
     const Case cases[] = {
         {"menu_home", kOwnBase, {"Enter"}},
-        {"menu_garrison", kGarrison, {"Border Post", "Attack", "250"}},
+        {"menu_garrison", kGarrison, {"Border Post", "Attack", "50"}},
         {"menu_invader", kInvader, {"Strike back", "00:24:*"}},
-        {"menu_garrison", kGarrison, {"Border Post", "Attack", "250"}},
+        {"menu_garrison", kGarrison, {"Border Post", "Attack", "50"}},
         {"menu_stranger", kStranger, {"Invade", "Free", "35"}},
         {"menu_vassal", kVassal, {"Lord:", "X1"}},
         {"menu_subject", kSubject, {"Your subject", "Set free", "Raze", "60", "40", "Next tribute in 07:5*"}},

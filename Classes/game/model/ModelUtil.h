@@ -114,6 +114,6 @@ private:
 };
 
 // Milliseconds that run down to 0.
-constexpr int64_t lessened(int64_t left, int64_t passed) { return std::max<int64_t>(0, left - passed); }
+constexpr int64_t lessened(int64_t left, int64_t passed) { return left > passed ? left - passed : 0; }
 
 } // namespace varn
