@@ -90,7 +90,7 @@ protected:
         visitor.wait(1);
         for (int squad = 0; squad < 3 && find("X*"); ++squad) {
             tap("X*");
-            tapAt({250, 440});
+            tapAt({90, 290});
         }
         ASSERT_TRUE(stepUntil([] { return module(ModuleId::BattleResult); }, 200, 0.25)) << screen();
         ASSERT_TRUE(sees(verdict));
