@@ -300,9 +300,10 @@ void Node::measureNow() const
         // Each axis turns by its own angle; clockwise.
         const float x = -toRadians(m_rotationX);
         const float y = m_rotationX == m_rotationY ? x : -toRadians(m_rotationY);
-        const float sinX = std::sin(x), cosX = std::cos(x);
-        const float sinY = x == y ? sinX : std::sin(y);
-        const float cosY = x == y ? cosX : std::cos(y);
+        float sinX, cosX, sinY, cosY;
+        sincosf(x, &sinX, &cosX);
+        if (x == y) sinY = sinX, cosY = cosX;
+        else sincosf(y, &sinY, &cosY);
         t = {cosY * m_scaleX, sinY * m_scaleX, -sinX * m_scaleY, cosX * m_scaleY, 0, 0};
     }
     if (m_rare && (m_rare->skewX != 0 || m_rare->skewY != 0))
