@@ -49,9 +49,8 @@ MainCityModel& city() { return *MainCityModel::Instance(); }
 
 void playProgressCue(int32_t changed)
 {
-    constexpr int32_t kLevel = 1, kExperience = 2;
-    if (changed & kLevel) AudioManager::playLevelUp();
-    else if (changed & kExperience) AudioManager::playGetExp();
+    if (changed & PlayerPart::Level) AudioManager::playLevelUp();
+    else if (changed & PlayerPart::Experience) AudioManager::playGetExp();
 }
 
 bool hasLivenessReward()

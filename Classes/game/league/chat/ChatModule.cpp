@@ -92,8 +92,7 @@ PANEL(ChatModule, "csd/mainface/chat_view.csb")
     redrawOn(&ChatModule::updateView, Event::ChatReceived, Event::PresentsReceived, Event::PresentsChanged, Event::LeagueHelpChanged);
     listen(Event::LineTapped, &ChatModule::openMenu);
     listen(Event::PlayerDataChanged, [this](int32_t mask) {
-        constexpr int32_t kLeagueChanged = 1 << 22;
-        if (mask & kLeagueChanged) showPage(m_nTabIndex);
+        if (mask & PlayerPart::League) showPage(m_nTabIndex);
     });
 }
 

@@ -19,8 +19,6 @@ namespace varn {
 
 namespace {
 
-constexpr int32_t kLeagueChanged = 0x400000, kRoleChanged = 0x800000;
-
 // clang-format off
 constexpr struct { const char *withoutLeague, *inLeague; } kPages[] = {
     {"GuildCreateTab",       "GuildInfoTab"},
@@ -179,8 +177,8 @@ void GuildModule::onOtherLeague(const msg::SCGetLeagueInfo* message)
 
 void GuildModule::onPlayerChanged(int32_t parts)
 {
-    if (!(parts & kLeagueChanged)) {
-        if (parts & kRoleChanged && m_nTabIndex == Home) updateView();
+    if (!(parts & PlayerPart::League)) {
+        if (parts & PlayerPart::LeagueRole && m_nTabIndex == Home) updateView();
         return;
     }
     LeagueCSHelper::CSInitLeagueInfo();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/core/event/EventId.h"
+#include "game/net/handlers/PlayerPart.h"
 
 #include <msg_forward.h>
 
@@ -33,7 +34,7 @@ EVENT(LivenessAmountChanged, 6104)
 EVENT(LivenessRewardsChanged, 6107)
 EVENT(BossSceneEntered, 6803)
 EVENT(RedPacketWaiting, 6905)
-EVENT(PlayerDataChanged, 110000, int32_t)                  // which parts changed, one bit each
+EVENT(PlayerDataChanged, 110000, int32_t)                  // which parts changed: bits of PlayerPart
 EVENT(PresentDelivered, 161009, const msg::SCSendPresent*) // for the panel that has just been shown
 EVENT(ShopRefreshed, 161111)                               // the goods are still those of before
 EVENT(LeagueMembersChanged, 191002)

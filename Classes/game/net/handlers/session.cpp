@@ -27,36 +27,36 @@ constexpr int kArenaPrompt = 13, kAccountRefused = 100;
 constexpr engine::Color3B kWhite{255, 255, 255}, kRed{255, 0, 0};
 
 // The fields of the player's record that change while the game runs, and the bit by which the panels know each.
-const std::map<std::string, uint32_t> kChanging{
-    {"level", 0x1},
-    {"expCur", 0x2},
-    {"power", 0x4},
-    {"chargeDiamond", 0x8},
-    {"diamond", 0x8},
-    {"gold", 0x10},
-    {"oil", 0x20},
-    {"vipLevel", 0x80},
-    {"crystal", 0x100},
-    {"itemBagNumBase", 0x200},
-    {"itemBagNumMax", 0x400},
-    {"steel", 0x800},
-    {"propJson", 0x1000},
-    {"unionPoint", 0x2000},
-    {"load", 0x4000},
-    {"loadMax", 0x8000},
-    {"imageId", 0x10000},
-    {"flag", 0x20000},
-    {"medals", 0x40000},
-    {"combatPower", 0x80000},
-    {"vipGrade", 0x100000},
-    {"timeVipOverdue", 0x200000},
-    {"unionId", 0x400000},
-    {"unionRole", 0x800000},
-    {"medalRank", 0x1000000},
-    {"nextCrystalCollectTime", 0x2000000},
-    {"zhanji", 0x4000000},
-    {"challenge", 0x8000000},
-    {"leagueCurrency", 0x10000000},
+const std::map<std::string, int32_t> kChanging{
+    {"level", PlayerPart::Level},
+    {"expCur", PlayerPart::Experience},
+    {"power", PlayerPart::Power},
+    {"chargeDiamond", PlayerPart::Diamonds},
+    {"diamond", PlayerPart::Diamonds},
+    {"gold", PlayerPart::Gold},
+    {"oil", PlayerPart::Oil},
+    {"vipLevel", PlayerPart::VipLevel},
+    {"crystal", PlayerPart::Crystal},
+    {"itemBagNumBase", PlayerPart::BagPlaces},
+    {"itemBagNumMax", PlayerPart::BagMostPlaces},
+    {"steel", PlayerPart::Steel},
+    {"propJson", PlayerPart::Properties},
+    {"unionPoint", PlayerPart::LeaguePoints},
+    {"load", PlayerPart::Load},
+    {"loadMax", PlayerPart::MostLoad},
+    {"imageId", PlayerPart::Image},
+    {"flag", PlayerPart::Flag},
+    {"medals", PlayerPart::Medals},
+    {"combatPower", PlayerPart::CombatPower},
+    {"vipGrade", PlayerPart::VipPoints},
+    {"timeVipOverdue", PlayerPart::VipTime},
+    {"unionId", PlayerPart::League},
+    {"unionRole", PlayerPart::LeagueRole},
+    {"medalRank", PlayerPart::MedalRank},
+    {"nextCrystalCollectTime", PlayerPart::CrystalTime},
+    {"zhanji", PlayerPart::TechPoints},
+    {"challenge", PlayerPart::ArenaCoins},
+    {"leagueCurrency", PlayerPart::LeagueCoins},
     {"id", 0},
     {"name", 0},
     {"seaGold", 0},
@@ -74,12 +74,12 @@ const std::map<std::string, uint32_t> kChanging{
 };
 
 // Drops what may not change and tells which bits the rest has.
-uint32_t keepChanging(msg::DHuman& human)
+int32_t keepChanging(msg::DHuman& human)
 {
     const google::protobuf::Reflection& fields = *human.GetReflection();
     std::vector<const google::protobuf::FieldDescriptor*> present;
     fields.ListFields(human, &present);
-    uint32_t mask = 0;
+    int32_t mask = 0;
     for (const google::protobuf::FieldDescriptor* field : present) {
         const auto known = kChanging.find(field->name());
         if (known == kChanging.end()) fields.ClearField(&human, field);
@@ -134,13 +134,13 @@ static void handle(msg::SCHumanInfoChange& message)
     if (message.has_human()) {
         msg::DHuman& change = *message.mutable_human();
         PlayerModel* player = PlayerModel::Instance();
-        const uint32_t mask = keepChanging(change);
+        const int32_t mask = keepChanging(change);
         boundAmounts(change);
         if (change.has_expcur()) player->setExpGain(change.expcur() - player->getHuman().expcur());
         player->getMutableHuman().MergeFrom(change);
         if (change.has_unionid()) GuildWarModel::Instance()->reset();
         if (change.has_nextcrystalcollecttime()) GuildWarModel::Instance()->saveStone(change.nextcrystalcollecttime());
-        ResponderManager::dispatch(Event::PlayerDataChanged, static_cast<int32_t>(mask));
+        ResponderManager::dispatch(Event::PlayerDataChanged, mask);
     }
     ResponderManager::dispatch(Event::PlayerRecordChanged);
 }

@@ -3,6 +3,7 @@
 #include "game/config/ConfArenaList.h"
 #include "game/config/ConfConstants.h"
 #include "game/model/PlayerModel.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
 #include "game/panels/TapGuard.h"
@@ -58,8 +59,7 @@ bool mayAskForFight(engine::Node& panel)
 
 void showArenaCoins(const PanelPart& view, int32_t changed)
 {
-    constexpr int32_t kCoins = 1 << 27;
-    if (changed & kCoins) view.plain("txt_res_num", std::to_string(PlayerModel::Instance()->getHuman().challenge()));
+    if (changed & PlayerPart::ArenaCoins) view.plain("txt_res_num", std::to_string(PlayerModel::Instance()->getHuman().challenge()));
 }
 
 bool ArenaTipModule::init()

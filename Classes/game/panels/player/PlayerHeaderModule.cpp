@@ -17,7 +17,6 @@ PANEL(PlayerHeaderModule, "csd/panel/player_head_view.csb")
 {
     constexpr int kColumns = 6;
     constexpr float kGap = 20, kMargin = 50;
-    constexpr int32_t kImageChanged = 0x10000;
     if (auto* scroll = content.find<engine::ScrollView>("scroll")) {
         m_tiles = makeFlowGrid<PlayerHeaderItem::Grid>(scroll, kColumns, {kGap, 0});
         m_tiles->m_fStartX = kMargin;
@@ -28,7 +27,7 @@ PANEL(PlayerHeaderModule, "csd/panel/player_head_view.csb")
     content.click("btn_yes", &PlayerHeaderModule::onOkBtn);
     listen(Event::HeadImagePicked, [this](int32_t image) { showHead(this->content(), "img_head", image); });
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
-        if (changed & kImageChanged) updateView();
+        if (changed & PlayerPart::Image) updateView();
     });
 }
 

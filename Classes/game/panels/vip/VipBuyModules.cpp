@@ -106,7 +106,7 @@ PANEL(VipGraceBuy, CSDVipGraceBuy)
     buildList("vip_growup");
     showPoints();
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
-        if (changed & Vip::kPointsChanged) showPoints();
+        if (changed & PlayerPart::VipPoints) showPoints();
     });
 }
 

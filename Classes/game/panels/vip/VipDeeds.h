@@ -6,9 +6,6 @@
 
 namespace varn::Vip {
 
-// The bits of Event::PlayerDataChanged.
-constexpr int32_t kLevelChanged = 0x80, kPointsChanged = 0x100000, kTimeChanged = 0x200000;
-
 // The player model counts it down. 0 in its last second.
 int32_t secondsLeft();
 // What today's login has brought.

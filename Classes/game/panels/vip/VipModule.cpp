@@ -54,7 +54,7 @@ PANEL(VipModule, "csd/vip/vip_view.csb")
     m_today = placeRichText(content.node("title_get_today"), {450, 20});
 
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
-        if (changed & (Vip::kLevelChanged | Vip::kPointsChanged | Vip::kTimeChanged)) updateView();
+        if (changed & (PlayerPart::VipLevel | PlayerPart::VipPoints | PlayerPart::VipTime)) updateView();
     });
     listen(Event::ItemTipAsked, &VipModule::showItemTip);
     ProcessManager::add(this);

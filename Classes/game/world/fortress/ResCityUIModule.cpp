@@ -21,14 +21,13 @@ MODULE(ResCityUIModule, ModuleId::ResourceCityUi)
 PANEL(ResCityUIModule,
       ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_resbase_view_special.csb" : "csd/battle/battle_resbase_view.csb")
 {
-    constexpr int32_t kPowerChanged = 4;
     root.click("btn_world", &ResCityUIModule::onBackClick);
     root.text("btn_world.txt_1", "chat_channel_tab1");
     ResourceBar::bindTips(*this, root.part("node_main_res"));
     root.click("node_main_res.node_main_res_item_power.btn_buy", [] { ResourcePowerTipModule::offerPower(); });
     listen(Event::ResourceCityDeselected, &ResCityUIModule::onSelectionChanged);
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
-        if (changed & kPowerChanged) updateView();
+        if (changed & PlayerPart::Power) updateView();
     });
 }
 

@@ -30,7 +30,6 @@ constexpr const char* kOwnBaseName = "myself";
 constexpr engine::Size kDefaultSize{5823, 4657};
 constexpr int32_t kAreas = 30;
 constexpr int32_t kIdsOfArea = 1'000'000, kIdsOfCloud = 1000;
-constexpr int32_t kLevelChanged = 1; // among the bits of Event::PlayerDataChanged
 
 // The second and third part of a name like "1_2_3"; both 0 for a shorter one.
 std::pair<int64_t, int64_t> numbersIn(const std::string& name)
@@ -298,7 +297,7 @@ void WorldMap::handleResponder(int id, const EventArgs& args)
     case Event::CloudsOpened: updateOpenedCloud(true); break;
     case Event::BaseFortressChanged: updateMyFortressData(); break;
     case Event::PlayerDataChanged:
-        if (args.get(Event::PlayerDataChanged) & kLevelChanged) updateMyFortressData();
+        if (args.get(Event::PlayerDataChanged) & PlayerPart::Level) updateMyFortressData();
         break;
     }
 }

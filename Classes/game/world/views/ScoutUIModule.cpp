@@ -121,8 +121,7 @@ PANEL(ScoutUIModule,
     showPriceOfSearch();
 
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
-        constexpr int32_t kDiamonds = 0x8;
-        if (changed & kDiamonds) updateView();
+        if (changed & PlayerPart::Diamonds) updateView();
     });
     listen(Event::PlayerRecordChanged, [this] { m_resources.show(this->root().part("node_main_res")); });
     listen(Event::BuildingChanged, [this] { updateAddArmyBtnState(); });

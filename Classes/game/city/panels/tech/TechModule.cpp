@@ -184,8 +184,9 @@ void TechModule::onClickGoldenLine()
 
 void TechModule::onPlayerChanged(int32_t mask)
 {
-    constexpr int32_t kZhanji = 0x4000000, kStocks = 0x838; // diamonds, gold, oil and steel
-    if (mask & kZhanji) schedule([this](float) { decreaseNumber(); }, kZhanjiTimer, 0.01f);
+    using namespace PlayerPart;
+    constexpr int32_t kStocks = Diamonds | Gold | Oil | Steel;
+    if (mask & TechPoints) schedule([this](float) { decreaseNumber(); }, kZhanjiTimer, 0.01f);
     else if (ServerConfig::Instance()->getSwitchBool("tech_close_by_role_prop", true) || (mask & ~kStocks)) remove();
 }
 
