@@ -14,7 +14,7 @@ bool checkArmy()
     return false;
 }
 
-void checkSuperWeapon(std::function<void()> fight, const char* yesKey, ModuleType dialog)
+void confirmSuperWeapon(std::function<void()> fight, const char* yesKey, ModuleType dialog)
 {
     if (!LuaFuncList::superWeaponNeedCheck()) return fight();
     const LangManager& texts = *LangManager::Instance();

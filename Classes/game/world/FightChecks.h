@@ -11,6 +11,6 @@ namespace varn {
 bool checkArmy();
 // Goes on at once, or after a yes when the scripts say that the fight would use a super weapon up. Who asks something
 // himself next takes the second dialog for this.
-void checkSuperWeapon(std::function<void()> fight, const char* yesKey = "confirm", ModuleType dialog = ModuleId::AskDialog);
+void confirmSuperWeapon(std::function<void()> fight, const char* yesKey = "confirm", ModuleType dialog = ModuleId::AskDialog);
 
 } // namespace varn

@@ -51,7 +51,7 @@ void offerChallenge(int32_t price, std::function<void()> send)
     askSpend("tips_buy_battle_num_title", "tips_buy_battle_num", price, std::move(send));
 }
 
-bool mayAskForFight(engine::Node& panel)
+bool isFirstTapForFight(engine::Node& panel)
 {
     constexpr float kSearching = 3;
     return isFirstTap(panel, "doArena", kSearching);

@@ -120,14 +120,14 @@ void BattleArenaModule::showScoreMark()
 
 void BattleArenaModule::onSearchClick(int64_t humanId)
 {
-    checkSuperWeapon([panel = engine::WeakPtr<BattleArenaModule>(this), humanId] {
+    confirmSuperWeapon([panel = engine::WeakPtr<BattleArenaModule>(this), humanId] {
         if (panel) panel->searchEvent(humanId);
     });
 }
 
 void BattleArenaModule::searchEvent(int64_t humanId)
 {
-    if (mayAskForFight(*this)) awaitBase([humanId] { NarenaCSHelper::CSViewNArenaChallengeHuman(humanId); });
+    if (isFirstTapForFight(*this)) awaitBase([humanId] { NarenaCSHelper::CSViewNArenaChallengeHuman(humanId); });
 }
 
 void BattleArenaModule::onGetBox()

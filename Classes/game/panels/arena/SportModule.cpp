@@ -122,7 +122,7 @@ void SportModule::showRest()
 
 void SportModule::onSearchClick()
 {
-    checkSuperWeapon([panel = engine::WeakPtr<SportModule>(this)] {
+    confirmSuperWeapon([panel = engine::WeakPtr<SportModule>(this)] {
         if (panel) panel->searchEvent();
     });
 }
@@ -134,7 +134,7 @@ void SportModule::searchEvent()
         if (const auto* first = rowOf<ConfArenaList>(kFirstTier)) notify("arena_limit", first->cupMin);
         return;
     }
-    if (mayAskForFight(*this)) ArenaCSHelper::CSArenaMatchPlayer();
+    if (isFirstTapForFight(*this)) ArenaCSHelper::CSArenaMatchPlayer();
 }
 
 void SportModule::onClearTime()

@@ -109,7 +109,7 @@ void WorldCityMenuUi::onBtnInfo()
 
 void WorldCityMenuUi::onBtnAttack(int32_t kind)
 {
-    checkSuperWeapon([menus = engine::WeakPtr(this), kind] {
+    confirmSuperWeapon([menus = engine::WeakPtr(this), kind] {
         if (menus) menus->attackEvent(kind);
     });
 }
@@ -123,7 +123,7 @@ void WorldCityMenuUi::attackEvent(int32_t kind)
 
 void WorldCityMenuUi::onBtnConquer(int32_t kind)
 {
-    checkSuperWeapon([menus = engine::WeakPtr(this), kind] {
+    confirmSuperWeapon([menus = engine::WeakPtr(this), kind] {
         if (menus) menus->conquerEvent(kind);
     });
 }
@@ -199,7 +199,7 @@ void WorldCityMenuUi::onBtnRevolt()
     const auto goOn = [menus = engine::WeakPtr(this)] {
         if (menus) menus->revoltEvent();
     };
-    checkSuperWeapon(goOn, "ok", ModuleId::SecondAskDialog);
+    confirmSuperWeapon(goOn, "ok", ModuleId::SecondAskDialog);
 }
 
 void WorldCityMenuUi::revoltEvent()

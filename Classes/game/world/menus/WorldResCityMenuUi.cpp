@@ -232,7 +232,7 @@ void WorldResCityMenuUi::onBtnAttack(int32_t kind)
 
 void WorldResCityMenuUi::onBtnCollect()
 {
-    checkSuperWeapon([menus = engine::WeakPtr(this)] {
+    confirmSuperWeapon([menus = engine::WeakPtr(this)] {
         if (menus) menus->collectEvent();
     });
 }

@@ -110,8 +110,8 @@ PANEL(ScoutUIModule,
       ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_search_view_special.csb" : "csd/battle/battle_search_view.csb")
 {
     bindButtons("btn_world");
-    root.click("node_attack.btn_attack", [] { checkSuperWeapon(attackEvent); });
-    root.click("btn_revenge", [] { checkSuperWeapon(revengeEvent, "ok"); });
+    root.click("node_attack.btn_attack", [] { confirmSuperWeapon(attackEvent); });
+    root.click("btn_revenge", [] { confirmSuperWeapon(revengeEvent, "ok"); });
     root.click("btn_arena_attack", onBtnArenaAtt);
     root.click("node_main_power.btn_power", [this] { PowerGauge::openTip(*this, this->root().part("node_main_power")); });
     root.click("btn_addarmy", ArmyButtons::refill);
