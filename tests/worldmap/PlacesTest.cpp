@@ -132,7 +132,7 @@ TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
     say<msg::SCFortress>("fortress { id: 1001003 type: 2 player { id: 9 name: 'Pip' } invadeStatus: 1 invadeLeftTime: 400000 "
                          "leftFortressTime: 300000 }");
     EXPECT_LT(onMap(planeOf(kTarget)).distance(home + (target - home) * 0.25f + shadow), 2);
-    EXPECT_TRUE(hasLine(kTarget) && find("04:59", marchOf(kTarget)));
+    EXPECT_TRUE(hasLine(kTarget) && find("05:00", marchOf(kTarget)));
 
     EventLog asked({Event::MarchMenuAsked, Event::CityMenuAsked});
     say<msg::SCInvadeSuccess>("id: 1001003");

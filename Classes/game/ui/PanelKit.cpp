@@ -193,16 +193,17 @@ void countDown(engine::Node* text, int64_t milliseconds, CountdownStyle style)
     constexpr int64_t kLongest = int64_t{INT32_MAX} * 1000;
     if (!text) return;
     if (!style.words) style.words = clockTime;
-    const auto tick = [text, end = engine::now() + std::clamp<int64_t>(milliseconds, 0, kLongest), style = std::move(style)](float) {
-        const int64_t left = std::max<int64_t>(0, end - engine::now());
-        // A second that has begun counts, so that no tick skips one.
-        DisplayUtil::SetTextString(text, style.words((left + 999) / 1000 * 1000));
+    const int64_t end = engine::now() + std::clamp<int64_t>(milliseconds, 0, kLongest);
+    // Every frame, so that all that show the same time change together. A second that has begun counts.
+    auto tick = [text, end, style = std::move(style), shown = int64_t{-1}](float) mutable {
+        const int64_t left = std::max<int64_t>(0, end - engine::now()), seconds = (left + 999) / 1000;
+        if (std::exchange(shown, seconds) != seconds) DisplayUtil::SetTextString(text, style.words(seconds * 1000));
         if (left > 0) return;
         const auto over = style.over;
         stopCountDown(text);
         if (over) over();
     };
-    text->schedule(tick, kCountdown, 1);
+    text->schedule(tick, kCountdown);
     tick(0);
 }
 
