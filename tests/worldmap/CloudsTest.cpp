@@ -113,6 +113,47 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
     EXPECT_EQ(markOf(kNorth3), "lock");
 }
 
+TEST_F(RadarTest, TheScriptsMayStandInForACloud)
+{
+    // Theirs writes down what it is told, and then does what any cloud does.
+    run(R"(
+        calls = {}
+        local function cloud()
+            local view
+            local native = {
+                setData = function(call) view:setData(call.node, call.sn) end,
+                show = function() view:show(true) end,
+                updateView = function() view:updateView(true) end,
+                hide = function(call) view:hide(call.fadeOutAni, true) end,
+            }
+            view = varn.WorldCloudUiDelegate:new(function(call)
+                table.insert(calls, call.funcName .. tostring(call.sn or call.fadeOutAni or ""))
+                native[call.funcName](call)
+            end)
+            return view
+        end
+        varn.WorldMap.create = function(_, path)
+            local map = varn.WorldMap:new()
+            map:setLuaHandler(function()
+                local holder = varn.lua2CXXDataDelegate:new()
+                holder:setUserData(cloud())
+                return holder
+            end)
+            map:addDelegateMap("WorldCloudUi", { 1003000 })
+            return map:initWithFile(path) and map
+        end
+    )");
+    logInAgain();
+    goOut();
+    EXPECT_EQ(markOf(kEast1), "prompt");
+    tapCloud(kEast1);
+    tap("btn_unlock");
+    EXPECT_TRUE(waitFor([] { return !cloud(kEast1).getNode()->isVisible(); }));
+    EXPECT_TRUE(cloud(kEast1).isHide() && !cloud(kWest1).isHide());
+    run("assert(table.concat(calls, ' '):find '^setData1003000 show updateView .*hidetrue', table.concat(calls, ' ')) print 'all told'");
+    EXPECT_TRUE(logged("all told"));
+}
+
 TEST_F(BestRadarTest, SeesTheWholeMap)
 {
     goOut();

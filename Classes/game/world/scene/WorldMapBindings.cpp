@@ -66,6 +66,10 @@ const auto mapBinding =
         .fn<&Map::setScaleFixed>("setScaleFixed")
         .fn<&Map::setPosition3D>("setPosition3D")
         .fn<&Map::listResponder>("listResponder")
+        .fn<&GameLayer::onMultiTouchesBegan>("doMultiTouchesBegan")
+        .fn<&GameLayer::onMultiTouchesMoved>("doMultiTouchesMoved")
+        .fn<&GameLayer::onMultiTouchesEnded>("doMultiTouchesEnded")
+        .fn<&GameLayer::onMultiTouchesCancelled>("doMultiTouchesCancelled")
 
         .fn<&Map::setLuaHandler>("setLuaHandler")
         .fn<[](Map& self, const std::string& name, int32_t id) -> Map& { return self.addDelegateMap(name, id), self; },
