@@ -64,6 +64,7 @@ return {
     world_land_own_title = "Your resource land",
     world_land_hint = "Take its fortress, and trucks bring its output to your base.",
     world_land_holder = "Held by",
+    world_land_output = "Output:",
     world_land_enter = "Enter the fortress",
     world_point_spoils = "Spoils",
     world_point_hint = "Once cleared, it pumps oil for you for 2 hours.",

@@ -20,6 +20,8 @@ Place asSent(World& world, Place place)
 {
     place.set_leftfortresstime(std::max<int64_t>(0, place.leftfortresstimestamp() - world.now()));
     place.set_collectlefttime(std::max<int64_t>(0, place.collectlefttimestamp() - world.now()));
+    // Strangers may be changed for others at times, garrisons never.
+    if (place.has_npcid()) place.set_relation(Elite);
     if (place.has_player()) refresh(world, *place.mutable_player());
     if (place.has_owner()) refresh(world, *place.mutable_owner());
     return place;

@@ -119,6 +119,10 @@ TEST_F(HudTest, ScoutAttackReportReplayAndHome)
     picture("report_attack");
     EXPECT_TRUE(find("Border Post", reportMenu()));
     EXPECT_FALSE(find("btn_revenge", reportMenu()));
+    find("panel_close_self", reportMenu())->removeFromParent(); // a layout may be without
+    visitor.drag({1000, 250}, {1000, 280});
+    EXPECT_FALSE(reportMenu());
+    openReport("Victory");
     tap("btn_replay");
     ASSERT_TRUE(waitFor([] { return module(ModuleId::BattleReport); })) << screen();
     EXPECT_FALSE(WorldModuleUi::shown()->isVisible());
@@ -291,6 +295,11 @@ TEST_F(HudTest, LargeAndOddRecordsAreShown)
     EXPECT_EQ(items[4]->position(), Vec2(0, 100));
     EXPECT_EQ(in(ModuleId::ScoutUi, "txt_title_res_0")->position().y, 220);
     EXPECT_TRUE(find("X5", items[4]) && sees("00:00:03"));
+    msg::DBattleTroopViewInfo squad;
+    squad.set_needremaintime(true);
+    squad.set_remaintime(2500);
+    items[4]->setData(squad, 1);
+    EXPECT_TRUE(find("00:00:02", items[4]));
 }
 
 TEST_F(HudTest, ScriptsMayUseReportsAndBoxesThatHoldNothing)
@@ -304,6 +313,7 @@ TEST_F(HudTest, ScriptsMayUseReportsAndBoxesThatHoldNothing)
             list:setInitPos { x = 0, y = 0 } list:updateView() list:updateScroll() list:onBtnHide()
         end
         varn.WorldReportUi:create():onBtn2()
+        varn.WorldCityMenuUi:create():onBtnCloud(engine.Widget:create())
         varn.BattleReportItem:create():onBtn()
         local row = varn.BattleReportItem:new()
         assert(row:init())
@@ -319,6 +329,7 @@ TEST_F(HudTest, ScriptsMayUseReportsAndBoxesThatHoldNothing)
     sync();
     EXPECT_FALSE(world().hasNoReadPlayerBattleReports());
     EXPECT_EQ(received<msg::CSOpenBox>().size(), 1u);
+    EXPECT_TRUE(received<msg::CSOpenedCloud>().empty()) << "no menu asked for it";
     gaps.take();
 }
 

@@ -72,16 +72,19 @@ protected:
         ASSERT_TRUE(waitFor([] { return map().getMyLordCityUi(); }));
         visitor.wait(1);
     }
+    static engine::Node* planeOf(int32_t id)
+    {
+        const Vec2 city = place(id).getPosNode()->toWorld({});
+        for (engine::Node* node : shown(map().getNodeCover()))
+            if (node->name() == "ui_node" && node->parent()->parent()->toWorld({}).distance(city) < 1) return node;
+        return nullptr;
+    }
     void tapPlaneOf(int32_t id)
     {
         if (isMenuOpen()) closeMenu();
-        const Vec2 city = place(id).getPosNode()->toWorld({});
-        engine::Node* nearest = nullptr;
-        for (engine::Node* node : shown(map().getNodeCover()))
-            if (node->name() == "ui_node" && node->parent()->parent()->toWorld({}).distance(city) < 1) nearest = node;
-        ASSERT_TRUE(nearest);
-        bring(nearest);
-        tap(find("btn_1", nearest));
+        ASSERT_TRUE(planeOf(id));
+        bring(planeOf(id));
+        tap(find("btn_1", planeOf(id)));
     }
     // Everybody lands, until the result is read.
     void winBattle(const std::string& verdict)
@@ -139,6 +142,7 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
     tapNear("btn_info", "Prestige");
     ASSERT_TRUE(sees("Prestige and tribute"));
     sketch("menu_bond_tip");
+    find("panel_close_self", module(ModuleId::WorldConquerTips))->removeFromParent(); // a layout may be without
     tapAt({20, 320});
     EXPECT_FALSE(module(ModuleId::WorldConquerTips));
     EXPECT_TRUE(isMenuOpen()) << "that tap was the tip's alone";
@@ -177,7 +181,10 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
         if (page < 5) tap("Next");
     }
     EXPECT_FALSE(find("Next"));
-    tap("btn_close");
+    tapAt({568, 300});
+    find("panel_close_self", module(ModuleId::WorldHelp))->removeFromParent();
+    tapAt({20, 320});
+    EXPECT_FALSE(module(ModuleId::WorldHelp));
     open(kOwnBase);
     tap("Enter");
     EXPECT_FALSE(isOnMap());
@@ -233,6 +240,10 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     ASSERT_TRUE(sees("Your army is marching"));
     EXPECT_EQ(human().power(), 65);
     sketch("march_begins");
+    for (int frame = 0; frame < 90; ++frame) {
+        step();
+        ASSERT_EQ(wordsOf(find("txt_time", find("WorldCityMenuUi"))), wordsOf(find("txt_time", planeOf(kStranger))));
+    }
     const int firstPrice = std::stoi(wordsOf(find("txt_dimon")));
     step(60, 1);
     EXPECT_LT(std::stoi(wordsOf(find("txt_dimon"))), firstPrice);

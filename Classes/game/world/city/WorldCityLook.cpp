@@ -181,9 +181,8 @@ void WorldCityUi::showMarch()
         setupPath();
         break;
     default:
-        // Another player may be looked for at no cost; a garrison has none.
-        view().visible("node_change",
-                       m_record->relation() == FortressRelation::Stranger && m_record->has_player() && fortressTimeLeft() == 0);
+        // Another player may be looked for at no cost.
+        view().visible("node_change", m_record->relation() == FortressRelation::Stranger && fortressTimeLeft() == 0);
     }
 }
 

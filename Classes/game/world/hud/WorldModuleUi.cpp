@@ -71,6 +71,7 @@ MODULE(WorldModuleUi, ModuleId::WorldUi)
 PANEL(WorldModuleUi, CSDWorldModuleUi)
 {
     ViewSizeManager::DoLayout(root.node());
+    DisplayUtil::PauseNodeAnimation(root.node("right_top.node_res"), 0);
     // Several are parts that the scripts would run; a content without them needs no words for them either.
     for (const auto& [path, key] : kLabels)
         if (root.optional(path)) root.text(path, key);

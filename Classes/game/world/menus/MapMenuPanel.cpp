@@ -8,6 +8,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/UiEvents.h"
+#include "game/world/TouchArea.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUi.h"
 
@@ -49,18 +50,12 @@ void keepBetweenSides(engine::Node& content, engine::Node* pointer, float width)
 bool MapMenuPanel::init()
 {
     if (!BaseUIModule::init()) return false;
-    m_touchArea = engine::Widget::create();
-    m_touchArea->setAnchor({0, 0});
-    m_touchArea->setTouchEnabled(true);
-    m_touchArea->setSwallowTouches(false);
-    m_touchArea->onTouch([this](engine::Widget*, engine::TouchPhase) { onTouch(); });
-    addChild(m_touchArea);
+    addTouchArea(*this, false).onTouch([this](engine::Widget*, engine::TouchPhase) { onTouch(); });
     return true;
 }
 
 void MapMenuPanel::show()
 {
-    if (m_touchArea) m_touchArea->setContentSize(ViewSizeManager::Instance()->getDesignSize());
     setVisible(true);
     ResponderManager::add(this);
 }

@@ -69,7 +69,6 @@ private:
     const char* m_name; // for the log
     std::map<int, engine::WeakPtr<engine::Node>> m_menus;
     std::vector<engine::WeakPtr<engine::Node>> m_countdowns;
-    engine::WeakPtr<engine::Widget> m_touchArea;
     engine::WeakPtr<WorldCityUi> m_city;
     std::vector<int64_t> m_cityState;
     std::function<void()> m_again;

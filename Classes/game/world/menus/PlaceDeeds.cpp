@@ -17,7 +17,6 @@ void closeInOn(const WorldCityUi& place, std::function<void(int32_t id)> send)
     constexpr float kScale = 1.5f;
     const int32_t id = place.getFortressData()->id();
     WorldModel& world = *WorldModel::Instance();
-    world.setLastBattleWin(false);
     world.setBattleBackToWorld(true);
     world.setLastBattleCityId(id);
     if (WorldMap* map = WorldModule::map())

@@ -1,10 +1,13 @@
 #include "game/world/menus/WorldConquerTips.h"
 
+#include "game/world/TouchArea.h"
+
 namespace varn {
 
 MODULE(WorldConquerTips, ModuleId::WorldConquerTips)
 PANEL(WorldConquerTips, "csd/world/world_city_menu_conquer_tips.csb")
 {
+    addTouchArea(*this, true).onClick([this](auto...) { remove(); });
     root.click("panel_close_self", [this] { remove(); });
 }
 

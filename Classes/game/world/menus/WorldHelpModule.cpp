@@ -1,12 +1,16 @@
 #include "game/world/menus/WorldHelpModule.h"
 
+#include "game/world/TouchArea.h"
+
 namespace varn {
 
 MODULE(WorldHelpModule, ModuleId::WorldHelp)
 PANEL(WorldHelpModule, "csd/tutorial/nguide_panel_world.csb")
 {
+    addTouchArea(*this, true).onClick([this](auto...) { close(); });
     bindCloseButtons();
     content.click("btn_next", &WorldHelpModule::onNext);
+    ViewSizeManager::DoLayout(root.node());
 }
 
 void WorldHelpModule::show()

@@ -46,16 +46,10 @@ void showOutput(const PanelPart& content, const char* path)
         content.format(path, "world_res_per_hour", row->resourcePerHour);
 }
 
-// Oil, unless its row names something else.
-int32_t resourceOf(const WorldCityUi& city)
-{
-    return city.getConfData() && city.getConfData()->resourceType != 0 ? city.getConfData()->resourceType : CurrencyType::Oil;
-}
-
 // What it brings its holder is the scripts' to say.
 void showHeldLand(const PanelPart& content, const WorldCityUi& city)
 {
-    MainCityModel::setupResIcon(content.node(), "node_res_1.img_res", resourceOf(city));
+    if (const ConfFortress* row = city.getConfData()) MainCityModel::setupResIcon(content.node(), "node_res_1.img_res", row->resourceType);
     content.format("node_res_1.txt_res", "world_res_per_hour", 0);
 }
 
@@ -98,7 +92,10 @@ void WorldResCityMenuUi::wire(ResMenuType kind, const PanelPart& content)
         content.click("node_attack.btn_attack", &Menus::onBtnCollect);
         break;
     case ResMenuType::CollectDetail:
-    case ResMenuType::Collected: content.click("btn_cd", &Menus::onBtnCollectCd); break;
+    case ResMenuType::Collected:
+        content.click("btn_cd", &Menus::onBtnCollectCd);
+        DisplayUtil::getTextFieldText(content.node(), "txt_title_1", m_collectingTitle);
+        break;
     case ResMenuType::OwnLand: content.click("btn_spy", &Menus::onBtnEnterMyRes); break;
     case ResMenuType::LimitedPoint: content.click("node_reset.btn_reset", &Menus::onBtnReset); [[fallthrough]];
     case ResMenuType::LandDetail:
@@ -141,7 +138,7 @@ void WorldResCityMenuUi::fill(ResMenuType kind, Node* menu, WorldCityUi& city)
     const msg::DWorldPlayer& holder = city.getFortressData()->player();
     switch (kind) {
     case ResMenuType::LandDetail:
-        MainCityModel::setupResIcon(content.node(), "icon_res", resourceOf(city));
+        MainCityModel::setupResIcon(content.node(), "icon_res", CurrencyType::Oil);
         showOutput(content, "node_res_1.txt_res");
         break;
     case ResMenuType::OtherLand:
@@ -180,7 +177,7 @@ void WorldResCityMenuUi::fillCollectDetail(const PanelPart& content, int64_t res
 {
     MainCityModel::setupResIcon(content.node(), "icon_res", CurrencyType::Oil);
     showOutput(content, "txt_product");
-    content.text("txt_title_1", "world_res_collecting");
+    content.plain("txt_title_1", m_collectingTitle);
     content.visible("btn_cd", true);
     runCountdown(content.node("txt_time"), restingFor, {.over = [content] { showCollected(content); }});
 }

@@ -40,6 +40,8 @@ private:
     void onBtnEnterMyRes();
     void onBtnReset();
     void onBtnCollectCd();
+
+    std::string m_collectingTitle; // the layout's own, in place of which a collected site says so
 };
 
 } // namespace varn

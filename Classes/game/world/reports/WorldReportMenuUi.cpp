@@ -8,6 +8,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/requests/FightCSHelper.h"
+#include "game/world/TouchArea.h"
 
 #include <battle_report.pb.h>
 
@@ -48,8 +49,9 @@ const char* spoilsTitle(const msg::DBattleReport& report)
 PANEL(WorldReportMenuUi, CSDWorldReportMenuUi)
 {
     ViewSizeManager::DoLayout(root.node());
-    // It covers the screen.
-    DisplayUtil::AddTouchEventListener(root.node(), "panel_close_self", [this](auto...) { remove(); });
+    const auto hide = [this](auto...) { remove(); };
+    addTouchArea(*this, false).onTouch(hide);
+    DisplayUtil::AddTouchEventListener(root.node(), "panel_close_self", hide);
     DisplayUtil::setSwallowTouches(root.node(), "panel_close_self", false);
     content.click("btn_replay", &WorldReportMenuUi::onBtnReplay);
     content.click("node_res_reward.btn_reward", &WorldReportMenuUi::onBtnGetReward);

@@ -118,6 +118,7 @@ PANEL(ScoutUIModule,
     root.click("btn_addarmy_speed", ArmyButtons::hurry);
     root.click("btn_skill_enhance", [] { ModuleManager::Instance()->showModule(ModuleId::PowerUp); });
     for (const auto& [path, key] : kLabels) root.text(path, key);
+    DisplayUtil::PauseNodeAnimation(root.node("node_main_res"), 0);
     showPriceOfSearch();
 
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
