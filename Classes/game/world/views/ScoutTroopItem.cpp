@@ -30,9 +30,13 @@ void showAmount(const PanelPart& photo, int32_t amount)
 {
     constexpr engine::Color3B kNone{255, 30, 30}, kSome{255, 255, 255};
     photo.plain("txt_num", engine::format("X%d", std::max(amount, 0)));
-    photo.color("txt_num", amount < 1 ? kNone : kSome);
     photo.visible("panel_shadow", amount < 1);
-    if (amount < 1) DisplayUtil::SetTextOutline(photo.node(), "txt_num", {0, 0, 0, 255}, 1);
+    if (amount < 1) {
+        photo.color("txt_num", kNone);
+        DisplayUtil::SetTextOutline(photo.node(), "txt_num", {0, 0, 0, 255}, 1);
+    } else if (const engine::Node* count = photo.node("txt_num"); count && count->color() == kNone) {
+        photo.color("txt_num", kSome); // refilled
+    }
 }
 
 } // namespace
