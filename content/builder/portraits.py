@@ -1,7 +1,7 @@
 """The pictures of actors in menus, for the rows of the tables that name them.
 
-a row of ConfActor or of a skin    army_head_ICON.png, army_photo_ICON.png, army_portrait_ICON.png, army_display_ICON.jpg,
-                                   and the sequence SN_qx: its turning image above the building that trains it
+a row of ConfActor or of a skin    army_head_ICON.png, army_photo_ICON.png, army_portrait_ICON.png, army_display_ICON.jpg
+a row of ConfActor                 army_photo_IMAGE.png, and the sequence SN_qx: its turning image above the building that trains it
 a row with a buildingCsdImage      building_icon_IMAGE.png, army_photo_IMAGE.png, army_display_IMAGE.jpg
 """
 import json
@@ -138,6 +138,7 @@ def bake_portraits(actor, wanted, place):
         frames.update({f"army_photo_{name}.png": photo, f"army_display_{name}.jpg": display})
     for icon in icons:
         frames.update({f"army_portrait_{icon}.png": photo, f"army_head_{icon}.png": whole(head(actor, pictures[1]))})
+    frames.update({f"army_photo_{id}.png": photo for id, entry in wanted.items() if entry.projections})
     for id in buildings:
         frames[f"building_icon_{id}.png"] = whole(fitted(large, ICON, 1))
     for number, picture in enumerate(pictures[len(shots):]):

@@ -76,7 +76,7 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
 {
     const int room = roomOf(BuildingType::Troops), price = (room - 3) * rowOf<ConfActor>(kRifleman)->trainingCost;
     useBuilding(BuildingType::Troops, "btn_add_army");
-    EXPECT_TRUE(sees(engine::format("Room for %d more: Rifleman", room - 3)) && sees(std::to_string(price)));
+    EXPECT_TRUE(sees(engine::format("x %d", room - 3)) && sees(std::to_string(price)));
     tap("Fill up");
     ASSERT_TRUE(waitForTroops(BuildingType::Troops, kRifleman, room));
     EXPECT_FALSE(module(ModuleId::SoldierTraining));
@@ -106,6 +106,17 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
     logInAgain();
     EXPECT_EQ(troopsOf(BuildingType::Troops), std::vector(gunners, kGunner));
     EXPECT_EQ(nextBattle().atksoldiers(0).actorsn(), kGunner);
+}
+
+TEST_F(ArmyTest, ScriptsSayWhatThePanelsShow)
+{
+    const std::string show = "varn.ModuleManager:Instance():showModule";
+    run(show + "(104):setData(2)");
+    EXPECT_TRUE(sees("Fill up") && sees("Assembly yard*"));
+    run(show + "(106):setData('2', true)");
+    EXPECT_TRUE(sees("Choose the troops") && sees("Gunner"));
+    run(show + "(103):setData(2, 1002, false)");
+    EXPECT_TRUE(sees("Gunner, level 1"));
 }
 
 TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)

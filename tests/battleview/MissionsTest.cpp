@@ -2,7 +2,9 @@
 #include "game/battle/input/BattleRecords.h"
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/battleview/record/FightReporter.h"
+#include "game/model/PlayerModel.h"
 #include "game/net/handlers/MessageEvents.h"
+#include "server/Reply.h"
 #include "tests/battleview/BattleViewTest.h"
 #include "tests/support/ModelTest.h"
 
@@ -77,5 +79,17 @@ TEST_P(MissionRecordTest, TheLastBattleComesBackFromTheServerAsItWasFought)
     battle().setPlaySpeed(16);
     ASSERT_TRUE(until([] { return !battle().inBattle(); }));
     EXPECT_TRUE(hits == fought);
+
+    // Whoever finds her in the rankings sees it too, and is then back there.
+    hits.clear();
+    server.world().players.find(PlayerModel::Instance()->getHuman().id())->mutable_human()->set_medals(2'000'000'000);
+    tap("btn_rank");
+    tap("Honour");
+    tap("2000000000");
+    tap("Last battle");
+    ASSERT_TRUE(until([] { return battle().inBattle(); }));
+    ASSERT_TRUE(until([] { return !battle().inBattle(); }));
+    EXPECT_TRUE(hits == fought);
+    EXPECT_TRUE(sees("Your place"));
 }
 INSTANTIATE_TEST_SUITE_P(Ways, MissionRecordTest, testing::Bool(), [](const auto& way) { return way.param ? "ByHttp" : "ByFrame"; });

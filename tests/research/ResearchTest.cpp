@@ -1,4 +1,5 @@
 // Research by touches, and what the server then holds and sends into battle.
+#include "game/city/CityEvents.h"
 #include "game/city/panels/tech/TechRules.h"
 #include "game/city/panels/tech/TechUpgradeModule.h"
 #include "game/config/ConfActor.h"
@@ -10,6 +11,7 @@
 #include "server/Research.h"
 #include "server/battle/BattleInput.h"
 #include "tests/support/CityTest.h"
+#include "tests/support/ModelTest.h"
 
 namespace varn {
 
@@ -155,7 +157,7 @@ TEST_F(ResearchTest, MinesRiseByResearchAndGetStars)
     tap("Mine");
     picture("mine");
     tap(find("btn_tips", find("node_IconItem_1")));
-    ASSERT_TRUE(sees("Where to find it"));
+    ASSERT_TRUE(sees("Where to find it") && sees("Smugglers' Den"));
     module(ModuleId::ItemDrop)->close();
     tap("btn_upstar");
     ASSERT_TRUE(sees("A new star"));
@@ -194,9 +196,11 @@ TEST_F(ResearchTest, MinesRiseByResearchAndGetStars)
 
 TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
 {
-    say<msg::SCHumanInfoChange>("human { gold: 100 }");
-    kept().mutable_human()->set_gold(100);
     openTechnology(1001);
+    test::EventLog hooks({Event::TechPanelFilling, Event::TechPanelFilled});
+    say<msg::SCHumanInfoChange>("human { gold: 100 }");
+    EXPECT_EQ(hooks.take(), std::vector<int>());
+    kept().mutable_human()->set_gold(100);
     tap("btn_no");
     ASSERT_TRUE(sees("400"));
     tap("btn_yes");

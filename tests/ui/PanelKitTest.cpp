@@ -64,4 +64,32 @@ TEST_F(PanelKitTest, APhotoTakesThePlaceOfThePlaceholder)
     EXPECT_EQ(placePhoto(nullptr), nullptr);
 }
 
+TEST_F(PanelKitTest, LinesStayBelowTheTopAndScrollAsFarAsTheyReach)
+{
+    constexpr float kView = 289, kPlace = -202, kFirst = 460, kStep = 40, kHalf = 18;
+    auto* scroll = engine::ScrollView::create();
+    scroll->setContentSize({448, kView});
+    scroll->setInnerSize({448, kView});
+    auto* lines = engine::Node::create();
+    scroll->addChild(lines);
+    lines->setPositionY(kPlace);
+    for (int i = 0; i < 8; ++i) {
+        auto *line = engine::Node::create(), *back = engine::Node::create();
+        lines->addChild(line);
+        line->addChild(back);
+        line->setPositionY(kFirst - kStep * static_cast<float>(i));
+        line->setVisible(i < 6);
+        back->setContentSize({400, 2 * kHalf});
+        back->setAnchor({0.5f, 0.5f});
+    }
+    fitRows(lines);
+    EXPECT_EQ(lines->position().y, kPlace);
+    EXPECT_EQ(scroll->innerSize().height, kView);
+
+    for (engine::Node* line : lines->children()) line->setVisible(true);
+    for (int time = 0; time < 2; ++time) fitRows(lines);
+    EXPECT_EQ(scroll->innerSize().height - lines->position().y, kView - kPlace);
+    EXPECT_EQ(lines->position().y + lines->children().back()->position().y, kHalf);
+}
+
 } // namespace varn

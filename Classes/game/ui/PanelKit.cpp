@@ -130,11 +130,15 @@ void fitRows(engine::Node* rows)
     engine::Node* container = rows ? rows->parent() : nullptr;
     auto* scroll = dynamic_cast<engine::ScrollView*>(container ? container->parent() : nullptr);
     if (!scroll) return;
+    const float top = scroll->innerSize().height - rows->position().y;
     float height = scroll->contentSize().height;
-    for (const engine::Node* row : rows->children())
-        if (row->isVisible()) height = std::max(height, -row->position().y);
+    for (const engine::Node* row : rows->children()) {
+        float lowest = 0;
+        for (const engine::Node* part : row->children()) lowest = std::min(lowest, part->boundingBox().y);
+        if (row->isVisible()) height = std::max(height, top - row->position().y - lowest);
+    }
     scroll->setInnerSize({scroll->contentSize().width, height});
-    rows->setPositionY(height);
+    rows->setPositionY(height - top);
     scroll->jumpToTop();
 }
 

@@ -93,8 +93,8 @@ List* makeRecycleGrid(engine::ScrollView* scroll, const engine::Size& cell, int 
     return list;
 }
 
-// For the lines of common/property_rows.layout, or others that hang below their node in a scroll view: it scrolls no
-// further than those that are shown.
+// For the lines of common/property_rows.layout, or others in a scroll view: they stay as far below its top as the layout
+// has them, and it scrolls no further than those that are shown.
 void fitRows(engine::Node* rows);
 
 // ---- Typing

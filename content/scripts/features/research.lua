@@ -5,4 +5,6 @@ local ITEM_SOURCES, ITEM_SOURCE_ASKED = 133, 980730
 -- The research screen stays open while stocks change.
 wire.on("SCCharacterLoginResult", function() varn.ServerConfig:Instance():setSwitch("tech_close_by_role_prop", "false") end)
 
-handovers.onEvent(ITEM_SOURCE_ASKED, function() varn.ModuleManager:Instance():showModule(ITEM_SOURCES) end)
+handovers.onEvent(ITEM_SOURCE_ASKED, function(item)
+    varn.ModuleManager:Instance():showModule(ITEM_SOURCES):setData(tonumber(item))
+end)

@@ -64,6 +64,7 @@ PANEL(AchievementModule, "csd/panel/achievement_view.csb")
 void AchievementModule::show()
 {
     PanelModule::show();
+    DisplayUtil::PlayNodeAnimationByName(bg().node(), "fade_in", false);
     updateView();
 }
 

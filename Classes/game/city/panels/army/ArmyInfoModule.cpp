@@ -86,6 +86,7 @@ void ArmyInfoModule::updateView(const ConfActor& unit, const ConfTech* tech, boo
 static const auto binding =
     engine::ScriptClass<ArmyInfoModule>("varnmanual", "varn.ArmyInfoModule")
         .base<BaseUIModule>()
-        .fn<&ArmyInfoModule::getIconImage>("getIconImage");
+        .fn<&ArmyInfoModule::getIconImage>("getIconImage")
+        .fn<&ArmyInfoModule::setData>("setData");
 
 } // namespace varn

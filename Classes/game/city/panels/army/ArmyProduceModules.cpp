@@ -32,7 +32,7 @@ PANEL(ArmyProduceModule, "csd/panel/army_produce_change.csb")
     bindCloseButtons();
     content.click("btn_change", &ArmyProduceModule::onBtnChange);
     content.click("btn_add", &ArmyProduceModule::onBtnAdd);
-    bg.text("node_content.txt_title", "actor_change_title");
+    setTitle(LangManager::Instance()->getStr("actor_change_title"));
     listen(Event::TroopPanelAsked, &ArmyProduceModule::setData);
     listen(Event::ProductionAsked, [this] { close(); });
     listen(Event::ProductionSwitchAsked, [this] { close(); });
@@ -53,9 +53,9 @@ void ArmyProduceModule::updateView()
     const PanelPart panel = content();
     const int32_t count = home->roomFor(*unit);
     bg().plain("node_content.txt_title", home->row.name);
-    if (panel.optional("txt_num")) panel.format("txt_num", "army_room_for", count, unit->name);
+    if (panel.optional("txt_num")) panel.format("txt_num", "common_x_num", count);
     panel.plain("txt_time", isLandingShip(*home) ? "0s" : MainCityModel::getProduceTimeFormatStr(count * unit->trainingTime, 1));
-    MainCityModel::setupResIcon(panel.node(), "img_res", unit->trainingResource);
+    MainCityModel::setupResIcon(root().node(), "img_res", unit->trainingResource);
     panel.plain("txt_res", std::to_string(int64_t{count} * unit->trainingCost));
 
     const int32_t icon = portraitIcon(*unit, isLandingShip(*home) ? unit->icon : SkinModel::Instance()->getIcon(unit->sn, 0));
@@ -144,7 +144,14 @@ void ArmyProduceChangeModule::onBtnClose()
     close();
 }
 
-static const auto binding =
-    engine::ScriptClass<ArmyProduceChangeModule>("varnmanual", "varn.ArmyProduceChangeModule").base<BaseTabsUIModule>();
+static const auto produceBinding =
+    engine::ScriptClass<ArmyProduceModule>("varnmanual", "varn.ArmyProduceModule")
+        .base<BaseUIModule>()
+        .fn<&ArmyProduceModule::setData>("setData");
+static const auto changeBinding =
+    engine::ScriptClass<ArmyProduceChangeModule>("varnmanual", "varn.ArmyProduceChangeModule")
+        .base<BaseTabsUIModule>()
+        // A full building looks like any other.
+        .fn<[](ArmyProduceChangeModule& self, int64_t buildingId, std::optional<bool>) { self.setData(buildingId); }>("setData");
 
 } // namespace varn

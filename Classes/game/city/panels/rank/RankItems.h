@@ -15,6 +15,15 @@ public:
         this->m_fWidth = 920;
         this->m_fHeight = 75;
     }
+
+protected:
+    // For a row whose button does nothing: the list is dragged by it too.
+    bool loadSilent(const char* layout)
+    {
+        if (!this->loadLayout(layout)) return false;
+        DisplayUtil::setSwallowTouches(this->m_pCSBNode, "btn_info", false);
+        return true;
+    }
 };
 
 // By medals.
@@ -35,7 +44,7 @@ public:
 class RankLeagueItem : public RankRowOf<RankLeagueItem, std::shared_ptr<msg::DLeague>> {
 public:
     using RankRowOf::RankRowOf;
-    bool init() override { return loadLayout("csd/panel/rank_item_guild.csb"); }
+    bool init() override { return loadSilent("csd/panel/rank_item_guild.csb"); }
     void setData(const std::shared_ptr<msg::DLeague>& league) override;
 };
 
@@ -43,7 +52,7 @@ public:
 class RankWorshipItem : public RankRowOf<RankWorshipItem, std::shared_ptr<msg::DRankLeagueMember>> {
 public:
     using RankRowOf::RankRowOf;
-    bool init() override { return loadLayout("csd/panel/rank_item_worship.csb"); }
+    bool init() override { return loadSilent("csd/panel/rank_item_worship.csb"); }
     void setData(const std::shared_ptr<msg::DRankLeagueMember>& member) override;
 };
 

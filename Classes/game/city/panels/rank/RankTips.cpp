@@ -5,6 +5,7 @@
 #include "game/league/mail/MailWriteModule.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/WorldModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/FightCSHelper.h"
 #include "game/net/requests/LeagueCSHelper.h"
@@ -85,6 +86,7 @@ void RankInfoTipModule::onBtnInfo()
 
 void RankInfoTipModule::onBtnCheck()
 {
+    WorldModel::Instance()->setBattleBackToWorld(false);
     FightCSHelper::CSGetLastBattleReportView(m_playerId);
     remove();
 }

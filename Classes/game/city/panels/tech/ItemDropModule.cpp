@@ -1,5 +1,6 @@
 #include "game/city/panels/tech/ItemDropModule.h"
 
+#include "engine/script/Binder.h"
 #include "game/city/CityEvents.h"
 #include "game/city/panels/tech/TechRules.h"
 #include "game/config/ConfCloud.h"
@@ -47,6 +48,12 @@ PANEL(ItemDropModule, "csd/panel/building_research_tips.csb")
     updateView();
 }
 
+void ItemDropModule::show()
+{
+    PanelModule::show();
+    DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
+}
+
 void ItemDropModule::setData(int32_t itemSn)
 {
     m_fortresses.clear();
@@ -73,5 +80,8 @@ void ItemDropModule::onBtnGoFortress(size_t index)
     ModuleManager::Instance()->removeNormalModules();
     ModuleManager::Instance()->showModule(ModuleId::World);
 }
+
+static const auto binding =
+    engine::ScriptClass<ItemDropModule>("varnmanual", "varn.ItemDropModule").base<BaseUIModule>().fn<&ItemDropModule::setData>("setData");
 
 } // namespace varn

@@ -14,6 +14,7 @@ class ItemDropModule : public PanelModule {
     Frame frame() const override { return Frame::Centred; }
 
 public:
+    void show() override;
     void setData(int32_t itemSn);
     void remove() override { removeFromParent(); }
 

@@ -18,6 +18,7 @@ PANEL(SkillInfoModule, "csd/panel/building_info.csb")
 {
     constexpr int kLines = 7;
     bindCloseButtons();
+    content.visible("btn_back", true);
     content.plain("building_desc", "");
     for (int line = 1; line <= kLines; ++line) content.visible(engine::format("%s.node_%d.btn_info", kProperties, line), false);
     for (const int event :

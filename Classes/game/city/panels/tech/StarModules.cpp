@@ -25,6 +25,7 @@ PANEL(UpgrageStarResultModule, "csd/panel/building_research_result.csb")
     bindCloseButtons();
     bg.text("node_content.btn_close.txt_ok", "league_battle_city_menu_7");
     content.text("txt_upgrade_1", "adv_success");
+    for (const char* line : {"node_1", "node_2"}) content.visible(line, true);
     for (const char* unused : {"node_3", "node_4"}) content.visible(unused, false);
 }
 
@@ -47,13 +48,15 @@ void UpgrageStarResultModule::setData(const ConfStarLevel* old, int32_t actorSn)
 
 void UpgrageStarResultModule::setData(int32_t buildingType, int32_t level)
 {
+    constexpr float kFacing = 126;
     const auto* star = rowOf<ConfBuildStarLevel>(level);
     const auto* old = star ? rowOf<ConfBuildStarLevel>(level - 1) : nullptr;
     if (!old) return;
     showStars(old->starLevel + 1, star->starLevel + 1);
     for (const char* photo : kPhotos) content().visible(photo, false);
     if (const ConfBuilding* building = firstLevelOf(buildingType))
-        for (const char* place : {"node_building1", "node_building2"}) placeActor(content().node(place), building->buildingCsdImage);
+        for (const char* place : {"node_building1", "node_building2"})
+            if (ActorAnimation* model = placeActor(content().node(place), building->buildingCsdImage)) model->doTurn(kFacing);
     showBonus(Damage, old->damageAddSpecial, star->damageAddSpecial, 0);
     showBonus(HitPoints, old->hitpointsAddSpecial, star->hitpointsAddSpecial, 0);
 }
@@ -98,7 +101,7 @@ void ActiveSoldierModule::setData(int32_t kind, int32_t sn)
     panel.text("txt_title", "unlock_new_army");
     panel.plain("txt_desc", unit->infoDesc);
     panel.fitted("txt_name", unit->name);
-    panel.image("img_army_photo", actorPhoto(*unit));
+    panel.image("img_army_photo", "army_photo_" + unit->battleImage + ".png");
     ResponderManager::dispatch(Event::SkillActivated, std::to_string(int32_t{unit->sn}));
 }
 

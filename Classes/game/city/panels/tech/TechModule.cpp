@@ -44,6 +44,7 @@ PANEL(TechModule, "csd/panel/building_research.csb")
     bindCloseButtons();
     setTitle(LangManager::Instance()->getStr("tech_title"));
     for (int tab = 1; tab <= kMilitaryTab; ++tab) tabButton(tab).text("txt", engine::format("tech_tab_%d", tab));
+    tabButton(kMilitaryTab).visible("icon_notice", false);
     m_pTechGrid = makeFlowGrid<DataGrid<TechItem, ConfTech>>(content.find<engine::ScrollView>("scroll"), 4);
     m_pTechGrid->setName("BuildingGrid");
     m_pTechnologyGrid = makeFlowGrid<DataGrid<TachnologyItem, ConfTechnologyType>>(content.find<engine::ScrollView>("Node_1.scroll"), 2);
@@ -66,6 +67,7 @@ PANEL(TechModule, "csd/panel/building_research.csb")
 void TechModule::show()
 {
     TabsPanelModule::show();
+    DisplayUtil::PlayNodeAnimationByName(bg().node(), "fade_in", false);
     update(0);
     scheduleUpdate();
     ResponderManager::dispatch(Event::ResearchShown);

@@ -67,6 +67,8 @@ MODULE(TechUpgradeModule, ModuleId::TechUpgrade)
 PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
 {
     bindCloseButtons();
+    content.visible("btn_back", true);
+    for (int tab = m_nFirstTab; tab <= m_nLastTab; ++tab) tabButton(tab).visible("icon_notice", false);
     initTab1();
     listen(Event::SCSoldierStarUpgrade, [this] {
         if (auto* result = m_pStarLevel ? showStarResult() : nullptr) result->setData(m_pStarLevel, m_pTechConf->sn);
@@ -80,7 +82,7 @@ PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
     listen(Event::ResearchCompleted, [this](int32_t done, int32_t next) {
         if (m_pTechConf && m_pTechConf->sn == done) setData(next);
     });
-    listen(Event::PlayerRecordChanged, &TechUpgradeModule::updateView);
+    listen(Event::PlayerRecordChanged, &TechUpgradeModule::showTechnology);
     for (const int event :
          std::initializer_list<int>{Event::TechSpecialTab, Event::TechUpgradeTab, Event::ResearchScriptsDone, Event::TechPanelFilling,
                                     Event::TechPanelFilled, Event::TechDataSetting, Event::TechDataSet, Event::ItemSourceAsked})
@@ -118,11 +120,20 @@ void TechUpgradeModule::updateView()
     setTitle(LangManager::Instance()->getFormatStr("building_detail_title", tech.techName, tech.level));
     bg().visible("node_content.tab2", tech.isSkin == 1);
     if (m_nTabIndex != 1) return showTab(m_nTabIndex == 0 ? 1 : m_nTabIndex);
+    showTechnology();
+    ResponderManager::dispatch(Event::TechPanelFilled);
+}
 
+void TechUpgradeModule::showTechnology()
+{
+    if (!m_pTechConf || m_nTabIndex != 1) return;
+    const ConfTech& tech = *m_pTechConf;
     m_pStarLevel = nullptr;
     for (const char* path : {"army_desc", "army_goledesc"}) page().plain(path, "");
     for (const char* path : {"node_star", kStarOffer, "node_BuildingCost_unlock", "node_maxStar", "node_BuildingUpStar"})
         page().visible(path, false);
+    page().visible(kProperties, true);
+    content().visible("node_ArmyPhoto", true);
     root().visible("node_unlock", false);
     page().fitted("node_info_bg.txt_name", tech.techName);
     showAbout("");
@@ -131,26 +142,29 @@ void TechUpgradeModule::updateView()
     if (const auto* building = tech.techType == TechType::Building ? rowOf<ConfBuilding>(tech.sn) : nullptr) showBuilding(*building);
     if (const auto* skill = tech.techType == TechType::Skill ? rowOf<ConfSkill>(tech.sn) : nullptr) showSkill(*skill);
     fitRows(page().node(kProperties));
-    ResponderManager::dispatch(Event::TechPanelFilled);
 }
 
 void TechUpgradeModule::showOffer(const ConfTech& tech)
 {
     const TechRequirement requirement = requirementOf(tech);
     const bool offered = requirement.state == TechRequirement::Met, researching = requirement.state == TechRequirement::Researching;
-    const PanelPart lock = page().part("node_BuildingUpgradeUnlock"), buttons = page().part("node_BuildingUpgradeBtn");
+    const PanelPart lock = page().part("node_BuildingUpgradeUnlock");
     page().visible("node_BuildingUpgradeUnlock", !offered);
     lock.visible("txt_title", requirement.state != TechRequirement::Highest);
     lock.text("txt_title", researching ? "on_upgrading" : "need");
     lock.plain("Text_1", requirement.text);
     lock.image("icon_info", tickOrCross(requirement.state != TechRequirement::Locked));
+    lock.visible("icon_info.txt_icon", requirement.state == TechRequirement::Locked);
     lock.visible("txt_desc", false);
     showVip(lock, tech, true);
 
     page().visible("node_BuildingCost", offered);
     page().visible("node_BuildingUpgradeBtn", offered);
-    buttons.plain("txt_upgrade_num", clockTime(int64_t{tech.upgradeTime} * 1000));
-    buttons.plain("txt_upgrade_cost", std::to_string(CurrencyModel::Instance()->completeTechDiamond(&tech)));
+    for (const char* buttons : {"node_BuildingUpgradeBtn", kStarOffer}) {
+        page().part(buttons).plain("txt_upgrade_num", clockTime(int64_t{tech.upgradeTime} * 1000));
+        page().part(buttons).plain("txt_upgrade_cost", std::to_string(CurrencyModel::Instance()->completeTechDiamond(&tech)));
+    }
+    page().enabled("node_BuildingUpgradeBtn.btn_no", true);
     MainCityModel::setupTechCostNode(content().node(), "node_tab_1.node_BuildingCost", &tech);
     showVip(page().part("node_BuildingCost"), tech, false);
 }
@@ -184,6 +198,7 @@ void TechUpgradeModule::showSoldier(const ConfActor& unit)
     page().plain("army_desc", unit.specialDesc);
     page().plain("army_goledesc", unit.goldDesc);
     showPhoto("army_photo_%d.png", soldierIcon(unit, *m_pTechConf));
+    if (m_pIconImage) m_pIconImage->setName(std::to_string(unit.icon)); // whatever he wears
     m_pStarLevel = city().getStarLevelData(unit.category);
     if (needsActivation(unit)) showActivation(unit);
     else if (m_pStarLevel) showSoldierStar(unit, *m_pStarLevel);
@@ -211,8 +226,10 @@ void TechUpgradeModule::showSoldierStar(const ConfActor& unit, const ConfStarLev
     else offer.text("txt_count", "full_level2");
     offer.text("btn_advanced.txt_advanced", "upgrade");
     offer.visible("btn_advanced.icon_notice", next && held >= star.quantity);
-    offer.enabled("btn_advanced", next != nullptr);
-    offer.visible("btn_advanced", grown);
+    for (const char* button : {"btn_advanced", "txt_advanced"}) {
+        offer.enabled(button, next != nullptr);
+        offer.visible(button, grown);
+    }
     offer.visible("txt_needlevel", !grown);
     offer.format("txt_needlevel", "UpStar_not_level", star.needLevel);
 }

@@ -27,6 +27,8 @@ public:
 
 private:
     PanelPart page() { return content().part("node_tab_1"); }
+    // The first tab, without a word to the scripts.
+    void showTechnology();
     void showOffer(const ConfTech& tech);
     void showVip(const PanelPart& block, const ConfTech& tech, bool alsoWhenMet);
     void showPhoto(const char* format, int32_t icon);
