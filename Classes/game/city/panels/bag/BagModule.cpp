@@ -1,5 +1,6 @@
 #include "game/city/panels/bag/BagModule.h"
 
+#include "engine/widget/Controls.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/panels/bag/BagDeeds.h"
@@ -35,8 +36,6 @@ const ConfItem* itemIn(int64_t stack)
 void describe(const PanelPart& place, const ConfItem& item)
 {
     place.image("node_IconItem.icon_item", ItemUtil::pictureOf(item));
-    if (item.grade > 0) place.image("node_IconItem.icon_frame", engine::format("icon_hero_%d.png", item.grade));
-    place.visible("node_IconItem.icon_frame", item.grade > 0);
     place.fitted("txt_name", item.name);
     place.fitted("txt_desc", item.itemDesc);
 }
@@ -60,6 +59,7 @@ bool BagItem::init()
     root().tap("btn_select", &BagItem::onBtn);
     DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // a tap there picks the row
+    if (const auto* frame = root().find<engine::ImageView>("node_IconItem.icon_frame")) m_plainFrame = frame->textureName();
     root().visible("node_buy", false);
     root().visible("node_item", true);
     return true;
@@ -71,6 +71,7 @@ void BagItem::setData(const int64_t& stack)
     const ConfItem* item = itemIn(stack);
     if (!item) return;
     describe(root(), *item);
+    root().image("node_IconItem.icon_frame", item->grade > 0 ? engine::format("icon_hero_%d.png", item->grade) : m_plainFrame);
     root().plain("node_IconItem.txt_count", std::to_string(bag().getItem(stack)->num()));
     root().visible("img_selected", false);
     root().visible("node_item.node_1", item->type == kUsable && !item->sell);

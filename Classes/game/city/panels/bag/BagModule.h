@@ -18,6 +18,8 @@ private:
     void onBtn();
     void onUse();
     void onSell();
+
+    std::string m_plainFrame; // the layout's own, for items without a grade
 };
 
 // A tab's number is the label of its items.
