@@ -19,7 +19,7 @@ return {
     gm_research = "Research everything",
     gm_attack = "Attack my own base",
     gm_replay = "Replay the last battle",
-    gm_no_battle = "You have fought no battle since the game started.",
+    gm_no_battle = "You have fought no battle yet.",
     gm_send = "Send command",
     gm_items = "Give items",
     gm_typing_help = "Above: any command; \"!help\" lists them. Below: a player's name for some of every item, or a name, an item's number and a count.",

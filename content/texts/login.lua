@@ -41,7 +41,7 @@ return {
     user_reg_failed = "The registration did not work. Please try again.",
 
     select_role_list = "Choose your commander",
-    playerheader_title = "Name and picture",
+    playerheader_title = "Your commander",
     your_name = "Your name",
     your_picture = "Your picture",
     head_buy_img = "Buy this picture for %d %s?",

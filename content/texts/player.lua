@@ -21,8 +21,6 @@ return {
     playerinfo_log_out_question = "Log out, to play with another account? Your base stays as it is.",
     playerinfo_no_rename_card = "You need a rename card to change your name.",
 
-    playerheader_picker_title = "Your picture",
-
     playersetting_title = "Settings",
     playersetting_sound = "Sound effects",
     playersetting_music = "Music",

@@ -297,7 +297,7 @@ void EditBox::open()
         tell(&EditBoxDelegate::editBoxEnded);
         if (returnKey) tell(&EditBoxDelegate::editBoxReturn);
     };
-    if (m_mode == Mode::Numeric) input.accepts = [](char32_t c) { return (c >= U'0' && c <= U'9') || c == U'-'; };
+    if (m_mode == Mode::Numeric) input.accepts = [](char32_t c) { return c >= U'0' && c <= U'9'; };
     input.maxLength = m_maxLength;
     input.password = m_flag == Flag::Password;
     input.manyLines = m_mode == Mode::Any;

@@ -21,7 +21,7 @@ public:
 
 class EditBox : public Widget {
 public:
-    enum class Mode { Any, SingleLine, Numeric };
+    enum class Mode { Any, SingleLine, Numeric }; // Numeric takes digits only
     // Capitals are a wish to a keyboard on the screen, which the player may overrule; real keys type what is pressed.
     enum class Flag { None, Password, CapitalSentences };
     enum class ReturnKey { Default, Done };

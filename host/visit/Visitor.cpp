@@ -190,6 +190,6 @@ bool Visitor::logInAs(const std::string& name, const std::string& password)
     return tap("Change account") && tap("Log in") && type(0, name) && type(1, password) && tap("Log in");
 }
 
-bool Visitor::takeName(const std::string& name) { return sees("Name and picture") && type(0, name) && tap("Confirm"); }
+bool Visitor::takeName(const std::string& name) { return sees("Your commander") && type(0, name) && tap("Confirm"); }
 
 } // namespace visit

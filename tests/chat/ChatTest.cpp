@@ -1,10 +1,12 @@
 // Chat, mail, gifts and help by Anna's touches, with Bert on a plain socket.
 #include "engine/files/Settings.h"
 #include "engine/text/Label.h"
+#include "game/battleview/record/FightReportBuilder.h"
 #include "game/league/chat/ChatModule.h"
 #include "game/league/gifts/GuildSendGiftModule.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ItemModel.h"
+#include "game/net/requests/FightCSHelper.h"
 #include "server/Builders.h"
 #include "server/Neighbours.h"
 #include "server/chat/Chat.h"
@@ -152,7 +154,12 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     bertSays("Can you hear me?");
     EXPECT_FALSE(find("*Can you hear me?"));
     tap("Hello league");
-    EXPECT_TRUE(find("Unblock"));
+    tap("Unblock");
+    EXPECT_TRUE(sees("You see this player's messages again."));
+    bertSays("So you are back.", "channel: 8");
+    EXPECT_TRUE(sees("So you are back."));
+    tap("Hello league");
+    tap("Block");
 
     // What she has missed comes with the next login, nothing comes twice, and he stays blocked.
     const size_t held = ChatModel::Instance()->getMsgs().size();
@@ -177,6 +184,29 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     tap("See you in the arena.");
     tap("Visit base");
     EXPECT_TRUE(sees("Player card"));
+}
+
+TEST_F(ChatTest, APlayersLastBattleIsWatched)
+{
+    FightCSHelper::CSSelfBattle();
+    ASSERT_TRUE(sees("Retreat"));
+    visitor.wait(4);
+    tap("Retreat");
+    tap("Confirm");
+    tap("Return");
+    ASSERT_TRUE(waitFor([] { return find("panel", bar()); })) << screen();
+    constexpr int64_t kBattle = 77;
+    world().saveRecord(kBattle, std::string(FightReportBuilder::Instance()->getRecord().content()));
+    kept(bertId).mutable_forces()->set_lastbattle(kBattle);
+
+    bertSays("What a fight!");
+    openChat();
+    tap("What a fight!");
+    tap("Last battle");
+    ASSERT_TRUE(sees("Replay"));
+    EXPECT_FALSE(find("What a fight!"));
+    tap("Leave");
+    EXPECT_TRUE(waitFor([] { return find("panel", bar()); })) << screen();
 }
 
 TEST_F(ChatTest, HostileTextIsOnlyText)

@@ -138,7 +138,7 @@ TEST_F(EditBoxTest, ModesAndFlags)
     const Case cases[] = {
         {EditBox::Mode::Any, EditBox::Flag::None, "a\nb\t", "a\nb"},
         {EditBox::Mode::SingleLine, EditBox::Flag::None, "a\nb\r", "ab"},
-        {EditBox::Mode::Numeric, EditBox::Flag::None, "a1b-2.3", "1-23"},
+        {EditBox::Mode::Numeric, EditBox::Flag::None, "a1b-2.3", "123"},
         {EditBox::Mode::SingleLine, EditBox::Flag::CapitalSentences, "john.doe", "john.doe"},
         {EditBox::Mode::SingleLine, EditBox::Flag::Password, "secret", "secret"},
     };

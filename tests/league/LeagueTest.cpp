@@ -71,7 +71,7 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     type(0, "Lantern Guard");
     type(1, "By night");
     type(2, "9999999999");
-    type(3, "1x23");
+    type(3, "-1x23");
     for (const char* box : {"checkbox_2", "checkbox_2"}) tap(box);
     tap("btn_flag");
     std::vector<engine::Node*> flags = shown(module(ModuleId::GuildSelectIcon));

@@ -108,7 +108,7 @@ TEST_F(ScreensTest, APlatformAccountLogsInThroughTheScripts)
     EXPECT_TRUE(sees("The server can't be reached.")) << "an answer without a password";
     server.behave({});
     tap("Start");
-    ASSERT_TRUE(sees("Name and picture"));
+    ASSERT_TRUE(sees("Your commander"));
     EXPECT_STREQ(parseJson(last<msg::CSLogin>().loginstr())["account"].GetString(), "platform-77");
     EXPECT_EQ(last<msg::CSLogin>().platformname(), "store");
     EXPECT_EQ(LoginHelper::getUserName(), "");
@@ -124,7 +124,7 @@ TEST_F(ScreensTest, TheNamingScreenClosesAsTheTutorialAllows)
     server.addAccount("anna", "secret");
     arrive();
     logInAs("anna", "secret");
-    ASSERT_TRUE(sees("Name and picture"));
+    ASSERT_TRUE(sees("Your commander"));
     ResponderManager::add(&closed);
     EXPECT_FALSE(find("btn_close"));
     tap("Your name");

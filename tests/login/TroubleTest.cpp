@@ -30,7 +30,7 @@ protected:
         server.behave({});
         LoginHelper::saveUserPassword("anna", "secret");
         tap("Start");
-        EXPECT_TRUE(sees("Name and picture"));
+        EXPECT_TRUE(sees("Your commander"));
     }
     // Starts a login and answers in the server's place.
     void startAndHear(const google::protobuf::Message& answer)
@@ -102,7 +102,7 @@ TEST_F(TroubleTest, ARegistrationIsRefused)
     EXPECT_EQ(LoginHelper::getPassword(), "");
     server.behave({});
     tap("Register");
-    EXPECT_TRUE(sees("Name and picture"));
+    EXPECT_TRUE(sees("Your commander"));
 }
 
 TEST_F(TroubleTest, NoPasswordLeavesWithoutTls)
@@ -193,8 +193,8 @@ TEST_F(TroubleTest, ASlowServerAsksForTheNameWhenTheCityIsComplete)
     server.behave({.piece = 24});
     tap("Start");
     ASSERT_TRUE(waitFor([] { return module(ModuleId::MainCity); }, 30));
-    EXPECT_FALSE(find("Name and picture"));
-    ASSERT_TRUE(sees("Name and picture", 120));
+    EXPECT_FALSE(find("Your commander"));
+    ASSERT_TRUE(sees("Your commander", 120));
     takeName("Anna");
     EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Anna") && find("Build"); }, 60)) << screen();
 }
@@ -204,7 +204,7 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
     arriveWithAccount();
     server.behave({.redirect = "127.0.0.2:" + std::to_string(server.port(2))});
     tap("Start");
-    ASSERT_TRUE(sees("Name and picture"));
+    ASSERT_TRUE(sees("Your commander"));
     const std::vector<msg::CSLogin> logins = received<msg::CSLogin>();
     ASSERT_EQ(logins.size(), 2u);
     EXPECT_EQ(logins[0].logintype() + " " + logins[1].logintype(), "SINGLE platform");

@@ -52,7 +52,7 @@ TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
     picture("visit-4-register");
     tap("Register");
 
-    ASSERT_TRUE(sees("Name and picture"));
+    ASSERT_TRUE(sees("Your commander"));
     const auto login = last<msg::CSLogin>();
     const rapidjson::Document text = parseJson(login.loginstr());
     ASSERT_TRUE(text.IsObject()) << "quotes in a name must not break the login";

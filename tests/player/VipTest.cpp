@@ -121,7 +121,7 @@ TEST_F(VipTest, TheDaysPackIsShownUntilMidnightAndSellsNothing)
 {
     tap("btn_payment_gift");
     ASSERT_TRUE(sees("Bronze ingot"));
-    const auto name = [] { return wordsOf(find("txt_title", module(ModuleId::ChargeGift))); };
+    const auto name = [] { return wordsOf(find("txt_pack_name", module(ModuleId::ChargeGift))); };
     const std::string first = name();
     pauseFor(static_cast<double>(server::kDay - engine::now() % server::kDay) / 1000 - 50);
     EXPECT_TRUE(find("00:00:4*", module(ModuleId::ChargeGift))) << screen();

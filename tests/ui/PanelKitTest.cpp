@@ -35,6 +35,11 @@ TEST_F(PanelKitTest, ALabelIsTypedInto)
     EXPECT_EQ(label->text(), "Hello you");
     EXPECT_TRUE(label->isVisible());
     EXPECT_EQ(box->text(), "");
+
+    // One that is as large as its words may have none.
+    label->setDimensions({});
+    label->setText("");
+    EXPECT_EQ(placeInputOver(label, {.leastSize = {240, 75}})->contentSize(), engine::Size(240, 75));
 }
 
 TEST_F(PanelKitTest, ATextCountsDown)

@@ -5,7 +5,6 @@
 #include "game/core/base/StringUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/CommonCSHelper.h"
-#include "game/ui/PanelKit.h"
 
 #include <shared.pb.h>
 
@@ -35,21 +34,13 @@ constexpr Command kCommands[] = {
 };
 // clang-format on
 
-void replayLastBattle()
-{
-    const FightReportBuilder* writer = FightReportBuilder::Instance();
-    if (writer && writer->hasRecord()) BattleManager::Instance()->playCacheReport();
-    else notify("gm_no_battle");
-}
-
 bool isPlainFileName(const std::string& name)
 {
     return name.find_first_of("/\\") == std::string::npos && name.find("..") == std::string::npos;
 }
 
-void replay(const std::string& line)
+void replayFile(const std::string& line)
 {
-    if (line == kReplay) return replayLastBattle();
     const std::vector<std::string> words = StringUtil::Split(line, " ");
     if (words.size() >= 2 && isPlainFileName(words[1]))
         BattleManager::Instance()->playLocalReport(engine::format("battle_report/%s.br", words[1]), 0);
@@ -63,7 +54,7 @@ PANEL(GmMenuModule, "csd/common/GmMenu.csb")
     for (const Command& command : kCommands) root.click(command.button, [&command] { CommonCSHelper::CSDebugCommand(command.text); });
     root.click("scroll.btn_item", &GmMenuModule::onBtnGiveItem);
     root.click("scroll.btn_send", &GmMenuModule::onBtnSend);
-    root.click("scroll.btn_battle_report", replayLastBattle);
+    root.click("scroll.btn_battle_report", &GmMenuModule::onBtnBattleReport);
     root.click("btn_close", &GmMenuModule::onBtnClose);
     if (auto* field = root.find<engine::TextField>(kItemField)) field->setText(PlayerModel::Instance()->getHuman().name());
 }
@@ -77,11 +68,18 @@ std::string GmMenuModule::typedIn(const char* field)
 
 void GmMenuModule::onBtnGiveItem() { CommonCSHelper::CSDebugCommand("!giveitem " + typedIn(kItemField)); }
 
+void GmMenuModule::onBtnBattleReport()
+{
+    root().visible("scroll.txt_no_battle", !FightReportBuilder::Instance()->hasRecord());
+    BattleManager::Instance()->playCacheReport();
+}
+
 void GmMenuModule::onBtnSend()
 {
     std::string line = typedIn(kCommandField);
     StringUtil::Trim(line);
-    if (line.starts_with(kReplay)) replay(line);
+    if (line == kReplay) onBtnBattleReport();
+    else if (line.starts_with(kReplay)) replayFile(line);
     else CommonCSHelper::CSDebugCommand(line);
 }
 

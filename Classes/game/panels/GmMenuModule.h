@@ -14,6 +14,7 @@ public:
 private:
     std::string typedIn(const char* field);
     void onBtnGiveItem();
+    void onBtnBattleReport();
     void onBtnSend();
 };
 

@@ -56,7 +56,8 @@ template <class Box>
 Box* place(engine::Node* place, const InputStyle& style)
 {
     if (!place || !place->parent()) return nullptr;
-    Box* box = engine::make<Box>(place->contentSize(), "tt");
+    const engine::Size &size = place->contentSize(), &least = style.leastSize;
+    Box* box = engine::make<Box>(engine::Size(std::max(size.width, least.width), std::max(size.height, least.height)), "tt");
     box->setAnchor(place->anchor());
     box->setPosition(place->position());
     box->setFont({}, style.fontSize);

@@ -104,6 +104,7 @@ struct InputStyle {
     std::string placeholder = {};
     engine::EditBox::Mode mode = engine::EditBox::Mode::SingleLine;
     bool password = false;
+    engine::Size leastSize = {}; // for a label that is only as large as its words
 };
 // At the place of a picture or a text field of the layout, which stays as it is. Null without one.
 engine::EditBox* placeInput(engine::Node* place, const InputStyle& style);

@@ -1,14 +1,17 @@
 -- A question of the core that comes without a title gets the usual one.
 local dialogs, modules = require "dialogs", require "modules"
-local QUESTION, SECOND_QUESTION = 801, 810
+local QUESTION, SPENDING, SECOND_QUESTION = 801, 804, 810
 
-local function nameLater(dialog)
-    -- It is filled after it has been shown.
-    dialog:scheduleOnce(function()
-        local title = varn.DisplayUtil.GetChildByName(dialog:getCSBNode(), "txt_title")
-        if title:text() == "" then title:setText(dialogs.text "tip_title") end
-    end, 0, "title")
+local function name(question, path, key)
+    modules.onMade(question, function(dialog)
+        -- It is filled after it has been shown.
+        dialog:scheduleOnce(function()
+            local title = varn.DisplayUtil.GetChildByName(dialog:getCSBNode(), path)
+            if title:text() == "" then title:setText(dialogs.text(key)) end
+        end, 0, "title")
+    end)
 end
 
-modules.onMade(QUESTION, nameLater)
-modules.onMade(SECOND_QUESTION, nameLater)
+name(QUESTION, "txt_title", "tip_title")
+name(SECOND_QUESTION, "txt_title", "tip_title")
+name(SPENDING, "node_content.txt_title", "trade_title")

@@ -570,6 +570,13 @@ void DisplayUtil::PlayNodeAnimationByNameWithCallback(Node* node, Text name, boo
     });
 }
 
+void DisplayUtil::playThen(Node* node, Text name, Callback next)
+{
+    Timeline* timeline = node ? LayoutLoader::runningTimeline(node) : nullptr;
+    if (timeline && timeline->play(name, false)) timeline->setLastFrameCallback(std::move(next));
+    else if (next) next();
+}
+
 using Path = DisplayUtil::Path;
 using Text = DisplayUtil::Text;
 using Callback = DisplayUtil::Callback;

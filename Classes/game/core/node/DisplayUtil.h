@@ -148,6 +148,8 @@ public:
         PlayNodeAnimationWithCallback(node, loop, std::move(callback));
     }
     static void PlayNodeAnimationByNameWithCallback(Node* node, Text name, bool loop, Callback callback);
+    // Once; what follows comes at once when the node has no such animation.
+    static void playThen(Node* node, Text name, Callback next);
     static void PlayNodeAnimation(Node* root, Path path, bool loop) { PlayNodeAnimation(GetChildByName(root, path), loop); }
     static void PlayNodeAnimationByName(Node* root, Path path, Text name, bool loop)
     {

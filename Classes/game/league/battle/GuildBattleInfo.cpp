@@ -60,6 +60,19 @@ PANEL(GuildBattlePanel, "csd/guild/guild_battle_info.csb")
     }
 }
 
+void GuildBattlePanel::show()
+{
+    PanelModule::show();
+    DisplayUtil::playThen(m_pCSBNode, "fade_in", nullptr);
+}
+
+// Another may be opened while this one fades.
+void GuildBattlePanel::remove()
+{
+    announceEnd();
+    DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { PanelModule::remove(); });
+}
+
 void GuildBattlePanel::showSides()
 {
     for (const SideIndex index : {Attacker, Defender}) {
@@ -90,7 +103,7 @@ void GuildBattlePanel::onSelectTab(SideIndex index, Tab tab)
     const bool members = tab == Tab::Members;
     DisplayUtil::SetButtonEnabled(half.node(), "tab1", !members, true);
     DisplayUtil::SetButtonEnabled(half.node(), "tab2", members, true);
-    if (engine::Node* heading = half.optional("node_columns")) heading->setVisible(members);
+    half.visible("node_columns", members);
     m_members[index]->setVisible(members);
     m_targets[index]->setVisible(!members);
     if (members) {
@@ -109,6 +122,8 @@ MODULE(GuildBattleInfo, ModuleId::GuildBattleInfo)
 void GuildBattleInfo::show()
 {
     GuildBattlePanel::show();
+    for (const char* side : kSides)
+        for (const char* panel : {"panel_1", "panel_2"}) content().part(side).visible(panel, false);
     updateView();
     schedule([this](float) { showTime(); }, "time", 1);
 }

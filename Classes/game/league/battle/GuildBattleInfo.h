@@ -13,6 +13,9 @@ namespace varn {
 
 class GuildBattlePanel : public PanelModule {
     PANEL_CLASS
+public:
+    void show() override;
+    void remove() override;
 
 protected:
     struct Side {

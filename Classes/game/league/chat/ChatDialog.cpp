@@ -143,7 +143,6 @@ void ChatDialog::onBtnChat()
 MODULE(ChatSetView, ModuleId::ChatSettings)
 PANEL(ChatSetView, "csd/mainface/chat_dialog_setting_view.csb")
 {
-    bg.text("node_content.txt_title", "chat_settings_title");
     bindCloseButtons();
     content.click("btn_yes", &ChatSetView::onBtnSave);
     for (int box = 1; box <= kBoxes; ++box) content.click(engine::format("node_%d.btn_1", box), [this, box] { onBtnSelect(box); });

@@ -4,6 +4,7 @@
 #include "game/core/audio/AudioManager.h"
 #include "game/league/chat/ChatMenuModule.h"
 #include "game/league/guild/GuildMemberItem.h"
+#include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -40,7 +41,6 @@ int32_t channelOf(int tab)
 }
 
 const char* scrollOf(int tab) { return tab == ChatModule::PrivateTab ? "node_chat_private.scroll" : "scroll"; }
-bool isInLeague() { return PlayerModel::Instance()->getHuman().unionid() > 0; }
 
 // Of a league's notices only the newest is shown, below everything else.
 std::vector<ChatData> linesOf(int32_t channel)
@@ -121,7 +121,7 @@ void ChatModule::makeInputs()
     constexpr int kLongestMessage = 32, kLongestName = 12;
     constexpr float kNameIndent = 30;
     engine::Node* place = content().node("txt_input");
-    m_messageBox = placeInput(place, {.maxLength = kLongestMessage, .placeholder = LangManager::Instance()->getStr("chat_input_hint")});
+    m_messageBox = placeInput(place, {.maxLength = kLongestMessage, .placeholder = GuildUtil::textOf(content(), "txt_input_hint")});
     m_nameBox = placeInput(content().node("node_chat_private.img_inputbg"), {.maxLength = kLongestName});
     if (!m_messageBox || !m_nameBox) return;
     place->setVisible(false);
@@ -159,7 +159,7 @@ void ChatModule::show()
     if (m_nTabIndex != 0) return;
     TabsPanelModule::show();
     PresentCSHelper::CSClearPresent();
-    if (isInLeague()) LeagueCSHelper::CSGetLeagueEvent();
+    if (GuildUtil::isInLeague()) LeagueCSHelper::CSGetLeagueEvent();
 }
 
 // ---- Tabs
@@ -174,13 +174,13 @@ void ChatModule::showTab(int tab)
 
 void ChatModule::showPage(int tab)
 {
-    const bool withoutLeague = tab == LeagueTab && !isInLeague();
+    const bool withoutLeague = tab == LeagueTab && !GuildUtil::isInLeague();
     content().visible("scroll", (tab == WorldTab || tab == LeagueTab) && !withoutLeague);
     content().visible("node_guild_empty", withoutLeague);
     content().visible("node_chat_private", tab == PrivateTab);
     content().visible("node_guild_send_resource", tab == GiftTab);
     content().visible("node_guild_help", tab == HelpTab);
-    if (engine::Node* unused = content().optional("scroll_cd")) unused->setVisible(false);
+    content().visible("scroll_cd", false);
 }
 
 void ChatModule::onTab4(engine::Widget*)
@@ -259,9 +259,7 @@ void ChatModule::scrollTo()
 
 int ChatModule::getType() const
 {
-    constexpr GuildJob kOwnJob = -1;
-    const bool mayInvite = isInLeague() && PlayerModel::Instance()->doJob1AndJob2(kOwnJob);
-    const bool without = m_nTabIndex == LeagueTab || (m_nTabIndex == WorldTab && !mayInvite);
+    const bool without = m_nTabIndex == LeagueTab || (m_nTabIndex == WorldTab && !GuildUtil::isOfficer());
     return without ? ChatMenuModule::WithoutInvite : ChatMenuModule::WithInvite;
 }
 

@@ -31,7 +31,8 @@ constexpr float kFontSize = 24;
 void typeNumberInto(const PanelPart& form, const char* path, GuildConstant first, int digits)
 {
     form.plain(path, std::to_string(GuildUtil::constant(first)));
-    placeInputOver(form.find<engine::Label>(path), {.maxLength = digits, .fontSize = kFontSize, .mode = engine::EditBox::Mode::Numeric});
+    placeInputOver(form.find<engine::Label>(path),
+                   {.maxLength = digits, .fontSize = kFontSize, .mode = engine::EditBox::Mode::Numeric, .leastSize = {100, 50}});
 }
 
 // Ten digits may be more than the request holds.
@@ -53,7 +54,7 @@ void GuildFormTab::buildForm()
 {
     constexpr int kMedalDigits = 10, kLevelDigits = 2;
     const PanelPart form = content();
-    GuildUtil::typeInto(form, kDescription, GuildConstant::DescriptionLength, kFontSize);
+    GuildUtil::typeInto(form, kDescription, GuildConstant::DescriptionLength, kFontSize, {240, 75});
     typeNumberInto(form, kMedals, GuildConstant::NeedMedal, kMedalDigits);
     typeNumberInto(form, kLevel, GuildConstant::NeedLevel, kLevelDigits);
     form.onCheck(kOpen, [this](bool) { chooseJoinRule(true); });

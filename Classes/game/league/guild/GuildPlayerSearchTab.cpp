@@ -77,7 +77,8 @@ void GuildPlayerSearchTab::onFound(const msg::SCSearchPlayer* message)
 {
     m_found.clear();
     for (const msg::DHuman& player : message->player()) m_found.push_back(rowFor(player));
-    content().text("txt_nothing", "guild_no_such_player");
+    content().visible("txt_hint", false);
+    content().visible("txt_nothing", m_found.empty());
     show();
 }
 
@@ -90,7 +91,6 @@ void GuildPlayerSearchTab::updateView()
 {
     std::ranges::stable_sort(m_found, compairFunc);
     if (m_list) m_list->setDatas(m_found);
-    content().visible("txt_nothing", m_found.empty());
 }
 
 } // namespace varn

@@ -6,6 +6,7 @@
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/CutText.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <league.pb.h>
@@ -62,8 +63,12 @@ void GuildRecommendModule::showTimeLeft()
 void GuildRecommendModule::onBtn1()
 {
     const int32_t price = GuildUtil::constant(GuildConstant::AdvertisementPrice);
-    askSpend(std::string(), LangManager::Instance()->getFormatStr("guild_recommend_buyask", price), price,
-             [words = GuildUtil::textOf(content(), "txt_content")] { LeagueCSHelper::CSAdvertiseLeague(words); });
+    const LangManager& texts = *LangManager::Instance();
+    const auto buy = [price, words = GuildUtil::textOf(content(), "txt_content")] {
+        payDiamonds(price, [words] { LeagueCSHelper::CSAdvertiseLeague(words); });
+    };
+    ModuleManager::Instance()->showTipsTradeModule(
+        {}, texts.getFormatStr("guild_recommend_buyask", price), texts.getStr("ok"), buy, nullptr);
 }
 
 void GuildRecommendModule::onBtn2() { LeagueCSHelper::CSEditAdvertiseLeague(GuildUtil::textOf(content(), "txt_content")); }

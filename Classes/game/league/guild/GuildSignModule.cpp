@@ -121,7 +121,6 @@ MODULE(GuildSignModule, ModuleId::GuildSign)
 
 PANEL(GuildSignModule, "csd/common/PanelTemplateSmall_guild_sign.csb")
 {
-    DisplayUtil::PlayNodeAnimation(root.node(), false);
     m_days = makeRecycleGrid<GuildSignGrid>(content.find<engine::ScrollView>("scroll"), kDayCell, kColumns);
     content.text("txt_title", "guild_sign_title");
     root.click("panel_close_self", &GuildSignModule::close);

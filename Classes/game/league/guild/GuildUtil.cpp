@@ -36,10 +36,10 @@ void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId
     row.plain("txt_level", std::to_string(level));
 }
 
-void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, float fontSize)
+void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, float fontSize, const engine::Size& leastSize)
 {
     part.plain(path, {});
-    placeInputOver(part.find<engine::Label>(path), {.maxLength = constant(length), .fontSize = fontSize});
+    placeInputOver(part.find<engine::Label>(path), {.maxLength = constant(length), .fontSize = fontSize, .leastSize = leastSize});
 }
 
 std::string textOf(const PanelPart& part, const std::string& path)

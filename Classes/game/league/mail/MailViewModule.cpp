@@ -75,7 +75,8 @@ PANEL(MailViewModule, "csd/panel/mail_view.csb")
         tabButton(tab).text("txt", kTabs[tab - 1].label);
         tabButton(tab).visible("icon_notice", false);
     }
-    if (engine::Node* report = content.optional("node_report")) report->setVisible(false);
+    content.visible("node_report", false);
+    for (const char* path : {"wanring", "btn_receive"}) content.visible(path, true);
     redrawOn(&MailViewModule::updateView, Event::MailsReceived, Event::MailsChanged);
 }
 

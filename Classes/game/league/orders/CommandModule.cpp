@@ -128,7 +128,7 @@ void CommandModule::updateView()
     for (size_t i = 0; m_heads && i < m_heads->m_vItems.size(); ++i)
         m_heads->item(i)->updateSelectView(m_heads->item(i)->m_data.playerId == m_selected);
     if (m_orders) m_orders->setDatas(orders);
-    if (engine::Node* word = panel.optional("txt_nothing")) word->setVisible(city && !m_showsForm && orders.empty());
+    panel.visible("txt_nothing", city && !m_showsForm && orders.empty());
 
     for (const char* path : {"txt_title_1", "node_bar"}) panel.visible(path, city != nullptr);
     panel.visible("txt_title_none", !city);
@@ -186,6 +186,7 @@ void CommandModule::updateResView()
         DisplayUtil::SetButtonEnabled(content().node(), path, currency != m_currency, true);
     const PanelPart form = content().part("node_2");
     form.visible("Button_70_1.bg_cover", steelObstacle() != nullptr);
+    for (const char* path : {"txt_1_0", "txt_1_0_0"}) form.visible(path, true);
     form.plain("txt_1_0_0", std::to_string(available));
     form.plain("txt_1", std::to_string(m_amount));
     DisplayUtil::SetSliderValue(form.node(), "bg.slider", static_cast<int>(percentOf(m_amount, available)));

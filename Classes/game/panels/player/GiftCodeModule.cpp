@@ -10,7 +10,6 @@ MODULE(GiftCodeModule, ModuleId::GiftCode)
 PANEL(GiftCodeModule, "csd/panel/cdkey_content_write.csb")
 {
     bindCloseButtons();
-    bg.text("node_content.txt_title", "cdkey_title");
     content.click("btn_1", &GiftCodeModule::onExchange);
     m_input = placeInput(content.node("input_bg_port"), {.maxLength = 32, .fontSize = 32});
     if (m_input) m_input->setDelegate(this);

@@ -22,9 +22,12 @@ PANEL(PlayerHeaderModule, "csd/panel/player_head_view.csb")
         m_tiles->m_fStartX = kMargin;
         engine::log("[PlayerHeaderModule]m_pCSBNode added!");
     }
-    setTitle(LangManager::Instance()->getStr("playerheader_picker_title"));
+    setTitle(LangManager::Instance()->getStr("playerheader_title"));
     bindCloseButtons();
     content.click("btn_yes", &PlayerHeaderModule::onOkBtn);
+    // Some layouts come with a preview of a picture, for which this panel has no use.
+    DisplayUtil::PauseNodeAnimation(content.node("node_photo_item"), 0);
+    for (const char* path : {"node_photo_item", "panel_close_self"}) content.visible(path, false);
     listen(Event::HeadImagePicked, [this](int32_t image) { showHead(this->content(), "img_head", image); });
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
         if (changed & PlayerPart::Image) updateView();

@@ -97,6 +97,13 @@ void onBtnEmail()
 
 } // namespace
 
+bool ArmyDataItem::init()
+{
+    if (!loadLayout("csd/panel/player_info_army_item.csb")) return false;
+    root().visible("txt_num", false);
+    return true;
+}
+
 void ArmyDataItem::setData(const ArmyData& entry)
 {
     if (!entry.actor) return;
@@ -146,6 +153,7 @@ void PlayerInfoModule::updateMyView()
 void PlayerInfoModule::updateOtherPlayerView()
 {
     showWhose(false);
+    bg().text("node_content.txt_title", "playerinfo_title");
     if (!viewed()) return;
     if (viewed()->isplayer()) updateUserInfo(viewed()->humaninfo());
     showArmy(armyOf(*viewed()));
@@ -154,7 +162,6 @@ void PlayerInfoModule::updateOtherPlayerView()
 void PlayerInfoModule::showWhose(bool own)
 {
     m_own = own;
-    bg().text("node_content.txt_title", own ? "playerinfo_own_title" : "playerinfo_title");
     content().visible("node_setting", own);
     content().visible("txt_playername.btn_rename", own);
     content().visible("node_spy", !own);
@@ -176,7 +183,8 @@ void PlayerInfoModule::updateUserInfo(const msg::DHuman& human)
     showHead(card, "img_head", human.imageid());
     showPlayerTitle(card, human.titlesn());
     card.text("txt_guildname", "playerinfo_guild");
-    card.fitted("txt_guildname1", human.unionname().empty() ? LangManager::Instance()->getStr("playerinfo_no_guild") : human.unionname());
+    card.fitted("txt_guildname1", human.unionname());
+    card.visible("txt_no_guild", human.unionname().empty());
 }
 
 void PlayerInfoModule::showArmy(const std::vector<ArmyData>& army)

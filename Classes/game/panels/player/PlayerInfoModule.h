@@ -11,7 +11,7 @@ namespace varn {
 class ArmyDataItem : public IGridItem<DataGrid<ArmyDataItem, ArmyData>, ArmyData> {
 public:
     using IGridItem::IGridItem;
-    bool init() override { return loadLayout("csd/panel/player_info_army_item.csb"); }
+    bool init() override;
     void setData(const ArmyData& entry) override;
 };
 

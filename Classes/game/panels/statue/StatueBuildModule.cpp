@@ -71,6 +71,7 @@ PANEL(StatueBuildModule, "csd/panel/statue_build.csb")
     setTitle(LangManager::Instance()->getStr("statue_title"));
     for (int tab = 1; const Kind& kind : kKinds) tabButton(tab++).text("txt", kind.label);
     content.text("txt_msg", "statue_place_info2");
+    for (size_t slot = 1; slot <= kSlots; ++slot) DisplayUtil::PauseNodeAnimation(content.node(engine::format("node_%d", slot)), 0);
 }
 
 void StatueBuildModule::show()
@@ -101,7 +102,7 @@ void StatueBuildModule::showStatueItem(const PanelPart& slot, const ConfBuyDeco&
     card.plain("txt_name", statue.name);
     card.plain("txt_time", BuildingItem::buildTimeText(offer.upgradeTime));
     showPrice(card.part("node_res"), offer);
-    placeActor(card.node("img_photo"), statue.buildingCsdImage, placingOf(statue));
+    Statues::placeStatue(card, statue, placingOf(statue));
     card.click("btn_1", [this, node = engine::WeakPtr(slot.node()), sn] { onBuyStatue(node, sn); });
     card.click("btn_desc", [sn] { Statues::showEffects(rowOf<ConfDeco>(sn)); });
     card.visible("bg_cover", !isAffordable(&offer));

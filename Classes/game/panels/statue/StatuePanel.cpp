@@ -79,6 +79,7 @@ void showMetals(const PanelPart& content, const char* owner)
         entry.node()->setVisible(true);
         const int32_t sn = metals[i]->sn;
         if (!rowOf<ConfItem>(sn)) continue;
+        DisplayUtil::PauseNodeAnimation(entry.node(), 0);
         entry.image("img_res", itemIcon(sn));
         entry.fitted("txt_res", std::to_string(ItemModel::Instance()->getItemNumBySnId(sn, false)));
         entry.click("btn_1", [node = engine::WeakPtr(entry.node()), sn, owner] {
@@ -92,6 +93,13 @@ void showCount(const PanelPart& content)
     content.format("txt_count", "statue_place_info", MainCityModel::Instance()->getDecoNum(), limit());
 }
 
+engine::Node* placeStatue(const PanelPart& card, const ConfDeco& statue, const Placing& placing)
+{
+    ActorAnimation* picture = placeActor(card.node("img_photo"), statue.buildingCsdImage, placing);
+    if (picture) picture->setName("spar_node");
+    return picture;
+}
+
 void showLarge(const PanelPart& content, const ConfDeco& statue)
 {
     constexpr float kScaleOfKind[] = {0.85f, 1, 1, 0.75f};
@@ -99,9 +107,8 @@ void showLarge(const PanelPart& content, const ConfDeco& statue)
     if (const size_t kind = static_cast<size_t>(statue.buildingType2) - 1; kind < std::size(kScaleOfKind))
         placing.scale = {kScaleOfKind[kind], kScaleOfKind[kind]};
     content.plain("txt_name", statue.name);
-    if (!placeActor(content.node("img_photo"), statue.buildingCsdImage, placing)) return;
-    for (const char* path : {"statue_light_1", "statue_light_2", "statue_light_3"})
-        if (engine::Node* light = content.optional(path)) DisplayUtil::setToTop(light);
+    if (!placeStatue(content, statue, placing)) return;
+    for (const char* path : {"statue_light_1", "statue_light_2", "statue_light_3"}) DisplayUtil::setToTop(content.node(path));
 }
 
 void showEffects(const ConfDeco* statue)

@@ -10,6 +10,7 @@ namespace varn {
 
 class ConfDeco;
 class TitaniumData;
+struct Placing;
 
 // Names and describes a metal, above its entry of the bar.
 class SparResTipModule : public TouchPopup {
@@ -31,6 +32,8 @@ int32_t limit();
 // `owner` names the panel in the log.
 void showMetals(const PanelPart& content, const char* owner);
 void showCount(const PanelPart& content);
+// Its picture, as "spar_node" in the place of "img_photo"; null without that.
+engine::Node* placeStatue(const PanelPart& card, const ConfDeco& statue, const Placing& placing);
 // Its picture and its name.
 void showLarge(const PanelPart& content, const ConfDeco& statue);
 void showEffects(const ConfDeco* statue);

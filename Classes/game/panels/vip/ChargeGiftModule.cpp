@@ -35,6 +35,8 @@ bool GiftItem::init()
 {
     if (!loadLayout("csd/panel/building_bag_item.csb")) return false;
     m_fWidth = 125;
+    root().visible("img_selected", false);
+    for (const char* path : {"btn_select", "node_IconItem.size"}) DisplayUtil::setSwallowTouches(m_pCSBNode, path, false);
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false);
     return true;
 }
@@ -74,8 +76,7 @@ void ChargeGiftModule::setData(int32_t index)
 void ChargeGiftModule::updateView()
 {
     const msg::DPaymentGift* gift = giftAt(m_index);
-    if (gift) bg().plain("node_content.txt_title", gift->name());
-    else bg().text("node_content.txt_title", "charge_gift_title");
+    content().fitted("txt_pack_name", gift ? gift->name() : "");
     content().visible("txt_nothing", !gift);
     content().visible("txt_time", gift != nullptr);
     if (m_list) m_list->setDatas(gift ? itemsOf(*gift) : std::vector<ItemStruct>());

@@ -67,8 +67,17 @@ void VipModule::show()
     updateView();
 }
 
+// Another may be opened while this one fades.
+void VipModule::remove()
+{
+    announceEnd();
+    DisplayUtil::playThen(m_pBgNode, "fade_out", [this] { PanelModule::remove(); });
+}
+
 void VipModule::updateView()
 {
+    bg().plain("node_content.txt_title", {});
+    content().visible("node_privilege", false);
     showLevels();
     showTime();
     showHead(content(), "node_player_head_item.img_head", human().imageid());

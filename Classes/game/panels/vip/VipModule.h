@@ -26,6 +26,7 @@ class VipModule : public PanelModule, public IProcess {
     PANEL_CLASS
 public:
     void show() override;
+    void remove() override;
     void updateView();
     void process(float) override { showTime(); }
 
