@@ -1,6 +1,5 @@
 #include "game/battleview/result/BattleResultModule.h"
 
-#include "engine/layout/Layout.h"
 #include "game/battle/input/BattleTypes.h"
 #include "game/battle/input/BattleUtils.h"
 #include "game/battleview/BattleViewEvents.h"
@@ -100,16 +99,8 @@ void BattleResultModule::updateView(const BattleResultInfo& info)
     else if (info.battleType == BattleType::Boss) updateBoss();
     else if (BattleUtils::IsSeaFightType(info.battleType)) updateSea();
     else updateOldCli();
-    play("fade_in", &BattleResultModule::onFadedIn);
+    DisplayUtil::playThen(m_pCSBNode, "fade_in", [this] { onFadedIn(); });
     if (info.isWin && info.conquerMode) ResponderManager::dispatch(Event::BattleWinShown);
-}
-
-// A layout without that animation goes on at once.
-void BattleResultModule::play(const std::string& animation, void (BattleResultModule::*then)())
-{
-    engine::Timeline* timeline = m_pCSBNode ? engine::LayoutLoader::runningTimeline(m_pCSBNode) : nullptr;
-    if (!timeline || !timeline->play(animation, false)) return (this->*then)();
-    timeline->setLastFrameCallback([this, then] { (this->*then)(); });
 }
 
 // ---- The four views
@@ -280,7 +271,7 @@ void BattleResultModule::onClose()
     if (std::exchange(m_closing, true)) return;
     content().enabled("btn_close", false);
     AudioManager::playBackBtn();
-    play("fade_out", &BattleResultModule::remove);
+    DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { remove(); });
 }
 
 void BattleResultModule::onChallengeNext()

@@ -23,7 +23,6 @@ private:
 
     PanelPart content() { return PanelPart(*this, m_pCSBNode).part("node_content"); }
     std::string layoutPath() const;
-    void play(const std::string& animation, void (BattleResultModule::*then)());
     void updateOldCli();
     void updateDefence();
     void updateBoss();

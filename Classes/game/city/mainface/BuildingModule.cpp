@@ -87,9 +87,7 @@ void BuildingModule::onBtnClose()
         if (menu) menu->setVisible(false);
         ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
     };
-    if (engine::LayoutLoader::runningTimeline(m_pCSBNode))
-        DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, hide);
-    else hide();
+    DisplayUtil::playThen(m_pCSBNode, "fade_out", hide);
 }
 
 // What can still be built comes first.

@@ -1,6 +1,5 @@
 #include "game/world/reports/WorldReportUi.h"
 
-#include "engine/layout/Layout.h"
 #include "engine/script/Binder.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
@@ -38,27 +37,20 @@ PANEL(WorldReportUi, CSDWorldReportUi)
     listen(Event::ReportRowTapped, &WorldReportUi::updateNotices);
 }
 
-void WorldReportUi::slide(const char* animation, std::function<void()> over)
-{
-    engine::Timeline* timeline = m_pCSBNode ? engine::LayoutLoader::runningTimeline(m_pCSBNode) : nullptr;
-    if (timeline) timeline->setLastFrameCallback(over);
-    if (!timeline || !timeline->play(animation, false)) over();
-}
-
 void WorldReportUi::show()
 {
     setVisible(true);
     joinBus();
     updateView();
     updateScroll();
-    slide("fade_in", [this] {
+    DisplayUtil::playThen(m_pCSBNode, "fade_in", [this] {
         if (std::exchange(m_requestPending, false)) FightCSHelper::CSBattleReportInfo();
     });
 }
 
 void WorldReportUi::remove()
 {
-    slide("fade_out", [this] { setVisible(false); });
+    DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { setVisible(false); });
 }
 
 void WorldReportUi::onBtnHide()

@@ -28,8 +28,6 @@ protected:
 private:
     void chooseTab(int32_t tab);
     void updateNotices();
-    // Without that animation its end comes at once.
-    void slide(const char* animation, std::function<void()> over);
 
     engine::WeakPtr<BattleReportItem::Grid> m_list;
     int32_t m_tab = ReportClass::Defence;
