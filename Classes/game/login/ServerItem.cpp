@@ -17,8 +17,7 @@ bool ServerItem::init()
 {
     if (!loadLayout("csd/login/login_serverlist_item.csb")) return false;
     root().click("btn_1", &ServerItem::onBtn1);
-    // The list scrolls under them.
-    for (const char* part : {"btn_1", "size"}) DisplayUtil::setSwallowTouches(m_pCSBNode, part, false);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "btn_1", false);
     return true;
 }
 

@@ -54,7 +54,6 @@ bool BuildingItem::init()
 {
     if (!loadLayout("csd/mainface/main_menu_item.csb", {"node_content.size"})) return false;
     content().click("size", &BuildingItem::onBtn);
-    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_content.size", false);
     content().click("btn_info", [this] {
         constexpr int kAboveAll = 99;
         engine::Node* description = content().node("node_desc");

@@ -26,7 +26,10 @@ bool GuildSearchItem::init()
     if (!m_advertised || !loadLayout(kPlainRow)) return false;
     addChild(m_advertised);
     m_advertised->setVisible(false);
-    for (const PanelPart& row : {root(), PanelPart(*this, m_advertised)}) row.tap("btn_info", &GuildSearchItem::onGet);
+    for (const PanelPart& row : {root(), PanelPart(*this, m_advertised)}) {
+        row.tap("btn_info", &GuildSearchItem::onGet);
+        for (const char* path : {"size", "bg"}) DisplayUtil::setSwallowTouches(row.node(), path, false);
+    }
     return true;
 }
 

@@ -14,6 +14,7 @@ bool GuildIconItem::init()
     m_fHeight = 84;
     if (!loadLayout("csd/guild/guild_flag_item.csb", {"node_content.size"})) return false;
     root().tap("node_content.btn_1", &GuildIconItem::onBtn1);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_content.img_photo", false);
     mark(false);
     m_events.listen(Event::FlagPicked, [this](const std::string& icon) { mark(icon == m_data); });
     return true;

@@ -32,7 +32,6 @@ Pictures picturesOf(const msg::DBonus& bonus)
 bool IconItem::init()
 {
     if (!loadLayout("csd/common/IconItem.csb")) return false;
-    DisplayUtil::setSwallowTouches(m_pCSBNode, "size", false);
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "btn_tips", false);
     return true;
 }

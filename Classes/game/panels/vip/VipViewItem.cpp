@@ -98,8 +98,11 @@ bool VipViewItem::init()
     addChild(m_root);
     setContentSize(kPage);
     const PanelPart page = root();
-    DisplayUtil::setSwallowTouches(m_root, "scroll", false);
-    for (size_t slot = 0; slot < kSlots; ++slot) page.tap(slotPath(slot) + ".btn_tips", [this, slot] { onBtnTips(slot); });
+    for (const char* path : {"size", "scroll"}) DisplayUtil::setSwallowTouches(m_root, path, false);
+    for (size_t slot = 0; slot < kSlots; ++slot) {
+        DisplayUtil::setSwallowTouches(m_root, slotPath(slot) + ".size", false);
+        page.tap(slotPath(slot) + ".btn_tips", [this, slot] { onBtnTips(slot); });
+    }
     page.tap("btn_buy", &VipViewItem::onBtnOpenGift);
     if (auto* scroll = page.find<engine::ScrollView>("scroll")) m_privileges = makeFlowGrid<DataGrid<VipDescItem, std::string>>(scroll);
     return true;

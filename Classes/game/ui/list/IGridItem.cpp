@@ -10,10 +10,12 @@ bool GridItem::loadLayout(const std::string& path, std::initializer_list<const c
     m_pCSBNode = layout;
     addChild(layout);
     for (const char* name : sizeNodes) {
-        const engine::Node* size = DisplayUtil::findOptional(layout, name);
+        engine::Node* size = DisplayUtil::findOptional(layout, name);
         if (!size) continue;
         m_fWidth = size->contentSize().width;
         m_fHeight = size->contentSize().height;
+        // The list is dragged by it too.
+        if (auto* area = dynamic_cast<engine::Widget*>(size)) area->setSwallowTouches(false);
         break;
     }
     return true;
