@@ -10,6 +10,8 @@
 
 #include <GLES2/gl2.h>
 
+#include <cstdlib>
+
 namespace bench {
 
 class Stage {
@@ -18,6 +20,8 @@ public:
 
     Stage()
     {
+        // The driver's own threads would push the measured one from core to core, into cold caches.
+        setenv("LP_NUM_THREADS", "0", 1);
         engine::Window::setOffscreen(true);
         engine::Director& director = engine::Director::instance();
         director.setWindow(engine::Window::create("bench", {0, 0, kWidth, kHeight}).release());

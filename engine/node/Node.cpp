@@ -209,13 +209,6 @@ void Node::sortChildren() const
 
 // ---- Place and form
 
-void Node::setPosition(const Vec2& position)
-{
-    if (m_position == position) return;
-    m_position = position;
-    markTransformDirty();
-}
-
 void Node::setPosition3D(const Vec3& position)
 {
     setRare(&Rare::positionZ, position.z);
@@ -240,13 +233,6 @@ void Node::setScaleX(float scale)
 void Node::setScaleY(float scale)
 {
     m_scaleY = scale;
-    markTransformDirty();
-}
-
-void Node::setRotation(float degrees)
-{
-    if (m_rotationX == degrees && m_rotationY == degrees) return;
-    m_rotationX = m_rotationY = degrees;
     markTransformDirty();
 }
 
@@ -379,7 +365,7 @@ void Node::setColor(const Color3B& color)
 
 void Node::setProgramState(ProgramState* state)
 {
-    m_programState = state;
+    setRare(&Rare::programState, RefPtr<ProgramState>(state));
     onLookChanged();
 }
 
@@ -562,12 +548,10 @@ void Node::cleanUp()
 
 // ---- Drawing
 
-uint32_t Node::updateDrawTransform(const AffineTransform& parentTransform, uint32_t parentFlags)
+void Node::placeAnew(const AffineTransform& parentTransform)
 {
-    if (!m_drawDirty && !(parentFlags & kTransformChanged)) return parentFlags;
     m_drawDirty = false;
     m_drawTransform = parentTransform * place();
-    return parentFlags | kTransformChanged;
 }
 
 // A crowd of small trees, such as actors, is drawn as fast as its memory comes. Each step down is asked for once the
@@ -586,6 +570,7 @@ void Node::visit(Renderer& renderer, const AffineTransform& parentTransform, uin
 {
     if (!m_visible) return;
     const uint32_t flags = updateDrawTransform(parentTransform, parentFlags);
+    if (m_children.empty() && !m_rare) return draw(renderer, m_drawTransform, flags); // as most do
     sortChildren();
     size_t i = 0;
     for (; i < m_children.size() && m_children[i]->m_localZ < 0; ++i) m_children[i]->visit(renderer, m_drawTransform, flags);
@@ -620,7 +605,7 @@ void Node::copyFrom(const Node& other)
     m_rotationY = other.m_rotationY;
     setSkewX(other.skewX());
     setSkewY(other.skewY());
-    m_programState = other.m_programState;
+    setRare(&Rare::programState, other.rare().programState);
     setPosition(other.m_position);
     setScale(other.m_scaleX, other.m_scaleY);
     setAnchor(other.m_anchor);

@@ -78,7 +78,12 @@ public:
 
     // ---- Place and form
     const Vec2& position() const { return m_position; }
-    virtual void setPosition(const Vec2& position);
+    void setPosition(const Vec2& position)
+    {
+        if (m_position == position) return;
+        m_position = position;
+        markTransformDirty();
+    }
     void setPosition(float x, float y) { setPosition(Vec2(x, y)); }
     void setPositionX(float x) { setPosition(Vec2(x, m_position.y)); }
     void setPositionY(float y) { setPosition(Vec2(m_position.x, y)); }
@@ -97,7 +102,12 @@ public:
 
     // Degrees, clockwise.
     float rotation() const { return m_rotationX; }
-    void setRotation(float degrees);
+    void setRotation(float degrees)
+    {
+        if (m_rotationX == degrees && m_rotationY == degrees) return;
+        m_rotationX = m_rotationY = degrees;
+        markTransformDirty();
+    }
     float rotationSkewX() const { return m_rotationX; }
     float rotationSkewY() const { return m_rotationY; }
     void setRotationSkewX(float degrees);
@@ -137,7 +147,7 @@ public:
     virtual void setPassOpacityOn(bool on);
     const Color3B& color() const { return m_color; }
     virtual void setColor(const Color3B& color);
-    ProgramState* programState() const { return m_programState; }
+    ProgramState* programState() const { return rare().programState; }
     virtual void setProgramState(ProgramState* state);
 
     // ---- Timers, in frame time. They begin when the node is on stage and run on hidden nodes too.
@@ -212,7 +222,12 @@ protected:
     void markSizeStale() { m_sizeStale = m_drawDirty = true; }
     void markTransformDirty() { m_drawDirty = true; }
     void sortChildren() const;
-    uint32_t updateDrawTransform(const AffineTransform& parentTransform, uint32_t parentFlags);
+    uint32_t updateDrawTransform(const AffineTransform& parentTransform, uint32_t parentFlags)
+    {
+        if (!m_drawDirty && !(parentFlags & kTransformChanged)) return parentFlags;
+        placeAnew(parentTransform);
+        return parentFlags | kTransformChanged;
+    }
     const AffineTransform& drawTransform() const { return m_drawTransform; }
 
 private:
@@ -226,12 +241,14 @@ private:
     void updateDisplayedOpacity(uint8_t parentOpacity);
     void measureNow() const;
     AffineTransform place() const;
+    void placeAnew(const AffineTransform& parentTransform);
 
     // What few nodes have, kept apart: thousands of plain ones are drawn the faster the smaller they are.
     struct Rare {
         std::string name;
         std::vector<RefPtr<Node>> parts;
         std::vector<RefPtr<Listener>> listeners;
+        RefPtr<ProgramState> programState;
         RefPtr<Object> layoutTree; // of a layout's root: what it remembers of its file
         void* userData = nullptr;
         float skewX = 0, skewY = 0;
@@ -247,7 +264,8 @@ private:
         if (rare().*member != value) ownRare().*member = value;
     }
 
-    // What changes and what is drawn in every frame stands first, in as few cache lines as possible.
+    // What is read of a node that stands still lies at both ends: beside what every object has, and before what a
+    // sprite adds.
     bool m_visible = true;
     bool m_drawDirty = true;
     mutable bool m_sizeStale = false;
@@ -264,14 +282,13 @@ private:
     float m_scaleX = 1, m_scaleY = 1;
     Vec2 m_anchor;
     Size m_contentSize;
-    std::unique_ptr<Rare> m_rare;
-    mutable std::vector<Node*> m_children;
     AffineTransform m_drawTransform;
-    RefPtr<ProgramState> m_programState;
     Node* m_parent = nullptr;
     std::unique_ptr<NodeTasks> m_tasks;
     uint32_t m_arrival = 0;
     int m_tag = kNoTag;
+    std::unique_ptr<Rare> m_rare;
+    mutable std::vector<Node*> m_children;
 };
 
 } // namespace engine

@@ -40,11 +40,9 @@ Sprite* Sprite::createWithFrame(const std::string& frameName)
 
 void Sprite::show(SpriteFrame* frame)
 {
-    const RefPtr<SpriteFrame> held = frame;
-    if (frame && frame->texture() != m_texture)
+    if (frame && frame->texture() != texture())
         m_blend = frame->texture() && frame->texture()->isPremultiplied() ? kBlendPremultiplied : kBlendAlpha;
-    m_frame = held;
-    m_texture = frame ? frame->texture() : nullptr;
+    m_frame = frame;
     m_lookDirty = true;
 }
 
@@ -75,7 +73,7 @@ void Sprite::setTextureRect(const Rect& rect) { setTextureRect(rect, isFrameRota
 
 void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& contentSize)
 {
-    show(SpriteFrame::create(m_texture, rect, rotated, {}, contentSize));
+    show(SpriteFrame::create(texture(), rect, rotated, {}, contentSize));
     Node::setContentSize(contentSize);
 }
 
@@ -84,7 +82,7 @@ void Sprite::shiftTexture(float u, float v)
     m_textureShift += Vec2(u, v);
     // Of a repeated texture only the fraction shows; a number that grows for hours would lose it.
     constexpr float kRound = 64;
-    const TextureParameters parameters = m_texture ? m_texture->parameters() : TextureParameters();
+    const TextureParameters parameters = texture() ? texture()->parameters() : TextureParameters();
     if (parameters.wrapX == TextureParameters::Wrap::Repeat) m_textureShift.x = std::fmod(m_textureShift.x, kRound);
     if (parameters.wrapY == TextureParameters::Wrap::Repeat) m_textureShift.y = std::fmod(m_textureShift.y, kRound);
     m_lookDirty = true;
@@ -129,7 +127,7 @@ Rect Sprite::pictureArea() const
 
 Vec2 Sprite::texCoord(const Vec2& point) const
 {
-    if (!m_texture) return {};
+    if (!texture()) return {};
     const Rect area = pictureArea();
     const Rect& part = m_frame->rect();
     // A single row or column is sampled in its middle: stretched, its neighbours in the sheet would shine through.
@@ -140,7 +138,7 @@ Vec2 Sprite::texCoord(const Vec2& point) const
     const float down = along(area.height != 0 ? (area.maxY() - point.y) / area.height : 0, m_flipY, part.height);
     // Turned frames lie clockwise in their sheet.
     const Vec2 inSheet = m_frame->isRotated() ? Vec2(part.x + part.height - down, part.y + right) : Vec2(part.x + right, part.y + down);
-    const Size sheet = m_texture->contentSize();
+    const Size sheet = texture()->contentSize();
     return {inSheet.x / sheet.width + m_textureShift.x, inSheet.y / sheet.height + m_textureShift.y};
 }
 
@@ -156,10 +154,11 @@ void Sprite::updateLook()
 
 void Sprite::draw(Renderer& renderer, const AffineTransform& t, uint32_t flags)
 {
-    if (!m_texture) return;
+    Texture* picture = texture();
+    if (!picture) return;
     if (m_lookDirty) updateLook();
     if (flags & kTransformChanged) m_stamp = 0;
-    const Material material = Material::of(m_texture, m_blend, programState());
+    const Material material = Material::of(picture, m_blend, programState());
     Vertex* corners = renderer.addQuad(material, m_stamp);
     if (!corners) return;
     const Color4B tint = material.tint(color(), displayedOpacity());

@@ -19,7 +19,7 @@ public:
     virtual bool init(Texture* texture, const Rect& rect);
     virtual bool init(SpriteFrame* frame);
 
-    Texture* texture() const { return m_texture; }
+    Texture* texture() const { return m_frame ? m_frame->texture() : nullptr; }
     // The same rectangle of another texture.
     virtual void setTexture(Texture* texture);
     // The whole picture.
@@ -29,7 +29,7 @@ public:
     virtual void setSpriteFrame(SpriteFrame* frame);
     void setSpriteFrame(const std::string& frameName);
     bool isFrameRotated() const { return m_frame && m_frame->isRotated(); }
-    bool isEtc() const { return m_texture && m_texture->isEtc(); }
+    bool isEtc() const { return texture() && texture()->isEtc(); }
 
     // In the whole sheet, from its upper left, before turning. Also sets the content size; may reach beyond the picture.
     Rect textureRect() const { return m_frame ? m_frame->rect() : Rect(); }
@@ -65,18 +65,16 @@ private:
     void show(SpriteFrame* frame);
     void updateLook();
 
-    // What is drawn in every frame stands first.
-    Texture* m_texture = nullptr; // the frame's
+    // What is read in every frame stands first.
+    RefPtr<SpriteFrame> m_frame;
     BlendFunction m_blend;
     uint64_t m_stamp = 0; // see Renderer::addQuad
+    bool m_lookDirty = true;
+    bool m_flipX = false;
+    bool m_flipY = false;
     // Where the picture lies in the sprite and in the texture, worked out when the look has changed.
     Rect m_area;
     Vec2 m_uv, m_uvRight, m_uvUp; // of the lower left corner, and from there to the next ones
-    bool m_lookDirty = true;
-
-    bool m_flipX = false;
-    bool m_flipY = false;
-    RefPtr<SpriteFrame> m_frame;
     Vec2 m_textureShift;
 };
 
