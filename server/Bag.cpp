@@ -97,7 +97,7 @@ void giveItems(Client& client, saved::Player& player, int sn, int count)
 void tellItems(Client& client, int sn, int count, int diamonds)
 {
     const std::string items = client.world.tables.text(kItems, sn, "name") + " x" + std::to_string(count);
-    client.refuse("Received: " + items + (diamonds > 0 ? " and " + std::to_string(diamonds) + " diamonds" : ""));
+    client.notify("Received: " + items + (diamonds > 0 ? " and " + std::to_string(diamonds) + " diamonds" : ""));
 }
 
 } // namespace server

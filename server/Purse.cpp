@@ -87,7 +87,7 @@ int64_t priceOn(const Curve& curve, int64_t amount)
 
 void tellGain(Client& client, const Price& gain)
 {
-    if (const Stock* stock = rowOf(gain.currency)) client.refuse("Received: " + std::to_string(gain.amount) + " " + stock->name);
+    if (const Stock* stock = rowOf(gain.currency)) client.notify("Received: " + std::to_string(gain.amount) + " " + stock->name);
 }
 
 int64_t stockOf(const msg::DHuman& human, int currency)

@@ -88,7 +88,7 @@ void Client::sendCustom(int innerId, const std::string& bytes)
     stream.send(kCustomReply, body + bytes, lastSent + world.options.behaviour.delay);
 }
 
-void Client::refuse(const std::string& text)
+void Client::notify(const std::string& text)
 {
     msg::SCErrorNotice notice;
     notice.set_content(text);

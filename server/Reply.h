@@ -67,7 +67,9 @@ public:
     void send(const google::protobuf::Message& message);
     void sendCustom(int innerId, const std::string& bytes);
     // A notice that the player sees.
-    void refuse(const std::string& text);
+    void notify(const std::string& text);
+    // Says why a request is not done.
+    void refuse(const std::string& reason) { notify(reason); }
     saved::Player* player() const { return playerId ? world.players.find(playerId) : nullptr; }
     // He is in one game at a time: this one from now on, without anything of the player before him.
     void seat(int64_t id);

@@ -147,7 +147,7 @@ void kick(Client& client, saved::Player& player, const msg::CSKickMember& reques
     saved::Player* member = subordinate(client, player, request.targetid());
     if (!member) return;
     leaveLeague(client.world, *member, &player);
-    if (Client* game = client.world.clientOf(request.targetid())) game->refuse("You have been removed from your league.");
+    if (Client* game = client.world.clientOf(request.targetid())) game->notify("You have been removed from your league.");
 }
 
 void impeach(Client& client, saved::Player& player, const msg::CSImpeach& request)

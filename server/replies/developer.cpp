@@ -267,7 +267,7 @@ void obey(Client& client, saved::Player& player, const msg::CSDebugCommand& requ
     if (command == std::end(kCommands)) return listCommands(client);
     Words words(line.substr(command->name.size()));
     const std::string notice = command->answer(client, player, words);
-    client.refuse(notice.empty() ? "Write: " + std::string(command->name) + command->values : notice);
+    client.notify(notice.empty() ? "Write: " + std::string(command->name) + command->values : notice);
 }
 
 // The scripts show the way to the panel on a prompt with its number.

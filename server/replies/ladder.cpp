@@ -217,7 +217,7 @@ void settle(Client& client, saved::Player& attacker, saved::Player& defender, sa
 
     result.set_battlepoint(kCoinsOfFight + kCoinsPerStar * bout.stars());
     Purse(client).add(Challenge, result.battlepoint());
-    client.refuse("Received: " + std::to_string(result.battlepoint()) + " arena coins");
+    client.notify("Received: " + std::to_string(result.battlepoint()) + " arena coins");
     countFeat(client, attacker, Feat::LadderFights, 1);
     honourBestRank(client, climber, own - bout.gain());
     sendMatches(client, attacker);

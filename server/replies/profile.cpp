@@ -90,7 +90,7 @@ void tellNewTitle(Client& client, saved::Player& player)
     msg::SCHumanInfoChange told;
     told.mutable_human()->set_titlesn(player.human().titlesn());
     client.send(told);
-    client.refuse("You have earned a title: " + client.world.tables.text("ConfPlayerTitle", player.human().titlesn(), "title") + ".");
+    client.notify("You have earned a title: " + client.world.tables.text("ConfPlayerTitle", player.human().titlesn(), "title") + ".");
 }
 
 // ---- Gift codes

@@ -111,7 +111,7 @@ void buyGift(Client& client, saved::Player& player, const msg::CSBuyVipGift& req
         const auto of = [&](const char* name) { return field(tables, kGifts, gift, (name + std::to_string(slot)).c_str()); };
         giveItems(client, player, of("itemID"), of("Num"));
     }
-    client.refuse("The gift is in your bag.");
+    client.notify("The gift is in your bag.");
 }
 
 // It holds until midnight.
