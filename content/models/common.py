@@ -1,4 +1,4 @@
-"""What the game asks for by name: stand-ins, scaffolds, rubble and dust."""
+"""What the game asks for by name: stand-ins, scaffolds and dust."""
 from _kit import *
 
 drawing("blank", [""], (2, 2))
@@ -28,20 +28,6 @@ for size in range(3, 7):
     # The back one is drawn last, so it is cut where the front one hides it.
     sequence(f"{size}2_0_101_0", [group(fence(size).at(0, edge), fence(size).turn(90).at(-edge), crate(.4).row(2, y=.45), box(.9, .12, .1, RUST).row(3, y=.14).at(-.1, .7))],
              over=fence(size).at(0, -edge) + fence(size).turn(90).at(edge))
-
-
-def rubble(size):
-    reach = size * .36
-    places = scattered(3 + size * size, reach, size)
-    return group(boulder(reach * 1.3, "#6b6257", size, .015), boulder(reach * .9, "#4b4742", size + 9, .04),
-                 [boulder(.1 + .05 * (i % 4), (CONCRETE, STEEL, PAVING, SLATE)[i * 7 % 4 if i % 3 else 0], i).at(x, y) for i, (x, y) in enumerate(places)],
-                 [block(.55, .06, .06, RUST).pitch(24).turn(i * 110).at(x, y, .08) for i, (x, y) in enumerate(places[1:size * 2 - 1:2])],
-                 size > 1 and profile([(-.4, 0), (.4, 0), (.3, .2), (-.4, .55)], .14, CONCRETE).at(-reach * .3, reach * .7))
-
-
-for size in range(1, 7):
-    sequence(f"rubble_{size}", [rubble(size)])
-    actor_of(f"rubble_{size}", f"rubble_{size}")
 
 
 def dust(t):

@@ -9,7 +9,6 @@ return {
     confirm_quit = "Do you want to leave the game?",
     net_disconnet = "The connection to the server was lost.",
     loading_init = "Checking your login ...",
-    loading_text = "Loading ... %d%%",
     goto_charge = "You don't have enough diamonds. Get more in the shop?",
     escape_condition = "Your lord lets you go for this ransom",
     statue_retrieve = "Take back",

@@ -43,7 +43,6 @@ return {
     select_role_list = "Choose your commander",
     playerheader_title = "Your commander",
     your_name = "Your name",
-    your_picture = "Your picture",
     head_buy_img = "Buy this picture for %d %s?",
     rename_title = "A new name",
     change_role_name = "Your name has changed.",

@@ -202,13 +202,13 @@ void showMap()
         map->addChild(sea);
     }
     for (float x = 160; x < kWidth; x += 320)
-        for (float y = 128; y < kHeight; y += 256) map->addChild(picture("building_71.png", {x, y}));
+        for (float y = 128; y < kHeight; y += 256) map->addChild(picture("building_icon_rock_3.png", {x, y}));
 
     DragNode* tower = DragNode::create();
     tower->setPosition(kWidth / 2, kHeight / 2);
     tower->addChild(TexturedRing::create(150.0f, 50u, "common/red_128.png"));
     tower->addChild(TexturedRing::create(80.0f, 50u, "common/white_128.png"));
-    tower->addChild(picture("building_72.png", {}));
+    tower->addChild(picture("building_icon_sail_ship.png", {}));
     tower->startDrag({0, 0, kWidth, kHeight}, {96, 96});
     map->addChild(tower);
 
