@@ -53,7 +53,6 @@ FLAGS = {"visible", "touch", "swallow", "enabled", "slice", "zoom", "clip", "pas
 EDGES = {"left", "right", "top", "bottom"}
 KINDS = {"node", "sprite", "image", "text", "bitmaptext", "button", "panel", "widget", "field", "check", "slider", "bar",
          "scroll", "list", "pages", "particles", "layout"}
-SCROLLS = {"scroll", "list", "pages"}
 CORNERED = {"node"}                   # anchored at their lower left unless told otherwise; the others at their centre
 PROPERTIES = {"x", "y", "scale", "scalex", "scaley", "rotation", "skewx", "skewy", "opacity", "color", "visible", "image"}
 EASES = ("Linear SineIn SineOut SineInOut QuadIn QuadOut QuadInOut CubicIn CubicOut CubicInOut ExponentialIn "
