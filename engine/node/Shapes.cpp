@@ -1,6 +1,5 @@
 #include "engine/node/Shapes.h"
 
-#include "engine/base/Log.h"
 #include "engine/base/Director.h"
 #include "engine/platform/Window.h"
 #include "engine/render/PlainQuad.h"
@@ -204,22 +203,6 @@ void DrawNode::copyFrom(const Node& other)
 
 // ---- ClippingNode
 
-// As itself, as a descendant or in a stencil.
-static bool holds(const Node& outer, const Node& node)
-{
-    const auto* clip = dynamic_cast<const ClippingNode*>(&outer);
-    if (&outer == &node || (clip && clip->stencil() && holds(*clip->stencil(), node))) return true;
-    return std::any_of(outer.children().begin(), outer.children().end(), [&](const Node* child) { return holds(*child, node); });
-}
-
-void ClippingNode::setStencil(Node* stencil)
-{
-    if (stencil == m_stencil) return;
-    if (stencil && holds(*stencil, *this)) return log("a clipping node cannot lie in its own stencil");
-    if (const RefPtr<Node> old = std::exchange(m_stencil, stencil); old && old->isOnStage()) old->onExit();
-    if (m_stencil && isOnStage()) m_stencil->onEnter();
-}
-
 void ClippingNode::onEnter()
 {
     Node::onEnter();
@@ -252,7 +235,7 @@ void ClippingNode::visit(Renderer& renderer, const AffineTransform& parentTransf
 
 void ClippingNode::copyFrom(const Node& other)
 {
-    if (const Node* stencil = static_cast<const ClippingNode&>(other).m_stencil) setStencil(stencil->clone());
+    if (const Node* stencil = static_cast<const ClippingNode&>(other).m_stencil) m_stencil = stencil->clone();
     Node::copyFrom(other);
 }
 
@@ -286,11 +269,10 @@ void ProgressTimer::draw(Renderer& renderer, const AffineTransform& transform, u
 
     const Rect area = m_sprite->pictureArea();
     const std::vector<Vec2> picture{{area.x, area.y}, {area.maxX(), area.y}, {area.maxX(), area.maxY()}, {area.x, area.maxY()}};
-    const float side = m_reversed ? 1.0f : -1.0f;
-    const Vec2 hand = Vec2(0, 1).rotated(side * 2 * kPi * m_percentage / 100);
+    const Vec2 hand = Vec2(0, 1).rotated(-2 * kPi * m_percentage / 100);
     for (int half = 0; half < 2 && m_percentage > static_cast<float>(50 * half); ++half) {
-        std::vector<Vec2> part = leftPart(picture, middle, {0, half == 0 ? side : -side});
-        if (m_percentage < static_cast<float>(50 * (half + 1))) part = leftPart(part, middle, hand * -side);
+        std::vector<Vec2> part = leftPart(picture, middle, {0, half == 0 ? -1.0f : 1.0f});
+        if (m_percentage < static_cast<float>(50 * (half + 1))) part = leftPart(part, middle, hand);
         for (size_t i = 2; i < part.size(); ++i) {
             const Vertex triangle[] = {vertex(part[0]), vertex(part[i - 1]), vertex(part[i])};
             renderer.drawTriangles(material, triangle, 3);
@@ -303,7 +285,6 @@ void ProgressTimer::copyFrom(const Node& other)
     const auto& from = static_cast<const ProgressTimer&>(other);
     if (from.m_sprite) m_sprite = static_cast<Sprite*>(from.m_sprite->clone());
     m_percentage = from.m_percentage;
-    m_reversed = from.m_reversed;
     Node::copyFrom(other);
 }
 

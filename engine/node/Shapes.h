@@ -48,14 +48,11 @@ private:
 class ClippingNode : public Node {
 public:
     ENGINE_CREATE(ClippingNode)
-    bool init() override { return true; }
     bool init(Node* stencil)
     {
-        setStencil(stencil);
+        m_stencil = stencil;
         return true;
     }
-    Node* stencil() const { return m_stencil; }
-    void setStencil(Node* stencil);
     void onEnter() override;
     void onExit() override;
     void cleanUp() override;
@@ -78,8 +75,6 @@ public:
     Sprite* sprite() const { return m_sprite; }
     float percentage() const { return m_percentage; }
     void setPercentage(float percent);
-    // Counter-clockwise.
-    void setReversed(bool reversed) { m_reversed = reversed; }
     void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;
 
 protected:
@@ -89,7 +84,6 @@ protected:
 private:
     RefPtr<Sprite> m_sprite;
     float m_percentage = 0;
-    bool m_reversed = false;
 };
 
 } // namespace engine

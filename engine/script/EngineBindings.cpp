@@ -3,13 +3,11 @@
 //
 // A node made by a script lives to the end of the frame unless it was added somewhere or retained. A function
 // that a node was given is let go with it.
-#include "engine/base/Director.h"
 #include "engine/layout/Layout.h"
 #include "engine/net/Http.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Particles.h"
-#include "engine/node/Shapes.h"
 #include "engine/node/Skeleton.h"
 #include "engine/node/Sprite.h"
 #include "engine/platform/Application.h"
@@ -165,28 +163,6 @@ const auto sprite =
         .fn<[](Sprite& self, Name path) { self.setTexture(path); }>("setTexture")
         .fn<&Sprite::setFlippedX>("setFlippedX")
         .fn<&Sprite::setFlippedY>("setFlippedY");
-
-const auto drawNode =
-    ScriptClass<DrawNode>("engine", "engine.DrawNode")
-        .base<Node>()
-        .fn<&create<DrawNode>>("create")
-        .fn<&DrawNode::clear>("clear")
-        .fn<&DrawNode::drawSegment>("drawSegment")
-        .fn<&DrawNode::drawSolidRect>("drawSolidRect")
-        .fn<[](DrawNode& self, const Vec2& center, float radius, const Color4F& color) { self.drawDot(center, radius, color); }>("drawDot");
-
-const auto clipping =
-    ScriptClass<ClippingNode>("engine", "engine.ClippingNode")
-        .base<Node>()
-        .fn<[](Node* stencil) { return ClippingNode::create(stencil); }>("create")
-        .fn<&ClippingNode::setStencil>("setStencil");
-
-const auto progressTimer =
-    ScriptClass<ProgressTimer>("engine", "engine.ProgressTimer")
-        .base<Node>()
-        .fn<[](Sprite* picture) { return picture ? ProgressTimer::create(picture) : nullptr; }>("create")
-        .fn<&ProgressTimer::percentage>("percentage")
-        .fn<&ProgressTimer::setPercentage>("setPercentage");
 
 const auto particles =
     ScriptClass<ParticleSystem>("engine", "engine.ParticleSystem")
@@ -459,24 +435,14 @@ const auto action =
 const auto touch =
     ScriptClass<Touch>("engine", "engine.Touch")
         .fn<&Touch::id>("id")
-        .fn<&Touch::location>("location")
-        .fn<&Touch::startLocation>("startLocation");
+        .fn<&Touch::location>("location");
 const auto event = ScriptClass<Event>("engine", "engine.Event");
 
-// The keys that a phone or a keyboard may send to scripts.
+// What leads back, on a phone and on a keyboard.
 const auto key =
     ScriptClass<void>("engine", "engine.Key")
         .value("Back", Key::Back)
-        .value("Menu", Key::Menu)
-        .value("Escape", Key::Escape)
-        .value("Enter", Key::Enter)
-        .value("Space", Key::Space)
-        .value("Left", Key::Left)
-        .value("Right", Key::Right)
-        .value("Up", Key::Up)
-        .value("Down", Key::Down);
-
-const auto director = ScriptClass<Director>("engine", "engine.Director").fn<[] { return Director::instance().windowSize(); }>("windowSize");
+        .value("Escape", Key::Escape);
 
 const auto application = ScriptClass<Application>("engine", "engine.Application")
                              .fn<[](Name text) { Application::instance()->copyToClipboard(text); }>("copyToClipboard");

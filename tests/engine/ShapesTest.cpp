@@ -162,24 +162,18 @@ TEST_F(ShapesTest, GalleryOfRadialProgress)
 {
     Texture* face = picture(70, 70, [](int, int y) { return y < 35 ? kRed : kGreen; });
     const float percents[] = {0, 10, 50, 65, 100};
-    const auto middleOf = [](size_t i, bool reversed) { return Vec2(60 + 90 * static_cast<float>(i), reversed ? 160 : 260); };
-    for (const bool reversed : {false, true})
-        for (size_t i = 0; i < std::size(percents); ++i) {
-            ProgressTimer* timer = add(ProgressTimer::create(Sprite::create(face)), middleOf(i, reversed));
-            timer->setReversed(reversed);
-            timer->setPercentage(percents[i]);
-        }
+    const auto middleOf = [](size_t i) { return Vec2(60 + 90 * static_cast<float>(i), 160); };
+    for (size_t i = 0; i < std::size(percents); ++i)
+        add(ProgressTimer::create(Sprite::create(face)), middleOf(i))->setPercentage(percents[i]);
     // A trimmed frame keeps its margin: of 80 x 80 only the 30 at the right are left.
     add(ProgressTimer::create(Sprite::create(SpriteFrame::create(face, {0, 0, 30, 30}, false, {25, 0}, {80, 80}))), {60, 60})
         ->setPercentage(25);
     step();
     show("radial");
-    for (const bool reversed : {false, true})
-        for (size_t i = 0; i < std::size(percents); ++i)
-            for (float at = 2.5f; at < 100; at += 5) {
-                const Vec2 point = onClock(middleOf(i, reversed), reversed ? -at : at, 30);
-                EXPECT_TRUE(shows(point, at > percents[i] ? kBlack : at < 25 || at > 75 ? kRed : kGreen)) << percents[i] << " %";
-            }
+    for (size_t i = 0; i < std::size(percents); ++i)
+        for (float at = 2.5f; at < 100; at += 5)
+            EXPECT_TRUE(shows(onClock(middleOf(i), at, 30), at > percents[i] ? kBlack : at < 25 || at > 75 ? kRed : kGreen))
+                << percents[i] << " %";
     EXPECT_TRUE(shows({85, 70}, kRed));
     for (const Vec2& empty : {Vec2(65, 70), Vec2(85, 80), Vec2(85, 55)}) EXPECT_TRUE(shows(empty, kBlack));
 }

@@ -13,9 +13,6 @@ TEST_F(CarelessScriptsTest, OddArgumentsHarmNothing)
     const std::pair<const char*, const char*> cases[] = {
         {"manager:getSceneModule():scheduleOnce(nil, 0, 'k') return 'done'", "done"},
         {"return tostring(varn.TexturedRing:create(1, 2^31 - 1, 'common/red_128.png'))", "nil"},
-        {"local clip = engine.ClippingNode.create(engine.Node.create()) manager:getSceneModule():addChild(clip)"
-         " clip:setStencil(clip) clip:setStencil(clip:parent()) return 'done'",
-         "done"},
         {"return select(2, string.unpack('abcd', 'b', 0/0))", "97"},
         {"local point = {x = 50, y = 25} varn.ViewSizeManager:Instance():conertToAbsolutePosition(point) return point.x .. ' ' .. point.y",
          "568 160"},
