@@ -36,6 +36,4 @@ void advanceTime(double seconds)
     manualNow += whole;
 }
 
-bool isTimeManual() { return manual; }
-
 } // namespace engine

@@ -13,6 +13,5 @@ int64_t now();
 void setManualTime(int64_t milliseconds);
 // Does nothing while time follows the system's clock. Fractions of a millisecond add up.
 void advanceTime(double seconds);
-bool isTimeManual();
 
 } // namespace engine

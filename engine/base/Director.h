@@ -31,9 +31,6 @@ public:
     void replaceScene(Scene* scene);
 
     void setAnimationInterval(float seconds) { m_interval = seconds; }
-    float animationInterval() const { return m_interval; }
-    void setShowStatistics(bool show) { m_statistics = show; }
-    bool showsStatistics() const { return m_statistics; }
     void stopAnimation() { m_animating = false; }
     void startAnimation() { m_animating = true; }
     bool isAnimating() const { return m_animating; }
@@ -63,7 +60,6 @@ private:
     std::unique_ptr<Scheduler> m_scheduler;
     std::unique_ptr<Renderer> m_renderer;
     float m_interval = 1 / 60.0f;
-    bool m_statistics = false;
     bool m_animating = true;
     bool m_ending = false;
 };

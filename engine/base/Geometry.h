@@ -108,6 +108,5 @@ struct AffineTransform {
 
 constexpr float kPi = 3.14159265358979f;
 constexpr float toRadians(float degrees) { return degrees * (kPi / 180.0f); }
-constexpr float toDegrees(float radians) { return radians * (180.0f / kPi); }
 
 } // namespace engine

@@ -86,12 +86,11 @@ void setWritablePath(const std::string& folder)
     places().writable = asPlace(folder);
 }
 
-bool isAbsolute(std::string_view path) { return path.starts_with('/'); }
 
 std::string fullPath(const std::string& name)
 {
     if (name.empty()) return {};
-    if (isAbsolute(name)) return isThere(name) ? name : std::string();
+    if (name.starts_with('/')) return isThere(name) ? name : std::string();
     std::vector<std::string> search;
     std::string wanted = name;
     {
@@ -153,16 +152,6 @@ bool createFolder(const std::string& path)
     return fs::is_directory(path, error);
 }
 
-std::vector<std::string> list(const std::string& folder)
-{
-    std::vector<std::string> names;
-    std::error_code error;
-    for (fs::directory_iterator it(fullPath(folder), error), end; !error && it != end; it.increment(error))
-        names.push_back(it->path().filename());
-    std::sort(names.begin(), names.end());
-    return names;
-}
-
 bool removeAll(const std::string& path)
 {
     // With a slash at its end, a link would name the folder behind it.
@@ -187,8 +176,5 @@ void loadNameDictionary(const std::string& path)
     const std::lock_guard lock(places().mutex);
     places().names = std::move(names);
 }
-
-// No platform here has such a pop-up: a missing file is silent either way.
-void setMissingFileNotice(bool) {}
 
 } // namespace engine::files

@@ -22,21 +22,17 @@ void setWritablePath(const std::string& folder);
 std::string fullPath(const std::string& name);
 bool exists(const std::string& name);
 bool isFolder(const std::string& name);
-bool isAbsolute(std::string_view path);
 
 // The whole file; empty when it is missing.
 std::string read(const std::string& name);
 // In full or not at all: a crash leaves the old file or the new one.
 bool write(const std::string& fullPath, std::string_view bytes, int mode = 0644);
 bool createFolder(const std::string& fullPath);
-std::vector<std::string> list(const std::string& folder);
 // With everything below it; links are removed, not followed.
 bool removeAll(const std::string& fullPath);
 int64_t size(const std::string& fullPath);
 
 // Other names for files, from a dictionary file; a missing one is empty.
 void loadNameDictionary(const std::string& path);
-// Missing files may pop up a notice on a developer's machine.
-void setMissingFileNotice(bool on);
 
 } // namespace engine::files

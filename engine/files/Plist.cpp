@@ -21,14 +21,7 @@ PlistValue valueOf(const tinyxml2::XMLElement& element, int depth)
     if (kind == "string" || kind == "date" || kind == "data") return PlistValue::text(text);
     if (kind == "integer" || kind == "real") return PlistValue::number(std::strtod(text.c_str(), nullptr));
     if (kind == "true" || kind == "false") return PlistValue::boolean(kind == "true");
-    if (depth > kMaxDepth) return {};
-    if (kind == "array") {
-        PlistArray items;
-        for (auto* child = element.FirstChildElement(); child; child = child->NextSiblingElement())
-            items.push_back(valueOf(*child, depth + 1));
-        return PlistValue::array(std::move(items));
-    }
-    if (kind != "dict") return {};
+    if (kind != "dict" || depth > kMaxDepth) return {};
     PlistDict members;
     for (auto* key = element.FirstChildElement("key"); key; key = key->NextSiblingElement("key"))
         if (auto* child = key->NextSiblingElement()) members[key->GetText() ? key->GetText() : ""] = valueOf(*child, depth + 1);
@@ -63,13 +56,6 @@ PlistValue PlistValue::dict(PlistDict value)
     PlistValue v;
     v.m_kind = Kind::Dict;
     v.m_dict = std::move(value);
-    return v;
-}
-PlistValue PlistValue::array(PlistArray value)
-{
-    PlistValue v;
-    v.m_kind = Kind::Array;
-    v.m_array = std::move(value);
     return v;
 }
 

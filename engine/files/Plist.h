@@ -1,27 +1,24 @@
-// Property lists: dictionaries, arrays and plain values in XML.
+// Property lists: dictionaries and plain values in XML. No list of the game holds arrays; they are passed over.
 #pragma once
 
 #include <map>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace engine {
 
 class PlistValue;
 using PlistDict = std::map<std::string, PlistValue>;
-using PlistArray = std::vector<PlistValue>;
 
 class PlistValue {
 public:
-    enum class Kind { None, Text, Number, Bool, Dict, Array };
+    enum class Kind { None, Text, Number, Bool, Dict };
 
     PlistValue() = default;
     static PlistValue text(std::string value);
     static PlistValue number(double value);
     static PlistValue boolean(bool value);
     static PlistValue dict(PlistDict value);
-    static PlistValue array(PlistArray value);
 
     Kind kind() const { return m_kind; }
     // Of another kind: the given or an empty value; numbers and texts read as each other.
@@ -29,7 +26,6 @@ public:
     double asNumber(double otherwise = 0) const;
     bool asBool() const;
     const PlistDict& asDict() const { return m_dict; }
-    const PlistArray& asArray() const { return m_array; }
     // A member of a dictionary, or an empty value.
     const PlistValue& operator[](const std::string& key) const;
 
@@ -38,7 +34,6 @@ private:
     std::string m_text;
     double m_number = 0;
     PlistDict m_dict;
-    PlistArray m_array;
 };
 
 // Empty for a missing or broken file; the latter is logged.

@@ -104,7 +104,6 @@ Timeline* LayoutLoader::timelineFromBytes(std::string_view bytes, const std::str
 
 Timeline* LayoutLoader::runningTimeline(Node* node) { return node ? LayoutTree::timelineOn(*node) : nullptr; }
 void LayoutLoader::setCreatedCallback(std::function<void(const std::string&, Node*)> callback) { loader().created = std::move(callback); }
-void LayoutLoader::clearCache() { loader().files.clear(); }
 
 void LayoutLoader::layOutAgain(Node* root)
 {

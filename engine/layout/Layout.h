@@ -55,8 +55,6 @@ public:
     static void setCreatedCallback(std::function<void(const std::string&, Node*)> callback);
     // Places and stretches the children by their layout data, after the node's size was set.
     static void layOutAgain(Node* root);
-    // Forgets the files that were read. They are read again anyway when their bytes have changed.
-    static void clearCache();
 };
 
 } // namespace engine

@@ -31,12 +31,10 @@ public:
     void pause() { m_playing = false; }
     void resume();
     bool isPlaying() const { return m_playing; }
-    int currentFrame() const { return static_cast<int>(m_frame); }
     int startFrame() const { return m_start; }
     int endFrame() const { return m_end; }
     // In frames of the whole file, whatever the speed.
     int duration() const;
-    float timeSpeed() const { return m_speed; }
     void setTimeSpeed(float speed) { m_speed = speed; }
     // At the end of whatever plays, at each end of a loop, and when the length is 0; until it is replaced.
     void setLastFrameCallback(std::function<void()> callback) { m_lastFrame = std::move(callback); }

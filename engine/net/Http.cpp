@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kLargestBody = 64u << 20;
+constexpr long kConnectTimeout = 30; // seconds
 
 struct Job {
     int number;
@@ -87,7 +88,7 @@ struct HttpClient::Worker {
         curl_multi_wakeup(multi);
     }
 
-    std::atomic<int> readTimeout = 60, connectTimeout = 30; // seconds
+    std::atomic<int> readTimeout = 60; // seconds
 
 private:
     void run()
@@ -142,7 +143,7 @@ private:
         curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, watch);
         curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &r);
         curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
-        curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, static_cast<long>(connectTimeout));
+        curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnectTimeout);
         if (r.job.post) {
             curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(r.job.body.size()));
             curl_easy_setopt(curl, CURLOPT_POSTFIELDS, r.job.body.c_str());
@@ -237,7 +238,6 @@ void HttpClient::hand(HttpRequest* request, bool queued)
 }
 
 void HttpClient::setReadTimeout(int seconds) { m_worker->readTimeout = seconds; }
-void HttpClient::setConnectTimeout(int seconds) { m_worker->connectTimeout = seconds; }
 bool HttpClient::isIdle() const { return m_pending->empty(); }
 
 static const auto requestBinding =

@@ -59,7 +59,6 @@ public:
 
     // How long a server may be silent, also for requests that are already on their way. 0 = for ever.
     void setReadTimeout(int seconds);
-    void setConnectTimeout(int seconds);
     // No callback is outstanding.
     bool isIdle() const;
 

@@ -377,15 +377,6 @@ TimedAction* eased(TimedAction* action, Ease curve)
     return born<Eased>(action, [curve](float t) { return t >= 1 ? 1.0f : ease(curve, t); });
 }
 
-TimedAction* easedInOut(TimedAction* action, float rate)
-{
-    if (!action) return nullptr;
-    return born<Eased>(action, [rate](float t) {
-        t *= 2;
-        return t < 1 ? 0.5f * std::pow(t, rate) : 1 - 0.5f * std::pow(2 - t, rate);
-    });
-}
-
 Action* show()
 {
     return callWithNode([](Node* node) {

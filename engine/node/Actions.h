@@ -101,8 +101,6 @@ TimedAction* progressTo(float seconds, float percent);
 TimedAction* frames(std::vector<SpriteFrame*> frames, float delayPerFrame, int loops = 1);
 
 TimedAction* eased(TimedAction* action, Ease curve);
-// In and out with a power; 1 is linear.
-TimedAction* easedInOut(TimedAction* action, float rate);
 
 Action* show();
 Action* hide();

@@ -124,14 +124,6 @@ void Node::removeAllChildren(bool cleanUp)
     for (auto child = present.rbegin(); child != present.rend(); ++child) removeChild(*child, cleanUp);
 }
 
-void Node::removeChildrenWithTag(int tag, bool cleanUp)
-{
-    std::vector<RefPtr<Node>> found;
-    for (Node* child : children())
-        if (child->m_tag == tag) found.emplace_back(child);
-    for (const auto& child : found) child->removeFromParent(cleanUp);
-}
-
 void Node::removeFromParent(bool cleanUp)
 {
     if (m_parent) m_parent->detachChild(this, cleanUp);

@@ -51,7 +51,6 @@ public:
     void addChild(Node* child, int localZ, const std::string& name);
     virtual void removeChild(Node* child, bool cleanUp = true);
     virtual void removeAllChildren(bool cleanUp = true);
-    void removeChildrenWithTag(int tag, bool cleanUp = true);
     // Clean-up ends the actions, timelines and timers of the whole subtree; without it they pause.
     void removeFromParent(bool cleanUp = true);
     Node* parent() const { return m_parent; }
@@ -143,7 +142,6 @@ public:
     virtual void setOpacity(uint8_t opacity);
     // After all ancestors that pass theirs on.
     uint8_t displayedOpacity() const { return m_displayedOpacity; }
-    bool passesOpacityOn() const { return m_passOpacity; }
     virtual void setPassOpacityOn(bool on);
     const Color3B& color() const { return m_color; }
     virtual void setColor(const Color3B& color);
@@ -184,9 +182,6 @@ public:
     virtual void onExit();
     // Ends actions, timelines and timers of the whole subtree.
     virtual void cleanUp();
-    // Stored, without effect.
-    void setDropComponentsOnCleanUp(bool drop) { setRare(&Rare::dropComponents, drop); }
-    bool dropsComponentsOnCleanUp() const { return rare().dropComponents; }
 
     // ---- Drawing
     virtual void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags);
@@ -228,7 +223,6 @@ protected:
         placeAnew(parentTransform);
         return parentFlags | kTransformChanged;
     }
-    const AffineTransform& drawTransform() const { return m_drawTransform; }
 
 private:
     friend class Scheduler;
@@ -253,7 +247,6 @@ private:
         void* userData = nullptr;
         float skewX = 0, skewY = 0;
         float positionZ = 0, scaleZ = 1, globalZ = 0;
-        bool dropComponents = true;
     };
     const Rare& rare() const { return m_rare ? *m_rare : plain(); }
     static const Rare& plain();

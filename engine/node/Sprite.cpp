@@ -190,17 +190,6 @@ NineSlice::NineSlice() : m_inner(Sprite::create())
     setPassOpacityOn(true);
 }
 
-bool NineSlice::init() { return true; }
-
-bool NineSlice::init(SpriteFrame* frame, const Rect& capInsets)
-{
-    m_insets = capInsets;
-    setSpriteFrame(frame);
-    return true;
-}
-
-bool NineSlice::init(const std::string& frameName, const Rect& capInsets) { return init(FrameCache::instance().get(frameName), capInsets); }
-
 void NineSlice::setSpriteFrame(SpriteFrame* frame)
 {
     if (!frame) {

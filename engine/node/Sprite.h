@@ -40,12 +40,8 @@ public:
 
     const BlendFunction& blend() const { return m_blend; }
     void setBlend(const BlendFunction& blend);
-    bool isFlippedX() const { return m_flipX; }
-    bool isFlippedY() const { return m_flipY; }
     void setFlippedX(bool flipped);
     void setFlippedY(bool flipped);
-    // This layer draws every sprite by itself.
-    bool isInBatchNode() const { return false; }
 
     // Where the picture lies in the sprite's own space: a trimmed one leaves a margin.
     Rect pictureArea() const;
@@ -84,10 +80,6 @@ class NineSlice : public Node {
 public:
     ENGINE_CREATE(NineSlice)
     NineSlice();
-    bool init() override;
-    bool init(SpriteFrame* frame, const Rect& capInsets = {});
-    bool init(const std::string& frameName, const Rect& capInsets = {});
-
     void setSpriteFrame(SpriteFrame* frame);
     SpriteFrame* spriteFrame() const { return m_inner->spriteFrame(); }
     Sprite* innerSprite() const { return m_inner; }

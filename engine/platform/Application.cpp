@@ -1,6 +1,5 @@
 #include "engine/platform/Application.h"
 
-#include "engine/base/Director.h"
 
 #include <SDL.h>
 
@@ -41,7 +40,5 @@ bool Application::openUrl(const std::string& url)
 }
 
 void Application::copyToClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
-
-void Application::quit() { Director::instance().end(); }
 
 } // namespace engine

@@ -24,10 +24,6 @@ public:
     virtual int currentLanguage() const;
     virtual bool openUrl(const std::string& url);
     virtual void copyToClipboard(const std::string& text);
-
-    // The host leaves its loop after this frame and then ends the process with status 0; nothing is torn down
-    // while callbacks are still running.
-    void quit();
 };
 
 } // namespace engine

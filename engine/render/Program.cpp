@@ -176,9 +176,6 @@ ProgramState* ProgramState::create(Program* program)
     return state;
 }
 
-ProgramState* ProgramState::create(const std::string& programName) { return create(ProgramCache::instance().get(programName)); }
-
-void ProgramState::setFloat(const std::string& uniform, float value) { m_values[uniform] = value; }
 void ProgramState::setVec2(const std::string& uniform, const Vec2& value) { m_values[uniform] = value; }
 void ProgramState::setVec4(const std::string& uniform, const Vec4& value) { m_values[uniform] = value; }
 void ProgramState::setTexture(const std::string& uniform, Texture* texture) { m_values[uniform] = RefPtr<Texture>(texture); }

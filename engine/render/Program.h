@@ -68,10 +68,8 @@ private:
 class ProgramState : public Object {
 public:
     static ProgramState* create(Program* program);
-    static ProgramState* create(const std::string& programName);
 
     Program* program() const { return m_program; }
-    void setFloat(const std::string& uniform, float value);
     void setVec2(const std::string& uniform, const Vec2& value);
     void setVec4(const std::string& uniform, const Vec4& value);
     void setTexture(const std::string& uniform, Texture* texture);

@@ -257,13 +257,6 @@ void TextureCache::removeUnused()
 
 void TextureCache::clear() { m_textures.clear(); }
 
-std::vector<Texture*> TextureCache::all() const
-{
-    std::vector<Texture*> textures;
-    for (const auto& [path, texture] : m_textures) textures.push_back(texture);
-    return textures;
-}
-
 // ---- Frame cache
 
 FrameCache& FrameCache::instance()

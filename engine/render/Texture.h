@@ -122,7 +122,6 @@ public:
     // Runs for every texture that the cache makes, with the path that was asked for.
     void setCreatedCallback(std::function<void(const std::string&, Texture*)> callback) { m_created = std::move(callback); }
     size_t count() const { return m_textures.size(); }
-    std::vector<Texture*> all() const;
 
 private:
     static std::string keyOf(const std::string& path);

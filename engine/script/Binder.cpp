@@ -398,12 +398,6 @@ ScriptFunction ScriptType<ScriptFunction>::get(lua_State* L, int i)
     return ScriptFunction(engine->stack()->refFunction(L, i));
 }
 
-void ScriptType<ScriptFunction>::push(lua_State* L, const ScriptFunction& v)
-{
-    ScriptEngine* engine = ScriptEngine::instance();
-    if (!engine || !engine->stack()->pushFunction(L, v.handler())) lua_pushnil(L);
-}
-
 ScriptValue ScriptType<ScriptValue>::get(lua_State* L, int i)
 {
     switch (lua_type(L, i)) {

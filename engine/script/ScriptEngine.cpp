@@ -77,11 +77,7 @@ ScriptStack::ScriptStack() : m_state(luaL_newstate())
 ScriptStack::~ScriptStack() { lua_close(m_state); }
 
 void ScriptStack::pushInt(int64_t value) { lua_pushnumber(m_state, static_cast<lua_Number>(value)); }
-void ScriptStack::pushFloat(double value) { lua_pushnumber(m_state, value); }
-void ScriptStack::pushBool(bool value) { lua_pushboolean(m_state, value); }
-void ScriptStack::pushNil() { lua_pushnil(m_state); }
 void ScriptStack::pushText(std::string_view bytes) { lua_pushlstring(m_state, bytes.data(), bytes.size()); }
-void ScriptStack::pushValue(const ScriptValue& value) { ScriptType<ScriptValue>::push(m_state, value); }
 void ScriptStack::pushDict(const ScriptDict& values) { ScriptType<ScriptDict>::push(m_state, values); }
 void ScriptStack::pushObject(ScriptObject* object, const char* typeName) { pushScriptObject(m_state, object, typeName); }
 

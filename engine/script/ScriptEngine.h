@@ -18,11 +18,7 @@ public:
     lua_State* state() const { return m_state; }
 
     void pushInt(int64_t value);
-    void pushFloat(double value);
-    void pushBool(bool value);
-    void pushNil();
     void pushText(std::string_view bytes);
-    void pushValue(const ScriptValue& value);
     void pushDict(const ScriptDict& values);
     // A null or dead object is pushed as nil; without a type name it appears as its own class.
     void pushObject(ScriptObject* object, const char* typeName = nullptr);

@@ -232,7 +232,6 @@ template <>
 struct ScriptType<ScriptFunction> {
     static bool check(lua_State* L, int i) { return lua_isfunction(L, i) || lua_isnoneornil(L, i); }
     static ScriptFunction get(lua_State* L, int i);
-    static void push(lua_State* L, const ScriptFunction& v);
 };
 
 template <class R, class... Args>

@@ -31,13 +31,6 @@ void RichText::insert(const RichElement& element, size_t index)
     markSizeStale();
 }
 
-void RichText::removeElement(size_t index)
-{
-    if (index >= m_elements.size()) return;
-    m_elements.erase(m_elements.begin() + static_cast<long>(index));
-    markSizeStale();
-}
-
 void RichText::clearElements()
 {
     m_elements.clear();

@@ -34,15 +34,12 @@ public:
     ENGINE_CREATE(RichText)
     void push(const RichElement& element);
     void insert(const RichElement& element, size_t index);
-    void removeElement(size_t index);
     void clearElements();
-    size_t elementCount() const { return m_elements.size(); }
 
     // Fitted to the content, or wrapped in the given size.
     void setFitsContent(bool fits);
     void setContentSize(const Size& size) override;
     void setVerticalSpace(float space);
-    void setNeedsFormat() { markSizeStale(); }
     void formatNow() { contentSize(); }
     // The labels that the elements became, in reading order; each may get an outline.
     const std::vector<Label*>& runs();

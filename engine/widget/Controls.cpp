@@ -192,7 +192,6 @@ std::string Button::title() const { return m_title ? m_title->text() : std::stri
 void Button::setTitle(const std::string& title) { titleLabel()->setText(title); }
 void Button::setTitleColor(const Color3B& color) { titleLabel()->setTextColor(Color4B(color)); }
 void Button::setTitleSize(float size) { titleLabel()->setFontSize(size); }
-void Button::setTitleFont(const std::string& name) { titleLabel()->setFontName(name); }
 
 void Button::setHighlighted(bool highlighted)
 {

@@ -63,12 +63,9 @@ public:
     void setTitle(const std::string& title);
     void setTitleColor(const Color3B& color);
     void setTitleSize(float size);
-    void setTitleFont(const std::string& name);
 
     void setZoomOnPress(bool zoom) { m_zooms = zoom; }
-    bool zoomsOnPress() const { return m_zooms; }
     void setZoomScale(float extra) { m_zoomScale = extra; }
-    float zoomScale() const { return m_zoomScale; }
 
     void setHighlighted(bool highlighted) override;
     void setBright(bool bright) override;
@@ -190,7 +187,6 @@ public:
     const std::string& text() const { return m_text; }
     void setText(const std::string& text);
     void setPlaceholder(const std::string& text);
-    const std::string& placeholder() const { return m_placeholder; }
     void setMaxLength(int characters) { m_maxLength = characters; }
     void setPassword(bool password);
     Label* label() const { return m_label; }

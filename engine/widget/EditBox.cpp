@@ -20,6 +20,8 @@ constexpr Color4F kBorder{0.45f, 0.62f, 0.80f, 1};
 constexpr Color4B kCaret{240, 244, 250, 255};
 constexpr int64_t kBlink = 500; // milliseconds
 
+constexpr Color3B kPlaceholder{166, 166, 166};
+
 class InputLine : public Panel {
 public:
     ENGINE_CREATE(InputLine)
@@ -217,11 +219,6 @@ void EditBox::setPlaceholder(const std::string& text)
     m_placeholder = text;
     refresh();
 }
-void EditBox::setPlaceholderColor(const Color3B& color)
-{
-    m_placeholderColor = color;
-    refresh();
-}
 void EditBox::setFontColor(const Color3B& color)
 {
     m_fontColor = color;
@@ -264,7 +261,7 @@ void EditBox::refresh()
     m_background->setContentSize(size);
     m_window->setContentSize(size);
     m_label->setText(m_text.empty() ? m_placeholder : m_flag == Flag::Password ? std::string(utf8Length(m_text), '*') : m_text);
-    m_label->setTextColor(Color4B(m_text.empty() ? m_placeholderColor : m_fontColor));
+    m_label->setTextColor(Color4B(m_text.empty() ? kPlaceholder : m_fontColor));
     const bool wraps = m_mode == Mode::Any && size.height >= 2 * m_label->fontSize() + 2 * kMargin;
     m_label->setDimensions({wraps ? size.width - 2 * kMargin : 0, 0});
     m_label->setAnchor({0, wraps ? 1.0f : 0.5f});
@@ -330,7 +327,6 @@ void EditBox::copyFrom(const Node& other)
     const auto& from = static_cast<const EditBox&>(other);
     m_background->setSpriteFrame(from.m_background->spriteFrame());
     m_fontColor = from.m_fontColor;
-    m_placeholderColor = from.m_placeholderColor;
     m_text = from.m_text;
     m_placeholder = from.m_placeholder;
     m_maxLength = from.m_maxLength;

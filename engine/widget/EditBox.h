@@ -34,12 +34,9 @@ public:
     const std::string& text() const { return m_text; }
     void setText(const std::string& text);
     void setPlaceholder(const std::string& text);
-    const std::string& placeholder() const { return m_placeholder; }
-    void setPlaceholderColor(const Color3B& color);
     void setFont(const std::string& name, float size);
     void setFontColor(const Color3B& color);
     void setMaxLength(int characters) { m_maxLength = characters; }
-    int maxLength() const { return m_maxLength; }
     void setMode(Mode mode);
     void setFlag(Flag flag);
     void setReturnKey(ReturnKey key) { m_returnKey = key; }
@@ -89,7 +86,7 @@ private:
     RefPtr<Panel> m_window; // cuts off what is longer than the box
     RefPtr<Label> m_label;
     std::string m_text, m_placeholder;
-    Color3B m_fontColor, m_placeholderColor{166, 166, 166};
+    Color3B m_fontColor;
     EditBoxDelegate* m_delegate = nullptr;
     WeakPtr<ScriptObject> m_delegateObject;
     bool m_delegateCanDie = false;

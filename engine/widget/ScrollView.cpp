@@ -199,7 +199,7 @@ void ScrollView::onTouchCancelled(Touch* touch, Event* event)
 void ScrollView::onChildTouch(TouchPhase phase, Widget* child, Touch* touch)
 {
     if (phase == TouchPhase::Began) {
-        if (!m_scrollEnabled || m_direction == Direction::None || !isTouchEnabled() || (m_finger && m_finger->isDown())) return;
+        if (m_direction == Direction::None || !isTouchEnabled() || (m_finger && m_finger->isDown())) return;
         stopScrolling();
         m_finger = touch;
         m_dragging = false;
@@ -238,7 +238,6 @@ void ScrollView::copyFrom(const Node& other)
     const auto& from = static_cast<const ScrollView&>(other);
     m_direction = from.m_direction;
     m_inertia = from.m_inertia;
-    m_scrollEnabled = from.m_scrollEnabled;
     Panel::copyFrom(other);
     m_container->setContentSize(from.innerSize());
     m_container->setPosition(from.innerPosition());
@@ -251,7 +250,7 @@ void ListView::pushBackDefaultItem()
     if (m_model) pushBackItem(static_cast<Widget*>(m_model->clone()));
 }
 
-void ListView::pushBackItem(Widget* item) { insertItem(item, m_items.size()); }
+void ListView::pushBackItem(Widget* item) { addChild(item, 0); }
 
 void ListView::addChild(Node* child, int localZ)
 {
@@ -260,19 +259,6 @@ void ListView::addChild(Node* child, int localZ)
     if (!item || item->parent() != container()) return;
     m_items.push_back(item);
     layOutItems();
-}
-
-void ListView::insertItem(Widget* item, size_t index)
-{
-    addChild(item, 0);
-    if (m_items.empty() || m_items.back() != item || index + 1 >= m_items.size()) return;
-    std::rotate(m_items.begin() + static_cast<long>(index), m_items.end() - 1, m_items.end());
-    layOutItems();
-}
-
-void ListView::removeItem(size_t index)
-{
-    if (index < m_items.size()) removeChild(m_items[index]);
 }
 
 void ListView::itemRemoved(Node* child)
@@ -288,11 +274,6 @@ void ListView::removeAllItems()
     layOutItems();
 }
 
-Widget* ListView::item(size_t index) const { return index < m_items.size() ? m_items[index] : nullptr; }
-size_t ListView::indexOf(const Widget* item) const
-{
-    return static_cast<size_t>(std::find(m_items.begin(), m_items.end(), item) - m_items.begin());
-}
 void ListView::setItemMargin(float margin)
 {
     m_margin = margin;
@@ -339,7 +320,7 @@ PageView::PageView()
     setInertia(false);
 }
 
-void PageView::addPage(Widget* page) { insertPage(page, pageCount()); }
+void PageView::addPage(Widget* page) { addChild(page, 0); }
 
 void PageView::addChild(Node* child, int localZ)
 {
@@ -348,19 +329,6 @@ void PageView::addChild(Node* child, int localZ)
     if (!page || page->parent() != container()) return;
     m_pages.push_back(page);
     layOutPages();
-}
-
-void PageView::insertPage(Widget* page, int index)
-{
-    addChild(page, 0);
-    if (m_pages.empty() || m_pages.back() != page || index < 0 || index + 1 >= pageCount()) return;
-    std::rotate(m_pages.begin() + index, m_pages.end() - 1, m_pages.end());
-    layOutPages();
-}
-
-void PageView::removePage(int index)
-{
-    if (Widget* leaving = page(index)) removeChild(leaving);
 }
 
 void PageView::itemRemoved(Node* child)

@@ -32,7 +32,6 @@ public:
     Direction direction() const { return m_direction; }
     void setDirection(Direction direction) { m_direction = direction; }
     void setInertia(bool inertia) { m_inertia = inertia; }
-    void setScrollEnabled(bool enabled) { m_scrollEnabled = enabled; }
 
     // 0 = top or left, 100 = bottom or right; clamped; an axis on which all fits does not move.
     void jumpToPercentVertical(float percent);
@@ -79,7 +78,6 @@ private:
     Vec2 m_sinceSample;
     int64_t m_lastSample = 0;
     bool m_inertia = true;
-    bool m_scrollEnabled = true;
     bool m_dragging = false;
 };
 
@@ -91,17 +89,11 @@ public:
     // Widgets become items.
     void addChild(Node* child, int localZ) override;
     void setItemModel(Widget* model) { m_model = model; }
-    Widget* itemModel() const { return m_model; }
     void pushBackDefaultItem();
     void pushBackItem(Widget* item);
-    void insertItem(Widget* item, size_t index);
-    void removeItem(size_t index);
     void removeAllItems();
-    Widget* item(size_t index) const;
     const std::vector<Widget*>& items() const { return m_items; }
-    size_t indexOf(const Widget* item) const;
     void setItemMargin(float margin);
-    float itemMargin() const { return m_margin; }
     void setContentSize(const Size& size) override;
     void layOutItems();
 
@@ -126,8 +118,6 @@ public:
     // Widgets become pages.
     void addChild(Node* child, int localZ) override;
     void addPage(Widget* page);
-    void insertPage(Widget* page, int index);
-    void removePage(int index);
     void removeAllPages();
     int pageCount() const { return static_cast<int>(m_pages.size()); }
     Widget* page(int index) const;

@@ -64,7 +64,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
 {
     if (!touch || !isShown() || !hitTest(touch->location()) || !isInSight(touch->location())) return false;
     const RefPtr<Object> held = this;
-    m_beganAt = m_movedAt = m_endedAt = touch->location();
+    m_beganAt = m_endedAt = touch->location();
     m_pressed = true;
     if (m_enabled) setHighlighted(true);
     tellParents(TouchPhase::Began, touch);
@@ -76,8 +76,7 @@ void Widget::onTouchMoved(Touch* touch, Event*)
 {
     if (!touch) return;
     const RefPtr<Object> held = this;
-    m_movedAt = touch->location();
-    if (m_enabled) setHighlighted(hitTest(m_movedAt));
+    if (m_enabled) setHighlighted(hitTest(touch->location()));
     tellParents(TouchPhase::Moved, touch);
     tell(TouchPhase::Moved);
 }

@@ -24,7 +24,6 @@ public:
 
     bool isTouchEnabled() const { return m_touch != nullptr; }
     virtual void setTouchEnabled(bool enabled);
-    bool swallowsTouches() const { return m_swallow; }
     void setSwallowTouches(bool swallow);
 
     // Binding again replaces the earlier callback.
@@ -34,7 +33,6 @@ public:
 
     // Of the last touch, in design points.
     const Vec2& touchBeganPosition() const { return m_beganAt; }
-    const Vec2& touchMovedPosition() const { return m_movedAt; }
     const Vec2& touchEndedPosition() const { return m_endedAt; }
 
     virtual bool hitTest(const Vec2& worldPoint) const;
@@ -79,7 +77,7 @@ private:
     RefPtr<TouchListener> m_touch;
     ClickCallback m_click;
     TouchCallback m_touchCallback;
-    Vec2 m_beganAt, m_movedAt, m_endedAt;
+    Vec2 m_beganAt, m_endedAt;
     bool m_pressed = false;
     bool m_swallow = true;
     bool m_highlighted = false;

@@ -186,7 +186,7 @@ TEST_F(UpdaterTest, UnpacksIntoTheFolderAndNowhereElse)
     EXPECT_EQ(
         heard(),
         "uncompressStart \nkUncompressProgress 25\nkUncompressProgress 50\nkUncompressProgress 75\nkUncompressProgress 100\nuncompressDone \n");
-    EXPECT_EQ(engine::files::list(folder + "out"), (std::vector<std::string>{"a.txt", "c.txt", "ui"}));
+    EXPECT_EQ(filesIn(folder + "out"), (std::vector<std::string>{"a.txt", "c.txt", "ui"}));
     EXPECT_EQ(saved("out/ui/deep/b.txt").size(), 20'000u);
 
     zip("climbing.zip", {{"fine.txt", "x"}, {"ui/../../escaped.txt", "x"}});

@@ -45,7 +45,7 @@ TEST_F(FilesTest, RemovesFoldersButNotWhatLinksLeadTo)
     EXPECT_TRUE(files::removeAll(folder + "gone/"));
     EXPECT_TRUE(files::removeAll(folder + "link/"));
     EXPECT_TRUE(files::removeAll(folder + "never"));
-    EXPECT_EQ(files::list(folder), std::vector<std::string>{"kept"});
+    EXPECT_EQ(filesIn(folder), std::vector<std::string>{"kept"});
     EXPECT_EQ(saved("kept/a.txt"), "a");
 }
 
@@ -166,5 +166,5 @@ TEST_F(FilesTest, DamagedFilesDoNoHarm)
         save("b.zip", damaged(zip));
         archive::unpackZip(folder + "b.zip", folder + "out/", [](int, int) {});
     }
-    EXPECT_EQ(files::list(folder), (std::vector<std::string>{"a.zip", "b.zip", "out", "settings.json"}));
+    EXPECT_EQ(filesIn(folder), (std::vector<std::string>{"a.zip", "b.zip", "out", "settings.json"}));
 }

@@ -47,7 +47,7 @@ public:
     {
         setColor(tint);
         setGlobalZ(z);
-        setProgramState(ProgramState::create(kProgramPositionColor));
+        setProgramState(ProgramState::create(ProgramCache::instance().get(kProgramPositionColor)));
         return true;
     }
     void draw(Renderer& r, const AffineTransform& transform, uint32_t) override
@@ -150,7 +150,7 @@ TEST_F(RendererTest, SpritesOfOneTextureAreDrawnTogetherAndHiddenOnesNotAtAll)
         Sprite* sprite = add(scene, marker, {static_cast<float>(i % 58 * 4), static_cast<float>(i / 58 * 4)});
         sprite->setVisible(i % 4 != 0);
         // Back to normal after having been grey, it still belongs to the others.
-        if (i % 3 == 0) sprite->setProgramState(ProgramState::create(kProgramPositionTextureColor));
+        if (i % 3 == 0) sprite->setProgramState(ProgramState::create(ProgramCache::instance().get(kProgramPositionTextureColor)));
     }
     add(scene, picture(2, 2, kGreen), {300, 300});
     step();

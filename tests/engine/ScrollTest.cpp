@@ -205,7 +205,7 @@ TEST_F(ScrollTest, ListsTakeCopiesOfTheirModel)
     list->setItemModel(row(180, 40, "model"));
     for (int i = 0; i < 4; ++i) {
         list->pushBackDefaultItem();
-        auto* item = static_cast<Button*>(list->item(static_cast<size_t>(i)));
+        auto* item = static_cast<Button*>(list->items().back());
         item->setTag(i);
         item->setTitle("Group " + std::to_string(i));
         item->onClick([&heard](Widget* sender) {
@@ -220,15 +220,11 @@ TEST_F(ScrollTest, ListsTakeCopiesOfTheirModel)
     EXPECT_EQ(list->items().size(), 3u);
     tap({200, 180});
     EXPECT_EQ(heard, "01");
-    list->insertItem(row(180, 40, "first"), 0);
-    EXPECT_EQ(list->item(0)->name(), "first");
-    EXPECT_GT(list->item(0)->position().y, list->item(1)->position().y);
-    list->removeItem(1);
-    EXPECT_EQ(list->item(1)->tag(), 2);
+    EXPECT_GT(list->items()[0]->position().y, list->items()[1]->position().y);
     list->removeAllItems();
     EXPECT_EQ(list->childCount(), 0u);
     list->pushBackDefaultItem();
-    EXPECT_EQ(static_cast<Button*>(list->item(0))->title(), "model");
+    EXPECT_EQ(static_cast<Button*>(list->items()[0])->title(), "model");
 }
 
 TEST_F(ScrollTest, PagesTurnAndGrow)

@@ -163,7 +163,9 @@ TEST_F(SpriteTest, GalleryOfNineSlices)
 {
     test::addRounded("box", 48, 48, 14, Color4B(80, 160, 240));
     const auto box = [&](const Rect& area) {
-        NineSlice* slices = add(NineSlice::create("box", Rect(16, 16, 16, 16)), area.origin());
+        NineSlice* slices = add(NineSlice::create(), area.origin());
+        slices->setSpriteFrame(FrameCache::instance().get("box"));
+        slices->setCapInsets({16, 16, 16, 16});
         slices->setAnchor({0, 0});
         slices->setContentSize(area.size());
         return slices;

@@ -58,6 +58,14 @@ std::string ServiceTest::saved(const std::string& name) const
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
+std::vector<std::string> ServiceTest::filesIn(const std::string& path)
+{
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(path)) names.push_back(entry.path().filename());
+    std::ranges::sort(names);
+    return names;
+}
+
 bool ServiceTest::logged(const std::string& text) const
 {
     return std::any_of(log.begin(), log.end(), [&](const std::string& line) { return line.find(text) != std::string::npos; });

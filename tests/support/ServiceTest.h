@@ -20,6 +20,7 @@ protected:
     static bool waitUntil(const std::function<bool()>& condition);
     void save(const std::string& name, const std::string& bytes) const;
     std::string saved(const std::string& name) const;
+    static std::vector<std::string> filesIn(const std::string& path);
     bool logged(const std::string& text) const;
 
     std::string folder; // ends in "/"

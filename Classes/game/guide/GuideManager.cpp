@@ -126,7 +126,6 @@ void GuideManager::tryToGuide()
 
 void GuideManager::doGuide()
 {
-    progress().setLastStep(0);
     engine::log("fids size:%d", static_cast<int>(progress().getFinishedIds().size()));
     const ConfGuide* last = lastOfMainChain();
     if (last) engine::log("[recover guide->id = %d]", last->sn);

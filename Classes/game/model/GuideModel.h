@@ -69,7 +69,6 @@ public:
     bool checkGuideTips(const ConfGuideTips& tip) const;
 
     FLAG_PROPERTY(Started, false)
-    PROPERTY(int32_t, LastStep, 0)
     // Of the main screen: its nodes are shown, its list of tips is hidden.
     FLAG_PROPERTY(FaceShown, true)
     FLAG_PROPERTY(LevelGuideHidden, false)

@@ -22,7 +22,6 @@ public:
     // The scripts handle it.
     void updateDatas(const msg::SCBoxInfoChange&) {}
     const std::vector<Box>& getBoxes() const { return m_boxes; }
-    const std::vector<std::shared_ptr<msg::DBoxStore>>& getStore() const { return m_store; }
     // How many of that kind the player holds.
     int32_t getStored(int32_t type) const;
     // Whether the player holds any.

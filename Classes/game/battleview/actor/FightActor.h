@@ -49,7 +49,6 @@ public:
     int32_t getSn() const { return m_sn; }
     int32_t getSkinSn() const { return m_skinSn; }
     int32_t getGroupId() const { return m_groupId; }
-    const std::string& getTroopId() const { return m_troopId; }
     bool isAtker() const { return m_bAtker; }
     // Not on the side of the player who watches.
     bool isFoe() const;

@@ -17,7 +17,6 @@ bool AppDelegate::onLaunch()
     engine::files::loadNameDictionary("cfs.plist");
     engine::Director& director = engine::Director::instance();
     if (!director.window()) director.setWindow(engine::Window::create("ZEL", {0, 0, 1136, 640}, 1.0f).release());
-    director.setShowStatistics(false);
     director.setAnimationInterval(1.0f / 60);
     LuaEntry::init();
     if (!director.runningScene()) m_game->showSplashOnly();

@@ -176,6 +176,7 @@ void GameConfig::saveIpAndUsername(const std::string& ip, const std::string& nam
     engine::settings::flush();
 }
 
+using Text = const std::string&;
 #define GETTER(Type, member, initial, getter) .fn<&GameConfig::getter>(#getter)
 #define SETTER(member, setter) .fn<&GameConfig::setter>(#setter)
 static const auto configBinding =
@@ -192,12 +193,8 @@ static const auto configBinding =
         .fn<&GameConfig::getResDownloadUrl>("getResDownloadUrl")
         .fn<&GameConfig::init>("init")
         .fn<&GameConfig::getLoginStr>("getLoginStr")
-        .fn<[](GameConfig& self, const std::string& token, const engine::ScriptValue& uid, const std::string& name,
-               const std::string& userId, const std::string& channelId, const std::string& platform, const std::string& key) {
-            const auto* text = std::get_if<std::string>(&uid.data);
-            const auto* number = std::get_if<int64_t>(&uid.data);
-            self.saveSDKLoginInfo(token, text ? *text : std::to_string(number ? *number : 0), name, userId, channelId, platform, key);
-        }>("saveSDKLoginInfo")
+        .fn<engine::overload<Text, int64_t, Text, Text, Text, Text, Text>(&GameConfig::saveSDKLoginInfo),
+            engine::overload<Text, Text, Text, Text, Text, Text, Text>(&GameConfig::saveSDKLoginInfo)>("saveSDKLoginInfo")
         .fn<&GameConfig::saveSDKUidAndChannel>("saveSDKUidAndChannel")
         .fn<&GameConfig::resetSDKLogined>("resetSDKLogined")
         .fn<&GameConfig::setDeviceInfo>("setDeviceInfo")

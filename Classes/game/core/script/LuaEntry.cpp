@@ -59,7 +59,6 @@ void registerModules(lua_State* L)
 // Updated files lie in a folder of this client's version and hide the packaged ones.
 void setSearchPaths(engine::ScriptStack& stack)
 {
-    engine::files::setMissingFileNotice(false);
     std::vector<std::string> paths = engine::files::searchPaths();
     stack.addModulePath(engine::files::packagedRoot() + "script");
     const std::string updates = engine::files::writablePath() + DeviceTools::getInfoFromDevice("game_clientver") + "/res/";

@@ -18,7 +18,6 @@ public:
     void removeOneTouchEvent();
     void removeMultiTouchEvent();
     void setMultiTouch(bool on);
-    bool isMultiTouch() const { return m_multiTouch; }
 
     void setEventEnabled(bool on);
     bool isEventEnabled() const { return m_eventsEnabled; }
