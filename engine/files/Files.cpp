@@ -86,7 +86,6 @@ void setWritablePath(const std::string& folder)
     places().writable = asPlace(folder);
 }
 
-
 std::string fullPath(const std::string& name)
 {
     if (name.empty()) return {};

@@ -11,7 +11,6 @@ namespace engine {
 
 namespace {
 
-constexpr int kDotSegments = 32;
 constexpr float kLongestCorner = 4; // in widths: a sharper one is drawn thinner instead of longer
 
 float cross(const Vec2& a, const Vec2& b) { return a.x * b.y - a.y * b.x; }
@@ -149,11 +148,6 @@ void DrawNode::drawSegment(const Vec2& from, const Vec2& to, float width, const 
 void DrawNode::drawCircle(const Vec2& center, float radius, int segments, const Color4F& color, float width)
 {
     add(Shape::Kind::Ring, circle(center, radius, segments), width, color);
-}
-
-void DrawNode::drawDot(const Vec2& center, float radius, const Color4F& color)
-{
-    add(Shape::Kind::Area, circle(center, radius, kDotSegments), 1, color);
 }
 
 void DrawNode::drawPolygon(const Vec2* points, int count, const Color4F& fill, float borderWidth, const Color4F& border)

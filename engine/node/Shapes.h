@@ -16,7 +16,6 @@ public:
     void drawSegment(const Vec2& from, const Vec2& to, float width, const Color4F& color);
     void drawLine(const Vec2& from, const Vec2& to, const Color4F& color) { drawSegment(from, to, 1, color); }
     void drawCircle(const Vec2& center, float radius, int segments, const Color4F& color, float width = 1);
-    void drawDot(const Vec2& center, float radius, const Color4F& color);
     // Only a convex one is filled right.
     void drawPolygon(const Vec2* points, int count, const Color4F& fill, float borderWidth, const Color4F& border);
     void drawRect(const Vec2& lowerLeft, const Vec2& upperRight, const Color4F& color);

@@ -1,6 +1,5 @@
 #include "engine/platform/Application.h"
 
-
 #include <SDL.h>
 
 #include <algorithm>

@@ -432,17 +432,11 @@ const auto action =
 
 // ---- The rest
 
-const auto touch =
-    ScriptClass<Touch>("engine", "engine.Touch")
-        .fn<&Touch::id>("id")
-        .fn<&Touch::location>("location");
+const auto touch = ScriptClass<Touch>("engine", "engine.Touch").fn<&Touch::id>("id").fn<&Touch::location>("location");
 const auto event = ScriptClass<Event>("engine", "engine.Event");
 
 // What leads back, on a phone and on a keyboard.
-const auto key =
-    ScriptClass<void>("engine", "engine.Key")
-        .value("Back", Key::Back)
-        .value("Escape", Key::Escape);
+const auto key = ScriptClass<void>("engine", "engine.Key").value("Back", Key::Back).value("Escape", Key::Escape);
 
 const auto application = ScriptClass<Application>("engine", "engine.Application")
                              .fn<[](Name text) { Application::instance()->copyToClipboard(text); }>("copyToClipboard");

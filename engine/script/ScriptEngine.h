@@ -46,11 +46,6 @@ public:
     void setArchiveKey(std::string_view key, std::string_view sign);
     void addModulePath(const std::string& folder);
 
-    // Depth of calls that scripts made into native code.
-    int callDepth() const { return m_callDepth; }
-    void raiseCallDepth() { ++m_callDepth; }
-    void lowerCallDepth() { --m_callDepth; }
-
 private:
     friend class ScriptEngine;
     ScriptStack();

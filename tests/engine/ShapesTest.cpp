@@ -44,7 +44,7 @@ TEST_F(ShapesTest, GalleryOfDrawNodes)
     canvas->drawSegment({20, 140}, {140, 140}, 10, {1, 0.5f, 0, 1});
     canvas->drawCircle({230, 240}, 50, 50, {0, 1, 0, 0.5f}, 8);
     canvas->drawCircle({230, 240}, 10, 50, {0.3f, 0.5f, 1, 0.8f});
-    canvas->drawDot({380, 240}, 40, {1, 0, 0, 1});
+    canvas->drawSolidRect({340, 200}, {420, 280}, {1, 0, 0, 1});
     const Vec2 footprint[] = {{180, 90}, {260, 130}, {340, 90}, {260, 50}, {180, 90}};
     canvas->drawPolygon(footprint, 5, {0, 1, 0, 0.5f}, 4, {0, 1, 0, 1});
     canvas->drawSolidRect({30, 30}, {130, 90}, {0, 0, 1, 1});
@@ -57,7 +57,7 @@ TEST_F(ShapesTest, GalleryOfDrawNodes)
     EXPECT_TRUE(shows({260, 240}, kBlack));
     for (float percent = 0; percent < 100; percent += 0.25f) ASSERT_TRUE(shows(onClock({230, 240}, percent, 51), {0, 128, 0}));
     EXPECT_TRUE(shows({380, 277}, kRed));
-    EXPECT_TRUE(shows({412, 272}, kBlack));
+    EXPECT_TRUE(shows({422, 272}, kBlack));
     EXPECT_TRUE(shows({260, 90}, {0, 128, 0}));
     EXPECT_TRUE(shows({220, 110}, kGreen));
     EXPECT_TRUE(shows({178.5f, 90.5f}, kGreen, 40)); // the tip of a corner
@@ -171,9 +171,10 @@ TEST_F(ShapesTest, GalleryOfRadialProgress)
     step();
     show("radial");
     for (size_t i = 0; i < std::size(percents); ++i)
-        for (float at = 2.5f; at < 100; at += 5)
-            EXPECT_TRUE(shows(onClock(middleOf(i), at, 30), at > percents[i] ? kBlack : at < 25 || at > 75 ? kRed : kGreen))
-                << percents[i] << " %";
+        for (float at = 2.5f; at < 100; at += 5) {
+            const Color4B& expected = at > percents[i] ? kBlack : at < 25 || at > 75 ? kRed : kGreen;
+            EXPECT_TRUE(shows(onClock(middleOf(i), at, 30), expected)) << percents[i] << " %";
+        }
     EXPECT_TRUE(shows({85, 70}, kRed));
     for (const Vec2& empty : {Vec2(65, 70), Vec2(85, 80), Vec2(85, 55)}) EXPECT_TRUE(shows(empty, kBlack));
 }
@@ -198,9 +199,9 @@ TEST_F(ShapesTest, ACoolDownCoversWhatLiesBelow)
 
 TEST_F(ShapesTest, CopiesShowTheSame)
 {
-    DrawNode* dot = DrawNode::create();
-    dot->drawDot({}, 20, {});
-    ClippingNode* clip = ClippingNode::create(dot);
+    DrawNode* window = DrawNode::create();
+    window->drawSolidRect({-20, -20}, {20, 20}, {});
+    ClippingNode* clip = ClippingNode::create(window);
     ProgressTimer* timer = ProgressTimer::create(Sprite::create(picture(100, 100, kRed)));
     timer->setPercentage(50);
     clip->addChild(timer);
@@ -208,5 +209,5 @@ TEST_F(ShapesTest, CopiesShowTheSame)
     step();
     EXPECT_TRUE(shows({115, 100}, kRed));
     EXPECT_TRUE(shows({85, 100}, kBlack));
-    EXPECT_TRUE(shows({118, 118}, kBlack));
+    EXPECT_TRUE(shows({122, 118}, kBlack));
 }
