@@ -73,7 +73,7 @@ public:
     void setVec2(const std::string& uniform, const Vec2& value);
     void setVec4(const std::string& uniform, const Vec4& value);
     void setTexture(const std::string& uniform, Texture* texture);
-    using Value = std::variant<float, Vec2, Vec4, RefPtr<Texture>>;
+    using Value = std::variant<Vec2, Vec4, RefPtr<Texture>>;
     const std::map<std::string, Value>& values() const { return m_values; }
 
 private:

@@ -209,8 +209,7 @@ bool Renderer::useProgram(ProgramState* state, const Texture* texture, const flo
     for (const auto& [name, value] : state->values()) {
         const int location = program->uniformLocation(name);
         if (location < 0) continue;
-        if (const auto* f = std::get_if<float>(&value)) glUniform1f(location, *f);
-        else if (const auto* v2 = std::get_if<Vec2>(&value)) glUniform2f(location, v2->x, v2->y);
+        if (const auto* v2 = std::get_if<Vec2>(&value)) glUniform2f(location, v2->x, v2->y);
         else if (const auto* v4 = std::get_if<Vec4>(&value)) glUniform4f(location, v4->x, v4->y, v4->z, v4->w);
         else if (const auto& picture = std::get<RefPtr<Texture>>(value)) {
             const unsigned handle = picture->handle(); // binds unit 0 when it is new
