@@ -42,7 +42,7 @@ return {
     wallgroup_detail_title = "Row of walls",
 
     -- Questions
-    tips_complete = "Finish",
+    tips_complete = "At once",
     tips_upgrade_cancel = "Cancel the work",
     tips_upgrade_cancel_content = "Stop the work on the %s? Half of its price comes back.",
     tips_res_full_content = "Stop the work on the %s? Your stores can't take all that would come back.",
@@ -59,11 +59,9 @@ return {
     statue_strength_info_string = "Spend %d x %s to make it %s times as strong for %d hours?",
     statue_strength_info2 = "It is boosted already. Spend %d x %s to start its %d hours again?",
     building_upgrade_top = "This is at its highest level.",
-    building_buff_runs = "An item is already in use here.",
     use_item_time_full = "This item saves more time than is left. Use it anyway?",
 
     -- The build menu
-    build_at_once = "At once",
     build_menu_empty = "There is nothing to build here yet.",
     building_already_build_num = "Built %d/%d",
     building_num_max = "You can have no more of these",
@@ -83,7 +81,7 @@ return {
     upgrade_unlock_back = "Touch to go back",
     upgrade_gain_levels = "Building and upgrading give experience.",
     upgrade_unlock = "Unlocked",
-    vip_level_open2 = "Unlocks with VIP %d",
+    vip_level_open2 = "With VIP %d",
     vip_level_open3 = "New skill with VIP %d",
     building_detail_panel_title = "The base grows",
     building_unlock_lv = "Your headquarters has reached level %d. You can build more:",

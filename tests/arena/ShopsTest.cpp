@@ -8,6 +8,7 @@
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/LivenessCSHelper.h"
 #include "game/net/requests/ShopCSHelper.h"
+#include "tests/support/SampleUnits.h"
 
 #include <monument_shop.pb.h>
 
@@ -202,13 +203,12 @@ protected:
 TEST_F(DeedsTest, WorkInTheCityCountsForItsQuests)
 {
     constexpr int64_t kMine = 2, kYard = 3;
-    constexpr int32_t kRifleman = 1001;
     enum { Collecting = 1, Training = 4, Building = 5, Researching = 8 };
     BuildingCSHelper::CSCollectBuilding(kMine);
     BuildingCSHelper::CSCollectBuilding(kMine);
     BuildingCSHelper::CSCompleteUpgradeBuilding(kMine, 0);
-    BuildingCSHelper::CSBuildActors(kYard, kRifleman, kRifleman);
-    BuildingCSHelper::CSCompleteUpgradeTech(kRifleman, 0);
+    BuildingCSHelper::CSBuildActors(kYard, test::kRifleman, test::kRifleman);
+    BuildingCSHelper::CSCompleteUpgradeTech(test::kRifleman, 0);
     sync();
     EXPECT_EQ(progressOf(Collecting), 1) << "an empty mine counts for nothing";
     EXPECT_EQ(progressOf(Building), 1);

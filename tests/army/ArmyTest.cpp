@@ -10,12 +10,14 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "server/battle/BattleInput.h"
 #include "tests/support/CityTest.h"
+#include "tests/support/SampleUnits.h"
 
 using namespace varn;
 
 namespace {
 
-constexpr int kRifleman = 1001, kGunner = 1002, kTank = 1003, kPatrolBoat = 1004, kBombing = 20101;
+using test::kGunner, test::kPatrolBoat, test::kRifleman, test::kTank;
+constexpr int kBombing = 20101;
 constexpr int64_t kYard = 2, kCannon = 6;
 
 // No factory, and a yard with three riflemen.

@@ -4,13 +4,12 @@
 
 #include "game/config/ConfActorType.h"
 #include "tests/battle/BattleTest.h"
+#include "tests/support/SampleUnits.h"
 
 namespace test {
 
 using Words = std::set<std::string>;
 
-// Units of the first level.
-constexpr int kRifleman = 1001, kTank = 1003, kBoat = 1004, kGunship = 1011;
 constexpr int kFighters = 17; // fly from carriers only
 
 class SampleArms : public BattleTest {

@@ -150,7 +150,7 @@ TEST_F(SampleArms, EverySuperWeaponFightsAndLetsItsStormLooseOnce)
                 if (atSea) input.set_battletype(BattleType::Sea);
                 putPost(12);
                 give(*input.mutable_defsuperweapon(), row, star);
-                advance(atSea ? kBoat : kTank);
+                advance(atSea ? kPatrolBoat : kTank);
                 EXPECT_TRUE(getsHurt("a1"));
                 EXPECT_TRUE(said<msg::SCSuperWeaponSkillStart>().empty());
                 unit("sw").hurt(kTough / 3, DamageSource::Weapon, 0, "", 0, false);

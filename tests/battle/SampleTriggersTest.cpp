@@ -5,6 +5,7 @@
 #include "game/config/ConfHeroSkill.h"
 #include "game/config/ConfResCsb.h"
 #include "tests/battle/TriggerTest.h"
+#include "tests/support/SampleUnits.h"
 
 namespace test {
 namespace {
@@ -12,7 +13,7 @@ namespace {
 using namespace varn;
 
 // Rows of the content.
-enum { Rifleman = 1001, SampleTank = 1003, Sniper = 1007, Jeep = 1008 };
+enum { Rifleman = kRifleman, SampleTank = kTank, Sniper = 1007, Jeep = 1008 };
 enum { SampleHeadquarters = 11001, GunTower = 91001, Radar = 301001 };
 
 class SampleTriggers : public TriggerTest {

@@ -41,7 +41,7 @@ TEST_F(SampleUnits, EveryUnitHurtsWhomItsPanelNames)
         advance(sn);
         if (getsHurt("post", 25)) hurt.insert("buildings");
         if (!hurt.empty()) expectMoreThanBefore(row.name + std::to_string(row.category), row.level, firstHit("post"));
-        for (const auto& [what, other] : {std::pair("vehicles", kTank), {"aircraft", kGunship}, {"ships", kBoat}}) {
+        for (const auto& [what, other] : {std::pair("vehicles", kTank), {"aircraft", kGunship}, {"ships", kPatrolBoat}}) {
             if (swims(other) && !swims(sn)) continue;
             for (const bool attacks : {true, false}) {
                 clear(swims(sn));

@@ -224,6 +224,15 @@ TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
     EXPECT_TRUE(module(ModuleId::PowerUp));
 }
 
+TEST_F(Triggered, TheWorldTellsWhoHasNoRadarWhatHeLacks)
+{
+    goOut();
+    ASSERT_TRUE(sees("Without a radar*"));
+    ASSERT_TRUE(followsToTheEnd());
+    tap("btn_home");
+    EXPECT_TRUE(sees("btn_attack"));
+}
+
 TEST_F(Triggered, AGuideWaitsUntilTheBuildMenuHasClosed)
 {
     tap("btn_shop");

@@ -200,6 +200,18 @@ TEST_F(Steps, EachKindFindsItsTargetInTheMailAndInTheWorld)
     EXPECT_TRUE(waitFor([] { return progress().isFinished(GuideModel::StepOfWorld); }));
 }
 
+TEST_F(Steps, OneThatPointsIntoTheWorldWaitsUntilThePlayerIsThere)
+{
+    row(1, "10;" + std::to_string(kOldMine)).lockScreen = false;
+    guide().startGuide(1);
+    visitor.wait(1);
+    EXPECT_FALSE(Eyes::hand());
+    goOut();
+    bring(place(kOldMine).getPosNode());
+    EXPECT_TRUE(waitFor(Eyes::hand));
+    EXPECT_TRUE(followsToTheEnd());
+}
+
 TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
 {
     for (const BaseTroopData* yard : model().getTroopData())

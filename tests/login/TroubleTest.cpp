@@ -155,6 +155,13 @@ TEST_F(TroubleTest, ARoleIsRefused)
     EXPECT_TRUE(sees("ip is wrong ..."));
     EXPECT_FALSE(MsgManager::Instance()->getConnected());
     expectTheWayIsOpen();
+
+    // The naming screen tells of it too, and stays.
+    server.send(notMade);
+    ASSERT_TRUE(sees("No room for commanders."));
+    tap("Confirm");
+    takeName("Anna");
+    EXPECT_TRUE(waitFor([] { return !module(ModuleId::CreateRole) && find("Anna"); })) << screen();
 }
 
 TEST_F(TroubleTest, ATakenNameLeavesTheNamingScreenOpen)

@@ -75,7 +75,7 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     ASSERT_TRUE(sees("Your headquarters has reached level 2*"));
     EXPECT_EQ(human().diamond(), diamonds - 1);
     tap("OK");
-    EXPECT_TRUE(sees("Headquarters, level 2") && sees("Deploy"));
+    EXPECT_TRUE(sees("Headquarters(lv2)") && sees("Deploy"));
     expectServerAgrees();
 }
 
@@ -133,6 +133,8 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
     EXPECT_FALSE(find("All builders are busy."));
     tap("btn_close");
     EXPECT_EQ(received<msg::CSUpgradeBuilding>().size(), 1u);
+    upgrade(BuildingType::Wall);
+    EXPECT_EQ(rowOfUnit(unitOf(BuildingType::Wall)).level, 2) << "a wall needs nobody";
 
     tap("btn_buy");
     tap("btn_yes");
@@ -148,6 +150,15 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
     sync();
     EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GunTower)).level, 2);
     EXPECT_TRUE(unitOf(BuildingType::GoldMine)->isCounting(CountdownType::Build));
+}
+
+TEST_F(BuildingsTest, AContractRunsToItsEnd)
+{
+    upgrade(BuildingType::Headquarters);
+    say<msg::SCBuildingWorker>("workers { id: 9 status: 1 buildingId: 2 leftTime: 90000 lifeTime: 9000 leftLifeTime: 3500 hasSpeedUp: false }");
+    for (const char* left : {"2 s", "1 s", "0 s", "Contract ended"}) EXPECT_TRUE(sees(left, 1.5));
+    tap("btn_buy");
+    EXPECT_TRUE(module(ModuleId::TradeDialog)) << "he can be hired again";
 }
 
 TEST_F(BuildingsTest, WhoHasOneBuilderIsOfferedBothWays)
@@ -294,7 +305,7 @@ TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)
     useBuilding(BuildingType::Dome, "Weapon");
     tap("Missile dome");
     tap("Confirm");
-    EXPECT_TRUE(sees("Missile dome, level 1"));
+    EXPECT_TRUE(sees("Missile dome(lv1)"));
     useBuilding(BuildingType::RallyFlag, "Hold");
     EXPECT_TRUE(sees("Patrol"));
     sync();

@@ -10,6 +10,7 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "tests/net/Connected.h"
+#include "tests/support/SampleUnits.h"
 
 #include <fstream>
 #include <typeindex>
@@ -20,7 +21,7 @@ using namespace varn;
 
 namespace {
 
-constexpr int32_t kRifleman = 1001, kGunner = 1002, kTank = 1003, kBoat = 1004;
+using test::kGunner, test::kPatrolBoat, test::kRifleman, test::kTank;
 enum Id : int64_t {
     Base = 1,
     Yard,
@@ -133,7 +134,7 @@ TEST_F(CitySessionTest, BuildingsOfEveryFamilyArrive)
     EXPECT_TRUE(scriptsSee(engine::format("one(12).x == %g and one(12).y == %g and one(12).x > 58", plinth.x, plinth.y)));
     ASSERT_TRUE(city().getSeaFlagDataById(SeaFlag));
     EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->y, 10);
-    EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->actors, std::vector<int32_t>{kBoat});
+    EXPECT_EQ(city().getSeaFlagDataById(SeaFlag)->actors, std::vector<int32_t>{kPatrolBoat});
     EXPECT_EQ(static_cast<BunkerData*>(city().getBuildingDataById(Bunker))->getResource(CurrencyType::Gold), 600);
     EXPECT_TRUE(scriptsSee(
         "one(6).amount > 0 and one(6).amount < 6000 and one(6).currency == 3 and one(10).currencyList[1].currency == '600' and one(4).actors[1] == 1002"));

@@ -5,13 +5,14 @@
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
 #include "tests/player/PlayerTest.h"
+#include "tests/support/SampleUnits.h"
 
 using namespace varn;
 using Asked = BuildingCSHelper;
 
 namespace {
 
-constexpr int32_t kRifleman = 1001, kGunner = 1002, kPatrolBoat = 1004;
+using test::kGunner, test::kPatrolBoat, test::kRifleman;
 enum Id : int64_t {
     Headquarters = 1,
     Yard,

@@ -124,6 +124,11 @@ enum : int32_t {
 };
 } // namespace BuildingClass
 
+// "category" of a unit's row: its kind, whatever its level.
+namespace ActorCategory {
+enum : int32_t { Rifleman = 1 };
+} // namespace ActorCategory
+
 // The server tells the first four; the others are what a building on the screen shows.
 namespace BuildingStatus {
 enum : int32_t { Idle = 0, UnderConstruction = 1, Upgrading = 2, Removing = 3, Damaged = 4, Working = 5, Training = 6, TrainingDone = 7 };

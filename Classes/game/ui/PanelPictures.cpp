@@ -73,8 +73,7 @@ void clearPlace(engine::Node* placeholder)
 
 std::string actorPhoto(const ConfActor& unit)
 {
-    constexpr int32_t kRifleman = 1;
-    return engine::format(unit.category == kRifleman ? "army_portrait_%d.png" : "army_photo_%d.png", unit.icon);
+    return engine::format(unit.category == ActorCategory::Rifleman ? "army_portrait_%d.png" : "army_photo_%d.png", unit.icon);
 }
 
 } // namespace varn

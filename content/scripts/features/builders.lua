@@ -1,6 +1,7 @@
 -- Work on a building needs a builder who is idle. The core asks here before it builds or upgrades.
 local on, dialogs, wire = require "on", require "dialogs", require "wire"
 local IDLE, LAST_SECOND, HIRED, TWO_PRICES = 0, 1000, 2, 805
+local WALL, ROW_OF_WALLS = 8, 40
 
 local works = {}                -- by builder: { building, ends }
 
@@ -65,7 +66,14 @@ local function offerToFinish(andThen)
     dialogs.ask { title = dialogs.text "no_idle_builder", text = dialogs.text("finish_for_builder", price), price = price, onYes = finish }
 end
 
+-- Walls rise at once, so nobody has to be free for them.
+local function raisesWalls()
+    local unit = varn.MainCityModel:Instance():getCurrentSelectBuilding()
+    local type = unit and unit:getConf().buildingType1
+    return type == WALL or type == ROW_OF_WALLS
+end
+
 on("LUA_CHECK_WORKER", function(question)
-    if idle() > 0 then question.yesFuncRef:doFunc()
+    if idle() > 0 or raisesWalls() then question.yesFuncRef:doFunc()
     else offerToFinish(question.yesFuncRef) end
 end)

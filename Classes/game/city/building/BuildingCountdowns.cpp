@@ -211,7 +211,6 @@ void BuildingUnit::setCountdown2Visible(bool visible) { showStatueStength(visibl
 int32_t BuildingUnit::getUpgradeLeftTime() const { return displays().first.secondsLeft(); }
 int32_t BuildingUnit::getGoldenResearchLeftTime() const { return displays().second.secondsLeft(); }
 CountdownNode* BuildingUnit::getCountdown() const { return displays().first.countdown; }
-CountdownNode* BuildingUnit::getCountdown2() const { return displays().second.countdown; }
 
 // Finishes what the player's free time covers.
 void BuildingUnit::onBtnFree()

@@ -141,7 +141,6 @@ public:
     int32_t getGoldenResearchLeftTime() const;
     // Null until it has counted anything.
     CountdownNode* getCountdown() const;
-    CountdownNode* getCountdown2() const;
 
     // ---- Signs
     void initBuildUI();

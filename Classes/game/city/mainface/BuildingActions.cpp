@@ -28,6 +28,7 @@
 #include "game/ui/PanelKit.h"
 
 #include <monument_shop.pb.h>
+#include <shared.pb.h>
 
 namespace varn::BuildingActions {
 
@@ -267,7 +268,13 @@ void onBtnPowerUp(BuildingUnit& unit)
         ResponderManager::dispatch(Event::DefencePowerUpAsked, unit.getSn(), dynamic_cast<DefenceData*>(unit.getData()));
 }
 
-void onBtnBuildHelp(BuildingUnit& unit) { unit.onBtnLeagueHelp(); }
+// A member has asked now. Others are offered a league, and may ask again.
+void onBtnBuildHelp(BuildingUnit& unit)
+{
+    unit.onBtnLeagueHelp();
+    const BaseUIModule* strip = modules().getBuildingInfoModule();
+    if (strip && player().getHuman().unionid() > 0) DisplayUtil::SetNodeVisible(strip->getCSBNode(), "btn_node.btn_guild_help", false);
+}
 
 // ---- Statues
 

@@ -57,7 +57,6 @@ bool offersItems(const BuildingUnit& unit)
 void onBtnBuildingSpeed(BuildingUnit& unit)
 {
     if (offersItems(unit)) ModuleManager::Instance()->showModule(ModuleId::BuildingSpeed);
-    else notify("building_buff_runs");
 }
 
 struct ButtonEntry {
@@ -102,11 +101,12 @@ constexpr ButtonEntry kButtons[] = {
     {Button::Defenders,        "btn_build_defend",   "building_info_zhushou",         raises<Event::BuildingCoreAsked>},
     {Button::FinishResearch,   "btn_tech_quick",     "building_info_jiasuyanfa",      opens<ModuleId::ResearchSpeedUp>},
 };
-// Buttons that only scripts show.
+// Of the button for items, and of buttons that only scripts show.
 constexpr std::pair<const char*, const char*> kOtherLabels[] = {
-    {"btn_tech_cancle.txt_1", "building_info_quxiaoyanfa"},
-    {"btn_power_up.txt_1",    "building_info_qianhua"},
-    {"btn_exercise.txt_1",    "building_info_yanxi"},
+    {"btn_building_speed.txt_time", "building_info_shiyongdaoju"},
+    {"btn_tech_cancle.txt_1",       "building_info_quxiaoyanfa"},
+    {"btn_power_up.txt_1",          "building_info_qianhua"},
+    {"btn_exercise.txt_1",          "building_info_yanxi"},
 };
 // clang-format on
 
@@ -116,7 +116,8 @@ std::string titleOf(const BuildingUnit& unit)
     if (unit.type() == BuildingType::WallGroup) return LangManager::Instance()->getFormatStr("wallgroup_detail_title");
     if (conf.buildingClass == BuildingClass::Obstacle || conf.buildingClass == BuildingClass::WallGroup) return conf.name;
     const std::string numbered = unit.getData() ? numberedNameOf(*unit.getData()) : "";
-    return LangManager::Instance()->getFormatStr("building_detail_title", numbered.empty() ? conf.name : numbered, conf.level);
+    if (!numbered.empty()) return LangManager::Instance()->getFormatStr("building_detail_title", numbered, conf.level);
+    return engine::format("%s(lv%d)", conf.name, conf.level);
 }
 
 void relabel(const PanelPart& button, const char* icon, const char* key)
@@ -213,6 +214,10 @@ void BuildingInfoModule::labelButtons(const BuildingUnit& unit, const BuildingFa
 {
     if (facts.isBusy()) relabel(button(Button::Upgrade), "mainui_x_quxiao.png", "cancel");
     else relabel(button(Button::Upgrade), "mainui_x_upgrade.png", "building_upgrade");
+
+    const PanelPart speed = button(Button::UpgradeSpeed);
+    if (facts.isBusy()) speed.text("txt_1", "tips_speedup_build");
+    else speed.plain("txt_1", "");
 
     if (facts.isTraining()) relabel(button(Button::Train), "mainui_x_quxiao.png", "cancel");
     else if (facts.takesUnits) relabel(button(Button::Train), "mainui_x_xunlian.png", "army_train");

@@ -164,7 +164,7 @@ void BuildingItem::showCover(const std::string& reason, bool locked)
 std::string BuildingItem::buildTimeText(int32_t seconds)
 {
     constexpr int32_t kMinute = 60, kHour = 3600, kDay = 86400;
-    if (seconds <= 0) return texts().getStr("build_at_once");
+    if (seconds <= 0) return texts().getStr("tips_complete");
     if (seconds < kMinute) return texts().getFormatStr("time_format_second", seconds);
     const std::pair<const char*, int32_t> units[] = {
         {"time_format_day", seconds / kDay},

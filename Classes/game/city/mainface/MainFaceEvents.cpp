@@ -36,6 +36,8 @@ namespace varn {
 namespace {
 
 constexpr int64_t kSecond = 1000;
+// Where an ended contract rests: 0 would be a builder for good.
+constexpr int64_t kContractOver = 1;
 constexpr const char* kChatMark = "node_right_top.node_chat.icon_notice";
 
 // The scripts hear only what somebody lists.
@@ -242,12 +244,11 @@ void MainFaceModule::process(float)
     updateTimeGift();
 }
 
-// An ended contract rests at 1: 0 would be a builder for good.
 void MainFaceModule::tickBuilder(int64_t passed)
 {
     msg::DBuildingWorker* hired = city().getMutableWorkerBuy();
     if (!hired) return;
-    hired->set_leftlifetime(std::max<int64_t>(1, lessened(hired->leftlifetime(), passed)));
+    hired->set_leftlifetime(std::max(kContractOver, lessened(hired->leftlifetime(), passed)));
     showBuilderState();
 }
 
@@ -261,7 +262,7 @@ void MainFaceModule::showBuilderState()
 {
     const PanelPart queue = root().part("node_left_top.node_queue");
     const msg::DBuildingWorker* hired = city().getBuildingWorkerBuy();
-    if (hired && hired->leftlifetime() <= kSecond) queue.text("txt_time", "worker_queue_dis");
+    if (hired && hired->leftlifetime() <= kContractOver) queue.text("txt_time", "worker_queue_dis");
     else if (city().GetCanBuildingWorker() > 0) queue.text("txt_time", "worker_free");
     else if (hired) queue.plain("txt_time", TimeUtil::GetFormatStrOfSecondsChar(saturated(hired->leftlifetime() / kSecond)));
     else queue.text("txt_time", "worker_busy");

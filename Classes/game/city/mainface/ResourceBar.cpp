@@ -23,6 +23,7 @@ engine::Vec2 onScreen(const engine::Node* node)
 void showStore(const PanelPart& row, int32_t currency, RunNumber& number)
 {
     constexpr float kSeconds = 1;
+    DisplayUtil::PauseNodeAnimation(row.node(), 0); // until something flies in
     number.SetRunTextString(row.node(), "txt_num", stockOf(currency));
     DisplayUtil::SetLoadingBarValueAnim(row.node(), "bar_1", percentOf(stockOf(currency), capacityOf(currency)), kSeconds);
 }
@@ -78,8 +79,10 @@ void ResourceBar::show(const PanelPart& rows)
         showStore(row, currency, *number);
         row.image("icon_res", currencyIcon(currency, IconUse::Cost));
     }
-    if (engine::Node* row = rows.optional(rowOf(CurrencyType::Diamond)))
+    if (engine::Node* row = rows.optional(rowOf(CurrencyType::Diamond))) {
         m_diamonds.SetRunTextString(row, "txt_num", stockOf(CurrencyType::Diamond));
+        DisplayUtil::PauseNodeAnimation(row, 0);
+    }
     if (!rows.optional(rowOf(CurrencyType::Power))) return;
     const PanelPart power = rows.part(rowOf(CurrencyType::Power));
     showStore(power, CurrencyType::Power, m_power);
@@ -99,6 +102,7 @@ void PowerGauge::show(const PanelPart& gauge, engine::Node* ring)
     const int64_t capacity = capacityOf(CurrencyType::Power);
     const int64_t percent = capacity > 0 ? std::max(saturated(stockOf(CurrencyType::Power)), 0) * int64_t{100} / capacity : 0;
     gauge.plain("txt_1", engine::format("%d%%", percent));
+    DisplayUtil::PauseNodeAnimation(gauge.node(), 0);
     if (ring) DisplayUtil::PlayNodeAnimationByName(ring, kAnimations[std::min<int64_t>(percent * kSteps / 100, kSteps - 1)], true);
 }
 

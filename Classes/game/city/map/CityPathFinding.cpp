@@ -70,7 +70,8 @@ float CityPathFinding::getHeuristic(const CityLocation& a, const CityLocation& b
 CityPathFinding::Path CityPathFinding::search(const CityLocation& start, const CityLocation& goal)
 {
     Path path;
-    if (!m_aStar->execute(start, goal, path, m_expanded)) path.clear();
+    int looks = 0;
+    if (!m_aStar->execute(start, goal, path, looks)) path.clear();
     return path;
 }
 

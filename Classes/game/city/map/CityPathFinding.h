@@ -47,8 +47,6 @@ public:
     Path findOnePath(const CityLocation& start, const CityLocation& goal);
     // The same, with nothing but its ends and turns.
     Path findOptimizedPath(const CityLocation& start, const CityLocation& goal);
-    // How many neighbours the last search has looked at.
-    int expandedCount() const { return m_expanded; }
 
 private:
     bool contains(const CityLocation& cell) const;
@@ -57,7 +55,6 @@ private:
     CityPathFindingInitData m_grid;
     std::unique_ptr<AStarTemplate<CityPathFinding, CityLocation>> m_aStar;
     CityLocation m_nearTarget = CityLocation::NILLocation; // it and the cells round it may be entered
-    int m_expanded = 0;
 };
 
 } // namespace varn

@@ -29,6 +29,7 @@ namespace {
 using Order = BuildingUpgradeModule::Order;
 
 constexpr const char* kProperties = "panel.scroll.node_BuildingProperty";
+constexpr const char* kUnlocksTitle = "node_BuildingUnlockList.txt_title";
 
 MainCityModel& city() { return *MainCityModel::Instance(); }
 const PlayerModel& player() { return *PlayerModel::Instance(); }
@@ -124,6 +125,7 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
     content.click("node_BuildingUpgradeBtn.btn_yes", &BuildingUpgradeModule::onBtnComplete);
     content.click("node_BuildingUnlockView.panel_close_self", [this] { showOwnPicture(true); });
     content.text("node_BuildingUpgradeBtn.txt_upgrade", "building_upgrade");
+    if (const auto* title = content.find<engine::Label>(kUnlocksTitle)) m_unlocksTitle = title->text();
     m_gains =
         makeFlowGrid<DataGrid<BuildingUnlockItem, LimitGain>>(content.find<engine::ScrollView>("scroll_BuildingUnlockItem"), kGainsARow);
 
@@ -234,13 +236,15 @@ void BuildingUpgradeModule::updateUnlockLIst(const ConfBuilding& row, const Conf
     if (m_gains) m_gains->setDatas(gains);
     panel.visible("scroll_BuildingUnlockItem", !gains.empty());
     for (const char* arrow : {"node_arrow_page_left", "node_arrow_page_right"}) panel.visible(arrow, gains.size() > kGainsInSight);
-    panel.visible("node_BuildingUnlockList", !gains.empty() || !actors.empty() || !skills.empty());
+    const bool fillsSlots = !actors.empty() || !skills.empty();
+    panel.visible("node_BuildingUnlockList", !gains.empty() || fillsSlots);
     if (skills.empty()) fillSlots(actors, "army_head_%d.png");
     else fillSlots(skills, "skill_%d.png");
-    if (skills.size() == 1 && skills[0]->needVipSn > 0)
-        panel.format("node_BuildingUnlockList.txt_title", "vip_level_open2", skills[0]->needVipSn);
+    for (const char* title : {"node_BuildingUnlockList.common_title1_1", kUnlocksTitle}) panel.visible(title, fillsSlots);
+    if (skills.size() == 1 && skills[0]->needVipSn > 0) panel.format(kUnlocksTitle, "vip_level_open2", skills[0]->needVipSn);
+    else panel.plain(kUnlocksTitle, m_unlocksTitle);
     if (engine::Node* about = panel.optional("node_about")) {
-        about->setVisible(gains.empty() && actors.empty() && skills.empty());
+        about->setVisible(gains.empty() && !fillsSlots);
         panel.plain("node_about.txt", row.infoDesc);
     }
 }
@@ -289,13 +293,10 @@ void BuildingUpgradeModule::onBtnUpdate()
 {
     const auto* row = rowOf<ConfBuilding>(m_order.sn);
     if (!row || waitsForName(*row) || !gridBears(*row)) return;
-    const auto go = [order = m_order, panel = engine::WeakPtr<BaseUIModule>(this)] {
+    city().checkWorker([order = m_order, panel = engine::WeakPtr<BaseUIModule>(this)] {
         send(order);
         if (panel && !panel->hasLeft()) panel->remove();
-    };
-    // What takes no time takes no builder.
-    if (row->upgradeTime > 0) city().checkWorker(go);
-    else go();
+    });
 }
 
 void BuildingUpgradeModule::onBtnComplete()

@@ -52,6 +52,7 @@ private:
     void onBtnComplete();
 
     Order m_order;
+    std::string m_unlocksTitle; // as the layout has it; a skill's condition may take its place
     engine::WeakPtr<ActorAnimation> m_model;
     engine::WeakPtr<DataGrid<BuildingUnlockItem, LimitGain>> m_gains;
 };

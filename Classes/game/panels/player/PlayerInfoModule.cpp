@@ -74,9 +74,8 @@ std::vector<ArmyData> armyOf(const msg::SCViewFortress& view)
 // Riflemen have a head of their own for the card, whatever they wear, where the content has one.
 std::string headOf(const ArmyData& squad)
 {
-    constexpr int32_t kRifleman = 1;
     constexpr const char* kRiflemanHead = "army_head_101.png";
-    if (squad.actor->category == kRifleman && DisplayUtil::IsImageExist(kRiflemanHead)) return kRiflemanHead;
+    if (squad.actor->category == ActorCategory::Rifleman && DisplayUtil::IsImageExist(kRiflemanHead)) return kRiflemanHead;
     const auto* skin = rowOf<ConfActorSkinDisplay>(squad.skinId);
     return engine::format("army_head_%d.png", skin ? skin->icon : SkinModel::Instance()->getIcon(squad.actor->sn, 0));
 }

@@ -50,8 +50,7 @@ void ResourceTipModule::updateView(int32_t currency)
     if (const engine::Node* ground = tip.node("bg"); ground && currency == CurrencyType::Gold)
         setPositionX(position().x + ground->contentSize().width / 2);
     if (currency != CurrencyType::Crystal) return;
-    for (const char* line : {"txt_output_2", "txt_output_3", "txt_output_4", "txt_output_5", "txt_output_6", "txt_output_7", "txt_storage"})
-        tip.visible(line, false);
+    for (const char* line : {"txt_output_2", "txt_output_3", "txt_output_4", "txt_output_5", "txt_storage"}) tip.visible(line, false);
     DisplayUtil::SetImageSize(tip.node(), "bg", 297, 126);
 }
 

@@ -59,10 +59,9 @@ int32_t getLandArmyUnlockLevel(int32_t category)
 
 int32_t portraitIcon(const ConfActor& unit, int32_t ownIcon)
 {
-    constexpr int32_t kRifleman = 1;
-    if (unit.category != kRifleman) return ownIcon;
-    const auto looks =
-        MainCityModel::Instance()->getUnlockActorByBarracksBuilding(kRifleman, MainCityModel::Instance()->levelOf(BuildingType::Barracks));
+    if (unit.category != ActorCategory::Rifleman) return ownIcon;
+    const MainCityModel& city = *MainCityModel::Instance();
+    const auto looks = city.getUnlockActorByBarracksBuilding(ActorCategory::Rifleman, city.levelOf(BuildingType::Barracks));
     return looks.empty() ? ownIcon : looks.front()->icon;
 }
 

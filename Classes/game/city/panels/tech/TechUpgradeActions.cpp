@@ -125,10 +125,9 @@ void TechUpgradeModule::onBtnunlockSoldierTip()
 
 void TechUpgradeModule::onBtnTab(int tab)
 {
-    constexpr int32_t kRiflemen = 1;
     if (!m_pTechConf) return;
     const int32_t sn = m_pTechConf->sn;
-    if (const auto* unit = rowOf<ConfActor>(sn); unit && unit->category == kRiflemen) return notify("tech_module_tips");
+    if (const auto* unit = rowOf<ConfActor>(sn); unit && unit->category == ActorCategory::Rifleman) return notify("tech_module_tips");
     showTab(tab);
     if (tab == 1) ResponderManager::dispatch(Event::TechUpgradeTab);
     else ResponderManager::dispatch(Event::TechSpecialTab, std::to_string(sn));
