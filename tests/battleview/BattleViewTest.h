@@ -34,7 +34,8 @@ class BattleViewTest : public Visitor, protected BattlePlan {
 protected:
     using Vec2 = engine::Vec2;
     // Rows of the sample content, at level 1.
-    enum Actors { Rifleman = kRifleman, Gunner, Tank, PatrolBoat, Rocketeer, Medic, Artillery = 1009, RocketTruck, Gunship, Bomber, Destroyer };
+    enum Actors { Rifleman = kRifleman, Gunner, Tank, PatrolBoat, Rocketeer, Medic };
+    enum LaterActors { Artillery = 1009, RocketTruck, Gunship, Bomber, Destroyer };
     enum Buildings { Headquarters = 11001, Wall = 81001, GunTower = 91001, Cannon = 141001, GoldVault = 191001 };
     enum Skills { Shelling = 20101, Flare = 20201, AirStrike = 20301, Medkit = 20401, Pulse = 20601, Particles = 20701, Missile = 20901 };
     static constexpr int kLand = 2, kCoast = 3;

@@ -2,6 +2,8 @@
 #include "game/city/building/TroopUnits.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSceneObject.h"
+#include "game/config/ConfSkill.h"
+#include "game/config/ConfSkillType.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ItemModel.h"
 #include "server/league/Leagues.h"
@@ -155,7 +157,8 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
 TEST_F(BuildingsTest, AContractRunsToItsEnd)
 {
     upgrade(BuildingType::Headquarters);
-    say<msg::SCBuildingWorker>("workers { id: 9 status: 1 buildingId: 2 leftTime: 90000 lifeTime: 9000 leftLifeTime: 3500 hasSpeedUp: false }");
+    say<msg::SCBuildingWorker>(
+        "workers { id: 9 status: 1 buildingId: 2 leftTime: 90000 lifeTime: 9000 leftLifeTime: 3500 hasSpeedUp: false }");
     for (const char* left : {"2 s", "1 s", "0 s", "Contract ended"}) EXPECT_TRUE(sees(left, 1.5));
     tap("btn_buy");
     EXPECT_TRUE(module(ModuleId::TradeDialog)) << "he can be hired again";
@@ -256,6 +259,23 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
     say<msg::SCRemoveBuilding>(engine::format("ids: %d", tower.id));
     EXPECT_FALSE(module(ModuleId::BuildingDetail));
     EXPECT_FALSE(find("btn_update"));
+}
+
+TEST_F(BuildingsTest, WhatASkillNeedsIsToldAtItsLevelOnly)
+{
+    int32_t level = 2;
+    for (const auto& [sn, kind] : ConfSkillType::m_rows) {
+        ConfSkill& skill = ConfSkill::m_rows.at(kind.skillSn);
+        skill.needVipSn = level == 2 ? 3 : 0;
+        skill.barrackLevel = level++;
+    }
+    const BuildingData& record = *unitOf(BuildingType::WeaponCommand)->getData();
+    useBuilding(BuildingType::WeaponCommand, "btn_update");
+    EXPECT_TRUE(sees("With VIP 3"));
+    say<msg::SCCommonBuilding>(engine::format(
+        "building { id: %d confId: %d type: 27 sub: 1 x: %d y: %d status: 0 }", record.id, record.confid + 1, record.x, record.y - 24));
+    EXPECT_TRUE(find("Unlocks", module(ModuleId::BuildingUpgrade)));
+    EXPECT_FALSE(find("With VIP 3"));
 }
 
 TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
