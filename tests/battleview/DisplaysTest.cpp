@@ -312,7 +312,7 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
     planRaid();
     std::vector<int> events;
     EventListeners ears;
-    for (const auto& event : {Event::BattleWinShown, Event::ArenaWinShown, Event::BattleReportClosed})
+    for (const auto& event : {Event::BattleWinShown, Event::ArenaWinShown, Event::BattleLeft})
         ears.listen(event, [&events, event] { events.push_back(event); });
     ears.join();
     for (const Outcome& outcome : outcomes) {
@@ -325,7 +325,7 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
         snapshot(std::string("result_") + outcome.name);
         tap(find("btn_close", result()));
         ASSERT_TRUE(until([] { return !field() && !result(); }, 1));
-        std::vector<int> expected{outcome.scriptEvent, Event::BattleReportClosed};
+        std::vector<int> expected{outcome.scriptEvent, Event::BattleLeft};
         std::erase(expected, 0);
         EXPECT_EQ(std::exchange(events, {}), expected);
     }

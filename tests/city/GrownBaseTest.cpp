@@ -274,7 +274,7 @@ TEST_F(LifeTest, TheTutorialLetsTheBaseArrive)
 {
     EventListeners events;
     int shown = 0;
-    events.listen(Event::CityUnitShown, [&] { ++shown; });
+    events.listen(Event::HeadquartersStand, [&] { ++shown; });
     events.join();
     auto* headquarters = unitById<HeadquarterUnit>(Headquarters);
     const Vec2 cell = headquarters->getGridPos();

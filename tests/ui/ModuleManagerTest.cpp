@@ -161,10 +161,10 @@ TEST_F(ModuleManagerTest, ADisconnectInAViewLeavesNoViewBehind)
 
 TEST_F(ModuleManagerTest, CityAndWorldTakeTurns)
 {
-    test::EventLog bus({Event::WorldClosed, Event::MainFaceShown});
+    test::EventLog bus({Event::WorldCloseAsked, Event::MainFaceShown});
     manager->enterScene();
     EXPECT_EQ(seen(), (Types{ModuleId::MainCity, ModuleId::MainFace}));
-    EXPECT_EQ(bus.take(), (std::vector<int>{Event::WorldClosed, Event::MainFaceShown}));
+    EXPECT_EQ(bus.take(), (std::vector<int>{Event::WorldCloseAsked, Event::MainFaceShown}));
     MainCityModel::Instance()->setIsFacein(true);
 
     const engine::WeakPtr<BaseUIModule> world = manager->showModule(ModuleId::World);

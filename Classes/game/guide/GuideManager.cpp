@@ -74,7 +74,7 @@ GuideManager::GuideManager()
     listen(Event::RolePanelClosed, [this] { startGuide(GuideModel::StepOfRolePanel); });
     listen(Event::WorldShown, this, &GuideManager::onWorldShown);
     listen(Event::GuideTriggered, this, &GuideManager::onTrigger);
-    listen(Event::CityUnitShown, this, &GuideManager::startNext);
+    listen(Event::HeadquartersStand, this, &GuideManager::startNext);
     listen(Event::FilmOver, this, &GuideManager::startNext);
     listen(Event::BattleReportLeft, [this] {
         if (mainChainRuns()) startNext();
@@ -82,11 +82,11 @@ GuideManager::GuideManager()
     listen(Event::PlacingCancelled, this, &GuideManager::onPlacingCancelled);
     listen(Event::CitySelectionChanged, this, &GuideManager::onSelectionChanged);
     listen(Event::StoryOver, this, &GuideManager::onStoryOver);
-    listen(Event::BattleReportClosed, this, &GuideManager::onBattleLeft);
+    listen(Event::BattleLeft, this, &GuideManager::onBattleLeft);
     listen(Event::BattleResultArrived, [this] {
         if (m_overlay) m_overlay->letTouchesThrough();
     });
-    listen(Event::WorldClosed, this, &GuideManager::onWorldClosed);
+    listen(Event::WorldCloseAsked, this, &GuideManager::onWorldClosed);
     listen(Event::GuideSceneReady, [] {});
     listen(Event::ProductionEnded, [] {});
 }

@@ -60,7 +60,7 @@ bool runsByItself(const ConfGuide& step, const StepTarget& about)
 void NGuideModule::prepareCity()
 {
     const ConfGuide step = *m_step;
-    if (step.autoClear) ResponderManager::dispatch(Event::CityPositionsApplied);
+    if (step.autoClear) ResponderManager::dispatch(Event::CityDeselectAsked);
     if (City* city = City::shown()) {
         std::vector<int32_t> reborn;
         for (const std::string& confId : StringUtil::Split(step.autoBuild, ";")) reborn.push_back(StringUtil::ParseInt(confId));

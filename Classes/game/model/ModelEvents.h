@@ -79,7 +79,7 @@ EVENT(ShopGoodsChanged, 161108)
 EVENT(AchievementsAdded, 161109)
 EVENT(AchievementClaimable, 161110)
 
-EVENT(BuildingBought, 170001, const ConfShopItem*)
+EVENT(BuildingPlacingAsked, 170001, const ConfShopItem*)
 EVENT(BuildingChanged, 170003, BuildingData*)
 EVENT(BuildingAdded, 170004, BuildingData*)
 EVENT(BuildingRemoved, 170005, int64_t)

@@ -185,7 +185,7 @@ void ModuleManager::enterScene()
     destoryNOTRemoveModule();
     if (!m_world) m_world = ModuleFactory::create(ModuleId::World, ModuleKind::Logic);
     if (m_world) m_world->remove();
-    ResponderManager::dispatch(Event::WorldClosed);
+    ResponderManager::dispatch(Event::WorldCloseAsked);
     const bool toWorld = ServerConfig::Instance()->getSwitchBool("start_to_world", false);
     showModule(ModuleId::MainCity);
     if (toWorld) showModule(ModuleId::World);
@@ -226,7 +226,7 @@ void ModuleManager::removeModule(ModuleType type)
         removeViewModules();
         if (isOneOf(type, {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle}))
             ResponderManager::dispatch(Event::BattleViewClosed);
-        else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldClosed);
+        else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldCloseAsked);
         m_viewShown = false;
         AudioManager::playCommonBGMusic();
         ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_REMOVE");

@@ -11,7 +11,7 @@ struct ItemStruct;
 
 namespace varn::Event {
 
-EVENT(WorldClosed, 210003)
+EVENT(WorldCloseAsked, 210003)
 EVENT(ItemTipAsked, 960001, ItemStruct*)
 EVENT(BattleViewClosed, 970800)
 EVENT(MainFaceShown, 980703)

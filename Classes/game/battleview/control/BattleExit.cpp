@@ -13,7 +13,7 @@ void leaveBattle(engine::Node& asker, BattleExit exit)
         if (!node || !node->isOnStage()) return;
         node->removeFromParent();
         BattleManager::Instance()->removeBattle();
-        ResponderManager::dispatch(Event::BattleReportClosed);
+        ResponderManager::dispatch(Event::BattleLeft);
         if (exit == BattleExit::FromReplay) ResponderManager::dispatch(Event::BattleReportLeft);
     };
     if (!ServerConfig::Instance()->getSwitchBool("exit_show_loading", true)) return leave();

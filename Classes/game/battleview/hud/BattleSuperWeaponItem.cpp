@@ -33,7 +33,7 @@ void BattleSuperWeaponItem::listenToTheBattle()
         setSelect(true);
         setIdling(false);
     });
-    m_events.listen(Event::SuperWeaponState, [this] {
+    m_events.listen(Event::SuperWeaponDeselected, [this] {
         if (m_selected) setSelect(false);
         if (m_state == State::Waiting) setIdling(true);
     });
@@ -68,7 +68,7 @@ void BattleSuperWeaponItem::setData(const BattleSuperWeaponUnit& weapon)
 
 void BattleSuperWeaponItem::onClick()
 {
-    if (m_state == State::Waiting && m_selected) return ResponderManager::dispatch(Event::SuperWeaponState, 1);
+    if (m_state == State::Waiting && m_selected) return ResponderManager::dispatch(Event::SuperWeaponDeselected, 1);
     if (m_state == State::Waiting) return ResponderManager::dispatch(Event::SuperWeaponSelected, &m_weapon);
     FightServer* server = FightServer::Instance();
     if (m_state != State::Dropped || !server) return;
@@ -116,7 +116,7 @@ void BattleSuperWeaponItem::onDropped()
     runAction(act::sequence({act::delay(kLandingTime), act::call([this] { setPressable(true); })}));
     if (const BattleTroopInfo* next = BattleManager::Instance()->getAvailableTroopInfo())
         ResponderManager::dispatch(Event::TroopSelected, next->id);
-    else ResponderManager::dispatch(Event::SuperWeaponState, 1);
+    else ResponderManager::dispatch(Event::SuperWeaponDeselected, 1);
 }
 
 void BattleSuperWeaponItem::onSkillStart()

@@ -66,7 +66,7 @@ bool BattleResultModule::init()
 {
     if (!BaseUIModule::init()) return false;
     ViewSizeManager::onResizeWindow(this);
-    m_events.listen(Event::BattleReportClosed, this, &BattleResultModule::onClose);
+    m_events.listen(Event::BattleLeft, this, &BattleResultModule::onClose);
     // The scripts hear only of events that somebody listens to.
     for (const auto& event : {Event::BattleWinShown, Event::ArenaWinShown}) m_events.listen(event, [] {});
     return true;

@@ -48,7 +48,7 @@ void BattleCasting::listenWith(EventListeners& events)
         m_operation.enterSuperWeapon(weapon->getBattleId());
         m_castArea->showMask(weapon->getDroopAreaValue());
     });
-    events.listen(Event::SuperWeaponState, [this](int32_t leaves) {
+    events.listen(Event::SuperWeaponDeselected, [this](int32_t leaves) {
         if (leaves != 0) clearOperation();
     });
     events.listen(Event::TroopDeselected, this, &BattleCasting::clearOperation);
@@ -216,7 +216,7 @@ void BattleCasting::doSuperWeaponAdd(const MapSpot& spot)
     if (battle().isInRetreat()) return showBattleNotice("battle_army_cast_tip2");
     if (!liesIn(spot, battle().getAtkSuperWeapon()->getDroopAreaValue())) return showBattleNotice("battle_army_cast_tip1");
     FightServer::Instance()->CSSuperWeaponAdd(spot.cellX, spot.cellY);
-    ResponderManager::dispatch(Event::SuperWeaponState, 0);
+    ResponderManager::dispatch(Event::SuperWeaponDeselected, 0);
 }
 
 } // namespace varn

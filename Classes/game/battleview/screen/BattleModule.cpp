@@ -76,7 +76,7 @@ void BattleModule::initBattleInfo(const BattleInfo& info)
 void BattleModule::process(float dt)
 {
     m_face->process(dt);
-    if (m_actors.process(dt)) ResponderManager::dispatch(Event::TroopCastChecked);
+    if (m_actors.process(dt)) ResponderManager::dispatch(Event::BattleBaseStands);
     if (hasLeft()) return;
     processTransportsAndShows(dt);
     m_camera->advance(dt);
@@ -195,7 +195,7 @@ void BattleModule::listenToThePlayer()
 {
     constexpr float kTouchDelay = 0.3f, kGuidedMoveTime = 0.5f;
     m_casting->listenWith(m_events);
-    m_events.listen(Event::TroopCastChecked, [this] { scheduleOnce([this](float) { setTouchOn(true); }, kTouchDelay, "DelayInit"); });
+    m_events.listen(Event::BattleBaseStands, [this] { scheduleOnce([this](float) { setTouchOn(true); }, kTouchDelay, "DelayInit"); });
     m_events.listen(Event::GuidedBattleButton, this, &BattleModule::onGuidedButton);
     m_events.listen(Event::GuidedBattleTap, this, &BattleModule::onClick);
     m_events.listen(Event::GuidedTroopMove,

@@ -27,7 +27,7 @@ void BattleOperation::exitOperation()
     case EBattleOperation::AddTroop: ResponderManager::dispatch(Event::TroopDeselected, m_id); break;
     case EBattleOperation::AddSkill: ResponderManager::dispatch(Event::SkillCancelled, m_number); break;
     case EBattleOperation::Group: ResponderManager::dispatch(Event::GroupCancelled, m_number); break;
-    case EBattleOperation::SuperWeapon: ResponderManager::dispatch(Event::SuperWeaponState, 0); break;
+    case EBattleOperation::SuperWeapon: ResponderManager::dispatch(Event::SuperWeaponDeselected, 0); break;
     }
     clearOperation();
 }

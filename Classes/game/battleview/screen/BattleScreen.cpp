@@ -213,7 +213,7 @@ void BattleScreen::remove()
     const MainCityModel& city = *MainCityModel::Instance();
     ResponderManager::dispatch(Event::HeadquartersUpgraded, city.getPendingHeadquarters());
     ResponderManager::dispatch(Event::DockUpgraded, city.getPendingDock());
-    ResponderManager::dispatch(Event::BattleScreenRemoved);
+    ResponderManager::dispatch(Event::BattleOrWorldLeft);
     AudioManager::playCommonBGMusic();
 }
 

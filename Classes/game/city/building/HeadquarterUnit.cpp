@@ -68,7 +68,7 @@ void HeadquarterUnit::actorActionComplete(int action)
         kOverlapSeconds, "delayHideMHQ");
     show(
         [] {
-            if (City::shown()) ResponderManager::dispatch(Event::CityUnitShown);
+            if (City::shown()) ResponderManager::dispatch(Event::HeadquartersStand);
         },
         0, true);
 }

@@ -11,7 +11,7 @@ class HeadquarterUnit : public BuildingUnit {
 public:
     ENGINE_CREATE(HeadquarterUnit)
 
-    // Ends with Event::CityUnitShown.
+    // Ends with Event::HeadquartersStand.
     void startMove();
     Vec2 getActorPos(int, int32_t) const override { return position(); }
     bool onDragBegan(engine::Touch* touch, engine::Event* event) override;

@@ -156,7 +156,7 @@ int32_t priceToFinish(const BuildingUnit& unit, FinishCostType work)
 
 void onBtnInfo(BuildingUnit& unit)
 {
-    if (unit.type() == BuildingType::Decoration) return ResponderManager::dispatch(Event::BuildingSpecialAction);
+    if (unit.type() == BuildingType::Decoration) return ResponderManager::dispatch(Event::StatueInfoAsked);
     const engine::RefPtr<BuildingData> record = unit.getData();
     if (!record) return;
     if (auto* panel = dynamic_cast<BuildingDetailModule*>(modules().showModule(ModuleId::BuildingDetail)))
@@ -224,7 +224,7 @@ void onBtnRemove(BuildingUnit& unit)
     if (!statue) return city().checkWorker([id, sn = unit.getSn()] { clearObstacle(id, sn); });
     const auto retrieve = [id] {
         BuildingCSHelper::CSRemoveBuilding(id, 0);
-        ResponderManager::dispatch(Event::CityPositionsApplied);
+        ResponderManager::dispatch(Event::CityDeselectAsked);
     };
     modules().showTipsTradeResModule(ModuleManager::ItemPairs{{statue->removeGetID, statue->removeGetNum}}, retrieve, nullptr);
 }

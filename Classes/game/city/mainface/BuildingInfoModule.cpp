@@ -79,7 +79,7 @@ constexpr ButtonEntry kButtons[] = {
     {Button::Research,         "btn_tech",           "building_info_yanfa",           opens<ModuleId::Technology>},
     {Button::SelectRow,        "btn_wall_row",       "building_info_zhenghang",       onBtnWallSelect},
     {Button::Rotate,           "btn_wall_turn",      "building_info_xuanzhuan",       onBtnWallRotate},
-    {Button::ResearchSpeed,    "btn_tech_speed",     "building_info_jiasuyanfa",      raises<Event::BuildingSkinAsked>},
+    {Button::ResearchSpeed,    "btn_tech_speed",     "building_info_jiasuyanfa",      raises<Event::ResearchSpeedAsked>},
     {Button::RemoveSpeed,      "btn_remove_speed",   "building_info_jiasuchachu",     onBtnRemoveSpeed},
     {Button::Patrol,           "btn_patrol",         "building_info_xunluo",          onBtnPatrol},
     {Button::Station,          "btn_station",        "building_info_zhushou",         onBtnPatrol},
@@ -95,10 +95,10 @@ constexpr ButtonEntry kButtons[] = {
     {Button::LeagueHelp,       "btn_guild_help",     "building_info_xiuzhujianzao",   onBtnBuildHelp},
     {Button::FinishNow,        "btn_finishnow",      nullptr,                         onBtnFinishNow},
     {Button::NextLevel,        "btn_build_update",   "building_info_jinjie",          onBtnBuildUpdate},
-    {Button::ImproveStatue,    "btn_build_qianghua", "building_info_shengjie",        raises<Event::BuildingTradeAsked>},
-    {Button::RecastStatue,     "btn_build_xilian",   "building_info_xilian",          raises<Event::BuildingTechUpgradeAsked>},
-    {Button::Heroes,           "btn_build_hero",     "building_info_jiangjun",        raises<Event::BuildingScriptPanelAsked>},
-    {Button::Defenders,        "btn_build_defend",   "building_info_zhushou",         raises<Event::BuildingCoreAsked>},
+    {Button::ImproveStatue,    "btn_build_qianghua", "building_info_shengjie",        raises<Event::StatueImproveAsked>},
+    {Button::RecastStatue,     "btn_build_xilian",   "building_info_xilian",          raises<Event::StatueRecastAsked>},
+    {Button::Heroes,           "btn_build_hero",     "building_info_jiangjun",        raises<Event::HeroesAsked>},
+    {Button::Defenders,        "btn_build_defend",   "building_info_zhushou",         raises<Event::DefendersAsked>},
     {Button::FinishResearch,   "btn_tech_quick",     "building_info_jiasuyanfa",      opens<ModuleId::ResearchSpeedUp>},
 };
 // Of the button for items, and of buttons that only scripts show.
@@ -142,8 +142,8 @@ PANEL(BuildingInfoModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/
 
     listen(Event::BagChanged, &BuildingInfoModule::updateButtonLayout);
     listen(Event::BuildingBuffsChanged, &BuildingInfoModule::updateButtonLayout);
-    for (const int event : {Event::BuildingSpecialAction, Event::BuildingTradeAsked, Event::BuildingTechUpgradeAsked,
-                            Event::BuildingScriptPanelAsked, Event::BuildingCoreAsked, Event::BuildingButtonsIn, Event::BuildingButtonsOut})
+    for (const int event : {Event::StatueInfoAsked, Event::StatueImproveAsked, Event::StatueRecastAsked, Event::HeroesAsked,
+                            Event::DefendersAsked, Event::BuildingButtonsIn, Event::BuildingButtonsOut})
         listen(event);
     joinBus();
     ProcessManager::add(this);
@@ -204,8 +204,8 @@ void BuildingInfoModule::updateButtonLayout()
     followPrice();
     followCollector();
 
-    if (!facts.isBusy()) ResponderManager::dispatch(Event::CountdownBought, FinishBuilding);
-    if (facts.holdsTroops() && !facts.isBusy() && !facts.isTraining()) ResponderManager::dispatch(Event::CountdownBought, FinishTraining);
+    if (!facts.isBusy()) ResponderManager::dispatch(Event::BuildingWorkEnded, FinishBuilding);
+    if (facts.holdsTroops() && !facts.isBusy() && !facts.isTraining()) ResponderManager::dispatch(Event::BuildingWorkEnded, FinishTraining);
     Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::BuildingButtons, {{"buildingId", std::to_string(unit->getUUID())}});
     sortBtns();
 }

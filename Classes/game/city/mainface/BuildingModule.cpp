@@ -60,7 +60,7 @@ PANEL(BuildingModule, "csd/mainface/main_menu.csb")
     }
     root.click("panel_close_self", &BuildingModule::onBtnClose);
     listen(Event::CountdownPriceChanged, &BuildingModule::updateTradeDialog);
-    for (const int event : std::initializer_list<int>{Event::CountdownBought, Event::BuildingSkinAsked, Event::BuildMenuFaded})
+    for (const int event : std::initializer_list<int>{Event::BuildingWorkEnded, Event::ResearchSpeedAsked, Event::BuildMenuShown})
         listen(event);
     joinBus();
 }
@@ -75,7 +75,7 @@ void BuildingModule::show()
 {
     TabsPanelModule::show();
     DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_in", false, [] {
-        ResponderManager::dispatch(Event::BuildMenuFaded);
+        ResponderManager::dispatch(Event::BuildMenuShown);
     });
     if (ConstantsModel::Instance()->getConstantBool("ENABLE_BUILDING_SHOP_OPTIMIZATION", false))
         ProcessManager::Instance()->pauseProcess(AnimationGroup::Map);

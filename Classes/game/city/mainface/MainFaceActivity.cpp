@@ -82,7 +82,7 @@ void MainFaceModule::listenToActivities()
     listen(Event::PaymentGiftChanged, &MainFaceModule::updateChargeGifts);
     listen(Event::FirstPayChanged, &MainFaceModule::updateFirstCharge);
     listen(Event::PaymentGiftsReceived, &MainFaceModule::updatePaymentGift);
-    listen(Event::ChargeGiftChanged, [this] { column().visible("node_charge_gift", false); });
+    listen(Event::ChargeGiftOver, [this] { column().visible("node_charge_gift", false); });
     listen(Event::SCMonthCardPanel, [this](const msg::SCMonthCardPanel* card) {
         constexpr int64_t kUnit = 65'000'000, kLastUnits = 3;
         m_monthCardExpiring = card->time() / kUnit <= kLastUnits;

@@ -111,7 +111,7 @@ void MainFaceModule::bindButtons()
     lowerRight.click("btn_skill_enhance", [] {
         if (!Tutorial::leads()) open(ModuleId::PowerUp);
     });
-    lowerRight.click("btn_maingift", [] { ResponderManager::dispatch(Event::MainFaceScriptButton); });
+    lowerRight.click("btn_maingift", [] { ResponderManager::dispatch(Event::MainGiftAsked); });
     lowerRight.click("node_arena.btn_chat", [] { open(ModuleId::WarRoom); });
     lowerRight.click("node_guild_map.btn_1", &MainFaceModule::onBtnGuildWar);
     lowerRight.click("node_gm.btn", opens(ModuleId::DeveloperMenu));
@@ -172,7 +172,7 @@ void MainFaceModule::enterWorld()
     const auto change = [face = engine::WeakPtr<MainFaceModule>(this)] {
         city().setIsFacein(false);
         if (!face || !face->isVisible()) return;
-        ResponderManager::dispatch(Event::CityPositionsApplied);
+        ResponderManager::dispatch(Event::CityDeselectAsked);
         open(ModuleId::World);
     };
     if (engine::Timeline* animations = timeline()) animations->setLastFrameCallback(nullptr);

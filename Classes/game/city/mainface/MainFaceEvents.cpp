@@ -42,9 +42,9 @@ constexpr const char* kChatMark = "node_right_top.node_chat.icon_notice";
 
 // The scripts hear only what somebody lists.
 constexpr int kForScripts[] = {
-    Event::LivenessAsked,        Event::LivenessForScripts,    Event::HeroDrawAsked,    Event::MainFaceScriptButton,
-    Event::MainFaceScriptNotice, Event::BattleBegunForScripts, Event::CityCameraAtHome, Event::CityLeft,
-    Event::MainFaceIn,           Event::ActivityPanelAsked,    Event::GuideChainOver,   Event::ProductionShown,
+    Event::LivenessAsked,        Event::LivenessForScripts,    Event::HeroDrawAsked,      Event::MainGiftAsked,
+    Event::MainFaceScriptNotice, Event::BattleBegunForScripts, Event::ScoutedCityEntered, Event::ScoutedCityLeft,
+    Event::MainFaceIn,           Event::ActivityPanelAsked,    Event::GuideChainOver,     Event::ProductionShown,
     Event::BuildingDataChanged,  Event::MainChainNoticed};
 
 MainCityModel& city() { return *MainCityModel::Instance(); }
@@ -83,7 +83,7 @@ void MainFaceModule::listenToPlayer()
         updateEffectTips();
     });
     listen(Event::PlayerDataChanged, playProgressCue);
-    listen(Event::BattleScreenRemoved, &MainFaceModule::updateExperience);
+    listen(Event::BattleOrWorldLeft, &MainFaceModule::updateExperience);
     listen(Event::MailsChanged, &MainFaceModule::updateMailNewItem);
     listen(Event::MailsReceived, &MainFaceModule::updateMailNewItem);
     listen(Event::BagChanged, [this] {
@@ -134,7 +134,7 @@ void MainFaceModule::listenToCity()
         updateLevelGuideUi();
         updateBagNewItem();
     });
-    listen(Event::BuildingBought, [this] { showBuildingModule(false); });
+    listen(Event::BuildingPlacingAsked, [this] { showBuildingModule(false); });
     listen(Event::BuildingChanged, [this] {
         city().updateResMaxValues();
         updateAddArmyBtnState();
@@ -197,7 +197,7 @@ void MainFaceModule::announceReadyTroops()
 
 void MainFaceModule::replayPendingUpgrades()
 {
-    ResponderManager::dispatch(Event::WorldClosed);
+    ResponderManager::dispatch(Event::WorldCloseAsked);
     if (const int64_t id = city().getPendingHeadquarters()) ResponderManager::dispatch(Event::HeadquartersUpgraded, id);
     if (const int64_t id = city().getPendingWeaponCommand()) ResponderManager::dispatch(Event::WeaponCommandUpgraded, id);
     if (const int64_t id = city().getPendingDock()) ResponderManager::dispatch(Event::DockUpgraded, id);

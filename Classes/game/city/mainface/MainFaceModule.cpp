@@ -204,7 +204,7 @@ void MainFaceModule::show()
     ChatBar::markNews();
     showShieldVisible(false);
     requestOnShow();
-    ResponderManager::dispatch(Event::FirstFunctionUnitReset);
+    ResponderManager::dispatch(Event::FerryReset);
 }
 
 void MainFaceModule::requestOnShow()

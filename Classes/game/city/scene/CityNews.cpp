@@ -57,13 +57,13 @@ const char* City::commandHint()
 
 void City::listenToBuildings()
 {
-    listen(Event::BuildingBought, this, &City::askToBuy);
+    listen(Event::BuildingPlacingAsked, this, &City::askToBuy);
     listen(Event::PlacingCancelled, this, &City::cancelPlacing);
     listen(Event::BuildingAdded, this, &City::addBuildingData);
     listen(Event::BuildingChanged, this, &City::updateBuildingData);
     listen(Event::BuildingRemoved, this, &City::removeBuilding);
     listen(Event::CityReceived, this, &City::settleGrid);
-    listen(Event::CityPositionsApplied, [this] { touchUnit(nullptr); });
+    listen(Event::CityDeselectAsked, [this] { touchUnit(nullptr); });
     listen(Event::StatuePlacingAsked, [this](const ConfDeco* statue) { startPlacing(createMapUnit(statue->sn, {}), statue->sn); });
     listen(Event::SCBuyBuildingResult, [this](const msg::SCBuyBuildingResult* result) {
         if (!result->success()) cancelPlacing();
@@ -216,7 +216,7 @@ void City::listenToSurroundings()
     listen(Event::LeagueHelpChanged, tell(FunctionUnitSn::LeagueHelp, &FunctionUnit::showGuildHelp));
     listen(Event::LeagueHelpRemainChanged, tell(FunctionUnitSn::LeagueHelp, &FunctionUnit::showGuildHelp));
     listen(Event::DailyGiftOpen, tell(FunctionUnitSn::Liveness, &FunctionUnit::showBloodbar));
-    listen(Event::FirstFunctionUnitReset, tell(FunctionUnitSn::SeaShip, &FunctionUnit::resetShip));
+    listen(Event::FerryReset, tell(FunctionUnitSn::SeaShip, &FunctionUnit::resetShip));
 
     // These reach the scripts only when somebody listens.
     listen(Event::TroopBuildingsRefreshed, [] {});

@@ -241,7 +241,7 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
     }
     settleGrid();
     updateWalls();
-    ResponderManager::dispatch(Event::CityPositionsApplied);
+    ResponderManager::dispatch(Event::CityDeselectAsked);
 }
 
 void City::refuseMove(int64_t id)

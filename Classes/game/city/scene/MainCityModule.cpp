@@ -110,7 +110,7 @@ void MainCityModule::show()
     setVisible(true);
     ModuleManager::Instance()->showModule(ModuleId::MainFace);
     MainCityModel::Instance()->setGoingToSea(false);
-    ResponderManager::dispatch(Event::WorldClosed);
+    ResponderManager::dispatch(Event::WorldCloseAsked);
     showPendingUpgrades();
     AudioManager::playCommonBGMusic();
     if (m_pCity) m_pCity->moveToCenter();

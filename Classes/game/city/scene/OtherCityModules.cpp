@@ -74,8 +74,8 @@ ScoutCityModule::ScoutCityModule() : OtherCityModule(ModuleId::ScoutedCity) {}
 
 ScoutCityModule::~ScoutCityModule()
 {
-    ResponderManager::dispatch(Event::ScoutInfoChanged);
-    ResponderManager::dispatch(Event::CityLeft);
+    ResponderManager::dispatch(Event::ScoutedCityRemoved);
+    ResponderManager::dispatch(Event::ScoutedCityLeft);
 }
 
 bool ScoutCityModule::init()
@@ -94,11 +94,11 @@ void ScoutCityModule::show()
     const auto* map = rowOf<ConfNpcMap>(viewedMap());
     if (map && map->isSpyShot == 1 && map->defaultCenterPos.size() >= 2)
         m_pCity->setToPos(engine::Vec2(map->defaultCenterPos[0], map->defaultCenterPos[1]));
-    ResponderManager::dispatch(Event::CityCameraAtHome);
+    ResponderManager::dispatch(Event::ScoutedCityEntered);
 }
 
 // The last two are listed so that they reach the scripts.
-void ScoutCityModule::listResponder() { m_ids = {Event::FortressViewed, Event::VisitInfoChanged, Event::ScoutInfoChanged}; }
+void ScoutCityModule::listResponder() { m_ids = {Event::FortressViewed, Event::ScoutedCityDescribed, Event::ScoutedCityRemoved}; }
 
 void ScoutCityModule::handleResponder(int id, const EventArgs&)
 {
@@ -107,7 +107,7 @@ void ScoutCityModule::handleResponder(int id, const EventArgs&)
     const engine::RefPtr<ScoutCityModule> held = this;
     ModuleManager::Instance()->showModule(fortress->isvisit() ? ModuleId::VisitUi : ModuleId::ScoutUi);
     if (m_pCity) m_pCity->updateBuildingInfo();
-    ResponderManager::dispatch(Event::VisitInfoChanged);
+    ResponderManager::dispatch(Event::ScoutedCityDescribed);
 }
 
 } // namespace varn

@@ -108,7 +108,7 @@ void ResCity::touchUnit(BuildingUnit* touched)
     if (unit && unit->isEnableDrag()) m_pCurBuilding = unit.get();
     if (m_pBuildingUI) m_pCurBuilding ? m_pBuildingUI->show(unit) : m_pBuildingUI->hide();
     showPlacingAids(false);
-    ResponderManager::dispatch(Event::ResourceCityDeselected);
+    ResponderManager::dispatch(Event::ResourceCitySelectionChanged);
 }
 
 bool ResCity::unitDragBegin(engine::Touch* touch, engine::Event* event)

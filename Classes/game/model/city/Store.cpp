@@ -531,7 +531,7 @@ void MainCityModel::removeBuilding(const msg::SCRemoveBuilding& message)
     }
 }
 
-void MainCityModel::buyBuilding(const ConfShopItem* item) const { ResponderManager::dispatch(Event::BuildingBought, item); }
+void MainCityModel::buyBuilding(const ConfShopItem* item) const { ResponderManager::dispatch(Event::BuildingPlacingAsked, item); }
 void MainCityModel::createSeaArmy(int32_t, int32_t sn) const { ResponderManager::dispatch(Event::SeaTrainingAsked, std::to_string(sn)); }
 void MainCityModel::closeTechModuleToLua() const { Cpp2LuaManager::Instance()->send2Lua(Cpp2LuaType::TechPanelClosed); }
 

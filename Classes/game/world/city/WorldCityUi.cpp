@@ -218,10 +218,10 @@ void WorldCityUi::setSelected(bool selected)
 void WorldCityUi::listResponder()
 {
     if (m_selected) listResponderSelected();
-    else m_ids = {Event::WorldClosed};
+    else m_ids = {Event::WorldCloseAsked};
 }
 
-void WorldCityUi::listResponderSelected() { m_ids = {Event::WorldClosed, Event::WorldMenusClosed}; }
+void WorldCityUi::listResponderSelected() { m_ids = {Event::WorldCloseAsked, Event::WorldMenusClosed}; }
 
 void WorldCityUi::handleResponder(int id, const EventArgs&)
 {

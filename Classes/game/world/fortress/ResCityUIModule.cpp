@@ -25,7 +25,7 @@ PANEL(ResCityUIModule,
     root.text("btn_world.txt_1", "chat_channel_tab1");
     ResourceBar::bindTips(*this, root.part("node_main_res"));
     root.click("node_main_res.node_main_res_item_power.btn_buy", [] { ResourcePowerTipModule::offerPower(); });
-    listen(Event::ResourceCityDeselected, &ResCityUIModule::onSelectionChanged);
+    listen(Event::ResourceCitySelectionChanged, &ResCityUIModule::onSelectionChanged);
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
         if (changed & PlayerPart::Power) updateView();
     });

@@ -116,7 +116,7 @@ void WorldModuleUi::remove()
 
 void WorldModuleUi::listenToPlayer()
 {
-    listen(Event::WorldClosed, [this] { setVisible(false); });
+    listen(Event::WorldCloseAsked, [this] { setVisible(false); });
     listen(Event::PlayerRecordChanged, [this] {
         if (m_following) updateView();
     });
@@ -137,7 +137,7 @@ void WorldModuleUi::listenToPlayer()
     const auto markReports = [this] {
         root().visible("left.btn_report.icon_notice", WorldModel::Instance()->hasNoReadPlayerBattleReports());
     };
-    listen(Event::ReportListClosed, markReports);
+    listen(Event::ReportMarkAsked, markReports);
     listen(Event::BattleReportsChanged, markReports);
     listen(Event::WorldArmyListChanged);
     listen(Event::WorldArmyListOfBuilding);
@@ -172,7 +172,7 @@ void WorldModuleUi::updateView()
     if (!PlayerModel::Instance()->isHumanDataReady()) return;
     root().visible("right_top.btn_worldbox", true);
     root().visible(kBoxMark, WorldBoxModel::Instance()->getStoreNum());
-    ResponderManager::dispatch(Event::ReportListClosed);
+    ResponderManager::dispatch(Event::ReportMarkAsked);
     m_resources.show(root().part("right_top.node_res"));
     updateAddArmyBtnState();
     updatePlayerView();

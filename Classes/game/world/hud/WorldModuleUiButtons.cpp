@@ -83,8 +83,8 @@ void WorldModuleUi::onBtnLog()
 {
     initReportUi();
     if (m_reportList) m_reportList->show();
-    ResponderManager::dispatch(Event::ReportListClosed);
-    ResponderManager::dispatch(Event::ReportRowTapped);
+    ResponderManager::dispatch(Event::ReportMarkAsked);
+    ResponderManager::dispatch(Event::ReportsRead);
 }
 
 void WorldModuleUi::onBtnChat()

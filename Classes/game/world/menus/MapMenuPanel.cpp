@@ -79,7 +79,7 @@ void MapMenuPanel::hideAll()
 
 void MapMenuPanel::listResponder()
 {
-    m_ids = {Event::WorldClosed, Event::BattleScreenRemoved, Event::FortressChanged, Event::BaseFortressChanged};
+    m_ids = {Event::WorldCloseAsked, Event::BattleOrWorldLeft, Event::FortressChanged, Event::BaseFortressChanged};
 }
 
 void MapMenuPanel::handleResponder(int id, const EventArgs& args)
@@ -87,8 +87,8 @@ void MapMenuPanel::handleResponder(int id, const EventArgs& args)
     // The place's view hears the news after this panel may.
     const auto followSoon = [this] { scheduleOnce([this](float) { followCity(); }, 0, kFollow); };
     switch (id) {
-    case Event::WorldClosed:
-    case Event::BattleScreenRemoved: // also when the world makes room for a view
+    case Event::WorldCloseAsked:
+    case Event::BattleOrWorldLeft: // also when the world makes room for a view
         isVisible() ? onTouch() : stopCountdowns();
         break;
     case Event::FortressChanged:

@@ -68,7 +68,7 @@ void BattleReportItem::onBtn()
     const int64_t id = report->id();
     root().visible("txt_new", false);
     WorldModel::Instance()->setReportTargetName(report->targetname());
-    ResponderManager::dispatch(Event::ReportRowTapped);
+    ResponderManager::dispatch(Event::ReportsRead);
     ResponderManager::dispatch(Event::ReportOnMapAsked, id);
     FightCSHelper::CSReadBattleReportInfo(id);
 }

@@ -34,7 +34,7 @@ PANEL(WorldReportUi, CSDWorldReportUi)
     root.click(buttonOf(ReportClass::Attack), &WorldReportUi::onBtn1);
     root.click(buttonOf(ReportClass::Defence), &WorldReportUi::onBtn2);
     listen(Event::BattleReportsChanged, &WorldReportUi::updateView);
-    listen(Event::ReportRowTapped, &WorldReportUi::updateNotices);
+    listen(Event::ReportsRead, &WorldReportUi::updateNotices);
 }
 
 void WorldReportUi::show()
@@ -55,7 +55,7 @@ void WorldReportUi::remove()
 
 void WorldReportUi::onBtnHide()
 {
-    ResponderManager::dispatch(Event::ReportListClosed);
+    ResponderManager::dispatch(Event::ReportMarkAsked);
     remove();
 }
 
@@ -65,7 +65,7 @@ void WorldReportUi::chooseTab(int32_t tab)
     updateView();
     updateScroll();
     readAllBattle(tab);
-    ResponderManager::dispatch(Event::ReportRowTapped);
+    ResponderManager::dispatch(Event::ReportsRead);
 }
 
 void WorldReportUi::readAllBattle(int32_t reportClass)

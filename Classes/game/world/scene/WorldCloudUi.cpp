@@ -142,14 +142,14 @@ void WorldCloudUi::setBlinking(bool blinking)
 
 void WorldCloudUi::listResponder()
 {
-    m_ids = {Event::WorldClosed, Event::CloudUnlockAsked, Event::CloudTipAsked, Event::CloudMenuClosed, Event::FirstClosedLevelChanged};
+    m_ids = {Event::WorldCloseAsked, Event::CloudUnlockAsked, Event::CloudTipAsked, Event::CloudMenuClosed, Event::FirstClosedLevelChanged};
 }
 
 void WorldCloudUi::handleResponder(int id, const EventArgs& args)
 {
     if (isHide() || !m_row) return;
     switch (id) {
-    case Event::WorldClosed: DisplayUtil::PauseNodeAnimation(m_lock, 0); break;
+    case Event::WorldCloseAsked: DisplayUtil::PauseNodeAnimation(m_lock, 0); break;
     case Event::CloudUnlockAsked: setBlinking(std::get<0>(args.get(Event::CloudUnlockAsked)) == m_row->sn); break;
     case Event::CloudTipAsked: setBlinking(std::get<0>(args.get(Event::CloudTipAsked)) == m_row->sn); break;
     case Event::CloudMenuClosed: setBlinking(false); break;

@@ -48,7 +48,7 @@ bool WorldModule::isMapInAction() { return !map() || map()->isInAnyAni(); }
 void WorldModule::leave()
 {
     ModuleManager::Instance()->removeModule(ModuleId::World);
-    ResponderManager::dispatch(Event::WorldClosed);
+    ResponderManager::dispatch(Event::WorldCloseAsked);
 }
 
 WorldMap* WorldModule::getMap() const { return m_map; }
@@ -75,7 +75,7 @@ void WorldModule::remove()
     m_shown = false;
     setShown(false);
     if (m_map) m_map->stopCamera();
-    ResponderManager::dispatch(Event::BattleScreenRemoved);
+    ResponderManager::dispatch(Event::BattleOrWorldLeft);
     ResponderManager::remove(this);
 }
 
@@ -106,12 +106,12 @@ void WorldModule::playCover()
 
 void WorldModule::listResponder()
 {
-    m_ids = {Event::WorldClosed, Event::WorldEntered, Event::WorldBattleRefused, Event::WorldBoxesChanged};
+    m_ids = {Event::WorldCloseAsked, Event::WorldEntered, Event::WorldBattleRefused, Event::WorldBoxesChanged};
 }
 
 void WorldModule::handleResponder(int id, const EventArgs&)
 {
-    if (id == Event::WorldClosed) return remove();
+    if (id == Event::WorldCloseAsked) return remove();
     if (id == Event::WorldEntered) playCover();
     if (!m_map) return;
     if (id != Event::WorldBattleRefused) return m_map->updateBox();

@@ -138,7 +138,7 @@ ArmyItem* ArmyProduceChangeModule::getItemBySn(int32_t sn) const
 void ArmyProduceChangeModule::onBtnClose()
 {
     if (Tutorial::step()) {
-        ResponderManager::dispatch(Event::CityPositionsApplied);
+        ResponderManager::dispatch(Event::CityDeselectAsked);
         Tutorial::stepBack();
     }
     close();

@@ -75,7 +75,7 @@ void ItemDropModule::onBtnGoFortress(size_t index)
 {
     if (index >= m_fortresses.size()) return;
     WorldModel::Instance()->setGoSelectCityId(m_fortresses[index]->sn);
-    ResponderManager::dispatch(Event::CityPositionsApplied);
+    ResponderManager::dispatch(Event::CityDeselectAsked);
     // The panels of research would lie over the map.
     ModuleManager::Instance()->removeNormalModules();
     ModuleManager::Instance()->showModule(ModuleId::World);

@@ -89,7 +89,7 @@ MODULE(ActiveSoldierModule, ModuleId::SoldierActivated)
 PANEL(ActiveSoldierModule, "csd/panel/building_research_result_unlock.csb")
 {
     bindCloseButtons();
-    listen(Event::SkillActivated);
+    listen(Event::SoldierActivated);
 }
 
 void ActiveSoldierModule::setData(int32_t kind, int32_t sn)
@@ -102,7 +102,7 @@ void ActiveSoldierModule::setData(int32_t kind, int32_t sn)
     panel.plain("txt_desc", unit->infoDesc);
     panel.fitted("txt_name", unit->name);
     panel.image("img_army_photo", "army_photo_" + unit->battleImage + ".png");
-    ResponderManager::dispatch(Event::SkillActivated, std::to_string(int32_t{unit->sn}));
+    ResponderManager::dispatch(Event::SoldierActivated, std::to_string(int32_t{unit->sn}));
 }
 
 MODULE(ActiveSoldierGoModule, ModuleId::SoldierActivationHelp)

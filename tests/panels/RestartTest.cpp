@@ -4,7 +4,7 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
-#include "tests/player/PlayerTest.h"
+#include "tests/panels/PlayerTest.h"
 #include "tests/support/SampleUnits.h"
 
 using namespace varn;
@@ -48,16 +48,16 @@ test::Base town()
     return base;
 }
 
-class DeedsTest : public test::PlayerTest {
+class RestartTest : public test::PlayerTest {
 protected:
-    DeedsTest() : PlayerTest(town()) {}
+    RestartTest() : PlayerTest(town()) {}
     static bool trains(int64_t home) { return unitById<BaseTroopUnit>(home)->isProducing(); }
     static int32_t stateOf(int64_t building) { return unitById(building)->getBuildingState(); }
 };
 
 } // namespace
 
-TEST_F(DeedsTest, ACancelledTrainingLeavesTheYardFree)
+TEST_F(RestartTest, ACancelledTrainingLeavesTheYardFree)
 {
     ItemCSHelper::CSItemUse(Crates, 9, 0, ""); // the stores are full
     sync();
@@ -78,7 +78,7 @@ TEST_F(DeedsTest, ACancelledTrainingLeavesTheYardFree)
     expectServerAgrees();
 }
 
-TEST_F(DeedsTest, ARefillFillsAllThatItIsOfferedFor)
+TEST_F(RestartTest, ARefillFillsAllThatItIsOfferedFor)
 {
     tap("btn_addarmy");
     tap("OK");
@@ -95,7 +95,7 @@ TEST_F(DeedsTest, ARefillFillsAllThatItIsOfferedFor)
     expectServerAgrees();
 }
 
-TEST_F(DeedsTest, WhatRunsOutDoesSoWhileSheIsAway)
+TEST_F(RestartTest, WhatRunsOutDoesSoWhileSheIsAway)
 {
     pauseFor(30);
     EXPECT_TRUE(sees("00:00:2*")) << "the gift for staying waits no longer than it says";
@@ -120,7 +120,7 @@ TEST_F(DeedsTest, WhatRunsOutDoesSoWhileSheIsAway)
     expectServerAgrees();
 }
 
-TEST_F(DeedsTest, EveryKindOfWorkIsShownAsTheServerKeepsIt)
+TEST_F(RestartTest, EveryKindOfWorkIsShownAsTheServerKeepsIt)
 {
     Asked::CSUpgradeBuilding(Mine, 0);
     Asked::CSBuildActors(Yard, 1, kRifleman);

@@ -4,7 +4,7 @@
 #include "server/Purse.h"
 #include "server/world/Clouds.h"
 #include "tests/support/Peer.h"
-#include "tests/worldmenus/Commander.h"
+#include "tests/world/Commander.h"
 
 #include <account.pb.h>
 #include <battle_input.pb.h>

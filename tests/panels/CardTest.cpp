@@ -5,7 +5,7 @@
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/NameCSHelper.h"
 #include "server/Neighbours.h"
-#include "tests/player/PlayerTest.h"
+#include "tests/panels/PlayerTest.h"
 
 #include <activities_first.pb.h>
 

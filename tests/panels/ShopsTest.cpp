@@ -1,5 +1,5 @@
 // Both shops and daily activity, by touches against the local server.
-#include "tests/arena/ArenaTest.h"
+#include "tests/panels/ArenaTest.h"
 
 #include "game/city/unit/FunctionUnit.h"
 #include "game/model/ItemModel.h"

@@ -9,7 +9,7 @@
 #include "game/model/WorldModel.h"
 #include "server/world/Clouds.h"
 #include "tests/support/MapVisitor.h"
-#include "tests/worldmenus/Commander.h"
+#include "tests/world/Commander.h"
 
 #include <monument_shop.pb.h>
 

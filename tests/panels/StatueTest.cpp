@@ -5,7 +5,7 @@
 #include "server/Bonuses.h"
 #include "server/Purse.h"
 #include "server/battle/BattleInput.h"
-#include "tests/player/PlayerTest.h"
+#include "tests/panels/PlayerTest.h"
 
 #include <kept/player.pb.h>
 

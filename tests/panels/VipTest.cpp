@@ -3,7 +3,7 @@
 #include "game/net/requests/PaymentCSHelper.h"
 #include "game/ui/widgets/CountdownNode.h"
 #include "server/Calendar.h"
-#include "tests/player/PlayerTest.h"
+#include "tests/panels/PlayerTest.h"
 
 #include <payment_mail.pb.h>
 

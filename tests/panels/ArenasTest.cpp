@@ -1,5 +1,5 @@
 // Both arenas, by touches against the local server.
-#include "tests/arena/ArenaTest.h"
+#include "tests/panels/ArenaTest.h"
 
 #include "game/model/SettingModel.h"
 #include "game/net/requests/ArenaCSHelper.h"

@@ -2,7 +2,7 @@
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "server/City.h"
-#include "tests/player/PlayerTest.h"
+#include "tests/panels/PlayerTest.h"
 
 namespace {
 
