@@ -5,6 +5,7 @@
 #include "game/config/ConstantsModel.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/config/TemplateTransformUtil.h"
+#include "tests/battle/Battlefield.h"
 #include "tests/support/ModelTest.h"
 
 using namespace varn;
@@ -94,4 +95,40 @@ TEST_F(LookupTest, ConstantsKeepTheCallersDefault)
     EXPECT_EQ(y, -21);
     constants.offset2ClientPos(x, y);
     EXPECT_EQ(y, 3);
+}
+
+// Rows look at each other while they are made, and the scripts walk the tables in an order that differs in every process.
+TEST_F(LookupTest, TheContentsTablesAreTheSameInWhateverOrderTheyAreRead)
+{
+    test::loadContentScripts();
+    run(R"(
+        local function read(before)
+            local walk = pairs
+            pairs = function(t)
+                if not (t.ConfActor and t.ConfWeapon) then return walk(t) end
+                local names, i = {}, 0
+                for name in walk(t) do names[#names + 1] = name end
+                table.sort(names, before)
+                return function() i = i + 1 return names[i], t[names[i]] end
+            end
+            for name in walk(package.loaded) do
+                if name:find "^tables%." or name == "config.init" then package.loaded[name] = nil end
+            end
+            require "config.init"
+            pairs = walk
+            return TemplateData
+        end
+        local one, other = read(function(a, b) return a < b end), read(function(a, b) return a > b end)
+        local fields = 0
+        for name, rows in pairs(one) do
+            for i, row in ipairs(rows) do
+                for field, value in pairs(row) do
+                    fields = fields + 1
+                    if other[name][i][field] ~= value and type(value) ~= "table" then print("differs: " .. name .. "." .. field) end
+                end
+            end
+        end
+        print(fields > 10000 and "compared")
+    )");
+    EXPECT_EQ(log, std::vector<std::string>{"compared"});
 }

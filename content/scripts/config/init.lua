@@ -12,22 +12,24 @@ ReleaseConfig = { LANG = "en" }
 -- Screens that scripts draw in place of the core's, by module type; there is no type 0.
 REPLACE_MODULE = { 0 }
 
--- Content keeps only what differs from the defaults; the core reads every field of every row.
+-- Tables ask each other which fields a row has, so all are read before any is filled.
 TemplateData = {}
-for name, defaults in pairs(require "config.defaults") do
+local defaults = require "config.defaults"
+for name in pairs(defaults) do
     local read, rows = pcall(require, "tables." .. name)
-    if not read then
-        if list.tables[name] then print(rows) end
-        rows = {}
-    end
+    if not read and list.tables[name] then print(rows) end
+    TemplateData[name] = read and rows or {}
+end
+
+-- Content keeps only what differs from the defaults; the core reads every field of every row.
+for name, rows in pairs(TemplateData) do
     for _, row in ipairs(rows) do
         for field in pairs(row) do
-            if defaults[field] == nil then print(name .. " has no field " .. field .. " (row " .. tostring(row.sn) .. ")") end
+            if defaults[name][field] == nil then print(name .. " has no field " .. field .. " (row " .. tostring(row.sn) .. ")") end
         end
-        for field, value in pairs(defaults) do
+        for field, value in pairs(defaults[name]) do
             if row[field] == nil then row[field] = value end
         end
     end
     rows.size = #rows
-    TemplateData[name] = rows
 end
