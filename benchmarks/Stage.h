@@ -42,7 +42,7 @@ public:
         const double seconds = cpuTime() - start;
         renderer.endFrame();
         director.window()->present();
-        glFinish(); // the driver's threads must not work into the next measure
+        glFinish(); // nothing of it may fall into the next measure
         return seconds;
     }
 

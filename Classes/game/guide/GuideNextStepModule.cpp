@@ -3,9 +3,9 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfNoviceExperience.h"
 #include "game/config/ConfSkill.h"
-#include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelUtil.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/touch/TouchArea.h"
 
 namespace varn {
 
@@ -30,14 +30,7 @@ std::string iconOf(const ConfNoviceExperience& row)
 MODULE(GuideNextStepModule, ModuleId::GuideNextStep)
 PANEL(GuideNextStepModule, "csd/tutorial/nguide_panel_next.csb")
 {
-    auto* beside = engine::Widget::create();
-    beside->setAnchor({0, 0});
-    beside->setContentSize(ViewSizeManager::Instance()->getDesignSize());
-    beside->setPosition(-position());
-    beside->setTouchEnabled(true);
-    beside->onClick([this](engine::Widget*) { close(); });
-    addChild(beside, -1);
-
+    addTouchArea(*this, true).onClick([this](auto...) { close(); });
     bg.text("node_content.txt_title", "guide_next");
     bindCloseButtons();
     content.click("btn_yes", &GuideNextStepModule::close);

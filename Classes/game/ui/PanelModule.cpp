@@ -55,6 +55,13 @@ void PanelOn<Base>::remove()
 }
 
 template <class Base>
+void PanelOn<Base>::fadeAway(engine::Node* node)
+{
+    this->announceEnd();
+    DisplayUtil::playThen(node, "fade_out", [this] { PanelOn::remove(); });
+}
+
+template <class Base>
 void PanelOn<Base>::addListener(int event, Listener listener)
 {
     const bool isNew = m_listeners.insert_or_assign(event, std::move(listener)).second;

@@ -63,6 +63,9 @@ protected:
     // Those of the usual close and back buttons that the layout has, and the shade beside the frame, call close().
     void bindCloseButtons();
 
+    // For a remove() of its own: the panel goes when the node's "fade_out" is over. Another may be opened meanwhile.
+    void fadeAway(engine::Node* node);
+
     // show() does it; for who has a show() of his own, or listens before it.
     void joinBus();
     // At any time; a later handler for an event replaces the earlier one. A handler takes the event's arguments, or none.

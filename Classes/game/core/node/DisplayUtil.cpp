@@ -574,7 +574,7 @@ void DisplayUtil::playThen(Node* node, Text name, Callback next)
 {
     Timeline* timeline = node ? LayoutLoader::runningTimeline(node) : nullptr;
     if (timeline && timeline->play(name, false)) timeline->setLastFrameCallback(std::move(next));
-    else if (next) next();
+    else next();
 }
 
 using Path = DisplayUtil::Path;

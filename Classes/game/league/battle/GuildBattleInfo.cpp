@@ -63,14 +63,7 @@ PANEL(GuildBattlePanel, "csd/guild/guild_battle_info.csb")
 void GuildBattlePanel::show()
 {
     PanelModule::show();
-    DisplayUtil::playThen(m_pCSBNode, "fade_in", nullptr);
-}
-
-// Another may be opened while this one fades.
-void GuildBattlePanel::remove()
-{
-    announceEnd();
-    DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { PanelModule::remove(); });
+    DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
 }
 
 void GuildBattlePanel::showSides()

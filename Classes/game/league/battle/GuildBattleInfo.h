@@ -15,7 +15,7 @@ class GuildBattlePanel : public PanelModule {
     PANEL_CLASS
 public:
     void show() override;
-    void remove() override;
+    void remove() override { fadeAway(m_pCSBNode); }
 
 protected:
     struct Side {

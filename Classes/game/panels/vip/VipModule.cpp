@@ -67,13 +67,6 @@ void VipModule::show()
     updateView();
 }
 
-// Another may be opened while this one fades.
-void VipModule::remove()
-{
-    announceEnd();
-    DisplayUtil::playThen(m_pBgNode, "fade_out", [this] { PanelModule::remove(); });
-}
-
 void VipModule::updateView()
 {
     bg().plain("node_content.txt_title", {});

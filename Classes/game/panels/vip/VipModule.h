@@ -26,7 +26,7 @@ class VipModule : public PanelModule, public IProcess {
     PANEL_CLASS
 public:
     void show() override;
-    void remove() override;
+    void remove() override { fadeAway(m_pBgNode); }
     void updateView();
     void process(float) override { showTime(); }
 

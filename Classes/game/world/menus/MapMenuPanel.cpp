@@ -8,7 +8,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/UiEvents.h"
-#include "game/world/TouchArea.h"
+#include "game/ui/touch/TouchArea.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUi.h"
 

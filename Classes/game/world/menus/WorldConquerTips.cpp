@@ -1,6 +1,6 @@
 #include "game/world/menus/WorldConquerTips.h"
 
-#include "game/world/TouchArea.h"
+#include "game/ui/touch/TouchArea.h"
 
 namespace varn {
 

@@ -8,7 +8,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/requests/FightCSHelper.h"
-#include "game/world/TouchArea.h"
+#include "game/ui/touch/TouchArea.h"
 
 #include <battle_report.pb.h>
 

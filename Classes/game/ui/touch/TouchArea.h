@@ -1,4 +1,4 @@
-// What a panel over the world map lays below all that it shows, unseen and as large as the window: it gets the touches
+// What a panel lays below all that it shows, unseen and as large as the window: it gets the touches
 // beside that.
 #pragma once
 
