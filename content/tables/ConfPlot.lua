@@ -8,7 +8,7 @@ local HIGH, LOW = 0.8, 0.09             -- where a hint stands, as a part of the
 local stories = {
     [21001] = { { ADJUTANT, "The general will ask who is in command here. Please give me a name to tell him." } },
     [21003] = {
-        { GENERAL, "Commander, you are the last officer I have, and this is the last harbour.", "Your headquarters are on their way by sea. Let us hope they get through." },
+        { GENERAL, "Commander, you are the last officer I have, and this is the last harbour.", "Your headquarters is on its way by sea. Let us hope it gets through." },
     },
     [11003] = {
         { ADJUTANT, "We made it! Welcome to your base, Commander. I am your adjutant." },
@@ -16,7 +16,7 @@ local stories = {
         { ADJUTANT, "That was Krag, of the Iron Pact. We had better get to work." },
     },
     [12002] = { { ADJUTANT, "Mines and pumps work on while you are away.", "Now we need eyes. With a radar we can find Krag's outposts." } },
-    [14000] = { { ADJUTANT, "The radar is up. Next, the headquarters: each of their levels allows new buildings." } },
+    [14000] = { { ADJUTANT, "The radar is up. Next, the headquarters: each of its levels allows new buildings." } },
     [15000] = {
         { ADJUTANT, "Commander, the radar shows an enemy outpost right off our coast!" },
         { GENERAL, "Then strike first. Train a squad of riflemen." },
@@ -46,7 +46,7 @@ local hints = {
     [13005] = { "Building takes time, and we have none. Finish it now.", HIGH },
     [13006] = { "The general will make up for the diamonds.", LOW },
     [14002] = { "Tap your headquarters.", HIGH },
-    [14003] = { "Upgrade them.", HIGH },
+    [14003] = { "Upgrade it.", HIGH },
     [15004] = { "Troops gather in the assembly yard. Tap it.", HIGH },
     [15005] = { "Train a squad here.", HIGH },
     [15006] = { "Riflemen are cheap, and strong in numbers.", LOW },

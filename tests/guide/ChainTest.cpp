@@ -213,7 +213,8 @@ TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
     ASSERT_TRUE(sees("Every building draws*"));
     ASSERT_TRUE(followsToTheEnd());
     logInAgain();
-    EXPECT_FALSE(progress().getType2GuideByValue(11003));
+    ResponderManager::dispatch(Event::GuideTriggered, 11003);
+    EXPECT_FALSE(overlay());
 
     ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
     ASSERT_TRUE(followsToTheEnd());

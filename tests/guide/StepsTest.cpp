@@ -208,6 +208,11 @@ TEST_F(Steps, OneThatPointsIntoTheWorldWaitsUntilThePlayerIsThere)
     EXPECT_FALSE(Eyes::hand());
     goOut();
     bring(place(kOldMine).getPosNode());
+    ModuleManager::Instance()->showModule(ModuleId::WorldHelp);
+    guide().startGuide(1);
+    visitor.wait(1);
+    EXPECT_FALSE(Eyes::hand()) << "not through a panel";
+    closeAll();
     EXPECT_TRUE(waitFor(Eyes::hand));
     EXPECT_TRUE(followsToTheEnd());
 }

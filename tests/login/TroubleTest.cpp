@@ -48,7 +48,7 @@ TEST_F(TroubleTest, SettingsThatAreMissingBrokenOrAnErrorPageAreAskedForThreeTim
 {
     const std::string answers[] = {
         test::httpAnswer("404 Not Found", ""), test::httpAnswer("200 OK", "<settings><client"),
-        test::httpAnswer("503 Service Unavailable", "<html><body>Back soon</body></html>"), test::httpAnswer("200 OK", server.settings())};
+        test::httpAnswer("200 OK", "<html><body>Log in to this network</body></html>"), test::httpAnswer("200 OK", server.settings())};
     std::atomic<size_t> round = 0;
     const test::LocalServer service([&](const std::string&) { return answers[round]; });
     launchWithSettingsAt(service.url());
@@ -100,8 +100,11 @@ TEST_F(TroubleTest, ARegistrationIsRefused)
     tap("Register");
     EXPECT_TRUE(sees("The registration did not work. Please try again."));
     EXPECT_EQ(LoginHelper::getPassword(), "");
-    server.behave({});
+    // What is typed while the service thinks changes nothing; and its yes may have more words.
+    server.addAccount("anna", "secret");
+    server.behave({.answers = {{"/verify", "ok:1"}, {"/register", "done: ok"}}});
     tap("Register");
+    type(0, "berta");
     EXPECT_TRUE(sees("Your commander"));
 }
 
@@ -230,6 +233,34 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
         EXPECT_TRUE(sees("The server can't be reached.")) << address;
     }
     EXPECT_EQ(LoginHelper::getUserName() + ":" + LoginHelper::getPassword(), "anna:") << "a failed connection forgets the password";
+    server.behave({});
+    LoginHelper::saveUserPassword("anna", "secret");
+    tap("Start");
+    EXPECT_TRUE(sees("Anna")) << "the next login begins at the chosen server again";
+}
+
+TEST_F(TroubleTest, NobodyWaitsWithoutAWayOut)
+{
+    arriveWithAccount();
+    server.behave({.queue = 7});
+    tap("Start");
+    EXPECT_FALSE(find("Start"));
+    ASSERT_TRUE(sees("Start", 25));
+
+    // Servers that send a player on to one another.
+    msg::SCRedirect next;
+    next.set_address("127.0.0.1:" + std::to_string(server.port()));
+    next.set_id("0");
+    next.set_token("token");
+    next.set_serverid(1);
+    requests.clear();
+    tap("Start");
+    size_t sentOn = 0;
+    EXPECT_TRUE(waitFor([&] {
+        for (; sentOn < received<msg::CSLogin>().size(); ++sentOn) server.send(next);
+        return find("The server can't be reached.");
+    }));
+    expectTheWayIsOpen();
 }
 
 TEST_F(TroubleTest, TheServerCheckDecides)
@@ -242,6 +273,7 @@ TEST_F(TroubleTest, TheServerCheckDecides)
     } cases[] = {
         {"<html>", "The answer of the login service makes no sense (3)."},
         {"[true]", "The server list is damaged. Please try again."},
+        {R"({"msg":"Not now."})", "Not now."},
         {R"({"ok":false,"msg":"Closed."})", "Closed."},
         {R"({"ok":false,"notice":"Back at noon."})", "Back at noon."},
     };

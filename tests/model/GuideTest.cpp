@@ -73,7 +73,7 @@ TEST_F(GuideTest, FinishedStepsWaitForNoTrigger)
     EXPECT_TRUE(guide().getType3Guides().empty());
     EXPECT_EQ(guide().getType4Guides().size(), 1u);
     guide().initDatas(); // as after every login
-    EXPECT_FALSE(guide().getType2Guide(3));
+    EXPECT_TRUE(guide().getType2Guide(3)) << "its trigger says whether it comes again";
 
     ASSERT_EQ(guide().getPlotGuides(9).size(), 2u);
     EXPECT_EQ(guide().getPlotGuides(9).back()->sn, 3);

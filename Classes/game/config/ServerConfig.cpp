@@ -19,6 +19,7 @@
 #include <tinyxml2.h>
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 namespace varn {
@@ -44,6 +45,14 @@ void each(const tinyxml2::XMLElement* parent, const char* name, F function)
 {
     if (!parent) return;
     for (const auto* child = parent->FirstChildElement(name); child; child = child->NextSiblingElement(name)) function(*child);
+}
+
+// A network that wants a login of its own answers with a page, which may be well-formed too.
+bool holdsSettings(const tinyxml2::XMLElement& root)
+{
+    return std::ranges::any_of(std::array{"client", "app", "servers", "check_servers"}, [&root](const char* part) {
+        return root.FirstChildElement(part) != nullptr;
+    });
 }
 
 template <class Map>
@@ -113,13 +122,15 @@ void ServerConfig::askToRetry()
 bool ServerConfig::parse(const std::string& text)
 {
     tinyxml2::XMLDocument document;
-    if (document.Parse(text.c_str(), text.size()) != tinyxml2::XML_SUCCESS || !document.RootElement()) {
-        engine::log("the server settings cannot be used: %s", text.empty() ? "missing or empty" : document.ErrorName());
+    document.Parse(text.c_str(), text.size());
+    const tinyxml2::XMLElement* root = document.Error() ? nullptr : document.RootElement();
+    if (!root || !holdsSettings(*root)) {
+        const char* fault = document.Error() ? document.ErrorName() : "another document";
+        engine::log("the server settings cannot be used: %s", text.empty() ? "missing or empty" : fault);
         return false;
     }
     m_loaded = true;
     engine::HttpClient::instance().setReadTimeout(60);
-    const tinyxml2::XMLElement* root = document.RootElement();
     if (const auto* client = root->FirstChildElement("client")) parseClient(*client);
     if (const auto* app = root->FirstChildElement("app")) parseApp(*app);
     if (const auto* servers = root->FirstChildElement(getCheck() ? "check_servers" : "servers")) parseServers(*servers);
@@ -402,6 +413,11 @@ static const auto binding =
         .fn<&ServerConfig::getServerGiftCodeByVersion>("getServerGiftCodeByVersion")
         .fn<&ServerConfig::getF>("getF")
         .fn<&ServerConfig::getReport>("getReport")
+        .fn<[](const ServerConfig& self) -> engine::ScriptValue {
+            const fData link = self.getLink();
+            return engine::ScriptDict{
+                {"f", link.f}, {"link", link.link}, {"update", link.update}, {"min", link.min}, {"max", link.max}, {"note", link.note}};
+        }>("getLink")
         .fn<&ServerConfig::setBattleHttp>("setBattleHttp")
         .fn<&ServerConfig::getRealCityMapSn>("getRealCityMapSn")
         .fn<&ServerConfig::getRealBattleMapSn>("getRealBattleMapSn")

@@ -35,6 +35,7 @@ PANEL(GuideNextStepModule, "csd/tutorial/nguide_panel_next.csb")
     bindCloseButtons();
     content.click("btn_yes", &GuideNextStepModule::close);
     content.click("btn_join", &GuideNextStepModule::onBtnJion);
+    ViewSizeManager::DoLayout(root.node());
 }
 
 void GuideNextStepModule::show()

@@ -243,7 +243,8 @@ FoundTarget yard(Overlay& overlay)
 const WorldMap* restingMap()
 {
     const WorldMap* map = WorldModule::map();
-    return map && map->isShown() && !map->isInAnyAni() && WorldModuleUi::shown() && WorldModuleUi::shown()->isVisible() ? map : nullptr;
+    const bool isSeen = map && map->isShown() && WorldModuleUi::shown() && WorldModuleUi::shown()->isVisible();
+    return isSeen && !map->isInAnyAni() && !modules().isHaveModuleShowOnMainFace() ? map : nullptr;
 }
 
 FoundTarget worldCity(Overlay& overlay)

@@ -80,7 +80,7 @@ void NGuideModule::showHint()
     engine::Node* hint = DisplayUtil::GetChildByName(m_arrow, "Node_1.txt");
     if (!hint) return;
     const std::vector<const ConfPlot*> lines = GuideModel::Instance()->getPlotGuides(m_step->front);
-    hint->setVisible(!lines.empty());
+    if (kind() != StepKind::Rectangle) hint->setVisible(!lines.empty());
     if (lines.empty()) return;
     const ViewSizeManager& view = *ViewSizeManager::Instance();
     hint->setRotation(-m_arrow->rotation());

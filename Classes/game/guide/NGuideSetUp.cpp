@@ -122,7 +122,8 @@ void NGuideModule::startTimers()
     if (runsByItself(*m_step, m_about) && m_step->autoRunTime != 0) after(m_step->autoRunTime, "autoRunDelay", next);
     if (kind() == StepKind::Delay && m_about.number(1) != 0) after(static_cast<float>(m_about.number(1)), "runDelay", next);
     if (kind() == StepKind::BattleMove && hasBothArguments) {
-        after(kBattleMoveDelay, "delayBattleMove1", [cell = twoNumbersOf(m_about.text(1), ","), point = m_about.screenPoint(2)] {
+        after(kBattleMoveDelay, "delayBattleMove1", [this, cell = twoNumbersOf(m_about.text(1), ","), point = m_about.screenPoint(2)] {
+            if (Tutorial::leads()) setSwallowing(true);
             ResponderManager::dispatch(Event::GuidedTroopMove, cell.first, cell.second, point);
         });
         after(std::max(m_step->autoRunTime, kBattleMoveDelay), "delayBattleMove", next);

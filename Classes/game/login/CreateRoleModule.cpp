@@ -100,10 +100,10 @@ void CreateRoleModule::showHead(int32_t sn)
 void CreateRoleModule::updateView(EState state)
 {
     DisplayUtil::SetTextString(m_pContentNode, "txt_info",
-                               state == LoggedIn      ? "login success, check data..."
-                               : state == RoleRefused ? "ip is wrong ..."
-                                                      : "");
-    DisplayUtil::SetNodeVisible(m_pContentNode, "btn_yes", state != RoleRefused);
+                               state == CheckingData ? "login success, check data..."
+                               : state == Refused    ? "ip is wrong ..."
+                                                     : "");
+    DisplayUtil::SetNodeVisible(m_pContentNode, "btn_yes", state != Refused);
 }
 
 void CreateRoleModule::onHeadPicked(int32_t sn)
@@ -154,13 +154,13 @@ void CreateRoleModule::onRoleCreation(const msg::SCCharacterCreateResult* result
         return;
     }
     LoginSequence::tellRefusedRole(*result);
-    updateView(Ready);
+    updateView(Silent);
 }
 
 void CreateRoleModule::onRoleLogin(const msg::SCCharacterLoginResult* result)
 {
     if (result->resultcode() < 0) MsgManager::Instance()->disconnect();
-    updateView(result->resultcode() < 0 ? RoleRefused : LoggedIn);
+    updateView(result->resultcode() < 0 ? Refused : CheckingData);
 }
 
 void CreateRoleModule::onCityReceived()

@@ -12,7 +12,8 @@ namespace varn {
 class CreateRoleModule : public RoleNaming {
     PANEL_CLASS
 public:
-    enum EState { LoggedIn = 5, Ready = 6, RoleRefused = 8 };
+    // What its status line says. The numbers are not those of the login's states.
+    enum EState { CheckingData = 5, Silent = 6, Refused = 8 };
 
     void show() override;
     void remove() override;

@@ -30,6 +30,11 @@ constexpr const char* kLayout = "csd/login/sdk_login.csb";
 constexpr const char* kGoThroughLayout = "csd/login/sdk_login1.csb";
 constexpr int kNewRoleProfession = 1002;
 constexpr int kAfterRedirect = 2, kPlainLogin = 3;
+// Servers that send a player on to one another would never let him go.
+constexpr int kMostRedirects = 5;
+// What a login waits for may never come, be it a place in a queue. So long it waits without a way out.
+constexpr const char* kWayOut = "wayOut";
+constexpr float kPatience = 20;
 // Channels of this kind have accounts of the game's own beside the platform's.
 constexpr const char* kMixedChannel = "20";
 
@@ -149,11 +154,13 @@ void EnterGameModule::updateView(EState state)
         set("btn_login_change", status.change);
         set("btn_login", status.button);
     }
+    unschedule(kWayOut);
+    if (state == Connecting) scheduleOnce([this](float) { showButtons(); }, kPatience, kWayOut);
 }
 
-void EnterGameModule::setButtonsShown(bool shown)
+void EnterGameModule::showButtons()
 {
-    for (const char* path : {"node_login", "btn_login_change"}) DisplayUtil::SetNodeVisible(m_pCSBNode, path, shown);
+    for (const char* path : {"node_login", "btn_login_change"}) DisplayUtil::SetNodeVisible(m_pCSBNode, path, true);
 }
 
 void EnterGameModule::onLoginBtn()
@@ -179,17 +186,16 @@ void EnterGameModule::onLoginChange()
 
 void EnterGameModule::showLoginOrReg() { ModuleManager::Instance()->showModule(ModuleId::LoginOrReg); }
 
-void EnterGameModule::autoLogin()
-{
-    updateView(Connecting);
-    m_kind = OwnAccount;
-    requestServerList(userName(), password(), GameConfig::Instance()->getSDKChannelId(), GameConfig::Instance()->getSDKUid());
-}
+void EnterGameModule::autoLogin() { logIn(OwnAccount); }
+void EnterGameModule::sdkAutoLogin() { logIn(PlatformAccount); }
 
-void EnterGameModule::sdkAutoLogin()
+void EnterGameModule::logIn(Kind kind)
 {
     updateView(Connecting);
-    m_kind = PlatformAccount;
+    m_kind = kind;
+    m_redirects = 0;
+    ServerListModel::Instance()->setLoginType(kPlainLogin);
+    chooseServer(m_serverId);
     requestServerList(userName(), password(), GameConfig::Instance()->getSDKChannelId(), GameConfig::Instance()->getSDKUid());
 }
 
@@ -247,7 +253,7 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
     if (reply.HasParseError()) {
         DisplayUtil::SetTextString(
             m_pCSBNode, "txt_info", LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
-        setButtonsShown(true);
+        showButtons();
         return;
     }
     if (!reply.IsObject()) {
@@ -255,13 +261,16 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
         return;
     }
     if (std::string text; readField(reply, "msg", text)) DisplayUtil::SetTextString(m_pCSBNode, "txt_info", text);
-    if (!reply.HasMember("ok")) return;
+    if (!reply.HasMember("ok")) {
+        showButtons();
+        return;
+    }
     if (std::string text; readField(reply, "notice", text)) ServerConfig::Instance()->setNoticeStr(text);
     if (bool ok = false; readField(reply, "ok", ok) && ok) {
         doServerListLogin();
         return;
     }
-    setButtonsShown(true);
+    showButtons();
     const std::string notice = ServerConfig::Instance()->getNoticeStr();
     if (!notice.empty()) ModuleManager::Instance()->showNoticeModule({}, notice, {}, nullptr);
 }
@@ -340,21 +349,21 @@ void EnterGameModule::onRoleCreated(int64_t humanId) { LoginCSHelper::CSCharacte
 void EnterGameModule::onRedirect(const msg::SCRedirect* redirect)
 {
     const std::vector<std::string> address = StringUtil::Split(redirect->address(), ":");
-    if (address.size() < 2) {
-        engine::log("the server sent a redirect without a port");
+    if (address.size() < 2 || ++m_redirects > kMostRedirects) {
+        engine::log("the login does not go on to \"%s\"", redirect->address());
         updateView(ConnectFailed);
         return;
     }
     m_ip = address[0];
     m_port = address[1];
-    m_serverId = std::to_string(redirect->serverid());
-    ServerConfig::Instance()->setCurrentSid(m_serverId);
+    const std::string server = std::to_string(redirect->serverid());
+    ServerConfig::Instance()->setCurrentSid(server);
     ServerListModel& list = *ServerListModel::Instance();
-    list.setId(m_serverId);
+    list.setId(server);
     list.setToken(redirect->token());
     list.setLoginType(kAfterRedirect);
-    GameConfig::Instance()->setServerIdAndName(m_serverId, {});
-    GameConfig::Instance()->saveIpAndUsername(m_ip, m_account, m_port, m_serverId);
+    GameConfig::Instance()->setServerIdAndName(server, {});
+    GameConfig::Instance()->saveIpAndUsername(m_ip, m_account, m_port, server);
     doServerListLogin();
 }
 

@@ -40,9 +40,11 @@ protected:
 private:
     enum Kind { NoLogin = -1, OwnAccount = 0, PlatformAccount = 1 };
 
+    // Every login begins at the chosen server, wherever an earlier one was sent on to.
+    void logIn(Kind kind);
     std::string userName() const;
     std::string password() const;
-    void setButtonsShown(bool shown);
+    void showButtons();
     void chooseServer(const std::string& id);
     void onServerPicked(int32_t id);
     void onRequestComplete(const engine::HttpResponse& response);
@@ -59,8 +61,9 @@ private:
     void onSDKLoginFailed();
 
     std::unique_ptr<EnterGameServerList> m_list;
-    std::string m_serverId = "0";
+    std::string m_serverId = "0"; // the chosen one
     int m_kind = NoLogin;
+    int m_redirects = 0; // of this login
 };
 
 } // namespace varn

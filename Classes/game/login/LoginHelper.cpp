@@ -66,6 +66,9 @@ void post(const std::string& url, const std::string& body, std::function<void(co
     engine::HttpClient::instance().sendImmediately(request);
 }
 
+// A yes is "ok" with or without more around it.
+bool isAccepted(const std::string& answer) { return answer.find("ok") != std::string::npos && answer.find("not ok") == std::string::npos; }
+
 // What identifies the account stays out of the log.
 std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
@@ -179,7 +182,7 @@ void LoginHelper::sendRegisterRequest(const std::string& userName, const std::st
     const size_t query = url.rfind('?');
     post(url.substr(0, query), url.substr(query + 1), [](const engine::HttpResponse& response) {
         if (!response.success) return;
-        if (response.body.starts_with("ok")) {
+        if (isAccepted(response.body)) {
             engine::log("Client USER_REG_SUCCESS ");
             ResponderManager::dispatch(Event::AccountRegistered);
         } else {
@@ -194,7 +197,7 @@ void LoginHelper::sendPlatformRequest(const std::string& url)
 {
     post(url, {}, [](const engine::HttpResponse& response) {
         const std::vector<std::string> pieces = StringUtil::Split(response.body, ":");
-        if (response.success && response.body.starts_with("ok") && pieces.size() >= 4) {
+        if (response.success && isAccepted(response.body) && pieces.size() >= 4) {
             m_sdk_username = pieces[2];
             m_sdk_password = pieces[3];
             engine::log("Client USER_REG_SUCCESS ");

@@ -47,11 +47,6 @@ PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
     root.click("node_bg.node_bg.btn_back", &LoginOrRegModule::onBtnBack);
     m_register = makeFields({*this, root.node("node_regedit")});
     m_login = makeFields({*this, root.node("node_login")});
-
-    listen(Event::AccountNameFree, &LoginOrRegModule::onNameFree);
-    listen(Event::AccountNameTaken, &LoginOrRegModule::onNameTaken);
-    listen(Event::AccountRegistered, &LoginOrRegModule::onRegistered);
-    listen(Event::AccountRegisterFailed, &LoginOrRegModule::onRegisterFailed);
 }
 
 // Input lines in the place of the layout's text fields.
@@ -126,14 +121,16 @@ void LoginOrRegModule::onRegBtnReg()
     }
     m_userName = m_register.name->text();
     m_password = m_register.password->text();
+    // Not sooner: what comes then answers a form that the player has closed.
+    listen(Event::AccountNameFree, &LoginOrRegModule::onNameFree);
+    listen(Event::AccountNameTaken, &LoginOrRegModule::onNameTaken);
+    listen(Event::AccountRegistered, &LoginOrRegModule::onRegistered);
+    listen(Event::AccountRegisterFailed, &LoginOrRegModule::onRegisterFailed);
     LoginHelper::sendUserVerifyRequest(m_userName);
 }
 
-void LoginOrRegModule::onNameFree()
-{
-    if (m_register.name && m_register.password) LoginHelper::sendRegisterRequest(m_register.name->text(), m_register.password->text());
-}
-
+// Whatever has been typed since then.
+void LoginOrRegModule::onNameFree() { LoginHelper::sendRegisterRequest(m_userName, m_password); }
 void LoginOrRegModule::onNameTaken() { notice("user_name_already_be_used"); }
 void LoginOrRegModule::onRegisterFailed() { notice("user_reg_failed"); }
 

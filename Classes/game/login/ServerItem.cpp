@@ -17,7 +17,7 @@ bool ServerItem::init()
 {
     if (!loadLayout("csd/login/login_serverlist_item.csb")) return false;
     root().click("btn_1", &ServerItem::onBtn1);
-    DisplayUtil::setSwallowTouches(m_pCSBNode, "btn_1", false);
+    for (const char* part : {"btn_1", "size"}) DisplayUtil::setSwallowTouches(m_pCSBNode, part, false);
     return true;
 }
 

@@ -113,7 +113,6 @@ void GuideModel::initDatas()
 {
     for (Keys* guides : {&m_type2, &m_type3, &m_type4}) guides->clear();
     for (const auto& [sn, guide] : ConfGuide::m_rows) {
-        if (isFinished(sn)) continue;
         if (guide.type == Triggered) m_type2.push_back(sn);
         if (guide.type == ThirdType) m_type3.push_back(sn);
         if (guide.type == FourthType) m_type4.push_back(sn);

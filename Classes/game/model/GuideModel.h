@@ -49,7 +49,7 @@ public:
     void loadData(const std::string& text);
     void saveData() const;
 
-    // Steps that something triggers, as long as they are not finished.
+    // Steps that something triggers. Finished ones are among them too: some triggers bring theirs at every login.
     void initDatas();
     const ConfGuide* getType2Guide(int32_t sn) const;
     // By the value that triggers them.

@@ -4,6 +4,6 @@
 
 namespace varn {
 
-bool Tutorial::locksScreen() { return step() && step()->lockScreen; }
+bool Tutorial::locksScreen() { return leads() && step() && step()->lockScreen; }
 
 } // namespace varn

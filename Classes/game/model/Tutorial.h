@@ -14,7 +14,7 @@ public:
     static const ConfGuide* step() { return Instance() ? Instance()->shownStep() : nullptr; }
     // Guiding is on and the main chain is not finished.
     static bool leads() { return Instance() && Instance()->isGuiding() && !GuideModel::Instance()->getIsType1GuideFinished(); }
-    // The shown step allows nothing but what it points at.
+    // The shown step of the main chain allows nothing but what it points at.
     static bool locksScreen();
     static bool hasStarted() { return Instance() && Instance()->isStarted(); }
     static void start(int32_t step)
