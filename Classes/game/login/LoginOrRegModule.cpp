@@ -41,9 +41,8 @@ PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
     root.click("node_regedit.btn_view_terms", &LoginOrRegModule::onReadAgreement);
     root.click("node_login.btn_regedit", &LoginOrRegModule::onLoginBtnLogin);
     root.click("node_login.btn_forget_pass", &LoginOrRegModule::onForgetPassword);
-    root.checked("node_login.checkbox_password", true); // every login is remembered
     content.click("btn_back", &LoginOrRegModule::onAgreementBack);
-    root.click("node_bg.node_bg.btn_close", &LoginOrRegModule::remove);
+    root.click("node_bg.node_bg.btn_close", &LoginOrRegModule::close);
     root.click("node_bg.node_bg.btn_back", &LoginOrRegModule::onBtnBack);
     m_register = makeFields({*this, root.node("node_regedit")});
     m_login = makeFields({*this, root.node("node_login")});
