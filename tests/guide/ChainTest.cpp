@@ -12,7 +12,7 @@ using Phase = engine::EventDispatcher::Phase;
 
 namespace {
 
-constexpr int32_t kVictoryStory = 17000, kLastStep = 17002;
+constexpr int32_t kBattleLesson = 16000, kVictoryStory = 17000, kLastStep = 17002;
 
 class Chain : public test::GuidedTest {
 protected:
@@ -90,26 +90,31 @@ TEST_F(Nameless, TheChainRestsUntilThePlayerHasAName)
     EXPECT_TRUE(sees("Commander, you are the last*"));
 }
 
-// At every step when it begins, or right after its deed and before that is saved.
-class CutLine : public Chain, public testing::WithParamInterface<bool> {};
+// At every step when it begins, or right after its deed and before that is saved. Half the lessons take long enough.
+class CutLine : public Chain, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
 TEST_P(CutLine, ThePlayerComesBackAndGetsThrough)
 {
-    const bool afterDeed = GetParam();
+    const auto [afterDeed, late] = GetParam();
     std::set<int32_t> cut;
-    const auto isDue = [&] { return !overlay() || (!cut.contains(shownStep()) && (!afterDeed || overlay()->isPassed())); };
+    const auto isDue = [&] {
+        const bool ofThisHalf = late == (shownStep() >= kBattleLesson);
+        return !overlay() || (ofThisHalf && !cut.contains(shownStep()) && (!afterDeed || overlay()->isPassed()));
+    };
     while (follows(isDue) && overlay()) {
         cut.insert(shownStep());
         if (afterDeed) stepUntil([&] { return false; }, 0.01, 0.005);
         ASSERT_NO_FATAL_FAILURE(logInAgain()) << shownStep();
     }
     ASSERT_FALSE(overlay()) << shownStep() << ": " << screen();
-    EXPECT_GE(cut.size(), 20u);
+    EXPECT_GE(cut.size(), 10u);
     expectAllLearned();
     EXPECT_TRUE(progress().isFinished(kVictoryStory));
 }
 
-INSTANTIATE_TEST_SUITE_P(Tutorial, CutLine, testing::Bool(), [](const auto& each) { return each.param ? "AfterEachDeed" : "AtEachStep"; });
+INSTANTIATE_TEST_SUITE_P(Tutorial, CutLine, testing::Combine(testing::Bool(), testing::Bool()), [](const auto& each) {
+    return std::string(std::get<0>(each.param) ? "AfterDeeds" : "AtSteps") + (std::get<1>(each.param) ? "OfLateLessons" : "OfEarlyLessons");
+});
 
 class WideChain : public Chain {
     engine::Size window() const override { return {1400, 640}; }

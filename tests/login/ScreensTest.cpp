@@ -28,13 +28,15 @@ TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
     std::string west;
     for (int id = 20; id > 10; --id)
         west += StringUtil::Format(R"(<server id="%d" name="West %d" state="%d" order="%d"/>)", id, id - 10, id % 4, id);
-    deliver("../res/settings.xml", R"(<s><client><f><channel aid="0"/></f></client><servers>
+    deliver("../res/settings.xml",
+            R"(<s><client><f><channel aid="0"/></f><updateControl note="New!"><dl f=""/></updateControl></client><servers>
         <group order="0" state="1" name="Home"><server id="2" name="Second" state="1" order="2"/><server id="1" name="First" state="2" order="1"/></group>
         <group order="1" state="1" name="West">)" +
-                                       west + "</group></servers></s>");
+                west + "</group></servers></s>");
     launchWithSettingsAt("", "local");
     ASSERT_TRUE(sees("serverlist_1"));
     EXPECT_EQ(screen(find("serverlist_1")), "First | Busy | ") << "none is new, so the first in order";
+    run("assert(varn.ServerConfig:Instance():getLink().note == 'New!')");
 
     tap("btn_serverlist");
     EXPECT_EQ(screen(find("node_lastbest")), "All servers | First | Busy | Second | Free | ");

@@ -32,7 +32,7 @@ constexpr int kNewRoleProfession = 1002;
 constexpr int kAfterRedirect = 2, kPlainLogin = 3;
 // Servers that send a player on to one another would never let him go.
 constexpr int kMostRedirects = 5;
-// What a login waits for may never come, be it a place in a queue. So long it waits without a way out.
+// What a login waits for may never come, be it a place in a queue: after so many seconds the buttons are back.
 constexpr const char* kWayOut = "wayOut";
 constexpr float kPatience = 20;
 // Channels of this kind have accounts of the game's own beside the platform's.
@@ -261,10 +261,7 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
         return;
     }
     if (std::string text; readField(reply, "msg", text)) DisplayUtil::SetTextString(m_pCSBNode, "txt_info", text);
-    if (!reply.HasMember("ok")) {
-        showButtons();
-        return;
-    }
+    if (!reply.HasMember("ok")) return showButtons();
     if (std::string text; readField(reply, "notice", text)) ServerConfig::Instance()->setNoticeStr(text);
     if (bool ok = false; readField(reply, "ok", ok) && ok) {
         doServerListLogin();

@@ -128,7 +128,7 @@ void LoginOrRegModule::onRegBtnReg()
     LoginHelper::sendUserVerifyRequest(m_userName);
 }
 
-// Whatever has been typed since then.
+// Those that were checked, whatever has been typed since.
 void LoginOrRegModule::onNameFree() { LoginHelper::sendRegisterRequest(m_userName, m_password); }
 void LoginOrRegModule::onNameTaken() { notice("user_name_already_be_used"); }
 void LoginOrRegModule::onRegisterFailed() { notice("user_reg_failed"); }
