@@ -1,6 +1,8 @@
 // The way to the city when things go wrong: each ends in its message and in a screen that still works.
 #include "game/config/ServerConfig.h"
 #include "game/core/base/JsonField.h"
+#include "game/core/event/CoreEvents.h"
+#include "game/core/event/ResponderManager.h"
 #include "game/login/LoginHelper.h"
 #include "game/net/MsgManager.h"
 #include "server/Stream.h"
@@ -73,19 +75,24 @@ TEST_F(TroubleTest, SettingsThatAreMissingBrokenOrAnErrorPageAreAskedForThreeTim
     EXPECT_TRUE(waitFor([] { return ServerConfig::Instance()->isLoadComplete(); }));
 }
 
-TEST_F(TroubleTest, ABrokenLocalSettingsFileIsToldOnceScreensStand)
+TEST_F(TroubleTest, ALocalSettingsFileThatIsBrokenOrListsNoServersIsReadAgain)
 {
     deliver("../res/settings.xml", "no document");
     launchWithSettingsAt("", "local");
     ASSERT_TRUE(sees(kRetry));
     EXPECT_EQ(timesLogged("[url]"), 3u);
-    deliver("../res/settings.xml", server.settings());
+    deliver("../res/settings.xml", R"(<s><client><f><channel aid="0"/></f></client></s>)");
     tap("Try again");
-    ASSERT_TRUE(sees("Harbour"));
+    ASSERT_TRUE(sees("Start"));
+
+    deliver("../res/settings.xml", server.settings());
+    ResponderManager::dispatch(Event::ConnectFailed);
+    server.addAccount("anna", "secret");
+    expectTheWayIsOpen();
 
     deliver("../res/settings.xml", "no document");
     ServerConfig::Instance()->init();
-    EXPECT_EQ(timesLogged("[url]"), 5u) << "one try, and the next after a pause";
+    EXPECT_EQ(timesLogged("[url]"), 6u) << "one try, and the next after a pause";
 }
 
 TEST_F(TroubleTest, ARegistrationIsRefused)

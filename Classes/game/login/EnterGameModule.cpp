@@ -313,6 +313,10 @@ void EnterGameModule::onConnectFailed()
 {
     LoginSequence::onConnectFailed();
     LoginHelper::clearUserPassword();
+    // Where none is listed, there may be some by now.
+    std::vector<ServerData> servers;
+    ServerConfig::Instance()->getServerList(servers);
+    if (servers.empty()) ServerConfig::Instance()->init();
 }
 
 void EnterGameModule::onLoginResult(const msg::SCLoginResult* result)
