@@ -76,7 +76,7 @@ public:
     }
 
     // Nothing when there is no argument that fits.
-    std::optional<std::string> convert(const Conversion& c)
+    std::optional<std::string> convert(Conversion c)
     {
         using Kind = FormatArg::Kind;
         if (!c.letter || !std::strchr("diouxXcfFeEgGaAsp", c.letter)) return std::nullopt;
@@ -85,6 +85,9 @@ public:
         const FormatArg* arg = m_args.take();
         if (!arg || !c.valid) return std::nullopt;
         const bool whole = arg->m_kind == Kind::Signed || arg->m_kind == Kind::Unsigned;
+        // Who writes a text need not know which of its values come as numbers and which as words.
+        if (c.letter == 's' && arg->m_kind != Kind::Text) c.letter = whole ? 'd' : 'g';
+        if (c.letter == 'd' && arg->m_kind == Kind::Text && c.prefix == "%") c.letter = 's';
         switch (c.letter) {
         case 'd':
         case 'i':

@@ -1,7 +1,8 @@
 // printf-style formatting that knows the types of its arguments.
 //
 // Texts from tables, languages and layouts serve as formats, so a conversion may ask for something that
-// is not there: it is then copied as it stands. "%d" prints 64-bit values whole, "%n" is never obeyed.
+// is not there: it is then copied as it stands. "%s" also takes a number and "%d" a text. "%d" prints 64-bit values
+// whole, "%n" is never obeyed.
 #pragma once
 
 #include <concepts>

@@ -8,6 +8,7 @@
 #include "game/battleview/effect/BattleEffects.h"
 #include "game/battleview/effect/Bullet.h"
 #include "game/battleview/effect/TransportUnit.h"
+#include "game/config/ConfSceneObject.h"
 #include "game/config/ConfTransformItem.h"
 #include "tests/battleview/FightersTest.h"
 
@@ -25,7 +26,7 @@ protected:
     enum MoreBuildings { Dome = 101001 };
     // Rows of ConfWeapon, ConfResCsb and ConfTriggerEffect.
     enum { Rifle = 101, MachineGun = 201, RailRifle = 501, TwinGun = 901, Howitzer = 1001, GunshipRockets = 1201 };
-    enum { Heal = 501, Shock = 503, Bubble = 511 };
+    enum { Heal = 501, Shock = 503, Bubble = 511, Vanish = 531, Appear = 533, Harden, Soften = 536 };
     enum { Camouflage = 4, EnergyShield = 10 };
 
     static ActorManager& actors() { return field()->actors(); }
@@ -76,6 +77,7 @@ TEST_F(Fighters, EveryUnitTypeGetsItsClassInTheColoursOfItsSide)
         {UnitType::Aircraft, Gunship, typeid(RegularPlaneActor), "gunship", 260},
         {UnitType::CarrierPlane, Fighter, typeid(RegularAircraftPlaneActor), "fighter", 260},
         {UnitType::Ship, PatrolBoat, typeid(RegularShipActor), "patrol_boat", 0},
+        {UnitType::PhantomThird, PatrolBoat, typeid(RegularShipActor), "patrol_boat", 0},
         {UnitType::Carrier, Carrier, typeid(RegularAircraftCarriersActor), "carrier", 0},
         {UnitType::Submarine, Submarine, typeid(RegularSubmarineActor), "submarine_under", 0},
         {UnitType::Amphibian, Hovercraft, typeid(RegularAmphibiousActor), "hovercraft", 0},
@@ -90,6 +92,7 @@ TEST_F(Fighters, EveryUnitTypeGetsItsClassInTheColoursOfItsSide)
         const FightActor& own = *add("own", type, sn, 10, 10);
         EXPECT_TRUE(typeid(own) == kind);
         EXPECT_EQ(bodyOf(&own), body);
+        EXPECT_EQ(own.isVisible(), type != UnitType::CarrierPlane);
         EXPECT_EQ(own.localZ(), 1000000 - static_cast<int>(own.position().y - height));
         EXPECT_EQ(bodyOf(add("foe", type, sn, 12, 10, "isAtker: false")), std::string(body) + "_foe");
     }
@@ -161,6 +164,34 @@ TEST_F(Fighters, ATransformationEndsInItsPictureUnlessItIsBrokenOff)
     runFor(0.5);
     EXPECT_EQ(bodyOf(done), "artillery");
     EXPECT_EQ(bodyOf(broken), "jeep_foe");
+}
+
+TEST_F(Fighters, HidingAHardSkinAndAStunDoNotUndoOneAnother)
+{
+    beginQuietly();
+    FightActor& boat = *add("boat", UnitType::Submarine, Submarine, 10, 10, "isAtker: false");
+    const auto play = [&](int32_t row) { boat.effects().playAniByCfgId({&row, 1}); };
+    const auto drawn = [&] {
+        const engine::Node& part = *boat.getAnimation()->getFAnimations().front();
+        return std::pair<int, int>(part.opacity(), part.color().r);
+    };
+    play(Vanish);
+    SAttackInfo shot;
+    boat.doAttack(shot);
+    EXPECT_EQ(bodyOf(&boat), "submarine_foe");
+    EXPECT_EQ(drawn(), std::pair(0, 255)) << "a new picture does not give it away";
+
+    play(Harden);
+    runFor(1.1);
+    boat.doImmoblize();
+    runFor(0.4);
+    EXPECT_LT(drawn().second, 40);
+    boat.doWait();
+    EXPECT_EQ(drawn(), std::pair(0, 50)) << "only the stun is over";
+    play(Soften);
+    play(Appear);
+    runFor(3.1);
+    EXPECT_EQ(drawn(), std::pair(255, 255));
 }
 
 TEST_F(Fighters, BarsAndSignsComeAndGo)
@@ -314,6 +345,10 @@ TEST_F(Fighters, PlanesAndShipsKeepTheirTimes)
     tick(0.25f);
     EXPECT_TRUE(tower.getHeight() != 0 && ashore.getHeight() == 0);
     EXPECT_EQ(tower.childCount(), ashore.childCount() + 2) << "its platform, and the water round it";
+    ConfSceneObject& pier = ConfSceneObject::m_rows.begin()->second;
+    pier.buildingType1 = BuildingType::GunTower;
+    const auto partsOfPier = [&](int y) { return add("pier", UnitType::SceneObject, pier.sn, 16, y)->childCount(); };
+    EXPECT_EQ(partsOfPier(10), partsOfPier(40) + 2) << "scenery that asks for them";
 }
 
 TEST_F(Fighters, BulletsWaitHomeAreShotDownAndFlyAgain)

@@ -184,6 +184,8 @@ TEST_F(Displays, TheBossBarFollowsTheHitsAndTheServerAndEndsTheBattle)
     tapCell(20, 28);
     runFor(6);
     EXPECT_LT(StringUtil::ParseFloat(words("lab_per")), 80);
+    ResponderManager::dispatch(Event::BossHitPoints, "99");
+    EXPECT_EQ(words("lab_per"), "99.00%") << "what the server says, whatever this battle has done";
     ResponderManager::dispatch(Event::BossHitPoints, "37.5");
     EXPECT_EQ(words("lab_per"), "37.50%");
     EXPECT_FLOAT_EQ(find("bar_point")->position().x, find("bar_blood")->contentSize().width * 0.375f - 12);

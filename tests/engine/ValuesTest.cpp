@@ -25,9 +25,9 @@ TEST(Format, TakesTextsFromOutsideAsFormats)
         {format("%*d|%-*d|%.*f|%.*f", 4, 7, 4, 7, 1, 2.55f, -1, 0.5), "   7|7   |2.5|0.500000"},
         {format("%.3s|%5s|%.0d|%s", "abcdef", "ab", 0, ""), "abc|   ab||"},
         {format("%llu %d", UINT64_MAX, UINT64_MAX), "18446744073709551615 18446744073709551615"},
+        {format("%lld %s %s", name, 5, 0.5), "Ann 5 0.5"},
         // Without a fitting argument a conversion stands as it is.
         {format("%s and %s", name), "Ann and %s"},
-        {format("%d %s", name, 5), "%d %s"},
         {format("%n %d %", 5), "%n 5 %"},
         {format("100%"), "100%"},
         {format("50% off, %d", 5), "50% off, 5"},

@@ -1,6 +1,5 @@
 #include "game/battleview/actor/ActorEffects.h"
 
-#include "engine/node/Actions.h"
 #include "game/animation/ActorAnimation.h"
 #include "game/battle/unit/UnitTypes.h"
 #include "game/battleview/actor/ActorCsbUtil.h"
@@ -40,15 +39,6 @@ void forEachRow(ActorEffects::Ids ids, Play play)
         if (!row) return;
         play(*row);
     }
-}
-
-// Opacity and colour do not pass down a body's tree by themselves.
-template <class Change>
-void changeAll(Node& node, Change change)
-{
-    node.stopAllActions();
-    change(node);
-    for (Node* child : node.children()) changeAll(*child, change);
 }
 
 bool isTower(int32_t buildingSn)
@@ -229,17 +219,15 @@ void ActorEffects::playAniInMap(const ConfResCsb& row)
 
 void ActorEffects::playAniByType(const ConfResCsb& row)
 {
-    using namespace engine::actions;
-    constexpr engine::Color3B kDark{50, 50, 50}, kPlain{255, 255, 255};
-    Node& body = *m_actor.getAnimation();
+    constexpr float kDark = 50, kPlain = 255;
+    BodyLook& look = m_actor.look();
     switch (row.type) {
     case ResCsbType::InvisibleStart:
     case ResCsbType::InvisibleLoop:
     case ResCsbType::InvisibleEnd: return playInvisibility(row.type);
-    case ResCsbType::InvincibleStart: return changeAll(body, [&](Node& node) { node.runAction(tintTo(1, kDark)); });
-    case ResCsbType::InvincibleLoop:
-        return changeAll(body, [&](Node& node) { node.runAction(repeatForever(sequence({tintTo(1.5f, kDark), tintTo(1.5f, kPlain)}))); });
-    case ResCsbType::InvincibleEnd: return changeAll(body, [&](Node& node) { node.runAction(tintTo(3, kPlain)); });
+    case ResCsbType::InvincibleStart: return look.fade(BodyLook::Invincibility, kDark, 1);
+    case ResCsbType::InvincibleLoop: return look.pulse(BodyLook::Invincibility, kDark, 1.5f);
+    case ResCsbType::InvincibleEnd: return look.fade(BodyLook::Invincibility, kPlain, 3);
     case ResCsbType::DisableDirection: return m_actor.setDirectionEnabled(false);
     case ResCsbType::EnableDirection: return m_actor.setDirectionEnabled(true);
     default: return;
@@ -249,17 +237,15 @@ void ActorEffects::playAniByType(const ConfResCsb& row)
 // The player sees his own units faintly, and those of the other side not at all.
 void ActorEffects::playInvisibility(int32_t type)
 {
-    constexpr uint8_t kFaint = 125, kFull = 255;
+    constexpr float kFaint = 125, kFull = 255;
     const bool ends = type == ResCsbType::InvisibleEnd;
+    BodyLook& look = m_actor.look();
     if (m_actor.isFoe()) {
-        changeAll(*m_actor.getAnimation(), [&](Node& node) { node.setOpacity(ends ? kFull : 0); });
-        m_actor.setEffectNodesVisible(ends);
-        return;
+        look.set(BodyLook::Opacity, ends ? kFull : 0);
+        return m_actor.setEffectNodesVisible(ends);
     }
-    changeAll(*m_actor.getAnimation(), [&](Node& node) {
-        if (!ends) node.setOpacity(type == ResCsbType::InvisibleStart ? kFull : kFaint);
-        if (type != ResCsbType::InvisibleLoop) node.runAction(engine::actions::fadeTo(1, ends ? kFull : kFaint));
-    });
+    if (!ends) look.set(BodyLook::Opacity, type == ResCsbType::InvisibleStart ? kFull : kFaint);
+    if (type != ResCsbType::InvisibleLoop) look.fade(BodyLook::Opacity, ends ? kFull : kFaint, 1);
 }
 
 // ---- Triggers

@@ -53,7 +53,7 @@ void ActorOverlays::drop(Sign sign)
 
 void ActorOverlays::processTimers(float dt)
 {
-    if (m_hpBarTimer > 0 && (m_hpBarTimer -= dt) <= 0) m_pHpBar->setVisible(false);
+    if (m_hpBarTimer > 0 && (m_hpBarTimer -= dt) <= 0) updateHpBarVisible();
     if (m_burnTimer > 0 && (m_burnTimer -= dt) <= 0) drop(Burn);
 }
 
@@ -67,7 +67,7 @@ void ActorOverlays::follow()
 void ActorOverlays::setVisible(bool visible)
 {
     m_visible = visible;
-    if (m_pHpBar) m_pHpBar->setVisible(visible && m_hpBarTimer > 0);
+    updateHpBarVisible();
     for (Node* node : m_signs)
         if (node) node->setVisible(visible);
 }
@@ -78,7 +78,6 @@ void ActorOverlays::removeAllEffect()
     removeImmoblizeEffect();
     removeFlameEffect();
     for (size_t sign = 0; sign < SignCount; ++sign) drop(static_cast<Sign>(sign));
-    if (m_pHpBar) m_pHpBar->disableForceShow();
     setVisible(false);
 }
 
@@ -97,10 +96,15 @@ void ActorOverlays::createBloodBar()
     follow();
 }
 
+void ActorOverlays::updateHpBarVisible()
+{
+    if (m_pHpBar) m_pHpBar->setVisible(m_visible && (m_hpBarForced || m_hpBarTimer > 0));
+}
+
 void ActorOverlays::forceHpBar()
 {
+    m_hpBarForced = true;
     createBloodBar();
-    m_pHpBar->enableForceShow();
 }
 
 void ActorOverlays::showHpChange(int32_t previousHp, bool isOwn)
@@ -109,7 +113,7 @@ void ActorOverlays::showHpChange(int32_t previousHp, bool isOwn)
     if (!m_bNoHpBar) {
         createBloodBar();
         m_hpBarTimer = kHpBarSeconds;
-        m_pHpBar->setVisible(m_visible);
+        updateHpBarVisible();
         m_pHpBar->setPercent(static_cast<int>(m_actor.getHpPercent()));
     }
     if (hp == m_actor.getMaxHp()) drop(HpPlus);
@@ -191,22 +195,17 @@ void ActorOverlays::removeSkillMobilizeEffect()
 
 void ActorOverlays::showImmoblizeEffect()
 {
-    using namespace engine::actions;
     const bool big = m_actor.getType() == UnitType::Building;
     Node* sparks = show(Stun, big ? "csd/battle/fight_stun_big.csb" : "csd/battle/fight_stun.csb", &m_actor);
     if (!sparks) return;
     sparks->setPositionY(m_actor.getHeight());
-    for (FAnimation* part : m_actor.getAnimation()->getFAnimations())
-        part->runAction(repeatForever(sequence({tintTo(0.4f, {155, 155, 155}), tintTo(0.4f, {255, 255, 255})})));
+    m_actor.look().pulse(BodyLook::Stun, 155, 0.4f);
 }
 
 void ActorOverlays::removeImmoblizeEffect()
 {
     drop(Stun);
-    for (FAnimation* part : m_actor.getAnimation()->getFAnimations()) {
-        part->stopAllActions();
-        part->setColor({255, 255, 255});
-    }
+    m_actor.look().set(BodyLook::Stun, 255);
 }
 
 void ActorOverlays::burn(float seconds)

@@ -63,6 +63,7 @@ private:
 
     void processTimers(float dt);
     void createBloodBar();
+    void updateHpBarVisible();
     void popLoss(int64_t loss);
     void addHpPlusEfect();
     // Null when it is there already.
@@ -75,6 +76,7 @@ private:
     BattleHitPointBar* m_pHpBar = nullptr; // the actor's child
     int m_hpBarKind = 1;
     bool m_bNoHpBar = false;
+    bool m_hpBarForced = false; // it does not hide
     bool m_visible = true;
     bool m_hasBuffs = false; // its kind of unit shows them
     engine::Vec2 m_buffOffset;

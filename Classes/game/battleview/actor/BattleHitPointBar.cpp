@@ -36,10 +36,4 @@ void BattleHitPointBar::setPercent(int percent)
     m_bar->setPercent(static_cast<float>(percent));
 }
 
-void BattleHitPointBar::enableForceShow()
-{
-    m_forced = true;
-    setVisible(true);
-}
-
 } // namespace varn

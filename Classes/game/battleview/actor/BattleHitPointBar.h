@@ -20,16 +20,11 @@ public:
     void setPercent(int percent);
     int getPercent() const { return m_percent; }
     std::string getBarFile() const;
-    // A forced bar cannot be hidden.
-    void setVisible(bool visible) override { Node::setVisible(visible || m_forced); }
-    void enableForceShow();
-    void disableForceShow() { m_forced = false; }
 
 private:
     engine::LoadingBar* m_bar = nullptr; // a child
     int m_kind = 1;
     int m_percent = 100;
-    bool m_forced = false;
 };
 
 } // namespace varn

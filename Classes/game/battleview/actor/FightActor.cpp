@@ -141,8 +141,9 @@ void FightActor::appearAtSea()
     constexpr float kOnGuard = 195;
     if (m_bHide) doHide();
     else doDefaultAction();
-    setVisible(!m_bHide || !m_bAtker);
-    if (!m_bAtker) m_targetDirection[Body] = kOnGuard;
+    if (m_bAtker) return;
+    setVisible(true);
+    m_targetDirection[Body] = kOnGuard;
 }
 
 void FightActor::remove()
@@ -205,7 +206,7 @@ void FightActor::doRetreat()
 
 bool FightActor::isFoe() const { return m_bAtker == BattleManager::Instance()->isDefender(); }
 bool FightActor::isAirUnit() const { return isAirType(m_type); }
-bool FightActor::isNavy() const { return troopMaskOf(m_type) == TargetMask::Sea; }
+bool FightActor::isSeaUnit() const { return troopMaskOf(m_type) == TargetMask::Sea; }
 
 bool FightActor::isSuperWeapon() const
 {
@@ -328,8 +329,13 @@ void FightActor::act(int action)
 }
 
 void FightActor::stopWalking() { m_synchro.addStop(m_gridPos); }
-void FightActor::reloadBody(const std::string& animationId) { m_pAnimation->reloadById(inOwnColours(animationId)); }
 void FightActor::setDirectionEnabled(bool enabled) { m_pAnimation->setDirectionEnabled(enabled); }
+
+void FightActor::reloadBody(const std::string& animationId)
+{
+    m_pAnimation->reloadById(inOwnColours(animationId));
+    m_look.apply();
+}
 
 void FightActor::setEffectNodesVisible(bool visible)
 {

@@ -9,6 +9,7 @@
 #include "game/battle/map/PositionSynchro.h"
 #include "game/battleview/actor/ActorEffects.h"
 #include "game/battleview/actor/ActorOverlays.h"
+#include "game/battleview/actor/BodyLook.h"
 #include "game/battleview/actor/FightActorFSM.h"
 
 #include <msg_forward.h>
@@ -54,9 +55,8 @@ public:
     bool isFoe() const;
     bool isHeroUnit() const { return m_bHeroUnit; }
     bool isSuperWeapon() const;
-    // Comes into the battle with doNavyInBattle().
-    bool isNavy() const;
     bool isAirUnit() const;
+    bool isSeaUnit() const;
 
     // ---- How it is
     bool isDead() const { return m_bDead; }
@@ -89,6 +89,7 @@ public:
 
     // ---- What the battle tells it. Points are those of the battle grid.
     virtual void doDefaultAction() { doWait(); }
+    // A sea unit's way into the battle, in place of the last one.
     virtual void doNavyInBattle() {}
     void doHide() { enterState(EFSMStateType::Hide); }
     virtual void doWait();
@@ -116,6 +117,8 @@ public:
     virtual void skillEnd() {}
     virtual void doDie();
     virtual void doRetreat();
+
+    BodyLook& look() { return m_look; }
 
     // ---- What it shows beside its body
     ActorOverlays& overlays() { return m_overlays; }
@@ -209,6 +212,7 @@ private:
     bool m_filed = false; // the manager finds it by its id
     bool m_gone = false;
 
+    BodyLook m_look{*this};
     ActorOverlays m_overlays{*this};
     ActorEffects m_effects{*this};
 };

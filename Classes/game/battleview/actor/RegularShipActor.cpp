@@ -26,7 +26,6 @@ ACTOR(RegularAmphibiousActor, UnitType::Amphibian)
 bool RegularShipActor::init(const msg::DFightUnit& unit)
 {
     if (!FightActor::init(unit)) return false;
-    setVisible(false);
     if (const ConfActorType* kind = TemplateDataUtil::getConfActorType(m_sn)) m_wake.add(*this, *kind);
     return true;
 }
@@ -45,18 +44,17 @@ void RegularShipActor::findImages(std::string& battleImage, std::string& otherIm
 void RegularShipActor::doNavyInBattle()
 {
     constexpr float kInbound = 70, kOnGuard = 250;
-    m_phase = m_bAtker && !m_bHeroUnit ? Phase::SailingIn : Phase::InBattle;
     if (m_bHeroUnit) return appearAtSea();
     m_targetDirection[Body] = m_bAtker ? kInbound : kOnGuard;
     m_battlePos = m_gridPos;
-    setVisible(true);
-    if (m_bAtker) processInBattle(0);
+    m_sailsIn = m_bAtker;
+    if (m_sailsIn) processInBattle(0);
 }
 
 void RegularShipActor::process(float dt)
 {
     FightActor::process(dt);
-    if (m_phase == Phase::SailingIn) processInBattle(dt);
+    if (m_sailsIn) processInBattle(dt);
     if (!isMoving()) setHeight(m_swell.heightAfter(dt));
 }
 
@@ -65,7 +63,7 @@ void RegularShipActor::processInBattle(float dt)
     constexpr float kSeconds = 2, kWay = 10 * BattleMapManager::kGridSize;
     m_entryTime = std::min(m_entryTime + dt, kSeconds);
     setGridPosition(m_battlePos - Vec2(0, kWay * (1 - m_entryTime / kSeconds)));
-    if (m_entryTime == kSeconds || m_bDead) m_phase = Phase::InBattle;
+    m_sailsIn = m_entryTime < kSeconds && !m_bDead;
 }
 
 void RegularShipActor::setDirectionEnabled(bool enabled)

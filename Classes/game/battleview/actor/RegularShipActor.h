@@ -15,7 +15,7 @@ public:
     void doNavyInBattle() override;
     void setDirectionEnabled(bool enabled) override;
     // It has sailed in.
-    bool isStartFight() const { return m_phase == Phase::InBattle; }
+    bool isStartFight() const { return !m_sailsIn; }
 
 protected:
     ActorAnimation* createAnimation() override;
@@ -26,11 +26,9 @@ protected:
     Wake m_wake;
 
 private:
-    enum class Phase { Waiting, SailingIn, InBattle };
-
     void processInBattle(float dt);
 
-    Phase m_phase = Phase::Waiting;
+    bool m_sailsIn = false;
     float m_entryTime = 0;
     engine::Vec2 m_battlePos;
     Swell m_swell;

@@ -191,7 +191,7 @@ bool RegularSeaTowerActor::init(const msg::DFightUnit& unit)
     const engine::Vec2 cell(static_cast<float>(m_footprint.x), static_cast<float>(m_footprint.y));
     const bool fixed = m_type == UnitType::Wall || m_type == UnitType::BossBody || m_type == UnitType::BossWeapon;
     if (fixed || !BattleMapManager::Instance()->isAllowAreaValue(cell, AreaBit::Ship | AreaBit::Sea)) return true;
-    m_bobbing = !m_row || m_row->buildingType1 != BuildingType::BeachGuard;
+    m_bobbing = m_buildingType != BuildingType::BeachGuard;
     if (m_type != UnitType::Mine) initSeaBase();
     return true;
 }
@@ -204,7 +204,7 @@ void RegularSeaTowerActor::initData()
 
 void RegularSeaTowerActor::initSeaBase()
 {
-    const auto* kind = m_row ? rowOf<ConfBuildingType>(m_row->buildingType1) : nullptr;
+    const auto* kind = rowOf<ConfBuildingType>(m_buildingType);
     if (!kind || kind->seaBuildingBase.empty()) return;
     if (!kind->seaBuildingWater.empty())
         if (engine::Node* water = CSBAnimationUtil::playAnimation("csd/building/" + kind->seaBuildingWater, this)) water->setLocalZ(-1);

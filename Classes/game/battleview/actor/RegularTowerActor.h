@@ -24,7 +24,8 @@ public:
 protected:
     void initData() override;
 
-    const ConfBuilding* m_row = nullptr;      // scenery and the boss's body have none
+    const ConfBuilding* m_row = nullptr; // scenery and the boss's body have none
+    int32_t m_buildingType = 0;
     BuildingActorAnimation* m_dome = nullptr; // a child, until it has opened
 
 private:
@@ -39,7 +40,6 @@ private:
     void reportLostResources();
 
     BuildingActorAnimation* m_building = nullptr; // the body
-    int32_t m_buildingType = 0;
     bool m_underConstruction = false;
     std::vector<BattleBuildingResourceInfo> m_resources;
 };

@@ -39,7 +39,7 @@ void BattleBossFace::updateUI(const BattleInfo& info)
     root().plain("left_top.lab_name", info.bossBase.name);
     root().image("mid_top.head_bg.img", info.bossBase.portrait);
     m_bossId = info.bossUnit.id;
-    m_atStart = m_told = m_fought = StringUtil::ParseFloat(info.bossBase.leftHpPercent);
+    m_left = m_atStart = StringUtil::ParseFloat(info.bossBase.leftHpPercent);
     updateHpBar();
     updateArmy(info);
 }
@@ -48,28 +48,28 @@ float BattleBossFace::groupsHeight(size_t troops) const { return 20 + std::clamp
 
 void BattleBossFace::onHitPoints(const std::string& percent)
 {
-    m_told = StringUtil::ParseFloat(percent);
-    if (m_told > 0) updateHpBar();
+    m_left = StringUtil::ParseFloat(percent);
+    if (m_left > 0) updateHpBar();
     else endBattle();
 }
 
 void BattleBossFace::onHit(const msg::SCFightHpChg& hit)
 {
     if (hit.id() != m_bossId || hit.maxhp() < 1) return;
-    m_fought = m_atStart * static_cast<float>(hit.hp()) / static_cast<float>(hit.maxhp());
+    const float taken = m_atStart * (1 - static_cast<float>(hit.hp()) / static_cast<float>(hit.maxhp()));
+    m_left = std::max(m_left - (taken - std::exchange(m_taken, taken)), 0.0f);
     updateHpBar();
 }
 
 void BattleBossFace::updateHpBar()
 {
     constexpr float kHalfMarker = 12;
-    const float percent = std::min(m_told, m_fought);
     const PanelPart blood = root().part("mid_top.blood_bg");
-    blood.percent("bar_blood", percent);
-    blood.plain("bar_blood.lab_per", engine::format("%.2f%%", percent));
+    blood.percent("bar_blood", m_left);
+    blood.plain("bar_blood.lab_per", engine::format("%.2f%%", m_left));
     const engine::Node* bar = blood.node("bar_blood");
     if (engine::Node* marker = blood.node("bar_point"); bar && marker)
-        marker->setPositionX(bar->position().x + bar->contentSize().width * percent / 100 - kHalfMarker);
+        marker->setPositionX(bar->position().x + bar->contentSize().width * m_left / 100 - kHalfMarker);
 }
 
 } // namespace varn

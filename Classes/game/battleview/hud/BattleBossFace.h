@@ -1,5 +1,5 @@
-// The display of a boss battle. Other players may wear the boss down at the same time: the server tells what all of them
-// have left of it, but counts the hits of this battle at its end only. The bar shows whichever is less.
+// The display of a boss battle. Other players may wear the boss down at the same time: now and then the server tells what
+// is left of it. In between, the bar follows the hits of this battle.
 #pragma once
 
 #include "game/battleview/hud/BattleArmyFace.h"
@@ -20,7 +20,8 @@ private:
     void updateHpBar();
 
     std::string m_bossId;
-    float m_atStart = 0, m_told = 0, m_fought = 0; // percent of the whole boss
+    // In percent of the whole boss: what is left of it, what this battle began with, and what it has taken off that.
+    float m_left = 0, m_atStart = 0, m_taken = 0;
 };
 
 } // namespace varn

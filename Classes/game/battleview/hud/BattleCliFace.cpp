@@ -76,7 +76,7 @@ void BattleCliFace::showInvasionBonus(int32_t percent)
     words->setPosition(title->position() + engine::Vec2(kSize.width / 2, 0));
     const std::string text = LangManager::Instance()->getFormatStr("battle_res_get_addition", (percent + 100.0) / 100);
     DisplayUtil::ParseRichText(words, text, title->fontName(), title->fontSize());
-    words->enableOutline({20, 32, 43, 204}, 2);
+    words->enableOutline(title->outlineColor(), title->outlineWidth());
     title->parent()->addChild(words);
 }
 

@@ -16,6 +16,7 @@ namespace varn {
 bool BattleTroopItem::init()
 {
     if (!loadLayout("csd/battle/battle_army_item.csb")) return false;
+    m_cliqueEffects = root().optional("clique_effect_root");
     initButton();
     return true;
 }
@@ -85,9 +86,9 @@ void BattleTroopItem::showClique()
     root().visible("img_clique_type", m_troop.cliqueId > 0);
     if (m_troop.cliqueId < 1) return;
     root().image("img_clique_type", engine::format("common_10_clique_type_%d.png", m_troop.cliqueId));
-    engine::Node* holder = root().optional("clique_effect_root");
-    DisplayUtil::RemoveAllChildren(holder);
-    CSBAnimationUtil::playAniOnce(engine::format("csd/battle/ani/clique_effect_%d.csb", m_troop.cliqueId), holder, false, 1);
+    if (!m_cliqueEffects) return;
+    m_cliqueEffects->removeAllChildren();
+    CSBAnimationUtil::playAniOnce(engine::format("csd/battle/ani/clique_effect_%d.csb", m_troop.cliqueId), m_cliqueEffects, false, 1);
 }
 
 void BattleTroopItem::showRemainTime()

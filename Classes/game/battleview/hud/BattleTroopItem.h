@@ -36,6 +36,7 @@ private:
     void showClique();
 
     BattleTroopInfo m_troop;
+    engine::WeakPtr<engine::Node> m_cliqueEffects; // landing troops have none
     bool m_used = false;
     bool m_hasHero = false;
     float m_sinceStep = 0;

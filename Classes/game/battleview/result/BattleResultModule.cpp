@@ -134,8 +134,8 @@ void BattleResultModule::updateBoss()
 {
     const PanelPart harm = content().part("node_item");
     harm.text("txt_title_1", "battleboss_hitval");
-    harm.format("txt_nhurt_desc", "battleboss_nhurt_desc", std::to_string(m_info.bossOnceHurt), m_info.bossOnceHurtText);
-    harm.format("txt_mhurt_desc", "battleboss_mhurt_desc", std::to_string(m_info.bossMaxHurt), m_info.bossMaxHurtText);
+    harm.format("txt_nhurt_desc", "battleboss_nhurt_desc", m_info.bossOnceHurt, m_info.bossOnceHurtText);
+    harm.format("txt_mhurt_desc", "battleboss_mhurt_desc", m_info.bossMaxHurt, m_info.bossMaxHurtText);
     content().text("txt_title_2", "battleboss_hurt");
     updateWinView();
 }

@@ -71,7 +71,7 @@ void BattleScreen::addFightUnit(const msg::DFightUnit& unit)
     FightActor* actor = hasRoom(m_actorLayer) ? m_actors.createActor(unit) : nullptr;
     if (!actor) return;
     m_actorLayer->addChild(actor);
-    if (actor->isNavy()) actor->doNavyInBattle();
+    if (actor->isSeaUnit()) actor->doNavyInBattle();
     else if (unit.hide()) actor->doHide();
     else actor->doDefaultAction();
 }
