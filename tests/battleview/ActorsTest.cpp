@@ -173,7 +173,7 @@ TEST_F(Fighters, HidingAHardSkinAndAStunDoNotUndoOneAnother)
     const auto play = [&](int32_t row) { boat.effects().playAniByCfgId({&row, 1}); };
     const auto drawn = [&] {
         const engine::Node& part = *boat.getAnimation()->getFAnimations().front();
-        return std::pair<int, int>(part.opacity(), part.color().r);
+        return std::pair<int, int>(part.displayedOpacity(), part.color().r);
     };
     play(Vanish);
     SAttackInfo shot;
@@ -432,12 +432,12 @@ TEST_F(Fighters, TriggerReportsReachTheUnbornTheLivingAndTheDead)
     FightActor& foe = *add("foe", UnitType::Vehicle, Tank, 30, 30, "isAtker: false");
     foe.doHpChange(50, 100, false, 0, 0);
     for (const char* id : {"late", "foe"}) report(engine::format("id: '%s' succEffectIds: %d", id, int{Camouflage}));
-    EXPECT_EQ(foe.getAnimation()->getFAnimations().front()->opacity(), 0);
+    EXPECT_EQ(foe.getAnimation()->getFAnimations().front()->displayedOpacity(), 0);
     EXPECT_FALSE(foe.overlays().getHpBar()->isVisible());
     report(engine::format("id: 'foe' disableEffectIds: %d", int{Camouflage}));
     runFor(1.2);
-    EXPECT_EQ(late.getAnimation()->getFAnimations().front()->opacity(), 125);
-    EXPECT_EQ(foe.getAnimation()->getFAnimations().front()->opacity(), 255);
+    EXPECT_EQ(late.getAnimation()->getFAnimations().front()->displayedOpacity(), 125);
+    EXPECT_EQ(foe.getAnimation()->getFAnimations().front()->displayedOpacity(), 255);
     EXPECT_TRUE(find("ring", &late) && !find("ring", &foe));
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/node/Actions.h"
 #include "game/animation/ActorAnimation.h"
+#include "game/animation/FAnimation.h"
 #include "game/battleview/actor/FightActor.h"
 
 namespace varn {
@@ -11,11 +12,11 @@ using namespace engine::actions;
 namespace {
 
 // Neither opacity nor colour passes down a body's tree by itself.
-void draw(engine::Node& node, uint8_t opacity, const engine::Color3B& colour)
+void passDown(engine::Node& node, const engine::Color3B& colour)
 {
-    node.setOpacity(opacity);
-    node.setColor(colour);
-    for (engine::Node* child : node.children()) draw(*child, opacity, colour);
+    node.setPassOpacityOn(true);
+    if (dynamic_cast<FAnimation*>(&node)) node.setColor(colour);
+    for (engine::Node* child : node.children()) passDown(*child, colour);
 }
 
 } // namespace
@@ -23,7 +24,8 @@ void draw(engine::Node& node, uint8_t opacity, const engine::Color3B& colour)
 void BodyLook::apply() const
 {
     const auto shade = static_cast<uint8_t>(m_levels[Invincibility] * m_levels[Stun] / 255);
-    draw(*m_actor.getAnimation(), static_cast<uint8_t>(m_levels[Opacity]), {shade, shade, shade});
+    m_actor.getAnimation()->setOpacity(static_cast<uint8_t>(m_levels[Opacity]));
+    passDown(*m_actor.getAnimation(), {shade, shade, shade});
 }
 
 void BodyLook::set(Level level, float value)
