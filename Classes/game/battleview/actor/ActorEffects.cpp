@@ -341,10 +341,9 @@ void ActorEffects::playHeroSkillEffect(int32_t skillSn)
     for (const int32_t earlier : CliHeroSkillManager::getHeroSkillEffIds())
         if (const auto own = m_effectNodes.find(earlier); own != m_effectNodes.end() && own->second) EffectLayout::stop(*own->second);
     DisplayUtil::SetImg(sign, "node_icon.icon", skill->skillIcon);
-    for (const auto& [node, row] : {std::pair(sign, signRow), std::pair(base, baseRow)}) {
-        EffectLayout::play(*node, *row, false);
-        EffectLayout::hideAfter(*node, static_cast<float>(skill->duration) / 1000);
-    }
+    const float seconds = static_cast<float>(skill->duration) / 1000;
+    EffectLayout::playFor(*sign, *signRow, seconds, signRow->parent != 0);
+    EffectLayout::playFor(*base, *baseRow, seconds, baseRow->parent != 0);
 }
 
 } // namespace varn

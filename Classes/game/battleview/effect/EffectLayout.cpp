@@ -42,12 +42,16 @@ void hideAfter(Node& node, float seconds)
     node.scheduleOnce([&node](float) { stop(node); }, seconds, kEndTimer);
 }
 
-void playForDuration(Node& node, const ConfResCsb& row, bool remove)
+void playFor(Node& node, const ConfResCsb& row, float seconds, bool remove)
 {
     play(node, row, false);
-    const float seconds = static_cast<float>(row.duration) / 1000;
     if (remove) node.scheduleOnce([&node](float) { node.removeFromParent(); }, seconds, kEndTimer);
     else hideAfter(node, seconds);
+}
+
+void playForDuration(Node& node, const ConfResCsb& row, bool remove)
+{
+    playFor(node, row, static_cast<float>(row.duration) / 1000, remove);
 }
 
 Node* lendToScreen(const ConfResCsb& row, const engine::Vec2& worldPoint, float scaleX, float scaleY)

@@ -44,7 +44,9 @@ void play(engine::Node& node, const ConfResCsb& row, bool loop);
 // Hides it, and forgets a pending end.
 void stop(engine::Node& node);
 void hideAfter(engine::Node& node, float seconds);
-// Once; after the row's duration the node hides, or leaves its parent.
+// Once; after that time the node hides, or leaves its parent.
+void playFor(engine::Node& node, const ConfResCsb& row, float seconds, bool remove);
+// For the row's own time.
 void playForDuration(engine::Node& node, const ConfResCsb& row, bool remove);
 // A hidden node of the pool in the screen's layer under or over all units; null for a row that has no place there.
 engine::Node* lendToScreen(const ConfResCsb& row, const engine::Vec2& worldPoint, float scaleX, float scaleY);
