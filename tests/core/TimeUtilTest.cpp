@@ -20,7 +20,7 @@ TEST(TimeUtil, CountsDown)
     EXPECT_EQ(TimeUtil::GetFormatStr(360'000'000), "100:00:00");
     EXPECT_EQ(TimeUtil::GetFormatStrMS(3'723'000), "62:03");
     EXPECT_EQ(TimeUtil::GetFormatStr("%d h", 7'200'000), "2 h");
-    EXPECT_EQ(TimeUtil::GetFormatStr("%s h", 7'200'000), "%s h");
+    EXPECT_EQ(TimeUtil::GetFormatStr("%s h", 7'200'000), "2 h");
 }
 
 TEST(TimeUtil, FollowsTheServer)
