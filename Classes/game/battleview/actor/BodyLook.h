@@ -22,7 +22,7 @@ public:
     void fade(Level level, float value, float seconds);
     // Down to that value and back for ever, each way in so many seconds.
     void pulse(Level level, float lowest, float seconds);
-    // Also for parts that the body has just got.
+    // Once more, when the body has new parts.
     void apply() const;
 
 private:
