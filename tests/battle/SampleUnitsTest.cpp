@@ -63,6 +63,25 @@ TEST_F(SampleUnits, EveryUnitHurtsWhomItsPanelNames)
     }
 }
 
+TEST_F(SampleUnits, WhoIsCalledAwayFromAFightTakesItUpAgain)
+{
+    int fighters = 0;
+    for (const auto& [sn, row] : ConfActor::m_rows) {
+        if (!rowOf<ConfActorType>(row.category) || row.category == kFighters) continue;
+        clear(swims(sn));
+        putPost();
+        advance(sn);
+        if (!getsHurt("post", 25)) continue;
+        ++fighters;
+        const engine::Vec2 away = unit("a1").position() + engine::Vec2(fighters % 2 ? 1200 : -1200, -400);
+        battle.CSBattleGroupOperation(0, false, away.x, away.y, "");
+        runFor(20); // what was in the air has arrived
+        const int before = hp("post");
+        EXPECT_TRUE(until([&] { return hp("post") < before; }, 40)) << row.name << " " << row.level;
+    }
+    EXPECT_GT(fighters, 50);
+}
+
 TEST_F(SampleUnits, EveryUnitKeepsWhatItsDescriptionPromises)
 {
     using namespace BuildingType;

@@ -348,7 +348,8 @@ selector -
   BTActionStop
 )";
 
-// A carrier's plane goes round its states. In some frames no branch holds.
+// A carrier's plane goes round its states. In some frames no branch holds. When it finds that its carrier has sailed on, it
+// flies after it.
 constexpr std::string_view kAircraftPlane = R"(
 selector -
   sequence debug_BT_move_atker_check_alive BTCondIsParentDead BTActionDie
@@ -379,6 +380,7 @@ selector -
           BTCondIsAttackTargetMoveTooMuch
         BTActionFindAttackPathForPlane
   sequence debug_BT_aircraft_plane_return_to_landing BTCondIsState=ReturnPath BTCondIsAllowLanding BTActionLanding
+  sequence - BTCondIsState=ReturnPath BTCondNeedPathFinding BTActionFindReturnPathForAircraftPlane
   sequence debug_BT_aircraft_plane_landing_to_stop BTCondIsState=Landing BTCondIsLandingOver BTActionAircraftPlaneDoStop
 )";
 
