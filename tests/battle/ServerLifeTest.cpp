@@ -49,7 +49,7 @@ TEST_F(ServerLife, ThreeSoldiersRazeABase)
     const msg::DFightUnit tower = said<msg::SCFightUnitAdd>().at(0).fightunit(1);
     EXPECT_EQ(std::tuple(tower.type(), tower.pos().x(), tower.pos().y(), tower.weapon1(), tower.weapon2()),
               std::tuple(3, 34 * 80.0f, 29 * 80.0f, +Cannon, 0));
-    EXPECT_EQ(takeIds(), (Ids{MsgId::SCBattleInfo, MsgId::SCFightBegin, MsgId::SCFightUnitAdd}));
+    EXPECT_EQ(takeIds(), (Ids{MsgId::SCBattleInfo, MsgId::SCFightBegin, MsgId::SCFightUnitAdd, MsgId::SCUnlockBeach}));
     EXPECT_FALSE(battle.begin(BattleInfo(input), input));
 
     drop("t", 20, 29);
@@ -259,15 +259,21 @@ TEST_F(ServerLife, WavesLandOneAFrameAndTheDefenceEndsWhenAllAreBeaten)
 
 TEST_F(ServerLife, TheBossTakesOnlyWeaponHitsAndItsGunsShoot)
 {
-    rows("ConfBossAllocation = { { sn = 1, buildingSn = 101 } }");
+    // Not those of its building.
+    rows("ConfBossAllocation = { { sn = 1, buildingSn = 105, buildingClass = 1, buildingType1 = 1, width = 3, height = 3 } }");
     troop("t", Tank, 2);
     input.MergeFrom(messageOf<msg::SCBattleInfo>(R"(battleType: 8 bossBattleInfo { bossunit { id: "boss" sn: 1 hp: 400 pos { x: 20 y: 20 }
-        weapones { sn: 102 hp: 1 damagePH1: 7 pos { x: 1.5 y: 0 } } } })"));
+        weapones { sn: 102 hp: 1 damagePH1: 7 pos { x: 1.5 y: 0 } } weapones { sn: 102 hp: 1 pos { x: 0 y: 1 } } } })"));
     begin();
     const msg::DFightUnit gun = said<msg::SCBossFightUnitAdd>().at(0).weaponsunits().at(0);
     EXPECT_EQ(std::tuple(gun.type(), gun.xgrid(), gun.pos().x()), std::tuple(202, 21, 22.5f * 80));
     units().makeFightUnitDead("boss");
     EXPECT_EQ(hp("boss"), 400);
+    const std::string other = said<msg::SCBossFightUnitAdd>()[0].weaponsunits(1).id();
+    unit(other).hurt(1, DamageSource::Weapon, 0, "", 0, false);
+    runFor(1);
+    EXPECT_FALSE(units().getFightUnitById(other));
+    EXPECT_EQ(world().getPlaceData(20, 21), CellBit::Building) << "the boss still stands there";
     drop("t", 15, 21);
     ASSERT_TRUE(until([&] { return field.ended(); }, 30));
     EXPECT_EQ(result().buidlings().at(0).ShortDebugString(), R"(id: "boss" hp: 0)");
@@ -296,6 +302,11 @@ TEST_F(ServerLife, TheBeachOpensWithItsLastGuard)
     battle.CSTroopAdd("t", 5, 21);
     EXPECT_TRUE(said<msg::SCTroopAdd>().back().success());
     EXPECT_EQ(said<msg::SCUnlockBeach>().size(), 1u);
+
+    for (auto& building : *input.mutable_buildings())
+        if (building.sn() == 110) building.set_hp(0);
+    begin();
+    EXPECT_FALSE(world().isLockBeach()) << "nobody guards it";
 }
 
 // At every single message of a battle, for a start.

@@ -94,6 +94,8 @@ void FightDataManager::removeFightUnit(const FightUnitData& unit)
     if (std::erase(m_present, &unit) == 0) return;
     if (unit.type == UnitType::Building) updateAreaWhenTowerRemove(unit);
     if (unit.canBlock) changePlaceData(unit, false);
+    // A gun stands on the cells of its boss.
+    if (unit.type == UnitType::BossWeapon && m_boss->hasHp()) changePlaceData(*m_boss, true);
 }
 
 FightUnitData* FightDataManager::getRecord(const std::string& id) const

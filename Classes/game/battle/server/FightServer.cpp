@@ -96,6 +96,7 @@ void FightServer::setUp(Battle& battle, const msg::SCBattleInfo& message)
     m_recorder.addMessage(0, MsgId::SCBattleInfo, message);
     doSCFightBegin(message);
     battle.spawner.addFixedUnits();
+    battle.world->checkLockBeach(); // there may be no guard at all
 }
 
 void FightServer::remove()

@@ -103,7 +103,7 @@ bool FightUnitData::initConf(const SFUAddData& request)
     case UnitType::BuildingRequest: return initConfBuilding();
     case UnitType::ActorRequest: skinSn = request.skinSn; return initConfActor();
     case UnitType::BossBody: return initConfBossBody();
-    case UnitType::BossWeapon: return initConfBossWeapon();
+    case UnitType::BossWeapon: return takeBuildingRow();
     case UnitType::SuperWeaponRequest: return initConfSuperWeapon(request);
     default: return false;
     }
@@ -158,9 +158,9 @@ bool FightUnitData::initConfActor()
     return true;
 }
 
-void FightUnitData::takeBuildingRow(const ConfBuilding& row)
+template <class Row>
+void FightUnitData::takeKindAndSize(const Row& row)
 {
-    buildingConf = &row;
     buildingClass = row.buildingClass;
     buildingType = row.buildingType1;
     width = row.width;
@@ -170,9 +170,12 @@ void FightUnitData::takeBuildingRow(const ConfBuilding& row)
     initByBuildingType();
 }
 
-// For those that shoot.
-void FightUnitData::takeBuildingRanges()
+// What buildings and the boss's guns have in common.
+bool FightUnitData::takeBuildingRow()
 {
+    buildingConf = rowOf<ConfBuilding>(sn);
+    if (!buildingConf) return false;
+    takeKindAndSize(*buildingConf);
     isDome = buildingType == BuildingType::Dome;
     turnSpeed = static_cast<float>(buildingConf->turnSpeed);
     sight = buildingConf->alertRange;
@@ -182,15 +185,13 @@ void FightUnitData::takeBuildingRanges()
     const auto [first, second] = weaponsOf(*buildingConf, type == UnitType::BossWeapon ? 0 : weaponSet);
     addWeaponData(first, true);
     addWeaponData(second, false);
+    return true;
 }
 
 bool FightUnitData::initConfBuilding()
 {
-    const auto* row = rowOf<ConfBuilding>(sn);
-    if (!row) return false;
-    takeBuildingRow(*row);
-    takeBuildingRanges();
-    deathHurtDelay = row->deathHurtDelay;
+    if (!takeBuildingRow()) return false;
+    deathHurtDelay = buildingConf->deathHurtDelay;
     type = UnitType::Building;
     if (BuildingSpecialType::isWall(buildingClass)) {
         type = UnitType::Wall;
@@ -198,7 +199,7 @@ bool FightUnitData::initConfBuilding()
     } else if (BuildingSpecialType::isMine(buildingClass)) {
         type = UnitType::Mine;
         placeKind = CellBit::Mine;
-        deathDelay = row->deathDelay;
+        deathDelay = buildingConf->deathDelay;
     }
     if (const auto* kind = rowOf<ConfBuildingType>(buildingType)) initCheckData(kind->checkHp, kind->checkBullet);
     return true;
@@ -206,18 +207,10 @@ bool FightUnitData::initConfBuilding()
 
 bool FightUnitData::initConfBossBody()
 {
-    const auto* boss = rowOf<ConfBossAllocation>(sn);
-    const auto* row = boss ? rowOf<ConfBuilding>(boss->buildingSn) : nullptr;
-    if (row) takeBuildingRow(*row);
-    return row;
-}
-
-bool FightUnitData::initConfBossWeapon()
-{
-    const auto* row = rowOf<ConfBuilding>(sn);
+    const auto* row = rowOf<ConfBossAllocation>(sn);
     if (!row) return false;
-    takeBuildingRow(*row);
-    takeBuildingRanges();
+    buildingConf = rowOf<ConfBuilding>(row->buildingSn);
+    takeKindAndSize(*row);
     return true;
 }
 

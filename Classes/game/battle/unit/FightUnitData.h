@@ -164,13 +164,13 @@ private:
     bool initConfActor();
     bool initConfBuilding();
     bool initConfBossBody();
-    bool initConfBossWeapon();
     template <class Row>
     bool initConfScenery();
     bool initConfSuperWeapon(const SFUAddData& request);
     bool takeActorRows();
-    void takeBuildingRow(const ConfBuilding& row);
-    void takeBuildingRanges();
+    bool takeBuildingRow();
+    template <class Row>
+    void takeKindAndSize(const Row& row);
     void initByBuildingType();
     void initSuperWeaponStrength(const SFUAddData& request);
     void addWeaponData(int32_t weaponSn, bool primary);
