@@ -254,13 +254,13 @@ TEST_F(TriggerEffects, APushEndsBeforeAWallAndAtTheEdge)
         EXPECT_LT(TriggerUtil::GetForcePushEndPos(origin, position, 500, AreaBit::Air, true).distance(end), 0.01f) << end.x;
 }
 
-TEST_F(TriggerEffects, APullDragsTheUnitUpToThePuller)
+TEST_F(TriggerEffects, APullDragsTheUnitToWhereATroopCouldStillLand)
 {
     building("puller", Store, 20, 10);
     idle({{Tank, 10, 11}});
     const int pull = cast("puller", {.type = Type::FORCE_MASS, .value = 400, .duration = 4000}, OtherSide);
     ASSERT_TRUE(until([&] { return !said<msg::SCFightMove>("a1").empty(); }, 1.1f));
-    EXPECT_EQ(endOfLastMove("a1"), centre(19, 11));
+    EXPECT_EQ(endOfLastMove("a1"), centre(18, 11));
     EXPECT_FLOAT_EQ(unit("a1").getRealSpeed(), 400);
 
     units().makeFightUnitDead("puller");

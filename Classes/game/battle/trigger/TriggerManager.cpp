@@ -239,7 +239,7 @@ void TriggerManager::sendSCTriggerInfo()
     for (const auto& [unitId, report] : std::exchange(m_reports, {})) {
         msg::DTriggerInfo& info = *results.add_triggerinfo();
         writeResults(info, unitId, report);
-        const FightUnit* unit = server.getFightUnitManager()->getFightUnitById(unitId);
+        const FightUnit* unit = server.getFightUnitManager()->getFightUnitById(unitId, true);
         if (!unit) continue;
         // An effect that has ended and begun again has not ended for the screen.
         for (const int32_t sn : report.disableEffectIds)

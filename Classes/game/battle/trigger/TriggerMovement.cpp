@@ -21,19 +21,21 @@ bool IsPosDoubleEqual(double a, double b) { return std::fabs(a - b) <= 5; }
 
 BALocation GetRdmDirection() { return kDirections[CalculateUtil::RandomInt(0, std::ssize(kDirections))]; }
 
+bool isFree(int x, int y) { return FightServer::Instance()->getFightDataManager()->getPlaceData(x, y) == CellBit::Free; }
+
 bool admits(int x, int y, uint8_t areaMask)
 {
-    const bool blocked = FightServer::Instance()->getFightDataManager()->getPlaceData(x, y) != CellBit::Free;
-    return !blocked && BattleMapManager::Instance()->isAllowAreaValue(static_cast<float>(x), static_cast<float>(y), areaMask);
+    return isFree(x, y) && BattleMapManager::Instance()->isAllowAreaValue(static_cast<float>(x), static_cast<float>(y), areaMask);
 }
 
 // The centre of the cell before the first that keeps the unit out.
-std::optional<Vec2> lastAdmitted(const BattleMapManager::Cells& cells, uint8_t areaMask)
+template <class Admits>
+std::optional<Vec2> lastAdmitted(const BattleMapManager::Cells& cells, Admits admits)
 {
     std::optional<Vec2> end;
     for (const Vec2& cell : cells) {
         const int x = truncated(cell.x), y = truncated(cell.y);
-        if (!admits(x, y, areaMask)) break;
+        if (!admits(x, y)) break;
         end = BattleMapManager::getGridPosOfGrid(x, y);
     }
     return end;
@@ -43,7 +45,7 @@ Vec2 GetForcePushEndPosLand(const Vec2& origin, const Vec2& position, double dis
 {
     BattleMapManager::Cells ray;
     BattleMapManager::Instance()->getLineRayPoints(origin, position, static_cast<float>(distance), ray);
-    return lastAdmitted(ray, areaMask).value_or(position);
+    return lastAdmitted(ray, [areaMask](int x, int y) { return admits(x, y, areaMask); }).value_or(position);
 }
 
 // Nearly along an axis is along it.
@@ -73,11 +75,14 @@ Vec2 TriggerUtil::GetForcePushEndPos(const Vec2& origin, const Vec2& position, d
     return air ? GetForcePushEndPosPlane(origin, position, distance) : GetForcePushEndPosLand(origin, position, distance, areaMask);
 }
 
+// Only over ground on which such a unit could be dropped.
 std::optional<Vec2> TriggerUtil::GetForceMassEndPos(const Vec2& position, const Vec2& puller, double distance, uint8_t areaMask)
 {
     BattleMapManager::Cells segment;
     BattleMapManager::Instance()->getLineSegmentPoints(position, puller, static_cast<float>(distance), segment);
-    return lastAdmitted(segment, areaMask);
+    return lastAdmitted(segment, [areaMask](int x, int y) {
+        return isFree(x, y) && (FightServer::Instance()->getCastArea(x, y) & areaMask);
+    });
 }
 
 // The walk goes on over cells that keep the unit out; they are only left out of the path.
