@@ -375,6 +375,7 @@ TEST_F(Combat, ASuperWeaponIsTheSumOfItsRowsAndUsesItsSkillOnce)
     EXPECT_EQ(FightUnitManager::damageCal(own, unit("hq"), Rifle).damage, 130);     // (50 + 30 + 10 + 7 + 3) * 1.3
     EXPECT_EQ(FightUnitManager::damageCal(own, unit("hq"), Rifle).rangeDamage, 65); // (30 + 20) * 1.3
 
+    own.addAttackSpeedUp(1, 1);
     battle.CSSuperWeaponSkillStart("hq");
     battle.CSSuperWeaponSkillStart("own");
     EXPECT_EQ(std::tuple(own.getDamagePH(Cannon), own.getMaxRange(), own.data->primaryTargetMask), std::tuple(234.0f, 600.0f, 85));
@@ -383,6 +384,8 @@ TEST_F(Combat, ASuperWeaponIsTheSumOfItsRowsAndUsesItsSkillOnce)
     EXPECT_EQ(timesOf<msg::SCSuperWeaponSkillStart>(), (Times{0}));
     EXPECT_EQ(timesOf<msg::SCSuperWeaponSkillEnd>(), (Times{2 + kFrame}));
     EXPECT_EQ(own.getMaxRange(), 400);
+    FUWeapon weapon = own.getWeapons()[0];
+    EXPECT_TRUE(weapon.fire(100, false) && weapon.fire(101, false)) << "nothing slows it any more";
 
     battle.sendBattleEndMesage(0);
     sent();

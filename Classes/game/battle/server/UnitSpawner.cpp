@@ -337,11 +337,12 @@ void UnitSpawner::processDefenceAtt()
     BattleNpcWaveTroopInfo* troop = m_server.getBattleInfo().getNpcWaveTroopInfo(m_npcWave);
     if (!troop || m_server.getTime() < static_cast<float>(troop->attackTime)) return;
     ++m_npcWave;
+    troop->sent = true;
     const Vec2 cell = BattleDefUtil::getDirectionRanpos(troop->attackDirection);
     for (const BattleNpcTroopGroup& group : troop->groups) addNpcGroup(*troop, group, {truncated(cell.x), truncated(cell.y)});
 }
 
-void UnitSpawner::addNpcGroup(BattleNpcWaveTroopInfo& troop, const BattleNpcTroopGroup& group, const BALocation& cell)
+void UnitSpawner::addNpcGroup(const BattleNpcWaveTroopInfo& troop, const BattleNpcTroopGroup& group, const BALocation& cell)
 {
     Cells cells;
     m_server.getBAPathFinding()->findGridsAround(cell, static_cast<int>(group.units.size()), AreaBit::Any, cells, 1, 1);
@@ -355,7 +356,6 @@ void UnitSpawner::addNpcGroup(BattleNpcWaveTroopInfo& troop, const BattleNpcTroo
     }
     setBornAt(added, cell);
     m_server.doFightUnitAdd(added);
-    troop.sent = true;
 
     msg::SCNpcTroopAdd message;
     message.set_waveid(troop.waveId);

@@ -55,7 +55,7 @@ private:
     void addBattleBoss();
     void addBattleDefSuperWeapon();
     void addHeroes(const std::vector<BattleTroopUnitInfo>& heroes, const std::string& troopId, Cells& cells);
-    void addNpcGroup(BattleNpcWaveTroopInfo& troop, const BattleNpcTroopGroup& group, const BALocation& cell);
+    void addNpcGroup(const BattleNpcWaveTroopInfo& troop, const BattleNpcTroopGroup& group, const BALocation& cell);
     void insertUnit2Hero(const TriggerUnitData& parent, const Records& added);
     SFUAddData requestFor(const BattleSuperWeaponUnit& weapon, const BALocation& cell, bool isAtker) const;
 

@@ -124,7 +124,7 @@ void FightUnit::doBomb()
     activationTime = kLongAgo;
     deathTime = server.getTime();
     server.doFightUnitDie(id());
-    if (!data->weapons.empty() && data->weapons.front().maxDamageRadius > 0) explode(data->weapons.front());
+    if (!data->weapons.empty()) explode(data->weapons.front());
 }
 
 void FightUnit::explode(const FUWeaponData& weapon)

@@ -210,7 +210,6 @@ public:
     PathKind pathKind = PathKind::None;
     UnitRef pathTargetId;
     engine::Vec2 pathDestination;
-    std::optional<bool> queuedThroughWalls; // while it is in the registry's queue
     bool needNewPath = false;
     float pathFindingCD = 0;
     bool blockedByUnit = false; // it found no way to the unit at blockPosition, and goes for walls

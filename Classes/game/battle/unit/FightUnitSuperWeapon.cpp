@@ -104,6 +104,7 @@ void FightUnitSuperWeapon::changeWeapons()
     setAttackTarget(nullptr);
     weapons.swap(m_spareWeapons);
     takeTargetMasks();
+    chgAttackSpeed(); // it may have changed while these were spare
 }
 
 void FightUnitSuperWeapon::process(float dt, float time)

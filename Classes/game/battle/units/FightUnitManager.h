@@ -121,6 +121,10 @@ private:
         Units infantry, vehicles, air, sea, buildings, fighters;
         Units& listOf(int32_t unitType);
     };
+    struct PathRequest {
+        UnitRef unit;
+        bool wallsPassable;
+    };
     // What a search takes beside troops and mines.
     enum class Standing { Nothing, Buildings, BuildingsAndWalls };
     class Targets;
@@ -157,7 +161,7 @@ private:
     Side m_attackers, m_defenders;
     Units m_walls, m_mines;
     int32_t m_nextPlaceSlot = 0;
-    std::deque<UnitRef> m_pathQueue;
+    std::deque<PathRequest> m_pathQueue;
     std::list<SBulletData> m_bullets;
     std::vector<BattleMassInfo> m_massOrders;
 };

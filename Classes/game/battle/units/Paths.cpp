@@ -66,20 +66,21 @@ void handOver(FightUnit& unit, const BAPathFinding::Path& cells)
 
 void FightUnitManager::addToPathFinding(FightUnit& unit, bool wallsPassable)
 {
-    if (!unit.queuedThroughWalls) m_pathQueue.emplace_back(&unit);
-    unit.queuedThroughWalls = wallsPassable;
+    const auto waiting = std::ranges::find(m_pathQueue, UnitRef(&unit), &PathRequest::unit);
+    if (waiting == m_pathQueue.end()) m_pathQueue.push_back({&unit, wallsPassable});
+    else waiting->wallsPassable = wallsPassable;
 }
 
 void FightUnitManager::processPathFinding()
 {
     for (int32_t spent = 0; spent < kBudget && !m_pathQueue.empty();) {
-        FightUnit* unit = m_pathQueue.front().get();
+        const PathRequest request = m_pathQueue.front();
         m_pathQueue.pop_front();
+        FightUnit* unit = request.unit.get();
         if (!unit) continue;
-        const bool wallsPassable = *std::exchange(unit->queuedThroughWalls, std::nullopt);
         // A unit that has frozen meanwhile loses its place, and must know: it would wait for good once it has thawed.
         if (unit->isPathFindingEnd()) unit->cleanPathFinding();
-        else spent += servePath(*unit, wallsPassable);
+        else spent += servePath(*unit, request.wallsPassable);
     }
 }
 
