@@ -281,7 +281,7 @@ protected:
         constexpr int kPatience = 300; // frames
         auto& [position, idle] = m_lastDeed[unit.id()];
         const bool excused = unit.actionStatus == FightUnit::Status::Attack || unit.isInImmobilize() || unit.isOutOfControl() ||
-                             unit.inRetreat || (unit.data->type == UnitType::Carrier && !unit.isPlaneFull()) || unit.data->hide;
+                             unit.inRetreat || unit.data->hide;
         const bool moved = std::exchange(position, unit.position()) != unit.position();
         idle = moved || excused || field.paused ? 0 : idle + 1;
         if (idle == 0 || idle % kPatience != 0) return;

@@ -68,8 +68,8 @@ public:
     void openDome();
     void doWait();
 
-    // The dead do nothing more. Every other action takes effect at once: nothing enters a transformation that takes time, but trees may
-    // ask.
+    // The dead do nothing more. For all others an action takes effect at once: no transformation takes time, though
+    // trees may ask whether one runs.
     void doTransform(Status status);
     void transformDone();
     void doTransformOver(Status status, bool notify);
