@@ -134,7 +134,6 @@ TEST_F(Displays, AFullArmyAndLongNamesHaveRoom)
     for (int i = 0; i < 12; ++i) input.add_skills(Shelling + 100 * (i % 4) + i / 4);
     planSuperWeapon();
     begin();
-    live()->addUnlockBeach();
     runFor(1);
     snapshot("battle_full");
     std::vector<engine::Rect> areas;
