@@ -116,11 +116,12 @@ TEST_F(SampleUnits, EveryUnitKeepsWhatItsDescriptionPromises)
         advance(sn, 14);
         return getsHurt("tower", 30) && !getsHurt("a1", 10);
     };
+    const auto intercepts = [&] { return std::ranges::any_of(said<msg::SCFightAtk>(), &msg::SCFightAtk::isbullethit); };
     const auto shotsDown = [&](int sn) {
         clear(false);
         put("tower", Mortar, 28);
         advance(sn, 8);
-        return until([&] { return std::ranges::any_of(said<msg::SCFightAtk>(), &msg::SCFightAtk::isbullethit); }, 60);
+        return until(intercepts, 60);
     };
 
     const struct {
@@ -175,6 +176,15 @@ TEST_F(SampleUnits, EveryUnitKeepsWhatItsDescriptionPromises)
          }},
         {"Jeep", "races to mines and pumps", producersFirst},
         {"Jeep", "shoots shells down", shotsDown},
+        {"Jeep", "but not those of its own side",
+         [&](int sn) {
+             clear(false);
+             putPost();
+             send("a", sn, 3), send("b", contentActor(9, 1), 3); // with artillery
+             begin();
+             go("a"), go("b");
+             return getsHurt("post") && !until(intercepts, 30);
+         }},
         {"Artillery", "shells from beyond walls", acrossWalls},
         {"Rocket truck", "covers a corner",
          [&](int sn) {

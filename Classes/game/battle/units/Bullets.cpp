@@ -161,8 +161,7 @@ void FightUnitManager::addBulletHit(const FightUnit& shooter, SBulletData& targe
     SBulletData& bullet = m_bullets.emplace_back(bulletOf(shooter, weapon, target.targetPos));
     bullet.targetBulletId = target.id;
     bullet.shot.damage = truncated(shooter.getDamagePH(weapon.getWeapon()));
-    if (target.shooter == bullet.shooter) bullet.flightTime = (target.flightTime - (bullet.fireTime - target.fireTime)) * 0.25f;
-    else bullet.flightTime = secondsFor(shooter.position().distance(target.targetPos), weapon.conf());
+    bullet.flightTime = secondsFor(shooter.position().distance(target.targetPos), weapon.conf());
     target.beingIntercepted = true;
     m_server.doFightUnitAttack(bullet);
 }
@@ -177,6 +176,7 @@ SBulletData* FightUnitManager::getBulletById(const std::string& id)
 SBulletData* FightUnitManager::getBulletInRange(const FightUnit& unit, float range, float speed)
 {
     for (SBulletData& bullet : m_bullets) {
+        if (bullet.isAtker == unit.isAtker()) continue;
         if (bullet.target == &unit) return &bullet;
         if (!bullet.interceptable || bullet.beingIntercepted || bullet.flightTime <= 0 || speed <= 0) continue;
         const float distance = unit.position().distance(bullet.targetPos);

@@ -108,7 +108,7 @@ public:
     void addAttack(FightUnit& shooter, const FightUnit& target, const FUWeapon& weapon);
     void addBulletHit(const FightUnit& shooter, SBulletData& target, const FUWeapon& weapon);
     SBulletData* getBulletById(const std::string& id);
-    // One that the unit should shoot down with a shot of that speed.
+    // One of the enemy's that the unit should shoot down with a shot of that speed.
     SBulletData* getBulletInRange(const FightUnit& unit, float range, float speed);
 
     void addMassInfo(BattleMassInfo order);

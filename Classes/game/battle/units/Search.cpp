@@ -105,7 +105,8 @@ FightUnitManager::Targets FightUnitManager::getAllMovableTargets(const FightUnit
 bool FightUnitManager::hasEnemyInRange(const FightUnit& unit, float range) const
 {
     if (getAllTargets(unit).first(shownWithin(unit, range))) return true;
-    return (unit.data->targetMask & TargetMask::Bullets) && std::ranges::any_of(m_bullets, &SBulletData::interceptable);
+    const auto isShell = [&](const SBulletData& bullet) { return bullet.interceptable && bullet.isAtker != unit.isAtker(); };
+    return (unit.data->targetMask & TargetMask::Bullets) && std::ranges::any_of(m_bullets, isShell);
 }
 
 bool FightUnitManager::hasMovableEnemyInRange(const FightUnit& unit, float range) const
