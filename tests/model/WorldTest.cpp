@@ -33,7 +33,7 @@ protected:
         screens.onShowModule = [this](int module) { shown.push_back(module); };
         screens.onIsModuleVisible = [this](int module) { return worldVisible && module == ModuleId::World; };
     }
-    bool moveTo(int32_t city, float, std::function<void()> callback) override
+    bool moveTo(int32_t city, std::function<void()> callback) override
     {
         if (city != cityOnMap) return false;
         arrived = std::move(callback);

@@ -32,9 +32,6 @@ constexpr int32_t kPlayerReport = 1;
 // What resources were missing for, as the server numbers it.
 enum PaidFunc : int32_t { AttackFortress = 8, Revenge = 9, InvadeFortress = 17 };
 
-// How near the map goes before an attack.
-constexpr float kAttackScale = 1.5f;
-
 // What scripts hand back of the tables that they get.
 struct FortressTable {
     int32_t id = 0;
@@ -48,7 +45,7 @@ bool isUnread(const msg::DBattleReport& report) { return report.type() == kPlaye
 
 bool moveMapTo(int32_t cityId, std::function<void()> arrived)
 {
-    return WorldView::shown() && WorldView::shown()->moveTo(cityId, kAttackScale, std::move(arrived));
+    return WorldView::shown() && WorldView::shown()->moveTo(cityId, std::move(arrived));
 }
 
 template <class Fits>

@@ -11,8 +11,9 @@ public:
     // The one that was made last; null while there is none.
     static WorldView* shown() { return s_shown; }
 
-    // Moves the camera to a place and calls back when it is there. False, and no call, when the place is not on the map.
-    virtual bool moveTo(int32_t cityId, float scale, std::function<void()> arrived) = 0;
+    // Closes in on a place before a battle, and calls back when it is there. False, and no call, when the place is not on the
+    // map.
+    virtual bool moveTo(int32_t cityId, std::function<void()> arrived) = 0;
 
 protected:
     WorldView() { s_shown = this; }

@@ -14,13 +14,12 @@ namespace {
 
 void closeInOn(const WorldCityUi& place, std::function<void(int32_t id)> send)
 {
-    constexpr float kScale = 1.5f;
     const int32_t id = place.getFortressData()->id();
     WorldModel& world = *WorldModel::Instance();
     world.setBattleBackToWorld(true);
     world.setLastBattleCityId(id);
     if (WorldMap* map = WorldModule::map())
-        map->doMoveToScaleAction(place.getPosNode(), kScale, [id, send = std::move(send)] { send(id); });
+        map->doMoveToScaleAction(place.getPosNode(), WorldMap::kBattleScale, [id, send = std::move(send)] { send(id); });
 }
 
 } // namespace

@@ -24,6 +24,7 @@ class WorldMap : public InteractLayer, public IResponder {
 public:
     using Callback = std::function<void()>;
     static constexpr engine::Vec2 kZoomRange{0.65f, 1.2f};
+    static constexpr float kBattleScale = 1.5f; // before a battle, and on the way back from it
 
     // The handler makes the views that addDelegateMap() names. Null without the layout.
     static WorldMap* create(const std::string& path, engine::ScriptFunction handler = {});

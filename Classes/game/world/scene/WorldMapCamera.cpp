@@ -26,7 +26,7 @@ namespace {
 
 namespace act = engine::actions;
 
-constexpr float kRestingScale = 0.8f, kBattleScale = 1.5f;
+constexpr float kRestingScale = 0.8f;
 constexpr float kGlideSeconds = 0.3f;
 
 // The entrance: a dive from high above a point south of the own base to one just north of it.

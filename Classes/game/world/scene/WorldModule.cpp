@@ -120,11 +120,11 @@ void WorldModule::handleResponder(int id, const EventArgs&)
     m_map->doScaleBack();
 }
 
-bool WorldModule::moveTo(int32_t cityId, float scale, std::function<void()> arrived)
+bool WorldModule::moveTo(int32_t cityId, std::function<void()> arrived)
 {
     const WorldCityUi* city = m_map ? m_map->getCityUiById(cityId) : nullptr;
     if (!city || !city->getNode()) return false;
-    m_map->doMoveToScaleAction(city->getNode(), scale, [hidden = !m_shown, arrived = std::move(arrived)] {
+    m_map->doMoveToScaleAction(city->getNode(), WorldMap::kBattleScale, [hidden = !m_shown, arrived = std::move(arrived)] {
         // Over a scouted base nothing else would take the move's wait overlay away: it would cover the battle's start.
         if (hidden) ModuleManager::Instance()->removeModule(ModuleId::Wait);
         if (arrived) arrived();

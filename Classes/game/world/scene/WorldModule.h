@@ -29,7 +29,7 @@ public:
     void destory() override;
     void listResponder() override;
     void handleResponder(int id, const EventArgs& args) override;
-    bool moveTo(int32_t cityId, float scale, std::function<void()> arrived) override;
+    bool moveTo(int32_t cityId, std::function<void()> arrived) override;
 
 private:
     void setShown(bool shown);
