@@ -1,4 +1,5 @@
 // What the screen knows of a battle's heroes, skins and traits, by the sample content's rows.
+#include "game/battle/hero/HeroSkillUtils.h"
 #include "game/battle/input/BattleUtils.h"
 #include "game/battleview/actor/BattleHitPointBar.h"
 #include "game/battleview/hero/CliHeroSkillManager.h"
@@ -43,6 +44,7 @@ protected:
             "defenseHeros { heroId: 22 buildingType: 11 confId: 5 level: 1 star: 2 } } }");
     }
     static CliHeroSkillManager& heroes() { return *CliHeroSkillManager::Instance(); }
+    static int32_t buffOf(int skill) { return HeroSkillUtils::GetBuffList(skill).at(0).second; }
     static void cast(int64_t hero, int skill)
     {
         say<msg::SCEnableHeroSkill>(engine::format("heroSkill { heroId: %d skillId: %d }", hero, skill));
@@ -66,7 +68,7 @@ TEST_F(Heroes, SkillsReachWhomTheirHeroLeadsOrFights)
     EXPECT_EQ(heroes().getUnitIds(false), (Ids{"guard1", "tower", "cannon"}));
     EXPECT_EQ(heroes().getTroopHeroTargetId(102), 12);
     ASSERT_TRUE(heroes().isAttackHero(company));
-    EXPECT_EQ(heroes().getFightActorHero(company)->getTargetIdList(IronCompany, 0), (Ids{"a1", "a2", "b1"}));
+    EXPECT_EQ(heroes().getFightActorHero(company)->getTargetIds(IronCompany, buffOf(IronCompany)), (Ids{"a1", "a2", "b1"}));
     EXPECT_EQ(heroes().getFightActorHero(company)->getTargetTroopIds(IronCompany, 0), (std::vector<int64_t>{101, 102}));
     EXPECT_EQ(heroes().getFightActorHero(22)->getTargetTroopIds(Suppression, 0), (std::vector<int64_t>{101, 102, 103}));
     EXPECT_TRUE(heroes().isHeroUnit("viper") && heroes().isHeroUnit("tower"));
@@ -74,9 +76,9 @@ TEST_F(Heroes, SkillsReachWhomTheirHeroLeadsOrFights)
 
     msg::SCInsertUnit2Hero late;
     heroes().insertUnit2Hero(read("isAtker: true heroIds: 12 ids: 'late'", late));
-    EXPECT_EQ(heroes().getFightActorHero(12)->getTargetIdList(FocusFire, 0), (Ids{"b1", "late"}));
-    EXPECT_EQ(heroes().getFightActorHero(11)->getTargetIdList(DigIn, 0), (Ids{"a1", "a2"}));
-    EXPECT_EQ(heroes().getFightActorHero(22)->getTargetIdList(Suppression, 0).back(), "late");
+    EXPECT_EQ(heroes().getFightActorHero(12)->getTargetIds(FocusFire, buffOf(FocusFire)), (Ids{"b1", "late"}));
+    EXPECT_EQ(heroes().getFightActorHero(11)->getTargetIds(DigIn, buffOf(DigIn)), (Ids{"a1", "a2"}));
+    EXPECT_EQ(heroes().getFightActorHero(22)->getTargetIds(Suppression, buffOf(Suppression)).back(), "late");
 
     plan("isRedHeroEnabled: false");
     battle().initBattleInfo(input);
@@ -87,6 +89,7 @@ TEST_F(Heroes, SkillsReachWhomTheirHeroLeadsOrFights)
 TEST_F(Heroes, CastsPutIconsOnActorsAndButtons)
 {
     planHeroes();
+    plan("defencer { battleHeroGarrison { defenseHeros { heroId: 23 buildingType: 1 confId: 3 level: 1 star: 1 } } }");
     begin();
     FightActor* soldier = add("a1", UnitType::Infantry, Rifleman, 5, 5);
     FightActor* tank = add("b1", UnitType::Vehicle, Tank, 7, 5);
@@ -100,6 +103,8 @@ TEST_F(Heroes, CastsPutIconsOnActorsAndButtons)
     EXPECT_EQ(iconsOn(soldier), 2u);
     EXPECT_EQ(iconsOn(tank), 1u);
     EXPECT_TRUE(find("node_icon", soldier));
+    cast(23, DigIn);
+    EXPECT_EQ(iconsOn(actor("hq")), 0u) << "it does not fight";
     say<msg::SCDisableHeroSkillBuff>(engine::format("heroSKillBuff { heroId: 11 skillId: %d buffId: %d }", int{DigIn}, int{DugIn}));
     runFor(1.5);
     EXPECT_EQ(iconsOn(soldier), 1u);

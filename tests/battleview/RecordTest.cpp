@@ -92,11 +92,11 @@ protected:
     bool paused = false;
     std::vector<int64_t> battles;
     test::EventLog::Handler onEvent;
-    test::EventLog heard{
-        {Event::SCBattleSkillUse, Event::SCFightEnd, Event::SCBattleResult, Event::SCInsertUnit2Hero, Event::SCTriggerLineInfo},
-        [this](int id, const EventArgs& args) {
-            if (onEvent) onEvent(id, args);
-        }};
+    test::EventLog heard{{Event::SCBattleSkillUse, Event::SCFightEnd, Event::SCBattleResult, Event::SCEnableHeroSkill,
+                          Event::SCInsertUnit2Hero, Event::SCTriggerLineInfo},
+                         [this](int id, const EventArgs& args) {
+                             if (onEvent) onEvent(id, args);
+                         }};
 };
 
 } // namespace
@@ -225,8 +225,29 @@ TEST_F(RecordTest, WhatNoBattleSendsIsLeftOut)
     }
 }
 
+TEST_F(RecordTest, ManyHeroSkillsHaveATickForThemselves)
+{
+    msg::SCEnableHeroSkill casts;
+    while (casts.heroskill_size() < 200) casts.add_heroskill();
+    writer.start(7);
+    add<msg::SCBattleInfo>(0, "stageId: 2");
+    add<msg::SCFightBegin>(0, "");
+    for (int thrice = 0; thrice < 3; ++thrice) writer.addMessage(0, MsgId::SCEnableHeroSkill, casts);
+    writer.generateReport();
+    ASSERT_TRUE(begin(std::string(writer.getRecord().content())));
+    EXPECT_EQ(after(1), std::vector{1352});
+}
+
 TEST_F(RecordTest, BrokenOnesAreRefusedBeforeAnythingIsShown)
 {
+    std::string steered = kRecord;
+    for (int index = 0; index <= 10'000; ++index) steered += bytesOf(engine::format("00000010 %08x 00000000 00000531", index));
+    writer.start(7);
+    auto store = test::messageOf<msg::SCBattleInfo>("stageId: 2 buildings {}");
+    while (store.buildings(0).resources_size() < 101) store.mutable_buildings(0)->add_resources();
+    writer.addMessage(0, MsgId::SCBattleInfo, store);
+    add<msg::SCFightBegin>(0, "");
+    writer.generateReport();
     const std::pair<const char*, std::string> cases[] = {
         {"empty", ""},
         {"short header", patched(0, "0000000c")},
@@ -243,6 +264,8 @@ TEST_F(RecordTest, BrokenOnesAreRefusedBeforeAnythingIsShown)
         {"no input", patched(24, "00000518")},
         {"no map", patched(30, "5009")},
         {"no beginning", patched(40, "00000518")},
+        {"more steered skills than anybody has", steered},
+        {"a store of endless kinds", std::string(writer.getRecord().content())},
     };
     for (const auto& [what, record] : cases) EXPECT_FALSE(begin(record) || FightReporter::Instance()) << what;
     EXPECT_TRUE(battles.empty() && after(9).empty());

@@ -24,10 +24,19 @@ using UnitIds = CliHeroSkillManager::UnitIds;
 
 constexpr size_t kBuffIcons = 4;
 
+// Every cast looks for all whom it may reach. No battle comes near that many; of a forged one the rest is left out.
+bool addId(UnitIds& ids, const std::string& id)
+{
+    constexpr size_t kMostUnits = 3000;
+    if (ids.size() == kMostUnits) return false;
+    ids.push_back(id);
+    return true;
+}
+
 template <class Records>
 void addIds(UnitIds& ids, const Records& records)
 {
-    for (const auto& record : records) ids.push_back(record.id());
+    for (const auto& record : records) addId(ids, record.id());
 }
 
 // By the building that they come from.
@@ -46,7 +55,7 @@ UnitIds unitsOfDefenceHero(const msg::SCBattleInfo& info, int32_t buildingType)
         return ids;
     }
     for (const auto& building : info.buildings())
-        if (building.type() == buildingType) ids.push_back(building.id());
+        if (building.type() == buildingType) addId(ids, building.id());
     return ids;
 }
 
@@ -98,13 +107,15 @@ void CliHeroSkillManager::initUnitIds(const msg::SCBattleInfo& info)
         m_troops.push_back(troop.buildingid());
         addIds(m_attackers, troop.soldiers());
     }
-    if (info.has_atksuperweapon()) m_attackers.push_back(info.atksuperweapon().battleid());
+    if (info.has_atksuperweapon()) addId(m_attackers, info.atksuperweapon().battleid());
     for (const auto& hero : info.herounits()) addIds(m_attackers, hero.actors());
 
     for (const auto& troop : info.defsoldiers()) addIds(m_defenders, troop.soldiers());
     for (const auto& building : info.buildings())
-        if (BuildingType::isDefence(building.type())) m_defenders.push_back(building.id());
-    if (info.has_defsuperweapon()) m_defenders.push_back(info.defsuperweapon().battleid());
+        if (BuildingType::isDefence(building.type())) addId(m_defenders, building.id());
+    if (info.has_defsuperweapon()) addId(m_defenders, info.defsuperweapon().battleid());
+    for (const UnitIds* side : {&m_attackers, &m_defenders})
+        for (const std::string& id : *side) m_unitBuffs.try_emplace(id);
 }
 
 std::vector<HeroPost> CliHeroSkillManager::initHeroTargets(const msg::SCBattleInfo& info)
@@ -139,7 +150,7 @@ void CliHeroSkillManager::command(const HeroPost& post, UnitIds units)
 {
     if (const int32_t clique = cliqueOf(post.confId); clique > 0) {
         UnitIds& shared = m_heroTargets[BattleUtils::GetCliqueHeroId(clique, post.type == HeroType::Attacker)];
-        shared.insert(shared.end(), units.begin(), units.end());
+        for (const std::string& id : units) addId(shared, id);
     }
     m_heroTargets[post.heroId] = std::move(units);
 }
@@ -168,10 +179,7 @@ void CliHeroSkillManager::initCliqueHeroes()
         if (const int32_t clique = cliqueOf(hero.getConfId()); clique > 0) cliques[{hero.getHeroType(), clique}].push_back(&hero);
 
     for (const auto& [key, members] : cliques) {
-        const auto count = static_cast<int32_t>(members.size());
-        const auto* effect = firstRow<ConfGeneralCliqueEffect>([count, clique = key.second](const ConfGeneralCliqueEffect& row) {
-            return row.type == clique && row.minlevel <= count && count <= row.maxlevel;
-        });
+        const auto* effect = HeroSkillUtils::getCliqueEffect(key.second, static_cast<int32_t>(members.size()));
         if (!effect) continue;
         const int64_t heroId = BattleUtils::GetCliqueHeroId(key.second, key.first == HeroType::Attacker);
         HeroPost post{heroId, effect->heroid, 1, effect->star, key.first, {}, false};
@@ -192,64 +200,75 @@ void CliHeroSkillManager::handleResponder(int id, const EventArgs& args)
     else disableSkill(*args.get(Event::SCDisableHeroSkillBuff));
 }
 
-// Many heroes may cast at once, each at a whole army: a unit plays each skill once, and draws its icons at the end.
+// Many heroes may cast at once, each at a whole army: whom a skill reaches plays it once, and draws its icons at the end.
 void CliHeroSkillManager::enableSkill(const msg::SCEnableHeroSkill& message)
 {
-    Changed changed;
-    std::set<std::pair<int32_t, const FightActor*>> shown;
+    Reached reached;
+    std::set<std::pair<int32_t, const UnitIds*>> shown;
     for (const auto& cast : message.heroskill()) {
         const FightActorHero* hero = getFightActorHero(cast.heroid());
         if (!hero) continue;
-        for (FightActor* actor : hero->getTargetActors(cast.skillid(), 0))
-            if (shown.insert({cast.skillid(), actor}).second) actor->effects().playHeroSkillEffect(cast.skillid());
+        for (const UnitIds* ids : hero->getTargetLists(cast.skillid()))
+            if (shown.insert({cast.skillid(), ids}).second)
+                for (const Fighter& fighter : reach(*ids, reached)) fighter.actor->effects().playHeroSkillEffect(cast.skillid());
         for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(cast.skillid()))
-            changeBuff(*hero, cast.skillid(), buffId, &FightActorData::enableSkill, changed);
+            changeBuff(*hero, cast.skillid(), buffId, &FightActorData::enableSkill, reached);
+    }
+    showIcons(reached);
+    for (const auto& cast : message.heroskill()) {
+        if (!getFightActorHero(cast.heroid())) continue;
         const HeroSkillEventData event{cast.heroid(), cast.skillid(), isAttackHero(cast.heroid())};
         ResponderManager::dispatch(Event::HeroSkillState, &event);
     }
-    showIcons(changed);
 }
 
 void CliHeroSkillManager::disableSkill(const msg::SCDisableHeroSkillBuff& message)
 {
-    Changed changed;
+    Reached reached;
     for (const auto& ended : message.heroskillbuff())
         if (const FightActorHero* hero = getFightActorHero(ended.heroid()))
-            changeBuff(*hero, ended.skillid(), ended.buffid(), &FightActorData::disableSkill, changed);
-    showIcons(changed);
+            changeBuff(*hero, ended.skillid(), ended.buffid(), &FightActorData::disableSkill, reached);
+    showIcons(reached);
 }
 
-void CliHeroSkillManager::changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change, Changed& changed)
+const std::vector<CliHeroSkillManager::Fighter>& CliHeroSkillManager::reach(const UnitIds& ids, Reached& reached)
+{
+    const auto [found, isNew] = reached.units.try_emplace(&ids);
+    const ActorManager* actors = ActorManager::Instance();
+    if (!isNew || !actors) return found->second;
+    for (const std::string& id : ids) {
+        FightActor* actor = actors->getActor(id);
+        if (!actor) continue;
+        const auto buffs = m_unitBuffs.find(id);
+        found->second.push_back({actor, buffs == m_unitBuffs.end() ? nullptr : &buffs->second});
+    }
+    return found->second;
+}
+
+void CliHeroSkillManager::changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change, Reached& reached)
 {
     for (const int64_t troop : hero.getTargetTroopIds(skillId, buffId)) {
         const auto data = m_troopBuffs.find(troop);
         if (data == m_troopBuffs.end()) continue;
         (data->second.*change)(hero.getHeroId(), skillId, buffId);
-        changed.troops.insert(troop);
+        reached.troops.insert(troop);
     }
-    const ActorManager* actors = ActorManager::Instance();
-    if (!actors) return;
-    for (const std::string& id : hero.getTargetIds(skillId, buffId)) {
-        if (!actors->getActor(id)) continue;
-        (m_unitBuffs[id].*change)(hero.getHeroId(), skillId, buffId);
-        changed.units.insert(id);
-    }
+    for (const Fighter& fighter : reach(hero.getTargetIds(skillId, buffId), reached))
+        if (fighter.buffs) (fighter.buffs->*change)(hero.getHeroId(), skillId, buffId);
 }
 
-void CliHeroSkillManager::showIcons(const Changed& changed)
+void CliHeroSkillManager::showIcons(const Reached& reached)
 {
-    for (const int64_t troop : changed.troops)
+    for (const int64_t troop : reached.troops)
         if (const auto item = m_troopItems.find(troop); item != m_troopItems.end())
             item->second.show(m_troopBuffs[troop].getBuffIconIdList(kBuffIcons));
-    const ActorManager* actors = ActorManager::Instance();
-    if (!actors) return;
-    for (const std::string& id : changed.units) {
-        FightActor* actor = actors->getActor(id);
-        if (!actor) continue;
-        const auto icons = m_unitBuffs[id].getBuffIconIdList(kBuffIcons);
-        actor->overlays().updateBuffList(icons);
-        if (actor->isAtker() && actor->isSuperWeapon()) m_superWeaponItem.show(icons);
-    }
+    for (const auto& [ids, fighters] : reached.units)
+        for (const auto& [actor, buffs] : fighters) {
+            if (!buffs) continue;
+            const auto icons = buffs->getBuffIconIdList(kBuffIcons);
+            actor->overlays().updateBuffList(icons);
+            if (actor->isAtker() && actor->isSuperWeapon()) m_superWeaponItem.show(icons);
+        }
 }
 
 void CliHeroSkillManager::Item::show(const std::vector<std::string>& icons) const
@@ -259,15 +278,12 @@ void CliHeroSkillManager::Item::show(const std::vector<std::string>& icons) cons
 
 void CliHeroSkillManager::insertUnit2Hero(const msg::SCInsertUnit2Hero& message)
 {
-    constexpr size_t kMostUnits = 10000; // of a side, over the whole battle; a forged record gets no more
-    UnitIds& side = message.isatker() ? m_attackers : m_defenders;
-    const UnitIds ids(message.ids().begin(), message.ids().end());
-    if (side.size() + ids.size() > kMostUnits) return;
-    side.insert(side.end(), ids.begin(), ids.end());
-
+    for (const std::string& id : message.ids())
+        if (addId(message.isatker() ? m_attackers : m_defenders, id)) m_unitBuffs.try_emplace(id);
     const auto leads = [&](int64_t heroId) { return std::ranges::find(message.heroids(), heroId) != message.heroids().end(); };
     for (auto& [heroId, units] : m_heroTargets)
-        if (leads(heroId)) units.insert(units.end(), ids.begin(), ids.end());
+        if (leads(heroId))
+            for (const std::string& id : message.ids()) addId(units, id);
 }
 
 // ---- Questions

@@ -17,6 +17,8 @@
 
 namespace varn {
 
+class FightActor;
+
 struct HeroSkillEventData {
     int64_t heroId = 0;
     int32_t skillId = 0;
@@ -71,10 +73,14 @@ private:
         BuffIconHolder* holder = nullptr;
         void show(const std::vector<std::string>& icons) const;
     };
-    // Whose icons are no longer true.
-    struct Changed {
+    struct Fighter {
+        FightActor* actor;
+        FightActorData* buffs; // null when it wears no icons
+    };
+    // Whom one message reaches. A crowd is looked up once, however many skills are cast at it.
+    struct Reached {
         std::set<int64_t> troops;
-        std::set<std::string> units;
+        std::map<const UnitIds*, std::vector<Fighter>> units;
     };
     using BuffChange = void (FightActorData::*)(int64_t, int32_t, int32_t);
 
@@ -83,8 +89,9 @@ private:
     void command(const HeroPost& post, UnitIds units);
     void initHeroUnits(const msg::SCBattleInfo& info);
     void initCliqueHeroes();
-    void changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change, Changed& changed);
-    void showIcons(const Changed& changed);
+    const std::vector<Fighter>& reach(const UnitIds& ids, Reached& reached);
+    void changeBuff(const FightActorHero& hero, int32_t skillId, int32_t buffId, BuffChange change, Reached& reached);
+    void showIcons(const Reached& reached);
 
     TroopIds m_troops;
     UnitIds m_attackers, m_defenders;

@@ -22,29 +22,21 @@ void FightActorData::disableSkill(int64_t heroId, int32_t skillId, int32_t buffI
 
 std::vector<std::string> FightActorData::getBuffIconIdList(size_t most) const
 {
-    std::vector<int64_t> heroes;
-    for (const auto& [heroId, skills] : m_buffs) heroes.push_back(heroId);
-    std::ranges::sort(heroes, &sort2Hero);
-
+    const CliHeroSkillManager& manager = *CliHeroSkillManager::Instance();
+    std::map<std::tuple<bool, int32_t, int64_t>, const Skills*, std::greater<>> ranked;
+    for (const auto& [heroId, skills] : m_buffs) {
+        const FightActorHero* hero = manager.getFightActorHero(heroId);
+        ranked[{hero == nullptr, hero ? hero->getPriority() : 0, heroId}] = &skills;
+    }
     std::vector<std::string> icons;
-    for (const int64_t heroId : heroes)
-        for (const auto& [skillId, buffs] : m_buffs.at(heroId))
+    for (const auto& [rank, skills] : ranked)
+        for (const auto& [skillId, buffs] : *skills)
             for (const int32_t buffId : buffs) {
                 if (icons.size() >= most) return icons;
                 const auto* buff = rowOf<ConfSkillBuff>(buffId);
                 if (buff && buff->interval > 0) icons.push_back(buff->icon);
             }
     return icons;
-}
-
-bool FightActorData::sort2Hero(int64_t a, int64_t b)
-{
-    const auto rank = [](int64_t heroId) {
-        const CliHeroSkillManager* manager = CliHeroSkillManager::Instance();
-        const FightActorHero* hero = manager ? manager->getFightActorHero(heroId) : nullptr;
-        return std::tuple(hero == nullptr, hero ? hero->getPriority() : 0, heroId);
-    };
-    return rank(a) > rank(b);
 }
 
 } // namespace varn

@@ -12,13 +12,14 @@ class FightActorData {
 public:
     void enableSkill(int64_t heroId, int32_t skillId, int32_t buffId);
     void disableSkill(int64_t heroId, int32_t skillId, int32_t buffId);
-    // Only buffs that last have an icon. By hero, by skill, and in the order in which they came.
+    // Only buffs that last have an icon. By hero, by skill, and in the order in which they came. Unknown heroes come first,
+    // then those of the highest priority, then the larger ids.
     std::vector<std::string> getBuffIconIdList(size_t most) const;
-    // Whether a's icons come before b's: unknown heroes first, then by priority, then the larger id.
-    static bool sort2Hero(int64_t a, int64_t b);
 
 private:
-    std::map<int64_t, std::map<int32_t, std::vector<int32_t>>> m_buffs; // by hero and skill
+    using Skills = std::map<int32_t, std::vector<int32_t>>;
+
+    std::map<int64_t, Skills> m_buffs; // by hero and skill
 };
 
 using TroopHeroData = FightActorData;

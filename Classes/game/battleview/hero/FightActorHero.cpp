@@ -1,13 +1,9 @@
 #include "game/battleview/hero/FightActorHero.h"
 
 #include "game/battle/hero/HeroSkillUtils.h"
-#include "game/battleview/actor/ActorManager.h"
 #include "game/battleview/hero/CliHeroSkillManager.h"
 #include "game/config/ConfHeroSkillIdx.h"
 #include "game/config/ConfSkillTarget.h"
-
-#include <map>
-#include <set>
 
 namespace varn {
 
@@ -77,28 +73,12 @@ FightActorHero::TroopIds FightActorHero::getTargetTroopIds(int32_t skillId, int3
     return {all.begin(), all.end()};
 }
 
-FightActorHero::UnitIds FightActorHero::getTargetIdList(int32_t skillId, int32_t buffId) const
+std::set<const FightActorHero::UnitIds*> FightActorHero::getTargetLists(int32_t skillId) const
 {
-    std::map<int32_t, int32_t> targets; // by buff
+    std::set<const UnitIds*> lists;
     if (hasSkill(skillId))
-        for (const auto& [targetSn, buff] : HeroSkillUtils::GetBuffList(skillId))
-            if (buffId < 1 || buff == buffId) targets.try_emplace(buff, targetSn);
-    UnitIds ids;
-    for (const auto& [buff, targetSn] : targets) {
-        const UnitIds& units = getTargetIds(targetSn);
-        ids.insert(ids.end(), units.begin(), units.end());
-    }
-    return ids;
-}
-
-std::vector<FightActor*> FightActorHero::getTargetActors(int32_t skillId, int32_t buffId) const
-{
-    std::vector<FightActor*> actors;
-    const ActorManager* manager = ActorManager::Instance();
-    if (!manager) return actors;
-    for (const std::string& id : getTargetIdList(skillId, buffId))
-        if (FightActor* actor = manager->getActor(id)) actors.push_back(actor);
-    return actors;
+        for (const auto& [targetSn, buff] : HeroSkillUtils::GetBuffList(skillId)) lists.insert(&getTargetIds(skillId, buff));
+    return lists;
 }
 
 } // namespace varn

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -10,7 +11,6 @@ namespace varn {
 
 class CliHeroSkillManager;
 class ConfHeroSkillIdx;
-class FightActor;
 
 enum class HeroType { Attacker = 1, Defender = 2 };
 
@@ -46,9 +46,8 @@ public:
     const UnitIds& getTargetIds(int32_t skillId, int32_t buffId) const;
     TroopIds getTargetTroopIds(int32_t skillId, int32_t buffId) const;
 
-    // Who plays the effect of one of his own skills; buff 0 stands for all.
-    UnitIds getTargetIdList(int32_t skillId, int32_t buffId) const;
-    std::vector<FightActor*> getTargetActors(int32_t skillId, int32_t buffId) const;
+    // Who plays the effect of one of his own skills: the lists that its buffs reach.
+    std::set<const UnitIds*> getTargetLists(int32_t skillId) const;
 
 private:
     bool hasSkill(int32_t skillId) const;

@@ -13,7 +13,7 @@
 #include <battle_input.pb.h>
 
 #include <algorithm>
-#include <unordered_map>
+#include <map>
 
 namespace varn {
 
@@ -92,13 +92,14 @@ struct Reader {
     std::string_view rest;
 };
 
-using KeptEntries = std::unordered_map<int32_t, Entry>;
+using KeptEntries = std::map<int32_t, Entry>;
 
 bool readKept(Reader section, KeptEntries& kept)
 {
+    constexpr size_t kMostKept = 10'000; // a player steers a handful
     while (!section.rest.empty()) {
         std::optional<Reader> entry = section.takeEntry(kKeptHeadSize);
-        if (!entry) return false;
+        if (!entry || kept.size() == kMostKept) return false;
         const int32_t index = entry->take();
         kept.try_emplace(index, Entry{entry->take<float>(), entry->take(), entry->rest});
     }

@@ -17,13 +17,15 @@ using google::protobuf::Message;
 constexpr size_t kLongestText = 4000; // bytes
 constexpr float kLargestNumber = 1e9f;
 
-// Where each entry may concern every unit of a side.
+// Where each entry may concern every unit of a side. One that sets off much counts for several.
 struct ShortList {
     std::string_view field;
     int most;
+    size_t weight;
 };
 constexpr ShortList kShortLists[] = {
-    {"troopHeros", 100}, {"defenseHeros", 100}, {"heroIds", 100}, {"heroSkill", 500}, {"heroSKillBuff", 500},
+    {"atkSoldiers", 300, 1}, {"troopHeros", 100, 1}, {"defenseHeros", 100, 1},  {"resources", 100, 1},
+    {"heroIds", 100, 1},     {"heroSkill", 200, 10}, {"heroSKillBuff", 500, 4},
 };
 
 struct Counter {
@@ -38,9 +40,10 @@ struct Counter {
         return std::ranges::all_of(fields, [&](const FieldDescriptor* field) {
             if (!field->is_repeated()) return addValue(message, *field, 0);
             const int size = values.FieldSize(message, field);
-            entries += static_cast<size_t>(size);
-            const auto shorter = std::ranges::find(kShortLists, std::string_view(field->name()), &ShortList::field);
-            if (entries > most || (shorter != std::end(kShortLists) && size > shorter->most)) return false;
+            const auto* shorter = std::ranges::find(kShortLists, std::string_view(field->name()), &ShortList::field);
+            const bool isShort = shorter != std::end(kShortLists);
+            entries += static_cast<size_t>(size) * (isShort ? shorter->weight : 1);
+            if (entries > most || (isShort && size > shorter->most)) return false;
             for (int i = 0; i < size; ++i)
                 if (!addValue(message, *field, i)) return false;
             return true;
