@@ -3,6 +3,7 @@
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/hud/BattleSkillItem.h"
 #include "game/core/app/Game.h"
+#include "game/core/base/ByteArray.h"
 #include "tests/battleview/BattleViewTest.h"
 
 #include <sanitizer/allocator_interface.h>
@@ -99,6 +100,18 @@ TEST_F(Controller, PlaysMessagesInTheirOrderWhenTheClockHasReachedThem)
     runFor(0.5);
     EXPECT_EQ(received<msg::CSBattleResult>().size(), 1u);
     EXPECT_TRUE(find("txt_uploading"));
+}
+
+TEST_F(Controller, WhatComesAtTheWrongTimeNeitherEndsNorHoldsUpTheBattle)
+{
+    planRaid();
+    begin();
+    ByteArray record;
+    battle().playServerReport(record);
+    ASSERT_TRUE(live()) << "it was asked for before the battle";
+    say<msg::SCBattleSkillCureBegin>("id: 'a' timestamp: 1e9");
+    FightServer::Instance()->end(0);
+    EXPECT_TRUE(until([] { return !battle().inBattle(); }, 2));
 }
 
 TEST_F(Controller, OffersTheNextTroopThatCanBeDropped)

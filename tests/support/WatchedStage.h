@@ -8,10 +8,13 @@
 namespace test {
 
 struct WatchedStage : varn::BattleStage {
-    void start(varn::ByteArray* record, const varn::msg::SCBattleInfo* info, int) override
+    void start(varn::ByteArray*, const varn::msg::SCBattleInfo* info, int) override
     {
-        if (record && onReplay) onReplay(*record);
-        if (!record && onBattle) onBattle(*info);
+        if (onBattle) onBattle(*info);
+    }
+    void playServerReport(varn::ByteArray& record) override
+    {
+        if (onReplay) onReplay(record);
     }
     void removeBattle() override
     {

@@ -179,6 +179,8 @@ uint8_t FightServer::getCastArea(int32_t x, int32_t y) const
     return battleMap().isGridValid(x, y) ? m_battle->castArea.cells[static_cast<size_t>(battleMap().getIndexOfXY(x, y))] : 0;
 }
 
+const BattleCastAreaInfo& FightServer::getCastAreas() const { return m_battle->castArea; }
+
 void FightServer::addCastArea(int32_t x, int32_t y, uint8_t bits)
 {
     if (battleMap().isGridValid(x, y)) m_battle->castArea.cells[static_cast<size_t>(battleMap().getIndexOfXY(x, y))] |= bits;

@@ -25,6 +25,7 @@ class BattleInfo;
 class FightDataManager;
 class FightUnitManager;
 struct BattleBuildingInfo;
+struct BattleCastAreaInfo;
 struct SBulletData;
 struct TriggerUnitData;
 
@@ -80,6 +81,7 @@ public:
     BAPathFinding* getBAPathFinding() const;
     // AreaBit: what may be dropped on a cell; 0 outside the map.
     uint8_t getCastArea(int32_t x, int32_t y) const;
+    const BattleCastAreaInfo& getCastAreas() const;
     void addCastArea(int32_t x, int32_t y, uint8_t bits);
     // The path finder learns what stands on the cells before its next search.
     void updatePathFinding() { m_pathsStale = true; }

@@ -24,6 +24,8 @@
 #include <account.pb.h>
 #include <battle_input.pb.h>
 
+#include <ranges>
+
 namespace varn {
 
 MANAGER(BattleManager)
@@ -80,6 +82,11 @@ void BattleManager::start(ByteArray* record, const msg::SCBattleInfo* info, int 
     showBattleNotice(record ? "battle_record_broken" : "battle_not_started");
 }
 
+void BattleManager::playServerReport(ByteArray& record)
+{
+    if (m_type != EBattleType::Client) start(&record, nullptr, 0);
+}
+
 void BattleManager::playLocalReport(const std::string& path, int guide)
 {
     if (m_state != BattleState::Idle || !engine::files::exists(path)) return;
@@ -102,7 +109,6 @@ void BattleManager::initBattleInfo(const msg::SCBattleInfo& info)
     const int64_t defender = info.defencer().id();
     m_defender = defender == PlayerModel::Instance()->getHuman().id() && defender != info.attacker().id();
     m_totalTime = static_cast<float>(m_info->base.duration);
-    m_castAreas = std::make_unique<BattleCastAreaInfo>(info);
 
     m_crew->skins.init(info);
     m_crew->heroes.init(info);
@@ -165,13 +171,16 @@ void BattleManager::setSkillCommond(int points)
 void BattleManager::getBuildingResourcesInfo(const std::string& buildingId, std::vector<BattleBuildingResourceInfo>& out) const
 {
     if (!m_info) return;
-    for (const BattleBuildingInfo& building : m_info->buildings)
-        if (building.id == buildingId) out = building.resources;
+    // Of several with that id the last.
+    const auto buildings = m_info->buildings | std::views::reverse;
+    if (const auto building = std::ranges::find(buildings, buildingId, &BattleBuildingInfo::id); building != buildings.end())
+        out = building->resources;
 }
 
 bool BattleManager::isPassableForAreaValue(int x, int y, int mask) const
 {
-    return m_castAreas && m_castAreas->allows(x, y, static_cast<uint8_t>(mask));
+    const FightServer* server = FightServer::Instance();
+    return server && server->getCastAreas().allows(x, y, static_cast<uint8_t>(mask));
 }
 
 // ---- Which troop comes next

@@ -26,7 +26,6 @@ class BattleMgrItem;
 class BattleSuperWeaponUnit;
 class FightModuleInterface;
 struct BattleBuildingResourceInfo;
-struct BattleCastAreaInfo;
 struct BattleSkillInfo;
 struct BattleTroopInfo;
 
@@ -51,9 +50,10 @@ public:
 
     // What cannot be shown ends at once, with a notice.
     void start(ByteArray* record, const msg::SCBattleInfo* info, int guide) override;
+    void playServerReport(ByteArray& record) override;
     void playLocalReport(const std::string& path, int guide = 0);
     void playCacheReport();
-    // Builds the battle's input, grid, cast areas and client managers. The record player calls it for a replay.
+    // Builds the battle's input, grid and client managers. The record player calls it for a replay.
     void initBattleInfo(const msg::SCBattleInfo& info) override;
 
     void endBattle(int retTag);
@@ -90,7 +90,7 @@ public:
     void setSkillCommond(int points);
     // `out` stays as it is for an unknown building.
     void getBuildingResourcesInfo(const std::string& buildingId, std::vector<BattleBuildingResourceInfo>& out) const;
-    // Whether a cell lies in one of the cast areas of the mask.
+    // Whether something may be dropped on a cell that has one of these areas. Nothing may in a replay.
     bool isPassableForAreaValue(int x, int y, int mask) const;
 
     BattleTroopInfo* getAvailableTroopInfo() const;
@@ -122,7 +122,6 @@ private:
     bool m_defender = false;
     bool m_paused = false;
     std::unique_ptr<BattleInfo> m_info;
-    std::unique_ptr<BattleCastAreaInfo> m_castAreas;
 };
 
 } // namespace varn

@@ -206,7 +206,12 @@ void BattleManager::handleResponder(int id, const EventArgs& args)
         if (!ConstantsModel::Instance()->getConstantBool("USE_ONLY_ONE_BATTLE_MSG_PROCESS", true)) return;
         break;
     }
-    if (m_item) m_queue.push_back(Play::all().at(id).copy(id, args));
+    if (!m_item) return;
+    BattleMsgQueueItem message = Play::all().at(id).copy(id, args);
+    // Seconds by which a live message may be early. One that is not due for long would hold up all that follow.
+    constexpr float kEarliest = 5;
+    if (!isReplay() && message.time > m_time + kEarliest) message.time = m_time;
+    m_queue.push_back(std::move(message));
 }
 
 // The clock starts here.

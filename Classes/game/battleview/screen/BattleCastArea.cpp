@@ -2,21 +2,34 @@
 
 #include "engine/base/Format.h"
 #include "game/battle/map/BattleMapManager.h"
-#include "game/battleview/control/BattleManager.h"
+#include "game/battle/map/GridTables.h"
+#include "game/battle/server/FightServer.h"
 #include "game/core/node/DisplayUtil.h"
 
 namespace varn {
 
-void BattleCastArea::showMask(int mask)
+void BattleCastArea::showMask(uint8_t mask, uint8_t standable)
 {
     setVisible(true);
-    if (std::exchange(m_mask, mask) == mask) return;
+    if (mask != m_mask || standable != m_standable) m_areas.clear();
+    m_mask = mask;
+    m_standable = standable;
+    update();
+}
+
+void BattleCastArea::update()
+{
+    const FightServer* server = FightServer::Instance();
+    if (!isVisible() || !server || server->getCastAreas().cells == m_areas) return;
+    m_areas = server->getCastAreas().cells;
     m_used = 0;
     const BattleMapManager& map = *BattleMapManager::Instance();
-    const std::string image = engine::format("alert_n%d.png", mask);
+    const std::string image = engine::format("alert_n%d.png", m_mask);
     for (int x = 0; x < map.getGridXCount(); ++x)
-        for (int y = 0; y < map.getGridYCount(); ++y)
-            if (BattleManager::Instance()->isPassableForAreaValue(x, y, mask)) setImgOfIndex(x, y, image);
+        for (int y = 0; y < map.getGridYCount(); ++y) {
+            const uint8_t areas = m_areas[static_cast<size_t>(map.getIndexOfXY(x, y))];
+            if ((areas & m_mask) && (areas & m_standable)) setImgOfIndex(x, y, image);
+        }
     for (size_t i = m_used; i < m_sprites.size(); ++i) m_sprites[i]->setVisible(false);
 }
 

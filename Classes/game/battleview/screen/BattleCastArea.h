@@ -1,7 +1,8 @@
-// Marks the cells on which the chosen troop or super weapon may be dropped.
+// Marks the cells on which the chosen troop or super weapon may be dropped; ruins make room for more.
 #pragma once
 
 #include "engine/node/Sprite.h"
+#include "game/battle/map/GridBits.h"
 
 #include <vector>
 
@@ -10,13 +11,15 @@ namespace varn {
 class BattleCastArea : public engine::Node {
 public:
     ENGINE_CREATE(BattleCastArea)
-    // The mask is one of AreaBits.
-    void showMask(int mask);
+    // What has one of the mask's AreaBits, and one of those where it could stand.
+    void showMask(uint8_t mask, uint8_t standable = AreaBit::Any);
+    void update();
 
 private:
     void setImgOfIndex(int x, int y, const std::string& image);
 
-    int m_mask = -1;
+    uint8_t m_mask = 0, m_standable = 0;
+    std::vector<uint8_t> m_areas; // as they were drawn
     size_t m_used = 0;
     std::vector<engine::RefPtr<engine::Sprite>> m_sprites; // used again from the front
 };

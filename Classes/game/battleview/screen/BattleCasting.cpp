@@ -25,6 +25,11 @@ constexpr float kCellBusyTime = 3.5f; // seconds for which a helicopter keeps th
 
 BattleManager& battle() { return *BattleManager::Instance(); }
 bool liesIn(const MapSpot& spot, int mask) { return battle().isPassableForAreaValue(spot.cellX, spot.cellY, mask); }
+// A beach may be open to a troop, and yet a building leave it no room there.
+bool mayLand(const BattleTroopInfo& troop, int x, int y)
+{
+    return battle().isPassableForAreaValue(x, y, troop.dropAreaMask) && battle().isPassableForAreaValue(x, y, troop.areaMask);
+}
 
 } // namespace
 
@@ -67,7 +72,7 @@ void BattleCasting::selectTroop(const std::string& troopId)
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(troopId);
     if (!troop) return;
     m_operation.enterAddTroop(troopId);
-    m_castArea->showMask(troop->dropAreaMask);
+    m_castArea->showMask(troop->dropAreaMask, troop->areaMask);
 }
 
 void BattleCasting::selectGroup(int32_t group)
@@ -93,7 +98,7 @@ bool BattleCasting::isLocationAllowedForCasting(const Vec2& point) const
     if (m_operation.kind() != EBattleOperation::AddTroop || battle().isInRetreat()) return false;
     const auto spot = spotUnder(point);
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(m_operation.id());
-    return spot && troop && liesIn(*spot, troop->dropAreaMask);
+    return spot && troop && mayLand(*troop, spot->cellX, spot->cellY);
 }
 
 void BattleCasting::onPress(const Vec2& point)
@@ -114,6 +119,7 @@ void BattleCasting::process(float dt)
 {
     processContinuousCasting(dt);
     m_groups.process(dt);
+    m_castArea->update();
 }
 
 void BattleCasting::processContinuousCasting(float dt)
@@ -146,11 +152,11 @@ void BattleCasting::doTroopAdd(const MapSpot& spot, bool continuous)
     const std::string id = m_operation.id();
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(id);
     if (!troop || !FightServer::Instance()) return;
-    if (!liesIn(spot, troop->dropAreaMask)) {
+    if (!mayLand(*troop, spot.cellX, spot.cellY)) {
         if (!continuous) showBattleNotice("battle_army_cast_tip1");
         return;
     }
-    const int x = findTroopCastGrid(spot.cellX, spot.cellY, troop->dropAreaMask);
+    const int x = findTroopCastGrid(*troop, spot.cellX, spot.cellY);
     BattleScreen::playOnce("csd/battle/fight_cast.csb", m_screen.actorLayer(), spot.map);
     FightServer::Instance()->CSTroopAdd(id, x, spot.cellY);
     clearOperation();
@@ -159,16 +165,16 @@ void BattleCasting::doTroopAdd(const MapSpot& spot, bool continuous)
 }
 
 // The nearest free cell of the row, so that helicopters do not land on each other.
-int BattleCasting::findTroopCastGrid(int x, int y, int mask)
+int BattleCasting::findTroopCastGrid(const BattleTroopInfo& troop, int x, int y)
 {
     for (const int aside : {0, -1, 1, -2, 2, -3, 3, -4, 4})
-        if (checkTroopCastGrid(x + aside, y, mask)) return x + aside;
+        if (checkTroopCastGrid(troop, x + aside, y)) return x + aside;
     return x;
 }
 
-bool BattleCasting::checkTroopCastGrid(int x, int y, int mask)
+bool BattleCasting::checkTroopCastGrid(const BattleTroopInfo& troop, int x, int y)
 {
-    if (!battle().isPassableForAreaValue(x, y, mask)) return false;
+    if (!mayLand(troop, x, y)) return false;
     const auto [last, isFirst] = m_lastDrops.try_emplace({x, y});
     if (!isFirst && last->second >= battle().getTime() - kCellBusyTime) return false;
     last->second = std::trunc(battle().getTime());
@@ -208,6 +214,7 @@ void BattleCasting::doGroupOperation(const MapSpot& spot, const Vec2& point)
     if ((m_screen.actors().getPlaceData(spot.cellX, spot.cellY) & CellBit::Blocked) != 0)
         return showBattleNotice("battle_group_opera_tip1");
     m_groups.doGroupOperation(m_operation.number(), spot, towerUnder(spot, point));
+    m_operation.exitOperation();
 }
 
 // The operation stays until the weapon's button has heard of the drop.

@@ -14,6 +14,7 @@ namespace varn {
 
 class BattleCastArea;
 class EventListeners;
+struct BattleTroopInfo;
 
 class BattleCasting {
 public:
@@ -48,8 +49,8 @@ private:
     void processContinuousCasting(float dt);
 
     void doTroopAdd(const MapSpot& spot, bool continuous);
-    int findTroopCastGrid(int x, int y, int mask);
-    bool checkTroopCastGrid(int x, int y, int mask);
+    int findTroopCastGrid(const BattleTroopInfo& troop, int x, int y);
+    bool checkTroopCastGrid(const BattleTroopInfo& troop, int x, int y);
     static void selectNextTroop(const std::string& droppedId, bool continuous);
     void doSkillAdd(const MapSpot& spot, const engine::Vec2& point);
     void doGroupOperation(const MapSpot& spot, const engine::Vec2& point);

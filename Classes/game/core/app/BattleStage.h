@@ -15,7 +15,8 @@ public:
     // A record makes a replay, else `info` a live battle. `guide` is 1 for a battle of the tutorial.
     virtual void start(ByteArray* record, const msg::SCBattleInfo* info, int guide) = 0;
     virtual void removeBattle() = 0;
-    void playServerReport(ByteArray& record) { start(&record, nullptr, 0); }
+    // A record that the server sends. One that comes late does not end the battle that the player has begun meanwhile.
+    virtual void playServerReport(ByteArray& record) = 0;
 
 protected:
     BattleStage() : m_earlier(s_current) { s_current = this; }
