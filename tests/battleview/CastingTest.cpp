@@ -110,6 +110,31 @@ TEST_F(Casting, TroopsLandWhereTheMarksAreAndBesideEachOther)
     EXPECT_TRUE(until([] { return all<TransportUnit>().empty(); }, 15));
 }
 
+TEST_F(Casting, RuinsMakeRoomForTroops)
+{
+    input.mutable_buildings(1)->set_hp(1);
+    begin();
+    const size_t cells = markedCells();
+    tapCell(24, 31);
+    EXPECT_TRUE(drops.empty());
+    FightServer::Instance()->CSBattleSkillUse(Shelling, false, 24, 31, 1960, 2520, "");
+    ASSERT_TRUE(until([] { return !actor("vault"); }, 10));
+    EXPECT_GT(markedCells(), cells);
+    tapCell(24, 31);
+    EXPECT_EQ(drops, (std::vector<Drop>{{"a", 24, 31}}));
+}
+
+TEST_F(Casting, TheFlightOverTheSeaGivesTheMapBackAlsoInAPause)
+{
+    plan("stageId: 3 battleType: 13");
+    begin();
+    battle().setBattlePause(true);
+    runFor(2);
+    const Vec2 position = camera().position();
+    visitor.drag({500, 300}, {600, 350});
+    EXPECT_NE(camera().position(), position);
+}
+
 TEST_F(Casting, ARestingFingerDropsOneTroopAfterTheOther)
 {
     planSuperWeapon();
@@ -237,6 +262,7 @@ TEST_F(Casting, AGroupGoesWhereItIsSentAndThenHasToWait)
     tapCell(10, 10);
     EXPECT_TRUE(sees("The group cannot gather there."));
     tapCell(12, 48);
+    tap(find("btn", live()->getFaceItem()->getGroupNode(2)));
     tapCell(12, 30);
     EXPECT_EQ(orders, 1);
     const float distance = actor("c1")->position().distance(onMap(12, 48));
@@ -247,8 +273,10 @@ TEST_F(Casting, AGroupGoesWhereItIsSentAndThenHasToWait)
     EXPECT_LT(actor("c1")->position().distance(onMap(12, 48)), distance - 100);
     tapCell(12, 30);
     EXPECT_EQ(orders, 2);
-    tapTroop(0);
     EXPECT_FALSE(find("img_selected"));
+    runFor(4.2);
+    tapCell(12, 48);
+    EXPECT_EQ(orders, 2) << "one for each press of the button";
 }
 
 TEST_F(Casting, TheSuperWeaponIsDroppedAndStrikesOnce)

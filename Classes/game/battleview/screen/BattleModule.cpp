@@ -19,6 +19,7 @@
 #include "game/config/ConfGuide.h"
 #include "game/config/ConfWeapon.h"
 #include "game/config/TemplateDataUtil.h"
+#include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/guide/GuideEvents.h"
@@ -158,8 +159,10 @@ void BattleModule::addSuperWeaponSkillStart(const msg::SCSuperWeaponSkillStart& 
 void BattleModule::playCutIn(int32_t animationSn)
 {
     const ConfSuperWeaponCsb* row = rowOf<ConfSuperWeaponCsb>(animationSn);
-    const engine::Node* cutIn = row ? CSBAnimationUtil::playAniOnce(superWeaponLayout(animationSn), m_hudHolder, true, 1) : nullptr;
-    if (!cutIn || row->spineToCsbNode.empty()) return;
+    engine::Node* cutIn = row ? CSBAnimationUtil::playAniOnce(superWeaponLayout(animationSn), m_hudHolder, true, 1) : nullptr;
+    if (!cutIn) return;
+    ViewSizeManager::onResizeWindow(cutIn);
+    if (row->spineToCsbNode.empty()) return;
     auto* figure = engine::Skeleton::create("spine/" + row->spineName + "/" + row->spineName);
     figure->setAnimation(0, row->spineAniName, row->spineIsLoop);
     DisplayUtil::AddChildToNode(cutIn->children().front(), row->spineToCsbNode, figure);

@@ -36,7 +36,7 @@ protected:
     bool init(ModuleType type);
 
 private:
-    void onSeaStart(float seconds) override { m_touchLock = seconds; }
+    void lockTouches(float seconds) override { m_touchLock = seconds; }
     void showBattleEffect(const SEffectPlayInfo* effect) override;
     void addSkillShow(const std::string& id, int32_t sn, int32_t nextCost, const Operations* operations) override;
     void showRetreat(const msg::SCFightRetreat* message) override;

@@ -160,7 +160,7 @@ void BattleScreen::initBattleInfo(const BattleInfo& info)
 {
     m_sea = info.isInSeaBattle();
     if (m_sea) AudioManager::playSEABGMusic();
-    else AudioManager::playPVPBGMusic();
+    else AudioManager::playPVEBGMusic();
 }
 
 void BattleScreen::onBattleBegins(int32_t, const msg::SCFightBegin* message)
@@ -187,9 +187,11 @@ void BattleScreen::showStartAction()
     namespace act = engine::actions;
     m_camera->setDragPosition({plan[FromX], plan[FromY]});
     m_camera->stopAllActions();
+    // The flight goes on in a pause, and the battle's clock does not: who is first gives the map back.
+    lockTouches(plan[FirstWait] + plan[Flight] + plan[LastWait]);
     m_camera->runAction(
-        act::sequence({act::delay(plan[FirstWait]), act::moveTo(plan[Flight], m_camera->revisionPosition({plan[ToX], plan[ToY]}))}));
-    onSeaStart(plan[FirstWait] + plan[Flight] + plan[LastWait]);
+        act::sequence({act::delay(plan[FirstWait]), act::moveTo(plan[Flight], m_camera->revisionPosition({plan[ToX], plan[ToY]})),
+                       act::delay(plan[LastWait]), act::call([this] { lockTouches(0); })}));
 }
 
 void BattleScreen::processTransportsAndShows(float dt)

@@ -88,7 +88,8 @@ protected:
     void processLinesAndAnimations(float dt);
 
     // ---- Where the two screens differ
-    virtual void onSeaStart(float) {}
+    // For so many seconds of the battle.
+    virtual void lockTouches(float) {}
     virtual void showBattleEffect(const SEffectPlayInfo* effect);
     virtual void addSkillShow(const std::string& id, int32_t sn, int32_t nextCost, const Operations* operations);
     virtual void showRetreat(const msg::SCFightRetreat* message);

@@ -15,6 +15,7 @@
 #include "game/battleview/screen/BattleAniPlayer.h"
 #include "game/battleview/screen/BattleLayouts.h"
 #include "game/battleview/screen/BattleTriggerLine.h"
+#include "game/config/ConfBattleEffect.h"
 #include "game/config/ConfHeroUnit.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfWeapon.h"
@@ -235,9 +236,9 @@ void BattleScreen::playOnce(const std::string& layout, engine::Node* layer, cons
 
 void BattleScreen::showBattleEffect(const SEffectPlayInfo* effect)
 {
-    const std::string frames = TemplateDataUtil::getBattleEffect(effect->name, 0);
-    if (!frames.empty() && hasRoom(m_actorLayer))
-        BattleEffects::playOnce(frames, m_actorLayer, effect->position, BattleEffects::depthAt(effect->position.y, effect->height));
+    if (rowOf<ConfBattleEffect>(effect->name) && hasRoom(m_actorLayer))
+        BattleEffects::playOnce(TemplateDataUtil::getBattleEffect(effect->name, 0), m_actorLayer, effect->position,
+                                BattleEffects::depthAt(effect->position.y, effect->height));
 }
 
 void BattleScreen::showSkillFlag(const ConfSkill& skill, const Vec2& point)
