@@ -72,7 +72,7 @@ TEST_F(Casting, TheCameraFollowsTheFingersAndStaysOnTheMap)
     tapCell(10, 10);
     EXPECT_EQ(drops, (std::vector<Drop>{{"a", 10, 10}}));
 
-    ResponderManager::dispatch(Event::GuidedTroopMove, 30, 20, Vec2(700, 300));
+    ResponderManager::dispatch(Event::GuidedCameraMove, 30, 20, Vec2(700, 300));
     runFor(0.6);
     EXPECT_LT(onScreen(30, 20).distance({700, 300}), 2);
 

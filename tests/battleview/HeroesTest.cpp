@@ -93,7 +93,7 @@ TEST_F(Heroes, CastsPutIconsOnActorsAndButtons)
     begin();
     FightActor* soldier = add("a1", UnitType::Infantry, Rifleman, 5, 5);
     FightActor* tank = add("b1", UnitType::Vehicle, Tank, 7, 5);
-    test::EventLog banners({Event::HeroSkillState});
+    test::EventLog banners({Event::HeroCasts});
     cast(99, DigIn);
     EXPECT_TRUE(banners.take().empty());
     cast(11, DigIn);

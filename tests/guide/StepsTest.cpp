@@ -223,7 +223,7 @@ TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
         if (yard->type == BuildingType::Troops)
             run(engine::format("require('wire').send('CSChangeControlGroup', { id = %d, groupId = 1 })", yard->id));
     ASSERT_NO_FATAL_FAILURE(startMission());
-    test::EventLog events({Event::GuidedBattleButton, Event::GuidedBattleTap, Event::GuidedTroopMove, Event::GroupSelected});
+    test::EventLog events({Event::GuidedBattleButton, Event::GuidedBattleTap, Event::GuidedCameraMove, Event::GroupSelected});
     EXPECT_TRUE(passes("106;2") && passes("12;0") && passes("14;0"));
     EXPECT_EQ(events.take(), std::vector<int>(3, Event::GuidedBattleButton));
     for (Node* button : shown())
@@ -247,7 +247,7 @@ TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
     visitor.wait(0.3);
     tapAt({600, 400});
     ASSERT_TRUE(waitFor([] { return shownStep() == 2; }, 1));
-    EXPECT_EQ(events.take(), std::vector<int>{Event::GuidedTroopMove});
+    EXPECT_EQ(events.take(), std::vector<int>{Event::GuidedCameraMove});
     visitor.wait(1.7);
     EXPECT_FALSE(BattleManager::Instance()->isBattlePause());
     visitor.wait(0.6);

@@ -124,7 +124,7 @@ void NGuideModule::startTimers()
     if (kind() == StepKind::BattleMove && hasBothArguments) {
         after(kBattleMoveDelay, "delayBattleMove1", [this, cell = twoNumbersOf(m_about.text(1), ","), point = m_about.screenPoint(2)] {
             if (Tutorial::leads()) setSwallowing(true);
-            ResponderManager::dispatch(Event::GuidedTroopMove, cell.first, cell.second, point);
+            ResponderManager::dispatch(Event::GuidedCameraMove, cell.first, cell.second, point);
         });
         after(std::max(m_step->autoRunTime, kBattleMoveDelay), "delayBattleMove", next);
     }

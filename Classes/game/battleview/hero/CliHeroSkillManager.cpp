@@ -218,7 +218,7 @@ void CliHeroSkillManager::enableSkill(const msg::SCEnableHeroSkill& message)
     for (const auto& cast : message.heroskill()) {
         if (!getFightActorHero(cast.heroid())) continue;
         const HeroSkillEventData event{cast.heroid(), cast.skillid(), isAttackHero(cast.heroid())};
-        ResponderManager::dispatch(Event::HeroSkillState, &event);
+        ResponderManager::dispatch(Event::HeroCasts, &event);
     }
 }
 

@@ -50,7 +50,7 @@ bool BattleFaceBase::initCsb(const std::string& layout)
     addChild(m_root);
     ViewSizeManager::DoLayout(m_root);
     DisplayUtil::PauseNodeAnimation(m_root, 0);
-    m_events.listen(Event::HeroSkillState,
+    m_events.listen(Event::HeroCasts,
                     [this](const HeroSkillEventData* cast) { enableHeroSkill(cast->heroId, cast->skillId, cast->isAtker); });
     if (BattleDebugManager::Instance()->isDebug()) addDebugBoard();
     const float inset = view.isSpecialScreen() ? kNotchWidth : 0;

@@ -37,7 +37,7 @@ void BattleSuperWeaponItem::listenToTheBattle()
         if (m_selected) setSelect(false);
         if (m_state == State::Waiting) setIdling(true);
     });
-    m_events.listen(Event::OperationsCleared, [this] {
+    m_events.listen(Event::NoTroopLeft, [this] {
         if (m_state == State::Waiting) ResponderManager::dispatch(Event::SuperWeaponSelected, &m_weapon);
     });
     m_events.listen(Event::SuperWeaponDestroyed, this, &BattleSuperWeaponItem::onDestroyed);

@@ -188,7 +188,7 @@ void BattleCasting::selectNextTroop(const std::string& droppedId, bool continuou
     if (!next && continuous) next = battle().getNextCastTroopInfo(droppedId, false);
     if (next) return ResponderManager::dispatch(Event::TroopSelected, next->id);
     ResponderManager::dispatch(Event::TroopDeselected, droppedId);
-    ResponderManager::dispatch(Event::OperationsCleared);
+    ResponderManager::dispatch(Event::NoTroopLeft);
 }
 
 void BattleCasting::doSkillAdd(const MapSpot& spot, const Vec2& point)

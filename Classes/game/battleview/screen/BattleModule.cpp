@@ -201,7 +201,7 @@ void BattleModule::listenToThePlayer()
     m_events.listen(Event::BattleBaseStands, [this] { scheduleOnce([this](float) { setTouchOn(true); }, kTouchDelay, "DelayInit"); });
     m_events.listen(Event::GuidedBattleButton, this, &BattleModule::onGuidedButton);
     m_events.listen(Event::GuidedBattleTap, this, &BattleModule::onClick);
-    m_events.listen(Event::GuidedTroopMove,
+    m_events.listen(Event::GuidedCameraMove,
                     [this](int32_t x, int32_t y, Vec2 point) { m_camera->doAutoMove(x, y, point, kGuidedMoveTime); });
 }
 
