@@ -188,6 +188,11 @@ TEST_F(Casting, SkillsCostMoreEachTimeAndRuinsPayForThem)
     EXPECT_EQ(words("txt_num", "node_command"), std::to_string(battle().getSkillCommand()));
     EXPECT_GT(battle().getSkillCommand(), 1);
     EXPECT_EQ(words("txt_res", "node_res_1"), "900");
+
+    for (const char* points : {"-2147483648", "7"})
+        say<msg::SCBattleSkillCommandChanged>(engine::format("command: %s buildingId: 'hq'", points));
+    runFor(2);
+    EXPECT_EQ(words("txt_num", "node_command"), "7") << "the server may say anything";
 }
 
 TEST_F(Casting, TheAirStrikeFallsWhereThePlayerHasPushedTheSight)

@@ -21,22 +21,6 @@ namespace varn {
 
 namespace {
 
-constexpr int kCoresOfASet = 3;
-
-// The trait of a full set of equal cores, at the star of the weakest; or null.
-const ConfBuildingCoreTraits* traitOf(const msg::DBattleDefenseBuildingEquipInfo& building)
-{
-    if (building.equipcores_size() < kCoresOfASet) return nullptr;
-    const int32_t confId = building.equipcores(0).confid();
-    int32_t star = building.equipcores(0).star();
-    for (const auto& core : building.equipcores()) {
-        if (core.confid() != confId) return nullptr;
-        star = std::min(star, core.star());
-    }
-    const ConfBuildingCore* row = rowOf<ConfBuildingCore>(confId);
-    return row ? rowOf<ConfBuildingCoreTraits>(truncated(row->traitsId + static_cast<double>(star) * row->traitsIdGrowStep)) : nullptr;
-}
-
 template <class Map, class Key>
 int32_t snAt(const Map& sns, const Key& key)
 {
@@ -93,6 +77,20 @@ void TriggerManager::init(const msg::SCBattleInfo& info)
     m_spiritLinks.clear();
     m_fatalBonds.clear();
     m_summonings.clear();
+}
+
+const ConfBuildingCoreTraits* TriggerManager::traitOf(const msg::DBattleDefenseBuildingEquipInfo& building)
+{
+    constexpr int kFullSet = 3;
+    if (building.equipcores_size() < kFullSet) return nullptr;
+    const int32_t confId = building.equipcores(0).confid();
+    int32_t star = building.equipcores(0).star();
+    for (const auto& core : building.equipcores()) {
+        if (core.confid() != confId) return nullptr;
+        star = std::min(star, core.star());
+    }
+    const ConfBuildingCore* row = rowOf<ConfBuildingCore>(confId);
+    return row ? rowOf<ConfBuildingCoreTraits>(truncated(row->traitsId + static_cast<double>(star) * row->traitsIdGrowStep)) : nullptr;
 }
 
 void TriggerManager::initTowerCoreTriggerMap(const msg::SCBattleInfo& info)

@@ -15,6 +15,7 @@
 
 namespace varn {
 
+class ConfBuildingCoreTraits;
 class ConfTrigger;
 class ConfTriggerEffect;
 class ConfTriggerSummoningEx;
@@ -38,6 +39,9 @@ class TriggerManager : public Singleton<TriggerManager> {
 public:
     TriggerManager();
     ~TriggerManager() override;
+
+    // The trait of a full set of equal cores, at the star of the weakest; or null.
+    static const ConfBuildingCoreTraits* traitOf(const msg::DBattleDefenseBuildingEquipInfo& building);
 
     void init(const msg::SCBattleInfo& info);
     // After the units.

@@ -1,9 +1,9 @@
 #include "game/battleview/hero/CliTriggerManager.h"
 
+#include "game/battle/trigger/TriggerManager.h"
 #include "game/battleview/actor/ActorManager.h"
 #include "game/battleview/actor/FightActor.h"
 #include "game/battleview/effect/EffectLayout.h"
-#include "game/config/ConfBuildingCore.h"
 #include "game/config/ConfBuildingCoreTraits.h"
 #include "game/config/ConfResCsb.h"
 #include "game/config/ConfTrigger.h"
@@ -16,27 +16,9 @@
 #include <battle_input.pb.h>
 #include <defense_hero.pb.h>
 
-#include <algorithm>
-
 namespace varn {
 
 namespace {
-
-// The trait that a full set of equal cores gives; it grows with the stars of the weakest. 0 for none.
-int32_t traitOfCores(const RecordList<msg::DBattleDefenseBuildingCore>& cores)
-{
-    constexpr int kFullSet = 3;
-    if (cores.size() < kFullSet) return 0;
-    int32_t stars = 999;
-    for (const auto& core : cores) {
-        if (core.confid() != cores[0].confid()) return 0;
-        stars = std::min(stars, core.star());
-    }
-    const auto* row = rowOf<ConfBuildingCore>(cores[0].confid());
-    if (!row) return 0;
-    const int32_t trait = saturated(row->traitsId + int64_t{stars} * row->traitsIdGrowStep);
-    return rowOf<ConfBuildingCoreTraits>(trait) ? trait : 0;
-}
 
 ActorEffects::Ids idsOf(const NumberList<int32_t>& list) { return {list.data(), static_cast<size_t>(list.size())}; }
 
@@ -83,7 +65,7 @@ void CliTriggerManager::init(const msg::SCBattleInfo& info)
     m_coreTraits.clear();
     m_triggerGifts.clear();
     for (const auto& building : info.defensebuildingequips())
-        if (const int32_t trait = traitOfCores(building.equipcores())) m_coreTraits.try_emplace(building.buildingid(), trait);
+        if (const auto* trait = TriggerManager::traitOf(building)) m_coreTraits.try_emplace(building.buildingid(), trait->sn);
     for (const auto& gift : info.defensebuildingtraits()) m_triggerGifts.try_emplace(gift.buildingtype(), gift.confid());
 }
 

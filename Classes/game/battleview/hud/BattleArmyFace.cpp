@@ -12,6 +12,7 @@
 #include "game/config/ConstantsModel.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/node/CSBAnimation.h"
+#include "game/model/Types.h"
 
 namespace varn {
 
@@ -192,7 +193,7 @@ void BattleArmyFace::doCommandChange(int32_t points, const std::string& building
 {
     const int32_t before = std::exchange(m_points, points);
     ResponderManager::dispatch(Event::BattleSkillsChanged);
-    if (points <= before || !flyPoints(points - before, buildingId)) showPoints();
+    if (points <= before || !flyPoints(saturated(int64_t{points} - before), buildingId)) showPoints();
 }
 
 // From the ruin to the counter, which changes when they arrive.
