@@ -90,7 +90,7 @@ public:
     void setSkillCommond(int points);
     // `out` stays as it is for an unknown building.
     void getBuildingResourcesInfo(const std::string& buildingId, std::vector<BattleBuildingResourceInfo>& out) const;
-    // Whether something may be dropped on a cell that has one of these areas. Nothing may in a replay.
+    // Whether a cell lies, as the battle stands, in one of the cast areas of the mask. None does in a replay.
     bool isPassableForAreaValue(int x, int y, int mask) const;
 
     BattleTroopInfo* getAvailableTroopInfo() const;

@@ -14,7 +14,6 @@
 #include "game/net/handlers/MessageEvents.h"
 
 #include <battle_input.pb.h>
-#include <defense_hero.pb.h>
 
 namespace varn {
 
