@@ -1,13 +1,13 @@
 #include "game/battle/input/BattleInfoReader.h"
 
 #include "engine/base/Log.h"
+#include "game/battle/hero/HeroSkillUtils.h"
 #include "game/battle/map/BattleMapManager.h"
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfBattleBuff.h"
 #include "game/config/ConfBossAllocation.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfGeneral.h"
-#include "game/config/ConfGeneralCliqueEffect.h"
 #include "game/config/ConfNpcMap.h"
 #include "game/config/ConfSceneObject.h"
 #include "game/config/ConfSkill.h"
@@ -98,13 +98,6 @@ std::map<int32_t, std::vector<int64_t>> cliquesOf(const msg::DBattleHeroGarrison
     for (const msg::DBattleTroopHero& hero : garrison.troopheros()) enter(hero.confid(), hero.buildingid());
     if (garrison.has_superweaponhero()) enter(garrison.superweaponhero().confid(), garrison.superweaponhero().superweaponid());
     return cliques;
-}
-
-bool hasEffect(int32_t clique, int32_t members)
-{
-    return firstRow<ConfGeneralCliqueEffect>([&](const ConfGeneralCliqueEffect& row) {
-        return row.type == clique && row.minlevel <= members && row.maxlevel >= members;
-    });
 }
 
 BattleTroopInfo* troopOfBuilding(std::vector<BattleTroopInfo>& troops, int64_t buildingId)
@@ -233,7 +226,7 @@ void BattleInfoReader::decorateAtkTroopInfo()
     if (!ConstantsModel::Instance()->getConstantBool("USE_CLIQUE_HERO_SKILL", true)) return;
 
     for (const auto& [clique, posts] : cliquesOf(m_message.attacker().battleherogarrison())) {
-        if (!hasEffect(clique, static_cast<int32_t>(posts.size()))) continue;
+        if (!HeroSkillUtils::getCliqueEffect(clique, static_cast<int32_t>(posts.size()))) continue;
         for (const int64_t post : posts)
             if (BattleTroopInfo* troop = troopOfBuilding(m_info.atkTroops, post)) troop->cliqueId = clique;
     }
