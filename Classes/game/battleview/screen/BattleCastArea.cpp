@@ -26,11 +26,16 @@ void BattleCastArea::update()
     const BattleMapManager& map = *BattleMapManager::Instance();
     const std::string image = engine::format("alert_n%d.png", m_mask);
     for (int x = 0; x < map.getGridXCount(); ++x)
-        for (int y = 0; y < map.getGridYCount(); ++y) {
-            const uint8_t areas = m_areas[static_cast<size_t>(map.getIndexOfXY(x, y))];
-            if ((areas & m_mask) && (areas & m_standable)) setImgOfIndex(x, y, image);
-        }
+        for (int y = 0; y < map.getGridYCount(); ++y)
+            if (allows(x, y)) setImgOfIndex(x, y, image);
     for (size_t i = m_used; i < m_sprites.size(); ++i) m_sprites[i]->setVisible(false);
+}
+
+bool BattleCastArea::allows(int x, int y) const
+{
+    const FightServer* server = FightServer::Instance();
+    const uint8_t areas = server ? server->getCastArea(x, y) : 0;
+    return (areas & m_mask) && (areas & m_standable);
 }
 
 void BattleCastArea::setImgOfIndex(int x, int y, const std::string& image)

@@ -11,9 +11,12 @@ namespace varn {
 class BattleCastArea : public engine::Node {
 public:
     ENGINE_CREATE(BattleCastArea)
-    // What has one of the mask's AreaBits, and one of those where it could stand.
+    // Cells with one of the mask's AreaBits, and one of those where it can stand: a building leaves no room beside it, not
+    // even on a beach.
     void showMask(uint8_t mask, uint8_t standable = AreaBit::Any);
     void update();
+    // Whether that cell is marked.
+    bool allows(int x, int y) const;
 
 private:
     void setImgOfIndex(int x, int y, const std::string& image);

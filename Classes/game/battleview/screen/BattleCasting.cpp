@@ -24,12 +24,6 @@ constexpr float kHoldSlack = 10;      // points that a resting finger may move
 constexpr float kCellBusyTime = 3.5f; // seconds for which a helicopter keeps the next one off its cell
 
 BattleManager& battle() { return *BattleManager::Instance(); }
-bool liesIn(const MapSpot& spot, int mask) { return battle().isPassableForAreaValue(spot.cellX, spot.cellY, mask); }
-// A beach may be open to a troop, and yet a building leave it no room there.
-bool mayLand(const BattleTroopInfo& troop, int x, int y)
-{
-    return battle().isPassableForAreaValue(x, y, troop.dropAreaMask) && battle().isPassableForAreaValue(x, y, troop.areaMask);
-}
 
 } // namespace
 
@@ -97,8 +91,7 @@ bool BattleCasting::isLocationAllowedForCasting(const Vec2& point) const
 {
     if (m_operation.kind() != EBattleOperation::AddTroop || battle().isInRetreat()) return false;
     const auto spot = spotUnder(point);
-    const BattleTroopInfo* troop = battle().getAtkTroopInfo(m_operation.id());
-    return spot && troop && mayLand(*troop, spot->cellX, spot->cellY);
+    return spot && m_castArea->allows(spot->cellX, spot->cellY);
 }
 
 void BattleCasting::onPress(const Vec2& point)
@@ -150,13 +143,12 @@ void BattleCasting::doTroopAdd(const MapSpot& spot, bool continuous)
 {
     if (battle().isInRetreat()) return showBattleNotice("battle_army_cast_tip2");
     const std::string id = m_operation.id();
-    const BattleTroopInfo* troop = battle().getAtkTroopInfo(id);
-    if (!troop || !FightServer::Instance()) return;
-    if (!mayLand(*troop, spot.cellX, spot.cellY)) {
+    if (!FightServer::Instance()) return;
+    if (!m_castArea->allows(spot.cellX, spot.cellY)) {
         if (!continuous) showBattleNotice("battle_army_cast_tip1");
         return;
     }
-    const int x = findTroopCastGrid(*troop, spot.cellX, spot.cellY);
+    const int x = findTroopCastGrid(spot.cellX, spot.cellY);
     BattleScreen::playOnce("csd/battle/fight_cast.csb", m_screen.actorLayer(), spot.map);
     FightServer::Instance()->CSTroopAdd(id, x, spot.cellY);
     clearOperation();
@@ -165,16 +157,16 @@ void BattleCasting::doTroopAdd(const MapSpot& spot, bool continuous)
 }
 
 // The nearest free cell of the row, so that helicopters do not land on each other.
-int BattleCasting::findTroopCastGrid(const BattleTroopInfo& troop, int x, int y)
+int BattleCasting::findTroopCastGrid(int x, int y)
 {
     for (const int aside : {0, -1, 1, -2, 2, -3, 3, -4, 4})
-        if (checkTroopCastGrid(troop, x + aside, y)) return x + aside;
+        if (checkTroopCastGrid(x + aside, y)) return x + aside;
     return x;
 }
 
-bool BattleCasting::checkTroopCastGrid(const BattleTroopInfo& troop, int x, int y)
+bool BattleCasting::checkTroopCastGrid(int x, int y)
 {
-    if (!mayLand(troop, x, y)) return false;
+    if (!m_castArea->allows(x, y)) return false;
     const auto [last, isFirst] = m_lastDrops.try_emplace({x, y});
     if (!isFirst && last->second >= battle().getTime() - kCellBusyTime) return false;
     last->second = std::trunc(battle().getTime());
@@ -197,7 +189,8 @@ void BattleCasting::doSkillAdd(const MapSpot& spot, const Vec2& point)
     const int32_t sn = m_operation.number();
     const ConfSkill* skill = rowOf<ConfSkill>(sn);
     if (!skill) return;
-    if (skill->areaValue != 0 && !liesIn(spot, skill->areaValue)) return showBattleNotice("battle_skill_use_tip2");
+    if (skill->areaValue != 0 && !battle().isPassableForAreaValue(spot.cellX, spot.cellY, skill->areaValue))
+        return showBattleNotice("battle_skill_use_tip2");
 
     if (m_operation.isSkillMass())
         for (int32_t group = 0; group < GroupOrders::kGroups; ++group) m_groups.setRedLineInfo(group, spot.cellCentre());
@@ -221,7 +214,7 @@ void BattleCasting::doGroupOperation(const MapSpot& spot, const Vec2& point)
 void BattleCasting::doSuperWeaponAdd(const MapSpot& spot)
 {
     if (battle().isInRetreat()) return showBattleNotice("battle_army_cast_tip2");
-    if (!liesIn(spot, battle().getAtkSuperWeapon()->getDroopAreaValue())) return showBattleNotice("battle_army_cast_tip1");
+    if (!m_castArea->allows(spot.cellX, spot.cellY)) return showBattleNotice("battle_army_cast_tip1");
     FightServer::Instance()->CSSuperWeaponAdd(spot.cellX, spot.cellY);
     ResponderManager::dispatch(Event::SuperWeaponDeselected, 0);
 }

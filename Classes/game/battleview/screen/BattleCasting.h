@@ -14,7 +14,6 @@ namespace varn {
 
 class BattleCastArea;
 class EventListeners;
-struct BattleTroopInfo;
 
 class BattleCasting {
 public:
@@ -49,12 +48,12 @@ private:
     void processContinuousCasting(float dt);
 
     void doTroopAdd(const MapSpot& spot, bool continuous);
-    int findTroopCastGrid(const BattleTroopInfo& troop, int x, int y);
-    bool checkTroopCastGrid(const BattleTroopInfo& troop, int x, int y);
+    int findTroopCastGrid(int x, int y);
+    bool checkTroopCastGrid(int x, int y);
     static void selectNextTroop(const std::string& droppedId, bool continuous);
     void doSkillAdd(const MapSpot& spot, const engine::Vec2& point);
     void doGroupOperation(const MapSpot& spot, const engine::Vec2& point);
-    static void doSuperWeaponAdd(const MapSpot& spot);
+    void doSuperWeaponAdd(const MapSpot& spot);
 
     BattleScreen& m_screen;
     engine::RefPtr<BattleCastArea> m_castArea;
