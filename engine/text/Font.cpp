@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/render/Texture.h"
+#include "engine/text/SystemFonts.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -69,16 +70,21 @@ std::string encodeUtf8(std::u32string_view text)
 
 size_t utf8Length(std::string_view text) { return decodeUtf8(text).size(); }
 
-struct Font::File {
-    std::string bytes;
-    FT_Face face = nullptr;
-    ~File()
-    {
-        if (face) FT_Done_Face(face);
-    }
-};
-
 namespace {
+
+// Marks that only say how their neighbours are read or shown.
+constexpr bool isSilent(char32_t c)
+{
+    return c < U' ' || (c >= 0x200b && c < 0x2010) || (c >= 0x202a && c < 0x202f) || (c >= 0x2060 && c < 0x2070) ||
+           (c >= 0xfe00 && c < 0xfe10) || c == 0xfeff || c >= 0xe0000;
+}
+
+// What the face measures its advances in, for each em.
+float emOf(FT_Face face)
+{
+    const FT_Long em = FT_IS_SCALABLE(face) ? face->units_per_EM : face->available_sizes[0].y_ppem;
+    return static_cast<float>(std::max<FT_Long>(em, 1));
+}
 
 // ---- Glyph pictures lie in pages of one size, filled row by row.
 
@@ -94,7 +100,7 @@ struct Page {
 
 struct Library {
     FT_Library handle = nullptr;
-    std::map<std::pair<std::string, int>, std::unique_ptr<Font>> fonts; // by path and quarter points
+    std::map<std::pair<FT_Face, int>, std::unique_ptr<Font>> fonts; // by quarter points
     std::vector<Page> pages;
     float resolution = 1;
     unsigned generation = 1;
@@ -155,41 +161,70 @@ void blur(std::vector<uint8_t>& alpha, int width, int height, int radius)
     }
 }
 
-} // namespace
-
-Font::Font(File* file, float size) : m_file(file), m_size(size), m_lineHeight(size * 1.2f), m_ascent(size)
+// Each pixel becomes the average of all that falls on it. The bitmap's colours are multiplied with their opacity.
+std::vector<uint8_t> shrink(const FT_Bitmap& bitmap, unsigned width, unsigned height)
 {
-    if (!file) return;
-    const float unit = size / static_cast<float>(std::max<int>(file->face->units_per_EM, 1));
-    if (file->face->height > 0) m_lineHeight = static_cast<float>(file->face->height) * unit;
-    m_ascent = static_cast<float>(file->face->ascender) * unit;
+    std::vector<uint8_t> rgba;
+    rgba.reserve(size_t{width} * height * 4);
+    for (unsigned row = 0; row < height; ++row)
+        for (unsigned column = 0; column < width; ++column) {
+            unsigned sum[4] = {}, count = 0;
+            for (unsigned y = row * bitmap.rows / height; y < (row + 1) * bitmap.rows / height; ++y)
+                for (unsigned x = column * bitmap.width / width; x < (column + 1) * bitmap.width / width; ++x, ++count) {
+                    const uint8_t* bgra = bitmap.buffer + static_cast<int>(y) * bitmap.pitch + x * 4;
+                    for (int i = 0; i < 4; ++i) sum[i] += bgra[i];
+                }
+            const unsigned opacity = std::max(sum[3], 1u);
+            for (const int i : {2, 1, 0}) rgba.push_back(static_cast<uint8_t>(std::min(sum[i] * 255 / opacity, 255u)));
+            rgba.push_back(static_cast<uint8_t>(sum[3] / count));
+        }
+    return rgba;
 }
 
-Font::~Font() = default;
+} // namespace
+
+Font::Font(FT_Face face, float size) : m_face(face), m_size(size), m_lineHeight(size * 1.2f), m_ascent(size)
+{
+    if (!face) return;
+    const float unit = size / emOf(face);
+    if (face->height > 0) m_lineHeight = static_cast<float>(face->height) * unit;
+    m_ascent = static_cast<float>(face->ascender) * unit;
+}
+
+Font& Font::of(FT_Face face, float size)
+{
+    const int quarters = static_cast<int>(std::lround(std::clamp(size, 1.0f, kMaxSize) * 4));
+    auto& font = library().fonts[{face, quarters}];
+    if (!font) font.reset(new Font(face, static_cast<float>(quarters) / 4));
+    return *font;
+}
 
 Font& Font::get(const std::string& name, float size)
 {
-    // Read once; a broken one is remembered as null.
-    static auto* files = new std::map<std::string, std::unique_ptr<File>>();
-    const auto open = [&](const std::string& path) -> File* {
+    // Read once; a broken one is remembered without a face.
+    struct File {
+        std::string bytes;
+        FT_Face face = nullptr;
+    };
+    static auto* files = new std::map<std::string, File>();
+    const auto open = [&](const std::string& path) {
         const auto [entry, fresh] = files->try_emplace(path);
-        if (!fresh || path.empty()) return entry->second.get();
-        auto file = std::make_unique<File>();
-        file->bytes = files::read(path);
-        const FT_Error error = FT_New_Memory_Face(library().handle, reinterpret_cast<const FT_Byte*>(file->bytes.data()),
-                                                  static_cast<FT_Long>(file->bytes.size()), 0, &file->face);
-        if (error == 0 && FT_IS_SCALABLE(file->face)) entry->second = std::move(file);
-        else log("font %s cannot be used: %s", path, error ? "it is damaged or no font" : "it has no outlines");
-        return entry->second.get();
+        File& file = entry->second;
+        if (!fresh || path.empty()) return file.face;
+        file.bytes = files::read(path);
+        const FT_Error error = FT_New_Memory_Face(
+            library().handle, reinterpret_cast<const FT_Byte*>(file.bytes.data()), static_cast<FT_Long>(file.bytes.size()), 0, &file.face);
+        if (error == 0 && FT_IS_SCALABLE(file.face)) return file.face;
+        log("font %s cannot be used: %s", path, error ? "it is damaged or no font" : "it has no outlines");
+        if (error == 0) FT_Done_Face(file.face);
+        file = {};
+        return file.face;
     };
 
-    Library& lib = library();
-    const int quarters = static_cast<int>(std::lround(std::clamp(size, 1.0f, kMaxSize) * 4));
-    std::string path = name.empty() ? std::string() : files::fullPath(name);
-    if (path.empty() || files::isFolder(path) || !open(path)) path = files::fullPath(kDefaultPath);
-    auto& font = lib.fonts[{path, quarters}];
-    if (!font) font.reset(new Font(open(path), static_cast<float>(quarters) / 4));
-    return *font;
+    const std::string path = name.empty() ? std::string() : files::fullPath(name);
+    FT_Face face = path.empty() || files::isFolder(path) ? nullptr : open(path);
+    if (!face) face = open(files::fullPath(kDefaultPath));
+    return of(face, size);
 }
 
 void Font::setResolution(float pixelsPerPoint)
@@ -214,12 +249,13 @@ void Font::clearCache()
     ++lib.generation;
 }
 
-// This font, or the default one for characters that only that one has.
-Font* Font::fontWith(char32_t character)
+Font& Font::fontWith(char32_t character)
 {
-    if (!m_file || FT_Get_Char_Index(m_file->face, character) != 0) return this;
-    Font& standard = get({}, m_size);
-    return standard.m_file && FT_Get_Char_Index(standard.m_file->face, character) != 0 ? &standard : this;
+    const auto has = [character](const Font& font) { return font.m_face && FT_Get_Char_Index(font.m_face, character) != 0; };
+    if (has(*this)) return *this;
+    if (Font& standard = get({}, m_size); has(standard)) return standard;
+    const FT_Face face = systemFaceWith(character, library().handle);
+    return face ? of(face, m_size) : *this;
 }
 
 float Font::advance(char32_t character)
@@ -227,10 +263,9 @@ float Font::advance(char32_t character)
     const auto known = m_advances.find(character);
     if (known != m_advances.end()) return known->second;
     float width = 0;
-    Font* font = fontWith(character);
-    if (character >= U' ' && font->m_file && FT_Load_Char(font->m_file->face, character, FT_LOAD_NO_SCALE) == 0) {
-        const FT_Face face = font->m_file->face;
-        width = static_cast<float>(face->glyph->advance.x) * m_size / static_cast<float>(std::max<int>(face->units_per_EM, 1));
+    if (const FT_Face face = isSilent(character) ? nullptr : fontWith(character).m_face) {
+        const int how = FT_IS_SCALABLE(face) ? FT_LOAD_NO_SCALE : FT_LOAD_COLOR | FT_LOAD_BITMAP_METRICS_ONLY;
+        if (FT_Load_Char(face, character, how) == 0) width = static_cast<float>(face->glyph->advance.x) * m_size / emOf(face);
     }
     m_advances.emplace(character, width);
     return width;
@@ -249,7 +284,11 @@ const Glyph& Font::glyph(char32_t character, const GlyphStyle& style)
     if (const auto known = m_glyphs.find(key); known != m_glyphs.end()) return known->second;
     if (library().pages.size() > kMaxPages) clearCache();
     Glyph& glyph = m_glyphs[key];
-    if (Font* font = fontWith(character); character > U' ' && font->m_file) font->draw(character, style, glyph);
+    if (isSilent(character) || character == U' ') return glyph;
+    Font& font = fontWith(character);
+    if (!font.m_face) return glyph;
+    if (FT_IS_SCALABLE(font.m_face)) font.draw(character, style, glyph);
+    else if (style.outline == 0 && style.blur == 0) font.drawColoured(character, glyph);
     return glyph;
 }
 
@@ -257,10 +296,9 @@ void Font::draw(char32_t character, const GlyphStyle& style, Glyph& glyph)
 {
     const float pixels = std::min(m_size * resolution(), kMaxPicturePixels);
     const float scale = pixels / m_size;
-    const FT_Face face = m_file->face;
     FT_Glyph shape = nullptr;
-    if (FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(std::lround(pixels * 64)), 72, 72) != 0) return;
-    if (FT_Load_Char(face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 || FT_Get_Glyph(face->glyph, &shape) != 0) return;
+    if (FT_Set_Char_Size(m_face, 0, static_cast<FT_F26Dot6>(std::lround(pixels * 64)), 72, 72) != 0) return;
+    if (FT_Load_Char(m_face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 || FT_Get_Glyph(m_face->glyph, &shape) != 0) return;
     FT_Stroker stroker = nullptr;
     if (style.outline > 0 && FT_Stroker_New(library().handle, &stroker) == 0) {
         FT_Stroker_Set(stroker, std::lround(static_cast<float>(style.outline) * scale * 64), FT_STROKER_LINECAP_ROUND,
@@ -290,6 +328,25 @@ void Font::draw(char32_t character, const GlyphStyle& style, Glyph& glyph)
                          static_cast<float>(width) / scale, static_cast<float>(height) / scale);
     }
     FT_Done_Glyph(shape);
+}
+
+// The picture has one size; it is made as small as it is shown.
+void Font::drawColoured(char32_t character, Glyph& glyph)
+{
+    if (FT_Load_Char(m_face, character, FT_LOAD_COLOR) != 0) return;
+    const FT_GlyphSlot slot = m_face->glyph;
+    const FT_Bitmap& bitmap = slot->bitmap;
+    if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0 || bitmap.rows == 0) return;
+    const float point = m_size * 64 / emOf(m_face); // a pixel of the picture in points
+    const auto shrunk = [&](unsigned pixels) {
+        return std::clamp(static_cast<unsigned>(std::lround(static_cast<float>(pixels) * point * resolution())), 1u, pixels);
+    };
+    const unsigned width = shrunk(bitmap.width), height = shrunk(bitmap.rows);
+    glyph.texture = place(static_cast<int>(width), static_cast<int>(height), shrink(bitmap, width, height), glyph.uv);
+    glyph.box =
+        Rect(static_cast<float>(slot->bitmap_left) * point, static_cast<float>(slot->bitmap_top - static_cast<int>(bitmap.rows)) * point,
+             static_cast<float>(bitmap.width) * point, static_cast<float>(bitmap.rows) * point);
+    glyph.coloured = true;
 }
 
 } // namespace engine

@@ -9,6 +9,8 @@
 #include <string_view>
 #include <unordered_map>
 
+struct FT_FaceRec_;
+
 namespace engine {
 
 class Texture;
@@ -18,7 +20,7 @@ std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 size_t utf8Length(std::string_view text);
 // Scripts without spaces may begin a new line with any character.
-inline bool breaksBefore(char32_t c) { return c >= 0x2e80 && c < 0x1f000; }
+inline bool breaksBefore(char32_t c) { return (c >= 0x2e80 && c < 0xfb00) || (c >= 0xff00 && c < 0x1f000); }
 
 // In points, round the glyph's own shape.
 struct GlyphStyle {
@@ -30,12 +32,13 @@ struct Glyph {
     Texture* texture = nullptr; // null for characters without a picture
     Rect uv;                    // texture coordinates, from the picture's upper left
     Rect box;                   // points, from the pen on the baseline
+    bool coloured = false;      // has colours of its own, and no outline or blur
 };
 
-// One file at one size. Fonts live as long as the program; only their pictures come and go.
+// One face at one size. Fonts live as long as the program; only their pictures come and go.
+// Characters that a font lacks are those of the default font, or else of one of the system's.
 class Font {
 public:
-    // The font of texts that name none, and of characters that a font lacks.
     static constexpr const char* kDefaultPath = "font/default.ttf";
     // A name that is no font file means the default font, and without that one texts are as wide as nothing.
     static Font& get(const std::string& name, float size);
@@ -54,15 +57,14 @@ public:
     // Lets go of all pictures; fonts and measures stay.
     static void clearCache();
 
-    ~Font();
-
 private:
-    struct File;
-    Font(File* file, float size);
-    Font* fontWith(char32_t character);
+    Font(FT_FaceRec_* face, float size);
+    static Font& of(FT_FaceRec_* face, float size);
+    Font& fontWith(char32_t character);
     void draw(char32_t character, const GlyphStyle& style, Glyph& glyph);
+    void drawColoured(char32_t character, Glyph& glyph);
 
-    File* m_file; // null when even the default font is missing
+    FT_FaceRec_* m_face; // null when even the default font is missing
     float m_size;
     float m_lineHeight;
     float m_ascent;

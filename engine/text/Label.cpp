@@ -2,6 +2,7 @@
 
 #include "engine/render/Texture.h"
 #include "engine/text/Font.h"
+#include "engine/text/ReadingOrder.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,6 +17,7 @@ constexpr int kGlowBlur = 6;
 } // namespace
 
 Label::Label() { setAnchor({0.5f, 0.5f}); }
+Label::~Label() = default;
 
 bool Label::init(const std::string& text, const std::string& fontName, float fontSize)
 {
@@ -125,6 +127,7 @@ void Label::measure()
     if (!m_font) m_font = &Font::get(m_fontName, m_fontSize);
     m_characters = decodeUtf8(m_text);
     std::erase(m_characters, U'\r');
+    m_order = ReadingOrder::of(m_characters);
     m_lines.clear();
 
     const float border = 2.0f * static_cast<float>(m_outline);
@@ -164,7 +167,10 @@ void Label::measure()
     m_lines.push_back({begin, m_characters.size(), widthOfText});
 
     float widest = 0;
-    for (const Line& line : m_lines) widest = std::max(widest, line.width);
+    for (const Line& line : m_lines) {
+        widest = std::max(widest, line.width);
+        if (m_order) m_order->arrange(line.begin, line.end);
+    }
     const float height = m_font->lineHeight() * static_cast<float>(m_lines.size());
     Node::setContentSize(
         {m_dimensions.width > 0 ? m_dimensions.width : widest + border, m_dimensions.height > 0 ? m_dimensions.height : height + border});
@@ -182,6 +188,9 @@ Vec2 Label::lineStart(size_t line) const
     return {border + left, size.height - border - above - m_font->ascent() - m_font->lineHeight() * static_cast<float>(line)};
 }
 
+// Places are counted from the left, line after line.
+size_t Label::characterAt(size_t place) const { return m_order ? m_order->characterAt(place) : place; }
+
 Vec2 Label::characterPosition(size_t index) const
 {
     contentSize();
@@ -190,7 +199,19 @@ Vec2 Label::characterPosition(size_t index) const
     while (line > 0 && m_lines[line].begin > index) --line;
     Vec2 at = lineStart(line);
     at.y += m_font->ascent() - m_font->lineHeight();
-    for (size_t i = m_lines[line].begin; i < index; ++i) at.x += m_font->advance(m_characters[i]);
+    // The end of the line is behind its last character.
+    const auto [begin, end, width] = m_lines[line];
+    const bool behind = index >= end && end > begin;
+    const size_t neighbour = behind ? end - 1 : index;
+    for (size_t place = begin; place < end; ++place) {
+        const size_t i = characterAt(place);
+        const float advance = m_font->advance(m_characters[i]);
+        if (i == neighbour) {
+            if (behind != (m_order && m_order->runsLeft(i))) at.x += advance;
+            break;
+        }
+        at.x += advance;
+    }
     return at;
 }
 
@@ -200,16 +221,21 @@ void Label::collectPictures()
     m_picturesStale = false;
     m_picturesOf = Font::generation();
     const float pixel = 1 / Font::resolution();
-    const auto pass = [&](const Color4B& tint, const Vec2& offset, const GlyphStyle& style) {
-        const Color4B shade(static_cast<uint8_t>(tint.r * color().r / 255), static_cast<uint8_t>(tint.g * color().g / 255),
-                            static_cast<uint8_t>(tint.b * color().b / 255), static_cast<uint8_t>(tint.a * displayedOpacity() / 255));
+    const auto shadeOf = [&](const Color4B& tint) {
+        return Color4B(static_cast<uint8_t>(tint.r * color().r / 255), static_cast<uint8_t>(tint.g * color().g / 255),
+                       static_cast<uint8_t>(tint.b * color().b / 255), static_cast<uint8_t>(tint.a * displayedOpacity() / 255));
+    };
+    const auto pass = [&](const Color4B& tint, const Vec2& offset, const GlyphStyle& style, bool coloured = false) {
+        const Color4B plain = shadeOf(tint), own = shadeOf({255, 255, 255, tint.a});
         for (size_t n = 0; n < m_lines.size(); ++n) {
             Vec2 pen = lineStart(n);
             // Whole pixels keep the strokes sharp.
             pen.y = std::round(pen.y / pixel) * pixel;
-            for (size_t i = m_lines[n].begin; i < m_lines[n].end; ++i) {
-                const Glyph& glyph = m_font->glyph(m_characters[i], style);
-                if (glyph.texture) {
+            for (size_t place = m_lines[n].begin; place < m_lines[n].end; ++place) {
+                const char32_t character = m_characters[characterAt(place)];
+                const Glyph& glyph = m_font->glyph(character, style);
+                if (glyph.texture && (coloured || !glyph.coloured)) {
+                    const Color4B& shade = glyph.coloured ? own : plain;
                     const float x = std::round(pen.x / pixel) * pixel + glyph.box.x + offset.x;
                     const float y = pen.y + glyph.box.y + offset.y;
                     const float right = x + glyph.box.width, top = y + glyph.box.height;
@@ -220,14 +246,14 @@ void Label::collectPictures()
                                            {x, top, shade, uv.x, uv.y},
                                            {right, top, shade, uv.maxX(), uv.y}}});
                 }
-                pen.x += m_font->advance(m_characters[i]);
+                pen.x += m_font->advance(character);
             }
         }
     };
     if (m_glow) pass(m_glowColor, {}, {m_outline + kGlowWidth, kGlowBlur});
     if (m_shadow) pass(m_shadowColor, {m_shadowOffset.width, m_shadowOffset.height}, {m_outline, m_shadowBlur});
     if (m_outline > 0) pass(m_outlineColor, {}, {m_outline, 0});
-    pass(m_textColor, {}, {});
+    pass(m_textColor, {}, {}, true);
 }
 
 void Label::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)

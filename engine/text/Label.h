@@ -4,9 +4,12 @@
 #include "engine/node/Node.h"
 #include "engine/render/Renderer.h"
 
+#include <memory>
 #include <string>
 
 namespace engine {
+
+class ReadingOrder;
 
 enum class TextAlign { Left, Center, Right };
 enum class VerticalAlign { Top, Center, Bottom };
@@ -18,6 +21,7 @@ public:
 
     ENGINE_CREATE(Label)
     Label();
+    ~Label() override;
     bool init() override { return true; }
     // An unknown or empty font name is the default font.
     bool init(const std::string& text, const std::string& fontName, float fontSize);
@@ -74,6 +78,7 @@ private:
     };
     void changed();
     Vec2 lineStart(size_t line) const;
+    size_t characterAt(size_t place) const;
     void collectPictures();
 
     Kind m_kind = Kind::Text;
@@ -95,6 +100,7 @@ private:
 
     class Font* m_font = nullptr;
     std::u32string m_characters;
+    std::unique_ptr<ReadingOrder> m_order; // null when it runs from left to right
     std::vector<Line> m_lines;
     std::vector<Picture> m_pictures; // in the label's own space
     unsigned m_picturesOf = 0;       // the font pictures' generation

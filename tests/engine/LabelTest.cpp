@@ -6,7 +6,9 @@
 #include "tests/support/EngineTest.h"
 #include "tests/support/Pictures.h"
 
+#include <algorithm>
 #include <cmath>
+#include <numeric>
 
 using namespace engine;
 using LabelTest = test::EngineTest;
@@ -89,6 +91,66 @@ TEST_F(LabelTest, EveryPrefixOfATextCanBeMeasured)
     }
     EXPECT_EQ(utf8Length(text), 10u);
     EXPECT_EQ(encodeUtf8(decodeUtf8(text)), "Aé–€𝄞 文字 z");
+}
+
+TEST_F(LabelTest, NamesOfAllScriptsCanBeRead)
+{
+    Font& font = Font::get("", 40);
+    const Rect box = font.glyph(U'\u0378').box; // a character that does not exist
+    for (const char32_t c : std::u32string(U"城の한אب😀🔥")) EXPECT_NE(font.glyph(c).box, box) << encodeUtf8({&c, 1});
+    for (const char32_t c : std::u32string(U"\u200d\u202e\ufe0f")) EXPECT_EQ(font.advance(c), 0);
+
+    // An emoji keeps its colours, whatever the text's is; its shape has no outline or shadow.
+    scene->addChild(ColorLayer::create(Color4B(40, 50, 60)), -1);
+    Label* square = Label::create("🟥", "", 100);
+    square->setTextColor({0, 0, 255, 255});
+    square->enableShadow({0, 255, 0, 255}, {60, 0});
+    square->setPosition(240, 240);
+    scene->addChild(square);
+    Label* names = Label::create("城市の王 한국어 Ann 😀🔥👍\nשלום 123 (אב) مرحبا بكم", "", 30);
+    names->enableOutline({0, 0, 0, 255}, 2);
+    names->setPosition(240, 80);
+    scene->addChild(names);
+    step();
+    show("scripts");
+    const Color4B seen = colorAt(240, 240);
+    EXPECT_TRUE(seen.r > 180 && seen.g < 100 && seen.b < 100) << testing::PrintToString(seen);
+    EXPECT_TRUE(shows({330, 240}, {40, 50, 60}));
+}
+
+// Where the caret stands before each character, as the order of these places from the left.
+TEST_F(LabelTest, LettersStandInTheDirectionInWhichTheyAreRead)
+{
+    const struct {
+        std::u32string text;
+        std::vector<size_t> fromLeft;
+    } cases[] = {
+        {U"abc", {0, 1, 2}},
+        {U"אבג", {2, 1, 0}},
+        {U"a אב c", {0, 1, 3, 2, 4, 5}},
+        {U"אב 12", {3, 4, 2, 1, 0}},
+        {U"\u202eabc א", {0, 1, 2, 3, 4, 5}}, // a name does not turn what follows it
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(encodeUtf8(c.text));
+        Label* label = Label::create(encodeUtf8(c.text), "", 20);
+        std::vector<size_t> order(c.text.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::stable_sort(order.begin(), order.end(),
+                         [&](size_t a, size_t b) { return label->characterPosition(a).x < label->characterPosition(b).x; });
+        EXPECT_EQ(order, c.fromLeft);
+    }
+    Label* hebrew = Label::create("אבג", "", 20);
+    EXPECT_EQ(hebrew->characterPosition(3).x, 0);
+    EXPECT_NEAR(hebrew->characterPosition(0).x, hebrew->contentSize().width, 0.01f);
+    // Letters that are joined are narrower, and stay in one line.
+    Label* arabic = Label::create("بببب", "", 20);
+    const float width = arabic->contentSize().width;
+    EXPECT_LT(width, 3.6f * Label::create("ب", "", 20)->contentSize().width);
+    arabic->setText("بببب بب");
+    arabic->setDimensions({width + 1, 0});
+    EXPECT_EQ(arabic->lineCount(), 2);
+    EXPECT_GT(arabic->characterPosition(4).y, arabic->characterPosition(5).y);
 }
 
 TEST_F(LabelTest, BreaksLinesBetweenWords)
