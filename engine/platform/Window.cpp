@@ -72,7 +72,17 @@ public:
     }
 
     void present() override { SDL_GL_SwapWindow(m_window); }
-    void setTextInput(bool on) override { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+    void openKeyboard(const Rect& field) override
+    {
+        const Vec2 from = toPixel({field.x, field.maxY()}), to = toPixel({field.maxX(), field.y});
+        const SDL_Rect pixels{static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
+                              static_cast<int>(to.y - from.y)};
+        SDL_SetTextInputRect(&pixels);
+        SDL_StartTextInput();
+    }
+
+    void closeKeyboard() override { SDL_StopTextInput(); }
 
     std::vector<uint8_t> readPixels() override
     {
@@ -243,6 +253,12 @@ Vec2 Window::toDesign(const Vec2& pixel) const
 {
     return {(pixel.x - m_viewport.x) * m_designSize.width / m_viewport.width,
             (m_frameSize.height - pixel.y - m_viewport.y) * m_designSize.height / m_viewport.height};
+}
+
+Vec2 Window::toPixel(const Vec2& point) const
+{
+    return {m_viewport.x + point.x * m_viewport.width / m_designSize.width,
+            m_frameSize.height - m_viewport.y - point.y * m_viewport.height / m_designSize.height};
 }
 
 bool Window::savePicture(const std::string& path)

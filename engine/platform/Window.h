@@ -36,11 +36,14 @@ public:
     const Rect& viewport() const { return m_viewport; }
     // From window pixels with the origin at the upper left.
     Vec2 toDesign(const Vec2& pixel) const;
+    Vec2 toPixel(const Vec2& point) const;
 
     // Reads the system's events and feeds them into the director. False when the window was closed.
     virtual bool pollInput() = 0;
     virtual void present() = 0;
-    virtual void setTextInput(bool on) = 0;
+    // The system's keyboard comes, also when the player has put it away; it leaves the field, in design points, in sight.
+    virtual void openKeyboard(const Rect& field) = 0;
+    virtual void closeKeyboard() = 0;
     // RGBA rows from the top, of the frame that was drawn last.
     virtual std::vector<uint8_t> readPixels() = 0;
     bool savePicture(const std::string& path);

@@ -86,7 +86,12 @@ OpenInput& current()
 void forgetInput()
 {
     current() = {};
-    if (Window* window = Director::instance().window()) window->setTextInput(false);
+    if (Window* window = Director::instance().window()) window->closeKeyboard();
+}
+
+void askForKeyboard(const Widget& owner)
+{
+    if (Window* window = Director::instance().window()) window->openKeyboard(owner.worldTransform().apply(Rect({}, owner.contentSize())));
 }
 
 // Puts `typed` in the place of `erased` characters from `at` on.
@@ -109,7 +114,7 @@ void EditBox::setInput(Widget* owner, Input input)
     finish(false);
     current() = {owner, std::move(input), 0, InputLine::create()};
     current().caret = utf8Length(current().input.text());
-    if (Window* window = Director::instance().window()) window->setTextInput(true);
+    askForKeyboard(*owner);
 }
 
 Widget* EditBox::inputOwner() { return current().owner; }
@@ -151,7 +156,7 @@ bool EditBox::key(Key key)
         break;
     case Key::Home: caret = 0; break;
     case Key::End: caret = length; break;
-    case Key::Enter: finish(true); break;
+    case Key::Enter: current().input.manyLines ? type("\n") : finish(true); break;
     case Key::Escape:
     case Key::Back: finish(false); break;
     default: break;
@@ -171,7 +176,10 @@ bool EditBox::finish(bool returnKey)
 
 void EditBox::touchedAt(const Vec2& worldPoint)
 {
-    if (const Widget* owner = inputOwner(); owner && !owner->hitTest(worldPoint)) finish(false);
+    const Widget* owner = inputOwner();
+    if (!owner) return;
+    if (owner->hitTest(worldPoint)) askForKeyboard(*owner); // the player may have put it away
+    else finish(false);
 }
 
 void EditBox::drawInput(Renderer& renderer)

@@ -5,6 +5,8 @@
 #include "tests/support/EngineTest.h"
 #include "tests/support/Pictures.h"
 
+#include <SDL.h>
+
 using namespace engine;
 
 namespace {
@@ -152,6 +154,36 @@ TEST_F(EditBoxTest, ModesAndFlags)
         EXPECT_EQ(box->text(), c.text);
         box->close();
     }
+}
+
+TEST_F(EditBoxTest, EnterBeginsANewLineWhereThereAreSeveral)
+{
+    auto* box = EditBox::create(Size(200, 90));
+    scene->addChild(box);
+    box->open();
+    EditBox::type("ab");
+    key(Key::Left);
+    key(Key::Enter);
+    EXPECT_TRUE(box->isOpen());
+    EXPECT_EQ(box->text(), "a\nb");
+}
+
+TEST_F(EditBoxTest, ATapBringsBackTheKeyboardThatThePlayerHasPutAway)
+{
+    auto* box = EditBox::create(Size(100, 30));
+    auto* field = TextField::create();
+    field->setContentSize({100, 30});
+    field->setPosition(240, 160);
+    for (Widget* one : std::initializer_list<Widget*>{box, field}) {
+        scene->addChild(one);
+        tap(one->position());
+        EXPECT_TRUE(SDL_IsTextInputActive());
+        SDL_StopTextInput();
+        tap(one->position());
+        EXPECT_TRUE(SDL_IsTextInputActive());
+    }
+    tap({400, 300});
+    EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
 TEST_F(EditBoxTest, ADelegateThatDiedIsNotCalled)

@@ -89,6 +89,7 @@ TEST_F(WindowTest, ResizingDoesNotDistort)
     happen(SDL_WINDOWEVENT_SIZE_CHANGED, 1000, 640);
     EXPECT_EQ(window().viewport(), Rect(20, 0, 960, 640));
     EXPECT_EQ(window().toDesign({120, 40}), Vec2(50, 300));
+    EXPECT_EQ(window().toPixel({50, 300}), Vec2(120, 40));
     happen(SDL_WINDOWEVENT_SIZE_CHANGED, 240, 640);
     EXPECT_EQ(window().viewport(), Rect(0, 240, 240, 160));
 }
