@@ -18,7 +18,9 @@ namespace engine {
 namespace {
 
 constexpr size_t kLargestBody = 64u << 20;
-constexpr long kConnectTimeout = 30; // seconds
+constexpr long kConnectTimeout = 30;                // seconds
+constexpr int64_t kLongestRequest = 10 * 60 * 1000; // milliseconds
+constexpr curl_off_t kSignOfLife = 2048;            // bytes: a server that sends them one by one is as good as silent
 
 struct Job {
     int number;
@@ -43,8 +45,9 @@ struct Running {
     Job job;
     curl_slist* headers = nullptr;
     std::string received;
-    curl_off_t moved = 0; // bytes in both directions
-    int64_t heardAt = now();
+    curl_off_t moved = 0; // bytes in both directions, when it was last heard of
+    const int64_t begunAt = now();
+    int64_t heardAt = begunAt;
     Transfer transfer;
 };
 
@@ -59,7 +62,8 @@ size_t receive(char* bytes, size_t size, size_t count, void* target)
 int watch(void* target, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up)
 {
     auto* running = static_cast<Running*>(target);
-    if (down + up != running->moved) running->heardAt = now();
+    if (down + up - running->moved < kSignOfLife) return 0;
+    running->heardAt = now();
     running->moved = down + up;
     return 0;
 }
@@ -97,7 +101,7 @@ private:
             int active = 0;
             curl_multi_perform(multi, &active);
             takeFinished();
-            giveUpSilent();
+            giveUpSlow();
             startWaiting();
             // Silence is looked for while something runs; a new job wakes the thread.
             curl_multi_poll(multi, nullptr, 0, running.empty() ? 10000 : 100, nullptr);
@@ -163,22 +167,21 @@ private:
     }
 
     // Not the library's own time-out: this one may change while a request is on its way.
-    void giveUpSilent()
+    void giveUpSlow()
     {
-        const int seconds = readTimeout;
-        if (seconds <= 0) return;
+        const int64_t silence = readTimeout * int64_t{1000};
+        if (silence <= 0) return;
         for (size_t i = running.size(); i-- > 0;)
-            if (now() - running[i]->heardAt > seconds * int64_t{1000}) finish(*running[i], CURLE_OPERATION_TIMEDOUT);
+            if (now() - running[i]->heardAt > silence || now() - running[i]->begunAt > kLongestRequest)
+                finish(*running[i], CURLE_OPERATION_TIMEDOUT);
     }
 
     void finish(Running& r, CURLcode code)
     {
         HttpResponse response;
         if (code == CURLE_OK) {
-            long status = 0;
-            curl_easy_getinfo(r.transfer.get(), CURLINFO_RESPONSE_CODE, &status);
-            response.status = static_cast<int>(status);
-            response.success = status >= 200 && status < 300;
+            response.status = static_cast<int>(statusOf(r.transfer.get()));
+            response.success = response.status / 100 == 2;
         } else {
             response.error = curl_easy_strerror(code);
         }

@@ -57,7 +57,7 @@ public:
     // At once, beside the others.
     void sendImmediately(HttpRequest* request);
 
-    // How long a server may be silent, also for requests that are already on their way. 0 = for ever.
+    // How long a server may send next to nothing, also for requests that are already on their way. 0 = for ever.
     void setReadTimeout(int seconds);
     // No callback is outstanding.
     bool isIdle() const;

@@ -50,6 +50,36 @@ Transfer newTransfer(const std::string& url)
     return transfer;
 }
 
+long statusOf(CURL* transfer)
+{
+    long status = 0;
+    curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &status);
+    return status;
+}
+
+std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds, long secondsToConnect)
+{
+    struct Text {
+        std::string bytes;
+        size_t longest;
+    } text{{}, longest};
+    const Transfer transfer = newTransfer(url);
+    if (!transfer) return std::nullopt;
+    CURL* const curl = transfer.get();
+    curl_easy_setopt(
+        curl, CURLOPT_WRITEFUNCTION, +[](const char* bytes, size_t size, size_t count, void* target) {
+            auto& received = *static_cast<Text*>(target);
+            if (received.bytes.size() + size * count > received.longest) return size_t{0};
+            received.bytes.append(bytes, size * count);
+            return size * count;
+        });
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &text);
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, seconds);
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, secondsToConnect);
+    if (curl_easy_perform(curl) != CURLE_OK || statusOf(curl) / 100 != 2) return std::nullopt;
+    return std::move(text.bytes);
+}
+
 CURLcode TransferRunner::run(CURL* transfer)
 {
     if (curl_multi_add_handle(m_multi, transfer) != CURLM_OK) return CURLE_FAILED_INIT;

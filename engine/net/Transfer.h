@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -16,6 +17,11 @@ using Transfer = std::unique_ptr<CURL, TransferEnd>;
 
 // Peers are always verified. Null when the library refuses. Any thread.
 Transfer newTransfer(const std::string& url);
+long statusOf(CURL* transfer);
+
+// For callers who have to wait. Nothing when it fails, has more than so many bytes or takes longer. 0 = the library's own
+// time to connect.
+std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds, long secondsToConnect = 0);
 
 // Runs transfers one after the other on the caller's thread, which waits; another thread can break them off.
 class TransferRunner {

@@ -154,7 +154,7 @@ TEST_F(UpdaterTest, UpdatersOnOneNodeAreIndependent)
 {
     test::LocalServer server([](const std::string& request) -> std::optional<std::string> {
         if (request.starts_with("GET /silent")) return std::nullopt;
-        return test::httpAnswer("200 OK", "1.2.3");
+        return test::httpAnswer("200 OK", request.starts_with("GET /endless") ? std::string(2 << 20, 'x') : "1.2.3");
     });
     scripts->execute("other = varn.Updater:new(scene) other:update('" + server.url("/silent") + "', '" + folder + "a', '10')");
     ASSERT_TRUE(waitUntil([&] { return server.requests().size() == 1; }));
@@ -163,10 +163,11 @@ TEST_F(UpdaterTest, UpdatersOnOneNodeAreIndependent)
     EXPECT_TRUE(hears("downloadDone \n"));
     EXPECT_EQ(saved("b"), "1.2.3");
 
-    scripts->execute("info = updater:getUpdateInfo('" + server.url("/version") + "') none = updater:getUpdateInfo('http://127.0.0.1:1/')");
+    scripts->execute("messages = '' info = updater:getUpdateInfo('" + server.url("/version") + "') .. updater:getUpdateInfo('" +
+                     server.url("/endless") + "') .. updater:getUpdateInfo('http://127.0.0.1:1/')");
     lua_getglobal(scripts->state(), "info");
     EXPECT_STREQ(lua_tostring(scripts->state(), -1), "1.2.3");
-    EXPECT_TRUE(hears("errorNetwork \n"));
+    EXPECT_TRUE(hears("errorNetwork \nerrorNetwork \n"));
 
     scripts->execute("updater:unregisterScriptHandler() messages = '' updater:update('', '" + folder + "b', '5')");
     Director::instance().step(1);

@@ -122,6 +122,32 @@ TEST_F(HttpTest, SilentServerHoldsUpOnlyTheQueueAndIsGivenUpAfterTheTimeoutSetLa
     EXPECT_EQ(answers, (std::vector<std::string>{"/beside 200", "/later 200", "/silent 0", "/second 200"}));
 }
 
+TEST_F(HttpTest, AServerThatSendsByteByByteIsAsGoodAsSilent)
+{
+    std::atomic<int> sent = 0;
+    httplib::Server server;
+    server.Get("/", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_chunked_content_provider("text/plain", [&](size_t, httplib::DataSink& sink) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            ++sent;
+            return sink.write("x", 1);
+        });
+    });
+    const int port = server.bind_to_any_port("127.0.0.1");
+    std::thread thread([&] { server.listen_after_bind(); });
+    HttpClient::instance().setReadTimeout(30);
+    send("http://127.0.0.1:" + std::to_string(port) + "/");
+    for (int seconds = 0; seconds < 40; seconds += 10) {
+        const int before = sent;
+        EXPECT_TRUE(waitUntil([&] { return sent > before + 20 || HttpClient::instance().isIdle(); }));
+        advanceTime(10);
+    }
+    EXPECT_TRUE(waitUntil([] { return HttpClient::instance().isIdle(); }));
+    EXPECT_EQ(answers, std::vector<std::string>{"/ 0"});
+    server.stop();
+    thread.join();
+}
+
 TEST_F(HttpTest, AnswerForAScreenThatHasGoneIsDropped)
 {
     test::LocalServer server([](const std::string&) { return test::httpAnswer("200 OK", "x"); });

@@ -38,20 +38,13 @@ std::string errorText(Updater::ErrorCode error)
 // Progress calls since the last report, of all updaters together.
 std::atomic<int> progressCalls = 0;
 
-// A server that accepts and then keeps silent ends the transfer too.
-void giveUpOnSilence(CURL* curl)
-{
-    constexpr long kSeconds = 60;
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, kSeconds);
-}
+// A server that keeps silent ends the transfer, and so does one that sends its bytes one by one.
+constexpr long kLeastSpeed = 32;     // bytes a second
+constexpr long kLongestSilence = 60; // seconds
 
-long statusOf(CURL* curl)
-{
-    long status = 0;
-    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-    return status;
-}
+// Nothing moves while the update information is fetched, and a phone ends a game that stands for long.
+constexpr long kLongestWait = 10; // seconds
+constexpr size_t kLongestInfo = 1 << 20;
 
 } // namespace
 
@@ -102,7 +95,7 @@ private:
         bool begin()
         {
             if (begun) return true;
-            const long status = statusOf(curl);
+            const long status = engine::statusOf(curl);
             if (status == 200) offset = 0;
             else if (status != 206 || !header("Content-Range").starts_with(engine::format("bytes %d-", offset))) return false;
             return begun = ::ftruncate(file, offset) == 0;
@@ -113,7 +106,7 @@ private:
         bool isComplete() const
         {
             const int64_t length = ::lseek(file, 0, SEEK_END);
-            if (statusOf(curl) == 200)
+            if (engine::statusOf(curl) == 200)
                 return length >= expected || !header("Content-Length").empty() || !header("Transfer-Encoding").empty();
             const std::string_view range = header("Content-Range");
             const int64_t whole = StringUtil::ParseI64(range.substr(range.rfind('/') + 1));
@@ -170,9 +163,10 @@ private:
         curl_easy_setopt(curl.get(), CURLOPT_XFERINFOFUNCTION, &Worker::downloadProgressFunc);
         curl_easy_setopt(curl.get(), CURLOPT_XFERINFODATA, &download);
         curl_easy_setopt(curl.get(), CURLOPT_NOPROGRESS, 0L);
-        giveUpOnSilence(curl.get());
+        curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_LIMIT, kLeastSpeed);
+        curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_TIME, kLongestSilence);
         const CURLcode code = m_runner.run(curl.get());
-        status = statusOf(curl.get());
+        status = engine::statusOf(curl.get());
         // An empty file comes without a single byte.
         return code == CURLE_OK && download.begin() && download.isComplete();
     }
@@ -237,21 +231,9 @@ std::string Updater::progressText(int64_t done, int64_t total, int64_t speed)
 
 std::string Updater::getUpdateInfo(const std::string& url)
 {
-    std::string text;
-    const engine::Transfer curl = engine::newTransfer(url);
-    if (curl) {
-        curl_easy_setopt(
-            curl.get(), CURLOPT_WRITEFUNCTION, +[](const char* bytes, size_t size, size_t count, void* target) {
-                static_cast<std::string*>(target)->append(bytes, size * count);
-                return size * count;
-            });
-        curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &text);
-        if (m_connectionTimeout) curl_easy_setopt(curl.get(), CURLOPT_CONNECTTIMEOUT, static_cast<long>(m_connectionTimeout));
-        giveUpOnSilence(curl.get());
-        if (curl_easy_perform(curl.get()) == CURLE_OK && statusOf(curl.get()) / 100 == 2) return text;
-    }
-    sendErrorMessage(ErrorCode::Network);
-    return {};
+    const auto text = engine::fetchText(url, kLongestInfo, kLongestWait, static_cast<long>(m_connectionTimeout));
+    if (!text) sendErrorMessage(ErrorCode::Network);
+    return text.value_or("");
 }
 
 // ---- Archives and folders ------------------------------------------------------------------------------
