@@ -42,7 +42,7 @@ Values readValues(const std::string& path)
         const std::string key(member.name.GetString(), member.name.GetStringLength());
         if (member.value.IsBool()) values[key] = member.value.GetBool();
         else if (member.value.IsInt()) values[key] = member.value.GetInt();
-        else if (member.value.IsNumber()) values[key] = member.value.GetFloat();
+        else if (member.value.IsNumber() && std::isfinite(member.value.GetFloat())) values[key] = member.value.GetFloat();
         else if (member.value.IsString()) values[key] = std::string(member.value.GetString(), member.value.GetStringLength());
     }
     return values;

@@ -18,7 +18,12 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t kLargestSide = 8192;
+constexpr uint32_t kLongestSide = 8192;
+constexpr uint32_t kLargestArea = 4096 * 4096;
+
+struct Extent {
+    uint32_t width = 0, height = 0;
+};
 
 uint32_t bigEndian(std::string_view bytes, size_t at, size_t count)
 {
@@ -28,14 +33,14 @@ uint32_t bigEndian(std::string_view bytes, size_t at, size_t count)
 }
 
 // A JPG is a row of blocks, each with 0xff, its kind and its length; the size stands in the one that opens the frame.
-uint32_t longerSideOfJpg(std::string_view bytes)
+Extent extentOfJpg(std::string_view bytes)
 {
     for (size_t at = 2; bigEndian(bytes, at, 1) == 0xff;) {
         const uint32_t kind = bigEndian(bytes, at + 1, 1);
-        if (kind >= 0xc0 && kind <= 0xc2) return std::max(bigEndian(bytes, at + 5, 2), bigEndian(bytes, at + 7, 2));
+        if (kind >= 0xc0 && kind <= 0xc2) return {bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2)};
         at += kind == 0xff ? 1 : 2 + bigEndian(bytes, at + 2, 2);
     }
-    return 0;
+    return {};
 }
 
 // Null with the reason as the library's error. The decoders take memory for whatever size a damaged head claims.
@@ -43,9 +48,10 @@ SDL_Surface* decodeSurface(std::string_view bytes)
 {
     [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     const bool png = bytes.starts_with("\x89PNG"), jpg = bytes.starts_with("\xff\xd8");
-    const uint32_t side = png ? std::max(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4)) : jpg ? longerSideOfJpg(bytes) : 0;
-    if (side == 0 || side > kLargestSide) {
-        SDL_SetError("%s", !png && !jpg ? "it is neither PNG nor JPG" : side == 0 ? "it tells no size" : "it is too large");
+    const Extent extent = png ? Extent{bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4)} : jpg ? extentOfJpg(bytes) : Extent();
+    const bool empty = extent.width == 0 || extent.height == 0;
+    if (empty || std::max(extent.width, extent.height) > kLongestSide || extent.width * extent.height > kLargestArea) {
+        SDL_SetError("%s", !png && !jpg ? "it is neither PNG nor JPG" : empty ? "it tells no size" : "it is too large");
         return nullptr;
     }
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));

@@ -72,6 +72,14 @@ TEST_F(FilesTest, SettingsKeepTheirKindFromStartToStart)
     EXPECT_EQ(settings::getFloat("count", 0.5f), 0.5f);
     EXPECT_EQ(settings::getText("on", "no text"), "no text");
 
+    // A damaged number goes alone.
+    save("settings.json", R"({"count": 3, "volume": 5e39})");
+    settings::reload();
+    EXPECT_EQ(settings::getFloat("volume", 0.5f), 0.5f);
+    settings::flush();
+    settings::reload();
+    EXPECT_EQ(settings::getInt("count"), 3);
+
     save("settings.json", "{\"count\": 3");
     settings::reload();
     EXPECT_EQ(settings::getInt("count", 5), 5);

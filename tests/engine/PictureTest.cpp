@@ -152,6 +152,7 @@ TEST_F(PictureTest, BrokenFilesAreLoggedWithNameAndReason)
         {"text.png", "<html>not found</html>", "text.png cannot be read: it is neither PNG nor JPG"},
         {"cut.png", png.substr(0, 50), "cut.png cannot be read: Error"},
         {"huge.png", std::string(png).replace(16, 4, "\x00\x10\x00\x00", 4), "huge.png cannot be read: it is too large"},
+        {"wide.png", std::string(png).replace(16, 8, "\0\0\x1f\x40\0\0\x1f\x40", 8), "wide.png cannot be read: it is too large"},
         {"huge.jpg", std::string(jpg).replace(jpg.find("\xff\xc0") + 5, 2, "\xf0\x01"), "huge.jpg cannot be read: it is too large"},
         {"cut.jpg", jpg.substr(0, 30), "cut.jpg cannot be read: it tells no size"},
     };
