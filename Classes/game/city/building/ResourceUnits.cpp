@@ -8,6 +8,7 @@
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfDeco.h"
 #include "game/config/CurrencyIcons.h"
+#include "game/core/audio/AudioManager.h"
 #include "game/model/ItemModel.h"
 #include "game/model/Records.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -43,6 +44,7 @@ void popUp(engine::Node* pop, const std::string& text, const engine::Color3B& co
     DisplayUtil::SetTextString(pop, "txt_res_count", text);
     DisplayUtil::SetTextColor(pop, "txt_res_count", color);
     pop->setVisible(true);
+    AudioManager::playResGet();
     DisplayUtil::PlayNodeAnimationWithCallback(pop, false, [pop] { pop->setVisible(false); });
 }
 
