@@ -28,7 +28,7 @@ namespace {
 
 const std::string kLongName = "Wilhelmina Moorwater of the West Wall";
 const std::string kLongText =
-    "[ff0000]This goes on and on,\\nwith colours and <a href=x>markup</a>, далеко-далеко, and it does not end where its "
+    "[ff0000]This goes on and on,\\nwith colours and <a href=x>markup</a>, далеко-далеко 很远 🔥, and it does not end where its "
     "room does, but some way beyond that, so that nobody will ever read all of it, however long he may try.";
 
 template <class Panel = BaseUIModule>
