@@ -42,8 +42,8 @@ std::atomic<int> progressCalls = 0;
 constexpr long kLeastSpeed = 32;     // bytes a second
 constexpr long kLongestSilence = 60; // seconds
 
-// Nothing moves while the update information is fetched, and a phone ends a game that stands for long.
-constexpr long kLongestWait = 10; // seconds
+// Nothing moves while the update information is fetched, and a phone ends a game that stands for longer.
+constexpr long kLongestWait = 5; // seconds
 constexpr size_t kLongestInfo = 1 << 20;
 
 } // namespace
