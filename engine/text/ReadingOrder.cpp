@@ -12,8 +12,8 @@ namespace {
 
 constexpr bool runsLeftByItself(char32_t c)
 {
-    return (c >= 0x590 && c < 0x900) || (c >= 0xfb1d && c < 0xfe00) || (c >= 0xfe70 && c < 0xff00) || (c >= 0x10800 && c < 0x11000) ||
-           (c >= 0x1e800 && c < 0x1f000);
+    return c >= 0x590 && (c < 0x900 || (c >= 0xfb1d && c < 0xfe00) || (c >= 0xfe70 && c < 0xff00) || (c >= 0x10800 && c < 0x11000) ||
+                          (c >= 0x1e800 && c < 0x1f000));
 }
 
 } // namespace
