@@ -277,10 +277,10 @@ TEST_F(MapTest, RingsAroundADrop)
 TEST_F(MapTest, RandomCellsForSummoning)
 {
     draw(finder, {"....", ".##.", ".#..", "...."});
-    std::vector<Vec2> cells;
+    BAPathFinding::Cells cells;
     const auto distinct = [&cells] {
-        std::set<std::pair<float, float>> seen;
-        for (const Vec2& cell : cells) seen.emplace(cell.x, cell.y);
+        std::set<std::pair<int, int>> seen;
+        for (const BALocation& cell : cells) seen.emplace(cell.x, cell.y);
         return seen;
     };
     using Seen = decltype(distinct());
@@ -292,8 +292,8 @@ TEST_F(MapTest, RandomCellsForSummoning)
     EXPECT_TRUE(finder.rdmPositions(cells, {1, 1}, {1, 1}, 0, 1, {1, 1}, false, 0, 6));
     EXPECT_EQ(distinct(), (Seen{{0, 0}, {0, 1}, {0, 2}, {1, 0}, {2, 0}, {2, 2}}));
     EXPECT_TRUE(finder.rdmPositions(cells, {1, 1}, {1, 1}, 1, 1, {1, 1}, true, 0, 2)) << "no ring: its own cell";
-    EXPECT_EQ(cells, (std::vector<Vec2>{{1, 1}, {1, 1}}));
+    EXPECT_EQ(cells, (BAPathFinding::Cells{{1, 1}, {1, 1}}));
     EXPECT_TRUE(finder.rdmPositions(cells, {1, 1}, {1, 1}, 1, 1, {1, 1}, true, 1, 3)) << "gathered around it";
-    EXPECT_EQ(cells, (std::vector<Vec2>{{0, 0}, {0, 1}, {1, 2}}));
+    EXPECT_EQ(cells, (BAPathFinding::Cells{{0, 0}, {0, 1}, {1, 2}}));
     EXPECT_FALSE(finder.rdmPositions(cells, {1, 1}, {1, 1}, 2, 1, {1, 1}, true, 0, 2));
 }

@@ -16,7 +16,7 @@ namespace varn {
 namespace {
 
 constexpr BuffPerType kFactorKinds[] = {BuffPerType::Damage, BuffPerType::DamageTaken, BuffPerType::MoveSpeed, BuffPerType::AttackSpeed};
-constexpr int32_t kLeastAttackInterval = 10;
+constexpr int32_t kLeastIntervalFactor = 10;
 
 void append(std::vector<int32_t>& list, const std::vector<int32_t>& more) { list.insert(list.end(), more.begin(), more.end()); }
 
@@ -155,7 +155,7 @@ int32_t FightUnitSkillData::calcSkillVal(BuffPerType kind) const
         value = std::max(value, buff.value);
     }
     const int32_t factor = truncated(kWhole * productOf(highest | std::views::values));
-    return std::max(factor, kind == BuffPerType::AttackSpeed ? kLeastAttackInterval : 0);
+    return std::max(factor, kind == BuffPerType::AttackSpeed ? kLeastIntervalFactor : 0);
 }
 
 } // namespace varn

@@ -48,8 +48,8 @@ Number upTo(Number value, int32_t most)
     return within(value, -most, most);
 }
 
-int32_t cellOf(float coordinate) { return truncated(upTo(coordinate, kFarthestCell)); }
-int32_t nearestCell(float coordinate) { return cellOf(coordinate + 0.5f); }
+int32_t cutToCell(float coordinate) { return truncated(upTo(coordinate, kFarthestCell)); }
+int32_t nearestCell(float coordinate) { return cutToCell(coordinate + 0.5f); }
 
 // All records of fighters name these three alike.
 template <class Message, class Record>
@@ -125,7 +125,7 @@ void BattleInfoReader::read()
     if (const BattleSuperWeaponUnit& weapon = m_info.atkSuperWeapon; weapon.isExist()) joinGroup(weapon.getGroupId(), weapon.getBattleId());
     // The attacker's lands where he drops it.
     if (const auto& guard = m_message.defsuperweapon();
-        m_message.has_defsuperweapon() && isOnMap(guard.battleid(), cellOf(guard.pos().x()), cellOf(guard.pos().y())))
+        m_message.has_defsuperweapon() && isOnMap(guard.battleid(), cutToCell(guard.pos().x()), cutToCell(guard.pos().y())))
         m_info.defSuperWeapon = superWeaponOf(guard);
 
     if (m_info.battleType == BattleType::NpcAttack) {
@@ -288,8 +288,8 @@ BattleSuperWeaponUnit BattleInfoReader::superWeaponOf(const msg::DBattleSuperWea
     unit.m_hpAddPer = upTo(weapon.hpaddper(), kMostBonus);
     unit.m_atkAdd = upTo(weapon.atkadd(), kMostBonus);
     unit.m_atkValueAdd = upTo(weapon.atkvalueadd(), kMostDamage);
-    unit.m_xGrid = cellOf(weapon.pos().x());
-    unit.m_yGrid = cellOf(weapon.pos().y());
+    unit.m_xGrid = cutToCell(weapon.pos().x());
+    unit.m_yGrid = cutToCell(weapon.pos().y());
     unit.initActorSn(m_info.isInSeaBattle());
     return admitActor(unit.m_battleId, unit.m_actorSn) ? unit : BattleSuperWeaponUnit();
 }

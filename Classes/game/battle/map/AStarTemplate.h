@@ -4,9 +4,8 @@
 //     bool isLocationPassable(const Location& to, const Location& from, const AreaRects& rects) const;
 //     float getHeuristic(const Location& a, const Location& b, const Location& beforeA) const;
 //
-// A server recomputes our battles, so the way that is found among equal ones matters. It follows from the order of
-// the neighbours, from the moves of the heap below, and from this: a node that has left the heap may get a cheaper
-// parent, but is never expanded again.
+// Battles depend on which of several equal ways is found. It follows from the order of the neighbours, from the moves
+// of the heap below, and from this: a node that has left the heap may get a cheaper parent, but is never expanded again.
 //
 // A search allocates nothing; one that needs more nodes than the limit fails.
 #pragma once

@@ -7,7 +7,6 @@
 namespace varn {
 
 using engine::Size;
-using engine::Vec2;
 
 namespace {
 
@@ -35,12 +34,10 @@ void collectRings(const BALocation& centre, int wanted, BAPathFinding::CellQueue
     while (std::ssize(queue) < wanted) queue.push_back(centre);
 }
 
-size_t drawIndex(const std::vector<BALocation>& cells)
+size_t drawIndex(const BAPathFinding::Cells& cells)
 {
     return static_cast<size_t>(CalculateUtil::RandomInt(0, static_cast<int32_t>(cells.size())));
 }
-
-Vec2 pointOf(const BALocation& cell) { return {static_cast<float>(cell.x), static_cast<float>(cell.y)}; }
 
 } // namespace
 
@@ -122,8 +119,9 @@ void BAPathFinding::findGridsAround(const BALocation& centre, int wanted, uint8_
                                     int depth) const
 {
     const BattleMapManager& map = *BattleMapManager::Instance();
-    collectRings(centre, wanted, queue, stepX, stepY, depth,
-                 [&](const BALocation& at) { return isGridIdle(at.x, at.y) && map.isAllowAreaValue(pointOf(at), areaBits); });
+    collectRings(centre, wanted, queue, stepX, stepY, depth, [&](const BALocation& at) {
+        return isGridIdle(at.x, at.y) && map.isAllowAreaValue(static_cast<float>(at.x), static_cast<float>(at.y), areaBits);
+    });
 }
 
 void BAPathFinding::findGridsAroundForce(const BALocation& centre, int wanted, CellQueue& queue, int stepX, int stepY, int depth) const
@@ -131,30 +129,29 @@ void BAPathFinding::findGridsAroundForce(const BALocation& centre, int wanted, C
     collectRings(centre, wanted, queue, stepX, stepY, depth, [this](const BALocation& at) { return isLocationValid(at.x, at.y); });
 }
 
-bool BAPathFinding::rdmPositions(const Vec2& centre, const Size& size, int radius, int count, std::vector<Vec2>& cells,
-                                 bool allowOccupied) const
+bool BAPathFinding::rdmPositions(const BALocation& centre, const Size& size, int radius, int count, Cells& cells, bool allowOccupied) const
 {
-    const int cx = truncated(centre.x), cy = truncated(centre.y);
+    const auto [cx, cy] = centre;
     const AreaRects within = {
         {cx - radius, cy - radius, 2 * radius + 1, 2 * radius + 1}, {cx, cy, truncated(size.width), truncated(size.height)}};
-    std::vector<BALocation> candidates;
+    Cells candidates;
     for (int x = 0; x < m_columns; ++x)
         for (int y = 0; y < m_rows; ++y)
             if (AreaRect::CheckInAreaRect(x, y, within) && isUsable(x, y, allowOccupied)) candidates.push_back({x, y});
 
-    for (int i = 0; i < count && !candidates.empty(); ++i) cells.push_back(pointOf(candidates[drawIndex(candidates)]));
+    for (int i = 0; i < count && !candidates.empty(); ++i) cells.push_back(candidates[drawIndex(candidates)]);
     return std::ssize(cells) == count;
 }
 
-bool BAPathFinding::rdmPositions(std::vector<Vec2>& cells, const Vec2& centre, const Size& size, int innerRadius, int outerRadius,
+bool BAPathFinding::rdmPositions(Cells& cells, const BALocation& centre, const Size& size, int innerRadius, int outerRadius,
                                  const Size& step, bool allowOccupied, int gather, int count) const
 {
     cells.clear();
     if (outerRadius < innerRadius || innerRadius < 0) return false;
     const int stepX = std::max(1, truncated(step.width)), stepY = std::max(1, truncated(step.height));
-    const int cx = truncated(centre.x), cy = truncated(centre.y);
+    const auto [cx, cy] = centre;
 
-    std::vector<BALocation> ring, footprint;
+    Cells ring, footprint;
     for (int i = -outerRadius; i <= outerRadius; i += stepX)
         for (int j = -outerRadius; j <= outerRadius; j += stepY)
             if (std::max(std::abs(i), std::abs(j)) > innerRadius && isUsable(cx + i, cy + j, allowOccupied))
@@ -168,19 +165,19 @@ bool BAPathFinding::rdmPositions(std::vector<Vec2>& cells, const Vec2& centre, c
     if (gather == 0) {
         while (!ring.empty() && std::ssize(cells) < count) {
             const auto drawn = ring.begin() + static_cast<std::ptrdiff_t>(drawIndex(ring));
-            cells.push_back(pointOf(*drawn));
+            cells.push_back(*drawn);
             ring.erase(drawn);
         }
-        while (std::ssize(cells) < count) cells.push_back(pointOf(footprint[drawIndex(footprint)]));
+        while (std::ssize(cells) < count) cells.push_back(footprint[drawIndex(footprint)]);
         return true;
     }
 
-    const std::vector<BALocation>& source = ring.empty() ? footprint : ring;
+    const Cells& source = ring.empty() ? footprint : ring;
     const BALocation middle = source[drawIndex(source)];
     CellQueue queue;
     if (allowOccupied) findGridsAroundForce(middle, count, queue, stepX, stepY);
     else findGridsAround(middle, count, AreaBit::Any, queue, stepX, stepY);
-    for (; std::ssize(cells) < count; queue.pop_front()) cells.push_back(pointOf(queue.front()));
+    for (; std::ssize(cells) < count; queue.pop_front()) cells.push_back(queue.front());
     return true;
 }
 

@@ -31,7 +31,8 @@ struct BAPathFindingInitData {
 
 class BAPathFinding {
 public:
-    using Path = std::vector<BALocation>;
+    using Cells = std::vector<BALocation>;
+    using Path = Cells;
     using CellQueue = std::deque<BALocation>;
 
     BAPathFinding();
@@ -67,11 +68,10 @@ public:
     void findGridsAroundForce(const BALocation& centre, int wanted, CellQueue& queue, int stepX, int stepY, int depth = 1) const;
 
     // Appends `count` random cells out of the square of that radius and the footprint `size`; a cell may come twice.
-    bool rdmPositions(const engine::Vec2& centre, const engine::Size& size, int radius, int count, std::vector<engine::Vec2>& cells,
-                      bool allowOccupied) const;
+    bool rdmPositions(const BALocation& centre, const engine::Size& size, int radius, int count, Cells& cells, bool allowOccupied) const;
     // `count` cells of the square ring between the radii: each its own, or gathered around one of them.
-    bool rdmPositions(std::vector<engine::Vec2>& cells, const engine::Vec2& centre, const engine::Size& size, int innerRadius,
-                      int outerRadius, const engine::Size& step, bool allowOccupied, int gather, int count) const;
+    bool rdmPositions(Cells& cells, const BALocation& centre, const engine::Size& size, int innerRadius, int outerRadius,
+                      const engine::Size& step, bool allowOccupied, int gather, int count) const;
 
 private:
     uint8_t cell(int x, int y) const { return m_cells[static_cast<size_t>(y + x * m_rows)]; }

@@ -186,15 +186,13 @@ void FightServer::addCastArea(int32_t x, int32_t y, uint8_t bits)
     if (battleMap().isGridValid(x, y)) m_battle->castArea.cells[static_cast<size_t>(battleMap().getIndexOfXY(x, y))] |= bits;
 }
 
-void FightServer::createFightUnits(const std::vector<int32_t>& actorSns, const std::vector<int32_t>& skinSns,
-                                   const engine::Vec2& centreCell, const std::vector<engine::Vec2>& cells, const TriggerUnitData* parent,
-                                   bool hide, bool atOwnCells)
+void FightServer::createFightUnits(const std::vector<int32_t>& actorSns, const std::vector<int32_t>& skinSns, const BALocation& centreCell,
+                                   const std::vector<BALocation>& cells, const TriggerUnitData* parent, bool hide, bool atOwnCells)
 {
     if (actorSns.size() != skinSns.size() || actorSns.size() != cells.size()) return;
-    const auto whole = [](const engine::Vec2& cell) { return BALocation{truncated(cell.x), truncated(cell.y)}; };
     std::vector<UnitSpawner::Summoned> summoned;
-    for (size_t i = 0; i < cells.size(); ++i) summoned.push_back({actorSns[i], skinSns[i], whole(cells[i])});
-    m_battle->spawner.summon(summoned, parent, hide, atOwnCells ? std::nullopt : std::optional(whole(centreCell)));
+    for (size_t i = 0; i < cells.size(); ++i) summoned.push_back({actorSns[i], skinSns[i], cells[i]});
+    m_battle->spawner.summon(summoned, parent, hide, atOwnCells ? std::nullopt : std::optional(centreCell));
 }
 
 } // namespace varn

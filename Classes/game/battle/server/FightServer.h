@@ -24,6 +24,7 @@ class BAPathFinding;
 class BattleInfo;
 class FightDataManager;
 class FightUnitManager;
+struct BALocation;
 struct BattleBuildingInfo;
 struct BattleCastAreaInfo;
 struct SBulletData;
@@ -87,8 +88,8 @@ public:
     void updatePathFinding() { m_pathsStale = true; }
 
     // Summons. The three lists run side by side; without a parent the units are the attacker's.
-    void createFightUnits(const std::vector<int32_t>& actorSns, const std::vector<int32_t>& skinSns, const engine::Vec2& centreCell,
-                          const std::vector<engine::Vec2>& cells, const TriggerUnitData* parent, bool hide, bool atOwnCells);
+    void createFightUnits(const std::vector<int32_t>& actorSns, const std::vector<int32_t>& skinSns, const BALocation& centreCell,
+                          const std::vector<BALocation>& cells, const TriggerUnitData* parent, bool hide, bool atOwnCells);
     void doSkillCommandChange(const std::string& buildingId, int32_t skill, int32_t useCount, int32_t change);
     void doTriggerEffectCommandChange(const std::string& unitId, int32_t triggerSn, int32_t effectSn, int32_t change, bool allowNegative);
 

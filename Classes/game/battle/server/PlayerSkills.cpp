@@ -187,8 +187,8 @@ void PlayerSkills::doSkillCommon(const Vec2& position, const ConfSkillEffect& ef
     if (!effect.triggerIds.empty()) reportTo(units.doRangeAddTrigger(effect.enableType, area, effect.triggerIds), effect);
     if (!effect.rdmTriggerIds.empty()) reportTo(units.doRangeAddRdmTrigger(effect.enableType, area, effect.rdmTriggerIds), effect);
     if (effect.triggerSummoningSn <= 0) return;
-    TriggerUtil::DoSummoning(effect.triggerSummoningSn, BattleMapManager::getGridOfGridPos(position, true), effect.summoningRange,
-                             effect.summoningNum, effect.summoningForce, nullptr, nullptr, true);
+    TriggerUtil::DoSummoning(effect.triggerSummoningSn, cellOf(position), effect.summoningRange, effect.summoningNum, effect.summoningForce,
+                             nullptr, nullptr, true);
 }
 
 } // namespace varn

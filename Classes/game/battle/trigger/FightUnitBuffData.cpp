@@ -19,7 +19,7 @@ namespace {
 using Type = TriggerEffectType;
 
 constexpr double kLongAgo = -99999999;
-constexpr double kLeastAttackInterval = 0.001;
+constexpr double kLeastIntervalFactor = 0.001;
 
 // "param4" of ATT_MUL: the weapons that it counts for; "param2": how its stacks grow.
 enum AttMulWeapons : int32_t { AllWeapons = 0, FirstWeapon = 1, SecondWeapon = 2 };
@@ -65,7 +65,7 @@ double combinedValue(const Buff& buff)
 double bounded(Type type, double value)
 {
     if (type == Type::ATTACK || type == Type::SPEED) return std::max(value, 0.0);
-    return type == Type::ATT_SPEED ? std::max(value, kLeastAttackInterval) : value;
+    return type == Type::ATT_SPEED ? std::max(value, kLeastIntervalFactor) : value;
 }
 
 bool isShortenedByResistance(Type type)

@@ -20,7 +20,7 @@ constexpr int32_t kEndsBoth = 1000;
 
 // 0 where the row or the column is missing.
 template <class Table>
-int32_t cellOf(TriggerEffectType rowType, TriggerEffectType columnType)
+int32_t ruleOf(TriggerEffectType rowType, TriggerEffectType columnType)
 {
 #define X(key) &Table::key,
     static constexpr FInt Table::*kColumns[] = {VARN_TRIGGER_EFFECT_TYPES(X)};
@@ -33,13 +33,13 @@ int32_t cellOf(TriggerEffectType rowType, TriggerEffectType columnType)
 
 bool TriggerUtil::SearchStateOn(TriggerEffectType active, const ConfTriggerEffect& effect)
 {
-    const int32_t cell = cellOf<ConfTriggerSMachineOn>(active, effectTypeOf(effect));
+    const int32_t cell = ruleOf<ConfTriggerSMachineOn>(active, effectTypeOf(effect));
     return cell == kAllows || cell == (effect.incOrDec == 1 ? kAllowsIncrease : kAllowsDecrease);
 }
 
 TriggerUtil::Cancelled TriggerUtil::SearchStateRemoveList(TriggerEffectType type, TriggerEffectType present)
 {
-    const int32_t cell = cellOf<ConfTriggerSMachineOff>(type, present);
+    const int32_t cell = ruleOf<ConfTriggerSMachineOff>(type, present);
     return {.increase = cell == kEndsIncrease || cell == kEndsBoth, .decrease = cell == kEndsDecrease || cell == kEndsBoth};
 }
 

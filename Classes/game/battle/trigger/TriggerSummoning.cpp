@@ -3,7 +3,7 @@
 #include "game/battle/trigger/TriggerUtil.h"
 
 #include "game/battle/map/BAPathFinding.h"
-#include "game/battle/map/BattleMapManager.h"
+#include "game/battle/map/Grid.h"
 #include "game/battle/server/FightServer.h"
 #include "game/battle/trigger/TriggerItem.h"
 #include "game/battle/trigger/TriggerManager.h"
@@ -20,7 +20,6 @@ namespace varn {
 namespace {
 
 using engine::Size;
-using engine::Vec2;
 using Use = TriggerUtil::Application;
 
 // "incOrDec" of a SUMMONING effect that names a ConfTriggerSummoningMore.
@@ -30,8 +29,6 @@ constexpr int32_t kCellBase = 1000;
 
 Size sizeOf(int32_t width, int32_t height) { return {static_cast<float>(width), static_cast<float>(height)}; }
 Size footprintOf(const FightUnit* unit) { return unit ? sizeOf(unit->data->width, unit->data->height) : Size(1, 1); }
-Vec2 cellAt(int32_t x, int32_t y) { return {static_cast<float>(x), static_cast<float>(y)}; }
-Vec2 cellOf(const Vec2& position) { return BattleMapManager::getGridOfGridPos(position, false); }
 
 // Null also for a row whose lists do not go together.
 const ConfTriggerSummoning* summoningRow(int32_t sn)
@@ -42,8 +39,8 @@ const ConfTriggerSummoning* summoningRow(int32_t sn)
 }
 
 // One unit for each cell, each drawn by itself.
-void createUnits(const ConfTriggerSummoning& row, const Vec2& centre, const std::vector<Vec2>& cells, const TriggerUnitData* parent,
-                 bool hide, bool atOwnCells)
+void createUnits(const ConfTriggerSummoning& row, const BALocation& centre, const BAPathFinding::Cells& cells,
+                 const TriggerUnitData* parent, bool hide, bool atOwnCells)
 {
     std::vector<int32_t> actorSns, skinSns;
     while (actorSns.size() < cells.size()) {
@@ -56,10 +53,10 @@ void createUnits(const ConfTriggerSummoning& row, const Vec2& centre, const std:
 
 // `Ring` is the row of a multi or of an extended summoning.
 template <class Ring>
-bool DoSummoningMore(const Ring& ring, const Vec2& centre, const Size& footprint, const TriggerUnitData& parent)
+bool DoSummoningMore(const Ring& ring, const BALocation& centre, const Size& footprint, const TriggerUnitData& parent)
 {
     const ConfTriggerSummoning* row = summoningRow(ring.summSn);
-    std::vector<Vec2> cells;
+    BAPathFinding::Cells cells;
     if (!row || !FightServer::Instance()->getBAPathFinding()->rdmPositions(
                     cells, centre, footprint, ring.sizeMin, ring.sizeMax, sizeOf(ring.summSizeW, ring.summSizeH), ring.isForce,
                     ring.rdmType, ring.num))
@@ -73,9 +70,9 @@ bool TriggerEffectSummoning0(const Use& use)
     const ConfTriggerEffect& effect = use.effect;
     const TriggerUnitData& self = use.item.getSelfUnitData();
     const int32_t fixedCell = effect.param4;
-    Vec2 centre = cellOf(self.position);
-    if (fixedCell > 0) centre = cellAt(fixedCell / kCellBase - 1, fixedCell % kCellBase - 1);
-    else if (use.unit) centre = cellAt(use.unit->data->xgrid, use.unit->data->ygrid);
+    BALocation centre = cellOf(self.position);
+    if (fixedCell > 0) centre = {fixedCell / kCellBase - 1, fixedCell % kCellBase - 1};
+    else if (use.unit) centre = {use.unit->data->xgrid, use.unit->data->ygrid};
     return TriggerUtil::DoSummoning(
         effect.param1, centre, effect.param2, effect.param3, effect.param6 > 0, use.unit, &self, effect.param5 == 0);
 }
@@ -106,11 +103,11 @@ bool TriggerUtil::TriggerEffectSummoning(const Application& use)
     return use.effect.incOrDec == kMultiSummoning ? TriggerEffectSummoning1(use) : TriggerEffectSummoning0(use);
 }
 
-bool TriggerUtil::DoSummoning(int32_t summoningSn, const Vec2& cell, int32_t radius, int32_t count, bool anyValid, const FightUnit* unit,
-                              const TriggerUnitData* parent, bool hide)
+bool TriggerUtil::DoSummoning(int32_t summoningSn, const BALocation& cell, int32_t radius, int32_t count, bool anyValid,
+                              const FightUnit* unit, const TriggerUnitData* parent, bool hide)
 {
     const ConfTriggerSummoning* row = summoningRow(summoningSn);
-    std::vector<Vec2> cells;
+    BAPathFinding::Cells cells;
     if (!row || !FightServer::Instance()->getBAPathFinding()->rdmPositions(cell, footprintOf(unit), radius, count, cells, anyValid))
         return false;
     createUnits(*row, cell, cells, parent, hide, false);

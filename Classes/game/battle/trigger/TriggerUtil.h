@@ -11,6 +11,7 @@ namespace varn {
 
 class ConfTriggerEffect;
 class TriggerSummExData;
+struct BALocation;
 struct TriggerUnitData;
 
 class TriggerUtil {
@@ -42,9 +43,9 @@ public:
 
     static bool TriggerEffectSummoning(const Application& use);
     static bool TriggerEffectSummoningEx(const Application& use);
-    // `count` units of a summoning row within `radius` cells of the cell, clear of `unit`'s footprint. Without a parent they
-    // are the attacker's. With `hide` they come out after two seconds.
-    static bool DoSummoning(int32_t summoningSn, const engine::Vec2& cell, int32_t radius, int32_t count, bool anyValid,
+    // `count` units of a summoning row, each on some cell of the square of that radius or of `unit`'s footprint at `cell`.
+    // Without a parent they are the attacker's. With `hide` they come out after two seconds.
+    static bool DoSummoning(int32_t summoningSn, const BALocation& cell, int32_t radius, int32_t count, bool anyValid,
                             const FightUnit* unit, const TriggerUnitData* parent, bool hide);
     // A target without free cells about it is passed over.
     static void DoSummoningEx(const TriggerSummExData& summoning);
