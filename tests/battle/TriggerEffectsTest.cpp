@@ -254,6 +254,20 @@ TEST_F(TriggerEffects, APushEndsBeforeAWallAndAtTheEdge)
         EXPECT_LT(TriggerUtil::GetForcePushEndPos(origin, position, 500, AreaBit::Air, true).distance(end), 0.01f) << end.x;
 }
 
+// The way to the flag is so long that a frame finds it for one of them only; the others are pushed while they wait for it.
+TEST_F(TriggerEffects, APushedPatrolGoesOn)
+{
+    building("store", Store, 0, 0); // no way leads to the origin
+    building("hq", Headquarters, 10, 10);
+    building("flag", Flag, 50, 50);
+    for (auto& soldier : *defenders("d", "hq", Tank, 3).mutable_soldiers()) soldier.set_patrolstate(1);
+    troop("a", Tank);
+    ASSERT_TRUE(begin());
+    cast("hq", {.type = Type::FORCE_PUSH, .direction = kDown, .duration = 250, .params = {320, kFromSelf}}, OwnSide);
+    for (const char* id : {"d1", "d2", "d3"})
+        EXPECT_TRUE(until([&] { return unit(id).position().distance(centre(50, 50)) < 200; }, 100)) << id;
+}
+
 TEST_F(TriggerEffects, APullDragsTheUnitToWhereATroopCouldStillLand)
 {
     building("puller", Store, 20, 10);

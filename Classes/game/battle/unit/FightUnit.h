@@ -99,6 +99,7 @@ public:
     void beginFindPathToMassPosition();
     void beginFindPathToUnit();
     void cleanPathFinding() { pathKind = PathKind::NoRequest; }
+    bool isWaitingForPath() const { return pathKind != PathKind::None && pathKind != PathKind::NoRequest; }
     bool needPathFinding() const { return !positionSynchro.isMoving() || needNewPath; }
     bool isPathFindingEnd() const;
     void endPathFinding(const Path& path);

@@ -71,8 +71,7 @@ void FightUnit::beginFindPathToUnit()
 bool FightUnit::isPathFindingEnd() const
 {
     if (buffData->getEffectState(Effect::FROZEN)) return true;
-    const bool waiting = pathKind != PathKind::None && pathKind != PathKind::NoRequest;
-    return !waiting && !buffData->getEffectState(Effect::FORCE_PUSH);
+    return !isWaitingForPath() && !buffData->getEffectState(Effect::FORCE_PUSH);
 }
 
 void FightUnit::endPathFinding(const Path& path)

@@ -19,7 +19,7 @@ bool leadsToUnit(PathKind kind) { return kind == PathKind::AttackTarget || kind 
 engine::Vec2 goalOf(const FightUnit& unit, const FightUnit* target)
 {
     if (target) return unit.pathKind == PathKind::AttackTarget ? target->getGridPosAsTarget() : target->position();
-    return unit.pathKind == PathKind::None || unit.pathKind == PathKind::NoRequest ? engine::Vec2() : unit.pathDestination;
+    return unit.pathDestination;
 }
 
 BAAvoidArea areaToEnter(const FightUnit* target, const BALocation& goal)
@@ -77,7 +77,7 @@ void FightUnitManager::processPathFinding()
         const PathRequest request = m_pathQueue.front();
         m_pathQueue.pop_front();
         FightUnit* unit = request.unit.get();
-        if (!unit) continue;
+        if (!unit || !unit->isWaitingForPath()) continue;
         // A unit that has frozen meanwhile loses its place, and must know: it would wait for good once it has thawed.
         if (unit->isPathFindingEnd()) unit->cleanPathFinding();
         else spent += servePath(*unit, request.wallsPassable);
