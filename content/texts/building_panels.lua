@@ -43,7 +43,7 @@ return {
 
     -- Questions
     tips_complete = "At once",
-    tips_upgrade_cancel = "Cancel the work",
+    tips_upgrade_cancel = "Stop the work",
     tips_upgrade_cancel_content = "Stop the work on the %s? Half of its price comes back.",
     tips_res_full_content = "Stop the work on the %s? Your stores can't take all that would come back.",
     tips_speedup_army = "Finish the training",

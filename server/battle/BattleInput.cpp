@@ -232,7 +232,7 @@ msg::DBattleBuilding& addStanding(World& world, msg::SCBattleInfo& battle, const
     return building;
 }
 
-// What the bunkers do not hide is at stake, a part of it.
+// A part of what the bunkers do not hide is at stake.
 int64_t lootOf(World& world, const saved::Player& defender, int currency)
 {
     int64_t hidden = 0;
@@ -246,7 +246,8 @@ void storeLoot(World& world, msg::SCBattleInfo& battle, const saved::Player& def
     const int64_t loot = lootOf(world, defender, currency);
     const int64_t capacity = capacityOf(world, defender, currency);
     for (msg::DBattleBuilding& building : *battle.mutable_buildings()) {
-        const int64_t share = capacity > 0 ? loot * capacityOf(world.tables, building.sn(), currency) / capacity : 0;
+        const int64_t open = 100 - world.tables.number(kBuildings, building.sn(), "reservePercentage"); // the rest is safe in its store
+        const int64_t share = capacity > 0 ? loot * capacityOf(world.tables, building.sn(), currency) / capacity * open / 100 : 0;
         if (share <= 0) continue;
         msg::DBattleBuildingResource& resource = *building.add_resources();
         resource.set_type(currency);
@@ -364,7 +365,9 @@ void addAttacker(World& world, msg::SCBattleInfo& battle, const saved::Player& a
 void lendTroop(World& world, msg::SCBattleInfo& battle, int actor, int count)
 {
     msg::DBattleTroop& troop = *battle.add_atksoldiers();
-    startTroop(troop, "lent" + std::to_string(battle.atksoldiers_size()), actor);
+    const int number = battle.atksoldiers_size();
+    startTroop(troop, "lent" + std::to_string(number), actor);
+    troop.set_buildingid(-number); // it has no home, but the game tells troops by them
     while (troop.soldiers_size() < count) addSoldier(world.tables, troop, actor);
 }
 

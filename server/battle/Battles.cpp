@@ -236,6 +236,8 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     if (battle->consequences) {
         battle->consequences(client, player, outcome, result);
         if (outcome.won) countVictory(client, player, battle->input);
+    } else {
+        result.clear_actorresult(); // all get up again
     }
     client.send(result);
 }

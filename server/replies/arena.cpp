@@ -213,7 +213,7 @@ void endRest(Client& client, saved::Player& player, const msg::CSClearChallengeC
 
 // ---- Fights
 
-// The few who are nearest to him in cups take turns. Nobody is matched with a higher headquarters while there are others.
+// The few who are nearest to him take turns: in headquarters, a higher one only when there is no other, and then in cups.
 saved::Player* opponentOf(World& world, const saved::Player& player, int turn)
 {
     std::vector<saved::Player*> others = playersOn(world, player.serverid());
@@ -221,7 +221,8 @@ saved::Player* opponentOf(World& world, const saved::Player& player, int turn)
     if (others.empty()) return nullptr;
     const int own = headquartersOf(world, player);
     std::ranges::stable_sort(others, std::less{}, [&](const saved::Player* other) {
-        return std::pair(headquartersOf(world, *other) > own, std::abs(cupsOf(*other) - cupsOf(player)));
+        const int lead = own - headquartersOf(world, *other);
+        return std::tuple(lead < 0, std::max(std::abs(lead), 1), std::abs(cupsOf(*other) - cupsOf(player)));
     });
     return others[static_cast<size_t>(turn) % std::min(others.size(), kCandidates)];
 }

@@ -64,8 +64,11 @@ void sendTimer(Client& client, const saved::Building& building)
     client.send(timer);
 }
 
-void dismiss(Client& client, saved::Building& building)
+// They stay until those who replace them are trained.
+void dismissReplaced(Client& client, saved::Building& building)
 {
+    if (building.replaced().empty()) return;
+    building.clear_replaced();
     msg::SCRemoveActor removed;
     removed.set_id(building.common().id());
     removed.mutable_actorconfid()->Swap(building.mutable_actors());
@@ -109,7 +112,7 @@ Order orderFor(World& world, const saved::Player& player, saved::Building* build
 void start(Client& client, const Order& order)
 {
     saved::Building& building = *order.building;
-    if (order.replaces) dismiss(client, building);
+    if (order.replaces) *building.mutable_replaced() = building.actors();
     building.mutable_trainees()->Resize(order.count, order.actor);
     building.set_lastactor(order.actor);
     const int64_t seconds = building.common().type() == LandingShip ? 0 : client.world.tables.number(kActors, order.actor, "trainingTime");
@@ -145,8 +148,11 @@ void cancel(Client& client, saved::Player& player, const msg::CSCancelBuildActor
 {
     saved::Building* building = findBuilding(player, request.id());
     if (!building || building->trainees().empty()) return client.refuse("Nobody trains there.");
-    Purse(client).refund(trainingPrices(client.world.tables, building->trainees(0), building->trainees_size()));
+    const int replaced = building->replaced().empty() ? 0 : building->replaced(0);
+    Purse(client).refund(
+        trainingPrices(client.world.tables, building->trainees(0), building->trainees_size(), replaced, building->replaced_size()));
     building->clear_trainees();
+    building->clear_replaced();
     client.world.players.changed();
     msg::SCCancelBuildActor cancelled;
     cancelled.set_id(request.id());
@@ -159,6 +165,7 @@ void sendTrained(Client& client, saved::Player& player)
 {
     for (saved::Building& building : *player.mutable_buildings()) {
         if (building.trainees().empty() || building.trainedat() > client.world.now()) continue;
+        dismissReplaced(client, building);
         msg::SCAddActor added;
         added.set_id(building.common().id());
         added.set_actortype(0); // they walk out of their barracks

@@ -138,6 +138,21 @@ void finish(World& world, Battle& battle)
     world.players.changed();
 }
 
+// The main screen counts it down, and nobody leaves a league that fights.
+msg::SCLeagueBattleStatus statusOf(World& world, const Battle& battle)
+{
+    msg::SCLeagueBattleStatus status;
+    status.set_state(kRunning);
+    status.set_statelefttime(timeLeft(world, battle));
+    return status;
+}
+
+void greet(Client& client, saved::Player& player)
+{
+    const Battle* battle = todaysBattle(client.world, player.human().unionid());
+    if (battle && !battle->has_report()) client.send(statusOf(client.world, *battle));
+}
+
 // Null when every other league has had its battle today.
 Battle* begin(World& world, const saved::Player& member, const msg::DLeague& league)
 {
@@ -155,6 +170,7 @@ Battle* begin(World& world, const saved::Player& member, const msg::DLeague& lea
     battle.set_defender(std::ranges::min(rivals, {}, distance)->id());
     battle.set_began(world.now() - lengthOf(world) / 2);
     world.players.changed();
+    for (const int64_t id : {battle.attacker(), battle.defender()}) tellMembers(world, id, statusOf(world, battle));
     return &battle;
 }
 
@@ -206,6 +222,7 @@ void endWhenDue(Client& client, saved::Player&)
 }
 
 const AtFeat counting{&countVictory};
+const AtLogin greeting{&greet};
 const Replies leagueBattles{&enter, &announce, &endWhenDue};
 
 } // namespace

@@ -67,23 +67,22 @@ void raidWhileAway(Client& client, saved::Player& player)
     reportDefence(world, player, fight);
 }
 
-// He finds the reports of two raids from before his time, a lost one and a held one. What they cost is long made good.
-void tellOfOldRaids(Client& client, saved::Player& player)
+// When he first sees the map, two neighbours have just tried his defences: one got through, the other did not. It costs him nothing.
+void tellOfFirstRaids(Client& client, saved::Player& player)
 {
-    constexpr std::pair<int, int64_t> kRaids[] = {{65, 7 * kHour}, {20, 2 * kHour}}; // percent destroyed, age
+    constexpr int kDestroyed[] = {65, 20}; // percent
     World& world = client.world;
     if (player.HasExtension(saved::lastRaid)) return;
     player.SetExtension(saved::lastRaid, world.now());
     const std::vector<saved::Player*> rivals = rivalsOf(world, player);
-    for (size_t i = 0; i < std::min(rivals.size(), std::size(kRaids)); ++i) {
+    for (size_t i = 0; i < std::min(rivals.size(), std::size(kDestroyed)); ++i) {
         const msg::SCBattleInfo battle = attackOn(world, withBase(world, *rivals[i]), player, Spoils::AtStake);
-        reportDefence(world, player,
-                      {battle, outcomeOf(battle, kRaids[i].first), Occasion::Raid, 0, world.now() - kRaids[i].second, false});
+        reportDefence(world, player, {battle, outcomeOf(battle, kDestroyed[i]), Occasion::Raid, 0, world.now(), false});
     }
 }
 
 const AtLogin raiding{&raidWhileAway};
-const AtMap history{&tellOfOldRaids};
+const AtMap history{&tellOfFirstRaids};
 
 } // namespace
 

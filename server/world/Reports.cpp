@@ -1,6 +1,7 @@
 #include "server/world/Reports.h"
 
 #include "server/Neighbours.h"
+#include "server/Profile.h"
 
 #include <account.pb.h>
 
@@ -23,12 +24,14 @@ int changeMedals(World& world, saved::Player& player, int change)
     change = std::max(change, -human.medals());
     human.set_medals(human.medals() + change);
     human.set_maxmedal(std::max(human.maxmedal(), human.medals()));
+    human.set_medalrank(medalRankOf(world, player));
     world.players.changed();
 
     msg::SCHumanInfoChange told;
     msg::DHuman& record = *told.mutable_human();
     record.set_medals(human.medals());
     record.set_maxmedal(human.maxmedal());
+    record.set_medalrank(human.medalrank());
     record.set_attackwinamount(human.attackwinamount());
     record.set_attackwintotalamount(human.attackwintotalamount());
     record.set_defencewinamount(human.defencewinamount());

@@ -205,16 +205,17 @@ TEST_F(CitySessionTest, TroopsAreTrainedCancelledAndChanged)
     ResourceCSHelper::CSExchangeFunc(alert.type(), {alert.params().begin(), alert.params().end()});
     ASSERT_TRUE(stepUntil([] { return yard().buildId == kTank; }));
     EXPECT_EQ(human().diamond(), 400 - alert.diamond());
-    EXPECT_TRUE(scriptsSee("city:isMyArmyEmpty(2) and player:getResByType(4) == 0"));
+    EXPECT_TRUE(scriptsSee("#one(2).actors == 20 and player:getResByType(4) == 0")) << "they stay until the others are trained";
 
     BuildingCSHelper::CSCancelBuildActors(Yard);
     ASSERT_TRUE(stepUntil([] { return yard().leftTime == 0; }));
-    EXPECT_EQ(human().oil(), 2 * tank->trainingCost / 2);
+    EXPECT_EQ(human().oil(), (2 * tank->trainingCost - 20 * rifleman.trainingCost) / 2) << "half of the price";
+    EXPECT_EQ(yard().actors, std::vector<int32_t>(20, kRifleman));
 
     // Gunners come at the level that she has researched.
     BuildingCSHelper::CSBuildActors(Yard, rowOf<ConfActor>(kGunner)->category, kGunner);
     BuildingCSHelper::CSCompleteBuildingActors(Yard);
-    ASSERT_TRUE(stepUntil([] { return !yard().actors.empty(); }, 5));
+    ASSERT_TRUE(stepUntil([] { return yard().actors.size() == 5; }, 5));
     EXPECT_EQ(yard().actors, std::vector<int32_t>(5, city().getCurrentTechActorConf(*rowOf<ConfActor>(kGunner))->sn));
     EXPECT_TRUE(scriptsSee("city:getMyArmyData()[1].level == 2"));
 }

@@ -80,12 +80,12 @@ TEST_F(ArenasTest, AVictoryBringsCupsAReportAndAtTheSeasonsEndBoxes)
     EXPECT_EQ(received<msg::CSArenaMatchPlayer>().size(), 1u);
     tap("Return");
     ASSERT_TRUE(sees("Resting. Tap to skip"));
-    EXPECT_EQ(words(kClassic, "txt_record"), "180");
+    EXPECT_EQ(words(kClassic, "txt_record"), "170") << "two stars against her equal";
     EXPECT_EQ(words(kClassic, "txt_challenge_num"), "4/5");
     for (const int32_t quest : {kWinning, kInTheArena}) EXPECT_EQ(progressOf(quest), 1) << quest;
 
     tap("Reports");
-    ASSERT_TRUE(sees("+30"));
+    ASSERT_TRUE(sees("+20"));
     pauseFor(2 * server::kMinute);
     ASSERT_TRUE(sees("2 min ago"));
     tap("Defences");

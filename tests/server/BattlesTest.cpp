@@ -277,7 +277,8 @@ TEST_F(BattlesTest, WhatARaiderTakesTheOtherPlayerLosesButAnExerciseCostsNothing
 {
     startGrown(3);
     const int before = soldiers();
-    EXPECT_TRUE(play(msg::CSSelfBattle()).resource().empty());
+    const msg::SCBattleResult exercise = play(msg::CSSelfBattle());
+    EXPECT_TRUE(exercise.resource().empty() && exercise.actorresult().empty());
     EXPECT_EQ(soldiers(), before);
     EXPECT_EQ(player.human().attackwinamount(), 0) << "nor is it a victory";
 
@@ -285,9 +286,10 @@ TEST_F(BattlesTest, WhatARaiderTakesTheOtherPlayerLosesButAnExerciseCostsNothing
     server::startCity(local, other);
     other.mutable_human()->set_gold(10000);
     const msg::SCBattleResult result = play(attackOn(other.human().id(), 1));
-    // A fifth is at stake, and three stars add three tenths to it.
+    // A fifth is at stake: 1,250 in the headquarters, and 750 in the vault, which keeps a fifth of that. Three stars add
+    // three tenths.
     ASSERT_EQ(result.levelresult(), 3);
-    EXPECT_EQ(std::pair(other.human().gold(), player.human().gold()), (std::pair<int64_t, int64_t>(8000, 2600)));
+    EXPECT_EQ(std::pair(other.human().gold(), player.human().gold()), (std::pair<int64_t, int64_t>(8150, 2405)));
 }
 
 TEST_F(BattlesTest, SkinAndHeroOfAMissionGoIntoTheNextBattle)
