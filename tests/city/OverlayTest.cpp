@@ -3,6 +3,7 @@
 #include "game/city/mainface/BuildingItem.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/panels/BuildingRows.h"
+#include "game/config/ConfShopItem.h"
 #include "game/config/ConfVIPPrivilege.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
@@ -95,6 +96,23 @@ TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
     sync();
     EXPECT_EQ(received<msg::CSSelfBattle>().size(), 1u);
     EXPECT_FALSE(module(ModuleId::WarRoom));
+}
+
+TEST_F(OverlayTest, AStackOfPermitsAllowsOneBuilding)
+{
+    const auto sellFor = [](int32_t building, int32_t item) {
+        ConfShopItem& goods = ConfShopItem::m_rows[building];
+        goods.shopType = BuildingItem::kExtraPage;
+        goods.needItemId = item;
+    };
+    constexpr int32_t kThreeInOneStack = 10003, kNone = 99;
+    sellFor(BuildingType::OilPump, kThreeInOneStack);
+    sellFor(BuildingType::GoldMine, kNone);
+    tap("btn_shop");
+    visitor.wait(1.5);
+    tap("Decoration");
+    EXPECT_TRUE(sees("Built 0/1") && sees("Gold mine"));
+    EXPECT_FALSE(find("bg_cover")) << "only what is used up is darkened";
 }
 
 TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)

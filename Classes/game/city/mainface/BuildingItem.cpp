@@ -117,7 +117,7 @@ BuildingItem::Allowance BuildingItem::allowanceOf(const ConfShopItem& goods, con
 {
     const int32_t type = building.buildingType1, extras = city().getBuildingExtaNum(type);
     if (goods.shopType == kExtraPage) {
-        const int32_t permits = ItemModel::Instance()->getItemNumBySnId(goods.needItemId, false);
+        const int32_t permits = ItemModel::Instance()->getSeparItemnumBySnId(goods.needItemId);
         if (permits > 0) return {extras, extras + permits, {}};
         return {extras, extras, extras > 0 ? texts().getStr("building_num_max") : goods.Info1};
     }
@@ -137,7 +137,8 @@ void BuildingItem::showBuilding(const ConfShopItem& goods)
     if (allowance.allowed > 0) cell.format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
     if (!allowance.lock) return;
     showCover(*allowance.lock, true);
-    cell.visible("bg_cover", true);
+    // What the player has had no item for yet is on offer, not used up.
+    cell.visible("bg_cover", goods.shopType != kExtraPage || allowance.allowed > 0);
     DisplayUtil::SetZOrder(cell.node(), "bg_cover", 1);
 }
 
