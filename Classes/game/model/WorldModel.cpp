@@ -382,7 +382,9 @@ static const auto binding =
         .fn<&World::Instance>("Instance")
         .fn<&World::reset>("reset")
 
-        .fn<[](World& self, const FortressTable& fortress) { self.addLeadCity(self.getFortressById(fortress.id)); }>("addLeadCity")
+        .fn<[](World& self, std::optional<FortressTable> fortress) {
+            if (fortress) self.addLeadCity(self.getFortressById(fortress->id));
+        }>("addLeadCity")
         .fn<&World::removeLeadCity>("removeLeadCity")
         .fn<[](World& self, int64_t player) { return MessageTable{self.getLeadCityById(player)}; }>("getLeadCityById")
         .fn<&leadCityTables>("getLeadCitys")
