@@ -117,6 +117,19 @@ TEST_F(RewardModelsTest, DailyQuestsOpenTheGiftFromItsLevelOn)
     receive<msg::SCLivenessList>("quests { id: 2 }");
     EXPECT_FALSE(quests.contains(1));
     EXPECT_TRUE(rewards().getLivenessReceived().empty());
+
+    tables("ConfLivenessReward = { { sn = 1, needActivePoint = 5 }, { sn = 2, needActivePoint = 10 } }");
+    const std::pair<const char*, bool> cases[] = {
+        {"amount: 4 quests { id: 1 currentAmount: 2 totalAmount: 3 }", false},
+        {"amount: 4 quests { id: 1 currentAmount: 3 totalAmount: 3 }", true},
+        {"amount: 4 quests { id: 1 currentAmount: 3 totalAmount: 3 received: true }", false},
+        {"amount: 5", true},
+        {"amount: 9 receivedRewardItems: 1", false},
+    };
+    for (const auto& [list, waits] : cases) {
+        receive<msg::SCLivenessList>(list);
+        EXPECT_EQ(rewards().isLivenessRewardWaiting(), waits) << list;
+    }
 }
 
 TEST_F(RewardModelsTest, AchievementsTellWhatIsNewAndWhatCanBeClaimed)

@@ -1,11 +1,11 @@
 #include "game/model/RewardModel.h"
 
 #include "engine/script/Binder.h"
-#include "game/config/ConfGameFunc.h"
+#include "game/config/ConfLivenessReward.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/model/GameFunction.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/ScriptRecords.h"
-#include "game/model/city/MainCityModel.h"
 
 #include <activities_first.pb.h>
 #include <events_second.pb.h>
@@ -137,11 +137,19 @@ void RewardModel::updateLiveness(const msg::DLiveness& quest)
 
 void RewardModel::setLivenessReceived(const NumberList<int32_t>& rewards) { m_livenessReceived.assign(rewards.begin(), rewards.end()); }
 
+bool RewardModel::isLivenessRewardWaiting() const
+{
+    const bool finished = std::ranges::any_of(m_livenessQuests, [](const auto& entry) {
+        return !entry.second->received() && entry.second->currentamount() == entry.second->totalamount();
+    });
+    return finished || firstRow<ConfLivenessReward>([this](const ConfLivenessReward& row) {
+               return row.needActivePoint <= m_LivenessAmount && std::ranges::count(m_livenessReceived, row.sn) == 0;
+           });
+}
+
 void RewardModel::updateGiftReward() const
 {
-    constexpr int32_t kDailyGift = 9001;
-    const auto* function = rowOf<ConfGameFunc>(kDailyGift);
-    if (function && MainCityModel::Instance()->getHeadquartersLevel() >= function->level) ResponderManager::dispatch(Event::DailyGiftOpen);
+    if (GameFunction::isOpen(GameFunction::DailyTasks)) ResponderManager::dispatch(Event::DailyGiftOpen);
 }
 
 static const auto binding =

@@ -55,6 +55,8 @@ public:
     const RecordMap<int32_t, msg::DLiveness>& getLivenessQuests() const { return m_livenessQuests; }
     const std::vector<int32_t>& getLivenessReceived() const { return m_livenessReceived; }
     PROPERTY(int32_t, LivenessAmount, 0)
+    // For a quest, or for the points that all of them brought.
+    bool isLivenessRewardWaiting() const;
     // Tells the city when the headquarters is high enough for the daily gift.
     void updateGiftReward() const;
 

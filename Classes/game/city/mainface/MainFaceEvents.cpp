@@ -7,7 +7,6 @@
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/unit/FunctionUnit.h"
-#include "game/config/ConfLivenessReward.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/guide/GuideEvents.h"
@@ -28,7 +27,6 @@
 
 #include <city.pb.h>
 #include <payment_mail.pb.h>
-#include <presents_worldcraft.pb.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -53,16 +51,6 @@ void playProgressCue(int32_t changed)
 {
     if (changed & PlayerPart::Level) AudioManager::playLevelUp();
     else if (changed & PlayerPart::Experience) AudioManager::playGetExp();
-}
-
-bool hasLivenessReward()
-{
-    const RewardModel& rewards = *RewardModel::Instance();
-    for (const auto& [id, quest] : rewards.getLivenessQuests())
-        if (quest->currentamount() == quest->totalamount() && !quest->received()) return true;
-    for (const auto& [sn, box] : ConfLivenessReward::m_rows)
-        if (box.needActivePoint <= rewards.getLivenessAmount() && std::ranges::count(rewards.getLivenessReceived(), sn) == 0) return true;
-    return false;
 }
 
 void helpLeague()
@@ -205,7 +193,8 @@ void MainFaceModule::replayPendingUpgrades()
 
 void MainFaceModule::updateLivenessMark()
 {
-    root().visible("node_left.node_btns.node_liveness.icon_notice", GuideModel::Instance()->isFaceShown() && hasLivenessReward());
+    root().visible("node_left.node_btns.node_liveness.icon_notice",
+                   GuideModel::Instance()->isFaceShown() && RewardModel::Instance()->isLivenessRewardWaiting());
 }
 
 void MainFaceModule::onFunctionUnit(int64_t sn)

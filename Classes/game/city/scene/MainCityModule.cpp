@@ -7,7 +7,6 @@
 #include "game/city/panels/BuildingUnlockModule.h"
 #include "game/city/panels/BuildingUnlockSkillModule.h"
 #include "game/city/scene/City.h"
-#include "game/model/GameFunction.h"
 #include "game/config/ConstantsModel.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
@@ -17,6 +16,7 @@
 #include "game/guide/GuideEvents.h"
 #include "game/config/ConfGuide.h"
 #include "game/model/ModelEvents.h"
+#include "game/model/RewardModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -30,11 +30,6 @@ namespace varn {
 MODULE(MainCityModule, ModuleId::MainCity)
 
 namespace {
-
-void announceDailyTasks()
-{
-    if (GameFunction::isOpen(GameFunction::DailyTasks)) ResponderManager::dispatch(Event::DailyGiftOpen);
-}
 
 // What a new level has brought waits until the player looks at his city.
 bool canTellOf(int64_t id)
@@ -55,7 +50,7 @@ void onHeadquartersUpgraded(int64_t id)
     if (!canTellOf(id)) return;
     MainCityModel::Instance()->setPendingHeadquarters(0);
     showUnlocked<BuildingUnlockModule>(ModuleId::BuildingUnlock, id);
-    announceDailyTasks();
+    RewardModel::Instance()->updateGiftReward();
 }
 
 void onWeaponCommandUpgraded(int64_t id)
@@ -88,7 +83,7 @@ bool MainCityModule::init()
     if (m_pCity) {
         addChild(m_pCity);
         MainCityModel::Instance()->setCity(m_pCity.get());
-        announceDailyTasks();
+        RewardModel::Instance()->updateGiftReward();
     }
     const engine::Size screen = ViewSizeManager::Instance()->getDesignSize();
     auto* black = engine::DrawNode::create();

@@ -5,7 +5,6 @@
 #include "game/animation/ActorAnimation.h"
 #include "game/city/CityEvents.h"
 #include "game/city/scene/BaseCity.h"
-#include "game/config/ConfLivenessReward.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/GuildModel.h"
@@ -16,7 +15,6 @@
 #include "game/ui/PanelPart.h"
 
 #include <activities_first.pb.h>
-#include <presents_worldcraft.pb.h>
 
 namespace varn {
 
@@ -24,16 +22,6 @@ namespace {
 
 constexpr float kSailingSeconds = 3; // in which the ship counts as gone
 constexpr int kSignZ = 1000;         // over all parts of its animation
-
-bool isLivenessRewardWaiting()
-{
-    const RewardModel& rewards = *RewardModel::Instance();
-    for (const auto& [id, quest] : rewards.getLivenessQuests())
-        if (!quest->received() && quest->currentamount() == quest->totalamount()) return true;
-    return firstRow<ConfLivenessReward>([&](const ConfLivenessReward& row) {
-        return row.needActivePoint <= rewards.getLivenessAmount() && std::ranges::count(rewards.getLivenessReceived(), row.sn) == 0;
-    });
-}
 
 } // namespace
 
@@ -106,7 +94,7 @@ void FunctionUnit::showGuildHelp()
 void FunctionUnit::showBloodbar()
 {
     hang(m_livenessNode, "csd/building/building_ui_liveness.csb");
-    DisplayUtil::SetNodeVisible(m_livenessNode, "node_bar_hp.node_effect", isLivenessRewardWaiting());
+    DisplayUtil::SetNodeVisible(m_livenessNode, "node_bar_hp.node_effect", RewardModel::Instance()->isLivenessRewardWaiting());
 }
 
 void FunctionUnit::showBuildingGuideInfo(const std::string& text)
