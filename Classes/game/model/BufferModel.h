@@ -23,10 +23,14 @@ enum : int32_t {
     AllOutput = 4001,
     BuildingDamage = 5001,
     BuildingHitPoints = 6001,
+    CommandPoints = 7001,
     PowerOutput = 9001,
+    CrystalOutput = 12001,
     UnitHitPoints = 13001,
     UnitDamage = 14001,
+    StatuePlaces = 15001,
     FreeBuildingSeconds = 22001,
+    FreeResearchSeconds = 22002,
     Storage = 23001,
 };
 } // namespace BuffEffect

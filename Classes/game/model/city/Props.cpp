@@ -75,40 +75,47 @@ constexpr Line<ConfActor> kActorLines[] = {
     {37, of<&ConfActor::trainingTime>},    {RunSpeed, of<&ConfActor::runSpeed>},
 };
 
-// Buffs are (class, effect); class 1 belongs to the city, class 2 to the player.
 struct Buff {
     int32_t buffClass;
     int32_t effect;
 };
+std::vector<Buff> buffsOf(int32_t effect) { return {{BuffClass::Statue, effect}, {BuffClass::Player, effect}}; }
+std::vector<Buff> outputBuffsOf(int32_t effect)
+{
+    std::vector<Buff> buffs = buffsOf(effect);
+    for (const Buff& buff : buffsOf(BuffEffect::AllOutput)) buffs.push_back(buff);
+    return buffs;
+}
+
 struct BuildingLine {
     int32_t attribute;
     Value<ConfBuilding> value; // or a storage
     int32_t storedCurrency = 0;
-    std::initializer_list<Buff> buffs = {};
+    std::vector<Buff> buffs = {};
     int32_t tech = MilitaryTech::None;
 };
 
 const BuildingLine kBuildingLines[] = {
-    {HitPoints, of<&ConfBuilding::hp>, 0, {{1, 6001}, {2, 6001}}, MilitaryTech::BuildingHitPoints},
-    {2, of<&ConfBuilding::resourcePerHour>, 0, {{1, 1001}, {1, 4001}, {2, 4001}, {2, 1001}}, MilitaryTech::GoldOutput},
-    {3, of<&ConfBuilding::resourcePerHour>, 0, {{1, 2001}, {1, 4001}, {2, 4001}, {2, 2001}}},
-    {4, of<&ConfBuilding::resourcePerHour>, 0, {{1, 12001}, {1, 4001}, {2, 4001}, {2, 12001}}},
-    {5, of<&ConfBuilding::resourcePerHour>, 0, {{1, 3001}, {1, 4001}, {2, 4001}, {2, 3001}}, MilitaryTech::SteelOutput},
+    {HitPoints, of<&ConfBuilding::hp>, 0, buffsOf(BuffEffect::BuildingHitPoints), MilitaryTech::BuildingHitPoints},
+    {2, of<&ConfBuilding::resourcePerHour>, 0, outputBuffsOf(BuffEffect::GoldOutput), MilitaryTech::GoldOutput},
+    {3, of<&ConfBuilding::resourcePerHour>, 0, outputBuffsOf(BuffEffect::OilOutput)},
+    {4, of<&ConfBuilding::resourcePerHour>, 0, outputBuffsOf(BuffEffect::CrystalOutput)},
+    {5, of<&ConfBuilding::resourcePerHour>, 0, outputBuffsOf(BuffEffect::SteelOutput), MilitaryTech::SteelOutput},
     {6, of<&ConfBuilding::resourceMax>},
     {7, of<&ConfBuilding::resourceMax>},
     {8, of<&ConfBuilding::resourceMax>},
     {9, of<&ConfBuilding::resourceMax>},
-    {10, nullptr, CurrencyType::Gold, {{2, 23001}}},
-    {11, nullptr, CurrencyType::Oil, {{2, 23001}}},
+    {10, nullptr, CurrencyType::Gold, {{BuffClass::Player, BuffEffect::Storage}}},
+    {11, nullptr, CurrencyType::Oil, {{BuffClass::Player, BuffEffect::Storage}}},
     {12, nullptr, CurrencyType::Crystal},
-    {13, nullptr, CurrencyType::Steel, {{2, 23001}}},
-    {Damage, of<&ConfBuilding::damage>, 0, {{1, 5001}, {2, 5001}}, MilitaryTech::BuildingDamage},
+    {13, nullptr, CurrencyType::Steel, {{BuffClass::Player, BuffEffect::Storage}}},
+    {Damage, of<&ConfBuilding::damage>, 0, buffsOf(BuffEffect::BuildingDamage), MilitaryTech::BuildingDamage},
     {16, of<&ConfBuilding::housingSpace>},
     {17, of<&ConfBuilding::reservePercentage>},
-    {18, of<&ConfBuilding::commandPoint>, 0, {{1, 7001}, {2, 7001}}},
+    {18, of<&ConfBuilding::commandPoint>, 0, buffsOf(BuffEffect::CommandPoints)},
     {19, of<&ConfBuilding::radarRange>},
     {23, of<&ConfBuilding::paralysisTime>},
-    {38, of<&ConfBuilding::resourcePerHour>, 0, {{1, 9001}}},
+    {38, of<&ConfBuilding::resourcePerHour>, 0, {{BuffClass::Statue, BuffEffect::PowerOutput}}},
     {39, nullptr, CurrencyType::Load},
     {40, nullptr, CurrencyType::Power},
     {43, of<&ConfBuilding::statueMaxNum>},
@@ -278,7 +285,7 @@ bool MainCityModel::setupActorPropertyValue(Node* node, Path line, const ConfAct
         const bool amphibious = type && type->landSea == 1;
         if (!plainValues && !amphibious) percent += militaryTechPercent(health ? MilitaryTech::UnitHitPoints : MilitaryTech::UnitDamage);
         if (!plainValues) skin = static_cast<float>(health ? skinBonusOf(*unit).hitPoints : skinBonusOf(*unit).damage);
-        buff = buffOf({2, health ? 13001 : 14001});
+        buff = buffOf({BuffClass::Player, health ? BuffEffect::UnitHitPoints : BuffEffect::UnitDamage});
     } else if (attribute->sn == RunSpeed) {
         skin = static_cast<float>(skinBonusOf(*unit).speed);
     }
@@ -344,7 +351,8 @@ std::string MainCityModel::buildingValueText(int32_t attribute, const ConfBuildi
         float present = 0;
         if (attribute == HitPoints || attribute == Damage) {
             const bool health = attribute == HitPoints;
-            both += static_cast<float>(starPercent + getDecoAddPercent(level.sn, health ? 6001 : 5001));
+            both += static_cast<float>(
+                starPercent + getDecoAddPercent(level.sn, health ? BuffEffect::BuildingHitPoints : BuffEffect::BuildingDamage));
             present = getHeroMemberValue(health ? "defense" : "attack") + getBuildingTraitValue(health ? "hp" : "damage");
         }
         const float ofPresent = now * present / 100;
@@ -488,7 +496,7 @@ std::vector<std::string> breakDownBuilding(const PropertyQuestion& asked)
         double percent = 0, value = 0;
     } statues, vip;
     if (fights) statues.percent = city.getDecoAddPercent(asked.sn, health ? BuffEffect::BuildingHitPoints : BuffEffect::BuildingDamage);
-    for (const Buff& buff : line ? line->buffs : std::initializer_list<Buff>()) {
+    for (const Buff& buff : line ? line->buffs : std::vector<Buff>()) {
         Share& share = buff.buffClass == BuffClass::Statue ? statues : vip;
         share.percent += buffOf(buff).addpercentage();
         share.value += buffOf(buff).addvalue();

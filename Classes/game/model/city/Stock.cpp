@@ -127,8 +127,7 @@ void MainCityModel::processStockBuildingData(const msg::SCBuildingStockpile& mes
 void MainCityModel::updateResMaxValues()
 {
     // The storage buff counts once for every building, whatever it stores.
-    constexpr int32_t kPlayerBuffs = 2, kStorage = 23001;
-    const msg::DBuffInfo buff = BufferModel::Instance()->getBuffInfoByType(kPlayerBuffs, kStorage);
+    const msg::DBuffInfo buff = BufferModel::Instance()->getBuffInfoByType(BuffClass::Player, BuffEffect::Storage);
     m_capacities.clear();
     for (const auto& [id, record] : m_buildings) {
         const auto* row = rowOf<ConfBuilding>(record->confid);

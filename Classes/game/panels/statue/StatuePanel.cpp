@@ -60,10 +60,9 @@ const ConfDeco* inFactory() { return factory() ? rowOf<ConfDeco>(factory()->monu
 
 int32_t limit()
 {
-    constexpr int32_t kMoreStatues = 15001;
     const BuildingData* building = MainCityModel::Instance()->getBuildingDataByType(BuildingType::Titanium);
     const auto* row = building ? rowOf<ConfBuilding>(building->confid) : nullptr;
-    const int32_t bonus = BufferModel::Instance()->getBuffInfoByType(BuffClass::Player, kMoreStatues).addvalue();
+    const int32_t bonus = BufferModel::Instance()->getBuffInfoByType(BuffClass::Player, BuffEffect::StatuePlaces).addvalue();
     return saturated(int64_t{row ? static_cast<int32_t>(row->statueMaxNum) : 0} + std::max(bonus, 0));
 }
 

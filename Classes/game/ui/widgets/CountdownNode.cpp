@@ -19,8 +19,7 @@ struct FreeTime {
     int types;
     int effect;
 };
-constexpr FreeTime kFreeTimes[] = {{1, 22001}, {4 | 128, 22002}};
-constexpr int kBuffClass = 2;
+constexpr FreeTime kFreeTimes[] = {{1, BuffEffect::FreeBuildingSeconds}, {4 | 128, BuffEffect::FreeResearchSeconds}};
 
 int32_t secondsLeft(int64_t start, int64_t duration) { return saturated(start + duration - Time::Instance()->getMilliseconds() / 1000); }
 
@@ -29,7 +28,7 @@ int32_t secondsLeft(int64_t start, int64_t duration) { return saturated(start + 
 int32_t CountdownNode::freeSeconds(int type)
 {
     for (const FreeTime& time : kFreeTimes)
-        if (type & time.types) return BufferModel::Instance()->getBuffInfoByType(kBuffClass, time.effect).addvalue();
+        if (type & time.types) return BufferModel::Instance()->getBuffInfoByType(BuffClass::Player, time.effect).addvalue();
     return -1;
 }
 
