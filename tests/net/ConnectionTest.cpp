@@ -159,6 +159,24 @@ TEST_F(ConnectionTest, ASlowServerIsWaitedFor)
     EXPECT_TRUE(connection()->getConnected());
 }
 
+TEST_F(ConnectionTest, AByteASecondIsNoAnswer)
+{
+    server.behave({.silent = true});
+    const std::string slow = frame(MsgId::SCUnitCheckData, std::string(60'000, 'x'));
+    const auto listenFor = [&](size_t seconds, size_t bytesASecond) {
+        CommonCSHelper::CSServerTime();
+        for (size_t i = 0; i < seconds; ++i) {
+            server.sendRaw(slow.substr(i * bytesASecond, bytesASecond));
+            step(1, 1);
+        }
+        return connection()->getConnected();
+    };
+    EXPECT_FALSE(listenFor(25, 1));
+    server.dropClients();
+    ASSERT_TRUE(connect());
+    EXPECT_TRUE(listenFor(40, 1500)) << "a long frame on a slow line";
+}
+
 TEST_F(ConnectionTest, TheServerRefusesWhatIsNoWholeRequest)
 {
     const struct {

@@ -10,15 +10,24 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <chrono>
 #include <cstring>
+#include <utility>
+#include <vector>
 
 namespace varn {
 
 namespace {
 
-constexpr int kConnectTimeout = 5000; // milliseconds
-constexpr int kSendTimeout = 2000;    // for a whole buffer that the system's own doesn't take at once
+using Clock = std::chrono::steady_clock;
+
+constexpr std::chrono::seconds kConnectTimeout{5}; // from the question for the address on
+constexpr std::chrono::seconds kSendTimeout{2};    // for a whole buffer that the system's own doesn't take at once
+
+int millisecondsUntil(Clock::time_point deadline)
+{
+    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(deadline - Clock::now()).count();
+    return static_cast<int>(std::max<int64_t>(left, 0));
+}
 
 int openStream(int family) { return ::socket(family, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP); }
 
@@ -27,6 +36,52 @@ int wait(int descriptor, short event, int milliseconds)
 {
     pollfd entry{descriptor, event, 0};
     return ::poll(&entry, 1, milliseconds);
+}
+
+// A question to the system's resolver, which takes its own time and writes the answer in here.
+struct Question {
+    explicit Question(std::string name) : host(std::move(name))
+    {
+        hints.ai_family = AF_UNSPEC;
+        hints.ai_socktype = SOCK_STREAM;
+        request.ar_name = host.c_str();
+        request.ar_request = &hints;
+    }
+    Question(const Question&) = delete;
+    Question& operator=(const Question&) = delete;
+    ~Question()
+    {
+        if (request.ar_result) ::freeaddrinfo(request.ar_result);
+    }
+    bool isOpen() { return ::gai_error(&request) == EAI_INPROGRESS; }
+
+    const std::string host;
+    addrinfo hints{};
+    gaicb request{};
+};
+
+// The resolver's error code, or 0 with the first address.
+int resolve(const std::string& host, Clock::time_point deadline, ENDPOINT& endpoint)
+{
+    // What nobody waits for any more stays until it is answered, if need be beyond the end of the game.
+    static auto& late = *new std::vector<std::unique_ptr<Question>>;
+    std::erase_if(late, [](const auto& question) { return !question->isOpen(); });
+
+    auto question = std::make_unique<Question>(host);
+    gaicb* list[] = {&question->request};
+    if (const int error = ::getaddrinfo_a(GAI_NOWAIT, list, 1, nullptr)) return error;
+    while (question->isOpen()) {
+        const int left = millisecondsUntil(deadline);
+        if (left == 0) {
+            late.push_back(std::move(question));
+            return EAI_AGAIN;
+        }
+        const timespec patience{left / 1000, left % 1000 * 1'000'000L};
+        ::gai_suspend(list, 1, &patience);
+    }
+    const addrinfo* found = question->request.ar_result;
+    if (found) std::memcpy(&endpoint, found->ai_addr, std::min<size_t>(found->ai_addrlen, sizeof endpoint));
+    return ::gai_error(&question->request);
 }
 
 } // namespace
@@ -49,6 +104,7 @@ bool StreamSocket::connectSocket()
     if (m_used) {
         closeSocket();
         m_descriptor = openStream(m_endpoint.any.sa_family);
+        m_deadline = Clock::now() + kConnectTimeout;
     }
     m_used = true;
 
@@ -73,7 +129,7 @@ bool StreamSocket::connectSocket()
 
 bool StreamSocket::waitConnected()
 {
-    const int ready = wait(m_descriptor, POLLOUT, kConnectTimeout);
+    const int ready = wait(m_descriptor, POLLOUT, millisecondsUntil(m_deadline));
     if (ready == 0 || (ready < 0 && errno == EINTR)) {
         engine::log("[connectSocket] Timeout in select() - Cancelling!\n");
         return false;
@@ -107,8 +163,7 @@ bool StreamSocket::hasPendingData(unsigned& count)
 
 bool StreamSocket::sendBytes(const void* data, int length, int& sent)
 {
-    using Clock = std::chrono::steady_clock;
-    const auto deadline = Clock::now() + std::chrono::milliseconds(kSendTimeout);
+    const auto deadline = Clock::now() + kSendTimeout;
     sent = 0;
     while (sent < length) {
         const ssize_t n =
@@ -118,9 +173,9 @@ bool StreamSocket::sendBytes(const void* data, int length, int& sent)
             continue;
         }
         if (errno == EINTR) continue;
-        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(deadline - Clock::now()).count();
         const bool isFull = errno == EAGAIN || errno == EWOULDBLOCK;
-        if (isFull && left > 0 && wait(m_descriptor, POLLOUT, static_cast<int>(left)) != 0) continue;
+        const int left = millisecondsUntil(deadline);
+        if (isFull && left > 0 && wait(m_descriptor, POLLOUT, left) != 0) continue;
         if (sent == 0) sent = -1;
         return false;
     }
@@ -135,28 +190,23 @@ bool StreamSocket::recvBytes(void* buffer, int size, int& received)
 
 std::unique_ptr<BaseClientSocket> SocketManager::createClientSocket(const std::string& host, unsigned port)
 {
+    const auto deadline = Clock::now() + kConnectTimeout;
     int error = 0;
     ENDPOINT endpoint{};
     const bool isV6 = isIPv6(host, port, error, endpoint);
     if (error != 0) return nullptr;
     const int descriptor = openStream(isV6 ? AF_INET6 : AF_INET);
     if (descriptor < 0) return nullptr;
-    if (isV6) return std::make_unique<ClientSocketv6>(descriptor, endpoint);
-    return std::make_unique<ClientSocketv4>(descriptor, endpoint);
+    if (isV6) return std::make_unique<ClientSocketv6>(descriptor, endpoint, deadline);
+    return std::make_unique<ClientSocketv4>(descriptor, endpoint, deadline);
 }
 
 bool SocketManager::isIPv6(const std::string& host, unsigned port, int& error, ENDPOINT& endpoint)
 {
     engine::log("SocketManager::isIPv6*******************ip[%s], port[%d]", host, port);
-    addrinfo hints{};
-    hints.ai_family = AF_UNSPEC;
-    hints.ai_socktype = SOCK_STREAM;
-    addrinfo* found = nullptr;
-    error = ::getaddrinfo(host.c_str(), nullptr, &hints, &found);
+    error = resolve(host, Clock::now() + kConnectTimeout, endpoint);
     engine::log("SocketManager::isIPv6*******************errorCode[%d]", error);
     if (error != 0) return false;
-    std::memcpy(&endpoint, found->ai_addr, std::min<size_t>(found->ai_addrlen, sizeof endpoint));
-    ::freeaddrinfo(found);
     const bool isV6 = endpoint.any.sa_family == AF_INET6;
     engine::log(isV6 ? "SocketManager::isIPv6*******************IPv6" : "SocketManager::isIPv6*******************IPv4");
     return isV6;

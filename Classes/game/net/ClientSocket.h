@@ -6,6 +6,7 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -35,7 +36,12 @@ public:
 
 class StreamSocket : public BaseClientSocket {
 public:
-    StreamSocket(int descriptor, const ENDPOINT& endpoint) : m_descriptor(descriptor), m_endpoint(endpoint) {}
+    using Deadline = std::chrono::steady_clock::time_point;
+
+    // The deadline is that of the first connection.
+    StreamSocket(int descriptor, const ENDPOINT& endpoint, Deadline deadline)
+        : m_descriptor(descriptor), m_endpoint(endpoint), m_deadline(deadline)
+    {}
     StreamSocket(const StreamSocket&) = delete;
     StreamSocket& operator=(const StreamSocket&) = delete;
     ~StreamSocket() override { closeSocket(); }
@@ -53,6 +59,8 @@ protected:
 
 private:
     bool waitConnected();
+
+    Deadline m_deadline;
     bool m_used = false;
 };
 

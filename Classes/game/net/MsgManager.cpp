@@ -24,6 +24,8 @@ namespace {
 
 // A request may stay without any answer for two of these.
 constexpr int32_t kReplyTimeout = 10000;
+// An answer is a whole frame, or this much of a long one. A server that says less hangs.
+constexpr size_t kPartialAnswer = 1024;
 
 } // namespace
 
@@ -37,7 +39,7 @@ bool MsgManager::connect(const std::string& host, unsigned port)
     m_socket = m_sockets.createClientSocket(host, port);
     if (m_socket) {
         m_socket->setIP(host, port);
-        startStream();
+        forgetStream();
         m_connected = m_socket->connectSocket();
     } else {
         engine::log("MsgManager::connect socket is null!!!");
@@ -48,7 +50,7 @@ bool MsgManager::connect(const std::string& host, unsigned port)
 bool MsgManager::reconnect()
 {
     if (!m_socket) return false;
-    startStream();
+    forgetStream();
     m_connected = m_socket->connectSocket();
     engine::log("MsgManager::connect connectSocket() return %s!!!", m_connected ? "true" : "false");
     return announceConnect();
@@ -66,7 +68,7 @@ bool MsgManager::announceConnect()
 }
 
 // What was received or awaited before belongs to another stream.
-void MsgManager::startStream()
+void MsgManager::forgetStream()
 {
     ++m_stream;
     m_buffered = 0;
@@ -78,7 +80,7 @@ void MsgManager::disconnect()
 {
     m_socket.reset();
     m_connected = false;
-    startStream();
+    forgetStream();
 }
 
 void MsgManager::setNonBlocking(bool on)
@@ -120,6 +122,7 @@ void MsgManager::send(const ByteArray& frame)
     if (m_watch != Watch::Idle) return;
     m_watch = Watch::Waiting;
     m_watchStart = Time::Instance()->getMilliseconds();
+    m_heard = 0;
 }
 
 void MsgManager::processMsg()
@@ -128,15 +131,18 @@ void MsgManager::processMsg()
     if (!m_connected || m_dispatching) return;
     unsigned waiting = 0;
     if (m_socket->hasPendingData(waiting) && waiting > 0) receive(waiting);
-    else watchReply();
+    watchReply();
 }
 
 void MsgManager::receive(unsigned waiting)
 {
-    m_watch = Watch::Idle;
     const size_t size = std::min<size_t>(waiting, kBufferSize - m_buffered);
     int received = 0;
-    if (m_socket->recvBytes(m_buffer.get() + m_buffered, static_cast<int>(size), received)) m_buffered += static_cast<size_t>(received);
+    if (!m_socket->recvBytes(m_buffer.get() + m_buffered, static_cast<int>(size), received)) return;
+    m_buffered += static_cast<size_t>(received);
+    m_heard += static_cast<size_t>(received);
+    const bool isWhole = m_buffered >= kHeaderSize && BytesUtil::ReadBigEndianInt(m_buffer.get()) <= static_cast<int32_t>(m_buffered);
+    if (isWhole || m_heard >= kPartialAnswer) m_watch = Watch::Idle;
     checkMsg();
 }
 

@@ -45,7 +45,7 @@ private:
     enum class Watch { Idle, Waiting, SecondStage };
 
     bool announceConnect();
-    void startStream();
+    void forgetStream();
     void send(const ByteArray& frame);
     void receive(unsigned waiting);
     void checkMsg();
@@ -63,6 +63,7 @@ private:
     size_t m_buffered = 0;
     Watch m_watch = Watch::Idle;
     int32_t m_watchStart = 0;
+    size_t m_heard = 0; // bytes since the request that the watch waits for
 };
 
 } // namespace varn
