@@ -58,24 +58,26 @@ static Lines& withoutHeld(Lines& lines)
     return lines;
 }
 
-static void endBacklog(int lines)
+static void endBacklog(int told)
 {
-    if (lines > 1) ChatModel::Instance()->sortMsgVec();
+    if (told > 1) ChatModel::Instance()->sortMsgVec();
     ResponderManager::dispatch(Event::ChatReceived);
 }
 
 static void handle(msg::SCInformMsgAll& message)
 {
+    const int told = message.informmsg_size();
     for (msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) handle(line);
-    endBacklog(message.informmsg_size());
+    endBacklog(told);
 }
 
 static void handle(msg::SCInformLeagueMsgAll& message)
 {
     if (!message.hasleague()) return;
+    const int told = message.informmsg_size();
     ChatModel::Instance()->dropLinesOfOtherLeagues();
     for (const msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) ChatModel::Instance()->RecvMsg(line);
-    endBacklog(message.informmsg_size());
+    endBacklog(told);
 }
 
 static void handle(msg::SCSendMail& message)
