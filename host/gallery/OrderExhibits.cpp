@@ -3,7 +3,7 @@
 #include "game/model/CommandModel.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/WorldModel.h"
-#include "game/net/handlers/LeagueBattleReport.h"
+#include "game/net/handlers/MessageEvents.h"
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 
@@ -76,7 +76,8 @@ void showReport(bool won)
     auto report = battle<msg::SCLeagueBattleBattleReport>();
     report.set_win(won);
     report.set_honor(30);
-    showLeagueBattleReport(report);
+    ModuleManager::Instance()->showModule(ModuleId::GuildBattleReport);
+    ResponderManager::dispatch(Event::SCLeagueBattleBattleReport, &report);
 }
 
 // clang-format off

@@ -125,6 +125,7 @@ TEST_F(HandlersTest, EventsAndNoticesOfEachMessage)
         {MsgId::SCLeagueBattleUpdateMap, "name: 'no map is held'", {}},
         {MsgId::SCLeagueBattleNotOpened, "leftTime: 5000", {}, {"module 179"}},
         {MsgId::SCLeagueBattleAttackFail, "", {5603}},
+        {MsgId::SCLeagueBattleBattleReport, "id: 1", {5544}, {"module 175"}},
         {MsgId::SCMonthCardGet, "daypay: true", {2621}},
         {MsgId::SCMonthCardGet, "daypay: false", {}},
         {MsgId::SCRefreshArenaShop, "", {161111, 161108}},

@@ -7,10 +7,9 @@
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/handlers/LeagueBattleReport.h"
+#include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeaguebattleCSHelper.h"
 #include "game/ui/CutText.h"
-#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <league_battle.pb.h>
@@ -166,25 +165,21 @@ void GuildBattleInfo::offerEnd()
 
 MODULE(GuildBattleReportInfo, ModuleId::GuildBattleReport)
 
-void showLeagueBattleReport(const msg::SCLeagueBattleBattleReport& report)
-{
-    if (auto* panel = dynamic_cast<GuildBattleReportInfo*>(ModuleManager::Instance()->showModule(ModuleId::GuildBattleReport)))
-        panel->updateView(report);
-}
+GuildBattleReportInfo::GuildBattleReportInfo() { listen(Event::SCLeagueBattleBattleReport, &GuildBattleReportInfo::updateView); }
 
-void GuildBattleReportInfo::updateView(const msg::SCLeagueBattleBattleReport& report)
+void GuildBattleReportInfo::updateView(const msg::SCLeagueBattleBattleReport* report)
 {
     for (const SideIndex index : {Attacker, Defender}) {
-        const msg::DLeagueBattle& league = index == Attacker ? report.attacker() : report.defender();
+        const msg::DLeagueBattle& league = index == Attacker ? report->attacker() : report->defender();
         Side side{league.name(), league.flag(), league.exploits(), {}, {league.completetasks().begin(), league.completetasks().end()}};
         for (const auto& member : league.members()) side.members.push_back(participant(member));
         m_sides[index] = std::move(side);
     }
     showSides();
-    showPool(report.gold(), report.crystal(), report.restype());
-    const std::string honour = report.win() ? engine::format("+%d", report.honor()) : std::to_string(-int64_t{report.honor()});
-    content().visible("node_stat_win", report.win());
-    content().visible("node_stat_lose", !report.win());
+    showPool(report->gold(), report->crystal(), report->restype());
+    const std::string honour = report->win() ? engine::format("+%d", report->honor()) : std::to_string(-int64_t{report->honor()});
+    content().visible("node_stat_win", report->win());
+    content().visible("node_stat_lose", !report->win());
     for (const char* path : {"node_stat_win.txt_1", "node_stat_lose.txt_1"}) content().plain(path, honour);
 }
 

@@ -54,9 +54,10 @@ private:
 
 class GuildBattleReportInfo : public GuildBattlePanel {
 public:
-    void updateView(const msg::SCLeagueBattleBattleReport& report);
+    GuildBattleReportInfo();
 
 private:
+    void updateView(const msg::SCLeagueBattleBattleReport* report);
     std::optional<Side> sideOf(SideIndex index) const override { return m_sides[index]; }
 
     std::array<std::optional<Side>, 2> m_sides;

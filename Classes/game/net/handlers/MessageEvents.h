@@ -29,6 +29,7 @@ MESSAGE_EVENT(SCSoldierStarUpgrade)
 MESSAGE_EVENT(SCTechBuildingUpStar)
 MESSAGE_EVENT(SCNArenaTopRankReward)
 MESSAGE_EVENT(SCLeagueBattleEnd)
+MESSAGE_EVENT(SCLeagueBattleBattleReport)
 MESSAGE_EVENT(SCSendPresent)
 
 #undef MESSAGE_EVENT

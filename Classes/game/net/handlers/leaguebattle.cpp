@@ -1,4 +1,3 @@
-#include "game/net/handlers/LeagueBattleReport.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/layer/Screens.h"
@@ -112,7 +111,11 @@ static void handle(msg::SCLeagueBattleEnd& message)
     ResponderManager::dispatch(Event::SCLeagueBattleEnd, &message);
 }
 
-static void handle(msg::SCLeagueBattleBattleReport& message) { showLeagueBattleReport(message); }
+static void handle(msg::SCLeagueBattleBattleReport& message)
+{
+    Screens::get().showModule(ModuleId::GuildBattleReport);
+    ResponderManager::dispatch(Event::SCLeagueBattleBattleReport, &message);
+}
 
 static void handle(msg::SCLeagueBattleFlagChanged& message)
 {
