@@ -424,7 +424,7 @@ void ScriptType<ScriptValue>::push(lua_State* L, const ScriptValue& v)
         lua_State* L;
         void operator()(std::monostate) const { lua_pushnil(L); }
         void operator()(bool b) const { lua_pushboolean(L, b); }
-        void operator()(int64_t n) const { lua_pushnumber(L, static_cast<lua_Number>(n)); }
+        void operator()(int64_t n) const { ScriptType<int64_t>::push(L, n); }
         void operator()(double n) const { lua_pushnumber(L, n); }
         void operator()(const std::string& t) const { lua_pushlstring(L, t.data(), t.size()); }
         void operator()(const ScriptObjectValue& o) const

@@ -26,6 +26,7 @@
 #include <type_traits>
 #include <unordered_map>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -50,11 +51,14 @@ struct ScriptType<bool> {
     static void push(lua_State* L, bool v) { lua_pushboolean(L, v); }
 };
 
+// Up to here the scripts' numbers are exact.
+constexpr int64_t kMostExactInteger = int64_t{1} << 53;
+
 // Truncated toward zero, at the nearest end for what lies beyond. A text keeps all digits of a 64-bit id.
 int64_t scriptLargeInteger(lua_State* L, int index);
 inline int64_t scriptInteger(lua_State* L, int index)
 {
-    constexpr lua_Number kExact = 9007199254740992.0;
+    constexpr auto kExact = static_cast<lua_Number>(kMostExactInteger);
     const lua_Number number = lua_tonumber(L, index);
     return number > -kExact && number < kExact ? static_cast<int64_t>(number) : scriptLargeInteger(L, index);
 }
@@ -69,7 +73,14 @@ struct ScriptType<T, std::enable_if_t<std::is_integral_v<T>>> {
         if constexpr (sizeof(T) == 8) return static_cast<T>(value);
         else return static_cast<T>(std::clamp<int64_t>(value, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     }
-    static void push(lua_State* L, T v) { lua_pushnumber(L, static_cast<lua_Number>(v)); }
+    // An id that a number would round goes as the text that brings it back whole.
+    static void push(lua_State* L, T v)
+    {
+        if constexpr (sizeof(T) == 8)
+            if (std::cmp_greater(v, kMostExactInteger) || std::cmp_less(v, -kMostExactInteger))
+                return void(lua_pushstring(L, std::to_string(v).c_str()));
+        lua_pushnumber(L, static_cast<lua_Number>(v));
+    }
 };
 
 template <class T>

@@ -124,6 +124,8 @@ TEST_F(ChatModelsTest, LinesAreKeptAndNoticesShown)
     receive<msg::SCInformMsgAll>("informMsg { date: 9 content: 'late' } informMsg { date: 3 content: 'early' }");
     EXPECT_EQ(lines(), "early;late;");
     EXPECT_EQ(events.take(), Ids{Event::ChatReceived});
+    receive<msg::SCInformMsgAll>("informMsg { date: 9 content: 'late' } informMsg { date: 5 content: 'between' }");
+    EXPECT_EQ(lines(), "between;late;") << "what is held already stays the last";
     run("local lines = varn.ChatModel:Instance():getMsgs() assert(#lines == 2 and lines[2].content == 'late' and lines[2].jsonData.battleLand == 1)");
 }
 
@@ -183,6 +185,9 @@ TEST_F(ChatModelsTest, EveryPlayerHasAnOwnBlackList)
     tables("ConfConstants = { { sn = 339, value = '1' } }");
     EXPECT_TRUE(list.isMaxBlacklist());
     run("local all = varn.BlackListModel:Instance():getAll() assert(all[60]:equal(varn.BlackItem:new(60, '', '', 0, 0, 0)))");
+    list.add(9007199254740993, "Far", "", 0, 1, 0);
+    run("local list = varn.BlackListModel:Instance() for _, item in pairs(list:getAll()) do list:remove(item:getId()) end");
+    EXPECT_TRUE(list.getAll().empty()) << "ids keep all their digits";
 }
 
 // A blocked player chooses his own name, and it is written into the store with every line that he sends.

@@ -171,8 +171,8 @@ static const auto binding =
         .fn<&ByteArray::readInt>("readInt")
         .fn<&ByteArray::readFloat>("readFloat")
         .fn<&ByteArray::readDouble>("readDouble")
-        .fn<&ByteArray::readInt64>("readInt64")
-        .fn<&ByteArray::readLong>("readLong")
+        .fn<[](ByteArray& self) { return static_cast<double>(self.readInt64()); }>("readInt64")
+        .fn<[](ByteArray& self) { return static_cast<double>(self.readLong()); }>("readLong")
         .fn<&ByteArray::readBigEndianInt>("readBigEndianInt")
         .fn<&ByteArray::readBigEndianFloat>("readBigEndianFloat")
         .fn<[](ByteArray& self) { return std::string(self.readString().c_str()); }>("readString");

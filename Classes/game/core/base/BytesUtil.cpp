@@ -30,7 +30,7 @@ static const auto binding =
         .fn<fromText<&BytesUtil::ReadInt>>("ReadInt")
         .fn<fromText<&BytesUtil::ReadFloat>>("ReadFloat")
         .fn<fromText<&BytesUtil::ReadDouble>>("ReadDouble")
-        .fn<fromText<&BytesUtil::ReadInt64>>("ReadInt64")
+        .fn<[](const std::string& bytes) { return static_cast<double>(fromText<&BytesUtil::ReadInt64>(bytes)); }>("ReadInt64")
         .fn<fromText<&BytesUtil::ReadBigEndianInt>>("ReadBigEndianInt")
         .fn<stringFromText>("ReadString")
         .fn<&BytesUtil::IsBigEndian>("IsBigEndian");
