@@ -251,5 +251,6 @@ TEST_F(CityQueryTest, ScriptsGetRecordsAsTables)
     removed.add_ids(1);
     engine::ScriptEngine::current()->stack()->pushText(removed.SerializeAsString());
     lua_setglobal(engine::ScriptEngine::current()->state(), "body");
-    run("varn.MainCityModel:Instance():removeBuilding(body) assert(#varn.MainCityModel:Instance():getBuildingList() == 1)");
+    run("local city = varn.MainCityModel:Instance() city:removeBuilding(body) assert(#city:getBuildingList() == 1)"
+        " city:processCommonBuildingData('\\10\\2\\8\\5') assert(#city:getBuildingList() == 2)"); // building { id: 5 }, and no more
 }

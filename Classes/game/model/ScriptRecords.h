@@ -2,7 +2,6 @@
 // fields, and hand one over as the bytes of its frame.
 #pragma once
 
-#include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 
 #include <google/protobuf/message.h>
@@ -17,7 +16,7 @@ struct MessageTable {
 
 void pushMessageTable(lua_State* L, const google::protobuf::Message& message);
 
-// A model's function for a message, as one that scripts can call:
+// A model's function for a message, as one that scripts can call. Like a received frame, the bytes may lack fields.
 //     .fn<&OfBytes<&MailModel::itemChange>::call>("itemChange")
 template <auto Operation, class Type = decltype(Operation)>
 struct OfBytes;
@@ -26,8 +25,8 @@ struct OfBytes<Operation, void (Model::*)(const Message&)> {
     static void call(Model& model, const std::string& body)
     {
         Message message;
-        if (message.ParseFromString(body)) (model.*Operation)(message);
-        else engine::log("scripts handed over a broken %s", message.GetTypeName());
+        message.ParsePartialFromString(body);
+        (model.*Operation)(message);
     }
 };
 

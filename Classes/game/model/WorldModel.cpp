@@ -343,9 +343,10 @@ using World = WorldModel;
 
 static void saveBaseFortress(World& self, const std::optional<std::string>& body)
 {
+    if (!body) return self.saveBaseFortress(nullptr);
     msg::SCBaseFortress message;
-    if (!body) self.saveBaseFortress(nullptr);
-    else if (message.ParseFromString(*body)) self.saveBaseFortress(&message);
+    message.ParsePartialFromString(*body);
+    self.saveBaseFortress(&message);
 }
 
 static std::map<std::string, MessageTable> leadCityTables(const World& self)
