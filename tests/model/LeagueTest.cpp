@@ -237,3 +237,13 @@ TEST_F(LeagueTest, OrdersSendAndCallBackTrucks)
     receive<msg::SCCommandUpdate>("");
     EXPECT_TRUE(events.take().empty());
 }
+
+// One frame holds a hundred thousand of them, and each looks through those before it.
+TEST_F(LeagueTest, TooManyOrdersAreRefused)
+{
+    msg::SCCommandUpdate update;
+    for (int i = 0; i < 20'000; ++i) update.add_add()->set_id(i);
+    registry.doMsg(MsgId::SCCommandUpdate, update);
+    const size_t held = CommandModel::Instance()->getCommands().size();
+    EXPECT_TRUE(held >= 100 && held <= 1000) << held;
+}

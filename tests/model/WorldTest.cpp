@@ -330,15 +330,15 @@ TEST_F(WorldTest, BoxesRunDownAndOutliveTheirListing)
     receive<msg::SCBoxInfo>("boxes { type: 1 postion: 4 leftTime: 65000 } boxes { type: 1 postion: 5 leftTime: 3010 }");
     EXPECT_TRUE(events.take().empty());
     ASSERT_EQ(boxes.size(), 2u);
-    EXPECT_EQ(boxes[0]->lefttime(), 62000);
+    EXPECT_EQ(boxes.at(4)->lefttime(), 62000);
     for (int i = 0; i < 70; ++i) pass(1);
-    EXPECT_EQ(boxes[0]->lefttime(), 1000);
+    EXPECT_EQ(boxes.at(4)->lefttime(), 1000);
 
     worldVisible = true;
-    const WorldBoxModel::Box seen = boxes[1];
+    const WorldBoxModel::Box seen = boxes.at(5);
     receive<msg::SCBoxInfo>("boxes { type: 1 postion: 4 leftTime: 65000 } store { type: 1 amount: 0 } store { type: 2 amount: 1 }");
     ASSERT_EQ(boxes.size(), 1u);
-    EXPECT_EQ(boxes[0]->lefttime(), 1000);
+    EXPECT_EQ(boxes.at(4)->lefttime(), 1000);
     EXPECT_EQ(seen->lefttime(), 10);
     EXPECT_EQ(events.take(), (std::vector<int>{Event::WorldBoxesChanged, Event::BoxStoreFilled}));
 }

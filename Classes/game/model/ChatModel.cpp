@@ -124,7 +124,7 @@ bool ChatModel::RecvMsg(const msg::SCInformMsg& message)
     ChatData line = lineOf(message);
     if (line.jsonContent && !decoContent(line.content, line.jsonData)) return false;
     const int32_t most = ConstantsModel::Instance()->getConstantInt("CHAT_MSG_MAX_NUM", 200);
-    if (!m_msgs.empty() && static_cast<int64_t>(m_msgs.size()) >= most) m_msgs.erase(m_msgs.begin());
+    if (!m_msgs.empty() && static_cast<int64_t>(m_msgs.size()) >= most) m_msgs.pop_front();
     m_HasNew = true;
     if (line.channel == ChatData::League) m_HasNewLeague = true;
     if (line.channel == ChatData::Private) m_HasNewPrivate = true;
@@ -244,7 +244,7 @@ static const auto binding =
         .constructor()
         .fn<&ChatModel::Instance>("Instance")
         .fn<&ChatModel::ReqMsgs>("ReqMsgs")
-        .fn<&ChatModel::getMsgs>("getMsgs")
+        .fn<[](ChatModel& self) { return std::vector<ChatData>(self.getMsgs().begin(), self.getMsgs().end()); }>("getMsgs")
         .fn<&ChatModel::getHasNew>("getHasNew")
         .fn<&ChatModel::getHasNewLeague>("getHasNewLeague")
         .fn<&ChatModel::getHasNewPrivate>("getHasNewPrivate")

@@ -8,6 +8,7 @@
 
 #include <msg_forward.h>
 
+#include <deque>
 #include <string>
 
 namespace varn {
@@ -78,7 +79,7 @@ public:
     static bool decoContent(const std::string& text, ChatJsonData& out);
     void sortMsgVec();
     static bool compairFunc(const ChatData& a, const ChatData& b) { return a.date < b.date; }
-    const std::vector<ChatData>& getMsgs() const { return m_msgs; }
+    const std::deque<ChatData>& getMsgs() const { return m_msgs; }
     static std::string getChatContent(bool json, const std::string& content, int32_t flag, const ChatJsonData& data);
 
     // ---- Presents
@@ -100,7 +101,7 @@ public:
 private:
     void countPresents();
 
-    std::vector<ChatData> m_msgs; // oldest first
+    std::deque<ChatData> m_msgs; // oldest first
     int64_t m_received = 0;
     RecordMap<int64_t, msg::DPresent> m_presents;
     std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;

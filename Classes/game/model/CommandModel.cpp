@@ -1,5 +1,6 @@
 #include "game/model/CommandModel.h"
 
+#include "engine/base/Log.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/model/ModelEvents.h"
@@ -17,14 +18,11 @@ namespace varn {
 namespace {
 
 constexpr int32_t kDelivering = 2;
+// Each order costs a look through the others, and events to the screens.
+constexpr size_t kMostOrders = 500;
 
 // For a truck to the player's city: not one that the player sends, nor one that has been emptied.
 bool hasTruck(const msg::DCommand& command) { return !command.isexcuter() && !command.istaked(); }
-
-auto find(CommandModel::Orders& orders, int64_t id)
-{
-    return std::find_if(orders.begin(), orders.end(), [&](const auto& order) { return order->getData()->id() == id; });
-}
 
 } // namespace
 
@@ -63,10 +61,15 @@ void CommandModel::saveDCommands(const RecordList<msg::DCommand>& commands)
 
 CommandItemData* CommandModel::saveDCommand(const msg::DCommand& command)
 {
-    Orders& orders = m_orders[command.targethumanid()];
-    const auto held = find(orders, command.id());
-    const bool isNew = held == orders.end();
-    const std::shared_ptr<CommandItemData> order = isNew ? orders.emplace_back(std::make_shared<CommandItemData>()) : *held;
+    const auto held = std::ranges::find_if(m_orders, [&](const auto& order) {
+        return order->getData()->id() == command.id() && order->getData()->targethumanid() == command.targethumanid();
+    });
+    const bool isNew = held == m_orders.end();
+    if (isNew && m_orders.size() >= kMostOrders) {
+        engine::log("order %lld is one too many", command.id());
+        return nullptr;
+    }
+    const std::shared_ptr<CommandItemData> order = isNew ? m_orders.emplace_back(std::make_shared<CommandItemData>()) : *held;
 
     // What the order was before decides about its truck.
     const msg::DCommand& before = isNew ? command : *order->getData();
@@ -88,22 +91,32 @@ void CommandModel::updateDCommands(const RecordList<msg::DCommand>& added, const
                                    const NumberList<int64_t>& removed)
 {
     for (const msg::DCommand& command : added) saveDCommand(command);
-    for (const msg::DCommand& command : changed) ResponderManager::dispatch(Event::OrderChanged, saveDCommand(command));
+    for (const msg::DCommand& command : changed)
+        if (CommandItemData* order = saveDCommand(command)) ResponderManager::dispatch(Event::OrderChanged, order);
 
     std::vector<int64_t> concerned;
     for (const int64_t id : removed) {
-        for (auto& [player, orders] : m_orders) {
-            const auto held = find(orders, id);
-            if (held == orders.end()) continue;
-            const std::shared_ptr<CommandItemData> order = *held;
-            orders.erase(held);
+        const auto rest = std::ranges::stable_partition(m_orders, [&](const auto& order) { return order->getData()->id() != id; });
+        const Orders gone(rest.begin(), rest.end());
+        if (gone.empty()) continue;
+        m_orders.erase(rest.begin(), rest.end());
+        for (const auto& order : gone) {
             if (hasTruck(*order->getData())) removeCollector(*order->getData());
-            concerned.push_back(player);
+            concerned.push_back(order->getData()->targethumanid());
         }
         // Those of the ids before as well.
         for (const int64_t player : concerned) ResponderManager::dispatch(Event::OrderRemoved, player);
     }
     if (!added.empty() || !changed.empty() || !removed.empty()) ResponderManager::dispatch(Event::OrdersChanged);
+}
+
+CommandModel::Orders CommandModel::ordersOf(int64_t playerId) const
+{
+    Orders his;
+    std::ranges::copy_if(m_orders, std::back_inserter(his), [&](const auto& order) {
+        return order->getData()->targethumanid() == playerId;
+    });
+    return his;
 }
 
 void CommandModel::addCollector(const msg::DCommand& command) const

@@ -38,9 +38,11 @@ public:
     void saveDCommands(const RecordList<msg::DCommand>& commands);
     void updateDCommands(const RecordList<msg::DCommand>& added, const RecordList<msg::DCommand>& changed,
                          const NumberList<int64_t>& removed);
+    // Null for a new one when there are more than a lord can give.
     CommandItemData* saveDCommand(const msg::DCommand& command);
-    // By the player whom they concern, in the order in which they came.
-    const std::map<int64_t, Orders>& getCommands() const { return m_orders; }
+    // In the order in which they came.
+    const Orders& getCommands() const { return m_orders; }
+    Orders ordersOf(int64_t playerId) const;
 
     // How many orders of each type may still be given.
     void saveDPulishInfo(const RecordList<msg::DPulishInfo>& infos);
@@ -56,7 +58,7 @@ private:
     void addCollector(const msg::DCommand& command) const;
     void removeCollector(const msg::DCommand& command) const;
 
-    std::map<int64_t, Orders> m_orders;
+    Orders m_orders;
     std::map<int64_t, RecordMap<int32_t, msg::DResource>> m_resources;
     RecordMap<int32_t, msg::DPulishInfo> m_publishInfos;
 };

@@ -132,7 +132,7 @@ ItemModel::Items ItemModel::getSparItems() const
 int32_t ItemModel::getNewItemNumByType(int32_t label) const
 {
     int64_t count = 0;
-    for (const SNewItemInfo& mark : m_newItems)
+    for (const auto& [itemId, mark] : m_newItems)
         if (hasLabel(mark.sn, label)) count += mark.num;
     return saturated(count);
 }
@@ -140,20 +140,14 @@ int32_t ItemModel::getNewItemNumByType(int32_t label) const
 void ItemModel::clearNewItemByType(int32_t label, bool notify)
 {
     if (label == 0) return;
-    std::erase_if(m_newItems, [&](const SNewItemInfo& mark) { return hasLabel(mark.sn, label); });
+    std::erase_if(m_newItems, [&](const auto& entry) { return hasLabel(entry.second.sn, label); });
     if (notify) ResponderManager::dispatch(Event::BagChanged);
 }
 
 void ItemModel::updateNewItemInfo(int64_t itemId, int32_t num, int32_t sn)
 {
-    const auto mark = std::find_if(m_newItems.begin(), m_newItems.end(), [&](const SNewItemInfo& each) { return each.itemId == itemId; });
-    if (mark == m_newItems.end()) {
-        if (num > 0) m_newItems.push_back({itemId, num, sn});
-    } else if (num > 0) {
-        mark->num = num;
-    } else {
-        m_newItems.erase(mark);
-    }
+    if (num <= 0) m_newItems.erase(itemId);
+    else m_newItems.try_emplace(itemId, SNewItemInfo{num, sn}).first->second.num = num;
 }
 
 // ---- Scripts

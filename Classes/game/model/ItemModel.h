@@ -50,7 +50,6 @@ public:
 
 private:
     struct SNewItemInfo {
-        int64_t itemId;
         int32_t num;
         int32_t sn;
     };
@@ -58,7 +57,7 @@ private:
     Items itemsWith(Wanted wanted) const;
 
     RecordMap<int64_t, msg::DItem> m_items;
-    std::vector<SNewItemInfo> m_newItems;
+    std::map<int64_t, SNewItemInfo> m_newItems; // by stack
 };
 
 } // namespace varn

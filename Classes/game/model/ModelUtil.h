@@ -87,6 +87,18 @@ void replaceAll(RecordMap<Key, Record>& records, const List& list, KeyOf keyOf, 
     }
 }
 
+// For each key in the list one entry goes, the first that has it.
+template <class Entry, class List, class KeyOf>
+void removeEach(std::vector<Entry>& entries, const List& list, KeyOf keyOf)
+{
+    std::map<typename List::value_type, int> leaving;
+    for (const auto& key : list) ++leaving[key];
+    std::erase_if(entries, [&](const Entry& entry) {
+        const auto it = leaving.find(std::invoke(keyOf, entry));
+        return it != leaving.end() && it->second-- > 0;
+    });
+}
+
 template <class Key, class Record>
 std::vector<Record*> listOf(const RecordMap<Key, Record>& records)
 {

@@ -103,12 +103,6 @@ void ResearchData::addWorker(const msg::SCResearchWorker& message)
     if (CityView* city = CityView::shown()) city->showResearchCountdown(known->leftTime, known->golden);
 }
 
-void ResearchData::removeWorker(const msg::SCRemoveResearchWorker& message)
-{
-    for (const int64_t gone : message.ids()) {
-        const auto line = std::find_if(workers.begin(), workers.end(), [&](const ResearchWorker& w) { return w.id == gone; });
-        if (line != workers.end()) workers.erase(line);
-    }
-}
+void ResearchData::removeWorker(const msg::SCRemoveResearchWorker& message) { removeEach(workers, message.ids(), &ResearchWorker::id); }
 
 } // namespace varn

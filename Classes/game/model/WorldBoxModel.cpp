@@ -22,18 +22,19 @@ void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
 
     // A box is known by its place, and a known one keeps its own countdown.
     constexpr int64_t kHeadStart = 3000, kGone = 10;
-    std::erase_if(m_boxes, [&](const Box& held) {
-        const auto listed = [&](const msg::DBox& box) { return box.postion() == held->postion(); };
-        if (std::any_of(message.boxes().begin(), message.boxes().end(), listed)) return false;
-        held->set_lefttime(kGone);
-        return true;
-    });
+    RecordMap<int32_t, msg::DBox> listed;
     for (const msg::DBox& box : message.boxes()) {
-        const auto known = [&](const Box& held) { return held->postion() == box.postion(); };
-        if (std::any_of(m_boxes.begin(), m_boxes.end(), known)) continue;
-        m_boxes.push_back(std::make_shared<msg::DBox>(box));
-        m_boxes.back()->set_lefttime(std::max(box.lefttime(), INT64_MIN + kHeadStart) - kHeadStart);
+        Box& here = listed[box.postion()];
+        if (here) continue;
+        if (const auto held = m_boxes.extract(box.postion())) {
+            here = held.mapped();
+        } else {
+            here = std::make_shared<msg::DBox>(box);
+            here->set_lefttime(std::max(box.lefttime(), INT64_MIN + kHeadStart) - kHeadStart);
+        }
     }
+    for (const auto& [position, gone] : m_boxes) gone->set_lefttime(kGone);
+    m_boxes = std::move(listed);
 
     m_store.clear();
     for (const msg::DBoxStore& entry : message.store()) m_store.push_back(std::make_shared<msg::DBoxStore>(entry));
@@ -57,7 +58,7 @@ void WorldBoxModel::process(float)
 {
     constexpr int64_t kLast = 1000; // at which a box rests
     const int64_t passed = m_passed.take();
-    for (const Box& box : m_boxes)
+    for (const auto& [position, box] : m_boxes)
         if (passed > 0 && box->lefttime() > kLast) box->set_lefttime(lessened(box->lefttime(), passed));
 }
 

@@ -21,14 +21,15 @@ public:
     void saveDatas(const msg::SCBoxInfo& message);
     // The scripts handle it.
     void updateDatas(const msg::SCBoxInfoChange&) {}
-    const std::vector<Box>& getBoxes() const { return m_boxes; }
+    // By their positions.
+    const RecordMap<int32_t, msg::DBox>& getBoxes() const { return m_boxes; }
     // How many of that kind the player holds.
     int32_t getStored(int32_t type) const;
     // Whether the player holds any.
     bool getStoreNum() const;
 
 private:
-    std::vector<Box> m_boxes;
+    RecordMap<int32_t, msg::DBox> m_boxes;
     std::vector<std::shared_ptr<msg::DBoxStore>> m_store;
     PassedTime m_passed;
 };

@@ -33,9 +33,7 @@ constexpr int32_t kOrderOpen = 0;
 template <class Test>
 bool hasOrder(int64_t playerId, Test test)
 {
-    const auto& orders = CommandModel::Instance()->getCommands();
-    const auto his = orders.find(playerId);
-    return his != orders.end() && std::ranges::any_of(his->second, [&](const auto& order) { return order->getData() && test(*order); });
+    return std::ranges::any_of(CommandModel::Instance()->ordersOf(playerId), [&](const auto& order) { return test(*order); });
 }
 
 bool isRunning(const CommandItemData& order)

@@ -32,7 +32,7 @@ std::string checkBox(int box) { return engine::format("node_%d.checkbox", box); 
 std::vector<const ChatData*> newestLines(const std::vector<int32_t>& channels)
 {
     std::vector<const ChatData*> taken;
-    const std::vector<ChatData>& all = ChatModel::Instance()->getMsgs();
+    const auto& all = ChatModel::Instance()->getMsgs();
     for (auto line = all.rbegin(); line != all.rend() && taken.size() < kRows; ++line)
         if (std::ranges::count(channels, line->channel) > 0 && !line->content.empty()) taken.insert(taken.begin(), &*line);
     return taken;

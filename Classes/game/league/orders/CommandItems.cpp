@@ -37,18 +37,10 @@ int64_t timeLeftOf(const CommandItemData& order)
 
 } // namespace
 
-std::vector<CommandItemData> ordersOf(int64_t playerId)
-{
-    std::vector<CommandItemData> orders;
-    if (const auto& all = CommandModel::Instance()->getCommands(); all.contains(playerId))
-        for (const auto& order : all.at(playerId)) orders.push_back(*order);
-    return orders;
-}
-
 int64_t ordersTimeLeft(int64_t playerId)
 {
     int64_t left = 0;
-    for (const CommandItemData& order : ordersOf(playerId)) left = std::max(left, timeLeftOf(order));
+    for (const auto& order : CommandModel::Instance()->ordersOf(playerId)) left = std::max(left, timeLeftOf(*order));
     return left;
 }
 
@@ -81,7 +73,7 @@ void CommandHeadItem::updateSelectView(bool selected) { root().visible("node_arr
 void CommandHeadItem::updateCountdown()
 {
     int64_t whole = 0;
-    for (const CommandItemData& order : ordersOf(m_data.playerId)) whole = std::max(whole, order.getData()->lefttime());
+    for (const auto& order : CommandModel::Instance()->ordersOf(m_data.playerId)) whole = std::max(whole, order->getData()->lefttime());
     const auto words = [this, whole](int64_t left) {
         root().bar("node_content.node_bar.bar", left, whole);
         return clockTime(left);

@@ -10,9 +10,7 @@ namespace varn {
 // "type" of the only orders that are given and shown.
 constexpr int32_t kResourceDemand = 2;
 
-// The orders that concern that player.
-std::vector<CommandItemData> ordersOf(int64_t playerId);
-// Milliseconds until the last of them is over.
+// Milliseconds until the last order that concerns the player is over.
 int64_t ordersTimeLeft(int64_t playerId);
 
 struct CommandHeadData {

@@ -124,7 +124,8 @@ void CommandModule::updateView()
     const PanelPart panel = content();
     const msg::DFortress* city = selectedCity();
     const bool leads = city && city->relation() == FortressRelation::Held;
-    const std::vector<CommandItemData> orders = ordersOf(m_selected);
+    std::vector<CommandItemData> orders;
+    for (const auto& order : CommandModel::Instance()->ordersOf(m_selected)) orders.push_back(*order);
     for (size_t i = 0; m_heads && i < m_heads->m_vItems.size(); ++i)
         m_heads->item(i)->updateSelectView(m_heads->item(i)->m_data.playerId == m_selected);
     if (m_orders) m_orders->setDatas(orders);

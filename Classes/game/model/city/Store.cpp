@@ -407,10 +407,7 @@ void MainCityModel::removeActor(const msg::SCRemoveActor& message)
     auto* troops = buildingAs<BaseTroopData>(message.id());
     if (!troops) return;
     const std::vector<int32_t> removed = listed(message.actorconfid());
-    for (const int32_t actor : removed) {
-        const auto it = std::find(troops->actors.begin(), troops->actors.end(), actor);
-        if (it != troops->actors.end()) troops->actors.erase(it);
-    }
+    removeEach(troops->actors, removed, std::identity());
     ResponderManager::dispatch(Event::ActorsRemoved, message.id(), &removed);
 }
 

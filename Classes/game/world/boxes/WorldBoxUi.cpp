@@ -113,8 +113,8 @@ namespace varn {
 
 static void setDataOfScripts(WorldBoxUi& self, engine::Node* node, const BoxTable& wanted)
 {
-    for (const WorldBoxModel::Box& box : WorldBoxModel::Instance()->getBoxes())
-        if (box->postion() == wanted.postion) return self.setData(node, box);
+    const auto& boxes = WorldBoxModel::Instance()->getBoxes();
+    if (const auto box = boxes.find(wanted.postion); box != boxes.end()) self.setData(node, box->second);
 }
 
 static const auto binding =

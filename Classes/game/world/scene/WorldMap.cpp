@@ -254,15 +254,15 @@ int32_t WorldMap::getFirstNotOpenedCloudLevel() const
 void WorldMap::updateBox()
 {
     engine::Node* ground = DisplayUtil::GetChildByName(m_root, "node_content");
-    for (const WorldBoxModel::Box& box : WorldBoxModel::Instance()->getBoxes()) {
-        const auto* spot = rowOf<ConfBoxPosition>(box->postion());
-        const auto shown = m_boxes.find(box->postion());
+    for (const auto& [position, box] : WorldBoxModel::Instance()->getBoxes()) {
+        const auto* spot = rowOf<ConfBoxPosition>(position);
+        const auto shown = m_boxes.find(position);
         if (!ground || !spot || (shown != m_boxes.end() && shown->second->getData() == box.get())) continue;
         engine::Node* node = engine::LayoutLoader::load(WorldBoxUi::kLayout);
         if (!node) return;
         node->setPosition(engine::Vec2(spot->positionX, spot->positionY));
         ground->addChild(node, 0, engine::format("box_%d", spot->sn));
-        auto& view = m_boxes[box->postion()] = std::make_unique<WorldBoxUi>();
+        auto& view = m_boxes[position] = std::make_unique<WorldBoxUi>();
         view->setData(node, box);
     }
 }
