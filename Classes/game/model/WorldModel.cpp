@@ -240,8 +240,14 @@ bool WorldModel::battleReportCompairFunc(const msg::DBattleReport* a, const msg:
 
 void WorldModel::saveWorldResCollectorList(const RecordList<msg::DWorldResourceCollector>& list)
 {
+    // Each one's truck is looked for among the others.
+    constexpr size_t kMostCollectors = 500;
     for (const msg::DWorldResourceCollector& collector : list) {
         const bool known = m_collectors.contains(collector.id());
+        if (!known && m_collectors.size() >= kMostCollectors) {
+            engine::log("collector %d is one too many", collector.id());
+            continue;
+        }
         const auto* held = &put(m_collectors, collector.id(), collector);
         ResponderManager::dispatch(known ? Event::CollectorChanged : Event::CollectorArrived, held);
     }
