@@ -171,6 +171,7 @@ static const auto binding =
         .fn<&ByteArray::readInt>("readInt")
         .fn<&ByteArray::readFloat>("readFloat")
         .fn<&ByteArray::readDouble>("readDouble")
+        // No ids: scripts count with these.
         .fn<[](ByteArray& self) { return static_cast<double>(self.readInt64()); }>("readInt64")
         .fn<[](ByteArray& self) { return static_cast<double>(self.readLong()); }>("readLong")
         .fn<&ByteArray::readBigEndianInt>("readBigEndianInt")

@@ -30,6 +30,7 @@ static const auto binding =
         .fn<fromText<&BytesUtil::ReadInt>>("ReadInt")
         .fn<fromText<&BytesUtil::ReadFloat>>("ReadFloat")
         .fn<fromText<&BytesUtil::ReadDouble>>("ReadDouble")
+        // No id: scripts count with it.
         .fn<[](const std::string& bytes) { return static_cast<double>(fromText<&BytesUtil::ReadInt64>(bytes)); }>("ReadInt64")
         .fn<fromText<&BytesUtil::ReadBigEndianInt>>("ReadBigEndianInt")
         .fn<stringFromText>("ReadString")
