@@ -1,4 +1,5 @@
 // The buttons of a building, the build menu and the panels behind them: by touches, to the local server and back.
+#include "game/city/CityEvents.h"
 #include "game/city/building/TroopUnits.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSceneObject.h"
@@ -6,6 +7,7 @@
 #include "game/config/ConfSkillType.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ItemModel.h"
+#include "game/model/ModelEvents.h"
 #include "server/league/Leagues.h"
 #include "tests/support/CityTest.h"
 
@@ -192,9 +194,10 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
 
     upgrade(BuildingType::Headquarters);
     tap("Use item");
-    // Another builder's end is none of its business.
+    // Any builder's end closes the list.
     say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
-    ASSERT_TRUE(module(ModuleId::BuildingSpeed));
+    EXPECT_FALSE(module(ModuleId::BuildingSpeed));
+    tap("Use item");
     tapNear("Use", "Night shift");
     ASSERT_TRUE(sees("This item saves more time*"));
     tap("OK");
@@ -324,6 +327,14 @@ TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)
     tap("Confirm");
     useBuilding(BuildingType::Dome, "Weapon");
     tap("Missile dome");
+    // What was let go meanwhile keeps its weapon; news of it change no choice.
+    ResponderManager::dispatch(Event::CityDeselectAsked);
+    tap("Confirm");
+    sync();
+    EXPECT_TRUE(received<msg::CSChangeWeapon>().empty());
+    useBuilding(BuildingType::Dome, "Weapon");
+    tap("Missile dome");
+    ResponderManager::dispatch(Event::BuildingChanged, unitOf(BuildingType::Dome)->getData());
     tap("Confirm");
     EXPECT_TRUE(sees("Missile dome(lv1)"));
     useBuilding(BuildingType::RallyFlag, "Hold");

@@ -1,6 +1,7 @@
 #include "game/city/panels/ArmyGroupModules.h"
 
 #include "game/city/CityEvents.h"
+#include "game/config/ConfBuilding.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/model/GameFunction.h"
 #include "game/model/ModelEvents.h"
@@ -96,8 +97,9 @@ void ChangeTeamModule::choose(int32_t squad)
 
 void ChangeTeamModule::onOkClick()
 {
-    if (const BaseTroopData* troops = troopsOf(m_buildingId); troops && troops->controlGroup != m_squad)
-        BuildingCSHelper::CSChangeControlGroup(m_buildingId, m_squad, troops->type);
+    const BaseTroopData* troops = city().getCurrentSelectBuildingId() == m_buildingId ? troopsOf(m_buildingId) : nullptr;
+    const auto* row = troops ? rowOf<ConfBuilding>(troops->confid) : nullptr;
+    if (row && troops->controlGroup != m_squad) BuildingCSHelper::CSChangeControlGroup(m_buildingId, m_squad, row->buildingType1);
     remove();
 }
 

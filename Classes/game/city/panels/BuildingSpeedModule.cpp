@@ -78,7 +78,7 @@ PANEL(BuildingSpeedModule, "csd/panel/building_speed_view.csb")
         if (id == m_buildingId) remove();
     });
     listen(Event::WorkerChanged, [this](const msg::DBuildingWorker* worker) {
-        if (!worker || (worker->buildingid() == m_buildingId && worker->status() == BuildingStatus::Idle)) remove();
+        if (!worker || worker->status() == BuildingStatus::Idle) remove();
     });
 }
 

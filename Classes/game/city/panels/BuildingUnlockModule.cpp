@@ -25,12 +25,13 @@ void BuildingUnlockModule::setData(const BuildingData& building)
     setTitle(LangManager::Instance()->getStr("building_detail_panel_title"));
     content().format("txt_desc", "building_unlock_lv", row->level);
 
-    const std::vector<LimitGain> gains =
-        row->buildingType1 == BuildingType::Headquarters ? limitGains(before->level, row->level) : std::vector<LimitGain>();
+    const bool raisesLimits = row->buildingType1 == BuildingType::Headquarters;
+    const std::vector<LimitGain> gains = raisesLimits ? limitGains(before->level, row->level) : std::vector<LimitGain>();
     const int shown = std::min(static_cast<int>(gains.size()), UnlockView::kSlots);
     const UnlockView view(content());
     view.hide();
     view.showSlots(gains.size());
+    content().visible("node_BuildingUnlockList", raisesLimits);
     content().visible("node_BuildingUnlockList.common_title1_1", shown > 0);
     for (int number = 1; number <= shown; ++number) {
         const LimitGain gain = gains[static_cast<size_t>(number) - 1];

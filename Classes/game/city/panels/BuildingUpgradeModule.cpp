@@ -101,6 +101,7 @@ bool BuildingUnlockItem::init()
 {
     if (!loadLayout("csd/common/BuildingUnlockItem.csb", {"bg"})) return false;
     root().visible("img_selected", false);
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "img_selected", false);
     root().tap("btn_1", [this] {
         if (auto* panel = ModuleManager::Instance()->get<BuildingUpgradeModule>(ModuleId::BuildingUpgrade))
             panel->showUnlockedBuilding(m_data.buildingType);
@@ -121,6 +122,7 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
 {
     constexpr int kGainsARow = 20;
     bindCloseButtons();
+    bg.click("node_content.btn_back", [] { AudioManager::playConfirmBtn(); });
     content.click("node_BuildingUpgradeBtn.btn_no", &BuildingUpgradeModule::onBtnUpdate);
     content.click("node_BuildingUpgradeBtn.btn_yes", &BuildingUpgradeModule::onBtnComplete);
     content.click("node_BuildingUnlockView.panel_close_self", [this] { showOwnPicture(true); });
@@ -209,6 +211,7 @@ bool BuildingUpgradeModule::showConditions(const ConfBuilding& row)
     const bool atWork = hasBuilderAt(m_order.ids[0]), offered = !playerTooLow && !baseTooLow && !atWork;
     panel.visible("node_BuildingCost", offered);
     panel.visible("node_BuildingUpgradeBtn", offered);
+    panel.enabled("node_BuildingUpgradeBtn.btn_no", true);
     if (engine::Node* note = panel.optional("txt_at_work")) note->setVisible(atWork && !playerTooLow && !baseTooLow);
     MainCityModel::setupBuildingCostNode(panel.node(), "node_BuildingCost", &row, m_order.count());
     panel.plain("node_BuildingUpgradeBtn.txt_upgrade_cost", std::to_string(diamondsFor(m_order, row)));

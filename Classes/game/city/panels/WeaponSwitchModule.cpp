@@ -53,6 +53,7 @@ void WeaponSwitchModule::show()
 {
     PanelModule::show();
     m_buildingId = city().getCurrentSelectBuildingId();
+    m_weaponSn = 0;
     updateView();
 }
 
@@ -78,7 +79,8 @@ void WeaponSwitchModule::updateView()
         first->setPositionX(last->position().x - 1.5f * apart);
         second->setPositionX(last->position().x - 0.5f * apart);
     }
-    if (row) choose(row->sn);
+    // News of the building leave the player's choice alone, as long as there is such a card.
+    if (row) choose(std::ranges::count(m_weapons, m_weaponSn) > 0 ? m_weaponSn : row->sn.getVal());
 }
 
 void WeaponSwitchModule::fillCard(int index, const ConfBuilding& weapon)
@@ -111,7 +113,7 @@ void WeaponSwitchModule::choose(int32_t sn)
 
 void WeaponSwitchModule::onOkClick()
 {
-    const BuildingData* dome = city().getBuildingDataById(m_buildingId);
+    const BuildingData* dome = city().getCurrentSelectBuildingId() == m_buildingId ? city().getBuildingDataById(m_buildingId) : nullptr;
     if (dome && m_weaponSn != 0 && dome->confid != m_weaponSn) BuildingCSHelper::CSChangeWeapon(m_buildingId, m_weaponSn);
     remove();
 }
