@@ -447,19 +447,22 @@ std::vector<std::string> breakDownUnit(const PropertyQuestion& asked)
     const MainCityModel& city = *MainCityModel::Instance();
     const auto* unit = rowOf<ConfActor>(asked.sn);
     const auto* type = unit ? rowOf<ConfActorType>(unit->category) : nullptr;
-    const ConfStarLevel* star = type ? city.getStarLevelData(unit->category) : nullptr;
-    const auto* line = lineOf(kActorLines, asked.attribute);
-    if (!type || !line) return {};
+    if (!type) return {};
+    static const ConfStarLevel kNoStars;
+    const ConfStarLevel* stars = city.getStarLevelData(unit->category);
+    const ConfStarLevel& star = stars ? *stars : kNoStars;
 
     const SkinBonus skin = asked.plain ? SkinBonus() : skinBonusOf(*unit);
     struct {
         int32_t skin = 0, star = 0, tech = MilitaryTech::None, effect = 0;
     } sources;
-    if (asked.attribute == Damage) sources = {skin.damage, star ? star->damageAdd : 0, MilitaryTech::UnitDamage, BuffEffect::UnitDamage};
-    if (asked.attribute == HitPoints)
-        sources = {skin.hitPoints, star ? star->hitpointsAdd : 0, MilitaryTech::UnitHitPoints, BuffEffect::UnitHitPoints};
-    if (asked.attribute == RunSpeed) sources = {skin.speed, star ? star->runSpeedAdd : 0};
-    const double base = line->value(*unit), effective = std::trunc(base + sources.skin);
+    switch (asked.attribute) {
+    case Damage: sources = {skin.damage, star.damageAdd, MilitaryTech::UnitDamage, BuffEffect::UnitDamage}; break;
+    case HitPoints: sources = {skin.hitPoints, star.hitpointsAdd, MilitaryTech::UnitHitPoints, BuffEffect::UnitHitPoints}; break;
+    case RunSpeed: sources = {skin.speed, star.runSpeedAdd}; break;
+    default: return {};
+    }
+    const double base = lineOf(kActorLines, asked.attribute)->value(*unit), effective = std::trunc(base + sources.skin);
     const msg::DBuffInfo vip = buffOf({BuffClass::Player, sources.effect});
 
     BreakdownLines out;
@@ -497,9 +500,11 @@ std::vector<std::string> breakDownBuilding(const PropertyQuestion& asked)
     } statues, vip;
     if (fights) statues.percent = city.getDecoAddPercent(asked.sn, health ? BuffEffect::BuildingHitPoints : BuffEffect::BuildingDamage);
     for (const Buff& buff : line ? line->buffs : std::vector<Buff>()) {
-        Share& share = buff.buffClass == BuffClass::Statue ? statues : vip;
-        share.percent += buffOf(buff).addpercentage();
-        share.value += buffOf(buff).addvalue();
+        // The value, but not the percentage, of what VIP adds to several currencies at once stands with the statues'.
+        const bool ofStatue = buff.buffClass == BuffClass::Statue;
+        const bool common = buff.effect == BuffEffect::AllOutput || buff.effect == BuffEffect::Storage;
+        (ofStatue ? statues : vip).percent += buffOf(buff).addpercentage();
+        (ofStatue || common ? statues : vip).value += buffOf(buff).addvalue();
     }
     const float hero = fights ? city.getHeroMemberValue(health ? "defense" : "attack") : 0;
     const float trait = fights ? city.getBuildingTraitValue(health ? "hp" : "damage") : 0;
