@@ -7,6 +7,7 @@
 #include "game/config/ConfVIPPrivilege.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
+#include "game/model/WorldModel.h"
 #include "tests/support/CityTest.h"
 
 #include <battle_report.pb.h>
@@ -92,9 +93,11 @@ TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
 
     pressAt("node_right_down.node_arena.btn_chat");
     EXPECT_TRUE(sees("Opens at headquarters level 5"));
+    WorldModel::Instance()->setBattleBackToWorld(true);
     tapNear("btn_1", "Attack your own base*");
     sync();
     EXPECT_EQ(received<msg::CSSelfBattle>().size(), 1u);
+    EXPECT_FALSE(WorldModel::Instance()->isBattleBackToWorld()) << "a drill begins and ends at home";
     EXPECT_FALSE(module(ModuleId::WarRoom));
 }
 
@@ -176,6 +179,7 @@ TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
     EXPECT_EQ(node("node_right_down.btn_addarmy")->opacity(), 0);
     face().setFaceNodeVisible({95, 2});
     EXPECT_FALSE(find("node_player") || find("btn_shop"));
+    EXPECT_TRUE(find("btn_payment_gift")) << "no step names it";
     face().setFaceNodeVisible({});
     EXPECT_TRUE(find("btn_attack") && find("node_player") && find("btn_shop") && find("btn_addarmy"));
     EXPECT_FALSE(find("btn_addarmy_speed") || find("node_liveness"));

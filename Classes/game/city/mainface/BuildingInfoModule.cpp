@@ -198,8 +198,7 @@ void BuildingInfoModule::updateButtonLayout()
     const PanelPart row = root().part("btn_node");
     for (const ButtonEntry& entry : kButtons) row.visible(entry.node, shown.contains(entry.button));
     labelButtons(*unit, facts);
-    // The research agency has a button of its own for what speeds it up.
-    if (!shown.contains(Button::Research)) showBuffBtn(*unit);
+    showBuffBtn(*unit);
     m_price = -1;
     followPrice();
     followCollector();
@@ -236,6 +235,8 @@ void BuildingInfoModule::labelButtons(const BuildingUnit& unit, const BuildingFa
 
 void BuildingInfoModule::showBuffBtn(const BuildingUnit& unit)
 {
+    // An idle research agency has a button of its own for what speeds it up.
+    if (unit.type() == BuildingType::Research && !unit.isCounting(CountdownType::Build)) return;
     const PanelPart item = button(Button::UseItem);
     const bool offers = offersItems(unit);
     const msg::DBuff* buff = offers ? nullptr : runningBuffOf(unit);

@@ -141,12 +141,10 @@ void MainFaceModule::initMonthCardAction()
 void MainFaceModule::updateMonthCard(bool held, bool takenToday)
 {
     const PanelPart card = column().part("node_month_card.root");
-    const bool waits = held && !takenToday;
-    if (held && takenToday && !m_monthCardExpiring) {
-        column().visible("node_month_card", false);
-    } else {
-        column().visible("node_month_card", true);
-        column().visible("node_month_card.root", true);
+    const bool waits = held && !takenToday, shown = !held || waits || m_monthCardExpiring;
+    // Its parent is the tutorial's to hide.
+    column().visible("node_month_card.root", shown);
+    if (shown) {
         card.visible("node_effect", waits);
         card.visible("icon_notice", waits);
         card.visible("kuang", false);
@@ -155,11 +153,7 @@ void MainFaceModule::updateMonthCard(bool held, bool takenToday)
     updateActivityBtns();
 }
 
-// The tutorial has no number for it: it goes with the first part that is hidden.
-void MainFaceModule::updatePaymentGift()
-{
-    root().visible("btn_payment_gift", m_hiddenParts.empty() && !MainCityModel::Instance()->getPaymentGifts().empty());
-}
+void MainFaceModule::updatePaymentGift() { root().visible("btn_payment_gift", !MainCityModel::Instance()->getPaymentGifts().empty()); }
 
 void MainFaceModule::updateChargeGifts()
 {

@@ -94,7 +94,6 @@ void MainFaceModule::setFaceNodeVisible(const std::vector<int32_t>& ids)
     GuideModel::Instance()->setFaceShown(ids.empty());
     m_shownTimeGift.reset();
     m_hiddenParts = ids;
-    updatePaymentGift();
     if (!ids.empty()) {
         for (const int32_t id : ids) hideFaceNode(id);
         return;

@@ -77,6 +77,7 @@ void MainFightExtendItem::onBtn()
     } else {
         if (!checkArmy()) return;
         WorldModel::Instance()->setLastBattleCityId(WorldModel::kNone);
+        WorldModel::Instance()->setBattleBackToWorld(false);
         FightCSHelper::CSSelfBattle();
     }
     ModuleManager::Instance()->removeModule(ModuleId::WarRoom);

@@ -29,7 +29,8 @@ void PowerBarModule::setPower(int64_t load, int64_t loadMax)
     constexpr float kRedMargin = 0.3f;
     m_loadMax = loadMax;
     m_green.target = getLoadMaxProgress();
-    m_yellow.target = m_green.target * percentOf(load, loadMax) / 100;
+    // An overloaded grid's goes past the green one's end.
+    m_yellow.target = loadMax > 0 ? m_green.target * static_cast<float>(load) / static_cast<float>(loadMax) : 0;
     m_red.target = m_yellow.target - kRedMargin * m_green.target;
     scheduleUpdate();
 }
