@@ -1,6 +1,6 @@
 // Configuration tables, read from the scripts' data by the real script engine.
 #include "engine/base/Log.h"
-#include "engine/script/ScriptEngine.h"
+#include "engine/script/Binder.h"
 #include "game/config/DataManager.h"
 #include "game/core/script/ScriptManager.h"
 
@@ -156,4 +156,24 @@ TEST_F(TablesTest, RowsAreReadAgainInPlace)
     EXPECT_FALSE(ConfFightReportSpeed::Instance());
     ConfFightReportSpeed::Modify(2);
     EXPECT_EQ(ConfFightReportSpeed::m_rows.size(), 1u);
+}
+
+// What units, panels and battles do with their rows.
+TEST_F(TablesTest, HeldRowsOutliveTheirTable)
+{
+    run("TemplateData = { ConfFightReportSpeed = { size = 2, { sn = 1, speed = 10, txt = 'a' }, { sn = 7, speed = 20, txt = 'b' } } }");
+    DataManager data;
+    data.initTemplates();
+    const auto* kept = rowOf<ConfFightReportSpeed>(7);
+    const auto* dropped = rowOf<ConfFightReportSpeed>(1);
+    data.destroyTemplates();
+    EXPECT_TRUE(!rowOf<ConfFightReportSpeed>(7) && kept->txt == "b");
+    run("TemplateData.ConfFightReportSpeed = { size = 1, { sn = 7, speed = 30, txt = 'c' } }");
+    data.initTemplates();
+    EXPECT_TRUE(rowOf<ConfFightReportSpeed>(7) == kept && kept->speed == 30);
+    EXPECT_TRUE(!rowOf<ConfFightReportSpeed>(1) && dropped->txt == "a");
+
+    engine::registerScriptModule(engine::ScriptEngine::instance()->state(), "varn");
+    run("varn.DataManager:new():initTemplates() collectgarbage() collectgarbage()");
+    EXPECT_EQ(rowOf<ConfFightReportSpeed>(7), kept);
 }

@@ -1,8 +1,8 @@
 // A configuration table: one class is at once the row and, as Instance(), the table that holds all rows.
 //
 // The classes are made from tables/*.def. Rows are read from the scripts' "TemplateData" at start-up, ordered
-// by their key, and keep their address until the table is destroyed; a row that is read again is overwritten
-// in place.
+// by their key. A row that is read again is overwritten in place: whoever holds one, as the units of a city do,
+// sees its new values. So do those of a destroyed table once it is loaded anew; until then they stay as they were.
 #pragma once
 
 #include "game/core/base/FInt.h"
@@ -76,18 +76,22 @@ public:
     {
         Row row;
         row.initFromLua(L);
-        if (m_pSingleton) m_rows[row.sn] = std::move(row);
+        if (m_pSingleton) m_pSingleton->add(std::move(row));
     }
     static void Destroy()
     {
         delete m_pSingleton;
         m_pSingleton = nullptr;
-        m_rows.clear();
+        m_destroyed.merge(m_rows);
     }
 
     void initFromLua(lua_State* L) { readRow(L, Row::kTable, static_cast<Row*>(this)); }
-    void update(const Row& row) { static_cast<Row&>(*this) = row; }
-    void add(const Row& row) { m_rows[row.sn].update(row); }
+    void update(Row row) { static_cast<Row&>(*this) = std::move(row); }
+    void add(Row row)
+    {
+        m_rows.insert(m_destroyed.extract(row.sn));
+        m_rows[row.sn].update(std::move(row));
+    }
 
     const Row* get(const Key& sn) const
     {
@@ -99,6 +103,7 @@ public:
 
 private:
     static inline Row* m_pSingleton = nullptr;
+    static inline Rows m_destroyed;
 };
 
 // The row with that key, or null; also while the table is not loaded.

@@ -59,6 +59,7 @@ DataManager::~DataManager()
 
 void DataManager::init()
 {
+    if (!m_models.empty()) return;
     m_models.resize(std::size(kModels));
     for (const bool last : {false, true})
         for (size_t i = 0; i < std::size(kModels); ++i)
@@ -95,6 +96,13 @@ void DataManager::reset()
     BlackListModel::Instance()->clean();
 }
 
+void DataManager::forgetPlayer()
+{
+    ChatModel::Instance()->forgetPlayer();
+    MailModel::Instance()->forgetPlayer();
+    ItemModel::Instance()->forgetPlayer();
+}
+
 void DataManager::modifyConf(const std::string& name, int index)
 {
     const auto reload = m_reload.find(name);
@@ -103,8 +111,9 @@ void DataManager::modifyConf(const std::string& name, int index)
 
 static const auto binding =
     engine::ScriptClass<DataManager>("varn", "varn.DataManager")
-        .constructor()
         .fn<&DataManager::Instance>("Instance")
+        // A second one would take the game's place, without models or tables.
+        .fn<&DataManager::Instance>("new")
         .fn<&DataManager::init>("init")
         .fn<&DataManager::initTemplates>("initTemplates")
         .fn<&DataManager::destroyTemplates>("destroyTemplates")

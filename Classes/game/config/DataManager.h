@@ -21,6 +21,8 @@ public:
     void destroyTemplates();
     // Before another login. Ten models forget the player, most only in part; tables stay.
     void reset();
+    // After the login of another player than before: what reset() keeps for the same one.
+    void forgetPlayer();
     // One row again, by its table's name in the scripts and its position there.
     void modifyConf(const std::string& name, int index);
 
