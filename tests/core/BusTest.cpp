@@ -17,9 +17,14 @@ namespace {
 constexpr EventId<int32_t, std::string> kPair{999901};
 constexpr EventId<std::string> kText{999902};
 constexpr EventId<int64_t> kWide{999903};
+enum class Kind : int8_t { None, Some = 2 };
+constexpr EventId<Kind> kKind{999904};
+constexpr EventId<IResponder*> kObject{999905};
 constexpr EventId<> kBelow{970099};
-const bool declared = declareEvent(kPair, "Pair", eventSignature<int32_t, std::string>()) &&
-                      declareEvent(kText, "Text", eventSignature<std::string>()) && declareEvent(kWide, "Wide", eventSignature<int64_t>());
+const bool declared =
+    declareEvent(kPair, "Pair", eventSignature<int32_t, std::string>()) && declareEvent(kText, "Text", eventSignature<std::string>()) &&
+    declareEvent(kWide, "Wide", eventSignature<int64_t>()) && declareEvent(kKind, "Kind", eventSignature<Kind>()) &&
+    declareEvent(kObject, "Object", eventSignature<IResponder*>());
 
 struct Receiver : IResponder {
     explicit Receiver(std::vector<int> ids) : wanted(std::move(ids)) {}
@@ -27,11 +32,14 @@ struct Receiver : IResponder {
     void handleResponder(int id, const EventArgs& args) override
     {
         heard.push_back(id);
-        if (id == kWide) wide = args.get(kWide);
+        if (id == kWide) last = std::to_string(args.get(kWide));
+        if (id == kText) last = args.get(kText);
+        if (id == kPair) last = std::to_string(std::get<0>(args.get(kPair))) + "," + std::get<1>(args.get(kPair));
+        if (id == kKind) last = std::to_string(static_cast<int>(args.get(kKind)));
         if (const auto call = onEvent) call();
     }
     std::vector<int> wanted, heard;
-    int64_t wide = 0;
+    std::string last;
     std::function<void()> onEvent;
 };
 
@@ -100,7 +108,7 @@ TEST_F(BusTest, ReceiversComeAndGoWhileTheyAreCalled)
     EXPECT_EQ(third.heard.size(), 1u); // called before the second cleared the bus
 }
 
-TEST_F(BusTest, ScriptsHearOncePerReceiverAndMayRaise)
+TEST_F(BusTest, ScriptsHearOncePerReceiver)
 {
     Receiver one({kText, kPair, kWide, kBelow, Event::GameDisconnected}), two({kText, kPair});
     ResponderManager::dispatch(kText, "nobody");
@@ -112,14 +120,39 @@ TEST_F(BusTest, ScriptsHearOncePerReceiverAndMayRaise)
     ResponderManager::dispatch(kPair, 7, "later");
     ResponderManager::dispatch(kBelow);
     EXPECT_EQ(scriptsHeard(), "999901 999901 ");
+}
 
-    scripts.run(
-        "bus = varn.ResponderManager:Instance()  bus:dispatchInLua(999903, 5)  bus:dispatchInLua(999902, '12')  bus:dispatchInLua(970600)");
-    EXPECT_EQ(one.wide, 5);
-    EXPECT_EQ(scriptsHeard(), "999903 999902:12 999902:12 970600 ");
-    one.heard.clear();
-    EXPECT_NE(scripts.run("bus:dispatchInLua(999901, 5)").find("other arguments"), std::string::npos);
-    EXPECT_TRUE(one.heard.empty());
+// Scripts give one value at most, whatever the event carries.
+TEST_F(BusTest, ScriptsRaiseEveryEvent)
+{
+    Receiver receiver({kPair, kText, kWide, kKind, kObject, Event::ScriptHeartbeat});
+    ResponderManager::add(&receiver);
+    const struct {
+        const char* arguments;
+        const char* received; // null: nothing that the receiver could read
+        const char* forwarded;
+    } cases[] = {
+        {"999901, 5", "5,", "999901 "},
+        {"999901", "0,", "999901 "},
+        {"999902, '12'", "12", "999902:12 "},
+        {"999902, 12", "12", "999902 "},
+        {"999902", "", "999902 "},
+        {"999903, 5000000000", "5000000000", "999903 "},
+        {"999903, '9007199254740993'", "9007199254740993", "999903:9007199254740993 "},
+        {"999904, 2", "2", "999904 "},
+        {"999905, 2", nullptr, "999905 "},
+        {"970607, 'text'", "", "970607:text "},
+    };
+    for (const auto& c : cases) {
+        receiver.heard.clear();
+        receiver.last.clear();
+        for (const char* form : {"varn.ResponderManager:Instance():", "varn.ResponderManager.", "varn.ResponderManager:"}) {
+            scripts.run(form + std::string("dispatchInLua(") + c.arguments + ")");
+            EXPECT_EQ(scriptsHeard(), c.forwarded) << form << c.arguments;
+        }
+        EXPECT_EQ(receiver.heard.size(), c.received ? 3u : 0u) << c.arguments;
+        EXPECT_EQ(receiver.last, c.received ? c.received : "") << c.arguments;
+    }
 }
 
 TEST_F(BusTest, ProcessesRunInGroupsThatPause)

@@ -25,18 +25,6 @@ TEST_F(CarelessScriptsTest, OddArgumentsHarmNothing)
     }
 }
 
-TEST_F(CarelessScriptsTest, AnEventsNumberKeepsItsWidth)
-{
-    struct Receiver : IResponder {
-        void listResponder() override { m_ids = {Event::RolePicked}; }
-        void handleResponder(int, const EventArgs& args) override { got = args.get(Event::RolePicked); }
-        int64_t got = 0;
-    } receiver;
-    ResponderManager::add(&receiver);
-    script("varn.ResponderManager:Instance():dispatchInLua(100022, 5000000000)");
-    EXPECT_EQ(receiver.got, 5'000'000'000);
-}
-
 TEST_F(CarelessScriptsTest, TheFirstScreenOutlivesItsNodes)
 {
     EXPECT_EQ(script("first = manager:showModule(151) first:removeAllChildren() return 'bare'"), "bare");

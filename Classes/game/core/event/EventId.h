@@ -8,7 +8,12 @@
 // The constant serves as a case label, tells the publisher what to hand over, and reads it back.
 #pragma once
 
+#include "engine/script/ScriptValue.h"
+
+#include <algorithm>
 #include <cstdint>
+#include <limits>
+#include <memory>
 #include <string>
 #include <tuple>
 #include <type_traits>
@@ -21,16 +26,49 @@ struct EventId {
     constexpr operator int() const { return id; }
 };
 
-// A type's identity as one address.
-template <class... Args>
-const void* eventSignature()
+// The types of an event's arguments. One address for each list of types.
+struct EventSignature {
+    // The arguments of an event that a script raises with this value: a surplus one is left out, missing ones are 0 or
+    // "". Null when there are others than numbers and texts among them.
+    std::shared_ptr<const void> (*fromScript)(const engine::ScriptValue& first);
+};
+
+int64_t numberFromScript(const engine::ScriptValue& value);
+std::string textFromScript(const engine::ScriptValue& value);
+
+template <class T>
+inline constexpr bool kScriptsCanGive = std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>;
+
+template <class T>
+T argumentFromScript(const engine::ScriptValue& value)
 {
-    static const char signature = 0;
+    if constexpr (std::is_same_v<T, std::string>) return textFromScript(value);
+    else if constexpr (std::is_same_v<T, int64_t>) return numberFromScript(value);
+    else return static_cast<T>(std::clamp<int64_t>(numberFromScript(value), INT32_MIN, INT32_MAX));
+}
+
+template <class... Args>
+std::shared_ptr<const void> argumentsFromScript([[maybe_unused]] const engine::ScriptValue& first)
+{
+    if constexpr ((kScriptsCanGive<Args> && ...)) {
+        auto arguments = std::make_shared<std::tuple<Args...>>();
+        if constexpr (sizeof...(Args) > 0)
+            std::get<0>(*arguments) = argumentFromScript<std::tuple_element_t<0, std::tuple<Args...>>>(first);
+        return arguments;
+    } else {
+        return nullptr;
+    }
+}
+
+template <class... Args>
+const EventSignature* eventSignature()
+{
+    static constexpr EventSignature signature{&argumentsFromScript<Args...>};
     return &signature;
 }
 
 // Remembers what an id carries. False for an id that was declared with other arguments or another name.
-bool declareEvent(int id, const char* name, const void* signature);
+bool declareEvent(int id, const char* name, const EventSignature* signature);
 
 #define EVENT(Name, number, ...)                                \
     inline constexpr ::varn::EventId<__VA_ARGS__> Name{number}; \
@@ -39,10 +77,10 @@ bool declareEvent(int id, const char* name, const void* signature);
 // The arguments of one event while it is delivered.
 class EventArgs {
 public:
-    EventArgs() = default;
     template <class... Args>
-    explicit EventArgs(const std::tuple<Args...>& values) : m_signature(eventSignature<Args...>()), m_values(&values)
+    explicit EventArgs(const std::tuple<Args...>& values) : m_values(&values)
     {}
+    explicit EventArgs(const void* values) : m_values(values) {}
 
     // One argument comes by itself, several as a tuple: auto [id, mode] = args.get(Event::TechDone).
     template <class... Args>
@@ -53,11 +91,9 @@ public:
         if constexpr (sizeof...(Args) == 1) return std::get<0>(values);
         else return (values);
     }
-    const void* signature() const { return m_signature; }
 
 private:
-    const void* m_signature = eventSignature<>();
-    const void* m_values = nullptr;
+    const void* m_values;
 };
 
 } // namespace varn

@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
+#include "game/core/base/CalculateUtil.h"
+#include "game/core/base/StringUtil.h"
 #include "game/core/script/LuaFuncList.h"
 
 #include <algorithm>
@@ -13,7 +15,7 @@ namespace {
 
 struct Declaration {
     std::string name;
-    const void* signature;
+    const EventSignature* signature;
 };
 
 std::unordered_map<int, Declaration>& declarations()
@@ -24,7 +26,7 @@ std::unordered_map<int, Declaration>& declarations()
 
 } // namespace
 
-bool declareEvent(int id, const char* name, const void* signature)
+bool declareEvent(int id, const char* name, const EventSignature* signature)
 {
     const auto [it, fresh] = declarations().try_emplace(id, Declaration{name, signature});
     if (fresh || (it->second.name == name && it->second.signature == signature)) return true;
@@ -82,69 +84,59 @@ void ResponderManager::removeResponder(IResponder* responder)
     }
 }
 
-// The scripts hear of the event all the same.
-static void reportFailure(int id, const char* reason, const char* text)
+// One that fails does not keep the others from hearing.
+static void tell(IResponder& responder, int id, const EventArgs& args)
 {
-    engine::log("event %d: a receiver failed: %s", id, reason);
-    if (id >= ResponderManager::kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
+    try {
+        responder.handleResponder(id, args);
+    } catch (const std::exception& error) {
+        engine::log("event %d: a receiver failed: %s", id, error.what());
+    } catch (...) {
+        engine::log("event %d: a receiver failed", id);
+    }
 }
 
-void ResponderManager::deliver(int id, const EventArgs& args, const char* text)
+void ResponderManager::deliver(int id, const EventArgs* arguments, const char* text)
 {
     const auto it = m_slots.find(id);
     if (it == m_slots.end()) return;
-    const auto declared = declarations().find(id);
-    if (declared != declarations().end() && declared->second.signature != args.signature()) {
-        engine::log("event %d (%s) was raised with other arguments than declared and is dropped", id, declared->second.name);
-        return;
-    }
     const std::shared_ptr<Slot> slot = it->second;
-    const std::vector<Entry>& entries = slot->entries;
-    const bool toScripts = id >= kFirstScriptEvent;
     ++slot->walks;
-    // The list may grow while it is walked. A receiver that fails does not keep the others from hearing.
-    for (size_t next = 0; next < entries.size();) {
-        try {
-            while (next < entries.size()) {
-                const Entry& entry = entries[next++];
-                if (!entry.alive) continue;
-                entry.responder->handleResponder(id, args);
-                if (toScripts) LuaFuncList::sendCustomMsg2Lua(id, text);
-            }
-        } catch (const std::exception& error) {
-            reportFailure(id, error.what(), text);
-        } catch (...) {
-            reportFailure(id, "unknown", text);
-        }
+    // The list may grow while it is walked.
+    for (size_t i = 0; i < slot->entries.size(); ++i) {
+        if (!slot->entries[i].alive) continue;
+        if (arguments) tell(*slot->entries[i].responder, id, *arguments);
+        if (id >= kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
     }
     --slot->walks;
     slot->dropDead();
 }
 
-void ResponderManager::dispatchInLua(int id)
+int64_t numberFromScript(const engine::ScriptValue& value)
 {
-    if (Instance()) Instance()->deliver(id, EventArgs());
+    if (const auto* yes = std::get_if<bool>(&value.data)) return *yes;
+    if (const auto* whole = std::get_if<int64_t>(&value.data)) return *whole;
+    if (const auto* broken = std::get_if<double>(&value.data)) return truncated(*broken);
+    return StringUtil::ParseI64(textFromScript(value));
 }
 
-void ResponderManager::dispatchInLua(int id, int64_t value)
+std::string textFromScript(const engine::ScriptValue& value)
+{
+    if (const auto* text = std::get_if<std::string>(&value.data)) return *text;
+    const auto* whole = std::get_if<int64_t>(&value.data);
+    return whole ? std::to_string(*whole) : std::string();
+}
+
+void ResponderManager::dispatchInLua(int id, const engine::ScriptValue& value)
 {
     if (!Instance()) return;
-    // Some of these events carry their number with 64 bits.
     const auto declared = declarations().find(id);
-    if (declared != declarations().end() && declared->second.signature == eventSignature<int64_t>()) {
-        const std::tuple<int64_t> wide(value);
-        Instance()->deliver(id, EventArgs(wide));
-        return;
-    }
-    const std::tuple<int> values(static_cast<int>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX)));
-    Instance()->deliver(id, EventArgs(values));
-}
-
-void ResponderManager::dispatchInLua(int id, const std::string& text)
-{
-    if (!Instance()) return;
-    const std::tuple<std::string> values(text);
-    Instance()->deliver(id, EventArgs(values), text.c_str());
+    const EventSignature* signature = declared == declarations().end() ? eventSignature<>() : declared->second.signature;
+    const std::shared_ptr<const void> values = signature->fromScript(value);
+    if (!values) engine::log("event %d carries more than numbers and texts: only the scripts hear of it", id);
+    const EventArgs arguments(values.get());
+    const auto* text = std::get_if<std::string>(&value.data);
+    Instance()->deliver(id, values ? &arguments : nullptr, text ? text->c_str() : nullptr);
 }
 
 // A walk that is under way ends with the receiver that it is calling.
@@ -164,9 +156,9 @@ static const auto responderBinding =
         .fn<&ResponderManager::removeResponder>("removeResponder")
         .fn<&ResponderManager::clear>("clear")
         .fn<&ResponderManager::init>("init")
-        .fn<[](int id) { return ResponderManager::dispatchInLua(id), ResponderManager::Instance(); },
-            [](int id, int64_t value) { return ResponderManager::dispatchInLua(id, value), ResponderManager::Instance(); },
-            [](int id, const std::string& text) { return ResponderManager::dispatchInLua(id, text), ResponderManager::Instance(); }>(
-            "dispatchInLua");
+        .fn<[](int id, std::optional<engine::ScriptValue> value) {
+            ResponderManager::dispatchInLua(id, value.value_or(engine::ScriptValue()));
+            return ResponderManager::Instance();
+        }>("dispatchInLua");
 
 } // namespace varn

@@ -52,19 +52,19 @@ public:
         const char* text = nullptr;
         if constexpr (sizeof...(Args) > 0)
             if constexpr (std::is_same_v<std::tuple_element_t<0, std::tuple<Args...>>, std::string>) text = std::get<0>(values).c_str();
-        deliver(event, EventArgs(values), text);
+        const EventArgs arguments(values);
+        deliver(event, &arguments, text);
     }
-    // For ids that are known at run time only. Arguments of other types than declared are logged and dropped.
-    void deliver(int id, const EventArgs& args, const char* text = nullptr);
-
-    static void dispatchInLua(int id);
-    static void dispatchInLua(int id, int64_t value);
-    static void dispatchInLua(int id, const std::string& text);
+    // For scripts, which need not know the event's arguments: the value, if any, is fitted to them.
+    static void dispatchInLua(int id, const engine::ScriptValue& value = {});
 
     void clear();
     void init() {}
 
 private:
+    // Null for arguments that no receiver can read: only the scripts hear of the event then.
+    void deliver(int id, const EventArgs* arguments, const char* text);
+
     struct Entry {
         IResponder* responder;
         bool alive;
