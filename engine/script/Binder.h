@@ -2,7 +2,7 @@
 //
 //     static const auto binding = engine::ScriptClass<TimeUtil>("varnutils", "varn.TimeUtil")
 //         .fn<&TimeUtil::getCurTime>("getCurTime")
-//         .fn<&TimeUtil::format, &TimeUtil::formatLong>("format")           // chosen by count and kind
+//         .fn<&TimeUtil::format, &TimeUtil::formatLong>("format")           // the one with the fewest conversions
 //         .fn<[](TimeUtil& self, int day) { return self.date(day).text; }>("getDate");
 //
 // Arguments and results are converted by ScriptType<T> (ScriptTypes.h); a std::tuple gives several results,
@@ -60,6 +60,16 @@ bool isScriptClassTable(lua_State* L, int index);
 
 namespace script_detail {
 
+// How many of the given values a function would have to convert; this much when it cannot take them.
+inline constexpr int kUnfit = 1 << 20;
+
+// What a function would do with the values, and what call() needs to know: the object, or where the arguments begin.
+template <class Start>
+struct Fit {
+    int conversions = kUnfit;
+    Start start{};
+};
+
 // What is kept of an argument while the call runs.
 template <class T>
 struct Stored {
@@ -82,10 +92,11 @@ struct Argument {
     using Type = std::conditional_t<kByReference, Plain*, Plain>;
     using Kept = typename Stored<Type>::Type;
 
-    static bool check(lua_State* L, int i, bool exact)
+    static int conversions(lua_State* L, int i)
     {
-        if constexpr (kByReference) return scriptObject<Plain>(L, i) != nullptr;
-        else return exact ? isExactScriptType<Type>(L, i) : ScriptType<Type>::check(L, i);
+        if constexpr (kByReference) return scriptObject<Plain>(L, i) ? 0 : kUnfit;
+        else if (!ScriptType<Type>::check(L, i)) return kUnfit;
+        else return isExactScriptType<Type>(L, i) ? 0 : 1;
     }
     static Kept get(lua_State* L, int i) { return ScriptType<Type>::get(L, i); }
     static decltype(auto) pass(Kept& kept)
@@ -137,11 +148,11 @@ struct Invoke<R(Args...)> {
         return required;
     }();
 
-    static bool accepts(lua_State* L, int first, bool exact)
+    static int conversions(lua_State* L, int first)
     {
         int given = lua_gettop(L) - first + 1;
         while (given > kCount && lua_isnil(L, first + given - 1)) --given;
-        return given >= kRequired && given <= kCount && check(L, first, exact, std::index_sequence_for<Args...>());
+        return given < kRequired || given > kCount ? kUnfit : sum(L, first, std::index_sequence_for<Args...>());
     }
 
     template <class F>
@@ -152,9 +163,9 @@ struct Invoke<R(Args...)> {
 
 private:
     template <size_t... I>
-    static bool check([[maybe_unused]] lua_State* L, [[maybe_unused]] int first, [[maybe_unused]] bool exact, std::index_sequence<I...>)
+    static int sum([[maybe_unused]] lua_State* L, [[maybe_unused]] int first, std::index_sequence<I...>)
     {
-        return (Argument<Args>::check(L, first + static_cast<int>(I), exact) && ...);
+        return (0 + ... + Argument<Args>::conversions(L, first + static_cast<int>(I)));
     }
 
     template <class F, size_t... I>
@@ -170,20 +181,20 @@ private:
     }
 };
 
-// One native function as a script function of class T. What accepts() has found out, false for no, call() gets back.
-// It is a method, whose first value is the object, ...
+// One native function as a script function of class T. It is a method, whose first value is the object, ...
 template <class T, class Signature>
 struct Method;
 template <class T, class R, class... Args>
 struct Method<T, R(Args...)> {
     using Call = Invoke<R(Args...)>;
+    using Start = T*;
     static constexpr int kCount = Call::kCount, kRequired = Call::kRequired;
 
     static int first(lua_State*) { return 2; }
-    static T* accepts(lua_State* L, bool exact)
+    static Fit<T*> fit(lua_State* L)
     {
         T* self = scriptObject<T>(L, 1);
-        return self && Call::accepts(L, 2, exact) ? self : nullptr;
+        return {self ? Call::conversions(L, 2) : kUnfit, self};
     }
     template <class F>
     static int call(lua_State* L, T* self, F function)
@@ -196,6 +207,7 @@ struct Method<T, R(Args...)> {
 template <class Signature>
 struct Static {
     using Call = Invoke<Signature>;
+    using Start = int;
     static constexpr int kCount = Call::kCount, kRequired = Call::kRequired;
 
     static int first(lua_State* L)
@@ -203,10 +215,12 @@ struct Static {
         if (lua_istable(L, 1)) return isScriptClassTable(L, 1) ? 2 : 1;
         return lua_gettop(L) > kCount && scriptBox(L, 1) ? 2 : 1;
     }
-    static int accepts(lua_State* L, bool exact)
+    static Fit<int> fit(lua_State* L)
     {
         const int place = first(L);
-        return Call::accepts(L, place, exact) ? place : 0;
+        const Fit<int> fit{Call::conversions(L, place), place};
+        // On an object, with arguments left out.
+        return fit.conversions >= kUnfit && place == 1 && scriptBox(L, 1) ? Fit<int>{Call::conversions(L, 2), 2} : fit;
     }
     template <class F>
     static int call(lua_State* L, int place, F function)
@@ -253,33 +267,42 @@ requires(std::is_class_v<decltype(Function)>&&
     static int call(lua_State* L, T* self) { return Method<T, R(Args...)>::call(L, self, Function); }
 };
 
-template <class C>
-bool callIfAccepted(lua_State* L, bool exact, int& results)
+// Calls the function that needs the fewest conversions: a text of digits is a text first. Gives the number of results, or
+// -1 when none takes the values.
+template <class... Functions>
+int callBest(lua_State* L, const Fit<typename Functions::Start>&... fits)
 {
-    const auto accepted = C::accepts(L, exact);
-    if (!accepted) return false;
-    results = C::call(L, accepted);
-    return true;
+    const int fewest = std::min({fits.conversions...});
+    int results = -1;
+    if (fewest < kUnfit) (void)((fits.conversions == fewest && (results = Functions::call(L, fits.start), true)) || ...);
+    return results;
+}
+
+template <class T, auto... Functions>
+int callFitting(lua_State* L)
+{
+    try {
+        return callBest<Callable<T, Functions>...>(L, Callable<T, Functions>::fit(L)...);
+    } catch (const std::exception& error) {
+        lua_settop(L, 0);
+        lua_pushstring(L, error.what());
+    }
+    return lua_error(L);
 }
 
 template <class T, auto... Functions>
 int dispatch(lua_State* L)
 {
-    bool failed = false;
-    try {
-        int results = 0;
-        // Of several functions the one that needs no conversion: a text of digits is a text first.
-        if constexpr (sizeof...(Functions) > 1)
-            if ((callIfAccepted<Callable<T, Functions>>(L, true, results) || ...)) return results;
-        if ((callIfAccepted<Callable<T, Functions>>(L, false, results) || ...)) return results;
-    } catch (const std::exception& error) {
-        lua_settop(L, 0);
-        lua_pushstring(L, error.what());
-        failed = true;
-    }
-    if (failed) return lua_error(L);
+    const int results = callFitting<T, Functions...>(L);
+    if (results >= 0) return results;
     scriptArgumentError(L, lua_gettop(L) + 1 - std::max({Callable<T, Functions>::first(L)...}),
                         std::min({Callable<T, Functions>::kRequired...}), std::max({Callable<T, Functions>::kCount...}));
+}
+
+template <class T, auto... Functions>
+int dispatchOrNothing(lua_State* L)
+{
+    return std::max(callFitting<T, Functions...>(L), 0);
 }
 
 template <class T, class... Args>
@@ -347,6 +370,12 @@ public:
     ScriptClass& fn(const char* name)
     {
         return raw(name, &script_detail::dispatch<T, Functions...>);
+    }
+    // Answers wrong arguments with nothing, where others raise an error.
+    template <auto... Functions>
+    ScriptClass& fnOrNothing(const char* name)
+    {
+        return raw(name, &script_detail::dispatchOrNothing<T, Functions...>);
     }
     // A function that reads and fills the stack itself.
     ScriptClass& raw(const char* name, lua_CFunction function)

@@ -34,12 +34,12 @@ namespace engine {
 template <class T, class Enable = void>
 struct ScriptType;
 
-// Kinds that never convert are as exact as they can be.
+// Of a value that may serve. Most kinds never convert.
 template <class T>
-bool isExactScriptType(lua_State* L, int i)
+bool isExactScriptType([[maybe_unused]] lua_State* L, [[maybe_unused]] int i)
 {
     if constexpr (requires { ScriptType<T>::exact(L, i); }) return ScriptType<T>::exact(L, i);
-    else return ScriptType<T>::check(L, i);
+    else return true;
 }
 
 // ---- Plain values
@@ -81,6 +81,12 @@ struct ScriptType<T, std::enable_if_t<std::is_integral_v<T>>> {
                 return void(lua_pushstring(L, std::to_string(v).c_str()));
         lua_pushnumber(L, static_cast<lua_Number>(v));
     }
+};
+
+// A byte by its code, which may be counted from 0 to 255 or from -128 to 127.
+template <>
+struct ScriptType<char> : ScriptType<int64_t> {
+    static char get(lua_State* L, int i) { return static_cast<char>(scriptInteger(L, i)); }
 };
 
 template <class T>

@@ -96,7 +96,7 @@ TEST_F(ConfigTest, ScriptsHandOverThePlatformLogin)
     EXPECT_TRUE(config.getSDKLogined());
     EXPECT_EQ(config.getSDKUid(), "1000000000000000");
     EXPECT_EQ(SDKBridge::getPlatfromId(), 12);
-    run("config:saveSDKLoginInfo('token', '007', 'name', 'user', '5', 'platform', 'key')");
+    run("config:saveSDKLoginInfo('token', '007', 'name', 'user', 5, 'platform', 'key')");
     EXPECT_EQ(config.getDataSDKUid(), "007");
     run("config:setDeviceInfo('Type', 'Version', 'AA:BB', 'IMEI', 'Wifi', 'GUID') config:setServerIdAndName('12', 'twelve')");
     EXPECT_EQ(config.deviceType + config.deviceMac + config.deviceImei + config.deviceGuid, "Typeaa:bbIMEIguid");

@@ -14,7 +14,12 @@ TEST(HelperScript, AnswersAsTheNativeHelpers)
         {"varn.StringUtil:Trim('  a ')", "a"},
         {"varn.StringUtil:Trim('  a ', false)", "  a"},
         {"select(2, varn.StringUtil:ReplaceRet('one one', 'one', 'two'))", "two one"},
+        {"varn.StringUtil:Replace('1.1', 1, 2)", "1.1"}, // by the bytes' codes
+        {"varn.StringUtil:Replace('1.1', 46, 44)", "1,1"},
+        {"varn.StringUtil:Replace('1.1', '1', 2)", "2.2"},
+        {"varn.StringUtil:Hex2Char(bit.bnot(0))", "ffffffff"},
         {"table.concat(varn.StringUtil:Split('a, b,c'), '|')", "a|b|c"},
+        {"table.concat(varn.StringUtil:Split('a,b', ',', {'first'}), '|')", "first|a|b"},
         {"varn.StringUtil:Split('a,b,c', ',', 1)[2]", "b,c"},
         {"varn.CalculateUtil:NormalizeRotation(-90)", "270"},
         {"varn.CalculateUtil:Corss({x = 2, y = 3}, {x = 4, y = 5})", "23"},

@@ -33,11 +33,8 @@ bool heldOf(const std::vector<int32_t>& sns, ItemUtil::Items& out)
     return !sns.empty();
 }
 
-engine::ScriptValue usableForScripts(std::optional<int32_t> buildingType, std::optional<int32_t> countdowns)
+engine::ScriptValue usableItems(bool can, const ItemUtil::Items& stacks)
 {
-    ItemUtil::Items stacks;
-    const bool can =
-        buildingType && countdowns ? ItemUtil::getCanUseItems(*buildingType, *countdowns, stacks) : ItemUtil::getCanUseItems(stacks);
     engine::ScriptArray tables;
     for (const msg::DItem& stack : stacks)
         tables.emplace_back(engine::ScriptDict{
@@ -108,7 +105,14 @@ static const auto binding =
     engine::ScriptClass<ItemUtil>("varnmanual", "varn.ItemUtil")
         .fn<&ItemUtil::getResIcon>("getResIcon")
         .fn<&ItemUtil::getItemIcon>("getItemIcon")
-        .fn<&usableForScripts>("getCanUseItems")
+        .fn<[] {
+            ItemUtil::Items stacks;
+            return usableItems(ItemUtil::getCanUseItems(stacks), stacks);
+        },
+            [](int32_t buildingType, int32_t countdowns) {
+                ItemUtil::Items stacks;
+                return usableItems(ItemUtil::getCanUseItems(buildingType, countdowns, stacks), stacks);
+            }>("getCanUseItems")
         .fn<&ItemUtil::useItem>("useItem");
 
 } // namespace varn

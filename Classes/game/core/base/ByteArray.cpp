@@ -124,6 +124,13 @@ std::string textFrom(const ByteArray& bytes, uint32_t index)
     return room == 0 ? std::string() : std::string(bytes.getData() + index, strnlen(bytes.getData() + index, room));
 }
 
+// What is too wide wraps as it does in memory: 255 and -1 are the same byte.
+template <class Number, void (ByteArray::*Write)(Number)>
+void writeBits(ByteArray& self, int64_t value)
+{
+    (self.*Write)(static_cast<Number>(value));
+}
+
 int refuseMemory(lua_State* L) { return luaL_error(L, "invalid arguments: scripts have no memory to point to"); }
 
 } // namespace
@@ -153,15 +160,15 @@ static const auto binding =
         .raw("writeDataAtIndex", refuseMemory)
         .raw("writeBigEndianData", refuseMemory)
         .fn<&ByteArray::writeChar>("writeChar")
-        .fn<&ByteArray::writeByte>("writeByte")
+        .fn<&writeBits<uint8_t, &ByteArray::writeByte>>("writeByte")
         .fn<&ByteArray::writeBool>("writeBool")
-        .fn<&ByteArray::writeShort>("writeShort")
-        .fn<&ByteArray::writeInt>("writeInt")
+        .fn<&writeBits<int16_t, &ByteArray::writeShort>>("writeShort")
+        .fn<&writeBits<int32_t, &ByteArray::writeInt>>("writeInt")
         .fn<&ByteArray::writeFloat>("writeFloat")
         .fn<&ByteArray::writeDouble>("writeDouble")
         .fn<&ByteArray::writeInt64>("writeInt64")
         .fn<&ByteArray::writeLong>("writeLong")
-        .fn<&ByteArray::writeBigEndianInt>("writeBigEndianInt")
+        .fn<&writeBits<int32_t, &ByteArray::writeBigEndianInt>>("writeBigEndianInt")
         .fn<&ByteArray::writeBigEndianFloat>("writeBigEndianFloat")
         .fn<&ByteArray::writeString>("writeString")
         .fn<&ByteArray::readChar>("readChar")

@@ -264,7 +264,8 @@ std::string edited(std::string text)
 
 static const auto binding =
     engine::ScriptClass<StringUtil>("varnutils", "varn.StringUtil")
-        .fn<&StringUtil::Hex2Char>("Hex2Char")
+        // The scripts' bit operations give signed numbers.
+        .fn<[](int64_t value) { return StringUtil::Hex2Char(static_cast<uint32_t>(value)); }>("Hex2Char")
         .fn<parsed<&StringUtil::ParseInt>>("ParseInt")
         .fn<parsed<&StringUtil::ParseI32>>("ParseI32")
         .fn<parsed<&StringUtil::ParseI16>>("ParseI16")
@@ -300,14 +301,18 @@ static const auto binding =
             StringUtil::CleanOut(text, c);
             return text;
         }>("CleanOut")
-        .fn<[](const std::string& text, const std::string& from, const std::string& to) { return StringUtil::Replace(text, from, to); }>(
-            "Replace")
+        .fn<[](const std::string& text, const std::string& from, const std::string& to) { return StringUtil::Replace(text, from, to); },
+            [](const std::string& text, char from, char to) { return StringUtil::Replace(text, from, to); }>("Replace")
         .fn<[](std::string text, const std::string& from, const std::string& to) {
             const bool found = StringUtil::ReplaceRet(text, from, to);
             return std::tuple(found, text);
         }>("ReplaceRet")
         .fn<[](const std::string& text, std::optional<std::string> separators, std::optional<uint32_t> count) {
             return StringUtil::Split(text, separators.value_or(", "), count.value_or(0));
-        }>("Split");
+        },
+            [](const std::string& text, const std::string& separators, std::vector<std::string> out) {
+                StringUtil::Split(text, separators, out);
+                return out;
+            }>("Split");
 
 } // namespace varn

@@ -43,7 +43,7 @@ auto bindTab(const char* name)
 {
     return engine::ScriptClass<Tab>("varnmanual", name)
         .template base<BaseUIModule>()
-        .template fn<[] { return Tab::create(); }>("create")
+        .template fnOrNothing<[] { return Tab::create(); }>("create")
         .template fn<[](Tab& self) { self.updateView(); }>("updateView");
 }
 

@@ -145,15 +145,6 @@ ScriptDict tableOf(const ArmyData& army)
 
 ScriptValue buildings(const std::vector<BuildingData*>& records) { return tablesOf(records); }
 
-// With arguments it answers nothing, where the others raise an error.
-int troopTables(lua_State* L)
-{
-    const City* self = lua_gettop(L) == 1 ? engine::scriptObject<City>(L, 1) : nullptr;
-    if (!self) return 0;
-    engine::ScriptType<ScriptValue>::push(L, tablesOf(self->getTroopData()));
-    return 1;
-}
-
 template <class Row>
 engine::ScriptValue snOf(const Row* row)
 {
@@ -228,7 +219,7 @@ static const auto binding =
             for (const auto& [id, record] : self.getBuildingList()) tables.emplace_back(tableOf(record.get()));
             return ScriptValue(tables);
         }>("getBuildingList")
-        .raw("getTroopData", &troopTables)
+        .fnOrNothing<[](City& self) { return ScriptValue(tablesOf(self.getTroopData())); }>("getTroopData")
         .fn<[](City& self, const std::string& id) {
             BuildingData* record = self.getBuildingDataById(StringUtil::ParseI64(id));
             return buildings(record ? std::vector<BuildingData*>{record} : std::vector<BuildingData*>());

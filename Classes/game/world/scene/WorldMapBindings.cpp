@@ -72,10 +72,10 @@ const auto mapBinding =
         .fn<&GameLayer::onMultiTouchesCancelled>("doMultiTouchesCancelled")
 
         .fn<&Map::setLuaHandler>("setLuaHandler")
-        .fn<[](Map& self, const std::string& name, int32_t id) -> Map& { return self.addDelegateMap(name, id), self; },
-            [](Map& self, const std::string& name, const std::unordered_set<int32_t>& ids) -> Map& {
-                return self.addDelegateMap(name, ids), self;
-            }>("addDelegateMap")
+        .fnOrNothing<[](Map& self, const std::string& name, int32_t id) -> Map& { return self.addDelegateMap(name, id), self; },
+                     [](Map& self, const std::string& name, const std::unordered_set<int32_t>& ids) -> Map& {
+                         return self.addDelegateMap(name, ids), self;
+                     }>("addDelegateMap")
         .fn<&Map::isInCreate4LuaMap>("isInCreate4LuaMap")
         .fn<&Map::createClassByLua>("createClassByLua")
         .fn<&Map::registerWithCreate4Lua>("registerWithCreate4Lua");
