@@ -1,4 +1,6 @@
 // The player's record, what the player can pay, and prices in diamonds.
+#include "engine/base/Director.h"
+#include "engine/platform/Jni.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSceneObject.h"
@@ -17,6 +19,8 @@
 using namespace varn;
 using test::messageOf;
 using Pairs = std::vector<ResPair>;
+
+extern "C" void Java_com_zel_lib_GameActivity_cancelPay(JNIEnv*, jobject);
 
 class PlayerTest : public test::MessageTest {
 protected:
@@ -123,6 +127,15 @@ TEST_F(PlayerTest, ScriptsReadTheRecordAndAResetKeepsIt)
     EXPECT_TRUE(player().getRoles().empty());
     run("assert(not player:isHumanDataReady() and not player:getEnterScene() and not player:getPaymentLock())"
         "assert(player:getHuman().name == 'Ada' and player:getMyArenaRank() == 3 and not player:isBuyHeadImg(5))");
+}
+
+TEST_F(PlayerTest, ACancelledPaymentLeavesRoomForTheNext)
+{
+    player().setPaymentLock(true);
+    Java_com_zel_lib_GameActivity_cancelPay(nullptr, nullptr);
+    EXPECT_TRUE(player().getPaymentLock()) << "the platform calls from a thread of its own";
+    engine::runPostedFunctions();
+    EXPECT_FALSE(player().getPaymentLock());
 }
 
 TEST_F(PlayerTest, AModuleHasATipUntilAllOfItsTipsWereShown)

@@ -1,14 +1,15 @@
 // What the app's Java side calls, under the names that Java gives to native methods. Each runs on the thread
 // that it is called from and keeps nothing. The login's token and key are never logged.
+#include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/platform/Jni.h"
+#include "game/model/PlayerModel.h"
 
 using engine::fromJava;
 
 #define BRIDGE_METHOD(name, ...) extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_ApiBridge_##name(JNIEnv* env, jclass, __VA_ARGS__)
 #define ACTIVITY_METHOD(name, ...) extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_GameActivity_##name(JNIEnv* env, jobject, __VA_ARGS__)
-#define EMPTY_ACTIVITY_METHOD(name) \
-    extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_GameActivity_##name(JNIEnv*, jobject) {}
+#define PLAIN_ACTIVITY_METHOD(name) extern "C" JNIEXPORT void JNICALL Java_com_zel_lib_GameActivity_##name(JNIEnv*, jobject)
 
 BRIDGE_METHOD(setDeviceInfo, jstring type, jstring version, jstring mac, jstring imei, jstring connectType, jstring guid)
 {
@@ -40,8 +41,15 @@ ACTIVITY_METHOD(callStringLogin, jstring, jstring uid, jstring userId, jstring n
     engine::log("cAid:*****************[%s]", fromJava(env, aid));
 }
 
-EMPTY_ACTIVITY_METHOD(callLoginFailed)
-EMPTY_ACTIVITY_METHOD(cancelExit)
-EMPTY_ACTIVITY_METHOD(switchingAccout)
-EMPTY_ACTIVITY_METHOD(cancelExitShow)
-EMPTY_ACTIVITY_METHOD(cancelPay)
+PLAIN_ACTIVITY_METHOD(callLoginFailed) {}
+PLAIN_ACTIVITY_METHOD(cancelExit) {}
+PLAIN_ACTIVITY_METHOD(switchingAccout) {}
+PLAIN_ACTIVITY_METHOD(cancelExitShow) {}
+
+// The scripts have locked payments while this one was under way.
+PLAIN_ACTIVITY_METHOD(cancelPay)
+{
+    engine::postToMainThread([] {
+        if (varn::PlayerModel* player = varn::PlayerModel::Instance()) player->setPaymentLock(false);
+    });
+}
