@@ -136,10 +136,6 @@ TEST_F(LeagueBattleTest, MembersChangeOnTheirLeaguesMap)
     expect({Event::BattleLeagueMemberChanged}, "the own league's stars are no news");
     receive<msg::SCLeagueBattleMember>("member { id: 8 leagueId: 71 star: 2 isShield: true }");
     expect({Event::BattleLeagueStarRose}, "a star of the target");
-    war().setAttackedMemberId(8);
-    receive<msg::SCLeagueBattleMember>("member { id: 8 leagueId: 71 star: 3 isShield: true }");
-    expect({}, "waits for the end of the attack");
-    EXPECT_EQ(war().getDeferredStarId(), 8);
     receive<msg::SCLeagueBattleMember>("member { id: 9 leagueId: 72 }");
     expect({}, "of neither league");
     receive<msg::SCLeagueBattleTargetMember>("member { id: 9 leagueId: 71 }");

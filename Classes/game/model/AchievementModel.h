@@ -21,8 +21,8 @@ public:
     const msg::DAchievement* getItem(int32_t confId) const { return recordOf(m_achievements, confId); }
     // Whether a reward waits.
     bool haveCanRecieve() const;
-    // In the order in which they came; the main screen announces them and empties the list.
-    std::vector<int32_t>& getNewAchievements() { return m_newAchievements; }
+    // Those that the last news added, in their order.
+    const std::vector<int32_t>& getNewAchievements() const { return m_newAchievements; }
 
 private:
     RecordMap<int32_t, msg::DAchievement> m_achievements;

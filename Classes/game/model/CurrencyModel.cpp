@@ -118,7 +118,6 @@ int32_t CurrencyModel::buyResDiamond(const std::vector<ResPair>& pairs) const
 int32_t CurrencyModel::getAllActorSpeedUpCost() const
 {
     if (!Screens::get().isModuleShown(ModuleId::MainCity) || !MainCityModel::Instance()->getCity()) return 1;
-    // A troop building shows its production on its second countdown, a rally flag on its first.
     return convertDiamond(CurrencyType::Time, trainingSeconds(BuildingType::Troops) + trainingSeconds(BuildingType::RallyFlag));
 }
 

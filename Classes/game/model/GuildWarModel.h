@@ -107,9 +107,6 @@ public:
     PROPERTY(int64_t, NotOpenedLeftTime, 0)
     PROPERTY(int32_t, Pattern, 0)
     PROPERTY(int32_t, ResType, 0)
-    // The member whose city the player attacks, and a notice about it that waits for the end.
-    PROPERTY(int64_t, AttackedMemberId, 0)
-    PROPERTY(int64_t, DeferredStarId, 0)
 
 private:
     void saveMap(std::shared_ptr<GuildMapData>& map, const msg::SCLeagueBattleMap* message);

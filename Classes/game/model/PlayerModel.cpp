@@ -3,11 +3,9 @@
 
 #include "engine/base/Log.h"
 #include "game/config/ConfCountryFlag.h"
+#include "game/config/DataManager.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/event/ResponderManager.h"
-#include "game/model/ChatModel.h"
-#include "game/model/ItemModel.h"
-#include "game/model/MailModel.h"
 #include "game/model/ModelEvents.h"
 
 #include <account.pb.h>
@@ -31,11 +29,7 @@ void PlayerModel::reset()
 
 void PlayerModel::setHuman(const msg::DHuman& human)
 {
-    if (m_human->id() != 0 && m_human->id() != human.id()) {
-        ChatModel::Instance()->forgetPlayer();
-        MailModel::Instance()->forgetPlayer();
-        ItemModel::Instance()->forgetPlayer();
-    }
+    if (m_human->id() != 0 && m_human->id() != human.id()) DataManager::Instance()->forgetPlayer();
     *m_human = human;
     m_ready = true;
     m_passed.restart();

@@ -1,7 +1,7 @@
 // How a battle stands and ends, and what the game server is told of it.
 #include "game/battle/server/Battle.h"
 
-#include "game/net/Request.h"
+#include "game/net/requests/FightCSHelper.h"
 
 #include <battle_events.pb.h>
 #include <battle_input.pb.h>
@@ -18,28 +18,37 @@ void fillResult(Entry& entry, const FightUnitData& unit)
     entry.set_hp(unit.hp);
 }
 
-void listUnits(msg::CSBattleResult& result, const FightDataManager& world)
+template <class Entry, class Units>
+void addResults(std::vector<Entry>& results, const Units& units)
 {
-    for (const FightUnitData* unit : world.getAtkArmies()) {
-        fillResult(*result.add_soldiers(), *unit);
-        if (!unit->isSuperWeapon || result.has_atksuperweapon()) continue;
-        fillResult(*result.mutable_atksuperweapon(), *unit);
-        result.mutable_atksuperweapon()->set_maxhp(unit->maxHp);
-    }
-    for (const FightUnitData* unit : world.getDefArmies()) fillResult(*result.add_soldiers(), *unit);
-    for (const FightUnitData* unit : world.getDefBuildingInfo()) fillResult(*result.add_buidlings(), *unit);
+    for (const FightUnitData* unit : units) fillResult(results.emplace_back(), *unit);
 }
 
-void listCommands(msg::CSBattleResult& result, const FightDataManager& world)
+// For the request, which it then belongs to; null when the attacker brought none.
+msg::DBattleSuperWeaponCSResult* newSuperWeaponResult(const FightDataManager& world)
 {
+    for (const FightUnitData* unit : world.getAtkArmies()) {
+        if (!unit->isSuperWeapon) continue;
+        auto* result = new msg::DBattleSuperWeaponCSResult();
+        fillResult(*result, *unit);
+        result->set_maxhp(unit->maxHp);
+        return result;
+    }
+    return nullptr;
+}
+
+std::vector<msg::DBattleValidationCommand> commandsOf(const FightDataManager& world)
+{
+    std::vector<msg::DBattleValidationCommand> commands;
     for (const FightDataManager::CommandChange& change : world.getCommandChanges()) {
-        msg::DBattleValidationCommand& command = *result.add_commands();
+        msg::DBattleValidationCommand& command = commands.emplace_back();
         command.set_building(change.buildingId);
         command.set_skill(change.skill);
         command.set_usecount(change.useCount);
         command.set_change(change.change);
         command.set_left(change.left);
     }
+    return commands;
 }
 
 void fillTriggerCommand(msg::DTriggerEffectCommand& command, int32_t triggerSn, const std::vector<std::pair<int32_t, int32_t>>& changes)
@@ -118,19 +127,20 @@ void FightServer::sendUnitCheckData(const FightDataManager& world)
 void FightServer::sendBattleEndMesage(int32_t result) const
 {
     if (!m_battle) return;
-    msg::CSBattleResult request;
-    request.set_battleid(m_battle->info.base.battleId);
-    request.set_battletype(m_battle->info.battleType);
-    request.set_rettag(result);
-    request.set_actualbattleelapse(truncated(m_battle->duration * 1000.0));
-    listUnits(request, *m_battle->world);
-    listCommands(request, *m_battle->world);
+    const FightDataManager& world = *m_battle->world;
+    std::vector<msg::DBattleSoldierResult> soldiers;
+    addResults(soldiers, world.getAtkArmies());
+    addResults(soldiers, world.getDefArmies());
+    std::vector<msg::DBattleBuildingResult> buildings;
+    addResults(buildings, world.getDefBuildingInfo());
+    std::vector<msg::DTriggerCommand> triggerCommands;
     for (const auto& [unitId, triggers] : m_battle->triggerCommandChanges) {
-        msg::DTriggerCommand& command = *request.add_triggercommands();
+        msg::DTriggerCommand& command = triggerCommands.emplace_back();
         command.set_id(unitId);
         for (const auto& [triggerSn, changes] : triggers) fillTriggerCommand(*command.add_effects(), triggerSn, changes);
     }
-    sendRequest(request);
+    FightCSHelper::CSBattleResult(m_battle->info.base.battleId, soldiers, buildings, commandsOf(world), m_battle->info.battleType, result,
+                                  truncated(m_battle->duration * 1000.0), newSuperWeaponResult(world), triggerCommands);
 }
 
 } // namespace varn

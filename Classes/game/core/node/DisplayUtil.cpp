@@ -57,6 +57,7 @@ void onTimeline(Node* node, Act&& act)
 
 Node* descend(Node* node, std::string_view path, Missing::Watcher* watcher)
 {
+    if (DisplayUtil::S_LOG_OPEN) GameLog::GetInstance()->setUserVal("GetChildByName", std::string(path));
     bool moved = false;
     while (node && !path.empty()) {
         const size_t dot = std::min(path.find('.'), path.size());
@@ -83,12 +84,7 @@ SpriteFrame* frameToShow(const std::string& name)
 
 // ---- Tree ----------------------------------------------------------------------------------------------
 
-Node* DisplayUtil::GetChildByName(Node* root, Path path)
-{
-    if (S_LOG_OPEN) GameLog::GetInstance()->setUserVal("GetChildByName", std::string(path));
-    return descend(root, path, Missing::watcher);
-}
-
+Node* DisplayUtil::GetChildByName(Node* root, Path path) { return descend(root, path, Missing::watcher); }
 Node* DisplayUtil::findOptional(Node* root, Path path) { return descend(root, path, nullptr); }
 
 void DisplayUtil::noteWrongKind(Node& node)

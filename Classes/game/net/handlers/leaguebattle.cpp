@@ -37,7 +37,6 @@ static void handle(msg::SCLeagueBattleMember& message)
     held = &put(map->members, member.id(), member);
     if (isNew) ResponderManager::dispatch(Event::BattleLeagueMemberAdded, held);
     else if (map != target || !starRose) ResponderManager::dispatch(Event::BattleLeagueMemberChanged, held);
-    else if (member.id() == war().getAttackedMemberId()) war().setDeferredStarId(member.id());
     else ResponderManager::dispatch(Event::BattleLeagueStarRose, held);
 }
 
