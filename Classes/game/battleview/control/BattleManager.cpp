@@ -243,9 +243,9 @@ static const auto managerBinding =
         .fn<&BattleManager::getAtkSkillInfo>("getAtkSkillInfo")
         .fn<&BattleManager::setTroopCasted>("setTroopCasted")
         .fn<&BattleManager::isPassableForAreaValue>("isPassableForAreaValue")
-        .fn<[](BattleManager* self) { return self->getGroupSelectAudio(); }>("getGroupSelectAudio")
-        .fn<[](BattleManager* self) { return self->getGroupMassAudio(); }>("getGroupMassAudio")
-        .fn<[](BattleManager* self, const std::string& path, std::optional<int> guide) { self->playLocalReport(path, guide.value_or(0)); }>(
+        .fn<[](BattleManager& self) { return self.getGroupSelectAudio(); }>("getGroupSelectAudio")
+        .fn<[](BattleManager& self) { return self.getGroupMassAudio(); }>("getGroupMassAudio")
+        .fn<[](BattleManager& self, const std::string& path, std::optional<int> guide) { self.playLocalReport(path, guide.value_or(0)); }>(
             "playLocalReport")
         .fn<&BattleManager::playCacheReport>("playCacheReport")
         .fn<&BattleManager::endBattle>("endBattle")

@@ -283,7 +283,7 @@ void DisplayUtil::SetTextColorBlink(Label* text, Text finalText, const Color3B& 
     if (!text) return;
     constexpr const char* kTimer = "color_blink";
     setLabelColor(*text, kWhite);
-    const unsigned runs = static_cast<unsigned>(std::max(2 * times, 1));
+    const unsigned runs = times < 1 ? 1 : 2 * static_cast<unsigned>(times);
     text->unschedule(kTimer);
     text->schedule(
         [text, finalText, color, left = runs](float) mutable {

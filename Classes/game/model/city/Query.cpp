@@ -502,10 +502,10 @@ std::string MainCityModel::getShowAddPropertyStr(int32_t attributeSn, float valu
 {
     const bool percent = attributeSn == 17 || attributeSn == 25 || attributeSn == 46;
     const char* unit = percent ? "%" : "";
-    const auto whole = static_cast<int32_t>(value);
+    const int32_t whole = truncated(value);
     // A loss of less than 1 has no sign, and its 0 would read as one more digit of the value.
     if (!showDelta || (delta <= 0 && delta > -1)) return engine::format("%d%s", whole, unit);
-    return engine::format("%d%s%s%d%s", whole, unit, delta > 0 ? "+" : "", static_cast<int32_t>(delta), unit);
+    return engine::format("%d%s%s%d%s", whole, unit, delta > 0 ? "+" : "", truncated(delta), unit);
 }
 
 // ---- Costs, icons, descriptions in a layout
