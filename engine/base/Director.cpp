@@ -8,6 +8,7 @@
 #include "engine/text/Font.h"
 #include "engine/widget/EditBox.h"
 
+#include <algorithm>
 #include <mutex>
 
 namespace engine {
@@ -64,10 +65,18 @@ void Director::replaceScene(Scene* scene)
     if (m_scene) m_scene->onEnter();
 }
 
+void Director::stopAnimation()
+{
+    m_animating = false;
+    m_rested = true;
+    m_events.letGo();
+}
+
 void Director::step(float dt)
 {
     advanceTime(dt);
-    if (!m_animating) return m_scheduler->skip(dt);
+    if (!m_animating) return;
+    if (std::exchange(m_rested, false)) dt = std::min(dt, m_interval);
     if (m_nextScene) {
         const RefPtr<Scene> old = std::exchange(m_scene, std::exchange(m_nextScene, nullptr));
         old->onExit();

@@ -31,9 +31,9 @@ public:
     void replaceScene(Scene* scene);
 
     void setAnimationInterval(float seconds) { m_interval = seconds; }
-    void stopAnimation() { m_animating = false; }
+    // Without frames, and without input. The first frame after that is an ordinary one, however long the host says it took.
+    void stopAnimation();
     void startAnimation() { m_animating = true; }
-    bool isAnimating() const { return m_animating; }
 
     // The game ends after the current frame.
     void end() { m_ending = true; }
@@ -61,6 +61,7 @@ private:
     std::unique_ptr<Renderer> m_renderer;
     float m_interval = 1 / 60.0f;
     bool m_animating = true;
+    bool m_rested = false; // no frame since it was stopped
     bool m_ending = false;
 };
 

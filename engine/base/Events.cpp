@@ -32,6 +32,14 @@ void EventDispatcher::reset()
     m_touchEnabled = true;
 }
 
+void EventDispatcher::letGo()
+{
+    std::vector<Finger> down;
+    for (const auto& active : m_active) down.push_back({active->finger, active->touch->location()});
+    if (!down.empty()) touch(Phase::Cancelled, down);
+    m_pressedKeys.clear();
+}
+
 void EventDispatcher::add(Node* node, Listener* listener)
 {
     listener->m_node = node;

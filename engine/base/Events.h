@@ -194,6 +194,8 @@ public:
     // Off: no node hears of touches, except that those under way are cancelled.
     bool isTouchEnabled() const { return m_touchEnabled; }
     void setTouchEnabled(bool enabled) { m_touchEnabled = enabled; }
+    // Cancels the touches and forgets the keys: nobody will tell when they are let go.
+    void letGo();
     // Forgets the fingers and keys that are down.
     void reset();
 

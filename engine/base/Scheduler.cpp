@@ -72,7 +72,6 @@ void Scheduler::clear()
 // Callbacks wake, remove and destroy nodes; who wakes meanwhile has its turn in the next frame.
 void Scheduler::tick(float dt)
 {
-    dt += static_cast<float>(std::exchange(m_skipped, 0.0));
     ++m_frame;
     m_ticking = true;
     for (size_t i = 0, count = m_nodes.size(); i < std::min(count, m_nodes.size()); ++i) {

@@ -54,8 +54,6 @@ public:
     void wake(Node& node);
     void forget(Node& node);
     void tick(float dt);
-    // Time without frames: the next one gets all of it.
-    void skip(float dt) { m_skipped += dt; }
     void clear();
     // The number of the frame that is being run now, or 0 between frames.
     uint32_t runningFrame() const { return m_ticking ? m_frame : 0; }
@@ -66,7 +64,6 @@ private:
     void closeGaps();
 
     std::vector<Node*> m_nodes; // null where one went to sleep or died
-    double m_skipped = 0;
     uint32_t m_frame = 0;
     bool m_ticking = false;
     bool m_gaps = false;

@@ -205,7 +205,7 @@ TEST_F(GameLifeTest, APauseStopsTimeAndMusic)
     game_resume();
     EXPECT_EQ(watch.seconds, 0);
     step(1, 0.25);
-    EXPECT_EQ(watch.seconds, 0.25);
+    EXPECT_EQ(watch.seconds, 1 / 60.0f);
     EXPECT_NE(audio.getBgAudioId(), -1);
     EXPECT_EQ(audio.getLastBgType(), BgPVE);
 }

@@ -94,7 +94,7 @@ TEST_F(WindowTest, ResizingDoesNotDistort)
     EXPECT_EQ(window().viewport(), Rect(0, 240, 240, 160));
 }
 
-TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndTheNextFrameGetsAllTheTime)
+TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndNothingStaysPressed)
 {
     struct App : Application {
         std::string told;
@@ -112,14 +112,37 @@ TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndTheNextFrameGetsAllTheTime)
     } application;
     std::vector<float> frames;
     scene->schedule([&](float dt) { frames.push_back(dt); });
+    std::string touches;
+    TouchListener* finger = TouchListener::create();
+    finger->began = [&](Touch*, Event*) { return touches += "began ", true; };
+    finger->ended = [&](Touch*, Event*) { touches += "ended "; };
+    finger->cancelled = [&](Touch*, Event*) { touches += "cancelled "; };
+    scene->addListener(finger);
+    std::string keys;
+    KeyListener* keyboard = KeyListener::create();
+    keyboard->pressed = [&](Key, Event*) { keys += "pressed "; };
+    keyboard->released = [&](Key, Event*) { keys += "released "; };
+    scene->addListener(keyboard);
+
     happen(SDL_WINDOWEVENT_MAXIMIZED);
+    mouse(SDL_MOUSEBUTTONDOWN, 5, 5);
+    Director::instance().events().key(Key::Back, true);
     happen(SDL_WINDOWEVENT_MINIMIZED);
     step(4, 10);
     EXPECT_TRUE(frames.empty());
+    EXPECT_EQ(touches, "began cancelled ");
     happen(SDL_WINDOWEVENT_RESTORED);
-    step(2, 0.5f);
+    // A phone's host has drawn nothing meanwhile, and says so.
+    step(1, 240);
+    step(1, 0.5f);
     EXPECT_EQ(application.told, "away back ");
-    EXPECT_EQ(frames, (std::vector<float>{40.5f, 0.5f}));
+    EXPECT_EQ(frames, (std::vector<float>{1 / 60.0f, 0.5f}));
+    mouse(SDL_MOUSEBUTTONUP, 5, 5);
+    mouse(SDL_MOUSEBUTTONDOWN, 5, 5);
+    EXPECT_EQ(touches, "began cancelled began ");
+    Director::instance().events().key(Key::Back, false);
+    Director::instance().events().key(Key::Back, true);
+    EXPECT_EQ(keys, "pressed pressed ");
 }
 
 // After so many frames: before anything is loaded, while the worker decodes pictures, and on the first screen.
