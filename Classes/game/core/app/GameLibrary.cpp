@@ -3,6 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Director.h"
 #include "engine/base/Object.h"
+#include "engine/base/PlainNumbers.h"
 #include "engine/files/Files.h"
 #include "engine/net/DebugConsole.h"
 #include "engine/net/Http.h"
@@ -21,6 +22,7 @@ static std::unique_ptr<varn::AppDelegate> application;
 
 int game_launch(const game_options* options)
 {
+    const engine::PlainNumbers plain;
     if (application || !options || !options->content || !options->writable) return 0;
     engine::files::setPackagedRoot(options->content);
     engine::files::setWritablePath(options->writable);
@@ -36,20 +38,23 @@ int game_launch(const game_options* options)
 
 int game_frame(double seconds)
 {
+    const engine::PlainNumbers plain;
     engine::Director& director = engine::Director::instance();
     if (!application || director.isEnding()) return 0;
     if (director.window() && !director.window()->pollInput()) return 0;
-    if (director.isAnimating()) director.step(static_cast<float>(seconds));
+    director.step(static_cast<float>(seconds));
     return !director.isEnding();
 }
 
 void game_pause(void)
 {
+    const engine::PlainNumbers plain;
     if (application) application->onBackground();
 }
 
 void game_resume(void)
 {
+    const engine::PlainNumbers plain;
     if (application) application->onForeground();
 }
 
