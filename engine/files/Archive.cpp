@@ -8,7 +8,6 @@
 
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 #include <memory>
 
 namespace engine::archive {
@@ -73,13 +72,12 @@ Fault unpackEntry(unzFile zip, const std::string& folder)
     if (name.ends_with('/')) return {};
 
     if (unzOpenCurrentFile(zip) != UNZ_OK) return name + " is damaged";
-    std::ofstream file(path, std::ios::binary | std::ios::trunc);
+    files::Draft file(path);
     char buffer[8192];
     int count = 0;
-    while ((count = unzReadCurrentFile(zip, buffer, sizeof buffer)) > 0 && file) file.write(buffer, count);
-    file.close();
-    const bool whole = unzCloseCurrentFile(zip) == UNZ_OK && count == 0;
-    return !file ? name + " cannot be written" : !whole ? name + " is damaged" : Fault();
+    while ((count = unzReadCurrentFile(zip, buffer, sizeof buffer)) > 0) file.add({buffer, static_cast<size_t>(count)});
+    if (unzCloseCurrentFile(zip) != UNZ_OK || count != 0) return name + " is damaged";
+    return file.keep() ? Fault() : name + " cannot be written";
 }
 
 Fault unpackEntries(unzFile zip, const std::string& folder, const std::function<void(int, int)>& progress)

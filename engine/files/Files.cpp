@@ -125,23 +125,38 @@ std::string read(const std::string& name)
 
 bool write(const std::string& path, std::string_view bytes, int mode)
 {
-    // Written beside it and put in its place when complete.
-    const std::string draft = path + ".new";
-    ::unlink(draft.c_str());
-    const int file = ::open(draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
-    if (file < 0) return false;
-    size_t written = 0;
-    while (written < bytes.size()) {
-        const ssize_t n = ::write(file, bytes.data() + written, bytes.size() - written);
-        if (n <= 0) break;
-        written += static_cast<size_t>(n);
+    Draft draft(path, mode);
+    draft.add(bytes);
+    return draft.keep();
+}
+
+Draft::Draft(const std::string& path, int mode) : m_path(path), m_draft(path + ".new")
+{
+    ::unlink(m_draft.c_str());
+    m_file = ::open(m_draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    m_complete = m_file >= 0;
+}
+
+Draft::~Draft()
+{
+    if (m_file >= 0) ::close(m_file);
+    ::unlink(m_draft.c_str());
+}
+
+void Draft::add(std::string_view bytes)
+{
+    while (m_complete && !bytes.empty()) {
+        const ssize_t written = ::write(m_file, bytes.data(), bytes.size());
+        m_complete = written > 0;
+        if (m_complete) bytes.remove_prefix(static_cast<size_t>(written));
     }
-    const bool complete = written == bytes.size() && ::fsync(file) == 0;
-    if (::close(file) != 0 || !complete || ::rename(draft.c_str(), path.c_str()) != 0) {
-        ::unlink(draft.c_str());
-        return false;
-    }
-    return true;
+}
+
+bool Draft::keep()
+{
+    m_complete = m_complete && ::fsync(m_file) == 0;
+    m_complete = m_file >= 0 && ::close(std::exchange(m_file, -1)) == 0 && m_complete;
+    return m_complete && ::rename(m_draft.c_str(), m_path.c_str()) == 0;
 }
 
 bool createFolder(const std::string& path)

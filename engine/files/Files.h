@@ -27,6 +27,24 @@ bool isFolder(const std::string& name);
 std::string read(const std::string& name);
 // In full or not at all: a crash leaves the old file or the new one.
 bool write(const std::string& fullPath, std::string_view bytes, int mode = 0644);
+// The same in pieces.
+class Draft {
+public:
+    explicit Draft(const std::string& fullPath, int mode = 0644);
+    // Drops what was not kept.
+    ~Draft();
+    Draft(const Draft&) = delete;
+    Draft& operator=(const Draft&) = delete;
+
+    void add(std::string_view bytes);
+    // Puts the file in its place. False when a byte could not be written.
+    bool keep();
+
+private:
+    std::string m_path, m_draft;
+    int m_file;
+    bool m_complete;
+};
 bool createFolder(const std::string& fullPath);
 // With everything below it; links are removed, not followed.
 bool removeAll(const std::string& fullPath);

@@ -149,6 +149,10 @@ TEST_F(FilesTest, ArchivesAndPackedBlocksComeBackWhole)
     EXPECT_FALSE(archive::readZip(changed, "changed.zip"));
     zipOf(folder + "out.zip", {{"../a.lua", "return 1"}});
     EXPECT_FALSE(archive::unpackZip(folder + "out.zip", folder + "out/", [](int, int) {}));
+    save("damaged.zip", changed);
+    save("out/ui/a.lua", "return 0");
+    EXPECT_FALSE(archive::unpackZip(folder + "damaged.zip", folder + "out/", [](int, int) {}));
+    EXPECT_EQ(files::read(folder + "out/ui/a.lua"), "return 0") << "half a file hides a good one";
     for (const char* line : {"large.zip is broken: b.lua is too large", "cut.zip is broken: its list of files",
                              "changed.zip is broken: ui/a.lua is damaged", "out.zip cannot be unpacked: ../a.lua leads out"})
         EXPECT_TRUE(logged(line)) << line;
