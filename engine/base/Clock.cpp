@@ -1,7 +1,8 @@
 #include "engine/base/Clock.h"
 
 #include <atomic>
-#include <chrono>
+#include <ctime>
+#include <utility>
 
 namespace engine {
 
@@ -10,15 +11,24 @@ namespace {
 std::atomic<bool> manual = false;
 std::atomic<int64_t> manualNow = 0;
 double fraction = 0;
+thread_local int64_t behind = 0;
+
+int64_t read(clockid_t clock)
+{
+    timespec time{};
+    clock_gettime(clock, &time);
+    return time.tv_sec * int64_t{1000} + time.tv_nsec / 1'000'000;
+}
+
+int64_t running()
+{
+    static const int64_t start = read(CLOCK_REALTIME) - read(CLOCK_BOOTTIME);
+    return start + read(CLOCK_BOOTTIME);
+}
 
 } // namespace
 
-int64_t now()
-{
-    if (manual) return manualNow;
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
+int64_t now() { return (manual ? manualNow.load() : running()) - behind; }
 
 void setManualTime(int64_t milliseconds)
 {
@@ -35,5 +45,8 @@ void advanceTime(double seconds)
     fraction -= static_cast<double>(whole);
     manualNow += whole;
 }
+
+Earlier::Earlier(int64_t milliseconds) : m_outer(std::exchange(behind, milliseconds)) {}
+Earlier::~Earlier() { behind = m_outer; }
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// The one source of time. In the game it follows the system's clock; a test sets it and every frame that
-// it steps moves it on.
+// The one source of time. In the game it begins with the device's clock and runs on by itself, also while the device
+// sleeps: whoever sets that clock moves nothing here. A test sets it, and every frame that it steps moves it on.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,19 @@ int64_t now();
 
 // From here on time stands still until it is moved.
 void setManualTime(int64_t milliseconds);
-// Does nothing while time follows the system's clock. Fractions of a millisecond add up.
+// Does nothing while time runs by itself. Fractions of a millisecond add up.
 void advanceTime(double seconds);
+
+// As long as it lives, now() says on this thread what it said so many milliseconds ago: for taking in what happened then.
+class Earlier {
+public:
+    explicit Earlier(int64_t milliseconds);
+    ~Earlier();
+    Earlier(const Earlier&) = delete;
+    Earlier& operator=(const Earlier&) = delete;
+
+private:
+    int64_t m_outer;
+};
 
 } // namespace engine

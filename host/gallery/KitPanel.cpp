@@ -60,7 +60,7 @@ PANEL(KitPanel, "csd/gallery/kit.csb")
     auto* countdown = CountdownNode::create();
     addChild(countdown);
     countdown->start(page.node("txt_time"), page.node("bar"), nullptr, 0, "%02d:%02d:%02d",
-                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds, Time::Instance()->getMilliseconds() / 1000 - kBuiltSeconds,
+                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds, Time::Instance()->getSeconds() - kBuiltSeconds,
                      kBuildSeconds);
 }
 

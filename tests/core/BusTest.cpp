@@ -187,4 +187,6 @@ TEST_F(BusTest, TimeCountsFromItsStart)
     EXPECT_EQ(time.getMilliseconds(), 0);
     engine::advanceTime(0.002);
     EXPECT_EQ(time.getMilliseconds(), 2);
+    engine::advanceTime(30 * 86400);
+    EXPECT_EQ(time.getSeconds(), 30 * 86400);
 }

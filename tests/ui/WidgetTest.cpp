@@ -48,7 +48,7 @@ TEST_F(WidgetTest, ACountdownSpeaksInItsFormat)
     auto* bar = engine::LoadingBar::create();
     auto* countdown = CountdownNode::create();
     for (engine::Node* node : std::initializer_list<engine::Node*>{label, bar, countdown}) add(node);
-    const int now = Time::Instance()->getMilliseconds() / 1000;
+    const int now = Time::Instance()->getSeconds();
     for (const auto& [type, format, seconds, text] : cases) {
         countdown->start(label, bar, nullptr, 0, format, type, now - seconds, 2 * seconds);
         EXPECT_EQ(label->text(), text);
@@ -81,7 +81,7 @@ TEST_F(WidgetTest, TheButtonComesWhenTheRestIsFree)
     } const cases[] = {{1, 300, true}, {1, 301, false}, {4, 60, true}, {4, 61, false}, {128, 60, true}, {2, 0, false}};
     for (const auto& [type, left, free] : cases) {
         CountdownNode::create()->start(
-            nullptr, button, type, "", CountdownNode::ECountdownFormatType::Words, Time::Instance()->getMilliseconds() / 1000, left);
+            nullptr, button, type, "", CountdownNode::ECountdownFormatType::Words, Time::Instance()->getSeconds(), left);
         EXPECT_EQ(button->isVisible(), free) << type << ", " << left << " s";
     }
 }

@@ -82,8 +82,7 @@ CommandItemData* CommandModel::saveDCommand(const msg::DCommand& command)
 
     const auto secondsLeft = saturated(command.lefttime() / 1000);
     if (secondsLeft > 0)
-        ResponderManager::dispatch(
-            Event::OrderTimeChanged, command.targethumanid(), secondsLeft, Time::Instance()->getMilliseconds() / 1000);
+        ResponderManager::dispatch(Event::OrderTimeChanged, command.targethumanid(), secondsLeft, Time::Instance()->getSeconds());
     return order.get();
 }
 

@@ -25,8 +25,6 @@ using Format = CountdownNode::ECountdownFormatType;
 constexpr int32_t kOnSecondBar = CountdownType::Training | CountdownType::GoldenResearch;
 constexpr float kBarsHeight = 88;
 
-int32_t nowInSeconds() { return saturated(Time::Instance()->getMilliseconds() / 1000); }
-
 // What a bar shows beside its time. Without an icon it is the arrow of building work.
 struct BarIcon {
     const char* node = nullptr;
@@ -108,7 +106,7 @@ void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)
 // News of what waits for the first bar does not take it.
 void BuildingUnit::startCountdown(int32_t seconds, int32_t type, int32_t status)
 {
-    const int32_t now = nowInSeconds();
+    const int32_t now = Time::Instance()->getSeconds();
     auto& displaced = displays().displaced;
     if (displaced && displaced->types == type) {
         displaced = {type, now, seconds, status};
@@ -146,7 +144,7 @@ void BuildingUnit::endCountdown(int32_t type)
     const auto displaced = onFirst ? std::exchange(signs.displaced, std::nullopt) : std::nullopt;
     if (displaced && displaced->types != type) {
         const auto [types, start, seconds, status] = *displaced;
-        if (seconds > nowInSeconds() - start) return showCD(start, seconds, types, status);
+        if (seconds > Time::Instance()->getSeconds() - start) return showCD(start, seconds, types, status);
         m_countdowns &= ~types;
     }
     if (onFirst && isCounting(~kOnSecondBar)) return;
@@ -190,9 +188,9 @@ void BuildingUnit::showInfoCountDown(int64_t leftMs, int32_t type)
     const bool runs = leftMs > 0;
     showStatueStength(runs);
     if (runs && getCountdown()) {
-        getCountdown()->start(
-            DisplayUtil::GetChildByName(displays().statueStrength, "node_statue_strength.txt_time"), nullptr, type,
-            LangManager::Instance()->getStr("statue_strength_time_tip"), Format::Words, nowInSeconds(), saturated(leftMs / 1000));
+        getCountdown()->start(DisplayUtil::GetChildByName(displays().statueStrength, "node_statue_strength.txt_time"), nullptr, type,
+                              LangManager::Instance()->getStr("statue_strength_time_tip"), Format::Words, Time::Instance()->getSeconds(),
+                              saturated(leftMs / 1000));
         m_countdowns |= type;
     } else {
         if (m_data) m_data->status = BuildingStatus::Idle;

@@ -109,7 +109,7 @@ void BuildingSpeedModule::showTime(const char* path, const engine::WeakPtr<Count
     if (seconds <= 0) return countdown->stop();
     const PanelPart bar = content().part(path);
     countdown->start(bar.node("txt_time"), bar.node("bar"), nullptr, 0, "%02d:%02d:%02d",
-                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds, Time::Instance()->getMilliseconds() / 1000, seconds);
+                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds, Time::Instance()->getSeconds(), seconds);
 }
 
 void BuildingSpeedModule::showEffect(int32_t item)

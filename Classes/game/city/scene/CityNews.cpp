@@ -38,7 +38,7 @@ bool hasOrder(int64_t playerId, Test test)
 
 bool isRunning(const CommandItemData& order)
 {
-    return (order.saveTime + saturated(order.getData()->lefttime())) / 1000 > Time::Instance()->getMilliseconds() / 1000;
+    return (order.saveTime + saturated(order.getData()->lefttime())) / 1000 > Time::Instance()->getSeconds();
 }
 
 } // namespace

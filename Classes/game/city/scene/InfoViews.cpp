@@ -58,8 +58,6 @@ int equalAttributes(const std::vector<DecoData::SecondAttribute>& attributes)
     return a == b && b == c ? 3 : a == b || b == c || a == c ? 2 : 0;
 }
 
-int32_t nowInSeconds() { return saturated(Time::Instance()->getMilliseconds() / 1000); }
-
 } // namespace
 
 bool InfoView::load(const char* path)
@@ -130,7 +128,7 @@ bool ScoutInfoView::init()
     if (!load("csd/building/building_ui_view.csb")) return false;
     m_countdown = CountdownNode::create();
     addChild(m_countdown);
-    m_nTimeBase = nowInSeconds();
+    m_nTimeBase = Time::Instance()->getSeconds();
     return true;
 }
 
@@ -190,7 +188,7 @@ void ScoutInfoView::showEffect(const UnitConfig& conf)
 
 bool ScoutInfoView::countDown(const char* key, int64_t milliseconds)
 {
-    if (m_nTimeBase + milliseconds / 1000 <= nowInSeconds()) return false;
+    if (m_nTimeBase + milliseconds / 1000 <= Time::Instance()->getSeconds()) return false;
     lines().visible("txt_3", true);
     m_countdown->start(lines().node("txt_3"), nullptr, 0, LangManager::Instance()->getStr(key), CountdownNode::ECountdownFormatType::Words,
                        m_nTimeBase, saturated(milliseconds / 1000));

@@ -1,4 +1,4 @@
-// Milliseconds since the game began to count.
+// How long the game has been running.
 #pragma once
 
 #include "engine/base/Clock.h"
@@ -10,7 +10,8 @@ class Time : public Singleton<Time> {
 public:
     Time() { reset(); }
     void reset() { m_start = engine::now(); }
-    int32_t getMilliseconds() const { return static_cast<int32_t>(engine::now() - m_start); }
+    int64_t getMilliseconds() const { return engine::now() - m_start; }
+    int32_t getSeconds() const { return static_cast<int32_t>(getMilliseconds() / 1000); }
 
 private:
     int64_t m_start = 0;

@@ -21,7 +21,7 @@ struct FreeTime {
 };
 constexpr FreeTime kFreeTimes[] = {{1, BuffEffect::FreeBuildingSeconds}, {4 | 128, BuffEffect::FreeResearchSeconds}};
 
-int32_t secondsLeft(int64_t start, int64_t duration) { return saturated(start + duration - Time::Instance()->getMilliseconds() / 1000); }
+int32_t secondsLeft(int64_t start, int64_t duration) { return saturated(start + duration - Time::Instance()->getSeconds()); }
 
 } // namespace
 

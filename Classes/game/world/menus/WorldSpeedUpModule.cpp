@@ -73,7 +73,7 @@ void WorldSpeedUpModule::showMarch(const msg::DFortress& target, int64_t millise
     content().visible("node_bar", left > 0);
     if (left <= 0) return closeSoon();
     if (!m_countdown) return;
-    const int32_t now = Time::Instance()->getMilliseconds() / 1000;
+    const int32_t now = Time::Instance()->getSeconds();
     m_countdown->start(content().node("node_bar.txt_time"), content().node("node_bar.bar"), nullptr, 0, "%02d:%02d:%02d",
                        CountdownNode::ECountdownFormatType::HoursMinutesSeconds, now - (whole - left), whole);
 }
