@@ -45,9 +45,10 @@ TEST(TimeUtil, FollowsTheServer)
 TEST(TimeUtil, ShowsLocalDates)
 {
     setenv("TZ", "UTC-2", 1);
-    tzset();
     EXPECT_EQ(TimeUtil::GetLocalTimeOfFullFormat("%04d-%02d-%02d %02d:%02d:%02d", 1'700'000'000'000), "2023-11-15 00:13:20");
     EXPECT_EQ(TimeUtil::GetLocalTimeOfMSFormat("%02d:%02d", 1'700'000'000'000), "00:13");
+    setenv("TZ", "UTC+3", 1);
+    EXPECT_EQ(TimeUtil::GetLocalTimeOfMSFormat("%02d:%02d", 1'700'000'000'000), "19:13");
 }
 
 TEST(TimeUtil, SaysDurationsInTwoUnits)

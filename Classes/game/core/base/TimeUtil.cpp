@@ -19,6 +19,7 @@ int64_t deviceSeconds() { return engine::now() / 1000; }
 bool localTime(int64_t milliseconds, tm& out)
 {
     const time_t seconds = milliseconds / 1000;
+    tzset(); // the player may have travelled
     return localtime_r(&seconds, &out) != nullptr;
 }
 
