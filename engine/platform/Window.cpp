@@ -226,7 +226,10 @@ std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect
         return nullptr;
     }
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
-    auto result = std::make_unique<SdlWindow>(window, context, frame);
+    // A phone's window is as large as its screen, whatever was asked for.
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    auto result = std::make_unique<SdlWindow>(window, context, Size(static_cast<float>(width), static_cast<float>(height)));
     result->setDesignResolution(rect.size(), ResolutionPolicy::ExactFit);
     return result;
 }

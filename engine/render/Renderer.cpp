@@ -10,6 +10,7 @@
 #include <GLES2/gl2.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <iterator>
 #include <unordered_set>
@@ -284,8 +285,10 @@ void Renderer::flush()
 void Renderer::setView(const Rect& points, const Rect& pixels)
 {
     setProjection(m_matrix, points);
-    if (m_context)
-        glViewport(static_cast<int>(pixels.x), static_cast<int>(pixels.y), static_cast<int>(pixels.width), static_cast<int>(pixels.height));
+    if (!m_context) return;
+    // A view that is fitted to its window may miss the last pixel by a hair.
+    const auto whole = [](float pixel) { return static_cast<int>(std::lround(pixel)); };
+    glViewport(whole(pixels.x), whole(pixels.y), whole(pixels.width), whole(pixels.height));
 }
 
 void Renderer::prepareBuffers()

@@ -32,16 +32,21 @@ TEST_F(ViewSizeTest, FollowsTheWindowsShape)
         {{2048, 1536}, {1136, 852}, ResolutionPolicy::ShowAll, {0, 106}},
         {{2400, 1080}, {1422.2f, 640}, ResolutionPolicy::ShowAll, {143.1f, 0}},
     };
-    engine::Window& window = *engine::Director::instance().window();
+    scene->addChild(engine::ColorLayer::create(engine::Color4B(255, 0, 0), engine::Size(3000, 3000)));
     for (const auto& each : cases) {
+        engine::Director::instance().setWindow(engine::Window::create("test", {{}, each.window}).release());
+        engine::Window& window = *engine::Director::instance().window();
         ViewSizeManager sizes;
-        window.setFrameSize(each.window);
         sizes.setView();
         EXPECT_NEAR(sizes.designWidth, each.design.width, 0.1f);
         EXPECT_NEAR(sizes.designHeight, each.design.height, 0.1f);
         EXPECT_FLOAT_EQ(sizes.halfDesignHeight, sizes.designHeight / 2);
         EXPECT_EQ(window.policy(), each.policy);
         EXPECT_EQ(window.designSize(), sizes.getDesignSize());
+        step();
+        const std::vector<uint8_t> pixels = window.readPixels();
+        EXPECT_EQ(pixels.front(), 255) << "the upper left corner is drawn";
+        EXPECT_EQ(pixels[pixels.size() - 4], 255) << "the lower right corner is drawn";
 
         engine::Node* node = engine::Node::create();
         ViewSizeManager::onResizeWindow(node);
