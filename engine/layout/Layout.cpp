@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 struct Known {
-    std::string bytes;
+    size_t hash = 0; // of the bytes, which others keep
     std::shared_ptr<const LayoutPlan> plan;
 };
 
@@ -34,7 +34,8 @@ Loader& loader()
 std::shared_ptr<const LayoutPlan> planOf(std::string_view bytes, const std::string& path)
 {
     Known& known = loader().files[path];
-    if (!known.plan || known.bytes != bytes) known = {std::string(bytes), LayoutPlan::read(bytes, path)};
+    const size_t hash = std::hash<std::string_view>()(bytes);
+    if (!known.plan || known.hash != hash) known = {hash, LayoutPlan::read(bytes, path)};
     return known.plan;
 }
 

@@ -1,5 +1,5 @@
-// Managers register themselves in their own .cpp: MANAGER(BattleManager). Game makes and deletes them in
-// the order of its table and skips a name that nobody has registered.
+// Managers register themselves in their own .cpp: MANAGER(BattleManager). Game makes and deletes them in the order of its
+// table, which names them all.
 #pragma once
 
 #include "engine/base/Object.h"
@@ -8,7 +8,6 @@ namespace varn {
 
 using ManagerMaker = engine::ScriptObject* (*)();
 bool registerManager(const char* name, ManagerMaker maker);
-ManagerMaker findManager(const char* name);
 
 #define MANAGER(Type) \
     static const bool Type##Registered = ::varn::registerManager(#Type, []() -> engine::ScriptObject* { return new Type(); });
