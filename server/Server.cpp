@@ -21,9 +21,10 @@ namespace server {
 
 namespace {
 
-// A game gives up a connection that stays silent for twenty seconds after a request.
+// A game gives up a connection that stays silent for twenty seconds after a request. One that was put away learns from
+// the time how old the words before it are.
 constexpr int64_t kPingAfter = 5'000;
-constexpr int64_t kTimeEvery = 60'000;
+constexpr int64_t kTimeEvery = 5'000;
 // Then the others have their turn.
 constexpr int kFramesAtOnce = 50;
 
@@ -134,9 +135,9 @@ void Server::State::serve(Client& client)
 try {
     if (world.options.behaviour.stalled) return;
     client.stream.receive();
+    keepAlive(client);
     Frame frame;
     for (int i = 0; i < kFramesAtOnce && client.stream.take(frame); ++i) answer(client, frame);
-    keepAlive(client);
     Replies::tick(client);
 } catch (const std::exception& fault) {
     std::fprintf(stderr, "a game is cut off: %s\n", fault.what());

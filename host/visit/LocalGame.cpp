@@ -100,6 +100,17 @@ void LocalGame::step(int frames, double frame)
     }
 }
 
+void LocalGame::putAway(double seconds)
+{
+    constexpr int kSteps = 30;
+    game_pause();
+    for (int i = 0; i < kSteps; ++i) {
+        engine::advanceTime(seconds / kSteps);
+        server.step();
+    }
+    game_resume();
+}
+
 bool LocalGame::stepUntil(const std::function<bool()>& condition, double seconds, double frame)
 {
     using Clock = std::chrono::steady_clock;

@@ -35,6 +35,8 @@ public:
     // Other threads take real time: the preloader's is not counted, and the clock stands during an HTTP request.
     bool stepUntil(const std::function<bool()>& condition, double seconds = 30, double frame = 1.0 / 60);
     void step(int frames = 1, double frame = 1.0 / 60);
+    // As a phone has it: the game draws no frame for so long, while the server goes on.
+    void putAway(double seconds);
     // Drawing takes most of the time, and few frames are looked at.
     static void draw(bool on);
     // Draws one more frame, in which no time passes.

@@ -42,12 +42,9 @@ protected:
         return found ? wordsOf(found) : "(not shown)";
     }
 
-    // The game lies in the background meanwhile, and steps no frame.
     void pauseFor(int64_t milliseconds)
     {
-        game_pause();
-        engine::advanceTime(static_cast<double>(milliseconds) / 1000);
-        game_resume();
+        putAway(static_cast<double>(milliseconds) / 1000);
         sync();
     }
     // Until the next time that the server's clock shows this; seconds before it may be negative.

@@ -28,13 +28,9 @@ protected:
         tapAt(spot);
         sync();
     }
-    // The game lies in the background: no frame passes for it.
     void pauseFor(double seconds)
     {
-        game_pause();
-        engine::advanceTime(seconds);
-        server.step();
-        game_resume();
+        putAway(seconds);
         step(2, 1.1);
     }
 };

@@ -1,11 +1,16 @@
 // After whatever she does the game shows what a new start would show; and what runs out does so while she is away.
 #include "game/city/building/TroopUnits.h"
+#include "game/core/base/TimeUtil.h"
 #include "game/model/BufferModel.h"
+#include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
 #include "tests/panels/PlayerTest.h"
 #include "tests/support/SampleUnits.h"
+
+#include <city.pb.h>
+#include <google/protobuf/text_format.h>
 
 using namespace varn;
 using Asked = BuildingCSHelper;
@@ -118,6 +123,26 @@ TEST_F(RestartTest, WhatRunsOutDoesSoWhileSheIsAway)
     sync();
     EXPECT_FALSE(find("Contract ended"));
     expectServerAgrees();
+}
+
+TEST_F(RestartTest, TimesThatTheServerTellsMeanwhileRunOn)
+{
+    msg::SCBuildingWorker work;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
+        "workers { id: 99 status: 1 buildingId: 34 leftTime: 600000 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }", &work));
+    msg::SCBuildingBuff buff;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
+        "buffs { buffId: 1 buildingId: " + std::to_string(Mine) + " leftTime: 600000 }", &buff));
+    putAway(60);
+    server.send(work);
+    server.send(buff);
+    putAway(240);
+    step();
+    constexpr double kBetweenWords = 10;
+    EXPECT_NEAR(static_cast<double>(MainCityModel::Instance()->getWorkLeftTime(99)) / 1000, 360, kBetweenWords);
+    ASSERT_TRUE(BufferModel::Instance()->isHaveBuffer(Mine));
+    EXPECT_NEAR(static_cast<double>(BufferModel::Instance()->runningBuffOf(Mine)->lefttime()) / 1000, 360, kBetweenWords);
+    EXPECT_NEAR(static_cast<double>(TimeUtil::getCurTime() - engine::now()), 0, 2000);
 }
 
 TEST_F(RestartTest, EveryKindOfWorkIsShownAsTheServerKeepsIt)

@@ -40,18 +40,11 @@ protected:
         return nullptr;
     }
 
-    void putAway()
-    {
-        game_pause();
-        engine::advanceTime(finger.pick(4) ? finger.pick(60) : finger.pick(100'000));
-        game_resume();
-    }
-
     void doSomething()
     {
         const int deed = finger.pick(1000);
         if (deed < 1) server.dropClients();
-        else if (deed < 3) putAway();
+        else if (deed < 3) putAway(finger.pick(4) ? finger.pick(60) : finger.pick(100'000));
         else if (deed < 15) step(10, 0.5);
         else if (deed < 35) visitor.pinch(finger.anywhere(), finger.pick(2) ? 0.5f : 2);
         else if (deed < 65) press(engine::Key::Back);

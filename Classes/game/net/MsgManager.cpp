@@ -10,6 +10,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/core/script/LuaFuncList.h"
+#include "game/net/Backlog.h"
 #include "game/net/CustomIDMgr.h"
 #include "game/net/MsgIDMgr.h"
 
@@ -74,6 +75,7 @@ void MsgManager::forgetStream()
     m_buffered = 0;
     m_broken = false;
     m_watch = Watch::Idle;
+    m_awaySince = 0;
 }
 
 void MsgManager::disconnect()
@@ -125,12 +127,18 @@ void MsgManager::send(const ByteArray& frame)
     m_heard = 0;
 }
 
+void MsgManager::pause()
+{
+    if (m_awaySince == 0) m_awaySince = engine::now();
+}
+
 void MsgManager::processMsg()
 {
     // A script that is being told of a frame may call this.
     if (!m_connected || m_dispatching) return;
     unsigned waiting = 0;
     if (m_socket->hasPendingData(waiting) && waiting > 0) receive(waiting);
+    else m_awaySince = 0;
     watchReply();
 }
 
@@ -143,13 +151,15 @@ void MsgManager::receive(unsigned waiting)
     m_heard += static_cast<size_t>(received);
     const bool isWhole = m_buffered >= kHeaderSize && BytesUtil::ReadBigEndianInt(m_buffer.get()) <= static_cast<int32_t>(m_buffered);
     if (isWhole || m_heard >= kPartialAnswer) m_watch = Watch::Idle;
-    checkMsg();
+    Backlog backlog(m_awaySince > 0 ? engine::now() - m_awaySince : 0);
+    if (size == waiting) m_awaySince = 0;
+    checkMsg(backlog);
 }
 
 void MsgManager::watchReply()
 {
     if (m_watch == Watch::Idle) return;
-    const int32_t now = Time::Instance()->getMilliseconds();
+    const int64_t now = Time::Instance()->getMilliseconds();
     if (now - m_watchStart <= kReplyTimeout) return;
     m_watchStart = now;
     if (m_watch == Watch::Waiting) {
@@ -161,8 +171,14 @@ void MsgManager::watchReply()
     }
 }
 
-void MsgManager::checkMsg()
+void MsgManager::checkMsg(Backlog& backlog)
 {
+    struct Mark {
+        explicit Mark(bool& value) : flag(value) { flag = true; }
+        ~Mark() { flag = false; }
+        bool& flag;
+    } mark(m_dispatching);
+
     size_t begin = 0;
     while (m_buffered - begin >= kHeaderSize) {
         const char* frame = m_buffer.get() + begin;
@@ -176,12 +192,13 @@ void MsgManager::checkMsg()
             return;
         }
         if (static_cast<size_t>(length) > m_buffered - begin) break;
-        begin += static_cast<size_t>(length);
 
         // Whoever is called may disconnect or connect anew.
         const int stream = m_stream;
-        dispatch(id, {frame + kHeaderSize, static_cast<size_t>(length - kHeaderSize)});
+        backlog.reach({frame, m_buffered - begin});
+        if (stream == m_stream) dispatch(id, {frame + kHeaderSize, static_cast<size_t>(length - kHeaderSize)});
         if (stream != m_stream) return;
+        begin += static_cast<size_t>(length);
     }
     m_buffered -= begin;
     std::memmove(m_buffer.get(), m_buffer.get() + begin, m_buffered);
@@ -189,12 +206,6 @@ void MsgManager::checkMsg()
 
 void MsgManager::dispatch(int id, std::string_view body)
 {
-    struct Mark {
-        explicit Mark(bool& value) : flag(value) { flag = true; }
-        ~Mark() { flag = false; }
-        bool& flag;
-    } mark(m_dispatching);
-
     // A handler that fails costs its own frame, and no other.
     try {
         if (id == kCustomReply) return void(CustomIDMgr::Instance()->doMsg(body));

@@ -13,6 +13,7 @@
 
 namespace varn {
 
+class Backlog;
 class ByteArray;
 
 class MsgManager : public Singleton<MsgManager> {
@@ -40,6 +41,8 @@ public:
     void sendLuaMsg(int id, int length, std::string_view bytes);
     // Once a frame: reads what has come in and dispatches every frame that is complete.
     void processMsg();
+    // The game goes away: what comes in until it reads again is taken in as of when it was said.
+    void pause();
 
 private:
     enum class Watch { Idle, Waiting, SecondStage };
@@ -48,7 +51,7 @@ private:
     void forgetStream();
     void send(const ByteArray& frame);
     void receive(unsigned waiting);
-    void checkMsg();
+    void checkMsg(Backlog& backlog);
     void dispatch(int id, std::string_view body);
     void watchReply();
     void ping() {}
@@ -62,8 +65,9 @@ private:
     std::unique_ptr<char[]> m_buffer;
     size_t m_buffered = 0;
     Watch m_watch = Watch::Idle;
-    int32_t m_watchStart = 0;
-    size_t m_heard = 0; // bytes since the request that the watch waits for
+    int64_t m_watchStart = 0;
+    size_t m_heard = 0;      // bytes since the request that the watch waits for
+    int64_t m_awaySince = 0; // 0 = nothing was missed
 };
 
 } // namespace varn

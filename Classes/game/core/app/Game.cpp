@@ -101,12 +101,6 @@ bool isDue(bool prepared, const char* step)
 
 bool registerManager(const char* name, ManagerMaker maker) { return makers().emplace(name, maker).second; }
 
-ManagerMaker findManager(const char* name)
-{
-    const auto it = makers().find(name);
-    return it == makers().end() ? nullptr : it->second;
-}
-
 Game::Game() = default;
 
 Game::~Game() { deleteManagers(); }
@@ -114,8 +108,7 @@ Game::~Game() { deleteManagers(); }
 void Game::createManagers(int phase)
 {
     for (const ManagerPlace& place : kManagers)
-        if (place.phase == phase)
-            if (const ManagerMaker maker = findManager(place.name)) m_managers.push_back({place.name, place.deletionRank, maker()});
+        if (place.phase == phase) m_managers.push_back({place.name, place.deletionRank, makers().at(place.name)()});
 }
 
 void Game::deleteManagers()
@@ -296,14 +289,13 @@ void Game::removeSplash()
     m_splash = nullptr;
 }
 
-void Game::pause() { AudioManager::closeAudioSystem(); }
-
-// What has run down in the background is counted before the server's next words: those know of it.
-void Game::resume()
+void Game::pause()
 {
-    AudioManager::openAudioSystem();
-    if (auto* processes = ProcessManager::Instance()) processes->process(0);
+    AudioManager::closeAudioSystem();
+    if (auto* connection = MsgManager::Instance()) connection->pause();
 }
+
+void Game::resume() { AudioManager::openAudioSystem(); }
 
 void Game::onDisconnect(bool isError)
 {
