@@ -31,7 +31,7 @@ public:
     void replaceScene(Scene* scene);
 
     void setAnimationInterval(float seconds) { m_interval = seconds; }
-    // Without frames, and without input. The first frame after that is an ordinary one, however long the host says it took.
+    // No frames, and nothing stays pressed. The first frame after that is an ordinary one, however long the host says it took.
     void stopAnimation();
     void startAnimation() { m_animating = true; }
 

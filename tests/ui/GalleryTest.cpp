@@ -6,6 +6,7 @@
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 #include "host/visit/Visitor.h"
+#include "tests/support/EngineTest.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Pictures.h"
 
@@ -15,7 +16,7 @@ namespace varn {
 
 namespace {
 
-class GalleryTest : public test::GameTest {
+class GalleryTest : public test::GameTest, public testing::WithParamInterface<engine::Size> {
 protected:
     GalleryTest() : GameTest(gallery::grownBase()) {}
 
@@ -43,9 +44,9 @@ protected:
 
 } // namespace
 
-TEST_F(GalleryTest, EveryExhibitShowsItselfWithoutAFlaw)
+TEST_P(GalleryTest, EveryExhibitShowsItselfWithoutAFlaw)
 {
-    ASSERT_TRUE(gallery::settle(*this));
+    ASSERT_TRUE(gallery::settle(*this, GetParam()));
     draw(false);
     for (const gallery::Exhibit& exhibit : gallery::exhibits()) {
         gallery::clear();
@@ -60,5 +61,11 @@ TEST_F(GalleryTest, EveryExhibitShowsItselfWithoutAFlaw)
     }
     EXPECT_FALSE(logged("script error"));
 }
+
+// As the screens are designed, on a long phone and on a tablet.
+INSTANTIATE_TEST_SUITE_P(, GalleryTest, testing::Values(engine::Size(1136, 640), engine::Size(1600, 720), engine::Size(1024, 768)),
+                         [](const auto& screen) {
+                             return std::to_string(int(screen.param.width)) + "x" + std::to_string(int(screen.param.height));
+                         });
 
 } // namespace varn
