@@ -116,9 +116,9 @@ public:
     // In milliseconds; 0 within a second.
     int64_t take()
     {
-        const int64_t passed = (engine::now() - m_countedAt) / 1000 * 1000;
+        const int64_t passed = std::max<int64_t>(0, engine::now() - m_countedAt) / 1000 * 1000;
         m_countedAt += passed;
-        return std::max<int64_t>(0, passed);
+        return passed;
     }
 
 private:

@@ -12,8 +12,8 @@ namespace varn {
 
 class Backlog {
 public:
-    // In milliseconds; 0 when nothing was missed.
-    explicit Backlog(int64_t absence) : m_age(absence) {}
+    // 0 when the game was not away.
+    explicit Backlog(int64_t awaySince) : m_age(awaySince > 0 ? engine::now() - awaySince : 0) {}
 
     // Before each frame, with it and all that has come after it: puts the clock back to when it was said.
     void reach(std::string_view frames);

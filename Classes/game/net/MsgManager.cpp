@@ -138,7 +138,6 @@ void MsgManager::processMsg()
     if (!m_connected || m_dispatching) return;
     unsigned waiting = 0;
     if (m_socket->hasPendingData(waiting) && waiting > 0) receive(waiting);
-    else m_awaySince = 0;
     watchReply();
 }
 
@@ -151,9 +150,7 @@ void MsgManager::receive(unsigned waiting)
     m_heard += static_cast<size_t>(received);
     const bool isWhole = m_buffered >= kHeaderSize && BytesUtil::ReadBigEndianInt(m_buffer.get()) <= static_cast<int32_t>(m_buffered);
     if (isWhole || m_heard >= kPartialAnswer) m_watch = Watch::Idle;
-    Backlog backlog(m_awaySince > 0 ? engine::now() - m_awaySince : 0);
-    if (size == waiting) m_awaySince = 0;
-    checkMsg(backlog);
+    checkMsg();
 }
 
 void MsgManager::watchReply()
@@ -171,7 +168,7 @@ void MsgManager::watchReply()
     }
 }
 
-void MsgManager::checkMsg(Backlog& backlog)
+void MsgManager::checkMsg()
 {
     struct Mark {
         explicit Mark(bool& value) : flag(value) { flag = true; }
@@ -179,6 +176,7 @@ void MsgManager::checkMsg(Backlog& backlog)
         bool& flag;
     } mark(m_dispatching);
 
+    Backlog backlog(std::exchange(m_awaySince, 0));
     size_t begin = 0;
     while (m_buffered - begin >= kHeaderSize) {
         const char* frame = m_buffer.get() + begin;

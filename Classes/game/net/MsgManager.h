@@ -13,7 +13,6 @@
 
 namespace varn {
 
-class Backlog;
 class ByteArray;
 
 class MsgManager : public Singleton<MsgManager> {
@@ -51,7 +50,7 @@ private:
     void forgetStream();
     void send(const ByteArray& frame);
     void receive(unsigned waiting);
-    void checkMsg(Backlog& backlog);
+    void checkMsg();
     void dispatch(int id, std::string_view body);
     void watchReply();
     void ping() {}
@@ -67,7 +66,7 @@ private:
     Watch m_watch = Watch::Idle;
     int64_t m_watchStart = 0;
     size_t m_heard = 0;      // bytes since the request that the watch waits for
-    int64_t m_awaySince = 0; // 0 = nothing was missed
+    int64_t m_awaySince = 0; // 0 = all has been read since
 };
 
 } // namespace varn
