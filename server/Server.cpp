@@ -169,6 +169,10 @@ void Server::State::keepAlive(Client& client)
 void Server::behave(const Behaviour& behaviour) { m_state->world.options.behaviour = behaviour; }
 bool Server::addAccount(const std::string& name, const std::string& password) { return m_state->world.players.addAccount(name, password); }
 World& Server::world() { return m_state->world; }
+bool Server::hasArrived() const
+{
+    return std::ranges::all_of(m_state->clients, [](const Client& c) { return c.stream.hasArrived(); });
+}
 int Server::clients() const { return static_cast<int>(m_state->clients.size()); }
 
 void Server::send(const google::protobuf::Message& message)

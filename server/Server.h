@@ -64,6 +64,8 @@ public:
     std::string settings() const;
     // Takes what has come in and sends what is due; never waits.
     void step();
+    // Whether all that was sent lies with the games, read or not. The system takes a moment, also within one machine.
+    bool hasArrived() const;
 
     void behave(const Behaviour& behaviour);
     bool addAccount(const std::string& name, const std::string& password);

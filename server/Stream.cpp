@@ -2,6 +2,7 @@
 
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -86,6 +87,12 @@ void Stream::send(int id, const std::string& body, int64_t due)
     putNumber(frame, static_cast<int32_t>(body.size() + kHeader));
     putNumber(frame, id);
     sendRaw(frame + body, due);
+}
+
+bool Stream::hasArrived() const
+{
+    int onTheWay = 0;
+    return !isOpen() || ::ioctl(m_socket, TIOCOUTQ, &onTheWay) != 0 || onTheWay == 0;
 }
 
 void Stream::flush(int64_t now, int piece)

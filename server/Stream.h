@@ -38,6 +38,8 @@ public:
     void send(int id, const std::string& body, int64_t due);
     void sendRaw(const std::string& bytes, int64_t due) { m_out.push_back({due, bytes}); }
     void flush(int64_t now, int piece);
+    // Whether all that was sent lies with the game, read or not.
+    bool hasArrived() const;
 
 private:
     struct Chunk {

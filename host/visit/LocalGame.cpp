@@ -108,6 +108,7 @@ void LocalGame::putAway(double seconds)
         engine::advanceTime(seconds / kSteps);
         server.step();
     }
+    for (int patience = 1000; !server.hasArrived() && patience > 0; --patience) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     game_resume();
 }
 
