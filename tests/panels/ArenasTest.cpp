@@ -201,7 +201,7 @@ TEST_F(ArenasTest, SheClimbsTheLadder)
     ASSERT_TRUE(sees("btn_arena_attack"));
     picture("elite_scouting");
     EXPECT_EQ(received<msg::CSViewNArenaChallengeHuman>().size(), 1u);
-    tap("btn_arena_attack");
+    tapTwice(find("btn_arena_attack"));
     ASSERT_NO_FATAL_FAILURE(win());
     visitor.wait(4);
     picture("elite_victory");

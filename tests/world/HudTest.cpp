@@ -62,6 +62,14 @@ protected:
     {
         ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi) && !module(ModuleId::Wait); })) << screen();
     }
+    // Before the server can answer.
+    void tapTwiceAtOnce(engine::Node* node)
+    {
+        using enum engine::EventDispatcher::Phase;
+        ASSERT_TRUE(node) << screen();
+        const Vec2 point = Eyes::middleOf(node);
+        for (const auto phase : {Began, Ended, Began, Ended}) engine::Director::instance().events().touch(phase, {{0, point}});
+    }
     void winBattle()
     {
         ASSERT_TRUE(sees("Retreat"));
@@ -101,8 +109,9 @@ TEST_F(HudTest, ScoutAttackReportReplayAndHome)
     picture("scout_garrison");
     EXPECT_FALSE(find("btn_info", module(ModuleId::ScoutUi)));
     const int64_t price = std::stoll(wordsIn(ModuleId::ScoutUi, "node_attack.txt_res")), oil = human().oil();
-    tap(find("btn_attack", module(ModuleId::ScoutUi)));
+    tapTwiceAtOnce(find("btn_attack", module(ModuleId::ScoutUi)));
     ASSERT_TRUE(sees("Retreat"));
+    EXPECT_EQ(received<msg::CSAttackFortress>().size(), 1u);
     EXPECT_EQ(human().oil(), oil - price);
     winBattle();
     picture("world_victory");

@@ -2,6 +2,7 @@
 
 #include "game/core/script/LuaFuncList.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
@@ -12,6 +13,12 @@ bool checkArmy()
     if (!MainCityModel::Instance()->isMyArmyEmpty(BuildingType::Troops)) return true;
     notify("world_res_not_enough_army_tip");
     return false;
+}
+
+bool isFirstTapForFight(engine::Node& panel)
+{
+    constexpr float kSearching = 3;
+    return isFirstTap(panel, "doArena", kSearching);
 }
 
 void confirmSuperWeapon(std::function<void()> fight, const char* yesKey, ModuleType dialog)

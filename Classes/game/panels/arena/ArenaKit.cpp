@@ -6,7 +6,6 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
-#include "game/panels/TapGuard.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
@@ -49,12 +48,6 @@ void showTier(const PanelPart& view, int32_t sn)
 void offerChallenge(int32_t price, std::function<void()> send)
 {
     askSpend("tips_buy_battle_num_title", "tips_buy_battle_num", price, std::move(send));
-}
-
-bool isFirstTapForFight(engine::Node& panel)
-{
-    constexpr float kSearching = 3;
-    return isFirstTap(panel, "doArena", kSearching);
 }
 
 void showArenaCoins(const PanelPart& view, int32_t changed)

@@ -13,8 +13,6 @@ std::string arenaHours();
 void showTier(const PanelPart& view, int32_t sn);
 // Asks for the price in diamonds of one more challenge.
 void offerChallenge(int32_t price, std::function<void()> send);
-// A fight is asked for once, however often the panel is tapped in the next seconds.
-bool isFirstTapForFight(engine::Node& panel);
 // In "txt_res_num"; with the mask of a change of the player's record, only when they are among it.
 void showArenaCoins(const PanelPart& view, int32_t changed = ~0);
 

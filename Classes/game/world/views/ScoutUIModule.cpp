@@ -50,6 +50,9 @@ public:
     void show() override;
 
 private:
+    using Fight = void (*)(const msg::SCViewFortress& city);
+
+    std::function<void()> once(Fight fight);
     void showCity(const msg::SCViewFortress& city) override;
     void showPrice(int32_t currency, int32_t amount);
     void showPriceOfSearch();
@@ -76,32 +79,25 @@ int32_t controlGroupOf(int32_t serialNumber)
 }
 
 // The conquest is noted, since an attack that lacked its price is repeated from what the model says.
-void attackEvent()
+void attackEvent(const msg::SCViewFortress& city)
 {
-    if (!world().getViewFortress() || !checkArmy()) return;
-    const bool conquer = world().getViewFortress()->isowner();
     world().setLastBattleCityId(world().getCityInfoID());
-    world().setLastBattleConquer(conquer);
-    WorldCSHelper::CSAttackFortress(world().getCityInfoID(), conquer);
+    world().setLastBattleConquer(city.isowner());
+    WorldCSHelper::CSAttackFortress(world().getCityInfoID(), city.isowner());
 }
 
 // A revenge is asked for by a report and not by a place. The map comes back to where the enemy lives, if it has him.
-void revengeEvent()
+void revengeEvent(const msg::SCViewFortress& city)
 {
-    const msg::SCViewFortress* city = world().getViewFortress();
-    if (!city || !checkArmy()) return;
     int32_t home = WorldModel::kNone;
     for (const auto& [id, place] : world().getFortresses())
-        if (place->has_player() && place->player().id() == city->humaninfo().id()) home = id;
+        if (place->has_player() && place->player().id() == city.humaninfo().id()) home = id;
     world().setLastBattleCityId(home);
     world().setLastBattleConquer(false);
-    FightCSHelper::CSBattleReportRevenge(city->battlereport());
+    FightCSHelper::CSBattleReportRevenge(city.battlereport());
 }
 
-void onBtnArenaAtt()
-{
-    if (world().getViewFortress() && checkArmy()) NarenaCSHelper::CSNArenaChallenge(world().getViewFortress()->humaninfo().id());
-}
+void challengeEvent(const msg::SCViewFortress& city) { NarenaCSHelper::CSNArenaChallenge(city.humaninfo().id()); }
 
 } // namespace
 
@@ -110,9 +106,9 @@ PANEL(ScoutUIModule,
       ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_search_view_special.csb" : "csd/battle/battle_search_view.csb")
 {
     bindButtons("btn_world");
-    root.click("node_attack.btn_attack", [] { confirmSuperWeapon(attackEvent); });
-    root.click("btn_revenge", [] { confirmSuperWeapon(revengeEvent, "ok"); });
-    root.click("btn_arena_attack", onBtnArenaAtt);
+    root.click("node_attack.btn_attack", [begin = once(attackEvent)] { confirmSuperWeapon(begin); });
+    root.click("btn_revenge", [begin = once(revengeEvent)] { confirmSuperWeapon(begin, "ok"); });
+    root.click("btn_arena_attack", once(challengeEvent));
     root.click("node_main_power.btn_power", [this] { PowerGauge::openTip(*this, this->root().part("node_main_power")); });
     root.click("btn_addarmy", ArmyButtons::refill);
     root.click("btn_addarmy_speed", ArmyButtons::hurry);
@@ -136,6 +132,15 @@ void ScoutUIModule::show()
 {
     ViewedCityUi::show();
     updateAddArmyBtnState();
+}
+
+// Every fight has its price: on a slow line a second tap must not pay again.
+std::function<void()> ScoutUIModule::once(Fight fight)
+{
+    return [panel = engine::WeakPtr<ScoutUIModule>(this), fight] {
+        const msg::SCViewFortress* city = world().getViewFortress();
+        if (panel && city && checkArmy() && isFirstTapForFight(*panel)) fight(*city);
+    };
 }
 
 void ScoutUIModule::showPrice(int32_t currency, int32_t amount)

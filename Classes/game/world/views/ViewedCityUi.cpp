@@ -31,7 +31,7 @@ void ViewedCityUi::bindButtons(const char* back)
 {
     root().click(back, &ViewedCityUi::onBackClick);
     root().click("btn_info", onBtnInfo);
-    listen(Event::VisitViewUpdated);
+    listen(Event::ViewedCityShown);
 }
 
 void ViewedCityUi::show()
@@ -46,7 +46,7 @@ void ViewedCityUi::updateView()
     const msg::SCViewFortress* city = WorldModel::Instance()->getViewFortress();
     if (!city) return;
     showCity(*city);
-    ResponderManager::dispatch(Event::VisitViewUpdated);
+    ResponderManager::dispatch(Event::ViewedCityShown);
 }
 
 void ViewedCityUi::showOwner(const msg::SCViewFortress& city, const char* garrisonGroup)

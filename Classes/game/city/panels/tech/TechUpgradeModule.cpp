@@ -20,6 +20,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/BuildingCSHelper.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPictures.h"
 
@@ -276,7 +277,9 @@ void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t
     const PanelPart offer = page().part("node_BuildingUpStar");
     const bool grown = m_pTechConf->level >= then.needLevel;
     offer.visible("btn_upstar", next && grown);
-    offer.click("btn_upstar", [buildingType] { BuildingCSHelper::CSTechBuildingUpStar(buildingType); });
+    offer.click("btn_upstar", [this, buildingType] {
+        if (isFirstTap(*this, "upstar")) BuildingCSHelper::CSTechBuildingUpStar(buildingType);
+    });
     offer.visible("txt_needlevel", next && !grown);
     offer.format("txt_needlevel", "tech_building_level_low", then.needLevel);
     offer.visible("txt_starlimit", !next);
