@@ -82,7 +82,7 @@ TEST_F(WorldCameraTest, JourneysUnloadTheSheetsThatNobodyShows)
 
 TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
 {
-    EventLog events({Event::WorldEntered, Event::CityMenuAsked});
+    EventLog events({Event::WorldEntered, Event::CityMenuAsked, Event::ResourceMenuAsked});
     tap("btn_attack");
     ASSERT_TRUE(waitFor(isOnMap));
     EXPECT_TRUE(WorldModule::isMapInAction());
@@ -128,6 +128,13 @@ TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
     EXPECT_TRUE(standsAt(kBorderPost, {568, 200}, 0.8f));
     EXPECT_EQ(events.take(), (std::vector<int>{Event::WorldEntered, Event::CityMenuAsked}));
     EXPECT_EQ(received<msg::CSEnterWorld>().size(), 1u);
+
+    // One that lies over the map may too.
+    world().setGoSelectCityId(kOldMine);
+    ModuleManager::Instance()->showModule(ModuleId::World);
+    ASSERT_TRUE(waitFor([] { return !map().isInAnyAni(); }));
+    EXPECT_TRUE(standsAt(kOldMine, {568, 200}, 0.8f));
+    EXPECT_EQ(events.take(), std::vector<int>{Event::ResourceMenuAsked});
 }
 
 TEST_F(WorldCameraTest, MovesToAPlaceAndBackFromItsBattle)

@@ -355,6 +355,10 @@ TEST_F(HudTest, HomeWaitsForTheCameraButNeverForAMapThatIsGone)
     EXPECT_FALSE(find("btn_home") || find("node_queue") || find("btn_addarmy"));
     WorldModuleUi::shown()->setWorldNodeVisible({});
     EXPECT_TRUE(find("node_queue") && find("btn_addarmy"));
+    find("node_queue")->setVisible(false);
+    WorldModuleUi::shown()->setWorldNodeVisible({36});
+    WorldModuleUi::shown()->setWorldNodeVisible({});
+    EXPECT_FALSE(find("node_queue")) << "the scripts have hidden it";
 
     say<msg::SCFocusFortress>(format("fortressId: %d", kStranger));
     EXPECT_TRUE(sees("btn_spy"));

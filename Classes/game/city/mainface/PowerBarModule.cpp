@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/city/mainface/MainFaceModule.h"
+#include "game/core/layer/ViewSizeManager.h"
 #include "game/config/ConfStrip.h"
 #include "game/model/PlayerModel.h"
 
@@ -81,7 +82,12 @@ void MainPowerTipsModule::updateView()
     content().format("txt_title_3", "power_load_max", human.loadmax());
 }
 
-bool WorldQueueTipModule::init() { return loadLayout("WorldQueueTipModule", "csd/mainface/world_queue_tips.csb"); }
+bool WorldQueueTipModule::init()
+{
+    if (!loadLayout("WorldQueueTipModule", "csd/mainface/world_queue_tips.csb")) return false;
+    ViewSizeManager::DoLayout(root().node());
+    return true;
+}
 
 void WorldQueueTipModule::show()
 {

@@ -198,7 +198,8 @@ void WorldModuleUi::updatePlayerView()
 void WorldModuleUi::updateAddArmyBtnState()
 {
     const PanelPart corner = root().part("right_down");
-    corner.visible("btn_skill_enhance", !ArmyButtons::show(corner) && GameFunction::isOpen(GameFunction::SkillPowerUp));
+    const bool armyNeedsWork = ArmyButtons::show(corner);
+    if (armyNeedsWork || GameFunction::isOpen(GameFunction::SkillPowerUp)) corner.visible("btn_skill_enhance", !armyNeedsWork);
 }
 
 void WorldModuleUi::updateCollectQueueInfo()
@@ -239,7 +240,9 @@ engine::Vec2 WorldModuleUi::getRightTopUIPos() const
 
 void WorldModuleUi::setWorldNodeVisible(const std::vector<int32_t>& ids, bool)
 {
-    for (const char* path : {kHome, kQueue, kDrop, "node_mission"}) root().visible(path, true);
+    for (const char* path : {kHome, kDrop}) root().visible(path, true);
+    for (const auto& node : std::exchange(m_hiddenByStep, {}))
+        if (node) node->setVisible(true);
     for (const char* path : {kArmyButtons[0], kArmyButtons[1], kDrop}) fade(root(), path, 255);
     updateAddArmyBtnState();
     m_chatHidden = std::ranges::count(ids, Part::ChatBar) > 0;
@@ -248,6 +251,13 @@ void WorldModuleUi::setWorldNodeVisible(const std::vector<int32_t>& ids, bool)
 
 void WorldModuleUi::hideWorldNode(int32_t id)
 {
+    // Comes back with the next step, unless the scripts had hidden it already.
+    const auto hideForStep = [this](const char* path) {
+        engine::Node* node = root().node(path);
+        if (!node || !node->isVisible()) return;
+        node->setVisible(false);
+        m_hiddenByStep.emplace_back(node);
+    };
     const auto hideForGood = [this](const char* path) {
         root().visible(path, false);
         fade(root(), path, 0);
@@ -255,11 +265,11 @@ void WorldModuleUi::hideWorldNode(int32_t id)
     switch (id) {
     case Part::Home: root().visible(kHome, false); break;
     case Part::Queue:
-        root().visible(kQueue, false);
+        hideForStep(kQueue);
         hideForGood(kDrop);
         break;
     case Part::Army: std::ranges::for_each(kArmyButtons, hideForGood); break;
-    case Part::Mission: root().visible("node_mission", false); break;
+    case Part::Mission: hideForStep("node_mission"); break;
     case Part::Drop: root().visible(kDrop, false); break;
     default: break;
     }

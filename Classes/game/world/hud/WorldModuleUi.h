@@ -88,7 +88,8 @@ private:
     engine::WeakPtr<WorldQueueTipModule> m_queueTip;
     ResourceBar m_resources;
     bool m_following = true;
-    bool m_chatHidden = false; // by the tutorial
+    bool m_chatHidden = false; // by the tutorial, as are these
+    std::vector<engine::WeakPtr<engine::Node>> m_hiddenByStep;
 };
 
 } // namespace varn

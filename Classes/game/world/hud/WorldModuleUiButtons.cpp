@@ -95,10 +95,7 @@ void WorldModuleUi::onBtnChat()
 
 void WorldModuleUi::onQueueTip()
 {
-    const engine::Node* queue = root().node("left_top.node_queue");
-    if (!m_queueTip || !queue) return;
-    m_queueTip->setPosition(toNode(queue->toWorld(engine::Vec2())));
-    m_queueTip->show();
+    if (m_queueTip) m_queueTip->show();
 }
 
 void WorldModuleUi::showChargeModule(bool open)

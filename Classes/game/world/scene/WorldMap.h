@@ -58,6 +58,8 @@ public:
     // ---- Camera
     // The dive from above the own base, or the way back from the place of the last battle.
     void showWithAni();
+    // Nothing happens unless a panel has sent the player to one place.
+    void goToWantedPlace() { goTo(takeWantedPlace()); }
     // Ends every move; what waited for its end never happens.
     void stopCamera();
     bool getIsInAction() const { return m_camera != Camera::Idle && m_camera != Camera::AboutToEnter; }
@@ -113,7 +115,8 @@ private:
     void runMove(Camera state, std::vector<engine::Action*> steps, Callback arrived = {});
     engine::Action* zoomTo(float seconds, float scale);
     void endEntrance();
-    void goToDestination();
+    WorldCityUi* takeWantedPlace() const;
+    void goTo(WorldCityUi* city);
     void focusOn(engine::Node* node, const engine::Vec2& offset = {});
     engine::Vec2 centring(const engine::Node& node) const;
 

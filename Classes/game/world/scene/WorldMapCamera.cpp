@@ -51,8 +51,7 @@ void WorldMap::showWithAni()
     setScaleRange(kDiveZoomRange);
     clearBox();
     ResponderManager::add(this);
-    m_destination = getCityUiById(model.getGoSelectCityId());
-    model.setGoSelectCityId(WorldModel::kNone);
+    m_destination = takeWantedPlace();
     doBattleWinEffect(nullptr);
     for (const auto& [id, cloud] : m_clouds) cloud->updateView();
     hintAtRadar();
@@ -113,16 +112,26 @@ void WorldMap::doEnterAction()
     auto* dive = act::value(kDiveSeconds, 0, 1, [this](float time) { onEnterAniScaleUpdate(time); });
     runMove(Camera::Entering, {act::eased(dive, engine::Ease::ExponentialIn)}, [this] {
         playAni();
-        goToDestination();
+        goTo(std::exchange(m_destination, nullptr));
     });
 }
 
-// A panel of the city may have sent the player out to one place. While that lies under a cloud, he sees the cloud.
-void WorldMap::goToDestination()
+// The wish is good for one visit.
+WorldCityUi* WorldMap::takeWantedPlace() const
 {
-    const engine::WeakPtr<WorldCityUi> place = std::exchange(m_destination, nullptr);
-    if (!place) return;
-    setPosTo(place->getPosNode(), {}, true, [place] {
+    WorldModel& model = *WorldModel::Instance();
+    WorldCityUi* place = getCityUiById(model.getGoSelectCityId());
+    model.setGoSelectCityId(WorldModel::kNone);
+    return place;
+}
+
+// While the place lies under a cloud, the player sees the cloud.
+void WorldMap::goTo(WorldCityUi* city)
+{
+    constexpr engine::Vec2 kRoomForMenu{0, 120};
+    if (!city) return;
+    clearCenterOffset();
+    setPosTo(city->getPosNode(), kRoomForMenu, true, [place = engine::WeakPtr(city)] {
         if (place) place->doBtnShow();
     });
 }

@@ -63,7 +63,10 @@ void WorldModule::show()
     PlayerModel::Instance()->setExpGain(0);
     setShown(true);
     ModuleManager::Instance()->showModule(ModuleId::WorldUi);
-    if (wasShown) return;
+    if (wasShown) {
+        if (m_map) m_map->goToWantedPlace();
+        return;
+    }
 
     if (!model.isEnterWorld()) WorldCSHelper::CSEnterWorld();
     hideCover();
