@@ -120,11 +120,13 @@ TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
     for (int i = 0; i < 7; ++i) visitor.drag({850, 480}, {300, 160});
     EXPECT_LT(map().toWorld({4800, 3200}).distance({1136, 640}), 2);
 
-    // The places are asked for once; a panel of the city may name one to go to.
+    // The places are asked for once; a panel of the city may name one to go to, whatever the player did on his last visit.
     goHome();
+    world().setLastBattleCityId(kOldMine);
     world().setGoSelectCityId(kBorderPost);
     step(1, 2);
-    goOut();
+    ModuleManager::Instance()->showModule(ModuleId::World);
+    awaitMap();
     EXPECT_TRUE(standsAt(kBorderPost, {568, 200}, 0.8f));
     EXPECT_EQ(events.take(), (std::vector<int>{Event::WorldEntered, Event::CityMenuAsked}));
     EXPECT_EQ(received<msg::CSEnterWorld>().size(), 1u);

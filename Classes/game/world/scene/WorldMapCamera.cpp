@@ -56,7 +56,8 @@ void WorldMap::showWithAni()
     for (const auto& [id, cloud] : m_clouds) cloud->updateView();
     hintAtRadar();
 
-    if (WorldCityUi* city = getCityUiById(model.getLastBattleCityId())) {
+    // For who has been sent to a place, the last battle is long over.
+    if (WorldCityUi* city = m_destination ? nullptr : getCityUiById(model.getLastBattleCityId())) {
         if (returnFromBattle(*city)) return;
     } else {
         setCamera(Camera::AboutToEnter);
