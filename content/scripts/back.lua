@@ -6,7 +6,8 @@ local DIALOGS = { 800, 801, 802, 803, 804, 805, 806, 807, 808, 810 }
 local function dialogIsOpen()
     local manager = varn.ModuleManager:Instance()
     for _, type in ipairs(manager and DIALOGS or {}) do
-        if manager:isModuleShow(type) then return true end
+        local dialog = manager:getModule(type)
+        if dialog and dialog:isVisible() then return true end       -- a battle hides those that were there before it
     end
     return false
 end

@@ -150,6 +150,21 @@ TEST_F(ModuleManagerTest, AViewHidesWhatIsBehindItAndGivesItBack)
     EXPECT_EQ(bus.take().size(), 1u);
 }
 
+TEST_F(ModuleManagerTest, WhatAViewHasHiddenComesWhenItIsAskedForAgain)
+{
+    const auto ask = [this] {
+        manager->showTipAskModule("", "", "", "", "", note("yes"), nullptr);
+        open(ModuleId::PlayerInfo);
+    };
+    ask();
+    open(ModuleId::BattleReport);
+    ask();
+    EXPECT_EQ(seen({ModuleId::AskDialog, ModuleId::PlayerInfo}), (Types{ModuleId::AskDialog, ModuleId::PlayerInfo}));
+    EXPECT_EQ(manager->getModule(ModuleId::PlayerInfo)->parent(), LayerManager::ViewLayer());
+    tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
+    EXPECT_EQ(heard(), "yes ");
+}
+
 TEST_F(ModuleManagerTest, ADisconnectInAViewLeavesNoViewBehind)
 {
     open(ModuleId::BattleReport);

@@ -134,6 +134,8 @@ BaseUIModule* ModuleManager::showModule(ModuleType type)
         m_viewShown = true;
         ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_SHOW");
     }
+    // What a view has hidden lies below it. A new one comes where it can be seen.
+    if (BaseUIModule* hidden = find(m_normal, type); hidden && m_viewShown && !hidden->isVisible()) hidden->removeFromParent();
     announceLeavers();
     BaseUIModule* shown = find(m_normal, type);
     if (!shown) shown = find(m_special, type);
