@@ -56,6 +56,7 @@ public:
         m_dragBeganFunc = taken("began ");
         m_dragMovedFunc = taken("moved ");
         m_dragEndedFunc = noted("ended ");
+        m_dragCancelledFunc = noted("cancelled ");
         m_touchedFallbackFunc = noted("other ");
         setDragData(2000, 1500, 0, 0, 1);
         return InteractLayer::init();
@@ -237,6 +238,32 @@ TEST_F(TouchLayerTest, ThePointBetweenTheFingersStaysThere)
     EXPECT_EQ(map->getTouchCount(), 0);
     map->setScale(0.01f);
     EXPECT_FLOAT_EQ(map->scale(), 0.3f);
+}
+
+TEST_F(TouchLayerTest, WhatCoversAMapTakesItsFingers)
+{
+    Map* map = Map::create();
+    scene->addChild(map);
+    const auto cover = [&] {
+        map->setEventEnabled(false);
+        fingers(Phase::Ended, {{1, {200, 200}}});
+        fingers(Phase::Ended, {{2, {300, 200}}});
+        step(70);
+        map->setEventEnabled(true);
+        EXPECT_EQ(map->getTouchCount(), 0);
+        return std::exchange(map->heard, {});
+    };
+    press({200, 200});
+    EXPECT_EQ(cover(), "") << "no long tap without a finger";
+    press({200, 200});
+    drag({240, 200});
+    EXPECT_EQ(cover(), "began cancelled ");
+    fingers(Phase::Began, {{1, {200, 200}}});
+    fingers(Phase::Began, {{2, {300, 200}}});
+    cover();
+    press({200, 200});
+    lift({200, 200});
+    EXPECT_EQ(map->heard, "tap ") << "one finger is one again";
 }
 
 TEST_F(TouchLayerTest, AFingerLiftedWhileLockedIsGone)

@@ -53,6 +53,7 @@ void GameLayer::setEventEnabled(bool on)
     m_eventsEnabled = on;
     if (m_oneTouch) m_oneTouch->setEnabled(on);
     if (m_allTouches) m_allTouches->setEnabled(on);
+    if (!on) forgetTouches();
 }
 
 void GameLayer::setEventSwallow(bool on)

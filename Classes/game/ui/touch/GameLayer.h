@@ -44,6 +44,8 @@ protected:
     virtual void doMultiTouchesMoved(const Touches&, engine::Event*) {}
     virtual void doMultiTouchesEnded(const Touches&, engine::Event*) {}
     virtual void doMultiTouchesCancelled(const Touches&, engine::Event*) {}
+    // While it is switched off it does not hear of fingers that are lifted.
+    virtual void forgetTouches() {}
 
     // For classes that follow touches by themselves: 0 none, 1 one, 2 two or more.
     int m_touchMode = 0;

@@ -180,6 +180,13 @@ void InteractLayer::doMultiTouchesCancelled(const Touches& touches, engine::Even
     else onDragCancel(touches.front(), event);
 }
 
+void InteractLayer::forgetTouches()
+{
+    clearMultiTouches();
+    m_tapCandidate = false;
+    onDragCancel(nullptr, nullptr);
+}
+
 // ---- Pinching
 
 void InteractLayer::onMultiTouchesBegan()

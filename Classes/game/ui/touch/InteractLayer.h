@@ -58,6 +58,7 @@ protected:
     void doMultiTouchesMoved(const Touches& touches, engine::Event* event) override;
     void doMultiTouchesEnded(const Touches& touches, engine::Event* event) override;
     void doMultiTouchesCancelled(const Touches& touches, engine::Event* event) override;
+    void forgetTouches() override;
     void addTouch(const Touches& touches);
     // False when none of them was followed.
     bool removeTouch(const Touches& touches);
