@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -29,6 +30,7 @@ bool Label::init(const std::string& text, const std::string& fontName, float fon
 
 void Label::changed()
 {
+    if (std::exchange(m_tenths, kFullSize) != kFullSize) m_font = nullptr;
     m_picturesStale = true;
     markSizeStale();
 }
@@ -73,6 +75,18 @@ void Label::setAlignment(TextAlign horizontal, VerticalAlign vertical)
     m_align = horizontal;
     m_verticalAlign = vertical;
     m_picturesStale = true;
+}
+
+void Label::setShrinks(bool shrinks)
+{
+    m_shrinks = shrinks;
+    changed();
+}
+
+float Label::letterSize() const
+{
+    contentSize();
+    return m_fontSize * static_cast<float>(m_tenths) / kFullSize;
 }
 
 void Label::enableOutline(const Color4B& color, int width)
@@ -124,7 +138,7 @@ int Label::lineCount() const
 // Breaks at spaces, inside a word only when it is wider than the box by itself.
 void Label::measure()
 {
-    if (!m_font) m_font = &Font::get(m_fontName, m_fontSize);
+    if (!m_font) m_font = &Font::get(m_fontName, m_fontSize * static_cast<float>(m_tenths) / kFullSize);
     m_characters = decodeUtf8(m_text);
     std::erase(m_characters, U'\r');
     m_order = ReadingOrder::of(m_characters);
@@ -172,6 +186,11 @@ void Label::measure()
         if (m_order) m_order->arrange(line.begin, line.end);
     }
     const float height = m_font->lineHeight() * static_cast<float>(m_lines.size());
+    if (m_shrinks && m_dimensions.height > 0 && height + border > m_dimensions.height && m_tenths > kSmallest) {
+        --m_tenths;
+        m_font = nullptr;
+        return measure();
+    }
     Node::setContentSize(
         {m_dimensions.width > 0 ? m_dimensions.width : widest + border, m_dimensions.height > 0 ? m_dimensions.height : height + border});
 }
@@ -290,6 +309,8 @@ void Label::copyFrom(const Node& other)
     m_dimensions = from.m_dimensions;
     m_align = from.m_align;
     m_verticalAlign = from.m_verticalAlign;
+    m_shrinks = from.m_shrinks;
+    m_tenths = from.m_tenths;
     m_outline = from.m_outline;
     m_outlineColor = from.m_outlineColor;
     m_shadow = from.m_shadow;

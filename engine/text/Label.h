@@ -46,6 +46,11 @@ public:
     TextAlign horizontalAlignment() const { return m_align; }
     VerticalAlign verticalAlignment() const { return m_verticalAlign; }
 
+    // For words of any length in a fixed size: the letters get smaller, down to half, until all of them are seen.
+    void setShrinks(bool shrinks);
+    // Of the letters that are seen.
+    float letterSize() const;
+
     static constexpr int kDefaultOutline = 1;
     void enableOutline(const Color4B& color, int width = kDefaultOutline);
     void enableShadow(const Color4B& color = {0, 0, 0, 255}, const Size& offset = {2, -2}, int blur = 0);
@@ -76,6 +81,7 @@ private:
         Texture* texture;
         Vertex corners[4];
     };
+    static constexpr int kFullSize = 10, kSmallest = 5;
     void changed();
     Vec2 lineStart(size_t line) const;
     size_t characterAt(size_t place) const;
@@ -89,6 +95,8 @@ private:
     Size m_dimensions;
     TextAlign m_align = TextAlign::Left;
     VerticalAlign m_verticalAlign = VerticalAlign::Top;
+    bool m_shrinks = false;
+    int m_tenths = kFullSize; // of the font size
     int m_outline = 0;
     Color4B m_outlineColor{0, 0, 0, 255};
     bool m_shadow = false;

@@ -311,7 +311,7 @@ TEST_F(ChatModelsTest, TheArmyButtonTrainsChangesOrCancels)
     };
     screens.onShowModule = [&](int module) { shown = module == ModuleId::SoldierTraining ? "train" : "change"; };
     EventListeners panel;
-    panel.listen(Event::TroopPanelAsked, [&](int64_t id) { shown += " " + std::to_string(id); });
+    panel.listen(Event::TroopPanelAsked, [&](ModuleType, int64_t id) { shown += " " + std::to_string(id); });
     panel.join();
     screens.onShowTipAskModule = [&](const std::string& title, const std::string&, const std::string&, const std::string&,
                                      const std::string&, const Screens::Callback& yes, const Screens::Callback&) {

@@ -282,10 +282,10 @@ TEST_F(DialogTest, ALongMessageIsSeenWhole)
     const auto* label = dynamic_cast<engine::Label*>(manager->showTipInfoModule("", "Short", "", nullptr)->getContentNode("txt_tips"));
     const engine::Rect area = label->boundingBox();
     manager->showTipInfoModule("", "1\n2\n3\n4\n5\n6\n7\n8\n9\n10", "", nullptr);
-    EXPECT_LE(10 * label->fontSize() * label->scale(), area.height);
+    EXPECT_LE(10 * label->letterSize(), area.height);
     EXPECT_NEAR(label->boundingBox().width, area.width, 1);
     manager->showTipInfoModule("", "Short", "", nullptr);
-    EXPECT_EQ(label->scale(), 1);
+    EXPECT_EQ(label->letterSize(), label->fontSize());
 }
 
 TEST_F(DialogTest, AStatueIsNotTakenBackInHaste)

@@ -1,6 +1,7 @@
 // The small things that all panels share.
 #include "engine/node/Sprite.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/PanelPart.h"
 #include "tests/support/EngineTest.h"
 
 namespace varn {
@@ -36,10 +37,30 @@ TEST_F(PanelKitTest, ALabelIsTypedInto)
     EXPECT_TRUE(label->isVisible());
     EXPECT_EQ(box->text(), "");
 
+    box = placeInputOver(label, {.startsEmpty = true});
+    step();
+    tap(label->position() + engine::Vec2(20, 10));
+    engine::EditBox::type("Bye");
+    box->close();
+    EXPECT_EQ(label->text(), "Bye");
+
     // One that is as large as its words may have none.
     label->setDimensions({});
     label->setText("");
     EXPECT_EQ(placeInputOver(label, {.leastSize = {240, 75}})->contentSize(), engine::Size(240, 75));
+}
+
+TEST_F(PanelKitTest, LongWordsGetSmallerLettersAndShortOnesTheLayouts)
+{
+    label->setName("txt");
+    label->setScale(0.5f);
+    const PanelPart part(*scene, scene);
+    part.fitted("txt", "Many more words than this place was made for");
+    EXPECT_EQ(label->scale(), 0.5f);
+    EXPECT_LT(label->letterSize(), 24);
+    EXPECT_LE(static_cast<float>(label->lineCount()) * label->letterSize(), 40);
+    part.fitted("txt", "Few words");
+    EXPECT_EQ(label->letterSize(), 24);
 }
 
 TEST_F(PanelKitTest, ATextCountsDown)
@@ -95,6 +116,10 @@ TEST_F(PanelKitTest, LinesStayBelowTheTopAndScrollAsFarAsTheyReach)
     for (int time = 0; time < 2; ++time) fitRows(lines);
     EXPECT_EQ(scroll->innerSize().height - lines->position().y, kView - kPlace);
     EXPECT_EQ(lines->position().y + lines->children().back()->position().y, kHalf);
+
+    scroll->jumpToPercentVertical(60);
+    fitRows(lines);
+    EXPECT_NEAR(scroll->percentVertical(), 60, 1) << "what is read stays in sight";
 }
 
 } // namespace varn

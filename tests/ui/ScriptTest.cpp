@@ -69,6 +69,7 @@ TEST_F(ScriptTest, CallsDoWhatTheySay)
          "return tostring(found) .. #own:children() .. tostring(manager:isModuleShow(130)) .. tostring(own:getBgNode('x'))",
          "true1falsenil"},
         {"manager:addLogicModule(nil, 130, nil) return manager:getBuildingInfoModule()", ""},
+        {"local packs = manager:showModule(136) packs:showTab(2) return packs:getTabIndex()", "2"},
         {"local trade = manager:showModule(804) manager:setTipsPanelTradeModule(trade) local same = manager:getTipsPanelTradeModule() == trade "
          "trade:remove() return tostring(same) .. tostring(manager:getTipsPanelTradeModule())",
          "truenil"},

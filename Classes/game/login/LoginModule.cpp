@@ -89,14 +89,12 @@ void LoginModule::editBoxEnded(engine::EditBox*) { updateView(typedName().empty(
 
 void LoginModule::onLoginBtn()
 {
-    AudioManager::playConfirmBtn();
     m_bLocalList = false;
     doOnLoginBtn();
 }
 
 void LoginModule::onLoginLocalBtn()
 {
-    AudioManager::playConfirmBtn();
     m_bLocalList = true;
     doOnLoginBtn();
 }

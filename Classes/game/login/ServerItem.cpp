@@ -7,12 +7,6 @@
 
 namespace varn {
 
-namespace {
-
-constexpr float kTapDistance = 8;
-
-} // namespace
-
 bool ServerItem::init()
 {
     if (!loadLayout("csd/login/login_serverlist_item.csb")) return false;
@@ -40,7 +34,7 @@ void ServerItem::showState(const PanelPart& badges, const std::string& state)
 void ServerItem::pick(engine::Widget* button, const std::string& serverId)
 {
     AudioManager::playConfirmBtn();
-    if (DisplayUtil::ClickCheck(button, kTapDistance)) ResponderManager::dispatch(Event::ServerPicked, StringUtil::ParseInt(serverId));
+    if (DisplayUtil::ClickCheck(button)) ResponderManager::dispatch(Event::ServerPicked, StringUtil::ParseInt(serverId));
 }
 
 } // namespace varn

@@ -56,8 +56,9 @@ void CommonModel::showDefendArmyModule()
         askToCancel(*building, rowOf<ConfActor>(shown.producedActor));
         return;
     }
-    Screens::get().showModule(shown.change == ProduceChange::Refill ? ModuleId::SoldierTraining : ModuleId::SoldierChange);
-    ResponderManager::dispatch(Event::TroopPanelAsked, building->id);
+    const ModuleType panel = shown.change == ProduceChange::Refill ? ModuleId::SoldierTraining : ModuleId::SoldierChange;
+    Screens::get().showModule(panel);
+    ResponderManager::dispatch(Event::TroopPanelAsked, panel, building->id);
 }
 
 static const auto binding =

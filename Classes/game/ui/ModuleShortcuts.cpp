@@ -199,12 +199,12 @@ void ModuleManager::cleanDatas()
 
 void ModuleManager::showArmyProduce(int64_t buildingId)
 {
-    if (showModule(ModuleId::SoldierTraining)) ResponderManager::dispatch(Event::TroopPanelAsked, buildingId);
+    if (showModule(ModuleId::SoldierTraining)) ResponderManager::dispatch(Event::TroopPanelAsked, ModuleId::SoldierTraining, buildingId);
 }
 
 void ModuleManager::showArmyProduceChange(int64_t buildingId, bool)
 {
-    if (showModule(ModuleId::SoldierChange)) ResponderManager::dispatch(Event::TroopPanelAsked, buildingId);
+    if (showModule(ModuleId::SoldierChange)) ResponderManager::dispatch(Event::TroopPanelAsked, ModuleId::SoldierChange, buildingId);
 }
 
 BaseUIModule* ModuleManager::getBuildingInfoModule()

@@ -26,14 +26,15 @@ std::string join(const Values& values, const char* separator, Write write)
 // Shows neither itself nor the label while the system's input line lies over them.
 class LabelInput : public engine::EditBox, public engine::EditBoxDelegate {
 public:
-    void follow(engine::Label* label)
+    void follow(engine::Label* label, bool startsEmpty)
     {
         m_text = label;
+        m_startsEmpty = startsEmpty;
         setDelegate(this);
     }
     void editBoxBegan(engine::EditBox*) override
     {
-        if (m_text) setText(m_text->text());
+        if (m_text && !m_startsEmpty) setText(m_text->text());
         showBoth(false);
     }
     void editBoxEnded(engine::EditBox*) override
@@ -50,6 +51,7 @@ private:
         if (m_text) m_text->setVisible(shown);
     }
     engine::WeakPtr<engine::Label> m_text;
+    bool m_startsEmpty = false;
 };
 
 template <class Box>
@@ -140,7 +142,6 @@ void fitRows(engine::Node* rows)
     }
     scroll->setInnerSize({scroll->contentSize().width, height});
     rows->setPositionY(height - top);
-    scroll->jumpToTop();
 }
 
 // ---- Typing
@@ -150,7 +151,7 @@ engine::EditBox* placeInput(engine::Node* node, const InputStyle& style) { retur
 engine::EditBox* placeInputOver(engine::Label* label, InputStyle style)
 {
     auto* box = place<LabelInput>(label, style);
-    if (box) box->follow(label);
+    if (box) box->follow(label, style.startsEmpty);
     return box;
 }
 

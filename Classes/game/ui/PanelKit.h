@@ -93,8 +93,8 @@ List* makeRecycleGrid(engine::ScrollView* scroll, const engine::Size& cell, int 
     return list;
 }
 
-// For the lines of common/property_rows.layout, or others in a scroll view: they stay as far below its top as the layout
-// has them, and it scrolls no further than those that are shown.
+// For the lines of common/property_rows.layout, or others in a scroll view: they begin as far below its top as the layout
+// has them, and it scrolls no further than those that are shown. What is read now stays in sight.
 void fitRows(engine::Node* rows);
 
 // ---- Typing
@@ -105,6 +105,7 @@ struct InputStyle {
     engine::EditBox::Mode mode = engine::EditBox::Mode::SingleLine;
     bool password = false;
     engine::Size leastSize = {}; // for a label that is only as large as its words
+    bool startsEmpty = false;    // over a label: what it has is not typed on, but replaced
 };
 // At the place of a picture or a text field of the layout, which stays as it is. Null without one.
 engine::EditBox* placeInput(engine::Node* place, const InputStyle& style);

@@ -1,6 +1,8 @@
 #include "game/ui/PanelPart.h"
 
 #include "engine/text/Label.h"
+#include "game/core/audio/AudioManager.h"
+#include "game/model/Tutorial.h"
 
 #include <algorithm>
 
@@ -11,6 +13,8 @@ float percentOf(int64_t part, int64_t whole)
     return whole > 0 ? static_cast<float>(std::clamp(100.0 * static_cast<double>(part) / static_cast<double>(whole), 0.0, 100.0)) : 0;
 }
 
+bool isTap(engine::Node* sender) { return Tutorial::step() || DisplayUtil::ClickCheck(sender); }
+
 bool PanelPart::isChecked(const std::string& path) const
 {
     const auto* box = find<engine::CheckBox>(path);
@@ -19,37 +23,36 @@ bool PanelPart::isChecked(const std::string& path) const
 
 void PanelPart::onCheck(const std::string& path, std::function<void(bool)> handler) const
 {
-    if (auto* box = find<engine::CheckBox>(path))
-        box->onChange([handler = std::move(handler)](engine::CheckBox*, bool checked) { handler(checked); });
+    auto* box = find<engine::CheckBox>(path);
+    if (!box) return;
+    box->setEnabled(true);
+    box->onChange([handler = std::move(handler)](engine::CheckBox*, bool checked) { handler(checked); });
+}
+
+// All layouts use these names. An area that closes a panel or keeps touches from it is no button, and silent.
+PanelPart::Callback PanelPart::heard(const std::string& path, Callback callback)
+{
+    const std::string name = path.substr(path.rfind('.') + 1);
+    if (name.starts_with("panel_")) return callback;
+    const auto cue = name == "btn_close" || name == "btn_back" ? &AudioManager::playBackBtn : &AudioManager::playConfirmBtn;
+    return [callback = std::move(callback), cue](engine::Widget* sender) { AudioManager::press(cue, [&] { callback(sender); }); };
 }
 
 void PanelPart::bindTap(const std::string& path, Callback callback) const
 {
-    constexpr float kLongestTap = 8;
     auto* widget = find<engine::Widget>(path);
     if (!widget) return;
     widget->setTouchEnabled(true);
     widget->setSwallowTouches(false);
     widget->onClick([callback = std::move(callback)](engine::Widget* sender) {
-        if (DisplayUtil::ClickCheck(sender, kLongestTap)) callback(sender);
+        if (isTap(sender)) callback(sender);
     });
 }
 
-// Scaled, not set in a smaller font: the label keeps its place and area, and the next words start from the layout's size.
 void PanelPart::fitted(const std::string& path, const std::string& words) const
 {
-    constexpr float kScales[] = {1, 0.9f, 0.8f, 0.7f, 0.6f, 0.5f};
     plain(path, words);
-    auto* label = find<engine::Label>(path);
-    if (!label) return;
-    const engine::Size area = label->dimensions() * label->scale();
-    if (area.width <= 0 || area.height <= 0) return;
-    for (const float scale : kScales) {
-        label->setScale(scale);
-        label->setDimensions({area.width / scale, 0});
-        if (label->contentSize().height * scale <= area.height) break;
-    }
-    label->setDimensions(area * (1 / label->scale()));
+    if (auto* label = find<engine::Label>(path)) label->setShrinks(true);
 }
 
 float PanelPart::scaleToFit(const std::string& path, float width) const

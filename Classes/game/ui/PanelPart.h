@@ -11,6 +11,8 @@ namespace varn {
 
 // From 0 to 100; 0 when there is no whole.
 float percentOf(int64_t part, int64_t whole);
+// A drag is no tap. Under the tutorial's overlay nothing can be dragged, so every touch counts.
+bool isTap(engine::Node* sender);
 
 class PanelPart {
 public:
@@ -59,17 +61,18 @@ public:
     void checked(const std::string& path, bool on) const { DisplayUtil::SetCheckBoxValue(m_node, path, on); }
     bool isChecked(const std::string& path) const;
 
-    // A handler is a member function of the owner or a lambda; it takes the widget, or nothing.
+    // A handler is a member function of the owner or a lambda; it takes the widget, or nothing. What has no sound of its own
+    // gets the cue of a button that goes back, or that confirms.
     template <class Handler>
     void click(const std::string& path, Handler handler) const
     {
-        DisplayUtil::AddClickEventListener(m_node, path, bind(std::move(handler)));
+        DisplayUtil::AddClickEventListener(m_node, path, heard(path, bind(std::move(handler))));
     }
     // For what lies in a list or on a map: the touch goes on to them, and a drag is no tap.
     template <class Handler>
     void tap(const std::string& path, Handler handler) const
     {
-        bindTap(path, bind(std::move(handler)));
+        bindTap(path, heard(path, bind(std::move(handler))));
     }
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
 
@@ -87,6 +90,7 @@ private:
     {
         return bind([owner = static_cast<M*>(&m_owner), handler](Sender... sender) { (owner->*handler)(sender...); });
     }
+    static Callback heard(const std::string& path, Callback callback);
     void bindTap(const std::string& path, Callback callback) const;
 
     engine::Node& m_owner;

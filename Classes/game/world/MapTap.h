@@ -1,17 +1,9 @@
-// Taps on what lies on the world map.
+// Buttons that lie on the world map.
 #pragma once
 
-#include "game/core/node/DisplayUtil.h"
-#include "game/model/Tutorial.h"
+#include "game/ui/PanelPart.h"
 
 namespace varn {
-
-// A drag is no tap. Under the tutorial's overlay the map stands still, so every touch counts.
-inline bool isMapTap(engine::Node* sender)
-{
-    constexpr float kLongestTap = 8;
-    return Tutorial::step() || DisplayUtil::ClickCheck(sender, kLongestTap);
-}
 
 // The touch goes on to the map, which may be dragged from there. Nothing is called once the owner is gone.
 template <class Owner>

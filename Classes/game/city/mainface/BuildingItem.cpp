@@ -53,7 +53,7 @@ bool lacksVip(const ConfShopItem& goods) { return PlayerModel::Instance()->getHu
 bool BuildingItem::init()
 {
     if (!loadLayout("csd/mainface/main_menu_item.csb", {"node_content.size"})) return false;
-    content().click("size", &BuildingItem::onBtn);
+    content().tap("size", &BuildingItem::onBtn);
     content().click("btn_info", [this] {
         constexpr int kAboveAll = 99;
         engine::Node* description = content().node("node_desc");
@@ -177,12 +177,10 @@ std::string BuildingItem::buildTimeText(int32_t seconds)
     return text;
 }
 
-// The tutorial's finger need not be steady.
-void BuildingItem::onBtn(engine::Widget* sender)
+void BuildingItem::onBtn()
 {
-    constexpr float kTap = 8;
     const auto* goods = rowOf<ConfShopItem>(m_data);
-    if (!goods || (!DisplayUtil::ClickCheck(sender, kTap) && !Tutorial::step())) return;
+    if (!goods) return;
     DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "click", false);
     if (goods->buildingType == BuildingType::Decoration) return chooseStatue(*goods);
     const auto* building = rowOf<ConfBuilding>(goods->buildingID);

@@ -21,7 +21,7 @@ public:
     using IGridItem::IGridItem;
     bool init() override;
     void setData(const int32_t& sn) override;
-    void onBtn(engine::Widget* sender);
+    void onBtn();
 
     // In its two or three largest units.
     static std::string buildTimeText(int32_t seconds);

@@ -3,7 +3,6 @@
 #include "engine/node/Actions.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/MainFaceModule.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/Tutorial.h"
@@ -120,7 +119,6 @@ void MainFaceModule::onBtnShowActivity()
 
 void MainFaceModule::onBtnActivityGroup(int32_t group)
 {
-    AudioManager::playConfirmBtn();
     if (group == Group::Activities) rewards().setActiveRed(false);
     else rewards().setActiveOpenRed(false);
     for (const Entry& entry : kEntries)

@@ -58,11 +58,7 @@ void onBuyChargeGift()
     if (open(ModuleId::ChargeGift)) ResponderManager::dispatch(Event::ChargeGiftAsked, 0);
 }
 
-void onBtnAddDiamond()
-{
-    AudioManager::playConfirmBtn();
-    notify("game_func_open_tip");
-}
+void onBtnAddDiamond() { notify("game_func_open_tip"); }
 
 } // namespace
 
@@ -70,7 +66,7 @@ void MainFaceModule::bindButtons()
 {
     const PanelPart face = root();
     const auto opens = [this](ModuleType type) { return [this, type] { onBtnSetting(type); }; };
-    face.click("btn_quest", [] { AudioManager::playConfirmBtn(); });
+    face.click("btn_quest", [] {});
     face.click("btn_rank", opens(ModuleId::Rank));
     face.click("btn_payment_gift", onBuyChargeGift);
 
@@ -189,7 +185,6 @@ void MainFaceModule::showChargeModule(bool shown)
 void MainFaceModule::onBtnSetting(ModuleType type)
 {
     constexpr int32_t kFirstRanking = 3;
-    AudioManager::playConfirmBtn();
     if (type == ModuleId::Shop && city().getHeadquartersLevel() < GameFunction::levelOf(GameFunction::Shop))
         return notify("shop_open_notice", GameFunction::levelOf(GameFunction::Shop));
     open(type);

@@ -1,7 +1,6 @@
 #include "game/city/mainface/PlayerBlock.h"
 
 #include "game/config/ConfHeadImg.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/model/PlayerModel.h"
 #include "game/panels/PanelEvents.h"
 #include "game/ui/ModuleManager.h"
@@ -29,7 +28,6 @@ void PlayerBlock::show(const PanelPart& block, const char* superVipFormat)
 
 void PlayerBlock::openOwnCard()
 {
-    AudioManager::playConfirmBtn();
     if (ModuleManager::Instance()->showModule(ModuleId::PlayerInfo)) ResponderManager::dispatch(Event::OwnCardAsked);
 }
 

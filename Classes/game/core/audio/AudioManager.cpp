@@ -17,6 +17,10 @@ namespace {
 
 constexpr float kSilence = 0.01f;
 constexpr float kBattleSoundPause = 0.35f;
+constexpr const char* kPanelOpens = "sys_tcmb";
+
+// So far, but for those of panels that open.
+int soundsMade = 0;
 
 std::string soundPath(const std::string& name) { return engine::format("sounds/%s.ogg", name); }
 
@@ -45,7 +49,15 @@ bool AudioManager::isSoundAllowed()
 int AudioManager::playSound(const std::string& name, bool loop)
 {
     if (name.empty() || !isSoundAllowed()) return engine::audio::kInvalid;
+    if (name != kPanelOpens) ++soundsMade;
     return engine::audio::play(soundPath(name), loop, Instance()->m_soundVolume);
+}
+
+void AudioManager::press(int (*cue)(), const std::function<void()>& deed)
+{
+    const int before = soundsMade;
+    deed();
+    if (soundsMade == before) cue();
 }
 
 int AudioManager::playSound(int id, bool loop) { return playSound(soundOfFile(id), loop); }

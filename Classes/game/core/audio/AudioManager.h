@@ -6,6 +6,7 @@
 
 #include "game/core/base/Singleton.h"
 
+#include <functional>
 #include <string>
 #include <unordered_map>
 
@@ -59,6 +60,9 @@ public:
     static int function() { return playSound(sound, false); }
     AUDIO_CUES(CUE)
 #undef CUE
+    // Runs what a button does, and plays the button's cue unless that had a sound of its own. That of a panel which opens
+    // is the panel's.
+    static void press(int (*cue)(), const std::function<void()>& deed);
     static int playBuildingSelect(int buildingType);
     static int playResCollect(int currencyType);
 

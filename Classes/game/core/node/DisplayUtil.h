@@ -63,7 +63,8 @@ public:
     static bool CheckLocalPointOnNode(const engine::Vec2& point, Node* node);
     static bool CheckWorldPointOnNodeRect(const engine::Vec2& point, Node* node, const engine::Rect& rect);
     // Whether the widget's last touch was a tap and no drag.
-    static bool ClickCheck(Node* sender, float maxDistance);
+    static constexpr float kLongestTap = 8;
+    static bool ClickCheck(Node* sender, float maxDistance = kLongestTap);
 
     // Binding again replaces the earlier listener.
     static void AddClickEventListener(Node* root, Path path, engine::Widget::ClickCallback listener);

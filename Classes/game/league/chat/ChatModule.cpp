@@ -1,7 +1,6 @@
 #include "game/league/chat/ChatModule.h"
 
 #include "game/config/ConfUnionMessage.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/league/chat/ChatMenuModule.h"
 #include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"
@@ -140,10 +139,7 @@ void ChatModule::initTabs()
     setRedPointTxtVisible(false);
     const std::string noticeTab = engine::format(m_sTabPath, kNoticeTab);
     root().visible(noticeTab, true);
-    root().click(noticeTab, [] {
-        AudioManager::playConfirmBtn();
-        notify("chat_tab_6_tip");
-    });
+    root().click(noticeTab, [] { notify("chat_tab_6_tip"); });
 }
 
 void ChatModule::setRedPointTxtVisible(bool visible)

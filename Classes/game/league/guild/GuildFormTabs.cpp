@@ -3,7 +3,6 @@
 #include "engine/text/Label.h"
 #include "game/config/ConfCreateGuild.h"
 #include "game/config/ConfUnionFlag.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/league/LeagueEvents.h"
 #include "game/league/guild/GuildModule.h"
@@ -54,7 +53,7 @@ void GuildFormTab::buildForm()
 {
     constexpr int kMedalDigits = 10, kLevelDigits = 2;
     const PanelPart form = content();
-    GuildUtil::typeInto(form, kDescription, GuildConstant::DescriptionLength, kFontSize, {240, 75});
+    GuildUtil::typeInto(form, kDescription, GuildConstant::DescriptionLength, {.fontSize = kFontSize, .leastSize = {240, 75}});
     typeNumberInto(form, kMedals, GuildConstant::NeedMedal, kMedalDigits);
     typeNumberInto(form, kLevel, GuildConstant::NeedLevel, kLevelDigits);
     form.onCheck(kOpen, [this](bool) { chooseJoinRule(true); });
@@ -93,7 +92,7 @@ GuildFormTab::Form GuildFormTab::readForm()
 
 PANEL(GuildCreateTab, "csd/guild/guild_creat.csb")
 {
-    GuildUtil::typeInto(content, kName, GuildConstant::NameLength, kFontSize);
+    GuildUtil::typeInto(content, kName, GuildConstant::NameLength, {.fontSize = kFontSize});
     buildForm();
     content.click("btn_creat", &GuildCreateTab::onCreate);
     if (const auto* price = rowOf<ConfCreateGuild>(kPriceRow)) content.plain("btn_creat.txt_prize", std::to_string(price->resourceNum));
@@ -107,7 +106,6 @@ std::string GuildCreateTab::getResName(int32_t currency)
 
 void GuildCreateTab::onCreate()
 {
-    AudioManager::playConfirmBtn();
     const Form form = readForm();
     const auto* row = rowOf<ConfCreateGuild>(kPriceRow);
     if (!row || !checkGuildName(form.name)) return;
@@ -144,7 +142,6 @@ void GuildEditTab::updateView()
 
 void GuildEditTab::onSave()
 {
-    AudioManager::playConfirmBtn();
     const Form form = readForm();
     LeagueCSHelper::CSEditLeague(form.description, form.joinType, form.needMedal, form.needLevel, form.flag);
     GuildModule::turnTo(GuildModule::Home);

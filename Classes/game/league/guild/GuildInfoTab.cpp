@@ -2,7 +2,6 @@
 
 #include "engine/text/Label.h"
 #include "game/config/ConfTotalSignReward.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/league/guild/GuildModule.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/league/mail/MailWriteModule.h"
@@ -108,17 +107,9 @@ void GuildInfoTab::updateSignMark()
     content().visible("btn_3.icon_notice", !sign->hassign() || std::ranges::any_of(ConfTotalSignReward::m_rows, waits));
 }
 
-void GuildInfoTab::onDscrBtn()
-{
-    AudioManager::playConfirmBtn();
-    ModuleManager::Instance()->showModule(ModuleId::GuildSendNotice);
-}
+void GuildInfoTab::onDscrBtn() { ModuleManager::Instance()->showModule(ModuleId::GuildSendNotice); }
 
-void GuildInfoTab::onEditBtn()
-{
-    AudioManager::playConfirmBtn();
-    GuildModule::turnTo(GuildModule::Edit);
-}
+void GuildInfoTab::onEditBtn() { GuildModule::turnTo(GuildModule::Edit); }
 
 void GuildInfoTab::onChat()
 {
@@ -126,15 +117,10 @@ void GuildInfoTab::onChat()
     ModuleManager::Instance()->showModule(ModuleId::GuildSign);
 }
 
-void GuildInfoTab::onRecruit()
-{
-    AudioManager::playConfirmBtn();
-    GuildModule::turnTo(GuildModule::Players);
-}
+void GuildInfoTab::onRecruit() { GuildModule::turnTo(GuildModule::Players); }
 
 void GuildInfoTab::onQuit()
 {
-    AudioManager::playConfirmBtn();
     if (GuildWarModel::Instance()->getBattleState() >= 0) return notify("not_quit_guild");
     const LangManager& texts = *LangManager::Instance();
     const std::string title = texts.getStr("tip_title");
@@ -173,7 +159,6 @@ void GuildInfoTabOther::updateView()
 
 void GuildInfoTabOther::onJoin()
 {
-    AudioManager::playConfirmBtn();
     if (m_league.getData()) LeagueCSHelper::CSApply(m_league.getData()->id());
 }
 

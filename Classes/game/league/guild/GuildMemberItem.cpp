@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildMemberItem.h"
 
-#include "game/core/audio/AudioManager.h"
 #include "game/league/LeagueEvents.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
@@ -56,7 +55,6 @@ void GuildInfoMemberListItem::setData(const GuildMemberData& record)
 
 void GuildInfoMemberListItem::onGet()
 {
-    AudioManager::playConfirmBtn();
     const int64_t id = memberId();
     if (id == PlayerModel::Instance()->getHuman().id()) return;
     raiseMemberTapped(root(), m_data);

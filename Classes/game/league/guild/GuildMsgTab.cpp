@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildMsgTab.h"
 
-#include "game/core/audio/AudioManager.h"
 #include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
@@ -36,7 +35,6 @@ void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 void GuildInfoMemberApplyItem::answer(Request invitation, Request application)
 {
     constexpr int32_t kInvitation = 1;
-    AudioManager::playConfirmBtn();
     const msg::DLeagueMessage& message = *m_data.getData();
     (message.type() == kInvitation ? invitation : application)(message.id());
 }
@@ -46,7 +44,6 @@ void GuildInfoMemberApplyItem::onRefuse() { answer(LeagueCSHelper::CSRefuseInvit
 
 void GuildInfoMemberApplyItem::onInfo()
 {
-    AudioManager::playConfirmBtn();
     const msg::DLeagueMessage& message = *m_data.getData();
     msg::DLeagueMember sender;
     sender.set_id(message.humanid());

@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildPlayerSearchTab.h"
 
-#include "game/core/audio/AudioManager.h"
 #include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/net/handlers/MessageEvents.h"
@@ -50,16 +49,12 @@ void GuildSearchPlayerItem::setData(const GuildMemberData& record)
     root().plain("icon_honor.txt_num", std::to_string(player.medal()));
 }
 
-void GuildSearchPlayerItem::onGet()
-{
-    AudioManager::playConfirmBtn();
-    raiseMemberTapped(root(), m_data);
-}
+void GuildSearchPlayerItem::onGet() { raiseMemberTapped(root(), m_data); }
 
 PANEL(GuildPlayerSearchTab, "csd/guild/guild_player_search.csb")
 {
     m_list = makeFlowGrid<GuildPlayerList>(listPlace());
-    GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, 20);
+    GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, {.fontSize = 20, .startsEmpty = true});
     content.title("btn_search", "guild_node_friend");
     content.click("btn_search", &GuildPlayerSearchTab::onSearchClick);
     listen(Event::SCSearchPlayer, &GuildPlayerSearchTab::onFound);
@@ -67,7 +62,6 @@ PANEL(GuildPlayerSearchTab, "csd/guild/guild_player_search.csb")
 
 void GuildPlayerSearchTab::onSearchClick()
 {
-    AudioManager::playConfirmBtn();
     const std::string name = GuildUtil::textOf(content(), "txt_input");
     if (name.empty()) notify("guild_search_empty_input_playername");
     else LeagueCSHelper::CSSearchPlayer(name);

@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildSearchTab.h"
 
-#include "game/core/audio/AudioManager.h"
 #include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/ModelEvents.h"
@@ -53,14 +52,13 @@ void GuildSearchItem::setData(const GuildData& record)
 
 void GuildSearchItem::onGet()
 {
-    AudioManager::playConfirmBtn();
     if (m_data.getData()) LeagueCSHelper::CSGetLeagueInfo(m_data.getData()->id());
 }
 
 PANEL(GuildSearchTab, "csd/guild/guild_search.csb")
 {
     m_list = makeRecycleGrid<GuildSearchList>(listPlace(tabName()), guildRowSize(kAdvertisedRow));
-    GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, 20);
+    GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, {.fontSize = 20, .startsEmpty = true});
     content.title("btn_search", "guild_node_guild_2_tab_2");
     content.text("txt_guild_name", "guild_name");
     content.click("btn_search", &GuildSearchTab::onSearchClick);
@@ -85,7 +83,6 @@ void GuildSearchTab::showLeagues(const GuildModel::Leagues& leagues)
 
 void GuildSearchTab::onSearchClick()
 {
-    AudioManager::playConfirmBtn();
     if (const std::string name = GuildUtil::textOf(content(), "txt_input"); !name.empty()) return LeagueCSHelper::CSSearchLeague(name);
     showLeagues(GuildModel::Instance()->getGuildListPush());
     notify("guild_search_empty_input_name");

@@ -1,7 +1,6 @@
 #include "game/league/guild/GuildSelectIconModule.h"
 
 #include "game/config/ConfUnionFlag.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/league/LeagueEvents.h"
 #include "game/model/GuildModel.h"
 #include "game/ui/PanelKit.h"
@@ -34,11 +33,7 @@ void GuildIconItem::mark(bool chosen)
     for (const char* path : {"node_content.txtbg", "node_content.txt", "node_content.img_selected"}) root().visible(path, chosen);
 }
 
-void GuildIconItem::onBtn1()
-{
-    AudioManager::playConfirmBtn();
-    ResponderManager::dispatch(Event::FlagPicked, m_data);
-}
+void GuildIconItem::onBtn1() { ResponderManager::dispatch(Event::FlagPicked, m_data); }
 
 MODULE(GuildSelectIconModule, ModuleId::GuildSelectIcon)
 

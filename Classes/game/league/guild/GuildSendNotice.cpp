@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildSendNotice.h"
 
-#include "game/core/audio/AudioManager.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/PanelKit.h"
@@ -11,7 +10,7 @@ MODULE(GuildSendNotice, ModuleId::GuildSendNotice)
 
 PANEL(GuildSendNotice, "csd/guild/guild_send_notice.csb")
 {
-    GuildUtil::typeInto(content, "txt_content", GuildConstant::NoticeLength, 20);
+    GuildUtil::typeInto(content, "txt_content", GuildConstant::NoticeLength, {.fontSize = 20});
     content.click("btn_send", &GuildSendNotice::onSearchClick);
     content.click("btn_cancel", &GuildSendNotice::onCanleClick);
     bg.text("node_content.txt_title", "guild_notice_title");
@@ -35,7 +34,6 @@ void GuildSendNotice::show()
 
 void GuildSendNotice::onSearchClick()
 {
-    AudioManager::playConfirmBtn();
     const std::string notice = GuildUtil::textOf(content(), "txt_content");
     if (notice.empty()) return notify("league_notice_not_send");
     LeagueCSHelper::CSSendNotice(notice);

@@ -2,7 +2,6 @@
 
 #include "game/config/ConfSignReward.h"
 #include "game/config/ConfTotalSignReward.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -22,21 +21,14 @@ namespace {
 constexpr int32_t kBoxes = 3, kColumns = 4, kRowsInSight = 4;
 constexpr engine::Size kDayCell{81, 81};
 
-// The tables of rewards count the currencies in their own way. 0 for none.
+// As rewards number it elsewhere; these tables leave out steel. 0 for none.
 int32_t currencyOf(int32_t code)
 {
-    constexpr std::pair<int32_t, int32_t> kCodes[] = {
-        {1, 1},
-        {2, CurrencyType::Diamond},
-        {3, CurrencyType::Gold},
-        {4, CurrencyType::Oil},
-        {5, CurrencyType::Crystal},
-        {6, CurrencyType::Power},
-        {119, CurrencyType::SeaGold},
-        {120, CurrencyType::SeaOil}};
-    for (const auto& [known, currency] : kCodes)
-        if (known == code) return currency;
-    return 0;
+    constexpr int32_t kCrystal = 5, kPower = 6, kSeaGold = 119, kSeaOil = 120;
+    if (code == kCrystal) return CurrencyType::Crystal;
+    if (code == kPower) return CurrencyType::Power;
+    const bool known = (code >= CurrencyType::ChargedDiamond && code <= CurrencyType::Oil) || code == kSeaGold || code == kSeaOil;
+    return known ? code : 0;
 }
 
 template <class Row>
@@ -52,7 +44,7 @@ void showReward(const PanelPart& face, const ItemStruct& reward, bool taken, boo
     face.plain("btn_1.txt_count", std::to_string(reward.count));
     face.visible("btn_1.icon_res", isCurrency);
     face.visible("btn_1.icon_item", !isCurrency);
-    if (isCurrency) face.image("btn_1.icon_res", ItemUtil::getResIcon(reward.id));
+    if (isCurrency) face.image("btn_1.icon_res", ItemUtil::getResIcon(ItemUtil::currencyOf(reward.id)));
     else face.image("btn_1.icon_item", itemIcon(reward.id));
     face.visible("btn_1", !taken);
     face.visible("icon_received", taken);
@@ -96,7 +88,6 @@ void GuildSignItem::setData(const ItemStruct& reward)
 
 void GuildSignItem::onBtn1()
 {
-    AudioManager::playConfirmBtn();
     if (isDue()) LeagueCSHelper::CSLeagueSign();
     else askForTip(m_data);
 }
@@ -187,8 +178,6 @@ void GuildSignModule::showTip(const ItemStruct* reward)
     if (!m_tip) {
         m_tip = ItemTipsModule::create();
         if (!m_tip) return;
-        // It has centred itself, and so has this panel.
-        m_tip->setPosition({});
         addChild(m_tip);
     }
     m_tip->show();

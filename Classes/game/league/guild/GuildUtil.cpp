@@ -5,7 +5,6 @@
 #include "game/config/ConfUnionFlag.h"
 #include "game/model/PlayerModel.h"
 #include "game/ui/CutText.h"
-#include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 #include "game/ui/PlayerMarks.h"
 
@@ -36,10 +35,11 @@ void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId
     row.plain("txt_level", std::to_string(level));
 }
 
-void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, float fontSize, const engine::Size& leastSize)
+void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, InputStyle style)
 {
     part.plain(path, {});
-    placeInputOver(part.find<engine::Label>(path), {.maxLength = constant(length), .fontSize = fontSize, .leastSize = leastSize});
+    style.maxLength = constant(length);
+    placeInputOver(part.find<engine::Label>(path), std::move(style));
 }
 
 std::string textOf(const PanelPart& part, const std::string& path)

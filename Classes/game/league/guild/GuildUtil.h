@@ -1,8 +1,8 @@
 // What several of the league's panels ask and show.
 #pragma once
 
-#include "engine/base/Geometry.h"
 #include "game/model/Types.h"
+#include "game/ui/PanelKit.h"
 
 #include <cstdint>
 #include <string>
@@ -39,7 +39,7 @@ void showFlag(const PanelPart& part, const std::string& path, int32_t flag);
 // Country, head, name and level, as the rows of members, applicants and found players have them.
 void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId, const std::string& name, int32_t level);
 // An input over the label at that path, which is emptied.
-void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, float fontSize, const engine::Size& leastSize = {});
+void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, InputStyle style);
 std::string textOf(const PanelPart& part, const std::string& path);
 
 } // namespace GuildUtil

@@ -1,6 +1,5 @@
 #include "game/league/orders/CommandModule.h"
 
-#include "game/core/audio/AudioManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/model/WorldTypes.h"
@@ -212,7 +211,6 @@ void CommandModule::onBtnExeCmd()
 
 void CommandModule::onBtnDestory()
 {
-    AudioManager::playConfirmBtn();
     const LangManager& texts = *LangManager::Instance();
     if (const msg::DFortress* city = selectedCity())
         askYesNo(
@@ -222,7 +220,6 @@ void CommandModule::onBtnDestory()
 
 void CommandModule::onBtnEscape()
 {
-    AudioManager::playConfirmBtn();
     const msg::DFortress* city = selectedCity();
     if (!city) return;
     world().setPendingFuncCityId(city->id());

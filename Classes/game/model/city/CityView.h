@@ -1,6 +1,7 @@
 // What the models ask of the player's city on the screen, and tell it.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/core/event/EventId.h"
 #include "game/model/Types.h"
 
@@ -22,8 +23,8 @@ class BuildingUnit;
 enum class ProduceChange : int32_t { Refill = 0, Empty = 1, Full = 2 };
 
 namespace Event {
-// For the panel of training that has just been shown: its building.
-EVENT(TroopPanelAsked, 200120, int64_t)
+// For one of the two panels of training, which has just been shown: its building.
+EVENT(TroopPanelAsked, 200120, ModuleType, int64_t)
 } // namespace Event
 
 // A building as the player sees it now.

@@ -2,7 +2,6 @@
 
 #include "engine/widget/Controls.h"
 #include "game/config/ConfLivenessReward.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -66,11 +65,7 @@ void LivenessItem::setData(const liData& record)
     line.visible("btn_start", !record.received && !finished);
 }
 
-void LivenessItem::onBtn1()
-{
-    AudioManager::playConfirmBtn();
-    LivenessCSHelper::CSReceiveLiveness(m_data.quest.sn);
-}
+void LivenessItem::onBtn1() { LivenessCSHelper::CSReceiveLiveness(m_data.quest.sn); }
 
 // ---- The panel
 

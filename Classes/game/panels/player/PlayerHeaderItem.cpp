@@ -15,7 +15,6 @@ namespace varn {
 namespace {
 
 constexpr engine::Size kTile{131, 202};
-constexpr float kTapDistance = 8;
 constexpr int32_t kLongestPrice = 99999;
 
 bool isDiamond(int32_t currency) { return currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond; }
@@ -29,9 +28,8 @@ bool PlayerHeaderItem::init()
     const engine::Size size = area ? area->contentSize() : kTile;
     m_fWidth = size.width;
     m_fHeight = size.height;
-    root().click("node_content.btn_1", &PlayerHeaderItem::onBtnBuy);
+    root().tap("node_content.btn_1", &PlayerHeaderItem::onBtnBuy);
     root().click("node_buy.btn_buy", &PlayerHeaderItem::onBtnBuy);
-    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_content.btn_1", false);
     ResponderManager::add(this);
     return true;
 }
@@ -72,7 +70,7 @@ bool PlayerHeaderItem::checkExceed() const
 
 void PlayerHeaderItem::onBtnBuy(engine::Widget* button)
 {
-    if (!DisplayUtil::ClickCheck(button, kTapDistance)) return;
+    if (!DisplayUtil::ClickCheck(button)) return;
     if (isForSale()) {
         offerPurchase();
         return;

@@ -16,17 +16,20 @@ public:
     void setData(const ItemStruct& item) override;
 };
 
-class ChargeGiftModule : public PanelModule, public IProcess {
+// It has no tabs, but the scripts know it as a module that may.
+class ChargeGiftModule : public PanelOn<BaseTabsUIModule>, public IProcess {
     PANEL_CLASS
 public:
+    ChargeGiftModule() : PanelOn(kNoType) {}
     // By its place among the offered gifts.
     void setData(int32_t index);
     // The main screen counts the time down.
     void process(float) override;
+    void updateView() override;
+    engine::Node* getTabView(int) override { return nullptr; }
+    void setTabSelected(int, bool) override {}
 
 private:
-    void updateView();
-
     engine::WeakPtr<DataGrid<GiftItem, ItemStruct>> m_list;
     int32_t m_index = 0;
 };

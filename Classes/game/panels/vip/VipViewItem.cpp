@@ -3,7 +3,6 @@
 #include "game/config/ConfItem.h"
 #include "game/config/ConfPayVIPGiftBag.h"
 #include "game/config/ConfPayVIPLevel.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/node/RichTextEx.h"
 #include "game/model/PlayerModel.h"
@@ -139,7 +138,6 @@ void VipViewItem::updateData() { root().visible("btn_buy", !m_gifts.empty() && P
 
 void VipViewItem::onBtnTips(size_t slot)
 {
-    AudioManager::playConfirmBtn();
     if (slot >= m_gifts.size()) return;
     ItemStruct item = m_gifts[slot];
     ResponderManager::dispatch(Event::ItemTipAsked, &item);

@@ -20,7 +20,10 @@ PANEL(TipsPanelTradeModule, "csd/common/TipsPanelTrade.csb")
 void TipsPanelTradeModule::bindConsume()
 {
     content().click("btn_consume", &TipsPanelTradeModule::onBtnConsume);
-    DisplayUtil::setWidgetTouchEnable(m_pContentNode, "checkbox_consume", false);
+    if (auto* box = content().find<engine::CheckBox>("checkbox_consume")) {
+        box->setEnabled(true);
+        box->setTouchEnabled(false);
+    }
 }
 
 void TipsPanelTradeModule::setContentText(Text title, Text tips, Text cost)

@@ -26,9 +26,9 @@ void fitText(engine::Node* root)
     auto* text = DisplayUtil::find<engine::Label>(root, "txt_1");
     const engine::Node* plate = DisplayUtil::GetChildByName(root, "size");
     const float room = plate ? plate->contentSize().width - 2 * kMargin : 0;
-    if (!text || room <= 0 || text->contentSize().width <= room) return;
-    text->setDimensions({room / kSmaller, 0});
-    text->setScale(kSmaller);
+    if (!text || room <= 0 || text->contentSize().width * text->scale() <= room) return;
+    text->setScale(text->scale() * kSmaller);
+    text->setDimensions({room / text->scale(), 0});
 }
 
 } // namespace

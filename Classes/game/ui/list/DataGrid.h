@@ -62,8 +62,6 @@ public:
 
     // For lists whose cells are of several kinds.
     std::function<Item*()> m_createItem;
-    // The owner's own way to fit the scroll view, for the owner to call.
-    std::function<void(Item*)> m_onUpdateScroll;
 
 protected:
     GridItem* newItem() override { return m_createItem ? m_createItem() : Item::create(this); }

@@ -58,8 +58,6 @@ public:
     Item* item(size_t index) const { return static_cast<Item*>(m_vItems[index]); }
 
     std::vector<Data> m_vDatas;
-    // The owner's own way to fit the scroll view, for the owner to call.
-    std::function<void(Item*)> m_onUpdateScroll;
 
 protected:
     GridItem* newItem() override { return Item::create(this); }

@@ -179,7 +179,7 @@ void WorldCityUi::setupPath()
 
 void WorldCityUi::onBtnShow(engine::Node* sender)
 {
-    if (m_node && isMapTap(sender)) doBtnShow();
+    if (m_node && isTap(sender)) doBtnShow();
 }
 
 void WorldCityUi::doBtnShow()
@@ -202,7 +202,7 @@ void WorldCityUi::onBtnTimeShow(engine::Node* sender)
 {
     const engine::Node* time = m_node ? view().optional("txt_time") : nullptr;
     engine::Node* overlay = ModuleManager::Instance()->getModule(ModuleId::WorldUi);
-    if (!time || !time->isVisible() || !overlay || !isMapTap(sender)) return;
+    if (!time || !time->isVisible() || !overlay || !isTap(sender)) return;
     if (auto* tip = TouchPopup::open<CityUITipModule>(*overlay, m_node->toWorld({}))) tip->updateView(m_record->invadestatus());
 }
 

@@ -108,7 +108,7 @@ void WorldPathNode::makePlane(int32_t actor)
     m_marks = DisplayUtil::CsbnodeByName(CSDWorldAirplane);
     if (!m_marks) return;
     m_plane->addChild(m_marks, kAbovePlane, "ui_node");
-    marks().click("btn_1", [this](engine::Widget* sender) { onClick(sender); });
+    DisplayUtil::AddClickEventListener(m_marks, "btn_1", [this](engine::Widget* sender) { onClick(sender); });
     marks().visible("img_plane", false);
     marks().visible("img_bottom", false);
     marks().visible("node_time", true);
@@ -151,7 +151,7 @@ void WorldPathNode::onArrive()
 
 void WorldPathNode::onClick(engine::Node* sender)
 {
-    if (!m_plane || !m_target || !isMapTap(sender)) return;
+    if (!m_plane || !m_target || !isTap(sender)) return;
     keepForFrame();
     m_selected = false; // the menu that closes now is not the one that opens
     if (m_arrived) {

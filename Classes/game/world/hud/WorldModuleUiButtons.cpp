@@ -3,7 +3,6 @@
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/PlayerBlock.h"
 #include "game/city/mainface/PowerBarModule.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -43,12 +42,6 @@ void onBtnCity()
     WorldModule::leave();
 }
 
-void onBtnVIP()
-{
-    AudioManager::playConfirmBtn();
-    ModuleManager::Instance()->showModule(ModuleId::Vip);
-}
-
 } // namespace
 
 void WorldModuleUi::bindButtons()
@@ -60,7 +53,7 @@ void WorldModuleUi::bindButtons()
     const PanelPart upperLeft = face.part("left_top");
     upperLeft.click("node_queue.btn_info", atRest([this] { onQueueTip(); }));
     upperLeft.click("node_player.btn_1", atRest(PlayerBlock::openOwnCard));
-    upperLeft.click("node_player.node_vip.btn_vip", onBtnVIP);
+    upperLeft.click("node_player.node_vip.btn_vip", opens(ModuleId::Vip));
 
     const PanelPart upperRight = face.part("right_top");
     ResourceBar::bindTips(*this, upperRight.part("node_res"), isMapAtRest);

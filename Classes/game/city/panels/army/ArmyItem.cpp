@@ -30,8 +30,7 @@ ArmyProduceChangeModule* shownPanel() { return ModuleManager::Instance()->get<Ar
 bool ArmyItem::init()
 {
     if (!loadLayout("csd/panel/army_produce_item.csb", {"size", "btn_produce"})) return false;
-    root().click("btn_produce", &ArmyItem::onBtn);
-    DisplayUtil::setSwallowTouches(m_pCSBNode, "btn_produce", false);
+    root().tap("btn_produce", &ArmyItem::onBtn);
     root().click("btn_info", &ArmyItem::onBtnInfo);
     return true;
 }
@@ -104,11 +103,9 @@ void ArmyItem::showLock()
     else DisplayUtil::SetNodeShaderNormal(card.node("img_display"));
 }
 
-void ArmyItem::onBtn(engine::Widget* sender)
+void ArmyItem::onBtn()
 {
-    constexpr float kLongestTap = 8;
     if (Tutorial::showsOtherStep()) return ModuleManager::Instance()->removeNormalModules();
-    if (!DisplayUtil::ClickCheck(sender, kLongestTap) && !Tutorial::step()) return;
     if (m_locked) return onLockArmy();
     if (!shownPanel() && m_count == 0) return notify("army_num_max_tip");
     const auto home = TroopHome::of(m_buildingId);

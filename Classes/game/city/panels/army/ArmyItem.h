@@ -31,7 +31,7 @@ protected:
 
 private:
     void showLock();
-    void onBtn(engine::Widget* sender);
+    void onBtn();
     void onBtnInfo();
 
     int64_t m_buildingId = 0;

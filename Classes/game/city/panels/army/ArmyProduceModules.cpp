@@ -5,7 +5,6 @@
 #include "game/city/panels/army/ArmyRows.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/SkinModel.h"
 #include "game/model/Tutorial.h"
@@ -33,7 +32,9 @@ PANEL(ArmyProduceModule, "csd/panel/army_produce_change.csb")
     content.click("btn_change", &ArmyProduceModule::onBtnChange);
     content.click("btn_add", &ArmyProduceModule::onBtnAdd);
     setTitle(LangManager::Instance()->getStr("actor_change_title"));
-    listen(Event::TroopPanelAsked, &ArmyProduceModule::setData);
+    listen(Event::TroopPanelAsked, [this](ModuleType panel, int64_t building) {
+        if (panel == getModuleType()) setData(building);
+    });
     listen(Event::ProductionAsked, [this] { close(); });
     listen(Event::ProductionSwitchAsked, [this] { close(); });
     listen(Event::SeaTrainingAsked, [this] { close(); });
@@ -66,7 +67,6 @@ void ArmyProduceModule::updateView()
 
 void ArmyProduceModule::onBtnAdd()
 {
-    AudioManager::playConfirmBtn();
     const auto home = TroopHome::of(m_buildingId);
     const ConfActor* unit = home ? home->held() : nullptr;
     if (!unit) return;
@@ -74,11 +74,7 @@ void ArmyProduceModule::onBtnAdd()
     else city().createSeaArmy(unit->category, unit->sn);
 }
 
-void ArmyProduceModule::onBtnChange()
-{
-    AudioManager::playConfirmBtn();
-    ModuleManager::Instance()->showArmyProduceChange(m_buildingId, true);
-}
+void ArmyProduceModule::onBtnChange() { ModuleManager::Instance()->showArmyProduceChange(m_buildingId, true); }
 
 // ---- A kind of the player's choice
 
@@ -97,7 +93,9 @@ PANEL(ArmyProduceChangeModule, "csd/panel/army_produce.csb")
         const auto home = TroopHome::of(m_buildingId);
         return home && isLandingShip(*home) ? makeGridItem<ArmyItemLandingShip>(m_grid.get()) : ArmyItem::create(m_grid);
     };
-    listen(Event::TroopPanelAsked, &ArmyProduceChangeModule::setData);
+    listen(Event::TroopPanelAsked, [this](ModuleType panel, int64_t building) {
+        if (panel == getModuleType()) setData(building);
+    });
     listen(Event::ProductionAsked, [this] { close(); });
     listen(Event::ProductionSwitchAsked, [this] { close(); });
     listen(Event::SeaTrainingAsked, [this] { close(); });

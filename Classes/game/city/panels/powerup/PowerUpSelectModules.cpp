@@ -9,7 +9,6 @@
 #include "game/config/ConfRelation.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTacticalUpgrade.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/core/event/Time.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -160,7 +159,6 @@ void PowerUpSelectModule::updateItemView(int option, const PanelPart& card)
 
 void PowerUpSelectModule::onBtn(int option)
 {
-    AudioManager::playConfirmBtn();
     if (!m_skill || !rowOf<ConfRelation>(m_skill->sn)) return remove();
     const int32_t vipLevel = vipLevelFor(option), sn = m_skill->sn;
     if (player().getHuman().viplevel() < vipLevel) return notify("vip_not_use");
@@ -221,7 +219,6 @@ void PowerUpDefenceSelectModule::updateNodeView(int option, const PanelPart& car
 
 void PowerUpDefenceSelectModule::onBtn(int option)
 {
-    AudioManager::playConfirmBtn();
     const auto send = [id = m_buildingId, option] { BuildingCSHelper::CSBuildingPowerStrengthen(id, option); };
     if (m_row) buy({CurrencyType::Power, optionOf(*m_row, option).power}, send, PaidFunction::PowerUpTower, {m_buildingId, option});
     remove();

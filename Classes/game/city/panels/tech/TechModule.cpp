@@ -205,7 +205,7 @@ void TechModule::onMilitaryChanged(int32_t criticals, bool upgraded)
     constexpr int32_t kMostShown = 20;
     const auto celebrate = [this](float) {
         const engine::Vec2 middle = ViewSizeManager::Instance()->getAbsoluteWorldPosition(50, 50);
-        CSBAnimationUtil::playAniOnce("csd/effect/rewardcard_num_up.csb", this, middle, true, 1);
+        CSBAnimationUtil::playAniOnce("csd/effect/rewardcard_num_up.csb", this, toNode(middle), true, 1);
     };
     for (int32_t i = 0; i < std::min(criticals, kMostShown); ++i) schedule(celebrate, 0.0f, 0, 1 + 0.5f * static_cast<float>(i));
     for (size_t i = 0; m_pTechnologyGrid && i < m_pTechnologyGrid->m_vItems.size(); ++i) m_pTechnologyGrid->item(i)->updateView(upgraded);

@@ -8,7 +8,6 @@
 #include "game/config/ConfItem.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
-#include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/CurrencyModel.h"
@@ -53,7 +52,6 @@ bool TechUpgradeModule::vipAllows() const
 
 void TechUpgradeModule::onBtnUpgrade()
 {
-    AudioManager::playConfirmBtn();
     const std::vector<ResearchWorker>* lines = MainCityModel::Instance()->getResearchWorkers();
     if (!m_pTechConf || !vipAllows() || !lines) return;
     const ConfTech& tech = *m_pTechConf;
@@ -72,7 +70,6 @@ void TechUpgradeModule::onBtnUpgrade()
 
 void TechUpgradeModule::onBtnComplete()
 {
-    AudioManager::playConfirmBtn();
     if (!m_pTechConf || !vipAllows()) return;
     const auto send = [sn = int32_t{m_pTechConf->sn}] {
         BuildingCSHelper::CSCompleteUpgradeTech(sn, 0);
@@ -88,7 +85,6 @@ void TechUpgradeModule::onBtnAdvanced()
     if (!m_pStarLevel) return;
     if (heldItems(m_pStarLevel->blueprintId) < m_pStarLevel->quantity)
         return modules().showNotice(texts().getStr("upStarLevelLimit"), engine::Color3B(255, 0, 0));
-    AudioManager::playConfirmBtn();
     askYesNo(texts().getStr("tips_complete_tech"),
              texts().getFormatStr("tips_complete_tech_star_content", m_pStarLevel->quantity, m_pTechConf->techName),
              [category = int32_t{m_pStarLevel->category}] { BuildingCSHelper::CSSoldierStarUpgrade(category); });
