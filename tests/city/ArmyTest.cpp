@@ -92,7 +92,7 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
     tapNear("btn_produce", "Tank");
     tapNear("btn_info", "Gunner");
     EXPECT_TRUE(sees("Gunner, level 1") && sees("Ground and air") && sees("Hit points"));
-    tap("btn_back");
+    tap("btn_close");
     visitor.wait(0.5);
     EXPECT_TRUE(received<msg::CSChangeActor>().empty());
     tapNear("btn_produce", "Gunner");

@@ -1,5 +1,7 @@
 // A panel that is written on the kit: its frame, its tabs, its lists under a finger, and paying.
+#include "engine/audio/Audio.h"
 #include "engine/widget/ScrollView.h"
+#include "game/core/audio/AudioManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/login/LoginEvents.h"
 #include "game/model/SettingModel.h"
@@ -86,17 +88,16 @@ TEST_F(PanelTest, TabsShowOnePageAndTheFrameCloses)
         std::string text;
         for (int tab = 1; tab <= 3; ++tab) {
             const auto* button = dynamic_cast<engine::Button*>(panel->getContentNode("node_bg.node_content.tab" + std::to_string(tab)));
-            text += (panel->getTabView(tab)->isVisible() ? "page " : "") + std::string(button->isEnabled() ? "free " : "") +
-                    std::to_string(button->localZ()) + ", ";
+            text += (panel->getTabView(tab)->isVisible() ? "page " : "") + std::string(button->isEnabled() ? "free, " : "taken, ");
         }
         return text;
     };
-    EXPECT_EQ(state(), "page 1, free -2, free -3, ");
+    EXPECT_EQ(state(), "page taken, free, free, ");
     tap(panel, "node_bg.node_content.tab3");
-    EXPECT_EQ(state(), "free -1, free -2, page 1, ");
+    EXPECT_EQ(state(), "free, free, page taken, ");
     EXPECT_EQ(script("local panel = manager:getModule(900) panel:showTab(2) panel:showTab(0) panel:showTab(4) return panel:getTabIndex()"),
               "2");
-    EXPECT_EQ(state(), "free -1, page 1, free -3, ");
+    EXPECT_EQ(state(), "free, page taken, free, ");
 
     panel->playNormaPanelFadeOutAni(false);
     tap(panel, "node_bg.node_content.node_title.btn_close");
@@ -104,6 +105,36 @@ TEST_F(PanelTest, TabsShowOnePageAndTheFrameCloses)
     panel->onFadeInOver();
     tap(panel, "node_bg.node_content.node_title.btn_close");
     EXPECT_FALSE(panel);
+}
+
+TEST_F(PanelTest, EveryButtonIsHeardOnce)
+{
+    KitPanel* panel = open();
+    panel->showTab(3);
+    const PanelPart page(*panel, panel->getTabView(3));
+    engine::Node* button = page.node("btn_finish");
+    struct {
+        const char* name;
+        std::function<void()> deed;
+        const char* heard;
+    } const cases[] = {
+        {"btn_upgrade", [] {}, "sys_qran "},
+        {"btn_upgrade", [] { notify("gallery_title"); }, "sys_tcmb sys_qran "},
+        {"btn_upgrade", [] { AudioManager::playGetItem(); }, "rewards_get "},
+        {"btn_close", [] {}, "sys_fhan "},
+        {"btn_back", [] { AudioManager::playBackBtn(); }, "sys_fhan "},
+        {"panel_stop", [] {}, ""},
+    };
+    for (const auto& [name, deed, heard] : cases) {
+        button->setName(name);
+        page.click(name, deed);
+        const size_t before = engine::audio::played().size();
+        tap(middleOf(button));
+        std::string sounds;
+        for (size_t i = before; i < engine::audio::played().size(); ++i)
+            sounds += std::filesystem::path(engine::audio::played()[i].path).stem().string() + " ";
+        EXPECT_EQ(sounds, heard) << name;
+    }
 }
 
 TEST_F(PanelTest, AFlungListShowsNoGapInAnyFrame)

@@ -180,12 +180,9 @@ void BaseTabsUIModule::showTab(int tab)
     updateView();
 }
 
-// The selected tab lies above the others, and of those a lower one above a higher one.
 void BaseTabsUIModule::setTabSelected(int tab, bool selected)
 {
-    const std::string path = engine::format(m_sTabPath, tab);
-    DisplayUtil::SetButtonEnabled(m_pCSBNode, path, !selected, true, false);
-    DisplayUtil::SetZOrder(m_pCSBNode, path, selected ? 1 : -tab);
+    DisplayUtil::SetButtonEnabled(m_pCSBNode, engine::format(m_sTabPath, tab), !selected, true);
 }
 
 static const auto moduleBinding =

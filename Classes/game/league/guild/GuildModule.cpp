@@ -113,11 +113,6 @@ engine::Node* GuildModule::getTabView(int tab)
     return page;
 }
 
-void GuildModule::setTabSelected(int tab, bool selected)
-{
-    DisplayUtil::SetButtonEnabled(m_pCSBNode, engine::format(m_sTabPath, tab), !selected, true);
-}
-
 void GuildModule::restPages()
 {
     for (const auto& page : m_pages)

@@ -29,7 +29,6 @@ public:
     void remove() override;
     engine::Node* getTabView(int tab) override;
     void initTabs() override;
-    void setTabSelected(int tab, bool selected) override;
     void updateView() override;
     void refresh(const GuildTab& page) const;
 
