@@ -27,6 +27,7 @@ public:
     // A named part of the timeline; false when there is none of that name.
     bool play(const std::string& animation, bool loop);
     bool hasAnimation(const std::string& animation) const;
+    bool hasAnimations() const;
     void pauseAt(int frame);
     void pause() { m_playing = false; }
     void resume();

@@ -10,6 +10,7 @@
 #include "game/model/ModelEvents.h"
 #include "server/league/Leagues.h"
 #include "tests/support/CityTest.h"
+#include "tests/support/ModelTest.h"
 
 #include <league_events.pb.h>
 #include <monument_shop.pb.h>
@@ -99,8 +100,10 @@ TEST_F(BuildingsTest, TheLastSecondsAreFree)
 TEST_F(BuildingsTest, TheStripCollectsTurnsARowAndCallsTheLeague)
 {
     BuildingUnit* mine = unitOf(BuildingType::GoldMine);
+    test::EventLog news({Event::MainFaceIn});
     select(mine);
     step(31, 1);
+    EXPECT_TRUE(news.take().empty()) << "the main screen has been there all the time";
     const int64_t gold = human().gold();
     tap("btn_collect_res");
     sync();

@@ -1,4 +1,5 @@
 // A base that has everything: how it looks, what moves in it, and that no touch brings it out of order.
+#include "engine/base/Clock.h"
 #include "game/animation/ActorAnimation.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/DefenceUnits.h"
@@ -242,6 +243,9 @@ TEST_F(LifeTest, CountdownsShareTheirBars)
     agency->showCountDown(0, CountdownType::GoldenResearch, BuildingStatus::Working);
     EXPECT_EQ(bars(), (std::vector{0, -1, -1}));
     EXPECT_EQ(agency->getActor()->getCurAction(), ActorAction::IDLE1);
+    agency->setState(BuildingStatus::Damaged);
+    EXPECT_EQ(agency->getActor()->getCurAction(), ActorAction::REBORN);
+    EXPECT_TRUE(waitFor([&] { return agency->getActor()->getCurAction() == ActorAction::IDLE1; }, 60)) << "it is repaired";
 
     // A city that is made anew goes on where the work is by now.
     BuildingCSHelper::CSUpgradeBuilding(Barracks, 0);
@@ -250,12 +254,19 @@ TEST_F(LifeTest, CountdownsShareTheirBars)
     step(40, 1);
     ModuleManager::Instance()->enterScene();
     EXPECT_NEAR(unitById(Barracks)->getUpgradeLeftTime(), whole - 40, 1);
+    unitById(Barracks)->show(nullptr, 2, true);
+    visitor.wait(4);
+    EXPECT_NEAR(unitById(Barracks)->getUpgradeLeftTime(), whole - 44, 2) << "its appearance takes the bar for a moment only";
 
     say<msg::SCBuildingTitaniumFactory>(
-        "building { id: 11 confId: 371001 type: 37 sub: 1 x: 14 y: 8 status: 0 } monumentId: 451001 attributeId: 0 place: false monumentLeftTime: 5000");
+        "building { id: 11 confId: 371001 type: 37 sub: 1 x: 14 y: 8 status: 0 } monumentId: 451001 attributeId: 0 place: false monumentLeftTime: 20000");
+    step(5, 1);
+    ModuleManager::Instance()->enterScene();
     auto* smelter = unitById<TitaniumUnit>(Smelter);
-    EXPECT_TRUE(smelter->isProducing());
-    EXPECT_TRUE(waitFor([&] { return !smelter->isProducing() && find("Ready", smelter->getNodeByVarStr("m_ui_node")); }));
+    EXPECT_NEAR(smelter->getProduceLeftTime(), 15, 1);
+    engine::advanceTime(15); // in the background
+    step();
+    EXPECT_TRUE(!smelter->isProducing() && find("Ready", smelter->getNodeByVarStr("m_ui_node")));
 }
 
 TEST_F(LifeTest, TheDomeShutsWhileItIsWorkedOn)

@@ -105,7 +105,14 @@ TEST_F(OtherCitiesTest, AResourceCityIsRearrangedClearOfItsLandingAreas)
 
 TEST_F(OtherCitiesTest, ANeighbourIsVisitedAndLeft)
 {
-    const server::saved::Player& neighbour = *server::neighbours(server.world()).back();
+    run(R"(heard = {}
+           for event, word in pairs { [970811] = "entered", [970605] = "removed", [970812] = "left" } do
+               require("handovers").onEvent(event, function() table.insert(heard, word) end)
+           end)");
+    const auto neighbours = server::neighbours(server.world());
+    CommonCSHelper::CSViewPlayer(neighbours.front()->human().id());
+    ASSERT_TRUE(sees(neighbours.front()->human().name()));
+    const server::saved::Player& neighbour = *neighbours.back();
     CommonCSHelper::CSViewPlayer(neighbour.human().id());
     ASSERT_TRUE(sees(neighbour.human().name()));
     ScoutCity& other = *ModuleManager::Instance()->get<ScoutCityModule>(ModuleId::ScoutedCity)->getCity();
@@ -114,6 +121,7 @@ TEST_F(OtherCitiesTest, ANeighbourIsVisitedAndLeft)
     tap("Home");
     ASSERT_TRUE(sees("Build"));
     EXPECT_FALSE(module(ModuleId::ScoutedCity) || module(ModuleId::VisitUi));
+    run(R"(heard = table.concat(heard, " ") assert(heard == "entered removed left entered removed left", heard))");
 
     CommonCSHelper::CSViewPlayer(-5);
     EXPECT_TRUE(sees("There is no such player."));

@@ -16,6 +16,9 @@
 
 namespace varn {
 
+// What is left by now of a time that the server counts down. It was received at that moment of the game's own clock.
+int64_t timeLeft(int64_t leftTime, int64_t receivedAt);
+
 class BuildingData : public engine::Object {
 public:
     void fromCommonBuilding(const msg::DCommonBuilding& message);
@@ -42,8 +45,9 @@ class TitaniumData : public BuildingData {
 public:
     int32_t monumentId = 0; // the statue that is made or waits, a row of ConfDeco
     int32_t attributeId = 0;
-    bool place = false; // done: it may be placed
-    int64_t monumentLeftTime = 0;
+    bool place = false;           // done: it may be placed
+    int64_t monumentLeftTime = 0; // when it was received
+    int64_t receivedAt = 0;       // milliseconds of the game's own clock
 };
 
 // Buildings that hold resources.
@@ -96,7 +100,8 @@ public:
 
     int32_t attributeId = 0;
     int32_t strengthenId = 0;
-    int64_t leftTime = 0;
+    int64_t leftTime = 0; // of the strengthening, when it was received
+    int64_t receivedAt = 0;
     std::vector<SecondAttribute> secondAttributes;
     int32_t replaceAttributeId = 0;
     int32_t replaceAttributeValue = 0;

@@ -83,7 +83,7 @@ void BuildingUnit::resumeCountdowns()
         }
     }
     if (const auto* statue = dynamic_cast<const DecoData*>(getData()); statue && statue->strengthenId != 0) {
-        showInfoCountDown(statue->leftTime, CountdownType::StatueStrength);
+        showInfoCountDown(timeLeft(statue->leftTime, statue->receivedAt), CountdownType::StatueStrength);
         setCountdownVisible(false);
     }
 }
@@ -161,11 +161,9 @@ void BuildingUnit::hideCD(int32_t type)
 
 void BuildingUnit::clearCountdown(int32_t type)
 {
-    if (!(type & kOnSecondBar)) {
-        if (m_data) m_data->status = BuildingStatus::Idle;
-        m_countdowns &= ~type;
-    }
-    hideCD(type);
+    if (type & kOnSecondBar) return hideCD(type);
+    if (m_data) m_data->status = BuildingStatus::Idle;
+    endCountdown(type);
 }
 
 void BuildingUnit::updateCountDownIcon(int32_t type)
@@ -214,12 +212,10 @@ CountdownNode* BuildingUnit::getCountdown() const { return displays().first.coun
 void BuildingUnit::onBtnFree()
 {
     const auto isFree = [this](int32_t type) {
-        return isCounting(type) && CountdownNode::freeSeconds(type) >= displays().barOf(type).secondsLeft();
+        const CountdownNode* shown = displays().barOf(type).countdown;
+        return isCounting(type) && shown && shown->getCdType() == type && CountdownNode::freeSeconds(type) >= shown->getLeftTime();
     };
-    if (isCounting(CountdownType::Build)) {
-        if (isFree(CountdownType::Build)) BuildingCSHelper::CSFreeCompleteBuilding(m_uuid);
-        return;
-    }
+    if (isFree(CountdownType::Build)) return BuildingCSHelper::CSFreeCompleteBuilding(m_uuid);
     const auto* research = dynamic_cast<const ResearchData*>(getData());
     if (!research) return;
     std::vector<int32_t> techs;

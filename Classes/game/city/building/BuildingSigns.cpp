@@ -10,6 +10,7 @@
 #include "game/config/ConfHardstandNum.h"
 #include "game/config/ConfStarLevelIcon.h"
 #include "game/config/ModuleId.h"
+#include "game/core/node/CSBAnimation.h"
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -31,6 +32,10 @@ constexpr int kArrowZ = 2, kPlateZ = 2, kLevelZ = 10000;
 constexpr float kStatuePanelHeight = 360;
 constexpr float kLowestHint = 116; // over the heads of the soldiers on a flat yard
 constexpr int kStars = 5;
+constexpr std::string_view kOnBuildOverlay[] = {
+    "m_node_build", "m_node_spanner", "m_node_bar",  "m_txt_time",     "m_loading_bar",
+    "m_btn_free",   "m_node_bar2",    "m_txt_time2", "m_loading_bar2", "m_btn_free2",
+};
 constexpr int kLandTechs = 1;
 constexpr int kJoinLeagueTab = 2;
 
@@ -71,7 +76,7 @@ bool BuildingDisplays::hang(Sign& sign, const char* layout, engine::Node* parent
     if (!sign) return false;
     sign->setPosition(position);
     parent->addChild(sign, z);
-    DisplayUtil::PlayNodeAnimation(sign, true);
+    CSBAnimationUtil::keepMoving(sign);
     return true;
 }
 
@@ -109,6 +114,7 @@ engine::Node* BuildingUnit::getNodeByVarStr(const std::string& name)
     if (name == "m_node_lvupstatus") hangLevelBadge();
     if (name == "m_node_headtip") hangHeadTip();
     if (name == "m_ui_addActor") hangLoad();
+    if (std::ranges::count(kOnBuildOverlay, name) > 0) initBuildUI();
     if (name == "m_node_info_text") return DisplayUtil::GetChildByName(signs.info, "node_info.txt");
     if (name == "m_blood_bar") return DisplayUtil::GetChildByName(signs.blood, "node_bar_hp.bar");
     const std::pair<std::string_view, engine::Node*> nodes[] = {
@@ -203,10 +209,9 @@ void BuildingUnit::showInfo(const std::string& text)
 
 void BuildingUnit::hideInfo() { BuildingDisplays::show(displays().info, false); }
 
-// A bar needs its place.
 void BuildingUnit::showHint(const char* key, bool shown)
 {
-    if (shown && !displays().first.isShown() && !displays().second.isShown()) showInfo(LangManager::Instance()->getStr(key));
+    if (shown) showInfo(LangManager::Instance()->getStr(key));
     else hideInfo();
 }
 
@@ -256,8 +261,9 @@ void BuildingUnit::showLvupStatus(bool shown)
         hangLevelBadge();
         updateLevelBadge(*row);
         updateStars();
+    } else {
+        hideLevelBadge();
     }
-    BuildingDisplays::show(signs.level, signs.showsLevel);
     if (shown) showUpdateArrow(false);
     else updateUI();
 }
@@ -265,8 +271,16 @@ void BuildingUnit::showLvupStatus(bool shown)
 void BuildingUnit::hangLevelBadge()
 {
     BuildingDisplays& signs = displays();
-    if (BuildingDisplays::hangHidden(signs.level, "csd/building/building_ui_state_lvinfo.csb", this, badgePosition(), kLevelZ))
-        signs.starsWidth = 0;
+    if (!BuildingDisplays::hang(signs.level, "csd/building/building_ui_state_lvinfo.csb", this, badgePosition(), kLevelZ)) return;
+    signs.starsWidth = 0;
+    hideLevelBadge();
+}
+
+// The badge itself stays visible: the scripts show what they want of it.
+void BuildingUnit::hideLevelBadge()
+{
+    if (!displays().level) return;
+    for (const char* part : {"img_lvpanel", "node_star"}) DisplayUtil::SetNodeVisible(displays().level, part, false);
 }
 
 // Green while it can be upgraded, else white.
@@ -336,7 +350,7 @@ void BuildingUnit::showBloodbar()
     using namespace engine::actions;
     const auto fill = [bar = getNodeByVarStr("m_blood_bar")](float percent) { DisplayUtil::SetLoadingBarValue(bar, percent); };
     fill(0);
-    signs.blood->runAction(sequence({value(static_cast<float>(m_conf.regenTime), 0, 100, fill), call([this] { endRepair(); })}));
+    signs.blood->runAction(value(static_cast<float>(m_conf.regenTime), 0, 100, fill));
 }
 
 void BuildingUnit::endRepair()

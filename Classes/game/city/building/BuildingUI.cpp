@@ -6,6 +6,7 @@
 #include "game/city/building/BuildingUnit.h"
 #include "game/city/map/MapUtils.h"
 #include "game/config/ServerConfig.h"
+#include "game/core/node/CSBAnimation.h"
 #include "game/core/node/TexturedRing.h"
 #include "game/ui/PanelPart.h"
 
@@ -62,7 +63,7 @@ bool BuildingUI::init()
     addChild(m_ranges);
     addChild(m_footprint);
     addChild(m_arrows);
-    DisplayUtil::PlayNodeAnimation(m_arrows, true);
+    CSBAnimationUtil::keepMoving(m_arrows);
     return true;
 }
 

@@ -24,6 +24,7 @@ namespace {
 
 constexpr engine::Color3B kDimmed{155, 155, 155}, kWhite{255, 255, 255};
 constexpr float kPulseSeconds = 0.8f;
+constexpr const char* kRepairTimer = "repair";
 
 uint8_t cellValueOf(const UnitConfig& conf)
 {
@@ -126,6 +127,7 @@ void BuildingUnit::clearData()
         if (child != signs.forScripts && !child->name().starts_with("lua_ex")) removeChild(child);
     m_actor = nullptr;
     m_trainingCount = 0;
+    unschedule(kRepairTimer);
     signs.arrow = signs.level = signs.serialNumber = signs.trait = nullptr;
     BuildingDisplays::remove(signs.info);
     BuildingDisplays::remove(signs.blood);
@@ -159,11 +161,12 @@ void BuildingUnit::setState(int32_t status)
     if (m_data && m_data->status != BuildingStatus::UnderConstruction) m_data->status = status;
     BuildingDisplays::show(displays().spanner, isCounting(CountdownType::Build) && status != BuildingStatus::Removing);
     if (const int action = actionOf(status, m_conf); action != ActorAction::Keep) play(action);
+    // The picture of a repair has no end of its own.
+    if (status == BuildingStatus::Damaged) scheduleOnce([this](float) { endRepair(); }, static_cast<float>(m_conf.regenTime), kRepairTimer);
 }
 
 void BuildingUnit::actionComplete(int action)
 {
-    if (action == ActorAction::REBORN) setState(BuildingStatus::Idle);
     if (action == ActorAction::COMPLETE) setState(isTraining() ? BuildingStatus::Training : BuildingStatus::Idle);
 }
 
@@ -291,7 +294,9 @@ void BuildingUnit::enableDrag()
 void BuildingUnit::disableDrag()
 {
     m_dragEnabled = false;
-    if (std::exchange(m_dragging, false) || !m_laidDown) settle(m_mapPosition, Server::Knows);
+    const bool dragged = std::exchange(m_dragging, false);
+    if (!m_laidDown) putDown(m_mapPosition, Server::Knows);
+    else if (dragged) settle(m_mapPosition, Server::Knows);
     showSelected(false);
     if (City* city = homeCity()) city->showBuildingInfo(nullptr, {}, false);
 }
@@ -365,7 +370,12 @@ void BuildingUnit::layDown()
         AudioManager::playBuildingLayFaile();
         return ResponderManager::dispatch(Event::UnitLaidDown);
     }
-    settle(shownPlace(), Server::IsTold);
+    putDown(shownPlace(), Server::IsTold);
+}
+
+void BuildingUnit::putDown(const Vec2& position, Server server)
+{
+    settle(position, server);
     if (m_canMove && m_city) m_city->updateDefenceArea();
     AudioManager::playBuildingLaySuccess();
     showDustEffect();

@@ -216,6 +216,8 @@ protected:
 private:
     Vec2 positionOn(const Vec2& cell) const;
     void tellPlace() const;
+    // With all that a player hears and sees of it.
+    void putDown(const Vec2& position, Server server);
     void initUI();
     bool canUpgradeNow(const ConfBuilding& row) const;
     void resumeCountdowns();
@@ -227,6 +229,7 @@ private:
     void hangLevelBadge();
     void hangHeadTip();
     void hangLoad();
+    void hideLevelBadge();
     void updateLevelBadge(const ConfBuilding& row);
     void updateStars();
     void endRepair();

@@ -69,7 +69,7 @@ void DefenceBuildingUnit::initPowerNode()
 {
     const auto* defence = dynamic_cast<const DefenceData*>(getData());
     if (!defence) return;
-    setPowerLevel(defence->strengthenLevel, defence->leftTime);
+    setPowerLevel(defence->strengthenLevel, timeLeft(defence->leftTime, defence->receivedAt));
     showTrait(defence->id);
 }
 

@@ -58,6 +58,7 @@ bool ResourceBuildingUnit::initKind()
     bubble.click("btn_collect", &ResourceBuildingUnit::onBtnCollectRes);
     bubble.click("btn_collect_full", &ResourceBuildingUnit::onBtnCollectRes);
     bubble.image("icon_res", currencyIcon(m_resType, IconUse::Cost));
+    bubble.visible("btn_collect", true);
     bubble.visible("btn_collect_full", m_bFull);
 
     const bool atWork = !isCounting(CountdownType::Build) && getBuildingState() != BuildingStatus::UnderConstruction;
@@ -211,6 +212,8 @@ void StorageUnit::setStore(int64_t amount)
 
 namespace {
 
+constexpr int64_t kShortestCountdown = 1000; // milliseconds
+
 bool canMakeStatue()
 {
     return firstRow<ConfDeco>([](const ConfDeco& statue) {
@@ -229,25 +232,24 @@ bool TitaniumUnit::initKind()
 
 void TitaniumUnit::showCountDown(const TitaniumData* factory)
 {
-    if (!factory || factory->monumentLeftTime <= 0) {
+    const int64_t left = factory ? timeLeft(factory->monumentLeftTime, factory->receivedAt) : 0;
+    if (left < kShortestCountdown) {
         endProduction();
         if (parent()) ResponderManager::dispatch(Event::CitySelectionChanged);
         return;
     }
-    showCountDown(factory->monumentLeftTime, CountdownType::StatueMaking, BuildingStatus::Training);
-    // A timer of its own: the strip borrows the countdown's callback.
-    scheduleOnce(
-        [this](float) {
-            if (auto* record = dynamic_cast<TitaniumData*>(getData())) record->monumentLeftTime = 0;
-            endProduction();
-            ResponderManager::dispatch(Event::BuildingUnitRenewed);
-        },
-        static_cast<float>(factory->monumentLeftTime) / 1000, "statue");
+    showCountDown(left, CountdownType::StatueMaking, BuildingStatus::Training);
+    if (!getCountdown()) return;
+    // The same bar counts an upgrade too.
+    getCountdown()->setUpdataCallBack([this](float remaining, float) {
+        if (remaining > 0 || getCountdown()->getCdType() != CountdownType::StatueMaking) return;
+        endProduction();
+        ResponderManager::dispatch(Event::BuildingUnitRenewed);
+    });
 }
 
 void TitaniumUnit::endProduction()
 {
-    unschedule("statue");
     if (isProducing()) showCountDown(0, CountdownType::StatueMaking, BuildingStatus::Idle);
     else updateUI();
 }

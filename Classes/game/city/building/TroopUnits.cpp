@@ -1,6 +1,7 @@
 #include "game/city/building/TroopUnits.h"
 
 #include "game/city/CityEvents.h"
+#include "game/city/building/BuildingDisplays.h"
 #include "game/city/scene/City.h"
 #include "game/city/unit/Vehicles.h"
 #include "game/config/ConfActor.h"
@@ -9,6 +10,7 @@
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfBuilding.h"
 #include "game/core/base/TimeUtil.h"
+#include "game/core/node/DisplayUtil.h"
 #include "game/model/SkinModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -23,6 +25,7 @@ constexpr int kPadZ = -100000;
 constexpr int32_t kTankCategories[] = {3, 6, 8, 11, 12, 13};
 constexpr int32_t kCarrierArmor = 5;
 constexpr Vec2 kHarbourShift{-120, 60};
+constexpr Vec2 kShipNumberPlace{81, 43}; // on its plate
 
 // On the flat map, from the middle of the building: rows from the front to the back, each filled from its right.
 Vec2 slotOf(const MapUtils::Formation& formation, int slot)
@@ -239,6 +242,7 @@ bool TroopUnit::updateUI()
 
 bool RallyUnit::initKind()
 {
+    if (name().empty() && m_city) setName("flag " + std::to_string(m_city->getBuildingsByType(BuildingType::RallyFlag).size()));
     if (const auto* flag = dynamic_cast<const FlagData*>(getData())) m_actorState = flag->state;
     if (!TroopUnit::initKind()) return false;
     if (getData() && homeCity()) ResponderManager::dispatch(Event::RallyFlagsChanged);
@@ -356,6 +360,11 @@ void LandingShipUnit::showLoad()
     setAddAcorInfo(getActorCount(), troops && troops->leftTime > 0 ? troops->actorId : aboard);
 }
 
-void LandingShipUnit::showSerialNumber(int32_t number, bool) { BaseTroopUnit::showSerialNumber(number, false); }
+void LandingShipUnit::showSerialNumber(int32_t number, bool)
+{
+    BaseTroopUnit::showSerialNumber(number, false);
+    if (engine::Node* digits = displays().serialNumber ? DisplayUtil::GetChildByName(displays().serialNumber, "txt") : nullptr)
+        digits->setPosition(kShipNumberPlace);
+}
 
 } // namespace varn

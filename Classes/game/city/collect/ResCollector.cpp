@@ -33,6 +33,7 @@ void ResCollector::setNode(ActorUnit* truck, const ResCollectorData& data)
     const PanelPart sign(*truck, truck->getResUI());
     sign.node()->setVisible(false);
     for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"}) sign.click(button, [data] { moveToUnloadRes(data); });
+    sign.visible("node_res", true);
     sign.visible("node_res.icon_res", !data.plane);
     sign.visible("node_player", data.plane);
     if (!data.plane) return MainCityModel::setupResIcon(sign.node(), "node_res.icon_res", data.slot);

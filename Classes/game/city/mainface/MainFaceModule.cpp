@@ -193,7 +193,8 @@ void MainFaceModule::show()
         AudioManager::playActorComplete();
 
     if (engine::Timeline* animations = timeline()) {
-        animations->setLastFrameCallback([] {
+        animations->setLastFrameCallback([animations] {
+            animations->setLastFrameCallback(nullptr);
             MainCityModel::Instance()->setIsFacein(true);
             ResponderManager::dispatch(Event::MainFaceIn);
         });

@@ -141,6 +141,7 @@ private:
     void listenToTroops();
     void listenToResearch();
     void listenToSurroundings();
+    void updateSigns();
     void refreshBuildings();
 
     void createActor(int32_t actor, BaseTroopUnit* home, int32_t mode);

@@ -98,10 +98,15 @@ void City::listenToBuildings()
     });
 }
 
-void City::refreshBuildings()
+void City::updateSigns()
 {
     for (BuildingUnit* unit : getBuildings())
         if (unit->type() != BuildingType::Wall) unit->updateUI();
+}
+
+void City::refreshBuildings()
+{
+    updateSigns();
     if (!unitsAs<BaseTroopUnit>().empty()) ResponderManager::dispatch(Event::TroopBuildingsRefreshed);
 }
 
@@ -110,8 +115,7 @@ void City::showWork(const msg::DBuildingWorker& worker)
 {
     const engine::RefPtr<BuildingUnit> site = getBuildingUnitByID(worker.buildingid());
     if (!site) return;
-    for (BuildingUnit* unit : getBuildings())
-        if (unit->type() != BuildingType::Wall) unit->updateUI();
+    updateSigns();
     site->showCountDown(worker);
 }
 
@@ -119,9 +123,10 @@ void City::showWork(const msg::DBuildingWorker& worker)
 void City::showTraining()
 {
     std::map<const BuildingUnit*, int32_t> trained;
-    for (const BaseTroopUnit* home : unitsAs<BaseTroopUnit>())
-        if (const ConfActor* actor = home->isProducing() ? home->getActorConf() : nullptr)
-            trained.try_emplace(getBuildingByType(actor->barrackBuildingType), actor->sn);
+    for (const BaseTroopUnit* home : unitsAs<BaseTroopUnit>()) {
+        const ConfActor* actor = home->getActorConf();
+        if (actor && home->getTroopData()->leftTime > 0) trained.try_emplace(getBuildingByType(actor->barrackBuildingType), actor->sn);
+    }
     for (BuildingUnit* barracks : getBuildings()) {
         const auto actor = trained.find(barracks);
         const bool trains = actor != trained.end();
@@ -137,6 +142,7 @@ void City::listenToTroops()
 {
     listen(Event::ProductionCountdownShown, this, &City::showTraining);
     listen(Event::BuildingUnitRenewed, this, &City::showTraining);
+    listen(Event::SCCancelBuildActor, this, &City::showTraining);
     listen(Event::ProductionTimeChanged, [this](BaseTroopData* troops) {
         if (auto* unit = unitAs<BaseTroopUnit>(troops->id)) unit->showCountDown(troops);
     });

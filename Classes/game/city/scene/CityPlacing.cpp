@@ -149,6 +149,7 @@ void City::dropPendingUnit()
     MainCityModel::Instance()->setPlacingUnit(nullptr);
     m_pBuildingBuildUI->hide();
     if (!pending()) return;
+    pending()->resetToOldPos(); // else it would be heard falling into place
     if (pending() == selected()) deselect();
     removeMapUnit(BuildingUnit::kNewId, true);
     settleGrid();

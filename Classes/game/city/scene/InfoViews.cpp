@@ -65,8 +65,8 @@ bool InfoView::load(const char* path)
     m_layout = DisplayUtil::CsbnodeByName(path);
     if (!m_layout) return false;
     addChild(m_layout);
-    setPassOpacityOn(true);
-    setVisible(false);
+    m_layout->setPassOpacityOn(true);
+    m_layout->setVisible(false);
     return true;
 }
 
@@ -74,18 +74,18 @@ PanelPart InfoView::lines() { return PanelPart(*this, m_layout).part("node_info"
 
 void InfoView::showAt(const engine::Vec2& position, bool fade)
 {
-    stopAllActions();
-    setPosition(position);
-    setVisible(true);
-    setOpacity(fade ? 0 : 255);
-    if (fade) runAction(engine::actions::fadeIn(kFadeSeconds));
+    m_layout->stopAllActions();
+    m_layout->setPosition(position);
+    m_layout->setVisible(true);
+    m_layout->setOpacity(fade ? 0 : 255);
+    if (fade) m_layout->runAction(engine::actions::fadeIn(kFadeSeconds));
 }
 
 void InfoView::fadeOut()
 {
     using namespace engine;
-    stopAllActions();
-    if (isVisible()) runAction(actions::sequence({actions::fadeOut(kFadeSeconds), actions::hide()}));
+    m_layout->stopAllActions();
+    if (m_layout->isVisible()) m_layout->runAction(actions::sequence({actions::fadeOut(kFadeSeconds), actions::hide()}));
 }
 
 // ---- Statues
@@ -114,7 +114,9 @@ void DecoInfoView::fill(const BuildingData& record)
         sign.color(kAttributeLines[k], colorOf(*second, held.value, row->grade));
     }
     const int equal = equalAttributes(statue->secondAttributes);
-    const auto* bonus = firstRow<ConfBaptizeEffect>([equal](const ConfBaptizeEffect& each) { return each.attributeSameNum == equal; });
+    const ConfBaptizeEffect* bonus = nullptr; // the last one counts
+    for (const auto& [sn, each] : ConfBaptizeEffect::m_rows)
+        if (each.attributeSameNum == equal) bonus = &each;
     if (equal == 0 || !bonus) return;
     sign.visible("txt_3", true);
     sign.format("txt_3", "deco_seconde_attribute_plus", equal, bonus->extraAddattribute);

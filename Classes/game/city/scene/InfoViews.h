@@ -10,7 +10,7 @@ class CountdownNode;
 class PanelPart;
 struct UnitConfig;
 
-// Hidden until it is shown. Its lines lie in "node_info".
+// Holds the layout, which is hidden until it is shown. Its lines lie in "node_info".
 class InfoView : public engine::Node {
 public:
     void showAt(const engine::Vec2& position, bool fade);
@@ -22,7 +22,7 @@ protected:
     PanelPart lines();
 
 private:
-    engine::WeakPtr<engine::Node> m_layout;
+    engine::RefPtr<engine::Node> m_layout;
 };
 
 // In the player's city: what a statue does for him.

@@ -35,18 +35,28 @@ int32_t viewedMap()
 
 void OtherCityModule::setActive(bool active)
 {
-    active ? ResponderManager::add(this) : ResponderManager::remove(this);
     setVisible(active);
     setEventEnabled(active);
     setChildrenEventEnabled(active);
 }
 
-void OtherCityModule::show() { setActive(true); }
+void OtherCityModule::show()
+{
+    ResponderManager::add(this);
+    setActive(true);
+}
 
 void OtherCityModule::remove()
 {
     setActive(false);
     removeFromParent();
+}
+
+// The next view may also sweep it away without remove().
+void OtherCityModule::onExit()
+{
+    BaseUIModule::onExit();
+    ResponderManager::remove(this);
 }
 
 // ---- The resource city
@@ -72,10 +82,12 @@ void ResCityModule::show()
 
 ScoutCityModule::ScoutCityModule() : OtherCityModule(ModuleId::ScoutedCity) {}
 
-ScoutCityModule::~ScoutCityModule()
+// While it still listens: else the scripts would not hear of it.
+void ScoutCityModule::onExit()
 {
     ResponderManager::dispatch(Event::ScoutedCityRemoved);
     ResponderManager::dispatch(Event::ScoutedCityLeft);
+    OtherCityModule::onExit();
 }
 
 bool ScoutCityModule::init()

@@ -13,6 +13,7 @@ public:
     using BaseUIModule::BaseUIModule;
     void show() override;
     void remove() override;
+    void onExit() override;
 
 private:
     void setActive(bool active);
@@ -38,10 +39,8 @@ public:
     void show() override;
     void listResponder() override;
     void handleResponder(int id, const EventArgs& args) override;
+    void onExit() override;
     ScoutCity* getCity() const { return m_pCity; }
-
-protected:
-    ~ScoutCityModule() override;
 
 private:
     engine::WeakPtr<ScoutCity> m_pCity;

@@ -7,6 +7,7 @@
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConstantsModel.h"
 #include "game/core/audio/AudioManager.h"
+#include "game/core/event/Time.h"
 #include "game/model/Bounds.h"
 #include "game/model/Records.h"
 #include "game/model/WorldModel.h"
@@ -52,6 +53,7 @@ RefPtr<BuildingData> defenceOf(const msg::DBuildingViewInfo& info)
     const auto record = make<DefenceData>();
     record->strengthenLevel = info.strengthenlevel();
     record->leftTime = boundedAmount(info.lefttime());
+    record->receivedAt = Time::Instance()->getMilliseconds();
     record->starLevelId = info.starlevelid();
     return record;
 }
@@ -101,16 +103,14 @@ void ScoutCity::updateData()
     deselect();
     removeMapUnits();
     initMapData();
-    int64_t spareId = 0;
-    for (const msg::DBuildingViewInfo& info : fortress->buildings()) addBuilding(info, info.buildinginfo().has_id() ? 0 : spareId++);
+    for (const msg::DBuildingViewInfo& info : fortress->buildings()) addBuilding(info);
     markLandingAreas(*fortress);
 }
 
-void ScoutCity::addBuilding(const msg::DBuildingViewInfo& info, int64_t spareId)
+void ScoutCity::addBuilding(const msg::DBuildingViewInfo& info)
 {
     const RefPtr<BuildingData> record = recordOf(info);
     record->fromCommonBuilding(info.buildinginfo());
-    if (!info.buildinginfo().has_id()) record->id = spareId;
     if (!getMapConfig().m_bGroundMap) ConstantsModel::Instance()->offset2ClientPos(record->x, record->y);
     const auto* row = rowOf<ConfBuilding>(record->confid);
     BuildingUnit* unit = (row && row->invisibility == 1) || getBuildingUnitByID(record->id) ? nullptr : createBuildingUnit(record);

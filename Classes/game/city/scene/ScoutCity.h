@@ -35,7 +35,7 @@ protected:
 private:
     bool unitTouch(engine::Touch* touch);
     void deselect();
-    void addBuilding(const msg::DBuildingViewInfo& info, int64_t spareId);
+    void addBuilding(const msg::DBuildingViewInfo& info);
     void markLandingAreas(const msg::SCViewFortress& fortress);
 
     engine::RefPtr<ScoutInfoView> m_pInfoPanel;

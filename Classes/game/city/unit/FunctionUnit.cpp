@@ -57,6 +57,7 @@ void FunctionUnit::showOnlineTime()
     hang(m_onlineNode, "csd/building/building_ui_info_timegift.csb");
     const PanelPart sign(*this, m_onlineNode);
     sign.click("node_info.node_get.btn", [this] { ResponderManager::dispatch(Event::FunctionUnitTapped, getUUID()); });
+    DisplayUtil::setWidgetTouchEnable(m_onlineNode, "node_info.node_get.btn", true);
     sign.visible("node_info.node_wait", false);
     sign.visible("node_info.node_get", false);
     schedule([this](float) { updateOnlineTime(); }, "onlineTime", 1);
@@ -85,8 +86,10 @@ void FunctionUnit::updateOnlineTime()
 
 void FunctionUnit::showGuildHelp()
 {
-    if (hang(m_leagueHelpNode, "csd/building/building_ui_info_guild_help.csb"))
+    if (hang(m_leagueHelpNode, "csd/building/building_ui_info_guild_help.csb")) {
         PanelPart(*this, m_leagueHelpNode).click("node_info.btn", [] { LeagueCSHelper::CSHelpSpeedUpAllBuilding(); });
+        DisplayUtil::setWidgetTouchEnable(m_leagueHelpNode, "node_info.btn", true);
+    }
     const GuildModel& league = *GuildModel::Instance();
     if (m_leagueHelpNode) m_leagueHelpNode->setVisible(league.hasHelpable() && league.getHelpRemainAmount() > 0);
 }

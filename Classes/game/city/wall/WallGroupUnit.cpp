@@ -151,7 +151,7 @@ void WallGroupUnit::disableDrag()
     BuildingUnit::disableDrag();
     const auto isElsewhere = [](const WallUnit* wall) { return wall->getGridPos() != wall->getGridPos(wall->m_mapPosition); };
     const bool moved = std::ranges::any_of(m_walls, isElsewhere);
-    removeWalls(moved);
+    removeWalls(true);
     if (valid || moved) reportMove();
 }
 
@@ -162,22 +162,22 @@ void WallGroupUnit::disableWalls()
     removeWalls(false);
 }
 
-// To the cells that they have in the row, or to those that they came from. The row leaves the city.
-void WallGroupUnit::removeWalls(bool moved)
+// They are laid on the cells that they have in the row, or return to those that they came from. The row leaves the city.
+void WallGroupUnit::removeWalls(bool laid)
 {
     m_holdsWalls = false;
     clearOldPos();
     for (const auto& wall : m_walls) wall->resetNeighbours();
     for (const auto& wall : m_walls) {
-        const Vec2 place = moved ? wall->position() + position() : wall->m_mapPosition;
+        const Vec2 place = laid ? wall->position() + position() : wall->m_mapPosition;
         wall->removeFromParent(false);
         wall->m_group = nullptr;
         wall->showSelected(false);
         m_city->addMapUnit(wall, false);
         wall->settle(place, Server::Knows);
-        if (moved) wall->showDustEffect();
+        if (laid) wall->showDustEffect();
     }
-    if (moved) {
+    if (laid) {
         m_city->updateDefenceArea();
         AudioManager::playBuildingLaySuccess();
     }

@@ -42,7 +42,7 @@ protected:
     void onPlaced() override { m_dir = m_curDir; }
 
 private:
-    void removeWalls(bool moved);
+    void removeWalls(bool laid);
     void turn();
     void arrangeWalls();
     void reportMove();

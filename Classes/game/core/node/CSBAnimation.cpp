@@ -71,6 +71,12 @@ void CSBOnceAnimation::onEnd()
 
 // ---- CSBAnimationUtil
 
+void CSBAnimationUtil::keepMoving(engine::Node* node)
+{
+    engine::Timeline* timeline = node ? engine::LayoutLoader::runningTimeline(node) : nullptr;
+    if (timeline && !timeline->hasAnimations()) timeline->play(0, true);
+}
+
 engine::Node* CSBAnimationUtil::playAnimation(const std::string& path, engine::Node* parent)
 {
     engine::Node* node = parent ? DisplayUtil::CsbnodeByName(path) : nullptr;

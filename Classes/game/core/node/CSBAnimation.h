@@ -43,6 +43,8 @@ public:
 
 class CSBAnimationUtil {
 public:
+    // What its layout lets move goes on for ever. A timeline of named parts waits until one of them is called for.
+    static void keepMoving(engine::Node* node);
     // Over and over. A layout without a timeline is made, and not added.
     static engine::Node* playAnimation(const std::string& path, engine::Node* parent);
     static engine::Node* playAnimation(const std::string& path, engine::Node* parent, const engine::Vec2& position);

@@ -4,6 +4,7 @@
 #include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/core/event/Time.h"
 #include "game/core/script/FuncRef.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/Bounds.h"
@@ -176,6 +177,7 @@ void MainCityModel::processTitaniumData(const msg::SCBuildingTitaniumFactory& me
     record->attributeId = message.attributeid();
     record->place = message.place();
     record->monumentLeftTime = boundedAmount(message.monumentlefttime());
+    record->receivedAt = Time::Instance()->getMilliseconds();
     processBuildingData(record);
     updateTitaniumStatueTime(message);
 }
@@ -185,6 +187,7 @@ void MainCityModel::updateTitaniumStatueTime(const msg::SCBuildingTitaniumFactor
     auto* factory = buildingAs<TitaniumData>(message.building().id());
     if (!factory) return;
     factory->monumentLeftTime = boundedAmount(message.monumentlefttime());
+    factory->receivedAt = Time::Instance()->getMilliseconds();
     ResponderManager::dispatch(Event::StatueTimeChanged, factory);
 }
 

@@ -240,6 +240,7 @@ void MainCityModel::processDecoData(const msg::SCBuildingDeco& message)
     record->attributeId = message.attributeid();
     record->strengthenId = message.strengthenid();
     record->leftTime = boundedAmount(message.lefttime());
+    record->receivedAt = Time::Instance()->getMilliseconds();
     for (const auto& attribute : message.secondattributes())
         record->secondAttributes.push_back({attribute.id(), attribute.value(), attribute.lock()});
     record->replaceAttributeId = message.replaceattributeid();
@@ -438,6 +439,7 @@ void MainCityModel::updateDecoData(const msg::SCBuildingDecoStrengthen& message)
     if (!deco) return;
     deco->strengthenId = message.strengthenid();
     deco->leftTime = boundedAmount(message.lefttime());
+    deco->receivedAt = Time::Instance()->getMilliseconds();
     ResponderManager::dispatch(Event::DecoStrengthened, &message);
 }
 

@@ -9,7 +9,6 @@
 #include "game/config/ConfRelation.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTacticalUpgrade.h"
-#include "game/core/event/Time.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -73,7 +72,7 @@ void buy(ResPair price, const std::function<void()>& send, int32_t function, con
 void countPowerUpDown(engine::Node* text, int64_t leftTime, int64_t receivedAt)
 {
     const auto words = [](int64_t left) { return engine::format("%02d:%02d", left / 60'000, left / 1000 % 60); };
-    countDown(text, std::max<int64_t>(0, leftTime + receivedAt - Time::Instance()->getMilliseconds()), {.words = words});
+    countDown(text, timeLeft(leftTime, receivedAt), {.words = words});
 }
 
 void PowerUpOptionsModule::bindOptions(const char* button, const std::function<void(int)>& handler)
