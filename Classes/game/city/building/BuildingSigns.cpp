@@ -30,7 +30,8 @@ namespace {
 
 constexpr int kArrowZ = 2, kPlateZ = 2, kLevelZ = 10000;
 constexpr float kStatuePanelHeight = 360;
-constexpr float kLowestHint = 116; // over the heads of the soldiers on a flat yard
+// Over the heads of the soldiers on a flat yard, and over both bars.
+constexpr float kLowestHint = 116, kHintOverBars = 170;
 constexpr int kStars = 5;
 constexpr std::string_view kOnBuildOverlay[] = {
     "m_node_build", "m_node_spanner", "m_node_bar",  "m_txt_time",     "m_loading_bar",
@@ -201,10 +202,11 @@ void BuildingUnit::hangArrow()
 void BuildingUnit::showInfo(const std::string& text)
 {
     BuildingDisplays& signs = displays();
-    if (m_actor)
-        BuildingDisplays::hang(signs.info, "csd/building/building_ui_info.csb", signs.root, {0, std::max(headHeight(), kLowestHint)});
+    if (m_actor) BuildingDisplays::hang(signs.info, "csd/building/building_ui_info.csb", signs.root);
+    if (!signs.info) return;
+    signs.info->setPositionY(std::max(headHeight(), signs.second.isShown() ? kHintOverBars : kLowestHint));
     DisplayUtil::SetTextString(signs.info, "node_info.txt", text);
-    BuildingDisplays::show(signs.info, true);
+    signs.info->setVisible(true);
 }
 
 void BuildingUnit::hideInfo() { BuildingDisplays::show(displays().info, false); }

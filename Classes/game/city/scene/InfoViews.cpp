@@ -65,7 +65,6 @@ bool InfoView::load(const char* path)
     m_layout = DisplayUtil::CsbnodeByName(path);
     if (!m_layout) return false;
     addChild(m_layout);
-    m_layout->setPassOpacityOn(true);
     m_layout->setVisible(false);
     return true;
 }
