@@ -89,6 +89,8 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     tap("Edit");
     type(1, "0");
     type(2, "");
+    say<msg::SCLeagueInfoChange>("addMsg { id: 9001 type: 2 createTime: 1 humanName: 'Eve' }");
+    say<msg::SCLeagueInfoChange>("delMsg: 9001");
     tap("Save");
     sync();
     EXPECT_EQ(last<msg::CSEditLeague>().ShortDebugString(), R"(description: "By night" joinType: 1 needMedal: 0 needLevel: 0 flag: 7)");
@@ -103,8 +105,14 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     EXPECT_FALSE(find("icon_notice", find("tab3")));
     EXPECT_GT(Eyes::middleOf(find("Bert")).y, Eyes::middleOf(find("Pip Tadpole")).y) << "the newest first";
     tapNear("Refuse", "Pip Tadpole");
-    tapNear("Accept", "Bert");
+    const Vec2 accept = Eyes::middleOf(Eyes::findNear("Accept", "Bert"));
+    engine::EventDispatcher& events = engine::Director::instance().events();
+    events.touch(engine::EventDispatcher::Phase::Began, {{0, accept}});
+    say<msg::SCLeagueInfoChange>("addMsg { id: 9001 type: 2 createTime: 9000000000000 humanName: 'Eve' }");
+    EXPECT_GT(Eyes::middleOf(find("Eve")).y, Eyes::middleOf(find("Bert")).y) << "she has taken his row";
+    events.touch(engine::EventDispatcher::Phase::Ended, {{0, accept}});
     sync();
+    say<msg::SCLeagueInfoChange>("delMsg: 9001");
     EXPECT_EQ(bert.await<msg::SCHumanInfoChange>().human().unionname(), "Lantern Guard");
     EXPECT_FALSE(find("Pip Tadpole"));
 

@@ -28,7 +28,7 @@ bool GuildInfoMemberListItem::init()
 {
     m_fWidth = kSize.width;
     m_fHeight = kSize.height;
-    if (!loadLayout(kLayout)) return false;
+    if (!loadLayout(kLayout, {"size"})) return false;
     root().tap("btn_info", &GuildInfoMemberListItem::onGet);
     m_events.listen(Event::MemberSelected, [this](int64_t id) { root().visible("img_selected", id == memberId()); });
     m_events.listen(Event::LeagueMemberOnlineChanged, this, &GuildInfoMemberListItem::takeOnlineState);

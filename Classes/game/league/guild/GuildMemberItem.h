@@ -18,7 +18,7 @@ using GuildMemberList = DataGridSuper<GuildInfoMemberListItem, GuildMemberData>;
 class GuildInfoMemberListItem : public Listening<IGridItem<GuildMemberList, GuildMemberData>> {
 public:
     static constexpr const char* kLayout = "csd/guild/guild_item_member.csb";
-    static constexpr engine::Size kSize{802, 76}; // without a "size" in the layout
+    static constexpr engine::Size kSize{1034, 75}; // without a "size" in the layout
 
     using Listening::Listening;
     bool init() override;

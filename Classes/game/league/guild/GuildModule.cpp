@@ -55,9 +55,9 @@ PANEL(GuildModule, "csd/guild/guild_view.csb")
     if (m_menu) addChild(m_menu);
     bg.click("node_content.node_title.btn_close", &GuildModule::onBtnClose);
 
-    listen(Event::OwnLeagueChanged, [this] { updateView(); });
-    listen(Event::LeagueMembersChanged, [this] { updateView(); });
-    listen(Event::LeagueMessagesChanged, [this] { updateView(); });
+    listen(Event::OwnLeagueChanged, &GuildModule::onLeagueNews);
+    listen(Event::LeagueMembersChanged, &GuildModule::onLeagueNews);
+    listen(Event::LeagueMessagesChanged, &GuildModule::onLeagueNews);
     listen(Event::PlayerDataChanged, &GuildModule::onPlayerChanged);
     listen(Event::SCGetLeagueInfo, &GuildModule::onOtherLeague);
     listen(Event::MemberTapped, &GuildModule::onMemberTapped);
@@ -160,6 +160,13 @@ void GuildModule::updateTitle()
 }
 
 // ---- Events
+
+// The form for changes is filled when it opens; after that it has what the player types.
+void GuildModule::onLeagueNews()
+{
+    if (m_nTabIndex == Edit) updateTabButtons();
+    else updateView();
+}
 
 void GuildModule::onOtherLeague(const msg::SCGetLeagueInfo* message)
 {

@@ -35,6 +35,7 @@ public:
 private:
     void onBtnSearchPlayer() { showTab(Players); }
     void onBtnClose();
+    void onLeagueNews();
     void onOtherLeague(const msg::SCGetLeagueInfo* message);
     void onPlayerChanged(int32_t parts);
     void onMemberTapped(const GuildMemberData* member, const engine::Vec2& worldPoint);

@@ -16,16 +16,22 @@ namespace varn {
 
 bool GuildInfoMemberApplyItem::init()
 {
-    if (!loadLayout("csd/guild/guild_item_todo.csb")) return false;
+    m_fWidth = GuildInfoMemberListItem::kSize.width;
+    m_fHeight = GuildInfoMemberListItem::kSize.height;
+    if (!loadLayout("csd/guild/guild_item_todo.csb", {"size"})) return false;
     root().click("btn_yes", &GuildInfoMemberApplyItem::onGet);
     root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse);
     root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo);
+    for (const char* button : {"btn_yes", "btn_no", "btn_info"})
+        DisplayUtil::AddTouchEventListener(m_pCSBNode, button, [this](engine::Widget*, engine::TouchPhase phase) {
+            if (phase == engine::TouchPhase::Began) m_data = m_shown;
+        });
     return true;
 }
 
 void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 {
-    m_data = record;
+    m_shown = record;
     const msg::DLeagueMessage& message = *record.getData();
     GuildUtil::showPlayer(root(), message.localetype(), message.humanicon(), message.humanname(), message.humanlevel());
     showCut(root(), "txt_desc", message.leaguename());

@@ -22,6 +22,9 @@ private:
     void onGet();
     void onRefuse();
     void onInfo();
+
+    // The row may get another message while a finger is on it; m_data is the one that the finger went down on.
+    GuildMessagerData m_shown;
 };
 
 class GuildMsgTab : public GuildTab {
