@@ -61,8 +61,10 @@ PANEL(GuildBattlePanel, "csd/guild/guild_battle_info.csb")
 
 void GuildBattlePanel::show()
 {
+    if (std::exchange(m_isOpen, true)) return;
     PanelModule::show();
     DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
+    onOpened();
 }
 
 void GuildBattlePanel::showSides()
@@ -111,9 +113,8 @@ void GuildBattlePanel::onSelectTab(SideIndex index, Tab tab)
 
 MODULE(GuildBattleInfo, ModuleId::GuildBattleInfo)
 
-void GuildBattleInfo::show()
+void GuildBattleInfo::onOpened()
 {
-    GuildBattlePanel::show();
     for (const char* side : kSides)
         for (const char* panel : {"panel_1", "panel_2"}) content().part(side).visible(panel, false);
     updateView();

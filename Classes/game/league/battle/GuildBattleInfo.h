@@ -14,6 +14,7 @@ namespace varn {
 class GuildBattlePanel : public PanelModule {
     PANEL_CLASS
 public:
+    // Again: it stays as it is.
     void show() override;
     void remove() override { fadeAway(m_pCSBNode); }
 
@@ -28,6 +29,7 @@ protected:
     enum SideIndex : size_t { Attacker, Defender };
 
     Frame frame() const override { return Frame::Centred; }
+    virtual void onOpened() {}
     // None while the panel has nothing to show.
     virtual std::optional<Side> sideOf(SideIndex index) const = 0;
     void showSides();
@@ -39,14 +41,15 @@ private:
 
     std::array<engine::WeakPtr<DataGridSuper<GuildInfoMemberItem, Participant>>, 2> m_members;
     std::array<engine::WeakPtr<DataGridSuper<GuildInfoTaskItem, TaskData>>, 2> m_targets;
+    bool m_isOpen = false;
 };
 
 class GuildBattleInfo : public GuildBattlePanel {
 public:
-    void show() override;
     void updateView();
 
 private:
+    void onOpened() override;
     std::optional<Side> sideOf(SideIndex index) const override;
     void showTime();
     void offerEnd();

@@ -6,7 +6,6 @@
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
-#include "game/net/requests/LeagueCSHelper.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -56,7 +55,6 @@ PANEL(GuildSendGiftPlayerModule, "csd/guild/guild_send_player_list.csb")
     listen(Event::PresentReceiversChanged, &GuildSendGiftPlayerModule::updateView);
     listen(Event::OwnLeagueChanged, &GuildSendGiftPlayerModule::updateView);
     listen(Event::MemberTapped, chooseGift);
-    if (PlayerModel::Instance()->getHuman().unionid() > 0) LeagueCSHelper::CSInitLeagueInfo();
 }
 
 bool GuildSendGiftPlayerModule::compairFunc(const GuildMemberData& a, const GuildMemberData& b)

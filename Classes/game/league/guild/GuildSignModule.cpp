@@ -123,7 +123,6 @@ PANEL(GuildSignModule, "csd/common/PanelTemplateSmall_guild_sign.csb")
     }
     listen(Event::LeagueSignInChanged, &GuildSignModule::updateView);
     listen(Event::LeagueSignReceived, &GuildSignModule::updateView);
-    listen(Event::OwnLeagueChanged, &GuildSignModule::updateView);
     listen(Event::ItemTipAsked, &GuildSignModule::showTip);
 }
 

@@ -113,9 +113,8 @@ void CommandModule::showForm(bool form)
 {
     const msg::DFortress* city = selectedCity();
     m_showsForm = form && city && city->relation() == FortressRelation::Held;
-    m_proposesAmount = true;
-    if (m_showsForm) CommandCSHelper::CSResourceAmount(m_selected);
     updateView();
+    if (m_showsForm) chooseResource(m_currency);
 }
 
 void CommandModule::updateView()
@@ -148,6 +147,7 @@ void CommandModule::updateView()
     bond.plain("txt_2", std::to_string(city->contribute()));
     bond.enabled("node_destory.btn_1", leads);
     bond.enabled("node_run.btn_1", !leads);
+    if (m_showsForm) CommandCSHelper::CSResourceAmount(m_selected);
     updateResView();
 }
 
