@@ -202,15 +202,21 @@ void ChatModule::updateView()
     if (m_nTabIndex == GiftTab) showGifts();
     else if (m_nTabIndex == HelpTab) showHelpCalls();
     else showLines();
-    updateMarks();
+    forgetSeenNews();
+    showMarks();
 }
 
-void ChatModule::updateMarks()
+void ChatModule::forgetSeenNews()
 {
     ChatModel& chat = *ChatModel::Instance();
     if (m_nTabIndex == LeagueTab) chat.setHasNewLeague(false);
     if (m_nTabIndex == PrivateTab) chat.setHasNewPrivate(false);
     if (m_nTabIndex == GiftTab) chat.setHasNewPresent(false);
+}
+
+void ChatModule::showMarks()
+{
+    const ChatModel& chat = *ChatModel::Instance();
     tabButton(LeagueTab).visible("icon_notice", chat.getHasNewLeague());
     tabButton(PrivateTab).visible("icon_notice", chat.getHasNewPrivate());
     tabButton(GiftTab).visible("icon_notice", chat.getHasNewPresent());

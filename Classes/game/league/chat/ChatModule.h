@@ -40,7 +40,8 @@ private:
     void makeInputs();
     void setRedPointTxtVisible(bool visible);
     void showPage(int tab);
-    void updateMarks();
+    void forgetSeenNews();
+    void showMarks();
     void showLines();
     void showGifts();
     void showHelpCalls();
