@@ -82,6 +82,11 @@ TEST_F(VipTest, PointsRaiseTheLevelWhoseGiftIsBoughtOnce)
     ASSERT_TRUE(sees("Diamonds are not on sale here"));
     EXPECT_FALSE(module(ModuleId::Vip));
     EXPECT_TRUE(find("VIP2"));
+
+    ModuleManager::Instance()->showModule(ModuleId::VipGradeBuy);
+    tapNear("btn_use", "VIP trophy");
+    tap("btn_yes");
+    EXPECT_TRUE(module(ModuleId::VipGradeBuy)) << "she looks for diamonds and comes back";
 }
 
 TEST_F(VipTest, TimeRunsDownAcrossAPauseAndDaysInARowBringMore)

@@ -34,7 +34,9 @@ void buy(const ConfPayVIPGrade& pack)
 
 void buy(const ConfPayVIPCard& card)
 {
-    Vip::pay(card.price, [sn = card.sn] { PaymentCSHelper::CSBuyVipCard(sn); });
+    Vip::pay(
+        card.price, [sn = card.sn] { PaymentCSHelper::CSBuyVipCard(sn); },
+        [] { ModuleManager::Instance()->removeModule(ModuleId::VipGradeBuy); });
     ModuleManager::Instance()->removeModule(ModuleId::VipCardBuy);
 }
 

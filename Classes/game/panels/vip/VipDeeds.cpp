@@ -4,7 +4,6 @@
 #include "game/config/ConfPayVIPLoginGrowUp.h"
 #include "game/core/config/LangManager.h"
 #include "game/model/PlayerModel.h"
-#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <shared.pb.h>
@@ -24,13 +23,13 @@ int32_t pointsOfToday()
     return row ? row->grade : 0;
 }
 
-void pay(int64_t price, const std::function<void()>& send)
+void pay(int64_t price, const std::function<void()>& send, const std::function<void()>& charging)
 {
     if (PlayerModel::Instance()->getHuman().diamond() >= price) return send();
     const LangManager& texts = *LangManager::Instance();
-    const auto charge = [] {
+    const auto charge = [charging] {
         openChargePanel();
-        ModuleManager::Instance()->removeModule(ModuleId::VipGradeBuy);
+        if (charging) charging();
     };
     askYesNo(texts.getStr("gift"), texts.getStr("tips_diamond_not_enough"), charge, "charge");
 }
