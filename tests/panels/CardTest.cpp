@@ -138,6 +138,7 @@ TEST_F(CardTest, SettingsTakeEffectAtOnceAndAreStored)
     EXPECT_EQ(audio.getSoundVolume(), 0);
     EXPECT_EQ(audio.getMusicVolume(), 0);
     EXPECT_LT(badges(), withBadges);
+    engine::settings::reload(); // as after a crash
     for (const char* key : {"musicVolume", "soundVolume"}) EXPECT_EQ(engine::settings::getFloat(key, 1), 0) << key;
     for (const char* key : {"isbattleeff", "consumeConfirm", "buildingInfoVolume"})
         EXPECT_FALSE(engine::settings::getBool(key, true)) << key;

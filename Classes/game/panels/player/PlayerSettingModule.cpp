@@ -14,7 +14,6 @@ namespace varn {
 
 namespace {
 
-constexpr const char* kShowsLevels = "buildingInfoVolume";
 constexpr float kSoundVolume = 1, kMusicVolume = 0.2f;
 
 void store()
@@ -36,9 +35,15 @@ void turnMusic(bool on)
     store();
 }
 
+void storeLevels(bool on)
+{
+    engine::settings::setBool("buildingInfoVolume", on);
+    engine::settings::flush();
+}
+
 void turnLevels(bool on)
 {
-    engine::settings::setBool(kShowsLevels, on);
+    storeLevels(on);
     if (City* city = City::shown()) city->showLvStatus(on);
     else engine::log("Can't get the city!");
 }
@@ -72,7 +77,7 @@ PANEL(PlayerSettingModule, "csd/panel/player_setting_view.csb")
             each.turn(!each.isOn());
             showSwitches();
         });
-    engine::settings::setBool(kShowsLevels, City::showsLevels());
+    storeLevels(City::showsLevels());
     showSwitches();
     listen(Event::ContactReceived, &PlayerSettingModule::showContact);
 }
