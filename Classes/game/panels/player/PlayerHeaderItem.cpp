@@ -5,6 +5,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/NameCSHelper.h"
+#include "game/panels/Prices.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
@@ -16,8 +17,6 @@ namespace {
 
 constexpr engine::Size kTile{131, 202};
 constexpr int32_t kLongestPrice = 99999;
-
-bool isDiamond(int32_t currency) { return currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond; }
 
 } // namespace
 
@@ -58,14 +57,10 @@ void PlayerHeaderItem::showPrice()
 
 bool PlayerHeaderItem::isForSale() const { return m_data.costType > 0 && PlayerModel::Instance()->isBuyHeadImg(m_data.sn); }
 
-// Bought diamonds count too, and load as what is in use; challenge points and league coins are left to the server.
+// Challenge points are left to the server.
 bool PlayerHeaderItem::checkExceed() const
 {
-    const PlayerModel& player = *PlayerModel::Instance();
-    if (isDiamond(m_data.costType)) return player.getHuman().diamond() + player.getHuman().chargediamond() < m_data.useCost;
-    if (m_data.costType == CurrencyType::Load) return player.getHuman().load() < m_data.useCost;
-    if (m_data.costType == CurrencyType::Challenge || m_data.costType == CurrencyType::LeagueCoin) return false;
-    return !player.isCurrencyEnough(m_data.costType, m_data.useCost);
+    return m_data.costType != CurrencyType::Challenge && isTooDear(m_data.costType, m_data.useCost);
 }
 
 void PlayerHeaderItem::onBtnBuy(engine::Widget* button)

@@ -6,17 +6,15 @@
 #include "game/model/ShopmallModel.h"
 #include "game/net/requests/ShopCSHelper.h"
 #include "game/panels/ItemUtil.h"
+#include "game/panels/Prices.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <monument_shop.pb.h>
-#include <shared.pb.h>
 
 namespace varn {
 
 namespace {
-
-bool isDiamond(int32_t currency) { return currency == CurrencyType::ChargedDiamond || currency == CurrencyType::Diamond; }
 
 // Goods without a row keep the words and the icon of the layout. The icon is no button: what it would tell stands beside it.
 void describe(const PanelPart& view, const msg::DShopItemInfo& goods)
@@ -102,16 +100,7 @@ bool ShopBuyModule::isOnOffer() const
     return now && now->SerializeAsString() == m_goods->SerializeAsString();
 }
 
-// Bought diamonds count too, and load as what is in use; league coins are left to the server.
-bool ShopBuyModule::checkExceed() const
-{
-    const PlayerModel& player = *PlayerModel::Instance();
-    const int32_t currency = m_goods->buyresource();
-    const int64_t price = m_goods->buycost();
-    if (isDiamond(currency)) return player.getHuman().diamond() + player.getHuman().chargediamond() < price;
-    if (currency == CurrencyType::Load) return player.getHuman().load() < price;
-    return currency != CurrencyType::LeagueCoin && !player.isCurrencyEnough(currency, price);
-}
+bool ShopBuyModule::checkExceed() const { return isTooDear(m_goods->buyresource(), m_goods->buycost()); }
 
 // For a resource that is short the shop's server offers diamonds.
 void ShopBuyModule::onBuy()
