@@ -8,7 +8,7 @@ local kinds = {
     { "strategist", "A strategist serves your weapon command." },
 }
 local metals = { "Bronze", "Silver", "Titanium" }
-local castingSeconds = { 120, 1200, 9000 }
+local castingSeconds = { 120, 1200, 7200 }
 
 local rows = {}
 for kind, words in ipairs(kinds) do

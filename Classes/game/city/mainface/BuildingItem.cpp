@@ -162,7 +162,7 @@ void BuildingItem::showCover(const std::string& reason, bool locked)
         cell.node(), "panel_hide.txt_notice", locked ? engine::Color4B(143, 55, 55, 255) : engine::Color4B(0, 152, 184, 255), 1);
 }
 
-std::string BuildingItem::buildTimeText(int32_t seconds)
+std::string BuildingItem::buildTimeText(int32_t seconds, const char* between)
 {
     constexpr int32_t kMinute = 60, kHour = 3600, kDay = 86400;
     if (seconds <= 0) return texts().getStr("tips_complete");
@@ -173,7 +173,7 @@ std::string BuildingItem::buildTimeText(int32_t seconds)
         {"time_format_minute", seconds % kHour / kMinute}};
     std::string text;
     for (const auto& [key, count] : units)
-        if (count > 0) text += (text.empty() ? "" : " ") + texts().getFormatStr(key, count);
+        if (count > 0) text += (text.empty() ? "" : between) + texts().getFormatStr(key, count);
     return text;
 }
 

@@ -24,7 +24,7 @@ public:
     void onBtn();
 
     // In its two or three largest units.
-    static std::string buildTimeText(int32_t seconds);
+    static std::string buildTimeText(int32_t seconds, const char* between = " ");
 
 private:
     // How many there are and may be, and why there can be no more; nothing while there can.

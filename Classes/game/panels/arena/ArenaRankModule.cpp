@@ -72,7 +72,6 @@ void ArenaRankItem::setData(const std::shared_ptr<const msg::DArenaRankPlayer>& 
     line.plain("icon_honor.txt_num", std::to_string(player->score()));
     line.visible("icon_rank_num", m_nIndex < kPodium);
     line.visible("txt_name.node_1", !isMe(player->id()));
-    placeBehind(line, "txt_name");
 }
 
 void ArenaRankItem::onBtnInfo()

@@ -91,21 +91,21 @@ bool ArenaReportItem::init()
     if (!setUp(kClassicLine)) return false;
     root().text("btn_get.txt", "report_replace");
     root().text("icon_finish.txt", "report_expired");
+    if (const auto* result = root().find<engine::Label>("txt_battle_report")) m_victory = {result->outlineColor(), result->outlineWidth()};
     return true;
 }
 
 // Won is what has brought cups.
 void ArenaReportItem::showOutcome()
 {
-    constexpr engine::Color4B kDefeat{143, 55, 55, 255};
+    constexpr Outline kDefeat{{143, 55, 55, 255}, 1};
     const PanelPart line = root();
     const bool won = m_data.scoreChange > 0;
     line.plain("txt_level", engine::format("Lv  %d", m_data.level));
     placeBehind(line, "txt_name");
     showResultText(won);
-    auto* result = line.find<engine::Label>("txt_battle_report");
-    if (result && won) result->disableEffects();
-    else if (result) result->enableOutline(kDefeat, 1);
+    const Outline& outline = won ? m_victory : kDefeat;
+    if (auto* result = line.find<engine::Label>("txt_battle_report")) result->enableOutline(outline.color, outline.width);
 }
 
 bool ArenaReportNewItem::init() { return setUp(kEliteLine); }

@@ -43,7 +43,13 @@ public:
     bool init() override;
 
 private:
+    struct Outline {
+        engine::Color4B color;
+        int width = 0;
+    };
     void showOutcome() override;
+
+    Outline m_victory; // the layout's own
 };
 
 class ArenaReportNewItem : public ArenaReportLine {

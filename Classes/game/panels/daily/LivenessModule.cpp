@@ -97,13 +97,13 @@ void LivenessModule::swapImage(const std::string& path, bool on, const std::stri
     else if (const auto own = m_ownPictures.find(path); own != m_ownPictures.end()) content().image(path, own->second);
 }
 
-// A piece of the bar leads up to each box, and one follows the last.
+// A piece of the bar leads up to each box, and one follows the last. Without points all are dark.
 void LivenessModule::updateView()
 {
     const auto light = [this](int32_t piece, bool on, const char* picture) {
-        swapImage(engine::format("node_liveness_bar.liveness_bar_%d", piece), on, picture);
+        swapImage(engine::format("node_liveness_bar.liveness_bar_%d", piece), on && rewards().getLivenessAmount() > 0, picture);
     };
-    light(1, rewards().getLivenessAmount() > 0, "liveness_left_bar_light.png");
+    light(1, true, "liveness_left_bar_light.png");
     for (int32_t box = 1; box < kBoxes; ++box) light(box + 1, isReached(rowOf<ConfLivenessReward>(box)), "liveness_middle_bar_light.png");
     light(kBoxes + 1, rewards().getLivenessReceived().size() == ConfLivenessReward::m_rows.size(), "liveness_left_bar_light.png");
     content().plain("img_hyz_bg.txt_num_hyz", std::to_string(rewards().getLivenessAmount()));

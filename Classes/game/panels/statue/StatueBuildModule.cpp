@@ -53,6 +53,11 @@ Placing placingOf(const ConfDeco& statue)
     return placing;
 }
 
+std::string timeText(int32_t seconds)
+{
+    return seconds > 0 ? BuildingItem::buildTimeText(seconds, "") : LangManager::Instance()->getFormatStr("time_format_second", 0);
+}
+
 void showPrice(const PanelPart& price, const ConfBuyDeco& offer)
 {
     const bool enough = isAffordable(&offer);
@@ -69,7 +74,10 @@ PANEL(StatueBuildModule, "csd/panel/statue_build.csb")
 {
     bindCloseButtons();
     setTitle(LangManager::Instance()->getStr("statue_title"));
-    for (int tab = 1; const Kind& kind : kKinds) tabButton(tab++).text("txt", kind.label);
+    for (int tab = 1; const Kind& kind : kKinds) {
+        tabButton(tab).text("txt", kind.label);
+        tabButton(tab++).visible("icon_notice", false);
+    }
     content.text("txt_msg", "statue_place_info2");
     for (size_t slot = 1; slot <= kSlots; ++slot) DisplayUtil::PauseNodeAnimation(content.node(engine::format("node_%d", slot)), 0);
 }
@@ -100,7 +108,7 @@ void StatueBuildModule::showStatueItem(const PanelPart& slot, const ConfBuyDeco&
     const PanelPart card = slot.part("node_content");
     content().plain("txt_title", statue.infoDesc);
     card.plain("txt_name", statue.name);
-    card.plain("txt_time", BuildingItem::buildTimeText(offer.upgradeTime));
+    card.plain("txt_time", timeText(offer.upgradeTime));
     showPrice(card.part("node_res"), offer);
     Statues::placeStatue(card, statue, placingOf(statue));
     card.click("btn_1", [this, node = engine::WeakPtr(slot.node()), sn] { onBuyStatue(node, sn); });
