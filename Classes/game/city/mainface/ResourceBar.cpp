@@ -91,7 +91,8 @@ void ResourceBar::show(const PanelPart& rows)
 
 void openChargePanel()
 {
-    if (ModuleManager::Instance()->showModule(ModuleId::Charge)) ModuleManager::Instance()->removeModule(ModuleId::Vip);
+    ModuleManager::Instance()->showModule(ModuleId::Charge);
+    ModuleManager::Instance()->removeModule(ModuleId::Vip);
 }
 
 void PowerGauge::show(const PanelPart& gauge, engine::Node* ring)
