@@ -1,7 +1,6 @@
 #include "game/league/guild/GuildFormTabs.h"
 
 #include "engine/text/Label.h"
-#include "engine/widget/Controls.h"
 #include "game/config/ConfCreateGuild.h"
 #include "game/config/ConfUnionFlag.h"
 #include "game/core/base/StringUtil.h"
@@ -57,8 +56,6 @@ void GuildFormTab::buildForm()
     GuildUtil::typeInto(form, kDescription, GuildConstant::DescriptionLength, {.fontSize = kFontSize, .leastSize = {240, 75}});
     typeNumberInto(form, kMedals, GuildConstant::NeedMedal, kMedalDigits);
     typeNumberInto(form, kLevel, GuildConstant::NeedLevel, kLevelDigits);
-    for (const char* rule : {kOpen, kByApplication})
-        if (auto* box = form.find<engine::CheckBox>(rule)) box->setEnabled(true);
     form.onCheck(kOpen, [this](bool) { chooseJoinRule(true); });
     form.onCheck(kByApplication, [this](bool) { chooseJoinRule(false); });
     chooseJoinRule(true);
