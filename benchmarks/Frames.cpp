@@ -8,8 +8,13 @@
 #include "game/net/MsgManager.h"
 #include "game/net/MsgSchema.h"
 
+#include <account.fwd.h>
+#include <battle_events.fwd.h>
+#include <chat_items.fwd.h>
+#include <city.fwd.h>
+#include <payment_mail.fwd.h>
+
 #include <google/protobuf/message.h>
-#include <msg_forward.h>
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Turns the text sources of the game's content into the files that the engine loads.
 
-usage: build_content.py SOURCE OUT TABLE_DEFAULTS CERTIFICATE PROTO
+usage: build_content.py SOURCE OUT TABLE_DEFAULTS CERTIFICATE MESSAGE_IDS
 
 art/ pictures/      ->  atlas/*.png + *.plist, single pictures       builder/art.py
 models/             ->  ani/: sheets of actors, animation banks      builder/models.py
@@ -13,7 +13,7 @@ sounds/             ->  sounds/*.ogg                                 builder/sou
 files/              ->  copied as they are
 
 OUT/packaged is what the game is delivered with, OUT/res the server settings beside it. TABLE_DEFAULTS lists the fields
-of all configuration tables, CERTIFICATE is whom the game trusts with accounts, PROTO the folder of the message schema.
+of all configuration tables, CERTIFICATE is whom the game trusts with accounts, MESSAGE_IDS names the messages' frame ids.
 """
 import os
 import sys
@@ -36,7 +36,7 @@ def copy(out, path, name):
         out.write(name, file.read())
 
 
-def main(source, folder, table_defaults, certificate, proto):
+def main(source, folder, table_defaults, certificate, message_ids):
     out = Output(os.path.join(folder, "packaged"))
     for path, name in sources(os.path.join(source, "files"), ""):
         copy(out, path, name)
@@ -52,7 +52,7 @@ def main(source, folder, table_defaults, certificate, proto):
     charts.build(source, out, models.frames)
     layouts = Layouts(source, out, art, scripts.read_texts(os.path.join(source, "texts")))
     layouts.build()
-    scripts.build(source, out, layouts, art, table_defaults, proto)
+    scripts.build(source, out, layouts, art, table_defaults, message_ids)
     sounds.build(source, out)
     out.finish()
 

@@ -7,7 +7,10 @@
 
 #include "server/Reply.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class CSItemUse;
+class DItem;
+} // namespace varn::msg
 
 namespace server {
 

@@ -3,6 +3,10 @@
 
 #include "server/City.h"
 
+namespace varn::msg {
+class DBuildingWorker;
+} // namespace varn::msg
+
 namespace server {
 
 constexpr const char* kGoods = "ConfShopItem";

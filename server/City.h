@@ -6,6 +6,10 @@
 
 #include <algorithm>
 
+namespace varn::msg {
+class DResearchWorker;
+} // namespace varn::msg
+
 namespace server {
 
 enum BuildingType {

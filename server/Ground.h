@@ -5,6 +5,10 @@
 
 #include <optional>
 
+namespace varn::msg {
+class DBuildingMove;
+} // namespace varn::msg
+
 namespace server {
 
 // Whether a thing of that type and row can stand there, with that building out of the way.

@@ -4,7 +4,11 @@
 #include "server/Reply.h"
 
 #include <kept/power_up.pb.h>
-#include <msg_forward.h>
+
+namespace varn::msg {
+class SCBuildingCommonDefence;
+class SCBuildingWeaponCommand;
+} // namespace varn::msg
 
 namespace server {
 

@@ -6,6 +6,11 @@
 #include <utility>
 #include <vector>
 
+namespace varn::msg {
+class DHuman;
+class SCHumanInfoChange;
+} // namespace varn::msg
+
 namespace server {
 
 enum Currency {

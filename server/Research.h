@@ -3,7 +3,10 @@
 
 #include "server/Reply.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCBattleResult;
+class SCBuildingResearchAgency;
+} // namespace varn::msg
 
 namespace server {
 

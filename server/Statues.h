@@ -3,7 +3,12 @@
 
 #include "server/Reply.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DBuildingViewInfo;
+class SCBattleResult;
+class SCBuildingDeco;
+class SCBuildingTitaniumFactory;
+} // namespace varn::msg
 
 namespace server {
 

@@ -8,21 +8,16 @@ A name in a list may carry a mark:
 
 "all.def" brings the headers of all classes and, where REQUEST(class, message) is defined, names every builder.
 
-usage: gen_requests.py OUT_FOLDER INCLUDE_PREFIX PROTO... LIST..."""
+usage: gen_requests.py OUT_FOLDER INCLUDE_PREFIX DESCRIPTORS LIST..."""
 import os
 import re
 import sys
 
-TYPES = {"int32": "int32_t", "int64": "int64_t", "bool": "bool", "float": "float", "string": "std::string"}
+from google.protobuf.descriptor_pb2 import FieldDescriptorProto as Field
 
+import schema
 
-def read_schema(paths):
-    messages = {}
-    for path in paths:
-        header = os.path.basename(path).replace(".proto", ".pb.h")
-        for name, body in re.findall(r"^message (\w+) \{(.*)\}$", open(path).read(), re.M):
-            messages[name] = header, re.findall(r"(required|optional|repeated) (\w+) (\w+) = \d+;", body)
-    return messages
+TYPES = {Field.TYPE_INT32: "int32_t", Field.TYPE_INT64: "int64_t", Field.TYPE_BOOL: "bool", Field.TYPE_FLOAT: "float", Field.TYPE_STRING: "std::string"}
 
 
 def read_list(path):
@@ -37,67 +32,78 @@ def read_list(path):
     return classes
 
 
+def record(field):
+    """The message that the field holds, None for a plain value."""
+    return field.type_name.removeprefix(".varn.msg.") if field.type == Field.TYPE_MESSAGE else None
+
+
 def argument(field, may_change):
-    label, kind, name = field
-    is_record = kind not in TYPES
-    cpp = f"msg::{kind}" if is_record else TYPES[kind]
-    if label == "repeated":
-        return f"{'' if may_change else 'const '}std::vector<{cpp}>& {name}"
-    if is_record:
-        return f"msg::{kind}* {name}"
-    return f"const {cpp}& {name}" if kind == "string" else f"{cpp} {name}"
+    cpp = f"msg::{record(field)}" if record(field) else TYPES[field.type]
+    if field.label == Field.LABEL_REPEATED:
+        return f"{'' if may_change else 'const '}std::vector<{cpp}>& {field.name}"
+    if record(field):
+        return f"{cpp}* {field.name}"
+    return f"const {cpp}& {field.name}" if field.type == Field.TYPE_STRING else f"{cpp} {field.name}"
 
 
 def assignment(field):
-    label, kind, name = field
-    accessor = name.lower()
-    if label == "repeated":
-        return f"request.mutable_{accessor}()->Assign({name}.begin(), {name}.end());"
-    if kind not in TYPES:
-        return f"request.set_allocated_{accessor}({name});"
-    return f"request.set_{accessor}({name});"
+    accessor = field.name.lower()
+    if field.label == Field.LABEL_REPEATED:
+        return f"request.mutable_{accessor}()->Assign({field.name}.begin(), {field.name}.end());"
+    if record(field):
+        return f"request.set_allocated_{accessor}({field.name});"
+    return f"request.set_{accessor}({field.name});"
 
 
-def write_if_changed(path, text):
-    if not os.path.exists(path) or open(path).read() != text:
-        with open(path, "w") as out:
-            out.write(text)
+class Requests:
+    """One class of builders: what its header and its source say."""
+
+    def __init__(self, name):
+        self.name, self.declarations, self.bodies = name, "", ""
+        self.seen = set()    # features whose records the header names
+
+    def add(self, name, mark, fields, feature_of):
+        given = fields[:-1] if mark.startswith(("-", "=")) else fields
+        arguments = ", ".join(argument(f, mark == "*") for f in given)
+        self.declarations += f"    static void {name}({arguments});\n"
+        self.seen.update(feature_of[record(f)] for f in given if record(f))
+        if mark == "*":
+            return
+        lines = [assignment(f) for f in given]
+        if mark.startswith("="):
+            lines.append(f"request.set_{fields[-1].name.lower()}({mark[1:]});")
+        self.bodies += (f"\nvoid {self.name}::{name}({arguments})\n{{\n    msg::{name} request;\n"
+                        + "".join(f"    {line}\n" for line in lines) + "    sendRequest(request);\n}\n")
+
+    def header(self):
+        return ("// Requests to the game server. A record that comes as a pointer belongs to the request from then on.\n#pragma once\n\n"
+                + "".join(f"#include <{name}.fwd.h>\n" for name in sorted(self.seen))
+                + "#include <cstdint>\n#include <string>\n#include <vector>\n\n"
+                f"namespace varn {{\n\nclass {self.name} {{\npublic:\n{self.declarations}}};\n\n}} // namespace varn\n")
 
 
-def main():
-    out, prefix = sys.argv[1:3]
-    schema = read_schema([p for p in sys.argv[3:] if p.endswith(".proto")])
-    everything = []
-    for path in (p for p in sys.argv[3:] if p.endswith(".list")):
-        headers, includes, bodies = set(), [], []
+def main(out, prefix, descriptors, *lists):
+    files = schema.read(descriptors)
+    feature_of = {message.name: schema.feature(file) for file in files for message in file.message_type}
+    fields_of = {message.name: message.field for file in files for message in file.message_type}
+    everything, headers = "", ""
+    for path in lists:
+        classes, messages = [], set()
         for class_name, requests in read_list(path):
-            declarations = []
+            classes.append(Requests(class_name))
             for name, mark in requests:
-                everything.append(f"REQUEST({class_name}, {name})\n")
-                header, fields = schema[name]
-                given = fields[:-1] if mark.startswith(("-", "=")) else fields
-                arguments = ", ".join(argument(f, mark == "*") for f in given)
-                declarations.append(f"    static void {name}({arguments});\n")
-                if mark == "*":
-                    continue
-                headers.add(header)
-                lines = [assignment(f) for f in given]
-                if mark.startswith("="):
-                    lines.append(f"request.set_{fields[-1][2].lower()}({mark[1:]});")
-                bodies.append(f"void {class_name}::{name}({arguments})\n{{\n    msg::{name} request;\n"
-                              + "".join(f"    {line}\n" for line in lines) + "    sendRequest(request);\n}\n")
-            includes.append(f'#include "{prefix}/{class_name}.h"\n')
-            write_if_changed(f"{out}/{class_name}.h",
-                             "// Requests to the game server. A record that comes as a pointer belongs to the request from then on.\n"
-                             "#pragma once\n\n#include <msg_forward.h>\n\n#include <cstdint>\n#include <string>\n#include <vector>\n\n"
-                             f"namespace varn {{\n\nclass {class_name} {{\npublic:\n{''.join(declarations)}}};\n\n}} // namespace varn\n")
-        source = os.path.basename(path).replace(".list", "_requests.cpp")
-        write_if_changed(f"{out}/{source}",
-                         "".join(includes) + '#include "game/net/Request.h"\n\n' + "".join(f"#include <{h}>\n" for h in sorted(headers))
-                         + "\nnamespace varn {\n\n" + "\n".join(bodies) + "\n} // namespace varn\n")
-    classes = dict.fromkeys(re.findall(r"\((\w+),", "".join(everything)))
-    write_if_changed(f"{out}/all.def", "#ifdef REQUEST\n" + "".join(everything) + "#else\n"
-                     + "".join(f'#include "{prefix}/{name}.h"\n' for name in classes) + "#endif\n")
+                if name not in fields_of:
+                    sys.exit(f"{path}: error: no .proto file has a message {name}")
+                classes[-1].add(name, mark, fields_of[name], feature_of)
+                messages.add(feature_of[name])
+                everything += f"REQUEST({class_name}, {name})\n"
+            schema.write_if_changed(f"{out}/{class_name}.h", classes[-1].header())
+        includes = "".join(f'#include "{prefix}/{c.name}.h"\n' for c in classes)
+        headers += includes
+        schema.write_if_changed(f"{out}/{os.path.basename(path).replace('.list', '_requests.cpp')}",
+                                includes + '#include "game/net/Request.h"\n\n' + "".join(f"#include <{name}.pb.h>\n" for name in sorted(messages))
+                                + "\nnamespace varn {\n" + "".join(c.bodies for c in classes) + "\n} // namespace varn\n")
+    schema.write_if_changed(f"{out}/all.def", f"#ifdef REQUEST\n{everything}#else\n{headers}#endif\n")
 
 
-main()
+main(*sys.argv[1:])

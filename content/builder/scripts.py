@@ -80,13 +80,7 @@ def fields_of_tables(path):
             for table, fields in tables.items()}
 
 
-def message_ids(folder):
-    """The frame id of every message that travels by itself."""
-    pattern = re.compile(r"^message (\w+) {.*option \(msgid\) = (\d+);", re.M)
-    return {name: int(number) for path, _ in sources(folder, ".proto") for name, number in pattern.findall(read(path))}
-
-
-def build(source, out, layouts, art, table_defaults, proto):
+def build(source, out, layouts, art, table_defaults, message_ids):
     check_syntax(source)
     texts, tables = (modules_in(os.path.join(source, kind)) for kind in ("texts", "tables"))
     scripts = modules_in(os.path.join(source, "scripts"))
@@ -110,5 +104,5 @@ def build(source, out, layouts, art, table_defaults, proto):
     }))
     features = [name.removeprefix("features/") for name in sorted(scripts) if name.startswith("features/")]
     scripts["feature_list"] = f"return {lua(features)}\n"
-    scripts["message_ids"] = f"return {lua(message_ids(proto))}\n"
+    scripts["message_ids"] = f"return {lua(json.loads(read(message_ids)))}\n"
     out.write("main.data", archive(scripts))

@@ -6,6 +6,10 @@
 
 #include <kept/arenas.pb.h>
 
+namespace varn::msg {
+class SCBattleResult;
+} // namespace varn::msg
+
 namespace server {
 
 // From the hour at which the arenas open to the one at which they close, which may lie on the next day.

@@ -7,6 +7,12 @@
 #include <functional>
 #include <map>
 
+namespace varn::msg {
+class CSBattleResult;
+class SCBattleInfo;
+class SCBattleResult;
+} // namespace varn::msg
+
 namespace server {
 
 // As the player sees it: in a WaveBattle he is the defender.

@@ -4,9 +4,12 @@
 
 #include "server/Reply.h"
 
-#include <msg_forward.h>
-
 #include <string>
+
+namespace varn::msg {
+class SCBattleInfo;
+class SCInformMsg;
+} // namespace varn::msg
 
 namespace server {
 

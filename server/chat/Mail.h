@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+namespace varn::msg {
+class DBonus;
+} // namespace varn::msg
+
 namespace server {
 
 enum class MailType { System = 1, Player = 2, League = 3 };

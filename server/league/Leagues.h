@@ -11,6 +11,11 @@
 #include <string>
 #include <vector>
 
+namespace varn::msg {
+class DLeague;
+class DLeagueMember;
+} // namespace varn::msg
+
 namespace server {
 
 namespace saved {

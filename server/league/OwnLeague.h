@@ -5,6 +5,12 @@
 
 #include <string_view>
 
+namespace varn::msg {
+class DLeague;
+class DLeagueMessage;
+class DLeagueSign;
+} // namespace varn::msg
+
 namespace server {
 
 // All of it anew: the card, the members, what waits for an answer, and the calendar.

@@ -5,6 +5,10 @@
 #include "server/Purse.h"
 #include "server/world/Reports.h"
 
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
+
 namespace server {
 
 struct Fight {

@@ -5,6 +5,12 @@
 
 #include <battle_report.pb.h>
 
+namespace varn::msg {
+class DBattleReport;
+class SCBattleInfo;
+class SCBattleResult;
+} // namespace varn::msg
+
 namespace server {
 
 // "subType" of a report.

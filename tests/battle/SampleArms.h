@@ -6,6 +6,13 @@
 #include "tests/battle/BattleTest.h"
 #include "tests/support/SampleUnits.h"
 
+namespace varn::msg {
+class DBattleActor;
+class DBattleTroop;
+class SCBattleInfo;
+class SCFightHpChg;
+} // namespace varn::msg
+
 namespace test {
 
 using Words = std::set<std::string>;

@@ -12,6 +12,13 @@
 #include "game/config/ConfTriggerEffect.h"
 #include "tests/battle/BattleTest.h"
 
+namespace varn::msg {
+class DFightUnit;
+class DTriggerInfo;
+class SCFightUnitAdd;
+class SCTriggerInfo;
+} // namespace varn::msg
+
 namespace test {
 
 using Type = varn::TriggerEffectType;

@@ -17,6 +17,7 @@
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/screen/BattleCamera.h"
 #include "game/battleview/screen/BattleModule.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/config/GameConfig.h"
@@ -27,6 +28,10 @@
 
 #include <battle_events.pb.h>
 #include <google/protobuf/text_format.h>
+
+namespace varn::msg {
+class SCBattleResult;
+} // namespace varn::msg
 
 namespace test {
 

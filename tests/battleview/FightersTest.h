@@ -11,6 +11,10 @@
 
 #include <set>
 
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
+
 namespace test {
 
 class FightersTest : public BattleViewTest {

@@ -9,6 +9,8 @@
 #include "tests/support/Visitor.h"
 #include "tests/support/LocalServer.h"
 
+#include <account.fwd.h>
+
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>

@@ -16,6 +16,7 @@
 #include "tests/support/MessageTest.h"
 #include "tests/support/ShownCity.h"
 
+#include <chat_items.fwd.h>
 #include <chat_items.pb.h>
 #include <city.pb.h>
 #include <payment_mail.pb.h>

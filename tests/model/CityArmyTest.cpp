@@ -7,6 +7,7 @@
 #include "game/config/ConfSkill.h"
 #include "game/config/CurrencyIcons.h"
 #include "tests/support/WatchedScreens.h"
+#include "game/config/ModuleId.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/BufferModel.h"
 #include "game/model/CommonModel.h"

@@ -2,6 +2,7 @@
 #include "engine/base/Object.h"
 #include "game/config/ConstantsModel.h"
 #include "tests/support/WatchedScreens.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/ModelTest.h"

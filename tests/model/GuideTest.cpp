@@ -8,6 +8,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
+#include <account.fwd.h>
 #include <account.pb.h>
 #include <city.pb.h>
 

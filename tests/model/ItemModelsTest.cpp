@@ -9,6 +9,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
+#include <city.fwd.h>
 #include <chat_items.pb.h>
 #include <city.pb.h>
 #include <monument_shop.pb.h>

@@ -1,5 +1,6 @@
 // The world map of the player: fortresses, reports, collectors, clouds, missions, boxes.
 #include "engine/script/Binder.h"
+#include "game/config/ModuleId.h"
 #include "game/core/app/MsgStoreManager.h"
 #include "tests/support/WatchedScreens.h"
 #include "game/model/CommandModel.h"
@@ -12,6 +13,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
+#include <monument_shop.fwd.h>
 #include <activities_second.pb.h>
 #include <battle_input.pb.h>
 #include <battle_report.pb.h>

@@ -14,6 +14,7 @@
 #include "game/net/requests/ResourceCSHelper.h"
 #include "tests/net/Connected.h"
 
+#include <account.fwd.h>
 #include <activities_first.pb.h>
 #include <monument_shop.pb.h>
 

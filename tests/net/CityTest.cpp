@@ -5,6 +5,9 @@
 #include "game/net/requests/ResourceCSHelper.h"
 #include "tests/net/Connected.h"
 
+#include <account.fwd.h>
+#include <city.fwd.h>
+
 #include <build_paths.h>
 
 #include <algorithm>

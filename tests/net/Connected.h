@@ -14,6 +14,7 @@
 #include "game/ui/ModuleManager.h"
 #include "tests/support/GameTest.h"
 
+#include <city.fwd.h>
 #include <account.pb.h>
 #include <city.pb.h>
 #include <lua.hpp>

@@ -7,6 +7,10 @@
 #include "game/net/requests/CommonCSHelper.h"
 #include "tests/net/Connected.h"
 
+#include <account.fwd.h>
+#include <battle_report.fwd.h>
+#include <world_boss.fwd.h>
+
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>

@@ -9,6 +9,8 @@
 #include "tests/support/OddValues.h"
 #include "tests/support/WatchedStage.h"
 
+#include <account.fwd.h>
+
 using namespace varn;
 
 class FuzzTest : public test::Connected, protected test::OddValues {

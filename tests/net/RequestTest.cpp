@@ -1,6 +1,7 @@
 // Every request builder: what it sends is a whole message of its name, with each argument in its own field.
 #include "tests/net/Connected.h"
 
+#include <msgCpp.fwd.h>
 #include <msgCpp.pb.h>
 
 #include "game/net/requests/all.def"
@@ -108,7 +109,7 @@ TEST_F(RequestTest, EveryBuilderSendsItsMessage)
 {
     // These turn positions of the city's grid into the server's, which another test looks at.
     const std::set<int> converting{MsgId::CSMoveBuilding, MsgId::CSBuyBuilding, MsgId::CSMoveBuildings, MsgId::CSPlaceMonument};
-    EXPECT_EQ(std::size(kBuilders), 373u);
+    EXPECT_EQ(std::size(kBuilders), 373u) << "scripts and screens count on every builder; for one that was added, write the new count here";
     for (const Builder& builder : kBuilders) {
         requests.clear();
         const int arguments = builder.call();

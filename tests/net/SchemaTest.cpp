@@ -36,6 +36,7 @@ TEST(SchemaTest, HoldsEveryMessageFieldAndId)
             EXPECT_EQ(varn::messageOfId(id)->GetDescriptor(), type);
         }
     }
+    SCOPED_TRACE("deployed messages never lose a field or an id; where some were added on purpose, write the new counts here");
     EXPECT_EQ(messages, 1602);
     EXPECT_EQ(fields, 4856);
     EXPECT_EQ(withId, 1270);

@@ -2,6 +2,7 @@
 // 22:13; the arenas close from midnight to 1:00.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/model/RewardModel.h"
 #include "server/Calendar.h"
 #include "tests/support/CityTest.h"

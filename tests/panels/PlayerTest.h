@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/Clock.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ItemModel.h"
 #include "server/Reply.h"
 #include "tests/support/CityTest.h"

@@ -6,6 +6,7 @@
 
 #include "game/city/building/BuildingUnit.h"
 #include "game/city/scene/City.h"
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/Bases.h"
@@ -15,6 +16,10 @@
 #include <google/protobuf/text_format.h>
 
 #include <city.pb.h>
+
+namespace varn::msg {
+class DHuman;
+} // namespace varn::msg
 
 namespace test {
 

@@ -1,6 +1,7 @@
 // A player who goes out from her city to the world map, and her finger on it.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/world/city/WorldCityUi.h"
 #include "game/world/scene/WorldCloudUi.h"
 #include "game/world/scene/WorldMap.h"

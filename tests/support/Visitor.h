@@ -6,6 +6,7 @@
 #include "engine/script/ScriptEngine.h"
 #include "engine/widget/Controls.h"
 #include "engine/widget/EditBox.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/net/MsgSchema.h"
 #include "game/ui/ModuleManager.h"

@@ -5,6 +5,10 @@
 
 #include <functional>
 
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
+
 namespace test {
 
 struct WatchedStage : varn::BattleStage {

@@ -60,7 +60,7 @@ TEST_F(ModuleFactoryTest, EveryTypeIsItsClass)
             const BaseUIModule* module = (manager->*make)(type);
             const auto known = classes.find(type);
             if (known == classes.end()) {
-                EXPECT_EQ(module, nullptr) << type;
+                EXPECT_EQ(module, nullptr) << type << " is new: it needs a line in the lists above, and keeps its number from then on";
                 EXPECT_EQ(log, table == kScenes ? std::vector<std::string>{"[ModuleManager::showSceneModule] module is not scene module!!!"}
                                                 : std::vector<std::string>{})
                     << type;

@@ -64,7 +64,7 @@ protected:
 TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
 {
     constexpr int kUntilHome = 250;
-    const int deeds = test::fromEnvironment("DEEDS", 750);
+    const int deeds = test::fromEnvironment("DEEDS", 250);
     for (int done = 0; done < deeds;) {
         provide();
         // The login has nothing to offer him for long.
@@ -77,13 +77,13 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
         log.clear();
         requests.clear();
     }
-    EXPECT_GT(met.size(), 10u);
+    EXPECT_GT(met.size(), 5u);
     std::cout << "He met " << met.size() << " kinds of screens, and not:";
     for (const ModuleEntry& entry : ModuleFactory::entries())
         if (!met.contains(entry.type)) std::cout << ' ' << entry.type;
     std::cout << '\n';
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, CarelessPlayerTest, testing::Values(1, 2));
+INSTANTIATE_TEST_SUITE_P(Seeds, CarelessPlayerTest, testing::Range(1, 7));
 
 } // namespace

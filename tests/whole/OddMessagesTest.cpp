@@ -16,6 +16,7 @@
 #include "tests/whole/WayHome.h"
 
 #include <google/protobuf/stubs/logging.h>
+#include <msgCpp.fwd.h>
 #include <shared.pb.h>
 
 #include <iostream>
@@ -157,7 +158,7 @@ private:
 
 // ---- Panels and dialogs, in several lots so that they run side by side
 
-constexpr size_t kLots = 4;
+constexpr size_t kLots = 12;
 class OddMessagesAtPanelsTest : public OddMessagesTest, public testing::WithParamInterface<size_t> {};
 
 TEST_P(OddMessagesAtPanelsTest, BreakNothing)
@@ -180,7 +181,7 @@ INSTANTIATE_TEST_SUITE_P(Lots, OddMessagesAtPanelsTest, testing::Range<size_t>(0
 
 // ---- What fills the screen
 
-class OddMessagesAtScenesTest : public OddMessagesTest, public testing::WithParamInterface<std::vector<ModuleType>> {
+class OddMessagesAtScenesTest : public OddMessagesTest, public testing::WithParamInterface<ModuleType> {
 protected:
     void reach(ModuleType type)
     {
@@ -236,41 +237,38 @@ private:
 
 TEST_P(OddMessagesAtScenesTest, BreakNothing)
 {
-    for (const ModuleType type : GetParam()) {
-        SCOPED_TRACE(type);
-        const auto again = [this, type] {
-            ASSERT_NO_FATAL_FAILURE(startAgain());
-            reach(type);
-        };
-        ASSERT_NO_FATAL_FAILURE(reach(type));
-        ASSERT_NO_FATAL_FAILURE(bear([type] { return isOpen(type); }, again, 2));
+    const ModuleType type = GetParam();
+    const auto again = [this, type] {
         ASSERT_NO_FATAL_FAILURE(startAgain());
-    }
+        reach(type);
+    };
+    ASSERT_NO_FATAL_FAILURE(reach(type));
+    ASSERT_NO_FATAL_FAILURE(bear([type] { return isOpen(type); }, again, 2));
+    ASSERT_NO_FATAL_FAILURE(startAgain());
 }
 
-const std::vector<ModuleType> kScenes[] = {
-    {ModuleId::EnterGame, ModuleId::MainCity, ModuleId::VisitUi},
-    {ModuleId::World, ModuleId::ScoutUi, ModuleId::ResourceCityUi},
-    {ModuleId::BattleReport, ModuleId::BattleResult, ModuleId::Battle},
-};
+const ModuleType kScenes[] = {ModuleId::EnterGame,      ModuleId::MainCity,     ModuleId::VisitUi,      ModuleId::World, ModuleId::ScoutUi,
+                              ModuleId::ResourceCityUi, ModuleId::BattleReport, ModuleId::BattleResult, ModuleId::Battle};
 INSTANTIATE_TEST_SUITE_P(Scenes, OddMessagesAtScenesTest, testing::ValuesIn(kScenes));
 
 // ---- The tutorial
 
-TEST_F(OddMessagesTest, BreakNothingAtAStepOfTheTutorial)
+class OddMessagesInTheTutorialTest : public OddMessagesTest, public testing::WithParamInterface<int32_t> {};
+
+TEST_P(OddMessagesInTheTutorialTest, BreakNothing)
 {
-    constexpr int32_t kStory = 11003, kHandAtBuildMenu = 13001;
-    for (const int32_t sn : {kStory, kHandAtBuildMenu}) {
-        const auto begin = [this, sn] {
-            ASSERT_NO_FATAL_FAILURE(startAgain());
-            Tutorial::resume();
-            Tutorial::start(sn);
-            visitor.wait(1);
-            ASSERT_TRUE(Tutorial::step()) << screen();
-        };
-        ASSERT_NO_FATAL_FAILURE(bear([] { return Tutorial::step() != nullptr; }, begin, 1));
+    const auto begin = [this] {
         ASSERT_NO_FATAL_FAILURE(startAgain());
-    }
+        Tutorial::resume();
+        Tutorial::start(GetParam());
+        visitor.wait(1);
+        ASSERT_TRUE(Tutorial::step()) << screen();
+    };
+    ASSERT_NO_FATAL_FAILURE(bear([] { return Tutorial::step() != nullptr; }, begin, 1));
+    ASSERT_NO_FATAL_FAILURE(startAgain());
 }
+
+constexpr int32_t kStory = 11003, kHandAtBuildMenu = 13001;
+INSTANTIATE_TEST_SUITE_P(Steps, OddMessagesInTheTutorialTest, testing::Values(kStory, kHandAtBuildMenu));
 
 } // namespace

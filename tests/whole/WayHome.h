@@ -1,6 +1,7 @@
 // A player who finds his way back to his city from wherever he is, knowing only the buttons that lead back.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "tests/support/CityTest.h"
 

@@ -4,9 +4,12 @@
 #include "engine/base/Geometry.h"
 #include "game/core/event/EventId.h"
 
-#include <msg_forward.h>
-
 #include <vector>
+
+namespace varn::msg {
+class SCFightBegin;
+class SCFightRetreat;
+} // namespace varn::msg
 
 namespace engine {
 class Node;

@@ -3,7 +3,9 @@
 
 #include "game/login/RoleNaming.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCChangeNameResult;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -5,7 +5,11 @@
 #include "game/login/RoleNaming.h"
 #include "game/panels/player/PlayerHeaderItem.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCCharacterCreateResult;
+class SCCharacterLoginResult;
+class SCQueryCharactersResult;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -5,6 +5,12 @@
 #include "game/config/ServerConfig.h"
 #include "game/login/LoginSequence.h"
 
+namespace varn::msg {
+class SCLoginResult;
+class SCQueryCharactersResult;
+class SCRedirect;
+} // namespace varn::msg
+
 namespace engine {
 class Button;
 struct HttpResponse;

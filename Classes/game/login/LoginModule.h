@@ -4,6 +4,11 @@
 #include "engine/widget/EditBox.h"
 #include "game/login/LoginSequence.h"
 
+namespace varn::msg {
+class SCLoginResult;
+class SCQueryCharactersResult;
+} // namespace varn::msg
+
 namespace engine {
 struct HttpResponse;
 }

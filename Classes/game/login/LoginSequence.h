@@ -4,9 +4,14 @@
 
 #include "game/ui/PanelModule.h"
 
-#include <msg_forward.h>
-
 #include <string>
+
+namespace varn::msg {
+class SCCharacterCreateResult;
+class SCCharacterLoginResult;
+class SCLoginResult;
+class SCQueryCharactersResult;
+} // namespace varn::msg
 
 namespace varn {
 

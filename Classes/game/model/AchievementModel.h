@@ -5,7 +5,10 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DAchievement;
+class SCAchievementChange;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -6,10 +6,17 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
-
 #include <deque>
 #include <string>
+
+namespace varn::msg {
+class DHuman;
+class DPresent;
+class SCGetPresentHumanList;
+class SCInformMsg;
+class SCPresentInfo;
+class SCPresentInfoChange;
+} // namespace varn::msg
 
 namespace varn {
 

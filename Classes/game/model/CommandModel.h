@@ -6,7 +6,11 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DCommand;
+class DPulishInfo;
+class DResource;
+} // namespace varn::msg
 
 namespace varn {
 

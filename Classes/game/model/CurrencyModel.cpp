@@ -15,6 +15,7 @@
 #include "game/config/ConfTimePrice.h"
 #include "game/config/ConfWorldResourceCD.h"
 #include "game/config/CurrencyIcons.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"

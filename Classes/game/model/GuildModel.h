@@ -7,7 +7,8 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
+#include <league.fwd.h>
+#include <league_events.fwd.h>
 
 #include <string>
 

@@ -7,7 +7,9 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
+#include <league_battle.fwd.h>
+#include <league_events.fwd.h>
+#include <presents_worldcraft.fwd.h>
 
 #include <string>
 

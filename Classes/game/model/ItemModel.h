@@ -5,9 +5,12 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
-
 #include <string>
+
+namespace varn::msg {
+class DItem;
+class SCItemChange;
+} // namespace varn::msg
 
 namespace varn {
 

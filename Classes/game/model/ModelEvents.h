@@ -3,9 +3,17 @@
 
 #include "game/core/event/EventId.h"
 
-#include <msg_forward.h>
-
 #include <vector>
+
+namespace varn::msg {
+class DBuildingWorker;
+class DFortress;
+class DLeagueBattleMember;
+class DWorldResourceCollector;
+class SCActorSkinBatchInfo;
+class SCBuildingDecoStrengthen;
+class SCRemoveWorldResourceCollector;
+} // namespace varn::msg
 
 namespace varn {
 

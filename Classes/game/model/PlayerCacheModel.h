@@ -7,6 +7,10 @@
 
 #include <set>
 
+namespace varn::msg {
+class DActorSkinInfo;
+} // namespace varn::msg
+
 namespace varn {
 
 class PlayerCacheModel : public Singleton<PlayerCacheModel> {

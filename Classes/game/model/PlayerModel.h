@@ -6,12 +6,18 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
-
 #include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
+
+namespace varn::msg {
+class DCharacter;
+class DHuman;
+class DInitDataStage;
+class SCHumanRecord;
+class SCQueryCharactersResult;
+} // namespace varn::msg
 
 namespace varn {
 

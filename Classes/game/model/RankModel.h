@@ -4,9 +4,15 @@
 #include "game/core/base/Singleton.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
-
 #include <memory>
+
+namespace varn::msg {
+class DLeague;
+class DRankLeagueMember;
+class DRankPlayer;
+class SCLeagueRank;
+class SCPlayerGlamourRank;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -7,12 +7,18 @@
 
 #include "engine/base/Object.h"
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
+
+namespace varn::msg {
+class DCommonBuilding;
+class DCommonSeaBuilding;
+class DResearchWorker;
+class SCRemoveResearchWorker;
+class SCResearchWorker;
+} // namespace varn::msg
 
 namespace varn {
 

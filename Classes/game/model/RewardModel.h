@@ -6,7 +6,9 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
+#include <activities_first.fwd.h>
+#include <events_second.fwd.h>
+#include <presents_worldcraft.fwd.h>
 
 #include <string>
 

@@ -5,9 +5,13 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
-
 #include <optional>
+
+namespace varn::msg {
+class DShopItemInfo;
+class SCArenaShopInfo;
+class SCShopInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -5,12 +5,17 @@
 
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
+
+namespace varn::msg {
+class DActorSkinInfo;
+class DSkinInfo;
+class SCActorSkinBatchInfo;
+class SCActorSkinInit;
+} // namespace varn::msg
 
 namespace varn {
 

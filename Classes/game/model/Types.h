@@ -1,8 +1,6 @@
 // Numbers that server, tables and scripts share, and small records that travel between models and screens.
 #pragma once
 
-#include "game/config/ModuleId.h"
-
 #include <algorithm>
 #include <cstdint>
 #include <string>

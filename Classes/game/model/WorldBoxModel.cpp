@@ -1,5 +1,6 @@
 #include "game/model/WorldBoxModel.h"
 
+#include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"

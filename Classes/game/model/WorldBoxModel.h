@@ -5,7 +5,12 @@
 #include "game/core/event/ProcessManager.h"
 #include "game/model/ModelUtil.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DBox;
+class DBoxStore;
+class SCBoxInfo;
+class SCBoxInfoChange;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/config/ConfWorldNPCLimit.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/ResponderManager.h"

@@ -7,7 +7,9 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
+#include <elite_arena.fwd.h>
+#include <shared.fwd.h>
+#include <world.fwd.h>
 
 #include <string>
 

@@ -5,8 +5,8 @@
 #include "game/core/event/ProcessManager.h"
 #include "game/net/MsgManager.h"
 
+#include <account.fwd.h>
 #include <account.pb.h>
-#include <msg_forward.h>
 
 #include <algorithm>
 

@@ -12,6 +12,8 @@
 #include "game/net/MsgManager.h"
 #include "game/net/requests/FightCSHelper.h"
 
+#include <battle_report.fwd.h>
+
 namespace varn {
 
 namespace {

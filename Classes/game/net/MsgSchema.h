@@ -1,8 +1,6 @@
 // The message classes by the frame ids that the schema gives them.
 #pragma once
 
-#include <msg_forward.h>
-
 namespace google::protobuf {
 class Message;
 }

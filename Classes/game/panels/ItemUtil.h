@@ -1,12 +1,14 @@
 // Icons of currencies and items, and which of the items in the bag can be used where.
 #pragma once
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
+
+namespace varn::msg {
+class DItem;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -1,6 +1,7 @@
 // What the shared rooms ask of the overlay over the city.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/ui/ModuleManager.h"
 
 namespace varn {

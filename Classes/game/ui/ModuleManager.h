@@ -9,13 +9,16 @@
 #include "game/core/base/Singleton.h"
 #include "game/ui/BaseUIModule.h"
 
-#include <msg_forward.h>
-
 #include <functional>
 #include <map>
 #include <string>
 #include <utility>
 #include <vector>
+
+namespace varn::msg {
+class DBox;
+class DBoxStore;
+} // namespace varn::msg
 
 namespace varn {
 

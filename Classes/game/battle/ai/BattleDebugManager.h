@@ -5,10 +5,12 @@
 #include "game/battle/ai/BTNode.h"
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <set>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -7,12 +7,14 @@
 #include "game/battle/hero/FightUnitSkillData.h"
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -5,10 +5,12 @@
 #include "game/battle/input/BattleTypes.h"
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <memory>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 struct lua_State;
 

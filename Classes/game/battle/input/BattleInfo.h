@@ -12,9 +12,11 @@
 #include "game/battle/map/AreaRect.h"
 #include "game/battle/map/GridBits.h"
 
-#include <msg_forward.h>
-
 #include <array>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -6,6 +6,8 @@
 #include "game/battle/input/BattleInfo.h"
 #include "game/model/Types.h"
 
+#include <battle_input.fwd.h>
+
 #include <unordered_set>
 
 namespace varn {

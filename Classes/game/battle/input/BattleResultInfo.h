@@ -1,11 +1,13 @@
 // The outcome of a battle as the game server decides it, for the result screen.
 #pragma once
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <string>
 #include <vector>
+
+namespace varn::msg {
+class SCBattleResult;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -1,11 +1,13 @@
 // What simulation and screen both work out from a battle's input and the tables.
 #pragma once
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <map>
 #include <vector>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,11 +3,13 @@
 
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <string>
 #include <unordered_map>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

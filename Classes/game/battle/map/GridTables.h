@@ -3,10 +3,12 @@
 
 #include "game/battle/map/GridBits.h"
 
-#include <msg_forward.h>
-
 #include <cstddef>
 #include <vector>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

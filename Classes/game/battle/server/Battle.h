@@ -12,6 +12,10 @@
 #include "game/battle/trigger/TriggerManager.h"
 #include "game/battle/units/FightUnitManager.h"
 
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
+
 namespace varn {
 
 // It ends from the last member to the first: the units before the records that they borrow.

@@ -8,6 +8,7 @@
 #include "game/config/ServerConfig.h"
 #include "game/core/base/StringUtil.h"
 
+#include <battle_input.fwd.h>
 #include <battle_input.pb.h>
 
 namespace varn {

@@ -14,7 +14,9 @@
 #include "game/battle/unit/FightUnitData.h"
 #include "game/core/event/ProcessManager.h"
 
-#include <msg_forward.h>
+#include <battle_events.fwd.h>
+#include <battle_input.fwd.h>
+#include <battle_report.fwd.h>
 
 #include <span>
 
@@ -96,6 +98,7 @@ public:
     // Each stamps its message with the battle time, where it has a field for that.
 #define EMITTED(Name) void Name(msg::Name& message);
 #include "game/battle/server/emitted.def"
+
 #undef EMITTED
 
     void doFightUnitAdd(std::span<FightUnitData* const> units);

@@ -5,10 +5,12 @@
 #include "game/battle/map/BAPathFinding.h"
 #include "game/battle/unit/FightUnitData.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <set>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -4,10 +4,12 @@
 
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <vector>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 struct lua_State;
 

@@ -7,11 +7,14 @@
 #include "game/battle/trigger/TriggerTypes.h"
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <set>
 #include <string>
+
+namespace varn::msg {
+class DBattleDefenseBuildingEquipInfo;
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,10 +3,12 @@
 //     ACTOR(RegularShipActor, UnitType::Ship, UnitType::PhantomThird)
 #pragma once
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <initializer_list>
+
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
 
 namespace varn {
 

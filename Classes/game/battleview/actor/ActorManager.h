@@ -9,14 +9,16 @@
 #include "game/battle/map/GridTables.h"
 #include "game/core/event/ResponderManager.h"
 
-#include <msg_forward.h>
-
 #include <array>
 #include <set>
 #include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
+
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
 
 namespace varn {
 

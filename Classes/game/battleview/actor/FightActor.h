@@ -12,11 +12,13 @@
 #include "game/battleview/actor/BodyLook.h"
 #include "game/battleview/actor/FightActorFSM.h"
 
-#include <msg_forward.h>
-
 #include <array>
 #include <string>
 #include <vector>
+
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
 
 namespace varn {
 

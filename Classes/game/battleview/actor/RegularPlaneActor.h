@@ -3,6 +3,10 @@
 
 #include "game/battleview/actor/FightActor.h"
 
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
+
 namespace varn {
 
 class RegularPlaneActor : public FightActor {

@@ -4,6 +4,10 @@
 #include "game/battleview/actor/FightActor.h"
 #include "game/battleview/actor/Seafaring.h"
 
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
+
 namespace varn {
 
 class RegularShipActor : public FightActor {

@@ -5,6 +5,10 @@
 #include "game/battleview/actor/RegularPlaneActor.h"
 #include "game/battleview/actor/Seafaring.h"
 
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
+
 namespace engine {
 class ClippingNode;
 class Sprite;

@@ -12,12 +12,15 @@
 #include "game/core/event/ProcessManager.h"
 #include "game/core/event/ResponderManager.h"
 
-#include <msg_forward.h>
-
 #include <deque>
 #include <memory>
 #include <string>
 #include <vector>
+
+namespace varn::msg {
+class SCBattleInfo;
+class SCFightBegin;
+} // namespace varn::msg
 
 namespace varn {
 

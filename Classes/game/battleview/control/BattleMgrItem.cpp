@@ -12,6 +12,7 @@
 #include "game/core/config/GameConfig.h"
 #include "game/ui/ModuleManager.h"
 
+#include <battle_input.fwd.h>
 #include <battle_input.pb.h>
 
 namespace varn {

@@ -5,9 +5,12 @@
 #include "engine/base/Object.h"
 #include "game/battle/input/BattleTypes.h"
 
-#include <msg_forward.h>
-
 #include <memory>
+
+namespace varn::msg {
+class SCBattleInfo;
+class SCBattleResult;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -4,7 +4,8 @@
 
 #include "engine/base/Geometry.h"
 
-#include <msg_forward.h>
+#include <battle_events.fwd.h>
+#include <battle_report.fwd.h>
 
 #include <string>
 #include <vector>

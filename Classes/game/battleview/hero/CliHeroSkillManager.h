@@ -7,13 +7,18 @@
 #include "game/battleview/hero/FightActorHero.h"
 #include "game/core/event/ResponderManager.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
+
+namespace varn::msg {
+class SCBattleInfo;
+class SCDisableHeroSkillBuff;
+class SCEnableHeroSkill;
+class SCInsertUnit2Hero;
+} // namespace varn::msg
 
 namespace varn {
 

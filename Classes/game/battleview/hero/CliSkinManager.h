@@ -3,11 +3,14 @@
 
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <string>
 #include <unordered_map>
+
+namespace varn::msg {
+class SCBattleInfo;
+class SCFightUnitAdd;
+} // namespace varn::msg
 
 namespace varn {
 

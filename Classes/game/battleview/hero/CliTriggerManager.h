@@ -4,12 +4,15 @@
 
 #include "game/core/event/ResponderManager.h"
 
-#include <msg_forward.h>
-
 #include <cstdint>
 #include <string>
 #include <unordered_map>
 #include <vector>
+
+namespace varn::msg {
+class SCBattleInfo;
+class SCTriggerInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -4,7 +4,9 @@
 
 #include "game/battleview/hud/BattleArmyFace.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCFightHpChg;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,7 +3,9 @@
 
 #include "game/battleview/hud/BattleFaceBase.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCFightBegin;
+} // namespace varn::msg
 
 namespace varn {
 

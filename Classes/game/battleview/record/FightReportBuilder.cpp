@@ -6,6 +6,7 @@
 #include "game/battleview/record/RecordFormat.h"
 #include "game/net/CustomMsgHelper.h"
 
+#include <battle_events.fwd.h>
 #include <battle_events.pb.h>
 
 #include <array>

@@ -5,9 +5,12 @@
 #include "game/core/base/ByteArray.h"
 #include "game/core/base/Singleton.h"
 
-#include <msg_forward.h>
-
 #include <vector>
+
+namespace varn::msg {
+class SCBattleSkillUse;
+class SCBattleSkillUseRequest;
+} // namespace varn::msg
 
 namespace varn {
 

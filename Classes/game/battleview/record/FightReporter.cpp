@@ -10,6 +10,9 @@
 #include "game/net/MsgSchema.h"
 #include "game/net/handlers/MsgHelper.h"
 
+#include <battle_events.fwd.h>
+#include <battle_input.fwd.h>
+#include <battle_report.fwd.h>
 #include <battle_input.pb.h>
 
 #include <algorithm>

@@ -9,9 +9,11 @@
 #include "game/core/base/Singleton.h"
 #include "game/core/event/ProcessManager.h"
 
-#include <msg_forward.h>
-
 #include <memory>
+
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,6 +3,15 @@
 #pragma once
 
 #include "game/battleview/screen/BattleScreen.h"
+#include "game/config/ModuleId.h"
+
+namespace varn::msg {
+class DFightUnit;
+class SCFightDie;
+class SCFightRetreat;
+class SCSuperWeaponAdd;
+class SCSuperWeaponSkillStart;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,6 +3,10 @@
 
 #include "game/battleview/screen/BattleScreen.h"
 
+namespace varn::msg {
+class DFightUnit;
+} // namespace varn::msg
+
 namespace varn {
 
 class BattleReportModule : public BattleScreen {

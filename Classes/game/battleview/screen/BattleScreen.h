@@ -10,6 +10,9 @@
 #include "game/core/event/EventListeners.h"
 #include "game/ui/BaseUIModule.h"
 
+#include <battle_events.fwd.h>
+#include <battle_report.fwd.h>
+
 #include <map>
 #include <memory>
 

@@ -4,12 +4,14 @@
 
 #include "engine/node/Shapes.h"
 
-#include <msg_forward.h>
-
 #include <map>
 #include <set>
 #include <string>
 #include <vector>
+
+namespace varn::msg {
+class SCTriggerLineInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,9 +3,11 @@
 
 #include "engine/node/Node.h"
 
-#include <msg_forward.h>
-
 #include <map>
+
+namespace varn::msg {
+class SCFightRetreat;
+} // namespace varn::msg
 
 namespace varn {
 

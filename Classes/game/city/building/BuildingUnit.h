@@ -11,9 +11,11 @@
 #include "game/core/script/LuaBindDelegate.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
-
 #include <memory>
+
+namespace varn::msg {
+class DBuildingWorker;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -3,6 +3,10 @@
 
 #include "game/city/building/BuildingUnit.h"
 
+namespace varn::msg {
+class DBuildingWorker;
+} // namespace varn::msg
+
 namespace varn {
 
 class DefenceBuildingUnit : public BuildingUnit {

@@ -10,6 +10,11 @@
 #include <deque>
 #include <map>
 
+namespace varn::msg {
+class DWorldResourceCollector;
+class SCRemoveWorldResourceCollector;
+} // namespace varn::msg
+
 namespace engine {
 class Node;
 }

@@ -5,8 +5,6 @@
 #include "game/panels/SpeedUpRow.h"
 #include "game/ui/PanelModule.h"
 
-#include <msg_forward.h>
-
 namespace varn {
 
 class BuildingUnit;

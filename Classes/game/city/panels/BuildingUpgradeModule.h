@@ -6,8 +6,6 @@
 #include "game/ui/PanelModule.h"
 #include "game/ui/list/DataGrid.h"
 
-#include <msg_forward.h>
-
 namespace varn {
 
 class ActorAnimation;

@@ -11,6 +11,11 @@
 
 #include <deque>
 
+namespace varn::msg {
+class DBuildingPositionChange;
+class DBuildingWorker;
+} // namespace varn::msg
+
 namespace varn {
 
 class BaseTroopUnit;

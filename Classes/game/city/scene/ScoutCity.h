@@ -4,7 +4,10 @@
 #include "game/city/scene/BaseCity.h"
 #include "game/core/event/ResponderManager.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DBuildingViewInfo;
+class SCViewFortress;
+} // namespace varn::msg
 
 namespace varn {
 

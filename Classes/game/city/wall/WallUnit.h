@@ -5,6 +5,10 @@
 
 #include <array>
 
+namespace varn::msg {
+class DBuildingMove;
+} // namespace varn::msg
+
 namespace varn {
 
 class WallGroupUnit;

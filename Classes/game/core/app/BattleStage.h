@@ -1,7 +1,9 @@
 // Where battles are shown, for the rooms above the screens: the scripts, the network, the module manager.
 #pragma once
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCBattleInfo;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -7,6 +7,11 @@
 #include <memory>
 #include <string>
 
+namespace varn::msg {
+class SCBattleInfo;
+class SCViewFortress;
+} // namespace varn::msg
+
 namespace varn {
 
 class ByteArray;

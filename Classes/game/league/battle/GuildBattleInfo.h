@@ -4,10 +4,12 @@
 #include "game/league/battle/GuildBattleItems.h"
 #include "game/ui/PanelModule.h"
 
-#include <msg_forward.h>
-
 #include <array>
 #include <optional>
+
+namespace varn::msg {
+class SCLeagueBattleBattleReport;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -5,7 +5,10 @@
 #include "game/ui/list/DataGridSuper.h"
 
 #include <memory>
-#include <msg_forward.h>
+
+namespace varn::msg {
+class DLeagueEvent;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -5,7 +5,12 @@
 #include "game/ui/PanelModule.h"
 
 #include <map>
-#include <msg_forward.h>
+
+namespace varn::msg {
+class DLeagueMember;
+class SCGetPresentLimit;
+class SCSendPresent;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -4,6 +4,11 @@
 #include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildTab.h"
 
+namespace varn::msg {
+class DLeague;
+class SCGetLeagueInfo;
+} // namespace varn::msg
+
 namespace varn {
 
 class GuildCardTab : public GuildTab {

@@ -7,6 +7,10 @@
 
 #include <array>
 
+namespace varn::msg {
+class DLeagueMember;
+} // namespace varn::msg
+
 namespace varn {
 
 class GuildInfoTipModule : public TouchPopup {

@@ -9,6 +9,10 @@
 
 #include <array>
 
+namespace varn::msg {
+class SCGetLeagueInfo;
+} // namespace varn::msg
+
 namespace varn {
 
 class GuildTab;

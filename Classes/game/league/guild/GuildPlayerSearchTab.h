@@ -5,6 +5,10 @@
 #include "game/league/guild/GuildTab.h"
 #include "game/ui/list/DataGrid.h"
 
+namespace varn::msg {
+class SCSearchPlayer;
+} // namespace varn::msg
+
 namespace varn {
 
 class GuildSearchPlayerItem;

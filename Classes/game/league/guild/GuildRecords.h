@@ -1,10 +1,14 @@
 // What the league's lists hold. Each record has a copy of its own, so that a row outlives the model's entry.
 #pragma once
 
-#include <msg_forward.h>
-
 #include <memory>
 #include <string>
+
+namespace varn::msg {
+class DLeague;
+class DLeagueMember;
+class DLeagueMessage;
+} // namespace varn::msg
 
 namespace varn {
 

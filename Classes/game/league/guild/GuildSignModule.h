@@ -7,7 +7,9 @@
 #include "game/ui/list/DataGridSuper.h"
 #include "game/ui/popups/TouchPopup.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DLeagueSign;
+} // namespace varn::msg
 
 namespace varn {
 

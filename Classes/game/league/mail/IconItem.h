@@ -3,7 +3,9 @@
 
 #include "game/ui/list/DataGrid.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DBonus;
+} // namespace varn::msg
 
 namespace varn {
 

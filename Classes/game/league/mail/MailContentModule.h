@@ -4,6 +4,10 @@
 #include "game/league/mail/IconItem.h"
 #include "game/ui/PanelModule.h"
 
+namespace varn::msg {
+class DMail;
+} // namespace varn::msg
+
 namespace varn {
 
 class MailContentModule : public PanelModule {

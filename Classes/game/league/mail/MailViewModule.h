@@ -4,7 +4,9 @@
 #include "game/ui/PanelModule.h"
 #include "game/ui/list/DataGrid.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DMail;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -5,6 +5,10 @@
 #include "game/league/orders/CommandItems.h"
 #include "game/ui/PanelModule.h"
 
+namespace varn::msg {
+class DFortress;
+} // namespace varn::msg
+
 namespace varn {
 
 class CommandModule : public PanelModule {

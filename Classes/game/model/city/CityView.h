@@ -5,10 +5,12 @@
 #include "game/core/event/EventId.h"
 #include "game/model/Types.h"
 
-#include <msg_forward.h>
-
 #include <optional>
 #include <vector>
+
+namespace varn::msg {
+class DBuildingPositionChange;
+} // namespace varn::msg
 
 namespace engine {
 class ScriptObject;

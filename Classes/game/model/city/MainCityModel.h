@@ -1,8 +1,8 @@
 // The player's city as the server tells it: buildings, builders, troops, research, stars, stocks.
 //
-// Server messages fill it, screens and scripts ask it; nothing here draws. Each part has a file of its own:
-// Store (messages), Query, Army (production), Tech (research and upgrades), Props (property lines of the
-// panels), Stock (builders and storage) and Bindings.
+// Server messages fill it, screens and scripts ask it. Each part has a file of its own: Store (messages), Query, Army
+// (production), Tech (research and upgrades), Stock (builders and storage), Bindings, and Props, which fills the property
+// lines of the panels: scripts ask this model for that too.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -11,10 +11,18 @@
 #include "game/model/Records.h"
 #include "game/model/Types.h"
 
+#include <city.fwd.h>
+
 #include <array>
 #include <functional>
 #include <set>
 #include <span>
+
+namespace varn::msg {
+class DChargeGrade;
+class DPaymentGift;
+class SCPaymentGiftList;
+} // namespace varn::msg
 
 namespace engine {
 class Node;

@@ -20,6 +20,7 @@
 #include "game/config/ConfStaticLocation.h"
 #include "game/config/ConfTech.h"
 #include "game/config/CurrencyIcons.h"
+#include "game/config/ModuleId.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/base/StringUtil.h"

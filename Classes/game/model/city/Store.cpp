@@ -6,6 +6,7 @@
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTechnology.h"
 #include "game/config/ConstantsModel.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"

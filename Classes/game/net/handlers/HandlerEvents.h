@@ -4,7 +4,11 @@
 #include "game/core/event/EventId.h"
 #include "game/net/handlers/PlayerPart.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DLeagueBattleMember;
+class DWorldPlayer;
+class SCSendPresent;
+} // namespace varn::msg
 
 namespace varn::Event {
 

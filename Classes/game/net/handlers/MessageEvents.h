@@ -7,7 +7,7 @@
 
 #include "game/core/event/EventId.h"
 
-#include <msg_forward.h>
+#include <msgCpp.fwd.h>
 
 namespace varn::Event {
 

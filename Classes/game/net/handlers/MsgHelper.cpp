@@ -2,7 +2,7 @@
 
 #include "game/net/MsgIDMgr.h"
 
-#include <msg_forward.h>
+#include <msgCpp.fwd.h>
 
 namespace varn {
 

@@ -4,8 +4,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <account.pb.h>
-#include <payment_mail.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

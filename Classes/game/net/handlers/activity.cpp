@@ -7,10 +7,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <activities_first.pb.h>
-#include <chat_items.pb.h>
-#include <presents_worldcraft.pb.h>
-#include <world_boss.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

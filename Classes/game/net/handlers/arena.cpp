@@ -1,3 +1,4 @@
+#include "game/config/ModuleId.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/layer/Screens.h"
@@ -6,10 +7,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <arena.pb.h>
-#include <city.pb.h>
-#include <elite_arena.pb.h>
-#include <world.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

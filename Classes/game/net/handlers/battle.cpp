@@ -10,10 +10,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <battle_events.pb.h>
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
-#include <shared.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

@@ -9,7 +9,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <city.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

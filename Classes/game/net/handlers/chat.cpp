@@ -9,8 +9,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <chat_items.pb.h>
-#include <payment_mail.pb.h>
+#include <msgCpp.pb.h>
 
 #include <algorithm>
 

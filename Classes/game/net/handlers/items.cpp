@@ -7,8 +7,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <chat_items.pb.h>
-#include <skins.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

@@ -1,3 +1,4 @@
+#include "game/config/ModuleId.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/layer/Screens.h"
@@ -10,10 +11,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <league.pb.h>
-#include <league_events.pb.h>
-#include <presents_worldcraft.pb.h>
-#include <world_boss.pb.h>
+#include <msgCpp.pb.h>
 
 #include <algorithm>
 

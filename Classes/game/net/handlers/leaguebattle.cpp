@@ -1,3 +1,4 @@
+#include "game/config/ModuleId.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/layer/Screens.h"
@@ -8,10 +9,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <league_battle.pb.h>
-#include <league_events.pb.h>
-#include <presents_worldcraft.pb.h>
-#include <shared.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

@@ -6,7 +6,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <monument_shop.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

@@ -1,3 +1,4 @@
+#include "game/config/ModuleId.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include "game/core/layer/Screens.h"
@@ -15,7 +16,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <account.pb.h>
+#include <msgCpp.pb.h>
 
 #include <map>
 

@@ -16,9 +16,7 @@
 #include "game/net/requests/PaymentCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 
-#include <account.pb.h>
-#include <monument_shop.pb.h>
-#include <payment_mail.pb.h>
+#include <msgCpp.pb.h>
 
 #include <algorithm>
 

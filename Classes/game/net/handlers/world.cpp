@@ -9,9 +9,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <city.pb.h>
-#include <monument_shop.pb.h>
-#include <world.pb.h>
+#include <msgCpp.pb.h>
 
 namespace varn {
 

@@ -5,7 +5,12 @@
 #include "game/config/ConfArenaBox.h"
 #include "game/panels/arena/ArenaKit.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DArenaRankPlayer;
+class NArenaPlayer;
+class SCArenaRankList;
+class SCNArenaRank;
+} // namespace varn::msg
 
 namespace varn {
 

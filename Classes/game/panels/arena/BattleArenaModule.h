@@ -4,9 +4,14 @@
 
 #include "game/panels/arena/ArenaKit.h"
 
-#include <msg_forward.h>
-
 #include <optional>
+
+namespace varn::msg {
+class NArenaPlayer;
+class SCNArenaTopRankReward;
+class SCUpdateNArenaChallenge;
+class SCUpdateNArenaMatches;
+} // namespace varn::msg
 
 namespace varn {
 

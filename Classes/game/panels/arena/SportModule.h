@@ -4,7 +4,10 @@
 
 #include "game/panels/arena/ArenaKit.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCBuyChallengeTimes;
+class SCOpenArenaPanel;
+} // namespace varn::msg
 
 namespace varn {
 

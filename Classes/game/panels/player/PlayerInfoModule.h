@@ -6,6 +6,10 @@
 #include "game/ui/PanelModule.h"
 #include "game/ui/list/DataGrid.h"
 
+namespace varn::msg {
+class DHuman;
+} // namespace varn::msg
+
 namespace varn {
 
 class ArmyDataItem : public IGridItem<DataGrid<ArmyDataItem, ArmyData>, ArmyData> {

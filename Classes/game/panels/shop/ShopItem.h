@@ -5,7 +5,9 @@
 #include "game/ui/PanelModule.h"
 #include "game/ui/list/DataGrid.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DShopItemInfo;
+} // namespace varn::msg
 
 namespace varn {
 

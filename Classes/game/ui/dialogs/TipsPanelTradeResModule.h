@@ -1,6 +1,7 @@
 // Lists up to four resources or items that something takes.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/model/Types.h"
 #include "game/ui/dialogs/TipsPanelTradeModule.h"
 

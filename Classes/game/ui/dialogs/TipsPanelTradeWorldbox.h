@@ -6,9 +6,12 @@
 #include "game/model/ModelUtil.h"
 #include "game/ui/dialogs/DialogModule.h"
 
-#include <msg_forward.h>
-
 #include <memory>
+
+namespace varn::msg {
+class DBox;
+class DBoxStore;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -4,9 +4,11 @@
 
 #include "engine/node/Node.h"
 
-#include <msg_forward.h>
-
 #include <memory>
+
+namespace varn::msg {
+class DBox;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -7,10 +7,13 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/model/WorldTypes.h"
 
-#include <msg_forward.h>
-
 #include <memory>
 #include <string>
+
+namespace varn::msg {
+class DFortress;
+class SCBaseFortress;
+} // namespace varn::msg
 
 namespace varn {
 

@@ -4,6 +4,11 @@
 #include "game/world/city/WorldCityUi.h"
 #include "game/world/scene/ViewDelegates.h"
 
+namespace varn::msg {
+class DFortress;
+class SCBaseFortress;
+} // namespace varn::msg
+
 namespace varn {
 
 class WorldCityUiDelegate : public Delegating<WorldCityUi> {

@@ -5,7 +5,9 @@
 #include "game/panels/SpeedUpRow.h"
 #include "game/ui/PanelModule.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DFortress;
+} // namespace varn::msg
 
 namespace varn {
 

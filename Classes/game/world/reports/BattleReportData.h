@@ -1,9 +1,11 @@
 // A report of a battle on the world map as the list and the menu hold it: a copy, which outlives the model's record.
 #pragma once
 
-#include <msg_forward.h>
-
 #include <memory>
+
+namespace varn::msg {
+class DBattleReport;
+} // namespace varn::msg
 
 namespace varn {
 

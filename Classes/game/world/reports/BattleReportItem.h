@@ -4,6 +4,10 @@
 #include "game/ui/list/DataGrid.h"
 #include "game/world/reports/BattleReportData.h"
 
+namespace varn::msg {
+class DBattleReport;
+} // namespace varn::msg
+
 namespace varn {
 
 class BattleReportItem : public IGridItem<DataGrid<BattleReportItem, BattleReportData>, BattleReportData> {

@@ -5,6 +5,10 @@
 #include "game/ui/PanelModule.h"
 #include "game/world/reports/BattleReportData.h"
 
+namespace varn::msg {
+class DBattleReport;
+} // namespace varn::msg
+
 namespace varn {
 
 class WorldReportMenuUi : public PanelModule {

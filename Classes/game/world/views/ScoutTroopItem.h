@@ -3,7 +3,9 @@
 
 #include "engine/node/Layer.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class DBattleTroopViewInfo;
+} // namespace varn::msg
 
 namespace varn {
 

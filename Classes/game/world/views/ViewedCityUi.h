@@ -4,7 +4,9 @@
 
 #include "game/ui/PanelModule.h"
 
-#include <msg_forward.h>
+namespace varn::msg {
+class SCViewFortress;
+} // namespace varn::msg
 
 namespace varn {
 

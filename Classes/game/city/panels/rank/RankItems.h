@@ -4,6 +4,11 @@
 #include "game/model/RankModel.h"
 #include "game/ui/list/DataGridSuper.h"
 
+namespace varn::msg {
+class DLeague;
+class DRankLeagueMember;
+} // namespace varn::msg
+
 namespace varn {
 
 template <class Row, class Record>

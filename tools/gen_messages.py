@@ -1,0 +1,32 @@
+"""What C++ and scripts know of the messages without their classes:
+
+    city.fwd.h          declares the classes of city.proto, and names their frame ids: MsgId::SCPing. For each feature by
+                        itself, so that a new message does not compile everything anew.
+    msgCpp.fwd.h        all of them, for who walks the lists of handlers or requests
+    message_ids.json    the frame ids by name, for the scripts
+
+usage: gen_messages.py DESCRIPTORS OUT"""
+import json
+import os
+import sys
+
+import schema
+
+
+def main(descriptors, out):
+    ids, features = {}, []
+    for file in schema.read(descriptors):
+        own = {message.name: schema.frame_id(message) for message in file.message_type if schema.frame_id(message) is not None}
+        ids.update(own)
+        features.append(schema.feature(file))
+        schema.write_if_changed(os.path.join(out, features[-1] + ".fwd.h"),
+                                "#pragma once\n\nnamespace varn::msg {\n"
+                                + "".join(f"class {message.name};\n" for message in file.message_type)
+                                + "} // namespace varn::msg\n\nnamespace varn::MsgId {\n"
+                                + "".join(f"inline constexpr int {name} = {number};\n" for name, number in own.items())
+                                + "} // namespace varn::MsgId\n")
+    schema.write_if_changed(os.path.join(out, "msgCpp.fwd.h"), "#pragma once\n\n" + "".join(f"#include <{name}.fwd.h>\n" for name in features))
+    schema.write_if_changed(os.path.join(out, "message_ids.json"), json.dumps(ids, indent=0))
+
+
+main(*sys.argv[1:])
