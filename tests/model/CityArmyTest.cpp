@@ -306,12 +306,13 @@ TEST_F(CityArmyTest, SkillLinesCompareWithTheNextLevelOrTheUpgrade)
         {"Value(node, 'panel.node_1', 14, 1, true)", {"damage 30+12", "damage 42"}},
         {"Node(node, 'panel', 1, true, true)", {"damage 30+12", "lasts 5", "exp +6", " "}}, // half a second less is not 50
         {"Node(node, 'panel', 1, true, false, 9)", {"range 10%+15%", "lasts "}},
+        {"Value(node, 'panel.node_2', 23, 1, true)", {"range 10%+15%", "lasts 5"}}, // where the description stood
     };
     for (const auto& [call, lines] : cases) {
         run(std::string("varn.MainCityModel:Instance():setupSkillProperty") + call);
         EXPECT_EQ(shown(), lines) << call;
     }
-    EXPECT_EQ(DisplayUtil::find<engine::Label>(scene, "panel.node_2.txt_other")->text(), "burns");
+    EXPECT_EQ(DisplayUtil::find<engine::Label>(scene, "panel.node_4.txt_other")->text(), "burns");
 }
 
 TEST_F(CityArmyTest, BuildingLinesAddUpEveryBonus)

@@ -144,15 +144,23 @@ const Row& nextOf(const Row& row)
 
 std::string linePath(const std::string& path, int32_t line) { return engine::format("%s.node_%d", path, line); }
 
+// With its parts for an attribute, whatever a description left there.
+void clearLine(engine::Node* node, const std::string& line, bool shown)
+{
+    DisplayUtil::SetNodeVisible(node, line, shown);
+    for (const char* part : {".icon_prop", ".txt_name", ".txt_num"}) DisplayUtil::SetNodeVisible(node, line + part, true);
+    if (engine::Node* description = DisplayUtil::findOptional(node, line + ".txt_other")) description->setVisible(false);
+}
+
 void hideLines(engine::Node* node, const std::string& path, int32_t count)
 {
-    for (int32_t line = 1; line <= count; ++line) DisplayUtil::SetNodeVisible(node, linePath(path, line), false);
+    for (int32_t line = 1; line <= count; ++line) clearLine(node, linePath(path, line), false);
 }
 
 template <class AttributeRow>
 void showLine(engine::Node* node, const std::string& line, const AttributeRow& attribute)
 {
-    DisplayUtil::SetNodeVisible(node, line, true);
+    clearLine(node, line, true);
     DisplayUtil::SetTextString(node, line + ".txt_name", attribute.info);
     DisplayUtil::SetImg(node, line + ".icon_prop", attribute.image + ".png");
 }
@@ -228,9 +236,7 @@ bool MainCityModel::setupSkillPropertyValue(Node* node, Path line, const ConfSki
 void MainCityModel::setupSkillPropertyNode(Node* node, Path path, const ConfSkill* skill, bool showDelta, bool withExtra,
                                            const ConfTacticalUpgrade* upgrade) const
 {
-    constexpr int32_t kLines = 10;
-    hideLines(node, path, kLines);
-    for (int32_t i = 1; i <= kLines; ++i) DisplayUtil::SetNodeVisible(node, linePath(path, i) + ".txt_other", false);
+    hideLines(node, path, 10);
     if (!skill) return;
     const auto* upgraded = upgrade ? rowOf<ConfSkill>(upgrade->sn) : nullptr;
     int32_t line = 1;
