@@ -1,4 +1,5 @@
 // The bag, the rankings and the achievements, by touches against the local server.
+#include "engine/widget/Controls.h"
 #include "game/model/ItemModel.h"
 #include "game/net/requests/AchievementCSHelper.h"
 #include "game/net/requests/ItemCSHelper.h"
@@ -75,6 +76,21 @@ TEST_F(BagTest, SellsAndOpensUntilTheStoresAreFull)
     logInAgain();
     EXPECT_EQ(held(kGoldCrate), left);
     EXPECT_EQ(held(kOilBarrel), 1);
+}
+
+TEST_F(BagTest, TabsStayAsTheyAreOverAPageOfTheScripts)
+{
+    tap("btn_bag");
+    const auto isChosen = [](const char* tab) { return !dynamic_cast<engine::Widget&>(*find(tab, module(ModuleId::Bag))).isEnabled(); };
+    engine::Node* list = find("scroll_bag");
+    ASSERT_TRUE(list);
+    list->setVisible(false);
+    tap("Materials");
+    EXPECT_TRUE(isChosen("tab1"));
+    list->setVisible(true);
+    tap("Materials");
+    EXPECT_TRUE(isChosen("tab2"));
+    EXPECT_FALSE(isChosen("tab1"));
 }
 
 TEST_F(BagTest, AStackThatGoesUnderItsDialogTakesNoOtherWithIt)

@@ -15,6 +15,8 @@
 
 #include <shared.pb.h>
 
+#include <algorithm>
+
 namespace varn {
 
 namespace {
@@ -132,18 +134,29 @@ void BagModule::remove()
     TabsPanelModule::remove();
 }
 
+bool BagModule::isCovered()
+{
+    const engine::Node* list = content().optional("scroll_bag");
+    return list && !list->isVisible();
+}
+
 // The tab on which the bag opens keeps its marks until the bag is closed.
 void BagModule::showTab(int tab)
 {
     const bool opening = getTabIndex() == 0;
+    if (!opening && isCovered()) {
+        m_nTabIndex = std::clamp<int>(tab, m_nFirstTab, m_nLastTab);
+        return;
+    }
     TabsPanelModule::showTab(tab);
     if (opening) return;
+    for (int each = m_nFirstTab; each <= m_nLastTab; ++each) setTabSelected(each, each == getTabIndex());
     bag().clearNewItemByType(tab, true);
 }
 
 void BagModule::updateView()
 {
-    updateRedPoint();
+    if (!isCovered()) updateRedPoint();
     if (MainFaceModule* face = MainFaceModule::shown()) face->updateBagNewItem();
     ItemModel::Items stacks = bag().getByItemType(getTabIndex());
     std::ranges::stable_sort(stacks, {}, [](const msg::DItem* stack) { return ItemUtil::placeInList(*stack); });
