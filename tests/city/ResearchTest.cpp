@@ -1,4 +1,5 @@
 // Research by touches, and what the server then holds and sends into battle.
+#include "engine/widget/Controls.h"
 #include "game/city/CityEvents.h"
 #include "game/city/panels/tech/TechRules.h"
 #include "game/city/panels/tech/TechUpgradeModule.h"
@@ -110,7 +111,10 @@ TEST_F(ResearchTest, StarsActivationAndMilitaryTechnologiesAreKeptAndFight)
     openResearch();
     tap("Military");
     ASSERT_TRUE(sees("3000000000"));
+    const auto* bar = dynamic_cast<engine::LoadingBar*>(Eyes::findNear("bar", "Army's hit points +0%"));
+    ASSERT_TRUE(bar);
     tapNear("btn_2", "Army's hit points +0%");
+    EXPECT_TRUE(waitFor([&] { return bar->percent() == 100; }));
     ASSERT_TRUE(sees("Army's hit points +2%"));
     EXPECT_TRUE(sees("2999999825"));
     picture("military");
@@ -146,6 +150,25 @@ TEST_F(ResearchTest, StarsActivationAndMilitaryTechnologiesAreKeptAndFight)
     EXPECT_EQ(server::starsOf(kept(), 2), 2);
     EXPECT_EQ(heldItems(40001), 1);
     EXPECT_EQ(heldItems(40002), 0);
+}
+
+TEST_F(ResearchTest, AnOpenPanelShowsWhateverScriptsGiveIt)
+{
+    constexpr int32_t kBombing = 20101, kInactive = 1010, kCarrier = 1014;
+    openTechnology(kBombing);
+    auto& panel = dynamic_cast<TechUpgradeModule&>(*module(ModuleId::TechUpgrade));
+    EXPECT_FALSE(find("btn_info", &panel));
+    panel.setData(kInactive);
+    EXPECT_TRUE(find("btn_info", &panel));
+    EXPECT_TRUE(find("node_hitpoints", &panel)); // of his stars
+    EXPECT_FALSE(find("btn_advanced", &panel));
+    picture("stars_of_inactive");
+
+    // The panel itself names the dock that is missing.
+    panel.setData(kCarrier);
+    EXPECT_TRUE(sees("*Dock*"));
+    EXPECT_FALSE(find("Build a dock first."));
+    picture("no_dock");
 }
 
 TEST_F(ResearchTest, MinesRiseByResearchAndGetStars)

@@ -18,6 +18,7 @@
 namespace varn {
 
 static constexpr const char* kPhotos[] = {"node_star_1.node_ArmyPhoto.img_army", "node_star_2.node_ArmyPhoto.img_army"};
+static constexpr const char* kModels[] = {"node_building1", "node_building2"};
 
 MODULE(UpgrageStarResultModule, ModuleId::StarResult)
 PANEL(UpgrageStarResultModule, "csd/panel/building_research_result.csb")
@@ -38,6 +39,7 @@ void UpgrageStarResultModule::setData(const ConfStarLevel* old, int32_t actorSn)
     });
     const ConfStarLevel& star = next == ConfStarLevel::m_rows.end() ? *old : next->second;
     showStars(old->starLevel, star.starLevel);
+    for (const char* place : kModels) clearPlace(content().node(place));
     for (const char* photo : kPhotos) {
         content().visible(photo, true);
         content().image(photo, engine::format("army_photo_%d.png", unit->icon));
@@ -55,7 +57,7 @@ void UpgrageStarResultModule::setData(int32_t buildingType, int32_t level)
     showStars(old->starLevel + 1, star->starLevel + 1);
     for (const char* photo : kPhotos) content().visible(photo, false);
     if (const ConfBuilding* building = firstLevelOf(buildingType))
-        for (const char* place : {"node_building1", "node_building2"})
+        for (const char* place : kModels)
             if (ActorAnimation* model = placeActor(content().node(place), building->buildingCsdImage)) model->doTurn(kFacing);
     showBonus(Damage, old->damageAddSpecial, star->damageAddSpecial, 0);
     showBonus(HitPoints, old->hitpointsAddSpecial, star->hitpointsAddSpecial, 0);

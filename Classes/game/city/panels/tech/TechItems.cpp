@@ -22,6 +22,8 @@
 #include <city.pb.h>
 #include <shared.pb.h>
 
+#include <algorithm>
+
 namespace varn {
 
 static const MainCityModel& city() { return *MainCityModel::Instance(); }
@@ -140,6 +142,7 @@ void TechItem::onBtnInfo()
 // ---- Military technologies
 
 static constexpr const char* kBarTimer = "bar";
+static constexpr float kBarStep = 5, kFullBar = 100;
 
 bool TachnologyItem::init()
 {
@@ -168,9 +171,9 @@ void TachnologyItem::updateView(bool upgraded)
     if (m_bar == Bar::Resting) return rest();
     if (m_bar != Bar::Asked) return;
     m_bUpgraded |= upgraded;
-    m_bar = upgraded ? Bar::Filling : Bar::Climbing;
+    m_bar = Bar::Moving;
     unschedule(kBarTimer);
-    schedule([this](float) { stepBar(); }, kBarTimer, 0.05f);
+    schedule([this](float) { fillBar(); }, kBarTimer, 0.1f);
 }
 
 void TachnologyItem::readLevel()
@@ -210,22 +213,29 @@ void TachnologyItem::rest()
     const PanelPart cell = root().part("node_1");
     cell.plain("txt_level", engine::format("Lv.%d", m_pLevelConf->level));
     cell.plain("txt_desc", engine::format(m_data.effectInfo, m_pLevelConf->effectNum));
-    m_percent = percentOf(m_nExp, m_pLevelConf->needResCount);
-    cell.percent("node_bar.bar", m_percent);
+    moveBar(percentOf(m_nExp, m_pLevelConf->needResCount));
 }
 
-void TachnologyItem::stepBar()
+// To its end, for a level that was gained.
+void TachnologyItem::fillBar()
 {
-    constexpr float kStep = 5, kFull = 100;
-    m_percent += kStep;
-    if (m_bar == Bar::Filling && m_percent >= kFull) {
-        m_bar = Bar::Climbing;
-        m_percent = 0;
-    } else if (m_bar == Bar::Climbing && (!m_pLevelConf || m_percent >= percentOf(m_nExp, m_pLevelConf->needResCount))) {
-        if (m_bUpgraded) notify("upgreade_success");
-        return rest();
-    }
-    root().percent("node_1.node_bar.bar", m_percent);
+    if (m_bUpgraded) moveBar(std::min(m_percent + kBarStep, kFullBar));
+    if (m_bUpgraded && m_percent < kFullBar) return;
+    unschedule(kBarTimer);
+    schedule([this](float) { climbBar(); }, kBarTimer, 0.05f);
+}
+
+void TachnologyItem::climbBar()
+{
+    if (m_pLevelConf && m_percent + kBarStep < percentOf(m_nExp, m_pLevelConf->needResCount)) return moveBar(m_percent + kBarStep);
+    if (m_bUpgraded) notify("upgreade_success");
+    rest();
+}
+
+void TachnologyItem::moveBar(float percent)
+{
+    m_percent = percent;
+    root().percent("node_1.node_bar.bar", percent);
 }
 
 // A refusal is no answer to the cell, so it waits only so long.

@@ -27,8 +27,8 @@ private:
     void onBtnInfo();
 };
 
-// A military technology, which the player feeds with zhanji. The bar of the cell that asked climbs to the answer, by way of
-// its end when a level was gained.
+// A military technology, which the player feeds with zhanji. The bar of the cell that asked climbs to the answer, or to its
+// end when a level was gained.
 class TachnologyItem : public IGridItem<DataGrid<TachnologyItem, ConfTechnologyType>, ConfTechnologyType> {
 public:
     using IGridItem::IGridItem;
@@ -37,12 +37,14 @@ public:
     void updateView(bool upgraded);
 
 private:
-    enum class Bar { Resting, Asked, Filling, Climbing };
+    enum class Bar { Resting, Asked, Moving };
 
     void readLevel();
     void showOffer();
     void rest();
-    void stepBar();
+    void fillBar();
+    void climbBar();
+    void moveBar(float percent);
     void inject(bool automatically);
 
     const ConfTechnology* m_pLevelConf = nullptr;

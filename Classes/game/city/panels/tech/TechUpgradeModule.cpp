@@ -40,7 +40,7 @@ const char* tickOrCross(bool met) { return met ? "icon_notice_4.png" : "icon_not
 
 void showStock(const PanelPart& block, const char* path, int32_t held, int32_t needed)
 {
-    block.plain(path, StringUtil::getStringFormatK2(std::to_string(held)) + "/" + std::to_string(needed));
+    block.plain(path, engine::format("%d/%d", held, needed));
     block.color(path, amountColor(held >= needed));
 }
 
@@ -106,7 +106,8 @@ void TechUpgradeModule::setData(int32_t sn)
     if (!tech) return;
     m_pTechConf = tech;
     const bool ofTheSea = city().checkTechIsSea(sn);
-    if (!city().getBuildingDataByType(ofTheSea ? BuildingType::Dock : BuildingType::Research))
+    if (requirementOf(*tech).state != TechRequirement::Locked && // else the panel names what is missing
+        !city().getBuildingDataByType(ofTheSea ? BuildingType::Dock : BuildingType::Research))
         notify(ofTheSea ? "researchcenter_need_build_sea" : "researchcenter_need_build");
     updateView();
     ResponderManager::dispatch(Event::TechDataSet, std::to_string(sn));
@@ -138,6 +139,9 @@ void TechUpgradeModule::showTechnology()
     root().visible("node_unlock", false);
     page().fitted("node_info_bg.txt_name", tech.techName);
     showAbout("");
+    constexpr int kExplained = 7; // lines
+    for (int line = 1; line <= kExplained; ++line)
+        page().visible(engine::format("%s.node_%d.btn_info", kProperties, line), tech.techType != TechType::Skill);
     showOffer(tech);
     if (const auto* unit = tech.techType == TechType::Actor ? rowOf<ConfActor>(tech.sn) : nullptr) showSoldier(*unit);
     if (const auto* building = tech.techType == TechType::Building ? rowOf<ConfBuilding>(tech.sn) : nullptr) showBuilding(*building);
@@ -185,7 +189,7 @@ void TechUpgradeModule::showPhoto(const char* format, int32_t icon)
     showTechPhoto(m_pIconImage, content().node(kPlaceholder), m_pTechConf, format, icon);
 }
 
-// In the place of the stars, for what has none.
+// In the place of the next star, for what gets none.
 void TechUpgradeModule::showAbout(const std::string& text)
 {
     if (page().optional("txt_about")) page().plain("txt_about", text);
@@ -201,9 +205,9 @@ void TechUpgradeModule::showSoldier(const ConfActor& unit)
     showPhoto("army_photo_%d.png", soldierIcon(unit, *m_pTechConf));
     if (m_pIconImage) m_pIconImage->setName(std::to_string(unit.icon)); // whatever he wears
     m_pStarLevel = city().getStarLevelData(unit.category);
-    if (needsActivation(unit)) showActivation(unit);
-    else if (m_pStarLevel) showSoldierStar(unit, *m_pStarLevel);
+    if (m_pStarLevel) showSoldierStar(unit, *m_pStarLevel);
     else showAbout(unit.infoDesc);
+    if (needsActivation(unit)) showActivation(unit);
 }
 
 void TechUpgradeModule::showSoldierStar(const ConfActor& unit, const ConfStarLevel& star)
@@ -239,7 +243,8 @@ void TechUpgradeModule::showActivation(const ConfActor& unit)
 {
     const ConfTech& tech = *m_pTechConf;
     root().visible("node_unlock", true);
-    for (const char* path : {"node_BuildingUpgradeBtn", "node_BuildingUpgradeUnlock", "node_BuildingCost"}) page().visible(path, false);
+    for (const char* path : {kStarOffer, "node_BuildingUpgradeBtn", "node_BuildingUpgradeUnlock", "node_BuildingCost"})
+        page().visible(path, false);
     page().visible("node_BuildingCost_unlock", true);
     showAbout(unit.infoDesc);
 
@@ -289,7 +294,9 @@ void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t
         if (!next || item == 0) return;
         const PanelPart price = offer.part(path);
         price.image("icon_item", itemIcon(item));
-        showStock(price, "txt_count", heldItems(item), needed);
+        const int32_t held = heldItems(item);
+        price.plain("txt_count", StringUtil::getStringFormatK2(std::to_string(held)) + "/" + std::to_string(needed));
+        price.color("txt_count", amountColor(held >= needed));
         price.click("btn_tips", [item] { ResponderManager::dispatch(Event::ItemSourceAsked, std::to_string(item)); });
     };
     showPrice("node_IconItem_1", then.blueprintId1, then.quantity1);
@@ -298,11 +305,9 @@ void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t
 
 void TechUpgradeModule::showSkill(const ConfSkill& skill)
 {
-    constexpr int kLines = 7;
     city().setupSkillPropertyNode(page().node(), kProperties, &skill, true, true, nullptr);
     showPhoto("skill_photo_%d.png", skill.icon);
     showAbout(skill.infoDesc);
-    for (int line = 1; line <= kLines; ++line) page().visible(engine::format("%s.node_%d.btn_info", kProperties, line), false);
 }
 
 static const auto binding =
