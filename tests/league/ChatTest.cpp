@@ -105,6 +105,7 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     EXPECT_EQ(bertGets<msg::SCInformMsg>().content(), "Yes, me");
     tap("Yes, me");
     EXPECT_FALSE(find("Private talk")) << "her own line has no menu";
+    EXPECT_FALSE(find("icon_notice", bar())) << "the open window has shown it";
 
     tap("Share");
     tap("btn_yes");

@@ -154,7 +154,8 @@ void MainFaceModule::listenToSocial()
         ChatBar::markNews();
     };
     listen(Event::ChatReceived, [this] {
-        if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) root().visible(kChatMark, true);
+        if (ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) return;
+        root().visible(kChatMark, true);
         ChatBar::markNews();
     });
     listen(Event::LeagueHelpChanged, markChat);

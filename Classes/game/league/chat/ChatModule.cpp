@@ -209,6 +209,7 @@ void ChatModule::updateView()
 void ChatModule::forgetSeenNews()
 {
     ChatModel& chat = *ChatModel::Instance();
+    chat.setHasNew(false);
     if (m_nTabIndex == LeagueTab) chat.setHasNewLeague(false);
     if (m_nTabIndex == PrivateTab) chat.setHasNewPrivate(false);
     if (m_nTabIndex == GiftTab) chat.setHasNewPresent(false);
