@@ -1,9 +1,12 @@
 -- What may lie in the bag. "label" is its tab there, "overlap" the size of a stack; function 1 gives what
 -- ConfGiftResource says. Supplies other than gold sell for gold.
-local function supplies(sn, name, icon, grade, level)
-    return { sn = sn, name = name, itemDesc = "Open it to fill your stores.", iconId = icon, label = 1, type = 1, grade = grade,
+local held = {}
+for _, gift in ipairs(require "tables.ConfGiftResource") do held[gift.sn] = gift.count end
+local function supplies(sn, resource, grade, level)
+    return { sn = sn, name = "Crate of " .. resource, itemDesc = "Holds " .. held[sn] .. " " .. resource .. " for your stores.",
+             iconId = "icon_item_" .. resource, label = 1, type = 1, grade = grade,
              sequenceNumber = sn, overlap = 99, isoverlapUse = true, func = 1, needHumanLevel = level,
-             sell = icon ~= "icon_res_gold", resourceType = 3, amount = 400 * grade }
+             sell = resource ~= "gold", resourceType = 3, amount = 400 * grade }
 end
 
 -- Function 2: used on a building, it does what the row of ConfBuff with its own number says.
@@ -39,10 +42,10 @@ local packs, cards = require "tables.ConfPayVIPGrade", require "tables.ConfPayVI
 
 return {
     key(1, "Green key"), key(2, "Blue key"), key(3, "Violet key"),
-    supplies(10001, "Crate of gold", "icon_res_gold", 1, 1),
-    supplies(10002, "Barrel of oil", "icon_res_oil", 1, 1),
-    supplies(10003, "Pallet of steel", "icon_res_steel", 2, 1),
-    supplies(10004, "Case of crystal", "icon_res_crystal", 3, 5),
+    supplies(10001, "gold", 1, 1),
+    supplies(10002, "oil", 1, 1),
+    supplies(10003, "steel", 2, 1),
+    supplies(10004, "crystal", 3, 5),
     material(50001, "Bronze ingot", "The smelter casts plain statues of it. Every victory brings some.", "icon_item_bronze", 1),
     material(50002, "Silver ingot", "For statues of twice the effect. Victories with two stars bring it.", "icon_item_silver", 2),
     material(50003, "Titanium ingot", "For the best statues. Victories with three stars bring it.", "icon_item_titanium", 3),

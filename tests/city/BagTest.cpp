@@ -33,7 +33,7 @@ protected:
 TEST_F(BagTest, SellsAndOpensUntilTheStoresAreFull)
 {
     tap("btn_bag");
-    tap("Barrel of oil");
+    tap("Crate of oil");
     ASSERT_TRUE(sees("Sells for"));
     picture("bag");
     tap("Sell");
@@ -96,7 +96,7 @@ TEST_F(BagTest, TabsStayAsTheyAreOverAPageOfTheScripts)
 TEST_F(BagTest, AStackThatGoesUnderItsDialogTakesNoOtherWithIt)
 {
     tap("btn_bag");
-    tapNear("Use", "Barrel of oil");
+    tapNear("Use", "Crate of oil");
     ASSERT_TRUE(sees("1/2"));
     for (int i = 0; i < 2; ++i) run("varn.ItemUtil:useItem(10002)");
     sync();

@@ -50,7 +50,7 @@ TEST_F(ShopsTest, TheShopSellsEachBatchOnceAtItsPrice)
     if (module(ModuleId::ShopBuy)) tapIn(ModuleId::ShopBuy, "btn_close");
 
     // Oil that is missing can be had for diamonds; diamonds cannot.
-    buy("Pallet of steel");
+    buy("Crate of steel");
     ASSERT_TRUE(sees("2000"));
     picture("shop_missing_oil");
     EXPECT_FALSE(ShopmallModel::Instance()->getAllItem()[1]->buyed());
