@@ -1,6 +1,7 @@
 -- Training troops, and strengthening skills and towers.
 return {
     actor_change_title = "Choose the troops",
+    army_price_each = "Each",
     army_room_for = "Room for",
     army_num_max_tip = "There is no room for more of them.",
     army_fill_up = "Fill up",

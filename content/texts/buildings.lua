@@ -15,10 +15,10 @@ return {
     tips_add_Actors_content = "Spend %d gold to fill all yards with units?",
 
     -- How long something takes; the numbered ones are for narrow places.
-    time_day = "%d d",
-    time_hour = "%d h",
-    time_minutes = "%d min",
-    time_second = "%d s",
+    time_day = "%dd",
+    time_hour = "%dh",
+    time_minutes = "%dm",
+    time_second = "%ds",
     time_day_1 = "%dd",
     time_hour_1 = "%dh",
     time_minutes_1 = "%dm",
