@@ -23,7 +23,7 @@ return {
     chat_share_title = "Share a battle",
     chat_share_ask = "Who may watch your last battle?",
     chat_share_1 = "Watch my battle!",
-    chat_share_2 = "Watch my battle at sea!",
+    chat_share_2 = "Watch my battle!",
     chat_report_attack_win = "Attack won against",
     chat_report_attack_lose = "Attack lost against",
     chat_report_defend_win = "Held out against",
