@@ -97,6 +97,23 @@ TEST_F(ActorTest, APartThatWasStoppedPlaysAgainWithTheNextRequest)
     EXPECT_TRUE(partOf(tank, "hull")->isInProcess());
 }
 
+TEST_F(ActorTest, APartThatIsPlayedACountedTimeLoopsAgainAfterTheNextRequest)
+{
+    ActorAnimation *early = listenedTo("tank"), *late = listenedTo("tank");
+    for (ActorAnimation* tank : {early, late}) tank->doTurn(90);
+    partOf(early, "gun")->resetLoops(1);
+    early->doFullyTurn(91, 90, 90); // does not concern the gun
+    early->doTurn(91);
+
+    partOf(late, "gun")->setCompleteCallback(nullptr);
+    partOf(late, "gun")->play("gun_0_36", 1);
+    advance(4);
+    EXPECT_FALSE(partOf(late, "gun")->isInProcess());
+    late->doTurn(91);
+    advance(4);
+    for (ActorAnimation* tank : {early, late}) EXPECT_TRUE(partOf(tank, "gun")->isInProcess());
+}
+
 TEST_F(ActorTest, TheStandardAngleIsTheBodysFromItsFirstTurnOn)
 {
     ActorAnimation* tank = listenedTo("tank");

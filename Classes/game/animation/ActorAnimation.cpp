@@ -81,7 +81,7 @@ void ActorAnimation::use(const ActorAnimationData& record)
 {
     const bool isFirst = !m_record;
     m_record = &record;
-    m_allLoop = false;
+    m_looping.reset();
     buildParts(isFirst);
     initHotSpotRect();
 }
@@ -135,6 +135,7 @@ ActorCompositeAnimation* ActorAnimation::useACA(size_t slot, const ActorAnimatio
     if (slot == m_composites.size()) {
         m_composites.push_back(std::make_unique<ActorCompositeAnimation>(bindNode ? *bindNode : *this, m_processType, item.name));
         m_composites.back()->setCompleteCallback([this](int action, int realAction) { onAniComplete(action, realAction); });
+        m_composites.back()->getFAnimation()->setEndlessLostCallback([this] { m_looping.reset(); });
     }
     ActorCompositeAnimation& part = *m_composites[slot];
     part.setData(record);
@@ -233,32 +234,28 @@ void ActorAnimation::doFullyActionAndTurn(int body, int weapon1, int weapon2, fl
 // Most requests are small turns of an actor that walks or waits. They end here, without a look at the parts.
 bool ActorAnimation::looksTheSame() const
 {
-    const auto keepsDirection = [](const Channel& channel) {
-        return Directions::nearest(channel.mode, channel.angle) == channel.direction;
+    const auto keepsDirection = [](const Channel& channel, const Facing& facing) {
+        return Directions::nearest(facing.mode, channel.angle) == facing.direction;
     };
-    return m_allLoop && m_stops == FAnimation::stops() && m_attacking == Body && std::ranges::all_of(m_channels, keepsDirection);
+    return m_looping && m_attacking == Body && std::ranges::equal(m_channels, *m_looping, keepsDirection);
 }
 
-void ActorAnimation::noteLoops()
+std::optional<ActorAnimation::Facings> ActorAnimation::facingsOfLoops() const
 {
-    m_allLoop = false;
-    for (Channel& channel : m_channels) channel.direction = channel.mode = DirectionMode::None;
+    Facings facings;
     float bodyAngle = m_standardAngle;
     for (const auto& part : m_composites) {
         const ChannelId id = roleOf(part->flags()).channel;
-        Channel& channel = m_channels[id];
-        if (!part->isLooping(channel.action)) return;
+        if (!part->isLooping(m_channels[id].action)) return {};
         if (id == Body) bodyAngle = static_cast<float>(part->direction()) * Directions::kDegreesPerValue;
-        const auto mode = static_cast<int8_t>(part->directionMode());
-        const auto direction = static_cast<int16_t>(part->direction());
-        if (mode == DirectionMode::None) continue;
-        if (channel.mode != DirectionMode::None && (channel.mode != mode || channel.direction != direction)) return;
-        channel.mode = mode;
-        channel.direction = direction;
+        const Facing shown{part->directionMode(), part->direction()};
+        if (shown.mode == DirectionMode::None) continue;
+        if (facings[id].mode != DirectionMode::None && facings[id] != shown) return {};
+        facings[id] = shown;
     }
     // A new actor's body has not been turned yet: its standard angle comes from the first request that does.
-    m_allLoop = !m_composites.empty() && bodyAngle == m_standardAngle;
-    m_stops = FAnimation::stops();
+    if (m_composites.empty() || bodyAngle != m_standardAngle) return {};
+    return facings;
 }
 
 // The attacking weapon has the first claim on a part, then the body, then the weapons in their order.
@@ -289,7 +286,7 @@ void ActorAnimation::updateAnimations(bool actionChanged)
     }
     for (Channel& channel : m_channels) channel.dirty = false;
     m_attacking = Body;
-    noteLoops();
+    m_looping = facingsOfLoops();
     if (m_composites.empty()) onAniComplete(getCurAction(), getCurAction());
 }
 
@@ -304,7 +301,6 @@ void ActorAnimation::playPart(ActorCompositeAnimation& part, ChannelId channel)
 
 void ActorAnimation::onAniComplete(int action, int realAction)
 {
-    m_allLoop = false;
     const bool allFinished = ++m_completions == m_composites.size() || m_composites.empty();
     if (!m_listener || (!allFinished && realAction == ActorAction::IDLE1)) return;
     keepForFrame();

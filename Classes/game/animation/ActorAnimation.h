@@ -13,6 +13,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 
 namespace varn {
 
@@ -108,10 +109,14 @@ private:
         int action = ActorAction::IDLE1;
         float angle = kFirstAngle;
         bool dirty = false;
-        // While all its parts loop: their directions, and the one of them that they show.
-        int8_t mode = 0;
-        int16_t direction = 0;
     };
+    // What all parts of a channel show while they loop.
+    struct Facing {
+        int32_t mode = 0; // a DirectionMode
+        int32_t direction = 0;
+        bool operator==(const Facing&) const = default;
+    };
+    using Facings = std::array<Facing, 3>;
     struct Role {
         ChannelId channel;
         bool returnsToIdle;
@@ -131,15 +136,14 @@ private:
     void markAllDirty();
     Role roleOf(int32_t flags) const;
     bool looksTheSame() const;
-    void noteLoops();
+    std::optional<Facings> facingsOfLoops() const;
     void updateAnimations(bool actionChanged);
     void playPart(ActorCompositeAnimation& part, ChannelId channel);
 
     std::array<Channel, 3> m_channels;
     ChannelId m_attacking = Body; // a weapon while its attack is requested
     bool m_directionEnabled = true;
-    bool m_allLoop = false;
-    unsigned m_stops = 0; // of all animations, when that was noted
+    std::optional<Facings> m_looping; // while all parts play without end, so that only a turn can change what they show
     float m_standardAngle = kFirstAngle;
     size_t m_completions = 0;
     Composites m_composites;

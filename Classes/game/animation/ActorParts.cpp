@@ -96,7 +96,11 @@ ActorCompositeAnimation::ActorCompositeAnimation(engine::Node& parent, int proce
     m_single.getFAnimation()->setCompleteCallback([this](const std::string& id, int loops) { onAAComplete(id, loops); });
 }
 
-ActorCompositeAnimation::~ActorCompositeAnimation() { m_single.getFAnimation()->setCompleteCallback(nullptr); }
+ActorCompositeAnimation::~ActorCompositeAnimation()
+{
+    getFAnimation()->setCompleteCallback(nullptr);
+    getFAnimation()->setEndlessLostCallback(nullptr);
+}
 
 void ActorCompositeAnimation::setData(const ActorCompositeAnimationData* record)
 {

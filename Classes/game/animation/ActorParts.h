@@ -47,7 +47,7 @@ public:
     bool isLooping(int action)
     {
         return action == m_action && action == m_choice.action && m_shown && m_choice.loops == FAnimation::kEndless && !m_mustRestart &&
-               isInProcess();
+               getFAnimation()->isEndless();
     }
     // Of a part that loops.
     int32_t directionMode() const { return m_choice.item->direction; }

@@ -50,8 +50,7 @@ void FAnimation::play(FrameSequence* sequence, int loops, bool keepFrame)
 
 void FAnimation::reset(int loops, bool keepFrame)
 {
-    m_loopTarget = loops;
-    m_loops = 0;
+    setLoops(loops);
     if (!keepFrame || !m_inProcess || m_frameIndex > getFrameCount()) {
         m_waited = m_delay; // the first step shows a picture
         m_frameIndex = m_reverse ? getFrameCount() - 1 : 0;
@@ -63,15 +62,26 @@ void FAnimation::reset(int loops, bool keepFrame)
 bool FAnimation::resetLoops(int loops)
 {
     if (!m_inProcess) return false;
+    setLoops(loops);
+    return true;
+}
+
+void FAnimation::setLoops(int loops)
+{
     m_loopTarget = loops;
     m_loops = 0;
-    return true;
+    if (loops != kEndless && m_endlessLostCallback) m_endlessLostCallback();
+}
+
+void FAnimation::stop()
+{
+    m_inProcess = false;
+    if (m_endlessLostCallback) m_endlessLostCallback();
 }
 
 void FAnimation::gotoAndStop(int index)
 {
-    s_stops += m_inProcess;
-    m_inProcess = false;
+    stop();
     if (m_sequence) showFrame(index);
 }
 
@@ -130,7 +140,7 @@ void FAnimation::endLoop()
 
 void FAnimation::complete()
 {
-    m_inProcess = false;
+    stop();
     if (m_autoRemove) removeFromParent();
 }
 

@@ -49,9 +49,11 @@ public:
     // False, and nothing changes, when it is not playing.
     bool resetLoops(int loops);
     void gotoAndStop(int index);
-    // Counts all that were stopped before their end, of which no callback tells. Who remembers that some are playing need
-    // not look at them again before it changes.
-    static unsigned stops() { return s_stops; }
+    // While it plays without end.
+    bool isEndless() const { return m_inProcess && m_loopTarget == kEndless; }
+    // Called whenever it stops, or is given an end, whoever asks for that. Until then, who has seen it play without end
+    // need not look again.
+    void setEndlessLostCallback(std::function<void()> callback) { m_endlessLostCallback = std::move(callback); }
 
     void setParams(bool reverse, bool autoRemove, bool autoCache);
     void setReverse(bool reverse) { m_reverse = reverse; }
@@ -80,13 +82,13 @@ private:
     explicit FAnimation(int processType);
     ~FAnimation() override;
     void reset(int loops, bool keepFrame);
+    void setLoops(int loops);
+    void stop();
     void nextFrame();
     void previousFrame();
     void showFrame(int index);
     void endLoop();
     void complete();
-
-    static inline unsigned s_stops = 0;
 
     // What every frame reads stands first, beside the process.
     bool m_inProcess = false;
@@ -105,6 +107,7 @@ private:
     std::vector<engine::RefPtr<FrameSequence>> m_kept;
     Callback m_loopCallback;
     Callback m_completeCallback;
+    std::function<void()> m_endlessLostCallback;
 };
 
 } // namespace varn
