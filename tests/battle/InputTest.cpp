@@ -84,7 +84,7 @@ TEST_F(InputTest, TroopsAreSortedGroupedAndGivenTheirHeroes)
     ASSERT_EQ(land.heroUnits.size(), 1u);
     EXPECT_EQ(land.heroUnits[0].sn, 2);
     EXPECT_EQ(idsOf(info.getAtkSWHeroUnitInfos()), Ids{"pilot"});
-    EXPECT_EQ(std::pair(info.atkSuperWeapon.getActorSn(), info.atkSuperWeapon.getXGrid()), std::pair(2, 4));
+    EXPECT_EQ(std::pair(info.getAtkSuperWeapon().getActorSn(), info.getAtkSuperWeapon().getXGrid()), std::pair(2, 4));
     EXPECT_EQ(std::tuple(info.base.duration, info.skillCommand, info.getGroupOperationCd()), std::tuple(300, 9, 4.0f));
 
     const BattleInfo copy = info;
@@ -156,7 +156,7 @@ TEST_F(InputTest, WhatCannotTakePartIsLeftOutWithALine)
     ASSERT_EQ(idsOf(info.buildings), Ids{"odd"});
     EXPECT_EQ(std::pair(info.buildings[0].damagePH1.getVal(), info.buildings[0].damage1.getVal()), std::pair(0.0f, -1e7f));
     EXPECT_EQ(std::tuple(info.base.gold.left, info.base.duration, info.skills.size()), std::tuple(INT32_MAX, 300, 1u));
-    EXPECT_FALSE(info.defSuperWeapon.isExist());
+    EXPECT_FALSE(info.getDefSuperWeapon().isExist());
     EXPECT_EQ(logged("battle input: the id \"x\" is empty or taken"), 2);
     EXPECT_EQ(logged("battle input: \"y\" is the unknown unit 99"), 1);
 
@@ -167,8 +167,8 @@ TEST_F(InputTest, WhatCannotTakePartIsLeftOutWithALine)
 
 TEST_F(InputTest, ASuperWeaponLooksAsItsSkinSaysElseAsItsType)
 {
-    const BattleSuperWeaponUnit gilded = read(R"(atkSuperWeapon { battleId: "sw" sn: 1 star: 1 skinSn: 40 })").atkSuperWeapon;
-    const BattleSuperWeaponUnit plain = read(R"(atkSuperWeapon { battleId: "sw" sn: 1 })").atkSuperWeapon;
+    const BattleSuperWeaponUnit gilded = read(R"(atkSuperWeapon { battleId: "sw" sn: 1 star: 1 skinSn: 40 })").getAtkSuperWeapon();
+    const BattleSuperWeaponUnit plain = read(R"(atkSuperWeapon { battleId: "sw" sn: 1 })").getAtkSuperWeapon();
     EXPECT_EQ(std::tuple(gilded.getIcon(), gilded.getSkillIcon(), gilded.getSkillColdTime()), std::tuple("gilded", "skill", 8000));
     EXPECT_EQ(std::tuple(plain.getIcon(), plain.getSkillColdTime(), plain.getDroopAreaValue()), std::tuple("plain", -1, 3));
     ScreenShakeInfo shake;

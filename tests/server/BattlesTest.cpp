@@ -136,7 +136,7 @@ private:
         for (BattleTroopInfo& troop : waiting.atkTroops)
             if (mayLand(troop.dropAreaMask) && std::exchange(troop.available, false))
                 battle.CSTroopAdd(troop.id, kMiddle, approach(troop.dropAreaMask));
-        const uint8_t heavy = waiting.atkSuperWeapon.getDroopAreaValue();
+        const uint8_t heavy = waiting.getAtkSuperWeapon().getDroopAreaValue();
         if (mayLand(heavy)) battle.CSSuperWeaponAdd(kMiddle, approach(heavy));
     }
     void shell(const BattleInfo& waiting)

@@ -30,8 +30,9 @@ public:
     // False without a map, or with a boss that is unknown or not on it: such a battle does not begin.
     bool isPlayable() const { return m_playable; }
     bool isInSeaBattle() const;
-    bool isSaveCheckData() const { return saveCheckData; }
-    float getGroupOperationCd() const { return groupOperationCd; }
+    bool isSaveCheckData() const { return m_saveCheckData; }
+    // In seconds, between two orders.
+    float getGroupOperationCd() const { return m_groupOperationCd; }
 
     BattleTroopInfo* getAtkTroopInfo(const std::string& id);
     const BattleTroopInfo* getAtkTroopInfo(const std::string& id) const;
@@ -47,11 +48,11 @@ public:
         base.onResourceGet(type, amount, collected, left);
     }
 
-    const BattleSuperWeaponUnit& getAtkSuperWeapon() const { return atkSuperWeapon; }
-    const BattleSuperWeaponUnit& getDefSuperWeapon() const { return defSuperWeapon; }
-    void useAtkSuperWeapon() { atkSuperWeapon.use(); }
-    void useDefSuperWeapon() { defSuperWeapon.use(); }
-    const std::vector<BattleTroopUnitInfo>& getAtkSWHeroUnitInfos() const { return atkSuperWeaponHeroes; }
+    const BattleSuperWeaponUnit& getAtkSuperWeapon() const { return m_atkSuperWeapon; }
+    const BattleSuperWeaponUnit& getDefSuperWeapon() const { return m_defSuperWeapon; }
+    void useAtkSuperWeapon() { m_atkSuperWeapon.use(); }
+    void useDefSuperWeapon() { m_defSuperWeapon.use(); }
+    const std::vector<BattleTroopUnitInfo>& getAtkSWHeroUnitInfos() const { return m_atkSuperWeaponHeroes; }
 
     // The map's areas of those AreaBits; none stands for the whole map.
     const AreaRects& getAreaRectArray(uint8_t areaBits) const { return m_areas[areaBits & AreaBit::Any]; }
@@ -73,21 +74,21 @@ public:
     std::vector<BattleSkillInfo> skills;
     std::vector<engine::Vec2> patrolPoints; // in grid space
     std::vector<int32_t> blockArea;         // cell indexes
-    FFloat groupOperationCd = 4.0f;         // seconds between two orders
     BattleNpcOnceAttackInfo npcOnceAttack;
     std::vector<BattleNpcWaveTroopInfo> npcWaveTroops;
     std::vector<BattleNpcAttBuffInfo> npcBuffs;
     BattleBossBaseInfo bossBase;
     BattleBossUnit bossUnit;
-    BattleSuperWeaponUnit atkSuperWeapon;
-    BattleSuperWeaponUnit defSuperWeapon;
-    std::vector<BattleTroopUnitInfo> atkSuperWeaponHeroes;
-    bool saveCheckData = true;
 
 private:
     friend class BattleInfoReader;
 
     std::array<AreaRects, AreaBit::Any + 1> m_areas;
+    BattleSuperWeaponUnit m_atkSuperWeapon;
+    BattleSuperWeaponUnit m_defSuperWeapon;
+    std::vector<BattleTroopUnitInfo> m_atkSuperWeaponHeroes;
+    FFloat m_groupOperationCd = 4.0f;
+    bool m_saveCheckData = true;
     bool m_playable = false;
 };
 

@@ -121,12 +121,13 @@ void BattleInfoReader::read()
     }
     for (const int32_t sn : m_message.skills()) addSkillInfo(sn);
 
-    if (m_message.has_atksuperweapon()) m_info.atkSuperWeapon = superWeaponOf(m_message.atksuperweapon());
-    if (const BattleSuperWeaponUnit& weapon = m_info.atkSuperWeapon; weapon.isExist()) joinGroup(weapon.getGroupId(), weapon.getBattleId());
+    if (m_message.has_atksuperweapon()) m_info.m_atkSuperWeapon = superWeaponOf(m_message.atksuperweapon());
+    if (const BattleSuperWeaponUnit& weapon = m_info.m_atkSuperWeapon; weapon.isExist())
+        joinGroup(weapon.getGroupId(), weapon.getBattleId());
     // The attacker's lands where he drops it.
     if (const auto& guard = m_message.defsuperweapon();
         m_message.has_defsuperweapon() && isOnMap(guard.battleid(), cutToCell(guard.pos().x()), cutToCell(guard.pos().y())))
-        m_info.defSuperWeapon = superWeaponOf(guard);
+        m_info.m_defSuperWeapon = superWeaponOf(guard);
 
     if (m_info.battleType == BattleType::NpcAttack) {
         for (const msg::DBattleNPCTroop& troop : m_message.npcbattleinfo().npctroops()) addNpcTroopInfo(troop);
@@ -147,8 +148,8 @@ void BattleInfoReader::readBase()
     m_info.defender.unionName = m_message.defencer().unionname();
     m_info.skillCommand = m_info.attacker.command;
     m_info.blockArea.assign(m_message.blockarea().begin(), m_message.blockarea().end());
-    if (m_message.has_savecheckdata()) m_info.saveCheckData = m_message.savecheckdata();
-    if (m_message.has_groupoperationcd()) m_info.groupOperationCd = within(m_message.groupoperationcd(), 0, kMostSeconds);
+    if (m_message.has_savecheckdata()) m_info.m_saveCheckData = m_message.savecheckdata();
+    if (m_message.has_groupoperationcd()) m_info.m_groupOperationCd = within(m_message.groupoperationcd(), 0, kMostSeconds);
 
     BattleBaseInfo& base = m_info.base;
     base.battleId = m_message.battleid();
@@ -351,7 +352,7 @@ void BattleInfoReader::initHeroUnits(const msg::DBattleHeroActor& hero)
 {
     BattleTroopInfo* troop = hero.has_buildingid() ? troopOfBuilding(m_info.atkTroops, hero.buildingid()) : nullptr;
     if (hero.has_buildingid() && !troop) return;
-    std::vector<BattleTroopUnitInfo>& units = troop ? troop->heroUnits : m_info.atkSuperWeaponHeroes;
+    std::vector<BattleTroopUnitInfo>& units = troop ? troop->heroUnits : m_info.m_atkSuperWeaponHeroes;
     for (const BattleTroopUnitInfo& replaced : units) m_unitIds.erase(replaced.id);
     units = unitsOf(hero.actors());
 }

@@ -289,7 +289,7 @@ bool FightDataManager::isAtkerTroopAllUsed() const
 {
     const BattleInfo& info = m_server.getBattleInfo();
     const auto canCome = [this](const BattleTroopInfo& troop) { return troop.available && !isShutOut(troop); };
-    return std::ranges::none_of(info.atkTroops, canCome) && (!info.atkSuperWeapon.isExist() || info.atkSuperWeapon.isUsed());
+    return std::ranges::none_of(info.atkTroops, canCome) && (!info.getAtkSuperWeapon().isExist() || info.getAtkSuperWeapon().isUsed());
 }
 
 bool FightDataManager::isShutOut(const BattleTroopInfo& troop) const { return m_beachLocked && troop.dropAreaMask == AreaBit::Beach; }
