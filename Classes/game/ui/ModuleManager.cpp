@@ -220,11 +220,11 @@ void ModuleManager::removeModule(ModuleType type)
         updateWorldMainVisible(false);
         break;
     case ModuleBelongType::View: {
-        // Its own farewell comes before the view layer is cleared, else it would never be heard.
+        // Its farewell is heard by what it has hidden, and by itself as long as the view layer is not cleared.
         const engine::RefPtr<BaseUIModule> view = getModule(type);
         removeModuleIndex(type);
-        if (view) view->remove();
         showBackModule();
+        if (view) view->remove();
         removeViewModules();
         if (isOneOf(type, {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle}))
             ResponderManager::dispatch(Event::BattleViewClosed);

@@ -32,7 +32,7 @@ public:
     virtual ~FightUnit();
 
     // Once it stands whole: its triggers, and what its hero gives it.
-    void enterBattle();
+    virtual void enterBattle();
     // The next frame removes it. Who has just lost his last hit points has not had his turn to die, and does so now.
     void leaveBattle();
     virtual void process(float dt, float time);

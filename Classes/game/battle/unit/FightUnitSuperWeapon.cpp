@@ -55,7 +55,12 @@ FightUnitSuperWeapon::FightUnitSuperWeapon(FightServer& battle, FightUnitData& r
     for (size_t slot = 0; slot < 4; ++slot) addWeapon(slot, slot < 2 ? weapons : m_spareWeapons);
     takeTargetMasks();
     if (!isAtker()) data->sight += rangeBonus();
-    // They are inside the weapons now.
+}
+
+void FightUnitSuperWeapon::enterBattle()
+{
+    FightUnit::enterBattle();
+    // They are inside the weapons, and with the triggers for whom those summon.
     data->damageAddPer = data->damageAdd = 0;
 }
 

@@ -10,6 +10,7 @@ class FightUnitSuperWeapon : public FightUnit {
 public:
     FightUnitSuperWeapon(FightServer& battle, FightUnitData& record);
 
+    void enterBattle() override;
     void process(float dt, float time) override;
     bool skillStart() override;
     float getSight() const override;

@@ -119,11 +119,11 @@ void MainFaceModule::onBtnShowActivity()
 
 void MainFaceModule::onBtnActivityGroup(int32_t group)
 {
+    ResponderManager::dispatch(Event::ActivityPanelAsked, std::to_string(group));
     if (group == Group::Activities) rewards().setActiveRed(false);
     else rewards().setActiveOpenRed(false);
     for (const Entry& entry : kEntries)
         if (entry.group == group) column().part(entry.path).visible("icon_notice", false);
-    ResponderManager::dispatch(Event::ActivityPanelAsked, std::to_string(group));
 }
 
 // ---- What is bought with money
