@@ -3,7 +3,9 @@
 #include "benchmarks/Bench.h"
 
 #include "engine/base/Log.h"
-#include "game/core/app/Managers.h"
+#include "game/core/event/ResponderManager.h"
+#include "game/core/event/Time.h"
+#include "game/net/CustomIDMgr.h"
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
 #include "game/net/MsgSchema.h"
@@ -138,7 +140,12 @@ int counted = 0;
 BENCH(frames, 1.2, "parsing the bodies of the same 200,000 messages")
 {
     engine::setLogToConsole(false);
-    for (const char* name : {"ResponderManager", "Time", "MsgIDMgr", "CustomIDMgr", "MsgManager"}) findManager(name)();
+    // What the connection needs of the game, for as long as the measure runs.
+    new ResponderManager();
+    new Time();
+    new MsgIDMgr();
+    new CustomIDMgr();
+    new MsgManager();
     const std::vector<Sample> all = samples();
     for (const Sample& sample : all) {
         MsgIDMgr::Instance()->removeGCCallback(sample.id);
