@@ -89,7 +89,7 @@ public:
     void update(Row row) { static_cast<Row&>(*this) = std::move(row); }
     void add(Row row)
     {
-        m_rows.insert(m_destroyed.extract(row.sn));
+        if (!m_destroyed.empty()) m_rows.insert(m_destroyed.extract(row.sn));
         m_rows[row.sn].update(std::move(row));
     }
 
