@@ -365,13 +365,12 @@ bool isDeadScriptObject(lua_State* L, int index)
     return box && lua_objlen(L, index) == sizeof(ScriptBox) && box->mark == ScriptBox::kMark && !box->object;
 }
 
-void scriptArgumentError(lua_State* L, int found, int fewest, int most)
+void scriptArgumentError(lua_State* L, int found, int expected)
 {
     lua_Debug info{};
     const char* name = lua_getstack(L, 0, &info) && lua_getinfo(L, "n", &info) && info.name ? info.name : "a function";
     if (isDeadScriptObject(L, 1)) luaL_error(L, "%s is called on an object that is gone", name);
-    else if (found > most || found < fewest)
-        luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, found > most ? most : fewest);
+    else if (found != expected) luaL_error(L, "%s has wrong number of arguments: %d, was expecting %d", name, found, expected);
     else luaL_error(L, "%s has wrong arguments (%d given)", name, found);
     std::abort();
 }

@@ -55,8 +55,8 @@ void registerScriptModule(lua_State* L, const char* module);
 bool addScriptFunction(lua_State* L, const std::string& className, const std::string& name, lua_CFunction function);
 bool isScriptClassTable(lua_State* L, int index);
 
-// Raises the script's error, with the called function's script name.
-[[noreturn]] void scriptArgumentError(lua_State* L, int found, int fewest, int most);
+// Raises the script's error, with the called function's script name. Where the number is right, the kinds are wrong.
+[[noreturn]] void scriptArgumentError(lua_State* L, int found, int expected);
 
 namespace script_detail {
 
@@ -295,8 +295,10 @@ int dispatch(lua_State* L)
 {
     const int results = callFitting<T, Functions...>(L);
     if (results >= 0) return results;
-    scriptArgumentError(L, lua_gettop(L) + 1 - std::max({Callable<T, Functions>::first(L)...}),
-                        std::min({Callable<T, Functions>::kRequired...}), std::max({Callable<T, Functions>::kCount...}));
+    const int found = lua_gettop(L) + 1 - std::max({Callable<T, Functions>::first(L)...});
+    const bool fits = ((found >= Callable<T, Functions>::kRequired && found <= Callable<T, Functions>::kCount) || ...);
+    const int fewest = std::min({Callable<T, Functions>::kRequired...}), most = std::max({Callable<T, Functions>::kCount...});
+    scriptArgumentError(L, found, fits ? found : found < fewest ? fewest : most);
 }
 
 template <class T, auto... Functions>

@@ -332,7 +332,18 @@ struct ScriptType<Color4F> : ScriptRecord<Color4F, ScriptField<"r", &Color4F::r>
 template <class List>
 struct ScriptListType {
     using Item = typename List::value_type;
-    static bool check(lua_State* L, int i) { return lua_istable(L, i); }
+    static bool check(lua_State* L, int i)
+    {
+        if (!lua_istable(L, i)) return false;
+        const int count = static_cast<int>(lua_objlen(L, i));
+        bool fits = true;
+        for (int k = 1; fits && k <= count; ++k) {
+            lua_rawgeti(L, i, k);
+            fits = ScriptType<Item>::check(L, lua_gettop(L));
+            lua_pop(L, 1);
+        }
+        return fits;
+    }
     static List get(lua_State* L, int i)
     {
         luaL_checkstack(L, 4, "lists too deep");

@@ -5,6 +5,7 @@
 #include "game/battleview/hero/CliHeroSkillManager.h"
 #include "game/battleview/hero/CliSkinManager.h"
 #include "game/battleview/hero/CliTriggerManager.h"
+#include "game/config/ConfHeroSkill.h"
 #include "tests/battleview/FightersTest.h"
 
 #include <defense_hero.pb.h>
@@ -121,6 +122,15 @@ TEST_F(Heroes, CastsPutIconsOnActorsAndButtons)
     EXPECT_EQ(button->icons, (Ids{"battle_buff_speed.png", "battle_buff_armor.png"}));
     button = nullptr;
     cast(11, Charge);
+
+    // An effect takes the place of the one before it.
+    say<msg::SCEnableHeroSkill>(engine::format("heroSkill { heroId: 11 skillId: %d } heroSkill { heroId: 22 skillId: %d } "
+                                               "heroSkill { heroId: 11 skillId: %d }",
+                                               int{DigIn}, int{Suppression}, int{DigIn}));
+    battle().process(0);
+    const auto* icon = dynamic_cast<engine::ImageView*>(find("icon", find("node_icon", soldier)));
+    ASSERT_TRUE(icon);
+    EXPECT_EQ(icon->textureName(), rowOf<ConfHeroSkill>(DigIn)->skillIcon);
 }
 
 TEST_F(Heroes, RedHeroesAndTraitsHaveTheirMarks)

@@ -367,7 +367,7 @@ TEST_F(LifeTest, ScriptsMayNameCellsThatNoMapHas)
                end
                finder:getHeuristic(cell, { x = -far, y = far }, cell)
                finder:findGridsAround(cell) finder:getCheckLocations(cell)
-               assert(#finder:findPath({ x = 0, y = 0 }, cell) <= 1)
+               assert(#finder:findPath({ x = 0, y = 0 }, cell, {}, false, 0) <= 1)
            end)");
     visitor.wait(1);
 }

@@ -107,6 +107,7 @@ const auto probe =
         .fn<&Probe::ask>("ask")
         .fn<[](Probe&, Counted) {}>("take")
         .fn<&hear>("hear")
+        .fn<[] { return 0; }, [](int, int) { return 2; }>("noneOrTwo")
         .fn<&failNatively>("fail");
 const auto path = ScriptClass<Path>("testA", "test.Path").constructor().fn<&Path::length>("length");
 const auto named = ScriptClass<void>("testA", "test.Panel").base("test.Probe");
@@ -232,7 +233,9 @@ TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
     } cases[] = {
         {"p:twice()", "twice has wrong number of arguments: 0, was expecting 1"},
         {"p:twice(1, 2)", "twice has wrong number of arguments: 2, was expecting 1"},
+        {"p:noneOrTwo(1)", "noneOrTwo has wrong number of arguments: 1, was expecting 2"},
         {"p:twice({})", "twice has wrong arguments"},
+        {"p:count({ 'one', {} })", "count has wrong arguments"},
         {"p:twice(io.stdout)", "twice has wrong arguments"},
         {"test.Probe.twice(io.stdout, 1)", "twice has wrong"},
         {"p:fail()", "the bridge is down"},

@@ -198,7 +198,7 @@ TEST_F(WorldPlacesTest, TheScriptsMayDrawPlacesAndClouds)
             return holder
         end)
         map:addDelegateMap("WorldCityUi", 1001003)
-        assert(not map:isInCreate4LuaMap("WorldCityUi", 1001003))
+        assert(not map:addDelegateMap("WorldCityUi", "1001002") and not map:isInCreate4LuaMap("WorldCityUi", 1001003))
         map:addDelegateMap("WorldCloudUi", { 1003000 }):addDelegateMap("WorldCloudUi", { 1004000 })
         map:addDelegateMap("WorldCityUi", { 1001002 }):addDelegateMap("WorldCityUi", 1001001)
         assert(map:initWithFile("csd/map/world_map.csb"))

@@ -200,16 +200,20 @@ void CliHeroSkillManager::handleResponder(int id, const EventArgs& args)
     else disableSkill(*args.get(Event::SCDisableHeroSkillBuff));
 }
 
-// Many heroes may cast at once, each at a whole army: whom a skill reaches plays it once, and draws its icons at the end.
+// Many heroes may cast at once, each at a whole army: whom a skill reaches plays it once, for the last of its casts, since
+// an effect takes the place of the one before it. Icons are drawn at the end.
 void CliHeroSkillManager::enableSkill(const msg::SCEnableHeroSkill& message)
 {
     Reached reached;
-    std::set<std::pair<int32_t, const UnitIds*>> shown;
+    std::map<std::pair<int32_t, const UnitIds*>, const msg::DHeroSkillData*> last;
+    for (const auto& cast : message.heroskill())
+        if (const FightActorHero* hero = getFightActorHero(cast.heroid()))
+            for (const UnitIds* ids : hero->getTargetLists(cast.skillid())) last[{cast.skillid(), ids}] = &cast;
     for (const auto& cast : message.heroskill()) {
         const FightActorHero* hero = getFightActorHero(cast.heroid());
         if (!hero) continue;
         for (const UnitIds* ids : hero->getTargetLists(cast.skillid()))
-            if (shown.insert({cast.skillid(), ids}).second)
+            if (last[{cast.skillid(), ids}] == &cast)
                 for (const Fighter& fighter : reach(*ids, reached)) fighter.actor->effects().playHeroSkillEffect(cast.skillid());
         for (const auto& [targetSn, buffId] : HeroSkillUtils::GetBuffList(cast.skillid()))
             changeBuff(*hero, cast.skillid(), buffId, &FightActorData::enableSkill, reached);

@@ -167,7 +167,7 @@ void BuildingUnit::setState(int32_t status)
 
 void BuildingUnit::actionComplete(int action)
 {
-    if (action == ActorAction::COMPLETE) setState(isTraining() ? BuildingStatus::Training : BuildingStatus::Idle);
+    if (action == ActorAction::COMPLETE) setState(m_trainingCount > 0 ? BuildingStatus::Training : BuildingStatus::Idle);
 }
 
 // ---- Its place

@@ -177,7 +177,7 @@ public:
     void showStatueEffect();
     // The picture of the unit that is being trained; as often ended as started.
     void trainning(bool start, int32_t actorSn);
-    bool isTraining() const { return m_trainingCount > 0; }
+    int getTrainingCount() const { return m_trainingCount; }
 
 protected:
     ~BuildingUnit() override;

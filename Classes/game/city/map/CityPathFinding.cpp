@@ -113,15 +113,23 @@ CityPathFinding::Path passableAround(CityPathFinding& self, const CityLocation& 
 }
 
 using Cell = const CityLocation&;
+using Unused = std::optional<engine::ScriptValue>; // what scripts may add has no meaning here
+
+template <CityPathFinding::Path (CityPathFinding::*Find)(Cell, Cell)>
+CityPathFinding::Path find(CityPathFinding& self, Cell start, Cell goal, Unused, Unused, Unused)
+{
+    return (self.*Find)(start, goal);
+}
+
 const auto binding =
     engine::ScriptClass<CityPathFinding>("varnmanual", "varn.CityPathFinding")
         .constructor<>()
         .fn<&CityPathFinding::init>("init")
         .fn<&CityPathFinding::getHeuristic>("getHeuristic")
-        .fn<[](CityPathFinding& self, Cell to, Cell from) { return self.isLocationPassable(to, from); }>("isLocationPassable")
-        .fn<&CityPathFinding::findPath>("findPath")
-        .fn<&CityPathFinding::findOnePath>("findOnePath")
-        .fn<&CityPathFinding::findOptimizedPath>("findOptimizedPath")
+        .fn<[](CityPathFinding& self, Cell to, Cell from, Unused) { return self.isLocationPassable(to, from); }>("isLocationPassable")
+        .fn<&find<&CityPathFinding::findPath>>("findPath")
+        .fn<&find<&CityPathFinding::findOnePath>>("findOnePath")
+        .fn<&find<&CityPathFinding::findOptimizedPath>>("findOptimizedPath")
         .fn<[](CityPathFinding& self, Cell cell) { return passableAround(self, cell); }>("findGridsAround")
         .fn<[](CityPathFinding&, Cell cell) { return neighboursOf(cell); }>("getCheckLocations");
 

@@ -140,7 +140,7 @@ private:
     void settleGrid();
     void showWork(const msg::DBuildingWorker& worker);
     void showWorks();
-    void showTraining();
+    void showTraining(const BuildingData* latest = nullptr);
 
     void listenToBuildings();
     void listenToTroops();

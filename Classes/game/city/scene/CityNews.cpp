@@ -7,6 +7,7 @@
 #include "game/city/scene/City.h"
 #include "game/city/unit/FunctionUnit.h"
 #include "game/config/ConfActor.h"
+#include "game/config/ConfActorType.h"
 #include "game/config/ConfDeco.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/event/Time.h"
@@ -119,30 +120,36 @@ void City::showWork(const msg::DBuildingWorker& worker)
     site->showCountDown(worker);
 }
 
-// A barracks trains as long as some building waits for its units.
-void City::showTraining()
+// A barracks trains once for every building that waits for its units, and shows the kind that was asked for last.
+void City::showTraining(const BuildingData* latest)
 {
-    std::map<const BuildingUnit*, int32_t> trained;
+    struct Training {
+        int count = 0;
+        int32_t actorSn = 0;
+    };
+    std::map<const BuildingUnit*, Training> trainings;
     for (const BaseTroopUnit* home : unitsAs<BaseTroopUnit>()) {
         const ConfActor* actor = home->getActorConf();
-        if (actor && home->getTroopData()->leftTime > 0) trained.try_emplace(getBuildingByType(actor->barrackBuildingType), actor->sn);
+        const auto* kind = actor ? rowOf<ConfActorType>(actor->category) : nullptr;
+        if (!kind || home->getTroopData()->leftTime <= 0) continue;
+        Training& training = trainings[getBuildingByType(actor->barrackBuildingType)];
+        if (training.count++ == 0 || home->getData() == latest) training.actorSn = kind->actorSn;
     }
     for (BuildingUnit* barracks : getBuildings()) {
-        const auto actor = trained.find(barracks);
-        const bool trains = actor != trained.end();
-        if (trains == barracks->isTraining()) continue;
-        barracks->trainning(trains, trains ? actor->second : 0);
+        const auto [count, actorSn] = trainings[barracks];
+        while (barracks->getTrainingCount() < count) barracks->trainning(true, actorSn);
+        while (barracks->getTrainingCount() > count) barracks->trainning(false, 0);
         const int32_t state = barracks->getBuildingState();
-        if (trains && state == BuildingStatus::Idle) barracks->setState(BuildingStatus::Training);
-        if (!trains && state == BuildingStatus::Training) barracks->setState(BuildingStatus::Idle);
+        if (count > 0 && state == BuildingStatus::Idle) barracks->setState(BuildingStatus::Training);
+        if (count == 0 && state == BuildingStatus::Training) barracks->setState(BuildingStatus::Idle);
     }
 }
 
 void City::listenToTroops()
 {
     listen(Event::ProductionCountdownShown, this, &City::showTraining);
-    listen(Event::BuildingUnitRenewed, this, &City::showTraining);
-    listen(Event::SCCancelBuildActor, this, &City::showTraining);
+    listen(Event::BuildingUnitRenewed, [this] { showTraining(nullptr); });
+    listen(Event::SCCancelBuildActor, [this] { showTraining(nullptr); });
     listen(Event::ProductionTimeChanged, [this](BaseTroopData* troops) {
         if (auto* unit = unitAs<BaseTroopUnit>(troops->id)) unit->showCountDown(troops);
     });
@@ -214,7 +221,8 @@ void City::listenToSurroundings()
 
     const auto tell = [this](int32_t sn, void (FunctionUnit::*deed)()) {
         return [this, sn, deed] {
-            if (FunctionUnit* unit = getFunctionUnit(sn)) (unit->*deed)();
+            for (const auto& unit : m_funcUnits)
+                if (unit->getUUID() == sn) (unit.get()->*deed)();
         };
     };
     listen(Event::LeagueHelpChanged, tell(FunctionUnitSn::LeagueHelp, &FunctionUnit::showGuildHelp));

@@ -75,7 +75,8 @@ const auto mapBinding =
         .fnOrNothing<[](Map& self, const std::string& name, int32_t id) -> Map& { return self.addDelegateMap(name, id), self; },
                      [](Map& self, const std::string& name, const std::unordered_set<int32_t>& ids) -> Map& {
                          return self.addDelegateMap(name, ids), self;
-                     }>("addDelegateMap")
+                     },
+                     [](Map&, const std::string&, const std::string&) {}>("addDelegateMap") // digits in a text are no id
         .fn<&Map::isInCreate4LuaMap>("isInCreate4LuaMap")
         .fn<&Map::createClassByLua>("createClassByLua")
         .fn<&Map::registerWithCreate4Lua>("registerWithCreate4Lua");
