@@ -103,15 +103,10 @@ void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)
     ResponderManager::dispatch(Event::BuildingCountdownChanged);
 }
 
-// News of what waits for the first bar does not take it.
 void BuildingUnit::startCountdown(int32_t seconds, int32_t type, int32_t status)
 {
     const int32_t now = Time::Instance()->getSeconds();
-    auto& displaced = displays().displaced;
-    if (displaced && displaced->types == type) {
-        displaced = {type, now, seconds, status};
-        return;
-    }
+    if (displays().waiting.update({type, now, seconds, status})) return;
     if (!(type & kOnSecondBar)) saveLastCDState(now, type);
     showCD(now, seconds, type, status);
 }
@@ -133,7 +128,7 @@ void BuildingUnit::showCD(int32_t startSecond, int32_t seconds, int32_t type, in
 void BuildingUnit::saveLastCDState(int32_t nowSecond, int32_t type)
 {
     const int32_t others = m_countdowns & ~type & ~kOnSecondBar;
-    if (others != 0 && !displays().displaced) displays().displaced = {others, nowSecond, getUpgradeLeftTime(), getBuildingState()};
+    if (others != 0) displays().waiting.add({others, nowSecond, getUpgradeLeftTime(), getBuildingState()});
 }
 
 void BuildingUnit::endCountdown(int32_t type)
@@ -141,11 +136,10 @@ void BuildingUnit::endCountdown(int32_t type)
     BuildingDisplays& signs = displays();
     const bool onFirst = !(type & kOnSecondBar);
     m_countdowns &= ~type;
-    const auto displaced = onFirst ? std::exchange(signs.displaced, std::nullopt) : std::nullopt;
-    if (displaced && displaced->types != type) {
-        const auto [types, start, seconds, status] = *displaced;
-        if (seconds > Time::Instance()->getSeconds() - start) return showCD(start, seconds, types, status);
-        m_countdowns &= ~types;
+    if (const auto next = onFirst ? signs.waiting.nextAfter(type) : std::nullopt) {
+        if (next->seconds > Time::Instance()->getSeconds() - next->startSecond)
+            return showCD(next->startSecond, next->seconds, next->types, next->status);
+        m_countdowns &= ~next->types;
     }
     if (onFirst && isCounting(~kOnSecondBar)) return;
     if (CountdownNode* countdown = signs.barOf(type).countdown) countdown->stop();

@@ -25,13 +25,39 @@ struct CountdownBar {
     engine::WeakPtr<CountdownNode> countdown;
 };
 
+struct Countdown {
+    int32_t types, startSecond, seconds, status;
+};
+
+// The first bar shows one countdown at a time. The one that another displaces waits here until that has ended.
+class WaitingCountdown {
+public:
+    // The first to be displaced keeps its turn.
+    void add(const Countdown& displaced)
+    {
+        if (!m_waiting) m_waiting = displaced;
+    }
+    // News of the one that waits; false for any other.
+    bool update(const Countdown& news)
+    {
+        if (!m_waiting || m_waiting->types != news.types) return false;
+        m_waiting = news;
+        return true;
+    }
+    // Nothing when it is the one that waited that has ended.
+    std::optional<Countdown> nextAfter(int32_t endedType)
+    {
+        const auto next = std::exchange(m_waiting, std::nullopt);
+        return next && next->types != endedType ? next : std::nullopt;
+    }
+
+private:
+    std::optional<Countdown> m_waiting;
+};
+
 struct BuildingDisplays {
     using Sign = engine::WeakPtr<engine::Node>;
     enum class HeadTip { None, BuildingHelp, TechHelp };
-    // What the first bar showed before another countdown took it.
-    struct Displaced {
-        int32_t types, startSecond, seconds, status;
-    };
 
     // Makes the sign from its layout, unless it is there. True when it was made just now.
     static bool hang(Sign& sign, const char* layout, engine::Node* parent, const engine::Vec2& position = {}, int z = 0);
@@ -47,7 +73,7 @@ struct BuildingDisplays {
     Sign forScripts, arrow, level, serialNumber, trait;
     Sign dust, statueEffect; // among the units
     CountdownBar first, second;
-    std::optional<Displaced> displaced;
+    WaitingCountdown waiting; // for the first
     HeadTip headTipKind = HeadTip::None;
     bool showsLevel = false;
     float starsWidth = 0; // of the whole ground of five stars

@@ -198,13 +198,18 @@ protected:
     // Its picture pulses.
     void showSelected(bool selected);
     void hangSerialNumber(const char* layout, int32_t number, bool visible);
-    // The node and its signs, without a word to the grid.
+
+    // ---- Coming to a place. Each of these does what the one before it does, and more:
+    // its node and its signs are there,
     void moveNodeTo(const Vec2& position);
+    // it covers its cells on the grid,
     void placeAt(const Vec2& position);
-    // However it came there, by a finger, by the server's word or back from a taken place: it covers its cells, its record
-    // says where it is, and ways lead round it.
+    // its record says where it is, ways lead round it, and the server hears of it,
     enum class Server { Knows, IsTold };
     void settle(const Vec2& position, Server server);
+    // and so does the player.
+    void putDown(const Vec2& position, Server server);
+
     // On the cells that it takes, or would take while it is dragged.
     Vec2 shownPlace() const;
     void setPlaceValid(bool valid);
@@ -218,8 +223,6 @@ protected:
 private:
     Vec2 positionOn(const Vec2& cell) const;
     void tellPlace() const;
-    // With all that a player hears and sees of it.
-    void putDown(const Vec2& position, Server server);
     void initUI();
     bool canUpgradeNow(const ConfBuilding& row) const;
     void resumeCountdowns();

@@ -228,17 +228,10 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
     deselect();
     for (const msg::DBuildingPositionChange& position : positions) {
         BuildingUnit* unit = getBuildingUnitByID(position.buildingid());
-        if (!unit || !unit->getData()) continue;
-        const int32_t number = unit->getData()->serialNumber;
-        const Vec2 told(position.x(), position.y()), fixed = MainCityModel::Instance()->getStaticGridPos(unit->type(), number);
-        if (fixed != kAnywhere && fixed != told) {
-            engine::log(
-                "a building has been moved to a staticLocation and now call the Server, id:%s, buildingType1:%s, serialNumber:%s, pos:%s,%s",
-                std::to_string(unit->getUUID()), std::to_string(unit->type()), std::to_string(number), std::to_string(fixed.x),
-                std::to_string(fixed.y));
-            BuildingCSHelper::CSMoveBuilding(unit->getUUID(), truncated(fixed.x), truncated(fixed.y));
+        if (BuildingData* record = unit ? unit->getData() : nullptr) {
+            MainCityModel::Instance()->moveRecord(*record, position);
+            unit->updatePos(Vec2(static_cast<float>(record->x), static_cast<float>(record->y)));
         }
-        unit->updatePos(fixed != kAnywhere ? fixed : told);
     }
     settleGrid();
     updateWalls();

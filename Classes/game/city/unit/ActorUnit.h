@@ -51,7 +51,7 @@ public:
     virtual void moveComplete();
 
     // ---- Looks
-    void turnTo(float angle);
+    void turnTo(float angle) override;
     void fold();
     void unFold();
     virtual void unload() { unFold(); }

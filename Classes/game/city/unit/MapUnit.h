@@ -36,8 +36,8 @@ public:
     virtual void resetCSNode(const std::string& id);
 
     void play(int action);
-    // Within a second.
-    void turnTo(float angle);
+    // Within a second; those that move do it at once.
+    virtual void turnTo(float angle);
     void update(float dt) override;
 
 protected:

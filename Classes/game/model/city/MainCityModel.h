@@ -103,6 +103,8 @@ public:
     void updateTitaniumStatueTime(const msg::SCBuildingTitaniumFactory& message);
 
     void updateBuildingData(const RecordList<msg::DBuildingPositionChange>& positions);
+    // To where the server says, or to its fixed place, which the server is told.
+    void moveRecord(BuildingData& record, const msg::DBuildingPositionChange& position) const;
     void updateBuildingCurrencyChanged(const msg::SCBuildingCurrencyChanged& message);
     void updateActorForCancleBuildActor(const msg::SCCancelBuildActor& message);
     void addActor(const msg::SCAddActor& message);

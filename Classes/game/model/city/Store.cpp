@@ -371,11 +371,15 @@ void MainCityModel::updateBuildingData(const RecordList<msg::DBuildingPositionCh
     if (CityView* city = CityView::shown()) return city->updateBuildingPos(positions);
     for (const msg::DBuildingPositionChange& position : positions) {
         BuildingData* record = getBuildingDataById(position.buildingid());
-        if (!record) continue;
-        record->x = position.x();
-        record->y = position.y();
-        moveToFixedPlace(*record, true);
+        if (record) moveRecord(*record, position);
     }
+}
+
+void MainCityModel::moveRecord(BuildingData& record, const msg::DBuildingPositionChange& position) const
+{
+    record.x = position.x();
+    record.y = position.y();
+    moveToFixedPlace(record, true);
 }
 
 void MainCityModel::updateBuildingCurrencyChanged(const msg::SCBuildingCurrencyChanged& message)
