@@ -183,6 +183,10 @@ TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
     face().setFaceNodeVisible({});
     EXPECT_TRUE(find("btn_attack") && find("node_player") && find("btn_shop") && find("btn_addarmy"));
     EXPECT_FALSE(find("btn_addarmy_speed") || find("node_liveness"));
+    node("node_left.node_btns.node_guild")->setVisible(false);
+    face().setFaceNodeVisible({71});
+    face().setFaceNodeVisible({});
+    EXPECT_FALSE(find("node_guild")) << "the scripts' to show";
 
     EXPECT_EQ(BuildingItem::buildTimeText(90061), "1 d 1 h 1 min");
     EXPECT_EQ(BuildingItem::buildTimeText(7200), "2 h");

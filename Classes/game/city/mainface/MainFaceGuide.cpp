@@ -18,9 +18,9 @@ namespace {
 struct FaceNode {
     enum Way {
         Plain,
-        Faded,  // also made transparent, for it is shown again by whoever finds that it should be
-        Veiled, // only made transparent: others decide whether it is there
-        Earned, // stays hidden when all is shown: the player's state decides
+        Faded,   // also made transparent, for it is shown again by whoever finds that it should be
+        Emptied, // only what is on it goes: others decide whether it is there
+        Earned,  // stays hidden when all is shown: the player's state decides
     };
     int32_t id;
     const char* path;
@@ -47,8 +47,8 @@ constexpr FaceNode kFaceNodes[] = {
     {66, "node_left.node_btns.node_shopmall"},
     {67, "node_right_top.node_chat"},
     {71, "node_right_down.node_guild_map"},
-    {71, "node_left.node_btns.node_guild"},
-    {72, "node_right_down.node_gm", FaceNode::Veiled},
+    {71, "node_left.node_btns.node_guild", FaceNode::Emptied},
+    {72, "node_right_down.node_gm", FaceNode::Emptied},
     {72, "node_right_down.node_arena"},
     {73, COLUMN "node_time_gift_0"},
     {74, COLUMN "node_first_charge", FaceNode::Earned},
@@ -83,8 +83,9 @@ void showPart(const PanelPart& face, const FaceNode& part, bool shown)
 {
     engine::Node* node = face.node(part.path);
     if (!node) return;
-    if (part.way != FaceNode::Veiled) node->setVisible(shown);
-    if (part.way == FaceNode::Faded || part.way == FaceNode::Veiled) node->setOpacity(shown ? 255 : 0);
+    if (part.way == FaceNode::Emptied) return DisplayUtil::SetAllChildrenVisible(node, shown);
+    node->setVisible(shown);
+    if (part.way == FaceNode::Faded) node->setOpacity(shown ? 255 : 0);
 }
 
 } // namespace
