@@ -58,7 +58,7 @@ PANEL(GuildSendGiftModule, "csd/guild/guild_send_help.csb")
     content.click("btn_send", &GuildSendGiftModule::onBtn1);
     for (const Share& share : kShares) content.click(share.button, [this, &share] { onBtnSelectResourceNum1(share.percent); });
     for (size_t i = 0; i < std::size(kResources); ++i) content.click(kResources[i].button, [this, i] { onBtnSelectResource(i); });
-    content.plain(kAmount, {});
+    for (const char* amount : {kAmount, kTax, kTotal}) content.plain(amount, {});
     listen(Event::SCGetPresentLimit, &GuildSendGiftModule::onLimits);
 }
 

@@ -26,8 +26,6 @@ engine::Size guildRowSize(const std::string& layout)
 
 bool GuildInfoMemberListItem::init()
 {
-    m_fWidth = kSize.width;
-    m_fHeight = kSize.height;
     if (!loadLayout(kLayout, {"size"})) return false;
     root().tap("btn_info", &GuildInfoMemberListItem::onGet);
     m_events.listen(Event::MemberSelected, [this](int64_t id) { root().visible("img_selected", id == memberId()); });

@@ -12,13 +12,25 @@ void raiseMemberTapped(const PanelPart& row, GuildMemberData member);
 // Of a row's layout, for lists that must know it before they have a row.
 engine::Size guildRowSize(const std::string& layout);
 
+// A row of the league's lists.
+template <class List, class Data>
+class GuildRow : public IGridItem<List, Data> {
+public:
+    static constexpr engine::Size kSize{1034, 75}; // without a "size" in the layout
+
+    explicit GuildRow(List* list) : IGridItem<List, Data>(list)
+    {
+        this->m_fWidth = kSize.width;
+        this->m_fHeight = kSize.height;
+    }
+};
+
 class GuildInfoMemberListItem;
 using GuildMemberList = DataGridSuper<GuildInfoMemberListItem, GuildMemberData>;
 
-class GuildInfoMemberListItem : public Listening<IGridItem<GuildMemberList, GuildMemberData>> {
+class GuildInfoMemberListItem : public Listening<GuildRow<GuildMemberList, GuildMemberData>> {
 public:
     static constexpr const char* kLayout = "csd/guild/guild_item_member.csb";
-    static constexpr engine::Size kSize{1034, 75}; // without a "size" in the layout
 
     using Listening::Listening;
     bool init() override;

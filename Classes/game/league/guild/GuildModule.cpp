@@ -185,7 +185,7 @@ void GuildModule::onPlayerChanged(int32_t parts)
     }
     LeagueCSHelper::CSInitLeagueInfo();
     if (m_menu) m_menu->remove();
-    if (m_nTabIndex != Leagues && m_nTabIndex != Players) showTab(Home);
+    if (m_nTabIndex >= Messages && m_nTabIndex != Players) showTab(Home);
     for (const int tab : {Home, Table})
         if (engine::Node* page = std::exchange(m_pages[tab], nullptr)) page->removeFromParent();
     if (m_nTabIndex == Home) getTabView(Home);

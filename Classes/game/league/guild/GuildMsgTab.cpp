@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildMsgTab.h"
 
-#include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
@@ -16,8 +15,6 @@ namespace varn {
 
 bool GuildInfoMemberApplyItem::init()
 {
-    m_fWidth = GuildInfoMemberListItem::kSize.width;
-    m_fHeight = GuildInfoMemberListItem::kSize.height;
     if (!loadLayout("csd/guild/guild_item_todo.csb", {"size"})) return false;
     root().click("btn_yes", &GuildInfoMemberApplyItem::onGet);
     root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse);

@@ -1,7 +1,7 @@
 // What waits for an answer, the newest first: applications to the player's league, or invitations to him.
 #pragma once
 
-#include "game/league/guild/GuildRecords.h"
+#include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildTab.h"
 #include "game/ui/list/DataGrid.h"
 
@@ -10,9 +10,9 @@ namespace varn {
 class GuildInfoMemberApplyItem;
 using GuildMsgList = DataGrid<GuildInfoMemberApplyItem, GuildMessagerData>;
 
-class GuildInfoMemberApplyItem : public IGridItem<GuildMsgList, GuildMessagerData> {
+class GuildInfoMemberApplyItem : public GuildRow<GuildMsgList, GuildMessagerData> {
 public:
-    using IGridItem::IGridItem;
+    using GuildRow::GuildRow;
     bool init() override;
     void setData(const GuildMessagerData& record) override;
 

@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildPlayerSearchTab.h"
 
-#include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
@@ -35,7 +34,7 @@ GuildMemberData rowFor(const msg::DHuman& player)
 
 bool GuildSearchPlayerItem::init()
 {
-    if (!loadLayout("csd/guild/guild_item_player.csb")) return false;
+    if (!loadLayout("csd/guild/guild_item_player.csb", {"size"})) return false;
     root().tap("btn_info", &GuildSearchPlayerItem::onGet);
     return true;
 }

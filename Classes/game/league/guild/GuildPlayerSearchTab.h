@@ -1,7 +1,7 @@
 // Finds players by their names, to visit or to invite them. Those that were found stay until the next search.
 #pragma once
 
-#include "game/league/guild/GuildRecords.h"
+#include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildTab.h"
 #include "game/ui/list/DataGrid.h"
 
@@ -14,9 +14,9 @@ namespace varn {
 class GuildSearchPlayerItem;
 using GuildPlayerList = DataGrid<GuildSearchPlayerItem, GuildMemberData>;
 
-class GuildSearchPlayerItem : public IGridItem<GuildPlayerList, GuildMemberData> {
+class GuildSearchPlayerItem : public GuildRow<GuildPlayerList, GuildMemberData> {
 public:
-    using IGridItem::IGridItem;
+    using GuildRow::GuildRow;
     bool init() override;
     void setData(const GuildMemberData& record) override;
 

@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildSearchTab.h"
 
-#include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
@@ -22,7 +21,7 @@ constexpr const char *kPlainRow = "csd/guild/guild_item_team_recommend.csb", *kA
 bool GuildSearchItem::init()
 {
     m_advertised = DisplayUtil::CsbnodeByName(kAdvertisedRow);
-    if (!m_advertised || !loadLayout(kPlainRow)) return false;
+    if (!m_advertised || !loadLayout(kPlainRow, {"size"})) return false;
     addChild(m_advertised);
     m_advertised->setVisible(false);
     for (const PanelPart& row : {root(), PanelPart(*this, m_advertised)}) {

@@ -1,7 +1,7 @@
 // The leagues that a search has found or, without one, those that the server recommends, the advertised ones first.
 #pragma once
 
-#include "game/league/guild/GuildRecords.h"
+#include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildTab.h"
 #include "game/model/GuildModel.h"
 #include "game/ui/list/DataGridSuper.h"
@@ -12,9 +12,9 @@ class GuildSearchItem;
 using GuildSearchList = DataGridSuper<GuildSearchItem, GuildData>;
 
 // Has two layouts, and shows the one with an advertisement's text when its league has one.
-class GuildSearchItem : public IGridItem<GuildSearchList, GuildData> {
+class GuildSearchItem : public GuildRow<GuildSearchList, GuildData> {
 public:
-    using IGridItem::IGridItem;
+    using GuildRow::GuildRow;
     bool init() override;
     void setData(const GuildData& record) override;
 

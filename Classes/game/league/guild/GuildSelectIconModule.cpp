@@ -45,7 +45,8 @@ PANEL(GuildSelectIconModule, "csd/guild/guild_flag_view.csb")
     bindCloseButtons();
     content.click("btn_1", &GuildSelectIconModule::onBtn);
     for (int place = 1; place <= kPlaces; ++place) {
-        content.enabled(engine::format("scroll.btn_%d", place), false);
+        // Without turning grey.
+        DisplayUtil::SetButtonEnabled(content.node(), engine::format("scroll.btn_%d", place), false, true);
         if (place > 1) content.visible(engine::format("scroll.lock_%d", place), true);
     }
     listen(Event::FlagPicked, [this](const std::string& icon) { m_chosen = icon; });

@@ -124,11 +124,6 @@ PANEL(GuildSignModule, "csd/common/PanelTemplateSmall_guild_sign.csb")
     listen(Event::LeagueSignInChanged, &GuildSignModule::updateView);
     listen(Event::LeagueSignReceived, &GuildSignModule::updateView);
     listen(Event::ItemTipAsked, &GuildSignModule::showTip);
-}
-
-void GuildSignModule::show()
-{
-    PanelModule::show();
     updateView();
 }
 

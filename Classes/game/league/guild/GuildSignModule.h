@@ -40,7 +40,6 @@ protected:
 class GuildSignModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void updateView();
 
 protected:

@@ -50,9 +50,7 @@ bool CommandHeadItem::init()
 {
     if (!loadLayout("csd/panel/player_head_item_order.csb")) return false;
     root().tap("node_content.node_head.btn_1", [this] { ResponderManager::dispatch(Event::OrderHeadPicked, m_data.playerId); });
-    m_events.listen(Event::OrderTimeChanged, [this](int64_t playerId, int32_t, int32_t) {
-        if (playerId == m_data.playerId) updateCountdown();
-    });
+    m_events.listen(Event::OrdersChanged, this, &CommandHeadItem::updateCountdown);
     return true;
 }
 
@@ -78,7 +76,7 @@ void CommandHeadItem::updateCountdown()
         root().bar("node_content.node_bar.bar", left, whole);
         return clockTime(left);
     };
-    root().visible("node_content.node_bar", true);
+    for (const char* path : {"node_content.node_bar", "node_content.node_bar.txt_time"}) root().visible(path, true);
     countDown(root().node("node_content.node_bar.txt_time"), ordersTimeLeft(m_data.playerId),
               {words, [this] { root().visible("node_content.node_bar", false); }});
 }
