@@ -119,6 +119,12 @@ TEST_F(LeagueTest, CallsForHelpCountUntilTheyAreAnswered)
     guild().delEventCDData(2);
     EXPECT_FALSE(guild().hasHelpable());
     EXPECT_EQ(events.take().size(), 4u);
+
+    receive<msg::SCLeagueEventInfoChange>("add " + call(7, 8));
+    receive<msg::SCHumanInfoChange>("human { unionId: 70 }");
+    EXPECT_TRUE(guild().hasHelpable());
+    receive<msg::SCHumanInfoChange>("human { unionId: 0 }");
+    EXPECT_FALSE(guild().hasHelpable()) << "they ended with the league";
 }
 
 TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)

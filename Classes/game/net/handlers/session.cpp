@@ -10,6 +10,7 @@
 #include "game/model/Bounds.h"
 #include "game/model/BlackListModel.h"
 #include "game/model/GuideModel.h"
+#include "game/model/GuildModel.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/ItemModel.h"
 #include "game/model/PlayerModel.h"
@@ -119,11 +120,18 @@ static void handle(msg::SCHumanGuide& message)
     ResponderManager::dispatch(Event::GuideProgressLoaded);
 }
 
+// A player without a league is not told that they have ended.
+static void dropFormerCallsForHelp()
+{
+    if (PlayerModel::Instance()->getHuman().unionid() <= 0) GuildModel::Instance()->saveEventCDs(msg::SCGetLeagueEvent());
+}
+
 static void handle(msg::SCInitData& message)
 {
     boundAmounts(*message.mutable_human());
     PlayerModel::Instance()->setInitDataStage(message.stage());
     PlayerModel::Instance()->setHuman(message.human());
+    dropFormerCallsForHelp();
     ItemModel::Instance()->saveItems(message.itembag());
     GuildWarModel::Instance()->saveStone(message.human().nextcrystalcollecttime());
     BlackListModel::Instance()->init(true);
@@ -139,7 +147,10 @@ static void handle(msg::SCHumanInfoChange& message)
         boundAmounts(change);
         if (change.has_expcur()) player->setExpGain(change.expcur() - player->getHuman().expcur());
         player->getMutableHuman().MergeFrom(change);
-        if (change.has_unionid()) GuildWarModel::Instance()->reset();
+        if (change.has_unionid()) {
+            GuildWarModel::Instance()->reset();
+            dropFormerCallsForHelp();
+        }
         if (change.has_nextcrystalcollecttime()) GuildWarModel::Instance()->saveStone(change.nextcrystalcollecttime());
         ResponderManager::dispatch(Event::PlayerDataChanged, mask);
     }
