@@ -1,5 +1,6 @@
 #include "game/league/guild/GuildRecommendModule.h"
 
+#include "engine/text/Label.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
@@ -25,7 +26,7 @@ PANEL(GuildRecommendModule, "csd/guild/guild_search_recommend.csb")
     content.click("btn_send", &GuildRecommendModule::onBtn1);
     content.click("btn_change_notice", &GuildRecommendModule::onBtn2);
     content.plain("btn_send.txt_prize", std::to_string(GuildUtil::constant(GuildConstant::AdvertisementPrice)));
-    GuildUtil::typeInto(content, "txt_content", GuildConstant::AdvertisementLength, {.fontSize = 24});
+    placeInputOver(content.find<engine::Label>("txt_content"), {.maxLength = GuildUtil::constant(GuildConstant::AdvertisementLength)});
     listen(Event::SCAdvertiseLeague, [this](const msg::SCAdvertiseLeague* answer) {
         onAnswer(answer->result(), answer->closeui(), answer->result() ? "guild_recommend_buy_result1" : "guild_recommend_buy_result2");
     });
