@@ -6,6 +6,7 @@
 #include "game/model/GuildModel.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -63,6 +64,7 @@ void GuildRecommendModule::showTimeLeft()
 
 void GuildRecommendModule::onBtn1()
 {
+    if (!isFirstTap(*this, "buy")) return;
     const int32_t price = GuildUtil::constant(GuildConstant::AdvertisementPrice);
     const LangManager& texts = *LangManager::Instance();
     const auto buy = [price, words = GuildUtil::textOf(content(), "txt_content")] {
