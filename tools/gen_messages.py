@@ -11,6 +11,7 @@ import os
 import sys
 
 import schema
+from generated import write_if_changed
 
 
 def main(descriptors, out):
@@ -19,14 +20,14 @@ def main(descriptors, out):
         own = {message.name: schema.frame_id(message) for message in file.message_type if schema.frame_id(message) is not None}
         ids.update(own)
         features.append(schema.feature(file))
-        schema.write_if_changed(os.path.join(out, features[-1] + ".fwd.h"),
-                                "#pragma once\n\nnamespace varn::msg {\n"
-                                + "".join(f"class {message.name};\n" for message in file.message_type)
-                                + "} // namespace varn::msg\n\nnamespace varn::MsgId {\n"
-                                + "".join(f"inline constexpr int {name} = {number};\n" for name, number in own.items())
-                                + "} // namespace varn::MsgId\n")
-    schema.write_if_changed(os.path.join(out, "msgCpp.fwd.h"), "#pragma once\n\n" + "".join(f"#include <{name}.fwd.h>\n" for name in features))
-    schema.write_if_changed(os.path.join(out, "message_ids.json"), json.dumps(ids, indent=0))
+        write_if_changed(os.path.join(out, features[-1] + ".fwd.h"),
+                         "#pragma once\n\nnamespace varn::msg {\n"
+                         + "".join(f"class {message.name};\n" for message in file.message_type)
+                         + "} // namespace varn::msg\n\nnamespace varn::MsgId {\n"
+                         + "".join(f"inline constexpr int {name} = {number};\n" for name, number in own.items())
+                         + "} // namespace varn::MsgId\n")
+    write_if_changed(os.path.join(out, "msgCpp.fwd.h"), "#pragma once\n\n" + "".join(f"#include <{name}.fwd.h>\n" for name in features))
+    write_if_changed(os.path.join(out, "message_ids.json"), json.dumps(ids, indent=0))
 
 
 main(*sys.argv[1:])

@@ -16,6 +16,7 @@ import sys
 from google.protobuf.descriptor_pb2 import FieldDescriptorProto as Field
 
 import schema
+from generated import write_if_changed
 
 TYPES = {Field.TYPE_INT32: "int32_t", Field.TYPE_INT64: "int64_t", Field.TYPE_BOOL: "bool", Field.TYPE_FLOAT: "float", Field.TYPE_STRING: "std::string"}
 
@@ -97,13 +98,13 @@ def main(out, prefix, descriptors, *lists):
                 classes[-1].add(name, mark, fields_of[name], feature_of)
                 messages.add(feature_of[name])
                 everything += f"REQUEST({class_name}, {name})\n"
-            schema.write_if_changed(f"{out}/{class_name}.h", classes[-1].header())
+            write_if_changed(f"{out}/{class_name}.h", classes[-1].header())
         includes = "".join(f'#include "{prefix}/{c.name}.h"\n' for c in classes)
         headers += includes
-        schema.write_if_changed(f"{out}/{os.path.basename(path).replace('.list', '_requests.cpp')}",
-                                includes + '#include "game/net/Request.h"\n\n' + "".join(f"#include <{name}.pb.h>\n" for name in sorted(messages))
-                                + "\nnamespace varn {\n" + "".join(c.bodies for c in classes) + "\n} // namespace varn\n")
-    schema.write_if_changed(f"{out}/all.def", f"#ifdef REQUEST\n{everything}#else\n{headers}#endif\n")
+        write_if_changed(f"{out}/{os.path.basename(path).replace('.list', '_requests.cpp')}",
+                         includes + '#include "game/net/Request.h"\n\n' + "".join(f"#include <{name}.pb.h>\n" for name in sorted(messages))
+                         + "\nnamespace varn {\n" + "".join(c.bodies for c in classes) + "\n} // namespace varn\n")
+    write_if_changed(f"{out}/all.def", f"#ifdef REQUEST\n{everything}#else\n{headers}#endif\n")
 
 
 main(*sys.argv[1:])

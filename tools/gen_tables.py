@@ -29,6 +29,8 @@ import os
 import re
 import sys
 
+from generated import write_if_changed
+
 # Kind: C++ type, initial value, value in the content.
 KINDS = {
     "int": ("int32_t", " = 0", 0),
@@ -151,25 +153,17 @@ def source(tables):
     return "\n".join(lines)
 
 
-def write(path, text):
-    """Leaves a file alone that would not change, so that nothing is compiled for it."""
-    if not os.path.exists(path) or open(path, encoding="utf-8").read() != text:
-        os.makedirs(os.path.dirname(path), exist_ok=True)
-        with open(path, "w", encoding="utf-8") as file:
-            file.write(text)
-
-
 def main(out, paths):
     tables = load(paths)
     headers = {f"{table.name}.h": header(table) for table in tables}
     for name, text in headers.items():
-        write(os.path.join(out, "game/config", name), text)
+        write_if_changed(os.path.join(out, "game/config", name), text)
     for old in glob.glob(os.path.join(out, "game/config/*.h")):
         if os.path.basename(old) not in headers:
             os.remove(old)
-    write(os.path.join(out, "Tables.cpp"), source(tables))
-    write(os.path.join(out, "table_defaults.json"),
-          json.dumps({t.name: {key: KINDS[kind][2] for kind, key in t.fields} for t in tables}, indent=1) + "\n")
+    write_if_changed(os.path.join(out, "Tables.cpp"), source(tables))
+    write_if_changed(os.path.join(out, "table_defaults.json"),
+                     json.dumps({t.name: {key: KINDS[kind][2] for kind, key in t.fields} for t in tables}, indent=1) + "\n")
 
 
 if __name__ == "__main__":

@@ -1,6 +1,4 @@
 """The message schema for the generators, as protobuf's own compiler has understood it."""
-import os
-
 from google.protobuf import descriptor_pb2
 
 FRAME_ID = 54321    # the option "msgid" in options.proto
@@ -21,11 +19,3 @@ def feature(file):
 def frame_id(message):
     """None for a record that only travels within others."""
     return next((option.data for option in message.options.UnknownFields() if option.field_number == FRAME_ID), None)
-
-
-def write_if_changed(path, text):
-    """Leaves a file alone that would not change, so that nothing is compiled for it."""
-    if not os.path.exists(path) or open(path, encoding="utf-8").read() != text:
-        os.makedirs(os.path.dirname(path), exist_ok=True)
-        with open(path, "w", encoding="utf-8") as file:
-            file.write(text)

@@ -89,8 +89,9 @@ public:
     void update(Row row) { static_cast<Row&>(*this) = std::move(row); }
     void add(Row row)
     {
-        if (!m_destroyed.empty()) m_rows.insert(m_destroyed.extract(row.sn));
-        m_rows[row.sn].update(std::move(row));
+        // Most rows come in the order of their keys, so the end is the place to look first.
+        const auto place = m_rows.insert(m_rows.end(), m_destroyed.extract(row.sn));
+        m_rows.try_emplace(place, row.sn)->second.update(std::move(row));
     }
 
     const Row* get(const Key& sn) const

@@ -1,0 +1,10 @@
+"""What the generators share."""
+import os
+
+
+def write_if_changed(path, text):
+    """Leaves a file alone that would not change, so that nothing is compiled for it."""
+    if not os.path.exists(path) or open(path, encoding="utf-8").read() != text:
+        os.makedirs(os.path.dirname(path), exist_ok=True)
+        with open(path, "w", encoding="utf-8") as file:
+            file.write(text)
