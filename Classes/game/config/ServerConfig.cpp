@@ -332,7 +332,7 @@ int ServerConfig::getRealCityMapSn(int sn) const
     return isOwn ? engine::settings::getInt("cityMapSn", sn) : sn;
 }
 
-const ConfNpcMap* ServerConfig::getRealCityMapConf(int sn) const { return ConfNpcMap::Instance()->get(getRealCityMapSn(sn)); }
+const ConfNpcMap* ServerConfig::getRealCityMapConf(int sn) const { return rowOf<ConfNpcMap>(getRealCityMapSn(sn)); }
 
 int ServerConfig::getRealBattleMapSn(int sn) const
 {
@@ -340,7 +340,7 @@ int ServerConfig::getRealBattleMapSn(int sn) const
     return city ? city->battleMapSn : getRealCityMapSn(sn);
 }
 
-const ConfNpcMap* ServerConfig::getRealBattleMapConf(int sn) const { return ConfNpcMap::Instance()->get(getRealBattleMapSn(sn)); }
+const ConfNpcMap* ServerConfig::getRealBattleMapConf(int sn) const { return rowOf<ConfNpcMap>(getRealBattleMapSn(sn)); }
 
 const std::string* ServerConfig::findSwitch(const std::string& key) const
 {

@@ -174,7 +174,7 @@ void LoginModule::onRoles(const msg::SCQueryCharactersResult* roles)
         return;
     }
     engine::log("characters size is 0,create new one");
-    const auto& images = ConfHeadImg::Instance()->m_rows;
+    const auto& images = ConfHeadImg::m_rows;
     LoginCSHelper::CSCharacterCreate({}, images.empty() ? 0 : images.begin()->first);
 }
 
