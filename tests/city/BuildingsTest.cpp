@@ -201,6 +201,10 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
     say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
     EXPECT_FALSE(module(ModuleId::BuildingSpeed));
     tap("Use item");
+    say<msg::SCBuildingWorker>(
+        engine::format("workers { id: 1 status: 1 buildingId: %d leftTime: 90000 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }",
+                       unitOf(BuildingType::Headquarters)->getUUID()));
+    EXPECT_TRUE(waitFor([] { return find("00:01:2*", module(ModuleId::BuildingSpeed)); })) << "the time that is left now";
     tapNear("Use", "Night shift");
     ASSERT_TRUE(sees("This item saves more time*"));
     tap("OK");

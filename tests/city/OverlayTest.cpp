@@ -1,13 +1,17 @@
 // The overlay over the city: its counters, its buttons, and what the server and the tutorial do to it.
+#include "game/animation/ActorAction.h"
 #include "game/city/building/TroopUnits.h"
 #include "game/city/mainface/BuildingItem.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/panels/BuildingRows.h"
+#include "game/config/ConfConstants.h"
 #include "game/config/ConfShopItem.h"
 #include "game/config/ConfVIPPrivilege.h"
+#include "game/core/event/ProcessManager.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/WorldModel.h"
+#include "game/net/requests/FightCSHelper.h"
 #include "tests/support/CityTest.h"
 
 #include <battle_report.pb.h>
@@ -135,6 +139,26 @@ TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)
     // The next login has one bar again.
     logInAgain();
     EXPECT_EQ(std::ranges::count(LayerManager::TopLayer()->children(), "RollingLight", &engine::Node::name), 1);
+}
+
+TEST_F(OverlayTest, TheMapStandsStillOnlyWhileTheBuildMenuIsSeen)
+{
+    ConfConstants& constant = ConfConstants::m_rows[9999];
+    constant.field = "ENABLE_BUILDING_SHOP_OPTIMIZATION";
+    constant.value = "1";
+    const auto moves = [] { return ProcessManager::Instance()->getProcessDict(AnimationGroup::Map).running; };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"by a tap beside it", [&] { tap("panel_close_self"); }},
+        {"by a choice", [&] { tap("Oil pump"); }},
+        {"with the login", [&] { logInAgain(); }},
+        {"below a battle", [] { FightCSHelper::CSSelfBattle(); }},
+    };
+    for (const auto& [how, close] : ways) {
+        tap("btn_shop");
+        EXPECT_TRUE(waitFor([&] { return !moves(); })) << how;
+        close();
+        EXPECT_TRUE(waitFor(moves)) << how;
+    }
 }
 
 TEST_F(OverlayTest, TheChatBarGivesWayAndComesBackByItself)

@@ -242,6 +242,7 @@ void BuildingInfoModule::showBuffBtn(const BuildingUnit& unit)
     const msg::DBuff* buff = offers ? nullptr : runningBuffOf(unit);
     const auto* row = buff ? rowOf<ConfBuff>(buff->buffid()) : nullptr;
     root().visible("btn_node.btn_building_speed", offers || buff);
+    item.visible("txt_time_0", buff != nullptr);
     item.plain("txt_time_0", row && BuffType::isInPercent(row->buffType) ? engine::format("+%d%%", row->parameter1) : "");
     if (buff && buff->lefttime() >= kSecond) item.plain("txt_time", clockTime(buff->lefttime()));
     else item.text("txt_time", "speed_up_use_item");

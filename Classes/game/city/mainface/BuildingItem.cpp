@@ -134,12 +134,14 @@ void BuildingItem::showBuilding(const ConfShopItem& goods)
     cell.plain("node_desc.txt_desc", building->infoDesc);
     placeActor(cell.node("img_photo"), building->buildingCsdImage, goods.shopType == kExtraPage ? smallAt({}) : Placing(goods));
     const Allowance allowance = allowanceOf(goods, *building);
-    if (allowance.allowed > 0) cell.format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
+    cell.visible("txt_num", allowance.allowed > 0);
+    cell.format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
     if (!allowance.lock) return;
     showCover(*allowance.lock, true);
     // What the player has had no item for yet is on offer, not used up.
     cell.visible("bg_cover", goods.shopType != kExtraPage || allowance.allowed > 0);
-    DisplayUtil::SetZOrder(cell.node(), "bg_cover", 1);
+    // Over the picture, whatever depths the layout uses.
+    if (engine::Node* cover = cell.node("bg_cover")) cover->setLocalZ(static_cast<int>(cover->parent()->childCount()));
 }
 
 void BuildingItem::showStatue(const ConfShopItem& goods)

@@ -63,6 +63,7 @@ PANEL(BuildingModule, "csd/mainface/main_menu.csb")
     for (const int event : std::initializer_list<int>{Event::BuildingWorkEnded, Event::ResearchSpeedAsked, Event::BuildMenuShown})
         listen(event);
     joinBus();
+    scheduleUpdate();
 }
 
 void BuildingModule::initTabs()
@@ -77,17 +78,33 @@ void BuildingModule::show()
     DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_in", false, [] {
         ResponderManager::dispatch(Event::BuildMenuShown);
     });
-    if (ConstantsModel::Instance()->getConstantBool("ENABLE_BUILDING_SHOP_OPTIMIZATION", false))
-        ProcessManager::Instance()->pauseProcess(AnimationGroup::Map);
+}
+
+// Another view hides the overlay with all its children, and leaves the menu open.
+void BuildingModule::update(float)
+{
+    const engine::Node* hidden = this;
+    while (hidden && hidden->isVisible()) hidden = hidden->parent();
+    holdMap(!hidden && ConstantsModel::Instance()->getConstantBool("ENABLE_BUILDING_SHOP_OPTIMIZATION", false));
+}
+
+void BuildingModule::onExit()
+{
+    holdMap(false);
+    TabsPanelModule::onExit();
+}
+
+void BuildingModule::holdMap(bool hold)
+{
+    ProcessManager* processes = ProcessManager::Instance();
+    if (std::exchange(m_holdsMap, hold) == hold || !processes) return;
+    if (hold) processes->pauseProcess(AnimationGroup::Map);
+    else processes->resumeProcess(AnimationGroup::Map);
 }
 
 void BuildingModule::onBtnClose()
 {
-    const auto hide = [menu = engine::WeakPtr<BuildingModule>(this)] {
-        if (menu) menu->setVisible(false);
-        ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
-    };
-    DisplayUtil::playThen(m_pCSBNode, "fade_out", hide);
+    DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { setVisible(false); });
 }
 
 // What can still be built comes first.

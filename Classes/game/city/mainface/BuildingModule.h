@@ -1,5 +1,6 @@
 // The build menu: four pages of the shop in one row that scrolls sideways. It is a child of the overlay, which hides and
-// shows it. It also keeps the price in an open dialog of finishing a work current, whether it is shown or not.
+// shows it. It also keeps the price in an open dialog of finishing a work current, whether it is shown or not. While it is
+// seen the map's animations may stand still; only this class pauses them for it.
 #pragma once
 
 #include "game/city/mainface/BuildingItem.h"
@@ -15,6 +16,8 @@ public:
     BuildingModule() { m_sTabPath = "node_tab.tab%d"; }
     void show() override;
     void remove() override {}
+    void update(float) override;
+    void onExit() override;
     void initTabs() override;
     engine::Node* getTabView(int) override { return nullptr; }
     void updateView() override;
@@ -29,9 +32,11 @@ protected:
 
 private:
     void updateTabs();
+    void holdMap(bool hold);
     void updateTradeDialog(int64_t buildingId, FinishCostType work, int32_t price);
 
     engine::WeakPtr<BuildingItem::List> m_list;
+    bool m_holdsMap = false;
 };
 
 } // namespace varn

@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/layout/Layout.h"
-#include "game/animation/ActorAction.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/ArmyButtons.h"
 #include "game/city/mainface/BuildingInfoModule.h"
@@ -173,7 +172,6 @@ void MainFaceModule::cleanUp()
     if (hadLeft || !hasLeft()) return;
     ProcessManager::remove(this);
     if (m_rollingNotice) m_rollingNotice->removeFromParent();
-    if (ProcessManager::Instance()) ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
     if (MainCityModel::Instance()) MainCityModel::Instance()->setIsFacein(false);
 }
 
@@ -366,8 +364,7 @@ void MainFaceModule::showBuildingModule(bool open)
     if (open) showBuildingInfoModule(false);
     if (!m_buildMenu) return;
     m_buildMenu->setVisible(open);
-    if (!open) return ProcessManager::Instance()->resumeProcess(AnimationGroup::Map);
-    m_buildMenu->show();
+    if (open) m_buildMenu->show();
 }
 
 void MainFaceModule::showBuildingInfoModule(bool visible)

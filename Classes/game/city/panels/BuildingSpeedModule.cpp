@@ -72,6 +72,7 @@ PANEL(BuildingSpeedModule, "csd/panel/building_speed_view.csb")
         addChild(*countdown);
     }
     listen(Event::BagChanged, &BuildingSpeedModule::updateView);
+    listen(Event::BuildingCountdownChanged, &BuildingSpeedModule::showTimes);
     listen(Event::SpeedUpItemUsed, &BuildingSpeedModule::showEffect);
     listen(Event::ResearchCompleted, [this] { remove(); });
     listen(Event::BuildingRemoved, [this](int64_t id) {
@@ -98,6 +99,13 @@ void BuildingSpeedModule::updateView()
     m_buildingId = unit->getUUID();
 
     if (m_list) m_list->setDatas(inListOrder(std::move(stacks)));
+    showTimes();
+}
+
+void BuildingSpeedModule::showTimes()
+{
+    const BuildingUnit* unit = selected();
+    if (!unit) return;
     showTime("node_bar", m_countdown, unit->isCounting(CountdownType::Build | CountdownType::Research) ? unit->getUpgradeLeftTime() : 0);
     showTime("node_bar2", m_goldenCountdown, unit->isCounting(CountdownType::GoldenResearch) ? unit->getGoldenResearchLeftTime() : 0);
 }
@@ -105,7 +113,7 @@ void BuildingSpeedModule::updateView()
 void BuildingSpeedModule::showTime(const char* path, const engine::WeakPtr<CountdownNode>& countdown, int32_t seconds)
 {
     content().visible(path, seconds > 0);
-    if (!countdown) return;
+    if (!countdown || countdown->getLeftTime() == seconds) return;
     if (seconds <= 0) return countdown->stop();
     const PanelPart bar = content().part(path);
     countdown->start(bar.node("txt_time"), bar.node("bar"), nullptr, 0, "%02d:%02d:%02d",

@@ -23,6 +23,7 @@ public:
     void updateView();
 
 private:
+    void showTimes();
     void showTime(const char* bar, const engine::WeakPtr<CountdownNode>& countdown, int32_t seconds);
     void showEffect(int32_t item);
 

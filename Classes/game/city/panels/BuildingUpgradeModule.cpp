@@ -99,6 +99,7 @@ bool hasBuilderAt(int64_t id)
 
 bool BuildingUnlockItem::init()
 {
+    m_fHeight = 120; // of a layout that does not say
     if (!loadLayout("csd/common/BuildingUnlockItem.csb", {"bg"})) return false;
     root().visible("img_selected", false);
     DisplayUtil::setSwallowTouches(m_pCSBNode, "img_selected", false);
