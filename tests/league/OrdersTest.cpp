@@ -113,12 +113,25 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
     tapIn("Break free");
     tap("btn_yes");
     ASSERT_TRUE(sees("Your subject"));
+    EXPECT_TRUE(find("New order")) << "the orders stay open";
     EXPECT_FALSE(server::lordPlace(world(), kept()));
     tapIn("Release");
     tap("btn_yes");
     EXPECT_TRUE(sees("You hold no city*"));
     EXPECT_TRUE(orders().empty());
     picture("none");
+}
+
+TEST_F(OrdersTest, ASubjectWhoTurnsTheTablesIsAskedForNothingMore)
+{
+    openOrders();
+    ASSERT_TRUE(sees("Demand"));
+    msg::SCFortress news;
+    *news.add_fortress() = heldCity();
+    news.mutable_fortress(0)->set_relation(server::Lord);
+    world().clientOf(7700)->send(news);
+    ASSERT_TRUE(sees("Your lord"));
+    EXPECT_FALSE(find("Demand"));
 }
 
 TEST_F(OrdersTest, OnlyTheLordOrdersAndOnlyWhatTheCityCanSpare)

@@ -100,7 +100,8 @@ void CommandItem::setData(const CommandItemData& record)
     const bool isDemand = order.type() == kResourceDemand, toDo = order.isexcuter() && order.status() == Open;
     row.visible("btn_yes", isDemand && toDo);
     row.visible("image_1", isDemand && !toDo);
-    for (const char* path : {"icon_res_oil_27", "txt_1", "txt_2", "txt_desc_0"}) row.visible(path, isDemand);
+    for (const char* path : {"txt_2", "txt_desc_0"}) row.visible(path, isDemand);
+    for (const char* path : {"icon_res_oil_27", "txt_1"}) row.visible(path, isDemand && order.resourcetype() != 0);
     if (!isDemand) return;
 
     MainCityModel::setupResIcon(row.node(), "icon_res_oil_27", order.resourcetype());

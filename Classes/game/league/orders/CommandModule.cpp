@@ -74,7 +74,7 @@ PANEL(CommandModule, "csd/panel/conquer_order_view.csb")
     listen(Event::OrdersChanged, &CommandModule::updateView);
     listen(Event::OrderResourcesChanged, &CommandModule::updateResView);
     listen(Event::OrderHeadPicked, [this](int64_t playerId) {
-        if (playerId != m_selected) select(playerId);
+        if (playerId != m_selected) select(playerId, true);
     });
     listen(Event::OrderTimeChanged, [this](int64_t playerId, int32_t, int32_t) {
         if (playerId == m_selected) showForm(false);
@@ -95,24 +95,25 @@ const msg::DFortress* CommandModule::selectedCity() const
     return lord && lord->has_player() && lord->player().id() == m_selected ? lord : world().getLeadCityById(m_selected);
 }
 
+// The first city follows a chosen one that has gone, in the view that is open. Where none was chosen, it begins with the form.
 void CommandModule::updateHeadView()
 {
     const std::vector<CommandHeadData> all = heads();
     if (m_heads) m_heads->setDatas(all);
     if (std::ranges::count(all, m_selected, &CommandHeadData::playerId) > 0) updateView();
-    else select(all.empty() ? 0 : all.front().playerId);
+    else select(all.empty() ? 0 : all.front().playerId, m_showsForm || m_selected == 0);
 }
 
-void CommandModule::select(int64_t playerId)
+// An order that runs is shown first.
+void CommandModule::select(int64_t playerId, bool form)
 {
     m_selected = playerId;
-    showForm(ordersTimeLeft(playerId) == 0);
+    showForm(form && ordersTimeLeft(playerId) == 0);
 }
 
 void CommandModule::showForm(bool form)
 {
-    const msg::DFortress* city = selectedCity();
-    m_showsForm = form && city && city->relation() == FortressRelation::Held;
+    m_showsForm = form;
     updateView();
     if (m_showsForm) chooseResource(m_currency);
 }
@@ -122,6 +123,7 @@ void CommandModule::updateView()
     const PanelPart panel = content();
     const msg::DFortress* city = selectedCity();
     const bool leads = city && city->relation() == FortressRelation::Held;
+    m_showsForm = m_showsForm && leads; // a lord is asked for nothing
     std::vector<CommandItemData> orders;
     for (const auto& order : CommandModel::Instance()->ordersOf(m_selected)) orders.push_back(*order);
     for (size_t i = 0; m_heads && i < m_heads->m_vItems.size(); ++i)

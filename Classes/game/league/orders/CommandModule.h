@@ -21,7 +21,7 @@ public:
 private:
     const msg::DFortress* selectedCity() const;
     void updateHeadView();
-    void select(int64_t playerId);
+    void select(int64_t playerId, bool form);
     void showForm(bool form);
 
     void chooseResource(int32_t currency);
