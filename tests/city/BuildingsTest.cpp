@@ -1,4 +1,5 @@
 // The buttons of a building, the build menu and the panels behind them: by touches, to the local server and back.
+#include "engine/audio/Audio.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/TroopUnits.h"
 #include "game/config/ConfBuilding.h"
@@ -62,6 +63,9 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
 {
     const ConfBuilding& first = rowOfUnit(unitOf(BuildingType::Headquarters));
     const int64_t gold = human().gold();
+    const auto completions = [] {
+        return std::ranges::count(engine::audio::played(), "sounds/ui_construction_complete.ogg", &engine::audio::Played::path);
+    };
     upgrade(BuildingType::Headquarters);
     EXPECT_TRUE(sees("At work") && sees("0/1") && sees(std::to_string(gold - first.upgradeCost1)));
     tap("Cancel");
@@ -70,6 +74,7 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     EXPECT_EQ(human().gold(), gold - first.upgradeCost1 / 2);
     EXPECT_TRUE(sees("Idle") && sees("Upgrade"));
     EXPECT_FALSE(module(ModuleId::BuildingUnlock)) << "nothing was unlocked";
+    EXPECT_EQ(completions(), 0);
 
     upgrade(BuildingType::Headquarters);
     logInAgain();
@@ -78,6 +83,7 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     ASSERT_TRUE(sees("Spend 1 of your diamonds to finish the Headquarters now?"));
     tap("btn_yes");
     ASSERT_TRUE(sees("Your headquarters has reached level 2*"));
+    EXPECT_EQ(completions(), 1);
     EXPECT_EQ(human().diamond(), diamonds - 1);
     tap("OK");
     EXPECT_TRUE(sees("Headquarters(lv2)") && sees("Deploy"));

@@ -129,6 +129,8 @@ TEST_F(CityQueryTest, EqualAttributesOfADecorationGiveMore)
     EXPECT_EQ(city().getDecoNum(), 3);
     EXPECT_EQ(city().getDecoAddPercent(30, 5001), 10 + 20 + 5 + 1);
     EXPECT_EQ(city().getDecoAddPercent(30, 6001), 0);
+    decorate(4, 900, 2, {{7, INT32_MAX}});
+    EXPECT_EQ(city().getDecoAddPercent(30, 5001), INT32_MAX);
 }
 
 TEST_F(CityQueryTest, TechnologiesWaitForBuildingsAndFreeLines)

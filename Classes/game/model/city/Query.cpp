@@ -446,9 +446,12 @@ std::vector<DecoSecondAttribute> MainCityModel::getDecoSecondAttributeList(const
 std::map<int32_t, DecoSecondAttribute> MainCityModel::getAllDecoSecondAttribute() const
 {
     std::map<int32_t, DecoSecondAttribute> sums;
-    for (const auto& [id, record] : m_buildings)
-        for (const DecoSecondAttribute& attribute : getDecoSecondAttributeList(dynamic_cast<const DecoData*>(record.get())))
-            sums.try_emplace(attribute.id, DecoSecondAttribute{attribute.id, 0}).first->second.value += attribute.value;
+    for (const auto& [id, record] : m_buildings) {
+        for (const DecoSecondAttribute& attribute : getDecoSecondAttributeList(dynamic_cast<const DecoData*>(record.get()))) {
+            int32_t& sum = sums.try_emplace(attribute.id, DecoSecondAttribute{attribute.id, 0}).first->second.value;
+            sum = saturated(int64_t{sum} + attribute.value);
+        }
+    }
     return sums;
 }
 

@@ -163,7 +163,7 @@ bool MainCityModel::canResearchTech(int32_t kind) const
         if ((kind == Land && sea) || (kind == Sea && !sea)) continue;
         const ConfTech* own = heldOr(held, tech);
         if (!hasNextTech(*own)) continue;
-        if (!getResearchData() || (isTechLevelMet(*own) && !isBusy(*own))) return true;
+        if (!getBuildingDataByType(BuildingType::Research) || (isTechLevelMet(*own) && !isBusy(*own))) return true;
     }
     return false;
 }
