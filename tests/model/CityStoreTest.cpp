@@ -135,7 +135,7 @@ TEST_F(CityStoreTest, AFinishedUpgradeIsShownWhenTheCityCanBeSeen)
         city().clear();
         city().setPendingWeaponCommand(0);
         city().setPendingDock(0);
-        for (const int32_t status : {+BuildingStatus::Upgrading, 0})
+        for (const int32_t status : {+BuildingStatus::Upgrading, +BuildingStatus::Upgrading, 0})
             for (const int32_t conf : {1, 27, 71})
                 city().processCommonBuildingData(about<msg::SCCommonBuilding>(conf * 10, conf, 0, 0, status));
         EXPECT_EQ(events.take(), c.shown ? (std::vector<int>{170016, 170017, 170018}) : std::vector<int>());
@@ -212,12 +212,17 @@ TEST_F(CityStoreTest, ResearchLinesTrustTheServersTimeStampsOnlyOnceTheyAreKnown
     EXPECT_EQ(research->getTechId2(), -1);
     worker->set_id(71);
     worker->set_type(ResearchWorker::Golden);
+    worker->set_lifetime(60000);
     worker->set_leftlifetime(60000);
     research->addWorker(message);
     EXPECT_EQ(research->getLineLifeTime2(), now + 60000);
     EXPECT_TRUE(city().isCanResearch()); // the golden line alone will do
     engine::advanceTime(61);
     EXPECT_FALSE(city().isCanResearch());
+    worker->set_lifetime(0);
+    worker->set_leftlifetime(0);
+    research->addWorker(message);
+    EXPECT_TRUE(city().isCanResearch()) << "it is hers for good";
 
     msg::SCRemoveResearchWorker removed;
     for (const int64_t id : {70, 70, 99}) removed.add_ids(id);

@@ -305,7 +305,7 @@ bool MainCityModel::isCanResearch() const
     const int64_t now = TimeUtil::getCurTime();
     const ResearchWorker* normal = research->getNormalWorker();
     const ResearchWorker* golden = research->getGolderWorker();
-    return (normal && now >= normal->leftEnd) || (golden && now >= golden->leftEnd && now < golden->lifeEnd);
+    return (normal && now >= normal->leftEnd) || (golden && now >= golden->leftEnd && (golden->permanent || now < golden->lifeEnd));
 }
 
 bool MainCityModel::checkTechPageSign(int32_t techSn, const std::string& sign) const

@@ -148,19 +148,20 @@ RefPtr<BuildingData> MainCityModel::updateBuildingData(RefPtr<BuildingData> reco
     }
     RefPtr<BuildingData> held = it->second;
     const int32_t confid = held->confid;
+    const int32_t status = held->status;
     const bool risen = oldConfid < confid;
-    const bool built = oldStatus == BuildingStatus::UnderConstruction && held->status != BuildingStatus::UnderConstruction;
     ResponderManager::dispatch(Event::BuildingChanged, held.get());
     ResponderManager::dispatch(Event::BuildingDataChanged);
 
     const auto* row = rowOf<ConfBuilding>(confid);
     if (!row) return held;
-    if (oldStatus == BuildingStatus::Upgrading || risen) {
+    if (risen || (oldStatus == BuildingStatus::Upgrading && status != BuildingStatus::Upgrading)) {
         const bool cityHidden = Screens::get().currentScene() != ModuleId::MainCity || Screens::get().isModuleShown(ModuleId::Battle) ||
                                 Screens::get().isModuleVisible(ModuleId::World);
         showUpgraded(row->buildingType1, held->id, !cityHidden);
     }
-    if (risen || built) AudioManager::playBuildingComplete();
+    if (risen || (oldStatus == BuildingStatus::UnderConstruction && status != BuildingStatus::UnderConstruction))
+        AudioManager::playBuildingComplete();
     // The tutorial may wait for any word about a building of the first level.
     if (risen || row->level == 1) ResponderManager::dispatch(Event::GuideTriggered, confid);
     return held;
