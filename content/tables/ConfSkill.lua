@@ -4,6 +4,7 @@ local effects = require "tables.ConfSkillEffect"
 local OIL = 4
 local WEAPON_COMMAND = 27
 local COMMON = 100
+local GROUND = 2 -- where troops may land
 local LEVELS = 5
 local STRENGTHENED_ICONS = 90000
 
@@ -15,7 +16,7 @@ local skills = {
     { 6, "Pulse", "Stops every defence and defender in reach.", 2, 7, { "pulse" } },
     { 8, "Adrenaline", "Troops in reach run and fire faster.", 3, 5, { "adrenaline" } },
     { 3, "Air strike", "One heavy bomb, which you steer while it falls.", 4, 9, { "carpet" } },
-    { 100, "Paratroopers", "A squad of riflemen, wherever you need it.", 5, 8, { "paratroopers" }, delayTime = 0,
+    { 100, "Paratroopers", "A squad of riflemen, wherever there is room to land.", 5, 8, { "paratroopers" }, delayTime = 0, areaValue = GROUND,
       starEffectTop = "landing_zone.csb", succEffectTop = "paratroopers.csb" },
     { 101, "Shield", "Troops in reach shrug off the next hits.", 6, 8, { "shield" }, delayTime = 300,
       succEffectTop = "shield_cast.csb", succEffectBottom = "landing_zone.csb" },
