@@ -137,6 +137,7 @@ void City::showTraining(const BuildingData* latest)
     }
     for (BuildingUnit* barracks : getBuildings()) {
         const auto [count, actorSn] = trainings[barracks];
+        if (barracks->getTrainingCount() == count) continue; // others may be at a work of their own
         while (barracks->getTrainingCount() < count) barracks->trainning(true, actorSn);
         while (barracks->getTrainingCount() > count) barracks->trainning(false, 0);
         const int32_t state = barracks->getBuildingState();
