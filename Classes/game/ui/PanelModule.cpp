@@ -26,7 +26,7 @@ void PanelOn<Base>::bindCloseButtons()
         for (const char* path : paths)
             if (part.optional(path)) part.click(path, [this] { this->close(); });
     };
-    bind(bg(), {"panel_close_self", "panel_stop", "node_content.btn_close", "node_content.btn_back", "node_content.node_title.btn_close"});
+    bind(bg(), {"panel_close_self", "node_content.btn_close", "node_content.btn_back", "node_content.node_title.btn_close"});
     bind(content(), {"btn_close", "btn_back"});
 }
 

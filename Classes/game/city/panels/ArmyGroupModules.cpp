@@ -22,6 +22,8 @@ MODULE(ChangeDeployModule, ModuleId::ChangeDeploy)
 PANEL(ChangeDeployModule, "csd/panel/army_deploy_view.csb")
 {
     bindCloseButtons();
+    // In other frames it only keeps touches from what lies below.
+    if (bg.optional("panel_stop")) bg.click("panel_stop", &ChangeDeployModule::close);
     bg.text("node_content.txt_title", "change_deploy_title");
     content.click("node_1.btn_1", [this] { choose(OneByOne); });
     content.click("node_2.btn_1", [this] { choose(BySquads); });

@@ -65,7 +65,7 @@ bool PlayerHeaderItem::checkExceed() const
 
 void PlayerHeaderItem::onBtnBuy(engine::Widget* button)
 {
-    if (!DisplayUtil::ClickCheck(button)) return;
+    if (!isTap(button)) return;
     if (isForSale()) {
         offerPurchase();
         return;

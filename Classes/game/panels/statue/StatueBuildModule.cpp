@@ -34,7 +34,7 @@ std::vector<const ConfBuyDeco*> getStatuesByType(int kind)
 
 bool isAffordable(const ConfBuyDeco* offer)
 {
-    return offer && ItemModel::Instance()->getItemNumBySnId(offer->buyItemID, false) >= std::max(offer->buyItemNum, 1);
+    return offer && ItemModel::Instance()->getItemNumBySnId(offer->buyItemID, false) >= offer->buyItemNum;
 }
 
 int getCanBuildTab()
