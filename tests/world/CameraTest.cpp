@@ -188,6 +188,10 @@ TEST_F(WorldCameraTest, MovesToAPlaceAndBackFromItsBattle)
     awaitMap();
     EXPECT_EQ(arrivals, 3);
     EXPECT_FLOAT_EQ(map().scale(), 0.8f);
+    comeBackFrom(WorldModel::kNone, false);
+    map().setPosTo(place(kOldMine).getPosNode(), {}, false, count);
+    visitor.pinch({568, 320}, 0.2f);
+    EXPECT_FLOAT_EQ(map().scale(), 0.65f);
 }
 
 TEST_F(WorldCameraTest, TheLineIsCutOnTheMapAndDuringAMove)

@@ -130,10 +130,11 @@ void WorldPathNode::onTimeUpdate(float secondsLeft)
     const float ahead = secondsLeft < m_totalSeconds ? secondsLeft / m_totalSeconds : 1;
     if (m_plane) m_plane->setPosition(m_end + (m_start - m_end) * ahead + kShadowShift);
 
-    const auto seconds = static_cast<int64_t>(std::ceil(secondsLeft)); // as its menu counts
-    if (!m_marks || std::exchange(m_shownSeconds, seconds) == seconds) return;
-    marks().plain("node_time.txt_time", TimeUtil::GetFormatStrMS(static_cast<uint32_t>(saturated(seconds) * int64_t{1000})));
+    if (!m_marks) return;
     marks().percent("node_time.bar", ahead * 100);
+    const auto seconds = static_cast<int64_t>(std::ceil(secondsLeft)); // as its menu counts
+    if (std::exchange(m_shownSeconds, seconds) == seconds) return;
+    marks().plain("node_time.txt_time", TimeUtil::GetFormatStrMS(static_cast<uint32_t>(saturated(seconds) * int64_t{1000})));
 }
 
 void WorldPathNode::onArrive()

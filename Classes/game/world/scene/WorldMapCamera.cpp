@@ -153,6 +153,7 @@ void WorldMap::endEntrance()
 {
     if (m_camera != Camera::AboutToEnter && m_camera != Camera::Entering) return;
     stopCamera();
+    setScaleRange(kZoomRange);
     onScaleUpdate(kRestingScale);
     playAni();
     updateBox();
