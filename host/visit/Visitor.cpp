@@ -38,7 +38,7 @@ void scrollTo(const Node* node)
     constexpr float kMargin = 24;
     for (Node* above = node->parent(); above; above = above->parent()) {
         auto* list = dynamic_cast<ScrollView*>(above);
-        if (!list) continue;
+        if (!list || !list->isTouchEnabled()) continue;
         const Vec2 at = list->toNode(Visitor::middleOf(node));
         const Size view = list->contentSize();
         if (Rect({}, view).contains(at)) continue;
