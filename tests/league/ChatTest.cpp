@@ -362,6 +362,8 @@ TEST_F(ChatTest, MailsAreReadTakenAndAnswered)
     EXPECT_TRUE(sees("Taken"));
     tapIn(ModuleId::MailContent, "btn_close");
 
+    run(R"(-- as scripts do that show something else in the mails' place
+           varn.DisplayUtil.SetNodeVisible(varn.ModuleManager:Instance():getModule(116):getBgNode('node_content.node_content'), 'scroll', false))");
     tap("Players");
     tapNear("Read", "Peace?");
     EXPECT_TRUE(sees("Let us be friends.") && find("From: Bert") && !find("Official"));

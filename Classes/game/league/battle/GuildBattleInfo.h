@@ -16,9 +16,12 @@ namespace varn {
 class GuildBattlePanel : public PanelModule {
     PANEL_CLASS
 public:
-    // Again: it stays as it is.
+    // Each once: a second tap does not begin the fade anew.
     void show() override;
-    void remove() override { fadeAway(m_pCSBNode); }
+    void remove() override
+    {
+        if (std::exchange(m_isOpen, false)) fadeAway(m_pCSBNode);
+    }
 
 protected:
     struct Side {

@@ -51,7 +51,9 @@ MODULE(ChatDialog, ModuleId::ChatDialog)
 PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/chat_dialog_special.csb" : "csd/mainface/chat_dialog.csb")
 {
     if (engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(root.node()))
-        timeline->setLastFrameCallback([this] { setVisible(m_isShown); });
+        timeline->setLastFrameCallback([this] {
+            if (!m_isShown) setVisible(false);
+        });
     content.enabled("btn_1", false);
     for (const char* path : {"btn_1", "bg"}) DisplayUtil::setSwallowTouches(content.node(), path, false);
     DisplayUtil::setSwallowTouches(content.node(), "panel", true);

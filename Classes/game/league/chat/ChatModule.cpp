@@ -162,8 +162,9 @@ void ChatModule::show()
 
 void ChatModule::showTab(int tab)
 {
-    if (tab == m_nTabIndex || tab < m_nFirstTab || tab > m_nLastTab) return;
+    if (tab < m_nFirstTab || tab > m_nLastTab) return;
     showPage(tab);
+    if (tab == m_nTabIndex) return;
     TabsPanelModule::showTab(tab);
     scrollTo();
 }

@@ -75,8 +75,6 @@ PANEL(MailViewModule, "csd/panel/mail_view.csb")
         tabButton(tab).text("txt", kTabs[tab - 1].label);
         tabButton(tab).visible("icon_notice", false);
     }
-    content.visible("node_report", false);
-    for (const char* path : {"wanring", "btn_receive"}) content.visible(path, true);
     redrawOn(&MailViewModule::updateView, Event::MailsReceived, Event::MailsChanged);
 }
 
@@ -85,6 +83,15 @@ void MailViewModule::show()
     if (MailModel::Instance()->isLoaded()) return TabsPanelModule::show();
     PanelOn::show();
     MailCSHelper::CSOpenMailList();
+}
+
+void MailViewModule::turnToMails(int tab)
+{
+    content().visible("node_report", false);
+    for (const char* path : {"scroll", "wanring", "btn_receive"}) content().visible(path, true);
+    pressTab(tab);
+    setTabSelected(m_nLastTab, false);
+    setTabSelected(tab, true);
 }
 
 bool MailViewModule::sortFunc(const msg::DMail* a, const msg::DMail* b)

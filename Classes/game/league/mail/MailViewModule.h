@@ -30,10 +30,15 @@ class MailViewModule : public TabsPanelModule {
 public:
     void show() override;
     void updateView() override;
+    void onTab1(engine::Widget*) override { turnToMails(1); }
+    void onTab2(engine::Widget*) override { turnToMails(2); }
     // What is still to be taken comes first, then what is unread, then what is newer.
     static bool sortFunc(const msg::DMail* a, const msg::DMail* b);
 
 private:
+    // Under the last button the scripts may show reports of their own in the mails' place, without a change of tab here.
+    void turnToMails(int tab);
+
     engine::WeakPtr<MailViewItem::Grid> m_list;
 };
 
