@@ -6,7 +6,6 @@
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"
-#include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeaguebattleCSHelper.h"
 #include "game/ui/CutText.h"
@@ -85,7 +84,7 @@ void GuildBattlePanel::showPool(int32_t gold, int32_t crystal, int32_t resType)
     const PanelPart pool = content().part("node_pool");
     pool.plain("txt_1", std::to_string(gold));
     pool.plain("txt_2", std::to_string(crystal));
-    MainCityModel::setupResIcon(pool.node(), "icon_res_1", resType);
+    if (const std::string icon = currencyIcon(resType, IconUse::Price); !icon.empty()) pool.image("icon_res_1", icon);
 }
 
 // Both lists of a side lie in one scroll view, which fits the one that was filled last.

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <optional>
+#include <utility>
 
 namespace varn::msg {
 class SCLeagueBattleBattleReport;
