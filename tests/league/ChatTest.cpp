@@ -6,6 +6,7 @@
 #include "game/league/gifts/GuildSendGiftModule.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ItemModel.h"
+#include "game/model/SettingModel.h"
 #include "game/net/requests/FightCSHelper.h"
 #include "server/Builders.h"
 #include "server/Neighbours.h"
@@ -411,6 +412,21 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
     sync();
     EXPECT_EQ(human().gold(), 800);
     EXPECT_LT(human().diamond(), diamonds);
+
+    // The next late gift comes to where the finger still is.
+    SettingModel::Instance()->switchConsumeConfirm();
+    std::string late;
+    for (const int id : {701, 702, 703})
+        late += format(
+            "add { id: %d type: 1 status: 1 resourceType: 3 resourceAmount: %d createTime: 1 expireRemainTime: 0 deleteRemainTime: 90000000 }",
+            id, id);
+    say<msg::SCPresentInfoChange>(late);
+    step(1, 1);
+    const Vec2 button = Eyes::middleOf(Eyes::findNear("btn_receive_out", "701"));
+    for (int touch = 1; touch <= 2; ++touch) tapAt(button);
+    sync();
+    EXPECT_TRUE(find("702") && !find("701"));
+    SettingModel::Instance()->switchConsumeConfirm();
 
     tap("Send a gift");
     ASSERT_TRUE(sees("Who gets your gift?"));

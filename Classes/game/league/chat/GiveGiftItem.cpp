@@ -7,6 +7,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/panels/ItemUtil.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
@@ -102,7 +103,8 @@ void GiveGiftItem::onBtnClick()
 
 void GiveGiftItem::onBtnOutClick()
 {
-    if (!hasRoom()) return;
+    // The next gift comes to this one's place at once.
+    if (!hasRoom() || !isFirstTap(*m_pGrid, "buy")) return;
     const msg::DPresent& gift = *m_data.getData();
     askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
         PresentCSHelper::CSObtainPresent(id);
