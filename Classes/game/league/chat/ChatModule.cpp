@@ -163,7 +163,7 @@ void ChatModule::show()
 void ChatModule::showTab(int tab)
 {
     if (tab < m_nFirstTab || tab > m_nLastTab) return;
-    showPage(tab);
+    showPage(tab); // also again: scripts may have put something in its place
     if (tab == m_nTabIndex) return;
     TabsPanelModule::showTab(tab);
     scrollTo();
