@@ -57,6 +57,7 @@ void PanelOn<Base>::remove()
 template <class Base>
 void PanelOn<Base>::fadeAway(engine::Node* node)
 {
+    if (std::exchange(m_fades, true)) return;
     this->announceEnd();
     DisplayUtil::playThen(node, "fade_out", [this] { PanelOn::remove(); });
 }

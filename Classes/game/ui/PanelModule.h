@@ -30,6 +30,7 @@
 
 #include <functional>
 #include <map>
+#include <utility>
 
 namespace varn {
 
@@ -63,7 +64,8 @@ protected:
     // Those of the usual close and back buttons that the layout has, and the shade beside the frame, call close().
     void bindCloseButtons();
 
-    // For a remove() of its own: the panel goes when the node's "fade_out" is over. Another may be opened meanwhile.
+    // For a remove() of its own: the panel goes when the node's "fade_out" is over. Another may be opened meanwhile. A
+    // second tap does not begin it anew.
     void fadeAway(engine::Node* node);
 
     // show() does it; for who has a show() of his own, or listens before it.
@@ -97,7 +99,7 @@ private:
     void addListener(int event, Listener listener);
 
     std::map<int, Listener> m_listeners;
-    bool m_shown = false;
+    bool m_shown = false, m_fades = false;
 };
 
 extern template class PanelOn<BaseUIModule>;

@@ -6,7 +6,6 @@
 
 #include <array>
 #include <optional>
-#include <utility>
 
 namespace varn::msg {
 class SCLeagueBattleBattleReport;
@@ -17,12 +16,9 @@ namespace varn {
 class GuildBattlePanel : public PanelModule {
     PANEL_CLASS
 public:
-    // Each once: a second tap does not begin the fade anew.
+    // Again: it stays as it is.
     void show() override;
-    void remove() override
-    {
-        if (std::exchange(m_isOpen, false)) fadeAway(m_pCSBNode);
-    }
+    void remove() override { fadeAway(m_pCSBNode); }
 
 protected:
     struct Side {
