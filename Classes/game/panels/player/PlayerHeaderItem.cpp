@@ -27,8 +27,9 @@ bool PlayerHeaderItem::init()
     const engine::Size size = area ? area->contentSize() : kTile;
     m_fWidth = size.width;
     m_fHeight = size.height;
-    root().tap("node_content.btn_1", &PlayerHeaderItem::onBtnBuy);
-    root().click("node_buy.btn_buy", &PlayerHeaderItem::onBtnBuy);
+    for (const char* button : {"node_content.btn_1", "node_buy.btn_buy"}) root().tap(button, &PlayerHeaderItem::onBtnBuy);
+    // It lies on the other, which would take the same tap.
+    DisplayUtil::setSwallowTouches(m_pCSBNode, "node_buy.btn_buy", true);
     ResponderManager::add(this);
     return true;
 }
@@ -63,9 +64,8 @@ bool PlayerHeaderItem::checkExceed() const
     return m_data.costType != CurrencyType::Challenge && isTooDear(m_data.costType, m_data.useCost);
 }
 
-void PlayerHeaderItem::onBtnBuy(engine::Widget* button)
+void PlayerHeaderItem::onBtnBuy()
 {
-    if (!isTap(button)) return;
     if (isForSale()) {
         offerPurchase();
         return;

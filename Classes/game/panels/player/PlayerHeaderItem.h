@@ -22,7 +22,7 @@ public:
 private:
     bool isForSale() const;
     void showPrice();
-    void onBtnBuy(engine::Widget* button);
+    void onBtnBuy();
     void offerPurchase() const;
 };
 
