@@ -34,7 +34,7 @@ std::vector<const ConfBuyDeco*> getStatuesByType(int kind)
 
 bool isAffordable(const ConfBuyDeco* offer)
 {
-    return offer && ItemModel::Instance()->getItemNumBySnId(offer->buyItemID, false) >= offer->buyItemNum;
+    return ItemModel::Instance()->getItemNumBySnId(offer->buyItemID, false) >= offer->buyItemNum;
 }
 
 int getCanBuildTab()
@@ -58,9 +58,8 @@ std::string timeText(int32_t seconds)
     return seconds > 0 ? BuildingItem::buildTimeText(seconds, "") : LangManager::Instance()->getFormatStr("time_format_second", 0);
 }
 
-void showPrice(const PanelPart& price, const ConfBuyDeco& offer)
+void showPrice(const PanelPart& price, const ConfBuyDeco& offer, bool enough)
 {
-    const bool enough = isAffordable(&offer);
     price.image("icon_res", ItemUtil::getItemIcon(offer.buyItemID));
     price.plain("txt_1", std::to_string(offer.buyItemNum));
     price.color("txt_1", amountColor(enough));
@@ -105,24 +104,25 @@ void StatueBuildModule::showStatueItem(const PanelPart& slot, const ConfBuyDeco&
 {
     const int32_t sn = offer.sn;
     const ConfDeco& statue = *rowOf<ConfDeco>(sn);
+    const bool enough = isAffordable(&offer);
     const PanelPart card = slot.part("node_content");
     content().plain("txt_title", statue.infoDesc);
     card.plain("txt_name", statue.name);
     card.plain("txt_time", timeText(offer.upgradeTime));
-    showPrice(card.part("node_res"), offer);
+    showPrice(card.part("node_res"), offer, enough);
     Statues::placeStatue(card, statue, placingOf(statue));
-    card.click("btn_1", [this, node = engine::WeakPtr(slot.node()), sn] { onBuyStatue(node, sn); });
+    card.click("btn_1", [this, node = engine::WeakPtr(slot.node()), sn, enough] { onBuyStatue(node, sn, enough); });
     card.click("btn_desc", [sn] { Statues::showEffects(rowOf<ConfDeco>(sn)); });
-    card.visible("bg_cover", !isAffordable(&offer));
-    if (!isAffordable(&offer)) DisplayUtil::setToTop(card.node("bg_cover"));
+    card.visible("bg_cover", !enough);
+    if (!enough) DisplayUtil::setToTop(card.node("bg_cover"));
 }
 
 // Also without the metal: the server says what is missing.
-void StatueBuildModule::onBuyStatue(engine::Node* slot, int32_t sn)
+void StatueBuildModule::onBuyStatue(engine::Node* slot, int32_t sn, bool enough)
 {
     DisplayUtil::PlayNodeAnimationByName(slot, "click", false);
     MonumentCSHelper::CSBuyMonument(sn);
-    if (!isAffordable(rowOf<ConfBuyDeco>(sn))) return;
+    if (!enough) return;
     City* city = City::shown();
     if (const BuildingUnit* factory = city ? city->getBuildingByType(BuildingType::Titanium) : nullptr)
         city->moveToPos(factory->getMapPosition());

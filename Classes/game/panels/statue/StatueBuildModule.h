@@ -17,7 +17,7 @@ public:
 
 private:
     void showStatueItem(const PanelPart& slot, const ConfBuyDeco& offer);
-    void onBuyStatue(engine::Node* slot, int32_t sn);
+    void onBuyStatue(engine::Node* slot, int32_t sn, bool enough);
 };
 
 } // namespace varn
