@@ -139,7 +139,8 @@ TEST_F(WallTest, ARowGivesWayToTheServer)
     WallGroupUnit* row = selectRow(11, 50);
     dragTo(row, {36, 44}, true);
     say<msg::SCCommonBuilding>(engine::format("building { id: %d confId: 81002 type: 8 sub: 1 x: 11 y: 26 status: 0 }", second));
-    EXPECT_TRUE(selected() == row && spanOf(row) == "36,44-39,44") << "an upgrade leaves it in the hand";
+    run("city = varn.MainCityModel:Instance():getCity() city:getBuildingUnitByID(-2):updateData(city:getBuildingByType(9):getData())");
+    EXPECT_TRUE(selected() == row && spanOf(row) == "36,44-39,44") << "neither an upgrade nor a script takes it out of the hand";
     say<msg::SCRemoveBuilding>(engine::format("ids: %d", second));
     lift();
     EXPECT_FALSE(selected());

@@ -60,9 +60,9 @@ bool BuildingUI::init()
     m_footprint = engine::DrawNode::create();
     m_arrows = DisplayUtil::CsbnodeByName("csd/building/building_arrow.csb");
     if (!m_arrows) return false;
-    addChild(m_ranges);
     addChild(m_footprint);
     addChild(m_arrows);
+    addChild(m_ranges);
     CSBAnimationUtil::keepMoving(m_arrows);
     return true;
 }

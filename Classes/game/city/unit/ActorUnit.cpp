@@ -201,6 +201,7 @@ void ActorUnit::stopPatrol()
 
 void ActorUnit::moveComplete()
 {
+    setUnderWay(false);
     if (isPatrolling()) {
         m_delay = kPatrolRest;
         return patrolTo(m_patrolIndex + 1);
@@ -260,7 +261,6 @@ void ActorUnit::turnAtTarget(float dt)
     if (m_row->turnSpeed > 0 && std::abs(left) > step) return turnTo(m_facing + std::copysign(step, left));
     m_facing += left;
     if (m_actor) m_actor->doActionAndTurn(ActorAction::IDLE1, m_facing);
-    setUnderWay(false);
     moveComplete();
 }
 

@@ -144,10 +144,13 @@ void TramcarUnit::unload()
 
 void TramcarUnit::moveComplete()
 {
-    if (m_state == State::DrivingBack) return unload();
-    if (m_state != State::DrivingOut) return ActorUnit::moveComplete();
-    m_collectsLeft = CalculateUtil::RandomInt(1, kMostCollects + 1);
-    collect();
+    if (m_state == State::DrivingBack) {
+        unload();
+    } else if (m_state == State::DrivingOut) {
+        m_collectsLeft = CalculateUtil::RandomInt(1, kMostCollects + 1);
+        collect();
+    }
+    ActorUnit::moveComplete();
 }
 
 void TramcarUnit::actionComplete(int action)

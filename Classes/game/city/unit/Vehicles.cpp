@@ -134,7 +134,6 @@ void PlaneActorUnit::landDown()
 
 void PlaneActorUnit::onLandComplete()
 {
-    m_underWay = false;
     play(ActorAction::IDLE1);
     moveComplete();
 }

@@ -28,6 +28,9 @@ public:
 
     int64_t getUUID() const override { return kId; }
     bool isNew() const override { return false; }
+    // It has neither record nor picture to be made anew from.
+    void updateData(BuildingData*) override {}
+    bool updateData(int32_t, const Vec2&) override { return false; }
     bool isInRect(const Vec2& worldPoint) const override;
     bool isInBigRect(const Vec2&) const override { return false; }
     // Picks the walls up, and puts them down.
