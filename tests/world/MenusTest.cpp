@@ -376,6 +376,12 @@ TEST_F(MenusTest, AnOpenMenuFollowsItsPlace)
     EXPECT_EQ(record(kSubject).type(), FortressType::Site);
     EXPECT_FALSE(isMenuOpen());
 
+    open(kBesieged);
+    tap("Conquer");
+    change(kBesieged, [&](server::Place& city) { city.set_leftfortresstimestamp(server.world().now() + 60'000); });
+    EXPECT_FALSE(isEnabled("Plunder"));
+    EXPECT_TRUE(find("is the lord of"));
+
     open(kStranger);
     change(kStranger, [](server::Place& city) { city.mutable_player()->set_id(1); });
     EXPECT_FALSE(isMenuOpen()) << "its buttons would mean somebody else";

@@ -28,6 +28,7 @@ std::vector<int64_t> stateOf(const WorldCityUi& city)
             record.type(),
             record.invadestatus(),
             record.player().id(),
+            record.owner().id(),
             static_cast<int64_t>(city.getCityMenuType()),
             static_cast<int64_t>(city.getResMenuType())};
 }

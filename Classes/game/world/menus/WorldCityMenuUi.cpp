@@ -146,7 +146,11 @@ void WorldCityMenuUi::showByType(WorldCityUi* city, const Vec2& position)
 {
     if (!city) return;
     const engine::RefPtr<Object> held = this;
-    setCity(city, [this, position] { showByType(this->city(), position); });
+    setCity(city, [this, position] {
+        const bool withLord = isOpen(Kind::InvasionLord);
+        showByType(this->city(), position);
+        if (withLord) showInvasionLordMenu();
+    });
     hideAll();
     if (const std::optional<Kind> kind = kindOf(city->getCityMenuType())) {
         if (Node* layout = menu(*kind)) fill(*kind, layout, *city);
@@ -185,13 +189,14 @@ void WorldCityMenuUi::fillAttack(const PanelPart& content, const WorldCityUi& ci
         for (const char* path : {"node_attack.img_res", "node_attack.txt_res"}) content.visible(path, !locked);
     };
     const bool invades = city.getFortressData()->invadestatus() == InvadeStatus::Incoming;
+    Node* clock = invades ? content.node("node_attack.txt_1") : nullptr;
     showCost(content, "node_attack.txt_res", costOf(&ConfAttackCost::attackCost));
     content.enabled("node_attack.btn_attack", false);
     content.text("node_attack.txt_attack", invades ? "world_menu_revenge" : "world_menu_attack");
-    showLock(invades);
-    if (!invades) return;
+    showLock(clock);
+    if (!clock) return;
     content.text("txt_noattack", "world_menu_timeattack");
-    runCountdown(content.node("node_attack.txt_1"), city.fortressTimeLeft(), {.over = [content, showLock] {
+    runCountdown(clock, city.fortressTimeLeft(), {.over = [content, showLock] {
                      showLock(false);
                      content.enabled("node_attack.btn_attack", true);
                  }});
