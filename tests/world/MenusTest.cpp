@@ -306,6 +306,12 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     tap("Search");
     sync();
     EXPECT_NE(record(kStranger).player().name(), stranger);
+    step(60, 1);
+    open(kStranger);
+    tap("Change");
+    tap("Search");
+    sync();
+    EXPECT_GT(place(kStranger).fortressTimeLeft(), 29.5 * 60'000) << "the next free search is half an hour away again";
 
     change(kSubject, [&](server::Place& city) { city.set_collectlefttimestamp(server.world().now()); });
     open(kSubject);

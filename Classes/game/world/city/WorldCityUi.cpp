@@ -103,12 +103,15 @@ void WorldCityUi::setData(const msg::DFortress* record, ConfFortress* row)
     if (record && newTimer) ResponderManager::dispatch(Event::CityTimersChanged, m_record->id());
 }
 
-// The map gives every record again whenever one has changed: a span that is the same goes on from where it began.
+// The map gives every record again whenever one has changed: a span that is the same goes on from where it began, unless the
+// server says that it ends at another moment.
 bool WorldCityUi::store(const msg::DFortress* record)
 {
+    const auto timeLeft = [](const msg::DFortress& of) { return std::pair(of.leftfortresstime(), of.leftfortresstimestamp()); };
+    const auto collectTime = [](const msg::DFortress& of) { return std::pair(of.collectlefttime(), of.collectlefttimestamp()); };
     const bool other = !record || record->id() != m_fortressId;
-    const bool newLeftTime = other || record->leftfortresstime() != m_record->leftfortresstime();
-    const bool newCollectTime = other || record->collectlefttime() != m_record->collectlefttime();
+    const bool newLeftTime = other || timeLeft(*record) != timeLeft(*m_record);
+    const bool newCollectTime = other || collectTime(*record) != collectTime(*m_record);
     if (newLeftTime) m_leftTimeReceived = uptime();
     if (newCollectTime) m_collectTimeReceived = uptime();
     m_fortressId = record ? record->id() : 0;
