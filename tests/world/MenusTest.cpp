@@ -428,10 +428,12 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     // The place goes while the camera closes in.
     const float scale = map().scale();
     tap("Attack");
+    say<msg::SCInvadeSuccess>(engine::format("id: %d", kBesieged)); // and its march asks for a menu
     tap("Confirm");
     EXPECT_TRUE(received<msg::CSAttackFortress>().empty());
     change(kGarrison, [](server::Place& city) { city.set_type(server::Site); });
     ASSERT_TRUE(sees("This place can't be attacked."));
+    EXPECT_EQ(last<msg::CSAttackFortress>().id(), kGarrison);
     awaitMap();
     EXPECT_NEAR(map().scale(), scale, 0.01);
 

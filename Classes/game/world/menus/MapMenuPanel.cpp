@@ -181,6 +181,15 @@ void MapMenuPanel::setCity(WorldCityUi* city, std::function<void()> again)
 WorldCityUi* MapMenuPanel::city() const { return m_city; }
 WorldCityUi* MapMenuPanel::place() const { return m_city && m_city->getConfData() && m_city->isFortrssDataSet() ? city() : nullptr; }
 
+std::function<void()> MapMenuPanel::forThisPlace(std::function<void()> deed)
+{
+    return [menus = engine::WeakPtr(this), city = m_city, deed = std::move(deed)] {
+        if (!menus) return;
+        menus->setCity(city);
+        deed();
+    };
+}
+
 // ---- Filling
 
 void MapMenuPanel::runCountdown(engine::Node* text, int64_t milliseconds, CountdownStyle style)

@@ -109,9 +109,7 @@ void WorldCityMenuUi::onBtnInfo()
 
 void WorldCityMenuUi::onBtnAttack(int32_t kind)
 {
-    confirmSuperWeapon([menus = engine::WeakPtr(this), kind] {
-        if (menus) menus->attackEvent(kind);
-    });
+    confirmSuperWeapon(forThisPlace([this, kind] { attackEvent(kind); }));
 }
 
 void WorldCityMenuUi::attackEvent(int32_t kind)
@@ -123,9 +121,7 @@ void WorldCityMenuUi::attackEvent(int32_t kind)
 
 void WorldCityMenuUi::onBtnConquer(int32_t kind)
 {
-    confirmSuperWeapon([menus = engine::WeakPtr(this), kind] {
-        if (menus) menus->conquerEvent(kind);
-    });
+    confirmSuperWeapon(forThisPlace([this, kind] { conquerEvent(kind); }));
 }
 
 void WorldCityMenuUi::conquerEvent(int32_t kind)
@@ -196,10 +192,7 @@ void WorldCityMenuUi::onBtnDestory()
 
 void WorldCityMenuUi::onBtnRevolt()
 {
-    const auto goOn = [menus = engine::WeakPtr(this)] {
-        if (menus) menus->revoltEvent();
-    };
-    confirmSuperWeapon(goOn, "ok", ModuleId::SecondAskDialog);
+    confirmSuperWeapon(forThisPlace([this] { revoltEvent(); }), "ok", ModuleId::SecondAskDialog);
 }
 
 void WorldCityMenuUi::revoltEvent()

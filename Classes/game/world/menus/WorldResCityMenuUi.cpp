@@ -229,9 +229,7 @@ void WorldResCityMenuUi::onBtnAttack(int32_t kind)
 
 void WorldResCityMenuUi::onBtnCollect()
 {
-    confirmSuperWeapon([menus = engine::WeakPtr(this)] {
-        if (menus) menus->collectEvent();
-    });
+    confirmSuperWeapon(forThisPlace([this] { collectEvent(); }));
 }
 
 void WorldResCityMenuUi::collectEvent()
