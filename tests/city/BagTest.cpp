@@ -43,6 +43,7 @@ TEST_F(BagTest, SellsAndOpensUntilTheStoresAreFull)
 
     tapNear("Use", "Crate of gold");
     ASSERT_TRUE(sees("1/99"));
+    EXPECT_EQ(ItemModel::Instance()->getSelectedSn(), kOilBarrel);
     tapIn(ModuleId::BagUse, "btn_reduce");
     tapIn(ModuleId::BagUse, "btn_plus");
     ASSERT_TRUE(sees("2/99"));

@@ -25,6 +25,8 @@ void ItemTipsModule::setData(const ItemStruct& entry)
         tell(ItemUtil::getResIcon(ItemUtil::currencyOf(entry.id)), name, name + "x" + std::to_string(entry.count));
     } else if (const auto* item = rowOf<ConfItem>(entry.id)) {
         tell(ItemUtil::getItemIcon(entry.id), item->name, item->itemDesc);
+    } else {
+        setVisible(false); // it would still tell of the last one
     }
 }
 

@@ -42,7 +42,7 @@ bool TechItem::init()
     m_fHeight = 185;
     if (!loadLayout("csd/panel/building_research_item.csb", {"size", "btn_produce"})) return false;
     root().tap("btn_produce", [this] { ModuleManager::Instance()->showTechUpgradeModule(m_data.sn); });
-    root().tap("btn_info", &TechItem::onBtnInfo);
+    root().click("btn_info", &TechItem::onBtnInfo);
     return true;
 }
 
@@ -169,8 +169,8 @@ void TachnologyItem::updateView(bool upgraded)
     readLevel();
     showOffer();
     if (m_bar == Bar::Resting) return rest();
-    if (m_bar != Bar::Asked) return;
     m_bUpgraded |= upgraded;
+    if (m_bar != Bar::Asked) return;
     m_bar = Bar::Moving;
     unschedule(kBarTimer);
     schedule([this](float) { fillBar(); }, kBarTimer, 0.1f);

@@ -3,6 +3,7 @@
 #include "game/city/panels/BuildingRows.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ConfBuildingType.h"
 #include "game/config/ConfResearch.h"
 #include "game/config/ConfTech.h"
 #include "game/model/ItemModel.h"
@@ -32,6 +33,14 @@ int32_t shownFormOf(const ConfTech& tech)
     const auto* unit = tech.techType == TechType::Actor ? rowOf<ConfActor>(tech.sn) : nullptr;
     const bool golden = unit && city().getRealActivedTypeSn(unit->category, tech.sn) == tech.upgradeGold;
     return golden ? int32_t{tech.upgradeGold} : int32_t{tech.sn};
+}
+
+std::string buildingNameOf(int32_t buildingType)
+{
+    const BuildingData* own = city().getBuildingDataByType(buildingType);
+    if (const auto* level = own ? rowOf<ConfBuilding>(own->confid) : nullptr) return level->name;
+    const auto* kind = rowOf<ConfBuildingType>(buildingType);
+    return kind ? kind->name : std::string();
 }
 
 // An agency or a dock that the player doesn't have holds nothing back.

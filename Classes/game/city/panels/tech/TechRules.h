@@ -17,6 +17,8 @@ int32_t heldItems(int32_t itemSn);
 bool needsActivation(const ConfActor& unit);
 // The golden form of a unit, once that is activated; else the technology's own sn.
 int32_t shownFormOf(const ConfTech& tech);
+// As the player's own calls itself, else as its kind does.
+std::string buildingNameOf(int32_t buildingType);
 
 struct TechRequirement {
     enum State { Met, Locked, Researching, Highest } state = Met;

@@ -4,7 +4,6 @@
 #include "game/city/panels/tech/TechRules.h"
 #include "game/city/panels/tech/TechUpgradeModule.h"
 #include "game/config/ConfActor.h"
-#include "game/config/ConfBuildingType.h"
 #include "game/config/ConfItem.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
@@ -101,11 +100,10 @@ void TechUpgradeModule::onBtnunlockSoldier()
 {
     const auto* unit = m_pTechConf ? rowOf<ConfActor>(m_pTechConf->sn) : nullptr;
     const auto* item = unit ? rowOf<ConfItem>(unit->unlockItemId) : nullptr;
-    const auto* building = item ? rowOf<ConfBuildingType>(m_pTechConf->barrackBuildingType) : nullptr;
-    if (!building) return;
+    if (!item) return;
     if (heldItems(unit->unlockItemId) < unit->unlockItemNum) return notify("soldier_unlock_not");
     if (MainCityModel::Instance()->levelOf(m_pTechConf->barrackBuildingType) < m_pTechConf->barrackLevel)
-        return notify("soldier_unlock_not2", m_pTechConf->barrackLevel, building->name);
+        return notify("soldier_unlock_not2", m_pTechConf->barrackLevel, buildingNameOf(m_pTechConf->barrackBuildingType));
     askYesNo(texts().getStr("tip_title"), texts().getFormatStr("soldier_unlock_open", unit->unlockItemNum, item->name),
              [category = int32_t{unit->category}] { BuildingCSHelper::CSSoldierActive(category); });
 }

@@ -8,7 +8,6 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuildStarLevel.h"
 #include "game/config/ConfBuilding.h"
-#include "game/config/ConfBuildingType.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
@@ -253,8 +252,8 @@ void TechUpgradeModule::showActivation(const ConfActor& unit)
     block.visible("node_item.node_IconItem.txt_count", false);
     showStock(block, "node_item.txt_num", heldItems(unit.unlockItemId), unit.unlockItemNum);
     const int32_t level = city().levelOf(tech.barrackBuildingType);
-    if (const auto* type = rowOf<ConfBuildingType>(tech.barrackBuildingType))
-        block.plain("node_building.txt_needlevel", engine::format("%s  [%d/%d]", type->name, level, tech.barrackLevel));
+    const std::string building = buildingNameOf(tech.barrackBuildingType);
+    block.plain("node_building.txt_needlevel", engine::format("%s  [%d/%d]", building, level, tech.barrackLevel));
     block.image("node_building.icon_info", tickOrCross(level >= tech.barrackLevel));
 }
 
