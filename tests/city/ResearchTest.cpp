@@ -63,6 +63,10 @@ TEST_F(ResearchTest, BothLinesWorkAndDiamondsNeedNone)
 {
     openResearch();
     picture("screen");
+    tapNear("btn_info", "Gunner");
+    ASSERT_TRUE(module(ModuleId::ArmyInfo));
+    EXPECT_FALSE(module(ModuleId::TechUpgrade));
+    module(ModuleId::ArmyInfo)->close();
     tap("Rifleman");
     picture("soldier");
     tap("btn_no");
@@ -219,6 +223,14 @@ TEST_F(ResearchTest, MinesRiseByResearchAndGetStars)
 
 TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
 {
+    say<msg::SCHumanInfoChange>("human { diamond: 10 }");
+    openResearch();
+    tap("btn_cashLine");
+    tap("btn_yes");
+    EXPECT_TRUE(sees("You don't have enough diamonds*"));
+    tap("Cancel");
+    say<msg::SCHumanInfoChange>("human { diamond: 5000 }");
+
     openTechnology(1001);
     test::EventLog hooks({Event::TechPanelFilling, Event::TechPanelFilled});
     say<msg::SCHumanInfoChange>("human { gold: 100 }");

@@ -9,7 +9,6 @@
 #include "game/model/ItemModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
-#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <algorithm>
@@ -77,9 +76,8 @@ bool offerGoldenLine()
     const auto* rent = rowOf<ConfResearch>(ResearchWorker::Golden);
     if (!rent) return false;
     const LangManager& texts = *LangManager::Instance();
-    ModuleManager::Instance()->showTipsTradeModule(
-        texts.getStr("research_line_time_not_enough_title"), texts.getStr("research_line_time_not_enough"), std::to_string(rent->cost),
-        [] { BuildingCSHelper::CSBuyResearchQueue(); }, nullptr);
+    askSpend(texts.getStr("research_line_time_not_enough_title"), texts.getStr("research_line_time_not_enough"), rent->cost,
+             [] { BuildingCSHelper::CSBuyResearchQueue(); });
     return true;
 }
 

@@ -120,7 +120,7 @@ void TechUpgradeModule::updateView()
     ResponderManager::dispatch(Event::TechPanelFilling);
     setTitle(LangManager::Instance()->getFormatStr("building_detail_title", tech.techName, tech.level));
     bg().visible("node_content.tab2", tech.isSkin == 1);
-    if (m_nTabIndex != 1) return showTab(m_nTabIndex == 0 ? 1 : m_nTabIndex);
+    if (m_nTabIndex == 0) return showTab(1);
     showTechnology();
     ResponderManager::dispatch(Event::TechPanelFilled);
 }
