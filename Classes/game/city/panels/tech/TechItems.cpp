@@ -61,6 +61,7 @@ void TechItem::setData(const ConfTech& tech)
     cell.visible("node_star", !locked && tech.techType == TechType::Actor);
     cell.visible("txt_vip_level", PlayerModel::Instance()->getHuman().viplevel() < tech.needVipSn);
     if (tech.needVipSn > 0) cell.format("txt_vip_level", "vip_level_open", tech.needVipSn);
+    cell.visible("txt_name", true);
     cell.fitted("txt_name", researching ? LangManager::Instance()->getStr("on_upgrading") : tech.techName);
 
     if (const auto* unit = tech.techType == TechType::Actor ? rowOf<ConfActor>(shownFormOf(tech)) : nullptr) showSoldier(*unit);

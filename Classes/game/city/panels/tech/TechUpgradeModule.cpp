@@ -45,8 +45,10 @@ void showStock(const PanelPart& block, const char* path, int32_t held, int32_t n
 
 void showBonuses(const PanelPart& stars, const char* column, int32_t hitPoints, int32_t damage)
 {
-    stars.part("node_hitpoints").format(column, "per_int", hitPoints);
-    stars.part("node_damage").format(column, "per_int", damage);
+    for (const auto& [line, bonus] : {std::pair{"node_hitpoints", hitPoints}, {"node_damage", damage}}) {
+        stars.visible(line, true);
+        stars.part(line).format(column, "per_int", bonus);
+    }
 }
 
 UpgrageStarResultModule* showStarResult()
