@@ -74,6 +74,13 @@ public:
     {
         bindTap(path, heard(path, bind(std::move(handler))));
     }
+    // The same for a button on something that is tapped itself, and then hears nothing of it.
+    template <class Handler>
+    void tapAlone(const std::string& path, Handler handler) const
+    {
+        tap(path, std::move(handler));
+        DisplayUtil::setSwallowTouches(m_node, path, true);
+    }
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
 
 private:

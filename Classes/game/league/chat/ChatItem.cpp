@@ -34,7 +34,7 @@ bool ChatItem::init()
 {
     if (!loadLayout("csd/mainface/chat_item_private.csb")) return false;
     root().tap("btn_1", &ChatItem::onBtnClick);
-    root().tap("report.play", &ChatItem::reportBtnClick);
+    root().tapAlone("report.play", &ChatItem::reportBtnClick);
     root().visible("report", false);
     for (const auto& [layout, kind] : {std::pair{&m_notice, "notice"}, {&m_alert, "alert"}, {&m_message, "message"}}) {
         *layout = DisplayUtil::CsbnodeByName(engine::format("csd/mainface/chat_item_%s.csb", kind));

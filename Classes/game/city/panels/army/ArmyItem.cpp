@@ -31,7 +31,7 @@ bool ArmyItem::init()
 {
     if (!loadLayout("csd/panel/army_produce_item.csb", {"size", "btn_produce"})) return false;
     root().tap("btn_produce", &ArmyItem::onBtn);
-    root().click("btn_info", &ArmyItem::onBtnInfo);
+    root().tapAlone("btn_info", &ArmyItem::onBtnInfo);
     return true;
 }
 

@@ -55,11 +55,9 @@ bool holdsUsableMoraleItem()
 bool BagItem::init()
 {
     if (!loadLayout("csd/panel/bag_item.csb", {"size", "btn_produce"})) return false;
-    root().tap("node_item.node_1.btn_use", &BagItem::onUse);
-    root().tap("node_item.node_2.btn_use", &BagItem::onUse);
-    root().tap("node_item.node_2.btn_sell", &BagItem::onSell);
-    for (const char* deed : {"node_item.node_1.btn_use", "node_item.node_2.btn_use", "node_item.node_2.btn_sell"})
-        DisplayUtil::setSwallowTouches(m_pCSBNode, deed, true); // the row below is not picked by them
+    root().tapAlone("node_item.node_1.btn_use", &BagItem::onUse);
+    root().tapAlone("node_item.node_2.btn_use", &BagItem::onUse);
+    root().tapAlone("node_item.node_2.btn_sell", &BagItem::onSell);
     root().tap("btn_select", &BagItem::onBtn);
     DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // a tap there picks the row

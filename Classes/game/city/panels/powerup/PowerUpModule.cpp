@@ -41,7 +41,7 @@ bool PowerUpItem::init()
     m_fHeight = 185;
     if (!loadLayout("csd/panel/building_power_up_item.csb", {"size", "btn_produce"})) return false;
     root().tap("btn_produce", &PowerUpItem::onBtn);
-    root().click("btn_info", [this] { SkillInfoModule::open(m_data->sn); });
+    root().tapAlone("btn_info", [this] { SkillInfoModule::open(m_data->sn); });
     m_events.listen(Event::SkillPowerChanged, [this](const PowerUpSkill& changed) {
         const auto* skill = rowOf<ConfSkill>(changed.sn);
         if (skill && skill->maxLevelSn == m_data->maxLevelSn) setData(skill);

@@ -42,7 +42,7 @@ bool TechItem::init()
     m_fHeight = 185;
     if (!loadLayout("csd/panel/building_research_item.csb", {"size", "btn_produce"})) return false;
     root().tap("btn_produce", [this] { ModuleManager::Instance()->showTechUpgradeModule(m_data.sn); });
-    root().click("btn_info", &TechItem::onBtnInfo);
+    root().tapAlone("btn_info", &TechItem::onBtnInfo);
     return true;
 }
 
