@@ -75,7 +75,7 @@ TEST_F(VipTest, PointsRaiseTheLevelWhoseGiftIsBoughtOnce)
     tapNear("btn_use", "VIP medal"); // for exactly what she has
     ASSERT_TRUE(sees("You have 610 points."));
     tapIn(ModuleId::VipGradeBuy, "btn_close");
-    EXPECT_EQ(pages().currentPage(), 1);
+    EXPECT_EQ(pages().currentPage(), 14) << "she reads on where she was";
     tap("Daily points");
     ASSERT_TRUE(sees("Today's login has brought you 10 points."));
     tap("Get diamonds");

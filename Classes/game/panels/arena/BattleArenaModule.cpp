@@ -150,7 +150,7 @@ PANEL(BattleArenaRankNoticeModule, "csd/battlearena/battlearena_rank_change_noti
 {
     bindCloseButtons();
     bg.text("node_content.txt_title", "arena_rank_notice_title");
-    content.click("btn_yes", &BattleArenaRankNoticeModule::close);
+    content.click("btn_yes", &BattleArenaRankNoticeModule::remove);
     listen(Event::SCNArenaTopRankReward, &BattleArenaRankNoticeModule::updateView);
 }
 

@@ -63,7 +63,11 @@ PANEL(VipModule, "csd/vip/vip_view.csb")
 void VipModule::show()
 {
     PanelModule::show();
-    m_levelShown = -1;
+    const int32_t level = std::max(human().viplevel(), 1);
+    if (m_pages) {
+        makePagesUpTo(level);
+        m_pages->setCurrentPage(level - 1);
+    }
     updateView();
 }
 
@@ -75,12 +79,7 @@ void VipModule::updateView()
     showTime();
     showHead(content(), "node_player_head_item.img_head", human().imageid());
     DisplayUtil::ParseRichText(m_today, LangManager::Instance()->getFormatStr("login_vip_grad", Vip::pointsOfToday()), "defaultFont", 20);
-    if (!m_pages) return;
-
-    const int32_t level = human().viplevel();
-    makePagesUpTo(level);
-    if (std::exchange(m_levelShown, level) != level) m_pages->setCurrentPage(std::max(level, 1) - 1);
-    pageViewEvent();
+    if (m_pages) pageViewEvent();
 }
 
 // At the highest level the next one is the same.
@@ -155,6 +154,7 @@ void VipModule::showItemTip(const ItemStruct* item)
 
 void VipModule::onBtnCharge()
 {
+    setVisible(false);
     remove();
     openChargePanel();
 }

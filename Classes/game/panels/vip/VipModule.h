@@ -44,7 +44,6 @@ private:
     engine::WeakPtr<VipHelpModule> m_help;
     engine::WeakPtr<ItemTipsModule> m_itemTip;
     engine::WeakPtr<RichTextEx> m_today;
-    int32_t m_levelShown = -1;
     int32_t m_secondsShown = -1;
 };
 
