@@ -245,14 +245,17 @@ struct ScriptType<ScriptValue> {
 
 // ---- Callbacks
 
+// Scripts say "none" with a 0 too.
 template <>
 struct ScriptType<ScriptFunction> {
-    static bool check(lua_State* L, int i) { return lua_isfunction(L, i) || lua_isnoneornil(L, i); }
+    static bool exact(lua_State* L, int i) { return lua_isfunction(L, i) || lua_isnoneornil(L, i); }
+    static bool check(lua_State* L, int i) { return exact(L, i) || (lua_type(L, i) == LUA_TNUMBER && lua_tonumber(L, i) == 0); }
     static ScriptFunction get(lua_State* L, int i);
 };
 
 template <class R, class... Args>
 struct ScriptType<std::function<R(Args...)>> {
+    static bool exact(lua_State* L, int i) { return ScriptType<ScriptFunction>::exact(L, i); }
     static bool check(lua_State* L, int i) { return ScriptType<ScriptFunction>::check(L, i); }
     static std::function<R(Args...)> get(lua_State* L, int i)
     {

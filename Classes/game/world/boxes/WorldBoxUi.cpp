@@ -92,7 +92,7 @@ void WorldBoxUi::playGetBoxEffect()
     if (!flying) return;
     const PanelPart view(*flying, flying);
     showKind(view, *kind());
-    view.visible("btn_1", false);
+    DisplayUtil::setWidgetTouchEnable(flying, "btn_1", false);
 
     const engine::Vec2 start = m_node->parent()->toWorld(m_node->position()), end = hud->getBoxUIPos() + hud->getRightTopUIPos();
     const engine::Vec2 aside(start.x + CalculateUtil::Random(-kSwing, kSwing), start.y - kDip);

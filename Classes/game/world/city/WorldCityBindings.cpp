@@ -65,7 +65,7 @@ const auto cityBinding =
 const auto delegateBinding =
     engine::ScriptClass<Delegate>("varnworld", "varn.WorldCityUiDelegate")
         .base<City>()
-        .fn<&newDelegate<Delegate>, &newPlainDelegate<Delegate>>("new")
+        .fn<&newDelegate<Delegate>>("new")
         .fn<&Delegate::setLuaHandler>("setLuaHandler")
         .fn<[](Delegate& self, Node* node, Unused) { self.City::setNodeSelf(node); }>("setNodeSelf")
         .fn<[](Delegate& self, Node* node, int32_t id, int32_t sn, Unused) {

@@ -29,6 +29,7 @@ bool hasLevels(int32_t buildingClass) { return buildingClass != BuildingClass::O
 PANEL(ResCityBuildingUIModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/main_building_info_0_special.csb"
                                                                               : "csd/mainface/main_building_info_0.csb")
 {
+    ViewSizeManager::DoLayout(root.node());
     const PanelPart buttons = root.part("btn_node");
     buttons.text("btn_info.txt_1", "building_info_xinxi");
     buttons.text("btn_wall_row.txt_1", "building_info_zhenghang");

@@ -44,7 +44,6 @@ bool ResCityUIModule::init()
 void ResCityUIModule::show()
 {
     ViewSizeManager::DoLayout(m_pCSBNode);
-    if (m_buildingPanel) m_buildingPanel->setPositionX(ViewSizeManager::Instance()->halfDesignWidth);
     if (const auto* scene = ModuleManager::Instance()->get<ResCityModule>(ModuleId::ResourceCity)) setCurrentCity(scene->getCity());
     joinBus();
     updateView();

@@ -1,5 +1,6 @@
 #include "game/world/reports/WorldReportUi.h"
 
+#include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
@@ -28,6 +29,7 @@ PANEL(WorldReportUi, CSDWorldReportUi)
     if (auto* scroll = root.find<engine::ScrollView>("scroll")) {
         scroll->setContentSize({scroll->contentSize().width, ViewSizeManager::Instance()->designHeight - kBesideList});
         m_list = makeFlowGrid<BattleReportItem::Grid>(scroll);
+        engine::log("[WorldReportUi]m_pCSBNode added!");
     }
     for (const char* path : {"node_middle.btn_report", "panel_close_self", "node_content.btn_open"})
         root.click(path, &WorldReportUi::onBtnHide);

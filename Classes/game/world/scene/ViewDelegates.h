@@ -55,16 +55,11 @@ private:
     engine::ScriptFunction m_handler;
 };
 
-// The scripts' `new`, with a handler or without; they say "none" with a 0 too.
+// The scripts' `new`, with a handler or without.
 template <class Delegate>
 std::unique_ptr<Delegate> newDelegate(std::optional<engine::ScriptFunction> handler)
 {
     return std::make_unique<Delegate>(handler.value_or(engine::ScriptFunction()));
-}
-template <class Delegate>
-std::unique_ptr<Delegate> newPlainDelegate(int)
-{
-    return std::make_unique<Delegate>();
 }
 
 } // namespace varn

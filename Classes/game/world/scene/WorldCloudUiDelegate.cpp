@@ -41,7 +41,7 @@ void WorldCloudUiDelegate::initLockNode()
 static const auto delegateBinding =
     engine::ScriptClass<Delegate>("varnworld", "varn.WorldCloudUiDelegate")
         .base<WorldCloudUi>()
-        .fn<&newDelegate<Delegate>, &newPlainDelegate<Delegate>>("new")
+        .fn<&newDelegate<Delegate>>("new")
         .fn<&Delegate::setLuaHandler>("setLuaHandler")
         .fn<[](Delegate& self, std::optional<bool>) { self.WorldCloudUi::show(); }>("show")
         .fn<[](Delegate& self, std::optional<bool>) { self.WorldCloudUi::updateView(); }>("updateView")

@@ -11,12 +11,10 @@ namespace {
 
 using Map = WorldMap;
 
-// Scripts say "no handler" with a 0.
 WorldMap* createMap(const std::string& path, std::optional<engine::ScriptFunction> handler)
 {
     return Map::create(path, handler.value_or(engine::ScriptFunction()));
 }
-WorldMap* createPlainMap(const std::string& path, int) { return Map::create(path); }
 
 // For who names delegated views before initWithFile() makes them.
 WorldMap* createEmptyMap()
@@ -30,7 +28,7 @@ const auto mapBinding =
     engine::ScriptClass<Map>("varnworld", "varn.WorldMap")
         .base<InteractLayer>()
         .fn<&createEmptyMap>("new")
-        .fn<&createMap, &createPlainMap>("create")
+        .fn<&createMap>("create")
         .fn<&Map::initWithFile>("initWithFile")
         .fn<&Map::initDatas>("initDatas")
 
