@@ -269,6 +269,22 @@ TEST_F(HudTest, TheScoutRefillsComesBackAndSurvivesADisconnect)
     EXPECT_EQ(world().getBattleReportList(ReportClass::Defence).size(), 2u);
 }
 
+TEST_F(HudTest, EachListOfReportsBeginsWithTheNewest)
+{
+    std::string reports;
+    for (int i = 0; i < 24; ++i)
+        reports += format("reports { id: %d date: %d title: 'Report %d' reportClass: %d ", i + 1, 100 - i, i, i % 2 + 1) +
+                   "type: 1 subType: 1 subTitle: '' bonus: 0 battleId: 0 success: true read: true } ";
+    openReports();
+    say<msg::SCBattleReportInfo>(reports);
+    const auto heightOf = [](const char* title) { return Eyes::middleOf(find(title)).y; };
+    const float top = heightOf("Report 1");
+    visitor.drag({180, 200}, {180, 500});
+    EXPECT_GT(heightOf("Report 1"), top);
+    tap("btn_tab_1");
+    EXPECT_EQ(heightOf("Report 0"), top);
+}
+
 TEST_F(HudTest, LargeAndOddRecordsAreShown)
 {
     // Losses of 0 take no slot, and a report without a place on the map opens nothing.

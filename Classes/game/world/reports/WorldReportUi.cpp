@@ -76,14 +76,11 @@ void WorldReportUi::readAllBattle(int32_t reportClass)
         FightCSHelper::CSReadBattleReportInfo(report->id());
 }
 
-// A row that is tapped comes back from the server as read: the list must not jump to its top for that.
 void WorldReportUi::updateView()
 {
     std::vector<BattleReportData> reports;
     for (const msg::DBattleReport* report : WorldModel::Instance()->getBattleReportList(m_tab)) reports.emplace_back(report);
-    if (m_list && m_list->m_vItems.size() != reports.size()) m_list->setDatas(reports);
-    else if (m_list)
-        for (size_t i = 0; i < reports.size(); ++i) m_list->item(i)->setData(reports[i]);
+    if (m_list) m_list->setDatas(reports);
     if (engine::Node* note = root().optional("node_content.txt_nothing")) note->setVisible(reports.empty());
     updateBtnView();
     updateNotices();
@@ -91,7 +88,7 @@ void WorldReportUi::updateView()
 
 void WorldReportUi::updateScroll()
 {
-    if (m_list) m_list->fitScroll();
+    if (auto* scroll = root().find<engine::ScrollView>("scroll")) scroll->jumpToTop();
 }
 
 void WorldReportUi::updateBtnView()

@@ -14,7 +14,9 @@ public:
     void show() override;
     void remove() override;
 
+    // The list stays where it is read.
     void updateView();
+    // To the newest report.
     void updateScroll();
     void updateBtnView();
     void readAllBattle(int32_t reportClass);
