@@ -320,6 +320,8 @@ TEST_F(HudTest, LargeAndOddRecordsAreShown)
     EXPECT_EQ(items[4]->position(), Vec2(0, 100));
     EXPECT_EQ(in(ModuleId::ScoutUi, "txt_title_res_0")->position().y, 220);
     EXPECT_TRUE(find("X5", items[4]) && sees("00:00:03"));
+    say<msg::SCHumanInfoChange>("human { diamond: 7 }");
+    EXPECT_FALSE(find("00:00:09")) << "the time does not begin anew";
     msg::DBattleTroopViewInfo squad;
     squad.set_needremaintime(true);
     squad.set_remaintime(2500);

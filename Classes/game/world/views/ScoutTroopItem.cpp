@@ -61,7 +61,9 @@ void ScoutTroopItem::setData(const msg::DBattleTroopViewInfo& squad, int32_t con
     if (const auto* yard = rowOf<ConfHardstandNum>(squad.serialnumber())) photo.plain("troop_number.txt", yard->romanNum);
     if (const std::string image = imageOf(squad.sn(), *city); !image.empty()) photo.image("img_army", image);
     photo.visible("txt_time", squad.needremaintime());
-    if (squad.needremaintime()) countDown(photo.node("txt_time"), squad.remaintime() / 1000 * 1000); // its yard counts whole seconds
+    // The city tells the time as it was scouted. Its yard counts whole seconds.
+    if (squad.needremaintime() && std::exchange(m_timeTold, squad.remaintime()) != squad.remaintime())
+        countDown(photo.node("txt_time"), squad.remaintime() / 1000 * 1000);
     DisplayUtil::SetButtonImgs(
         m_root, "btn_1", engine::format("fight_btn_normal_%d.png", controlGroup), "fight_btn_down.png", "fight_btn_gray.png");
 }

@@ -18,6 +18,7 @@ public:
 
 private:
     engine::WeakPtr<engine::Node> m_root;
+    int64_t m_timeTold = -1; // milliseconds
 };
 
 } // namespace varn
