@@ -113,6 +113,20 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
     EXPECT_EQ(markOf(kNorth3), "lock");
 }
 
+TEST_F(RadarTest, ACloudRestsWhenAReportTakesItsMenusPlace)
+{
+    goOut();
+    tap("btn_report");
+    sync();
+    tapCloud(kWest1);
+    step(8, 0.1);
+    EXPECT_LT(cloud(kWest1).getNode()->opacity(), 230);
+    tapNear("btn_view", "Victory");
+    ASSERT_TRUE(waitFor([] { return find("WorldReportMenuUi"); }));
+    step(3, 0.1);
+    EXPECT_EQ(cloud(kWest1).getNode()->opacity(), 255);
+}
+
 TEST_F(RadarTest, TheScriptsMayStandInForACloud)
 {
     // Theirs writes down what it is told, and then does what any cloud does.

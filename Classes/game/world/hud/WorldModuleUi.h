@@ -76,6 +76,7 @@ private:
     bool addMenus();
     void listenToMap();
     void hideMenus();
+    void closeMenus();
     // Null without one, and while the overlay is hidden: news of the map may ask for a menu when the player has left.
     WorldCityMenuUi* turnToCityMenu();
     void showReportOnMap(int64_t reportId);

@@ -125,6 +125,14 @@ void WorldModuleUi::hideMenus()
     if (m_reportMenu) m_reportMenu->remove();
 }
 
+// As a touch beside them does: what is marked on the map loses its mark.
+void WorldModuleUi::closeMenus()
+{
+    if (m_cityMenu && m_cityMenu->isVisible()) m_cityMenu->onTouch();
+    if (m_resourceMenu && m_resourceMenu->isVisible()) m_resourceMenu->onTouch();
+    if (m_reportMenu) m_reportMenu->remove();
+}
+
 WorldCityMenuUi* WorldModuleUi::turnToCityMenu()
 {
     if (!m_cityMenu || !isVisible()) return nullptr;
@@ -142,14 +150,14 @@ void WorldModuleUi::setVisible(bool visible)
 {
     PanelModule::setVisible(visible);
     if (!std::exchange(m_following, visible) || visible) return;
-    hideMenus();
+    closeMenus();
     if (m_queueTip) m_queueTip->remove();
     ResponderManager::dispatch(Event::WorldMenusClosed);
 }
 
 void WorldModuleUi::showReportOnMap(int64_t reportId)
 {
-    hideMenus();
+    closeMenus();
     const msg::DBattleReport* report = WorldModel::Instance()->getBattleReport(reportId);
     WorldMap* map = WorldModule::map();
     const WorldCityUi* place = report && map ? placeOf(*map, *report) : nullptr;
@@ -164,7 +172,7 @@ void WorldModuleUi::showReportOnMap(int64_t reportId)
 
 void WorldModuleUi::focusCity(int32_t cityId)
 {
-    hideMenus();
+    closeMenus();
     WorldMap* map = WorldModule::map();
     const engine::WeakPtr<WorldCityUi> city = map ? map->getCityUiById(cityId) : nullptr;
     if (!city) return;
