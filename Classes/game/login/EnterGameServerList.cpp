@@ -131,7 +131,7 @@ void EnterGameServerList::onGroupBtn(engine::Widget* sender)
     ServerItem::Grid* grid = first ? m_recentGrid : m_groupGrid;
     if (!grid) return;
     grid->setDatas(servers);
-    if (auto* scroll = root().find<engine::ScrollView>(first ? kRecentScroll : kGroupScroll)) scroll->jumpToTop();
+    grid->scrollToFirst();
     if (m_selected) DisplayUtil::SetButtonEnabled(m_selected, true, true);
     m_selected = dynamic_cast<engine::Button*>(sender);
     if (m_selected) DisplayUtil::SetButtonEnabled(m_selected, false, true);

@@ -61,6 +61,7 @@ PANEL(GuildPlayerSearchTab, "csd/guild/guild_player_search.csb")
 
 void GuildPlayerSearchTab::onSearchClick()
 {
+    if (m_list) m_list->scrollToFirst();
     const std::string name = GuildUtil::textOf(content(), "txt_input");
     if (name.empty()) notify("guild_search_empty_input_playername");
     else LeagueCSHelper::CSSearchPlayer(name);

@@ -82,6 +82,7 @@ void GuildSearchTab::showLeagues(const GuildModel::Leagues& leagues)
 
 void GuildSearchTab::onSearchClick()
 {
+    if (m_list) m_list->scrollToFirst();
     if (const std::string name = GuildUtil::textOf(content(), "txt_input"); !name.empty()) return LeagueCSHelper::CSSearchLeague(name);
     showLeagues(GuildModel::Instance()->getGuildListPush());
     notify("guild_search_empty_input_name");

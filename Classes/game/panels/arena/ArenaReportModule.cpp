@@ -152,8 +152,9 @@ void ArenaReportsModule::showTab(int tab)
     std::vector<ArenaReport> shown = m_reports;
     std::erase_if(shown, [type = m_tabs[tab - 1]](const ArenaReport& report) { return report.type != type; });
     content().visible("txt_nothing", shown.empty());
-    if (auto* scroll = content().find<engine::ScrollView>("scroll")) scroll->jumpToTop();
-    if (m_list) m_list->setDatas(std::move(shown));
+    if (!m_list) return;
+    m_list->setDatas(std::move(shown));
+    m_list->scrollToFirst();
 }
 
 MODULE(ArenaReportModule, ModuleId::ClassicArenaReport)

@@ -73,10 +73,20 @@ void GridList::layOutPages()
     }
 }
 
+engine::ScrollView* GridList::scrollView() const
+{
+    const engine::Node* container = parent();
+    return dynamic_cast<engine::ScrollView*>(container ? container->parent() : nullptr);
+}
+
+void GridList::scrollToFirst()
+{
+    if (engine::ScrollView* scroll = scrollView()) scroll->jumpToTop();
+}
+
 void GridList::fitScroll()
 {
-    engine::Node* container = parent();
-    auto* scroll = dynamic_cast<engine::ScrollView*>(container ? container->parent() : nullptr);
+    engine::ScrollView* scroll = scrollView();
     if (!scroll) return;
     const engine::Size size = extent();
     setPositionY(m_bFlow ? std::max(size.height, scroll->contentSize().height) : 0);

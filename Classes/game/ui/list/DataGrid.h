@@ -20,6 +20,8 @@ public:
     // Gives the scroll view around the list the list's size, with the first row at its top. New records do it by
     // themselves.
     virtual void fitScroll();
+    // For other records than those that were read.
+    void scrollToFirst();
 
     int32_t m_nCols = 1;
     int32_t m_nRows = 100; // of a page
@@ -41,6 +43,7 @@ protected:
     void setItemCount(size_t count);
 
 private:
+    engine::ScrollView* scrollView() const;
     void layOutRows();
     void layOutPages();
 };

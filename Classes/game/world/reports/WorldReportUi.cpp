@@ -88,7 +88,7 @@ void WorldReportUi::updateView()
 
 void WorldReportUi::updateScroll()
 {
-    if (auto* scroll = root().find<engine::ScrollView>("scroll")) scroll->jumpToTop();
+    if (m_list) m_list->scrollToFirst();
 }
 
 void WorldReportUi::updateBtnView()
