@@ -156,6 +156,28 @@ TEST_F(ResearchTest, StarsActivationAndMilitaryTechnologiesAreKeptAndFight)
     EXPECT_EQ(heldItems(40002), 0);
 }
 
+// Seven injections lead to the first level, and cost all the merits that there are.
+TEST_F(ResearchTest, AHastyFingerSeesEachMilitaryTechnologyRiseOnce)
+{
+    constexpr const char* kRisen = "A new level is reached.";
+    kept().mutable_human()->set_zhanji(175);
+    openResearch();
+    tap("Military");
+    for (int i = 0; i < 7; ++i) tapNear("btn_1", "Army's hit points +0%");
+    sync();
+    tapNear("btn_1", "Army's hit points +0%");
+    EXPECT_TRUE(sees(kRisen, 3));
+    EXPECT_TRUE(sees("Army's hit points +2%"));
+
+    // One that still moves does not take another's level for its own.
+    ASSERT_TRUE(waitFor([&] { return !find(kRisen); }));
+    kept().mutable_human()->set_zhanji(100);
+    tapNear("btn_2", "Army's damage +0%");
+    say<msg::SCMilitaryUpdateNew>("militaryTech { id: 301 exp: 0 } criticalNum: 0 isUpgrade: true");
+    EXPECT_TRUE(sees("Defences' damage +2%"));
+    EXPECT_FALSE(sees(kRisen, 3));
+}
+
 TEST_F(ResearchTest, AnOpenPanelShowsWhateverScriptsGiveIt)
 {
     constexpr int32_t kBombing = 20101, kInactive = 1010, kCarrier = 1014;

@@ -23,6 +23,7 @@
 #include <shared.pb.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace varn {
 
@@ -167,14 +168,15 @@ void TachnologyItem::setData(const ConfTechnologyType& type)
 
 void TachnologyItem::updateView(bool upgraded)
 {
+    const ConfTechnology* level = m_pLevelConf;
+    const int32_t exp = m_nExp;
     readLevel();
     showOffer();
-    if (m_bar == Bar::Resting) return rest();
+    if (m_pLevelConf == level && m_nExp == exp) return; // the news is of another one
+    const bool moves = isScheduled(kBarTimer);
+    if (!std::exchange(m_bRequested, false) && !moves) return rest();
     m_bUpgraded |= upgraded;
-    if (m_bar != Bar::Asked) return;
-    m_bar = Bar::Moving;
-    unschedule(kBarTimer);
-    schedule([this](float) { fillBar(); }, kBarTimer, 0.1f);
+    if (!moves || upgraded) schedule([this](float) { fillBar(); }, kBarTimer, 0.1f);
 }
 
 void TachnologyItem::readLevel()
@@ -207,7 +209,6 @@ void TachnologyItem::showOffer()
 void TachnologyItem::rest()
 {
     unschedule(kBarTimer);
-    m_bar = Bar::Resting;
     m_bEnabled = true;
     m_bUpgraded = false;
     if (!m_pLevelConf) return;
@@ -222,7 +223,6 @@ void TachnologyItem::fillBar()
 {
     if (m_bUpgraded) moveBar(std::min(m_percent + kBarStep, kFullBar));
     if (m_bUpgraded && m_percent < kFullBar) return;
-    unschedule(kBarTimer);
     schedule([this](float) { climbBar(); }, kBarTimer, 0.05f);
 }
 
@@ -239,17 +239,16 @@ void TachnologyItem::moveBar(float percent)
     root().percent("node_1.node_bar.bar", percent);
 }
 
-// A refusal is no answer to the cell, so it waits only so long.
+// A refusal is no answer to the cell, so its buttons wait only so long.
 void TachnologyItem::inject(bool automatically)
 {
     constexpr float kPatience = 3;
     if (!m_bEnabled) return;
-    if (automatically) BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn);
-    else BuildingCSHelper::CSAddMilitaryExp(m_data.sn);
-    m_bEnabled = !automatically;
-    m_bar = Bar::Asked;
-    unschedule(kBarTimer);
-    scheduleOnce([this](float) { rest(); }, kPatience, kBarTimer);
+    m_bRequested = true;
+    if (!automatically) return BuildingCSHelper::CSAddMilitaryExp(m_data.sn);
+    BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn);
+    m_bEnabled = false;
+    scheduleOnce([this](float) { m_bEnabled = true; }, kPatience, "patience");
 }
 
 static const auto binding = engine::ScriptClass<TechItem>("varnmanual", "varn.TechItem").base<engine::Layer>();

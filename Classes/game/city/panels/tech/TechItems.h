@@ -37,8 +37,6 @@ public:
     void updateView(bool upgraded);
 
 private:
-    enum class Bar { Resting, Asked, Moving };
-
     void readLevel();
     void showOffer();
     void rest();
@@ -49,10 +47,10 @@ private:
 
     const ConfTechnology* m_pLevelConf = nullptr;
     int32_t m_nExp = 0;
-    Bar m_bar = Bar::Resting;
     float m_percent = 0;
     bool m_bEnabled = true;
     bool m_bUpgraded = false;
+    bool m_bRequested = false;
 };
 
 } // namespace varn
