@@ -85,6 +85,7 @@ PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
         if (m_pTechConf && m_pTechConf->sn == done) setData(next);
     });
     listen(Event::PlayerRecordChanged, &TechUpgradeModule::showTechnology);
+    listen(Event::BuildingChanged, &TechUpgradeModule::showTechnology);
     for (const int event :
          std::initializer_list<int>{Event::TechSpecialTab, Event::TechUpgradeTab, Event::ResearchScriptsDone, Event::TechPanelFilling,
                                     Event::TechPanelFilled, Event::TechDataSetting, Event::TechDataSet, Event::ItemSourceAsked})
