@@ -5,7 +5,6 @@
 #include "game/animation/ActorAction.h"
 #include "game/animation/AnimationDataUtil.h"
 #include "game/core/base/StringUtil.h"
-#include "game/core/layer/ViewSizeManager.h"
 
 namespace varn {
 
@@ -32,7 +31,6 @@ bool AEPanel::initPanel(const std::string& file)
     m_area = DisplayUtil::GetChildByName(m_layout, "node_editor");
     if (!Layer::init() || !m_area) return false;
     addChild(m_layout);
-    ViewSizeManager::onResizeWindow(m_layout);
     m_area->setScale(kAreaScale);
     click("btn_back", [this] { runAction(actions::sequence({actions::moveTo(kSlide, kOutside), actions::removeSelf()})); });
     ProcessManager::add(this);

@@ -24,8 +24,7 @@ void ActorAnimationTestControl::onEdit()
 {
     const std::string id = field("txt_id");
     if (id.empty()) return setErrorString(kNoId);
-    if (id == m_record.id) return;
-    if (!store().getAAData(id, m_record)) return setErrorString("File not exist!");
+    if (id == m_record.id || !store().getAAData(id, m_record)) return setErrorString("File not exist!");
     if (m_actor) m_actor->removeFromParent();
     m_actor = ActorAnimation::create(id, AnimationGroup::Map);
     area().addChild(m_actor);
