@@ -57,7 +57,10 @@ TEST_F(FAnimationTest, TellsOfEachLoopOnceItsLastPictureHadItsTime)
 {
     std::string heard;
     animation->setLoopCallback([&](const std::string& id, int loops) { heard += engine::format("%s%d ", id, loops); });
-    animation->setCompleteCallback([&](const std::string& id, int loops) { heard += engine::format("end %s%d", id, loops); });
+    animation->setCompleteCallback([&](const std::string& id, int loops) {
+        heard += engine::format("end %s%d", id, loops);
+        animation->gotoAndStop(0); // has ended anyway, and goes all the same
+    });
     animation->play("unknown", 1);
     EXPECT_FALSE(animation->isInProcess()) << "without a blank record";
     animation->setAutoRemove(true);

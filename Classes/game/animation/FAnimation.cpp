@@ -94,7 +94,7 @@ void FAnimation::process(float dt)
         if (m_reverse) previousFrame();
         else nextFrame();
     }
-    if (m_inProcess && m_loops == m_loopTarget) complete();
+    if (m_loops == m_loopTarget) complete();
 }
 
 // Both steps read the counters anew after the end of a loop: its callbacks may have started another play.
