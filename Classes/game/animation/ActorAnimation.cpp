@@ -81,7 +81,7 @@ void ActorAnimation::use(const ActorAnimationData& record)
 {
     const bool isFirst = !m_record;
     m_record = &record;
-    m_looping.reset();
+    m_facingsHold = false;
     buildParts(isFirst);
     initHotSpotRect();
 }
@@ -135,7 +135,7 @@ ActorCompositeAnimation* ActorAnimation::useACA(size_t slot, const ActorAnimatio
     if (slot == m_composites.size()) {
         m_composites.push_back(std::make_unique<ActorCompositeAnimation>(bindNode ? *bindNode : *this, m_processType, item.name));
         m_composites.back()->setCompleteCallback([this](int action, int realAction) { onAniComplete(action, realAction); });
-        m_composites.back()->getFAnimation()->setEndlessLostCallback([this] { m_looping.reset(); });
+        m_composites.back()->getFAnimation()->setEndlessMark(&m_facingsHold);
     }
     ActorCompositeAnimation& part = *m_composites[slot];
     part.setData(record);
@@ -237,25 +237,24 @@ bool ActorAnimation::looksTheSame() const
     const auto keepsDirection = [](const Channel& channel, const Facing& facing) {
         return Directions::nearest(facing.mode, channel.angle) == facing.direction;
     };
-    return m_looping && m_attacking == Body && std::ranges::equal(m_channels, *m_looping, keepsDirection);
+    return m_facingsHold && m_attacking == Body && std::ranges::equal(m_channels, m_facings, keepsDirection);
 }
 
-std::optional<ActorAnimation::Facings> ActorAnimation::facingsOfLoops() const
+bool ActorAnimation::noteFacings()
 {
-    Facings facings;
+    m_facings = {};
     float bodyAngle = m_standardAngle;
     for (const auto& part : m_composites) {
         const ChannelId id = roleOf(part->flags()).channel;
-        if (!part->isLooping(m_channels[id].action)) return {};
+        if (!part->isLooping(m_channels[id].action)) return false;
         if (id == Body) bodyAngle = static_cast<float>(part->direction()) * Directions::kDegreesPerValue;
-        const Facing shown{part->directionMode(), part->direction()};
+        const Facing shown{static_cast<uint8_t>(part->directionMode()), static_cast<uint8_t>(part->direction())};
         if (shown.mode == DirectionMode::None) continue;
-        if (facings[id].mode != DirectionMode::None && facings[id] != shown) return {};
-        facings[id] = shown;
+        if (m_facings[id].mode != DirectionMode::None && m_facings[id] != shown) return false;
+        m_facings[id] = shown;
     }
     // A new actor's body has not been turned yet: its standard angle comes from the first request that does.
-    if (m_composites.empty() || bodyAngle != m_standardAngle) return {};
-    return facings;
+    return !m_composites.empty() && bodyAngle == m_standardAngle;
 }
 
 // The attacking weapon has the first claim on a part, then the body, then the weapons in their order.
@@ -286,7 +285,7 @@ void ActorAnimation::updateAnimations(bool actionChanged)
     }
     for (Channel& channel : m_channels) channel.dirty = false;
     m_attacking = Body;
-    m_looping = facingsOfLoops();
+    m_facingsHold = noteFacings();
     if (m_composites.empty()) onAniComplete(getCurAction(), getCurAction());
 }
 

@@ -13,7 +13,6 @@
 
 #include <array>
 #include <memory>
-#include <optional>
 
 namespace varn {
 
@@ -110,10 +109,10 @@ private:
         float angle = kFirstAngle;
         bool dirty = false;
     };
-    // What all parts of a channel show while they loop.
+    // What all parts of a channel show while they loop. As small as can be: a crowd turns as fast as its memory comes.
     struct Facing {
-        int32_t mode = 0; // a DirectionMode
-        int32_t direction = 0;
+        uint8_t mode = 0; // a DirectionMode
+        uint8_t direction = 0;
         bool operator==(const Facing&) const = default;
     };
     using Facings = std::array<Facing, 3>;
@@ -136,14 +135,16 @@ private:
     void markAllDirty();
     Role roleOf(int32_t flags) const;
     bool looksTheSame() const;
-    std::optional<Facings> facingsOfLoops() const;
+    // False when the next request has to look at the parts.
+    bool noteFacings();
     void updateAnimations(bool actionChanged);
     void playPart(ActorCompositeAnimation& part, ChannelId channel);
 
     std::array<Channel, 3> m_channels;
     ChannelId m_attacking = Body; // a weapon while its attack is requested
     bool m_directionEnabled = true;
-    std::optional<Facings> m_looping; // while all parts play without end, so that only a turn can change what they show
+    bool m_facingsHold = false; // while all parts play without end, so that only a turn can change what they show
+    Facings m_facings;
     float m_standardAngle = kFirstAngle;
     size_t m_completions = 0;
     Composites m_composites;

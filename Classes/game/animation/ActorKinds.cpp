@@ -130,7 +130,7 @@ void PlaneActorAnimation::updateInternalPositions()
     for (AnimationItemInterface* part : parts()) part->setAAPosition(placeOf(part->m_name));
 }
 
-engine::Vec2 PlaneActorAnimation::placeOf(const std::string& partName) const
+engine::Vec2 PlaneActorAnimation::placeOf(std::string_view partName) const
 {
     if (partName == "shadow") return {kShadowSlant * getHeight(), 0};
     if (partName == "front") return m_front;

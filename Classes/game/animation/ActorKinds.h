@@ -56,7 +56,7 @@ protected:
     void updateInternalPositions() override;
 
 private:
-    engine::Vec2 placeOf(const std::string& partName) const;
+    engine::Vec2 placeOf(std::string_view partName) const;
 
     engine::Vec2 m_front, m_back, m_shadowFront, m_shadowBack;
 };

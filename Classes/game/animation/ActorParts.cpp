@@ -99,7 +99,7 @@ ActorCompositeAnimation::ActorCompositeAnimation(engine::Node& parent, int proce
 ActorCompositeAnimation::~ActorCompositeAnimation()
 {
     getFAnimation()->setCompleteCallback(nullptr);
-    getFAnimation()->setEndlessLostCallback(nullptr);
+    getFAnimation()->setEndlessMark(nullptr);
 }
 
 void ActorCompositeAnimation::setData(const ActorCompositeAnimationData* record)

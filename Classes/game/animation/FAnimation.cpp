@@ -70,13 +70,18 @@ void FAnimation::setLoops(int loops)
 {
     m_loopTarget = loops;
     m_loops = 0;
-    if (loops != kEndless && m_endlessLostCallback) m_endlessLostCallback();
+    if (loops != kEndless) clearEndlessMark();
 }
 
 void FAnimation::stop()
 {
     m_inProcess = false;
-    if (m_endlessLostCallback) m_endlessLostCallback();
+    clearEndlessMark();
+}
+
+void FAnimation::clearEndlessMark()
+{
+    if (m_endlessMark) *m_endlessMark = false;
 }
 
 void FAnimation::gotoAndStop(int index)

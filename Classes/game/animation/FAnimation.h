@@ -30,7 +30,7 @@ public:
     virtual void setAAScale(float scale);
     virtual void onAAComplete(const std::string& /*id*/, int /*loops*/) {}
 
-    std::string m_name;
+    std::string_view m_name; // in the actor's record
 };
 
 class FAnimation final : public engine::Sprite, public AnimationItemInterface, public IProcess {
@@ -51,9 +51,9 @@ public:
     void gotoAndStop(int index);
     // While it plays without end.
     bool isEndless() const { return m_inProcess && m_loopTarget == kEndless; }
-    // Called whenever it stops, or is given an end, whoever asks for that. Until then, who has seen it play without end
-    // need not look again.
-    void setEndlessLostCallback(std::function<void()> callback) { m_endlessLostCallback = std::move(callback); }
+    // The mark is cleared whenever it stops, or is given an end, whoever asks for that. Until then, who has seen it play
+    // without end need not look again.
+    void setEndlessMark(bool* mark) { m_endlessMark = mark; }
 
     void setParams(bool reverse, bool autoRemove, bool autoCache);
     void setReverse(bool reverse) { m_reverse = reverse; }
@@ -84,6 +84,7 @@ private:
     void reset(int loops, bool keepFrame);
     void setLoops(int loops);
     void stop();
+    void clearEndlessMark();
     void nextFrame();
     void previousFrame();
     void showFrame(int index);
@@ -107,7 +108,7 @@ private:
     std::vector<engine::RefPtr<FrameSequence>> m_kept;
     Callback m_loopCallback;
     Callback m_completeCallback;
-    std::function<void()> m_endlessLostCallback;
+    bool* m_endlessMark = nullptr;
 };
 
 } // namespace varn
