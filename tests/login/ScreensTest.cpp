@@ -44,6 +44,12 @@ TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
     tap("West");
     picture("servers-group");
     EXPECT_FALSE(find("Second"));
+    auto* list = dynamic_cast<engine::ScrollView*>(find("scroll"));
+    const engine::Vec2 top = list->innerPosition();
+    list->jumpToBottom();
+    tap("Home");
+    tap("West");
+    EXPECT_EQ(list->innerPosition(), top) << "a tab begins at its top";
     const engine::Vec2 row = find("West 3")->toWorld({0, 0});
     using Phase = engine::EventDispatcher::Phase;
     for (const auto& [phase, right] : {std::pair(Phase::Began, 0.0f), {Phase::Moved, 20.0f}, {Phase::Ended, 20.0f}})

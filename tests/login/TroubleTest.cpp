@@ -3,6 +3,7 @@
 #include "game/core/base/JsonField.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"
 #include "game/net/MsgManager.h"
 #include "server/Stream.h"
@@ -108,7 +109,8 @@ TEST_F(TroubleTest, ARegistrationIsRefused)
     tap("checkbox_terms");
     tap("Register");
     EXPECT_TRUE(sees("The registration did not work. Please try again."));
-    EXPECT_EQ(LoginHelper::getPassword(), "");
+    ResponderManager::dispatch(Event::AccountRegistered, "berta", "secret");
+    EXPECT_EQ(LoginHelper::getPassword(), "") << "a late answer, about a name that was tried before";
     // What is typed while the service thinks changes nothing; and its yes may have more words.
     server.addAccount("anna", "secret");
     server.behave({.answers = {{"/verify", "ok:1"}, {"/register", "done: ok"}}});
@@ -272,6 +274,30 @@ TEST_F(TroubleTest, NobodyWaitsWithoutAWayOut)
     expectTheWayIsOpen();
 }
 
+TEST_F(TroubleTest, WhoTurnsToSomethingElseHearsNoMoreOfTheLogin)
+{
+    arriveWithAccount();
+    server.behave({.queue = 7});
+    msg::SCLoginResult itsYourTurn;
+    itsYourTurn.set_resultcode(1);
+    for (const auto& [way, what] : {std::pair("btn_serverlist", "Highlands"), {"Change account", "Log in"}}) {
+        requests.clear();
+        tap("Start");
+        ASSERT_TRUE(waitFor([&] { return !received<msg::CSLogin>().empty(); }));
+        ASSERT_TRUE(sees(way, 25));
+        tap(way);
+        tap(what);
+        server.send(itsYourTurn);
+        visitor.wait(2);
+        EXPECT_EQ(requests.size(), 1u) << way;
+        EXPECT_FALSE(find("Connecting ...")) << way;
+    }
+    EXPECT_TRUE(find("Forgot your password?"));
+    tap("btn_close");
+    expectTheWayIsOpen();
+    EXPECT_EQ(ServerConfig::Instance()->getServerName(), "Highlands");
+}
+
 TEST_F(TroubleTest, TheServerCheckDecides)
 {
     arriveWithAccount();
@@ -294,7 +320,16 @@ TEST_F(TroubleTest, TheServerCheckDecides)
     picture("trouble-notice");
     tap("btn_use");
     EXPECT_TRUE(requests.empty());
-    expectTheWayIsOpen();
+
+    // Of two questions the later one counts.
+    const size_t answers = timesLogged("onRequestComplete");
+    server.behave({});
+    LoginHelper::saveUserPassword("anna", "wrong");
+    ResponderManager::dispatch(Event::LoginAsked);
+    LoginHelper::saveUserPassword("anna", "secret");
+    ResponderManager::dispatch(Event::LoginAsked);
+    EXPECT_TRUE(sees("Your commander"));
+    EXPECT_EQ(timesLogged("onRequestComplete"), answers + 1);
 }
 
 TEST_F(TroubleTest, ASecondLoginOfTheAccountEndsTheFirst)

@@ -48,8 +48,10 @@ void ChangeRoleNameModule::remove()
 
 void ChangeRoleNameModule::onvisibleBtn()
 {
+    const std::string name = shownName();
+    if (!isFirstTapFor(name)) return;
     const msg::DItem* card = ItemModel::Instance()->getItemBySnId(kRenameCard);
-    if (card) ItemCSHelper::CSItemUse(card->itemid(), 1, 0, shownName());
+    if (card) ItemCSHelper::CSItemUse(card->itemid(), 1, 0, name);
     else engine::log("[ChangeRoleNameModule] the bag holds no rename card");
 }
 

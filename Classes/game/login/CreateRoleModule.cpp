@@ -90,6 +90,10 @@ void CreateRoleModule::updateDataView()
     const msg::DHuman& human = PlayerModel::Instance()->getHuman();
     DisplayUtil::SetTextString(m_pContentNode, "txt_level", StringUtil::Format("LV.%d", human.level()));
     showHead(human.imageid());
+    if (m_headId == 0) return;
+    // Chosen before the screen was closed; its tile takes the mark.
+    showHead(m_headId);
+    ResponderManager::dispatch(Event::HeadImagePicked, m_headId);
 }
 
 void CreateRoleModule::showHead(int32_t sn)
@@ -117,7 +121,7 @@ void CreateRoleModule::onLoginBtn()
 {
     std::string name = shownName();
     StringUtil::Trim(name);
-    if (name.empty()) return;
+    if (name.empty() || !isFirstTapFor(name)) return;
     engine::log("========================nameStr:%s, id:%d", name, m_headId);
     if (m_headId == 0) m_headId = kDefaultHead;
     NameCSHelper::CSChangeNameAndPhoto(name, m_headId);

@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/layout/Layout.h"
-#include "engine/net/Http.h"
 #include "game/core/base/JsonField.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
@@ -137,6 +136,7 @@ void EnterGameModule::chooseServer(const std::string& id)
 void EnterGameModule::onServerPicked(int32_t id)
 {
     m_list->close();
+    giveUpLogin();
     chooseServer(std::to_string(id));
 }
 
@@ -184,13 +184,25 @@ void EnterGameModule::onLoginChange()
     if (!GameConfig::Instance()->isSDKControl()) showLoginOrReg();
 }
 
-void EnterGameModule::showLoginOrReg() { ModuleManager::Instance()->showModule(ModuleId::LoginOrReg); }
+void EnterGameModule::showLoginOrReg()
+{
+    giveUpLogin();
+    ModuleManager::Instance()->showModule(ModuleId::LoginOrReg);
+}
 
 void EnterGameModule::autoLogin() { logIn(OwnAccount); }
 void EnterGameModule::sdkAutoLogin() { logIn(PlatformAccount); }
 
+void EnterGameModule::giveUpLogin()
+{
+    if (!isUnderWay()) return;
+    endLogin();
+    updateView(Ready);
+}
+
 void EnterGameModule::logIn(Kind kind)
 {
+    endLogin();
     updateView(Connecting);
     m_kind = kind;
     m_redirects = 0;
@@ -237,9 +249,7 @@ void EnterGameModule::requestServerList(const std::string& name, const std::stri
         escaped(config.getDeviceType()), escaped(config.getDeviceViersion()), escaped(config.getAid()), LoginHelper::macDigest());
     auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Post, url);
     request->body = "sid=" + m_serverId + "&l=" + StringUtil::URLEncode(check);
-    request->tag = "request server list";
-    request->setCallback(this, [this](engine::HttpRequest&, const engine::HttpResponse& response) { onRequestComplete(response); });
-    engine::HttpClient::instance().sendImmediately(request);
+    ask(request);
 }
 
 void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)

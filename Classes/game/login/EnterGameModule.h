@@ -13,7 +13,6 @@ class SCRedirect;
 
 namespace engine {
 class Button;
-struct HttpResponse;
 }
 
 namespace varn {
@@ -48,12 +47,14 @@ private:
 
     // Every login begins at the chosen server, wherever an earlier one was sent on to.
     void logIn(Kind kind);
+    // For who turns to something else: a late answer would take him into the game in the middle of it.
+    void giveUpLogin();
     std::string userName() const;
     std::string password() const;
     void showButtons();
     void chooseServer(const std::string& id);
     void onServerPicked(int32_t id);
-    void onRequestComplete(const engine::HttpResponse& response);
+    void onRequestComplete(const engine::HttpResponse& response) override;
     void onConnected() override;
     void onConnectFailed() override;
     void onLoginResult(const msg::SCLoginResult* result) override;

@@ -9,10 +9,10 @@ EVENT(RoleCreationFailed, 100021)
 EVENT(RolePicked, 100022, int64_t)
 EVENT(HeadImagePicked, 161103, int32_t)
 EVENT(RolePanelClosed, 910002)
-EVENT(AccountNameFree, 930001)
-EVENT(AccountNameTaken, 930002)
-EVENT(AccountRegistered, 930003)
-EVENT(AccountRegisterFailed, 930004)
+EVENT(AccountNameFree, 930001, std::string)                // user name
+EVENT(AccountNameTaken, 930002, std::string)               // user name
+EVENT(AccountRegistered, 930003, std::string, std::string) // user name, password
+EVENT(AccountRegisterFailed, 930004, std::string)          // user name
 EVENT(AccountReady, 930005)
 EVENT(PlatformAccountRegistered, 930006)
 EVENT(PlatformRegisterFailed, 930007)

@@ -159,14 +159,14 @@ void LoginHelper::sendStartRequest()
 
 void LoginHelper::sendUserVerifyRequest(const std::string& userName)
 {
-    post(getUserVerifyString(userName), {}, [](const engine::HttpResponse& response) {
+    post(getUserVerifyString(userName), {}, [userName](const engine::HttpResponse& response) {
         if (!response.success) return;
         if (response.body == "ok:1") {
             engine::log("Client getPlayerID");
-            ResponderManager::dispatch(Event::AccountNameFree);
+            ResponderManager::dispatch(Event::AccountNameFree, userName);
         } else {
             engine::log("Client USER_NAME_VERIFIED_FAILED: %s", response.body);
-            ResponderManager::dispatch(Event::AccountNameTaken);
+            ResponderManager::dispatch(Event::AccountNameTaken, userName);
         }
     });
 }
@@ -176,18 +176,18 @@ void LoginHelper::sendRegisterRequest(const std::string& userName, const std::st
 {
     const std::string url = getRegString(userName, password);
     if (!mayCarryPassword(url)) {
-        ResponderManager::dispatch(Event::AccountRegisterFailed);
+        ResponderManager::dispatch(Event::AccountRegisterFailed, userName);
         return;
     }
     const size_t query = url.rfind('?');
-    post(url.substr(0, query), url.substr(query + 1), [](const engine::HttpResponse& response) {
+    post(url.substr(0, query), url.substr(query + 1), [userName, password](const engine::HttpResponse& response) {
         if (!response.success) return;
         if (isAccepted(response.body)) {
             engine::log("Client USER_REG_SUCCESS ");
-            ResponderManager::dispatch(Event::AccountRegistered);
+            ResponderManager::dispatch(Event::AccountRegistered, userName, password);
         } else {
             engine::log("Client USER_REG_FAILED: %s", response.body);
-            ResponderManager::dispatch(Event::AccountRegisterFailed);
+            ResponderManager::dispatch(Event::AccountRegisterFailed, userName);
         }
     });
 }

@@ -1,7 +1,6 @@
 #include "game/login/LoginModule.h"
 
 #include "engine/base/Log.h"
-#include "engine/net/Http.h"
 #include "engine/widget/Controls.h"
 #include "game/config/ConfHeadImg.h"
 #include "game/config/ServerConfig.h"
@@ -105,6 +104,7 @@ void LoginModule::doOnLoginBtn()
         updateView(NameEmpty);
         return;
     }
+    endLogin();
     updateView(Connecting);
     requestServerList();
 }
@@ -115,10 +115,7 @@ void LoginModule::requestServerList()
     const std::string address = m_bLocalList ? config.getLocalServerListUrl() : config.getServerListUrl();
     const std::string url = StringUtil::Format(address, StringUtil::URLEncode("{\"account\":\"" + escaped(typedName()) + "\"}"));
     engine::log("[url]  %s", url);
-    auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Get, url);
-    request->tag = "request server list";
-    request->setCallback(this, [this](engine::HttpRequest&, const engine::HttpResponse& response) { onRequestComplete(response); });
-    engine::HttpClient::instance().sendImmediately(request);
+    ask(engine::HttpRequest::create(engine::HttpRequest::Method::Get, url));
 }
 
 void LoginModule::onRequestComplete(const engine::HttpResponse& response)

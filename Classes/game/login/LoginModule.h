@@ -9,10 +9,6 @@ class SCLoginResult;
 class SCQueryCharactersResult;
 } // namespace varn::msg
 
-namespace engine {
-struct HttpResponse;
-}
-
 namespace varn {
 
 class LoginModule : public LoginSequence, public engine::EditBoxDelegate {
@@ -25,7 +21,7 @@ public:
     void onLoginBtn();
     void onLoginLocalBtn();
     // The answer of the server-list service.
-    void onRequestComplete(const engine::HttpResponse& response);
+    void onRequestComplete(const engine::HttpResponse& response) override;
     void editBoxEnded(engine::EditBox* box) override;
     void editBoxReturn(engine::EditBox* box) override { editBoxEnded(box); }
 

@@ -121,10 +121,15 @@ void LoginOrRegModule::onRegBtnReg()
     m_userName = m_register.name->text();
     m_password = m_register.password->text();
     // Not sooner: what comes then answers a form that the player has closed.
-    listen(Event::AccountNameFree, &LoginOrRegModule::onNameFree);
-    listen(Event::AccountNameTaken, &LoginOrRegModule::onNameTaken);
+    const auto ifStillAsked = [this](void (LoginOrRegModule::*handler)()) {
+        return [this, handler](const std::string& name) {
+            if (name == m_userName) (this->*handler)();
+        };
+    };
+    listen(Event::AccountNameFree, ifStillAsked(&LoginOrRegModule::onNameFree));
+    listen(Event::AccountNameTaken, ifStillAsked(&LoginOrRegModule::onNameTaken));
+    listen(Event::AccountRegisterFailed, ifStillAsked(&LoginOrRegModule::onRegisterFailed));
     listen(Event::AccountRegistered, &LoginOrRegModule::onRegistered);
-    listen(Event::AccountRegisterFailed, &LoginOrRegModule::onRegisterFailed);
     LoginHelper::sendUserVerifyRequest(m_userName);
 }
 
@@ -133,9 +138,10 @@ void LoginOrRegModule::onNameFree() { LoginHelper::sendRegisterRequest(m_userNam
 void LoginOrRegModule::onNameTaken() { notice("user_name_already_be_used"); }
 void LoginOrRegModule::onRegisterFailed() { notice("user_reg_failed"); }
 
-void LoginOrRegModule::onRegistered()
+void LoginOrRegModule::onRegistered(const std::string& name, const std::string& password)
 {
-    LoginHelper::saveUserPassword(m_userName, m_password);
+    if (name != m_userName) return;
+    LoginHelper::saveUserPassword(name, password);
     doLogin();
 }
 

@@ -36,7 +36,7 @@ private:
     void onRegBtnReg();
     void onNameFree();
     void onNameTaken();
-    void onRegistered();
+    void onRegistered(const std::string& name, const std::string& password);
     void onRegisterFailed();
     void doLogin();
 

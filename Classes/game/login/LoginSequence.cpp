@@ -1,7 +1,6 @@
 #include "game/login/LoginSequence.h"
 
 #include "engine/base/Log.h"
-#include "engine/node/Actions.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
@@ -23,6 +22,8 @@ namespace varn {
 namespace {
 
 constexpr float kPause = 0.3f;
+// What is done after it.
+constexpr const char *kConnect = "connect", *kEnter = "doEnterAction";
 
 } // namespace
 
@@ -52,18 +53,39 @@ std::string LoginSequence::escaped(const std::string& text)
     return std::string(buffer.GetString() + 1, buffer.GetSize() - 2);
 }
 
+void LoginSequence::ask(engine::HttpRequest* service)
+{
+    service->tag = "request server list";
+    service->setCallback(this, [this](engine::HttpRequest& asked, const engine::HttpResponse& response) {
+        if (&asked != m_asked) return;
+        m_asked = nullptr;
+        onRequestComplete(response);
+    });
+    m_asked = service;
+    engine::HttpClient::instance().sendImmediately(service);
+}
+
 void LoginSequence::doLogin()
 {
-    using namespace engine::actions;
-    stopAllActions();
-    runAction(sequence({delay(kPause), call([this] {
-                            MsgManager& connection = *MsgManager::Instance();
-                            if (connection.getConnected()) {
-                                engine::log("[%s::onLoginBtn] disconnect!", m_screen);
-                                connection.disconnect();
-                            }
-                            if (connection.connect(m_ip, StringUtil::ParseUI32(m_port))) connection.setNonBlocking(true);
-                        })}));
+    const auto connect = [this](float) {
+        MsgManager& connection = *MsgManager::Instance();
+        if (connection.getConnected()) {
+            engine::log("[%s::onLoginBtn] disconnect!", m_screen);
+            connection.disconnect();
+        }
+        if (connection.connect(m_ip, StringUtil::ParseUI32(m_port))) connection.setNonBlocking(true);
+    };
+    scheduleOnce(connect, kPause, kConnect);
+}
+
+bool LoginSequence::isUnderWay() const { return m_asked || isScheduled(kConnect) || MsgManager::Instance()->getConnected(); }
+
+void LoginSequence::endLogin()
+{
+    m_asked = nullptr;
+    unschedule(kConnect);
+    unschedule(kEnter);
+    MsgManager::Instance()->disconnect();
 }
 
 void LoginSequence::sendLogin(const Login& login)
@@ -108,14 +130,14 @@ void LoginSequence::onRoleLogin(const msg::SCCharacterLoginResult* result)
         return;
     }
     updateView(LoggedIn);
-    scheduleOnce([](float) { ModuleManager::Instance()->enterScene(); }, kPause, "doEnterAction");
+    scheduleOnce([](float) { ModuleManager::Instance()->enterScene(); }, kPause, kEnter);
 }
 
 // The city is complete sooner than the pause is over.
 void LoginSequence::onCityReceived()
 {
     clearEvent();
-    unschedule("doEnterAction");
+    unschedule(kEnter);
     ModuleManager::Instance()->enterScene();
 }
 

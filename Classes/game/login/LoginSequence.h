@@ -2,6 +2,7 @@
 // a role, enter. The screens say what they send and what they show.
 #pragma once
 
+#include "engine/net/Http.h"
 #include "game/ui/PanelModule.h"
 
 #include <string>
@@ -46,8 +47,15 @@ protected:
 
     // Joins the events of the sequence.
     void listenToSequence();
+    // Before the connection, a service may say whether and where to. Only the one that was asked last is heard.
+    void ask(engine::HttpRequest* service);
+    virtual void onRequestComplete(const engine::HttpResponse& response) = 0;
     // After a short pause, on a new connection.
     void doLogin();
+    // Whether somebody may still answer.
+    bool isUnderWay() const;
+    // Nobody answers any more.
+    void endLogin();
     void sendLogin(const Login& login);
     virtual void onConnected() = 0;
     virtual void onConnectFailed();
@@ -71,6 +79,7 @@ private:
     void onCityReceived();
 
     const char* m_screen;
+    engine::RefPtr<engine::HttpRequest> m_asked; // until it has answered
 };
 
 } // namespace varn
