@@ -114,7 +114,13 @@ TEST_F(ScreensTest, APlatformAccountLogsInThroughTheScripts)
     server.behave({.answers = {{"/platform", "ok:1:secret"}}});
     tap("Start");
     EXPECT_TRUE(sees("The server can't be reached.")) << "an answer without a password";
+    server.behave({.queue = 7});
+    tap("Start");
+    ASSERT_TRUE(waitFor([&] { return !received<msg::CSLogin>().empty(); }));
+    ResponderManager::dispatch(Event::PlatformRegisterFailed);
+    EXPECT_TRUE(find("Connecting ...")) << "only an earlier try has failed";
     server.behave({});
+    ASSERT_TRUE(sees("Start", 25));
     tap("Start");
     ASSERT_TRUE(sees("Your commander"));
     EXPECT_STREQ(parseJson(last<msg::CSLogin>().loginstr())["account"].GetString(), "platform-77");

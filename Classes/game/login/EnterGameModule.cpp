@@ -395,8 +395,15 @@ void EnterGameModule::onSDKLoginSuccess()
 
 void EnterGameModule::onSDKLoginFailed() { DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login.btn_login", true); }
 
+// It may be the answer to an earlier tap, and a later one has led on.
+void EnterGameModule::onPlatformRegisterFailed()
+{
+    if (!isUnderWay()) updateView(ConnectFailed);
+}
+
 void EnterGameModule::doSDKConnectServer()
 {
+    endLogin();
     updateView(Connecting);
     const GameConfig& config = *GameConfig::Instance();
     LoginHelper::sendAndroidRequest(config.getSDKUid(), config.getSDKPlatform(), config.getSDKFKey());
