@@ -207,9 +207,20 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
     say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
     EXPECT_FALSE(module(ModuleId::BuildingSpeed));
     tap("Use item");
-    say<msg::SCBuildingWorker>(
-        engine::format("workers { id: 1 status: 1 buildingId: %d leftTime: 90000 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }",
-                       unitOf(BuildingType::Headquarters)->getUUID()));
+    ResponderManager::dispatch(Event::CityDeselectAsked);
+    EXPECT_TRUE(waitFor([] { return !module(ModuleId::BuildingSpeed); })) << "there is nothing to use them on";
+    useBuilding(BuildingType::Headquarters, "Use item");
+    const auto leave = [&](int milliseconds) {
+        say<msg::SCBuildingWorker>(
+            engine::format("workers { id: 1 status: 1 buildingId: %d leftTime: %d lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }",
+                           unitOf(BuildingType::Headquarters)->getUUID(), milliseconds));
+    };
+    leave(1000);
+    ASSERT_TRUE(waitFor([] { return unitOf(BuildingType::Headquarters)->getUpgradeLeftTime() == 0; }));
+    tapNear("Use", "Night shift");
+    ASSERT_TRUE(sees("This item saves more time*")) << "the server's word that it is done may be late";
+    tap("Cancel");
+    leave(90000);
     EXPECT_TRUE(waitFor([] { return find("00:01:2*", module(ModuleId::BuildingSpeed)); })) << "the time that is left now";
     tapNear("Use", "Night shift");
     ASSERT_TRUE(sees("This item saves more time*"));
@@ -275,6 +286,14 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
     say<msg::SCRemoveBuilding>(engine::format("ids: %d", tower.id));
     EXPECT_FALSE(module(ModuleId::BuildingDetail));
     EXPECT_FALSE(find("btn_update"));
+
+    tap("btn_shop");
+    visitor.wait(0.4);
+    tap("Defence");
+    visitor.wait(1);
+    EXPECT_FALSE(find("Built 1/2"));
+    raiseTo(1);
+    EXPECT_TRUE(sees("Built 1/2")) << "in the open menu";
 }
 
 TEST_F(BuildingsTest, WhatASkillNeedsIsToldAtItsLevelOnly)

@@ -70,22 +70,28 @@ void BuildingItem::setData(const int32_t& sn)
 {
     constexpr float kSecondsApart = 0.06f;
     m_data = sn;
-    const auto* goods = rowOf<ConfShopItem>(sn);
     setVisible(false);
-    if (!goods) return;
-    const PanelPart cell = content();
-    for (const char* hidden : {"node_desc", "panel_hide", "bg_cover"}) cell.visible(hidden, false);
-    for (const char* empty : {"txt_desc", "txt_extraadd", "txt_num"}) cell.plain(empty, "");
-    cell.fitted("txt_name", goods->name);
-    showPrices(*goods);
-    if (goods->buildingType == BuildingType::Decoration) showStatue(*goods);
-    else showBuilding(*goods);
+    content().visible("node_desc", false);
+    refresh();
 
     const auto appear = [this](float) {
         setVisible(true);
         DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
     };
     scheduleOnce(appear, static_cast<float>(m_nIndex) * kSecondsApart, "playShowEffect");
+}
+
+void BuildingItem::refresh()
+{
+    const auto* goods = rowOf<ConfShopItem>(m_data);
+    if (!goods) return;
+    const PanelPart cell = content();
+    for (const char* hidden : {"panel_hide", "bg_cover"}) cell.visible(hidden, false);
+    for (const char* empty : {"txt_desc", "txt_extraadd", "txt_num"}) cell.plain(empty, "");
+    cell.fitted("txt_name", goods->name);
+    showPrices(*goods);
+    if (goods->buildingType == BuildingType::Decoration) showStatue(*goods);
+    else showBuilding(*goods);
 }
 
 // A price in diamonds takes the first slot.

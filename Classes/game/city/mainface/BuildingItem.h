@@ -21,6 +21,8 @@ public:
     using IGridItem::IGridItem;
     bool init() override;
     void setData(const int32_t& sn) override;
+    // With what the player has by now.
+    void refresh();
     void onBtn();
 
     // In its two or three largest units.

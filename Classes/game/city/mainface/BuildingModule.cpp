@@ -15,9 +15,11 @@
 #include "game/core/base/StringUtil.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/layer/ViewSizeManager.h"
+#include "game/model/ModelEvents.h"
 #include "game/model/ShopModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/dialogs/TipsPanelTradeModule.h"
@@ -62,6 +64,8 @@ PANEL(BuildingModule, "csd/mainface/main_menu.csb")
     listen(Event::CountdownPriceChanged, &BuildingModule::updateTradeDialog);
     for (const int event : std::initializer_list<int>{Event::BuildingWorkEnded, Event::ResearchSpeedAsked, Event::BuildMenuShown})
         listen(event);
+    redrawOn(&BuildingModule::refreshCells, Event::BuildingChanged, Event::BuildingAdded, Event::BuildingRemoved, Event::BagChanged,
+             Event::PlayerRecordChanged);
     joinBus();
     scheduleUpdate();
 }
@@ -131,6 +135,14 @@ void BuildingModule::updateTabs()
         if (const auto* row = rowOf<ConfShopType>(page)) tabButton(tab).plain("txt_" + std::to_string(tab), row->name);
         showCount(tabButton(tab).part("icon_notice"), ShopModel::Instance()->getShopItemsBuy(page));
     }
+}
+
+// News move nothing under the player's finger: the order is that of the last time the page was opened.
+void BuildingModule::refreshCells()
+{
+    if (!isVisible() || !m_list) return;
+    for (size_t i = 0; i < m_list->m_vItems.size(); ++i) m_list->item(i)->refresh();
+    updateTabs();
 }
 
 BuildingItem* BuildingModule::getItemBySn(int32_t sn) const

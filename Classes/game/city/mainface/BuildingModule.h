@@ -32,6 +32,7 @@ protected:
 
 private:
     void updateTabs();
+    void refreshCells();
     void holdMap(bool hold);
     void updateTradeDialog(int64_t buildingId, FinishCostType work, int32_t price);
 

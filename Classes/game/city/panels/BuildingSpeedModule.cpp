@@ -30,12 +30,14 @@ const ConfBuff* effectOf(int32_t item)
     return row ? rowOf<ConfBuff>(row->p1) : nullptr;
 }
 
-// What such an item would shorten; 0 when it shortens nothing there.
-int32_t secondsLeftFor(const ConfBuff& effect, const BuildingUnit& unit)
+// Of what such an item would shorten; nothing when it shortens nothing there. At 0 the server has yet to say that it ends.
+std::optional<int32_t> secondsLeftFor(const ConfBuff& effect, const BuildingUnit& unit)
 {
-    if (effect.buffType == BuffType::ShorterWork) return unit.isCounting(CountdownType::Build) ? unit.getUpgradeLeftTime() : 0;
-    if (effect.buffType != BuffType::ShorterResearch) return 0;
-    return unit.isCounting(CountdownType::Research) ? unit.getUpgradeLeftTime() : unit.getGoldenResearchLeftTime();
+    const bool ofWork = effect.buffType == BuffType::ShorterWork, ofResearch = effect.buffType == BuffType::ShorterResearch;
+    if (ofWork && unit.isCounting(CountdownType::Build)) return unit.getUpgradeLeftTime();
+    if (ofResearch && unit.isCounting(CountdownType::Research)) return unit.getUpgradeLeftTime();
+    if (ofResearch && unit.isCounting(CountdownType::GoldenResearch)) return unit.getGoldenResearchLeftTime();
+    return std::nullopt;
 }
 
 void useItem(int64_t stack, int32_t sn, int64_t buildingId)
@@ -55,8 +57,8 @@ void BuildingSpeedItem::onBtnUse()
     const BuildingUnit* unit = selected();
     if (!effect || !unit) return;
     const auto use = [id = m_data, sn = stack->sn(), building = unit->getUUID()] { useItem(id, sn, building); };
-    const int32_t left = secondsLeftFor(*effect, *unit);
-    if (left > 0 && left < effect->parameter1) askYesNo({}, LangManager::Instance()->getFormatStr("use_item_time_full"), use);
+    const std::optional<int32_t> left = secondsLeftFor(*effect, *unit);
+    if (left && *left < effect->parameter1) askYesNo({}, LangManager::Instance()->getFormatStr("use_item_time_full"), use);
     else use();
 }
 
@@ -72,6 +74,7 @@ PANEL(BuildingSpeedModule, "csd/panel/building_speed_view.csb")
         addChild(*countdown);
     }
     listen(Event::BagChanged, &BuildingSpeedModule::updateView);
+    listen(Event::CitySelectionChanged, &BuildingSpeedModule::updateView);
     listen(Event::BuildingCountdownChanged, &BuildingSpeedModule::showTimes);
     listen(Event::SpeedUpItemUsed, &BuildingSpeedModule::showEffect);
     listen(Event::ResearchCompleted, [this] { remove(); });
