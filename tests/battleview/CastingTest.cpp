@@ -243,7 +243,11 @@ TEST_F(Casting, TheParticleBeamFollowsTheFinger)
     ASSERT_TRUE(until([] { return !all<ParticleWeapon>().empty(); }, 10));
     EXPECT_FALSE(live()->getFaceItem()->isVisible());
     runFor(0.6);
-    tapAt(onScreen(30, 28));
+    const Vec2 at = onScreen(30, 28);
+    finger(Phase::Began, at - Vec2(80, 0));
+    runFor(0.5);
+    for (const Vec2& twiceAFrame : {at, onScreen(30, 28)}) finger(Phase::Moved, twiceAFrame);
+    finger(Phase::Ended, onScreen(30, 28));
     runFor(1.5);
     snapshot("battle_particles");
     EXPECT_LT(all<ParticleWeapon>()[0]->position().distance(onMap(30, 28)), 3);
@@ -251,6 +255,56 @@ TEST_F(Casting, TheParticleBeamFollowsTheFinger)
     ASSERT_TRUE(until([] { return live()->getFaceItem()->isVisible(); }, 30));
     EXPECT_TRUE(all<ParticleWeapon>().empty());
     EXPECT_TRUE(!actor("hq") || actor("hq")->getHp() < actor("hq")->getMaxHp());
+}
+
+TEST_F(Casting, ADragThatGoesOnDoesNotTearTheMapFromTheParticleBeam)
+{
+    begin();
+    battle().setBattlePause(true);
+    tapSkill(3);
+    tapCell(30, 20);
+    lookAt(20, 30);
+    finger(Phase::Began, {500, 300});
+    battle().setBattlePause(false);
+    ASSERT_TRUE(until([] { return !all<ParticleWeapon>().empty(); }, 10));
+    runFor(0.6);
+    finger(Phase::Moved, {510, 300});
+    EXPECT_LT(underTheCentre().distance(onMap(30, 20)), 5);
+}
+
+TEST_F(Casting, TheResultEndsTheAiming)
+{
+    begin();
+    tapSkill(3);
+    tapCell(30, 20);
+    ASSERT_TRUE(until([] { return !all<ParticleWeapon>().empty(); }, 10));
+    finish();
+    runFor(0.1);
+    EXPECT_TRUE(all<ParticleSkillLayer>().empty());
+    EXPECT_TRUE(all<ParticleWeapon>().empty());
+    EXPECT_FALSE(live()->getFaceItem()->isVisible());
+}
+
+// In the cut-in of a super weapon commands count, and the battle's answers wait.
+TEST_F(Casting, ALateAnswerLeavesTheNextChoiceAlone)
+{
+    begin();
+    battle().setBattlePause(true);
+    tapSkill(0);
+    tapCell(25, 28);
+    tapSkill(1);
+    battle().setBattlePause(false);
+    runFor(0.2);
+    EXPECT_EQ(live()->casting().operation().number(), Flare);
+
+    tapTroop(0);
+    battle().setBattlePause(true);
+    tapCell(10, 10);
+    tapTroop(0);
+    EXPECT_GT(markedCells(), 0u);
+    battle().setBattlePause(false);
+    runFor(0.2);
+    EXPECT_EQ(markedCells(), 0u) << "that troop has gone";
 }
 
 TEST_F(Casting, AGroupGoesWhereItIsSentAndThenHasToWait)

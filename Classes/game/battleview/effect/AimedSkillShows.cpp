@@ -72,6 +72,7 @@ bool ParticleSkillLayer::init()
 {
     if (!GameLayer::init()) return false;
     addOneTouchEvent();
+    setEventSwallow(true); // the map would follow the finger too
     return true;
 }
 

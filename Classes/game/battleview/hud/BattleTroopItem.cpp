@@ -129,6 +129,8 @@ void BattleTroopItem::setUsed(bool used)
     for (const char* picture : {"img_army", "img_red_hero_icon", "img_small_actor"})
         DisplayUtil::SetSpriteShaderGray(photo().node(), picture);
     DisplayUtil::SetButtonEnabled(m_root, "btn_1", false, true, false);
+    // It may have been chosen again before the battle's answer came.
+    if (m_selected) ResponderManager::dispatch(Event::TroopDeselected, m_troop.id);
     setSelect(false);
 }
 

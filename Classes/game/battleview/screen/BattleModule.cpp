@@ -179,12 +179,6 @@ void BattleModule::showBattleEffect(const SEffectPlayInfo* effect)
     if (SettingModel::Instance()->isBattleEff()) BattleScreen::showBattleEffect(effect);
 }
 
-void BattleModule::addSkillShow(const std::string& id, int32_t sn, int32_t nextCost, const Operations* operations)
-{
-    BattleScreen::addSkillShow(id, sn, nextCost, operations);
-    if (m_casting->operation().kind() == EBattleOperation::AddSkill) m_casting->clearOperation();
-}
-
 void BattleModule::showRetreat(const msg::SCFightRetreat* message)
 {
     BattleScreen::showRetreat(message);

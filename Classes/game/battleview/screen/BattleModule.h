@@ -47,7 +47,6 @@ protected:
 private:
     void lockTouches(float seconds) override { m_touchLock = seconds; }
     void showBattleEffect(const SEffectPlayInfo* effect) override;
-    void addSkillShow(const std::string& id, int32_t sn, int32_t nextCost, const Operations* operations) override;
     void showRetreat(const msg::SCFightRetreat* message) override;
     void onShot(FightActor& attacker, Bullet& bullet, const ConfWeapon& weapon, const SAttackInfo& attack) override;
     void playCutIn(int32_t animationSn);

@@ -74,6 +74,7 @@ void BattleModule::endBombRun(const std::string& skillId)
 
 void BattleModule::showParticleAim(Vec2 point)
 {
+    cancelTouches(); // a finger that still drags the map would tear it from the aim
     m_face->fadeOut();
     if (!m_particleAim) m_particleAim = BattleEffects::playLoop("particle_aim", m_topLayer);
     if (m_particleAim) m_particleAim->setPosition(point);

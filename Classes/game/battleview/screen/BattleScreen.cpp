@@ -149,6 +149,10 @@ void BattleScreen::listenToTheBattle()
         for (const auto& show : std::vector(m_skillShows))
             if (show->getId() == id) show->end();
     });
+    // Nobody aims any more, and no sights lie behind the result.
+    m_events.listen(Event::BattleResultArrived, [this] {
+        for (const auto& show : std::vector(m_skillShows)) show->end();
+    });
     m_events.listen(Event::TroopRetreated, [this](const std::string& troop) {
         if (const auto it = m_retreatAirplanes.find(troop); it != m_retreatAirplanes.end() && it->second) it->second->leave();
     });
