@@ -285,6 +285,16 @@ TEST_F(Casting, TheResultEndsTheAiming)
     EXPECT_FALSE(live()->getFaceItem()->isVisible());
 }
 
+TEST_F(Casting, NobodyLandsBehindTheResult)
+{
+    begin();
+    lookAt(12, 27);
+    finger(Phase::Began, onScreen(12, 27));
+    finish();
+    runFor(2);
+    EXPECT_TRUE(drops.empty());
+}
+
 // In the cut-in of a super weapon commands count, and the battle's answers wait.
 TEST_F(Casting, ALateAnswerLeavesTheNextChoiceAlone)
 {

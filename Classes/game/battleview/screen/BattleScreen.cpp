@@ -149,8 +149,9 @@ void BattleScreen::listenToTheBattle()
         for (const auto& show : std::vector(m_skillShows))
             if (show->getId() == id) show->end();
     });
-    // Nobody aims any more, and no sights lie behind the result.
+    // The result lies over the map: a resting finger drops no more troops, and no skill is aimed.
     m_events.listen(Event::BattleResultArrived, [this] {
+        cancelTouches();
         for (const auto& show : std::vector(m_skillShows)) show->end();
     });
     m_events.listen(Event::TroopRetreated, [this](const std::string& troop) {
