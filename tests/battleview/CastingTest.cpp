@@ -285,12 +285,14 @@ TEST_F(Casting, TheResultEndsTheAiming)
     EXPECT_FALSE(live()->getFaceItem()->isVisible());
 }
 
-TEST_F(Casting, NobodyLandsBehindTheResult)
+TEST_F(Casting, NobodyLandsAfterTheEnd)
 {
     begin();
     lookAt(12, 27);
+    FightServer::Instance()->end(0);
+    step(2);
+    tapCell(12, 27);
     finger(Phase::Began, onScreen(12, 27));
-    finish();
     runFor(2);
     EXPECT_TRUE(drops.empty());
 }

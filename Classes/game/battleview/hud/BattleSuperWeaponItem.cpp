@@ -70,12 +70,11 @@ void BattleSuperWeaponItem::onClick()
 {
     if (m_state == State::Waiting && m_selected) return ResponderManager::dispatch(Event::SuperWeaponDeselected, 1);
     if (m_state == State::Waiting) return ResponderManager::dispatch(Event::SuperWeaponSelected, &m_weapon);
-    FightServer* server = FightServer::Instance();
-    if (m_state != State::Dropped || !server) return;
+    if (m_state != State::Dropped || !BattleManager::Instance()->inBattle()) return;
     if (BattleManager::Instance()->isInRetreat()) return showBattleNotice("battle_super_weapon_tip1");
     // First, since the battle may answer at once.
     m_state = State::SkillAsked;
-    server->CSSuperWeaponSkillStart(m_weapon.getBattleId());
+    FightServer::Instance()->CSSuperWeaponSkillStart(m_weapon.getBattleId());
 }
 
 void BattleSuperWeaponItem::setSelect(bool selected)

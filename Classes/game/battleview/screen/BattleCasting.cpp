@@ -117,7 +117,7 @@ void BattleCasting::process(float dt)
 
 void BattleCasting::processContinuousCasting(float dt)
 {
-    if (!m_hold || !m_hold->allowed || m_operation.kind() != EBattleOperation::AddTroop) return;
+    if (!m_hold || !m_hold->allowed || m_operation.kind() != EBattleOperation::AddTroop || !battle().inBattle()) return;
     if ((m_hold->time += dt) < kHoldTime) return;
     m_hold->time = 0;
     m_hold->continuous = true;
@@ -127,7 +127,8 @@ void BattleCasting::processContinuousCasting(float dt)
 void BattleCasting::onClick(const Vec2& point)
 {
     const auto spot = spotUnder(point);
-    if (!spot || isContinuous() || !FightServer::Instance()) return;
+    // The display stays until the result has come, but nobody fights any more.
+    if (!spot || isContinuous() || !battle().inBattle()) return;
     switch (m_operation.kind()) {
     case EBattleOperation::None: break;
     case EBattleOperation::AddTroop: doTroopAdd(*spot, false); break;
@@ -143,7 +144,6 @@ void BattleCasting::doTroopAdd(const MapSpot& spot, bool continuous)
 {
     if (battle().isInRetreat()) return showBattleNotice("battle_army_cast_tip2");
     const std::string id = m_operation.id();
-    if (!FightServer::Instance()) return;
     if (!m_castArea->allows(spot.cellX, spot.cellY)) {
         if (!continuous) showBattleNotice("battle_army_cast_tip1");
         return;

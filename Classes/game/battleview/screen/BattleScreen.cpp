@@ -149,9 +149,8 @@ void BattleScreen::listenToTheBattle()
         for (const auto& show : std::vector(m_skillShows))
             if (show->getId() == id) show->end();
     });
-    // The result lies over the map: a resting finger drops no more troops, and no skill is aimed.
+    // The result lies over the map: no skill is aimed any more.
     m_events.listen(Event::BattleResultArrived, [this] {
-        cancelTouches();
         for (const auto& show : std::vector(m_skillShows)) show->end();
     });
     m_events.listen(Event::TroopRetreated, [this](const std::string& troop) {
