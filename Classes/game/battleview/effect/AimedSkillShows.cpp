@@ -23,12 +23,12 @@ constexpr float kAimDelay = 0.5f;
 
 // ---- SightsSkillShow
 
-engine::Timeline* SightsSkillShow::showSights(const char* layout)
+engine::Timeline* SightsSkillShow::showSights(const char* layout, void (*fitToWindow)(engine::Node*))
 {
     engine::Node* sights = m_hudHolder ? DisplayUtil::CsbnodeByName(layout) : nullptr;
     engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(sights);
     if (!timeline || timeline->duration() == 0) return nullptr;
-    ViewSizeManager::DoLayout(sights);
+    fitToWindow(sights);
     m_hudHolder->addChild(m_sights = sights);
     return timeline;
 }
@@ -43,7 +43,7 @@ bool SightsSkillShow::finish()
 
 void BattleAirBombSkillShow::begin(const Operations&)
 {
-    m_timeline = showSights("csd/battle/fight_missile.csb");
+    m_timeline = showSights("csd/battle/fight_missile.csb", ViewSizeManager::onResizeWindow);
     if (!m_timeline) return end();
     m_timeline->play("fight_in", false);
     playSound(&BattleSkillAudio::audio1);
@@ -96,7 +96,7 @@ void BattleParticleSkillShow::begin(const Operations&)
         m_deadline = kAimDelay + m_persist;
     }
     m_lastShot = kAimDelay;
-    engine::Timeline* timeline = showSights("csd/battle/fight_emp.csb");
+    engine::Timeline* timeline = showSights("csd/battle/fight_emp.csb", ViewSizeManager::DoLayout);
     if (!timeline) return end();
     timeline->play(0, true);
     m_sights->addChild(ParticleSkillLayer::create());

@@ -14,7 +14,7 @@ namespace varn {
 class SightsSkillShow : public BattleSkillShow {
 protected:
     // Over the heads-up display; null when the layout or its timeline is missing.
-    engine::Timeline* showSights(const char* layout);
+    engine::Timeline* showSights(const char* layout, void (*fitToWindow)(engine::Node*));
     // False when it has ended before.
     bool finish();
 
