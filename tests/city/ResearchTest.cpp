@@ -8,6 +8,7 @@
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
 #include "game/model/CurrencyModel.h"
+#include "game/model/SettingModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "server/Research.h"
 #include "server/battle/BattleInput.h"
@@ -279,6 +280,19 @@ TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
     EXPECT_TRUE(sees("Your VIP level is too low for this."));
 }
 
+TEST_F(ResearchTest, AHastyFingerRentsTheLineOnce)
+{
+    SettingModel::Instance()->setConsumeConfirm(false);
+    openResearch();
+    using Phase = engine::EventDispatcher::Phase;
+    const Vec2 button = Eyes::middleOf(find("btn_cashLine"));
+    for (const Phase phase : {Phase::Began, Phase::Ended, Phase::Began, Phase::Ended}) // before the server can answer
+        engine::Director::instance().events().touch(phase, {{0, button}});
+    ASSERT_TRUE(sees("Idle"));
+    sync();
+    EXPECT_EQ(human().diamond(), 4900);
+}
+
 TEST_F(ResearchTest, FreeTimeEndsOnlyWhatItCoversAndTheRentRunsOut)
 {
     BuildingCSHelper::CSBuyResearchQueue();
@@ -330,6 +344,9 @@ TEST_F(ResearchTest, AnswersThatFindNoPanelAreKept)
     sync();
     EXPECT_FALSE(module(ModuleId::StarResult));
     EXPECT_EQ(model().getStarLevelData(2)->starLevel, 2);
+    openTechnology(1003);
+    say<msg::SCSoldierStarUpgrade>("soldierStar { actorType: 2 level: 2 }");
+    EXPECT_FALSE(module(ModuleId::StarResult)); // that soldier has no new star
 
     // The question was about the gunner, whatever the panel shows by now.
     openTechnology(1002);

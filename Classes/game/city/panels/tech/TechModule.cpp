@@ -12,6 +12,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
@@ -177,9 +178,13 @@ void TechModule::onClickNormalLine()
 
 void TechModule::onClickGoldenLine()
 {
-    if (m_golden.state() == LineState::Locked) offerGoldenLine();
-    else if (m_golden.state() == LineState::Researching) ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
-    else if (engine::Node* bubble = content().node(kBubble)) bubble->setVisible(!bubble->isVisible());
+    if (m_golden.state() == LineState::Locked) {
+        if (isFirstTap(*this, "rent")) offerGoldenLine();
+    } else if (m_golden.state() == LineState::Researching) {
+        ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
+    } else if (engine::Node* bubble = content().node(kBubble)) {
+        bubble->setVisible(!bubble->isVisible());
+    }
 }
 
 // ---- What the server says

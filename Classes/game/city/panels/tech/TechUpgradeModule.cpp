@@ -72,8 +72,10 @@ PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
     content.visible("btn_back", true);
     for (int tab = m_nFirstTab; tab <= m_nLastTab; ++tab) tabButton(tab).visible("icon_notice", false);
     initTab1();
-    listen(Event::SCSoldierStarUpgrade, [this] {
-        if (auto* result = m_pStarLevel ? showStarResult() : nullptr) result->setData(m_pStarLevel, m_pTechConf->sn);
+    listen(Event::SCSoldierStarUpgrade, [this](const msg::SCSoldierStarUpgrade* message) {
+        // The answer may come when another soldier is shown.
+        const bool isShown = m_pStarLevel && m_pStarLevel->category == message->soldierstar().actortype();
+        if (auto* result = isShown ? showStarResult() : nullptr) result->setData(m_pStarLevel, m_pTechConf->sn);
         afterStar();
     });
     listen(Event::SCTechBuildingUpStar, [this](const msg::SCTechBuildingUpStar* message) {
@@ -97,8 +99,8 @@ engine::Node* TechUpgradeModule::getTabView(int tab) { return content().optional
 
 void TechUpgradeModule::afterStar()
 {
-    if (m_pTechConf) setData(m_pTechConf->sn);
     closeResearchScreen();
+    if (m_pTechConf) setData(m_pTechConf->sn);
 }
 
 void TechUpgradeModule::setData(int32_t sn)
