@@ -111,6 +111,21 @@ TEST_F(BagTest, AStackThatGoesUnderItsDialogTakesNoOtherWithIt)
     EXPECT_EQ(human().gold(), 0);
 }
 
+TEST_F(BagTest, AHastyFingerSellsNothingElse)
+{
+    say<msg::SCItemChange>("add { itemId: 904 sn: 10002 num: 7 }");
+    tap("btn_bag");
+    ASSERT_TRUE(sees("7"));
+    const Vec2 finger = Eyes::middleOf(Eyes::findNear("Sell", "2"));
+    say<msg::SCItemChange>("del: 902"); // the next stack takes its place
+    for (const size_t sold : {0, 1}) {
+        tapAt(finger);
+        sync();
+        EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold);
+        visitor.wait(0.5);
+    }
+}
+
 TEST_F(BagTest, TheAwardsScrollToTheFirstThatWaits)
 {
     ItemCSHelper::CSItemBagSell(902, 1);

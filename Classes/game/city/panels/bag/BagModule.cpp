@@ -26,6 +26,7 @@ constexpr int kOtherTab = 4, kMostOnMark = 99;
 constexpr int32_t kUsable = 1, kMaterial = 2, kForBuildings = 3; // "type" of an item's row
 constexpr int32_t kNeverInBatches = 12;                          // its "func"
 constexpr int64_t kNothingPicked = 1;                            // in place of an sn
+constexpr const char* kClosingUp = "closingUp";                  // a timer of the list
 
 ItemModel& bag() { return *ItemModel::Instance(); }
 
@@ -90,7 +91,7 @@ void BagItem::onBtn()
 void BagItem::onUse()
 {
     const ConfItem* item = itemIn(m_data);
-    if (!item) return;
+    if (!item || m_pGrid->isScheduled(kClosingUp)) return;
     ModuleManager& modules = *ModuleManager::Instance();
     const int32_t held = bag().getItem(m_data)->num();
     if (item->sn == kRenameCard) {
@@ -105,7 +106,8 @@ void BagItem::onUse()
 
 void BagItem::onSell()
 {
-    if (const ConfItem* item = itemIn(m_data)) sellFromBag(m_data, item->sn);
+    const ConfItem* item = itemIn(m_data);
+    if (item && !m_pGrid->isScheduled(kClosingUp)) sellFromBag(m_data, item->sn);
 }
 
 MODULE(BagModule, ModuleId::Bag)
@@ -163,7 +165,13 @@ void BagModule::updateView()
     std::vector<int64_t> ids;
     for (const msg::DItem* stack : stacks) ids.push_back(stack->itemid());
     if (engine::Node* word = content().optional("txt_nothing")) word->setVisible(ids.empty());
-    if (m_list) m_list->setDatas(std::move(ids));
+    if (m_list) {
+        // The next stack comes to the place of one that is used up, where a finger may still be tapping.
+        constexpr float kHastyFinger = 0.5f;
+        const bool usedUp = std::ranges::any_of(m_list->m_vDatas, [](int64_t stack) { return !bag().getItem(stack); });
+        if (usedUp) m_list->scheduleOnce([](float) {}, kHastyFinger, kClosingUp);
+        m_list->setDatas(std::move(ids));
+    }
     if (std::ranges::none_of(stacks, [](const msg::DItem* stack) { return stack->sn() == bag().getSelectedSn(); })) showItemInfo(false);
 }
 
