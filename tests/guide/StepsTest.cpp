@@ -217,6 +217,48 @@ TEST_F(Steps, OneThatPointsIntoTheWorldWaitsUntilThePlayerIsThere)
     EXPECT_TRUE(followsToTheEnd());
 }
 
+TEST_F(Steps, OneThatThePlayerWalksAwayFromLeavesTheCityInSight)
+{
+    progress().setIsType1GuideFinished(false);
+    ConfGuide& step = row(1, "1");
+    step.type = GuideModel::MainChain;
+    step.lockScreen = false;
+    guide().startGuide(1);
+    goOut();
+    tap("btn_home");
+    ASSERT_TRUE(sees("btn_attack"));
+    EXPECT_EQ(shownStep(), 1);
+    for (const Node* part : MainFaceModule::shown()->children())
+        EXPECT_FALSE(dynamic_cast<const engine::ColorLayer*>(part) && part->isShown()) << "the black cover";
+}
+
+TEST_F(Steps, ATargetThatClosesUnderTheFingerIsNotPressed)
+{
+    const auto touch = [](engine::EventDispatcher::Phase phase, const Vec2& point) {
+        engine::Director::instance().events().touch(phase, {{0, point}});
+    };
+    begin("2;1");
+    ASSERT_TRUE(waitFor(Eyes::hand));
+    const Vec2 button = Eyes::middleOf(find("btn_shop"));
+    touch(engine::EventDispatcher::Phase::Began, button);
+    MainFaceModule::shown()->setVisible(false);
+    touch(engine::EventDispatcher::Phase::Ended, button);
+    MainFaceModule::shown()->setVisible(true);
+    EXPECT_FALSE(overlay()->isPassed());
+    EXPECT_FALSE(MainFaceModule::shown()->getBuildingModule()->isVisible());
+    EXPECT_TRUE(followsToTheEnd());
+}
+
+TEST_F(Steps, OneThatClearsTheMainScreenWaitsForTheEndOfABattle)
+{
+    ASSERT_NO_FATAL_FAILURE(startMission());
+    for (const char* target : {"3;0,0;12;3", "20;0;12"}) {
+        begin(target);
+        visitor.wait(1);
+        EXPECT_TRUE(find("Retreat")) << target;
+    }
+}
+
 TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
 {
     for (const BaseTroopData* yard : model().getTroopData())

@@ -173,7 +173,12 @@ FoundTarget confirmPlace(Overlay&)
 
 constexpr int kDefenceTab = 3;
 
-BuildingModule* buildMenu() { return MainFaceModule::shown() ? MainFaceModule::shown()->getBuildingModule() : nullptr; }
+// Null while the main screen is out of sight.
+BuildingModule* buildMenu()
+{
+    const MainFaceModule* face = MainFaceModule::shown();
+    return face && face->isVisible() ? face->getBuildingModule() : nullptr;
+}
 
 FoundTarget menuItem(int32_t shopItem, int tab)
 {
@@ -186,10 +191,11 @@ FoundTarget menuItem(int32_t shopItem, int tab)
 FoundTarget itemOfTab(Overlay& overlay) { return menuItem(overlay.about().number(2), overlay.about().number(3)); }
 FoundTarget defenceItem(Overlay& overlay) { return menuItem(overlay.about().number(2), kDefenceTab); }
 
+// A battle counts as a panel too: a guide that begins meanwhile waits for its end.
 TargetFinder withoutPanels(TargetFinder find)
 {
     return [=](Overlay& overlay) {
-        modules().removeNormalModules();
+        if (buildMenu()) modules().removeNormalModules();
         return find(overlay);
     };
 }

@@ -31,6 +31,7 @@ PANEL(NGuideModule, "csd/tutorial/nguide.csb")
     ViewSizeManager::DoLayout(root.node("panel_stop"));
     root.click("btn_pass", [this] {
         if (m_step) GuideManager::Instance()->endGuide(m_step->sn, true);
+        else GuideManager::Instance()->removeGuide();
     });
     ClearView();
     listenToTouches();
@@ -106,12 +107,14 @@ void NGuideModule::setTarget(engine::Node* target)
     if (const BuildingUnit* unit = city->getBuildingByConfId(StringUtil::ParseInt(m_step->autoMove))) city->moveToPos(unit->position());
 }
 
+// A list that is filled anew, or a building that the server has described again, has other nodes; a button may be withdrawn.
+bool NGuideModule::hasLostTarget() const { return m_hadTarget && (!m_target || !m_target->isOnStage() || !m_target->isShown()); }
+
 void NGuideModule::updateCustom()
 {
     const engine::RefPtr<NGuideModule> held = this;
     GuideManager& manager = *GuideManager::Instance();
-    // A list that is filled anew, or a building that the server has described again, has other nodes; a button may be withdrawn.
-    if (m_state == State::Ready && m_hadTarget && (!m_target || !m_target->isOnStage() || !m_target->isShown())) {
+    if (m_state == State::Ready && hasLostTarget()) {
         m_state = State::Waiting;
         ClearView();
     }

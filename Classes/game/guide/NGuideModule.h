@@ -41,6 +41,7 @@ public:
 
     engine::Node* target() const { return m_target; }
     void setTarget(engine::Node* target);
+    bool hasLostTarget() const;
     static engine::Rect getTargetRect(const ConfGuide& step);
 
     // It is shown for true.

@@ -85,7 +85,7 @@ void NGuideModule::onBtn1(Touch* touch, engine::Event* event)
 {
     const engine::RefPtr<NGuideModule> held = this;
     const uint32_t turn = m_turn;
-    const bool passes = m_state == State::Ready && checkClick(touch, event);
+    const bool passes = m_state == State::Ready && !hasLostTarget() && checkClick(touch, event);
     // What the touch did may have started another step, which the player has not passed.
     if (turn != m_turn) return;
     releaseWidget();

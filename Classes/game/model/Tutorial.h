@@ -16,6 +16,8 @@ public:
     static bool leads() { return Instance() && Instance()->isGuiding() && !GuideModel::Instance()->getIsType1GuideFinished(); }
     // The shown step of the main chain allows nothing but what it points at.
     static bool locksScreen();
+    // The city stays black until the first step, and in steps that are to be seen without it.
+    static bool coversCity();
     static bool hasStarted() { return Instance() && Instance()->isStarted(); }
     static void start(int32_t step)
     {

@@ -130,7 +130,7 @@ bool MainFaceModule::init()
     if (!PanelModule::init() || !addHostedChildren()) return false;
     DisplayUtil::AddChild(LayerManager::FaceLayer(), this);
     MainCityModel::Instance()->updateResMaxValues();
-    setBlackNodeVisible(Tutorial::leads());
+    setBlackNodeVisible(Tutorial::coversCity());
     ModuleManager::Instance()->showModule(ModuleId::ChatDialog);
     return true;
 }
@@ -199,7 +199,7 @@ void MainFaceModule::show()
         // With a building's buttons up, it comes back as it stands beside them.
         playAnimation(m_madeRoomForButtons ? "building_out" : "in");
     }
-    setBlackNodeVisible(Tutorial::leads());
+    setBlackNodeVisible(Tutorial::coversCity());
     ChatBar::markNews();
     showShieldVisible(false);
     requestOnShow();
