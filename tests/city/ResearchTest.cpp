@@ -10,6 +10,7 @@
 #include "game/model/CurrencyModel.h"
 #include "game/model/SettingModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
+#include "game/net/requests/FightCSHelper.h"
 #include "server/Research.h"
 #include "server/battle/BattleInput.h"
 #include "tests/support/CityTest.h"
@@ -177,6 +178,14 @@ TEST_F(ResearchTest, AHastyFingerSeesEachMilitaryTechnologyRiseOnce)
     say<msg::SCMilitaryUpdateNew>("militaryTech { id: 301 exp: 0 } criticalNum: 0 isUpgrade: true");
     EXPECT_TRUE(sees("Defences' damage +2%"));
     EXPECT_FALSE(sees(kRisen, 3));
+}
+
+TEST_F(ResearchTest, AnActivationThatIsAnsweredDuringABattleLeavesItAlone)
+{
+    FightCSHelper::CSSelfBattle();
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::Battle); }));
+    say<msg::SCSoldierActive>("activeActor { actorTypes: 3 sn: 1010 }");
+    EXPECT_TRUE(module(ModuleId::Battle));
 }
 
 TEST_F(ResearchTest, AnOpenPanelShowsWhateverScriptsGiveIt)

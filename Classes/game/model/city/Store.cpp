@@ -515,7 +515,8 @@ void MainCityModel::saveSoldierActive(const msg::SCSoldierActive& message)
         held->second = actor.sn();
     }
     if (!changed) return;
-    Screens::get().removeNormalModules();
+    // A battle counts as a panel too, and may have begun since the question.
+    if (!Screens::get().isModuleShown(ModuleId::Battle)) Screens::get().removeNormalModules();
     closeTechModuleToLua();
     const msg::DActiveActor& last = *message.activeactor().rbegin();
     announceActivatedSoldier(last.actortypes(), last.sn());
