@@ -247,10 +247,17 @@ TEST_F(HudTest, TheScoutRefillsComesBackAndSurvivesADisconnect)
     picture("scout_power_tip");
     tap("btn_addarmy");
     tap("OK");
+    const auto isTraining = [] { return find("txt_time", all<ScoutTroopItem>().at(0)) != nullptr; };
+    ASSERT_TRUE(waitFor(isTraining));
+    const auto yards = model().getBuildingDataListByType(BuildingType::Troops);
+    const BuildingData* yard = *std::ranges::find(yards, 1, &BuildingData::serialNumber);
+    say<msg::SCAddActor>(format("id: %d actorConfId: 1001 actorType: 1", yard->id));
+    EXPECT_EQ(squads(), "X1 X16 ");
+    EXPECT_TRUE(isTraining()) << "the others are still to come";
     tap("btn_addarmy_speed");
     ASSERT_TRUE(waitFor([] { return module(ModuleId::TradeDialog); })) << screen();
     tap("btn_yes");
-    EXPECT_TRUE(waitFor([&] { return !squads().starts_with("X0"); })) << screen();
+    EXPECT_TRUE(waitFor([&] { return !isTraining(); })) << screen();
 
     tap("btn_world");
     awaitMap();
