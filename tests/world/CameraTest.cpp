@@ -92,6 +92,7 @@ TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
     ASSERT_TRUE(waitFor([] { return map().getIsInAction(); }));
     visitor.pinch({568, 320}, 2);
     map().doMoveToScaleAction(place(kOldMine).getPosNode(), 1, [] { ADD_FAILURE() << "the dive takes no other move"; });
+    tapAt(place(kOwnBaseId).getPosNode()->toWorld({})); // its menu would be left behind
     awaitMap();
     EXPECT_TRUE(standsAt(kOwnBaseId, {568, 200}, 0.8f)); // 150 of the map below the middle
     EXPECT_EQ(events.take(), std::vector<int>{Event::WorldEntered});

@@ -113,18 +113,23 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
     EXPECT_EQ(markOf(kNorth3), "lock");
 }
 
-TEST_F(RadarTest, ACloudRestsWhenAReportTakesItsMenusPlace)
+TEST_F(RadarTest, ACloudRestsWhenAnotherMenuTakesItsMenusPlace)
 {
     goOut();
+    say<msg::SCFortress>("fortress { id: 1001003 type: 2 player { id: 9 } invadeStatus: 1 leftFortressTime: 300000 }");
     tap("btn_report");
     sync();
-    tapCloud(kWest1);
-    step(8, 0.1);
-    EXPECT_LT(cloud(kWest1).getNode()->opacity(), 230);
-    tapNear("btn_view", "Victory");
-    ASSERT_TRUE(waitFor([] { return find("WorldReportMenuUi"); }));
-    step(3, 0.1);
-    EXPECT_EQ(cloud(kWest1).getNode()->opacity(), 255);
+    for (const bool march : {false, true}) {
+        tapSea();
+        tapCloud(kWest1);
+        step(8, 0.1);
+        EXPECT_LT(cloud(kWest1).getNode()->opacity(), 230);
+        if (march) say<msg::SCInvadeSuccess>("id: 1001003");
+        else tapNear("btn_view", "Victory");
+        ASSERT_TRUE(waitFor([=] { return march ? find("txt_dimon") : find("WorldReportMenuUi"); })) << screen();
+        step(3, 0.1);
+        EXPECT_EQ(cloud(kWest1).getNode()->opacity(), 255);
+    }
 }
 
 TEST_F(RadarTest, TheScriptsMayStandInForACloud)

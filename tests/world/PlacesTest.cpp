@@ -134,9 +134,12 @@ TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
     EXPECT_LT(onMap(planeOf(kTarget)).distance(home + (target - home) * 0.25f + shadow), 2);
     EXPECT_TRUE(hasLine(kTarget) && find("05:00", marchOf(kTarget)));
 
+    tapPlace(kInvader);
+    EXPECT_TRUE(shows(kInvader, "img_bottom"));
     EventLog asked({Event::MarchMenuAsked, Event::CityMenuAsked});
     say<msg::SCInvadeSuccess>("id: 1001003");
     EXPECT_EQ(asked.take(), Ids{Event::MarchMenuAsked});
+    EXPECT_FALSE(shows(kInvader, "img_bottom")) << "another menu is open";
     tapSea();
     tapAt(bring(planeOf(kTarget)) + Vec2(0, 40));
     EXPECT_EQ(asked.take(), Ids{Event::MarchMenuAsked});

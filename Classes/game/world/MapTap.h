@@ -2,8 +2,16 @@
 #pragma once
 
 #include "game/ui/PanelPart.h"
+#include "game/world/scene/WorldMap.h"
 
 namespace varn {
+
+// They rest while the camera moves by itself: it would leave the menu behind.
+inline bool isMapTap(engine::Node* sender)
+{
+    const WorldMap* map = WorldMap::of(sender);
+    return isTap(sender) && !(map && map->isInAnyAni());
+}
 
 // The touch goes on to the map, which may be dragged from there. Nothing is called once the owner is gone.
 template <class Owner>

@@ -11,6 +11,7 @@
 #include "game/world/MapTap.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldPathNode.h"
+#include "game/world/hud/WorldModuleUi.h"
 #include "game/world/menus/CityUITipModule.h"
 #include "game/world/scene/WorldMap.h"
 
@@ -182,11 +183,13 @@ void WorldCityUi::setupPath()
 
 void WorldCityUi::onBtnShow(engine::Node* sender)
 {
-    if (m_node && isTap(sender)) doBtnShow();
+    if (m_node && isMapTap(sender)) doBtnShow();
 }
 
 void WorldCityUi::doBtnShow()
 {
+    // First, for that takes every mark away.
+    if (WorldModuleUi* overlay = WorldModuleUi::shown()) overlay->closeMenus();
     if (!m_posNode) return;
     const engine::Vec2 at = m_posNode->toWorld({});
     if (m_isSelf) {
@@ -205,7 +208,7 @@ void WorldCityUi::onBtnTimeShow(engine::Node* sender)
 {
     const engine::Node* time = m_node ? view().optional("txt_time") : nullptr;
     engine::Node* overlay = ModuleManager::Instance()->getModule(ModuleId::WorldUi);
-    if (!time || !time->isVisible() || !overlay || !isTap(sender)) return;
+    if (!time || !time->isVisible() || !overlay || !isMapTap(sender)) return;
     if (auto* tip = TouchPopup::open<CityUITipModule>(*overlay, m_node->toWorld({}))) tip->updateView(m_record->invadestatus());
 }
 

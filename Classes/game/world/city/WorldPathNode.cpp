@@ -152,7 +152,7 @@ void WorldPathNode::onArrive()
 
 void WorldPathNode::onClick(engine::Node* sender)
 {
-    if (!m_plane || !m_target || !isTap(sender)) return;
+    if (!m_plane || !m_target || !isMapTap(sender)) return;
     keepForFrame();
     m_selected = false; // the menu that closes now is not the one that opens
     if (m_arrived) {

@@ -47,6 +47,8 @@ public:
     WorldResCityMenuUi* getResCityMenu() const;
     void initReportUi();
     void initReportMenu();
+    // As a touch beside them does: what is marked on the map loses its mark.
+    void closeMenus();
 
     // Their sum is the place of the boxes' button.
     engine::Vec2 getBoxUIPos() const;
@@ -75,8 +77,6 @@ private:
 
     bool addMenus();
     void listenToMap();
-    void hideMenus();
-    void closeMenus();
     // Null without one, and while the overlay is hidden: news of the map may ask for a menu when the player has left.
     WorldCityMenuUi* turnToCityMenu();
     void showReportOnMap(int64_t reportId);

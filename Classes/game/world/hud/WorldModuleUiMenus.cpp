@@ -98,7 +98,7 @@ void WorldModuleUi::listenToMap()
     });
     listen(Event::ResourceMenuAsked, [this](WorldCityUi* city, float x, float y) {
         if (!m_resourceMenu || !isVisible()) return;
-        hideMenus();
+        closeMenus();
         m_resourceMenu->showByType(city, {x, y});
     });
     listen(Event::CloudUnlockAsked, [this](int32_t cloud, int32_t cost, float x, float y) {
@@ -114,18 +114,6 @@ void WorldModuleUi::listenToMap()
     listen(Event::FortressFocused, &WorldModuleUi::focusCity);
 }
 
-// Without a word to the places: the one that asks for its menu has just been marked.
-void WorldModuleUi::hideMenus()
-{
-    for (MapMenuPanel* menu : std::initializer_list<MapMenuPanel*>{m_cityMenu.get(), m_resourceMenu.get()}) {
-        if (!menu) continue;
-        menu->hideAll();
-        menu->setVisible(false);
-    }
-    if (m_reportMenu) m_reportMenu->remove();
-}
-
-// As a touch beside them does: what is marked on the map loses its mark.
 void WorldModuleUi::closeMenus()
 {
     if (m_cityMenu && m_cityMenu->isVisible()) m_cityMenu->onTouch();
@@ -136,7 +124,7 @@ void WorldModuleUi::closeMenus()
 WorldCityMenuUi* WorldModuleUi::turnToCityMenu()
 {
     if (!m_cityMenu || !isVisible()) return nullptr;
-    hideMenus();
+    closeMenus();
     return m_cityMenu;
 }
 

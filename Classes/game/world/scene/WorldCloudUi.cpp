@@ -118,7 +118,7 @@ void WorldCloudUi::showMark(bool prompt)
 
 void WorldCloudUi::onBtnShow(engine::Node* sender)
 {
-    if (!isTap(sender) || !m_row || !m_node || isHide()) return;
+    if (!isMapTap(sender) || !m_row || !m_node || isHide()) return;
     const Reach now = reach();
     if (now == Reach::NotInTurn) return notify("world_tips_open_cloud_level_tip1");
 
