@@ -143,6 +143,7 @@ TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
     tapSea();
     tapAt(bring(planeOf(kTarget)) + Vec2(0, 40));
     EXPECT_EQ(asked.take(), Ids{Event::MarchMenuAsked});
+    say<msg::SCFortress>("fortress { id: 1001001 type: 2 }");
     EXPECT_TRUE(find("img_bottom", marchOf(kTarget)));
     tapSea();
     EXPECT_FALSE(find("img_bottom", marchOf(kTarget)));

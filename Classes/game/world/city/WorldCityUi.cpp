@@ -89,6 +89,7 @@ void WorldCityUi::setNodeData(engine::Node* node, const msg::DFortress* record, 
 void WorldCityUi::setData(const msg::DFortress* record, ConfFortress* row)
 {
     m_isSelf = false;
+    const bool planeSelected = m_path && m_path->isSelected();
     clearPath();
     const bool newTimer = store(record);
     if (record && record->has_type() && row) applyKind(*row, record->type());
@@ -100,6 +101,7 @@ void WorldCityUi::setData(const msg::DFortress* record, ConfFortress* row)
     if (m_node->isVisible()) {
         showBasics();
         showKind();
+        if (planeSelected && m_path) m_path->setSelected(true);
     }
     if (record && newTimer) ResponderManager::dispatch(Event::CityTimersChanged, m_record->id());
 }

@@ -19,6 +19,7 @@ namespace varn {
 
 class ConfFortress;
 class PanelPart;
+class WorldPathNode;
 
 // Which menu a city has. The scripts use the numbers.
 enum class CityMenuType : int32_t { Attack = 0, ConquerHome = 1, ConquerMy = 2, Home = 3, InvasionDetail = 4, InvasionStart = 5 };
@@ -110,7 +111,8 @@ private:
     int64_t m_leftTimeReceived = 0, m_collectTimeReceived = 0;
     bool m_isSelf = false;
     bool m_selected = false;
-    engine::WeakPtr<engine::Node> m_node, m_posNode, m_path;
+    engine::WeakPtr<engine::Node> m_node, m_posNode;
+    engine::WeakPtr<WorldPathNode> m_path;
     int32_t m_fortressId = 0;
     std::unique_ptr<msg::DFortress> m_record;
     const ConfFortress* m_row = nullptr;

@@ -159,7 +159,6 @@ void WorldPathNode::onClick(engine::Node* sender)
         const engine::Vec2 at = m_plane->toWorld({});
         ResponderManager::dispatch(Event::PlaneMenuClosed);
         ResponderManager::dispatch(Event::CityMenuAsked, m_target, at.x, at.y);
-        showLine(true);
     } else {
         askForMenu();
     }
@@ -192,6 +191,7 @@ void WorldPathNode::setSelected(bool selected)
 {
     m_selected = selected;
     if (m_marks) marks().visible("img_bottom", selected);
+    if (selected) showLine(true); // also that of a plane that has landed
 }
 
 void WorldPathNode::showLine(bool shown)

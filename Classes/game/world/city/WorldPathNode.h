@@ -22,6 +22,9 @@ public:
     void onTimeUpdate(float secondsLeft);
     void onArrive();
     void onClick(engine::Node* sender);
+    // While its menu is open.
+    bool isSelected() const { return m_selected; }
+    void setSelected(bool selected);
 
 private:
     void drawLine(const char* picture);
@@ -29,7 +32,6 @@ private:
     PanelPart marks();
     void fly();
     void askForMenu();
-    void setSelected(bool selected);
     void showLine(bool shown);
     void hideLineSoon();
     void onMenusClosed();
