@@ -436,6 +436,12 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     EXPECT_EQ(last<msg::CSAttackFortress>().id(), kGarrison);
     awaitMap();
     EXPECT_NEAR(map().scale(), scale, 0.01);
+    ModuleManager::Instance()->showModule(ModuleId::Missions);
+    tap("btn_attack");
+    winBattle("Victory");
+    ASSERT_TRUE(waitFor(isOnMap));
+    EXPECT_FALSE(find("blast_1")) << "that victory was won elsewhere";
+    awaitMap();
 
     findLord();
     open(kLord);

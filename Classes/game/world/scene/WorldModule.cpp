@@ -118,8 +118,9 @@ void WorldModule::handleResponder(int id, const EventArgs&)
     if (id == Event::WorldEntered) playCover();
     if (!m_map) return;
     if (id != Event::WorldBattleRefused) return m_map->updateBox();
-    // The move to the place left it up until the battle, which does not come.
+    // The move to the place left both until the battle, which does not come. Another one's victory is not won there.
     ModuleManager::Instance()->removeModule(ModuleId::Wait);
+    WorldModel::Instance()->setBattleBackToWorld(false);
     m_map->doScaleBack();
 }
 
