@@ -9,6 +9,7 @@
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/requests/FightCSHelper.h"
 #include "game/ui/touch/TouchArea.h"
+#include "game/world/menus/PlaceDeeds.h"
 
 #include <battle_report.pb.h>
 
@@ -146,6 +147,7 @@ void WorldReportMenuUi::onBtnRevent()
     const msg::DBattleReport* report = m_data.getData();
     if (!report) return;
     WorldModel::Instance()->setBattleBackToWorld(true);
+    WorldModel::Instance()->setSearchType(SearchType::Plain); // the last scouts may have been turned away
     FightCSHelper::CSBattleReportRevengeView(report->id());
 }
 
