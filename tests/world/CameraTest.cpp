@@ -190,6 +190,11 @@ TEST_F(WorldCameraTest, MovesToAPlaceAndBackFromItsBattle)
     EXPECT_EQ(arrivals, 3);
     EXPECT_FLOAT_EQ(map().scale(), 0.8f);
     comeBackFrom(WorldModel::kNone, false);
+    comeBackFrom(kOldMine, false);
+    awaitMap();
+    step(1, 2);
+    EXPECT_EQ(find("node_names")->opacity(), 255) << "as after a dive";
+    comeBackFrom(WorldModel::kNone, false);
     map().setPosTo(place(kOldMine).getPosNode(), {}, false, count);
     visitor.pinch({568, 320}, 0.2f);
     EXPECT_FLOAT_EQ(map().scale(), 0.65f);

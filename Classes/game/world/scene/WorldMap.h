@@ -61,7 +61,7 @@ public:
     // Nothing happens unless a panel has sent the player to one place.
     void goToWantedPlace() { goTo(takeWantedPlace()); }
     // Ends every move; what waited for its end never happens.
-    void stopCamera();
+    void leave();
     bool getIsInAction() const { return m_camera != Camera::Idle && m_camera != Camera::AboutToEnter; }
     bool isInAnyAni() const { return m_camera != Camera::Idle; }
     // Centres the node, zooms, and calls back. Ignored during any other move but a scale-back.
@@ -114,6 +114,7 @@ private:
     void setCamera(Camera state);
     void runMove(Camera state, std::vector<engine::Action*> steps, Callback arrived = {});
     engine::Action* zoomTo(float seconds, float scale);
+    void stopCamera();
     void endEntrance();
     WorldCityUi* takeWantedPlace() const;
     void goTo(WorldCityUi* city);

@@ -195,6 +195,13 @@ void WorldMap::doScaleBack()
     if (m_focus) doScaleBackAction(m_focus, kRestingScale);
 }
 
+// Who comes back from a battle next finds the map as the dive would have left it.
+void WorldMap::leave()
+{
+    endEntrance();
+    stopCamera();
+}
+
 void WorldMap::stopCamera()
 {
     stopAllActions();

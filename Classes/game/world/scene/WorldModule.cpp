@@ -77,7 +77,7 @@ void WorldModule::remove()
 {
     m_shown = false;
     setShown(false);
-    if (m_map) m_map->stopCamera();
+    if (m_map) m_map->leave();
     ResponderManager::dispatch(Event::BattleOrWorldLeft);
     ResponderManager::remove(this);
 }
