@@ -114,13 +114,11 @@ TEST_F(ScreensTest, APlatformAccountLogsInThroughTheScripts)
     server.behave({.answers = {{"/platform", "ok:1:secret"}}});
     tap("Start");
     EXPECT_TRUE(sees("The server can't be reached.")) << "an answer without a password";
-    server.behave({.queue = 7});
-    tap("Start");
-    ASSERT_TRUE(waitFor([&] { return !received<msg::CSLogin>().empty(); }));
-    ResponderManager::dispatch(Event::PlatformRegisterFailed);
-    EXPECT_TRUE(find("Connecting ...")) << "only an earlier try has failed";
     server.behave({});
-    ASSERT_TRUE(sees("Start", 25));
+    ResponderManager::dispatch(Event::LoginAsked);
+    ResponderManager::dispatch(Event::ServerPicked, 2);
+    ASSERT_TRUE(waitFor([] { return engine::HttpClient::instance().isIdle(); }));
+    EXPECT_TRUE(find("Start")) << "the answer came after another server was picked";
     tap("Start");
     ASSERT_TRUE(sees("Your commander"));
     EXPECT_STREQ(parseJson(last<msg::CSLogin>().loginstr())["account"].GetString(), "platform-77");

@@ -5,6 +5,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"
+#include "game/model/city/MainCityModel.h"
 #include "game/net/MsgManager.h"
 #include "server/Stream.h"
 #include "tests/support/Visitor.h"
@@ -84,7 +85,7 @@ TEST_F(TroubleTest, ALocalSettingsFileThatIsBrokenOrListsNoServersIsReadAgain)
     launchWithSettingsAt("", "local");
     ASSERT_TRUE(sees(kRetry));
     EXPECT_EQ(timesLogged("[url]"), 3u);
-    deliver("../res/settings.xml", R"(<s><client><f><channel aid="0"/></f></client></s>)");
+    deliver("../res/settings.xml", R"(<s><client><f><channel aid="0"/></f></client><servers/></s>)");
     tap("Try again");
     ASSERT_TRUE(sees("Start"));
 
@@ -92,6 +93,9 @@ TEST_F(TroubleTest, ALocalSettingsFileThatIsBrokenOrListsNoServersIsReadAgain)
     ResponderManager::dispatch(Event::ConnectFailed);
     server.addAccount("anna", "secret");
     expectTheWayIsOpen();
+    switchServer();
+    tap("btn_serverlist");
+    EXPECT_TRUE(find("Highlands"));
 
     deliver("../res/settings.xml", "no document");
     ServerConfig::Instance()->init();
@@ -242,6 +246,7 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
         server.behave({.redirect = address});
         tap("Start");
         EXPECT_TRUE(sees("The server can't be reached.")) << address;
+        EXPECT_FALSE(MsgManager::Instance()->getConnected()) << "the old server could still lead into the game";
     }
     EXPECT_EQ(LoginHelper::getUserName() + ":" + LoginHelper::getPassword(), "anna:") << "a failed connection forgets the password";
     server.behave({});
@@ -296,6 +301,20 @@ TEST_F(TroubleTest, WhoTurnsToSomethingElseHearsNoMoreOfTheLogin)
     tap("btn_close");
     expectTheWayIsOpen();
     EXPECT_EQ(ServerConfig::Instance()->getServerName(), "Highlands");
+}
+
+TEST_F(TroubleTest, ACityThatHasBegunToComeGoesWithItsLogin)
+{
+    arriveWithAccount();
+    server.behave({.piece = 48});
+    tap("Start");
+    ASSERT_TRUE(sees("login success, init data..."));
+    const auto& buildings = MainCityModel::Instance()->getBuildingList();
+    while (buildings.empty() && !module(ModuleId::MainCity)) step(1, 0.001f);
+    ASSERT_FALSE(module(ModuleId::MainCity));
+    ResponderManager::dispatch(Event::ServerPicked, 2);
+    EXPECT_TRUE(buildings.empty());
+    expectTheWayIsOpen();
 }
 
 TEST_F(TroubleTest, TheServerCheckDecides)

@@ -171,6 +171,8 @@ void ServerConfig::parseServers(const tinyxml2::XMLElement& servers)
     m_loginCheck = text(servers, "check");
     m_battleReadUrl = text(servers, "battle_read");
     m_battleUploadUrl = text(servers, "battle_upload");
+    // The group that stands for none would keep the real one out.
+    if (m_servers.empty()) m_groups.clear();
     std::set<std::string> fromEarlierLoads;
     if (const auto held = m_groups.find(0); held != m_groups.end())
         for (const ServerData& server : held->second.servers) fromEarlierLoads.insert(server.id);

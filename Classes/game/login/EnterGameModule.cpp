@@ -90,7 +90,7 @@ void EnterGameModule::build(const PanelPart& root, const PanelPart&, const Panel
     listenToSequence();
     listen(Event::SCRedirect, &EnterGameModule::onRedirect);
     listen(Event::SCInitData);
-    listen(Event::PlatformRegisterFailed, &EnterGameModule::onPlatformRegisterFailed);
+    listen(Event::PlatformRegisterFailed, [this] { updateView(ConnectFailed); });
     listen(Event::PlatformAccountRegistered, &EnterGameModule::sdkAutoLogin);
     listen(Event::AccountReady, &EnterGameModule::autoLogin);
     listen(Event::PlatformLoginSucceeded, &EnterGameModule::onSDKLoginSuccess);
@@ -359,6 +359,8 @@ void EnterGameModule::onRoleCreated(int64_t humanId) { LoginCSHelper::CSCharacte
 
 void EnterGameModule::onRedirect(const msg::SCRedirect* redirect)
 {
+    // The server that says so has no more part in it.
+    endLogin();
     const std::vector<std::string> address = StringUtil::Split(redirect->address(), ":");
     if (address.size() < 2 || ++m_redirects > kMostRedirects) {
         engine::log("the login does not go on to \"%s\"", redirect->address());
@@ -394,12 +396,6 @@ void EnterGameModule::onSDKLoginSuccess()
 }
 
 void EnterGameModule::onSDKLoginFailed() { DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login.btn_login", true); }
-
-// It may be the answer to an earlier tap, and a later one has led on.
-void EnterGameModule::onPlatformRegisterFailed()
-{
-    if (!isUnderWay()) updateView(ConnectFailed);
-}
 
 void EnterGameModule::doSDKConnectServer()
 {

@@ -61,7 +61,6 @@ private:
     void onRoles(const msg::SCQueryCharactersResult* roles) override;
     void onRoleCreated(int64_t humanId) override;
     void onRedirect(const msg::SCRedirect* redirect);
-    void onPlatformRegisterFailed();
     void doSDKLogin();
     void doSDKConnectServer();
     void onSDKLoginSuccess();

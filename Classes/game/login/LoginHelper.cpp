@@ -195,7 +195,11 @@ void LoginHelper::sendRegisterRequest(const std::string& userName, const std::st
 // The answer is "ok:<number>:<name>:<password>".
 void LoginHelper::sendPlatformRequest(const std::string& url)
 {
-    post(url, {}, [](const engine::HttpResponse& response) {
+    static int requests = 0;
+    m_platformAsked = ++requests;
+    post(url, {}, [number = requests](const engine::HttpResponse& response) {
+        if (number != m_platformAsked) return;
+        dropPlatformRequest();
         const std::vector<std::string> pieces = StringUtil::Split(response.body, ":");
         if (response.success && isAccepted(response.body) && pieces.size() >= 4) {
             m_sdk_username = pieces[2];

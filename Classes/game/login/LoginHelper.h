@@ -21,6 +21,9 @@ public:
     static void sendRegisterRequest(const std::string& userName, const std::string& password);
     static void sendRegGameCenterRequest(const std::string& account);
     static void sendAndroidRequest(const std::string& account, const std::string& backinfo, const std::string& f);
+    // Of the requests for a platform account only the last is heard, until it is dropped.
+    static bool isPlatformAsked() { return m_platformAsked != 0; }
+    static void dropPlatformRequest() { m_platformAsked = 0; }
     static bool isLoginStarted() { return m_bLoginStarted; }
 
     static std::string getUserName();
@@ -43,6 +46,7 @@ private:
     static void sendPlatformRequest(const std::string& url);
 
     inline static bool m_bLoginStarted = false;
+    inline static int m_platformAsked = 0; // the number of the request that is waited for
     inline static std::string m_sdk_username, m_sdk_password;
 };
 

@@ -1,12 +1,14 @@
 #include "game/login/LoginSequence.h"
 
 #include "engine/base/Log.h"
+#include "game/config/DataManager.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/script/LuaFuncList.h"
 #include "game/login/LoginEvents.h"
+#include "game/login/LoginHelper.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/MsgManager.h"
 #include "game/net/handlers/MessageEvents.h"
@@ -31,6 +33,7 @@ void LoginSequence::listenToSequence()
 {
     listen(Event::Connected, &LoginSequence::onConnected);
     listen(Event::ConnectFailed, &LoginSequence::onConnectFailed);
+    listen(Event::Disconnected, &LoginSequence::endLogin);
     listen(Event::SCLoginResult, &LoginSequence::onLoginResult);
     listen(Event::SCQueryCharactersResult, &LoginSequence::onRoles);
     listen(Event::SCCharacterCreateResult, &LoginSequence::onRoleCreation);
@@ -78,12 +81,18 @@ void LoginSequence::doLogin()
     scheduleOnce(connect, kPause, kConnect);
 }
 
-bool LoginSequence::isUnderWay() const { return m_asked || isScheduled(kConnect) || MsgManager::Instance()->getConnected(); }
+bool LoginSequence::isUnderWay() const
+{
+    return m_asked || LoginHelper::isPlatformAsked() || isScheduled(kConnect) || MsgManager::Instance()->getConnected();
+}
 
 void LoginSequence::endLogin()
 {
     m_asked = nullptr;
+    LoginHelper::dropPlatformRequest();
     unschedule(kConnect);
+    // The city that has begun to come would mix with that of the next player.
+    if (isScheduled(kEnter)) DataManager::Instance()->reset();
     unschedule(kEnter);
     MsgManager::Instance()->disconnect();
 }
@@ -125,7 +134,7 @@ void LoginSequence::tellRefusedRole(const msg::SCCharacterCreateResult& result)
 void LoginSequence::onRoleLogin(const msg::SCCharacterLoginResult* result)
 {
     if (result->resultcode() < 0) {
-        MsgManager::Instance()->disconnect();
+        endLogin();
         updateView(RoleRefused);
         return;
     }
