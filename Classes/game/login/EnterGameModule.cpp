@@ -340,8 +340,8 @@ void EnterGameModule::onLoginResult(const msg::SCLoginResult* result)
     updateView(Ready);
     // With the refused data, to mend it there: another try with the same would be refused again.
     if (m_kind != OwnAccount) return;
-    if (auto* form = dynamic_cast<LoginOrRegModule*>(ModuleManager::Instance()->showModule(ModuleId::LoginOrReg)))
-        form->updateView(LoginOrRegModule::Login);
+    showLoginOrReg();
+    if (auto* form = ModuleManager::Instance()->get<LoginOrRegModule>(ModuleId::LoginOrReg)) form->updateView(LoginOrRegModule::Login);
 }
 
 void EnterGameModule::onRoles(const msg::SCQueryCharactersResult* roles)
