@@ -480,6 +480,27 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
     EXPECT_NEAR(static_cast<double>(calls.front()->buildingremaintime()), 85'000, 1500);
 }
 
+// The list has fewer cells than calls.
+TEST_F(ChatTest, ACallThatIsOutOfSightRunsOn)
+{
+    joinNeighbours();
+    std::string calls;
+    for (int id = 1; id <= 30; ++id)
+        calls += format("add { id: %d type: 1 humanId: 5 humanName: 'Eve' createTime: 9000000000000 remainTime: 900000 "
+                        "buildingRemainTime: 900000 }",
+                        id);
+    ModuleManager::Instance()->showModule(ModuleId::LeagueHelp);
+    sync();
+    say<msg::SCLeagueEventInfoChange>(calls);
+    ASSERT_TRUE(sees("14 min*"));
+    auto* list = dynamic_cast<engine::ScrollView*>(find("scroll_gift", find("node_guild_help")));
+    list->jumpToBottom();
+    step(120, 1);
+    list->jumpToTop();
+    step();
+    EXPECT_TRUE(find("12 min*") && !find("14 min*"));
+}
+
 TEST(GiftTest, TheStockPaysForGiftAndTax)
 {
     struct Case {

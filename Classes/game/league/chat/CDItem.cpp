@@ -37,8 +37,8 @@ void CDItem::setData(const HelpCall& call)
 {
     constexpr int32_t kForResearch = 3;
     m_data = call;
-    m_workLeft = call->buildingremaintime();
-    m_callLeft = call->remaintime();
+    m_workLeft = lessened(call->buildingremaintime(), m_pGrid->age());
+    m_callLeft = lessened(call->remaintime(), m_pGrid->age());
     m_passed.restart();
     ProcessManager::add(this);
 

@@ -55,8 +55,8 @@ void GiveGiftItem::setData(const GiveGiftData& gift)
     m_data = gift;
     const msg::DPresent& present = *m_data.getData();
     const bool received = present.status() == Received;
-    m_freeLeft = present.expireremaintime();
-    m_lateLeft = present.deleteremaintime();
+    m_freeLeft = lessened(present.expireremaintime(), m_pGrid->age());
+    m_lateLeft = lessened(present.deleteremaintime(), m_pGrid->age());
     updateView();
 
     const PanelPart cell = root();

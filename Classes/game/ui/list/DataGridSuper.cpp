@@ -16,6 +16,7 @@ constexpr float kSpareRows = 3;
 void RecyclingGrid::restart(size_t records)
 {
     m_records = static_cast<int32_t>(records);
+    m_filledAt = engine::now();
     m_nFirstIndex = 0;
     m_nCols = std::max(m_nCols, 1);
     const auto rows = static_cast<float>((m_records + m_nCols - 1) / m_nCols);

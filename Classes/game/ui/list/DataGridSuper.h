@@ -5,6 +5,7 @@
 // PanelKit.h makes one.
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/ui/list/DataGrid.h"
 
@@ -24,6 +25,8 @@ public:
     void fitScroll() override;
     // Is seen through this view, and follows it as it moves: a fast fling would leave a gap until the next frame.
     void follow(engine::ScrollView* view);
+    // Milliseconds since the records were given. What runs down in them has gone on, also while they had no cell.
+    int64_t age() const { return engine::now() - m_filledAt; }
 
     float m_fCellWidth = 0, m_fCellHeight = 0;
     float m_fViewWidth = 0, m_fViewHeight = 0;
@@ -42,6 +45,7 @@ private:
     void show(GridItem& item, int32_t record);
 
     int32_t m_records = 0;
+    int64_t m_filledAt = 0;
 };
 
 template <class Item, class Data>
