@@ -103,7 +103,10 @@ bool VipViewItem::init()
         page.tap(slotPath(slot) + ".btn_tips", [this, slot] { onBtnTips(slot); });
     }
     page.tap("btn_buy", &VipViewItem::onBtnOpenGift);
-    if (auto* scroll = page.find<engine::ScrollView>("scroll")) m_privileges = makeFlowGrid<DataGrid<VipDescItem, std::string>>(scroll);
+    if (auto* scroll = page.find<engine::ScrollView>("scroll")) {
+        m_privileges = makeFlowGrid<DataGrid<VipDescItem, std::string>>(scroll);
+        m_privileges->m_fDropRate = 0; // the layout of a line hangs below its origin
+    }
     return true;
 }
 
