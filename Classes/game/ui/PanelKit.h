@@ -82,6 +82,16 @@ List* makeFlowGrid(engine::ScrollView* scroll, int columns = 1, const engine::Ve
     return list;
 }
 
+// Side by side on the view's lower edge, as pages of one cell.
+template <class List>
+List* makeStrip(engine::ScrollView* scroll)
+{
+    List* list = makeFlowGrid<List>(scroll);
+    list->m_nRows = 1;
+    list->m_bFlow = false;
+    return list;
+}
+
 // For many records; see DataGridSuper.
 template <class List>
 List* makeRecycleGrid(engine::ScrollView* scroll, const engine::Size& cell, int columns = 1)

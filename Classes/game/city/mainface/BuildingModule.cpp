@@ -54,11 +54,10 @@ const ConfTech* lastResearchOf(const BuildingData& building)
 
 PANEL(BuildingModule, "csd/mainface/main_menu.csb")
 {
-    constexpr int kMostCells = 100;
     ViewSizeManager::DoLayout(root.node());
     if (auto* scroll = root.find<engine::ScrollView>("scroll")) {
         scroll->setContentSize({ViewSizeManager::Instance()->designWidth - scroll->position().x, scroll->contentSize().height});
-        m_list = makeFlowGrid<BuildingItem::List>(scroll, kMostCells);
+        m_list = makeStrip<BuildingItem::List>(scroll);
     }
     root.click("panel_close_self", &BuildingModule::onBtnClose);
     listen(Event::CountdownPriceChanged, &BuildingModule::updateTradeDialog);

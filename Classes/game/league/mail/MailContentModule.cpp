@@ -20,10 +20,7 @@ const msg::DMail* selected() { return MailModel::Instance()->getItem(MailModel::
 MODULE(MailContentModule, ModuleId::MailContent)
 PANEL(MailContentModule, "csd/panel/mail_content_view.csb")
 {
-    constexpr int kColumns = 100;
-    m_attachments = makeFlowGrid<IconItem::Grid>(content.find<engine::ScrollView>("node_attachment.scroll_item"), kColumns);
-    m_attachments->m_nRows = 1;
-    m_attachments->m_bFlow = false;
+    m_attachments = makeStrip<IconItem::Grid>(content.find<engine::ScrollView>("node_attachment.scroll_item"));
     bindCloseButtons();
     content.click("btn_reply", &MailContentModule::onBtnReply);
     content.click("node_attachment.btn_get", &MailContentModule::onBtnGet);

@@ -116,7 +116,6 @@ void ArmyDataItem::setData(const ArmyData& entry)
 MODULE(PlayerInfoModule, ModuleId::PlayerInfo)
 PANEL(PlayerInfoModule, "csd/panel/player_info_view.csb")
 {
-    constexpr int kLongestStrip = 100;
     bindCloseButtons();
     const auto opens = [](ModuleType type) { return [type] { ModuleManager::Instance()->showModule(type); }; };
     content.click("node_setting.btn_change", opens(ModuleId::PlayerHeader));
@@ -127,9 +126,7 @@ PANEL(PlayerInfoModule, "csd/panel/player_info_view.csb")
     content.visible("node_setting.btn_cdkey",
                     ServerConfig::Instance()->getServerGiftCodeByVersion(GameConfig::Instance()->getClientVersion()) == 1);
     if (auto* scroll = content.find<engine::ScrollView>("node_army_display.scroll")) {
-        m_army = makeFlowGrid<DataGrid<ArmyDataItem, ArmyData>>(scroll, kLongestStrip);
-        m_army->m_nRows = 1;
-        m_army->m_bFlow = false;
+        m_army = makeStrip<DataGrid<ArmyDataItem, ArmyData>>(scroll);
         engine::log("[PlayerInfoModule]scrollV added!");
     }
 
