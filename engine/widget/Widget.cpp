@@ -86,7 +86,7 @@ void Widget::onTouchEnded(Touch* touch, Event*)
     if (!touch) return;
     const RefPtr<Object> held = this;
     m_endedAt = touch->location();
-    const bool inside = hitTest(m_endedAt);
+    const bool inside = isShown() && hitTest(m_endedAt);
     m_pressed = false;
     setHighlighted(false);
     tellParents(TouchPhase::Ended, touch);

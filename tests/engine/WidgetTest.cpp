@@ -125,6 +125,13 @@ TEST_F(WidgetTest, ButtonsShowTheirState)
     EXPECT_TRUE(looks({0, 150, 0}));
     one->loadTextureNormal("");
 
+    // What is put out of sight under the finger is not meant any more.
+    press({240, 160});
+    one->setVisible(false);
+    lift({240, 160});
+    one->setVisible(true);
+    EXPECT_EQ(clicks, 2);
+
     // Binding again replaces, and whoever shows a frame holds it.
     one->onClick([&](Widget*) { clicks += 10; });
     tap({240, 160});
