@@ -61,7 +61,7 @@ public:
         setDragData(2000, 1500, 0, 0, 1);
         return InteractLayer::init();
     }
-    void lock(bool locked) { m_bLocked = locked; }
+    using InteractLayer::setLocked;
     std::string heard;
     bool takes = true;
 };
@@ -275,16 +275,27 @@ TEST_F(TouchLayerTest, AFingerLiftedWhileLockedIsGone)
     press({200, 200});
     drag({260, 200});
     drag({300, 200});
-    map->lock(true);
+    map->setLocked(true);
     lift({300, 200});
     map->setDragPosition({-900, -500});
-    map->lock(false);
+    map->setLocked(false);
     press({100, 100});
     EXPECT_EQ(map->getTouchCount(), 1);
     drag({110, 100});
     drag({120, 100});
     EXPECT_EQ(map->position(), Vec2(-890, -500)) << "a new drag, from where the map is now";
     lift({120, 100});
+
+    // One that stays down does not pull the map back to where it was.
+    press({200, 200});
+    drag({260, 200});
+    map->setLocked(true);
+    map->setDragPosition({-300, -500});
+    map->setLocked(false);
+    drag({270, 200});
+    drag({280, 200});
+    EXPECT_EQ(map->position(), Vec2(-290, -500));
+    lift({280, 200});
 }
 
 } // namespace varn

@@ -391,22 +391,15 @@ Vec2 BaseCity::getScreenCenterPos() const { return m_utils.worldToCell(toNode(sc
 Vec2 BaseCity::positionFor(const Vec2& worldPos) const { return revisionPosition(screenCenter() - worldPos * scale()); }
 
 // A building is not dragged on while the map moves under it.
-void BaseCity::letGoOfUnit()
-{
-    if (m_dragCancelledFunc) m_dragCancelledFunc(nullptr, nullptr);
-}
-
 void BaseCity::onMultiTouchesBegan()
 {
-    letGoOfUnit();
+    if (m_dragCancelledFunc) m_dragCancelledFunc(nullptr, nullptr);
     InteractLayer::onMultiTouchesBegan();
 }
 
 void BaseCity::lockCamera()
 {
-    letGoOfUnit();
-    m_bLocked = true;
-    clearDragInertance();
+    setLocked(true);
     stopAllActions();
 }
 
@@ -415,7 +408,7 @@ void BaseCity::moveToPos(const Vec2& worldPos)
     lockCamera();
     using namespace engine::actions;
     runAction(sequence({moveTo(kPanSeconds, positionFor(worldPos)), call([this] {
-                            m_bLocked = false;
+                            setLocked(false);
                             moveOver();
                         })}));
 }
@@ -431,7 +424,7 @@ void BaseCity::moveToCenter(const Vec2& worldPos)
     const auto* row = rowOf<ConfConstants>(kOpenedScaleRow);
     const float opened = row ? StringUtil::ParseFloat(row->value, kFirstScale) : kFirstScale;
     using namespace engine::actions;
-    runAction(sequence({delay(kOpeningDelay), value(kOpeningSeconds, kOpeningScale, opened, zoomTo), call([this] { m_bLocked = false; })}));
+    runAction(sequence({delay(kOpeningDelay), value(kOpeningSeconds, kOpeningScale, opened, zoomTo), call([this] { setLocked(false); })}));
 }
 
 } // namespace varn

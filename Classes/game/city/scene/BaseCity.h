@@ -140,7 +140,6 @@ private:
 
     void loadGround(const Vec2& corner);
     void lockCamera();
-    void letGoOfUnit();
     // Of the city, with that point in the middle of the screen.
     Vec2 positionFor(const Vec2& worldPos) const;
     void dropUnits();

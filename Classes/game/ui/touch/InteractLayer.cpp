@@ -158,12 +158,7 @@ bool InteractLayer::letGo(const Touches& touches)
 {
     const bool followed = removeTouch(touches);
     for (const engine::Touch* touch : touches) disarmLongTap(touch);
-    if (m_bLocked) {
-        // Else the next finger would go on with this one's drag.
-        if (m_touchPoints.empty()) m_dragging = m_dragByHandlers = m_tapCandidate = false;
-        return false;
-    }
-    return followed || (m_touchPoints.empty() && !touches.empty());
+    return !m_bLocked && (followed || (m_touchPoints.empty() && !touches.empty()));
 }
 
 void InteractLayer::doMultiTouchesEnded(const Touches& touches, engine::Event* event)
@@ -178,6 +173,13 @@ void InteractLayer::doMultiTouchesCancelled(const Touches& touches, engine::Even
     if (!letGo(touches)) return;
     if (m_touchPoints.size() == 1) onMultiTouchesCancelled();
     else onDragCancel(touches.front(), event);
+}
+
+void InteractLayer::setLocked(bool locked)
+{
+    m_bLocked = locked;
+    forgetTouches();
+    clearDragInertance();
 }
 
 void InteractLayer::forgetTouches()

@@ -63,8 +63,9 @@ protected:
     // False when none of them was followed.
     bool removeTouch(const Touches& touches);
 
-    // Touches do nothing, for a view that moves by itself.
-    bool m_bLocked = false;
+    // Touches do nothing while the view moves by itself. A finger that is still down begins anew afterwards.
+    void setLocked(bool locked);
+
     std::map<int, engine::Vec2> m_touchPoints; // screen positions by finger
 
 private:
@@ -79,6 +80,7 @@ private:
     // False when a lifted finger changes nothing for the others.
     bool letGo(const Touches& touches);
 
+    bool m_bLocked = false;
     engine::Vec2 m_scaleRange{0.3f, 1};
     engine::Rect m_content;
     Pinch m_pinch;

@@ -226,10 +226,7 @@ void WorldMap::runMove(Camera state, std::vector<engine::Action*> steps, Callbac
 void WorldMap::setCamera(Camera state)
 {
     m_camera = state;
-    m_bLocked = state != Camera::Idle;
-    m_dragging = false;
-    clearDragInertance();
-    clearMultiTouches();
+    setLocked(state != Camera::Idle);
 }
 
 engine::Action* WorldMap::zoomTo(float seconds, float to)
