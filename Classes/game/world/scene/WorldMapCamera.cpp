@@ -14,6 +14,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUi.h"
+#include "game/world/hud/WorldModuleUi.h"
 #include "game/world/scene/WorldCloudUi.h"
 
 #include <world.pb.h>
@@ -209,9 +210,10 @@ void WorldMap::stopCamera()
     setCamera(Camera::Idle);
 }
 
-// In place of whatever move runs.
+// In place of whatever move runs. An open menu would be left behind.
 void WorldMap::runMove(Camera state, std::vector<engine::Action*> steps, Callback arrived)
 {
+    if (WorldModuleUi* overlay = WorldModuleUi::shown()) overlay->closeMenus();
     stopCamera();
     setCamera(state);
     steps.push_back(act::call([this, arrived = std::move(arrived)] {
