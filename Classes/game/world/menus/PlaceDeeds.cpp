@@ -26,7 +26,10 @@ void closeInOn(const WorldCityUi& place, std::function<void(int32_t id)> send)
 
 void scout(const WorldCityUi* place, int32_t searchType)
 {
+    // The attack that may follow from there, by the search type.
+    constexpr int32_t kAttacks[] = {AttackType::Plain, AttackType::Invaded, AttackType::Lord};
     WorldModel::Instance()->setSearchType(searchType);
+    WorldModel::Instance()->setAttackType(kAttacks[searchType]);
     if (!place) return;
     closeInOn(*place, [owner = searchType == SearchType::Lord, garrison = place->getFortressData()->npcid()](int32_t id) {
         WorldModel::Instance()->viewFortress(id, owner, garrison);

@@ -232,11 +232,7 @@ void WorldResCityMenuUi::onBtnCollect()
     confirmSuperWeapon(forThisPlace([this] { collectEvent(); }));
 }
 
-void WorldResCityMenuUi::collectEvent()
-{
-    if (checkArmy()) PlaceDeeds::attack(place(), false);
-    remove();
-}
+void WorldResCityMenuUi::collectEvent() { onBtnAttack(AttackType::Plain); }
 
 void WorldResCityMenuUi::onBtnEnterMyRes()
 {
