@@ -83,8 +83,13 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
 
     tapCloud(kEast1);
     picture("world_cloud_prompt");
+    server.behave({.delay = 1000});
     tap("btn_unlock");
+    tapCloud(kEast1); // before the answer
+    EXPECT_TRUE(find("btn_unlock"));
     ASSERT_TRUE(sees("Harbour Fort"));
+    EXPECT_FALSE(find("btn_unlock"));
+    server.behave({});
     EXPECT_TRUE(waitFor([] { return !cloud(kEast1).getNode()->isVisible(); }));
     EXPECT_EQ(human().oil(), 500);
     EXPECT_EQ(markOf(kNorth2), "none");

@@ -323,6 +323,12 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     sync();
     EXPECT_EQ(record(kSubject).relation(), FortressRelation::Stranger);
     EXPECT_EQ(WorldModel::Instance()->getConquerCount(), 1);
+    change(kSubject, [](server::Place& city) { city.set_relation(FortressRelation::Held); });
+    open(kSubject);
+    tap("Set free");
+    change(kSubject, [](server::Place& city) { city.set_relation(FortressRelation::Stranger); });
+    tap("OK");
+    EXPECT_EQ(WorldModel::Instance()->getConquerCount(), 1) << "he has freed himself";
 
     open(kSpentDepot);
     tap("More raids");
@@ -436,6 +442,12 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     EXPECT_EQ(last<msg::CSAttackFortress>().id(), kGarrison);
     awaitMap();
     EXPECT_NEAR(map().scale(), scale, 0.01);
+
+    // On a slow line the player has gone on by then.
+    open(kInvader);
+    say<msg::SCStartWorldBattleResult>("success: false");
+    EXPECT_FALSE(isMenuOpen()) << "the camera would leave it behind";
+    awaitMap();
     ModuleManager::Instance()->showModule(ModuleId::Missions);
     tap("btn_attack");
     winBattle("Victory");
@@ -477,6 +489,7 @@ TEST_F(MenusTest, ScoutsLookAtTheCityOrAtItsLord)
         ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi); }));
         EXPECT_TRUE(sees((lord ? record(kBesieged).owner() : record(kBesieged).player()).name()));
         EXPECT_TRUE(sees(lord ? "400" : "150")) << "the price of a conquest, or of plunder";
+        EXPECT_EQ(WorldModel::Instance()->getAttackType(), lord ? 4 : 2) << "diamonds would pay for another attack";
         tap("btn_world");
         awaitMap();
     }

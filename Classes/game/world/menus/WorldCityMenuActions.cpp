@@ -29,6 +29,7 @@ void ask(const char* titleKey, const char* textKey, std::function<void()> yes, c
 }
 
 int32_t idOf(const WorldCityUi& place) { return place.getFortressData()->id(); }
+bool isHeld(const WorldCityUi* place) { return place && place->getFortressData()->relation() == FortressRelation::Held; }
 
 } // namespace
 
@@ -175,12 +176,15 @@ void WorldCityMenuUi::onBtnRecruit()
 
 void WorldCityMenuUi::onBtnCancel()
 {
-    if (!place() || place()->getFortressData()->relation() != FortressRelation::Held) return remove();
-    ask("world_cancel_title", "world_cancel_tip", [menus = engine::WeakPtr(this), id = idOf(*place())] {
-        WorldCSHelper::CSAbandonFortress(id);
-        WorldModel::Instance()->deleteOneConquer();
-        if (menus) menus->remove();
+    if (!isHeld(place())) return remove();
+    const auto free = forThisPlace([this] {
+        if (isHeld(place())) { // not lost meanwhile
+            WorldCSHelper::CSAbandonFortress(idOf(*place()));
+            WorldModel::Instance()->deleteOneConquer();
+        }
+        remove();
     });
+    ask("world_cancel_title", "world_cancel_tip", free);
 }
 
 void WorldCityMenuUi::onBtnDestory()

@@ -7,7 +7,9 @@
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ItemModel.h"
+#include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/ModuleManager.h"
 #include "game/world/WorldEvents.h"
@@ -98,7 +100,7 @@ bool WorldCityMenuUi::init()
 void WorldCityMenuUi::listResponder()
 {
     MapMenuPanel::listResponder();
-    m_ids.insert(m_ids.end(), {Event::CityTimersChanged, Event::WorldMenuClosedByScripts});
+    m_ids.insert(m_ids.end(), {Event::CityTimersChanged, Event::CloudsOpened, Event::WorldMenuClosedByScripts});
 }
 
 void WorldCityMenuUi::handleResponder(int id, const EventArgs& args)
@@ -108,6 +110,9 @@ void WorldCityMenuUi::handleResponder(int id, const EventArgs& args)
         if (!place() || place()->getFortressData()->id() != args.get(Event::CityTimersChanged)) break;
         if (isOpen(Kind::SpeedUp)) updateSpeedUpView(made(Kind::SpeedUp), place());
         else if (isOpen(Kind::PlaneView)) updateSpeedUpView(made(Kind::PlaneView), place());
+        break;
+    case Event::CloudsOpened:
+        if (isOpen(Kind::Cloud) && std::ranges::count(WorldModel::Instance()->getOpenedClouds(), m_cloudId)) onTouch();
         break;
     case Event::WorldMenuClosedByScripts:
         ResponderManager::dispatch(Event::CloudMenuClosed);
