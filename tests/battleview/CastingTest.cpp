@@ -159,6 +159,20 @@ TEST_F(Casting, ARestingFingerDropsOneTroopAfterTheOther)
     EXPECT_FALSE(actor("colossus")) << "lifting the finger is no tap";
 }
 
+TEST_F(Casting, ASlowDragDropsNobody)
+{
+    begin();
+    lookAt(12, 27);
+    Vec2 at = onScreen(12, 27);
+    finger(Phase::Began, at);
+    for (int frame = 0; frame < 60; ++frame) {
+        step();
+        finger(Phase::Moved, at += Vec2(0, 2));
+    }
+    finger(Phase::Ended, at);
+    EXPECT_TRUE(drops.empty());
+}
+
 TEST_F(Casting, SkillsCostMoreEachTimeAndRuinsPayForThem)
 {
     input.mutable_attacker()->set_command(10);
@@ -200,6 +214,8 @@ TEST_F(Casting, TheAirStrikeFallsWhereThePlayerHasPushedTheSight)
     begin();
     tapSkill(2);
     tapCell(20, 20);
+    ASSERT_TRUE(until([] { return !all<BattleAirBombSkillShow>().empty(); }, 10));
+    tapTroop(0);
     ASSERT_TRUE(until([] { return !live()->getFaceItem()->isVisible(); }, 10));
     EXPECT_LT(underTheCentre().distance(onMap(20, 20)), 5);
     step();
@@ -208,14 +224,23 @@ TEST_F(Casting, TheAirStrikeFallsWhereThePlayerHasPushedTheSight)
     finger(Phase::Moved, {600, 300});
     EXPECT_NEAR(camera().position().x - before.x, -40, 1.5);
     finger(Phase::Cancelled, {600, 300});
+    tapCell(10, 10);
+    EXPECT_TRUE(drops.empty()) << "the finger aims";
     lookAt(30, 28, camera().zoom());
     runFor(1);
     snapshot("battle_air_strike");
     ASSERT_TRUE(until([] { return live()->getFaceItem()->isVisible(); }, 10));
+    const Vec2 hit = underTheCentre();
+    for (const int id : {1, 2}) finger(Phase::Began, Vec2(200, 300) * static_cast<float>(id), id);
+    for (int frame = 0; frame < 10; ++frame) {
+        step();
+        finger(Phase::Moved, Vec2(400, 300 + static_cast<float>(frame)), 2);
+    }
+    EXPECT_LT(underTheCentre().distance(hit), 20) << "a pinch does not tear the map away while the camera zooms back";
+    for (const int id : {1, 2}) finger(Phase::Ended, {400, 300}, id);
     EXPECT_TRUE(until([] { return actor("hq")->getHp() < actor("hq")->getMaxHp(); }, 5));
     runFor(2);
     EXPECT_FLOAT_EQ(camera().zoom(), 0.5f);
-    tapTroop(0);
     tapCell(10, 10);
     EXPECT_EQ(drops.size(), 1u);
 }

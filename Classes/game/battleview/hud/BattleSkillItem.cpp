@@ -50,6 +50,8 @@ void BattleSkillItem::updateSkillCommand()
     if (usable) DisplayUtil::SetSpriteShaderNormal(m_root, "img_skill");
     else DisplayUtil::SetSpriteShaderGray(m_root, "img_skill");
     DisplayUtil::SetButtonEnabled(m_root, "btn_1", usable, true, false);
+    // It may have been chosen again before the battle's answer came.
+    if (!usable && m_selected) ResponderManager::dispatch(Event::SkillCancelled, m_skill.sn);
 }
 
 void BattleSkillItem::onClick()

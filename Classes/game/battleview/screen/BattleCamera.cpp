@@ -79,6 +79,8 @@ void BattleCamera::pinch(const Vec2& first, const Vec2& second)
 {
     const float distance = first.distance(second);
     if (!std::isfinite(distance)) return;
+    // The fingers go on from where the camera's own zoom leaves the map.
+    if (m_autoScale) return beginPinch(first, second);
     m_screenFocus = (first + second) * 0.5f;
     setZoom(m_pinchZoom * distance / m_pinchDistance);
 }

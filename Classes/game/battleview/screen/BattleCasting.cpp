@@ -103,9 +103,10 @@ void BattleCasting::onPress(const Vec2& point)
 void BattleCasting::onMove(const Vec2& point)
 {
     if (!m_hold) return;
-    m_hold->allowed = isLocationAllowedForCasting(point);
-    if (!m_hold->allowed || (!m_hold->continuous && point.distance(m_hold->lastAllowed) > kHoldSlack)) m_hold->time = 0;
-    if (m_hold->allowed) m_hold->lastAllowed = point;
+    m_hold->point = point;
+    if (m_hold->continuous || point.distance(m_hold->restsAt) <= kHoldSlack) return;
+    m_hold->restsAt = point;
+    m_hold->time = 0;
 }
 
 void BattleCasting::process(float dt)
@@ -117,11 +118,13 @@ void BattleCasting::process(float dt)
 
 void BattleCasting::processContinuousCasting(float dt)
 {
-    if (!m_hold || !m_hold->allowed || m_operation.kind() != EBattleOperation::AddTroop || !battle().inBattle()) return;
-    if ((m_hold->time += dt) < kHoldTime) return;
+    if (!m_hold) return;
+    const bool allowed = battle().inBattle() && isLocationAllowedForCasting(m_hold->point);
+    m_hold->time = allowed ? m_hold->time + dt : 0;
+    if (m_hold->time < kHoldTime) return;
     m_hold->time = 0;
     m_hold->continuous = true;
-    if (const auto spot = spotUnder(m_hold->lastAllowed)) doTroopAdd(*spot, true);
+    if (const auto spot = spotUnder(m_hold->point)) doTroopAdd(*spot, true);
 }
 
 void BattleCasting::onClick(const Vec2& point)
@@ -144,10 +147,7 @@ void BattleCasting::doTroopAdd(const MapSpot& spot, bool continuous)
 {
     if (battle().isInRetreat()) return showBattleNotice("battle_army_cast_tip2");
     const std::string id = m_operation.id();
-    if (!m_castArea->allows(spot.cellX, spot.cellY)) {
-        if (!continuous) showBattleNotice("battle_army_cast_tip1");
-        return;
-    }
+    if (!m_castArea->allows(spot.cellX, spot.cellY)) return showBattleNotice("battle_army_cast_tip1");
     const int x = findTroopCastGrid(spot.cellX, spot.cellY);
     BattleScreen::playOnce("csd/battle/fight_cast.csb", m_screen.actorLayer(), spot.map);
     FightServer::Instance()->CSTroopAdd(id, x, spot.cellY);

@@ -34,8 +34,8 @@ public:
 private:
     // A finger that came down on the drop area.
     struct Hold {
-        engine::Vec2 lastAllowed;
-        bool allowed = true; // where it is now
+        engine::Vec2 restsAt; // within a few points
+        engine::Vec2 point = restsAt;
         bool continuous = false;
         float time = 0;
     };

@@ -81,9 +81,10 @@ void BattleModule::process(float dt)
     if (hasLeft()) return;
     processTransportsAndShows(dt);
     m_camera->advance(dt);
+    m_touchLock -= dt;
+    if (!takesTouches()) cancelTouches(); // a finger that still rests would go on dropping troops
     m_casting->process(dt);
     m_beam->process(dt);
-    m_touchLock -= dt;
     processLinesAndAnimations(dt);
 }
 
@@ -221,11 +222,15 @@ bool BattleModule::takesTouches() const
     return m_touchLock <= 0 && !(step && step->lockScreen && !step->isLockBattle);
 }
 
-void BattleModule::onClick(const Vec2& point) { m_casting->onClick(point); }
+// While a skill is aimed the display is hidden, and what has been chosen on it waits.
+void BattleModule::onClick(const Vec2& point)
+{
+    if (m_face->isVisible()) m_casting->onClick(point);
+}
 
 bool BattleModule::doETouchBegan(engine::Touch* touch, engine::Event* event)
 {
-    m_casting->onPress(touch->location());
+    if (m_face->isVisible()) m_casting->onPress(touch->location());
     return BattleScreen::doETouchBegan(touch, event);
 }
 

@@ -53,7 +53,7 @@ void BattleModule::beginBombRun(Vec2 point)
     addMultiTouchEvent();
     m_face->fadeOut();
     m_camera->setMoveRate(kSightRate);
-    m_zoomBeforeBombRun = m_camera->zoom();
+    if (!m_zoomBeforeBombRun) m_zoomBeforeBombRun = m_camera->zoom(); // two bombs may fall together
     m_camera->lookAt(point, kFirstZoom);
     m_camera->doAutoScale(BattleCamera::kMaxZoom, 0, 1);
 }
