@@ -72,9 +72,12 @@ TEST_F(Casting, TheCameraFollowsTheFingersAndStaysOnTheMap)
     tapCell(10, 10);
     EXPECT_EQ(drops, (std::vector<Drop>{{"a", 10, 10}}));
 
+    finger(Phase::Began, {500, 300});
     ResponderManager::dispatch(Event::GuidedCameraMove, 30, 20, Vec2(700, 300));
     runFor(0.6);
-    EXPECT_LT(onScreen(30, 20).distance({700, 300}), 2);
+    finger(Phase::Moved, {501, 300});
+    EXPECT_LT(onScreen(30, 20).distance({700, 300}), 2) << "a finger that rests does not pull it back";
+    finger(Phase::Cancelled, {501, 300});
 
     const Vec2 atRest = camera().position();
     const ScreenShakeInfo shake{8, 8, 0.25f, 0.5f};

@@ -114,8 +114,11 @@ void BattleCamera::addScreenShake(const ScreenShakeInfo& info)
 
 void BattleCamera::advance(float dt)
 {
+    const bool movesByItself = m_autoMove || m_autoScale;
     if (m_autoMove) processAutoMove(dt);
     if (m_autoScale) processAutoScale(dt);
+    // A finger that is down goes on from where that has left the map.
+    if (movesByItself) setDragBeginData(m_lastTouch, position());
     if (!m_shake.isStopped()) processScreenShake(dt);
 }
 
@@ -138,8 +141,6 @@ void BattleCamera::processAutoScale(float dt)
     const bool arrived = scale.velocity > 0 ? next > scale.target : next < scale.target;
     focusOn(screenCentre());
     setZoom(arrived ? scale.target : next);
-    // A finger that is down goes on from where the zoom has left the map.
-    setDragBeginData(m_lastTouch, position());
     if (arrived) m_autoScale.reset();
 }
 
