@@ -8,6 +8,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/BuildingModule.h"
 #include "game/city/mainface/MainFaceModule.h"
+#include "game/config/ConfButtonHide.h"
 #include "game/config/ConfNoviceExperience.h"
 #include "game/config/ConfPlot.h"
 #include "game/config/ServerConfig.h"
@@ -15,6 +16,8 @@
 #include "game/guide/GuideEvents.h"
 #include "game/guide/PlotModule.h"
 #include "game/model/ModelEvents.h"
+#include "game/model/PlayerModel.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "game/world/hud/WorldModuleUi.h"
 #include "server/chat/Mail.h"
 #include "tests/guide/GuidedTest.h"
@@ -223,11 +226,19 @@ TEST_F(Steps, OneThatThePlayerWalksAwayFromLeavesTheCityInSight)
     ConfGuide& step = row(1, "1");
     step.type = GuideModel::MainChain;
     step.lockScreen = false;
+    step.hide = 99;
+    ConfButtonHide& hidden = ConfButtonHide::m_rows[99];
+    std::tie(hidden.button1, hidden.button2) = std::tuple(73, 82); // the gift for staying, and the league's calls
+    ASSERT_TRUE(find("node_time_gift_0"));
     guide().startGuide(1);
     goOut();
     tap("btn_home");
     ASSERT_TRUE(sees("btn_attack"));
     EXPECT_EQ(shownStep(), 1);
+    PlayerModel::Instance()->setGameDatas(ModuleId::MainFace, 9, 1);
+    ResponderManager::dispatch(Event::PlayerRecordChanged);
+    visitor.wait(1.5);
+    for (const char* part : {"node_time_gift_0", "node_cooperation"}) EXPECT_FALSE(find(part)) << part;
     for (const Node* part : MainFaceModule::shown()->children())
         EXPECT_FALSE(dynamic_cast<const engine::ColorLayer*>(part) && part->isShown()) << "the black cover";
 }
@@ -486,8 +497,13 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
     EXPECT_EQ(find("kuang")->parent(), DisplayUtil::GetChildByName(find("node_left", overlay()), "node_4"));
     ASSERT_TRUE(followsToTheEnd());
 
+    // The buttons of the chosen building make room for it, and the tiles come back to theirs.
+    const float height = find("node_development")->position().y;
+    choose(BuildingType::Headquarters);
+    ASSERT_LT(find("node_development")->position().y, height);
     tell(1);
     EXPECT_TRUE(waitFor([] { return !overlay(); }, 2));
+    EXPECT_EQ(find("node_development")->position().y, height);
     // A device that never tells of an animation's end.
     ServerConfig::Instance()->setSwitch("guide_delay", "true");
     tell(0.5f);

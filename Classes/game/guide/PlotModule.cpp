@@ -110,7 +110,7 @@ void PlotModule::showPlot(const ConfPlot& line)
         extendPlotTxt(box, line.content1);
     }
     play("in", &PlotModule::OnInAniOver);
-    if (BaseUIModule* buttons = ModuleManager::Instance()->getBuildingInfoModule()) buttons->remove();
+    ModuleManager::Instance()->showBuildingInfoModule(false);
 }
 
 void PlotModule::seatSpeaker(const ConfPlot& line, engine::Node* box)

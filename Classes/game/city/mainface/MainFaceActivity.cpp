@@ -3,6 +3,7 @@
 #include "engine/node/Actions.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/MainFaceModule.h"
+#include "game/guide/GuideEvents.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/Tutorial.h"
@@ -80,6 +81,11 @@ void MainFaceModule::listenToActivities()
     listen(Event::ActivitiesChanged, &MainFaceModule::updateChargeGifts);
     listen(Event::PaymentGiftChanged, &MainFaceModule::updateChargeGifts);
     listen(Event::FirstPayChanged, &MainFaceModule::updateFirstCharge);
+    // A step keeps news out, and shows the gifts also where there are none.
+    listen(Event::GuideChainOver, [this] {
+        updateFirstCharge();
+        updateChargeGifts();
+    });
     listen(Event::PaymentGiftsReceived, &MainFaceModule::updatePaymentGift);
     listen(Event::ChargeGiftOver, [this] { column().visible("node_charge_gift", false); });
     listen(Event::SCMonthCardPanel, [this](const msg::SCMonthCardPanel* card) {

@@ -40,10 +40,9 @@ constexpr const char* kChatMark = "node_right_top.node_chat.icon_notice";
 
 // The scripts hear only what somebody lists.
 constexpr int kForScripts[] = {
-    Event::LivenessAsked,        Event::LivenessForScripts,    Event::HeroDrawAsked,      Event::MainGiftAsked,
-    Event::MainFaceScriptNotice, Event::BattleBegunForScripts, Event::ScoutedCityEntered, Event::ScoutedCityLeft,
-    Event::MainFaceIn,           Event::ActivityPanelAsked,    Event::GuideChainOver,     Event::ProductionShown,
-    Event::BuildingDataChanged,  Event::MainChainNoticed};
+    Event::LivenessAsked,         Event::LivenessForScripts,  Event::HeroDrawAsked,   Event::MainGiftAsked, Event::MainFaceScriptNotice,
+    Event::BattleBegunForScripts, Event::ScoutedCityEntered,  Event::ScoutedCityLeft, Event::MainFaceIn,    Event::ActivityPanelAsked,
+    Event::ProductionShown,       Event::BuildingDataChanged, Event::MainChainNoticed};
 
 MainCityModel& city() { return *MainCityModel::Instance(); }
 

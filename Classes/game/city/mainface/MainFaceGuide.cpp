@@ -95,10 +95,7 @@ void MainFaceModule::setFaceNodeVisible(const std::vector<int32_t>& ids)
     GuideModel::Instance()->setFaceShown(ids.empty());
     m_shownTimeGift.reset();
     m_hiddenParts = ids;
-    if (!ids.empty()) {
-        for (const int32_t id : ids) hideFaceNode(id);
-        return;
-    }
+    if (!ids.empty()) return keepPartsHidden();
     for (const FaceNode& part : kFaceNodes)
         if (part.way != FaceNode::Earned) showPart(root(), part, true);
     root().visible("node_right_top.node_cooperation", false);
@@ -111,12 +108,14 @@ void MainFaceModule::setFaceNodeVisible(const std::vector<int32_t>& ids)
 
 bool MainFaceModule::isChatHidden() const { return std::ranges::count(m_hiddenParts, kChatBar) > 0; }
 
-void MainFaceModule::hideFaceNode(int32_t id)
+// What the models tell meanwhile shows some of them again.
+void MainFaceModule::keepPartsHidden()
 {
+    if (m_hiddenParts.empty()) return;
     for (const FaceNode& part : kFaceNodes)
-        if (part.id == id && id != kNeverHidden) showPart(root(), part, false);
+        if (part.id != kNeverHidden && std::ranges::count(m_hiddenParts, part.id) > 0) showPart(root(), part, false);
     updateAddArmyBtnState();
-    root().visible("node_left_top.node_player", id == kKeepsPlayer);
+    root().visible("node_left_top.node_player", m_hiddenParts.back() == kKeepsPlayer);
 }
 
 void MainFaceModule::setBlackNodeVisible(bool visible)

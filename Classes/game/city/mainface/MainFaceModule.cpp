@@ -180,7 +180,7 @@ void MainFaceModule::show()
     MainCityModel& city = *MainCityModel::Instance();
     ProcessManager::add(this);
     joinBus();
-    GuideModel::Instance()->setFaceShown(true);
+    GuideModel::Instance()->setFaceShown(m_hiddenParts.empty());
     m_slidOut = false;
     city.updateResMaxValues();
     updateFaceView();
@@ -250,6 +250,7 @@ void MainFaceModule::updateFaceView()
     updateBagNewItem();
     updatePaymentGift();
     updateExtraShopItem();
+    keepPartsHidden();
 }
 
 void MainFaceModule::updatePlayer()
@@ -344,6 +345,7 @@ void MainFaceModule::updateEffectTips()
         default: break;
         }
     }
+    keepPartsHidden();
 }
 
 void MainFaceModule::updateMainGift()

@@ -122,7 +122,7 @@ private:
     void onBtnDevelopment();
     void enterWorld();
 
-    void hideFaceNode(int32_t id);
+    void keepPartsHidden();
     bool isChatHidden() const;
     void updateLevelGuideUiView();
     void switchLevelGuildeUi();
