@@ -9,10 +9,12 @@
 #include "game/model/CurrencyModel.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
+#include "game/net/requests/ItemCSHelper.h"
 #include "server/league/Leagues.h"
 #include "tests/support/CityTest.h"
 #include "tests/support/ModelTest.h"
 
+#include <chat_items.pb.h>
 #include <league_events.pb.h>
 #include <monument_shop.pb.h>
 
@@ -227,6 +229,28 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
     tap("OK");
     EXPECT_TRUE(sees("The base grows"));
     EXPECT_FALSE(module(ModuleId::BuildingSpeed));
+}
+
+// Of the small items the last is used up; the next kind takes its place.
+TEST_F(BuildingsTest, AHastyFingerUsesNoLargerItem)
+{
+    upgrade(BuildingType::Headquarters);
+    tap("Use item");
+    ASSERT_TRUE(sees("Overtime"));
+    const engine::Vec2 finger = Eyes::middleOf(Eyes::findNear("Use", "Overtime"));
+    say<msg::SCItemChange>(engine::format("del: %lld", ItemModel::Instance()->getSpeedBuildItems()[0]->itemid()));
+    for (const bool asked : {false, true}) {
+        tapAt(finger);
+        EXPECT_EQ(find("This item saves more time*") != nullptr, asked);
+        visitor.wait(0.5);
+    }
+
+    // The work ends while the question waits.
+    ItemCSHelper::CSItemUse(ItemModel::Instance()->getSpeedBuildItems()[0]->itemid(), 1, unitOf(BuildingType::Headquarters)->getUUID(), "");
+    sync();
+    tap("OK");
+    sync();
+    EXPECT_EQ(received<msg::CSItemUse>().size(), 1u);
 }
 
 TEST_F(BuildingsTest, TheMenuPlacesWhatIsAllowedAndSaysWhyNotMore)

@@ -180,6 +180,29 @@ TEST_F(ResearchTest, AHastyFingerSeesEachMilitaryTechnologyRiseOnce)
     EXPECT_FALSE(sees(kRisen, 3));
 }
 
+TEST_F(ResearchTest, ASlowAnswerTellsOfItsLevelToo)
+{
+    kept().mutable_human()->set_zhanji(0); // the answers come from here
+    openResearch();
+    tap("Military");
+    for (int i = 0; i < 2; ++i) tapNear("btn_1", "Army's hit points +0%");
+    say<msg::SCMilitaryUpdateNew>("militaryTech { id: 400 exp: 150 } criticalNum: 0 isUpgrade: false");
+    visitor.wait(3);
+    say<msg::SCMilitaryUpdateNew>("militaryTech { id: 401 exp: 0 } criticalNum: 0 isUpgrade: true");
+    EXPECT_TRUE(sees("A new level is reached.", 3));
+}
+
+TEST_F(ResearchTest, AStarIsPaidAtThePriceThatWasNamed)
+{
+    openTechnology(1002);
+    tap("btn_advanced");
+    ASSERT_TRUE(sees("OK"));
+    say<msg::SCSoldierStarUpgrade>("soldierStar { actorType: 2 level: 2 }"); // asked for by an earlier tap
+    tap(find("btn_yes", module(ModuleId::AskDialog)));
+    sync();
+    EXPECT_TRUE(received<msg::CSSoldierStarUpgrade>().empty());
+}
+
 TEST_F(ResearchTest, AnActivationThatIsAnsweredDuringABattleLeavesItAlone)
 {
     FightCSHelper::CSSelfBattle();

@@ -58,8 +58,12 @@ void BuildingSpeedItem::onBtnUse()
     if (!effect || !unit) return;
     const auto use = [id = m_data, sn = stack->sn(), building = unit->getUUID()] { useItem(id, sn, building); };
     const std::optional<int32_t> left = secondsLeftFor(*effect, *unit);
-    if (left && *left < effect->parameter1) askYesNo({}, LangManager::Instance()->getFormatStr("use_item_time_full"), use);
-    else use();
+    if (!left || *left >= effect->parameter1) return use();
+    askYesNo({}, LangManager::Instance()->getFormatStr("use_item_time_full"), [use, sn = stack->sn(), building = unit->getUUID()] {
+        // Little was left, so it may be done by now.
+        const BuildingUnit* still = selected();
+        if (still && still->getUUID() == building && secondsLeftFor(*effectOf(sn), *still)) use();
+    });
 }
 
 MODULE(BuildingSpeedModule, ModuleId::BuildingSpeed)

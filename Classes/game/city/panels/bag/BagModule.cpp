@@ -11,6 +11,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/panels/ItemUtil.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/PanelKit.h"
 
 #include <shared.pb.h>
@@ -26,7 +27,6 @@ constexpr int kOtherTab = 4, kMostOnMark = 99;
 constexpr int32_t kUsable = 1, kMaterial = 2, kForBuildings = 3; // "type" of an item's row
 constexpr int32_t kNeverInBatches = 12;                          // its "func"
 constexpr int64_t kNothingPicked = 1;                            // in place of an sn
-constexpr const char* kClosingUp = "closingUp";                  // a timer of the list
 
 ItemModel& bag() { return *ItemModel::Instance(); }
 
@@ -91,7 +91,7 @@ void BagItem::onBtn()
 void BagItem::onUse()
 {
     const ConfItem* item = itemIn(m_data);
-    if (!item || m_pGrid->isScheduled(kClosingUp)) return;
+    if (!item || isClosingUp(*m_pGrid)) return;
     ModuleManager& modules = *ModuleManager::Instance();
     const int32_t held = bag().getItem(m_data)->num();
     if (item->sn == kRenameCard) {
@@ -107,7 +107,7 @@ void BagItem::onUse()
 void BagItem::onSell()
 {
     const ConfItem* item = itemIn(m_data);
-    if (item && !m_pGrid->isScheduled(kClosingUp)) sellFromBag(m_data, item->sn);
+    if (item && !isClosingUp(*m_pGrid)) sellFromBag(m_data, item->sn);
 }
 
 MODULE(BagModule, ModuleId::Bag)
@@ -166,10 +166,7 @@ void BagModule::updateView()
     for (const msg::DItem* stack : stacks) ids.push_back(stack->itemid());
     if (engine::Node* word = content().optional("txt_nothing")) word->setVisible(ids.empty());
     if (m_list) {
-        // The next stack comes to the place of one that is used up, where a finger may still be tapping.
-        constexpr float kHastyFinger = 0.5f;
-        const bool usedUp = std::ranges::any_of(m_list->m_vDatas, [](int64_t stack) { return !bag().getItem(stack); });
-        if (usedUp) m_list->scheduleOnce([](float) {}, kHastyFinger, kClosingUp);
+        if (std::ranges::any_of(m_list->m_vDatas, [](int64_t stack) { return !bag().getItem(stack); })) startClosingUp(*m_list);
         m_list->setDatas(std::move(ids));
     }
     if (std::ranges::none_of(stacks, [](const msg::DItem* stack) { return stack->sn() == bag().getSelectedSn(); })) showItemInfo(false);

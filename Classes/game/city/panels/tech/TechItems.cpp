@@ -23,7 +23,6 @@
 #include <shared.pb.h>
 
 #include <algorithm>
-#include <utility>
 
 namespace varn {
 
@@ -174,7 +173,8 @@ void TachnologyItem::updateView(bool upgraded)
     showOffer();
     if (m_pLevelConf == level && m_nExp == exp) return; // the news is of another one
     const bool moves = isScheduled(kBarTimer);
-    if (!std::exchange(m_bRequested, false) && !moves) return rest();
+    if (m_awaited > 0) --m_awaited;
+    else if (!moves) return rest();
     m_bUpgraded |= upgraded;
     if (!moves || upgraded) schedule([this](float) { fillBar(); }, kBarTimer, 0.1f);
 }
@@ -244,7 +244,7 @@ void TachnologyItem::inject(bool automatically)
 {
     constexpr float kPatience = 3;
     if (!m_bEnabled) return;
-    m_bRequested = true;
+    ++m_awaited;
     if (!automatically) return BuildingCSHelper::CSAddMilitaryExp(m_data.sn);
     BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn);
     m_bEnabled = false;

@@ -50,7 +50,7 @@ private:
     float m_percent = 0;
     bool m_bEnabled = true;
     bool m_bUpgraded = false;
-    bool m_bRequested = false;
+    int32_t m_awaited = 0; // answers
 };
 
 } // namespace varn

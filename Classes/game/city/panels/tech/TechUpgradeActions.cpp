@@ -86,7 +86,12 @@ void TechUpgradeModule::onBtnAdvanced()
         return modules().showNotice(texts().getStr("upStarLevelLimit"), engine::Color3B(255, 0, 0));
     askYesNo(texts().getStr("tips_complete_tech"),
              texts().getFormatStr("tips_complete_tech_star_content", m_pStarLevel->quantity, m_pTechConf->techName),
-             [category = int32_t{m_pStarLevel->category}] { BuildingCSHelper::CSSoldierStarUpgrade(category); });
+             [sn = int32_t{m_pStarLevel->sn}] {
+                 // An earlier request may have been answered meanwhile: the next star has another price.
+                 const auto* star = rowOf<ConfStarLevel>(sn);
+                 if (star && MainCityModel::Instance()->getStarLevelData(star->category) == star)
+                     BuildingCSHelper::CSSoldierStarUpgrade(star->category);
+             });
 }
 
 void TechUpgradeModule::onBtnDrawing()
