@@ -117,12 +117,16 @@ TEST_F(BagTest, AHastyFingerSellsNothingElse)
     tap("btn_bag");
     ASSERT_TRUE(sees("7"));
     const Vec2 finger = Eyes::middleOf(Eyes::findNear("Sell", "2"));
-    say<msg::SCItemChange>("del: 902"); // the next stack takes its place
-    for (const size_t sold : {0, 1}) {
-        tapAt(finger);
-        sync();
-        EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold);
-        visitor.wait(0.5);
+    // Another stack takes its place each time.
+    size_t sold = 0;
+    for (const char* news : {"add { itemId: 905 sn: 10002 num: 1 }", "del: 905 del: 902"}) {
+        say<msg::SCItemChange>(news);
+        for (const size_t more : {0, 1}) {
+            tapAt(finger);
+            sync();
+            EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold += more) << news;
+            visitor.wait(0.5);
+        }
     }
 }
 

@@ -2,7 +2,6 @@
 // from it says in onBtnUse() what its button does.
 #pragma once
 
-#include "game/model/ItemModel.h"
 #include "game/panels/ItemUtil.h"
 #include "game/panels/TapGuard.h"
 #include "game/ui/list/DataGrid.h"
@@ -24,7 +23,7 @@ public:
         this->m_fHeight = 116;
         if (!this->loadLayout("csd/panel/building_speed_item.csb", {})) return false;
         this->root().tap("btn_use", [this] {
-            if (!isClosingUp(*this->m_pGrid)) static_cast<Row*>(this)->onBtnUse();
+            if (!holdsButtons(*this->m_pGrid)) static_cast<Row*>(this)->onBtnUse();
         });
         DisplayUtil::setSwallowTouches(this->m_pCSBNode, "node_IconItem.size", false);
         DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false); // the row itself says what the item does
@@ -32,7 +31,7 @@ public:
     }
     void setData(const int64_t& stack) override
     {
-        if (this->m_data != 0 && !ItemModel::Instance()->getItem(this->m_data)) startClosingUp(*this->m_pGrid);
+        if (this->m_data != 0 && this->m_data != stack) holdButtons(*this->m_pGrid);
         this->m_data = stack;
         showSpeedUpItem(this->root(), stack);
     }

@@ -13,11 +13,11 @@ inline bool isFirstTap(engine::Node& owner, const char* key, float seconds = 0.5
     return true;
 }
 
-// When a line goes from a list, the next one comes to its place, where a finger may still be tapping: its buttons wait.
-inline void startClosingUp(engine::Node& list)
+// When lines come to a list or go, others move to where a finger may still be tapping: their buttons wait a moment.
+inline void holdButtons(engine::Node& list)
 {
-    list.scheduleOnce([](float) {}, 0.5f, "closingUp");
+    list.scheduleOnce([](float) {}, 0.5f, "heldButtons");
 }
-inline bool isClosingUp(const engine::Node& list) { return list.isScheduled("closingUp"); }
+inline bool holdsButtons(const engine::Node& list) { return list.isScheduled("heldButtons"); }
 
 } // namespace varn

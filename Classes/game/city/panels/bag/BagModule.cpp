@@ -91,7 +91,7 @@ void BagItem::onBtn()
 void BagItem::onUse()
 {
     const ConfItem* item = itemIn(m_data);
-    if (!item || isClosingUp(*m_pGrid)) return;
+    if (!item || holdsButtons(*m_pGrid)) return;
     ModuleManager& modules = *ModuleManager::Instance();
     const int32_t held = bag().getItem(m_data)->num();
     if (item->sn == kRenameCard) {
@@ -107,7 +107,7 @@ void BagItem::onUse()
 void BagItem::onSell()
 {
     const ConfItem* item = itemIn(m_data);
-    if (item && !isClosingUp(*m_pGrid)) sellFromBag(m_data, item->sn);
+    if (item && !holdsButtons(*m_pGrid)) sellFromBag(m_data, item->sn);
 }
 
 MODULE(BagModule, ModuleId::Bag)
@@ -121,7 +121,7 @@ PANEL(BagModule, "csd/panel/building_bag.csb")
     DisplayUtil::setWidgetTouchEnable(content.node(), "node_item.node_IconItem.btn_tips", false);
     showItemInfo(false);
     listen(Event::BagItemPicked, &BagModule::onPicked);
-    listen(Event::BagChanged, &BagModule::updateView);
+    listen(Event::BagChanged, &BagModule::onBagChanged);
 }
 
 void BagModule::show()
@@ -165,11 +165,17 @@ void BagModule::updateView()
     std::vector<int64_t> ids;
     for (const msg::DItem* stack : stacks) ids.push_back(stack->itemid());
     if (engine::Node* word = content().optional("txt_nothing")) word->setVisible(ids.empty());
-    if (m_list) {
-        if (std::ranges::any_of(m_list->m_vDatas, [](int64_t stack) { return !bag().getItem(stack); })) startClosingUp(*m_list);
-        m_list->setDatas(std::move(ids));
-    }
+    if (m_list) m_list->setDatas(std::move(ids));
     if (std::ranges::none_of(stacks, [](const msg::DItem* stack) { return stack->sn() == bag().getSelectedSn(); })) showItemInfo(false);
+}
+
+void BagModule::onBagChanged()
+{
+    const std::vector<int64_t> before = m_list ? m_list->m_vDatas : std::vector<int64_t>();
+    updateView();
+    if (!m_list) return;
+    const auto [was, is] = std::ranges::mismatch(before, m_list->m_vDatas);
+    if (was != before.end() && is != m_list->m_vDatas.end()) holdButtons(*m_list);
 }
 
 void BagModule::updateRedPoint()

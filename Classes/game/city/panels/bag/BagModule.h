@@ -34,6 +34,7 @@ public:
 private:
     // Scripts hide the list for a page of their own. The tabs then only say what it shows when it comes back.
     bool isCovered();
+    void onBagChanged();
     void onPicked(int32_t sn, int32_t index, int32_t count, int64_t stack);
     void showItemInfo(bool shown);
     void updateRedPoint();
