@@ -226,7 +226,13 @@ TEST_F(TroubleTest, ASlowServerAsksForTheNameWhenTheCityIsComplete)
 
 TEST_F(TroubleTest, ARedirectIsFollowed)
 {
-    arriveWithAccount();
+    std::string settings = server.settings();
+    settings.insert(settings.find("name=\"Highlands\""), "battle_read=\"http://highlands/\" ");
+    deliver("../res/settings.xml", settings);
+    launchWithSettingsAt("", "local");
+    ASSERT_TRUE(sees("Start"));
+    server.addAccount("anna", "secret");
+    LoginHelper::saveUserPassword("anna", "secret");
     server.behave({.redirect = "127.0.0.2:" + std::to_string(server.port(2))});
     tap("Start");
     ASSERT_TRUE(sees("Your commander"));
@@ -237,6 +243,7 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
     EXPECT_STREQ(text["id"].GetString(), "2");
     EXPECT_STRNE(text["token"].GetString(), "0");
     EXPECT_EQ(ServerConfig::Instance()->getServerName(), "Highlands");
+    EXPECT_EQ(ServerConfig::Instance()->getBattleReadUrl(), "http://highlands/");
 
     takeName("Anna");
     ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole); }));

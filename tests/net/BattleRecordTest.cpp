@@ -1,4 +1,5 @@
 // A battle's way through the local server, and its record on both of its ways: in custom frames and over HTTP.
+#include "engine/net/Http.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/app/MsgStoreManager.h"
 #include "tests/support/WatchedScreens.h"
@@ -123,6 +124,12 @@ TEST_F(BattleRecordTest, TravelsOverHttp)
     CustomMsgHelper::CSBattleReview(-77, "");
     EXPECT_TRUE(stepUntil([&] { return played == large; }));
     EXPECT_TRUE(requests.empty());
+
+    played.clear();
+    CustomMsgHelper::CSBattleReview(-77, "");
+    connection()->disconnect();
+    ASSERT_TRUE(stepUntil([] { return engine::HttpClient::instance().isIdle(); }));
+    EXPECT_TRUE(played.empty()) << "the player has left the game";
 
     // One that is gone only makes a notice.
     std::string notice;

@@ -165,7 +165,6 @@ void EnterGameModule::showButtons()
 
 void EnterGameModule::onLoginBtn()
 {
-    ServerConfig::Instance()->updateBattleUrl();
     const GameConfig& config = *GameConfig::Instance();
     const bool saved = !LoginHelper::getUserName().empty() && !LoginHelper::getPassword().empty();
     if (!config.isSDKControl()) {
@@ -285,6 +284,7 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
 void EnterGameModule::doServerListLogin()
 {
     engine::log("[EnterGameModule::doServerListLogin] ");
+    ServerConfig::Instance()->updateBattleUrl();
     doLogin();
 }
 

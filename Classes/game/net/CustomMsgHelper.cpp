@@ -70,7 +70,11 @@ void CustomMsgHelper::CSBattleReview(int64_t recordId, const std::string& url)
         return;
     }
     const std::string base = url.empty() ? ServerConfig::Instance()->getBattleReadUrl() : url;
-    ClientHttp* request = ClientHttp::post(base + std::to_string(recordId), &CustomMsgHelper::SCBattleReport, sayThatItIsGone);
+    // It may come when the player has left the game: the replay would lie over the next login.
+    const auto play = [](const std::string& record) {
+        if (MsgManager::Instance()->getConnected()) SCBattleReport(record);
+    };
+    ClientHttp* request = ClientHttp::post(base + std::to_string(recordId), play, sayThatItIsGone);
     addHeaders(*request, "G_HEADER");
     request->send(false);
 }
