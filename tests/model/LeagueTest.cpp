@@ -120,6 +120,12 @@ TEST_F(LeagueTest, CallsForHelpCountUntilTheyAreAnswered)
     EXPECT_FALSE(guild().hasHelpable());
     EXPECT_EQ(events.take().size(), 4u);
 
+    receive<msg::SCLeagueEventInfoChange>("add { id: 8 humanId: 8 remainTime: 90000 buildingRemainTime: 2500 }");
+    pass(1);
+    EXPECT_TRUE(guild().hasHelpable());
+    for (int i = 0; i < 2; ++i) pass(1);
+    EXPECT_FALSE(guild().hasHelpable()) << "its time is over, and nobody says so";
+
     receive<msg::SCLeagueEventInfoChange>("add " + call(7, 8));
     receive<msg::SCHumanInfoChange>("human { unionId: 70 }");
     EXPECT_TRUE(guild().hasHelpable());

@@ -44,14 +44,18 @@ GuildModel::~GuildModel() = default;
 
 void GuildModel::process(float)
 {
+    constexpr int64_t kSecond = 1000;
     const int64_t passed = m_passed.take();
     if (passed == 0) return;
+    std::vector<int64_t> over; // nobody else tells their end
     for (const auto& [id, call] : m_events) {
+        if (std::min(call->remaintime(), call->buildingremaintime()) < kSecond) over.push_back(id);
         call->set_remaintime(lessened(call->remaintime(), passed));
         call->set_buildingremaintime(lessened(call->buildingremaintime(), passed));
     }
     if (msg::DLeagueAdvetisement* own = recordOf(m_advertisements, player().unionid()))
         own->set_remaintime(lessened(own->remaintime(), passed));
+    for (const int64_t id : over) delEventCDData(id);
 }
 
 // ---- The own league

@@ -2,7 +2,6 @@
 
 #include "game/config/ConstantsModel.h"
 #include "game/core/base/TimeUtil.h"
-#include "game/model/GuildModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/CutText.h"
@@ -38,7 +37,6 @@ void CDItem::setData(const HelpCall& call)
     constexpr int32_t kForResearch = 3;
     m_data = call;
     m_workLeft = lessened(call->buildingremaintime(), m_pGrid->age());
-    m_callLeft = lessened(call->remaintime(), m_pGrid->age());
     m_passed.restart();
     ProcessManager::add(this);
 
@@ -56,19 +54,12 @@ void CDItem::setData(const HelpCall& call)
 
 void CDItem::showTime() { root().plain("txt_cd_time", TimeUtil::GetFormatStrOfSecondsChar(saturated(m_workLeft / kSecond))); }
 
-// Erasing fills the list again, which may end this cell or give it another call: it comes last.
 void CDItem::process(float)
 {
     const int64_t passed = m_passed.take();
     if (passed == 0) return;
-    if (m_workLeft >= kSecond && m_callLeft >= kSecond) {
-        m_workLeft = lessened(m_workLeft, passed);
-        m_callLeft = lessened(m_callLeft, passed);
-        return showTime();
-    }
-    root().plain("txt_cd_time", {});
-    const engine::RefPtr<engine::Object> held = this;
-    GuildModel::Instance()->delEventCDData(m_data->id());
+    m_workLeft = lessened(m_workLeft, passed);
+    showTime();
 }
 
 void CDItem::onBtnClick() { LeagueCSHelper::CSHelpSpeedUp(m_data->id()); }

@@ -1,4 +1,4 @@
-// A call for help in the chat window's list. The cell counts its times down, and takes a call that is over off the model.
+// A call for help in the chat window's list. The cell counts its time down; the model ends the call.
 #pragma once
 
 #include "game/model/ModelUtil.h"
@@ -28,7 +28,7 @@ private:
     void showTime();
     void onBtnClick();
 
-    int64_t m_workLeft = 0, m_callLeft = 0; // milliseconds
+    int64_t m_workLeft = 0; // milliseconds
     PassedTime m_passed;
 };
 
