@@ -7,6 +7,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/LeagueCSHelper.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/AgeText.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
@@ -120,8 +121,10 @@ void GuildInfoTipModule::fitImpeachButton(Kind kind, const char* path)
         if (engine::Node* node = menu(kind).node(ground)) node->setContentSize({node->contentSize().width, height});
 }
 
+// A role comes to where the finger has tapped.
 void GuildInfoTipModule::showRoles(Kind kind)
 {
+    holdButtons(*this);
     for (int button = kind == MarshalsRoles ? 2 : 1; button <= kButtons; ++button) {
         const GuildJob role = roleOf(button);
         const std::string name = LangManager::Instance()->getStr(engine::format("guild_job%d", role));
@@ -160,6 +163,7 @@ void GuildInfoTipModule::onBtntanhe()
 
 void GuildInfoTipModule::onBtnChangeJob(int button)
 {
+    if (holdsButtons(*this)) return;
     if (const auto* member = m_member.getData()) LeagueCSHelper::CSChangeRole(member->id(), roleOf(button));
     remove();
 }

@@ -4,6 +4,7 @@
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
@@ -21,15 +22,16 @@ bool GuildInfoMemberApplyItem::init()
     root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo);
     for (const char* button : {"btn_yes", "btn_no", "btn_info"})
         DisplayUtil::AddTouchEventListener(m_pCSBNode, button, [this](engine::Widget*, engine::TouchPhase phase) {
-            if (phase == engine::TouchPhase::Began) m_data = m_shown;
+            if (phase == engine::TouchPhase::Began) m_data = holdsButtons(*m_pGrid) ? GuildMessagerData() : m_shown;
         });
     return true;
 }
 
 void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 {
-    m_shown = record;
     const msg::DLeagueMessage& message = *record.getData();
+    if (m_shown.getData() && m_shown.getData()->id() != message.id()) holdButtons(*m_pGrid);
+    m_shown = record;
     GuildUtil::showPlayer(root(), message.localetype(), message.humanicon(), message.humanname(), message.humanlevel());
     showCut(root(), "txt_desc", message.leaguename());
     for (const char* button : {"btn_yes", "btn_no"}) root().visible(button, GuildUtil::isOfficer() || !GuildUtil::isInLeague());
@@ -38,6 +40,7 @@ void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 void GuildInfoMemberApplyItem::answer(Request invitation, Request application)
 {
     constexpr int32_t kInvitation = 1;
+    if (!m_data.getData()) return;
     const msg::DLeagueMessage& message = *m_data.getData();
     (message.type() == kInvitation ? invitation : application)(message.id());
 }
@@ -47,6 +50,7 @@ void GuildInfoMemberApplyItem::onRefuse() { answer(LeagueCSHelper::CSRefuseInvit
 
 void GuildInfoMemberApplyItem::onInfo()
 {
+    if (!m_data.getData()) return;
     const msg::DLeagueMessage& message = *m_data.getData();
     msg::DLeagueMember sender;
     sender.set_id(message.humanid());
