@@ -104,7 +104,14 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     tap("Applications");
     EXPECT_FALSE(find("icon_notice", find("tab3")));
     EXPECT_GT(Eyes::middleOf(find("Bert")).y, Eyes::middleOf(find("Pip Tadpole")).y) << "the newest first";
-    tapNear("Refuse", "Pip Tadpole");
+    say<msg::SCLeagueInfoChange>("addMsg { id: 9002 type: 2 createTime: 1 humanName: 'Last' }");
+    const Vec2 refuse = Eyes::middleOf(Eyes::findNear("Refuse", "Pip Tadpole"));
+    for (int touch = 1; touch <= 2; ++touch) {
+        tapAt(refuse);
+        sync();
+    }
+    EXPECT_EQ(received<msg::CSRefuseApply>().size(), 1) << "the next applicant has come to where the finger is";
+    visitor.wait(0.5);
     const Vec2 accept = Eyes::middleOf(Eyes::findNear("Accept", "Bert"));
     engine::EventDispatcher& events = engine::Director::instance().events();
     events.touch(engine::EventDispatcher::Phase::Began, {{0, accept}});
@@ -162,8 +169,13 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
 
     tapIn(ModuleId::Guild, human().name());
     EXPECT_FALSE(find("Visit")) << "her own row has no menu";
-    choose("Bert", "Promote");
+    tapIn(ModuleId::Guild, "Bert");
+    const Vec2 promote = Eyes::middleOf(find("Promote"));
+    for (int touch = 1; touch <= 2; ++touch) tapAt(promote);
+    sync();
+    EXPECT_TRUE(received<msg::CSChangeRole>().empty()) << "a role has come to where the finger is";
     EXPECT_TRUE(find("Member(2)"));
+    visitor.wait(0.5);
     tap("Marshal(0/3)");
     sync();
     EXPECT_EQ(bert.await<msg::SCHumanInfoChange>().human().unionrole(), server::Role::Marshal);
@@ -300,6 +312,10 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     sync();
     EXPECT_EQ(human().gold(), 7000);
     EXPECT_FALSE(find("icon_notice", find("btn_3", window())));
+    auto* days = dynamic_cast<engine::ScrollView*>(find("scroll", module(ModuleId::GuildSign)));
+    days->jumpToBottom();
+    say<msg::SCLeagueInfoChange>("sign { leagueSignAmount: 30 }");
+    EXPECT_EQ(days->percentVertical(), 100) << "she reads on while others sign in";
     tapIn(ModuleId::GuildSign, "btn_close");
 
     GuildWarModel::Instance()->saveBattleState(0, 1000);

@@ -13,6 +13,7 @@
 #include <league.pb.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace varn {
 
@@ -139,7 +140,7 @@ void GuildSignModule::updateView()
     for (const auto& [sn, row] : ConfSignReward::m_rows)
         if (std::ssize(days) < sign->selfsigntotalamount()) days.push_back(rewardOf(row));
     if (m_days) m_days->setDatas(std::move(days));
-    updateScroll(*sign);
+    if (std::exchange(m_today, sign->selfsignamount()) != sign->selfsignamount()) updateScroll(*sign);
 }
 
 void GuildSignModule::updateBoxes(const msg::DLeagueSign& sign)

@@ -54,6 +54,7 @@ private:
 
     engine::WeakPtr<GuildSignGrid> m_days;
     engine::WeakPtr<ItemTipsModule> m_tip;
+    int32_t m_today = 0; // the day that was scrolled to
 };
 
 } // namespace varn
