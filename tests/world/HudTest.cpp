@@ -6,6 +6,7 @@
 #include "game/world/hud/WorldModuleUi.h"
 #include "game/world/reports/BattleReportItem.h"
 #include "game/world/views/ScoutTroopItem.h"
+#include "server/Bag.h"
 #include "server/Purse.h"
 #include "tests/support/MapVisitor.h"
 
@@ -223,6 +224,16 @@ TEST_F(HudTest, BoxesAreOpenedCarriedHomeAndPaidFor)
     tap("btn_open");
     ASSERT_TRUE(waitFor([&] { return lying() == 2; }));
     EXPECT_TRUE(human().diamond() >= diamonds - 120 + 30 && human().diamond() <= diamonds - 120 + 60) << human().diamond();
+
+    // It held a green key, which opens another box while this one's lid is still moving.
+    ASSERT_EQ(keys(), 1);
+    const int64_t rest = human().diamond();
+    tapBox(3);
+    server::takeItems(*server.world().clientOf(human().id()), kept(), kGreenKey, 1);
+    visitor.wait(2);
+    sync();
+    EXPECT_EQ(human().diamond(), rest) << "diamonds were never asked for";
+    EXPECT_TRUE(find("box_3"));
 
     // A box that goes while its dialog is open takes the dialog with it.
     ConfBoxType::m_rows.at(3).limit = 0;

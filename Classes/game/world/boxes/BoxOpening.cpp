@@ -10,7 +10,13 @@ namespace varn {
 
 int32_t BoxOpening::keysFor(const ConfBoxType& kind) { return ItemModel::Instance()->getItemNumBySnId(kind.unlockItem, false); }
 
-void BoxOpening::send(const ConfBoxType& kind, int32_t position) { BoxCSHelper::CSOpenBox(keysFor(kind) > 0, position, kind.sn); }
+bool BoxOpening::send(const ConfBoxType& kind, int32_t position, bool forKey)
+{
+    const bool hasKey = keysFor(kind) > 0;
+    if (forKey && !hasKey) return false;
+    BoxCSHelper::CSOpenBox(hasKey, position, kind.sn);
+    return true;
+}
 
 engine::Node* BoxOpening::playEffect(int32_t index, engine::Node* parent, const engine::Vec2& place, std::function<void()> over)
 {

@@ -31,7 +31,7 @@ private:
     void showHelp(bool shown);
     void updateView();
     void onBtnOpenBox(int32_t index);
-    void playOpenEffect(int32_t index);
+    void playOpenEffect(int32_t index, bool forKey);
 
     engine::WeakPtr<engine::Node> m_help;
     bool m_opening = false;
@@ -95,12 +95,13 @@ void WorldBoxStore::onBtnOpenBox(int32_t index)
     stored.set_type(kind->sn);
     stored.set_amount(WorldBoxModel::Instance()->getStored(kind->sn));
     if (stored.amount() < 1) return notify("tips_world_box_not_has");
-    ModuleManager::Instance()->showTipsWorldBoxBagOpen(stored, nullptr, [store = engine::WeakPtr<WorldBoxStore>(this), index] {
-        if (store) store->playOpenEffect(index);
-    });
+    const auto open = [store = engine::WeakPtr<WorldBoxStore>(this), index, forKey = BoxOpening::keysFor(*kind) > 0] {
+        if (store) store->playOpenEffect(index, forKey);
+    };
+    ModuleManager::Instance()->showTipsWorldBoxBagOpen(stored, nullptr, open);
 }
 
-void WorldBoxStore::playOpenEffect(int32_t index)
+void WorldBoxStore::playOpenEffect(int32_t index, bool forKey)
 {
     const ConfBoxType* kind = kindOf(index);
     const engine::WeakPtr<engine::Node> box = slot(index).node();
@@ -111,10 +112,10 @@ void WorldBoxStore::playOpenEffect(int32_t index)
     box->setVisible(false);
     // The effect lies inside this panel, and ends with it.
     BoxOpening::playEffect(
-        index, box->parent(), box->position() + engine::Vec2(size.width / 2, size.height * 3 / 5), [this, box, row = *kind] {
+        index, box->parent(), box->position() + engine::Vec2(size.width / 2, size.height * 3 / 5), [this, box, forKey, row = *kind] {
             if (box) box->setVisible(true);
             m_opening = false;
-            BoxOpening::send(row, BoxOpening::kInStore);
+            BoxOpening::send(row, BoxOpening::kInStore, forKey);
         });
 }
 

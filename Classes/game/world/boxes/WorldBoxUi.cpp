@@ -77,7 +77,9 @@ void WorldBoxUi::playOpenEffect(int32_t index)
 {
     if (!m_node || !kind()) return;
     m_node->setVisible(false);
-    const auto open = [row = *kind(), position = m_box->postion()] { BoxOpening::send(row, position); };
+    const auto open = [box = m_node, row = *kind(), position = m_box->postion(), forKey = BoxOpening::keysFor(*kind()) > 0] {
+        if (!BoxOpening::send(row, position, forKey) && box) box->setVisible(true);
+    };
     if (engine::Node* effect = BoxOpening::playEffect(index, m_node->parent(), m_node->position(), open)) effect->setScale(mapScale());
 }
 
