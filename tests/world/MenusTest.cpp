@@ -431,6 +431,14 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     tap("Cancel");
     EXPECT_TRUE(isMenuOpen());
 
+    open(kStranger);
+    tap("Attack");
+    change(kStranger, [](server::Place& city) { city.mutable_player()->set_id(1); });
+    tap("Confirm");
+    awaitMap();
+    EXPECT_TRUE(received<msg::CSAttackFortress>().empty()) << "somebody else lives there by now";
+    open(kGarrison);
+
     // The place goes while the camera closes in.
     const float scale = map().scale();
     tap("Attack");

@@ -21,16 +21,17 @@ namespace {
 constexpr const char* kFollow = "followCity";
 
 // What decides which menu a place has, and whom its buttons mean.
-std::vector<int64_t> stateOf(const WorldCityUi& city)
+std::vector<int64_t> stateOf(const WorldCityUi* city)
 {
-    const msg::DFortress& record = *city.getFortressData();
+    if (!city) return {};
+    const msg::DFortress& record = *city->getFortressData();
     return {record.id(),
             record.type(),
             record.invadestatus(),
             record.player().id(),
             record.owner().id(),
-            static_cast<int64_t>(city.getCityMenuType()),
-            static_cast<int64_t>(city.getResMenuType())};
+            static_cast<int64_t>(city->getCityMenuType()),
+            static_cast<int64_t>(city->getResMenuType())};
 }
 
 // The pointer moves the other way, and so stays at the place as far as the menu reaches.
@@ -105,7 +106,7 @@ void MapMenuPanel::handleResponder(int id, const EventArgs& args)
 void MapMenuPanel::followCity()
 {
     if (!isVisible()) return;
-    if (!m_city || stateOf(*m_city) != m_cityState) return remove();
+    if (!m_city || stateOf(m_city) != m_cityState) return remove();
     if (const auto again = m_again) again();
 }
 
@@ -174,7 +175,7 @@ void MapMenuPanel::adjustPosition(engine::Node* menu, const engine::Vec2& worldP
 void MapMenuPanel::setCity(WorldCityUi* city, std::function<void()> again)
 {
     m_city = city;
-    m_cityState = city ? stateOf(*city) : std::vector<int64_t>();
+    m_cityState = stateOf(city);
     m_again = std::move(again);
 }
 
@@ -183,9 +184,12 @@ WorldCityUi* MapMenuPanel::place() const { return m_city && m_city->getConfData(
 
 std::function<void()> MapMenuPanel::forThisPlace(std::function<void()> deed)
 {
-    return [menus = engine::WeakPtr(this), city = m_city, deed = std::move(deed)] {
-        if (!menus) return;
-        menus->setCity(city);
+    return [menus = engine::WeakPtr(this), city = m_city, state = stateOf(m_city), deed = std::move(deed)] {
+        if (!menus || stateOf(city) != state) return;
+        if (menus->m_city != city) {
+            menus->remove();
+            menus->setCity(city);
+        }
         deed();
     };
 }

@@ -52,7 +52,8 @@ protected:
     WorldCityUi* city() const;
     // The same, but null for the own base and for a place without its row or its record.
     WorldCityUi* place() const;
-    // What follows a question. It is about the place of now, whatever menu is open by then.
+    // What follows a question. It is about the place of now, whatever menu is open by then, and is dropped when somebody
+    // else lives there or the place is another to the player.
     std::function<void()> forThisPlace(std::function<void()> deed);
 
     // Until hideAll().

@@ -29,7 +29,6 @@ void ask(const char* titleKey, const char* textKey, std::function<void()> yes, c
 }
 
 int32_t idOf(const WorldCityUi& place) { return place.getFortressData()->id(); }
-bool isHeld(const WorldCityUi* place) { return place && place->getFortressData()->relation() == FortressRelation::Held; }
 
 } // namespace
 
@@ -149,21 +148,19 @@ void WorldCityMenuUi::onBtnHideLord()
 void WorldCityMenuUi::onBtnInvasion()
 {
     if (!place()) return remove();
-    const auto invade = [menus = engine::WeakPtr(this), id = idOf(*place())] {
-        WorldModel::Instance()->setLastBattleCityId(id);
-        WorldCSHelper::CSInvadeFortress(id);
-        if (menus) menus->remove();
-    };
+    const auto invade = forThisPlace([this] {
+        WorldModel::Instance()->setLastBattleCityId(idOf(*place()));
+        WorldCSHelper::CSInvadeFortress(idOf(*place()));
+        remove();
+    });
     if (WorldModel::Instance()->isConquerFull()) askYesNo({}, LangManager::Instance()->getFormatStr("world_invasion_full_tip1"), invade);
     else invade();
 }
 
 void WorldCityMenuUi::onBtnChangeFortressPlayer()
 {
-    if (place()) {
-        const auto change = [id = idOf(*place())] { WorldCSHelper::CSChangeFortressPlayer(id); };
-        ask("world_change_player_title", "world_change_player_tip", change, "world_change_player_btn_find");
-    }
+    const auto change = forThisPlace([this] { WorldCSHelper::CSChangeFortressPlayer(idOf(*place())); });
+    if (place()) ask("world_change_player_title", "world_change_player_tip", change, "world_change_player_btn_find");
     remove();
 }
 
@@ -176,12 +173,10 @@ void WorldCityMenuUi::onBtnRecruit()
 
 void WorldCityMenuUi::onBtnCancel()
 {
-    if (!isHeld(place())) return remove();
+    if (!place() || place()->getFortressData()->relation() != FortressRelation::Held) return remove();
     const auto free = forThisPlace([this] {
-        if (isHeld(place())) { // not lost meanwhile
-            WorldCSHelper::CSAbandonFortress(idOf(*place()));
-            WorldModel::Instance()->deleteOneConquer();
-        }
+        WorldCSHelper::CSAbandonFortress(idOf(*place()));
+        WorldModel::Instance()->deleteOneConquer();
         remove();
     });
     ask("world_cancel_title", "world_cancel_tip", free);
@@ -190,7 +185,7 @@ void WorldCityMenuUi::onBtnCancel()
 void WorldCityMenuUi::onBtnDestory()
 {
     if (!place()) return remove();
-    const auto destroy = [id = idOf(*place())] { WorldCSHelper::CSDisconnectFortress(id); };
+    const auto destroy = forThisPlace([this] { WorldCSHelper::CSDisconnectFortress(idOf(*place())); });
     ask("world_destory_title", "world_destory_tip", destroy, "world_destory_btn");
 }
 
@@ -201,7 +196,7 @@ void WorldCityMenuUi::onBtnRevolt()
 
 void WorldCityMenuUi::revoltEvent()
 {
-    if (place()) ask("world_revolt_title", "world_revolt_tip", [lord = engine::WeakPtr(place())] { PlaceDeeds::revolt(lord); });
+    if (place()) ask("world_revolt_title", "world_revolt_tip", forThisPlace([this] { PlaceDeeds::revolt(place()); }));
     remove();
 }
 
