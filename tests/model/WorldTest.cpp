@@ -343,4 +343,10 @@ TEST_F(WorldTest, BoxesRunDownAndOutliveTheirListing)
     EXPECT_EQ(boxes.at(4)->lefttime(), 1000);
     EXPECT_EQ(seen->lefttime(), 10);
     EXPECT_EQ(events.take(), (std::vector<int>{Event::WorldBoxesChanged, Event::BoxStoreFilled}));
+
+    const WorldBoxModel::Box plain = boxes.at(4);
+    receive<msg::SCBoxInfo>("boxes { type: 3 postion: 4 leftTime: 65000 }");
+    EXPECT_EQ(boxes.at(4)->type(), 3) << "another box in that place, or another player's";
+    EXPECT_EQ(boxes.at(4)->lefttime(), 62000);
+    EXPECT_EQ(plain->lefttime(), 10);
 }

@@ -21,14 +21,15 @@ void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
     if (message.boxes().empty()) ProcessManager::remove(this);
     else ProcessManager::add(this);
 
-    // A box is known by its place, and a known one keeps its own countdown.
+    // A box is known by its place and kind, and a known one keeps its own countdown.
     constexpr int64_t kHeadStart = 3000, kGone = 10;
     RecordMap<int32_t, msg::DBox> listed;
     for (const msg::DBox& box : message.boxes()) {
         Box& here = listed[box.postion()];
         if (here) continue;
-        if (const auto held = m_boxes.extract(box.postion())) {
-            here = held.mapped();
+        if (const auto held = m_boxes.find(box.postion()); held != m_boxes.end() && held->second->type() == box.type()) {
+            here = held->second;
+            m_boxes.erase(held);
         } else {
             here = std::make_shared<msg::DBox>(box);
             here->set_lefttime(std::max(box.lefttime(), INT64_MIN + kHeadStart) - kHeadStart);
