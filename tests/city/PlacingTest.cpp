@@ -139,6 +139,44 @@ TEST_F(PlacingTest, ABuildingMovesToAFreePlaceOnly)
     expectServerAgrees();
 }
 
+// The other fingers may have moved the map meanwhile.
+TEST_F(PlacingTest, AFingerMovesWhatItIsOnAfterAPinch)
+{
+    using Phase = engine::EventDispatcher::Phase;
+    const auto touch = [&](Phase phase, int finger, const Vec2& point) {
+        engine::Director::instance().events().touch(phase, {{finger, point}});
+        step();
+    };
+    BuildingUnit* agency = unitOf(BuildingType::Research);
+    select(agency);
+    const auto goOn = [&](const Vec2& from) {
+        const Vec2 corner = city().position();
+        for (const float way : {20.f, 60.f}) touch(Phase::Moved, 1, from + Vec2(way, 0));
+        EXPECT_TRUE(city().position() != corner && !agency->isDragged());
+        touch(Phase::Ended, 1, from + Vec2(60, 0));
+    };
+
+    const Vec2 on = lookAt(agency), beside = on + Vec2(250, 100);
+    touch(Phase::Began, 0, on);
+    step(2, 0.7);
+    touch(Phase::Began, 1, beside);
+    touch(Phase::Ended, 0, on);
+    goOn(beside);
+
+    // Both fingers bring the building to where the second came down.
+    const Vec2 start = lookAt(agency), pan(200, 0);
+    touch(Phase::Began, 1, start + pan);
+    touch(Phase::Began, 0, start - Vec2(200, 100));
+    for (const float part : {0.5f, 1.f}) {
+        touch(Phase::Moved, 0, start - Vec2(200, 100) + pan * part);
+        touch(Phase::Moved, 1, start + pan + pan * part);
+    }
+    touch(Phase::Ended, 0, start - Vec2(0, 100));
+    EXPECT_TRUE(agency->isInRect(start + pan));
+    goOn(start + pan * 2);
+    EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
+}
+
 TEST_F(PlacingTest, AnObstacleIsClearedAndLeavesSomething)
 {
     BuildingUnit* obstacle = city().getBuildingByConfId(261001);

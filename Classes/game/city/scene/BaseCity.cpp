@@ -285,7 +285,7 @@ BuildingUnit* BaseCity::getTouchUnit(const engine::Touch* touch) const
 
 BuildingUnit* BaseCity::unitToDrag(const engine::Touch* touch, BuildingUnit* selected) const
 {
-    return selected && selected->isInRect(touch->startLocation()) ? selected : getTouchUnit(touch);
+    return selected && selected->isInRect(m_beginTouch) ? selected : getTouchUnit(touch);
 }
 
 ActorUnit* BaseCity::getActorUnit(int32_t sn) const

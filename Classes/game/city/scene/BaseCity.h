@@ -127,7 +127,7 @@ protected:
     static void sendOverlapOf(int64_t humanId, int64_t id, int64_t anotherId);
     void registerAnew(BuildingUnit* unit, int64_t oldId);
     void removeMapUnits();
-    // The selected one where it is touched, also behind another; else the foremost.
+    // The selected one where the finger came down on it, also behind another; else the foremost.
     BuildingUnit* unitToDrag(const engine::Touch* touch, BuildingUnit* selected) const;
 
     CityType m_cityType = CityType::Own;

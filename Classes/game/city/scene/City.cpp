@@ -162,7 +162,6 @@ void City::deselect()
     const engine::RefPtr<BuildingUnit> unit = selected();
     MainCityModel::Instance()->setCurrentSelectBuilding(nullptr);
     m_pBuildingUI->hide();
-    m_pLongTapUnit = nullptr;
     showMapGrid(false);
     if (unit) unit->disableDrag();
 }
@@ -184,15 +183,14 @@ void City::touchUnit(BuildingUnit* touched)
 bool City::unitLangTap(Touch* touch, engine::Event*)
 {
     if (pending()) return false;
-    m_pLongTapUnit = getTouchUnit(touch);
-    if (m_pLongTapUnit && m_pLongTapUnit == selected() && m_pLongTapUnit->isCanMove()) showMapGrid(true);
+    const BuildingUnit* unit = getTouchUnit(touch);
+    if (unit && unit == selected() && unit->isCanMove()) showMapGrid(true);
     return true;
 }
 
 bool City::unitDragBegin(Touch* touch, engine::Event* event)
 {
-    BuildingUnit* held = std::exchange(m_pLongTapUnit, nullptr);
-    BuildingUnit* unit = held ? held : unitToDrag(touch, selected());
+    BuildingUnit* unit = unitToDrag(touch, selected());
     if (!m_bDragEnable || !unit || unit != selected() || !unit->isCanMove() || !unit->onDragBegan(touch, event)) return false;
     showMapGrid(true);
     return true;

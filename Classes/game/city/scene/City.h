@@ -156,7 +156,6 @@ private:
     std::vector<engine::RefPtr<FunctionUnit>> m_funcUnits;
     engine::WeakPtr<WallUnit> m_pLastWall;
     engine::WeakPtr<BuildingUnit> m_pLastBuilding; // the mine that was laid last
-    engine::WeakPtr<BuildingUnit> m_pLongTapUnit;
     int m_nWallDir = -1;
     const ConfShopItem* m_pPlacedItem = nullptr;
     const ConfShopItem* m_pWallShopItem = nullptr; // offered again when the server has taken its price
