@@ -198,8 +198,8 @@ TEST_F(LifeTest, TrucksQueueParkAndLeave)
     lookAt(truck(2));
     picture("city-trucks");
 
-    tap(find("btn_collect", truck(2)->getResUI()));
-    sync();
+    doubleTap(find("btn_collect", truck(2)->getResUI()));
+    EXPECT_EQ(received<msg::CSCollectWorldResource>().size(), 1u);
     EXPECT_EQ(last<msg::CSCollectWorldResource>().id(), 2);
     const engine::WeakPtr<ActorUnit> second = truck(2), plane = truck(6);
     say<msg::SCRemoveWorldResourceCollector>("id: 2 currencys { key: 3 value: 5000000000 } dropItemId: 30001 dropItemCount: 2");

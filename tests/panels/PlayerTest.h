@@ -20,15 +20,6 @@ protected:
         ASSERT_TRUE(waitFor([&] { return module(panel) && find(what, module(panel)); })) << what << " is not among: " << screen();
         tap(find(what, module(panel)));
     }
-    // Two taps on one spot, whatever lies there at the second.
-    void doubleTap(engine::Node* node)
-    {
-        ASSERT_TRUE(node) << screen();
-        const engine::Vec2 spot = Eyes::middleOf(node);
-        tapAt(spot);
-        tapAt(spot);
-        sync();
-    }
     void pauseFor(double seconds)
     {
         putAway(seconds);

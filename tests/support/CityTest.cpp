@@ -171,6 +171,15 @@ void CityTest::tapGround()
     tapAt(city().toWorld(meadow));
 }
 
+void CityTest::doubleTap(engine::Node* node)
+{
+    ASSERT_TRUE(node) << screen();
+    const Vec2 spot = Eyes::middleOf(node);
+    tapAt(spot);
+    tapAt(spot);
+    sync();
+}
+
 void CityTest::touch(Phase phase, const Vec2& point)
 {
     m_finger = point;

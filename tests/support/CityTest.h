@@ -74,6 +74,8 @@ protected:
     // Selects the first of that type, and taps a button of its row when that has come up.
     void useBuilding(int32_t type, const std::string& button);
     void tapGround();
+    // Two taps on one spot, whatever lies there at the second.
+    void doubleTap(engine::Node* node);
     // Until its corner is on that cell. With `hold` the finger stays down, until lift().
     void dragTo(varn::BuildingUnit* unit, const Vec2& cell, bool hold = false);
     void lift();

@@ -5,6 +5,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
+#include "game/panels/TapGuard.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 #include "game/ui/PlayerMarks.h"
@@ -32,7 +33,10 @@ void ResCollector::setNode(ActorUnit* truck, const ResCollectorData& data)
     if (!truck || !truck->getResUI()) return;
     const PanelPart sign(*truck, truck->getResUI());
     sign.node()->setVisible(false);
-    for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"}) sign.click(button, [data] { moveToUnloadRes(data); });
+    for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"})
+        sign.click(button, [truck, data] {
+            if (isFirstTap(*truck, "unload")) moveToUnloadRes(data);
+        });
     sign.visible("node_res", true);
     sign.visible("node_res.icon_res", !data.plane);
     sign.visible("node_player", data.plane);
