@@ -235,11 +235,13 @@ TEST_F(Casting, TheAirStrikeFallsWhereThePlayerHasPushedTheSight)
     ASSERT_TRUE(until([] { return live()->getFaceItem()->isVisible(); }, 10));
     const Vec2 hit = underTheCentre();
     for (const int id : {1, 2}) finger(Phase::Began, Vec2(200, 300) * static_cast<float>(id), id);
-    for (int frame = 0; frame < 10; ++frame) {
+    for (int frame = 0; frame < 80; ++frame) {
         step();
-        finger(Phase::Moved, Vec2(400, 300 + static_cast<float>(frame)), 2);
+        const auto y = static_cast<float>(300 + frame % 2);
+        engine::Director::instance().events().touch(Phase::Moved, {{1, {200, y}}, {2, {400, y}}});
     }
-    EXPECT_LT(underTheCentre().distance(hit), 20) << "a pinch does not tear the map away while the camera zooms back";
+    EXPECT_FLOAT_EQ(camera().zoom(), 0.5f);
+    EXPECT_LT(underTheCentre().distance(hit), 60) << "a pinch does not tear the map away when the camera has zoomed back";
     for (const int id : {1, 2}) finger(Phase::Ended, {400, 300}, id);
     EXPECT_TRUE(until([] { return actor("hq")->getHp() < actor("hq")->getMaxHp(); }, 5));
     runFor(2);
@@ -397,9 +399,12 @@ TEST_F(Casting, TheSuperWeaponIsDroppedAndStrikesOnce)
     press();
     ASSERT_TRUE(until([] { return battle().isBattlePause(); }, 2));
     EXPECT_EQ(button->getState(), State::SkillRunning);
+    battle().setBattlePause(false); // by a tutorial that ends
     runFor(0.5);
+    EXPECT_TRUE(battle().isBattlePause());
     snapshot("battle_cut_in");
     ASSERT_TRUE(until([] { return !battle().isBattlePause(); }, 5));
+    EXPECT_TRUE(ProcessManager::Instance()->getProcessDict(1).running) << "animations stand still";
     runFor(3);
     snapshot("battle_super_weapon");
     ASSERT_TRUE(until([&] { return button->getState() == State::SkillOver; }, 30));
@@ -416,7 +421,9 @@ TEST_F(Casting, TheRetreatIsConfirmedAndEndsAllCommands)
     FightServer::Instance()->CSSuperWeaponAdd(8, 31);
     runFor(6);
     tap("Retreat");
-    EXPECT_FALSE(battle().isInRetreat());
+    tap("Confirm");
+    EXPECT_FALSE(battle().isInRetreat()) << "a hasty finger";
+    runFor(0.5);
     tap("Confirm");
     EXPECT_FALSE(find("btn_close", field()));
     tapCell(8, 20);

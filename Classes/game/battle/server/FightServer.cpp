@@ -117,8 +117,8 @@ void FightServer::throwIfRemoved(const Battle* battle) const
 
 void FightServer::process(float dt)
 {
-    if (m_host.isPaused()) processPause(dt);
-    else run([&](Battle& battle) { step(battle, dt * m_host.getSpeed()); });
+    if (m_pauseLeft) processPause(dt);
+    else if (!m_host.isPaused()) run([&](Battle& battle) { step(battle, dt * m_host.getSpeed()); });
 }
 
 void FightServer::step(Battle& battle, float dt)
@@ -145,9 +145,9 @@ void FightServer::CSBattlePause(float seconds)
 
 void FightServer::processPause(float dt)
 {
-    if (!m_pauseLeft) return;
-    if ((*m_pauseLeft -= dt) >= 0) ProcessManager::Instance()->pauseProcess(kPausedGroup);
-    else endPause();
+    if ((*m_pauseLeft -= dt) < 0) return endPause();
+    m_host.setPaused(true); // a tutorial that ends meanwhile has lifted it
+    ProcessManager::Instance()->pauseProcess(kPausedGroup);
 }
 
 void FightServer::endPause()

@@ -8,6 +8,7 @@
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/core/node/RichTextEx.h"
+#include "game/panels/TapGuard.h"
 
 namespace varn {
 
@@ -106,6 +107,7 @@ void BattleCliFace::doRealTimeData(const BattleRealTimeData* data)
 // It takes two clicks.
 void BattleCliFace::onBtnRetreat()
 {
+    if (!isFirstTap(*this, "retreat")) return;
     if (!std::exchange(m_retreatArmed, true) && !isHiddenByResult()) {
         DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
         root().title("btn_close", "battle_retreat_comfirm");

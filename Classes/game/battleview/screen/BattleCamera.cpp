@@ -79,8 +79,7 @@ void BattleCamera::pinch(const Vec2& first, const Vec2& second)
 {
     const float distance = first.distance(second);
     if (!std::isfinite(distance)) return;
-    // The fingers go on from where the camera's own zoom leaves the map.
-    if (m_autoScale) return beginPinch(first, second);
+    if (std::exchange(m_hasMovedByItself, false)) return beginPinch(first, second);
     m_screenFocus = (first + second) * 0.5f;
     setZoom(m_pinchZoom * distance / m_pinchDistance);
 }
@@ -114,11 +113,12 @@ void BattleCamera::addScreenShake(const ScreenShakeInfo& info)
 
 void BattleCamera::advance(float dt)
 {
-    const bool movesByItself = m_autoMove || m_autoScale;
-    if (m_autoMove) processAutoMove(dt);
-    if (m_autoScale) processAutoScale(dt);
-    // A finger that is down goes on from where that has left the map.
-    if (movesByItself) setDragBeginData(m_lastTouch, position());
+    if (m_autoMove || m_autoScale) {
+        if (m_autoMove) processAutoMove(dt);
+        if (m_autoScale) processAutoScale(dt);
+        setDragBeginData(m_lastTouch, position());
+        m_hasMovedByItself = true;
+    }
     if (!m_shake.isStopped()) processScreenShake(dt);
 }
 

@@ -62,6 +62,7 @@ private:
     engine::Vec2 m_screenFocus, m_mapFocus;
     float m_pinchZoom = 1, m_pinchDistance = 1;
     engine::Vec2 m_lastTouch;
+    bool m_hasMovedByItself = false; // fingers that are down go on from there
     std::optional<AutoMove> m_autoMove;
     std::optional<AutoScale> m_autoScale;
     ScreenShakeAction m_shake;
