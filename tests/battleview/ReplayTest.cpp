@@ -3,6 +3,7 @@
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/battleview/screen/BattleReportModule.h"
+#include "game/model/WorldModel.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/ui/ModuleFactory.h"
@@ -150,6 +151,7 @@ TEST_F(Replay, IsPausedHurriedAndLeft)
     int left = 0;
     EventListeners ears;
     ears.listen(Event::BattleReportLeft, [&] { ++left; });
+    ears.listen(Event::BattleResultArrived, [] { EXPECT_FALSE(WorldModel::Instance()->getLastBattleWin()) << "it is an old victory"; });
     ears.join();
     battle().playCacheReport();
     for (const char* words : {"Anna", "Brack", "lv.4", "No league", "Attack"}) EXPECT_TRUE(sees(words));
@@ -171,6 +173,7 @@ TEST_F(Replay, IsPausedHurriedAndLeft)
     EXPECT_EQ(left, 1);
 
     // The tutorial's, from a file, has nothing but the way out.
+    WorldModel::Instance()->setBattleBackToWorld(true);
     deliver("battle_report/1.br", std::string(FightReportBuilder::Instance()->getRecord().content()));
     run("varn.BattleManager:Instance():playLocalReport('battle_report/1.br', 1)");
     EXPECT_TRUE(sees("Leave"));

@@ -6,8 +6,10 @@
 #include "game/battleview/record/MessageBounds.h"
 #include "game/battleview/record/RecordFormat.h"
 #include "game/core/base/ByteArray.h"
+#include "game/core/event/ResponderManager.h"
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgSchema.h"
+#include "game/net/handlers/MessageEvents.h"
 #include "game/net/handlers/MsgHelper.h"
 
 #include <battle_events.fwd.h>
@@ -67,6 +69,9 @@ size_t play(const Entry& entry)
     // No server sends these two, so the registry does not know them.
     if (entry.id == MsgId::SCInsertUnit2Hero) MsgHelper::SCInsertUnit2Hero(message.get());
     else if (entry.id == MsgId::SCTriggerLineInfo) MsgHelper::SCTriggerLineInfo(message.get());
+    // Its handler would tell the map of a new victory.
+    else if (entry.id == MsgId::SCBattleResult)
+        ResponderManager::dispatch(Event::SCBattleResult, static_cast<const msg::SCBattleResult*>(message.get()));
     else MsgIDMgr::Instance()->doMsg(entry.id, *message);
     return 1 + *entries;
 }
