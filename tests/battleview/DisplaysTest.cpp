@@ -334,6 +334,16 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
     EXPECT_EQ(received<msg::CSDefenseNextOrRetry>().size(), 2u);
 }
 
+TEST_F(Displays, AResultThatCannotBeShownLeadsHome)
+{
+    planRaid();
+    begin();
+    deliver("csd/battle/report/battle_report_view.csb", "damaged");
+    FightServer::Instance()->end(0);
+    say<msg::SCBattleResult>("battleType: 1 isWin: true levelResult: 1");
+    EXPECT_TRUE(until([] { return battle().getState() == BattleState::Idle && !result(); }, 5));
+}
+
 TEST_F(Displays, AdviceComesAndGoesAndTheScriptsSayWhenTheBattleMayGo)
 {
     planRaid();
