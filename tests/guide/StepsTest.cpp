@@ -123,6 +123,7 @@ TEST_F(Steps, EachKindFindsItsTargetInTheCity)
     closeAll();
     ASSERT_TRUE(passes("53;10"));
     ASSERT_EQ(selected()->type(), BuildingType::Dome);
+    ASSERT_TRUE(passes("53;10") && selected()) << "it was selected already";
     ASSERT_TRUE(passes("56"));
     ASSERT_TRUE(opens(ModuleId::WeaponSwitch));
     EXPECT_TRUE(passes("59"));

@@ -7,6 +7,7 @@
 #include "game/guide/NGuideModule.h"
 #include "game/guide/PlotModule.h"
 #include "game/model/Tutorial.h"
+#include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 
 namespace varn {
@@ -124,9 +125,12 @@ bool NGuideModule::usesTarget(Touch* touch, engine::Event* event)
     }
     if (!m_beganOnTarget) return false;
     if (const engine::RefPtr<Widget> widget = dynamic_cast<Widget*>(m_target.get())) return clicks(*widget, touch, event);
-    BuildingUnit* unit = buildingAt(m_target, touch->location());
-    if (unit) City::shown()->touchUnit(unit);
-    return unit != nullptr;
+    const engine::RefPtr<BuildingUnit> unit = buildingAt(m_target, touch->location());
+    if (!unit) return false;
+    // A second touch would let it go, and a story has taken its buttons away.
+    if (MainCityModel::Instance()->getCurrentSelectBuilding() == unit) City::shown()->touchUnit(nullptr);
+    City::shown()->touchUnit(unit);
+    return true;
 }
 
 // The battle presses the button itself. One that is used up keeps nobody waiting.
