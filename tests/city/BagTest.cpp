@@ -1,5 +1,6 @@
 // The bag, the rankings and the achievements, by touches against the local server.
 #include "engine/widget/Controls.h"
+#include "engine/widget/ScrollView.h"
 #include "game/model/ItemModel.h"
 #include "game/net/requests/AchievementCSHelper.h"
 #include "game/net/requests/ItemCSHelper.h"
@@ -128,6 +129,17 @@ TEST_F(BagTest, AHastyFingerSellsNothingElse)
             visitor.wait(0.5);
         }
     }
+
+    // At the end of a long list the other lines come down to the place of the last.
+    say<msg::SCItemChange>(
+        "add { itemId: 906 sn: 10002 num: 11 } add { itemId: 907 sn: 10002 num: 12 } add { itemId: 908 sn: 10002 num: 13 }");
+    dynamic_cast<engine::ScrollView&>(*find("scroll_bag")).jumpToBottom();
+    visitor.wait(1);
+    const Vec2 last = Eyes::middleOf(Eyes::findNear("Sell", "13"));
+    say<msg::SCItemChange>("del: 908");
+    tapAt(last);
+    sync();
+    EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold);
 }
 
 TEST_F(BagTest, TheAwardsScrollToTheFirstThatWaits)

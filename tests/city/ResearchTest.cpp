@@ -16,6 +16,8 @@
 #include "tests/support/CityTest.h"
 #include "tests/support/ModelTest.h"
 
+#include <chat_items.pb.h>
+
 namespace varn {
 
 namespace {
@@ -201,6 +203,16 @@ TEST_F(ResearchTest, AStarIsPaidAtThePriceThatWasNamed)
     tap(find("btn_yes", module(ModuleId::AskDialog)));
     sync();
     EXPECT_TRUE(received<msg::CSSoldierStarUpgrade>().empty());
+}
+
+TEST_F(ResearchTest, AnOpenTechnologyFollowsTheBagAndTheLines)
+{
+    openTechnology(1002);
+    ASSERT_TRUE(sees("4/3"));
+    say<msg::SCItemChange>("mod { itemId: 1 sn: 40001 num: 1 }");
+    EXPECT_TRUE(sees("1/3"));
+    BuildingCSHelper::CSUpgradeTech(1002, 0); // by an earlier tap
+    EXPECT_TRUE(sees("Being researched*"));
 }
 
 TEST_F(ResearchTest, AnActivationThatIsAnsweredDuringABattleLeavesItAlone)

@@ -31,10 +31,17 @@ public:
     }
     void setData(const int64_t& stack) override
     {
-        if (this->m_data != 0 && this->m_data != stack) holdButtons(*this->m_pGrid);
         this->m_data = stack;
         showSpeedUpItem(this->root(), stack);
     }
 };
+
+template <class Row>
+void showStacks(DataGrid<Row, int64_t>& list, const std::vector<int64_t>& ids)
+{
+    const auto shown = [](const GridItem* row) { return static_cast<const Row*>(row)->m_data; };
+    if (!list.m_vItems.empty() && !std::ranges::equal(list.m_vItems, ids, {}, shown)) holdButtons(list);
+    list.setDatas(ids);
+}
 
 } // namespace varn

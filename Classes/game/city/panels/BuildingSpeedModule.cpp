@@ -105,7 +105,7 @@ void BuildingSpeedModule::updateView()
     if (!unit || stacks.empty()) return scheduleOnce([this](float) { remove(); }, 0, "nothingToUse");
     m_buildingId = unit->getUUID();
 
-    if (m_list) m_list->setDatas(inListOrder(std::move(stacks)));
+    if (m_list) showStacks(*m_list, inListOrder(std::move(stacks)));
     showTimes();
 }
 

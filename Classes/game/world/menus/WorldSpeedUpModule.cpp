@@ -64,7 +64,7 @@ void WorldSpeedUpModule::updateView()
     ItemUtil::Items stacks;
     ItemUtil::getWorldSpeedUpItems(stacks);
     if (stacks.empty()) closeSoon();
-    else if (m_list) m_list->setDatas(inListOrder(std::move(stacks)));
+    else if (m_list) showStacks(*m_list, inListOrder(std::move(stacks)));
 }
 
 void WorldSpeedUpModule::showMarch(const msg::DFortress& target, int64_t millisecondsLeft)

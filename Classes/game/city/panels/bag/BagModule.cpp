@@ -173,9 +173,7 @@ void BagModule::onBagChanged()
 {
     const std::vector<int64_t> before = m_list ? m_list->m_vDatas : std::vector<int64_t>();
     updateView();
-    if (!m_list) return;
-    const auto [was, is] = std::ranges::mismatch(before, m_list->m_vDatas);
-    if (was != before.end() && is != m_list->m_vDatas.end()) holdButtons(*m_list);
+    if (m_list && m_list->m_vDatas != before) holdButtons(*m_list);
 }
 
 void BagModule::updateRedPoint()

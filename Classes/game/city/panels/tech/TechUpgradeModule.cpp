@@ -86,8 +86,8 @@ PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
     listen(Event::ResearchCompleted, [this](int32_t done, int32_t next) {
         if (m_pTechConf && m_pTechConf->sn == done) setData(next);
     });
-    listen(Event::PlayerRecordChanged, &TechUpgradeModule::showTechnology);
-    listen(Event::BuildingChanged, &TechUpgradeModule::showTechnology);
+    redrawOn(&TechUpgradeModule::showTechnology, Event::PlayerRecordChanged, Event::BuildingChanged, Event::BagChanged,
+             Event::ResearchStarted);
     for (const int event :
          std::initializer_list<int>{Event::TechSpecialTab, Event::TechUpgradeTab, Event::ResearchScriptsDone, Event::TechPanelFilling,
                                     Event::TechPanelFilled, Event::TechDataSetting, Event::TechDataSet, Event::ItemSourceAsked})
