@@ -126,6 +126,9 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
     ASSERT_EQ(manager->getModule(ModuleId::AskDialog), dialog);
     EXPECT_EQ(textOf(dialog, "txt_tips"), "Without a shield?");
     tap(dialog, "btn_yes");
+    EXPECT_EQ(said, "") << "the second of two quick taps was for the first question";
+    step(30);
+    tap(dialog, "btn_yes");
     EXPECT_EQ(said, "attacked ");
     EXPECT_EQ(manager->getModule(ModuleId::AskDialog), nullptr);
 }
@@ -242,6 +245,7 @@ TEST_F(DialogTest, WithoutTheDiamondsTheChargePanelIsOffered)
         EXPECT_EQ(heard(), answer);
         ASSERT_EQ(manager->isModuleShow(ModuleId::AskDialog), !*answer);
         if (*answer) continue;
+        step(30);
         tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
         EXPECT_EQ(script("local was = charged charged = nil return was"), "true");
     }
@@ -256,6 +260,7 @@ TEST_F(DialogTest, PanelsMakeWayForTheChargePanel)
     const auto storeStays = [&](BaseUIModule* dialog, const char* button) {
         manager->showModule(ModuleId::WorldBoxStore);
         tap(dialog, button);
+        step(30);
         tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
         return manager->isModuleShow(ModuleId::WorldBoxStore);
     };

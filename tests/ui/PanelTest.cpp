@@ -188,7 +188,9 @@ TEST_F(PanelTest, SpendingAsksThenPaysOrOffersMore)
         }
         EXPECT_EQ(heard(), sent) << price;
         ASSERT_EQ(manager->isModuleShow(ModuleId::AskDialog), offered) << price;
-        if (offered) tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
+        if (!offered) continue;
+        step(30);
+        tap(manager->getModule(ModuleId::AskDialog), "btn_yes");
     }
     EXPECT_EQ(script("return charged"), "2");
 

@@ -469,6 +469,7 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     ASSERT_TRUE(module(ModuleId::SecondAskDialog));
     tap("OK");
     ASSERT_TRUE(sees("Attack your lord's base*"));
+    visitor.wait(0.5); // a hasty second tap confirms nothing
     tap("OK");
     ASSERT_TRUE(sees("Retreat"));
     EXPECT_EQ(last<msg::CSAbandonFortress>().id(), kLord);

@@ -8,6 +8,10 @@ namespace varn {
 namespace {
 
 constexpr int kBehindThePanel = -100;
+constexpr const char* kJustAsked = "justAsked";
+
+// Whether an answer is being carried out, which may ask the next question.
+bool answering = false;
 
 } // namespace
 
@@ -19,9 +23,12 @@ bool DialogModule::init()
     return true;
 }
 
+// The button that was tapped for the last question may be that of the next one: a hasty second tap confirms nothing.
 void DialogModule::open()
 {
+    constexpr float kHaste = 0.5f;
     m_answered = false;
+    if (answering) scheduleOnce([](float) {}, kHaste, kJustAsked);
     joinBus();
 }
 
@@ -44,7 +51,11 @@ void DialogModule::setCallbacks(Callback yes, Callback no)
     m_onNo = std::move(no);
 }
 
-void DialogModule::onYesClick(engine::Widget*) { answer(&AudioManager::playConfirmBtn, m_onYes); }
+void DialogModule::onYesClick(engine::Widget*)
+{
+    if (!isScheduled(kJustAsked)) answer(&AudioManager::playConfirmBtn, m_onYes);
+}
+
 void DialogModule::onNoClick(engine::Widget*) { answer(&AudioManager::playBackBtn, m_onNo); }
 void DialogModule::onCloseClick(engine::Widget*) { answer(&AudioManager::playBackBtn, nullptr); }
 
@@ -55,7 +66,9 @@ void DialogModule::answer(int (*cue)(), Callback callback)
     if (std::exchange(m_answered, true)) return;
     const engine::RefPtr<engine::Object> held = this;
     cue();
+    answering = true;
     if (callback) callback();
+    answering = false;
     if (m_answered) remove();
 }
 
