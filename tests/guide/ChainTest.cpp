@@ -167,8 +167,7 @@ TEST_F(Restarted, ItGoesOnAfterWhatWasDoneAndForgivesARetreat)
 {
     ASSERT_TRUE(sees("The radar is up*"));
     ASSERT_TRUE(follows([] { return Tutorial::step() && !Tutorial::locksScreen() && find("Retreat"); }));
-    tap("Retreat");
-    tap("Confirm");
+    retreat();
     ASSERT_TRUE(follows([] { return find("Was that all?*"); }));
     ASSERT_TRUE(followsToTheEnd());
     EXPECT_TRUE(received<msg::CSBuyBuilding>().empty());
@@ -181,8 +180,7 @@ TEST_F(Restarted, WhoSkipsTheFirstBattleIsDoneWithItsSteps)
     ASSERT_TRUE(sees("Skip the tutorial", 30));
     tap("Skip the tutorial");
     EXPECT_FALSE(overlay());
-    tap("Retreat");
-    tap("Confirm");
+    retreat();
     ASSERT_TRUE(sees("Return"));
     visitor.wait(2);
     EXPECT_FALSE(overlay()) << shownStep();

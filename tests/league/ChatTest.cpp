@@ -193,8 +193,7 @@ TEST_F(ChatTest, APlayersLastBattleIsWatched)
     FightCSHelper::CSSelfBattle();
     ASSERT_TRUE(sees("Retreat"));
     visitor.wait(4);
-    tap("Retreat");
-    tap("Confirm");
+    retreat();
     tap("Return");
     ASSERT_TRUE(waitFor([] { return find("panel", bar()); })) << screen();
     constexpr int64_t kBattle = 77;

@@ -79,6 +79,13 @@ protected:
         tap(Eyes::findNear(what, other));
     }
     void type(size_t input, const std::string& text) { ASSERT_TRUE(visitor.type(input, text)) << screen(); }
+    // A battle's two taps, which are no double tap.
+    void retreat()
+    {
+        tap("Retreat");
+        visitor.wait(0.5);
+        tap("Confirm");
+    }
     static void press(engine::Key key) { Eyes::press(key); }
     static void run(const std::string& script) { engine::ScriptEngine::current()->execute(script); }
 

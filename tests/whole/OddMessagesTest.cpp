@@ -218,8 +218,7 @@ private:
     {
         ASSERT_NO_FATAL_FAILURE(attack());
         visitor.wait(seconds);
-        tap("Retreat");
-        tap("Confirm");
+        retreat();
         ASSERT_TRUE(sees("Return", 30));
     }
     void replay()
