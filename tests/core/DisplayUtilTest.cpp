@@ -283,6 +283,10 @@ TEST_F(DisplayUtilTest, LoadsTheAtlasOfAMissingFrame)
     resources.getUnusedPlist(unused);
     EXPECT_TRUE(unused.empty());
     EXPECT_FALSE(DisplayUtil::IsImageExist("none.png") || DisplayUtil::IsImageExist("bare.png"));
+    // Another sheet with the same frame takes it along when it goes.
+    EXPECT_TRUE(DisplayUtil::IsImageExist("frame.png"));
+    FrameCache::instance().addList("other.plist", "sheet.png");
+    FrameCache::instance().removeList("other.plist");
     Sprite* sprite = Sprite::create(picture(8, 8, {0, 0, 0, 255}));
     DisplayUtil::SetSpriteImg(sprite, "none.png");
     EXPECT_EQ(sprite->contentSize(), Size(8, 8));

@@ -84,8 +84,11 @@ void ResManager::loadListOf(const std::string& frameName) const
 {
     const std::string list = getPlistPath(frameName);
     std::string sheet = list;
-    if (StringUtil::ReplaceRet(sheet, ".plist", ".png") && engine::files::exists(sheet))
-        engine::FrameCache::instance().addList(list, sheet);
+    if (!StringUtil::ReplaceRet(sheet, ".plist", ".png") || !engine::files::exists(sheet)) return;
+    engine::FrameCache& frames = engine::FrameCache::instance();
+    // Another list with the same frame has taken it along when it was unloaded.
+    if (std::ranges::count(frames.namesOf(list), frameName) > 0) frames.removeList(list);
+    frames.addList(list, sheet);
 }
 
 void ResManager::getUnusedPlist(std::vector<std::string>& out) const
