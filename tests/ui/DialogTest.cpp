@@ -131,6 +131,12 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
     tap(dialog, "btn_yes");
     EXPECT_EQ(said, "attacked ");
     EXPECT_EQ(manager->getModule(ModuleId::AskDialog), nullptr);
+
+    tap(manager->showTipAskModule(
+            "", "", "", "", "", [&] { manager->showTipInfoModule("", "", "", note("read")); }, nullptr),
+        "btn_yes");
+    ResponderManager::dispatch(Event::CloseDialogs);
+    EXPECT_EQ(said, "attacked read ") << "scripts close also what has just come";
 }
 
 TEST_F(DialogTest, TheBackKeyAnswersADialogOrAsksToQuit)

@@ -51,9 +51,9 @@ void DialogModule::setCallbacks(Callback yes, Callback no)
     m_onNo = std::move(no);
 }
 
-void DialogModule::onYesClick(engine::Widget*)
+void DialogModule::onYesClick(engine::Widget* button)
 {
-    if (!isScheduled(kJustAsked)) answer(&AudioManager::playConfirmBtn, m_onYes);
+    if (!button || !isScheduled(kJustAsked)) answer(&AudioManager::playConfirmBtn, m_onYes);
 }
 
 void DialogModule::onNoClick(engine::Widget*) { answer(&AudioManager::playBackBtn, m_onNo); }
