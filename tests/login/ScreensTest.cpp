@@ -1,4 +1,5 @@
 // The login's screens beside the main way: server list, roles, platform accounts, pictures, the developers' login.
+#include "engine/audio/Audio.h"
 #include "engine/net/Http.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/base/JsonField.h"
@@ -39,6 +40,7 @@ TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
     run("assert(varn.ServerConfig:Instance():getLink().note == 'New!')");
 
     tap("btn_serverlist");
+    EXPECT_EQ(std::ranges::count(engine::audio::played(), "sounds/sys_qran.ogg", &engine::audio::Played::path), 1);
     EXPECT_EQ(screen(find("node_lastbest")), "All servers | First | Busy | Second | Free | ");
     picture("servers-first");
     tap("West");

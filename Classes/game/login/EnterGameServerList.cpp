@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/widget/ScrollView.h"
+#include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
 #include "game/ui/PanelKit.h"
@@ -33,14 +34,11 @@ void makeCurrent(const std::string& id) { GameConfig::Instance()->setServerIdAnd
 
 EnterGameServerList::EnterGameServerList(engine::Node& owner, engine::Node* layout) : m_owner(owner), m_layout(layout)
 {
-    const auto bind = [this](const char* path, auto action) {
-        DisplayUtil::AddClickEventListener(root().node(), path, [action](engine::Widget* button) { action(button); });
-    };
-    bind("serverlist_1.btn_serverlist", [this](engine::Widget*) {
+    root().click("serverlist_1.btn_serverlist", [this] {
         root().visible("serverlist_2", true);
         root().visible("node_logo", false);
     });
-    bind("serverlist_2.btn_close", [this](engine::Widget*) { close(); });
+    root().click("serverlist_2.btn_close", [this] { close(); });
 
     m_model = root().find<engine::Button>("serverlist_2.btn_part");
     auto* tabs = root().find<engine::ListView>("serverlist_2.list_parts");
@@ -53,7 +51,10 @@ EnterGameServerList::EnterGameServerList(engine::Node& owner, engine::Node* layo
             first = false;
             button->setTag(order);
             button->setTitle(group.name);
-            button->onClick([this](engine::Widget* sender) { onGroupBtn(sender); });
+            button->onClick([this](engine::Widget* sender) {
+                AudioManager::playConfirmBtn();
+                onGroupBtn(sender);
+            });
         }
     }
     m_recentGrid = makeGrid(kRecentScroll);
@@ -102,9 +103,7 @@ std::string EnterGameServerList::showRecent()
         makeCurrent(id);
         showState(root().part(recentPath(i + 1)));
         root().plain(recentPath(i + 1, ".txt_name"), ServerConfig::Instance()->getServerName());
-        DisplayUtil::AddClickEventListener(root().node(), recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) {
-            ServerItem::pick(button, id);
-        });
+        root().click(recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) { ServerItem::pick(button, id); });
     }
     return recent.front();
 }

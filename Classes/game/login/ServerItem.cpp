@@ -1,6 +1,5 @@
 #include "game/login/ServerItem.h"
 
-#include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/login/LoginEvents.h"
@@ -33,7 +32,6 @@ void ServerItem::showState(const PanelPart& badges, const std::string& state)
 
 void ServerItem::pick(engine::Widget* button, const std::string& serverId)
 {
-    AudioManager::playConfirmBtn();
     if (DisplayUtil::ClickCheck(button)) ResponderManager::dispatch(Event::ServerPicked, StringUtil::ParseInt(serverId));
 }
 
