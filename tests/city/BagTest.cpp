@@ -86,9 +86,12 @@ TEST_F(BagTest, TabsStayAsTheyAreOverAPageOfTheScripts)
     const auto isChosen = [](const char* tab) { return !dynamic_cast<engine::Widget&>(*find(tab, module(ModuleId::Bag))).isEnabled(); };
     engine::Node* list = find("scroll_bag");
     ASSERT_TRUE(list);
+    say<msg::SCItemChange>("add { itemId: 904 sn: 50001 num: 150 }");
+    ASSERT_TRUE(sees("150")) << "on the tab's mark";
     list->setVisible(false);
     tap("Materials");
     EXPECT_TRUE(isChosen("tab1"));
+    EXPECT_TRUE(find("150")) << "nobody has looked at it yet";
     list->setVisible(true);
     tap("Materials");
     EXPECT_TRUE(isChosen("tab2"));

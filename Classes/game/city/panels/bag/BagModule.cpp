@@ -23,7 +23,7 @@ namespace varn {
 namespace {
 
 constexpr const char* kTabTexts[] = {"resource", "bag_material_tab", "bag_buff_tab", "bag_other_tab"};
-constexpr int kOtherTab = 4, kMostOnMark = 99;
+constexpr int kOtherTab = 4;
 constexpr int32_t kUsable = 1, kMaterial = 2, kForBuildings = 3; // "type" of an item's row
 constexpr int32_t kNeverInBatches = 12;                          // its "func"
 constexpr int64_t kNothingPicked = 1;                            // in place of an sn
@@ -183,7 +183,7 @@ void BagModule::updateRedPoint()
         const int32_t count = bag().getNewItemNumByType(tab);
         anyNew |= count > 0;
         tabButton(tab).visible("icon_notice", count > 0 || (tab == kOtherTab && holdsUsableMoraleItem()));
-        tabButton(tab).plain("icon_notice.txt", count > kMostOnMark ? "99+" : count > 0 ? std::to_string(count) : "");
+        tabButton(tab).plain("icon_notice.txt", count > 0 ? std::to_string(count) : "");
     }
     if (engine::Node* mark = content().optional("btn_bag.icon_notice")) mark->setVisible(anyNew);
 }
