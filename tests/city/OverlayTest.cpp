@@ -120,6 +120,14 @@ TEST_F(OverlayTest, AStackOfPermitsAllowsOneBuilding)
     tap("Decoration");
     EXPECT_TRUE(sees("Built 0/1") && sees("Gold mine"));
     EXPECT_FALSE(find("bg_cover")) << "only what is used up is darkened";
+
+    tap("Army");
+    const auto isMarked = [](const char* building) {
+        return DisplayUtil::find<engine::Label>(find(building)->parent(), "panel_hide.txt_notice")->outlineWidth() > 0;
+    };
+    ASSERT_TRUE(sees("Barracks") && sees("Vehicle factory"));
+    EXPECT_TRUE(isMarked("Barracks"));
+    EXPECT_FALSE(isMarked("Vehicle factory")) << "still to come";
 }
 
 TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)
@@ -212,7 +220,7 @@ TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
     face().setFaceNodeVisible({});
     EXPECT_FALSE(find("node_guild")) << "the scripts' to show";
 
-    EXPECT_EQ(BuildingItem::buildTimeText(90061), "1 d 1 h 1 min");
+    EXPECT_EQ(BuildingItem::buildTimeText(90061), "1 d1 h1 min");
     EXPECT_EQ(BuildingItem::buildTimeText(7200), "2 h");
     EXPECT_EQ(std::ranges::count(limitGains(1, 2), LimitGain{BuildingType::Wall, 25}), 1);
 }

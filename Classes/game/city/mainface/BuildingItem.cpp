@@ -50,9 +50,14 @@ bool lacksVip(const ConfShopItem& goods) { return PlayerModel::Instance()->getHu
 
 } // namespace
 
+const BuildingItem::Look BuildingItem::kLocked{.tint = {255, 219, 219}, .outline = {143, 55, 55, 255}};
+const BuildingItem::Look BuildingItem::kOffered{.outline = {0, 152, 184, 255}};
+
 bool BuildingItem::init()
 {
     if (!loadLayout("csd/mainface/main_menu_item.csb", {"node_content.size"})) return false;
+    if (const auto* reason = content().find<engine::Label>("panel_hide.txt_notice"))
+        m_ownLook = {reason->textColor(), reason->color(), reason->outlineColor(), reason->outlineWidth()};
     content().tap("size", &BuildingItem::onBtn);
     content().click("btn_info", [this] {
         constexpr int kAboveAll = 99;
@@ -143,9 +148,10 @@ void BuildingItem::showBuilding(const ConfShopItem& goods)
     cell.visible("txt_num", allowance.allowed > 0);
     cell.format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
     if (!allowance.lock) return;
-    showCover(*allowance.lock, true);
-    // What the player has had no item for yet is on offer, not used up.
-    cell.visible("bg_cover", goods.shopType != kExtraPage || allowance.allowed > 0);
+    const bool isExtra = goods.shopType == kExtraPage, isUsedUp = allowance.allowed > 0;
+    showCover(*allowance.lock, isExtra || isUsedUp ? kLocked : m_ownLook);
+    // What the player has had no item for yet is on offer.
+    cell.visible("bg_cover", !isExtra || isUsedUp);
     // Over the picture, whatever depths the layout uses.
     if (engine::Node* cover = cell.node("bg_cover")) cover->setLocalZ(static_cast<int>(cover->parent()->childCount()));
 }
@@ -156,21 +162,23 @@ void BuildingItem::showStatue(const ConfShopItem& goods)
     if (!statue) return clearPlace(content().node("img_photo"));
     content().plain("node_desc.txt_desc", goods.Info2);
     placeActor(content().node("img_photo"), statue->buildingCsdImage, smallAt({0, -40}));
-    showCover(goods.Info1, lacksVip(goods));
+    showCover(goods.Info1, lacksVip(goods) ? kLocked : kOffered);
 }
 
-void BuildingItem::showCover(const std::string& reason, bool locked)
+void BuildingItem::showCover(const std::string& reason, const Look& look)
 {
     const PanelPart cell = content();
     for (const char* hidden : {"txt_res", "img_res", "img_time", "txt_time"}) cell.visible(hidden, false);
     cell.visible("panel_hide", true);
     cell.plain("panel_hide.txt_notice", reason);
-    cell.color("panel_hide.txt_notice", locked ? engine::Color3B(255, 219, 219) : engine::Color3B());
-    DisplayUtil::SetTextOutline(
-        cell.node(), "panel_hide.txt_notice", locked ? engine::Color4B(143, 55, 55, 255) : engine::Color4B(0, 152, 184, 255), 1);
+    auto* words = cell.find<engine::Label>("panel_hide.txt_notice");
+    if (!words) return;
+    words->setTextColor(look.letters);
+    words->setColor(look.tint);
+    words->enableOutline(look.outline, look.outlineWidth);
 }
 
-std::string BuildingItem::buildTimeText(int32_t seconds, const char* between)
+std::string BuildingItem::buildTimeText(int32_t seconds)
 {
     constexpr int32_t kMinute = 60, kHour = 3600, kDay = 86400;
     if (seconds <= 0) return texts().getStr("tips_complete");
@@ -181,7 +189,7 @@ std::string BuildingItem::buildTimeText(int32_t seconds, const char* between)
         {"time_format_minute", seconds % kHour / kMinute}};
     std::string text;
     for (const auto& [key, count] : units)
-        if (count > 0) text += (text.empty() ? "" : between) + texts().getFormatStr(key, count);
+        if (count > 0) text += texts().getFormatStr(key, count);
     return text;
 }
 

@@ -25,8 +25,8 @@ public:
     void refresh();
     void onBtn();
 
-    // In its two or three largest units.
-    static std::string buildTimeText(int32_t seconds, const char* between = " ");
+    // In days, hours and minutes, or in seconds.
+    static std::string buildTimeText(int32_t seconds);
 
 private:
     // How many there are and may be, and why there can be no more; nothing while there can.
@@ -35,13 +35,23 @@ private:
         std::optional<std::string> lock;
     };
     static Allowance allowanceOf(const ConfShopItem& goods, const ConfBuilding& building);
+    // Of the words on the cover.
+    struct Look {
+        engine::Color4B letters{};
+        engine::Color3B tint{};
+        engine::Color4B outline{};
+        int outlineWidth = 1;
+    };
+    static const Look kLocked, kOffered;
 
     PanelPart content() { return root().part("node_content"); }
     void showPrices(const ConfShopItem& goods);
     void showBuilding(const ConfShopItem& goods);
     void showStatue(const ConfShopItem& goods);
-    void showCover(const std::string& reason, bool locked);
+    void showCover(const std::string& reason, const Look& look);
     void chooseStatue(const ConfShopItem& goods);
+
+    Look m_ownLook; // the layout's, for what is still to come
 };
 
 } // namespace varn

@@ -55,7 +55,7 @@ Placing placingOf(const ConfDeco& statue)
 
 std::string timeText(int32_t seconds)
 {
-    return seconds > 0 ? BuildingItem::buildTimeText(seconds, "") : LangManager::Instance()->getFormatStr("time_format_second", 0);
+    return seconds > 0 ? BuildingItem::buildTimeText(seconds) : LangManager::Instance()->getFormatStr("time_format_second", 0);
 }
 
 void showPrice(const PanelPart& price, const ConfBuyDeco& offer, bool enough)
