@@ -85,6 +85,26 @@ TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
     EXPECT_TRUE(waitFor([&] { return !sign(); }));
 }
 
+TEST_F(OrdersTest, TheBarOfACityIsThatOfTheOrderThatRuns)
+{
+    openOrders();
+    ASSERT_TRUE(sees("Your subject"));
+    const auto tellOrder = [this](int id, int64_t milliseconds) {
+        say<msg::SCCommandUpdate>(engine::format(
+            "add { id: %d type: 2 targetHumanId: %lld isExcuter: false status: 0 leftTime: %lld createTime: 0 isInfoCommand: false "
+            "resourceType: 3 resourceAmount: 5 }",
+            id, heldCity().player().id(), milliseconds));
+    };
+    const auto bar = [] { return dynamic_cast<engine::LoadingBar*>(find("bar", find("scroll_0"))); };
+    tellOrder(1, 20'000);
+    ASSERT_TRUE(bar());
+    EXPECT_GT(bar()->percent(), 90);
+    ASSERT_TRUE(waitFor([&] { return !bar(); }, 30));
+    tellOrder(2, 10'000);
+    ASSERT_TRUE(bar());
+    EXPECT_GT(bar()->percent(), 90);
+}
+
 TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
 {
     openOrders();

@@ -35,13 +35,20 @@ int64_t timeLeftOf(const CommandItemData& order)
     return std::max<int64_t>(order.getData()->lefttime(), passed) - passed;
 }
 
+// The last to end; null without any.
+std::shared_ptr<CommandItemData> longestOrder(int64_t playerId)
+{
+    const CommandModel::Orders orders = CommandModel::Instance()->ordersOf(playerId);
+    const auto longest = std::ranges::max_element(orders, {}, [](const auto& order) { return timeLeftOf(*order); });
+    return longest == orders.end() ? nullptr : *longest;
+}
+
 } // namespace
 
 int64_t ordersTimeLeft(int64_t playerId)
 {
-    int64_t left = 0;
-    for (const auto& order : CommandModel::Instance()->ordersOf(playerId)) left = std::max(left, timeLeftOf(*order));
-    return left;
+    const auto order = longestOrder(playerId);
+    return order ? timeLeftOf(*order) : 0;
 }
 
 // ---- Heads
@@ -70,9 +77,8 @@ void CommandHeadItem::updateSelectView(bool selected) { root().visible("node_arr
 
 void CommandHeadItem::updateCountdown()
 {
-    int64_t whole = 0;
-    for (const auto& order : CommandModel::Instance()->ordersOf(m_data.playerId)) whole = std::max(whole, order->getData()->lefttime());
-    const auto words = [this, whole](int64_t left) {
+    const auto order = longestOrder(m_data.playerId);
+    const auto words = [this, whole = order ? order->getData()->lefttime() : 0](int64_t left) {
         root().bar("node_content.node_bar.bar", left, whole);
         return clockTime(left);
     };
