@@ -4,6 +4,7 @@
 #include "game/city/mainface/BuildingItem.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/panels/BuildingRows.h"
+#include "game/config/ConfBuildingType.h"
 #include "game/config/ConfConstants.h"
 #include "game/config/ConfShopItem.h"
 #include "game/config/ConfVIPPrivilege.h"
@@ -128,6 +129,31 @@ TEST_F(OverlayTest, AStackOfPermitsAllowsOneBuilding)
     ASSERT_TRUE(sees("Barracks") && sees("Vehicle factory"));
     EXPECT_TRUE(isMarked("Barracks"));
     EXPECT_FALSE(isMarked("Vehicle factory")) << "still to come";
+}
+
+TEST_F(OverlayTest, ACoveredBuildingKeepsItsPriceInDiamondsAndAllUntilThereIsADock)
+{
+    constexpr int32_t kBarracks = 31, kVehicles = 32;
+    const auto offerOf = [](int32_t building) {
+        engine::Node* cell = find(ConfShopItem::m_rows[building].name)->parent();
+        std::string shown;
+        for (const char* part : {"txt_res", "txt_time"})
+            if (DisplayUtil::GetChildByName(cell, part)->isVisible()) shown += part;
+        return shown;
+    };
+    tap("btn_shop");
+    visitor.wait(1.5);
+    tap("Army");
+    ASSERT_TRUE(sees("Barracks") && sees("Vehicle factory"));
+    EXPECT_EQ(offerOf(kBarracks) + offerOf(kVehicles), "");
+
+    ConfShopItem::m_rows[kBarracks].buyResource1 = CurrencyType::Diamond;
+    ConfShopItem::m_rows[kBarracks].buyCost1 = 5;
+    ConfBuildingType::m_rows[kVehicles].buildingLimitType = MainCityModel::kLimitedByDock;
+    say<msg::SCHumanInfoChange>("human { gold: 100 }");
+    visitor.wait(0.1);
+    EXPECT_EQ(offerOf(kBarracks), "txt_res");
+    EXPECT_EQ(offerOf(kVehicles), "txt_restxt_time");
 }
 
 TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)

@@ -10,6 +10,8 @@
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
 
+#include <shared.pb.h>
+
 namespace varn {
 
 namespace {
@@ -33,8 +35,8 @@ bool rowGoesOnFrom(const BuildingUnit& unit)
 bool hasMeansToStrengthen(const BuildingUnit& statue)
 {
     const auto* means = rowOf<ConfSparStrengthen>(statue.getConf()->gradeID);
-    return means && dynamic_cast<DecoData*>(statue.getData()) &&
-           ItemModel::Instance()->getItemNumBySnId(means->strengthenItemId, false) >= std::max(means->strengthenItemNum, 1);
+    const msg::DItem* stack = means ? ItemModel::Instance()->getItemBySnId(means->strengthenItemId) : nullptr;
+    return stack && dynamic_cast<DecoData*>(statue.getData()) && stack->num() >= means->strengthenItemNum;
 }
 
 bool isUpgradable(const BuildingFacts& b)

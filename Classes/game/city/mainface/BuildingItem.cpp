@@ -23,6 +23,8 @@ constexpr float kExtraScale = 0.4f;
 const MainCityModel& city() { return *MainCityModel::Instance(); }
 const LangManager& texts() { return *LangManager::Instance(); }
 
+bool awaitsDock(int32_t type) { return city().getBuildingLimitType(type) == MainCityModel::kLimitedByDock && !city().getBelongData(type); }
+
 // The headquarters' or the dock's level that allows one more, in words.
 std::string whyNoMore(const ConfBuilding& building, int32_t allowed)
 {
@@ -32,7 +34,7 @@ std::string whyNoMore(const ConfBuilding& building, int32_t allowed)
     const auto* row = limiting ? rowOf<ConfBuilding>(limiting->confid) : nullptr;
     const int32_t level = row && limiting->status != BuildingStatus::UnderConstruction ? row->level : 0;
     const int32_t next = bySea ? city().getNextDockLevel(type, level) : city().getNextMainCityLevel(type, level);
-    if (bySea && !row) return texts().getFormatStr("building_unlock_sea_more_tip", std::max(next, 1));
+    if (awaitsDock(type)) return texts().getFormatStr("building_unlock_sea_more_tip", std::max(next, 1));
     if (next < 1) return texts().getStr(rowOf<ConfBuilding>(building.nextLevelSn) ? "building_num_max" : "building_no_more_tip");
     if (allowed == 0) return texts().getFormatStr(bySea ? "building_unlock_sea_more_tip" : "building_unlock_more_tip", next);
     return texts().getFormatStr(bySea ? "building_sea_max_tip" : "building_max_tip", next);
@@ -149,7 +151,8 @@ void BuildingItem::showBuilding(const ConfShopItem& goods)
     cell.format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
     if (!allowance.lock) return;
     const bool isExtra = goods.shopType == kExtraPage, isUsedUp = allowance.allowed > 0;
-    showCover(*allowance.lock, isExtra || isUsedUp ? kLocked : m_ownLook);
+    if (isExtra || !awaitsDock(building->buildingType1)) hideOffer(goods);
+    explain(*allowance.lock, isExtra || isUsedUp ? kLocked : m_ownLook);
     // What the player has had no item for yet is on offer.
     cell.visible("bg_cover", !isExtra || isUsedUp);
     // Over the picture, whatever depths the layout uses.
@@ -162,13 +165,21 @@ void BuildingItem::showStatue(const ConfShopItem& goods)
     if (!statue) return clearPlace(content().node("img_photo"));
     content().plain("node_desc.txt_desc", goods.Info2);
     placeActor(content().node("img_photo"), statue->buildingCsdImage, smallAt({0, -40}));
-    showCover(goods.Info1, lacksVip(goods) ? kLocked : kOffered);
+    hideOffer(goods);
+    explain(goods.Info1, lacksVip(goods) ? kLocked : kOffered);
 }
 
-void BuildingItem::showCover(const std::string& reason, const Look& look)
+// The time and the first price; one in diamonds stays.
+void BuildingItem::hideOffer(const ConfShopItem& goods)
 {
     const PanelPart cell = content();
-    for (const char* hidden : {"txt_res", "img_res", "img_time", "txt_time"}) cell.visible(hidden, false);
+    for (const char* time : {"img_time", "txt_time"}) cell.visible(time, false);
+    for (const char* price : {"txt_res", "img_res"}) cell.visible(price, goods.buyCost1 > 0);
+}
+
+void BuildingItem::explain(const std::string& reason, const Look& look)
+{
+    const PanelPart cell = content();
     cell.visible("panel_hide", true);
     cell.plain("panel_hide.txt_notice", reason);
     auto* words = cell.find<engine::Label>("panel_hide.txt_notice");

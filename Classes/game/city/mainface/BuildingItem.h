@@ -48,7 +48,8 @@ private:
     void showPrices(const ConfShopItem& goods);
     void showBuilding(const ConfShopItem& goods);
     void showStatue(const ConfShopItem& goods);
-    void showCover(const std::string& reason, const Look& look);
+    void hideOffer(const ConfShopItem& goods);
+    void explain(const std::string& reason, const Look& look);
     void chooseStatue(const ConfShopItem& goods);
 
     Look m_ownLook; // the layout's, for what is still to come
