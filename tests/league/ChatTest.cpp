@@ -421,9 +421,7 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
             id, id);
     say<msg::SCPresentInfoChange>(late);
     step(1, 1);
-    const Vec2 button = Eyes::middleOf(Eyes::findNear("btn_receive_out", "701"));
-    for (int touch = 1; touch <= 2; ++touch) tapAt(button);
-    sync();
+    doubleTap(Eyes::findNear("btn_receive_out", "701"));
     EXPECT_TRUE(find("702") && !find("701"));
     SettingModel::Instance()->switchConsumeConfirm();
 

@@ -170,9 +170,7 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     tapIn(ModuleId::Guild, human().name());
     EXPECT_FALSE(find("Visit")) << "her own row has no menu";
     tapIn(ModuleId::Guild, "Bert");
-    const Vec2 promote = Eyes::middleOf(find("Promote"));
-    for (int touch = 1; touch <= 2; ++touch) tapAt(promote);
-    sync();
+    doubleTap(find("Promote"));
     EXPECT_TRUE(received<msg::CSChangeRole>().empty()) << "a role has come to where the finger is";
     EXPECT_TRUE(find("Member(2)"));
     visitor.wait(0.5);

@@ -2,7 +2,7 @@
 // it, and the dice that proposes another from the name files of the player's language.
 #pragma once
 
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelModule.h"
 
 #include <string>

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/panels/ItemUtil.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/list/DataGrid.h"
 
 namespace varn {

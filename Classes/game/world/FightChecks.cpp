@@ -2,7 +2,7 @@
 
 #include "game/core/script/LuaFuncList.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 

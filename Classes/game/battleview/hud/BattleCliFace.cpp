@@ -8,7 +8,7 @@
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/core/node/RichTextEx.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 

@@ -5,7 +5,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 #include "game/ui/PlayerMarks.h"

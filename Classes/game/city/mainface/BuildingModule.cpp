@@ -86,9 +86,7 @@ void BuildingModule::show()
 // Another view hides the overlay with all its children, and leaves the menu open.
 void BuildingModule::update(float)
 {
-    const engine::Node* hidden = this;
-    while (hidden && hidden->isVisible()) hidden = hidden->parent();
-    holdMap(!hidden && ConstantsModel::Instance()->getConstantBool("ENABLE_BUILDING_SHOP_OPTIMIZATION", false));
+    holdMap(isShown() && ConstantsModel::Instance()->getConstantBool("ENABLE_BUILDING_SHOP_OPTIMIZATION", false));
 }
 
 void BuildingModule::onExit()

@@ -7,7 +7,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/panels/ItemUtil.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 

@@ -7,7 +7,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/LeagueCSHelper.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/AgeText.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"

@@ -4,7 +4,7 @@
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 

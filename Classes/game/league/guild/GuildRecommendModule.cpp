@@ -6,7 +6,7 @@
 #include "game/model/GuildModel.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"

@@ -7,7 +7,7 @@
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/NarenaCSHelper.h"
 #include "game/panels/BaseViews.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"

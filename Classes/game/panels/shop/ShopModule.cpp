@@ -6,7 +6,7 @@
 #include "game/model/ShopmallModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/ShopCSHelper.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/panels/arena/ArenaKit.h"
 #include "game/ui/PanelKit.h"
 

@@ -7,7 +7,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/PaymentCSHelper.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/panels/vip/VipDeeds.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"

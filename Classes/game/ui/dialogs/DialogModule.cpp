@@ -2,13 +2,13 @@
 
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/CoreEvents.h"
+#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
 namespace {
 
 constexpr int kBehindThePanel = -100;
-constexpr const char* kJustAsked = "justAsked";
 
 // Whether an answer is being carried out, which may ask the next question.
 bool answering = false;
@@ -26,9 +26,8 @@ bool DialogModule::init()
 // The button that was tapped for the last question may be that of the next one: a hasty second tap confirms nothing.
 void DialogModule::open()
 {
-    constexpr float kHaste = 0.5f;
     m_answered = false;
-    if (answering) scheduleOnce([](float) {}, kHaste, kJustAsked);
+    if (answering) holdButtons(*this);
     joinBus();
 }
 
@@ -53,7 +52,7 @@ void DialogModule::setCallbacks(Callback yes, Callback no)
 
 void DialogModule::onYesClick(engine::Widget* button)
 {
-    if (!button || !isScheduled(kJustAsked)) answer(&AudioManager::playConfirmBtn, m_onYes);
+    if (!button || !holdsButtons(*this)) answer(&AudioManager::playConfirmBtn, m_onYes);
 }
 
 void DialogModule::onNoClick(engine::Widget*) { answer(&AudioManager::playBackBtn, m_onNo); }

@@ -11,7 +11,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/panels/ItemUtil.h"
-#include "game/panels/TapGuard.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelKit.h"
 
 #include <shared.pb.h>

@@ -13,11 +13,12 @@ inline bool isFirstTap(engine::Node& owner, const char* key, float seconds = 0.5
     return true;
 }
 
-// When lines come to a list or go, others move to where a finger may still be tapping: their buttons wait a moment.
-inline void holdButtons(engine::Node& list)
+// When something else comes to where a finger may still be tapping, its buttons wait a moment: of a list whose lines have
+// moved, or of a panel that asks the next question.
+inline void holdButtons(engine::Node& owner)
 {
-    list.scheduleOnce([](float) {}, 0.5f, "heldButtons");
+    owner.scheduleOnce([](float) {}, 0.5f, "heldButtons");
 }
-inline bool holdsButtons(const engine::Node& list) { return list.isScheduled("heldButtons"); }
+inline bool holdsButtons(const engine::Node& owner) { return owner.isScheduled("heldButtons"); }
 
 } // namespace varn
