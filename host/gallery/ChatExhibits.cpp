@@ -1,7 +1,7 @@
 // Chat, gifts, calls for help, and mail.
 #include "game/league/chat/ChatModule.h"
 #include "game/league/gifts/GuildSendGiftModule.h"
-#include "game/league/mail/MailWriteModule.h"
+#include "game/panels/player/MailWriteModule.h"
 #include "game/model/GuildModel.h"
 #include "game/model/MailModel.h"
 #include "game/model/PlayerModel.h"

@@ -5,7 +5,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/player/PlayerInfoModule.h"
-#include "game/panels/statue/StatuePanel.h"
+#include "game/city/panels/statue/StatuePanel.h"
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 

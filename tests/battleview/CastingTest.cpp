@@ -9,7 +9,6 @@
 #include "game/battleview/hud/BattleTroopItem.h"
 #include "game/battleview/screen/BattleCastArea.h"
 #include "game/battleview/screen/BattleCasting.h"
-#include "game/guide/GuideEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "tests/battleview/BattleViewTest.h"
 

@@ -11,7 +11,7 @@
 #include "game/model/GuideModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/LoginCSHelper.h"
-#include "game/panels/player/PlayerHeaderItem.h"
+#include "game/login/PlayerHeaderItem.h"
 #include "game/ui/PanelKit.h"
 #include "tests/support/Visitor.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/login/RoleNaming.h"
-#include "game/panels/player/PlayerHeaderItem.h"
+#include "game/login/PlayerHeaderItem.h"
 
 namespace varn::msg {
 class SCCharacterCreateResult;

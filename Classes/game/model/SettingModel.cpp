@@ -10,6 +10,7 @@ namespace {
 
 constexpr const char* kConsumeConfirm = "consumeConfirm";
 constexpr const char* kBattleEff = "isbattleeff";
+constexpr const char* kBuildingLevels = "buildingInfoVolume";
 
 void store(const char* key, bool value)
 {
@@ -41,5 +42,8 @@ bool SettingModel::switchBattleEff()
     store(kBattleEff, m_battleEff = !m_battleEff);
     return m_battleEff;
 }
+
+bool SettingModel::showsBuildingLevels() { return engine::settings::getBool(kBuildingLevels, true); }
+void SettingModel::storeBuildingLevels(bool on) { store(kBuildingLevels, on); }
 
 } // namespace varn

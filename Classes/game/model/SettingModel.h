@@ -1,4 +1,4 @@
-// Two settings of the player, kept in the settings store.
+// Settings of the player, kept in the settings store.
 #pragma once
 
 #include "game/core/base/Singleton.h"
@@ -16,6 +16,9 @@ public:
     // Whether battles show their effects.
     bool isBattleEff() const { return m_battleEff; }
     bool switchBattleEff();
+    // Whether buildings show their level.
+    static bool showsBuildingLevels();
+    static void storeBuildingLevels(bool on);
 
 private:
     bool m_consumeConfirm;

@@ -1,12 +1,12 @@
 #include "game/panels/ItemUtil.h"
 
 #include "engine/script/Binder.h"
-#include "game/city/building/BuildingUnit.h"
 #include "game/config/ConfBuildingItemUse.h"
 #include "game/config/ConfInvadeMatchItem.h"
 #include "game/config/ConfItem.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/ItemModel.h"
+#include "game/model/city/CityView.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/ui/PanelKit.h"
@@ -85,8 +85,8 @@ bool ItemUtil::getCanUseItems(int32_t buildingType, int32_t countdowns, Items& o
 
 bool ItemUtil::getCanUseItems(Items& out)
 {
-    const BuildingUnit* unit = MainCityModel::Instance()->getCurrentSelectBuilding();
-    return unit ? getCanUseItems(unit->type(), unit->getCDType(), out) : heldOf({}, out);
+    const ShownBuilding selected = CityView::building(MainCityModel::Instance()->getCurrentSelectBuilding());
+    return getCanUseItems(selected.type, selected.countdowns, out);
 }
 
 bool ItemUtil::getWorldSpeedUpItems(Items& out)

@@ -94,6 +94,12 @@ void showCount(const PanelPart& mark, int64_t count, const char* text)
 
 // ---- Paying
 
+void openChargePanel()
+{
+    ModuleManager::Instance()->showModule(ModuleId::Charge);
+    ModuleManager::Instance()->removeModule(ModuleId::Vip);
+}
+
 void offerCharge(std::function<void()> first)
 {
     askYesNo({}, LangManager::Instance()->getStr("goto_charge"), [first = std::move(first)] {

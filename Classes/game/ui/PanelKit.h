@@ -51,6 +51,8 @@ enum : int32_t {
 };
 } // namespace PaidFunction
 
+// What the plus of the diamonds opens. The VIP window, which would cover it, is hidden.
+void openChargePanel();
 // Says that there are too few diamonds. Who wants more gets the charge panel, after `first`.
 void offerCharge(std::function<void()> first = nullptr);
 // Sends when there are enough, else offers more. The server takes them.

@@ -2,6 +2,7 @@
 
 #include "game/config/ConfHeadImg.h"
 #include "game/config/ConfPlayerTitle.h"
+#include "game/config/ConfUnionFlag.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/ui/PanelPart.h"
@@ -28,6 +29,11 @@ std::string countryFlag(const std::string& locale)
 {
     const std::vector<std::string> pieces = StringUtil::Split(locale, "_");
     return PlayerModel::Instance()->getCountryFlag(pieces.size() >= 2 ? pieces[1] : locale);
+}
+
+void showLeagueFlag(const PanelPart& part, const std::string& path, int32_t flag)
+{
+    if (const auto* row = rowOf<ConfUnionFlag>(flag)) part.image(path, row->flagIcon);
 }
 
 std::string vipName(int32_t level) { return engine::format(isSuperVip(level) ? "SVIP%d" : "VIP%d", vipNumber(level)); }

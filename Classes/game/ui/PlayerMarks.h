@@ -1,4 +1,5 @@
-// What marks a player wherever he is shown: his head, his country's flag, his VIP level and his title.
+// What marks a player wherever he is shown: his head, his country's and his league's flag, his VIP
+// level and his title.
 #pragma once
 
 #include <cstdint>
@@ -16,6 +17,8 @@ std::string headImage(int32_t imageId, const char* pattern = "mainui_head_%d.png
 
 // The picture for "en_US" or for "US".
 std::string countryFlag(const std::string& locale);
+// One that has no row leaves the picture as it is.
+void showLeagueFlag(const PanelPart& part, const std::string& path, int32_t flag);
 
 // The levels above this one count anew, as super levels.
 constexpr int32_t kLastPlainVip = 10;

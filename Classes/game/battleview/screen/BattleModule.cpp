@@ -22,7 +22,6 @@
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/core/node/DisplayUtil.h"
-#include "game/guide/GuideEvents.h"
 #include "game/model/SettingModel.h"
 #include "game/model/Tutorial.h"
 #include "game/ui/ModuleFactory.h"

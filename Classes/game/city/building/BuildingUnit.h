@@ -9,7 +9,7 @@
 
 #include "game/city/unit/MapUnit.h"
 #include "game/core/script/LuaBindDelegate.h"
-#include "game/model/Types.h"
+#include "game/model/city/CityView.h"
 
 #include <memory>
 
@@ -25,20 +25,6 @@ class City;
 class ConfBuilding;
 class CountdownNode;
 struct BuildingDisplays;
-
-// What a building counts down, one bit each. Training and the golden line have the second bar, the others the first.
-namespace CountdownType {
-enum : int32_t {
-    Build = 1,
-    Training = 2,
-    Research = 4,
-    Removal = 8,
-    StatueMaking = 16,
-    StatueStrength = 32,
-    Appearing = 64,
-    GoldenResearch = 128,
-};
-} // namespace CountdownType
 
 class BuildingUnit : public MapUnit, public luaBindDelegate {
 public:

@@ -1,19 +1,12 @@
 #include "game/city/mainface/ChatBar.h"
 
 #include "engine/base/Log.h"
-#include "game/city/mainface/MainFaceModule.h"
+#include "game/core/node/DisplayUtil.h"
 #include "game/model/ChatModel.h"
 #include "game/model/GuildModel.h"
-#include "game/world/hud/WorldModuleUi.h"
+#include "game/ui/ModuleManager.h"
 
 namespace varn {
-
-std::optional<bool> ChatBar::hasRoom()
-{
-    if (const MainFaceModule* city = MainFaceModule::shown(); city && city->isVisible()) return city->leavesRoomForChat();
-    if (const WorldModuleUi* world = WorldModuleUi::shown(); world && world->isVisible()) return world->leavesRoomForChat();
-    return std::nullopt;
-}
 
 void ChatBar::mark(bool marked)
 {

@@ -1,13 +1,8 @@
 // The chat bar shares the lower edge of the screen with all that the overlays of city and world open there, and gives way
-// to it. Nobody shows or hides it: it asks here.
+// to it: it asks them itself. Here is what they do with it.
 #pragma once
 
-#include <optional>
-
 namespace varn::ChatBar {
-
-// Whether the overlay that is shown leaves it its place. Nothing without one: then it is the scripts' to show.
-std::optional<bool> hasRoom();
 
 // A line, a present or a call for help waits.
 bool hasNews();

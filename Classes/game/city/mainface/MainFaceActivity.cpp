@@ -3,7 +3,6 @@
 #include "engine/node/Actions.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/MainFaceModule.h"
-#include "game/guide/GuideEvents.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/Tutorial.h"

@@ -9,7 +9,6 @@
 #include "game/city/unit/FunctionUnit.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
-#include "game/guide/GuideEvents.h"
 #include "game/model/AchievementModel.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/GuideModel.h"

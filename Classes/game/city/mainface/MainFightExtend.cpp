@@ -6,7 +6,7 @@
 #include "game/net/requests/FightCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
-#include "game/world/FightChecks.h"
+#include "game/panels/FightChecks.h"
 
 namespace varn {
 

@@ -89,12 +89,6 @@ void ResourceBar::show(const PanelPart& rows)
     power.visible("icon_plus", stockOf(CurrencyType::Power) < capacityOf(CurrencyType::Power));
 }
 
-void openChargePanel()
-{
-    ModuleManager::Instance()->showModule(ModuleId::Charge);
-    ModuleManager::Instance()->removeModule(ModuleId::Vip);
-}
-
 void PowerGauge::show(const PanelPart& gauge, engine::Node* ring)
 {
     constexpr const char* kAnimations[] = {

@@ -25,9 +25,6 @@ private:
     RunNumber m_power{"Power", true}, m_diamonds{"Diamond", true};
 };
 
-// What the plus of the diamonds opens. The VIP window, which would cover it, is hidden.
-void openChargePanel();
-
 // The power in store, in percent and as a ring. `gauge` has "btn_power" and "txt_1".
 namespace PowerGauge {
 void show(const PanelPart& gauge, engine::Node* ring);

@@ -1,7 +1,6 @@
 #include "game/city/scene/City.h"
 
 #include "engine/base/Log.h"
-#include "engine/files/Settings.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "game/city/CityEvents.h"
@@ -16,6 +15,7 @@
 #include "game/config/ConstantsModel.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/base/StringUtil.h"
+#include "game/model/SettingModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/widgets/CountdownNode.h"
@@ -43,8 +43,6 @@ constexpr float kLootFontSize = 22, kLootRise = 80, kLootSeconds = 0.8f;
 City::City() = default;
 City::~City() = default;
 
-bool City::showsLevels() { return engine::settings::getBool("buildingInfoVolume", true); }
-
 bool City::initWithFile(const MapConfig& config)
 {
     if (!BaseCity::initWithFile(config)) return false;
@@ -62,7 +60,7 @@ bool City::initWithFile(const MapConfig& config)
 
     initMapUnits();
     ResCollectManager::Instance()->init(this);
-    showLvStatus(showsLevels());
+    showLvStatus(SettingModel::showsBuildingLevels());
     listenToBuildings();
     listenToTroops();
     listenToResearch();
@@ -266,7 +264,7 @@ void City::updateShowBuildingInfo(int64_t id)
 
 void City::updateLvStartInfo(int64_t id)
 {
-    if (BuildingUnit* unit = getBuildingUnitByID(id)) unit->showLvupStatus(showsLevels());
+    if (BuildingUnit* unit = getBuildingUnitByID(id)) unit->showLvupStatus(SettingModel::showsBuildingLevels());
 }
 
 // ---- Camera
@@ -284,7 +282,13 @@ void City::moveOver() { ResponderManager::dispatch(Event::CameraMoveEnded); }
 
 ShownBuilding City::describe(const BuildingUnit& unit) const
 {
-    ShownBuilding shown{unit.getData(), unit.getCountdown() != nullptr, unit.getUpgradeLeftTime(), unit.getGoldenResearchLeftTime()};
+    ShownBuilding shown{
+        .record = unit.getData(),
+        .type = unit.type(),
+        .countdowns = unit.getCDType(),
+        .hasCountdowns = unit.getCountdown() != nullptr,
+        .firstSeconds = unit.getUpgradeLeftTime(),
+        .secondSeconds = unit.getGoldenResearchLeftTime()};
     if (const auto* troops = dynamic_cast<const BaseTroopUnit*>(&unit)) {
         shown.producing = troops->isProducing();
         shown.producedActor = troops->getActorConf() ? troops->getActorConf()->sn.getVal() : 0;

@@ -32,8 +32,6 @@ public:
     ENGINE_CREATE(City)
     // The player's city; null while there is none.
     static City* shown() { return static_cast<City*>(CityView::shown()); }
-    // The player's setting: whether buildings show their level.
-    static bool showsLevels();
     void clear() override;
 
     // ---- Touches; true when it was taken
@@ -57,6 +55,7 @@ public:
     void addBuildingData(BuildingData* data);
     void updateBuildingData(BuildingData* data);
     void updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& positions) override;
+    void showLevels(bool shown) override { showLvStatus(shown); }
     // New units come out of their barracks in mode 0; else they stand at their place at once.
     void produceActors(const std::vector<int32_t>& actors, BaseTroopUnit* home, int32_t mode);
 

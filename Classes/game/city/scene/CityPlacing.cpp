@@ -17,6 +17,7 @@
 #include "game/core/base/StringUtil.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/SettingModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -218,7 +219,7 @@ void City::updateBuildingData(BuildingData* data)
     if (moved) dissolveRowWith(data->id);
     unit->updateData(data);
     if (moved || unit == selected()) settleGrid();
-    if (conf->buildingClass == BuildingClass::Headquarters) showLvStatus(showsLevels());
+    if (conf->buildingClass == BuildingClass::Headquarters) showLvStatus(SettingModel::showsBuildingLevels());
     else updateLvStartInfo(data->id);
 }
 

@@ -13,10 +13,10 @@
 #include "game/core/config/GameConfig.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/DisplayUtil.h"
-#include "game/guide/GuideEvents.h"
 #include "game/config/ConfGuide.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
+#include "game/model/SettingModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -144,7 +144,7 @@ void MainCityModule::handleResponder(int id, const EventArgs& args)
     case Event::WorkersReceived:
     case Event::WorkerChanged:
     case Event::WorkerRemoved:
-        if (m_pCity) m_pCity->showLvStatus(City::showsLevels());
+        if (m_pCity) m_pCity->showLvStatus(SettingModel::showsBuildingLevels());
         break;
     default: break;
     }

@@ -10,6 +10,7 @@
 #include "game/net/requests/LeaguebattleCSHelper.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/PlayerMarks.h"
 
 #include <league_battle.pb.h>
 #include <shared.pb.h>
@@ -72,7 +73,7 @@ void GuildBattlePanel::showSides()
         const std::optional<Side> side = sideOf(index);
         if (!side) continue;
         const std::string number = std::to_string(index + 1);
-        GuildUtil::showFlag(content(), "img_flag_" + number, side->flag);
+        showLeagueFlag(content(), "img_flag_" + number, side->flag);
         showCut(content(), "txt_guild_name_" + number, side->name);
         content().plain("txt_guild_honor_" + number, std::to_string(side->exploits));
         onSelectTab(index, Tab::Members);

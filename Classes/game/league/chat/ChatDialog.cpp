@@ -4,7 +4,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/layout/Timeline.h"
 #include "engine/text/Label.h"
-#include "game/city/mainface/ChatBar.h"
+#include "game/city/mainface/MainFaceModule.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/league/LeagueEvents.h"
 #include "game/model/ChatModel.h"
@@ -12,6 +12,7 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
+#include "game/world/hud/WorldModuleUi.h"
 
 #include <algorithm>
 
@@ -45,6 +46,14 @@ std::string textOf(const ChatData& line)
     return oneLine(line.sendHumanName.empty() ? engine::format(":%s", content) : engine::format("[%s]:%s", line.sendHumanName, content));
 }
 
+// Whether the overlay that is shown leaves the bar its place. Nothing without one: then it is the scripts' to show.
+std::optional<bool> hasRoom()
+{
+    if (const MainFaceModule* city = MainFaceModule::shown(); city && city->isVisible()) return city->leavesRoomForChat();
+    if (const WorldModuleUi* world = WorldModuleUi::shown(); world && world->isVisible()) return world->leavesRoomForChat();
+    return std::nullopt;
+}
+
 } // namespace
 
 MODULE(ChatDialog, ModuleId::ChatDialog)
@@ -70,7 +79,7 @@ PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface
 
 void ChatDialog::followScreen()
 {
-    const std::optional<bool> room = ChatBar::hasRoom(), before = std::exchange(m_hadRoom, room);
+    const std::optional<bool> room = hasRoom(), before = std::exchange(m_hadRoom, room);
     if (room.value_or(false)) show();
     else if (room || before) remove();
 }

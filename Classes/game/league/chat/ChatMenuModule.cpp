@@ -1,7 +1,7 @@
 #include "game/league/chat/ChatMenuModule.h"
 
 #include "game/league/chat/ChatModule.h"
-#include "game/league/mail/MailWriteModule.h"
+#include "game/panels/player/MailWriteModule.h"
 #include "game/model/BlackListModel.h"
 #include "game/model/WorldModel.h"
 #include "game/net/requests/CommonCSHelper.h"

@@ -4,7 +4,7 @@
 #include "game/config/ConfTotalSignReward.h"
 #include "game/league/guild/GuildModule.h"
 #include "game/league/guild/GuildUtil.h"
-#include "game/league/mail/MailWriteModule.h"
+#include "game/panels/player/MailWriteModule.h"
 #include "game/model/GuildModel.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/ModelEvents.h"
@@ -14,6 +14,7 @@
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/PlayerMarks.h"
 #include "game/ui/dialogs/TipsPanelAskModule.h"
 
 #include <league.pb.h>
@@ -50,7 +51,7 @@ void GuildCardTab::makeList() { m_list = makeRecycleGrid<GuildMemberList>(listPl
 void GuildCardTab::showLeague(const msg::DLeague& league, std::vector<GuildMemberData> members, Order order)
 {
     const PanelPart card = content();
-    GuildUtil::showFlag(card, "img_flag", league.flag());
+    showLeagueFlag(card, "img_flag", league.flag());
     showCut(card, "txt_name", league.name());
     showCut(card, "txt_notice", league.description());
     card.plain("txt_info_1", std::to_string(league.powervalue()));

@@ -42,7 +42,7 @@ void GuildSearchItem::setData(const GuildData& record)
 
     const PanelPart row(*this, advertisement ? m_advertised : m_pCSBNode);
     row.image("img_flag", countryFlag(league.localetype()));
-    GuildUtil::showFlag(row, "guild_flag", league.flag());
+    showLeagueFlag(row, "guild_flag", league.flag());
     showCut(row, "txt_name", league.name());
     row.format("txt_desc", "guild_member_desc", league.memberamount(), league.membertotalamount());
     row.plain("icon_honor.txt_num", std::to_string(league.powervalue()));

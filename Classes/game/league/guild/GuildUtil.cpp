@@ -2,7 +2,6 @@
 
 #include "engine/text/Label.h"
 #include "game/config/ConstantsModel.h"
-#include "game/config/ConfUnionFlag.h"
 #include "game/model/PlayerModel.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelPart.h"
@@ -20,11 +19,6 @@ bool isOfficer()
 {
     constexpr GuildJob kOwnJob = -1;
     return isInLeague() && PlayerModel::Instance()->doJob1AndJob2(kOwnJob);
-}
-
-void showFlag(const PanelPart& part, const std::string& path, int32_t flag)
-{
-    if (const auto* row = rowOf<ConfUnionFlag>(flag)) part.image(path, row->flagIcon);
 }
 
 void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId, const std::string& name, int32_t level)

@@ -34,8 +34,6 @@ namespace GuildUtil {
 int32_t constant(GuildConstant row);
 bool isInLeague();
 bool isOfficer();
-// A flag that has no row leaves the picture as it is.
-void showFlag(const PanelPart& part, const std::string& path, int32_t flag);
 // Country, head, name and level, as the rows of members, applicants and found players have them.
 void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId, const std::string& name, int32_t level);
 // An input over the label at that path, which is emptied.

@@ -1,6 +1,6 @@
 #include "game/league/mail/MailContentModule.h"
 
-#include "game/league/mail/MailWriteModule.h"
+#include "game/panels/player/MailWriteModule.h"
 #include "game/model/MailModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/MailCSHelper.h"

@@ -29,9 +29,25 @@ namespace Event {
 EVENT(TroopPanelAsked, 200120, ModuleType, int64_t)
 } // namespace Event
 
+// What a building counts down, one bit each. Training and the golden line have the second bar, the others the first.
+namespace CountdownType {
+enum : int32_t {
+    Build = 1,
+    Training = 2,
+    Research = 4,
+    Removal = 8,
+    StatueMaking = 16,
+    StatueStrength = 32,
+    Appearing = 64,
+    GoldenResearch = 128,
+};
+} // namespace CountdownType
+
 // A building as the player sees it now.
 struct ShownBuilding {
     BuildingData* record = nullptr; // none while it is being placed
+    int32_t type = 0;
+    int32_t countdowns = 0; // CountdownType
     bool hasCountdowns = false;
     int32_t firstSeconds = 0;  // left of building, or of the normal line of research
     int32_t secondSeconds = 0; // left of training, or of the golden line
@@ -57,6 +73,7 @@ public:
     virtual float zoom() const = 0;
 
     virtual void updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& positions) = 0;
+    virtual void showLevels(bool shown) = 0;
     virtual void showResearchCountdown(int64_t milliseconds, bool golden) = 0;
     virtual void hideStatueCountdown(int64_t id) = 0;
     // What a cleared obstacle leaves flies up from it.

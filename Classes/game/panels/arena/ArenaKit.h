@@ -1,7 +1,7 @@
 // What the panels of both arenas share.
 #pragma once
 
-#include "game/city/panels/rank/RankTips.h"
+#include "game/panels/rank/RankTips.h"
 #include "game/ui/PanelModule.h"
 #include "game/ui/list/DataGridSuper.h"
 

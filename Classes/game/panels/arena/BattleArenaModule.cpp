@@ -11,7 +11,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
-#include "game/world/FightChecks.h"
+#include "game/panels/FightChecks.h"
 
 #include <elite_arena.pb.h>
 #include <shared.pb.h>

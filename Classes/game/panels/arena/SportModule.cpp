@@ -11,7 +11,7 @@
 #include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
-#include "game/world/FightChecks.h"
+#include "game/panels/FightChecks.h"
 
 #include <arena.pb.h>
 

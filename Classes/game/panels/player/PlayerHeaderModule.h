@@ -2,7 +2,7 @@
 // something is bought on its tile, and is his at once.
 #pragma once
 
-#include "game/panels/player/PlayerHeaderItem.h"
+#include "game/login/PlayerHeaderItem.h"
 #include "game/ui/PanelModule.h"
 
 namespace varn {

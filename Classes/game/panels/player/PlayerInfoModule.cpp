@@ -8,7 +8,7 @@
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/config/GameConfig.h"
-#include "game/league/mail/MailWriteModule.h"
+#include "game/panels/player/MailWriteModule.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/SkinModel.h"
 #include "game/model/WorldModel.h"

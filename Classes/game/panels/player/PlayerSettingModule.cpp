@@ -1,12 +1,11 @@
 #include "game/panels/player/PlayerSettingModule.h"
 
 #include "engine/base/Log.h"
-#include "engine/files/Settings.h"
-#include "game/city/scene/City.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/platform/LocalStorage.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/SettingModel.h"
+#include "game/model/city/CityView.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/CommonCSHelper.h"
 
@@ -35,16 +34,10 @@ void turnMusic(bool on)
     store();
 }
 
-void storeLevels(bool on)
-{
-    engine::settings::setBool("buildingInfoVolume", on);
-    engine::settings::flush();
-}
-
 void turnLevels(bool on)
 {
-    storeLevels(on);
-    if (City* city = City::shown()) city->showLvStatus(on);
+    SettingModel::storeBuildingLevels(on);
+    if (CityView* city = CityView::shown()) city->showLevels(on);
     else engine::log("Can't get the city!");
 }
 
@@ -59,7 +52,7 @@ constexpr Switch kSwitches[] = {
     {"scroll.btn_music",    [] { return AudioManager::Instance()->getMusicVolume() > 0; }, turnMusic},
     {"scroll.btn_effecton", [] { return SettingModel::Instance()->isBattleEff(); },      [](bool) { SettingModel::Instance()->switchBattleEff(); }},
     {"scroll.btn_consume",  [] { return SettingModel::Instance()->isConsumeConfirm(); }, [](bool) { SettingModel::Instance()->switchConsumeConfirm(); }},
-    {"scroll.node_building_info.btn_building", City::showsLevels, turnLevels},
+    {"scroll.node_building_info.btn_building", SettingModel::showsBuildingLevels, turnLevels},
 };
 // clang-format on
 
@@ -77,7 +70,7 @@ PANEL(PlayerSettingModule, "csd/panel/player_setting_view.csb")
             each.turn(!each.isOn());
             showSwitches();
         });
-    storeLevels(City::showsLevels());
+    SettingModel::storeBuildingLevels(SettingModel::showsBuildingLevels());
     showSwitches();
     listen(Event::ContactReceived, &PlayerSettingModule::showContact);
 }

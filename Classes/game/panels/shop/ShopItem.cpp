@@ -6,7 +6,7 @@
 #include "game/model/ShopmallModel.h"
 #include "game/net/requests/ShopCSHelper.h"
 #include "game/panels/ItemUtil.h"
-#include "game/panels/Prices.h"
+#include "game/ui/Prices.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 

@@ -1,6 +1,5 @@
 #include "game/panels/vip/VipDeeds.h"
 
-#include "game/city/mainface/ResourceBar.h"
 #include "game/config/ConfPayVIPLoginGrowUp.h"
 #include "game/core/config/LangManager.h"
 #include "game/model/PlayerModel.h"

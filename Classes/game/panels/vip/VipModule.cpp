@@ -1,6 +1,5 @@
 #include "game/panels/vip/VipModule.h"
 
-#include "game/city/mainface/ResourceBar.h"
 #include "game/config/ConfPayVIPLevel.h"
 #include "game/config/ConfVIPHelp.h"
 #include "game/core/base/TimeUtil.h"
@@ -10,6 +9,7 @@
 #include "game/panels/vip/VipDeeds.h"
 #include "game/panels/vip/VipViewItem.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 #include "game/ui/UiEvents.h"
 

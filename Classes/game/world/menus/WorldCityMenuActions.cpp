@@ -8,7 +8,7 @@
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/widgets/ElectricPowerNode.h"
-#include "game/world/FightChecks.h"
+#include "game/panels/FightChecks.h"
 #include "game/world/MapTap.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUi.h"

@@ -13,7 +13,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/panels/ItemUtil.h"
-#include "game/world/FightChecks.h"
+#include "game/panels/FightChecks.h"
 #include "game/world/city/WorldCityUi.h"
 #include "game/world/menus/PlaceDeeds.h"
 

@@ -17,7 +17,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/UiEvents.h"
-#include "game/world/FightChecks.h"
+#include "game/panels/FightChecks.h"
 #include "game/world/menus/PlaceDeeds.h"
 #include "game/world/views/ScoutTroopItem.h"
 #include "game/world/views/ViewedCityUi.h"

@@ -1,4 +1,4 @@
-#include "game/panels/statue/StatuePanel.h"
+#include "game/city/panels/statue/StatuePanel.h"
 
 #include "engine/base/Log.h"
 #include "game/animation/ActorAnimation.h"

@@ -1,4 +1,4 @@
-#include "game/league/mail/MailWriteModule.h"
+#include "game/panels/player/MailWriteModule.h"
 
 #include "game/core/base/StringUtil.h"
 #include "game/model/MailModel.h"

@@ -1,11 +1,11 @@
-#include "game/panels/player/PlayerHeaderItem.h"
+#include "game/login/PlayerHeaderItem.h"
 
 #include "game/core/base/StringUtil.h"
 #include "game/login/LoginEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/NameCSHelper.h"
-#include "game/panels/Prices.h"
+#include "game/ui/Prices.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 

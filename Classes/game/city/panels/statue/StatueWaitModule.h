@@ -1,7 +1,7 @@
 // The statue that is being cast, and how long that still takes. It closes when the time is over.
 #pragma once
 
-#include "game/panels/statue/StatuePanel.h"
+#include "game/city/panels/statue/StatuePanel.h"
 
 namespace varn {
 

@@ -1,4 +1,4 @@
-#include "game/city/panels/rank/RankModule.h"
+#include "game/panels/rank/RankModule.h"
 
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"

@@ -1,4 +1,4 @@
-#include "game/panels/statue/StatuePlaceModule.h"
+#include "game/city/panels/statue/StatuePlaceModule.h"
 
 #include "game/city/CityEvents.h"
 #include "game/config/ConfDeco.h"

@@ -1,4 +1,4 @@
-#include "game/panels/Prices.h"
+#include "game/ui/Prices.h"
 
 #include "game/model/PlayerModel.h"
 #include "game/model/Types.h"

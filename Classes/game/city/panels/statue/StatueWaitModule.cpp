@@ -1,4 +1,4 @@
-#include "game/panels/statue/StatueWaitModule.h"
+#include "game/city/panels/statue/StatueWaitModule.h"
 
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/scene/City.h"

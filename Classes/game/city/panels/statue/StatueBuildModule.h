@@ -1,7 +1,7 @@
 // Offers the statues that can be cast: a tab for each of the four kinds, three statues of each.
 #pragma once
 
-#include "game/panels/statue/StatuePanel.h"
+#include "game/city/panels/statue/StatuePanel.h"
 
 namespace varn {
 

@@ -1,4 +1,4 @@
-#include "game/world/FightChecks.h"
+#include "game/panels/FightChecks.h"
 
 #include "game/core/script/LuaFuncList.h"
 #include "game/model/city/MainCityModel.h"

@@ -1,7 +1,7 @@
 // A finished statue with the effect that it drew: the player places it in his city, or melts it down.
 #pragma once
 
-#include "game/panels/statue/StatuePanel.h"
+#include "game/city/panels/statue/StatuePanel.h"
 
 namespace varn {
 

@@ -1,8 +1,7 @@
-#include "game/city/panels/rank/RankItems.h"
+#include "game/panels/rank/RankItems.h"
 
 #include "game/config/ConfRank.h"
 #include "game/core/event/ResponderManager.h"
-#include "game/league/guild/GuildUtil.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
 #include "game/ui/PlayerMarks.h"
@@ -127,7 +126,7 @@ void RankLeagueItem::setData(const std::shared_ptr<msg::DLeague>& league)
     line.visible("txt_name.node_1", false);
     line.plain("icon_honor.txt_num", std::to_string(league->powervalue()));
     line.plain("guild_human_number", engine::format("%d/%d", league->memberamount(), league->membertotalamount()));
-    GuildUtil::showFlag(line, "guild_flag", league->flag());
+    showLeagueFlag(line, "guild_flag", league->flag());
     line.image("img_flag", countryFlag(league->localetype()));
 }
 

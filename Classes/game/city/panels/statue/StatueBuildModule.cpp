@@ -1,4 +1,4 @@
-#include "game/panels/statue/StatueBuildModule.h"
+#include "game/city/panels/statue/StatueBuildModule.h"
 
 #include "game/city/building/BuildingUnit.h"
 #include "game/city/mainface/BuildingItem.h"

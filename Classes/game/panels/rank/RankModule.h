@@ -1,8 +1,8 @@
 // The four rankings. A tab only asks the server; whichever ranking arrives is shown, with the player's own place below.
 #pragma once
 
-#include "game/city/panels/rank/RankItems.h"
-#include "game/city/panels/rank/RankTips.h"
+#include "game/panels/rank/RankItems.h"
+#include "game/panels/rank/RankTips.h"
 #include "game/ui/PanelModule.h"
 
 namespace varn {

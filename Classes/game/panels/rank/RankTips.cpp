@@ -1,8 +1,8 @@
-#include "game/city/panels/rank/RankTips.h"
+#include "game/panels/rank/RankTips.h"
 
 #include "engine/base/Log.h"
 #include "game/core/script/Cpp2LuaManager.h"
-#include "game/league/mail/MailWriteModule.h"
+#include "game/panels/player/MailWriteModule.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldModel.h"
