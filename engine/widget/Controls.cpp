@@ -225,6 +225,15 @@ void Button::setColor(const Color3B& color)
     m_picture->setColor(color);
 }
 
+void Button::visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags)
+{
+    constexpr uint8_t kResting = 110, kAwake = 255;
+    const uint8_t opacity = isResting() ? kResting : kAwake;
+    m_picture->setOpacity(opacity);
+    if (m_title) m_title->setOpacity(opacity);
+    Widget::visit(renderer, parentTransform, parentFlags);
+}
+
 void Button::copyFrom(const Node& other)
 {
     const auto& from = static_cast<const Button&>(other);

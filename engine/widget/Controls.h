@@ -73,6 +73,7 @@ public:
     // Tints the picture.
     void setColor(const Color3B& color) override;
     void setProgramState(ProgramState* state) override;
+    void visit(Renderer& renderer, const AffineTransform& parentTransform, uint32_t parentFlags) override;
 
 protected:
     Node* newInstance() const override { return new Button(); }

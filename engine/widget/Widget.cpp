@@ -66,7 +66,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
     const RefPtr<Object> held = this;
     m_beganAt = m_endedAt = touch->location();
     m_pressed = true;
-    if (m_enabled) setHighlighted(true);
+    if (isAwake()) setHighlighted(true);
     tellParents(TouchPhase::Began, touch);
     tell(TouchPhase::Began);
     return true;
@@ -76,7 +76,7 @@ void Widget::onTouchMoved(Touch* touch, Event*)
 {
     if (!touch) return;
     const RefPtr<Object> held = this;
-    if (m_enabled) setHighlighted(hitTest(touch->location()));
+    if (isAwake()) setHighlighted(hitTest(touch->location()));
     tellParents(TouchPhase::Moved, touch);
     tell(TouchPhase::Moved);
 }
@@ -91,7 +91,7 @@ void Widget::onTouchEnded(Touch* touch, Event*)
     setHighlighted(false);
     tellParents(TouchPhase::Ended, touch);
     tell(inside ? TouchPhase::Ended : TouchPhase::Cancelled);
-    if (inside && m_enabled) click();
+    if (inside && isAwake()) click();
 }
 
 void Widget::onTouchCancelled(Touch* touch, Event*)
@@ -112,7 +112,7 @@ void Widget::click()
 
 void Widget::tell(TouchPhase phase)
 {
-    if (!m_enabled) return;
+    if (!isAwake()) return;
     const auto callback = m_touchCallback;
     if (callback) callback(this, phase);
 }
@@ -130,6 +130,7 @@ void Widget::copyFrom(const Node& other)
     const auto& from = static_cast<const Widget&>(other);
     m_click = from.m_click;
     m_touchCallback = from.m_touchCallback;
+    m_rests = from.m_rests;
     m_enabled = from.m_enabled;
     m_bright = from.m_bright;
     m_cellTouch = from.m_cellTouch;

@@ -41,6 +41,9 @@ public:
     // Off: it still stops touches, but calls nobody.
     bool isEnabled() const { return m_enabled; }
     virtual void setEnabled(bool enabled) { m_enabled = enabled; }
+    // As if disabled, and a button half transparent, while the condition holds; whatever is enabled or shown meanwhile.
+    void restWhile(std::function<bool()> condition) { m_rests = std::move(condition); }
+    bool isResting() const { return m_rests && m_rests(); }
     // The look only, at rest: it ends a highlight.
     bool isBright() const { return m_bright; }
     virtual void setBright(bool bright)
@@ -71,12 +74,14 @@ protected:
     virtual void onChildTouch(TouchPhase, Widget*, Touch*) {}
 
 private:
+    bool isAwake() const { return m_enabled && !isResting(); }
     void letGo();
     void tell(TouchPhase phase);
     void tellParents(TouchPhase phase, Touch* touch);
     RefPtr<TouchListener> m_touch;
     ClickCallback m_click;
     TouchCallback m_touchCallback;
+    std::function<bool()> m_rests;
     Vec2 m_beganAt, m_endedAt;
     bool m_pressed = false;
     bool m_swallow = true;

@@ -188,7 +188,6 @@ TEST_F(ScreensTest, APaidPictureIsOfferedForItsPrice)
     EXPECT_TRUE(sees("Buy this picture for 300 Diamonds?"));
     tap("OK");
     EXPECT_EQ(last<msg::CSChangeImageId>().imageid(), 9);
-    EXPECT_EQ(PlayerModel::Instance()->getBuyingHeadImg(), 9);
 }
 
 TEST_F(ScreensTest, TheDevelopersLogInByName)

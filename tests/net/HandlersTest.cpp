@@ -266,51 +266,41 @@ TEST_F(HandlersTest, ALinkOpensWhenThePlayerSaysSo)
     EXPECT_EQ(host.opened, (Lines{"http://127.0.0.1/news", "http://127.0.0.1/update"}));
 }
 
-TEST_F(HandlersTest, WhatCostTooMuchIsAskedForAgainAsAnExchange)
+TEST_F(HandlersTest, WhatCostTooMuchIsAskedForAgainAsTheAlertSays)
 {
     std::vector<ResPair> offered;
     screens.onShowTipsTradeResModule = [&](const std::vector<ResPair>& missing, Screens::Callback yes, Screens::Callback, bool) {
         offered = missing;
         confirm = std::move(yes);
     };
-    const auto alert = [this](int type) {
+    tables("ConfConstants = { { sn = 1, field = 'SCAlertNotEnoughCurrencysCppTypes', value = '7,8,15,21' } }");
+    const auto alert = [this](const std::string& type, const std::string& parameters) {
         confirm = nullptr;
         receive<msg::SCAlertNotEnoughCurrencys>(
-            "currencys { key: 4 value: 70 } currencys { key: 3 value: 5000000000 } params: 99 type: " + std::to_string(type));
+            "currencys { key: 4 value: 70 } currencys { key: 3 value: 5000000000 } type: " + type + parameters);
     };
-    tables(
-        "ConfConstants = { { sn = 1, field = 'SCAlertNotEnoughCurrencysCppTypes', value = '6,7,8,9,12,14,15,17,20,21,23,24,25,26,30' } }");
-    alert(2);
+    alert("2", " params: 99");
     EXPECT_FALSE(confirm) << "that one is the scripts'";
-    alert(7);
-    EXPECT_EQ(offered, (std::vector<ResPair>{{4, 70}, {3, INT32_MAX}}));
-    confirm();
-    EXPECT_TRUE(sent().empty()) << "nothing is known to follow it";
-
-    world().setLastBattleCityId(101);
-    world().setLastBattleConquer(true);
-    world().setLastCloudId(102);
-    world().setLastClickCityId(103);
-    world().setCurMissionSn(104);
-    world().setSweepNum(105);
-    ShopmallModel::Instance()->setBuyIndex(106);
-    player().setBuyingHeadImg(107);
     const struct {
-        int alert;
-        int function;
-        std::vector<int64_t> parameters;
+        const char* type;
+        const char* parameters;
+        std::vector<int64_t> sent;
     } cases[] = {
-        {6, 6, {}},      {14, 14, {}},    {30, 30, {}},  {8, 8, {101, 1, 1}}, {9, 9, {}},      {12, 12, {102}}, {15, 17, {102}},
-        {17, 17, {101}}, {20, 20, {103}}, {21, 21, {0}}, {23, 23, {106}},     {24, 24, {107}}, {25, 25, {104}}, {26, 26, {104, 105}},
+        {"7", " params: 99 params: 5", {99, 5}},
+        {"8", " params: 101 params: 1", {101, 1, 1}},
+        {"15", " params: 4 params: 2", {4, 2}},
+        {"21", "", {0}},
     };
     for (const auto& each : cases) {
-        SCOPED_TRACE(each.alert);
-        alert(each.alert);
+        SCOPED_TRACE(each.type);
+        alert(each.type, each.parameters);
+        EXPECT_EQ(offered, (std::vector<ResPair>{{4, 70}, {3, INT32_MAX}}));
+        world().setLastBattleCityId(5);
         confirm();
         ASSERT_EQ(sent(), Ids{MsgId::CSExchangeFunc});
         const auto request = lastRequest<msg::CSExchangeFunc>();
-        EXPECT_EQ(request.functype(), each.function);
-        EXPECT_EQ(std::vector<int64_t>(request.params().begin(), request.params().end()), each.parameters);
+        EXPECT_EQ(std::to_string(request.functype()), each.type);
+        EXPECT_EQ(std::vector<int64_t>(request.params().begin(), request.params().end()), each.sent);
     }
 }
 

@@ -84,11 +84,7 @@ void PlayerHeaderItem::offerPurchase() const
     const std::string currency = texts.getStr(m_data.costType == CurrencyType::Gold ? "currency_3" : "currency_diamond");
     ModuleManager::Instance()->showTipAskModule(
         {}, texts.getFormatStr("head_buy_img", m_data.useCost, currency), {}, texts.getStr("ok"), texts.getStr("cancel"),
-        [sn = m_data.sn] {
-            PlayerModel::Instance()->setBuyingHeadImg(sn);
-            NameCSHelper::CSChangeImageId(sn);
-        },
-        nullptr);
+        [sn = m_data.sn] { NameCSHelper::CSChangeImageId(sn); }, nullptr);
 }
 
 void PlayerHeaderItem::listResponder() { m_ids = {Event::HeadImagePicked}; }

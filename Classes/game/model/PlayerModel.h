@@ -61,7 +61,6 @@ public:
     PROPERTY(int32_t, MyArenaRank, 0)
     // Chosen in the panel of head images and not confirmed yet; 0 = none.
     PROPERTY(int32_t, SelectedHeadImg, 0)
-    PROPERTY(int32_t, BuyingHeadImg, 0)
     // What the last change of the player brought and nobody has shown yet.
     PROPERTY(int64_t, ExpGain, 0)
 

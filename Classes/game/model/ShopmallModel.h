@@ -44,7 +44,6 @@ public:
     Goods getAllItem() const;
 
     // The goods being bought; bought again after missing currency was exchanged.
-    PROPERTY(int32_t, BuyIndex, 0)
 
 private:
     RecordMap<int64_t, msg::DShopItemInfo> m_goods;

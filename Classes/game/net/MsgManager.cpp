@@ -76,6 +76,7 @@ void MsgManager::forgetStream()
     m_broken = false;
     m_watch = Watch::Idle;
     m_awaySince = 0;
+    m_deeds.clear();
 }
 
 void MsgManager::disconnect()
@@ -120,6 +121,7 @@ void MsgManager::send(const ByteArray& frame)
         Game::Instance()->reqDisconnect(Game::DisconnectWithError);
         return;
     }
+    m_deeds.sent(BytesUtil::ReadBigEndianInt(frame.getData() + 4), {frame.getData() + kHeaderSize, frame.fullSize() - kHeaderSize});
     // The time counts from the first request that nothing has followed.
     if (m_watch != Watch::Idle) return;
     m_watch = Watch::Waiting;
@@ -207,6 +209,7 @@ void MsgManager::dispatch(int id, std::string_view body)
     // A handler that fails costs its own frame, and no other.
     try {
         if (id == kCustomReply) return void(CustomIDMgr::Instance()->doMsg(body));
+        m_deeds.received(id, body);
         MsgIDMgr::Instance()->doMsg(id, body);
         MsgIDMgr::Instance()->doByteMsgToLua(id, body);
     } catch (const std::exception& error) {

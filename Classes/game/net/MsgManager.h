@@ -6,6 +6,7 @@
 
 #include "game/core/base/Singleton.h"
 #include "game/net/ClientSocket.h"
+#include "game/net/Deeds.h"
 
 #include <memory>
 #include <string>
@@ -40,6 +41,7 @@ public:
     void sendLuaMsg(int id, int length, std::string_view bytes);
     // Once a frame: reads what has come in and dispatches every frame that is complete.
     void processMsg();
+    const Deeds& deeds() const { return m_deeds; }
     // The game goes away: what comes in until it reads again is taken in as of when it was said.
     void pause();
 
@@ -55,6 +57,7 @@ private:
     void watchReply();
     void ping() {}
 
+    Deeds m_deeds;
     SocketManager m_sockets;
     std::unique_ptr<BaseClientSocket> m_socket;
     bool m_connected = false;

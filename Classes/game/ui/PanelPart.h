@@ -82,6 +82,11 @@ public:
         DisplayUtil::setSwallowTouches(m_node, path, true);
     }
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
+    // What costs something rests until the server has answered: content.restWhile("btn", [] { return isUnderWay(...); }).
+    void restWhile(const std::string& path, std::function<bool()> condition) const
+    {
+        if (auto* widget = find<engine::Widget>(path)) widget->restWhile(std::move(condition));
+    }
 
 private:
     using Callback = engine::Widget::ClickCallback;

@@ -11,6 +11,7 @@
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
+#include "game/net/MsgManager.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/PaymentCSHelper.h"
@@ -88,29 +89,24 @@ static void handle(msg::SCFuncNeedResource& message)
 
 // ---- What the player wanted costs more than he has
 
-// Asks for it again, with diamonds for what is missing. The server numbers these functions; what they were asked
-// for is what the screens have noted in the models.
-static void repeatAsExchange(int32_t function)
+// Asks for it again, with diamonds for what is missing. On the map the camera goes there first.
+static void repeatAsExchange(int32_t function, const std::vector<int64_t>& parameters)
 {
+    constexpr int32_t kAttack = 8, kRevenge = 9;
     WorldModel& world = *WorldModel::Instance();
-    const auto exchange = [function](const std::vector<int64_t>& parameters) { ResourceCSHelper::CSExchangeFunc(function, parameters); };
-    switch (function) {
-    case 6:
-    case 14:
-    case 30: exchange({}); break;
-    case 8: world.doResExAttackFortress(world.getLastBattleCityId(), world.getLastBattleConquer()); break;
-    case 9: world.doResExRevenge(); break;
-    case 12: exchange({world.getLastCloudId()}); break;
-    case 15: world.doResExInvasionFortress(world.getLastCloudId()); break;
-    case 17: exchange({world.getLastBattleCityId()}); break;
-    case 20: exchange({world.getLastClickCityId()}); break;
-    case 21: exchange({0}); break;
-    case 23: exchange({ShopmallModel::Instance()->getBuyIndex()}); break;
-    case 24: exchange({PlayerModel::Instance()->getBuyingHeadImg()}); break;
-    case 25: exchange({world.getCurMissionSn()}); break;
-    case 26: exchange({world.getCurMissionSn(), world.getSweepNum()}); break;
-    default: break;
-    }
+    if (function == kAttack && parameters.size() > 1) world.doResExAttackFortress(static_cast<int32_t>(parameters[0]), parameters[1] != 0);
+    else if (function == kRevenge) world.doResExRevenge();
+    else ResourceCSHelper::CSExchangeFunc(function, parameters);
+}
+
+// What the player is asked about. A server that doesn't say means what it has just refused.
+static std::vector<int64_t> parametersOf(const msg::SCAlertNotEnoughCurrencys& alert)
+{
+    if (!alert.params().empty()) return {alert.params().begin(), alert.params().end()};
+    const Deed* refused = MsgManager::Instance()->deeds().answered();
+    if (refused && refused->function == alert.type()) return refused->numbers;
+    constexpr int32_t kTakesNone = 21; // but a place for one
+    return std::vector<int64_t>(alert.type() == kTakesNone, 0);
 }
 
 // The content names the functions that native code follows up; the others are the scripts'.
@@ -122,7 +118,7 @@ static void handle(msg::SCAlertNotEnoughCurrencys& message)
     std::vector<ResPair> missing;
     for (const msg::DCurrency& currency : message.currencys()) missing.push_back({currency.key(), saturated(currency.value())});
     Screens::get().showTipsTradeResModule(
-        missing, [function = message.type()] { repeatAsExchange(function); }, {}, false);
+        missing, [function = message.type(), parameters = parametersOf(message)] { repeatAsExchange(function, parameters); }, {}, false);
 }
 
 } // namespace varn

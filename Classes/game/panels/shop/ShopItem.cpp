@@ -109,7 +109,6 @@ void ShopBuyModule::onBuy()
     const bool inArena = ModuleManager::Instance()->getModule(ModuleId::ArenaShop) != nullptr;
     if (inArena && checkExceed()) return notify("world_res_not_enough_tip");
     if (isDiamond(m_goods->buyresource()) && checkExceed()) return offerCharge([] { ModuleManager::Instance()->removeNormalModules(); });
-    ShopmallModel::Instance()->setBuyIndex(m_goods->index());
     if (inArena) ShopCSHelper::CSBuyArenaShopItem(m_goods->index());
     else ShopCSHelper::CSBuyShopItem(m_goods->index());
     remove();

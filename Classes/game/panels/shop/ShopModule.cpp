@@ -4,12 +4,13 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/ShopmallModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/ShopCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/panels/arena/ArenaKit.h"
 #include "game/ui/PanelKit.h"
 
+#include <monument_shop.fwd.h>
 #include <monument_shop.pb.h>
 #include <shared.pb.h>
 
@@ -37,9 +38,8 @@ void GoodsModule::setUpGoods(int columns, const engine::Vec2& margin)
     m_grid = makeFlowGrid<ShopItem::Grid>(content().find<engine::ScrollView>("Scroll"), columns);
     m_grid->m_fStartX = margin.x;
     m_grid->m_fStartY = margin.y;
-    content().click("btn_refresh", [this] {
-        if (isFirstTap(*this, "refresh")) onrefresh();
-    });
+    content().click("btn_refresh", [this] { onrefresh(); });
+    content().restWhile("btn_refresh", [] { return isUnderWay(MsgId::CSRefreshShop) || isUnderWay(MsgId::CSRefreshArenaShop); });
     listen(Event::ShopGoodsChanged, [this] { updateView(); });
     listen(Event::ShopRefreshed, [this] { showTime(); });
     schedule([this](float) { tick(); }, "refreshTime", 1);

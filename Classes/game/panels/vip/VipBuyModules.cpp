@@ -4,14 +4,16 @@
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/PaymentCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/panels/vip/VipDeeds.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
+#include <chat_items.fwd.h>
+#include <payment_mail.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -26,6 +28,9 @@ const msg::DItem* heldItem(int32_t sn)
     const msg::DItem* item = ItemModel::Instance()->getItemBySnId(sn);
     return item && item->num() > 0 ? item : nullptr;
 }
+
+int requestFor(const ConfPayVIPGrade&) { return MsgId::CSBuyVipGrade; }
+int requestFor(const ConfPayVIPCard&) { return MsgId::CSBuyVipCard; }
 
 void buy(const ConfPayVIPGrade& pack)
 {
@@ -47,6 +52,9 @@ bool VipGoodsItem<Row>::init()
 {
     if (!this->loadLayout("csd/vip/vip_buy_item.csb")) return false;
     this->root().tap("btn_use", [this] { onBtnBuy(); });
+    this->root().restWhile("btn_use", [this] {
+        return isUnderWay(MsgId::CSItemUse) || isUnderWay(requestFor(this->m_data), this->m_data.sn);
+    });
     this->root().visible("node_IconItem.txt_count", false);
     DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false);
     return true;
@@ -65,11 +73,9 @@ void VipGoodsItem<Row>::setData(const Row& row)
     cell.visible("node_use", heldItem(row.sn) != nullptr);
 }
 
-// Nothing is asked before it is paid, so the second of two quick taps does not count.
 template <class Row>
 void VipGoodsItem<Row>::onBtnBuy()
 {
-    if (!isFirstTap(*this, "buy")) return;
     if (const msg::DItem* item = heldItem(this->m_data.sn)) ItemCSHelper::CSItemUse(item->itemid(), 1, 0, "");
     else buy(this->m_data);
 }
