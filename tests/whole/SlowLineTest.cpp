@@ -60,14 +60,14 @@ TEST_P(SlowLineTest, IsPaidOnce)
         snapshot(std::string("waiting_") + deed.name);
         ModuleManager::Instance()->removeNormalModules();
     }
-    EXPECT_TRUE(waitFor([&] { return !isUnderWay(deed.request); }, 20));
+    const auto answered = [&] { return waitFor([&] { return !isUnderWay(deed.request); }, 20); };
+    EXPECT_TRUE(answered());
     EXPECT_EQ(timesSent(deed.request), 1u);
     server.behave({});
-    sync();
     deed.again(*this);
     EXPECT_EQ(timesSent(deed.request), 2u) << "its button is back";
     ModuleManager::Instance()->removeNormalModules();
-    sync();
+    EXPECT_TRUE(answered());
     visitor.wait(3); // until the figures have rolled
     expectServerAgrees();
 }
