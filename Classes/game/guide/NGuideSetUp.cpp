@@ -1,5 +1,6 @@
 // What a step does to the screens when it begins, and the timers, films and replays that carry it on without the player.
 #include "engine/base/Log.h"
+#include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/HeadquarterUnit.h"
