@@ -35,7 +35,7 @@ Classes& classes()
     return *instance;
 }
 
-const char kClassMark = 0;  // stands in every class table
+const char kClass = 0;      // key of the class table in the metatables of its objects
 const char kWithFields = 0; // registry key of the list of values that carry fields of the scripts
 const char kObjects = 0;    // registry key of the table of all script values, by the address of their box
 
@@ -97,31 +97,95 @@ void holdValue(lua_State* L, int index)
     lua_pop(L, 1);
 }
 
-// `object.name = value`, for the first time: the value gets a table for its fields, which stands before its class.
-// Objects without fields keep their single look-up.
+// The metatable on top is that of this class's objects; the class table is one itself.
+void setClass(lua_State* L, int classTable)
+{
+    lua_pushvalue(L, classTable);
+    lua_pushlightuserdata(L, const_cast<char*>(&kClass));
+    lua_insert(L, -2);
+    lua_rawset(L, -3);
+}
+
+void pushClass(lua_State* L, int object)
+{
+    lua_getmetatable(L, object);
+    lua_pushlightuserdata(L, const_cast<char*>(&kClass));
+    lua_rawget(L, -2);
+    lua_remove(L, -2);
+}
+
+// What scripts keep with an object stands before its class. The table may have its own ways to find things.
+int getField(lua_State* L)
+{
+    lua_pushvalue(L, 2);
+    lua_gettable(L, lua_upvalueindex(1));
+    if (!lua_isnil(L, -1)) return 1;
+    lua_pushvalue(L, 2);
+    lua_gettable(L, lua_upvalueindex(2));
+    return 1;
+}
+
+// `tolua.setpeer(object, fields)`
+int setFields(lua_State* L)
+{
+    luaL_checktype(L, 1, LUA_TUSERDATA);
+    luaL_checktype(L, 2, LUA_TTABLE);
+    const ScriptBox* box = scriptBox(L, 1);
+    if (!box) return luaL_error(L, "a field is set on an object that is gone");
+    lua_settop(L, 2);
+    pushClass(L, 1);
+    lua_createtable(L, 0, 4);
+    setClass(L, 3);
+    lua_pushvalue(L, 2);
+    lua_pushvalue(L, 3);
+    lua_pushcclosure(L, getField, 2);
+    lua_setfield(L, -2, "__index");
+    lua_pushvalue(L, 2);
+    lua_setfield(L, -2, "__newindex");
+    setRaw(L, "__gc", collect);
+    lua_setmetatable(L, 1);
+    if (!box->owned) holdValue(L, 1);
+    return 0;
+}
+
+// `tolua.getpeer(object)`
+int getFields(lua_State* L)
+{
+    if (lua_isuserdata(L, 1) && luaL_getmetafield(L, 1, "__newindex") && lua_istable(L, -1)) return 1;
+    lua_pushnil(L);
+    return 1;
+}
+
+// `tolua.cast(object, class)`: it shows its own class already.
+int cast(lua_State* L)
+{
+    scriptBox(L, 1) ? lua_settop(L, 1) : lua_pushnil(L);
+    return 1;
+}
+
+// `tolua.type(value)`
+int typeName(lua_State* L)
+{
+    if (lua_isuserdata(L, 1) && scriptBox(L, 1)) {
+        pushClass(L, 1);
+        lua_rawget(L, LUA_REGISTRYINDEX);
+    } else {
+        tolua_typename(L, 1);
+    }
+    return 1;
+}
+
+// `object.name = value`, for the first time. Objects without fields keep their single look-up.
 int setField(lua_State* L)
 {
     if (lua_istable(L, 1)) {
         lua_rawset(L, 1);
         return 0;
     }
-    const ScriptBox* box = scriptBox(L, 1);
-    if (!box) return luaL_error(L, "a field is set on an object that is gone");
     lua_newtable(L);
     lua_insert(L, 2);
     lua_rawset(L, 2);
-    lua_getmetatable(L, 1);
-    lua_setmetatable(L, 2);
-
-    lua_newtable(L);
-    for (const char* event : {"__index", "__newindex"}) {
-        lua_pushvalue(L, 2);
-        lua_setfield(L, -2, event);
-    }
-    setRaw(L, "__gc", collect);
-    lua_setmetatable(L, 1);
-    if (!box->owned) holdValue(L, 1);
-    return 0;
+    return setFields(L);
 }
 
 ScriptClassInfo& classNamed(const std::string& name)
@@ -194,9 +258,7 @@ void declare(lua_State* L, ScriptClassInfo& info)
         copyFunctions(L);
         lua_pop(L, 1);
     }
-    lua_pushlightuserdata(L, const_cast<char*>(&kClassMark));
-    lua_pushboolean(L, 1);
-    lua_rawset(L, -3);
+    setClass(L, -1);
     lua_pushstring(L, "__index");
     lua_pushvalue(L, -2);
     lua_rawset(L, -3);
@@ -271,6 +333,18 @@ void rememberObject(lua_State* L, ScriptBox* box)
 
 } // namespace
 
+void openObjects(lua_State* L)
+{
+    lua_pushvalue(L, LUA_GLOBALSINDEX); // tolua++ crashes without the enclosing table on the stack
+    tolua_open(L);
+    lua_getglobal(L, "tolua");
+    setRaw(L, "type", typeName);
+    setRaw(L, "cast", cast);
+    setRaw(L, "getpeer", getFields);
+    setRaw(L, "setpeer", setFields);
+    lua_pop(L, 2);
+}
+
 ScriptClassPart& addScriptClass(ScriptClassPart part)
 {
     classes().parts.push_back(std::move(part));
@@ -332,8 +406,8 @@ void pushScriptObject(lua_State* L, ScriptObject* object, const char* typeName)
         luaL_getmetatable(L, info->name.c_str());
     } else if (luaL_newmetatable(L, "engine.object")) {
         // Of a class that is not declared: nothing to call, but the object learns when this value goes.
-        lua_pushcfunction(L, collect);
-        lua_setfield(L, -2, "__gc");
+        setClass(L, -1);
+        setRaw(L, "__gc", collect);
     }
     lua_setmetatable(L, -2);
     rememberObject(L, box);
@@ -341,7 +415,7 @@ void pushScriptObject(lua_State* L, ScriptObject* object, const char* typeName)
 
 bool isScriptClassTable(lua_State* L, int index)
 {
-    lua_pushlightuserdata(L, const_cast<char*>(&kClassMark));
+    lua_pushlightuserdata(L, const_cast<char*>(&kClass));
     lua_rawget(L, index);
     const bool marked = lua_toboolean(L, -1) != 0;
     lua_pop(L, 1);

@@ -49,6 +49,8 @@ struct ScriptClassPart {
 };
 ScriptClassPart& addScriptClass(ScriptClassPart part);
 
+// The scripts' table "tolua", whose functions know the objects of this binder. Comes before any module.
+void openObjects(lua_State* L);
 // Adds what a module declares, bases first, wherever they are declared. Calling it again changes nothing.
 void registerScriptModule(lua_State* L, const char* module);
 // Adds one function to a class that is registered under its script name, and to those that derive from it.

@@ -38,15 +38,17 @@ const char* phaseName(TouchPhase phase)
     return kNames[static_cast<int>(phase)];
 }
 
-// `began` answers whether the node takes the touch; the function gets phase, x and y.
+// `began` answers whether the node takes the touch; the function gets phase, x, y and the touch, for what asks for one.
 Listener* listenToTouches(Node& node, ScriptFunction function, std::optional<bool> swallow)
 {
     TouchListener* listener = TouchListener::create();
     listener->swallow = swallow.value_or(false);
     const auto hear = [function](const char* phase) {
-        return [function, phase](Touch* touch, Event*) { function(phase, touch->location().x, touch->location().y); };
+        return [function, phase](Touch* touch, Event*) { function(phase, touch->location().x, touch->location().y, touch); };
     };
-    listener->began = [function](Touch* touch, Event*) { return function.call<bool>("began", touch->location().x, touch->location().y); };
+    listener->began = [function](Touch* touch, Event*) {
+        return function.call<bool>("began", touch->location().x, touch->location().y, touch);
+    };
     listener->moved = hear("moved");
     listener->ended = hear("ended");
     listener->cancelled = hear("cancelled");

@@ -5,10 +5,9 @@
 #include "engine/files/Archive.h"
 #include "engine/files/Files.h"
 #include "engine/files/Signature.h"
-#include "engine/script/ScriptTypes.h"
+#include "engine/script/Binder.h"
 
 #include <luajit.h>
-#include <tolua++.h>
 
 #include <algorithm>
 
@@ -56,10 +55,7 @@ ScriptStack::ScriptStack() : m_state(luaL_newstate())
     luaL_openlibs(m_state);
     // Debian's LuaJIT miscompiles now and then: a table's `row[field] = body[field]` then stores nil.
     luaJIT_setmode(m_state, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
-    // tolua++ crashes without the enclosing table on the stack.
-    lua_pushvalue(m_state, LUA_GLOBALSINDEX);
-    tolua_open(m_state);
-    lua_pop(m_state, 1);
+    openObjects(m_state);
     lua_pushcfunction(m_state, print);
     lua_setglobal(m_state, "print");
     lua_pushlightuserdata(m_state, const_cast<char*>(&kFunctions));

@@ -282,6 +282,13 @@ template <ScriptFieldName Name, auto Member>
 struct ScriptField;
 template <ScriptFieldName Name, class T, class V, V T::*Member>
 struct ScriptField<Name, Member> {
+    static bool fits(lua_State* L, int table)
+    {
+        lua_getfield(L, table, Name.text);
+        const bool fits = lua_isnil(L, -1) || ScriptType<V>::check(L, lua_gettop(L));
+        lua_pop(L, 1);
+        return fits;
+    }
     static void read(lua_State* L, int table, T& record)
     {
         lua_getfield(L, table, Name.text);
@@ -297,7 +304,7 @@ struct ScriptField<Name, Member> {
 
 template <class T, class... Fields>
 struct ScriptRecord {
-    static bool check(lua_State* L, int i) { return lua_istable(L, i); }
+    static bool check(lua_State* L, int i) { return lua_istable(L, i) && (Fields::fits(L, i) && ...); }
     static T get(lua_State* L, int i)
     {
         T record{};
@@ -372,29 +379,74 @@ struct ScriptListType {
 };
 template <class T>
 struct ScriptType<std::vector<T>> : ScriptListType<std::vector<T>> {};
+// Bytes, which scripts keep as a text too.
+template <>
+struct ScriptType<std::vector<uint8_t>> : ScriptListType<std::vector<uint8_t>> {
+    static bool check(lua_State* L, int i) { return lua_type(L, i) == LUA_TSTRING || ScriptListType::check(L, i); }
+    static std::vector<uint8_t> get(lua_State* L, int i)
+    {
+        if (lua_type(L, i) != LUA_TSTRING) return ScriptListType::get(L, i);
+        const std::string bytes = ScriptType<std::string>::get(L, i);
+        return {bytes.begin(), bytes.end()};
+    }
+};
 template <class T>
 struct ScriptType<std::list<T>> : ScriptListType<std::list<T>> {};
+
+// Until one does not fit.
+template <class Fits>
+bool eachScriptEntry(lua_State* L, int table, Fits fits)
+{
+    if (!lua_istable(L, table)) return false;
+    luaL_checkstack(L, 4, "tables too deep");
+    for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1)) {
+        if (fits(lua_gettop(L) - 1, lua_gettop(L))) continue;
+        lua_pop(L, 2);
+        return false;
+    }
+    return true;
+}
+
+// The values of a table, under whatever keys.
+template <class Set>
+struct ScriptSetType : ScriptListType<Set> {
+    using Item = ScriptType<typename Set::value_type>;
+    static bool check(lua_State* L, int i)
+    {
+        return eachScriptEntry(L, i, [L](int, int value) { return Item::check(L, value); });
+    }
+    static Set get(lua_State* L, int i)
+    {
+        Set set;
+        eachScriptEntry(L, i, [&](int, int value) { return set.insert(Item::get(L, value)), true; });
+        return set;
+    }
+};
 template <class T>
-struct ScriptType<std::set<T>> : ScriptListType<std::set<T>> {};
+struct ScriptType<std::set<T>> : ScriptSetType<std::set<T>> {};
 template <class T>
-struct ScriptType<std::unordered_set<T>> : ScriptListType<std::unordered_set<T>> {};
+struct ScriptType<std::unordered_set<T>> : ScriptSetType<std::unordered_set<T>> {};
 
 template <class Map>
 struct ScriptMapType {
     using Key = typename Map::key_type;
     using Value = typename Map::mapped_type;
-    static bool check(lua_State* L, int i) { return lua_istable(L, i); }
+    static bool check(lua_State* L, int i)
+    {
+        return eachScriptEntry(L, i, [L](int key, int value) {
+            return ScriptType<Key>::check(L, key) && ScriptType<Value>::check(L, value);
+        });
+    }
     static Map get(lua_State* L, int i)
     {
-        luaL_checkstack(L, 5, "maps too deep");
         Map map;
-        lua_pushnil(L);
-        while (lua_next(L, i)) {
+        eachScriptEntry(L, i, [&](int key, int value) {
             // Reading a number key as a text would change it under the walk: read a copy.
-            lua_pushvalue(L, -2);
-            map.emplace(ScriptType<Key>::get(L, lua_gettop(L)), ScriptType<Value>::get(L, lua_gettop(L) - 1));
-            lua_pop(L, 2);
-        }
+            lua_pushvalue(L, key);
+            map.emplace(ScriptType<Key>::get(L, lua_gettop(L)), ScriptType<Value>::get(L, value));
+            lua_pop(L, 1);
+            return true;
+        });
         return map;
     }
     static void push(lua_State* L, const Map& map)

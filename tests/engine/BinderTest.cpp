@@ -20,6 +20,7 @@ struct Row {
     int32_t sn = 0;
     std::string name = "none";
     std::vector<int64_t> ids;
+    std::vector<uint8_t> bytes;
 };
 
 int alive = 0;
@@ -55,6 +56,7 @@ public:
         for (const std::string& word : words) ++result[word];
         return result;
     }
+    size_t different(const std::set<int>& numbers) const { return numbers.size(); }
     std::tuple<int, std::string> both() const { return {3, "three"}; }
     void later(std::function<void(int, const std::string&)> callback) { onLater = std::move(callback); }
     int ask(const std::function<int(int)>& question) const { return question(20); }
@@ -81,8 +83,8 @@ int hear(Listener2D* listener) { return listener ? listener->heard() : -1; }
 } // namespace
 
 template <>
-struct engine::ScriptType<Row>
-    : engine::ScriptRecord<Row, ScriptField<"sn", &Row::sn>, ScriptField<"name", &Row::name>, ScriptField<"ids", &Row::ids>> {};
+struct engine::ScriptType<Row> : engine::ScriptRecord<Row, ScriptField<"sn", &Row::sn>, ScriptField<"name", &Row::name>,
+                                                      ScriptField<"ids", &Row::ids>, ScriptField<"bytes", &Row::bytes>> {};
 template <>
 struct engine::ScriptType<Counted> {
     static bool check(lua_State*, int) { return true; }
@@ -102,6 +104,7 @@ const auto probe =
         .fn<&Probe::greet>("greet")
         .fn<&Probe::change>("change")
         .fn<&Probe::count>("count")
+        .fn<&Probe::different>("different")
         .fn<&Probe::both>("both")
         .fn<&Probe::later>("later")
         .fn<&Probe::ask>("ask")
@@ -147,7 +150,10 @@ TEST_F(BinderTest, ValuesKeepWhatTheyAre)
         {"p:change({sn = 4}).sn", "5"},
         {"p:change({sn = 4}).name", "none"},
         {"p:change({ids = {1, 2}}).ids[3] == 2^40", "true"},
+        {"p:change({bytes = {1, 255}}).bytes[2]", "255"},
+        {"p:change({bytes = '\\0\\255'}).bytes[2]", "255"},
         {"p:count({'a', 'b', 'a'}).a", "2"},
+        {"p:different({[0] = 5, 6, last = 7, again = 6})", "3"},
         {"select(2, p:both())", "three"},
         {"p:ask(function(n) return n + 1 end)", "21"},
         {"test.Probe.kindOf(5)", "number"},
@@ -224,6 +230,31 @@ TEST_F(BinderTest, ObjectsKeepTheFieldsOfScripts)
     EXPECT_EQ(eval("notes.first or notes.later1[1]"), "later1");
 }
 
+// What stands behind the table of fields comes before the class too.
+TEST_F(BinderTest, ToluaKnowsTheObjects)
+{
+    scripts.run(R"(
+        local Door = { area = function(self) return self:twice(self.width) end, narrow = function() return "mine" end }
+        door = test.Probe.create()
+        p:addChild(door)
+        tolua.setpeer(door, setmetatable({ width = 4 }, { __index = Door }))
+    )");
+    const struct {
+        const char* expression;
+        const char* result;
+    } cases[] = {
+        {"door:area() .. door:narrow()", "8mine"},
+        {"tolua.getpeer(door).width", "4"},
+        {"tolua.getpeer(p)", "nil"},
+        {"tolua.cast(door, 'test.Probe') == door", "true"},
+        {"tolua.cast(5, 'test.Probe')", "nil"},
+        {"tolua.type(door) .. tolua.type(p) .. tolua.type(5)", "test.Probetest.Probenumber"},
+    };
+    for (const auto& [expression, result] : cases) EXPECT_EQ(eval(expression), result) << expression;
+    scripts.run("door.width = 5");
+    EXPECT_EQ(eval("door:area()"), "10");
+}
+
 TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
 {
     const int before = alive;
@@ -236,6 +267,8 @@ TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
         {"p:noneOrTwo(1)", "noneOrTwo has wrong number of arguments: 1, was expecting 2"},
         {"p:twice({})", "twice has wrong arguments"},
         {"p:count({ 'one', {} })", "count has wrong arguments"},
+        {"p:change({ ids = 'one' })", "change has wrong arguments"},
+        {"p:different({ 1, {} })", "different has wrong arguments"},
         {"p:twice(io.stdout)", "twice has wrong arguments"},
         {"test.Probe.twice(io.stdout, 1)", "twice has wrong"},
         {"p:fail()", "the bridge is down"},

@@ -53,7 +53,7 @@ TEST_F(EngineBindingsTest, APanelAnswersTouchesKeysAndTime)
         end)
         panel:addChild(button)
 
-        panel:onTouches(function(phase, x, y) print(phase, x, y) return x < 100 end)
+        panel:onTouches(function(phase, x, y, touch) print(phase, x, y, touch:id()) return x < 100 end)
         keys = panel:onKeys(function(key, down) if key == engine.Key.Back then print("back", down) end end)
     )"),
               "");
@@ -68,7 +68,7 @@ TEST_F(EngineBindingsTest, APanelAnswersTouchesKeysAndTime)
     tap({50, 20});
     tap({400, 20});
     EXPECT_EQ(std::vector<std::string>(log.begin() + static_cast<long>(before), log.end()),
-              (std::vector<std::string>{"began\t50\t20", "ended\t50\t20", "began\t400\t20"}));
+              (std::vector<std::string>{"began\t50\t20\t0", "ended\t50\t20\t0", "began\t400\t20\t0"}));
     before = log.size();
     Director::instance().events().key(Key::Back, true);
     run("panel:removeListener(keys)");

@@ -6,6 +6,16 @@
 #include "game/core/app/ResManager.h"
 #include "game/core/node/DisplayUtil.h"
 
+template <>
+struct engine::ScriptType<engine::PlistValue> {
+    static bool check(lua_State*, int) { return true; }
+    static PlistValue get(lua_State* L, int i)
+    {
+        if (lua_isboolean(L, i)) return PlistValue::boolean(lua_toboolean(L, i) != 0);
+        return PlistValue::text(ScriptType<std::string>::get(L, i)); // numbers too: a text reads as either
+    }
+};
+
 namespace varn {
 
 MANAGER(ParticleManager)
@@ -37,27 +47,11 @@ ParticleEmitter* ParticleManager::getParticleEmitter(const std::string& name)
     return ParticleEmitter::Create(it->second, DisplayUtil::GetSpriteFrameByName(picture->second.asText()));
 }
 
-namespace {
-
-// Values of such files may all be written as texts.
-engine::PlistDict dictOf(const std::map<std::string, std::string>& properties)
-{
-    engine::PlistDict dict;
-    for (const auto& [key, value] : properties) dict[key] = engine::PlistValue::text(value);
-    return dict;
-}
-
-} // namespace
-
 static const auto emitterBinding =
     engine::ScriptClass<ParticleEmitter>("varn", "varn.ParticleEmitter")
         .base<engine::ParticleSystem>()
         .constructor<>()
-        .fn<[](const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) {
-            return ParticleEmitter::Create(dictOf(properties), frame);
-        }>("Create")
-        .fn<[](ParticleEmitter& self, const std::map<std::string, std::string>& properties, engine::SpriteFrame* frame) {
-            return self.initWithFrame(dictOf(properties), frame);
-        }>("initWithFrame");
+        .fn<&ParticleEmitter::Create>("Create")
+        .fn<&ParticleEmitter::initWithFrame>("initWithFrame");
 
 } // namespace varn
