@@ -21,6 +21,15 @@ std::string certificateFile()
     return files::fullPath(files::packagedRoot() + "cacert.pem");
 }
 
+// The library keeps all of them, and a server may send them without end, also after its answer.
+size_t countHeaders(const char*, size_t size, size_t count, void* total)
+{
+    constexpr size_t kMost = 256 << 10;
+    size_t& received = *static_cast<size_t*>(total);
+    received += size * count;
+    return received <= kMost ? size * count : 0;
+}
+
 } // namespace
 
 void setCertificateFile(const std::string& path)
@@ -34,7 +43,7 @@ bool isEncrypted(const std::string& url) { return curl_strnequal(url.c_str(), "h
 Transfer newTransfer(const std::string& url)
 {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-    Transfer transfer(ready == CURLE_OK ? curl_easy_init() : nullptr);
+    Transfer transfer(ready == CURLE_OK ? curl_easy_init() : nullptr, {std::make_unique<size_t>(0)});
     if (!transfer) return transfer;
     CURL* const curl = transfer.get();
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
@@ -43,6 +52,8 @@ Transfer newTransfer(const std::string& url)
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, isEncrypted(url) ? "https" : "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, countHeaders);
+    curl_easy_setopt(curl, CURLOPT_HEADERDATA, transfer.get_deleter().headers.get());
     // A name that is still being looked up does not hold up the end of the game.
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);
     if (const std::string certificates = certificateFile(); !certificates.empty())

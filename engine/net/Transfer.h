@@ -11,6 +11,7 @@
 namespace engine {
 
 struct TransferEnd {
+    std::unique_ptr<size_t> headers; // bytes of header lines so far
     void operator()(CURL* transfer) const { curl_easy_cleanup(transfer); }
 };
 using Transfer = std::unique_ptr<CURL, TransferEnd>;

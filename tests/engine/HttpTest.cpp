@@ -75,7 +75,14 @@ TEST_F(HttpTest, OnlyAWholeAnswerWithAGoodStatusIsASuccess)
         bool success;
         int status;
     };
+    const auto withTrailers = [](int lines) {
+        std::string answer = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n1\r\nx\r\n0\r\n";
+        for (int i = 0; i < lines; ++i) answer += "Note: " + std::string(100, 'x') + "\r\n";
+        return answer + "\r\n";
+    };
     const Case cases[] = {
+        {"signed behind", withTrailers(3), true, 200},
+        {"chattering", withTrailers(9000), false, 0},
         {"created", test::httpAnswer("201 Created", "x"), true, 201},
         {"missing", test::httpAnswer("404 Not Found", "x"), false, 404},
         {"broken server", test::httpAnswer("500 Oops", "x"), false, 500},
