@@ -1,5 +1,6 @@
 // The desktop program: loads the game's library and steps its frames.
 #include "game/core/app/GameLibrary.h"
+#include "host/FreedMemory.h"
 
 #include <dlfcn.h>
 
@@ -40,6 +41,7 @@ Function* find(void* library, const char* name)
 int main(int argc, char** argv)
 {
     namespace fs = std::filesystem;
+    giveFreedMemoryBack();
     const fs::path here = fs::read_symlink("/proc/self/exe").parent_path();
     const char* home = std::getenv("HOME");
     std::string content = here / "../content/game/packaged";

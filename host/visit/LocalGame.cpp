@@ -7,6 +7,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
 #include "game/core/app/Game.h"
+#include "host/FreedMemory.h"
 #include "host/visit/KeepLibraries.h"
 
 #include <build_paths.h>
@@ -44,6 +45,7 @@ LocalGame::LocalGame(server::Options options)
                       })),
       folder(std::filesystem::temp_directory_path() / ("game-test-" + std::to_string(getpid())))
 {
+    giveFreedMemoryBack();
     std::filesystem::remove_all(folder); // of an earlier process with this number, if it was killed
     std::filesystem::create_directories(folder);
     engine::setLogToConsole(false);
