@@ -172,7 +172,6 @@ int main(int argc, char** argv)
     drainAutoreleasePool();
     FrameCache::instance().clear();
     TextureCache::instance().clear();
-    Font::clearCache();
     ProgramCache::instance().clear();
     director.setWindow(nullptr);
     return result;

@@ -6,6 +6,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Program.h"
 #include "engine/render/Texture.h"
+#include "engine/text/Font.h"
 
 #include <GLES2/gl2.h>
 
@@ -239,6 +240,7 @@ void Renderer::setContext(bool available)
 {
     if (m_context) ContextObject::loseAll();
     m_context = available;
+    Font::clearCache(); // its pictures are nowhere else
     m_vertexBuffer = m_indexBuffer = 0;
     forgetState();
 }

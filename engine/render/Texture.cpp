@@ -10,7 +10,6 @@
 #include <SDL_image.h>
 
 #include <algorithm>
-#include <cstring>
 
 namespace engine {
 
@@ -78,45 +77,41 @@ RefPtr<Image> Image::load(const std::string& fullPath)
 RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
 {
     SDL_Surface* surface = decodeSurface(bytes);
-    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32 && surface->format->format != SDL_PIXELFORMAT_RGB24)
         SDL_FreeSurface(std::exchange(surface, SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0)));
-    if (!surface) {
-        log("picture %s cannot be read: %s", name, SDL_GetError());
-        SDL_TLSCleanup(); // the reason is kept for each thread, and this one may be about to end
-        return nullptr;
-    }
-    std::vector<uint8_t> pixels(static_cast<size_t>(surface->w) * static_cast<size_t>(surface->h) * 4);
-    const size_t row = static_cast<size_t>(surface->w) * 4;
-    for (int y = 0; y < surface->h; ++y)
-        std::memcpy(pixels.data() + static_cast<size_t>(y) * row,
-                    static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch, row);
-    const auto image = RefPtr<Image>::adopt(new Image());
-    image->m_width = surface->w;
-    image->m_height = surface->h;
-    image->m_pixels = std::move(pixels);
-    SDL_FreeSurface(surface);
-    return image;
+    if (surface) return RefPtr<Image>::adopt(new Image(surface));
+    log("picture %s cannot be read: %s", name, SDL_GetError());
+    SDL_TLSCleanup(); // the reason is kept for each thread, and this one may be about to end
+    return nullptr;
 }
 
-RefPtr<Image> Image::fromPixels(int width, int height, std::vector<uint8_t> rgba)
+RefPtr<Image> Image::fromPixels(int width, int height, std::span<const uint8_t> rgba)
 {
-    const auto image = RefPtr<Image>::adopt(new Image());
-    image->m_width = width;
-    image->m_height = height;
-    image->m_pixels = std::move(rgba);
-    return image;
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    std::copy(rgba.begin(), rgba.end(), static_cast<uint8_t*>(surface->pixels));
+    return RefPtr<Image>::adopt(new Image(surface));
 }
 
-bool Image::savePng(const std::string& path) const
+Image::~Image() { SDL_FreeSurface(m_surface); }
+
+int Image::width() const { return m_surface->w; }
+int Image::height() const { return m_surface->h; }
+bool Image::hasOpacity() const { return m_surface->format->BytesPerPixel == 4; }
+
+std::span<const uint8_t> Image::pixels() const
 {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
-        const_cast<uint8_t*>(m_pixels.data()), m_width, m_height, 32, m_width * 4, SDL_PIXELFORMAT_RGBA32);
-    const bool good = surface && IMG_SavePNG(surface, path.c_str()) == 0;
-    SDL_FreeSurface(surface);
-    return good;
+    return {static_cast<const uint8_t*>(m_surface->pixels), static_cast<size_t>(m_surface->pitch) * static_cast<size_t>(m_surface->h)};
 }
+
+bool Image::savePng(const std::string& path) const { return IMG_SavePNG(m_surface, path.c_str()) == 0; }
 
 // ---- Textures
+
+namespace {
+
+int formatOf(Texture::Sheet sheet) { return sheet == Texture::Sheet::White ? GL_LUMINANCE_ALPHA : GL_RGBA; }
+
+} // namespace
 
 Texture* Texture::create(Image* image, bool premultiplied)
 {
@@ -127,6 +122,15 @@ Texture* Texture::create(Image* image, bool premultiplied)
     texture->m_width = image->width();
     texture->m_height = image->height();
     texture->m_premultiplied = premultiplied;
+    texture->autorelease();
+    return texture;
+}
+
+Texture* Texture::createSheet(int size, Sheet kind)
+{
+    auto* texture = new Texture();
+    texture->m_width = texture->m_height = size;
+    texture->m_sheet = kind;
     texture->autorelease();
     return texture;
 }
@@ -144,20 +148,23 @@ void Texture::setParameters(const TextureParameters& parameters)
     m_parametersDirty = true;
 }
 
-Image& Texture::image()
-{
-    if (!m_image) m_image = Image::load(m_file);
-    // The file has gone meanwhile.
-    if (!m_image) m_image = Image::fromPixels(m_width, m_height, std::vector<uint8_t>(size_t(m_width) * size_t(m_height) * 4));
-    return *m_image;
-}
-
 void Texture::upload()
 {
-    const Image& source = image();
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, source.width(), source.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, source.pixels().data());
-    if (!m_file.empty()) m_image = nullptr;
+    const auto fill = [](int format, int width, int height, const void* pixels) {
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+        glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, static_cast<unsigned>(format), GL_UNSIGNED_BYTE, pixels);
+    };
+    if (!m_image && !m_file.empty()) m_image = Image::load(m_file);
+    if (m_image) {
+        fill(m_image->hasOpacity() ? GL_RGBA : GL_RGB, m_image->width(), m_image->height(), m_image->pixels().data());
+        if (!m_file.empty()) m_image = nullptr;
+        return;
+    }
+    // A sheet, or a file that has gone meanwhile. White, since the edges of what is drawn mix with it.
+    const size_t bytes = m_sheet == Sheet::White ? 2 : 4;
+    std::vector<uint8_t> empty(static_cast<size_t>(m_width) * static_cast<size_t>(m_height) * bytes, 255);
+    for (size_t i = bytes - 1; i < empty.size(); i += bytes) empty[i] = 0;
+    fill(formatOf(m_sheet), m_width, m_height, empty.data());
 }
 
 unsigned Texture::handle()
@@ -181,18 +188,12 @@ unsigned Texture::handle()
     return m_handle;
 }
 
-void Texture::replacePixels(int x, int y, int width, int height, const uint8_t* rgba)
+void Texture::writeOnSheet(int x, int y, int width, int height, const uint8_t* pixels)
 {
-    if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > m_width || y + height > m_height) return;
-    auto& pixels = const_cast<std::vector<uint8_t>&>(image().pixels());
-    m_file.clear();
-    for (int row = 0; row < height; ++row)
-        std::memcpy(&pixels[(static_cast<size_t>(y + row) * static_cast<size_t>(m_width) + static_cast<size_t>(x)) * 4],
-                    rgba + static_cast<size_t>(row) * static_cast<size_t>(width) * 4, static_cast<size_t>(width) * 4);
-    if (!m_handle) return;
+    if (!handle()) return;
     Director::instance().renderer().bindTexture(m_handle);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, static_cast<unsigned>(formatOf(m_sheet)), GL_UNSIGNED_BYTE, pixels);
 }
 
 // ---- Frames

@@ -7,32 +7,37 @@
 
 #include <cstdint>
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
+struct SDL_Surface;
+
 namespace engine {
 
-// RGBA rows from the top. Decoding may run on any thread.
+// As the decoder has left it, since a map has 20 megabytes: RGB or RGBA from the top, rows of whole four bytes.
+// Decoding may run on any thread.
 class Image : public Object {
 public:
     // Null for a missing or broken picture, which is logged with its reason.
     static RefPtr<Image> load(const std::string& fullPath);
     static RefPtr<Image> decode(std::string_view bytes, const std::string& name);
-    static RefPtr<Image> fromPixels(int width, int height, std::vector<uint8_t> rgba);
+    static RefPtr<Image> fromPixels(int width, int height, std::span<const uint8_t> rgba);
 
-    int width() const { return m_width; }
-    int height() const { return m_height; }
-    const std::vector<uint8_t>& pixels() const { return m_pixels; }
+    int width() const;
+    int height() const;
+    bool hasOpacity() const;
+    std::span<const uint8_t> pixels() const;
     // Where it was loaded from; empty for one that was made otherwise.
     const std::string& file() const { return m_file; }
     bool savePng(const std::string& path) const;
 
 private:
-    int m_width = 0;
-    int m_height = 0;
-    std::vector<uint8_t> m_pixels;
+    explicit Image(SDL_Surface* surface) : m_surface(surface) {}
+    ~Image() override;
+    SDL_Surface* m_surface;
     std::string m_file;
 };
 
@@ -49,6 +54,9 @@ struct TextureParameters {
 class Texture : public Object, private ContextObject {
 public:
     static Texture* create(Image* image, bool premultiplied = false);
+    // An empty sheet for pixels that are written one by one. They are in the context alone, and go with it.
+    enum class Sheet : uint8_t { Coloured, White }; // with four bytes a pixel, or two: white and its opacity
+    static Texture* createSheet(int size, Sheet kind);
 
     int pixelWidth() const { return m_width; }
     int pixelHeight() const { return m_height; }
@@ -66,15 +74,15 @@ public:
 
     // The name in the drawing context; made on first use, 0 without a context.
     unsigned handle();
-    void replacePixels(int x, int y, int width, int height, const uint8_t* rgba);
+    void writeOnSheet(int x, int y, int width, int height, const uint8_t* pixels);
 
 private:
     ~Texture() override;
     void onContextLost() override { m_handle = 0; }
-    Image& image();
     void upload();
     RefPtr<Image> m_image;
     std::string m_file; // that has the same pixels
+    Sheet m_sheet = Sheet::Coloured;
     std::string m_path;
     TextureParameters m_parameters;
     unsigned m_handle = 0;

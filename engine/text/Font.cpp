@@ -86,7 +86,8 @@ float emOf(FT_Face face)
     return static_cast<float>(std::max<FT_Long>(em, 1));
 }
 
-// ---- Glyph pictures lie in pages of one size, filled row by row.
+// ---- Glyph pictures lie in pages of one size, filled row by row. Letters have pages of their own: they take half the room
+// of pictures with colours.
 
 constexpr int kPageSize = 1024;
 constexpr size_t kMaxPages = 12;
@@ -94,6 +95,7 @@ constexpr float kMaxPicturePixels = 200; // a larger size is stretched from this
 constexpr float kMaxSize = 1000;
 
 struct Page {
+    Texture::Sheet kind;
     RefPtr<Texture> texture;
     int x = 1, y = 1, rowHeight = 0;
 };
@@ -113,29 +115,26 @@ Library& library()
     return *instance;
 }
 
-Texture* place(int width, int height, const std::vector<uint8_t>& rgba, Rect& uv)
+Texture* place(Texture::Sheet kind, int width, int height, const std::vector<uint8_t>& pixels, Rect& uv)
 {
     if (width + 2 > kPageSize || height + 2 > kPageSize) return nullptr;
     std::vector<Page>& pages = library().pages;
-    if (!pages.empty() && pages.back().x + width + 1 > kPageSize) {
-        pages.back().x = 1;
-        pages.back().y += pages.back().rowHeight + 1;
-        pages.back().rowHeight = 0;
+    auto page = std::find_if(pages.rbegin(), pages.rend(), [kind](const Page& p) { return p.kind == kind; });
+    if (page != pages.rend() && page->x + width + 1 > kPageSize) {
+        page->x = 1;
+        page->y += page->rowHeight + 1;
+        page->rowHeight = 0;
     }
-    if (pages.empty() || pages.back().y + height + 1 > kPageSize) {
-        std::vector<uint8_t> empty(size_t(kPageSize) * kPageSize * 4, 255);
-        for (size_t i = 3; i < empty.size(); i += 4) empty[i] = 0;
-        Page page;
-        page.texture = Texture::create(Image::fromPixels(kPageSize, kPageSize, std::move(empty)));
-        pages.push_back(std::move(page));
+    if (page == pages.rend() || page->y + height + 1 > kPageSize) {
+        pages.push_back({kind, Texture::createSheet(kPageSize, kind)});
+        page = pages.rbegin();
     }
-    Page& page = pages.back();
-    page.texture->replacePixels(page.x, page.y, width, height, rgba.data());
-    uv = Rect(static_cast<float>(page.x) / kPageSize, static_cast<float>(page.y) / kPageSize, static_cast<float>(width) / kPageSize,
+    page->texture->writeOnSheet(page->x, page->y, width, height, pixels.data());
+    uv = Rect(static_cast<float>(page->x) / kPageSize, static_cast<float>(page->y) / kPageSize, static_cast<float>(width) / kPageSize,
               static_cast<float>(height) / kPageSize);
-    page.x += width + 1;
-    page.rowHeight = std::max(page.rowHeight, height);
-    return page.texture;
+    page->x += width + 1;
+    page->rowHeight = std::max(page->rowHeight, height);
+    return page->texture;
 }
 
 // Two passes of averages over the neighbours, rows and columns, come close to a soft round edge.
@@ -321,9 +320,9 @@ void Font::draw(char32_t character, const GlyphStyle& style, Glyph& glyph)
         for (int y = 0; y < static_cast<int>(bitmap.rows); ++y)
             std::copy_n(bitmap.buffer + y * bitmap.pitch, bitmap.width, alpha.begin() + (y + margin) * width + margin);
         if (soft > 0) blur(alpha, width, height, soft);
-        std::vector<uint8_t> rgba(alpha.size() * 4, 255);
-        for (size_t i = 0; i < alpha.size(); ++i) rgba[i * 4 + 3] = alpha[i];
-        if (bitmap.width > 0) glyph.texture = place(width, height, rgba, glyph.uv);
+        std::vector<uint8_t> white(alpha.size() * 2, 255);
+        for (size_t i = 0; i < alpha.size(); ++i) white[i * 2 + 1] = alpha[i];
+        if (bitmap.width > 0) glyph.texture = place(Texture::Sheet::White, width, height, white, glyph.uv);
         glyph.box = Rect(static_cast<float>(picture->left - margin) / scale, static_cast<float>(picture->top + margin - height) / scale,
                          static_cast<float>(width) / scale, static_cast<float>(height) / scale);
     }
@@ -342,7 +341,8 @@ void Font::drawColoured(char32_t character, Glyph& glyph)
         return std::clamp(static_cast<unsigned>(std::lround(static_cast<float>(pixels) * point * resolution())), 1u, pixels);
     };
     const unsigned width = shrunk(bitmap.width), height = shrunk(bitmap.rows);
-    glyph.texture = place(static_cast<int>(width), static_cast<int>(height), shrink(bitmap, width, height), glyph.uv);
+    glyph.texture =
+        place(Texture::Sheet::Coloured, static_cast<int>(width), static_cast<int>(height), shrink(bitmap, width, height), glyph.uv);
     glyph.box =
         Rect(static_cast<float>(slot->bitmap_left) * point, static_cast<float>(slot->bitmap_top - static_cast<int>(bitmap.rows)) * point,
              static_cast<float>(bitmap.width) * point, static_cast<float>(bitmap.rows) * point);

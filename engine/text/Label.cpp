@@ -1,5 +1,6 @@
 #include "engine/text/Label.h"
 
+#include "engine/base/Director.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Font.h"
 #include "engine/text/ReadingOrder.h"
@@ -234,8 +235,12 @@ Vec2 Label::characterPosition(size_t index) const
     return at;
 }
 
-void Label::collectPictures()
+// Of the letters in the window and some lines round it: a long text may have more different ones than there is room for.
+void Label::collectPictures(const Rect& window)
 {
+    const float margin = 4 * m_font->lineHeight();
+    m_reach = {window.x - margin, window.y - margin, window.width + 2 * margin, window.height + 2 * margin};
+    m_isCut = false;
     m_pictures.clear();
     m_picturesStale = false;
     m_picturesOf = Font::generation();
@@ -252,6 +257,12 @@ void Label::collectPictures()
             pen.y = std::round(pen.y / pixel) * pixel;
             for (size_t place = m_lines[n].begin; place < m_lines[n].end; ++place) {
                 const char32_t character = m_characters[characterAt(place)];
+                const float advance = m_font->advance(character);
+                if (!m_reach.contains(pen)) {
+                    m_isCut = true;
+                    pen.x += advance;
+                    continue;
+                }
                 const Glyph& glyph = m_font->glyph(character, style);
                 if (glyph.texture && (coloured || !glyph.coloured)) {
                     const Color4B& shade = glyph.coloured ? own : plain;
@@ -265,7 +276,7 @@ void Label::collectPictures()
                                            {x, top, shade, uv.x, uv.y},
                                            {right, top, shade, uv.maxX(), uv.y}}});
                 }
-                pen.x += m_font->advance(character);
+                pen.x += advance;
             }
         }
     };
@@ -279,7 +290,11 @@ void Label::draw(Renderer& renderer, const AffineTransform& transform, uint32_t)
 {
     if (m_text.empty()) return;
     contentSize();
-    if (m_picturesStale || m_picturesOf != Font::generation()) collectPictures();
+    const bool isStale = m_picturesStale || m_picturesOf != Font::generation();
+    if (isStale || m_isCut) {
+        const Rect window = transform.inverted().apply(Rect({}, Director::instance().windowSize()));
+        if (isStale || !m_reach.contains(window.origin()) || !m_reach.contains({window.maxX(), window.maxY()})) collectPictures(window);
+    }
     AffineTransform place = transform;
     if (place.a == 1 && place.b == 0 && place.c == 0 && place.d == 1) {
         place.tx = std::round(place.tx * Font::resolution()) / Font::resolution();

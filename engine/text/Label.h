@@ -85,7 +85,7 @@ private:
     void changed();
     Vec2 lineStart(size_t line) const;
     size_t characterAt(size_t place) const;
-    void collectPictures();
+    void collectPictures(const Rect& window);
 
     Kind m_kind = Kind::Text;
     std::string m_text;
@@ -113,6 +113,8 @@ private:
     std::vector<Picture> m_pictures; // in the label's own space
     unsigned m_picturesOf = 0;       // the font pictures' generation
     bool m_picturesStale = true;
+    Rect m_reach;         // pictures are of the letters in here, ...
+    bool m_isCut = false; // ... and there are others
 };
 
 } // namespace engine

@@ -118,6 +118,37 @@ TEST_F(LabelTest, NamesOfAllScriptsCanBeRead)
     EXPECT_TRUE(shows({330, 240}, {40, 50, 60}));
 }
 
+// Their pictures are in the drawing context alone, and only as many as the window shows.
+TEST_F(LabelTest, LettersAreDrawnWhenTheyAreSeen)
+{
+    std::u32string text;
+    for (char32_t c = 0x3400; c < 0x9fff; ++c) text += c;
+    Label* all = Label::create(encodeUtf8(text), "", 40);
+    all->setDimensions({kWidth, 0});
+    all->setAnchor({0, 1});
+    all->setPosition(0, kHeight);
+    scene->addChild(all);
+    const auto letters = [this] {
+        int seen = 0;
+        for (int x = 0; x < 480; x += 2)
+            for (int y = 0; y < 320; y += 2) seen += colorAt(static_cast<float>(x), static_cast<float>(y)).r > 128;
+        return seen;
+    };
+    step();
+    const unsigned generation = Font::generation();
+    const int first = letters();
+    EXPECT_GT(first, 1000);
+    all->setPosition(0, all->contentSize().height);
+    step();
+    EXPECT_GT(letters(), 1000);
+    EXPECT_EQ(Font::generation(), generation);
+
+    all->setPosition(0, kHeight);
+    Director::instance().renderer().recreate();
+    step();
+    EXPECT_EQ(letters(), first);
+}
+
 // Where the caret stands before each character, as the order of these places from the left.
 TEST_F(LabelTest, LettersStandInTheDirectionInWhichTheyAreRead)
 {

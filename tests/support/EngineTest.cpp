@@ -47,7 +47,6 @@ void EngineTest::TearDown()
     director.shutDown();
     FrameCache::instance().clear();
     TextureCache::instance().clear();
-    Font::clearCache();
     ProgramCache::instance().clear();
     drainAutoreleasePool();
     director.setWindow(nullptr);

@@ -72,7 +72,6 @@ void game_end(void)
     engine::audio::shutDown();
     engine::FrameCache::instance().clear();
     engine::TextureCache::instance().clear();
-    engine::Font::clearCache();
     engine::ProgramCache::instance().clear();
     director.setWindow(nullptr);
     SDL_Quit();
