@@ -169,6 +169,7 @@ TEST_F(HeroSkills, TheEndOfABuffTakesBackWhatItGaveAndRepeatsNothing)
         return std::tuple(hp("a1"), unit("a1").data->maxHp, TriggerManager::Instance()->getTriggerList("a1").size());
     };
     runFor(3);
+    EXPECT_EQ(said<msg::SCFightHpChg>("a1").at(0).hp(), 100 + 200);
     EXPECT_EQ(state(), std::tuple(100 + 200 - 120, 1200, 2u));
     runFor(2);
     EXPECT_EQ(state(), std::tuple(180, 1000, 0u));

@@ -20,23 +20,15 @@ constexpr int32_t kLeastIntervalFactor = 10;
 
 void append(std::vector<int32_t>& list, const std::vector<int32_t>& more) { list.insert(list.end(), more.begin(), more.end()); }
 
-// Factors are multiplied as shares and cut afterwards, so 13 percent more come to 1.1299: the game server may reckon along.
-template <class Factors>
-double productOf(const Factors& tenThousandths)
-{
-    double product = 1;
-    for (const int32_t factor : tenThousandths) product *= shareOf(factor);
-    return product;
-}
-
 // The hit points grow or shrink by as much as their maximum.
 void scaleMaxHp(FightUnit& unit, const std::vector<int32_t>& factors)
 {
     if (factors.empty()) return;
     const int32_t old = unit.data->maxHp;
-    const double change = productOf(factors);
-    unit.setMaxHp(truncated(old * change));
-    unit.chgHp(truncated((change - 1) * old));
+    double grown = old;
+    for (const int32_t factor : factors) grown = grown * factor / kWhole;
+    unit.setMaxHp(truncated(grown));
+    unit.chgHp(truncated(grown - old));
     unit.server.doFightUnitHpChange(*unit.data);
 }
 
@@ -55,7 +47,7 @@ void changeHp(FightUnit& unit, const std::vector<int32_t>& values)
 {
     if (values.empty()) return;
     const double mean = std::accumulate(values.begin(), values.end(), 0.0) / static_cast<double>(values.size());
-    unit.chgHp(truncated((mean / kWhole - 1) * unit.data->maxHp));
+    unit.chgHp(truncated((mean - kWhole) * unit.data->maxHp / kWhole));
     unit.server.doFightUnitHpChange(*unit.data);
 }
 
@@ -154,7 +146,10 @@ int32_t FightUnitSkillData::calcSkillVal(BuffPerType kind) const
         int32_t& value = highest.try_emplace(buff.type, buff.value).first->second;
         value = std::max(value, buff.value);
     }
-    const int32_t factor = truncated(kWhole * productOf(highest | std::views::values));
+    // Multiplied as shares and cut afterwards, so 13 percent more come to 1.1299: the game server may reckon along.
+    double product = 1;
+    for (const int32_t value : highest | std::views::values) product *= shareOf(value);
+    const int32_t factor = truncated(kWhole * product);
     return std::max(factor, kind == BuffPerType::AttackSpeed ? kLeastIntervalFactor : 0);
 }
 

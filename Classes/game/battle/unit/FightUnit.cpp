@@ -311,7 +311,7 @@ void FightUnit::setMaxHp(int32_t maxHp)
 int32_t FightUnit::getHpAdd() const
 {
     const int32_t plain = data->actorConf ? data->actorConf->hp.getVal() : data->buildingConf ? data->buildingConf->hp.getVal() : 0;
-    return plain > 0 ? truncated(static_cast<double>(data->maxHp) / plain * kWhole) : kWhole;
+    return plain > 0 ? saturated(int64_t{data->maxHp} * kWhole / plain) : kWhole;
 }
 
 double FightUnit::getLostHpPer() const { return data->maxHp > 0 ? static_cast<double>(lostHp) / data->maxHp : 0; }

@@ -3,6 +3,7 @@
 #include "game/battle/input/BattleUtils.h"
 #include "game/battle/input/SkinUtils.h"
 #include "game/battle/map/Grid.h"
+#include "game/battle/trigger/TriggerTypes.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorSkinLogicData.h"
 #include "game/config/ConfActorType.h"
@@ -282,8 +283,8 @@ void FightUnitData::initSuperWeaponStrength(const SFUAddData& request)
         sum += ex.part->hp + ex.star->hp;
         moveSpeed += static_cast<float>(ex.part->runSpeed + ex.star->runSpeed);
     }
-    const double factor = (superWeaponStarConf->hitpointsAddPer.getVal() + 10000.0) / 10000 + request.superWeapon.hpAddPer / 100.0;
-    if (request.hp <= 0) hp = maxHp = truncated(sum * factor);
+    const double tenThousandths = request.superWeapon.hpAddPer * 100.0 + superWeaponStarConf->hitpointsAddPer.getVal() + kWhole;
+    if (request.hp <= 0) hp = maxHp = truncated(sum * tenThousandths / kWhole);
 
     addDeathDamageData(skin.deathDamage > 0 ? skin.deathDamage : actorConf->deathDamage);
     if (hasDeathDamage) deathDamage += superWeaponConf->deathDamage;

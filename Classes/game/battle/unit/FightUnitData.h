@@ -28,8 +28,8 @@ class ConfSuperWeaponStar;
 class ConfWeapon;
 class FightUnit;
 
-// So many percent more, cut down to a whole number.
-constexpr int32_t plusPercent(int32_t value, int32_t percent) { return truncated(value * (1 + percent / 100.0)); }
+// So many percent more, cut down to a whole number. In whole numbers: a factor of 1.15 makes 114 of 100.
+constexpr int32_t plusPercent(int32_t value, int32_t percent) { return saturated(int64_t{value} * (int64_t{100} + percent) / 100); }
 
 struct WeaponDamages {
     float damage = 0, damagePH = 0, dotDamage = 0;
