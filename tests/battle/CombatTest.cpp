@@ -51,11 +51,11 @@ TEST_F(Combat, RecordsTakeRangesWeaponsAndTypesFromRowsAndSkins)
             ConfActorType = { { sn = 12, like = 1, armorType = 1008 } },
             ConfActorSkinLogicData = { { sn = 5, attackRange = 40, runSpeed = 20, damagePH = 5, aiTypeAtk = 9, weapon1 = -1 } },
             ConfBuilding = { { sn = 102, alt2Weapon1 = 1, alt2Weapon2 = 4 } })");
-    const auto actor = [](int sn) { return FightUnitData::create({.id = "a", .sn = sn, .hp = 1000, .hpAddPer = 15}); };
+    const auto actor = [](int sn) { return FightUnitData::create({.id = "a", .sn = sn, .hp = 100, .hpAddPer = 15}); };
     EXPECT_EQ(actor(10)->approachRange, 125);
     EXPECT_EQ(actor(11)->approachRange, 70);
     EXPECT_EQ(actor(12)->type, UnitType::ActorRequest);
-    EXPECT_EQ(actor(Soldier)->maxHp, 1150);
+    EXPECT_EQ(actor(Soldier)->maxHp, 115);
     EXPECT_TRUE(actor(Healer)->isDoctor);
 
     building("second", Tower, 10, 10).set_strengthenlevel(2);
@@ -236,7 +236,8 @@ TEST_F(Combat, ALaserPiercesItsLineAndScatterFallsAround)
                            { sn = 5, targetType = 2, attackMode = 4, damagePH = 1, bulletNumber = 1, maxDamageRadius = 10, scatteringNumber = 4,
                              scatteringMinRange = 300, scatteringMaxRange = 400, scatteringDamage = 9, specEffectType = 1, specEffectTargetType = 2,
                              effectRange = 10, persist = 1 } }, ConfActor = { { sn = 2, weapon1 = 5 } })");
-    for (const auto& [id, x, y] : {std::tuple("before", 3, 2), {"aim", 5, 2}, {"behind", 8, 2}, {"beyond", 9, 2}, {"beside", 6, 3}})
+    for (const auto& [id, x, y] :
+         {std::tuple("before", 3, 2), {"aim", 5, 2}, {"behind", 8, 2}, {"beyond", 9, 2}, {"beside", 6, 3}, {"far", 10, 2}, {"past", 11, 2}})
         building(id, Wall, x, y);
     rows("ConfBuilding = { { sn = 101, width = 12, height = 12 } }");
     input.mutable_buildings(0)->mutable_pos()->set_x(30);
@@ -252,6 +253,10 @@ TEST_F(Combat, ALaserPiercesItsLineAndScatterFallsAround)
     for (const msg::DVector2& point : shot.splash())
         EXPECT_NEAR(engine::Vec2(point.x(), point.y()).distance(unit("hq").position()), 350, 50.1);
     EXPECT_EQ(said<msg::SCFightImmobilize>("hq").size(), 1u);
+
+    shoot("t1", "far");
+    runFor(0.75f);
+    EXPECT_EQ(hps({"behind", "beyond", "far", "past"}), (Ints{100, 200, 150, 200})) << "it is no longer than that";
 }
 
 TEST_F(Combat, ASecondWeaponShootsShellsDown)
@@ -311,7 +316,7 @@ TEST_F(Combat, EachDiesAndExplodesOnce)
     EXPECT_EQ(units().getFightUnitById("t1"), nullptr);
 }
 
-TEST_F(Combat, ACarrierSendsItsWavesAndLosesOnlyThePlaneThatFalls)
+TEST_F(Combat, ACarrierSendsItsWavesUntilOneOfItsPlanesFalls)
 {
     rows("ConfAircraftCarriers = { { sn = 1, num = 4, planBatchNum = '2,3', lastPlanNum = 9 } }");
     input.set_stageid(kCoast), input.set_battletype(BattleType::Sea);
@@ -337,8 +342,11 @@ TEST_F(Combat, ACarrierSendsItsWavesAndLosesOnlyThePlaneThatFalls)
     EXPECT_EQ(said<msg::SCPlaneTakeOff>()[1].pos().y(), unit("c1").position().y + 80);
     EXPECT_EQ(wave(), 3u);
     unit(added[1].id()).die();
-    EXPECT_EQ(wave(), 3u);
-    EXPECT_EQ(hp("target"), 99999 - 16 * 50);
+    record.clear();
+    runFor(10);
+    EXPECT_TRUE(said<msg::SCPlaneTakeOff>().empty());
+    EXPECT_TRUE(unit("c1").isPlaneFull()) << "it waits for nobody";
+    EXPECT_EQ(hp("target"), 99999 - 10 * 50);
 
     units().makeFightUnitDead("c1");
     runFor(1);

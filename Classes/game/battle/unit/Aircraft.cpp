@@ -77,13 +77,14 @@ void FightUnitAircraftCarriers::processAttack()
     if (!m_wing || weapons.empty() || !weapons.front().fireAircraftCarriers(server.getTime())) return;
     const int32_t wave = m_waveIndex < m_wing->planBatchNum.size() ? m_wing->planBatchNum[m_waveIndex] : m_wing->lastPlanNum;
     ++m_waveIndex;
-    const size_t count = std::min({static_cast<size_t>(std::max(wave, 0)), m_planes.size(), std::size(kWaveOffsets)});
-    for (size_t i = 0; i < count; ++i) m_planes[i]->launch(position() + kWaveOffsets[i] * kCellSize, attackTarget());
+    const size_t count = std::min(static_cast<size_t>(std::max(wave, 0)), std::size(kWaveOffsets));
+    // Who hears of a launch may end the battle, and with it the wing.
+    for (size_t i = 0; i < count && i < m_planes.size(); ++i) m_planes[i]->launch(position() + kWaveOffsets[i] * kCellSize, attackTarget());
 }
 
 void FightUnitAircraftCarriers::doDie()
 {
-    m_planes.clear();
+    cleanAircraftPlane();
     FightUnit::doDie();
 }
 
@@ -94,16 +95,16 @@ FightUnitAircraftPlane::FightUnitAircraftPlane(FightServer& battle, FightUnitDat
     if (auto* carrier = dynamic_cast<FightUnitAircraftCarriers*>(parent.get())) carrier->addAircraftPlane(*this);
 }
 
-FightUnitAircraftPlane::~FightUnitAircraftPlane() { leaveWing(); }
+FightUnitAircraftPlane::~FightUnitAircraftPlane() { groundWing(); }
 
-void FightUnitAircraftPlane::leaveWing() const
+void FightUnitAircraftPlane::groundWing() const
 {
-    if (auto* carrier = dynamic_cast<FightUnitAircraftCarriers*>(parent.get())) carrier->removeAircraftPlane(*this);
+    if (auto* carrier = dynamic_cast<FightUnitAircraftCarriers*>(parent.get())) carrier->cleanAircraftPlane();
 }
 
 void FightUnitAircraftPlane::doDie()
 {
-    leaveWing();
+    groundWing();
     FightUnit::doDie();
 }
 

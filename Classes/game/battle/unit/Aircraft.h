@@ -16,7 +16,8 @@ public:
     static const ConfAircraftCarriers* wingOf(const FightUnitData& carrier);
 
     void addAircraftPlane(FightUnitAircraftPlane& plane) { m_planes.push_back(&plane); }
-    void removeAircraftPlane(const FightUnitAircraftPlane& plane) { std::erase(m_planes, &plane); }
+    // The death of any plane grounds the whole wing: no wave follows, and who is in the air flies on alone.
+    void cleanAircraftPlane() { m_planes.clear(); }
     bool isPlaneFull() const override;
     // Its planes shoot for it.
     void chgAttackSpeed() override;
@@ -68,7 +69,7 @@ private:
     void doDie() override;
     void setState(PlaneState state);
     void leaveDeck(PlaneState state);
-    void leaveWing() const;
+    void groundWing() const;
     float secondsTo(const engine::Vec2& point) const;
 
     PlaneState m_state = PlaneState::Standby;

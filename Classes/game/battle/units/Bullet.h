@@ -31,4 +31,11 @@ struct SBulletData {
     bool isInterception() const { return !targetBulletId.empty(); }
 };
 
+// A beam has its length, wherever its aim stands: it passes through it, or falls short of it.
+inline engine::Vec2 beamEnd(const engine::Vec2& start, const engine::Vec2& aim, float length)
+{
+    const float beyond = length - start.distance(aim);
+    return CalculateUtil::GetLinePoint(beyond < 0 ? aim * 2 - start : start, aim, beyond);
+}
+
 } // namespace varn

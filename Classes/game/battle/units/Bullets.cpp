@@ -248,7 +248,7 @@ void FightUnitManager::fireLaser(const SBulletData& bullet)
     if (!shooter || !target) return;
     const Vec2 start = shooter->position();
     const float length = bullet.weapon->laserLength, width = bullet.weapon->laserWidth;
-    const Vec2 end = CalculateUtil::GetLinePoint(start, target->position(), length - start.distance(target->position()) - width);
+    const Vec2 end = beamEnd(start, target->position(), length - width);
     const auto inBeam = [&](const FightUnit& unit) {
         return &unit != target && CalculateUtil::DistanceLine(start, end, unit.position()) <= width;
     };

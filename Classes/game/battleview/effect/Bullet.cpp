@@ -2,6 +2,7 @@
 
 #include "game/animation/ActorAnimation.h"
 #include "game/animation/FAnimation.h"
+#include "game/battle/units/Bullet.h"
 #include "game/battleview/actor/ActorManager.h"
 #include "game/battleview/actor/FightActor.h"
 #include "game/battleview/effect/BattleEffects.h"
@@ -179,8 +180,7 @@ void LaserBullet::initBullet()
 float LaserBullet::beamLength(const Vec2& toTarget) const
 {
     if (m_weapon->laserLength <= 0 || m_weapon->laserWidth <= 0) return toTarget.length();
-    const float beyond = static_cast<float>(m_weapon->laserLength) - m_data.atkGridPos.distance(m_data.targetGridPos);
-    const Vec2 end = CalculateUtil::GetLinePoint(m_data.atkGridPos, m_data.targetGridPos, beyond);
+    const Vec2 end = beamEnd(m_data.atkGridPos, m_data.targetGridPos, static_cast<float>(m_weapon->laserLength));
     return mapPointOf(m_data.atkGridPos).distance(mapPointOf(end));
 }
 
