@@ -37,11 +37,10 @@ public:
     bool ended() const { return server.getState() == varn::FightServer::State::Ended; }
 
     float getSpeed() const override { return speed; }
-    bool isPaused() const override { return paused; }
-    void setPaused(bool on) override { paused = on; }
+    varn::BattlePause& pause() override { return held; }
 
     float speed = 1;
-    bool paused = false;
+    varn::BattlePause held;
     std::function<void(float time, int id, const google::protobuf::Message& message)> onRecord;
     varn::BattleMapManager map;
     varn::BattleConfProxy2Lua proxy;

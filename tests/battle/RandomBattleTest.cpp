@@ -225,7 +225,6 @@ protected:
         RandomInput(dice, *this);
         m_lastDeed.clear();
         m_skillUses = {"none"};
-        field.paused = false;
         field.speed = dice.pick({1.0f, 1.0f, 2.0f});
         ASSERT_TRUE(begin(seed));
         const bool coarse = dice.oneIn(4);
@@ -283,7 +282,7 @@ protected:
         const bool excused = unit.actionStatus == FightUnit::Status::Attack || unit.isInImmobilize() || unit.isOutOfControl() ||
                              unit.inRetreat || unit.data->hide;
         const bool moved = std::exchange(position, unit.position()) != unit.position();
-        idle = moved || excused || field.paused ? 0 : idle + 1;
+        idle = moved || excused || field.held ? 0 : idle + 1;
         if (idle == 0 || idle % kPatience != 0) return;
         const FightUnit* target = reachableTarget(unit);
         EXPECT_FALSE(target) << unit.id() << " (" << unit.data->sn << ") idles at " << unit.data->xgrid << ", " << unit.data->ygrid

@@ -82,10 +82,10 @@ TEST_F(ServerLife, TheClockFollowsSpeedAndPauseAndLongFramesDoNotCount)
 
     battle.CSBattlePause(3);
     for (int second = 0; second < 3; ++second) frame(1);
-    EXPECT_TRUE(field.paused);
+    EXPECT_TRUE(field.held);
     EXPECT_FALSE(processes.getProcessDict(1).running);
     frame(0.5f);
-    EXPECT_FALSE(field.paused);
+    EXPECT_FALSE(field.held);
     EXPECT_TRUE(processes.getProcessDict(1).running);
     EXPECT_EQ(battle.getTime(), 10.5f);
 
@@ -100,7 +100,7 @@ TEST_F(ServerLife, TheClockFollowsSpeedAndPauseAndLongFramesDoNotCount)
     frame();
     battle.remove();
     EXPECT_EQ(FightServer::Instance(), nullptr);
-    EXPECT_FALSE(field.paused);
+    EXPECT_FALSE(field.held);
     EXPECT_TRUE(processes.getProcessDict(1).running);
 }
 

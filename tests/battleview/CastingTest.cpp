@@ -398,7 +398,7 @@ TEST_F(Casting, TheSuperWeaponIsDroppedAndStrikesOnce)
     press();
     ASSERT_TRUE(until([] { return battle().isBattlePause(); }, 2));
     EXPECT_EQ(button->getState(), State::SkillRunning);
-    battle().setBattlePause(false); // by a tutorial that ends
+    battle().pause().hold(BattlePause::By::Story, false); // a tutorial that ends
     runFor(0.5);
     EXPECT_TRUE(battle().isBattlePause());
     snapshot("battle_cut_in");

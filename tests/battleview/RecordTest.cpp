@@ -53,8 +53,7 @@ protected:
     }
 
     float getSpeed() const override { return speed; }
-    bool isPaused() const override { return paused; }
-    void setPaused(bool value) override { paused = value; }
+    BattlePause& pause() override { return held; }
     void initBattleInfo(const msg::SCBattleInfo& info) override { battles.push_back(info.battleid()); }
 
     template <class Message>
@@ -89,7 +88,7 @@ protected:
     FightReportBuilder writer;
     FightReporter player{*this};
     float speed = 1;
-    bool paused = false;
+    BattlePause held;
     std::vector<int64_t> battles;
     test::EventLog::Handler onEvent;
     test::EventLog heard{{Event::SCBattleSkillUse, Event::SCFightEnd, Event::SCBattleResult, Event::SCEnableHeroSkill,
@@ -144,9 +143,9 @@ TEST_F(RecordTest, PlaysOneMessageAheadOfItsClock)
         EXPECT_FALSE(player.begin(ByteArray())) << "one at a time";
         speed = 1;
         EXPECT_EQ(after(0.25f), std::vector{1329});
-        paused = true;
+        held.hold(BattlePause::By::Player, true);
         EXPECT_EQ(after(9), std::vector<int>{});
-        paused = false;
+        held.hold(BattlePause::By::Player, false);
         speed = 2;
         EXPECT_EQ(after(0.375f), (std::vector{1329, 1304}));
         player.end(0);

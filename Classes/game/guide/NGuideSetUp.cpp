@@ -99,7 +99,7 @@ void NGuideModule::giveScreensBack()
     hideOnMainScreen(nullptr, false);
     hideInWorld(nullptr);
     if (HeadquarterUnit* base = headquarters(); base && !base->isVisible()) base->show(nullptr, 0, false);
-    if (BattleManager* battle = BattleManager::Instance(); !battle->isReplay()) battle->setBattlePause(false);
+    BattleManager::Instance()->pause().hold(BattlePause::By::Story, false);
 }
 
 // ---- Going on without the player
@@ -113,7 +113,7 @@ void NGuideModule::startNext() const { Tutorial::start(m_step->nextID); }
 
 void NGuideModule::switchBattlePause()
 {
-    if (!m_about.text(2).empty()) BattleManager::Instance()->setBattlePause(m_about.number(1) == 1);
+    if (!m_about.text(2).empty()) BattleManager::Instance()->pause().hold(BattlePause::By::Story, m_about.number(1) == 1);
 }
 
 void NGuideModule::startTimers()

@@ -1,6 +1,8 @@
 // What the simulation needs of those who show a battle.
 #pragma once
 
+#include "game/battle/server/BattlePause.h"
+
 #include <cstdint>
 
 namespace google::protobuf {
@@ -13,8 +15,7 @@ namespace varn {
 class BattleHost {
 public:
     virtual float getSpeed() const = 0;
-    virtual bool isPaused() const = 0;
-    virtual void setPaused(bool paused) = 0;
+    virtual BattlePause& pause() = 0;
 
 protected:
     virtual ~BattleHost() = default;

@@ -17,9 +17,6 @@ namespace {
 
 FightServer* theServer = nullptr;
 
-// The processes that stand still with the battle: the frame animations.
-constexpr int kPausedGroup = 1;
-
 // Rows of ConfConstants.
 namespace Constant {
 enum : int32_t { RangeCheckTime = 163, TroopUnitsPerFrame = 289, PlaneOffsetX = 290, PlaneOffsetY = 291, MaxStep = 336 };
@@ -46,18 +43,12 @@ FightServer::Settings currentSettings()
             .planeTurnRange = switches.getSwitchFloat("SEA_AIRCRAFT_PLANE_RDM_TAKE_OFF_RAGE", 240)};
 }
 
-void resumeAnimations()
-{
-    if (ProcessManager* processes = ProcessManager::Instance()) processes->resumeProcess(kPausedGroup);
-}
-
 } // namespace
 
 FightServer::FightServer(BattleHost& host, BattleRecorder& recorder) : m_host(host), m_recorder(recorder) { theServer = this; }
 
 FightServer::~FightServer()
 {
-    if (m_pauseLeft) resumeAnimations();
     if (theServer == this) theServer = nullptr;
 }
 
@@ -105,7 +96,7 @@ void FightServer::remove()
     if (!m_battle) return;
     m_state = State::Idle;
     m_gradualDropFirstBattle = false;
-    if (m_pauseLeft) endPause();
+    m_host.pause().end();
     ProcessManager::remove(this);
     m_battle.reset();
 }
@@ -117,8 +108,8 @@ void FightServer::throwIfRemoved(const Battle* battle) const
 
 void FightServer::process(float dt)
 {
-    if (m_pauseLeft) processPause(dt);
-    else if (!m_host.isPaused()) run([&](Battle& battle) { step(battle, dt * m_host.getSpeed()); });
+    if (BattlePause& pause = m_host.pause()) pause.process(dt);
+    else run([&](Battle& battle) { step(battle, dt * m_host.getSpeed()); });
 }
 
 void FightServer::step(Battle& battle, float dt)
@@ -134,27 +125,6 @@ void FightServer::step(Battle& battle, float dt)
     const bool due = std::exchange(m_realTimeDirty, false) || isTimeUp();
     if (due && m_state == State::Running) doRealTimeData(battle);
     if (BattleDebugManager* debug = BattleDebugManager::Instance()) debug->process(dt);
-}
-
-void FightServer::CSBattlePause(float seconds)
-{
-    if (!m_battle) return;
-    m_pauseLeft = seconds;
-    m_host.setPaused(true);
-}
-
-void FightServer::processPause(float dt)
-{
-    if ((*m_pauseLeft -= dt) < 0) return endPause();
-    m_host.setPaused(true); // a tutorial that ends meanwhile has lifted it
-    ProcessManager::Instance()->pauseProcess(kPausedGroup);
-}
-
-void FightServer::endPause()
-{
-    m_pauseLeft.reset();
-    m_host.setPaused(false);
-    resumeAnimations();
 }
 
 void FightServer::end(int32_t result)

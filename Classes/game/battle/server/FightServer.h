@@ -67,7 +67,10 @@ public:
     // Aims a skill that waits for it.
     void CSBattleSkillUseRequest(const std::string& skillUseId, float x, float y);
     void CSBattleGroupOperation(int32_t groupId, bool forTarget, float x, float y, const std::string& targetId);
-    void CSBattlePause(float seconds);
+    void CSBattlePause(float seconds)
+    {
+        if (m_battle) m_host.pause().holdFor(seconds);
+    }
     void CSFightRetreat();
     void CSFightEnd() { end(0); }
 
@@ -75,6 +78,8 @@ public:
     // Battle time, in seconds.
     float getTime() const { return m_time; }
     bool isRetreating() const { return m_retreating; }
+    // Whoever hears a message meanwhile has it from here.
+    bool isSpeaking() const { return m_callsFromOutside > 0; }
     const Settings& settings() const { return m_settings; }
     // These only while a battle runs.
     bool isTimeUp() const;
@@ -145,8 +150,6 @@ private:
 
     void setUp(Battle& battle, const msg::SCBattleInfo& message);
     void step(Battle& battle, float dt);
-    void processPause(float dt);
-    void endPause();
     void doRealTimeData(Battle& battle);
     void finish(Battle& battle, int32_t result);
     void sendUnitCheckData(const FightDataManager& world);
@@ -165,7 +168,6 @@ private:
     bool m_realTimeDirty = false;
     mutable bool m_pathsStale = false;
     bool m_gradualDropFirstBattle = true;
-    std::optional<float> m_pauseLeft;
     int m_callsFromOutside = 0;
 };
 

@@ -138,14 +138,21 @@ void BattleManager::resetBattle()
 {
     m_speed = 1;
     m_time = 0;
-    m_retreated = m_paused = false;
+    m_retreated = false;
+    m_pause.end();
     m_queue.clear();
+}
+
+void BattleManager::setBattlePause(bool paused)
+{
+    if (paused) m_pause.hold(BattlePause::By::Story, true);
+    else m_pause.end();
 }
 
 void BattleManager::process(float dt)
 {
     const auto item = m_item;
-    if (m_paused || !item) return;
+    if (m_pause || !item) return;
     dt *= m_speed;
     m_time += dt;
     item->process(dt);

@@ -73,11 +73,11 @@ public:
     float getTotalTime() const { return m_totalTime; }
     float getPlaySpeed() const { return m_speed; }
     void setPlaySpeed(float speed) { m_speed = speed; }
-    bool isBattlePause() const { return m_paused; }
-    void setBattlePause(bool paused) { m_paused = paused; }
     float getSpeed() const override { return m_speed; }
-    bool isPaused() const override { return m_paused; }
-    void setPaused(bool paused) override { m_paused = paused; }
+    BattlePause& pause() override { return m_pause; }
+    bool isBattlePause() const { return static_cast<bool>(m_pause); }
+    // For scripts: what they clear is over, whoever has asked for it.
+    void setBattlePause(bool paused);
     bool isInRetreat() const { return m_retreated; }
     bool isDefender() const { return m_defender; }
     bool isForGuide() const { return m_guide == 1; }
@@ -123,7 +123,7 @@ private:
     float m_speed = 1;
     bool m_retreated = false;
     bool m_defender = false;
-    bool m_paused = false;
+    BattlePause m_pause;
     std::unique_ptr<BattleInfo> m_info;
 };
 

@@ -70,8 +70,9 @@ void BattleReportFace::setView(const msg::SCFightBegin& message)
 
 void BattleReportFace::showPaused()
 {
-    root().visible("mid_bottom.btn_play.play", !m_paused);
-    root().visible("mid_bottom.btn_play.pause", m_paused);
+    const bool paused = BattleManager::Instance()->pause().isHeldBy(BattlePause::By::Player);
+    root().visible("mid_bottom.btn_play.play", !paused);
+    root().visible("mid_bottom.btn_play.pause", paused);
 }
 
 void BattleReportFace::showSpeed()
@@ -81,9 +82,9 @@ void BattleReportFace::showSpeed()
 
 void BattleReportFace::onBtnPlay()
 {
-    m_paused = !m_paused;
+    BattlePause& pause = BattleManager::Instance()->pause();
+    pause.hold(BattlePause::By::Player, !pause.isHeldBy(BattlePause::By::Player));
     showPaused();
-    BattleManager::Instance()->setBattlePause(m_paused);
 }
 
 void BattleReportFace::onBtnSpeedUp()

@@ -25,7 +25,6 @@ private:
     void onBtnSpeedUp();
     void onBtnBack();
 
-    bool m_paused = false;
     int32_t m_speedStep = 1; // row of ConfFightReportSpeed
     bool m_leaving = false;
 };

@@ -200,7 +200,7 @@ bool FightReporter::begin(const ByteArray& bytes)
 void FightReporter::process(float dt)
 {
     const std::shared_ptr<const Record> record = m_record;
-    if (!record || m_host.isPaused()) return;
+    if (!record || m_host.pause()) return;
     m_clock += dt * m_host.getSpeed();
     for (size_t played = 0; m_record == record && m_next < record->entries.size() && m_clock >= m_readTime && played < kMostInATick;) {
         const Entry& entry = record->entries[m_next++];
