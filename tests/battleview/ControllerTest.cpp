@@ -2,6 +2,7 @@
 #include "game/battle/input/BattleInfo.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/hud/BattleSkillItem.h"
+#include "game/battleview/record/FightReportBuilder.h"
 #include "game/core/app/Game.h"
 #include "game/core/base/ByteArray.h"
 #include "tests/battleview/BattleViewTest.h"
@@ -72,6 +73,7 @@ TEST_F(Controller, PlaysMessagesInTheirOrderWhenTheClockHasReachedThem)
     sayIn(0.95f, "fast");
     const float before = battle().getTime();
     run("varn.BattleManager:Instance():setBattlePause(true)");
+    FightServer::Instance()->CSBattlePause(99); // scripts may cut that short
     runFor(2);
     run("local battle = varn.BattleManager:Instance() battle:setBattlePause(false) battle:setPlaySpeed(0)");
     runFor(2);
@@ -110,8 +112,30 @@ TEST_F(Controller, WhatComesAtTheWrongTimeNeitherEndsNorHoldsUpTheBattle)
     battle().playServerReport(record);
     ASSERT_TRUE(live()) << "it was asked for before the battle";
     say<msg::SCBattleSkillCureBegin>("id: 'a' timestamp: 1e9");
+    std::string casts;
+    for (int cast = 0; cast <= 200; ++cast) casts += "heroSkill {}";
+    say<msg::SCEnableHeroSkill>(casts);
+    EXPECT_EQ(logged("a battle: no battle sends such a SCEnableHeroSkill"), 1);
     FightServer::Instance()->end(0);
     EXPECT_TRUE(until([] { return !battle().inBattle(); }, 2));
+    battle().playServerReport(record);
+    ASSERT_TRUE(live()) << "its result is still to come";
+    finish();
+    battle().playServerReport(FightReportBuilder::Instance()->getRecord());
+    EXPECT_TRUE(battle().isReplay());
+    runFor(1);
+    EXPECT_FALSE(module(ModuleId::BattleResult));
+}
+
+TEST_F(Controller, TheScriptsMayRemoveItWhenTheyAreAskedForItsSkins)
+{
+    planRaid();
+    run("local events = varn.ScriptEventManager:Instance() events:removeEventName('BATTLE_CONF_PROXY_TO_LUA')"
+        "events:setEventName('BATTLE_CONF_PROXY_TO_LUA', function() varn.BattleManager:Instance():removeBattle() end)");
+    battle().start(nullptr, &input, 0);
+    EXPECT_EQ(battle().getState(), BattleState::Idle);
+    EXPECT_FALSE(field());
+    expectThatTouchesCount();
 }
 
 TEST_F(Controller, OffersTheNextTroopThatCanBeDropped)
@@ -142,6 +166,11 @@ TEST_F(Controller, WhatCannotBeShownEndsWithANotice)
     input.set_stageid(4711);
     battle().start(nullptr, &input, 0);
     EXPECT_TRUE(sees("This battle cannot be fought."));
+    input.set_stageid(kLand);
+    auto& store = building("store", GoldVault, 28, 28);
+    while (store.resources_size() <= 100) read("type: 3 count: 1", *store.add_resources());
+    battle().start(nullptr, &input, 0);
+    EXPECT_EQ(battle().getState(), BattleState::Idle) << "of endless kinds";
     deliver("broken.br", "no record at all");
     battle().playLocalReport("missing.br");
     battle().playCacheReport();

@@ -73,10 +73,10 @@ void BattleManager::start(ByteArray* record, const msg::SCBattleInfo* info, int 
     takeEffectsBack();
     m_type = record ? EBattleType::Replay : EBattleType::Client;
     m_guide = guide;
-    m_crew->proxy.init(m_type, info);
-    if (info) initBattleInfo(*info);
-
     const auto item = m_item = BattleMgrItemFactory::getItem(m_type);
+    m_crew->proxy.init(m_type, info);
+    if (item != m_item) return; // the scripts, which it asks, have removed the battle
+    if (info) initBattleInfo(*info);
     if (item->start(record, info) || item != m_item) return;
     removeBattle();
     showBattleNotice(record ? "battle_record_broken" : "battle_not_started");
@@ -84,7 +84,7 @@ void BattleManager::start(ByteArray* record, const msg::SCBattleInfo* info, int 
 
 void BattleManager::playServerReport(ByteArray& record)
 {
-    if (m_type != EBattleType::Client) start(&record, nullptr, 0);
+    if (!m_item || m_item->isOver()) start(&record, nullptr, 0);
 }
 
 void BattleManager::playLocalReport(const std::string& path, int guide)

@@ -3,8 +3,10 @@
 // Messages are played in the order of their arrival: one that is not due holds back all behind it.
 #include "game/battleview/control/BattleManager.h"
 
+#include "engine/base/Log.h"
 #include "game/battle/input/BattleInfo.h"
 #include "game/battle/server/BattleRealTimeData.h"
+#include "game/battle/server/FightServer.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleMgrItem.h"
 #include "game/battleview/control/FightModuleInterface.h"
@@ -12,6 +14,7 @@
 #include "game/battleview/hero/CliHeroSkillManager.h"
 #include "game/battleview/hero/CliSkinManager.h"
 #include "game/battleview/hero/CliTriggerManager.h"
+#include "game/battleview/record/MessageBounds.h"
 #include "game/config/ConstantsModel.h"
 #include "game/net/handlers/MessageEvents.h"
 
@@ -208,9 +211,14 @@ void BattleManager::handleResponder(int id, const EventArgs& args)
     }
     if (!m_item) return;
     BattleMsgQueueItem message = Play::all().at(id).copy(id, args);
-    // Seconds by which a live message may be early. One that is not due for long would hold up all that follow.
-    constexpr float kEarliest = 5;
-    if (!isReplay() && message.time > m_time + kEarliest) message.time = m_time;
+    // A record has been checked, and our own simulation is trusted. What else comes is a server's.
+    if (!isReplay() && !FightServer::OriInstance()->isSpeaking()) {
+        if (!MessageBounds::entriesOf(*message.message, message.time))
+            return engine::log("a battle: no battle sends such a %s", message.message->GetDescriptor()->name());
+        // Seconds by which it may be early. One that is not due for long would hold up all that follow.
+        constexpr float kEarliest = 5;
+        if (message.time > m_time + kEarliest) message.time = m_time;
+    }
     m_queue.push_back(std::move(message));
 }
 

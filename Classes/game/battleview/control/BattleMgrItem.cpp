@@ -7,6 +7,7 @@
 #include "game/battleview/hud/BattleFaceItem.h"
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/battleview/record/FightReporter.h"
+#include "game/battleview/record/MessageBounds.h"
 #include "game/battleview/result/BattleResultModule.h"
 #include "game/battleview/screen/BattleModule.h"
 #include "game/core/config/GameConfig.h"
@@ -23,7 +24,7 @@ class BattleMgrClientItem : public BattleMgrItem {
 public:
     bool start(ByteArray*, const msg::SCBattleInfo* message) override
     {
-        if (!message) return false;
+        if (!message || !MessageBounds::entriesOf(*message, 0, MessageBounds::kMostInInput)) return false;
         const BattleInfo& info = *BattleManager::Instance()->getBaseInfo();
         return info.isPlayable() && showScreen(screenOf(info)) && FightServer::OriInstance()->begin(info, *message);
     }
@@ -50,6 +51,8 @@ public:
         if (auto* panel = dynamic_cast<BattleResultModule*>(ModuleManager::Instance()->showModule(ModuleId::BattleResult)))
             panel->updateView(info);
     }
+
+    bool isOver() const override { return m_hasResult; }
 
 private:
     static ModuleType screenOf(const BattleInfo& info)

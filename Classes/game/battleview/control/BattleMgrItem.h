@@ -25,6 +25,8 @@ public:
     virtual void end(int retTag) = 0;
     virtual void remove() = 0;
     virtual void doResult(const msg::SCBattleResult&) {}
+    // The player waits for nothing more of it.
+    virtual bool isOver() const { return true; }
     void process(float dt);
     // Null once the screen has left, which it may do first: when another view opens.
     BattleScreen* getModule() const;

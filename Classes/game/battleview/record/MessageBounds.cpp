@@ -3,6 +3,7 @@
 #include <google/protobuf/message.h>
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 #include <string_view>
 #include <vector>
@@ -17,15 +18,15 @@ using google::protobuf::Message;
 constexpr size_t kLongestText = 4000; // bytes
 constexpr float kLargestNumber = 1e9f;
 
-// Where each entry may concern every unit of a side. One that sets off much counts for several.
+// Where each entry may concern every unit of a side. One that sets off much counts for several, a cell of the map for none.
 struct ShortList {
     std::string_view field;
     int most;
     size_t weight;
 };
 constexpr ShortList kShortLists[] = {
-    {"atkSoldiers", 300, 1}, {"troopHeros", 100, 1}, {"defenseHeros", 100, 1},  {"resources", 100, 1},
-    {"heroIds", 100, 1},     {"heroSkill", 200, 10}, {"heroSKillBuff", 500, 4},
+    {"atkSoldiers", 300, 1}, {"troopHeros", 100, 1},    {"defenseHeros", 100, 1}, {"resources", 100, 1},      {"heroIds", 100, 1},
+    {"heroSkill", 200, 10},  {"heroSKillBuff", 500, 4}, {"airArea", INT_MAX, 0},  {"groundArea", INT_MAX, 0}, {"blockArea", INT_MAX, 0},
 };
 
 struct Counter {

@@ -1,5 +1,5 @@
-// What a message in a battle record may hold. Records come from anybody, and a tiny one may unpack to endless lists and
-// texts: they are bounded here, in whatever field they stand.
+// What a message of a battle may hold that our own simulation has not made. Records come from anybody, servers are not all
+// ours, and a tiny one may unpack to endless lists and texts: they are bounded here, in whatever field they stand.
 #pragma once
 
 #include <cstddef>
@@ -11,8 +11,7 @@ class Message;
 
 namespace varn::MessageBounds {
 
-// In all lists of one message. 800 fighters against a full base come to 1200; a battle's input may also name every cell of
-// its map.
+// In all lists of one message. 800 fighters against a full base come to 1200; a battle's input may also name whole waves.
 constexpr size_t kMostEntries = 5000, kMostInInput = 20'000;
 
 // The entries of all lists of the message, those inside others included. Nothing for a message that no battle sends, or none
