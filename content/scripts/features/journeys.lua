@@ -4,14 +4,18 @@ local on, handovers = require "on", require "handovers"
 local WAIT, ON_WORLD_MAP, FACE_IS_IN = 11, 2, 980104
 local SETTLED = 2               -- seconds
 
--- A sheet goes when two journeys in a row have found it unused: who goes to and fro need not wait for it each time.
-local idle = {}
+-- A sheet goes when two journeys in a row have found it unused: who goes to and fro need not wait for it each time. A
+-- battle has far more of them than any other view, and leaves its effects behind: all that goes with the journey home.
+local idle, fought = {}, false
 local function unload()
+    local fights = varn.BattleManager:Instance():getState() ~= 0
+    local homeFromBattle = fought and not fights
+    if homeFromBattle then varn.BattleEffectPoolManager:Instance():releaseEffectNode(0) end
     local unused = {}
     for _, list in ipairs(varn.ResManager:Instance():getUnusedPlist()) do
-        if idle[list] then engine.FrameCache.removeList(list) else unused[list] = true end
+        if homeFromBattle or idle[list] then engine.FrameCache.removeList(list) else unused[list] = true end
     end
-    idle = unused
+    idle, fought = unused, fights
     engine.TextureCache.removeUnused()
 end
 
