@@ -241,6 +241,9 @@ TEST_F(RecordTest, BrokenOnesAreRefusedBeforeAnythingIsShown)
 {
     std::string steered = kRecord;
     for (int index = 0; index <= 10'000; ++index) steered += bytesOf(engine::format("00000010 %08x 00000000 00000531", index));
+    const std::string nothing = bytesOf("0000000c 00000000 00000518");
+    std::string endless = recordOf("");
+    while (endless.size() < (9 << 20)) endless += nothing;
     writer.start(7);
     auto store = test::messageOf<msg::SCBattleInfo>("stageId: 2 buildings {}");
     while (store.buildings(0).resources_size() < 101) store.mutable_buildings(0)->add_resources();
@@ -264,6 +267,7 @@ TEST_F(RecordTest, BrokenOnesAreRefusedBeforeAnythingIsShown)
         {"no map", patched(30, "5009")},
         {"no beginning", patched(40, "00000518")},
         {"more steered skills than anybody has", steered},
+        {"more messages than any battle sends", engine::archive::gzip(endless)},
         {"a store of endless kinds", std::string(writer.getRecord().content())},
     };
     for (const auto& [what, record] : cases) EXPECT_FALSE(begin(record) || FightReporter::Instance()) << what;

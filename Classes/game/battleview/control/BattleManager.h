@@ -38,6 +38,7 @@ struct BattleMsgQueueItem {
     int id;
     float time;
     std::unique_ptr<google::protobuf::Message> message;
+    size_t weight = 0; // of a server's message: what it counts in its tick
 };
 
 class BattleManager

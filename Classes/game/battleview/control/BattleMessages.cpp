@@ -213,8 +213,9 @@ void BattleManager::handleResponder(int id, const EventArgs& args)
     BattleMsgQueueItem message = Play::all().at(id).copy(id, args);
     // A record has been checked, and our own simulation is trusted. What else comes is a server's.
     if (!isReplay() && !FightServer::OriInstance()->isSpeaking()) {
-        if (!MessageBounds::entriesOf(*message.message, message.time))
-            return engine::log("a battle: no battle sends such a %s", message.message->GetDescriptor()->name());
+        const std::optional<size_t> entries = MessageBounds::entriesOf(*message.message, message.time);
+        if (!entries) return engine::log("a battle: no battle sends such a %s", message.message->GetDescriptor()->name());
+        message.weight = 1 + *entries;
         // Seconds by which it may be early. One that is not due for long would hold up all that follow.
         constexpr float kEarliest = 5;
         if (message.time > m_time + kEarliest) message.time = m_time;
@@ -235,9 +236,11 @@ void BattleManager::beginBattle(const msg::SCFightBegin& message)
 void BattleManager::processMsg()
 {
     const auto item = m_item;
-    while (m_item == item && !m_queue.empty() && !(m_queue.front().time > m_time)) {
+    size_t played = 0;
+    while (m_item == item && !m_queue.empty() && !(m_queue.front().time > m_time) && played < MessageBounds::kMostInATick) {
         const BattleMsgQueueItem due = std::move(m_queue.front());
         m_queue.pop_front();
+        played += due.weight;
         Play::all().at(due.id).play(*due.message);
     }
 }

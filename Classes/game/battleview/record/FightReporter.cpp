@@ -29,10 +29,6 @@ namespace {
 // No battle lasts so long; a later time would hold up all that follows it.
 constexpr float kLatestTime = 24 * 60 * 60;
 
-// Messages and the entries of their lists. A record that floods one moment is played more slowly, and the game goes on
-// answering.
-constexpr size_t kMostInATick = 2000;
-
 // What our simulation gives, what a server's may give besides, and the result.
 constexpr int32_t kBattleMessages[] = {
 #define EMITTED(Name) MsgId::Name,
@@ -119,7 +115,7 @@ bool readMessages(Reader section, KeptEntries& kept, std::vector<Entry>& entries
 {
     while (!section.rest.empty()) {
         std::optional<Reader> fields = section.takeEntry(kMessageHeadSize);
-        if (!fields) return false;
+        if (!fields || entries.size() == kMostEntries) return false;
         Entry entry{fields->take<float>(), fields->take(), fields->rest};
         if (!(entry.time <= kLatestTime)) return false;
         if (entry.id == kMarker) {
@@ -202,7 +198,8 @@ void FightReporter::process(float dt)
     const std::shared_ptr<const Record> record = m_record;
     if (!record || m_host.pause()) return;
     m_clock += dt * m_host.getSpeed();
-    for (size_t played = 0; m_record == record && m_next < record->entries.size() && m_clock >= m_readTime && played < kMostInATick;) {
+    for (size_t played = 0;
+         m_record == record && m_next < record->entries.size() && m_clock >= m_readTime && played < MessageBounds::kMostInATick;) {
         const Entry& entry = record->entries[m_next++];
         m_readTime = entry.time;
         played += play(entry);

@@ -8,6 +8,7 @@
 // that its message holds all he did with it; a marker stands where it was cast.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 namespace varn::RecordFormat {
@@ -23,5 +24,7 @@ constexpr uint32_t kKeptHeadSize = 16;
 // Unpacked; several times the longest battle.
 constexpr uint32_t kLargestRecord = 32 << 20;
 constexpr uint32_t kLargestEntry = 1 << 20;
+// By their usual size. A tiny file can unpack to millions of empty ones.
+constexpr size_t kMostEntries = kLargestRecord / 48;
 
 } // namespace varn::RecordFormat
