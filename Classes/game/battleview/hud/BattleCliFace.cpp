@@ -107,8 +107,9 @@ void BattleCliFace::doRealTimeData(const BattleRealTimeData* data)
 // It takes two clicks.
 void BattleCliFace::onBtnRetreat()
 {
-    if (!isFirstTap(*this, "retreat")) return;
+    if (holdsButtons(*this)) return;
     if (!std::exchange(m_retreatArmed, true) && !isHiddenByResult()) {
+        holdButtons(*this);
         DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
         root().title("btn_close", "battle_retreat_comfirm");
         return;
