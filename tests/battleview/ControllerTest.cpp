@@ -123,6 +123,7 @@ TEST_F(Controller, WhatComesAtTheWrongTimeNeitherEndsNorHoldsUpTheBattle)
     finish();
     battle().playServerReport(FightReportBuilder::Instance()->getRecord());
     EXPECT_TRUE(battle().isReplay());
+    run("assert(varn.BattleManager:Instance():isPassableForAreaValue(2, 2, 2))");
     runFor(1);
     EXPECT_FALSE(module(ModuleId::BattleResult));
 }

@@ -35,6 +35,7 @@ struct BattleManager::Crew {
     explicit Crew(ReplayHost& host) : server(host, writer), player(host) {}
 
     BattleMapManager map;
+    BattleCastAreaInfo castAreas; // as the battle began
     BattleConfProxy2Lua proxy;
     FightReportBuilder writer;
     FightServer server;
@@ -109,6 +110,7 @@ void BattleManager::initBattleInfo(const msg::SCBattleInfo& info)
     const int64_t defender = info.defencer().id();
     m_defender = defender == PlayerModel::Instance()->getHuman().id() && defender != info.attacker().id();
     m_totalTime = static_cast<float>(m_info->base.duration);
+    m_crew->castAreas = BattleCastAreaInfo(info);
 
     m_crew->skins.init(info);
     m_crew->heroes.init(info);
@@ -187,7 +189,7 @@ void BattleManager::getBuildingResourcesInfo(const std::string& buildingId, std:
 bool BattleManager::isPassableForAreaValue(int x, int y, int mask) const
 {
     const FightServer* server = FightServer::Instance();
-    return server && server->getCastAreas().allows(x, y, static_cast<uint8_t>(mask));
+    return (server ? server->getCastAreas() : m_crew->castAreas).allows(x, y, static_cast<uint8_t>(mask));
 }
 
 // ---- Which troop comes next

@@ -94,7 +94,7 @@ public:
     void setSkillCommond(int points);
     // `out` stays as it is for an unknown building.
     void getBuildingResourcesInfo(const std::string& buildingId, std::vector<BattleBuildingResourceInfo>& out) const;
-    // Whether a cell lies, as the battle stands, in one of the cast areas of the mask. None does in a replay.
+    // Whether a cell lies in one of the cast areas of the mask: as the battle stands, in a replay as it began.
     bool isPassableForAreaValue(int x, int y, int mask) const;
 
     BattleTroopInfo* getAvailableTroopInfo() const;
