@@ -110,4 +110,17 @@ TEST_F(ScriptTest, CallsDoWhatTheySay)
     }
 }
 
+// The touch that a script hears is the one that the layers' own functions take.
+TEST_F(ScriptTest, TouchesCanBeHandedOn)
+{
+    script("pad = varn.DragLayer:create() varn.LayerManager:Instance():getGuideLayer():addChild(pad)"
+           "pad:setDragData({ x = 0, y = 0, width = 300, height = 200 }, { width = 1136, height = 640 })"
+           "local hear = { began = pad.onDragBegan, moved = pad.onDragMove, ended = pad.onDragEnd, cancelled = pad.onDragCancel }"
+           "pad:onTouches(function(phase, x, y, touch) return hear[phase](pad, touch, nil) end, true)");
+    events().touch(Phase::Began, {{1, {500, 300}}});
+    events().touch(Phase::Moved, {{1, {540, 330}}});
+    events().touch(Phase::Ended, {{1, {540, 330}}});
+    EXPECT_EQ(script("return pad:position().x .. ' ' .. pad:position().y"), "40 30");
+}
+
 } // namespace varn
