@@ -1,6 +1,7 @@
 // The battle's life: its clock and queue, and that it can be taken away at any moment without a trace.
 #include "game/battle/input/BattleInfo.h"
 #include "game/battleview/BattleViewEvents.h"
+#include "game/battleview/effect/BattleEffectPoolManager.h"
 #include "game/battleview/hud/BattleSkillItem.h"
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/core/app/Game.h"
@@ -238,6 +239,21 @@ TEST_F(Controller, AnotherViewMayTakeItsScreenAway)
     finish();
     tap("Return");
     EXPECT_TRUE(until([] { return battle().getState() == BattleState::Idle; }, 2));
+}
+
+TEST_F(Controller, ItsEffectsAndSheetsGoWithTheJourneyHome)
+{
+    planRaid();
+    begin();
+    drop("a", 19, 27);
+    constexpr int32_t kSplash = 504;
+    EXPECT_TRUE(BattleEffectPoolManager::Instance()->getEffectNode(kSplash, nullptr));
+    runFor(4);
+    finish();
+    tap("Return");
+    runFor(4);
+    EXPECT_EQ(BattleEffectPoolManager::Instance()->getCurSize(), 0);
+    run("assert(#varn.ResManager:Instance():getUnusedPlist() == 0)");
 }
 
 #if __has_feature(address_sanitizer)
