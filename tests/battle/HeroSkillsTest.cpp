@@ -101,6 +101,9 @@ TEST_F(HeroSkills, AConstantLimitsTheStacks)
     heroDuel();
     runFor(4);
     EXPECT_DOUBLE_EQ(factor("a1"), 1.4);
+    // One cast with the duel's first shot, and one in each second since.
+    frame(20);
+    EXPECT_EQ(said<msg::SCDisableHeroSkillBuff>().at(0).heroskillbuff_size(), 5) << "each stack tells its end";
 }
 
 // The tank shoots at 2.125, 3.125 ..., and is hit at 1.375, 2.375 ...

@@ -88,8 +88,10 @@ void HeroSkill::expireBuffs(float dt)
     for (auto& [buffId, instances] : m_activeBuffs) {
         for (float& left : instances) left -= dt;
         const size_t ended = std::erase_if(instances, [](float left) { return left < 0; });
-        for (size_t i = 0; i < ended; ++i) tellScope(buffId, false);
-        if (ended > 0 && instances.empty()) m_manager.doDisableHeroSkill(m_heroId, m_config.sn, buffId);
+        for (size_t i = 0; i < ended; ++i) {
+            tellScope(buffId, false);
+            if (instances.empty()) m_manager.doDisableHeroSkill(m_heroId, m_config.sn, buffId);
+        }
     }
 }
 
