@@ -2,8 +2,16 @@
 
 #include "engine/base/Director.h"
 #include "engine/render/PlainQuad.h"
+#include "engine/widget/TouchGate.h"
 
 namespace engine {
+
+static bool isIgnored(const Node* widget)
+{
+    for (const Node* node = widget->parent(); node; node = node->parent())
+        if (const auto* gate = dynamic_cast<const TouchGate*>(node); gate && gate->ignoresTouches()) return true;
+    return false;
+}
 
 Widget::Widget() { setAnchor({0.5f, 0.5f}); }
 
@@ -65,6 +73,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
     if (!touch || !isShown() || !hitTest(touch->location()) || !isInSight(touch->location())) return false;
     const RefPtr<Object> held = this;
     m_beganAt = m_endedAt = touch->location();
+    if (isIgnored(this)) return true;
     m_pressed = true;
     if (isAwake()) setHighlighted(true);
     tellParents(TouchPhase::Began, touch);
@@ -86,7 +95,7 @@ void Widget::onTouchEnded(Touch* touch, Event*)
     if (!touch) return;
     const RefPtr<Object> held = this;
     m_endedAt = touch->location();
-    const bool inside = isShown() && hitTest(m_endedAt);
+    const bool inside = isShown() && !isIgnored(this) && hitTest(m_endedAt);
     m_pressed = false;
     setHighlighted(false);
     tellParents(TouchPhase::Ended, touch);

@@ -139,6 +139,35 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
     EXPECT_EQ(said, "attacked read ") << "scripts close also what has just come";
 }
 
+TEST_F(DialogTest, AQuestionThatComesByItselfIsNotAnsweredUnread)
+{
+    const auto fill = [&] { return manager->showTipAskModule("", "Fill all yards?", "", "", "", note("filled"), note("not filled")); };
+    const auto buy = [&] { return manager->showTipsTradeModule("", "Buy?", "5", note("bought"), note("not bought")); };
+    const struct {
+        std::function<BaseUIModule*()> come;
+        const char* button;
+        const char* answer;
+    } cases[] = {{fill, "btn_yes", "filled "}, {fill, "btn_no", "not filled "}, {buy, "node_content.btn_yes", "bought "}};
+    for (const auto& [come, button, answer] : cases) {
+        const BaseUIModule* open = manager->showTipAskModule("", "Stop the work?", "", "", "", note("stopped"), nullptr);
+        const engine::Vec2 yes = middleOf(open->getContentNode("btn_yes"));
+        events().touch(Phase::Began, {{1, yes}});
+        const BaseUIModule* next = come();
+        step(40);
+        events().touch(Phase::Ended, {{1, yes}});
+        EXPECT_EQ(heard(), "") << "the finger came down on the other question: " << answer;
+        next = come();
+        tap(next, button);
+        EXPECT_EQ(heard(), "") << answer;
+        step(30);
+        tap(next, button);
+        EXPECT_EQ(heard(), answer);
+        ResponderManager::dispatch(Event::CloseDialogs);
+        step();
+        heard();
+    }
+}
+
 TEST_F(DialogTest, TheBackKeyAnswersADialogOrAsksToQuit)
 {
     manager->showTipAskModule("", "", "", "", "", note("yes"), note("no"));

@@ -69,6 +69,36 @@ TEST_F(PanelTest, APanelHearsItsEventsWhileItIsShown)
     EXPECT_TRUE(logged("[Lost] create csd node of csd/nowhere.csb failed!!!"));
 }
 
+TEST_F(PanelTest, ButtonsDoNothingOnceThePanelLeaves)
+{
+    KitPanel* panel = open();
+    panel->showTab(3);
+    const PanelPart page(*panel, panel->getTabView(3));
+    page.click("btn_finish", note("upgraded"));
+    const engine::Vec2 button = middleOf(page.node("btn_finish"));
+    tap(button);
+    events().touch(Phase::Began, {{1, button}});
+    panel->leave();
+    events().touch(Phase::Ended, {{1, button}});
+    tap(button);
+    EXPECT_EQ(heard(), "upgraded ") << "neither for the finger that was down nor for the next one";
+    EXPECT_FALSE(panel->leave()) << "it leaves once";
+    panel->onFadeInOver();
+    tap(button);
+    EXPECT_EQ(heard(), "upgraded ") << "it has come back";
+}
+
+TEST_F(PanelTest, APanelThatIsClosedWhileItOpensIsGone)
+{
+    script(R"(local events = varn.ScriptEventManager:Instance()
+              events:removeEventName("normalMsg")
+              events:setEventName("normalMsg", function(given) if given.msgid == 996001 then manager:removeModule(107) end end))");
+    const engine::WeakPtr<BaseUIModule> research = manager->showModule(ModuleId::Technology);
+    EXPECT_FALSE(manager->isModuleShow(ModuleId::Technology));
+    step();
+    EXPECT_FALSE(research);
+}
+
 TEST_F(PanelTest, TheFrameGrowsWithAHigherScreen)
 {
     const char* paths[] = {"node_bg.node_content.node_title", "node_bg.node_content.node_content", "node_bg.node_tail"};

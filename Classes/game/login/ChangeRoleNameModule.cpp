@@ -40,12 +40,6 @@ PANEL(ChangeRoleNameModule, "csd/panel/player_info_rename_free.csb")
 
 void ChangeRoleNameModule::show() { joinBus(); }
 
-void ChangeRoleNameModule::remove()
-{
-    clearEvent();
-    removeFromParent();
-}
-
 void ChangeRoleNameModule::onvisibleBtn()
 {
     const std::string name = shownName();

@@ -13,7 +13,6 @@ class ChangeRoleNameModule : public RoleNaming {
     PANEL_CLASS
 public:
     void show() override;
-    void remove() override;
 
 private:
     void onvisibleBtn();

@@ -75,12 +75,6 @@ void CreateRoleModule::show()
     updateDataView();
 }
 
-void CreateRoleModule::remove()
-{
-    clearEvent();
-    PanelModule::remove();
-}
-
 void CreateRoleModule::updateDataView()
 {
     std::vector<ConfHeadImg> free;

@@ -20,7 +20,6 @@ public:
     enum EState { CheckingData = 5, Silent = 6, Refused = 8 };
 
     void show() override;
-    void remove() override;
     void updateView(EState state);
     void updateDataView();
 

@@ -116,12 +116,6 @@ void EnterGameModule::show()
     if (platform) doSDKLogin();
 }
 
-void EnterGameModule::remove()
-{
-    clearEvent();
-    removeFromParent();
-}
-
 // ---- The chosen server
 
 void EnterGameModule::chooseServer(const std::string& id)

@@ -23,7 +23,6 @@ class EnterGameModule : public LoginSequence {
 public:
     EnterGameModule();
     void show() override;
-    void remove() override;
     void updateView(EState state) override;
 
     void onLoginBtn();

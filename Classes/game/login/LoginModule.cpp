@@ -72,8 +72,6 @@ void LoginModule::show()
     AudioManager::playLoginBGMusic();
 }
 
-void LoginModule::remove() { removeFromParent(); }
-
 void LoginModule::updateView(EState state)
 {
     for (const Status& status : kStatus) {

@@ -16,7 +16,6 @@ class LoginModule : public LoginSequence, public engine::EditBoxDelegate {
 public:
     LoginModule() : LoginSequence(1, "LoginModule") {}
     void show() override;
-    void remove() override;
     void updateView(EState state) override;
     void onLoginBtn();
     void onLoginLocalBtn();

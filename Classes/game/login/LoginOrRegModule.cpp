@@ -65,12 +65,6 @@ void LoginOrRegModule::show()
     updateView(Choice);
 }
 
-void LoginOrRegModule::remove()
-{
-    clearEvent();
-    removeFromParent();
-}
-
 void LoginOrRegModule::updateView(int view)
 {
     for (const ViewPlace& place : kViews) DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, false);

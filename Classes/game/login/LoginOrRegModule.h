@@ -12,7 +12,6 @@ public:
     enum View { Choice = 0, Login = 1, Register = 2, Terms = 3, PasswordHelp = 4 };
 
     void show() override;
-    void remove() override;
     void updateView(int view);
     static bool isValidUserName(const std::string& text) { return !text.empty(); }
     static bool isValidPassword(const std::string& text) { return !text.empty(); }

@@ -18,7 +18,6 @@ class ItemTipsModule : public PanelModule {
 public:
     ENGINE_CREATE(ItemTipsModule)
     void show() override { setVisible(true); }
-    void remove() override { removeFromParent(); }
     void setData(const ItemStruct& entry);
 
 protected:

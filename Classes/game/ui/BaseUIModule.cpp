@@ -56,17 +56,28 @@ void BaseUIModule::announceEnd()
     if (auto* scripts = ScriptEventManager::Instance()) scripts->dispatchEvent("REMOVE_BASE_UI_MODULE", {{"type", m_moduleType}});
 }
 
+bool BaseUIModule::appear() { return std::exchange(m_life, Life::Shown) != Life::Shown; }
+
+bool BaseUIModule::leave()
+{
+    if (isLeaving()) return false;
+    m_life = Life::Leaving;
+    return true;
+}
+
 void BaseUIModule::onEnter()
 {
-    m_left = m_endAnnounced = false;
+    if (hasLeft()) appear();
+    m_endAnnounced = false;
     GameLayer::onEnter();
 }
 
 void BaseUIModule::cleanUp()
 {
     GameLayer::cleanUp();
-    if (isOnStage() || std::exchange(m_left, true)) return;
+    if (isOnStage() || std::exchange(m_life, Life::Left) == Life::Left) return;
     if (ModuleManager::Instance()) ModuleManager::Instance()->noteLeaving(this);
+    onLeft();
 }
 
 bool BaseUIModule::loadLayout(const std::string& path)
@@ -139,16 +150,23 @@ void BaseUIModule::clearEvent() { ResponderManager::remove(this); }
 
 void BaseUIModule::playNormaPanelFadeOutAni(bool atOnce)
 {
+    leave();
     if (m_pTouchBlocker) m_pTouchBlocker->setVisible(true);
     if (atOnce) onFadeOutOver();
 }
 
 void BaseUIModule::onFadeInOver()
 {
+    appear();
     if (m_pTouchBlocker) m_pTouchBlocker->setVisible(false);
 }
 
-void BaseUIModule::onFadeOutOver() { removeFromParent(); }
+// One that is closed while it opens has no parent yet.
+void BaseUIModule::onFadeOutOver()
+{
+    if (parent()) removeFromParent();
+    else cleanUp();
+}
 
 void BaseTabsUIModule::initTabs()
 {

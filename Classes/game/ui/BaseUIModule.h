@@ -2,6 +2,7 @@
 // standard frame, and the steps of its life. Panels are written on PanelModule, which does the usual steps.
 #pragma once
 
+#include "engine/widget/TouchGate.h"
 #include "engine/widget/Widget.h"
 #include "game/config/ModuleId.h"
 #include "game/core/event/ResponderManager.h"
@@ -11,7 +12,7 @@
 
 namespace varn {
 
-class BaseUIModule : public GameLayer, public IResponder {
+class BaseUIModule : public GameLayer, public IResponder, public engine::TouchGate {
 public:
     static constexpr ModuleType kNoType = -1;
 
@@ -46,15 +47,24 @@ public:
     // The end of a module that is kept from one view to the next, and that remove() only hides.
     virtual void destory() { removeFromParent(); }
 
-    // Taken off the stage, and alive only until the frame ends: it counts as gone.
-    bool hasLeft() const { return m_left; }
+    // ---- Its life. From the moment it leaves its buttons do nothing. What has left is off the stage, alive only until the
+    // frame ends, and counts as gone.
+    bool isShowing() const { return m_life == Life::Shown; }
+    bool isLeaving() const { return m_life >= Life::Leaving; }
+    bool hasLeft() const { return m_life == Life::Left; }
+    // Each answers whether that is news.
+    bool appear();
+    bool leave();
     // Tells the manager and the scripts that it is gone; the first call counts.
     void announceEnd();
+    bool ignoresTouches() const override { return isLeaving(); }
     void onEnter() override;
     void cleanUp() override;
 
 protected:
     ~BaseUIModule() override;
+    // Once, when it has left.
+    virtual void onLeft() {}
     // Loads the layout and hangs it into the module.
     bool loadLayout(const std::string& path);
 
@@ -64,8 +74,10 @@ protected:
     engine::WeakPtr<engine::Widget> m_pTouchBlocker;
 
 private:
+    enum class Life { Made, Shown, Leaving, Left };
+
     ModuleType m_moduleType;
-    bool m_left = false;
+    Life m_life = Life::Made;
     bool m_endAnnounced = false;
 };
 

@@ -153,7 +153,9 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     DisplayUtil::setToTop(module);
     Slot& slot = (getModuleTypeBelong(type) == ModuleBelongType::Special ? m_special : m_normal)[type];
     if (!slot || slot->hasLeft()) slot = module;
+    const bool hadLeft = module->hasLeft();
     module->show();
+    if (module->hasLeft() && !hadLeft) return; // closed while it opened
     if (!module->parent()) {
         const bool onView = isOneOf(type, {ModuleId::ScoutUi, ModuleId::VisitUi, ModuleId::BattleResult}) ||
                             (m_viewShown && isOneOf(type, {ModuleId::PlayerInfo, ModuleId::MailWrite}));

@@ -33,7 +33,7 @@ void PanelOn<Base>::bindCloseButtons()
 template <class Base>
 void PanelOn<Base>::joinBus()
 {
-    m_shown = true;
+    this->appear();
     listResponder();
     ResponderManager::add(this);
 }
@@ -50,6 +50,7 @@ template <class Base>
 void PanelOn<Base>::remove()
 {
     this->unscheduleUpdate();
+    this->clearEvent();
     if (engine::Node* node = content().node()) node->setVisible(false);
     this->playNormaPanelFadeOutAni(true);
 }
@@ -57,7 +58,7 @@ void PanelOn<Base>::remove()
 template <class Base>
 void PanelOn<Base>::fadeAway(engine::Node* node)
 {
-    if (std::exchange(m_fades, true)) return;
+    if (!this->leave()) return;
     this->announceEnd();
     DisplayUtil::playThen(node, "fade_out", [this] { PanelOn::remove(); });
 }
@@ -66,7 +67,7 @@ template <class Base>
 void PanelOn<Base>::addListener(int event, Listener listener)
 {
     const bool isNew = m_listeners.insert_or_assign(event, std::move(listener)).second;
-    if (isNew && m_shown) joinBus();
+    if (isNew && this->isShowing()) joinBus();
 }
 
 template <class Base>

@@ -99,7 +99,6 @@ private:
     void addListener(int event, Listener listener);
 
     std::map<int, Listener> m_listeners;
-    bool m_shown = false, m_fades = false;
 };
 
 extern template class PanelOn<BaseUIModule>;

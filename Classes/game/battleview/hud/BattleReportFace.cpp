@@ -4,6 +4,7 @@
 #include "game/battleview/control/BattleExit.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/config/ConfFightReportSpeed.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PlayerMarks.h"
 
 #include <battle_events.pb.h>
@@ -97,7 +98,8 @@ void BattleReportFace::onBtnSpeedUp()
 
 void BattleReportFace::onBtnBack()
 {
-    if (!std::exchange(m_leaving, true)) leaveBattle(*this, BattleExit::FromReplay);
+    BaseUIModule* screen = ModuleManager::Instance()->getModule(ModuleId::BattleReport);
+    if (screen && screen->leave()) leaveBattle(*this, BattleExit::FromReplay);
 }
 
 } // namespace varn

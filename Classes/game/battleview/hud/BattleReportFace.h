@@ -26,7 +26,6 @@ private:
     void onBtnBack();
 
     int32_t m_speedStep = 1; // row of ConfFightReportSpeed
-    bool m_leaving = false;
 };
 
 } // namespace varn

@@ -268,22 +268,21 @@ void BattleResultModule::onHelp(engine::Widget* button, int32_t sn)
 
 void BattleResultModule::onClose()
 {
-    if (std::exchange(m_closing, true)) return;
+    if (!leave()) return;
     content().enabled("btn_close", false);
     AudioManager::playBackBtn();
-    DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { remove(); });
+    DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { leaveBattle(*this, BattleExit::FromResult); });
 }
 
 void BattleResultModule::onChallengeNext()
 {
-    if (m_removing) return;
     remove();
     DefenseCSHelper::CSDefenseNextOrRetry();
 }
 
 void BattleResultModule::remove()
 {
-    if (!std::exchange(m_removing, true)) leaveBattle(*this, BattleExit::FromResult);
+    if (leave()) leaveBattle(*this, BattleExit::FromResult);
 }
 
 } // namespace varn

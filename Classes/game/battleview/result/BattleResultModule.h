@@ -47,8 +47,6 @@ private:
     BattleResultInfo m_info;
     std::vector<engine::WeakPtr<BattleResultResourceItem>> m_resourceItems;
     engine::WeakPtr<engine::Node> m_help;
-    bool m_closing = false;
-    bool m_removing = false;
 };
 
 } // namespace varn

@@ -146,6 +146,7 @@ PANEL(BuildingInfoModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/
                             Event::DefendersAsked, Event::BuildingButtonsIn, Event::BuildingButtonsOut})
         listen(event);
     joinBus();
+    leave(); // until a building is selected
     ProcessManager::add(this);
 }
 
@@ -158,7 +159,7 @@ PanelPart BuildingInfoModule::button(BuildingButton which)
 
 void BuildingInfoModule::press(void (*action)(BuildingUnit&))
 {
-    if (const engine::RefPtr<BuildingUnit> unit = selected(); unit && m_shown) action(*unit);
+    if (const engine::RefPtr<BuildingUnit> unit = selected()) action(*unit);
 }
 
 void BuildingInfoModule::show()
@@ -167,13 +168,13 @@ void BuildingInfoModule::show()
     if (!unit || !unit->isVisible()) return;
     setVisible(true);
     updateView();
-    if (std::exchange(m_shown, true)) return;
+    if (!appear()) return;
     fade("fade_in", Event::BuildingButtonsIn);
 }
 
 void BuildingInfoModule::remove()
 {
-    if (!std::exchange(m_shown, false)) return;
+    if (!leave()) return;
     setVisible(false);
     fade("fade_out", Event::BuildingButtonsOut);
 }
@@ -263,7 +264,7 @@ void BuildingInfoModule::sortBtns()
 
 void BuildingInfoModule::process(float)
 {
-    if (!m_shown) return;
+    if (!isShowing()) return;
     followPrice();
     if (m_passed.take() == 0) return;
     followCollector();

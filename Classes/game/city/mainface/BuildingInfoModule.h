@@ -15,7 +15,6 @@ public:
     // Also refreshes it. Nothing without a selection.
     void show() override;
     void remove() override;
-    bool isShown() const { return m_shown; }
     void updateView();
     void updateButtonLayout();
     // Follows the price of finishing, the collector and the running buff.
@@ -35,7 +34,6 @@ private:
     void followPrice();
     void followCollector();
 
-    bool m_shown = false;
     int32_t m_price = -1; // as it is shown
     PassedTime m_passed;
 };

@@ -170,7 +170,7 @@ void MainFaceModule::showSelection()
 
 void MainFaceModule::refreshBuildingButtons()
 {
-    if (m_buildingButtons && m_buildingButtons->isShown()) m_buildingButtons->show();
+    if (m_buildingButtons && m_buildingButtons->isShowing()) m_buildingButtons->show();
 }
 
 void MainFaceModule::announceReadyTroops()

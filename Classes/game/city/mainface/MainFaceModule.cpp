@@ -165,11 +165,8 @@ MainFaceModule::~MainFaceModule()
 }
 
 // Not left to the destructor: the overlay of the next login may be shown before this one is gone.
-void MainFaceModule::cleanUp()
+void MainFaceModule::onLeft()
 {
-    const bool hadLeft = hasLeft();
-    PanelModule::cleanUp();
-    if (hadLeft || !hasLeft()) return;
     ProcessManager::remove(this);
     if (m_rollingNotice) m_rollingNotice->removeFromParent();
     if (MainCityModel::Instance()) MainCityModel::Instance()->setIsFacein(false);
@@ -374,13 +371,13 @@ void MainFaceModule::showBuildingInfoModule(bool visible)
     if (!m_buildingButtons) return;
     if (visible) m_buildingButtons->show();
     else m_buildingButtons->remove();
-    const bool up = m_buildingButtons && m_buildingButtons->isShown();
+    const bool up = m_buildingButtons && m_buildingButtons->isShowing();
     if (std::exchange(m_madeRoomForButtons, up) != up) playAnimation(up ? "building_out" : "building_in");
 }
 
 bool MainFaceModule::leavesRoomForChat() const
 {
-    const bool menuOpen = m_buildMenu && m_buildMenu->isVisible(), buttonsUp = m_buildingButtons && m_buildingButtons->isShown();
+    const bool menuOpen = m_buildMenu && m_buildMenu->isVisible(), buttonsUp = m_buildingButtons && m_buildingButtons->isShowing();
     return !menuOpen && !buttonsUp && !m_slidOut && !isChatHidden() && !MainCityModel::Instance()->getPlacingUnit();
 }
 

@@ -32,7 +32,6 @@ public:
     bool init() override;
     void show() override;
     void remove() override { removeFromParent(); }
-    void cleanUp() override;
     void process(float dt) override;
 
     // ---- What it shows of the models
@@ -78,6 +77,7 @@ public:
 
 protected:
     ~MainFaceModule() override;
+    void onLeft() override;
     Frame frame() const override { return Frame::None; }
 
 private:

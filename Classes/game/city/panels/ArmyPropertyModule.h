@@ -19,7 +19,6 @@ class ArmyPropertyModule : public PanelModule {
     PANEL_CLASS
 public:
     void show() override;
-    void remove() override { removeFromParent(); }
     void updateView(const PropertyQuestion& question);
 
 protected:

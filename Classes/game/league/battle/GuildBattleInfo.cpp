@@ -61,7 +61,7 @@ PANEL(GuildBattlePanel, "csd/guild/guild_battle_info.csb")
 
 void GuildBattlePanel::show()
 {
-    if (std::exchange(m_isOpen, true)) return;
+    if (isShowing()) return;
     PanelModule::show();
     DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
     onOpened();

@@ -43,7 +43,6 @@ private:
 
     std::array<engine::WeakPtr<DataGridSuper<GuildInfoMemberItem, Participant>>, 2> m_members;
     std::array<engine::WeakPtr<DataGridSuper<GuildInfoTaskItem, TaskData>>, 2> m_targets;
-    bool m_isOpen = false;
 };
 
 class GuildBattleInfo : public GuildBattlePanel {

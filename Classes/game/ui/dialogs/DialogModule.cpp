@@ -1,8 +1,9 @@
 #include "game/ui/dialogs/DialogModule.h"
 
+#include "engine/base/Clock.h"
+#include "engine/base/Director.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/CoreEvents.h"
-#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
@@ -10,8 +11,11 @@ namespace {
 
 constexpr int kBehindThePanel = -100;
 
+constexpr int64_t kReadingMs = 500;
+
 // Whether an answer is being carried out, which may ask the next question.
 bool answering = false;
+engine::WeakPtr<DialogModule> newest;
 
 } // namespace
 
@@ -23,25 +27,23 @@ bool DialogModule::init()
     return true;
 }
 
-// The button that was tapped for the last question may be that of the next one: a hasty second tap confirms nothing.
+// What comes while another question is read or answered may lie under a finger that was meant for that one.
 void DialogModule::open()
 {
-    m_answered = false;
-    if (answering) holdButtons(*this);
+    if (answering || (newest && newest->isShowing())) {
+        m_readAt = engine::now() + kReadingMs;
+        engine::Director::instance().events().letGo();
+    }
+    newest = this;
     joinBus();
 }
+
+bool DialogModule::ignoresTouches() const { return PanelModule::ignoresTouches() || engine::now() < m_readAt; }
 
 void DialogModule::show()
 {
     open();
     AudioManager::playPanelOpen();
-}
-
-// It lives on to the end of the frame; until then the back key asks for no second answer.
-void DialogModule::remove()
-{
-    m_answered = true;
-    removeFromParent();
 }
 
 void DialogModule::setCallbacks(Callback yes, Callback no)
@@ -50,11 +52,7 @@ void DialogModule::setCallbacks(Callback yes, Callback no)
     m_onNo = std::move(no);
 }
 
-void DialogModule::onYesClick(engine::Widget* button)
-{
-    if (!button || !holdsButtons(*this)) answer(&AudioManager::playConfirmBtn, m_onYes);
-}
-
+void DialogModule::onYesClick(engine::Widget*) { answer(&AudioManager::playConfirmBtn, m_onYes); }
 void DialogModule::onNoClick(engine::Widget*) { answer(&AudioManager::playBackBtn, m_onNo); }
 void DialogModule::onCloseClick(engine::Widget*) { answer(&AudioManager::playBackBtn, nullptr); }
 
@@ -62,13 +60,13 @@ void DialogModule::onCloseClick(engine::Widget*) { answer(&AudioManager::playBac
 // anew and stays.
 void DialogModule::answer(int (*cue)(), Callback callback)
 {
-    if (std::exchange(m_answered, true)) return;
+    if (!leave()) return;
     const engine::RefPtr<engine::Object> held = this;
     cue();
     answering = true;
     if (callback) callback();
     answering = false;
-    if (m_answered) remove();
+    if (isLeaving()) remove();
 }
 
 } // namespace varn

@@ -23,7 +23,7 @@ public:
     explicit DialogModule(ModuleType type) : PanelModule(type) {}
     bool init() override;
     void show() override;
-    void remove() override;
+    bool ignoresTouches() const override;
 
     void setCallbacks(Callback yes, Callback no);
     virtual void onYesClick(engine::Widget*);
@@ -42,7 +42,7 @@ protected:
 private:
     void answer(int (*cue)(), Callback callback);
 
-    bool m_answered = false;
+    int64_t m_readAt = 0; // until then no finger can have read it
 };
 
 } // namespace varn

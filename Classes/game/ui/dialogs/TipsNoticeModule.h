@@ -13,7 +13,6 @@ public:
     // The layout has a title and a label of its own.
     void setContentText(Text title, Text text, Text buttonLabel, Callback callback);
     void show() override;
-    void remove() override { playNormaPanelFadeOutAni(true); }
     void onBack() override { onYesClick(nullptr); }
 
 protected:

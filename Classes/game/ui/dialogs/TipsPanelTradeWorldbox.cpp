@@ -97,12 +97,6 @@ void TipsPanelTradeWorldbox::process(float)
     else showTime();
 }
 
-void TipsPanelTradeWorldbox::remove()
-{
-    ProcessManager::remove(this);
-    BoxDialog::remove();
-}
-
 // ---- In the store
 
 PANEL(TipsPanelWorldboxBagOpen, "csd/common/TipsPanelTrade_worldbox_0.csb")

@@ -42,7 +42,6 @@ public:
     TipsPanelTradeWorldbox() : BoxDialog(803) {}
     void setContentText(std::shared_ptr<const msg::DBox> box);
     void process(float dt) override;
-    void remove() override;
 
 private:
     void showTime();

@@ -41,19 +41,19 @@ PANEL(ResCityBuildingUIModule, ViewSizeManager::Instance()->isSpecialScreen() ? 
 
 void ResCityBuildingUIModule::setCurrentCity(ResCity* city) { m_city = city; }
 
-BuildingUnit* ResCityBuildingUIModule::selected() const { return m_shown && m_city ? m_city->getCurrentBuilding() : nullptr; }
+BuildingUnit* ResCityBuildingUIModule::selected() const { return m_city ? m_city->getCurrentBuilding() : nullptr; }
 
 void ResCityBuildingUIModule::show()
 {
     setVisible(true);
-    if (!std::exchange(m_shown, true)) DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
+    if (appear()) DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "fade_in", false);
     updateView();
 }
 
 void ResCityBuildingUIModule::remove()
 {
-    if (!std::exchange(m_shown, false)) return;
-    DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, [this] { setVisible(m_shown); });
+    if (!leave()) return;
+    DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, [this] { setVisible(isShowing()); });
 }
 
 void ResCityBuildingUIModule::updateView()

@@ -22,13 +22,11 @@ protected:
     Frame frame() const override { return Frame::None; }
 
 private:
-    // Null also while the panel fades out.
     BuildingUnit* selected() const;
     void onBtnInfo();
     void onBtnWallSelect();
     void onBtnWallRotate();
 
-    bool m_shown = false;
     engine::WeakPtr<ResCity> m_city;
 };
 

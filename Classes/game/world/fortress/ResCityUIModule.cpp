@@ -49,12 +49,6 @@ void ResCityUIModule::show()
     updateView();
 }
 
-void ResCityUIModule::remove()
-{
-    clearEvent();
-    removeFromParent();
-}
-
 void ResCityUIModule::setCurrentCity(ResCity* city)
 {
     m_city = city;

@@ -15,7 +15,6 @@ class ResCityUIModule : public PanelModule {
 public:
     bool init() override;
     void show() override;
-    void remove() override;
     void setCurrentCity(ResCity* city);
     void updateView();
 

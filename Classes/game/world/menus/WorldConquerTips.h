@@ -9,7 +9,6 @@ class WorldConquerTips : public PanelModule {
     PANEL_CLASS
 public:
     void show() override {}
-    void remove() override { removeFromParent(); }
     void setContentPos(engine::Node* at);
 
 protected:

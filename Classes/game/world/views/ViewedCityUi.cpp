@@ -14,12 +14,6 @@ namespace varn {
 
 namespace {
 
-void leave()
-{
-    AudioManager::playBackBtn();
-    ModuleManager::Instance()->removeModule(ModuleId::ScoutedCity);
-}
-
 void onBtnInfo()
 {
     if (ModuleManager::Instance()->showModule(ModuleId::PlayerInfo)) ResponderManager::dispatch(Event::ViewedCardAsked);
@@ -69,8 +63,11 @@ void ViewedCityUi::showOwner(const msg::SCViewFortress& city, const char* garris
 
 void ViewedCityUi::onBackClick()
 {
-    if (!ServerConfig::Instance()->getSwitchBool("exit_show_loading", true)) return leave();
-    if (!std::exchange(m_leaving, true)) ModuleManager::Instance()->showDeepReleaseLoading(leave, nullptr, ModuleId::ScoutedCity, 0);
+    leave();
+    AudioManager::playBackBtn();
+    const auto goBack = [] { ModuleManager::Instance()->removeModule(ModuleId::ScoutedCity); };
+    if (!ServerConfig::Instance()->getSwitchBool("exit_show_loading", true)) return goBack();
+    ModuleManager::Instance()->showDeepReleaseLoading(goBack, nullptr, ModuleId::ScoutedCity, 0);
 }
 
 } // namespace varn

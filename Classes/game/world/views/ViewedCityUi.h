@@ -28,8 +28,6 @@ protected:
 
 private:
     void onBackClick();
-
-    bool m_leaving = false;
 };
 
 } // namespace varn

@@ -16,7 +16,6 @@ class ItemDropModule : public PanelModule {
 public:
     void show() override;
     void setData(int32_t itemSn);
-    void remove() override { removeFromParent(); }
 
 private:
     void updateView();

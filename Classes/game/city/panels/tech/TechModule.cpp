@@ -74,8 +74,6 @@ void TechModule::show()
     ResponderManager::dispatch(Event::ResearchShown);
 }
 
-void TechModule::remove() { removeFromParent(); }
-
 void TechModule::updateView()
 {
     ResponderManager::dispatch(Event::ResearchUpdating);

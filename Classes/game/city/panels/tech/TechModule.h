@@ -16,7 +16,6 @@ public:
     static constexpr int kMilitaryTab = 4;
 
     void show() override;
-    void remove() override;
     void updateView() override;
     void update(float seconds) override;
 
