@@ -103,7 +103,7 @@ TEST_F(BagTest, AStackThatGoesUnderItsDialogTakesNoOtherWithIt)
     tap("btn_bag");
     tapNear("Use", "Crate of oil");
     ASSERT_TRUE(sees("1/2"));
-    for (int i = 0; i < 2; ++i) run("varn.ItemUtil:useItem(10002)");
+    for (int i = 0; i < 2; ++i) run("varn.ItemUtil:useItem(902)");
     sync();
     ASSERT_EQ(held(kOilBarrel), 0);
     const int64_t oil = human().oil();

@@ -23,6 +23,8 @@
 #include "tests/guide/GuidedTest.h"
 #include "tests/support/ModelTest.h"
 
+#include <chat_items.pb.h>
+
 using namespace varn;
 using engine::Node;
 
@@ -100,6 +102,19 @@ protected:
         visitor.wait(1);
     }
 };
+
+TEST_F(Steps, AListScrollsWhileAStepLeavesTheScreenFree)
+{
+    say<msg::SCItemChange>("add { itemId: 904 sn: 10002 num: 7 }");
+    row(1, "2;3").lockScreen = false;
+    guide().startGuide(1);
+    tap("btn_bag");
+    ASSERT_TRUE(waitFor([] { return Eyes::find("Sell"); }) && overlay());
+    const engine::Vec2 sell = Eyes::middleOf(Eyes::find("Sell"));
+    visitor.drag(sell, sell + engine::Vec2(0, 12));
+    sync();
+    EXPECT_TRUE(received<msg::CSItemBagSell>().empty());
+}
 
 TEST_F(Steps, EachKindFindsItsTargetInTheCity)
 {

@@ -228,6 +228,7 @@ void GuideManager::removeGuide()
 NGuideModule* GuideManager::getNGuideModule() const { return m_overlay && m_overlay->isVisible() ? m_overlay.get() : nullptr; }
 const ConfGuide* GuideManager::currentStep() const { return m_overlay ? m_overlay->step() : nullptr; }
 const ConfGuide* GuideManager::shownStep() const { return getNGuideModule() ? currentStep() : nullptr; }
+bool GuideManager::holdsScreen() const { return shownStep() && m_overlay->takesTouches(); }
 
 // A slow frame may let the army list ask before the tick has ended the step that opened it.
 bool GuideManager::isOutOfStep() const

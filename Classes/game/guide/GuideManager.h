@@ -42,6 +42,7 @@ public:
     bool isGuiding() const override { return m_trying; }
     bool isStarted() const override { return GuideModel::Instance()->isStarted(); }
     const ConfGuide* shownStep() const override;
+    bool holdsScreen() const override;
     bool isOutOfStep() const override;
     const BuildingUnit* targetBuilding() const override;
 

@@ -40,6 +40,7 @@ public:
     bool isPassed() const { return m_state == State::Passed; }
 
     engine::Node* target() const { return m_target; }
+    bool takesTouches() const { return m_listener->swallow; }
     void setTarget(engine::Node* target);
     bool hasLostTarget() const;
     static engine::Rect getTargetRect(const ConfGuide& step);

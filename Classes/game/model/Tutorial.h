@@ -16,6 +16,8 @@ public:
     static bool leads() { return Instance() && Instance()->isGuiding() && !GuideModel::Instance()->getIsType1GuideFinished(); }
     // The shown step of the main chain allows nothing but what it points at.
     static bool locksScreen();
+    // The overlay takes the touch that is under way, so nothing can be dragged.
+    static bool takesTouch() { return Instance() && Instance()->holdsScreen(); }
     // The city stays black until the first step, and in steps that are to be seen without it.
     static bool coversCity();
     static bool hasStarted() { return Instance() && Instance()->isStarted(); }
@@ -47,6 +49,7 @@ public:
     virtual bool isGuiding() const = 0;
     virtual bool isStarted() const = 0;
     virtual const ConfGuide* shownStep() const = 0;
+    virtual bool holdsScreen() const = 0;
     virtual void startGuide(int32_t step) = 0;
 };
 

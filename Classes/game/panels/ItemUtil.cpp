@@ -96,10 +96,7 @@ bool ItemUtil::getWorldSpeedUpItems(Items& out)
     return heldOf(sns, out);
 }
 
-void ItemUtil::useItem(int32_t sn)
-{
-    if (const msg::DItem* stack = ItemModel::Instance()->getItemBySnId(sn)) ItemCSHelper::CSItemUse(stack->itemid(), 1, 1, "");
-}
+void ItemUtil::useItem(int32_t id) { ItemCSHelper::CSItemUse(id, 1, 1, ""); }
 
 static const auto binding =
     engine::ScriptClass<ItemUtil>("varnmanual", "varn.ItemUtil")

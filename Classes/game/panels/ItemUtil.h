@@ -33,7 +33,7 @@ public:
     static bool getCanUseItems(int32_t buildingType, int32_t countdowns, Items& out);
     static bool getCanUseItems(Items& out);
     static bool getWorldSpeedUpItems(Items& out);
-    static void useItem(int32_t sn);
+    static void useItem(int32_t id); // one of that stack
 };
 
 } // namespace varn

@@ -13,7 +13,8 @@ float percentOf(int64_t part, int64_t whole)
     return whole > 0 ? static_cast<float>(std::clamp(100.0 * static_cast<double>(part) / static_cast<double>(whole), 0.0, 100.0)) : 0;
 }
 
-bool isTap(engine::Node* sender) { return Tutorial::step() || DisplayUtil::ClickCheck(sender); }
+bool isTap(engine::Node* sender) { return Tutorial::takesTouch() || DisplayUtil::ClickCheck(sender); }
+bool isGuidedTap(engine::Node* sender) { return Tutorial::step() || DisplayUtil::ClickCheck(sender); }
 
 bool PanelPart::isChecked(const std::string& path) const
 {
@@ -38,14 +39,14 @@ PanelPart::Callback PanelPart::heard(const std::string& path, Callback callback)
     return [callback = std::move(callback), cue](engine::Widget* sender) { AudioManager::press(cue, [&] { callback(sender); }); };
 }
 
-void PanelPart::bindTap(const std::string& path, Callback callback) const
+void PanelPart::bindTap(const std::string& path, Callback callback, bool (*counts)(engine::Node*)) const
 {
     auto* widget = find<engine::Widget>(path);
     if (!widget) return;
     widget->setTouchEnabled(true);
     widget->setSwallowTouches(false);
-    widget->onClick([callback = std::move(callback)](engine::Widget* sender) {
-        if (isTap(sender)) callback(sender);
+    widget->onClick([callback = std::move(callback), counts](engine::Widget* sender) {
+        if (counts(sender)) callback(sender);
     });
 }
 

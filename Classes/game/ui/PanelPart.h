@@ -11,8 +11,10 @@ namespace varn {
 
 // From 0 to 100; 0 when there is no whole.
 float percentOf(int64_t part, int64_t whole);
-// A drag is no tap. Under the tutorial's overlay nothing can be dragged, so every touch counts.
+// A drag is no tap. While the tutorial's overlay takes the touch nothing can be dragged, so every touch counts.
 bool isTap(engine::Node* sender);
+// For what its steps lead to: every touch counts while one is shown.
+bool isGuidedTap(engine::Node* sender);
 
 class PanelPart {
 public:
@@ -70,9 +72,9 @@ public:
     }
     // For what lies in a list or on a map: the touch goes on to them, and a drag is no tap.
     template <class Handler>
-    void tap(const std::string& path, Handler handler) const
+    void tap(const std::string& path, Handler handler, bool (*counts)(engine::Node*) = &isTap) const
     {
-        bindTap(path, heard(path, bind(std::move(handler))));
+        bindTap(path, heard(path, bind(std::move(handler))), counts);
     }
     // The same for a button on something that is tapped itself, and then hears nothing of it.
     template <class Handler>
@@ -103,7 +105,7 @@ private:
         return bind([owner = static_cast<M*>(&m_owner), handler](Sender... sender) { (owner->*handler)(sender...); });
     }
     static Callback heard(const std::string& path, Callback callback);
-    void bindTap(const std::string& path, Callback callback) const;
+    void bindTap(const std::string& path, Callback callback, bool (*counts)(engine::Node*)) const;
 
     engine::Node& m_owner;
     engine::Node* m_node;

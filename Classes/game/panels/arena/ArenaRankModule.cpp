@@ -187,8 +187,10 @@ void ArenaRankNewModule::updateView(const msg::SCNArenaRank* ranking)
     if (!m_players) return;
     const auto own = std::ranges::find_if(ranking->players(), isMe, &msg::NArenaPlayer::humanid);
     const int32_t rank = own == ranking->players().end() ? 0 : own->index();
+    // That of a player below the last of them is told by the scripts.
+    const int32_t known = rank > 0 ? rank : PlayerModel::Instance()->getMyArenaRank();
     const PanelPart view = content();
-    view.plain("node_rank.txt_rank", rank > 0 ? std::to_string(rank) : "-");
+    view.plain("node_rank.txt_rank", known > 0 ? std::to_string(known) : "-");
     if (rank > 0) view.format("my_root.rank_txt", "playerinfo_medalrank", rank);
     else view.text("my_root.rank_txt", "my_rank_not");
     view.plain("txt_active_time", arenaHours());

@@ -255,7 +255,7 @@ void WorldCityMenuUi::onBtnItemSpeedUp()
 
 void WorldCityMenuUi::onBtnCloud(engine::Widget* sender)
 {
-    if (!getCloudMenu() || !isTap(sender)) return;
+    if (!getCloudMenu() || !isGuidedTap(sender)) return;
     WorldCSHelper::CSOpenedCloud(m_cloudId);
     WorldModel::Instance()->setLastCloudId(m_cloudId);
     ResponderManager::dispatch(Event::CloudMenuClosed);
