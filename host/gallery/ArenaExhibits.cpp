@@ -179,7 +179,8 @@ void showBuying()
     dear.set_buyresource(CurrencyType::Steel);
     dear.set_buycost(kMost);
     ShopmallModel::Instance()->saveItems(goods);
-    dynamic_cast<ShopBuyModule&>(*ModuleManager::Instance()->showModule(ModuleId::ShopBuy)).updateView(dear.index());
+    dynamic_cast<ShopBuyModule&>(*ModuleManager::Instance()->showModule(ModuleId::ShopBuy))
+        .updateView(std::make_shared<msg::DShopItemInfo>(dear));
 }
 
 // ---- Daily activity

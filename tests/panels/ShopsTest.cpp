@@ -131,6 +131,11 @@ TEST_F(ShopsTest, TheArenaShopTakesCoinsAndRefreshesForDiamonds)
     pauseUntil(1);
     ASSERT_TRUE(waitFor([] { return find("22:59:5*", module(kShop)); }, 4));
     EXPECT_EQ(words(kShop, "txt_num"), "10");
+
+    const std::string own = words(kShop, "txt_name");
+    ShopCSHelper::CSShopInfo();
+    sync();
+    EXPECT_EQ(words(kShop, "txt_name"), own) << "a late answer brings the other shop's goods";
 }
 
 TEST_F(ShopsTest, DeedsOfTheDayBringPointsAndBoxesUntilMidnight)

@@ -51,6 +51,8 @@ protected:
     LongList* longList(int columns, int records)
     {
         LongList* list = makeRecycleGrid<LongList>(scroll, {60, 50}, columns);
+        list->m_fStartX = margin.x;
+        list->m_fStartY = margin.y;
         std::vector<int> datas(static_cast<size_t>(records));
         std::iota(datas.begin(), datas.end(), 0);
         list->setDatas(datas);
@@ -64,11 +66,11 @@ protected:
         for (const GridItem* item : list->m_vItems) {
             const int record = static_cast<const Cell*>(item)->m_data;
             const engine::Vec2 place(static_cast<float>(record % columns * 60), static_cast<float>(-(record / columns + 1) * 50));
-            if (item->position() != place || item->m_nIndex != record)
+            if (item->position() != place + engine::Vec2(margin.x, -margin.y) || item->m_nIndex != record)
                 return testing::AssertionFailure() << "record " << record << " lies at " << testing::PrintToString(item->position());
         }
         for (int record = 0; record < records; ++record) {
-            const float lower = static_cast<float>(-(record / columns + 1) * 50);
+            const float lower = -margin.y - static_cast<float>((record / columns + 1) * 50);
             if (lower >= top || lower + 50 <= top - 200) continue;
             const int place = record - list->m_nFirstIndex;
             if (place < 0 || place >= static_cast<int>(list->m_vItems.size()))
@@ -78,6 +80,7 @@ protected:
     }
 
     engine::ScrollView* scroll = nullptr;
+    engine::Vec2 margin;
     ProcessManager* processes = new ProcessManager();
 };
 
@@ -130,6 +133,7 @@ TEST_F(ListTest, TheOwnerMayMakeTheCells)
 TEST_F(ListTest, LongListsShowTheRightRecordsEverywhere)
 {
     for (const int columns : {1, 2, 4}) {
+        margin = engine::Vec2(10, 25) * static_cast<float>(columns - 1);
         LongList* list = longList(columns, 1003);
         const auto pool = static_cast<int>(list->m_vItems.size());
         EXPECT_EQ(pool, 7 * columns);

@@ -29,12 +29,14 @@ void ShopmallModel::saveShopInfo(const msg::SCShopInfo& info)
 {
     keep(m_shopInfo, info);
     m_shopInfoAt = engine::now();
+    m_isArenas = false;
 }
 
 void ShopmallModel::saveShopArenaInfo(const msg::SCArenaShopInfo& info)
 {
     keep(m_arenaShopInfo, info);
     m_arenaShopInfoAt = engine::now();
+    m_isArenas = true;
 }
 
 std::optional<int64_t> ShopmallModel::shopTimeLeft() const { return timeLeft(m_shopInfo.get(), m_shopInfoAt); }
@@ -42,11 +44,13 @@ std::optional<int64_t> ShopmallModel::arenaShopTimeLeft() const { return timeLef
 
 void ShopmallModel::setRefreshAmount(int32_t amount)
 {
+    m_isArenas = false;
     if (m_shopInfo) m_shopInfo->set_refreshamount(amount);
 }
 
 void ShopmallModel::setRefreshArenaAmount(int32_t amount)
 {
+    m_isArenas = true;
     if (m_arenaShopInfo) m_arenaShopInfo->set_refreshamount(amount);
 }
 

@@ -34,7 +34,9 @@ public:
     void setRefreshArenaAmount(int32_t amount);
     bool isOpen() const;
 
+    // The list is that of the shop whose state was told last.
     void saveItems(const RecordList<msg::DShopItemInfo>& items);
+    bool holdsArenaGoods() const { return m_isArenas; }
     // Marks the goods of that index as sold.
     void updateItem(const msg::DShopItemInfo& item);
     const msg::DShopItemInfo* getItem(int64_t index) const;
@@ -50,6 +52,7 @@ private:
     std::shared_ptr<msg::SCShopInfo> m_shopInfo;
     std::shared_ptr<msg::SCArenaShopInfo> m_arenaShopInfo;
     int64_t m_shopInfoAt = 0, m_arenaShopInfoAt = 0;
+    bool m_isArenas = false;
 };
 
 } // namespace varn

@@ -61,8 +61,8 @@ void ShopItem::setData(const Goods& goods)
 void ShopItem::onBtn()
 {
     if (!m_data) return;
-    const int32_t index = m_data->index();
-    if (auto* dialog = dynamic_cast<ShopBuyModule*>(ModuleManager::Instance()->showModule(ModuleId::ShopBuy))) dialog->updateView(index);
+    const Goods goods = m_data;
+    if (auto* dialog = dynamic_cast<ShopBuyModule*>(ModuleManager::Instance()->showModule(ModuleId::ShopBuy))) dialog->updateView(goods);
 }
 
 // ---- The dialog
@@ -80,11 +80,9 @@ PANEL(ShopBuyModule, "csd/panel/shopmall_buy_view.csb")
     });
 }
 
-void ShopBuyModule::updateView(int32_t index)
+void ShopBuyModule::updateView(const ShopItem::Goods& goods)
 {
-    const msg::DShopItemInfo* goods = ShopmallModel::Instance()->getItem(index);
-    if (!goods) return;
-    m_goods = std::make_shared<msg::DShopItemInfo>(*goods);
+    m_goods = goods;
     const PanelPart view = content();
     describe(view, *goods);
     view.image("icon_res", ItemUtil::getResIcon(goods->buyresource()));

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/ui/PanelModule.h"
-#include "game/ui/list/DataGrid.h"
+#include "game/ui/list/DataGridSuper.h"
 
 namespace varn::msg {
 class DShopItemInfo;
@@ -12,10 +12,10 @@ class DShopItemInfo;
 namespace varn {
 
 class ShopItem
-    : public IGridItem<DataGrid<ShopItem, std::shared_ptr<const msg::DShopItemInfo>>, std::shared_ptr<const msg::DShopItemInfo>> {
+    : public IGridItem<DataGridSuper<ShopItem, std::shared_ptr<const msg::DShopItemInfo>>, std::shared_ptr<const msg::DShopItemInfo>> {
 public:
     using Goods = std::shared_ptr<const msg::DShopItemInfo>;
-    using Grid = DataGrid<ShopItem, Goods>;
+    using Grid = DataGridSuper<ShopItem, Goods>;
     using IGridItem::IGridItem;
     bool init() override { return loadFor(false); }
     void setData(const Goods& goods) override;
@@ -30,8 +30,7 @@ private:
 class ShopBuyModule : public PanelModule {
     PANEL_CLASS
 public:
-    // For the goods of that index in the shop model.
-    void updateView(int32_t index);
+    void updateView(const ShopItem::Goods& goods);
 
 private:
     bool isOnOffer() const;

@@ -35,7 +35,9 @@ const ConfRefreshCost* priceOfNextRefresh(const msg::SCArenaShopInfo& info)
 void GoodsModule::setUpGoods(int columns, const engine::Vec2& margin)
 {
     bindCloseButtons();
-    m_grid = makeFlowGrid<ShopItem::Grid>(content().find<engine::ScrollView>("Scroll"), columns);
+    const ShopItem* cell = ShopItem::create(nullptr);
+    m_grid = makeRecycleGrid<ShopItem::Grid>(
+        content().find<engine::ScrollView>("Scroll"), cell ? engine::Size(cell->getWidth(), cell->getHeight()) : engine::Size(), columns);
     m_grid->m_fStartX = margin.x;
     m_grid->m_fStartY = margin.y;
     content().click("btn_refresh", [this] { onrefresh(); });
@@ -53,18 +55,18 @@ void GoodsModule::show()
 
 void GoodsModule::updateView()
 {
-    if (!m_grid) return;
+    if (!m_grid || shop().holdsArenaGoods() != isArenaShop()) return;
     showTime();
     std::vector<ShopItem::Goods> goods;
     for (const msg::DShopItemInfo* each : shop().getAllItem()) goods.push_back(std::make_shared<msg::DShopItemInfo>(*each));
-    m_grid->setDatas(goods);
     content().visible("txt_nothing", goods.empty());
+    m_grid->setDatas(std::move(goods));
 }
 
 void GoodsModule::showTime()
 {
     if (const std::optional<int64_t> left = timeLeft()) content().plain("txt_refresh_time", clockTime(*left));
-    showRefreshing();
+    showNumbers();
 }
 
 // When the time is over it asks every second, until the new goods are there.
@@ -85,7 +87,14 @@ PANEL(ShopModule, "csd/panel/shopmall_view.csb")
     setUpGoods(kColumns, {10, 50});
     bg.text("node_content.txt_title", "shop_time_title");
     for (const char* path : {"title_refresh_num", "txt_refresh_num"}) content.visible(path, human().viplevel() >= kPrivilegedVip);
-    showRefreshing();
+    showPrivileges();
+    showNumbers();
+}
+
+void ShopModule::updateView()
+{
+    showPrivileges();
+    GoodsModule::updateView();
 }
 
 void ShopModule::askForGoods() { ShopCSHelper::CSShopInfo(); }
@@ -93,15 +102,20 @@ void ShopModule::onrefresh() { ShopCSHelper::CSRefreshShop(); }
 std::optional<int64_t> ShopModule::timeLeft() const { return shop().shopTimeLeft(); }
 
 // Only a VIP is told the time.
-void ShopModule::showRefreshing()
+void ShopModule::showPrivileges()
 {
     constexpr int64_t kLastSecond = 1000;
     const PanelPart view = content();
     const bool privileged = human().viplevel() >= kPrivilegedVip && human().timevipoverdue() >= kLastSecond;
     view.visible("title_vip_tips", !privileged);
     for (const char* path : {"title_refresh_time", "txt_refresh_time"}) view.visible(path, privileged);
+}
+
+void ShopModule::showNumbers()
+{
     const msg::SCShopInfo* info = shop().getShopInfo();
     if (!info) return;
+    const PanelPart view = content();
     view.format("txt_refresh_num", "activity_refresh_amount", int64_t{info->maxrefreshamount()} - info->refreshamount(),
                 info->maxrefreshamount());
     if (info->refreshinterval() != 0) view.bar("bar", *timeLeft(), info->refreshinterval());
@@ -128,7 +142,7 @@ PANEL(ShopArenaModule, "csd/battlearena/battlearena_shopmall_view.csb")
 void ShopArenaModule::askForGoods() { ShopCSHelper::CSArenaShopInfo(); }
 std::optional<int64_t> ShopArenaModule::timeLeft() const { return shop().arenaShopTimeLeft(); }
 
-void ShopArenaModule::showRefreshing()
+void ShopArenaModule::showNumbers()
 {
     const msg::SCArenaShopInfo* info = shop().getShopArenaInfo();
     if (const ConfRefreshCost* price = info ? priceOfNextRefresh(*info) : nullptr)

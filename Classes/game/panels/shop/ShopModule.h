@@ -1,5 +1,5 @@
 // The shop and the arena shop: the goods that the server offers, the time until it brings others, and the button that
-// asks for others at once. Both show the one list of the shop model, so only one of them is open at a time.
+// asks for others at once. Both show the one list of the shop model, each while it holds that shop's goods.
 #pragma once
 
 #include "game/panels/shop/ShopItem.h"
@@ -25,8 +25,9 @@ private:
     virtual void askForGoods() = 0;
     // Until other goods come, in milliseconds; nothing before the server has told.
     virtual std::optional<int64_t> timeLeft() const = 0;
-    // All that the panel shows beside goods and time.
-    virtual void showRefreshing() = 0;
+    virtual bool isArenaShop() const = 0;
+    // The numbers beside goods and time.
+    virtual void showNumbers() = 0;
     virtual void onrefresh() = 0;
     void showTime();
     void tick();
@@ -36,10 +37,15 @@ private:
 
 class ShopModule : public GoodsModule {
     PANEL_CLASS
+public:
+    void updateView() override;
+
 private:
     void askForGoods() override;
     std::optional<int64_t> timeLeft() const override;
-    void showRefreshing() override;
+    bool isArenaShop() const override { return false; }
+    void showNumbers() override;
+    void showPrivileges();
     void onrefresh() override;
 };
 
@@ -49,7 +55,8 @@ class ShopArenaModule : public GoodsModule {
 private:
     void askForGoods() override;
     std::optional<int64_t> timeLeft() const override;
-    void showRefreshing() override;
+    bool isArenaShop() const override { return true; }
+    void showNumbers() override;
     void onrefresh() override;
 };
 

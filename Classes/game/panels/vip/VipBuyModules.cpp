@@ -69,8 +69,15 @@ void VipGoodsItem<Row>::setData(const Row& row)
     cell.plain("txt_desc", row.desc);
     cell.image("node_IconItem.icon_item", row.icon);
     cell.plain("node_buy.txt_cost", std::to_string(row.price));
-    cell.visible("node_buy", !heldItem(row.sn));
-    cell.visible("node_use", heldItem(row.sn) != nullptr);
+    showHeld();
+}
+
+template <class Row>
+void VipGoodsItem<Row>::showHeld()
+{
+    const bool held = heldItem(this->m_data.sn) != nullptr;
+    this->root().visible("node_buy", !held);
+    this->root().visible("node_use", held);
 }
 
 template <class Row>
@@ -87,19 +94,15 @@ void VipGoodsPanel<Row>::buildList(const char* titleKey)
     bg().text("node_content.txt_title", titleKey);
     if (auto* scroll = content().template find<engine::ScrollView>("scroll"))
         m_list = makeFlowGrid<typename VipGoodsItem<Row>::List>(scroll);
-    listen(Event::BagChanged, [this] { fillList(); });
+    listen(Event::BagChanged, [this] {
+        for (size_t i = 0; m_list && i < m_list->m_vItems.size(); ++i) m_list->item(i)->showHeld();
+    });
 }
 
 template <class Row>
 void VipGoodsPanel<Row>::show()
 {
     PanelModule::show();
-    fillList();
-}
-
-template <class Row>
-void VipGoodsPanel<Row>::fillList()
-{
     std::vector<Row> rows;
     for (const auto& [sn, row] : Row::m_rows) rows.push_back(row);
     if (m_list) m_list->setDatas(rows);

@@ -17,6 +17,8 @@ public:
     using IGridItem<List, Row>::IGridItem;
     bool init() override;
     void setData(const Row& row) override;
+    // Whether it is bought or used.
+    void showHeld();
 
 private:
     void onBtnBuy();
@@ -34,8 +36,6 @@ protected:
     void buildList(const char* titleKey);
 
 private:
-    void fillList();
-
     engine::WeakPtr<typename VipGoodsItem<Row>::List> m_list;
 };
 

@@ -54,7 +54,9 @@ PANEL(VipModule, "csd/vip/vip_view.csb")
     m_today = placeRichText(content.node("title_get_today"), {450, 20});
 
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
-        if (changed & (PlayerPart::VipLevel | PlayerPart::VipPoints | PlayerPart::VipTime)) updateView();
+        if (changed & PlayerPart::VipTime) return updateView();
+        if (changed & (PlayerPart::VipLevel | PlayerPart::VipPoints)) showLevels();
+        if (changed & PlayerPart::VipLevel && m_pages) pageViewEvent();
     });
     listen(Event::ItemTipAsked, &VipModule::showItemTip);
     ProcessManager::add(this);
@@ -76,6 +78,7 @@ void VipModule::updateView()
     bg().plain("node_content.txt_title", {});
     content().visible("node_privilege", false);
     showLevels();
+    showActive();
     showTime();
     showHead(content(), "node_player_head_item.img_head", human().imageid());
     DisplayUtil::ParseRichText(m_today, LangManager::Instance()->getFormatStr("login_vip_grad", Vip::pointsOfToday()), "defaultFont", 20);
@@ -105,9 +108,14 @@ void VipModule::showTime()
 {
     const int32_t seconds = Vip::secondsLeft();
     if (std::exchange(m_secondsShown, seconds) == seconds) return;
-    content().visible("node_active", seconds > 0);
-    content().visible("node_not_active", seconds == 0);
     content().plain("node_active.title_active_countdown", TimeUtil::GetFormatStrOfSecondsChar(seconds));
+    if (seconds == 0) showActive();
+}
+
+void VipModule::showActive()
+{
+    content().visible("node_active", Vip::secondsLeft() > 0);
+    content().visible("node_not_active", Vip::secondsLeft() == 0);
 }
 
 // The first page is that of level 1.

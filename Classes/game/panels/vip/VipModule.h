@@ -33,6 +33,7 @@ public:
 private:
     void showLevels();
     void showTime();
+    void showActive();
     void makePagesUpTo(int32_t level);
     void fillPage(int32_t level);
     void pageViewEvent();

@@ -20,7 +20,7 @@ void RecyclingGrid::restart(size_t records)
     m_nFirstIndex = 0;
     m_nCols = std::max(m_nCols, 1);
     const auto rows = static_cast<float>((m_records + m_nCols - 1) / m_nCols);
-    setContentSize({static_cast<float>(m_nCols) * m_fCellWidth, rows * m_fCellHeight});
+    setContentSize({m_fStartX + static_cast<float>(m_nCols) * m_fCellWidth, m_fStartY + rows * m_fCellHeight});
 
     // Without a height there would be no end of cells.
     const float seen = m_fCellHeight > 0 ? std::ceil(m_fViewHeight / m_fCellHeight + kSpareRows) : 0;
@@ -57,7 +57,7 @@ void RecyclingGrid::fitScroll()
 int32_t RecyclingGrid::firstInSight() const
 {
     const double top = toNode(m_pViewNode->toWorld({0, m_fViewHeight})).y;
-    const double above = -top / m_fCellHeight; // rows above the visible part
+    const double above = (-top - m_fStartY) / m_fCellHeight; // rows above the visible part
     const auto lowest = static_cast<int32_t>(std::ceil(above - 2)), highest = static_cast<int32_t>(std::floor(above - 1));
     const int32_t last = m_records - static_cast<int32_t>(m_vItems.size());
     const int32_t first = std::min(m_nFirstIndex, std::max(highest, 0) * m_nCols);
@@ -86,7 +86,8 @@ void RecyclingGrid::updatePos()
 void RecyclingGrid::show(GridItem& item, int32_t record)
 {
     item.m_nIndex = record;
-    item.setPosition(static_cast<float>(record % m_nCols) * m_fCellWidth, -static_cast<float>(record / m_nCols + 1) * m_fCellHeight);
+    item.setPosition(m_fStartX + static_cast<float>(record % m_nCols) * m_fCellWidth,
+                     -m_fStartY - static_cast<float>(record / m_nCols + 1) * m_fCellHeight);
     bind(item, record);
 }
 

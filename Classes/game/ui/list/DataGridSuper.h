@@ -1,7 +1,7 @@
 // A list for any number of records. It has cells for what is visible and three rows more; while it is scrolled,
 // the rows that leave on one side are given the records that come on the other.
 //
-// All cells have one size. Rows hang below one another from the list's origin, without gaps. makeRecycleGrid() in
+// All cells have one size. Rows hang below one another from the list's margin, without gaps. makeRecycleGrid() in
 // PanelKit.h makes one.
 #pragma once
 
