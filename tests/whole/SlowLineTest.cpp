@@ -78,6 +78,23 @@ const Paid kDeeds[] = {
          player.open(ModuleId::VipGradeBuy);
          player.touch("btn_use", "VIP badge");
      }},
+    {"VipTime", MsgId::CSBuyVipCard,
+     [](SlowLineTest& player) {
+         player.open(ModuleId::VipCardBuy);
+         player.touch("btn_use");
+     }},
+    {"VipGift", MsgId::CSBuyVipGift,
+     [](SlowLineTest& player) {
+         player.open(ModuleId::Vip);
+         player.touch("btn_buy");
+         player.touch("btn_yes");
+     }},
+    {"HeadPicture", MsgId::CSChangeImageId,
+     [](SlowLineTest& player) {
+         player.open(ModuleId::PlayerHeader);
+         player.touch("btn_buy");
+         player.touch("btn_yes");
+     }},
     {"ShopRefresh", MsgId::CSRefreshShop,
      [](SlowLineTest& player) {
          player.open(ModuleId::Shop);

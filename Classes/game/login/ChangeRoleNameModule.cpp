@@ -3,10 +3,12 @@
 #include "engine/base/Log.h"
 #include "engine/widget/EditBox.h"
 #include "game/model/ItemModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/ui/ModuleManager.h"
 
+#include <chat_items.fwd.h>
 #include <payment_mail.pb.h>
 #include <shared.pb.h>
 
@@ -27,6 +29,7 @@ MODULE(ChangeRoleNameModule, ModuleId::ChangeRoleName)
 PANEL(ChangeRoleNameModule, "csd/panel/player_info_rename_free.csb")
 {
     bg.click("btn_yes", &ChangeRoleNameModule::onvisibleBtn);
+    bg.restWhile("btn_yes", [] { return isUnderWay(MsgId::CSItemUse); });
     bg.click("btn_no", &ChangeRoleNameModule::close);
     engine::EditBox* input = buildNameField(content, kLongestName);
     const engine::Node* field = content.optional("input_bg_ip");
@@ -43,7 +46,6 @@ void ChangeRoleNameModule::show() { joinBus(); }
 void ChangeRoleNameModule::onvisibleBtn()
 {
     const std::string name = shownName();
-    if (!isFirstTapFor(name)) return;
     const msg::DItem* card = ItemModel::Instance()->getItemBySnId(kRenameCard);
     if (card) ItemCSHelper::CSItemUse(card->itemid(), 1, 0, name);
     else engine::log("[ChangeRoleNameModule] the bag holds no rename card");

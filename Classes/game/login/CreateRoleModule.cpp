@@ -9,6 +9,7 @@
 #include "game/model/GuideModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/MsgManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
@@ -18,6 +19,7 @@
 #include "game/ui/PanelKit.h"
 
 #include <account.pb.h>
+#include <payment_mail.fwd.h>
 
 #include <algorithm>
 
@@ -45,6 +47,7 @@ PANEL(CreateRoleModule, "csd/login/creatrole.csb")
         bg.click(path, &CreateRoleModule::onClose);
     content.click("btn_back", &CreateRoleModule::onClose);
     content.click("btn_yes", &CreateRoleModule::onLoginBtn);
+    content.restWhile("btn_yes", [] { return isUnderWay(MsgId::CSChangeNameAndPhoto); });
 
     if (auto* scroll = content.find<engine::ScrollView>("scroll")) {
         m_grid = makeFlowGrid<PlayerHeaderItem::Grid>(scroll, 6, {20, 0});
@@ -115,7 +118,7 @@ void CreateRoleModule::onLoginBtn()
 {
     std::string name = shownName();
     StringUtil::Trim(name);
-    if (name.empty() || !isFirstTapFor(name)) return;
+    if (name.empty()) return;
     engine::log("========================nameStr:%s, id:%d", name, m_headId);
     if (m_headId == 0) m_headId = kDefaultHead;
     NameCSHelper::CSChangeNameAndPhoto(name, m_headId);

@@ -4,11 +4,13 @@
 #include "game/login/LoginEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/NameCSHelper.h"
 #include "game/ui/Prices.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
+#include <payment_mail.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -27,7 +29,10 @@ bool PlayerHeaderItem::init()
     const engine::Size size = area ? area->contentSize() : kTile;
     m_fWidth = size.width;
     m_fHeight = size.height;
-    for (const char* button : {"node_content.btn_1", "node_buy.btn_buy"}) root().tap(button, &PlayerHeaderItem::onBtnBuy);
+    for (const char* button : {"node_content.btn_1", "node_buy.btn_buy"}) {
+        root().tap(button, &PlayerHeaderItem::onBtnBuy);
+        root().restWhile(button, [this] { return isForSale() && isUnderWay(MsgId::CSChangeImageId); });
+    }
     // It lies on the other, which would take the same tap.
     DisplayUtil::setSwallowTouches(m_pCSBNode, "node_buy.btn_buy", true);
     ResponderManager::add(this);

@@ -2,7 +2,6 @@
 // it, and the dice that proposes another from the name files of the player's language.
 #pragma once
 
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelModule.h"
 
 #include <string>
@@ -24,8 +23,6 @@ protected:
     // Proposes the first name too. The owner gives the input its place; null without the label.
     engine::EditBox* buildNameField(const PanelPart& content, int maxLength);
     std::string shownName() const;
-    // The server would find the name taken by the first one.
-    bool isFirstTapFor(const std::string& name) { return isFirstTap(*this, ("name " + name).c_str()); }
 
 private:
     std::vector<std::string> m_familyNames, m_firstNames;

@@ -3,11 +3,11 @@
 #include "game/config/ConfArenaCombatCost.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/NarenaCSHelper.h"
 #include "game/panels/BaseViews.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
@@ -38,8 +38,10 @@ PANEL(BattleArenaModule, "csd/battlearena/battlearena_view.csb")
     content.text("btn_integral_reward.txt", "battlearena_view_txt_3");
     content.text("btn_shop.txt", "battlearena_view_txt_4");
     content.text("btn_rank.txt", "battlearena_view_txt_5");
-    content.click("btn_reward", &BattleArenaModule::onGetBox);
+    content.click("btn_reward", [] { NarenaCSHelper::CSReceiveDaliyRankReward(); });
+    content.restWhile("btn_reward", [] { return isUnderWay(MsgId::CSReceiveDaliyRankReward); });
     content.click("btn_buy_attack_number", &BattleArenaModule::onBuyBattleTime);
+    content.restWhile("btn_buy_attack_number", [] { return isUnderWay(MsgId::CSBuyNArenaChallenge); });
     content.click("btn_rank", opens(ModuleId::ArenaRank));
     content.click("btn_report", opens(ModuleId::ArenaReport));
     content.click("btn_shop", opens(ModuleId::ArenaShop));
@@ -127,18 +129,13 @@ void BattleArenaModule::onSearchClick(int64_t humanId)
 
 void BattleArenaModule::searchEvent(int64_t humanId)
 {
-    if (isFirstTapForFight(*this)) awaitBase([humanId] { NarenaCSHelper::CSViewNArenaChallengeHuman(humanId); });
-}
-
-void BattleArenaModule::onGetBox()
-{
-    if (isFirstTap(*this, "reward")) NarenaCSHelper::CSReceiveDaliyRankReward();
+    awaitBase([humanId] { NarenaCSHelper::CSViewNArenaChallengeHuman(humanId); });
 }
 
 void BattleArenaModule::onBuyBattleTime()
 {
     constexpr int32_t kDearest = 30;
-    if (!m_boughtToday || !isFirstTap(*this, "buy")) return;
+    if (!m_boughtToday) return;
     if (const auto* price = rowOf<ConfArenaCombatCost>(std::min(*m_boughtToday, kDearest - 1) + 1))
         offerChallenge(price->needDiamond, [] { NarenaCSHelper::CSBuyNArenaChallenge(true); });
 }

@@ -28,7 +28,6 @@ private:
     void showScoreMark();
     void onSearchClick(int64_t humanId);
     void searchEvent(int64_t humanId);
-    void onGetBox();
     void onBuyBattleTime();
 
     std::optional<int32_t> m_boughtToday;

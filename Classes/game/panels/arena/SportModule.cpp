@@ -5,10 +5,10 @@
 #include "game/config/ConfArenaList.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/PlayerModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ArenaCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/panels/FightChecks.h"
@@ -38,6 +38,10 @@ PANEL(SportModule, "csd/arena/arena_view.csb")
     content.click("btn_arena_rank", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaRank); });
     content.click("btn_battle_report", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaReport); });
     content.click("btn_help", [this] { showRules(*this, m_rules); });
+    content.restWhile("btn_battle_attack", [] { return isUnderWay(MsgId::CSArenaMatchPlayer); });
+    content.restWhile("btn_battle_wait", [] { return isUnderWay(MsgId::CSClearChallengeCd); });
+    content.restWhile("btn_arena_box", [] { return isUnderWay(MsgId::CSGetBoxReward); });
+    content.restWhile("btn_buy", [] { return isUnderWay(MsgId::CSBuyChallengeTimes); });
     listen(Event::SCOpenArenaPanel, &SportModule::onRecord);
     listen(Event::SCBuyChallengeTimes, &SportModule::onBought);
     listen(Event::ArenaCoolDown, &SportModule::onRestChanged);
@@ -134,7 +138,7 @@ void SportModule::searchEvent()
         if (const auto* first = rowOf<ConfArenaList>(kFirstTier)) notify("arena_limit", first->cupMin);
         return;
     }
-    if (isFirstTapForFight(*this)) ArenaCSHelper::CSArenaMatchPlayer();
+    ArenaCSHelper::CSArenaMatchPlayer();
 }
 
 void SportModule::onClearTime()
@@ -153,7 +157,7 @@ void SportModule::onGetBox()
 
 void SportModule::onBuyBattleTime()
 {
-    if (!m_record || !isFirstTap(*this, "buy")) return;
+    if (!m_record) return;
     if (m_record->buychallengetimes() >= m_record->buychallengetimesmax()) return notify("arena_buy_battleNum");
     offerChallenge(m_record->buychallengetimescost(), [] { ArenaCSHelper::CSBuyChallengeTimes(); });
 }

@@ -5,6 +5,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/LivenessCSHelper.h"
 #include "game/ui/PanelKit.h"
@@ -39,6 +40,7 @@ bool LivenessItem::init()
     m_fHeight = kQuestCell.height;
     if (!loadLayout("csd/liveness/liveness_item.csb")) return false;
     root().tap("btn_get", &LivenessItem::onBtn1);
+    root().restWhile("btn_get", [this] { return isUnderWay(MsgId::CSReceiveLiveness, m_data.quest.sn); });
     for (const char* path : {"btn_start", "Node_get", "bg"}) DisplayUtil::setSwallowTouches(m_pCSBNode, path, false);
     return true;
 }
@@ -76,7 +78,11 @@ PANEL(LivenessModule, "csd/liveness/liveness_view.csb")
     bindCloseButtons();
     setTitle(LangManager::Instance()->getStr("huoyuedu"));
     m_list = makeRecycleGrid<DataGridSuper<LivenessItem, liData>>(content.find<engine::ScrollView>("Scroll"), kQuestCell, kColumns);
-    for (int32_t box = 1; box <= kBoxes; ++box) content.click(engine::format("Node_reward_%d.btn_tips", box), [this, box] { onTips(box); });
+    for (int32_t box = 1; box <= kBoxes; ++box) {
+        const std::string button = engine::format("Node_reward_%d.btn_tips", box);
+        content.click(button, [this, box] { onTips(box); });
+        content.restWhile(button, [box] { return isUnderWay(MsgId::CSReceiveLivenessReward, box); });
+    }
     listen(Event::LivenessChanged, &LivenessModule::updateListView);
     listen(Event::LivenessAmountChanged, &LivenessModule::updateView);
     listen(Event::LivenessRewardsChanged, &LivenessModule::updateView);

@@ -4,12 +4,14 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/ShopmallModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/ShopCSHelper.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/Prices.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
+#include <monument_shop.fwd.h>
 #include <monument_shop.pb.h>
 
 namespace varn {
@@ -74,6 +76,7 @@ PANEL(ShopBuyModule, "csd/panel/shopmall_buy_view.csb")
     bg.text("node_content.txt_title", "shopmall_buy_title");
     content.text("btn_buy.txt", "buy");
     content.click("btn_buy", &ShopBuyModule::onBuy);
+    content.restWhile("btn_buy", [this] { return m_goods && isUnderWay(request(), m_goods->index()); });
     for (const char* path : {"btn_reduce", "btn_plus"}) content.enabled(path, false);
     listen(Event::ShopGoodsChanged, [this] {
         if (!isOnOffer()) remove();
@@ -100,11 +103,16 @@ bool ShopBuyModule::isOnOffer() const
 
 bool ShopBuyModule::checkExceed() const { return isTooDear(m_goods->buyresource(), m_goods->buycost()); }
 
+int ShopBuyModule::request() const
+{
+    return ModuleManager::Instance()->getModule(ModuleId::ArenaShop) ? MsgId::CSBuyArenaShopItem : MsgId::CSBuyShopItem;
+}
+
 // For a resource that is short the shop's server offers diamonds.
 void ShopBuyModule::onBuy()
 {
-    if (!m_goods || hasLeft()) return;
-    const bool inArena = ModuleManager::Instance()->getModule(ModuleId::ArenaShop) != nullptr;
+    if (!m_goods) return;
+    const bool inArena = request() == MsgId::CSBuyArenaShopItem;
     if (inArena && checkExceed()) return notify("world_res_not_enough_tip");
     if (isDiamond(m_goods->buyresource()) && checkExceed()) return offerCharge([] { ModuleManager::Instance()->removeNormalModules(); });
     if (inArena) ShopCSHelper::CSBuyArenaShopItem(m_goods->index());

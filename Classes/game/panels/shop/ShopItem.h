@@ -36,6 +36,7 @@ private:
     bool isOnOffer() const;
     // Whether the player lacks the price.
     bool checkExceed() const;
+    int request() const;
     void onBuy();
 
     ShopItem::Goods m_goods;
