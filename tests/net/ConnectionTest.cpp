@@ -1,6 +1,7 @@
 // The connection against a real peer: frames in pieces, floods, rubbish, silence, and servers that go away.
 #include "engine/base/Log.h"
 #include "game/config/DataManager.h"
+#include "game/core/base/TimeUtil.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/net/CustomIDMgr.h"
@@ -75,6 +76,65 @@ TEST_F(ConnectionTest, AFloodArrivesWhole)
     server.sendRaw(flood);
     EXPECT_TRUE(stepUntil([&] { return frames.size() > kFrames; }, 60)) << frames.size();
     EXPECT_EQ(frames.back().body.size(), size_t{MsgManager::kBufferSize - MsgManager::kHeaderSize});
+}
+
+// In a tunnel, or while the game was away: only the server's own time tells.
+TEST_F(ConnectionTest, WhatWasHeldUpCountsFromWhenItWasSaid)
+{
+    static std::vector<int64_t> said;
+    MsgIDMgr::Instance()->addGCCallback(MsgId::SCUnitCheckData, [](google::protobuf::Message*) { said.push_back(engine::now()); });
+    const std::string news = frame(MsgId::SCUnitCheckData, "");
+    const auto time = [](int64_t secondsAgo) {
+        constexpr int64_t kServersLead = 7200;
+        msg::SCServerTime word;
+        word.set_time(engine::now() + (kServersLead - secondsAgo) * 1000);
+        return frame(MsgId::SCServerTime, word.SerializeAsString());
+    };
+    // How many seconds old the news are that came in one frame.
+    const auto agesIn = [&](const std::string& frames) {
+        said.clear();
+        server.sendRaw(frames);
+        EXPECT_TRUE(stepUntil([] { return !said.empty(); }));
+        std::vector<int64_t> ages;
+        for (const int64_t moment : said) ages.push_back((engine::now() - moment + 500) / 1000);
+        return ages;
+    };
+    using Ages = std::vector<int64_t>;
+    server.behave({.silent = true}); // it says what the test says
+    EXPECT_EQ(agesIn(news + time(50) + news), (Ages{0, 0})) << "nobody knows yet how the server's clock goes";
+    EXPECT_EQ(agesIn(time(0) + news), Ages{0});
+    step(20, 1);
+    EXPECT_EQ(agesIn(news + time(12) + news + news + time(5) + news), (Ages{12, 5, 5, 5}));
+    EXPECT_EQ(agesIn(news), Ages{0}) << "the line is even again";
+
+    // An hour comes in many pieces, and few of them hold a word about the time.
+    step(60, 60);
+    EXPECT_EQ(agesIn(news + time(3000) + news + news.substr(0, 3)), (Ages{3000, 3000}));
+    EXPECT_EQ(agesIn(news.substr(3) + news + news.substr(0, 3)), (Ages{3000, 3000}));
+    EXPECT_EQ(agesIn(news.substr(3) + time(1500) + news + time(0) + news), (Ages{1500, 0, 0}));
+
+    EXPECT_EQ(agesIn(news + time(3600) + news), (Ages{0, 0})) << "the server has set its clock";
+    EXPECT_NEAR(static_cast<double>(TimeUtil::getCurTime() - engine::now()), 3600'000, 2000);
+}
+
+TEST_F(ConnectionTest, ManyMessagesAtOnceShareTheirTimeWithTheFrames)
+{
+    MsgIDMgr::Instance()->removeGCCallback(MsgId::SCOpenBuildingFormationStart);
+    MsgIDMgr::Instance()->addGCCallback(MsgId::SCOpenBuildingFormationStart, [](google::protobuf::Message* message) {
+        entries.push_back(std::to_string(static_cast<test::Numbered*>(message)->index()));
+        engine::advanceTime(0.04);
+    });
+    listen("function() end");
+    std::string all;
+    for (int i = 1; i <= 7; ++i) all += numbered(i);
+    server.sendRaw(all);
+    ASSERT_TRUE(stepUntil([] { return !entries.empty(); }));
+    EXPECT_EQ(diary(), "1 2 3");
+    step();
+    EXPECT_EQ(diary(), "4 5 6");
+    server.sendRaw(numbered(8));
+    step(3);
+    EXPECT_EQ(diary(), "7 8");
 }
 
 TEST_F(ConnectionTest, RubbishEndsTheConnection)

@@ -1,41 +1,66 @@
 #include "game/net/Backlog.h"
 
+#include "engine/base/Clock.h"
 #include "game/core/base/BytesUtil.h"
-#include "game/core/base/TimeUtil.h"
-#include "game/core/event/ProcessManager.h"
 #include "game/net/MsgManager.h"
 
 #include <account.fwd.h>
 #include <account.pb.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace varn {
 
-void Backlog::reach(std::string_view frames)
+namespace {
+
+// No line is so even that less would tell anything.
+constexpr int64_t kUsualDelay = 2000;
+
+size_t lengthOfFirst(std::string_view frames)
 {
-    if (m_age == 0 || frames.size() > m_dated) return;
-    m_clock.reset();
-    m_age = std::clamp<int64_t>(ageOfNextWord(frames), 0, m_age);
-    m_clock.emplace(m_age);
-    // What has run down until then goes first: the server's words know of it.
-    ProcessManager::Instance()->process(0);
+    if (frames.size() < MsgManager::kHeaderSize) return 0;
+    const int32_t length = BytesUtil::ReadBigEndianInt(frames.data());
+    return length < MsgManager::kHeaderSize || static_cast<size_t>(length) > frames.size() ? 0 : static_cast<size_t>(length);
 }
 
-int64_t Backlog::ageOfNextWord(std::string_view frames)
+std::optional<int64_t> timeIn(std::string_view frame)
 {
-    while (frames.size() >= MsgManager::kHeaderSize) {
-        const int32_t length = BytesUtil::ReadBigEndianInt(frames.data());
-        if (length < MsgManager::kHeaderSize || static_cast<size_t>(length) > frames.size()) break;
-        const std::string_view frame = frames.substr(0, static_cast<size_t>(length));
-        frames.remove_prefix(frame.size());
-        if (BytesUtil::ReadBigEndianInt(frame.data() + 4) != MsgId::SCServerTime) continue;
-        msg::SCServerTime word;
-        word.ParsePartialFromArray(frame.data() + MsgManager::kHeaderSize, length - MsgManager::kHeaderSize);
-        m_dated = frames.size();
-        return TimeUtil::getCurTime() - std::max<int64_t>(0, word.time());
+    if (BytesUtil::ReadBigEndianInt(frame.data() + 4) != MsgId::SCServerTime) return std::nullopt;
+    constexpr int64_t kLatest = int64_t{1} << 53;
+    msg::SCServerTime word;
+    word.ParsePartialFromArray(frame.data() + MsgManager::kHeaderSize, static_cast<int>(frame.size()) - MsgManager::kHeaderSize);
+    return std::clamp<int64_t>(word.time(), 0, kLatest);
+}
+
+} // namespace
+
+int64_t Backlog::ageOf(std::string_view frames)
+{
+    if (m_dated == 0) date(frames);
+    m_dated -= lengthOfFirst(frames);
+    return std::max<int64_t>(0, engine::now() - m_said);
+}
+
+// All up to the next word, and with it. Behind the last word that has come they are as old as that.
+void Backlog::date(std::string_view frames)
+{
+    const int64_t now = engine::now();
+    std::optional<int64_t> time;
+    while (const size_t length = time ? 0 : lengthOfFirst(frames)) {
+        time = timeIn(frames.substr(0, length));
+        frames.remove_prefix(length);
+        m_dated += length;
     }
-    return 0;
+    if (time) {
+        // A word that would be older than what came before it means that the server has set its clock.
+        const int64_t said = *time - m_lead;
+        m_isBehind = m_knowsLead && said >= m_said - kUsualDelay && said < now - kUsualDelay;
+        if (m_isBehind) m_said = std::max(m_said, said);
+        else m_lead = *time - now;
+        m_knowsLead = true;
+    }
+    if (!m_isBehind) m_said = now;
 }
 
 } // namespace varn

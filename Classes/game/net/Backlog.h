@@ -1,29 +1,29 @@
-// What the server said while the game was away. It waits in the socket, and the times in it have run on since. A frame
-// doesn't say when it was sent; but now and then the server tells its time, and whatever comes before that word is older.
+// When the server said what arrives. It may have waited: while the game was away, or because the line stalled; and the times
+// in it have run on since. A frame doesn't say when it was sent; but now and then the server tells its time, and whatever
+// comes before that word is at least as old.
 #pragma once
 
-#include "engine/base/Clock.h"
-
+#include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <string_view>
 
 namespace varn {
 
 class Backlog {
 public:
-    // 0 when the game was not away.
-    explicit Backlog(int64_t awaySince) : m_age(awaySince > 0 ? engine::now() - awaySince : 0) {}
-
-    // Before each frame, with it and all that has come after it: puts the clock back to when it was said.
-    void reach(std::string_view frames);
+    // For each frame in its turn, with all that has come after it: how many milliseconds ago it was said.
+    int64_t ageOf(std::string_view frames);
+    // All that had come was read. What comes next is new until a word tells otherwise.
+    void caughtUp() { m_isBehind = false; }
 
 private:
-    int64_t ageOfNextWord(std::string_view frames);
+    void date(std::string_view frames);
 
-    int64_t m_age;
-    size_t m_dated = SIZE_MAX; // so many bytes come after the word by which the clock was put back
-    std::optional<engine::Earlier> m_clock;
+    size_t m_dated = 0; // so many bytes were said at that moment
+    int64_t m_said = 0;
+    bool m_isBehind = false;
+    int64_t m_lead = 0; // of the server's clock before ours
+    bool m_knowsLead = false;
 };
 
 } // namespace varn

@@ -10,7 +10,6 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/core/script/LuaFuncList.h"
-#include "game/net/Backlog.h"
 #include "game/net/CustomIDMgr.h"
 #include "game/net/MsgIDMgr.h"
 
@@ -27,6 +26,8 @@ namespace {
 constexpr int32_t kReplyTimeout = 10000;
 // An answer is a whole frame, or this much of a long one. A server that says less hangs.
 constexpr size_t kPartialAnswer = 1024;
+// Milliseconds of a frame in which messages are handled, unless a single one takes longer.
+constexpr int64_t kLongestTurn = 100;
 
 } // namespace
 
@@ -73,9 +74,10 @@ void MsgManager::forgetStream()
 {
     ++m_stream;
     m_buffered = 0;
+    m_hasRest = false;
     m_broken = false;
     m_watch = Watch::Idle;
-    m_awaySince = 0;
+    m_backlog = {};
     m_deeds.clear();
 }
 
@@ -129,30 +131,26 @@ void MsgManager::send(const ByteArray& frame)
     m_heard = 0;
 }
 
-void MsgManager::pause()
-{
-    if (m_awaySince == 0) m_awaySince = engine::now();
-}
-
 void MsgManager::processMsg()
 {
     // A script that is being told of a frame may call this.
     if (!m_connected || m_dispatching) return;
-    unsigned waiting = 0;
-    if (m_socket->hasPendingData(waiting) && waiting > 0) receive(waiting);
+    if (receive() || m_hasRest) checkMsg();
     watchReply();
 }
 
-void MsgManager::receive(unsigned waiting)
+bool MsgManager::receive()
 {
-    const size_t size = std::min<size_t>(waiting, kBufferSize - m_buffered);
+    unsigned waiting = 0;
+    const size_t size = m_socket->hasPendingData(waiting) ? std::min<size_t>(waiting, kBufferSize - m_buffered) : 0;
     int received = 0;
-    if (!m_socket->recvBytes(m_buffer.get() + m_buffered, static_cast<int>(size), received)) return;
+    if (size == 0 || !m_socket->recvBytes(m_buffer.get() + m_buffered, static_cast<int>(size), received)) return false;
+    if (m_buffered == 0) m_backlog.caughtUp();
     m_buffered += static_cast<size_t>(received);
     m_heard += static_cast<size_t>(received);
     const bool isWhole = m_buffered >= kHeaderSize && BytesUtil::ReadBigEndianInt(m_buffer.get()) <= static_cast<int32_t>(m_buffered);
     if (isWhole || m_heard >= kPartialAnswer) m_watch = Watch::Idle;
-    checkMsg();
+    return true;
 }
 
 void MsgManager::watchReply()
@@ -178,9 +176,10 @@ void MsgManager::checkMsg()
         bool& flag;
     } mark(m_dispatching);
 
-    Backlog backlog(std::exchange(m_awaySince, 0));
+    const int64_t start = engine::now();
     size_t begin = 0;
-    while (m_buffered - begin >= kHeaderSize) {
+    m_hasRest = false;
+    while (m_buffered - begin >= kHeaderSize && !m_hasRest) {
         const char* frame = m_buffer.get() + begin;
         const int32_t length = BytesUtil::ReadBigEndianInt(frame);
         const int32_t id = BytesUtil::ReadBigEndianInt(frame + 4);
@@ -195,10 +194,13 @@ void MsgManager::checkMsg()
 
         // Whoever is called may disconnect or connect anew.
         const int stream = m_stream;
-        backlog.reach({frame, m_buffered - begin});
-        if (stream == m_stream) dispatch(id, {frame + kHeaderSize, static_cast<size_t>(length - kHeaderSize)});
+        {
+            const engine::Earlier clock(m_backlog.ageOf({frame, m_buffered - begin}));
+            dispatch(id, {frame + kHeaderSize, static_cast<size_t>(length - kHeaderSize)});
+        }
         if (stream != m_stream) return;
         begin += static_cast<size_t>(length);
+        m_hasRest = engine::now() - start >= kLongestTurn;
     }
     m_buffered -= begin;
     std::memmove(m_buffer.get(), m_buffer.get() + begin, m_buffered);

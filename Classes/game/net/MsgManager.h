@@ -5,6 +5,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
+#include "game/net/Backlog.h"
 #include "game/net/ClientSocket.h"
 #include "game/net/Deeds.h"
 
@@ -39,11 +40,10 @@ public:
     void sendMsg(const ByteArray& frame);
     // A body that the scripts have encoded.
     void sendLuaMsg(int id, int length, std::string_view bytes);
-    // Once a frame: reads what has come in and dispatches every frame that is complete.
+    // Once a frame: reads what has come in and dispatches every frame that is complete; when that takes long, the rest waits
+    // for the next time.
     void processMsg();
     const Deeds& deeds() const { return m_deeds; }
-    // The game goes away: what comes in until it reads again is taken in as of when it was said.
-    void pause();
 
 private:
     enum class Watch { Idle, Waiting, SecondStage };
@@ -51,7 +51,8 @@ private:
     bool announceConnect();
     void forgetStream();
     void send(const ByteArray& frame);
-    void receive(unsigned waiting);
+    // True when anything has come.
+    bool receive();
     void checkMsg();
     void dispatch(int id, std::string_view body);
     void watchReply();
@@ -66,10 +67,11 @@ private:
     int m_stream = 0; // counts the streams, so that a dispatch notices that its own has ended
     std::unique_ptr<char[]> m_buffer;
     size_t m_buffered = 0;
+    bool m_hasRest = false; // complete frames for which there was no time
     Watch m_watch = Watch::Idle;
     int64_t m_watchStart = 0;
-    size_t m_heard = 0;      // bytes since the request that the watch waits for
-    int64_t m_awaySince = 0; // 0 = all has been read since
+    size_t m_heard = 0; // bytes since the request that the watch waits for
+    Backlog m_backlog;
 };
 
 } // namespace varn

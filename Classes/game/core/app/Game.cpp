@@ -289,12 +289,7 @@ void Game::removeSplash()
     m_splash = nullptr;
 }
 
-void Game::pause()
-{
-    AudioManager::closeAudioSystem();
-    if (auto* connection = MsgManager::Instance()) connection->pause();
-}
-
+void Game::pause() { AudioManager::closeAudioSystem(); }
 void Game::resume() { AudioManager::openAudioSystem(); }
 
 void Game::onDisconnect(bool isError)
