@@ -1,6 +1,7 @@
 // Events and processes: both lists may change while they are walked.
 #include "engine/base/Log.h"
 #include "game/core/event/CoreEvents.h"
+#include "game/core/event/EventListeners.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
@@ -129,18 +130,19 @@ TEST_F(BusTest, ScriptsRaiseEveryEvent)
     ResponderManager::add(&receiver);
     const struct {
         const char* arguments;
-        const char* received; // null: nothing that the receiver could read
+        const char* received;
         const char* forwarded;
     } cases[] = {
         {"999901, 5", "5,", "999901 "},
         {"999901", "0,", "999901 "},
         {"999902, '12'", "12", "999902:12 "},
         {"999902, 12", "12", "999902 "},
+        {"999902, 2.5", "2.5", "999902 "},
         {"999902", "", "999902 "},
         {"999903, 5000000000", "5000000000", "999903 "},
         {"999903, '9007199254740993'", "9007199254740993", "999903:9007199254740993 "},
         {"999904, 2", "2", "999904 "},
-        {"999905, 2", nullptr, "999905 "},
+        {"999905, 2", "", "999905 "},
         {"970607, 'text'", "", "970607:text "},
     };
     for (const auto& c : cases) {
@@ -150,9 +152,16 @@ TEST_F(BusTest, ScriptsRaiseEveryEvent)
             scripts.run(form + std::string("dispatchInLua(") + c.arguments + ")");
             EXPECT_EQ(scriptsHeard(), c.forwarded) << form << c.arguments;
         }
-        EXPECT_EQ(receiver.heard.size(), c.received ? 3u : 0u) << c.arguments;
-        EXPECT_EQ(receiver.last, c.received ? c.received : "") << c.arguments;
+        EXPECT_EQ(receiver.heard.size(), 3u) << c.arguments;
+        EXPECT_EQ(receiver.last, c.received) << c.arguments;
     }
+
+    // An object can come from the core alone: who wants to read it does not hear a script.
+    EventListeners reader;
+    reader.listen(kObject, [](IResponder*) { ADD_FAILURE(); });
+    reader.join();
+    scripts.run("varn.ResponderManager.dispatchInLua(999905)");
+    EXPECT_EQ(receiver.heard.size(), 4u);
 }
 
 TEST_F(BusTest, ProcessesRunInGroupsThatPause)

@@ -76,6 +76,9 @@ bool declareEvent(int id, const char* name, const EventSignature* signature);
 // The arguments of one event while it is delivered.
 class EventArgs {
 public:
+    // A script has raised an event that carries objects: who wants to read them hears nothing of it.
+    struct None {};
+
     template <class... Args>
     explicit EventArgs(const std::tuple<Args...>& values) : m_values(&values)
     {}
@@ -86,6 +89,7 @@ public:
     decltype(auto) get(const EventId<Args...>&) const
     {
         static_assert(sizeof...(Args) > 0, "this event carries nothing");
+        if (!m_values) throw None();
         const auto& values = *static_cast<const std::tuple<Args...>*>(m_values);
         if constexpr (sizeof...(Args) == 1) return std::get<0>(values);
         else return (values);

@@ -1,5 +1,6 @@
 #include "game/core/event/ResponderManager.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
@@ -89,6 +90,8 @@ static void tell(IResponder& responder, int id, const EventArgs& args)
 {
     try {
         responder.handleResponder(id, args);
+    } catch (const EventArgs::None&) {
+        engine::log("event %d carries more than a script can give: a receiver that reads it does not hear of it", id);
     } catch (const std::exception& error) {
         engine::log("event %d: a receiver failed: %s", id, error.what());
     } catch (...) {
@@ -96,7 +99,7 @@ static void tell(IResponder& responder, int id, const EventArgs& args)
     }
 }
 
-void ResponderManager::deliver(int id, const EventArgs* arguments, const char* text)
+void ResponderManager::deliver(int id, const EventArgs& arguments, const char* text)
 {
     const auto it = m_slots.find(id);
     if (it == m_slots.end()) return;
@@ -105,7 +108,7 @@ void ResponderManager::deliver(int id, const EventArgs* arguments, const char* t
     // The list may grow while it is walked.
     for (size_t i = 0; i < slot->entries.size(); ++i) {
         if (!slot->entries[i].alive) continue;
-        if (arguments) tell(*slot->entries[i].responder, id, *arguments);
+        tell(*slot->entries[i].responder, id, arguments);
         if (id >= kFirstScriptEvent) LuaFuncList::sendCustomMsg2Lua(id, text);
     }
     --slot->walks;
@@ -123,6 +126,7 @@ int64_t numberFromScript(const engine::ScriptValue& value)
 std::string textFromScript(const engine::ScriptValue& value)
 {
     if (const auto* text = std::get_if<std::string>(&value.data)) return *text;
+    if (const auto* broken = std::get_if<double>(&value.data)) return engine::format("%.14g", *broken); // as scripts write it
     const auto* whole = std::get_if<int64_t>(&value.data);
     return whole ? std::to_string(*whole) : std::string();
 }
@@ -133,10 +137,8 @@ void ResponderManager::dispatchInLua(int id, const engine::ScriptValue& value)
     const auto declared = declarations().find(id);
     const EventSignature* signature = declared == declarations().end() ? eventSignature<>() : declared->second.signature;
     const std::shared_ptr<const void> values = signature->fromScript(value);
-    if (!values) engine::log("event %d carries more than numbers and texts: only the scripts hear of it", id);
-    const EventArgs arguments(values.get());
     const auto* text = std::get_if<std::string>(&value.data);
-    Instance()->deliver(id, values ? &arguments : nullptr, text ? text->c_str() : nullptr);
+    Instance()->deliver(id, EventArgs(values.get()), text ? text->c_str() : nullptr);
 }
 
 // A walk that is under way ends with the receiver that it is calling.

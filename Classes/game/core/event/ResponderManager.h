@@ -52,8 +52,7 @@ public:
         const char* text = nullptr;
         if constexpr (sizeof...(Args) > 0)
             if constexpr (std::is_same_v<std::tuple_element_t<0, std::tuple<Args...>>, std::string>) text = std::get<0>(values).c_str();
-        const EventArgs arguments(values);
-        deliver(event, &arguments, text);
+        deliver(event, EventArgs(values), text);
     }
     // For scripts, which need not know the event's arguments: the value, if any, is fitted to them.
     static void dispatchInLua(int id, const engine::ScriptValue& value = {});
@@ -62,8 +61,7 @@ public:
     void init() {}
 
 private:
-    // Null for arguments that no receiver can read: only the scripts hear of the event then.
-    void deliver(int id, const EventArgs* arguments, const char* text);
+    void deliver(int id, const EventArgs& arguments, const char* text);
 
     struct Entry {
         IResponder* responder;
