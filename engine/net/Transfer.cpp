@@ -68,7 +68,14 @@ long statusOf(CURL* transfer)
     return status;
 }
 
-std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds, long secondsToConnect)
+void limitSilence(CURL* transfer, long seconds)
+{
+    constexpr long kLeastSpeed = 32; // bytes a second
+    curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_LIMIT, kLeastSpeed);
+    curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_TIME, seconds);
+}
+
+std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds)
 {
     struct Text {
         std::string bytes;
@@ -85,8 +92,8 @@ std::optional<std::string> fetchText(const std::string& url, size_t longest, lon
             return size * count;
         });
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &text);
-    curl_easy_setopt(curl, CURLOPT_TIMEOUT, seconds);
-    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, secondsToConnect);
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, seconds);
+    limitSilence(curl, seconds);
     if (curl_easy_perform(curl) != CURLE_OK || statusOf(curl) / 100 != 2) return std::nullopt;
     return std::move(text.bytes);
 }

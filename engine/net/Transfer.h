@@ -20,9 +20,11 @@ using Transfer = std::unique_ptr<CURL, TransferEnd>;
 Transfer newTransfer(const std::string& url);
 long statusOf(CURL* transfer);
 
-// For callers who have to wait. Nothing when it fails, has more than so many bytes or takes longer. 0 = the library's own
-// time to connect.
-std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds, long secondsToConnect = 0);
+// A server that keeps silent for so long ends the transfer, and so does one that sends its bytes one by one.
+void limitSilence(CURL* transfer, long seconds);
+
+// For callers who have to wait. Nothing when it fails, has more than so many bytes, or is silent for so long.
+std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds);
 
 // Runs transfers one after the other on the caller's thread, which waits; another thread can break them off.
 class TransferRunner {

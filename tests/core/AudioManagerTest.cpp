@@ -70,6 +70,11 @@ TEST_F(AudioManagerTest, SameBattleSoundIsNotStartedAgainTooSoon)
     manager.process(0.16f);
     EXPECT_GT(AudioManager::playBattleSound("shot", false, false), 0);
     EXPECT_EQ(AudioManager::playBattleSound("shot", false, false), -1);
+
+    manager.process(600'000); // a week in the foreground
+    EXPECT_GT(AudioManager::playBattleSound("shot", false, false), 0);
+    for (int frame = 0; frame < 24; ++frame) manager.process(1 / 60.0f);
+    EXPECT_GT(AudioManager::playBattleSound("shot", false, false), 0);
 }
 
 TEST_F(AudioManagerTest, OneMusicAtATimeComesBackWithTheForeground)

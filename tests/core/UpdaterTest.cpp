@@ -154,7 +154,7 @@ TEST_F(UpdaterTest, UpdatersOnOneNodeAreIndependent)
 {
     test::LocalServer server([](const std::string& request) -> std::optional<std::string> {
         if (request.starts_with("GET /silent")) return std::nullopt;
-        return test::httpAnswer("200 OK", request.starts_with("GET /endless") ? std::string(2 << 20, 'x') : "1.2.3");
+        return test::httpAnswer("200 OK", request.starts_with("GET /endless") ? std::string(17 << 20, 'x') : "1.2.3");
     });
     scripts->execute("other = varn.Updater:new(scene) other:update('" + server.url("/silent") + "', '" + folder + "a', '10')");
     ASSERT_TRUE(waitUntil([&] { return server.requests().size() == 1; }));
@@ -218,6 +218,8 @@ TEST_F(UpdaterTest, FoldersAreMadeAndRemovedAfterTheCall)
     std::filesystem::create_directory_symlink(folder, folder + "d/link");
     scripts->execute("local files = updater:dfsFolder('" + folder + "d') table.sort(files) messages = table.concat(files, ' ')");
     EXPECT_EQ(heard(), folder + "d/a.txt " + folder + "d/e/b.txt " + folder + "d/link");
+    scripts->execute("messages = table.concat(updater:dfsFolder('" + folder + "d/e', {'held'}), ' ')");
+    EXPECT_EQ(heard(), "held " + folder + "d/e/b.txt");
     scripts->execute("updater:dfsFolder('/no/such/folder')");
     EXPECT_TRUE(logged("cannot open directory: /no/such/folder"));
 }

@@ -115,10 +115,10 @@ private:
     bool m_soundOn = true;
     float m_musicVolume = 0.2f;
     float m_soundVolume = 1;
-    float m_clock = 0;
+    double m_clock = 0;
     int m_bgAudioId = -1;
     EBgSoundType m_lastBgType = BgNone;
-    std::unordered_map<std::string, float> m_battleStarts;
+    std::unordered_map<std::string, double> m_battleStarts;
 };
 
 } // namespace varn

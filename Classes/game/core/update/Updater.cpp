@@ -8,6 +8,7 @@
 #include "engine/script/Binder.h"
 #include "game/core/base/StringUtil.h"
 
+#include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <filesystem>
@@ -38,13 +39,10 @@ std::string errorText(Updater::ErrorCode error)
 // Progress calls since the last report, of all updaters together.
 std::atomic<int> progressCalls = 0;
 
-// A server that keeps silent ends the transfer, and so does one that sends its bytes one by one.
-constexpr long kLeastSpeed = 32;     // bytes a second
 constexpr long kLongestSilence = 60; // seconds
-
-// Nothing moves while the update information is fetched, and a phone ends a game that stands for longer.
-constexpr long kLongestWait = 5; // seconds
-constexpr size_t kLongestInfo = 1 << 20;
+// Nothing moves while the update information is fetched.
+constexpr long kLongestSilenceOfInfo = 5;
+constexpr size_t kLongestInfo = 16 << 20;
 
 } // namespace
 
@@ -163,8 +161,7 @@ private:
         curl_easy_setopt(curl.get(), CURLOPT_XFERINFOFUNCTION, &Worker::downloadProgressFunc);
         curl_easy_setopt(curl.get(), CURLOPT_XFERINFODATA, &download);
         curl_easy_setopt(curl.get(), CURLOPT_NOPROGRESS, 0L);
-        curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_LIMIT, kLeastSpeed);
-        curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_TIME, kLongestSilence);
+        engine::limitSilence(curl.get(), kLongestSilence);
         const CURLcode code = m_runner.run(curl.get());
         status = engine::statusOf(curl.get());
         // An empty file comes without a single byte.
@@ -231,7 +228,7 @@ std::string Updater::progressText(int64_t done, int64_t total, int64_t speed)
 
 std::string Updater::getUpdateInfo(const std::string& url)
 {
-    const auto text = engine::fetchText(url, kLongestInfo, kLongestWait, static_cast<long>(m_connectionTimeout));
+    const auto text = engine::fetchText(url, kLongestInfo, std::max(kLongestSilenceOfInfo, static_cast<long>(m_connectionTimeout)));
     if (!text) sendErrorMessage(ErrorCode::Network);
     return text.value_or("");
 }
@@ -330,10 +327,10 @@ static const auto updaterBinding =
         }>("unZipFile")
         .fn<&Updater::createDirectory>("createDirectory")
         .fn<&Updater::removeDirectory>("removeDirectory")
-        .fn<[](Updater&, const std::string& dir) {
-            std::vector<std::string> files;
-            Updater::dfsFolder(dir, files);
-            return files;
+        .fn<[](Updater&, const std::string& dir, std::optional<std::vector<std::string>> files) {
+            if (!files) files.emplace();
+            Updater::dfsFolder(dir, *files);
+            return *files;
         }>("dfsFolder");
 
 } // namespace varn

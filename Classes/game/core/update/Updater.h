@@ -36,7 +36,7 @@ public:
     void registerScriptHandler(const engine::ScriptFunction& handler) { m_handler = handler; }
     void unregisterScriptHandler() { m_handler = {}; }
 
-    // Seconds, for getUpdateInfo; 0 = the library's own.
+    // Seconds for which getUpdateInfo waits for a silent server, beyond its own few.
     void setConnectionTimeout(unsigned seconds) { m_connectionTimeout = seconds; }
     unsigned getConnectionTimeout() const { return m_connectionTimeout; }
     // How many progress calls are passed over between two reports.
