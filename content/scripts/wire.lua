@@ -29,7 +29,7 @@ function wire.on(name, answer)
 end
 
 on("socketMsg", function(id, body)
-    if not listeners[id] then return end
+    if not listeners[id] then return false end
     learn()
     local message, fault = protobuf.decode(PACKAGE .. names[id], body)
     if not message then return print(names[id] .. ": " .. fault) end

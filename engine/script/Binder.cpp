@@ -370,6 +370,15 @@ void registerScriptModule(lua_State* L, const char* module)
     classes().ofObjects.clear();
 }
 
+std::vector<std::string> undeclaredScriptClasses()
+{
+    std::vector<std::string> names;
+    for (const ScriptClassPart& part : classes().parts)
+        if (const auto it = classes().byName.find(part.name); it == classes().byName.end() || !it->second.declared)
+            names.push_back(part.name);
+    return names;
+}
+
 bool addScriptFunction(lua_State* L, const std::string& className, const std::string& name, lua_CFunction function)
 {
     const auto it = classes().byName.find(className);

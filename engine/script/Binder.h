@@ -53,6 +53,8 @@ ScriptClassPart& addScriptClass(ScriptClassPart part);
 void openObjects(lua_State* L);
 // Adds what a module declares, bases first, wherever they are declared. Calling it again changes nothing.
 void registerScriptModule(lua_State* L, const char* module);
+// The classes of modules that have not been registered; scripts find nil in their place.
+std::vector<std::string> undeclaredScriptClasses();
 // Adds one function to a class that is registered under its script name, and to those that derive from it.
 bool addScriptFunction(lua_State* L, const std::string& className, const std::string& name, lua_CFunction function);
 bool isScriptClassTable(lua_State* L, int index);

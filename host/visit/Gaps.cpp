@@ -58,6 +58,8 @@ void Gaps::noText(const std::string& key)
     if (isKey && key.find(' ') == std::string::npos) m_found.insert("no text " + key);
 }
 
+void Gaps::noHandler(const std::string& message) { m_found.insert(message + " has no line in net/handlers, and no script listens to it"); }
+
 void Gaps::noPicture(const std::string& name)
 {
     if (!name.empty()) m_found.insert("no picture " + name);

@@ -1,5 +1,5 @@
-// Collects, while it lives, what screens ask for in vain: nodes, texts and pictures. A node that a layout around it
-// names after "without" is left out on purpose, and no gap.
+// Collects, while it lives, what screens ask for in vain: nodes, texts and pictures; and messages that nobody takes in. A node that a
+// layout around it names after "without" is left out on purpose, and no gap.
 #pragma once
 
 #include "engine/node/Node.h"
@@ -30,6 +30,7 @@ private:
     void noNode(engine::Node& parent, std::string_view name) override;
     void noText(const std::string& key) override;
     void noPicture(const std::string& name) override;
+    void noHandler(const std::string& message) override;
     bool isLeftOut(const std::string& layout, const std::string& name) const;
 
     std::multimap<std::string, std::string> m_leftOut; // layout, pattern of names

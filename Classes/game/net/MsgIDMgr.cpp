@@ -23,14 +23,15 @@ void MsgIDMgr::addGCCallback(int id, MsgHandler handler)
     if (const google::protobuf::Message* prototype = messageOfId(id)) m_handlers.try_emplace(id, Entry{prototype, handler});
 }
 
-void MsgIDMgr::doMsg(int id, std::string_view body)
+bool MsgIDMgr::doMsg(int id, std::string_view body)
 {
     const auto it = m_handlers.find(id);
-    if (it == m_handlers.end()) return;
+    if (it == m_handlers.end()) return false;
     const Entry entry = it->second;
     const std::unique_ptr<google::protobuf::Message> message(entry.prototype->New());
     message->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
     entry.handler(message.get());
+    return true;
 }
 
 void MsgIDMgr::doMsg(int id, google::protobuf::Message& message)
@@ -38,6 +39,6 @@ void MsgIDMgr::doMsg(int id, google::protobuf::Message& message)
     if (const auto it = m_handlers.find(id); it != m_handlers.end()) it->second.handler(&message);
 }
 
-void MsgIDMgr::doByteMsgToLua(int id, std::string_view body) { LuaFuncList::sendSocketMsg2Lua(id, body); }
+bool MsgIDMgr::doByteMsgToLua(int id, std::string_view body) { return LuaFuncList::sendSocketMsg2Lua(id, body); }
 
 } // namespace varn

@@ -24,10 +24,11 @@ public:
     // The first handler of an id stays.
     void addGCCallback(int id, MsgHandler handler);
     void removeGCCallback(int id) { m_handlers.erase(id); }
-    // Calls the handler with whatever could be read of the body: servers may leave fields out.
-    void doMsg(int id, std::string_view body);
+    // Calls the handler with whatever could be read of the body: servers may leave fields out. False without one.
+    bool doMsg(int id, std::string_view body);
     void doMsg(int id, google::protobuf::Message& message);
-    void doByteMsgToLua(int id, std::string_view body);
+    // False when the scripts have no use for it.
+    bool doByteMsgToLua(int id, std::string_view body);
 
     // Set by whoever has the handlers.
     static inline void (*collectObservers)() = [] {};

@@ -6,12 +6,16 @@
 #include "game/core/app/Managers.h"
 #include "game/core/base/ByteArray.h"
 #include "game/core/base/BytesUtil.h"
+#include "game/core/base/Missing.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/core/script/LuaFuncList.h"
 #include "game/net/CustomIDMgr.h"
 #include "game/net/MsgIDMgr.h"
+#include "game/net/MsgSchema.h"
+
+#include <google/protobuf/message.h>
 
 #include <algorithm>
 #include <cstring>
@@ -28,6 +32,15 @@ constexpr int32_t kReplyTimeout = 10000;
 constexpr size_t kPartialAnswer = 1024;
 // Milliseconds of a frame in which messages are handled, unless a single one takes longer.
 constexpr int64_t kLongestTurn = 100;
+
+// A message whose line among the handlers was forgotten looks like one that never came.
+void tellUnheard(int id)
+{
+    const google::protobuf::Message* message = messageOfId(id);
+    const std::string name = message ? message->GetTypeName() : std::to_string(id);
+    engine::log("message %s: no handler, and no script listens to it", name);
+    if (message && Missing::watcher) Missing::watcher->noHandler(name);
+}
 
 } // namespace
 
@@ -212,8 +225,8 @@ void MsgManager::dispatch(int id, std::string_view body)
     try {
         if (id == kCustomReply) return void(CustomIDMgr::Instance()->doMsg(body));
         m_deeds.received(id, body);
-        MsgIDMgr::Instance()->doMsg(id, body);
-        MsgIDMgr::Instance()->doByteMsgToLua(id, body);
+        const bool isHandled = MsgIDMgr::Instance()->doMsg(id, body), isHeard = MsgIDMgr::Instance()->doByteMsgToLua(id, body);
+        if (!isHandled && !isHeard) tellUnheard(id);
     } catch (const std::exception& error) {
         engine::log("the handler of message %d failed: %s", id, error.what());
     }

@@ -1,5 +1,5 @@
-// What a screen asked for and did not get. Delivered content may lack things, so the game takes it in silence; tests
-// and tools watch for it.
+// What a screen asked for and did not get, and what the server said to nobody. Delivered content and servers may lack things,
+// or say more, so the game takes it in silence; tests and tools watch for it.
 #pragma once
 
 #include <string>
@@ -20,6 +20,7 @@ public:
         virtual void noNode(engine::Node& parent, std::string_view name) = 0;
         virtual void noText(const std::string& key) = 0;
         virtual void noPicture(const std::string& name) = 0;
+        virtual void noHandler(const std::string& message) = 0;
 
     protected:
         ~Watcher() = default;

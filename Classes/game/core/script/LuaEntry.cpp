@@ -54,6 +54,8 @@ void registerModules(lua_State* L)
 #undef MODULE
     registerLibraries(L);
     register_varn_manualbind(L);
+    for (const std::string& name : engine::undeclaredScriptClasses())
+        engine::log("scripts will not find %s: its module is not listed in LuaEntry.h", name);
 }
 
 // Updated files lie in a folder of this client's version and hide the packaged ones.

@@ -22,14 +22,16 @@ const engine::StringObject* askForText(const char* event, const engine::ScriptDi
 
 } // namespace
 
-void LuaFuncList::sendSocketMsg2Lua(int msgId, std::string_view body)
+bool LuaFuncList::sendSocketMsg2Lua(int msgId, std::string_view body)
 {
     engine::ScriptEngine* engine = engine::ScriptEngine::current();
     const int handler = ScriptEventManager::Instance()->getEventHandler("socketMsg");
-    if (!engine || !handler) return;
+    if (!engine || !handler) return false;
     engine->stack()->pushInt(msgId);
     engine->stack()->pushText(body);
-    engine->stack()->callFunction(handler, 2);
+    bool heard = true;
+    engine->stack()->callFunction(handler, 2, 1, [&heard](lua_State* L, int) { heard = !lua_isboolean(L, -1) || lua_toboolean(L, -1); });
+    return heard;
 }
 
 void LuaFuncList::sendCustomMsg2Lua(int eventId, const char* text)

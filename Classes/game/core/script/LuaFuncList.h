@@ -15,8 +15,9 @@ namespace varn {
 
 class LuaFuncList {
 public:
-    // "socketMsg": every received frame except custom ones, after its native handler.
-    static void sendSocketMsg2Lua(int msgId, std::string_view body);
+    // "socketMsg": every received frame except custom ones, after its native handler. False when nobody listens, or when the
+    // scripts answer false: they have no use for it.
+    static bool sendSocketMsg2Lua(int msgId, std::string_view body);
     // "normalMsg": events of the bus above 970099. The text may be null.
     static void sendCustomMsg2Lua(int eventId, const char* text);
     static void onBack();
