@@ -1,5 +1,6 @@
 #include "server/Reply.h"
 
+#include "server/Calendar.h"
 #include "server/Texts.h"
 #include "server/league/Leagues.h"
 
@@ -64,6 +65,12 @@ std::vector<AtLogin::Function>& AtLogin::all()
     return functions;
 }
 
+std::vector<AtLogin::Function>& AtMidnight::all()
+{
+    static std::vector<AtLogin::Function> functions;
+    return functions;
+}
+
 std::vector<AtStart::Function>& AtStart::all()
 {
     static std::vector<Function> functions;
@@ -100,6 +107,7 @@ void Client::seat(int64_t id)
 {
     unseat();
     playerId = id;
+    day = dayOf(world);
     for (Client& other : world.clients) {
         if (&other == this || other.playerId != id) continue;
         msg::SCHumanKick kick;
@@ -150,7 +158,11 @@ void Replies::answer(Client& client, const Frame& frame)
     if (!request->ParsePartialFromString(frame.body) || !request->IsInitialized()) return client.refuse("The request is incomplete.");
     if (!isModest(*request)) return client.refuse("This request is too long or broken.");
     const auto it = entries().find(frame.id);
-    if (it == entries().end()) return;
+    if (it == entries().end()) {
+        const std::string& name = prototype->GetDescriptor()->name();
+        if (client.world.unanswered.insert(name).second) std::fprintf(stderr, "no feature answers %s\n", name.c_str());
+        return;
+    }
     if (it->second.needsPlayer && !client.player()) return client.refuse("Please log in first.");
     it->second.answer(client, *request);
 }
@@ -159,6 +171,8 @@ void Replies::tick(Client& client)
 {
     saved::Player* player = client.player();
     if (!player) return;
+    if (const int64_t today = dayOf(client.world); std::exchange(client.day, today) != today)
+        for (const AtLogin::Function begin : AtMidnight::all()) begin(client, *player);
     for (const auto& function : ticks()) function(client, *player);
 }
 

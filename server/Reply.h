@@ -5,9 +5,11 @@
 //
 // A function that takes the player is called only when he is in the game. A request that lacks required fields, or
 // comes too early, is refused before it gets here. One that takes the world and a player gives a new player what
-// he starts with. Beside them stand what a feature tells a player who enters, and what it puts into the world:
+// he starts with. Beside them stand what a feature tells a player who enters or who plays into the
+// next day, and what it puts into the world:
 //
 //     static const AtLogin greeting{&sendMails};
+//     static const AtMidnight nextGift{&offerGift};
 //     static const AtStart furnishing{&foundLeagues};
 //
 // What a feature keeps it declares in a file of its own below kept/, as an extension of saved.Player or saved.World.
@@ -23,6 +25,7 @@
 #include <functional>
 #include <list>
 #include <memory>
+#include <set>
 #include <string>
 
 namespace server {
@@ -46,6 +49,7 @@ public:
     Players players;
     Tables tables;
     std::list<Client> clients;
+    std::set<std::string> unanswered{}; // the requests that came and that no feature answers
 };
 
 struct RunningBattle;
@@ -57,6 +61,7 @@ struct Seat {
     int64_t lastBattle = 0;                // whose record he may still send
     bool hasMap = false;                   // the game holds the places of the world map
     int64_t lastTime = 0;                  // when it was told the time
+    int64_t day = 0;                       // that the game has been told of
 };
 
 // One connected game.
@@ -92,6 +97,12 @@ struct AtLogin {
     static std::vector<Function>& all();
 };
 
+// When a day begins, for every player in the game.
+struct AtMidnight {
+    explicit AtMidnight(AtLogin::Function function) { all().push_back(function); }
+    static std::vector<AtLogin::Function>& all();
+};
+
 // At every start of the server, when the neighbours are there: also on a world that has been furnished before.
 struct AtStart {
     using Function = void (*)(World&);
@@ -107,7 +118,7 @@ public:
         (add(functions), ...);
     }
 
-    // Every request of the schema is checked; a good one that no feature answers is taken in silence.
+    // Every request of the schema is checked; a good one that no feature answers is noted.
     static void answer(Client& client, const Frame& frame);
     // What happens by itself, for every player in the game.
     static void tick(Client& client);
@@ -140,5 +151,10 @@ private:
     static void add(void (*function)(Client&, saved::Player&)) { ticks().emplace_back(function); }
     static void add(void (*function)(World&, saved::Player&)) { starts().push_back(function); }
 };
+
+// For a request that wants nothing of this server.
+template <class M>
+void takeNote(Client&, const M&)
+{}
 
 } // namespace server

@@ -7,7 +7,7 @@ end
 return {
     award(1, "Seat of power", "Raise the level of your headquarters.", "mainui_x_upgrade", { 2, 5, 10 }, 30),
     award(2, "Old hand", "Reach a higher level as a commander.", "icon_attr_exp", { 5, 15, 40 }, 20),
-    award(3, "Town planner", "Have more buildings in your base.", "face_build", { 25, 60, 120 }, 20),
+    award(3, "Town planner", "Have more buildings in your base.", "face_build", { 25, 60, 100 }, 20),
     award(4, "Behind walls", "Have more pieces of wall.", "mainui_x_row", { 30, 100, 200 }, 15),
     award(5, "Standing army", "Have more troops under arms at once.", "icon_attr_troops", { 40, 100, 200 }, 20),
     award(6, "Campaigner", "Win stars in missions.", "face_attack", { 3, 9, 18 }, 40),

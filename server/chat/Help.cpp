@@ -282,6 +282,7 @@ void followMembers(World& world, const LeagueNews& news)
 }
 
 const AtLogin calling{&sendCalls};
+const AtMidnight helpingAgain{&sendCalls};
 const AtLeagueNews following{&followMembers};
 const Replies helping{
     &listCalls, &askForBuilding, &askForResearch, &helpOne, &helpAll<msg::CSHelpSpeedUpAll>, &helpAll<msg::CSHelpSpeedUpAllBuilding>,

@@ -104,6 +104,12 @@ void sendCalendar(Client& client, saved::Player& player, const msg::CSGetLeagueS
     client.send(answer);
 }
 
+void beginDay(Client& client, saved::Player& player)
+{
+    if (const msg::DLeague* league = leagueOf(client.world, player)) tellCalendar(client, player, *league);
+}
+
+const AtMidnight nextDay{&beginDay};
 const Replies signing{&signIn, &takeBox, &sendCalendar};
 
 } // namespace

@@ -136,6 +136,8 @@ void changePatrol(Client& client, saved::Player& player, const msg::CSChangeActo
 }
 
 const Replies city{&move, &moveAll, &collect, &buyResource, &changeWeapon, &changeGroup, &changeDeployment, &changePatrol};
+// The game tells of two buildings on one place; the server's own never stand so.
+const Replies complaints{&takeNote<msg::CSBuildingOverlap>};
 
 } // namespace
 

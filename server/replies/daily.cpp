@@ -86,7 +86,7 @@ void greet(Client& client, saved::Player& player)
     sendList(client, player.GetExtension(saved::daily));
 }
 
-void followClock(Client& client, saved::Player& player) { today(client, player); }
+void beginDay(Client& client, saved::Player& player) { today(client, player); }
 void list(Client& client, saved::Player& player, const msg::CSRequestLivenessList&) { sendList(client, today(client, player)); }
 
 void count(Client& client, saved::Player& player, Feat feat, int64_t times)
@@ -139,8 +139,9 @@ void openBox(Client& client, saved::Player& player, const msg::CSReceiveLiveness
 }
 
 const AtLogin greeting{&greet};
+const AtMidnight nextDay{&beginDay};
 const AtFeat counting{&count};
-const Replies activity{&followClock, &list, &collect, &openBox};
+const Replies activity{&list, &collect, &openBox};
 
 } // namespace
 

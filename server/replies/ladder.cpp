@@ -136,10 +136,9 @@ void enter(Client& client, saved::Player& player, const msg::CSEnterNArena&)
 }
 
 // For a panel that stays open.
-void followClock(Client& client, saved::Player& player)
+void beginDay(Client& client, saved::Player& player)
 {
-    const saved::Climber& climber = player.GetExtension(saved::climber);
-    if (!climber.has_tries() || climber.tries().day() == dayOf(client.world)) return;
+    if (!player.GetExtension(saved::climber).has_tries()) return;
     sendMatches(client, player);
     sendTries(client, triesOf(client.world, player));
 }
@@ -251,7 +250,8 @@ void sendReports(Client& client, saved::Player& player, const msg::CSNArenaRepor
     client.send(list);
 }
 
-const Replies ladder{&enter, &followClock, &claim, &buyTry, &scout, &challenge, &sendRanking, &sendReports};
+const AtMidnight nextDay{&beginDay};
+const Replies ladder{&enter, &claim, &buyTry, &scout, &challenge, &sendRanking, &sendReports};
 
 } // namespace
 

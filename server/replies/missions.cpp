@@ -151,7 +151,8 @@ void fightAtSea(Client& client, saved::Player& player, const msg::CSSeaStartBatt
     });
 }
 
-const Replies missions{&sendProgress, &defend, &fightBoss, &fightAtSea};
+// After a battle the next one is chosen from the list.
+const Replies missions{&sendProgress, &defend, &fightBoss, &fightAtSea, &takeNote<msg::CSDefenseNextOrRetry>};
 
 } // namespace
 

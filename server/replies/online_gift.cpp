@@ -62,15 +62,11 @@ void send(Client& client, const saved::OnlineGift& gifts)
     client.send(box);
 }
 
+void beginDay(Client& client, saved::Player& player) { send(client, giftsOfToday(client.world, player)); }
+
 void describe(Client& client, saved::Player& player, const msg::CSActivityInfo& request)
 {
-    if (request.activitysn() == kActivity) send(client, giftsOfToday(client.world, player));
-}
-
-void tellNewDay(Client& client, saved::Player& player)
-{
-    const saved::OnlineGift& gifts = player.onlinegift();
-    if (gifts.has_day() && gifts.day() != dayOf(client.world)) send(client, giftsOfToday(client.world, player));
+    if (request.activitysn() == kActivity) beginDay(client, player);
 }
 
 // The game counts the wait down by itself, in whole seconds, so it may be a little ahead.
@@ -91,7 +87,8 @@ void hand(Client& client, saved::Player& player, const msg::CSReceiveReward& req
     send(client, gifts);
 }
 
-const Replies onlineGift{&describe, &hand, &tellNewDay};
+const AtMidnight refilling{&beginDay};
+const Replies onlineGift{&describe, &hand};
 
 } // namespace
 

@@ -6,6 +6,7 @@
 #include "server/world/Places.h"
 #include "server/world/Reports.h"
 
+#include <kept/leagues.pb.h>
 #include <kept/reports.pb.h>
 
 #include <random>
@@ -51,7 +52,9 @@ void raidWhileAway(Client& client, saved::Player& player)
 {
     constexpr int kEvenChance = 40, kPerLevel = 15, kLuck = 30;
     World& world = client.world;
+    const int64_t raidedAt = world.now() - kHour;
     if (!player.HasExtension(saved::lastRaid) || world.now() < player.GetExtension(saved::lastRaid) + kPeace) return;
+    if (player.GetExtension(saved::membership).lastseen() > raidedAt) return;
     player.SetExtension(saved::lastRaid, world.now());
     const std::vector<saved::Player*> rivals = rivalsOf(world, player);
     if (rivals.empty()) return;
@@ -61,7 +64,7 @@ void raidWhileAway(Client& client, saved::Player& player)
 
     const msg::SCBattleInfo battle = attackOn(world, raider, player, Spoils::AtStake);
     const Outcome outcome = outcomeOf(battle, std::clamp(kEvenChance + edge + std::uniform_int_distribution(-kLuck, kLuck)(chance), 5, 95));
-    const Chronicle fight{battle, outcome, Occasion::Raid, 0, world.now() - kHour, false};
+    const Chronicle fight{battle, outcome, Occasion::Raid, 0, raidedAt, false};
     reportAttack(world, raider, fight, {});
     plunder(world, player, outcome);
     reportDefence(world, player, fight);

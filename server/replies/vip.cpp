@@ -1,5 +1,5 @@
-// VIP: points raise the level, and time keeps most of its privileges going. Both are bought, or come from items; every day's
-// login brings points. And the day's gift pack, which is only shown: this server takes no payments.
+// VIP: points raise the level, and time keeps most of its privileges going. Both are bought, or come from items; every day
+// on which he plays brings points. And the day's gift pack, which is only shown: this server takes no payments.
 #include "server/Bag.h"
 #include "server/Bonuses.h"
 #include "server/Calendar.h"
@@ -115,13 +115,12 @@ void buyGift(Client& client, saved::Player& player, const msg::CSBuyVipGift& req
 }
 
 // It holds until midnight.
-void offerPack(Client& client, saved::Player& player)
+void offerPack(Client& client, saved::Player&)
 {
     constexpr const char* kNames[] = {"Sculptor's pack", "Founder's pack", "Victor's pack"};
     constexpr int kDiamonds = 500;
     const int64_t today = dayOf(client.world);
     const int size = static_cast<int>(today % std::ssize(kNames)) + 1;
-    player.MutableExtension(saved::profile)->set_offerday(today);
 
     msg::SCPaymentGiftList list;
     msg::DPaymentGift& pack = *list.add_gifts();
@@ -137,29 +136,38 @@ void offerPack(Client& client, saved::Player& player)
     client.send(list);
 }
 
-void offerNextPack(Client& client, saved::Player& player)
+// Each day on which he plays brings points, and more of them the more such days there are in a row.
+void countDay(World& world, saved::Player& player)
 {
-    if (player.GetExtension(saved::profile).offerday() != dayOf(client.world)) offerPack(client, player);
+    constexpr const char* kLogins = "ConfPayVIPLoginGrowUp";
+    msg::DHuman& human = *player.mutable_human();
+    saved::Vip& vip = *player.MutableExtension(saved::vip);
+    if (vip.loginday() == dayOf(world)) return;
+    const int days = vip.loginday() + 1 == dayOf(world) ? human.clogindays() + 1 : 1;
+    if (world.tables.has(kLogins, days)) human.set_clogindays(days);
+    vip.set_loginday(dayOf(world));
+    addPoints(world.tables, human, world.tables.number(kLogins, human.clogindays(), "grade"));
+}
+
+void beginDay(Client& client, saved::Player& player)
+{
+    countDay(client.world, player);
+    tell(client, player);
+    offerPack(client, player);
 }
 
 const ItemUse packs{ItemFunction::VipPoints, &usePack}, cards{ItemFunction::VipTime, &useCard};
 const AtLogin offering{&offerPack};
-const Replies privileges{&buyPack, &buyCard, &buyGift, &runDown, &offerNextPack};
+const AtMidnight nextDay{&beginDay};
+const Replies privileges{&buyPack, &buyCard, &buyGift, &runDown, &takeNote<msg::CSMonthCardPanel>};
 
 } // namespace
 
 void welcomeVip(World& world, saved::Player& player)
 {
-    constexpr const char* kLogins = "ConfPayVIPLoginGrowUp";
-    msg::DHuman& human = *player.mutable_human();
     saved::Vip& vip = *player.MutableExtension(saved::vip);
-    if (!vip.has_ends()) vip.set_ends(world.now() + human.timevipoverdue());
-    if (vip.loginday() != dayOf(world)) {
-        const int days = vip.loginday() + 1 == dayOf(world) ? human.clogindays() + 1 : 1;
-        if (world.tables.has(kLogins, days)) human.set_clogindays(days);
-        vip.set_loginday(dayOf(world));
-        addPoints(world.tables, human, world.tables.number(kLogins, human.clogindays(), "grade"));
-    }
+    if (!vip.has_ends()) vip.set_ends(world.now() + player.human().timevipoverdue());
+    countDay(world, player);
     countTime(world, player);
     reckonBonuses(world, player);
 }

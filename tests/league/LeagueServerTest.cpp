@@ -202,7 +202,10 @@ TEST_F(LeagueServerTest, TheCalendarPaysOnceADayAndAnAdvertisementRunsOut)
         EXPECT_EQ(cora.await<msg::SCAdvertiseLeague>().result(), bought);
     }
     EXPECT_EQ(cora.kept->human().diamond(), diamonds - 100);
+    dora.settle();
     pass(server::kDay);
+    server.step();
+    EXPECT_FALSE(dora.await<msg::SCLeagueInfoChange>().sign().hassign()) << "an open calendar hears of the new day";
     EXPECT_EQ(cora.refusalOf<msg::CSEditAdvertiseLeague>("content: 'Toot'"), "The advertisement has run out.");
     EXPECT_EQ(ownLeague(bert).sign().leaguesignamount(), 0);
 

@@ -12,7 +12,7 @@ namespace {
 using namespace varn;
 
 constexpr int32_t kDayCard = 50021, kBronze = 50001, kBuildingWork = 1;
-constexpr double kDaySeconds = 24 * 3600;
+constexpr double kHourSeconds = 3600, kDaySeconds = 24 * kHourSeconds;
 
 test::Base withCard()
 {
@@ -106,18 +106,20 @@ TEST_F(VipTest, TimeRunsDownAcrossAPauseAndDaysInARowBringMore)
     EXPECT_EQ(anna().human().diamond(), 350);
     picture("vip_active");
 
-    pauseFor(kDaySeconds);
-    EXPECT_TRUE(find("23 h 59 min")) << screen();
+    pauseFor(kHourSeconds);
+    EXPECT_TRUE(find("1 d 22 h")) << screen();
+    pauseFor(kDaySeconds - kHourSeconds);
+    EXPECT_EQ(human().vipgrade(), 10 + 100 + 15) << "the second day began while she was there";
     logInAgain();
     EXPECT_EQ(human().clogindays(), 2);
-    EXPECT_EQ(human().vipgrade(), 10 + 100 + 15);
-    logInAgain();
     EXPECT_EQ(human().vipgrade(), 125);
     tap("btn_vip");
     ASSERT_TRUE(sees("23 h 5* min"));
     pauseFor(2 * kDaySeconds);
     EXPECT_TRUE(find("You have no VIP time"));
     EXPECT_EQ(CountdownNode::freeSeconds(kBuildingWork), 0);
+    server.dropClients();
+    pauseFor(2 * kDaySeconds);
     logInAgain();
     EXPECT_EQ(human().clogindays(), 1);
 }

@@ -155,12 +155,19 @@ TEST_F(FightsServerTest, NeighboursRaidWhoHasBeenAwayAndOldReportsGo)
         again.say<msg::CSBattleReportInfo>();
         return again.await<msg::SCBattleReportInfo>().reports_size();
     };
+    const auto stayAway = [this](int64_t time) {
+        while (server.world().clientOf(bert.id)) server.step();
+        pass(time);
+    };
     EXPECT_EQ(reportsAtLogin(), 2);
+    stayAway(9 * server::kHour);
+    EXPECT_EQ(reportsAtLogin(), 3);
+    EXPECT_EQ(reportsAtLogin(), 3);
+    test::Peer(server).enter("Bert", "pw", "Bert");
     pass(9 * server::kHour);
-    EXPECT_EQ(reportsAtLogin(), 3);
-    EXPECT_EQ(reportsAtLogin(), 3);
+    EXPECT_EQ(reportsAtLogin(), 3) << "the server has not seen him go";
     for (int day = 0; day < 30; ++day) {
-        pass(server::kDay);
+        stayAway(server::kDay);
         reportsAtLogin();
     }
     EXPECT_EQ(reportsAtLogin(), 30);
