@@ -12,6 +12,7 @@
 #include "game/net/requests/AccountCSHelper.h"
 #include "game/net/requests/LoginCSHelper.h"
 #include "game/ui/ModuleManager.h"
+#include "server/Reply.h"
 #include "tests/support/GameTest.h"
 
 #include <city.fwd.h>
@@ -61,6 +62,12 @@ protected:
         });
         listen("hear");
         ASSERT_TRUE(connect());
+    }
+
+    void TearDown() override
+    {
+        server.world().unanswered.clear(); // it says what no touch does
+        GameTest::TearDown();
     }
 
     static varn::MsgManager* connection() { return varn::MsgManager::Instance(); }

@@ -1,6 +1,7 @@
 // Starts the real game off-screen against the real local server and steps its frames by hand. One process
 // holds one game, so every such test runs in a process of its own. It fails when a screen asked for a node, a text or
-// a picture in vain; a test that is about that takes them with gaps.take().
+// a picture in vain; a test that is about that takes them with gaps.take(). Likewise when it sent what the server has no
+// function for.
 #pragma once
 
 #include "engine/base/Clock.h"
