@@ -44,5 +44,5 @@ return {
     { sn = 1101, field = "MAIN_CITY_SCALE_RANGE", value = "0.25,1.00" },
     { sn = 1102, field = "DEFAULT_CENTER_POS", value = "2780,1890" },
     -- the paid functions whose missing resources native code offers for diamonds; the others are left to the scripts
-    { sn = 1004, field = "SCAlertNotEnoughCurrencysCppTypes", value = "6, 8, 9, 12, 14, 15, 17, 20, 21, 23, 24, 25, 26, 30" },
+    { sn = 1004, field = "SCAlertNotEnoughCurrencysCppTypes", value = "6, 8, 9, 12, 14, 17, 20, 21, 23, 24, 25, 26, 30" },
 }
