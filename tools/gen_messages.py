@@ -11,7 +11,7 @@ import os
 import sys
 
 import schema
-from generated import write_if_changed
+from generated import remove_gone, write_if_changed
 
 
 def main(descriptors, out):
@@ -27,6 +27,9 @@ def main(descriptors, out):
                          + "".join(f"inline constexpr int {name} = {number};\n" for name, number in own.items())
                          + "} // namespace varn::MsgId\n")
     write_if_changed(os.path.join(out, "msgCpp.fwd.h"), "#pragma once\n\n" + "".join(f"#include <{name}.fwd.h>\n" for name in features))
+    for gone in remove_gone(out, ".fwd.h", [*features, "msgCpp"]):
+        for ending in (".pb.h", ".pb.cc"):
+            os.remove(os.path.join(out, gone + ending))
     write_if_changed(os.path.join(out, "message_ids.json"), json.dumps(ids, indent=0))
 
 

@@ -16,7 +16,7 @@ import sys
 from google.protobuf.descriptor_pb2 import FieldDescriptorProto as Field
 
 import schema
-from generated import write_if_changed
+from generated import remove_gone, write_if_changed
 
 TYPES = {Field.TYPE_INT32: "int32_t", Field.TYPE_INT64: "int64_t", Field.TYPE_BOOL: "bool", Field.TYPE_FLOAT: "float", Field.TYPE_STRING: "std::string"}
 
@@ -87,7 +87,7 @@ def main(out, prefix, descriptors, *lists):
     files = schema.read(descriptors)
     feature_of = {message.name: schema.feature(file) for file in files for message in file.message_type}
     fields_of = {message.name: message.field for file in files for message in file.message_type}
-    everything, headers = "", ""
+    everything, headers, names = "", "", []
     for path in lists:
         classes, messages = [], set()
         for class_name, requests in read_list(path):
@@ -101,9 +101,11 @@ def main(out, prefix, descriptors, *lists):
             write_if_changed(f"{out}/{class_name}.h", classes[-1].header())
         includes = "".join(f'#include "{prefix}/{c.name}.h"\n' for c in classes)
         headers += includes
+        names += [c.name for c in classes]
         write_if_changed(f"{out}/{os.path.basename(path).replace('.list', '_requests.cpp')}",
                          includes + '#include "game/net/Request.h"\n\n' + "".join(f"#include <{name}.pb.h>\n" for name in sorted(messages))
                          + "\nnamespace varn {\n" + "".join(c.bodies for c in classes) + "\n} // namespace varn\n")
+    remove_gone(out, ".h", names)
     write_if_changed(f"{out}/all.def", f"#ifdef REQUEST\n{everything}#else\n{headers}#endif\n")
 
 

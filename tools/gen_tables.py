@@ -23,13 +23,12 @@ Made in OUT:
                            a row in which a field is missing costs a line in the log whenever it is read.
                            A list is written into the row as a text: [1, 2] as "1,2". 0.0 marks a float.
 """
-import glob
 import json
 import os
 import re
 import sys
 
-from generated import write_if_changed
+from generated import remove_gone, write_if_changed
 
 # Kind: C++ type, initial value, value in the content.
 KINDS = {
@@ -155,12 +154,10 @@ def source(tables):
 
 def main(out, paths):
     tables = load(paths)
-    headers = {f"{table.name}.h": header(table) for table in tables}
-    for name, text in headers.items():
-        write_if_changed(os.path.join(out, "game/config", name), text)
-    for old in glob.glob(os.path.join(out, "game/config/*.h")):
-        if os.path.basename(old) not in headers:
-            os.remove(old)
+    headers = os.path.join(out, "game/config")
+    for table in tables:
+        write_if_changed(os.path.join(headers, table.name + ".h"), header(table))
+    remove_gone(headers, ".h", [table.name for table in tables])
     write_if_changed(os.path.join(out, "Tables.cpp"), source(tables))
     write_if_changed(os.path.join(out, "table_defaults.json"),
                      json.dumps({t.name: {key: KINDS[kind][2] for kind, key in t.fields} for t in tables}, indent=1) + "\n")
