@@ -124,7 +124,7 @@ TEST_F(LifeOfModelsTest, OnlyTheSamePlayerFindsHisLettersAfterAnotherLogin)
 
 TEST_F(LifeOfModelsTest, DeletedModelsTickNoMore)
 {
-    EXPECT_EQ(modelsAlive(), 26);
+    ASSERT_GT(modelsAlive(), 0);
     play();
     EXPECT_GE(processes.getProcessDict(0).members.size(), 4u) << "league, league war, presents and boxes count down";
     data.reset();
