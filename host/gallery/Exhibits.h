@@ -19,6 +19,8 @@ namespace gallery {
 struct Exhibit {
     std::string name;
     varn::ModuleType type; // of the module that it shows; kNoType for what is none
+    // A panel that asks the server when it opens shows that answer, whatever has been filled in here: its records belong
+    // into grownBase().
     std::function<void()> show;
     float seconds = 0.2f;   // until it looks as it is meant to
     bool needsBase = false; // as all of the features do
