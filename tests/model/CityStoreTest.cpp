@@ -269,7 +269,10 @@ TEST_F(CityStoreTest, BuildersKeepTheirBuildingWhileTheyWork)
     worker->set_id(1);
     worker->set_status(0);
     worker->set_buildingid(50);
+    constexpr int64_t kLongWork = int64_t{40} * 24 * 3600 * 1000;
+    worker->set_lefttime(kLongWork);
     city().initBuildingQueue(queue);
+    EXPECT_EQ(city().getWorkLeftTime(1), kLongWork);
     worker->set_buildingid(51);
     city().initBuildingQueue(queue); // known ones stay
     EXPECT_EQ(city().getWorkerQueue().at(1)->buildingid(), 50);
@@ -290,6 +293,7 @@ TEST_F(CityStoreTest, BuildersKeepTheirBuildingWhileTheyWork)
         EXPECT_EQ(city().getWorkerQueue().at(1)->buildingid(), c.expected);
     }
     EXPECT_EQ(notices, 1);
+    EXPECT_EQ(city().getWorkLeftTime(1), kLongWork);
 
     int32_t allIdle = -1;
     test::EventLog events({Event::WorkersCounted}, [&](int, const EventArgs& args) { allIdle = args.get(Event::WorkersCounted); });

@@ -394,7 +394,10 @@ TEST_F(HandlersTest, BuildersAndResearchLinesComeAndGo)
     tables("ConfBuilding = { { sn = 51001, buildingType1 = 5 } }");
     receive<msg::SCBuildingQueue>("workers { id: 1 } workers { id: 2 } workers { id: 3 }");
     receive<msg::SCRemoveBuildingWorker>("");
+    EventLog news({Event::WorkerRemoved, Event::BuildingRemoved});
     receive<msg::SCRemoveBuildingWorker>("ids: 1 ids: 3");
+    receive<msg::SCRemoveBuilding>("ids: [70, 71]");
+    EXPECT_EQ(news.take(), Ids{Event::WorkerRemoved}) << "a list is one piece of news, and what isn't there is none";
     ASSERT_EQ(city().getWorkerQueue().size(), 1u);
     EXPECT_TRUE(city().getWorkerQueue().contains(2));
 

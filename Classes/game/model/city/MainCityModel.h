@@ -64,6 +64,9 @@ struct DecoSecondAttribute {
     bool operator==(const DecoSecondAttribute&) const = default;
 };
 
+// What stands between the player and a technology's next level: the first of these that does.
+enum class TechHold { None, Highest, Building, Researching, Agency, Dock };
+
 // The three pages of the technology panel, each with the number of those that can be researched now.
 struct TechPages {
     std::array<std::vector<const ConfTech*>, 3> techs;
@@ -186,6 +189,7 @@ public:
     // ---- Builders
     void initBuildingQueue(const msg::SCBuildingQueue& message);
     void updateBuildingWorker(const msg::SCBuildingWorker& message);
+    void removeBuildingWorkers(const NumberList<int64_t>& ids);
     void RemoveBuildingWorker(int64_t id);
     const RecordMap<int64_t, msg::DBuildingWorker>& getWorkerQueue() const { return m_workers; }
     // Milliseconds from now; the builder's own record says how many they were when it came.
@@ -236,6 +240,7 @@ public:
     TechPages getAllTechList(const std::vector<const ConfTech*>& held) const;
     std::vector<const ConfTrain*> getArmyList(int32_t buildingType) const;
     std::vector<const ConfActor*> getUnlockActorByBarracksBuilding(int32_t category, int32_t barracksLevel) const;
+    TechHold holdOn(const ConfTech& tech) const;
     // Kind 1: land, 2: sea, else both.
     bool canResearchTech(int32_t kind) const;
     int32_t getSkillUpgradeNum(const ConfSkill* skill) const;
@@ -348,8 +353,6 @@ private:
     const ConfTech* heldTech(int32_t techType, int32_t maxLevelSn) const;
     std::span<ResearchWorker> workingLines() const;
     bool isBusy(const ConfTech& tech) const;
-    bool hasNextTech(const ConfTech& tech) const;
-    bool isTechLevelMet(const ConfTech& tech) const;
     template <class Row, class SameKind>
     int32_t upgradesOf(const Row& given, SameKind sameKind) const;
     std::string buildingValueText(int32_t attribute, const ConfBuilding& level, const ConfBuilding& next, int32_t starPercent,

@@ -28,7 +28,7 @@ using engine::RefPtr;
 void MainCityModel::initBuildingQueue(const msg::SCBuildingQueue& message)
 {
     for (const msg::DBuildingWorker& worker : message.workers())
-        if (add(m_workers, worker.id(), worker)) m_workEnds[worker.id()] = engine::now() + saturated(worker.lefttime());
+        if (add(m_workers, worker.id(), worker)) m_workEnds[worker.id()] = engine::now() + boundedAmount(worker.lefttime());
     ResponderManager::dispatch(Event::WorkersReceived);
 }
 
@@ -47,7 +47,7 @@ void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker& message)
             Screens::get().showNotice(LangManager::Instance()->getStr("league_cd_request_com"), {});
         held.set_hasspeedup(worker.hasspeedup());
     }
-    m_workEnds[worker.id()] = engine::now() + saturated(worker.lefttime());
+    m_workEnds[worker.id()] = engine::now() + boundedAmount(worker.lefttime());
     const std::shared_ptr<msg::DBuildingWorker> held = m_workers[worker.id()];
     ResponderManager::dispatch(Event::WorkerChanged, held.get());
 }
@@ -58,10 +58,15 @@ int64_t MainCityModel::getWorkLeftTime(int64_t workerId) const
     return end == m_workEnds.end() ? 0 : std::max<int64_t>(0, end->second - engine::now());
 }
 
-void MainCityModel::RemoveBuildingWorker(int64_t id)
+void MainCityModel::RemoveBuildingWorker(int64_t id) { removeBuildingWorkers(NumberList<int64_t>(&id, &id + 1)); }
+
+void MainCityModel::removeBuildingWorkers(const NumberList<int64_t>& ids)
 {
-    m_workEnds.erase(id);
-    m_workers.erase(id);
+    if (ids.empty()) return;
+    for (const int64_t id : ids) {
+        m_workEnds.erase(id);
+        m_workers.erase(id);
+    }
     ResponderManager::dispatch(Event::WorkerRemoved);
 }
 

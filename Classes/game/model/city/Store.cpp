@@ -533,6 +533,7 @@ void MainCityModel::processDestroyBuildings(const msg::SCDestoryedBuildings& mes
 void MainCityModel::removeBuilding(const msg::SCRemoveBuilding& message)
 {
     for (const int64_t id : message.ids()) {
+        if (!getBuildingDataById(id)) continue;
         removeSceneObjectResult(id);
         removeBuildingData(id);
     }

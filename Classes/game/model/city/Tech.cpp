@@ -136,20 +136,16 @@ bool MainCityModel::isBusy(const ConfTech& tech) const
                        [&](const ResearchWorker& line) { return line.leftTime >= 1 && line.techId == tech.sn; });
 }
 
-// The next level exists, and the building that it needs stands.
-bool MainCityModel::hasNextTech(const ConfTech& tech) const
+// An agency or a dock that the player does not own holds nothing back.
+TechHold MainCityModel::holdOn(const ConfTech& tech) const
 {
+    const auto isBelow = [this](int32_t type, int32_t level) { return getBuildingDataByType(type) && levelOf(type) < level; };
     const auto* next = rowOf<ConfTech>(tech.nextLevelSn);
-    return next && checkBuildingLevel(next->barrackBuildingType, next->barrackLevel);
-}
-
-// A building that the player does not own holds nothing back.
-bool MainCityModel::isTechLevelMet(const ConfTech& tech) const
-{
-    const auto met = [this](int32_t buildingType, int32_t level) {
-        return !getBuildingDataByType(buildingType) || levelOf(buildingType) >= level;
-    };
-    return met(BuildingType::Research, tech.laboratoryLevel) && met(BuildingType::Dock, tech.seaDockLevel);
+    if (!next || next->sn == tech.sn) return TechHold::Highest;
+    if (!checkBuildingLevel(next->barrackBuildingType, next->barrackLevel)) return TechHold::Building;
+    if (isBusy(tech)) return TechHold::Researching;
+    if (isBelow(BuildingType::Research, tech.laboratoryLevel)) return TechHold::Agency;
+    return isBelow(BuildingType::Dock, tech.seaDockLevel) ? TechHold::Dock : TechHold::None;
 }
 
 bool MainCityModel::canResearchTech(int32_t kind) const
@@ -161,9 +157,9 @@ bool MainCityModel::canResearchTech(int32_t kind) const
         if (!tech) continue;
         const bool sea = checkTechIsSea(sn);
         if ((kind == Land && sea) || (kind == Sea && !sea)) continue;
-        const ConfTech* own = heldOr(held, tech);
-        if (!hasNextTech(*own)) continue;
-        if (!getBuildingDataByType(BuildingType::Research) || (isTechLevelMet(*own) && !isBusy(*own))) return true;
+        // A player without an agency learns that he could use one, whatever his dock.
+        const TechHold hold = holdOn(*heldOr(held, tech));
+        if (hold == TechHold::None || (hold == TechHold::Dock && !getBuildingDataByType(BuildingType::Research))) return true;
     }
     return false;
 }
@@ -182,7 +178,7 @@ TechPages MainCityModel::getAllTechList(const std::vector<const ConfTech*>& held
             own = real ? heldOf(held, real->maxLevelSn) : nullptr;
         }
         if (!own) own = tech;
-        const bool researchable = hasNextTech(*own) && isTechLevelMet(*own) && !isBusy(*own);
+        const bool researchable = holdOn(*own) == TechHold::None;
         for (size_t page = 0; page < pages.techs.size(); ++page) {
             if (!checkTechPageSign(sn, std::to_string(page + 1))) continue;
             pages.techs[page].push_back(own);

@@ -54,11 +54,6 @@ static void handle(msg::SCTechBuildingUpStar& message)
     ResponderManager::dispatch(Event::SCTechBuildingUpStar, &message);
 }
 
-static void handle(msg::SCRemoveBuildingWorker& message)
-{
-    for (const int64_t id : message.ids()) MainCityModel::Instance()->RemoveBuildingWorker(id);
-}
-
 static void handle(msg::SCBuildingBonus& message)
 {
     MainCityModel::Instance()->setFreeRecastCount(message.monumentcrystalfreerecastcount());

@@ -42,21 +42,19 @@ std::string buildingNameOf(int32_t buildingType)
     return kind ? kind->name : std::string();
 }
 
-// An agency or a dock that the player doesn't have holds nothing back.
 TechRequirement requirementOf(const ConfTech& tech)
 {
     const LangManager& texts = *LangManager::Instance();
     const ConfTech& next = nextLevelOf(tech);
-    if (&next == &tech) return {TechRequirement::Highest, texts.getStr("full_level")};
-    if (const auto missing = missingBuilding(next.barrackBuildingType, next.barrackLevel)) return {TechRequirement::Locked, *missing};
-    const std::vector<ResearchWorker>* lines = city().getResearchWorkers();
-    if (lines && std::ranges::any_of(*lines, [&](const ResearchWorker& line) { return isBusy(line) && line.techId == tech.sn; }))
-        return {TechRequirement::Researching};
-    const auto isBelow = [](int32_t type, int32_t level) { return city().levelOf(type) > 0 && city().levelOf(type) < level; };
-    if (isBelow(BuildingType::Research, tech.laboratoryLevel))
-        return {TechRequirement::Locked, texts.getFormatStr("tech_locked_tip", tech.laboratoryLevel)};
-    if (isBelow(BuildingType::Dock, tech.seaDockLevel))
-        return {TechRequirement::Locked, texts.getFormatStr("tech_locked_tip_sea", tech.seaDockLevel)};
+    switch (city().holdOn(tech)) {
+    case TechHold::None: break;
+    case TechHold::Highest: return {TechRequirement::Highest, texts.getStr("full_level")};
+    case TechHold::Building:
+        return {TechRequirement::Locked, missingBuilding(next.barrackBuildingType, next.barrackLevel).value_or(std::string())};
+    case TechHold::Researching: return {TechRequirement::Researching};
+    case TechHold::Agency: return {TechRequirement::Locked, texts.getFormatStr("tech_locked_tip", tech.laboratoryLevel)};
+    case TechHold::Dock: return {TechRequirement::Locked, texts.getFormatStr("tech_locked_tip_sea", tech.seaDockLevel)};
+    }
     return {};
 }
 
