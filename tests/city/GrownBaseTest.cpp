@@ -243,9 +243,20 @@ TEST_F(LifeTest, CountdownsShareTheirBars)
     agency->showCountDown(0, CountdownType::GoldenResearch, BuildingStatus::Working);
     EXPECT_EQ(bars(), (std::vector{0, -1, -1}));
     EXPECT_EQ(agency->getActor()->getCurAction(), ActorAction::IDLE1);
+    agency->showCountDown(50'000, CountdownType::Build, BuildingStatus::Upgrading);
+    agency->showCountDown(200'000, CountdownType::Research, BuildingStatus::Working);
+    EXPECT_EQ(bars(), (std::vector{5, 50, -1})) << "in either order";
+    for (const int32_t type : {CountdownType::Build, CountdownType::Research}) agency->showCountDown(0, type, BuildingStatus::Idle);
+    EXPECT_EQ(bars(), (std::vector{0, -1, -1}));
+
     agency->setState(BuildingStatus::Damaged);
     EXPECT_EQ(agency->getActor()->getCurAction(), ActorAction::REBORN);
     EXPECT_TRUE(waitFor([&] { return agency->getActor()->getCurAction() == ActorAction::IDLE1; }, 60)) << "it is repaired";
+    agency->setState(BuildingStatus::Damaged);
+    agency->setState(BuildingStatus::Working);
+    step(60, 1);
+    EXPECT_EQ(agency->getActor()->getCurAction(), ActorAction::RESEARCH) << "the repair ends nothing that came later";
+    agency->setState(BuildingStatus::Idle);
 
     // A city that is made anew goes on where the work is by now.
     BuildingCSHelper::CSUpgradeBuilding(Barracks, 0);
@@ -279,6 +290,14 @@ TEST_F(LifeTest, TheDomeShutsWhileItIsWorkedOn)
     ASSERT_TRUE(stepUntil([&] { return dome->getSn() == 101002; }, 600, 2));
     EXPECT_TRUE(waitFor([&] { return dome->isOpen() && dome->getActor()->isVisible(); }));
     EXPECT_TRUE(stepUntil([&] { return !dome->isOpen(); }, 900, 0.5)) << "and now and then by itself";
+
+    ASSERT_TRUE(waitFor([&] { return dome->isOpen() && dome->getActor()->isVisible(); }, 30));
+    dome->turnTo(dome->getActor()->getAngle() > 180 ? 90 : 270);
+    step(1, 0.5);
+    const float halfWay = dome->getActor()->getAngle();
+    city().touchUnit(dome);
+    step(1, 0.2);
+    EXPECT_NE(dome->getActor()->getAngle(), halfWay) << "a turn goes on when it is selected";
 }
 
 TEST_F(LifeTest, TheTutorialLetsTheBaseArrive)

@@ -63,6 +63,7 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
         EXPECT_EQ(std::ranges::count_if(shown(other.getBuildingInfoView()), [](engine::Node* node) { return !wordsOf(node).empty(); }),
                   std::ssize(lines));
     }
+    EXPECT_TRUE(other.getBuildingInfoView()->parent() == &other && other.getBuildingInfoView()->localZ() == 6) << "as scripts expect it";
     picture("city-scouted");
     visitor.drag(pointOf(other, 2), {100, 100});
     EXPECT_EQ(other.getBuildingUnitByID(2)->getGridPos(), Vec2(20, 40));

@@ -306,6 +306,11 @@ void ActorAnimation::onAniComplete(int action, int realAction)
     Listener{m_listener}(action, realAction);
 }
 
+bool ActorAnimation::draws(int action) const
+{
+    return std::ranges::any_of(m_composites, [&](const auto& part) { return part->getRealAction(action) == action; });
+}
+
 void ActorAnimation::setHeight(float height)
 {
     m_height = height;

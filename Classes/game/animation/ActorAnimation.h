@@ -66,6 +66,8 @@ public:
     // The body's angle as it is drawn.
     float getStandardAngle() const { return m_standardAngle; }
     int getCurAction() const { return m_channels[Body].action; }
+    // False for an action that it plays by another's drawing.
+    bool draws(int action) const;
 
     const engine::Rect& getHsRect() const { return m_hotSpotRect; }
     bool isLocalPointInHS(const engine::Vec2& point) const;

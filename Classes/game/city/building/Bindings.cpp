@@ -178,7 +178,7 @@ const auto actorUnit =
         .fn<&ActorUnit::moveToDirect>("moveToDirect")
         .fn<&ActorUnit::moveToTarget>("moveToTarget")
         .fn<&ActorUnit::removeMoveCallback>("removeMoveCallback")
-        .fn<&ActorUnit::setAlive>("setAlive")
+        .fn<[](ActorUnit&, bool) {}>("setAlive")
         .fn<&ActorUnit::setHome>("setHome")
         .fn<&ActorUnit::stopPatrol>("stopPatrol")
         .fn<&ActorUnit::turnTo>("turnTo")

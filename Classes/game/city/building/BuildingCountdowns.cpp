@@ -1,5 +1,5 @@
 // The two bars over a building. They count apart; a countdown that needs the first while another has it displaces that
-// one until it ends.
+// one until it ends. What the building makes waits while it is worked on, whichever of the two began first.
 #include "game/city/CityEvents.h"
 #include "game/city/building/BuildingDisplays.h"
 #include "game/city/building/BuildingUnit.h"
@@ -23,6 +23,7 @@ namespace {
 using Format = CountdownNode::ECountdownFormatType;
 
 constexpr int32_t kOnSecondBar = CountdownType::Training | CountdownType::GoldenResearch;
+constexpr int32_t kAfterBuilding = CountdownType::Research | CountdownType::StatueMaking;
 constexpr float kBarsHeight = 88;
 
 // What a bar shows beside its time. Without an icon it is the arrow of building work.
@@ -106,7 +107,12 @@ void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)
 void BuildingUnit::startCountdown(int32_t seconds, int32_t type, int32_t status)
 {
     const int32_t now = Time::Instance()->getSeconds();
-    if (displays().waiting.update({type, now, seconds, status})) return;
+    const Countdown started{type, now, seconds, status};
+    if (displays().waiting.update(started)) return;
+    if (type & kAfterBuilding && isCounting(CountdownType::Build)) {
+        m_countdowns |= type;
+        return displays().waiting.add(started);
+    }
     if (!(type & kOnSecondBar)) saveLastCDState(now, type);
     showCD(now, seconds, type, status);
 }

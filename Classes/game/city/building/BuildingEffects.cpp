@@ -83,6 +83,14 @@ void BuildingUnit::showStatueEffect()
     if (effect) effect->setLocalZ(localZ() + 1);
 }
 
+bool BuildingUnit::trainFor(int homes, int32_t actorSn)
+{
+    if (m_homesTrained == homes) return false;
+    for (; m_homesTrained < homes; ++m_homesTrained) trainning(true, actorSn);
+    for (; m_homesTrained > homes; --m_homesTrained) trainning(false, 0);
+    return true;
+}
+
 void BuildingUnit::trainning(bool start, int32_t actorSn)
 {
     if (!start && m_trainingCount == 0) return;

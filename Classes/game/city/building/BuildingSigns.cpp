@@ -164,10 +164,9 @@ bool BuildingUnit::updateUI()
     showUpdateArrow(row && !m_city->isLvStatus() && canUpgradeNow(*row));
     if (!row) return false;
     if (type() == BuildingType::Research) showHint("tech_can_update", MainCityModel::Instance()->canResearchTech(kLandTechs));
-    if (type() == BuildingType::WeaponCommand) {
-        const char* hint = City::commandHint();
-        showHint(hint, hint != nullptr);
-    }
+    // Later the city changes it with the orders, and the scripts as they like.
+    const char* order = type() == BuildingType::WeaponCommand && !displays().info ? City::commandHint() : nullptr;
+    if (order) showHint(order, true);
     updateHeadTip();
     if (displays().showsLevel) showLvupStatus(true);
     return true;
@@ -352,13 +351,7 @@ void BuildingUnit::showBloodbar()
     using namespace engine::actions;
     const auto fill = [bar = getNodeByVarStr("m_blood_bar")](float percent) { DisplayUtil::SetLoadingBarValue(bar, percent); };
     fill(0);
-    signs.blood->runAction(value(static_cast<float>(m_conf.regenTime), 0, 100, fill));
-}
-
-void BuildingUnit::endRepair()
-{
-    BuildingDisplays::remove(displays().blood);
-    setState(BuildingStatus::Idle);
+    signs.blood->runAction(sequence({value(static_cast<float>(m_conf.regenTime), 0, 100, fill), removeSelf()}));
 }
 
 void BuildingUnit::showStatueStength(bool shown)

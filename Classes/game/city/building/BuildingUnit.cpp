@@ -24,7 +24,7 @@ namespace {
 
 constexpr engine::Color3B kDimmed{155, 155, 155}, kWhite{255, 255, 255};
 constexpr float kPulseSeconds = 0.8f;
-constexpr const char* kRepairTimer = "repair";
+constexpr const char* kStateTimer = "state";
 
 uint8_t cellValueOf(const UnitConfig& conf)
 {
@@ -126,8 +126,8 @@ void BuildingUnit::clearData()
     for (engine::Node* child : std::vector(children()))
         if (child != signs.forScripts && !child->name().starts_with("lua_ex")) removeChild(child);
     m_actor = nullptr;
-    m_trainingCount = 0;
-    unschedule(kRepairTimer);
+    m_trainingCount = m_homesTrained = 0;
+    unschedule(kStateTimer);
     signs.arrow = signs.level = signs.serialNumber = signs.trait = nullptr;
     BuildingDisplays::remove(signs.info);
     BuildingDisplays::remove(signs.blood);
@@ -160,14 +160,20 @@ void BuildingUnit::setState(int32_t status)
 {
     if (m_data && m_data->status != BuildingStatus::UnderConstruction) m_data->status = status;
     BuildingDisplays::show(displays().spanner, isCounting(CountdownType::Build) && status != BuildingStatus::Removing);
-    if (const int action = actionOf(status, m_conf); action != ActorAction::Keep) play(action);
-    // The picture of a repair has no end of its own.
-    if (status == BuildingStatus::Damaged) scheduleOnce([this](float) { endRepair(); }, static_cast<float>(m_conf.regenTime), kRepairTimer);
+    const int action = actionOf(status, m_conf);
+    if (action != ActorAction::Keep) play(action);
+    // Where no drawing ends the state, a timer does. That of a repair runs on, and a dock may have none of units that come out.
+    const bool repaired = status == BuildingStatus::Damaged;
+    const bool undrawn = status == BuildingStatus::TrainingDone && m_actor && !m_actor->draws(action);
+    if (!repaired && !undrawn) return unschedule(kStateTimer);
+    const float seconds = repaired ? static_cast<float>(m_conf.regenTime) : 0;
+    scheduleOnce([this, action](float) { actionComplete(action); }, seconds, kStateTimer);
 }
 
 void BuildingUnit::actionComplete(int action)
 {
     if (action == ActorAction::COMPLETE) setState(m_trainingCount > 0 ? BuildingStatus::Training : BuildingStatus::Idle);
+    if (action == ActorAction::REBORN) setState(BuildingStatus::Idle);
 }
 
 // ---- Its place

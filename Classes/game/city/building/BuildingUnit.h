@@ -164,6 +164,8 @@ public:
     // The picture of the unit that is being trained; as often ended as started.
     void trainning(bool start, int32_t actorSn);
     int getTrainingCount() const { return m_trainingCount; }
+    // For so many buildings that wait for its units; what scripts have started goes on beside it. False when it does so already.
+    bool trainFor(int homes, int32_t actorSn);
 
 protected:
     ~BuildingUnit() override;
@@ -223,7 +225,6 @@ private:
     void hideLevelBadge();
     void updateLevelBadge(const ConfBuilding& row);
     void updateStars();
-    void endRepair();
     engine::Vec2 badgePosition() const;
 
     engine::RefPtr<BuildingData> m_data;
@@ -233,7 +234,7 @@ private:
     std::optional<Vec2> m_oldPosition;     // before its last move
     MoveCallback m_moveCallback;
     int32_t m_shopId = kNoShopItem;
-    int m_trainingCount = 0;
+    int m_trainingCount = 0, m_homesTrained = 0;
     bool m_dragEnabled = false;
     bool m_canMove = true;
     bool m_moveWithMsg = true;

@@ -185,7 +185,7 @@ void DomeUnit::setState(int32_t status)
 void DomeUnit::enableDrag()
 {
     DefenceBuildingUnit::enableDrag();
-    stopIdling();
+    unschedule(kIdleTimer);
     if (!isUIHidden() && showsDome() && !isCounting(CountdownType::Build)) openDome();
 }
 

@@ -30,7 +30,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr int kSignZ = static_cast<int>(MapLayer::Top);
 constexpr float kRecruitDelay = 0.5f; // seconds in which the barracks open their door
 constexpr float kRecruitScatter = 5;
 constexpr int kLootTag = 800202;
@@ -46,13 +45,12 @@ City::~City() = default;
 bool City::initWithFile(const MapConfig& config)
 {
     if (!BaseCity::initWithFile(config)) return false;
-    m_pInfoView = DecoInfoView::create();
+    m_pInfoView = std::make_unique<DecoInfoView>(*this);
     m_pBuildingUI = BuildingUI::create();
     m_pBuildingBuildUI = BuildingBuildUI::create();
     if (!m_pBuildingUI) engine::log("=========building UI init error");
     if (!m_pBuildingBuildUI) engine::log("=========build UI init error");
-    if (!m_pInfoView || !m_pBuildingUI || !m_pBuildingBuildUI) return false;
-    addChild(m_pInfoView, kSignZ);
+    if (!m_pInfoView->layout() || !m_pBuildingUI || !m_pBuildingBuildUI) return false;
     getMapLayer(MapLayer::Units)->addChild(m_pBuildingUI);
     getMapLayer(MapLayer::Top)->addChild(m_pBuildingBuildUI);
     m_pBuildingUI->hide();
@@ -227,8 +225,7 @@ void City::createActor(int32_t actor, BaseTroopUnit* home, int32_t mode)
     if (!row) return;
     Vec2 position = BaseTroopUnit::kInPlace;
     if (BuildingUnit* barracks = mode == 0 ? getBuildingByType(row->barrackBuildingType) : nullptr) {
-        // A dock has no picture for it, whose end would set it idle again.
-        if (barracks->getConf()->buildingClass == BuildingClass::Training) barracks->setState(BuildingStatus::TrainingDone);
+        barracks->setState(BuildingStatus::TrainingDone);
         const auto scatter = [] { return CalculateUtil::Random(-kRecruitScatter, kRecruitScatter); };
         position = getMapUtils().cellToWorld(barracks->getGridPos() + getMapUtils().getActorStartPosDef(row->category)) +
                    Vec2{scatter(), scatter()};

@@ -10,6 +10,7 @@
 #include "game/model/city/CityView.h"
 
 #include <deque>
+#include <memory>
 
 namespace varn::msg {
 class DBuildingPositionChange;
@@ -161,7 +162,7 @@ private:
     std::vector<Recruit> m_recruits;
     std::deque<int32_t> m_guideIds;
     std::function<void()> m_guideDone;
-    engine::RefPtr<DecoInfoView> m_pInfoView;
+    std::unique_ptr<DecoInfoView> m_pInfoView;
     engine::RefPtr<BuildingUI> m_pBuildingUI;
     engine::RefPtr<BuildingBuildUI> m_pBuildingBuildUI;
 };

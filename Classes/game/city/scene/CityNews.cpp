@@ -10,7 +10,9 @@
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfDeco.h"
 #include "game/core/base/StringUtil.h"
+#include "game/core/config/LangManager.h"
 #include "game/core/event/Time.h"
+#include "game/model/Bounds.h"
 #include "game/model/CommandModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/SkinModel.h"
@@ -39,7 +41,7 @@ bool hasOrder(int64_t playerId, Test test)
 
 bool isRunning(const CommandItemData& order)
 {
-    return (order.saveTime + saturated(order.getData()->lefttime())) / 1000 > Time::Instance()->getSeconds();
+    return (order.saveTime + boundedAmount(order.getData()->lefttime())) / 1000 > Time::Instance()->getSeconds();
 }
 
 } // namespace
@@ -137,12 +139,11 @@ void City::showTraining(const BuildingData* latest)
     }
     for (BuildingUnit* barracks : getBuildings()) {
         const auto [count, actorSn] = trainings[barracks];
-        if (barracks->getTrainingCount() == count) continue; // others may be at a work of their own
-        while (barracks->getTrainingCount() < count) barracks->trainning(true, actorSn);
-        while (barracks->getTrainingCount() > count) barracks->trainning(false, 0);
+        if (!barracks->trainFor(count, actorSn)) continue; // others may be at a work of their own
         const int32_t state = barracks->getBuildingState();
-        if (count > 0 && state == BuildingStatus::Idle) barracks->setState(BuildingStatus::Training);
-        if (count == 0 && state == BuildingStatus::Training) barracks->setState(BuildingStatus::Idle);
+        const bool trains = barracks->getTrainingCount() > 0;
+        if (trains && state == BuildingStatus::Idle) barracks->setState(BuildingStatus::Training);
+        if (!trains && state == BuildingStatus::Training) barracks->setState(BuildingStatus::Idle);
     }
 }
 
@@ -238,7 +239,10 @@ void City::listenToSurroundings()
 
 void City::updateCommandBuildingInfo()
 {
-    if (BuildingUnit* command = getBuildingByType(BuildingType::WeaponCommand)) command->updateUI();
+    BuildingUnit* command = getBuildingByType(BuildingType::WeaponCommand);
+    if (!command) return;
+    if (const char* hint = commandHint()) command->showInfo(LangManager::Instance()->getStr(hint));
+    else command->hideInfo();
 }
 
 } // namespace varn

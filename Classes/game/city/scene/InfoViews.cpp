@@ -2,6 +2,7 @@
 
 #include "engine/node/Actions.h"
 #include "game/city/building/BuildingDisplays.h"
+#include "game/city/scene/BaseCity.h"
 #include "game/city/unit/UnitConfig.h"
 #include "game/config/ConfBaptizeColour.h"
 #include "game/config/ConfBaptizeEffect.h"
@@ -60,16 +61,14 @@ int equalAttributes(const std::vector<DecoData::SecondAttribute>& attributes)
 
 } // namespace
 
-bool InfoView::load(const char* path)
+InfoView::InfoView(engine::Node& city, const char* path) : m_layout(DisplayUtil::CsbnodeByName(path))
 {
-    m_layout = DisplayUtil::CsbnodeByName(path);
-    if (!m_layout) return false;
-    addChild(m_layout);
+    if (!m_layout) return;
+    city.addChild(m_layout, static_cast<int>(MapLayer::Top));
     m_layout->setVisible(false);
-    return true;
 }
 
-PanelPart InfoView::lines() { return PanelPart(*this, m_layout).part("node_info"); }
+PanelPart InfoView::lines() const { return PanelPart(*m_layout, m_layout).part("node_info"); }
 
 void InfoView::showAt(const engine::Vec2& position, bool fade)
 {
@@ -124,13 +123,10 @@ void DecoInfoView::fill(const BuildingData& record)
 
 // ---- Scouting
 
-bool ScoutInfoView::init()
+ScoutInfoView::ScoutInfoView(engine::Node& city)
+    : InfoView(city, "csd/building/building_ui_view.csb"), m_countdown(CountdownNode::create()), m_nTimeBase(Time::Instance()->getSeconds())
 {
-    if (!load("csd/building/building_ui_view.csb")) return false;
-    m_countdown = CountdownNode::create();
-    addChild(m_countdown);
-    m_nTimeBase = Time::Instance()->getSeconds();
-    return true;
+    city.addChild(m_countdown);
 }
 
 void ScoutInfoView::fill(const BuildingData& record)

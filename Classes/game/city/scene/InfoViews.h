@@ -1,4 +1,5 @@
-// The signs that stand beside a selected building and tell about it.
+// The signs that stand beside a selected building and tell about it. Their layouts are children of the city itself, where
+// scripts look for them.
 #pragma once
 
 #include "engine/node/Node.h"
@@ -10,16 +11,16 @@ class CountdownNode;
 class PanelPart;
 struct UnitConfig;
 
-// Holds the layout, which is hidden until it is shown. Its lines lie in "node_info".
-class InfoView : public engine::Node {
+// Its layout is hidden until it is shown, and null when it is missing. Its lines lie in "node_info".
+class InfoView {
 public:
     void showAt(const engine::Vec2& position, bool fade);
     void fadeOut();
     engine::Node* layout() const { return m_layout; }
 
 protected:
-    bool load(const char* path);
-    PanelPart lines();
+    InfoView(engine::Node& city, const char* path);
+    PanelPart lines() const;
 
 private:
     engine::RefPtr<engine::Node> m_layout;
@@ -28,8 +29,7 @@ private:
 // In the player's city: what a statue does for him.
 class DecoInfoView : public InfoView {
 public:
-    ENGINE_CREATE(DecoInfoView)
-    bool init() override { return load("csd/building/building_ui_my_city_view.csb"); }
+    explicit DecoInfoView(engine::Node& city) : InfoView(city, "csd/building/building_ui_my_city_view.csb") {}
     static bool tellsOf(const BuildingData* record);
     void fill(const BuildingData& record);
 };
@@ -37,8 +37,7 @@ public:
 // In a scouted city: what an attacker wants to know. A dome keeps its secret.
 class ScoutInfoView : public InfoView {
 public:
-    ENGINE_CREATE(ScoutInfoView)
-    bool init() override;
+    explicit ScoutInfoView(engine::Node& city);
     void fill(const BuildingData& record);
 
 private:

@@ -80,10 +80,10 @@ ScoutCity::~ScoutCity() = default;
 bool ScoutCity::initWithFile(const MapConfig& config)
 {
     m_cityType = CityType::Scouted;
-    m_pInfoPanel = ScoutInfoView::create();
+    if (!BaseCity::initWithFile(config)) return false;
+    m_pInfoPanel = std::make_unique<ScoutInfoView>(*this);
     m_pBuildingUI = BuildingUI::create();
-    if (!BaseCity::initWithFile(config) || !m_pInfoPanel || !m_pBuildingUI) return false;
-    addChild(m_pInfoPanel, static_cast<int>(MapLayer::Top));
+    if (!m_pInfoPanel->layout() || !m_pBuildingUI) return false;
     getMapLayer(MapLayer::Top)->addChild(m_pBuildingUI);
     m_pBuildingUI->setUIMode(BuildingUI::Mode::RangesOnly);
     m_pBuildingUI->hide();

@@ -4,6 +4,8 @@
 #include "game/city/scene/BaseCity.h"
 #include "game/core/event/ResponderManager.h"
 
+#include <memory>
+
 namespace varn::msg {
 class DBuildingViewInfo;
 class SCViewFortress;
@@ -41,7 +43,7 @@ private:
     void addBuilding(const msg::DBuildingViewInfo& info);
     void markLandingAreas(const msg::SCViewFortress& fortress);
 
-    engine::RefPtr<ScoutInfoView> m_pInfoPanel;
+    std::unique_ptr<ScoutInfoView> m_pInfoPanel;
     engine::RefPtr<BuildingUI> m_pBuildingUI;
     engine::WeakPtr<BuildingUnit> m_pSelected;
 };
