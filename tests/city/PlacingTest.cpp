@@ -1,8 +1,10 @@
 // A new player buys, moves, clears and collects, by touches and against the local server.
+#include "game/city/CityEvents.h"
 #include "game/city/building/BuildingUI.h"
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/wall/WallUnit.h"
 #include "game/config/ConfShopItem.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "tests/support/CityTest.h"
 
@@ -136,6 +138,42 @@ TEST_F(PlacingTest, ABuildingMovesToAFreePlaceOnly)
     sync();
     EXPECT_EQ(agency->getGridPos(), kFree);
     BuildingCSHelper::CSMoveBuilding(tower->getUUID(), static_cast<int>(towerHome.x), static_cast<int>(towerHome.y));
+    expectServerAgrees();
+}
+
+TEST_F(PlacingTest, OnASlowLineWhatIsAskedForWaitsForItsAnswer)
+{
+    constexpr Vec2 kThird{16, 50};
+    server.behave({.delay = 2000});
+    BuildingUnit *agency = unitOf(BuildingType::Research), *tower = unitOf(BuildingType::GunTower);
+    const Vec2 towerHome = tower->getGridPos();
+    // The server knows of a building that the city doesn't.
+    BuildingCSHelper::CSMoveBuilding(tower->getUUID(), 38, 50);
+    select(agency);
+    dragTo(agency, kThird);
+    dragTo(agency, kAlsoFree);
+    EXPECT_EQ(agency->getGridPos(), kAlsoFree);
+    ASSERT_TRUE(waitFor([] { return !isUnderWay(MsgId::CSMoveBuilding); }));
+    EXPECT_EQ(agency->getGridPos(), kThird) << "only the second move was refused";
+    BuildingCSHelper::CSMoveBuilding(tower->getUUID(), static_cast<int>(towerHome.x), static_cast<int>(towerHome.y));
+
+    BuildingUnit* cannon = order(BuildingType::Cannon);
+    dragTo(cannon, kFree);
+    lookAt(cannon);
+    tap(city().getBuildingBuildUI()->getYesBtnNode());
+    EXPECT_EQ(order(BuildingType::GunTower), cannon) << "one after the other";
+    lookAt(cannon);
+    for (engine::Node* button : {city().getBuildingBuildUI()->getNoBtnNode(), city().getBuildingBuildUI()->getYesBtnNode()})
+        tapAt(visit::Visitor::middleOf(button));
+    dragTo(cannon, kAlsoFree);
+    ResponderManager::dispatch(Event::PlacingCancelled); // as the build menu does
+    EXPECT_EQ(pending(), cannon) << "nothing takes it away";
+    ASSERT_TRUE(waitFor([] { return !isUnderWay(MsgId::CSBuyBuilding); }));
+    EXPECT_EQ(unitOf(BuildingType::Cannon), cannon);
+    EXPECT_EQ(cannon->getGridPos(), kFree);
+    EXPECT_EQ(received<msg::CSBuyBuilding>().size(), 1u);
+    server.behave({});
+    ASSERT_TRUE(waitFor([&] { return !cannon->isCounting(CountdownType::Build); }, 60));
     expectServerAgrees();
 }
 

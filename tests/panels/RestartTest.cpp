@@ -3,6 +3,7 @@
 #include "game/core/base/TimeUtil.h"
 #include "game/model/BufferModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
@@ -98,6 +99,57 @@ TEST_F(RestartTest, ARefillFillsAllThatItIsOfferedFor)
     EXPECT_FALSE(find("btn_addarmy") || find("btn_addarmy_speed"));
     EXPECT_EQ(stateOf(Barracks), BuildingStatus::Idle);
     expectServerAgrees();
+}
+
+TEST_F(RestartTest, WhatSheChangesHoldsAgainstOlderNews)
+{
+    constexpr Vec2 kFree{20, 64};
+    const auto isOnItsWay = [this]<class News>(News news, int64_t id) {
+        const BuildingData& record = *model().getBuildingDataById(id);
+        msg::DCommonBuilding& building = *news.mutable_building();
+        building.set_id(id);
+        building.set_confid(record.confid);
+        building.set_type(record.type);
+        building.set_sub(1);
+        building.set_x(record.x);
+        building.set_y(record.y - 24);
+        building.set_status(record.status);
+        server.send(news);
+    };
+    server.behave({.delay = 2000});
+    isOnItsWay(msg::SCCommonBuilding(), Barracks);
+    isOnItsWay(msg::SCBuildingRallyFlag(), Flag);
+    msg::SCBuildingHeadQuarters deployment;
+    deployment.set_mode(0);
+    isOnItsWay(deployment, Headquarters);
+    select(unitById(Barracks));
+    dragTo(unitById(Barracks), kFree);
+    unitById<RallyUnit>(Flag)->switchActorState();
+    useBuilding(BuildingType::Headquarters, "Deploy");
+    tap("One by one");
+    tap("Confirm");
+    ASSERT_TRUE(waitFor([] { return !isUnderWay(MsgId::CSMoveBuilding); }));
+    EXPECT_EQ(unitById(Barracks)->getGridPos(), kFree);
+    EXPECT_EQ(unitById<RallyUnit>(Flag)->getActorState(), RallyUnit::Patrolling);
+    server.behave({});
+    expectServerAgrees();
+}
+
+TEST_F(RestartTest, WhatScriptsShowOnABuildingStays)
+{
+    run(R"(local city = varn.MainCityModel:Instance():getCity()
+           city:getBuildingByType(27):showInfo("Closed today")
+           city:getBuildingByType(31):trainning(true, 1001))");
+    Asked::CSBuildActors(Yard, 1, kRifleman);
+    Asked::CSCancelBuildActors(Yard);
+    sync();
+    EXPECT_TRUE(find("Closed today", unitById(Command)->getNodeByVarStr("m_ui_node")));
+    EXPECT_EQ(unitById(Barracks)->getTrainingCount(), 1);
+
+    city().produceActors({kPatrolBoat}, unitById<BaseTroopUnit>(HarbourYard), 0);
+    EXPECT_EQ(stateOf(Dock), BuildingStatus::TrainingDone) << "where its units come out";
+    step(2);
+    EXPECT_EQ(stateOf(Dock), BuildingStatus::Idle);
 }
 
 TEST_F(RestartTest, WhatRunsOutDoesSoWhileSheIsAway)

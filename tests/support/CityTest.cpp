@@ -209,7 +209,8 @@ BuildingUnit* CityTest::order(int32_t shopItem)
 void CityTest::confirm()
 {
     ASSERT_TRUE(pending());
-    waitFor([] { return !city().isLocked(); });
+    const auto* yes = dynamic_cast<engine::Widget*>(city().getBuildingBuildUI()->getYesBtnNode());
+    waitFor([&] { return !city().isLocked() && !yes->isResting(); });
     lookAt(pending());
     tap(city().getBuildingBuildUI()->getYesBtnNode());
     sync();

@@ -23,6 +23,8 @@ constexpr int64_t kLongest = 30'000;
 constexpr int64_t kShortest = 500;
 // In place of a message: any that brings the record of a building; each type has its own.
 constexpr int kBuildingRecord = -1;
+// The server keeps it and says nothing: what it tells within half a minute may be older.
+constexpr int kNever = 0;
 
 // Once: it costs something, and is not asked for again meanwhile. Soon: the next time as soon as it is answered.
 enum Again { Once, Soon, AnyTime };
@@ -47,6 +49,7 @@ constexpr Row kRows[] = {
     {MsgId::CSUpgradeWalls,           MsgId::CSUpgradeBuilding,        3,     Once,    Thing,   {kBuildingRecord}},
     {MsgId::CSCompleteUpgradeWalls,   MsgId::CSUpgradeBuilding,        0,     Once,    Thing,   {kBuildingRecord}},
     {MsgId::CSCompleteBuildingWorker, MsgId::CSUpgradeBuilding,        0,     Once,    Thing,   {kBuildingRecord, MsgId::SCRemoveBuilding}},
+    {MsgId::CSFreeCompleteBuilding,   MsgId::CSUpgradeBuilding,        0,     Once,    Thing,   {kBuildingRecord}},
     {MsgId::CSRemoveBuilding,         MsgId::CSUpgradeBuilding,        4,     Once,    Thing,   {kBuildingRecord, MsgId::SCRemoveBuilding}},
     {MsgId::CSBuyBuildingQueue,       MsgId::CSBuyBuildingQueue,       0,     Once,    Nothing, {MsgId::SCBuildingWorker}},
     {MsgId::CSAwakenBuildingWorker,   MsgId::CSBuyBuildingQueue,       0,     Once,    Nothing, {MsgId::SCBuildingWorker}},
@@ -83,6 +86,7 @@ constexpr Row kRows[] = {
     {MsgId::CSReceiveLivenessReward,  MsgId::CSReceiveLivenessReward,  0,     Soon,    Thing,   {MsgId::SCReceiveLivenessReward}},
     {MsgId::CSBuyMonument,            MsgId::CSBuyMonument,            0,     Once,    Nothing, {MsgId::SCBuildingTitaniumFactory}},
     {MsgId::CSCompleteMonument,       MsgId::CSBuyMonument,            0,     Once,    Nothing, {MsgId::SCBuildingTitaniumFactory}},
+    {MsgId::CSPlaceMonument,          MsgId::CSPlaceMonument,          0,     Once,    Nothing, {MsgId::SCPlaceMonumentResult}},
     {MsgId::CSStrengthenMonument,     MsgId::CSStrengthenMonument,     0,     Once,    Thing,   {MsgId::SCBuildingDecoStrengthen}},
     // A battle: there is one at a time, whoever it is fought with.
     {MsgId::CSAttackFortress,         MsgId::CSAttackFortress,         8,     Once,    Nothing, {MsgId::SCBattleInfo, MsgId::SCStartWorldBattleResult}},
@@ -106,13 +110,15 @@ constexpr Row kRows[] = {
     {MsgId::CSObtainPresent,          MsgId::CSObtainPresent,          0,     Once,    Thing,   {MsgId::SCPresentInfoChange, MsgId::SCPresentInfo}},
     {MsgId::CSPublishCommand,         MsgId::CSPublishCommand,         0,     Once,    Nothing, {MsgId::SCCommandUpdate}},
     {MsgId::CSExcuteCommand,          MsgId::CSExcuteCommand,          0,     Once,    Thing,   {MsgId::SCCommandUpdate}},
+    {MsgId::CSObtainResource,         MsgId::CSObtainResource,         0,     Once,    Thing,   {MsgId::SCCommandUpdate}},
+    {MsgId::CSCollectWorldResource,   MsgId::CSCollectWorldResource,   0,     Once,    Thing,   {MsgId::SCRemoveWorldResourceCollector}},
     // Diamonds for any other function.
     {MsgId::CSExchangeFunc,           MsgId::CSExchangeFunc,           0,     AnyTime, Nothing, {MsgId::SCHumanInfoChange}},
     // What the player has changed, or looks at.
     {MsgId::CSMoveBuilding,           MsgId::CSMoveBuilding,           0,     AnyTime, Thing,   {MsgId::SCMoveBuildingResult}},
     {MsgId::CSMoveBuildings,          MsgId::CSMoveBuilding,           0,     AnyTime, Nothing, {MsgId::SCMoveBuildingsResult}},
-    {MsgId::CSChangeActorState,       MsgId::CSChangeActorState,       0,     AnyTime, Thing,   {kBuildingRecord}},
-    {MsgId::CSChangeDeploymentMode,   MsgId::CSChangeDeploymentMode,   0,     AnyTime, Nothing, {MsgId::SCBuildingHeadQuarters}},
+    {MsgId::CSChangeActorState,       MsgId::CSChangeActorState,       0,     AnyTime, Thing,   {kNever}},
+    {MsgId::CSChangeDeploymentMode,   MsgId::CSChangeDeploymentMode,   0,     AnyTime, Nothing, {kNever}},
     {MsgId::CSViewFortress,           MsgId::CSViewFortress,           0,     AnyTime, Nothing, {MsgId::SCViewFortress, MsgId::SCStartWorldBattleResult}},
     {MsgId::CSViewPlayer,             MsgId::CSViewFortress,           0,     AnyTime, Nothing, {MsgId::SCViewFortress}},
 };
@@ -229,7 +235,7 @@ void Deeds::received(int id, std::string_view body)
     }
     // Else a refusal is that of the oldest: all before it have been answered.
     const bool isRefusal = id == MsgId::SCAlertNotEnoughCurrencys || id == MsgId::SCErrorNotice;
-    if (isRefusal && deed == m_deeds.end()) deed = oldest([](const Deed&) { return true; });
+    if (isRefusal && deed == m_deeds.end()) deed = oldest([](const Deed& each) { return rowOf(each.request)->answers[0] != kNever; });
     if (deed == m_deeds.end()) return;
     deed->answered = true;
     m_answered = *deed;

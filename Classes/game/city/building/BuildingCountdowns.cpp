@@ -11,6 +11,7 @@
 #include "game/core/event/Time.h"
 #include "game/model/Records.h"
 #include "game/model/SkinModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/PanelPart.h"
 
@@ -67,6 +68,7 @@ void BuildingUnit::initBuildUI()
         bar->setShown(false);
         signs.root->addChild(bar->countdown);
         row.click("btn_free", &BuildingUnit::onBtnFree);
+        row.restWhile("btn_free", [this] { return isUnderWay(MsgId::CSUpgradeBuilding, m_uuid); });
         row.text("btn_free.lab", "free");
     }
     signs.spanner = overlay.node("node_spanner");

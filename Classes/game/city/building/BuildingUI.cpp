@@ -8,7 +8,11 @@
 #include "game/config/ServerConfig.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/core/node/TexturedRing.h"
+#include "game/net/Deeds.h"
 #include "game/ui/PanelPart.h"
+
+#include <city.fwd.h>
+#include <monument_shop.fwd.h>
 
 namespace varn {
 
@@ -156,6 +160,8 @@ bool BuildingBuildUI::init()
     buttons.click("node_btn.btn_no", [this] {
         if (m_unit) m_unit->cancelBuild();
     });
+    for (const char* button : {"node_btn.btn_yes", "node_btn.btn_no"})
+        buttons.restWhile(button, [] { return isUnderWay(MsgId::CSBuyBuilding) || isUnderWay(MsgId::CSPlaceMonument); });
     return true;
 }
 

@@ -12,9 +12,13 @@
 #include "game/core/base/CalculateUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/Records.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
 #include "game/ui/PanelKit.h"
+
+#include <city.fwd.h>
+#include <monument_shop.fwd.h>
 
 namespace varn {
 
@@ -364,7 +368,7 @@ void BuildingUnit::setDragPosition(const Vec2& point)
 
 void BuildingUnit::liftUp()
 {
-    m_oldPosition = m_mapPosition;
+    if (!isUnderWay(MsgId::CSMoveBuilding, m_uuid)) m_oldPosition = m_mapPosition;
     clearOldPos();
     setLocalZ(kLiftedZ);
 }
@@ -396,19 +400,25 @@ void BuildingUnit::resetToOldPos()
 
 // ---- Buying
 
+bool BuildingUnit::isOrdered() const
+{
+    return m_ordered && isNew() && (isUnderWay(MsgId::CSBuyBuilding, m_shopId) || isUnderWay(MsgId::CSPlaceMonument));
+}
+
 void BuildingUnit::build()
 {
     AudioManager::playBuildingStart();
     const Vec2 cell = getGridPos();
+    const auto* item = rowOf<ConfShopItem>(getShopId());
+    m_ordered = true;
     const int x = truncated(cell.x), y = truncated(cell.y);
     if (type() == BuildingType::Decoration) {
         showStatueEffect();
         return MonumentCSHelper::CSPlaceMonument(x, y);
     }
-    const auto* item = rowOf<ConfShopItem>(m_shopId);
     if (!item) return;
     const PlayerModel& player = *PlayerModel::Instance();
-    if (player.isShopResourceEnough(item)) return BuildingCSHelper::CSBuyBuilding(std::exchange(m_shopId, kNoShopItem), x, y, 0);
+    if (player.isShopResourceEnough(item)) return BuildingCSHelper::CSBuyBuilding(item->sn, x, y, 0);
 
     const std::vector<ResPair> missing = player.getNotEnoughRes(item);
     if (std::ranges::count(missing, CurrencyType::Diamond, &ResPair::type) > 0) return offerCharge();

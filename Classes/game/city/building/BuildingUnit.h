@@ -82,7 +82,7 @@ public:
     virtual void enableDrag();
     virtual void disableDrag();
     bool isEnableDrag() const { return m_dragEnabled; }
-    bool isCanMove() const { return m_canMove; }
+    bool isCanMove() const { return m_canMove && !isOrdered(); }
     void setIsCanMove(bool can) { m_canMove = can; }
     // False on a place that is taken.
     bool isLayDown() const { return m_laidDown; }
@@ -98,13 +98,18 @@ public:
     void checkPlace();
     // Back to where it stood before its last move.
     void resetToOldPos();
+    // The server has agreed to that place; a later one is still to be judged.
+    void setOldPos(const Vec2& cell) { m_oldPosition = positionOn(cell); }
     void setMoveWithMsg(bool tell) { m_moveWithMsg = tell; }
     // In place of the request to the server.
     void addMoveCallBack(MoveCallback callback) { m_moveCallback = std::move(callback); }
 
     // ---- Buying
     void setShopID(int32_t sn) { m_shopId = sn; }
-    int32_t getShopId() const { return m_shopId; }
+    // None while it is ordered.
+    int32_t getShopId() const { return isOrdered() ? kNoShopItem : m_shopId; }
+    // It is bought, or to be placed, and the server has not answered yet.
+    bool isOrdered() const;
     void build();
     void cancelBuild();
 
@@ -237,6 +242,7 @@ private:
     int m_trainingCount = 0, m_homesTrained = 0;
     bool m_dragEnabled = false;
     bool m_canMove = true;
+    bool m_ordered = false;
     bool m_moveWithMsg = true;
     bool m_uiHidden = false;
 };

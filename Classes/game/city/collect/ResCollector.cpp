@@ -3,13 +3,16 @@
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/unit/ActorUnit.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 #include "game/ui/PlayerMarks.h"
 #include "game/ui/widgets/ReceiveResEffectMgr.h"
+
+#include <league.fwd.h>
+#include <world.fwd.h>
 
 namespace varn {
 
@@ -33,10 +36,11 @@ void ResCollector::setNode(ActorUnit* truck, const ResCollectorData& data)
     if (!truck || !truck->getResUI()) return;
     const PanelPart sign(*truck, truck->getResUI());
     sign.node()->setVisible(false);
-    for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"})
-        sign.click(button, [truck, data] {
-            if (isFirstTap(*truck, "unload")) moveToUnloadRes(data);
-        });
+    const int request = data.kind == ResCollectorData::OfOrder ? MsgId::CSObtainResource : MsgId::CSCollectWorldResource;
+    for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"}) {
+        sign.click(button, [data] { moveToUnloadRes(data); });
+        sign.restWhile(button, [request, id = data.id] { return isUnderWay(request, id); });
+    }
     sign.visible("node_res", true);
     sign.visible("node_res.icon_res", !data.plane);
     sign.visible("node_player", data.plane);

@@ -133,9 +133,12 @@ private:
     bool isWellOnScreen(const BuildingUnit& unit) const;
     void dropPendingUnit();
     void cancelPlacing();
+    void refusePlacing();
+    // What has been ordered stays in the hand until the server answers. True when there is such a one: the camera goes to it.
+    bool showsOrdered();
     void buyNextWall();
     void removeBuilding(int64_t id);
-    void refuseMove(int64_t id);
+    void judgeMove(int64_t id, bool agreed);
     void dissolveRowWith(int64_t id);
     void settleGrid();
     void showWork(const msg::DBuildingWorker& worker);

@@ -65,16 +65,16 @@ void City::listenToBuildings()
     listen(Event::BuildingRemoved, this, &City::removeBuilding);
     listen(Event::CityReceived, this, &City::settleGrid);
     listen(Event::CityDeselectAsked, [this] { touchUnit(nullptr); });
-    listen(Event::StatuePlacingAsked, [this](const ConfDeco* statue) { startPlacing(createMapUnit(statue->sn, {}), statue->sn); });
+    listen(Event::StatuePlacingAsked, [this](const ConfDeco* statue) {
+        if (!showsOrdered()) startPlacing(createMapUnit(statue->sn, {}), statue->sn);
+    });
     listen(Event::SCBuyBuildingResult, [this](const msg::SCBuyBuildingResult* result) {
-        if (!result->success()) cancelPlacing();
+        if (!result->success()) refusePlacing();
     });
     listen(Event::SCPlaceMonumentResult, [this](const msg::SCPlaceMonumentResult* result) {
-        if (!result->success()) cancelPlacing();
+        if (!result->success()) refusePlacing();
     });
-    listen(Event::SCMoveBuildingResult, [this](const msg::SCMoveBuildingResult* result) {
-        if (!result->success()) refuseMove(result->id());
-    });
+    listen(Event::SCMoveBuildingResult, [this](const msg::SCMoveBuildingResult* result) { judgeMove(result->id(), result->success()); });
     listen(Event::PlayerRecordChanged, [this] {
         refreshBuildings();
         buyNextWall();

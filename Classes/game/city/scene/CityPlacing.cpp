@@ -1,7 +1,8 @@
 // Where buildings stand, as the player asks and the server says.
 //
-// What is bought gets a unit without a record, which the player drags and confirms. When the server describes a new
-// building of its type, that unit becomes it; a refusal takes it away. After a wall the next one is offered at once.
+// What is bought gets a unit without a record, which the player drags and confirms. From then on it waits: when the server
+// describes a new building of its type, that unit becomes it; a refusal takes it away. After a wall the next one is offered
+// at once.
 #include "engine/base/Log.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/BuildingUI.h"
@@ -20,6 +21,7 @@
 #include "game/model/SettingModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/MsgManager.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/PanelKit.h"
 
@@ -67,7 +69,7 @@ bool carriesLoadOf(const ConfShopItem* item)
 
 void City::askToBuy(const ConfShopItem* item)
 {
-    if (!item) return;
+    if (!item || showsOrdered()) return;
     if (item->needBuildQueue != 1) {
         buyBuilding(item);
         return;
@@ -156,7 +158,21 @@ void City::dropPendingUnit()
     settleGrid();
 }
 
+bool City::showsOrdered()
+{
+    const BuildingUnit* unit = pending();
+    if (!unit || !unit->isOrdered()) return false;
+    moveToPos(unit->position());
+    return true;
+}
+
 void City::cancelPlacing()
+{
+    if (pending() && pending()->isOrdered()) touchUnit(nullptr);
+    else refusePlacing();
+}
+
+void City::refusePlacing()
 {
     m_pLastWall = nullptr;
     m_pLastBuilding = nullptr;
@@ -228,7 +244,8 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
     for (const msg::DBuildingPositionChange& position : positions) dissolveRowWith(position.buildingid());
     deselect();
     for (const msg::DBuildingPositionChange& position : positions) {
-        BuildingUnit* unit = getBuildingUnitByID(position.buildingid());
+        const bool movedSince = isUnderWay(MsgId::CSMoveBuilding, position.buildingid());
+        BuildingUnit* unit = movedSince ? nullptr : getBuildingUnitByID(position.buildingid());
         if (BuildingData* record = unit ? unit->getData() : nullptr) {
             MainCityModel::Instance()->moveRecord(*record, position);
             unit->updatePos(Vec2(static_cast<float>(record->x), static_cast<float>(record->y)));
@@ -239,11 +256,22 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
     ResponderManager::dispatch(Event::CityDeselectAsked);
 }
 
-void City::refuseMove(int64_t id)
+// While a later move is still to be judged, the building stays there. A refusal of that one would bring it back to the place
+// that is agreed now.
+void City::judgeMove(int64_t id, bool agreed)
 {
-    dissolveRowWith(id);
-    if (BuildingUnit* unit = getBuildingUnitByID(id)) unit->resetToOldPos();
-    settleGrid();
+    BuildingUnit* unit = getBuildingUnitByID(id);
+    if (isUnderWay(MsgId::CSMoveBuilding, id)) {
+        const Deed* move = agreed ? MsgManager::Instance()->deeds().answered() : nullptr;
+        if (!unit || !move || move->request != MsgId::CSMoveBuilding) return;
+        Vec2 cell(move->numbers.at(1), move->numbers.at(2));
+        ConstantsModel::Instance()->offset2ClientPos(cell);
+        unit->setOldPos(cell);
+    } else if (!agreed) {
+        dissolveRowWith(id);
+        if (unit) unit->resetToOldPos();
+        settleGrid();
+    }
 }
 
 void City::removeBuilding(int64_t id)

@@ -1,4 +1,5 @@
-// The city's records, and what each server message does to them.
+// The city's records, and what each server message does to them. What the player has just changed, a place or an order,
+// holds against older news until the server has answered.
 #include "engine/base/Log.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfDeco.h"
@@ -17,8 +18,9 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/city/Activation.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/requests/BuildingCSHelper.h"
 #include "game/model/city/CityView.h"
+#include "game/net/Deeds.h"
+#include "game/net/requests/BuildingCSHelper.h"
 
 #include <city.pb.h>
 
@@ -100,9 +102,14 @@ void MainCityModel::endBuildingInfo()
 RefPtr<BuildingData> MainCityModel::processBuildingData(RefPtr<BuildingData> record)
 {
     ConstantsModel::Instance()->offset2ClientPos(record->x, record->y);
-    const bool known = m_buildings.contains(record->id);
-    moveToFixedPlace(*record, !known);
-    return known ? updateBuildingData(std::move(record)) : addBuildingData(std::move(record));
+    const BuildingData* held = getBuildingDataById(record->id);
+    moveToFixedPlace(*record, !held);
+    if (!held) return addBuildingData(std::move(record));
+    if (isUnderWay(MsgId::CSMoveBuilding, record->id)) {
+        record->x = held->x;
+        record->y = held->y;
+    }
+    return updateBuildingData(std::move(record));
 }
 
 // Some buildings and all decorations have their places; the server learns of it when the building is new.
@@ -230,7 +237,8 @@ static RefPtr<Record> storeOf(const Message& message)
 void MainCityModel::processHeaderQuarters(const msg::SCBuildingHeadQuarters& message)
 {
     const auto record = storeOf<HeaderQuarterData>(message);
-    record->mode = message.mode();
+    const auto* held = buildingAs<HeaderQuarterData>(record->id);
+    record->mode = held && isUnderWay(MsgId::CSChangeDeploymentMode) ? held->mode : message.mode();
     processBuildingData(record);
 }
 
@@ -336,6 +344,8 @@ void MainCityModel::processRallyFlagData(const msg::SCBuildingRallyFlag& message
     const auto record = make<FlagData>();
     record->fromCommonBuilding(message.building());
     fillFlag(*record, message);
+    const auto* held = buildingAs<FlagData>(record->id);
+    if (held && isUnderWay(MsgId::CSChangeActorState, record->id)) record->state = held->state;
     announce(Event::RallyFlagChanged, record);
 }
 
