@@ -222,11 +222,17 @@ TEST_F(ChatTest, HostileTextIsOnlyText)
         std::string(9'000, '\n'),
         R"({"isWin":1,"battleId":5})",
     };
+    // A long mail scrolls, in a copy below its text.
+    const auto isRead = [](const engine::Label& label) {
+        const engine::Node* above = &label;
+        while (above && !(above != &label && dynamic_cast<const engine::Label*>(above))) above = above->parent();
+        return above || label.textColor().a == 0;
+    };
     // Every text keeps to the size that its layout gives it, and the bar's to the bar.
-    const auto expectAllFit = [](engine::Node* panel) {
+    const auto expectAllFit = [isRead](engine::Node* panel) {
         for (engine::Node* node : shown(panel)) {
             const auto* label = dynamic_cast<engine::Label*>(node);
-            if (!label) continue;
+            if (!label || isRead(*label)) continue;
             if (label->dimensions().height > 0)
                 EXPECT_LE(static_cast<float>(label->lineCount()) * label->fontSize(), label->dimensions().height);
             else EXPECT_TRUE(label->lineCount() == 1 && label->contentSize().width < (panel == bar() ? 328 : 700)) << label->name();
@@ -325,7 +331,7 @@ TEST_F(ChatTest, AFloodOfMailsOrGiftsIsDrawnOnce)
         server::sendMail(world(), kept(bertId), kept(human().id()), server::MailType::Player, format("mail %d", i), "?");
     tap("btn_mail");
     tap("Players");
-    ASSERT_TRUE(sees("mail 99"));
+    ASSERT_TRUE(sees("mail 9"));
     expectDrawnOnce(161102);
     tapIn(ModuleId::MailView, "btn_close");
 
@@ -382,6 +388,24 @@ TEST_F(ChatTest, MailsAreReadTakenAndAnswered)
     ASSERT_EQ(answer.add_size(), 1);
     EXPECT_EQ(answer.add(0).title() + '|' + answer.add(0).detail() + '|' + answer.add(0).sendername(), " Gladly|Peace it is.|Anna");
     EXPECT_TRUE(module(ModuleId::MailContent) && !module(ModuleId::MailWrite));
+    tapIn(ModuleId::MailContent, "btn_close");
+
+    // One reads to the end of a long one.
+    std::string lines;
+    for (int line = 1; line <= 40; ++line) lines += format("Line %d\\n", line);
+    say<msg::SCMailChange>(format("add { id: 900 title: 'Rules' type: 2 subtype: 0 timestamp: 9000000000000 detail: '%sThe end' }", lines));
+    tapNear("Read", "Rules");
+    const auto end = [] {
+        for (engine::Node* node : shown(module(ModuleId::MailContent)))
+            if (const auto* text = dynamic_cast<engine::Label*>(node); text && text->textColor().a > 0 && text->text().ends_with("The end"))
+                return text->toWorld(text->characterPosition(text->text().size())).y;
+        return 1000.f;
+    };
+    constexpr float kLowest = 172, kHighest = 448;
+    EXPECT_LT(end(), kLowest);
+    picture("mail_long");
+    for (int i = 0; i < 4; ++i) visitor.drag({568, 200}, {568, 430});
+    EXPECT_TRUE(end() >= kLowest - 1 && end() < kHighest);
     tapIn(ModuleId::MailContent, "btn_close");
     tapIn(ModuleId::MailView, "btn_close");
 

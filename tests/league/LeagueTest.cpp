@@ -3,6 +3,7 @@
 #include "game/city/unit/FunctionUnit.h"
 #include "game/config/ConfPromptlyDirectedInfo.h"
 #include "game/league/guild/GuildModule.h"
+#include "game/league/guild/GuildPlayerSearchTab.h"
 #include "game/league/guild/GuildPromptlyDirectedInfoTab.h"
 #include "game/league/guild/GuildSignModule.h"
 #include "game/model/GuildModel.h"
@@ -72,6 +73,8 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     type(1, "By night");
     type(2, "9999999999");
     type(3, "-1x23");
+    say<msg::SCGetLeagueInfo>("leagueInfo { id: 5 name: 'Late' }");
+    EXPECT_EQ(window()->getTabIndex(), GuildModule::Home) << "looked up before the form was open";
     for (const char* box : {"checkbox_2", "checkbox_2"}) tap(box);
     tap("btn_flag");
     std::vector<engine::Node*> flags = shown(module(ModuleId::GuildSelectIcon));
@@ -130,6 +133,16 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     tap("btn_search");
     ASSERT_TRUE(sees("Old Marshal"));
     EXPECT_GT(Eyes::middleOf(find("Old Marshal")).y, Eyes::middleOf(find("Marrow")).y) << "the highest level first";
+    const auto rows = [] { return all<GuildSearchPlayerItem>().size(); };
+    const size_t few = rows();
+    msg::SCSearchPlayer many;
+    for (int level = 1; level <= 3000; ++level) many.add_player()->set_level(level);
+    server.send(many);
+    sync();
+    EXPECT_TRUE(find("3000"));
+    EXPECT_LT(rows(), 20u) << "only those in sight";
+    tap("btn_search");
+    ASSERT_TRUE(waitFor([&] { return rows() == few; }));
     choose("Marrow", "Invite");
     choose("Old Marshal", "View league");
     ASSERT_TRUE(sees("Leviathan"));

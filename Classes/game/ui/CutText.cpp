@@ -28,10 +28,9 @@ size_t fittingPart(const std::string& text, const std::function<bool(const std::
     return tooLong == ends.begin() ? 0 : *(tooLong - 1);
 }
 
-void showCut(const PanelPart& part, const std::string& path, const std::string& words) { showCutLines(part, path, oneLine(words)); }
-
-void showCutLines(const PanelPart& part, const std::string& path, const std::string& words)
+void showCut(const PanelPart& part, const std::string& path, std::string words)
 {
+    words = oneLine(std::move(words));
     auto* label = part.find<engine::Label>(path);
     if (!label) return;
     const float lineHeight = engine::Font::get(label->fontName(), label->fontSize()).lineHeight();

@@ -16,8 +16,6 @@ std::string oneLine(std::string text);
 // bytes. Nothing of more than some thousand bytes fits, so that a flood is not measured.
 size_t fittingPart(const std::string& text, const std::function<bool(const std::string&)>& fits);
 // As one paragraph, in as many lines as the text's size in the layout holds; what is too much gives way to "...".
-void showCut(const PanelPart& part, const std::string& path, const std::string& words);
-// The same with its line breaks.
-void showCutLines(const PanelPart& part, const std::string& path, const std::string& words);
+void showCut(const PanelPart& part, const std::string& path, std::string words);
 
 } // namespace varn

@@ -3,6 +3,7 @@
 #include "engine/files/Settings.h"
 #include "engine/layout/Layout.h"
 #include "engine/layout/Timeline.h"
+#include "engine/script/Binder.h"
 #include "engine/text/Label.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/core/layer/ViewSizeManager.h"
@@ -79,9 +80,10 @@ PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface
 
 void ChatDialog::followScreen()
 {
-    const std::optional<bool> room = hasRoom(), before = std::exchange(m_hadRoom, room);
+    const std::optional<bool> room = hasRoom();
+    if (room == std::exchange(m_hadRoom, room)) return;
     if (room.value_or(false)) show();
-    else if (room || before) remove();
+    else hide();
 }
 
 void ChatDialog::show()
@@ -91,9 +93,15 @@ void ChatDialog::show()
     setPosition(ViewSizeManager::Instance()->halfDesignWidth, 0);
 }
 
-void ChatDialog::remove()
+void ChatDialog::hide()
 {
     if (std::exchange(m_isShown, false)) setVisible(false);
+}
+
+void ChatDialog::remove()
+{
+    hide();
+    m_hadRoom.reset();
 }
 
 void ChatDialog::readSettings()
@@ -150,6 +158,9 @@ void ChatDialog::onBtnChat()
     unmarkButton(ModuleId::WorldUi, "right_top.node_chat.icon_notice");
     if (BaseUIModule* window = modules.showModule(ModuleId::Chat)) window->setVisible(true);
 }
+
+static const auto binding =
+    engine::ScriptClass<ChatDialog>("varnui", "varn.ChatDialog").base<BaseUIModule>().fn<&ChatDialog::hide>("remove");
 
 MODULE(ChatSetView, ModuleId::ChatSettings)
 PANEL(ChatSetView, "csd/mainface/chat_dialog_setting_view.csb")

@@ -1,5 +1,6 @@
 // The chat bar at the lower edge of the screen, with the three newest lines, and the panel that chooses its channels.
-// The bar is made once; it is only hidden while something else takes its place, and follows the chat meanwhile.
+// The bar is made once; it is only hidden while something else takes its place, and follows the chat meanwhile. Scripts show
+// and hide it too.
 #pragma once
 
 #include "game/ui/PanelModule.h"
@@ -10,7 +11,10 @@ class ChatDialog : public PanelModule {
     PANEL_CLASS
 public:
     void show() override;
+    // With all panels that are cleared away; it alone comes back by itself.
     void remove() override;
+    // As scripts remove it: until the place that the screen leaves it changes.
+    void hide();
     void updateView();
     // Up to the first character that is beyond a row's width, and "..." then.
     std::string stringCut(const std::string& text);

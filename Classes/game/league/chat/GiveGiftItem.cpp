@@ -5,12 +5,13 @@
 #include "game/core/base/TimeUtil.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/panels/ItemUtil.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
+#include <presents_worldcraft.fwd.h>
 #include <presents_worldcraft.pb.h>
 
 #include <cmath>
@@ -46,6 +47,9 @@ bool GiveGiftItem::init()
     if (!loadLayout("csd/mainface/chat_item_guild_resource.csb")) return false;
     root().tap("btn_receive", &GiveGiftItem::onBtnClick);
     root().tap("btn_receive_out", &GiveGiftItem::onBtnOutClick);
+    root().restWhile("btn_receive", [this] { return m_data.getData() && isUnderWay(MsgId::CSObtainPresent, m_data.getData()->id()); });
+    // The next gift comes to this one's place at once.
+    root().restWhile("btn_receive_out", [] { return isUnderWay(MsgId::CSObtainPresent); });
     ProcessManager::add(this);
     return true;
 }
@@ -103,8 +107,7 @@ void GiveGiftItem::onBtnClick()
 
 void GiveGiftItem::onBtnOutClick()
 {
-    // The next gift comes to this one's place at once.
-    if (!hasRoom() || !isFirstTap(*m_pGrid, "buy")) return;
+    if (!hasRoom()) return;
     const msg::DPresent& gift = *m_data.getData();
     askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
         PresentCSHelper::CSObtainPresent(id);

@@ -168,8 +168,10 @@ void GuildModule::onLeagueNews()
     else updateView();
 }
 
+// A late one does not take away a form that the player is filling in by now.
 void GuildModule::onOtherLeague(const msg::SCGetLeagueInfo* message)
 {
+    if (m_nTabIndex == Edit || (m_nTabIndex == Home && !GuildUtil::isInLeague())) return;
     showTab(OtherLeague);
     auto* page = dynamic_cast<GuildInfoTabOther*>(m_pages[OtherLeague].get());
     if (!page) return;

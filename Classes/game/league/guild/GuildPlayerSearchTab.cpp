@@ -14,6 +14,8 @@ namespace varn {
 
 namespace {
 
+constexpr const char* kRow = "csd/guild/guild_item_player.csb";
+
 GuildMemberData rowFor(const msg::DHuman& player)
 {
     msg::DLeagueMember member;
@@ -34,7 +36,7 @@ GuildMemberData rowFor(const msg::DHuman& player)
 
 bool GuildSearchPlayerItem::init()
 {
-    if (!loadLayout("csd/guild/guild_item_player.csb", {"size"})) return false;
+    if (!loadLayout(kRow, {"size"})) return false;
     root().tap("btn_info", &GuildSearchPlayerItem::onGet);
     return true;
 }
@@ -52,7 +54,7 @@ void GuildSearchPlayerItem::onGet() { raiseMemberTapped(root(), m_data); }
 
 PANEL(GuildPlayerSearchTab, "csd/guild/guild_player_search.csb")
 {
-    m_list = makeFlowGrid<GuildPlayerList>(listPlace());
+    m_list = makeRecycleGrid<GuildPlayerList>(listPlace(), guildRowSize(kRow));
     GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, {.fontSize = 20, .startsEmpty = true});
     content.title("btn_search", "guild_node_friend");
     content.click("btn_search", &GuildPlayerSearchTab::onSearchClick);

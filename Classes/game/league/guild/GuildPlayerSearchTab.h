@@ -3,7 +3,6 @@
 
 #include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildTab.h"
-#include "game/ui/list/DataGrid.h"
 
 namespace varn::msg {
 class SCSearchPlayer;
@@ -12,7 +11,7 @@ class SCSearchPlayer;
 namespace varn {
 
 class GuildSearchPlayerItem;
-using GuildPlayerList = DataGrid<GuildSearchPlayerItem, GuildMemberData>;
+using GuildPlayerList = DataGridSuper<GuildSearchPlayerItem, GuildMemberData>;
 
 class GuildSearchPlayerItem : public GuildRow<GuildPlayerList, GuildMemberData> {
 public:
@@ -33,6 +32,7 @@ class GuildPlayerSearchTab : public GuildTab {
 private:
     void onSearchClick();
     void onFound(const msg::SCSearchPlayer* message);
+    IProcess* listProcess() const override { return m_list.get(); }
 
     engine::WeakPtr<GuildPlayerList> m_list;
     std::vector<GuildMemberData> m_found;

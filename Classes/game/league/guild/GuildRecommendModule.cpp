@@ -5,13 +5,14 @@
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/net/handlers/MessageEvents.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <league.pb.h>
+#include <league_events.fwd.h>
 #include <league_events.pb.h>
 
 #include <algorithm>
@@ -25,6 +26,7 @@ PANEL(GuildRecommendModule, "csd/guild/guild_search_recommend.csb")
     bg.text("node_content.txt_title", "guild_recommend_title");
     bindCloseButtons();
     content.click("btn_send", &GuildRecommendModule::onBtn1);
+    content.restWhile("btn_send", [] { return isUnderWay(MsgId::CSAdvertiseLeague); });
     content.click("btn_change_notice", &GuildRecommendModule::onBtn2);
     content.plain("btn_send.txt_prize", std::to_string(GuildUtil::constant(GuildConstant::AdvertisementPrice)));
     placeInputOver(content.find<engine::Label>("txt_content"), {.maxLength = GuildUtil::constant(GuildConstant::AdvertisementLength)});
@@ -64,7 +66,6 @@ void GuildRecommendModule::showTimeLeft()
 
 void GuildRecommendModule::onBtn1()
 {
-    if (!isFirstTap(*this, "buy")) return;
     const int32_t price = GuildUtil::constant(GuildConstant::AdvertisementPrice);
     const LangManager& texts = *LangManager::Instance();
     const auto buy = [price, words = GuildUtil::textOf(content(), "txt_content")] {

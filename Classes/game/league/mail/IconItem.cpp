@@ -31,7 +31,7 @@ Pictures picturesOf(const msg::DBonus& bonus)
 
 bool IconItem::init()
 {
-    if (!loadLayout("csd/common/IconItem.csb")) return false;
+    if (!loadLayout("csd/common/IconItem.csb", {"size", "btn_produce"})) return false;
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "btn_tips", false);
     return true;
 }

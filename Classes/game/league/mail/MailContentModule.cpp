@@ -1,5 +1,7 @@
 #include "game/league/mail/MailContentModule.h"
 
+#include "engine/text/Label.h"
+#include "engine/widget/ScrollView.h"
 #include "game/panels/player/MailWriteModule.h"
 #include "game/model/MailModel.h"
 #include "game/model/ModelEvents.h"
@@ -14,6 +16,32 @@ namespace varn {
 namespace {
 
 const msg::DMail* selected() { return MailModel::Instance()->getItem(MailModel::Instance()->getSelectedMailId()); }
+
+// The text has all words, also for scripts. What is too much for its place scrolls there, in a copy that is seen instead.
+void showWhole(engine::Label* text, const std::string& words)
+{
+    if (!text) return;
+    engine::Color4B color = text->textColor();
+    color.a = 255;
+    text->removeAllChildren();
+    text->setText(words);
+    text->setTextColor(color);
+    auto* copy = static_cast<engine::Label*>(text->clone());
+    copy->setDimensions({text->dimensions().width, 0});
+    if (copy->contentSize().height <= text->contentSize().height) return;
+
+    color.a = 0;
+    text->setTextColor(color);
+    auto* view = engine::ScrollView::create();
+    view->setAnchor({0, 0});
+    view->setContentSize(text->contentSize());
+    view->setInnerSize(copy->contentSize());
+    copy->setAnchor({0, 0});
+    copy->setPosition(0, 0);
+    view->addChild(copy);
+    view->jumpToTop();
+    text->addChild(view);
+}
 
 } // namespace
 
@@ -43,7 +71,7 @@ void MailContentModule::updateView()
     content().visible("btn_reply", plain && mail->type() != MailType::System);
     showCut(bg(), "node_content.txt_title", mail->title());
     showCut(content(), "txt_sender", LangManager::Instance()->getFormatStr("mail_sender", mail->sendername()));
-    showCutLines(content(), plain ? "node_normal.txt_content" : "node_attachment.txt_content", mail->detail());
+    showWhole(content().find<engine::Label>(plain ? "node_normal.txt_content" : "node_attachment.txt_content"), mail->detail());
     showSenderMarks(*mail);
     if (!plain) showAttachments(*mail);
 }

@@ -37,16 +37,18 @@ bool holdsSomething(const msg::DMail& mail) { return !mail.items().empty() && !m
 bool MailViewItem::init()
 {
     if (!loadLayout("csd/panel/mail_item.csb", {})) return false;
-    m_fWidth = 760;
-    m_fHeight = 90;
+    m_fWidth = kSize.width;
+    m_fHeight = kSize.height;
     root().tap("btn_view", &MailViewItem::onViewBtn);
     DisplayUtil::setSwallowTouches(m_pCSBNode, "btn_select", false);
     return true;
 }
 
-void MailViewItem::setData(const msg::DMail* const& mail)
+void MailViewItem::setData(const int64_t& mailId)
 {
-    m_mailId = mail->id();
+    m_data = mailId;
+    const msg::DMail* mail = MailModel::Instance()->getItem(mailId);
+    if (!mail) return;
     const PanelPart row = root();
     showCut(row, "txt_name", mail->title());
     row.plain("txt_time", TimeUtil::GetLocalTimeOfFullFormat("%04d-%02d-%02d %02d:%02d:%02d", mail->timestamp()));
@@ -58,9 +60,9 @@ void MailViewItem::setData(const msg::DMail* const& mail)
 
 void MailViewItem::onViewBtn()
 {
-    MailModel::Instance()->setSelectedMailId(m_mailId);
-    if (!MailModel::Instance()->getItem(m_mailId)) return;
-    MailCSHelper::CSReadMail(m_mailId);
+    MailModel::Instance()->setSelectedMailId(m_data);
+    if (!MailModel::Instance()->getItem(m_data)) return;
+    MailCSHelper::CSReadMail(m_data);
     ModuleManager::Instance()->showModule(ModuleId::MailContent);
 }
 
@@ -68,7 +70,7 @@ MODULE(MailViewModule, ModuleId::MailView)
 PANEL(MailViewModule, "csd/panel/mail_view.csb")
 {
     m_nLastTab = std::size(kTabs);
-    m_list = makeFlowGrid<MailViewItem::Grid>(content.find<engine::ScrollView>("scroll"));
+    m_list = makeRecycleGrid<MailViewItem::Grid>(content.find<engine::ScrollView>("scroll"), MailViewItem::kSize);
     setTitle(LangManager::Instance()->getStr("mail_module_title"));
     bindCloseButtons();
     for (int tab = m_nFirstTab; tab <= m_nLastTab; ++tab) {
@@ -113,7 +115,9 @@ void MailViewModule::updateView()
     const Tab& shown = kTabs[m_nTabIndex - 1];
     std::vector<const msg::DMail*> mails = model.getByItemType(shown.type, shown.otherType);
     std::ranges::stable_sort(mails, sortFunc);
-    m_list->setDatas(mails);
+    std::vector<int64_t> ids;
+    for (const msg::DMail* mail : mails) ids.push_back(mail->id());
+    m_list->setDatas(std::move(ids));
     content().visible("txt_nothing", mails.empty());
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/ui/PanelModule.h"
-#include "game/ui/list/DataGrid.h"
+#include "game/ui/list/DataGridSuper.h"
 
 namespace varn::msg {
 class DMail;
@@ -10,19 +10,18 @@ class DMail;
 
 namespace varn {
 
-// It keeps only the id of its mail, which may be gone when the row is tapped.
-class MailViewItem : public IGridItem<DataGrid<MailViewItem, const msg::DMail*>, const msg::DMail*> {
+// It knows only the id of its mail, which may be gone when the list moves or the row is tapped.
+class MailViewItem : public IGridItem<DataGridSuper<MailViewItem, int64_t>, int64_t> {
 public:
-    using Grid = DataGrid<MailViewItem, const msg::DMail*>;
+    using Grid = DataGridSuper<MailViewItem, int64_t>;
+    static constexpr engine::Size kSize{760, 90};
     using IGridItem::IGridItem;
 
     bool init() override;
-    void setData(const msg::DMail* const& mail) override;
+    void setData(const int64_t& mailId) override;
 
 private:
     void onViewBtn();
-
-    int64_t m_mailId = 0;
 };
 
 class MailViewModule : public TabsPanelModule {

@@ -4,11 +4,13 @@
 #include "game/core/event/Time.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 #include "game/world/WorldEvents.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
 
 #include <algorithm>
@@ -55,7 +57,7 @@ int64_t ordersTimeLeft(int64_t playerId)
 
 bool CommandHeadItem::init()
 {
-    if (!loadLayout("csd/panel/player_head_item_order.csb")) return false;
+    if (!loadLayout("csd/panel/player_head_item_order.csb", {"size", "btn_produce"})) return false;
     root().tap("node_content.node_head.btn_1", [this] { ResponderManager::dispatch(Event::OrderHeadPicked, m_data.playerId); });
     m_events.listen(Event::OrdersChanged, this, &CommandHeadItem::updateCountdown);
     return true;
@@ -91,10 +93,11 @@ void CommandHeadItem::updateCountdown()
 
 bool CommandItem::init()
 {
-    if (!loadLayout("csd/panel/conquer_order_item.csb")) return false;
+    if (!loadLayout("csd/panel/conquer_order_item.csb", {"size", "btn_produce"})) return false;
     root().tap("btn_yes", [this] {
         if (m_data.getData()) CommandCSHelper::CSExcuteCommand(m_data.getData()->id());
     });
+    root().restWhile("btn_yes", [this] { return m_data.getData() && isUnderWay(MsgId::CSExcuteCommand, m_data.getData()->id()); });
     return true;
 }
 
