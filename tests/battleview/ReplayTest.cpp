@@ -151,7 +151,7 @@ TEST_F(Replay, IsPausedHurriedAndLeft)
     int left = 0;
     EventListeners ears;
     ears.listen(Event::BattleReportLeft, [&] { ++left; });
-    ears.listen(Event::BattleResultArrived, [] { EXPECT_FALSE(WorldModel::Instance()->getLastBattleWin()) << "it is an old victory"; });
+    ears.listen(Event::BattleResultArrived, [] { EXPECT_FALSE(WorldModel::Instance()->journey().isWon) << "it is an old victory"; });
     ears.join();
     battle().playCacheReport();
     for (const char* words : {"Anna", "Brack", "lv.4", "No league", "Attack"}) EXPECT_TRUE(sees(words));
@@ -173,7 +173,7 @@ TEST_F(Replay, IsPausedHurriedAndLeft)
     EXPECT_EQ(left, 1);
 
     // The tutorial's, from a file, has nothing but the way out.
-    WorldModel::Instance()->setBattleBackToWorld(true);
+    WorldModel::Instance()->journey().begin();
     deliver("battle_report/1.br", std::string(FightReportBuilder::Instance()->getRecord().content()));
     run("varn.BattleManager:Instance():playLocalReport('battle_report/1.br', 1)");
     EXPECT_TRUE(sees("Leave"));

@@ -98,11 +98,11 @@ TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
 
     pressAt("node_right_down.node_arena.btn_chat");
     EXPECT_TRUE(sees("Opens at headquarters level 5"));
-    WorldModel::Instance()->setBattleBackToWorld(true);
+    WorldModel::Instance()->journey().begin();
     tapNear("btn_1", "Attack your own base*");
     sync();
     EXPECT_EQ(received<msg::CSSelfBattle>().size(), 1u);
-    EXPECT_FALSE(WorldModel::Instance()->isBattleBackToWorld()) << "a drill begins and ends at home";
+    EXPECT_FALSE(WorldModel::Instance()->journey().isUnderWay) << "a drill begins and ends at home";
     EXPECT_FALSE(module(ModuleId::WarRoom));
 }
 
@@ -223,6 +223,16 @@ TEST_F(OverlayTest, TheChatBarGivesWayAndComesBackByItself)
     ModuleManager::Instance()->showModule(ModuleId::Bag);
     ModuleManager::Instance()->removeNormalModules();
     expectBar(true, "after panels that were cleared away");
+    run("bar = varn.ModuleManager:Instance():getModule(160) bar:remove()");
+    step(2);
+    EXPECT_FALSE(barIsShown()) << "a script has taken it away";
+    select(unitOf(BuildingType::Headquarters));
+    step(2);
+    run("bar:show()");
+    step(2);
+    EXPECT_TRUE(barIsShown()) << "and brought it back";
+    tapGround();
+    expectBar(true, "where it belongs again");
     face().setFaceNodeVisible({70});
     expectBar(false, "as the tutorial wishes");
     face().setFaceNodeVisible({});

@@ -200,17 +200,17 @@ TEST_F(WorldTest, AnAttackWaitsForTheMap)
         const auto request = lastRequest<msg::CSExchangeFunc>();
         return std::vector<int64_t>(request.params().begin(), request.params().end());
     };
-    world().setLastBattleWin(true);
+    world().journey().isWon = true;
     cityOnMap = 12;
     world().doResExAttackFortress(12, true); // nobody sees the map
     EXPECT_EQ(sent(), std::vector<int>{MsgId::CSExchangeFunc});
     EXPECT_EQ(params(), (std::vector<int64_t>{12, 1, 1}));
-    EXPECT_FALSE(world().isBattleBackToWorld());
+    EXPECT_FALSE(world().journey().isUnderWay);
 
     worldVisible = true;
     world().doResExAttackFortress(12, false);
-    EXPECT_TRUE(world().isBattleBackToWorld());
-    EXPECT_FALSE(world().getLastBattleWin());
+    EXPECT_TRUE(world().journey().isUnderWay);
+    EXPECT_FALSE(world().journey().isWon);
     EXPECT_TRUE(sent().empty());
     world().setAttackType(2);
     arrived();
@@ -219,10 +219,10 @@ TEST_F(WorldTest, AnAttackWaitsForTheMap)
 
     // The battle's end reaches the map when the player comes back there.
     receive<msg::SCBattleResult>("isWin: true");
-    EXPECT_TRUE(world().getLastBattleWin());
-    world().setBattleBackToWorld(false);
+    EXPECT_TRUE(world().journey().isWon);
+    world().journey().callOff();
     receive<msg::SCBattleResult>("isWin: false");
-    EXPECT_TRUE(world().getLastBattleWin());
+    EXPECT_TRUE(world().journey().isWon);
 
     world().doResExRevenge(); // the own base is not on the map
     EXPECT_EQ(sent().size(), 1u);

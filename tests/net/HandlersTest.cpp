@@ -176,7 +176,7 @@ TEST_F(HandlersTest, EventsAndNoticesOfEachMessage)
     EXPECT_EQ((Ids{league.getOnlineCount(), league.getMemberCount(), league.getHelpRemainAmount()}), (Ids{3, 9, 4}));
     EXPECT_EQ((Ids{world().getQueueCount(), world().getQueueTotalCount(), world().getConquerCount(), world().getConquerTotalCount()}),
               (Ids{1, 2, 3, 4}));
-    EXPECT_EQ(world().getPrepareEnterContestedFortressId(), 17);
+    EXPECT_EQ(world().journey().nextFortress, 17);
     EXPECT_EQ((Ids{city().getFreeRecastCount(), city().getDiscountLeftTimes()}), (Ids{2, 5}));
 
     // No frame reaches these two, but a battle on the device does.
@@ -295,7 +295,7 @@ TEST_F(HandlersTest, WhatCostTooMuchIsAskedForAgainAsTheAlertSays)
         SCOPED_TRACE(each.type);
         alert(each.type, each.parameters);
         EXPECT_EQ(offered, (std::vector<ResPair>{{4, 70}, {3, INT32_MAX}}));
-        world().setLastBattleCityId(5);
+        world().journey().setPlace(5);
         confirm();
         ASSERT_EQ(sent(), Ids{MsgId::CSExchangeFunc});
         const auto request = lastRequest<msg::CSExchangeFunc>();
@@ -350,14 +350,14 @@ TEST_F(HandlersTest, ThePanelOfASentPresentIsShownBeforeItIsTold)
 
 TEST_F(HandlersTest, AFocusedFortressIsToldBeforeTheWayBackIsNoted)
 {
-    world().setLastBattleWin(true);
+    world().journey().isWon = true;
     EventLog events({210031}, [](int, const EventArgs& args) {
         EXPECT_EQ(args.get(Event::FortressFocused), 12);
-        EXPECT_TRUE(!world().isBattleBackToWorld() && world().getLastBattleWin());
+        EXPECT_TRUE(!world().journey().isUnderWay && world().journey().isWon);
     });
     arrive(MsgId::SCFocusFortress, "fortressId: 12");
     EXPECT_EQ(events.take(), Ids{210031});
-    EXPECT_TRUE(world().isBattleBackToWorld() && !world().getLastBattleWin());
+    EXPECT_TRUE(world().journey().isUnderWay && !world().journey().isWon);
 }
 
 TEST_F(HandlersTest, BuildingsHaveChangedWhenTheirMessageIsPublished)

@@ -54,7 +54,7 @@ public:
     void remove() override { setVisible(false); }
 };
 
-// Puts itself on stage, asks for its overlay, and forgets the fortress that waits.
+// Puts itself on stage and asks for its overlay.
 class World : public Lasting {
 public:
     bool init() override
@@ -66,7 +66,6 @@ public:
     {
         Lasting::show();
         ModuleManager::Instance()->showModule(ModuleId::WorldUi);
-        WorldModel::Instance()->clearBattleFlags();
     }
 };
 
@@ -206,26 +205,28 @@ TEST_F(ModuleManagerTest, CityAndWorldTakeTurns)
 TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
 {
     ASSERT_TRUE(MsgManager::Instance()->connect("127.0.0.1", static_cast<unsigned>(server.port())));
-    WorldModel& model = *WorldModel::Instance();
+    Journey& journey = WorldModel::Instance()->journey();
     manager->enterScene();
     open(ModuleId::BattleReport);
-    model.setBattleBackToWorld(true);
+    journey.begin();
     manager->removeModule(ModuleId::BattleReport);
     EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi}));
-    EXPECT_FALSE(model.isBattleBackToWorld());
-    model.setBattleBackToWorld(true);
+    EXPECT_FALSE(journey.isUnderWay);
+    journey.begin();
     manager->removeModule(ModuleId::World);
     open(ModuleId::BattleReport);
     manager->removeModule(ModuleId::BattleReport);
     EXPECT_EQ(seen(), (Types{ModuleId::MainCity, ModuleId::MainFace})) << "who has gone home stays there";
 
     open(ModuleId::BattleReport);
-    model.setBattleBackToWorld(true);
-    model.setPrepareEnterContestedFortressId(17);
+    journey.begin();
+    journey.nextFortress = 17;
     manager->removeModule(ModuleId::BattleReport);
     const auto entered = [](const Request& request) { return request.id == MsgId::CSEnterContestedFortress; };
-    EXPECT_TRUE(stepUntil([&] { return std::any_of(requests.begin(), requests.end(), entered); }))
-        << "although showing the world forgets it";
+    EXPECT_TRUE(stepUntil([&] { return std::any_of(requests.begin(), requests.end(), entered); }));
+    open(ModuleId::BattleReport);
+    manager->removeModule(ModuleId::BattleReport);
+    EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi})) << "the way home leads over the fortress once";
 }
 
 TEST_F(ModuleManagerTest, TheRegistryHoldsOnlyTheLiving)

@@ -44,9 +44,8 @@ protected:
     void comeBackFrom(int32_t id, bool won)
     {
         ModuleManager::Instance()->hideBackModule();
-        world().setBattleBackToWorld(true);
-        world().setLastBattleCityId(id);
-        world().setLastBattleWin(won);
+        world().journey().begin(id);
+        world().journey().end(won);
         ModuleManager::Instance()->removeModule(ModuleId::Battle);
     }
 };
@@ -123,7 +122,7 @@ TEST_F(WorldCameraTest, TheDiveEndsOverTheBaseAndThenTheFingerLeads)
 
     // The places are asked for once; a panel of the city may name one to go to, whatever the player did on his last visit.
     goHome();
-    world().setLastBattleCityId(kOldMine);
+    world().journey().setPlace(kOldMine);
     world().setGoSelectCityId(kBorderPost);
     step(1, 2);
     ModuleManager::Instance()->showModule(ModuleId::World);
@@ -163,7 +162,7 @@ TEST_F(WorldCameraTest, MovesToAPlaceAndBackFromItsBattle)
     comeBackFrom(kOldMine, false);
     EXPECT_TRUE(standsAt(kOldMine, {568, 320}, 1.2f));
     EXPECT_FALSE(find("blast_1"));
-    EXPECT_EQ(world().getLastBattleCityId(), WorldModel::kNone);
+    EXPECT_EQ(world().journey().place, Journey::kNowhere);
     // The way back gives way to a new move, which leaves the usual limits behind too.
     map().doMoveToScaleAction(place(kBorderPost).getPosNode(), 1, count);
     awaitMap();
@@ -174,7 +173,7 @@ TEST_F(WorldCameraTest, MovesToAPlaceAndBackFromItsBattle)
     say<msg::SCFortress>("fortress { id: 1001001 type: 0 }");
     comeBackFrom(kBorderPost, true);
     EXPECT_TRUE(find("blast_1", place(kBorderPost).getPosNode()));
-    EXPECT_LT(world().getLastBattleWinCityPosition().distance({568, 320}), 2);
+    EXPECT_LT(world().journey().victoryAt.distance({568, 320}), 2);
     step(9, 0.1);
     snapshot("world_victory");
     awaitMap();

@@ -144,6 +144,33 @@ TEST_F(HudTest, ScoutAttackReportReplayAndHome)
     EXPECT_FALSE(isOnMap() || WorldModuleUi::shown()->isVisible());
 }
 
+TEST_F(HudTest, OnASlowLineTheWayLeadsWhereThePlayerWentLast)
+{
+    const auto ask = [&](int32_t id) {
+        tapPlace(id);
+        tap("btn_spy");
+        ASSERT_TRUE(waitFor([] { return !map().isInAnyAni() && !module(ModuleId::Wait); }));
+    };
+    server.behave({.delay = 4'000});
+    ask(kGarrison);
+    tap("btn_home");
+    visitor.wait(6);
+    EXPECT_FALSE(module(ModuleId::ScoutUi)) << "she has gone home";
+
+    goOut();
+    ask(kGarrison);
+    ask(kStranger);
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi); }, 10));
+    EXPECT_EQ(received<msg::CSViewFortress>().size(), 3u);
+    for (int tries = 0; tries < 3; ++tries) {
+        tap(find("btn_attack", module(ModuleId::ScoutUi)));
+        visitor.wait(1);
+    }
+    ASSERT_TRUE(waitFor([] { return find("Retreat"); }, 10));
+    ASSERT_EQ(received<msg::CSAttackFortress>().size(), 1u);
+    EXPECT_EQ(last<msg::CSAttackFortress>().id(), kStranger) << "whom she sees";
+}
+
 TEST_F(HudTest, ARaidIsAvengedAndAHeldOneRewarded)
 {
     EXPECT_TRUE(in(ModuleId::WorldUi, "left.btn_report.icon_notice")->isVisible());

@@ -87,8 +87,10 @@ void WorldModel::reset()
     m_reports.clear();
     m_collectors.clear();
     m_clouds.clear();
-    m_lastBattleCityId = m_LastCloudId = m_GoSelectCityId = m_PrepareEnterContestedFortressId = kNone;
-    m_battleBackToWorld = m_LastBattleWin = m_LastFortressCleared = false;
+    m_LastCloudId = m_GoSelectCityId = m_journey.nextFortress = kNone;
+    m_journey.callOff();
+    m_journey.forget();
+    m_LastFortressCleared = false;
     m_queueCount = m_queueTotalCount = 0;
     m_conquerCount = m_conquerTotalCount = 0;
     m_OilPointCount = 0;
@@ -184,6 +186,13 @@ void WorldModel::enterFortress(int32_t id)
 }
 
 void WorldModel::enterContestedFortress(int32_t id) { WorldCSHelper::CSEnterContestedFortress(id); }
+
+bool WorldModel::enterNextFortress()
+{
+    const int32_t id = std::exchange(m_journey.nextFortress, Journey::kNowhere);
+    if (id > 0) enterContestedFortress(id);
+    return id > 0;
+}
 
 void WorldModel::saveViewFortress(const msg::SCViewFortress& message)
 {
@@ -281,14 +290,14 @@ void WorldModel::saveCloudList(const NumberList<int32_t>& clouds)
 void WorldModel::doResExAttackFortress(int32_t cityId, bool isConquer)
 {
     const auto attack = [this, cityId, isConquer] { ResourceCSHelper::CSExchangeFunc(AttackFortress, {cityId, isConquer, m_AttackType}); };
-    if (Screens::get().isModuleVisible(ModuleId::World) && moveMapTo(cityId, attack)) setBattleBackToWorld(true);
+    if (Screens::get().isModuleVisible(ModuleId::World) && moveMapTo(cityId, attack)) m_journey.begin();
     else attack();
 }
 
 void WorldModel::doResExRevenge()
 {
     const auto attack = [] { ResourceCSHelper::CSExchangeFunc(Revenge, {}); };
-    if (moveMapTo(kOwnBaseId, attack)) setBattleBackToWorld(true);
+    if (moveMapTo(kOwnBaseId, attack)) m_journey.begin();
     else attack();
 }
 
@@ -319,18 +328,6 @@ void WorldModel::saveSCSweepResult(const msg::SCSweepResult& message)
 }
 
 // ---- What the screens keep for one another
-
-void WorldModel::setBattleBackToWorld(bool back)
-{
-    m_battleBackToWorld = back;
-    if (back) m_LastBattleWin = false;
-}
-
-void WorldModel::setLastBattleCityId(int32_t id)
-{
-    m_lastBattleCityId = id;
-    engine::log("[ WorldModel::setLastBattleCityId] id = %d", id);
-}
 
 engine::Vec2 WorldModel::getMyInvasionPlace()
 {
@@ -383,6 +380,11 @@ static std::vector<std::map<int32_t, int32_t>> missionItemTables(const World& se
     for (const auto& [id, item] : self.getResiveMissionItems()) items.push_back({{static_cast<int32_t>(items.size()) + 1, item}});
     return items;
 }
+
+template <auto Part>
+constexpr auto ofJourney = [](World& self) { return self.journey().*Part; };
+template <auto Part>
+constexpr auto setJourney = [](World& self, std::remove_cvref_t<decltype(Journey().*Part)> value) { self.journey().*Part = value; };
 
 static const auto binding =
     engine::ScriptClass<World>("varnmodel", "varn.WorldModel")
@@ -443,27 +445,27 @@ static const auto binding =
         .fn<&World::isConquerFull>("isConquerFull")
         .fn<&World::deleteOneConquer>("deleteOneConquer")
 
-        .fn<&World::isBattleBackToWorld>("isBattleBackToWorld")
-        .fn<&World::setBattleBackToWorld>("setBattleBackToWorld")
+        .fn<ofJourney<&Journey::isUnderWay>>("isBattleBackToWorld")
+        .fn<[](World& self, bool back) { back ? self.journey().begin() : self.journey().callOff(); }>("setBattleBackToWorld")
         .fn<&World::isOpenFightReport>("isOpenFightReport")
         .fn<&World::setOpenFightReport>("setOpenFightReport")
-        .fn<&World::getLastBattleCityId>("getLastBattleCityId")
-        .fn<&World::setLastBattleCityId>("setLastBattleCityId")
+        .fn<ofJourney<&Journey::place>>("getLastBattleCityId")
+        .fn<[](World& self, int32_t id) { self.journey().setPlace(id); }>("setLastBattleCityId")
         .fn<&World::getLastClickCityId>("getLastClickCityId")
         .fn<&World::setLastClickCityId>("setLastClickCityId")
-        .fn<&World::getLastBattleWin>("getLastBattleWin")
-        .fn<&World::setLastBattleWin>("setLastBattleWin")
-        .fn<&World::getLastBattleConquer>("getLastBattleConquer")
-        .fn<&World::setLastBattleConquer>("setLastBattleConquer")
-        .fn<&World::getLastBattleWinCityPosition>("getLastBattleWinCityPosition")
-        .fn<&World::setLastBattleWinCityPosition>("setLastBattleWinCityPosition")
+        .fn<ofJourney<&Journey::isWon>>("getLastBattleWin")
+        .fn<setJourney<&Journey::isWon>>("setLastBattleWin")
+        .fn<ofJourney<&Journey::isConquest>>("getLastBattleConquer")
+        .fn<setJourney<&Journey::isConquest>>("setLastBattleConquer")
+        .fn<ofJourney<&Journey::victoryAt>>("getLastBattleWinCityPosition")
+        .fn<setJourney<&Journey::victoryAt>>("setLastBattleWinCityPosition")
         .fn<&World::getLastCloudId>("getLastCloudId")
         .fn<&World::setLastCloudId>("setLastCloudId")
         .fn<&World::getGoSelectCityId>("getGoSelectCityId")
         .fn<&World::setGoSelectCityId>("setGoSelectCityId")
-        .fn<&World::getPrepareEnterContestedFortressId>("getPrepareEnterContestedFortressId")
-        .fn<&World::setPrepareEnterContestedFortressId>("setPrepareEnterContestedFortressId")
-        .fn<&World::clearBattleFlags>("clearBattleFlags")
+        .fn<ofJourney<&Journey::nextFortress>>("getPrepareEnterContestedFortressId")
+        .fn<setJourney<&Journey::nextFortress>>("setPrepareEnterContestedFortressId")
+        .fn<[](World& self) { self.journey().nextFortress = World::kNone; }>("clearBattleFlags")
         .fn<&World::getOilPointCount>("getOilPointCount")
         .fn<&World::setOilPointCount>("setOilPointCount")
         .fn<&World::getSearchType>("getSearchType")

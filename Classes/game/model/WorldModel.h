@@ -2,8 +2,8 @@
 // of the world keep for one another.
 #pragma once
 
-#include "engine/base/Geometry.h"
 #include "game/core/base/Singleton.h"
+#include "game/model/Journey.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -45,11 +45,15 @@ public:
     void viewFortress(int32_t id, bool owner, int32_t npcId);
     void enterFortress(int32_t id);
     void enterContestedFortress(int32_t id);
+    // The one on the way home; false without one.
+    bool enterNextFortress();
     void saveViewFortress(const msg::SCViewFortress& message);
     void saveContestedFortress(const msg::SCEnterContestedFortress& message);
     msg::SCViewFortress* getViewFortress() const { return m_viewFortress.get(); }
     msg::SCEnterContestedFortress* getContestFortreeInfo() const { return m_contestedFortress.get(); }
+    // The last that was asked for; what is seen may be another's.
     int32_t getCityInfoID() const { return m_cityInfoId; }
+    PROPERTY(int32_t, ViewedId, 0)
     int32_t getNpcId() const { return m_npcId; }
 
     // ---- Battle reports, newest first
@@ -106,21 +110,12 @@ public:
     }
 
     // ---- What the screens keep for one another
-    // The last battle was started from the world map, and the player goes back there.
-    bool isBattleBackToWorld() const { return m_battleBackToWorld; }
-    void setBattleBackToWorld(bool back);
-    int32_t getLastBattleCityId() const { return m_lastBattleCityId; }
-    void setLastBattleCityId(int32_t id);
-    PROPERTY(bool, LastBattleWin, false)
-    PROPERTY(bool, LastBattleConquer, false)
-    PROPERTY(engine::Vec2, LastBattleWinCityPosition, {})
+    Journey& journey() { return m_journey; }
     // A fortress of the player's became an oil point.
     PROPERTY(bool, LastFortressCleared, false)
     PROPERTY(int32_t, LastClickCityId, kNone)
     PROPERTY(int32_t, LastCloudId, kNone)
     PROPERTY(int32_t, GoSelectCityId, kNone)
-    PROPERTY(int32_t, PrepareEnterContestedFortressId, kNone)
-    void clearBattleFlags() { m_PrepareEnterContestedFortressId = kNone; }
     PROPERTY(int32_t, FirstClosedCloudLevel, kNoCloud)
     PROPERTY(int32_t, OilPointCount, 0)
     PROPERTY(int32_t, SearchType, 0) // 0 scout, 1 before an invasion, 2 before a conquest
@@ -156,8 +151,7 @@ private:
     std::shared_ptr<msg::SCEliteChapter> m_chapter;
     std::shared_ptr<msg::SCSweepResult> m_sweep;
     bool m_baseSaved = false;
-    bool m_battleBackToWorld = false;
-    int32_t m_lastBattleCityId = kNone;
+    Journey m_journey;
     int32_t m_cityInfoId = 0;
     int32_t m_npcId = 0;
     int32_t m_queueCount = 0, m_queueTotalCount = 0;

@@ -2,9 +2,12 @@
 
 #include "game/core/script/LuaFuncList.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
+
+#include <world.fwd.h>
 
 namespace varn {
 
@@ -14,6 +17,8 @@ bool checkArmy()
     notify("world_res_not_enough_army_tip");
     return false;
 }
+
+bool isFightPrepared() { return isUnderWay(MsgId::CSAttackFortress); }
 
 bool isFirstTapForFight(engine::Node& panel)
 {

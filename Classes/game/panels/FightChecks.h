@@ -13,6 +13,8 @@ namespace varn {
 
 // False, and a notice tells the player, while he has no troops.
 bool checkArmy();
+// There is one fight at a time, whoever it is against: the buttons that begin one rest while the server prepares another.
+bool isFightPrepared();
 // A fight is asked for once, however often the panel is tapped in the next seconds.
 bool isFirstTapForFight(engine::Node& panel);
 // Goes on at once, or after a yes when the scripts say that the fight would use a super weapon up. Who asks something

@@ -217,7 +217,7 @@ void ModuleManager::removeModule(ModuleType type)
         if (type == ModuleId::World) {
             m_face = CityFace;
             // Of a battle that was asked for on the map and never came.
-            if (WorldModel* world = WorldModel::Instance()) world->setBattleBackToWorld(false);
+            if (WorldModel* world = WorldModel::Instance()) world->journey().callOff();
         }
         updateWorldMainVisible(false);
         break;
@@ -349,28 +349,21 @@ void ModuleManager::updateWorldMainVisible(bool cityOnly)
     }
     if (cityOnly) return;
 
-    // Showing the world forgets the fortress that waits to be entered.
-    WorldModel* world = WorldModel::Instance();
-    const int32_t fortress = world ? world->getPrepareEnterContestedFortressId() : 0;
     if (!city && m_world) m_world->show();
     if (!m_worldUi) return;
     if (!m_worldUi->parent()) DisplayUtil::AddChild(LayerManager::PanelLayer(), m_worldUi);
     setShown(m_worldUi, !city);
     if (city) return;
     m_worldUi->show();
-    if (fortress > 0) world->enterContestedFortress(fortress);
+    WorldModel::Instance()->enterNextFortress();
 }
 
 // A battle or a scouting that began on the world map ends there.
 void ModuleManager::onViewModuleRemove()
 {
     WorldModel* world = WorldModel::Instance();
-    if (!world || !world->isBattleBackToWorld()) return;
-    if (const int32_t fortress = world->getPrepareEnterContestedFortressId(); fortress > 0) {
-        world->enterContestedFortress(fortress);
-        return;
-    }
-    world->setBattleBackToWorld(false);
+    if (!world || !world->journey().isUnderWay || world->enterNextFortress()) return;
+    world->journey().callOff();
     showModule(ModuleId::World);
 }
 

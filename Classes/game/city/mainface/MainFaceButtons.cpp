@@ -154,7 +154,7 @@ void MainFaceModule::onBtnAttack()
 {
     constexpr float kWaitDelay = 1.5f, kWaitTimeout = 1.55f;
     ModuleManager::Instance()->showWaitModule(0, nullptr, kWaitDelay, kWaitTimeout);
-    WorldModel::Instance()->setLastBattleCityId(WorldModel::kNone);
+    WorldModel::Instance()->journey().forget();
     AudioManager::playConfirmBtn();
     if (!timeline()) return enterWorld();
     slideOut([face = engine::WeakPtr<MainFaceModule>(this)] {

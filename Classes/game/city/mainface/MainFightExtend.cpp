@@ -76,8 +76,8 @@ void MainFightExtendItem::onBtn()
         ModuleManager::Instance()->showModule(kCards[m_data - 1].opens);
     } else {
         if (!checkArmy()) return;
-        WorldModel::Instance()->setLastBattleCityId(WorldModel::kNone);
-        WorldModel::Instance()->setBattleBackToWorld(false);
+        WorldModel::Instance()->journey().callOff();
+        WorldModel::Instance()->journey().forget();
         FightCSHelper::CSSelfBattle();
     }
     ModuleManager::Instance()->removeModule(ModuleId::WarRoom);

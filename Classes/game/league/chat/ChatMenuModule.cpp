@@ -73,7 +73,7 @@ void ChatMenuModule::onBtnInfo()
 
 void ChatMenuModule::onBtnCheck()
 {
-    WorldModel::Instance()->setBattleBackToWorld(false);
+    WorldModel::Instance()->journey().callOff();
     FightCSHelper::CSGetLastBattleReportView(m_line.sendHumanId);
     remove();
 }

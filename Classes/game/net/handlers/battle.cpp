@@ -28,7 +28,7 @@ static void handle(msg::SCBattleInfo& message)
 static void handle(msg::SCBattleResult& message)
 {
     ResponderManager::dispatch(Event::SCBattleResult, &message);
-    if (WorldModel::Instance()->isBattleBackToWorld()) WorldModel::Instance()->setLastBattleWin(message.iswin());
+    WorldModel::Instance()->journey().end(message.iswin());
 }
 
 static void handle(msg::SCBattleReportInfoChange& message)

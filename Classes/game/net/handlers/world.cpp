@@ -6,6 +6,7 @@
 #include "game/model/BufferModel.h"
 #include "game/model/WorldBoxModel.h"
 #include "game/model/WorldModel.h"
+#include "game/net/MsgManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
@@ -37,17 +38,19 @@ static void handle(msg::SCBaseFortress& message)
     ResponderManager::dispatch(Event::BaseFortressChanged);
 }
 
-// The scripts may want to open the view themselves.
+// One that comes after the player has set out for another place, or has left the map, would cover what he does by now. The
+// scripts may want to open the view themselves.
 static void handle(msg::SCViewFortress& message)
 {
+    WorldModel& world = *WorldModel::Instance();
+    const Deed* asked = MsgManager::Instance()->deeds().answered();
+    if (asked && asked->since < world.journey().turnedAt) return;
+    world.setViewedId(asked && asked->request == MsgId::CSViewFortress ? static_cast<int32_t>(asked->numbers[0]) : world.getCityInfoID());
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCViewFortress(&message);
-    else WorldModel::Instance()->saveViewFortress(message);
+    else world.saveViewFortress(message);
 }
 
-static void handle(msg::SCPrepareEnterContestedFortress& message)
-{
-    WorldModel::Instance()->setPrepareEnterContestedFortressId(message.id());
-}
+static void handle(msg::SCPrepareEnterContestedFortress& message) { WorldModel::Instance()->journey().nextFortress = message.id(); }
 
 static void handle(msg::SCStartWorldBattleResult& message)
 {
@@ -69,7 +72,7 @@ static void handle(msg::SCConquerQueueInfo& message)
 static void handle(msg::SCFocusFortress& message)
 {
     ResponderManager::dispatch(Event::FortressFocused, message.fortressid());
-    WorldModel::Instance()->setBattleBackToWorld(true);
+    WorldModel::Instance()->journey().begin();
 }
 
 static void handle(msg::SCInvadeSuccess& message) { ResponderManager::dispatch(Event::FortressInvaded, message.id()); }

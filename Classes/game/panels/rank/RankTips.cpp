@@ -86,7 +86,7 @@ void RankInfoTipModule::onBtnInfo()
 
 void RankInfoTipModule::onBtnCheck()
 {
-    WorldModel::Instance()->setBattleBackToWorld(false);
+    WorldModel::Instance()->journey().callOff();
     FightCSHelper::CSGetLastBattleReportView(m_playerId);
     remove();
 }

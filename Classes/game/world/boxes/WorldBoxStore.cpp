@@ -3,11 +3,13 @@
 #include "game/config/ConfBoxType.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldBoxModel.h"
+#include "game/net/Deeds.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelModule.h"
 #include "game/world/boxes/BoxOpening.h"
 
+#include <monument_shop.fwd.h>
 #include <monument_shop.pb.h>
 
 namespace varn {
@@ -48,7 +50,10 @@ PANEL(WorldBoxStore, worldboxstore)
     content.text("txt_2", "silver_box");
     content.text("txt_3", "gold_box");
     content.click("btn_help", [this] { showHelp(true); });
-    for (int32_t index = 1; index <= kSlots; ++index) slot(index).click("btn_1", [this, index] { onBtnOpenBox(index); });
+    for (int32_t index = 1; index <= kSlots; ++index) {
+        slot(index).click("btn_1", [this, index] { onBtnOpenBox(index); });
+        slot(index).restWhile("btn_1", [this] { return m_opening || isUnderWay(MsgId::CSOpenBox); });
+    }
     addHelp();
     listen(Event::WorldBoxesChanged, &WorldBoxStore::updateView);
 }
@@ -90,7 +95,7 @@ void WorldBoxStore::updateView()
 void WorldBoxStore::onBtnOpenBox(int32_t index)
 {
     const ConfBoxType* kind = kindOf(index);
-    if (m_opening || !kind) return;
+    if (!kind) return;
     msg::DBoxStore stored;
     stored.set_type(kind->sn);
     stored.set_amount(WorldBoxModel::Instance()->getStored(kind->sn));

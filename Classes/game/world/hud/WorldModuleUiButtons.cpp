@@ -35,7 +35,7 @@ void onBtnCity()
 {
     if (WorldModule::map() && !isMapAtRest()) return;
     const MainCityModel& city = *MainCityModel::Instance();
-    WorldModel::Instance()->setLastBattleCityId(WorldModel::kNone);
+    WorldModel::Instance()->journey().forget();
     ResponderManager::dispatch(Event::HeadquartersUpgraded, city.getPendingHeadquarters());
     ResponderManager::dispatch(Event::WeaponCommandUpgraded, city.getPendingWeaponCommand());
     ResponderManager::dispatch(Event::DockUpgraded, city.getPendingDock());

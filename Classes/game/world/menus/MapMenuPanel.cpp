@@ -6,6 +6,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/UiEvents.h"
 #include "game/ui/touch/TouchArea.h"
@@ -192,6 +193,11 @@ std::function<void()> MapMenuPanel::forThisPlace(std::function<void()> deed)
         }
         deed();
     };
+}
+
+void MapMenuPanel::restForPlace(const PanelPart& content, const char* button, int request)
+{
+    content.restWhile(button, [this, request] { return place() && isUnderWay(request, place()->getFortressData()->id()); });
 }
 
 // ---- Filling

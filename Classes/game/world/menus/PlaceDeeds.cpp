@@ -15,9 +15,7 @@ namespace {
 void closeInOn(const WorldCityUi& place, std::function<void(int32_t id)> send)
 {
     const int32_t id = place.getFortressData()->id();
-    WorldModel& world = *WorldModel::Instance();
-    world.setBattleBackToWorld(true);
-    world.setLastBattleCityId(id);
+    WorldModel::Instance()->journey().begin(id);
     if (WorldMap* map = WorldModule::map())
         map->doMoveToScaleAction(place.getPosNode(), WorldMap::kBattleScale, [id, send = std::move(send)] { send(id); });
 }
@@ -39,14 +37,14 @@ void scout(const WorldCityUi* place, int32_t searchType)
 void attack(const WorldCityUi* place, bool conquer)
 {
     if (!place) return;
-    WorldModel::Instance()->setLastBattleConquer(conquer);
+    WorldModel::Instance()->journey().isConquest = conquer;
     closeInOn(*place, [conquer](int32_t id) { WorldCSHelper::CSAttackFortress(id, conquer); });
 }
 
 void revolt(const WorldCityUi* place)
 {
     if (!place) return;
-    WorldModel::Instance()->setLastBattleConquer(false);
+    WorldModel::Instance()->journey().isConquest = false;
     closeInOn(*place, WorldCSHelper::CSAbandonFortress);
 }
 

@@ -5,6 +5,7 @@
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/WorldModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/widgets/ElectricPowerNode.h"
@@ -40,11 +41,13 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
     case Kind::Attack:
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Plain));
         content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain));
+        content.restWhile("node_attack.btn_attack", isFightPrepared);
         break;
     case Kind::ConquerMy:
         content.click("btn_spy", &Menus::onBtnInfo);
         content.click("btn_cancle", &Menus::onBtnCancel);
         content.click("btn_attack", &Menus::onBtnRevolt);
+        for (const char* button : {"btn_cancle", "btn_attack"}) content.restWhile(button, isFightPrepared);
         content.click("node_destory.btn_1", &Menus::onBtnDestory);
         content.click("node_run.btn_1", &Menus::onBtnEscape);
         content.click("node_bar.btn_info", &Menus::onBtnBar);
@@ -60,6 +63,9 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
         content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain));
         content.click("node_attack.btn_change", &Menus::onBtnChangeFortressPlayer);
         content.click("node_conquer.btn_conquer", &Menus::onBtnInvasion);
+        content.restWhile("node_attack.btn_attack", isFightPrepared);
+        restForPlace(content, "node_attack.btn_change", MsgId::CSChangeFortressPlayer);
+        restForPlace(content, "node_conquer.btn_conquer", MsgId::CSInvadeFortress);
         content.click("btn_recruit", &Menus::onBtnRecruit);
         content.text("warning_text", "world_tips_interval");
         if (auto* power = ElectricPowerNode::create()) {
@@ -71,6 +77,7 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Invaded));
         content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Invaded));
         content.click("node_conquer.btn_conquer", &Menus::onBtnConquerCheckOwner);
+        for (const char* button : {"node_attack.btn_attack", "node_conquer.btn_conquer"}) content.restWhile(button, isFightPrepared);
         content.click("btn_recruit", &Menus::onBtnRecruit);
         content.text("warning_text", "world_tips_interval");
         break;
@@ -78,14 +85,20 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Lord));
         content.click("btn_close", &Menus::onBtnHideLord);
         content.click("node_attack.btn_attack", with(&Menus::onBtnConquer, AttackType::Lord));
+        content.restWhile("node_attack.btn_attack", isFightPrepared);
         content.click("btn_recruit", &Menus::onBtnRecruit);
         break;
     case Kind::SpeedUp:
         content.click("btn_speed", &Menus::onBtnSpeedUp);
         content.click("node_2.btn_speed_1", &Menus::onBtnSpeedUp);
         content.click("node_2.btn_speed_0", &Menus::onBtnItemSpeedUp);
+        for (const char* button : {"btn_speed", "node_2.btn_speed_1", "node_2.btn_speed_0"})
+            restForPlace(content, button, MsgId::CSShorternMatchTimeByDiamond);
         break;
-    case Kind::Cloud: content.click("node_attack.btn_unlock", &Menus::onBtnCloud); break;
+    case Kind::Cloud:
+        content.click("node_attack.btn_unlock", &Menus::onBtnCloud);
+        content.restWhile("node_attack.btn_unlock", [this] { return isUnderWay(MsgId::CSOpenedCloud, m_cloudId); });
+        break;
     case Kind::CloudTip:
     case Kind::PlaneView:
     case Kind::InvasionReport: break;
@@ -149,7 +162,7 @@ void WorldCityMenuUi::onBtnInvasion()
 {
     if (!place()) return remove();
     const auto invade = forThisPlace([this] {
-        WorldModel::Instance()->setLastBattleCityId(idOf(*place()));
+        WorldModel::Instance()->journey().setPlace(idOf(*place()));
         WorldCSHelper::CSInvadeFortress(idOf(*place()));
         remove();
     });

@@ -90,18 +90,24 @@ void WorldResCityMenuUi::wire(ResMenuType kind, const PanelPart& content)
     case ResMenuType::Collect:
         content.click("btn_spy", &Menus::onBtnSpy);
         content.click("node_attack.btn_attack", &Menus::onBtnCollect);
+        content.restWhile("node_attack.btn_attack", isFightPrepared);
         break;
     case ResMenuType::CollectDetail:
     case ResMenuType::Collected:
         content.click("btn_cd", &Menus::onBtnCollectCd);
+        restForPlace(content, "btn_cd", MsgId::CSFinishFortressTime);
         DisplayUtil::getTextFieldText(content.node(), "txt_title_1", m_collectingTitle);
         break;
     case ResMenuType::OwnLand: content.click("btn_spy", &Menus::onBtnEnterMyRes); break;
-    case ResMenuType::LimitedPoint: content.click("node_reset.btn_reset", &Menus::onBtnReset); [[fallthrough]];
+    case ResMenuType::LimitedPoint:
+        content.click("node_reset.btn_reset", &Menus::onBtnReset);
+        restForPlace(content, "node_reset.btn_reset", MsgId::CSResetFortressRefreshCount);
+        [[fallthrough]];
     case ResMenuType::LandDetail:
     case ResMenuType::OtherLand:
         content.click("btn_spy", &Menus::onBtnSpy);
         content.click("node_attack.btn_attack", [this] { onBtnAttack(AttackType::Plain); });
+        content.restWhile("node_attack.btn_attack", isFightPrepared);
         break;
     }
 }
@@ -237,7 +243,7 @@ void WorldResCityMenuUi::collectEvent() { onBtnAttack(AttackType::Plain); }
 void WorldResCityMenuUi::onBtnEnterMyRes()
 {
     if (place()) {
-        WorldModel::Instance()->setBattleBackToWorld(true);
+        WorldModel::Instance()->journey().begin();
         WorldModel::Instance()->enterFortress(place()->getFortressData()->id());
     }
     remove();

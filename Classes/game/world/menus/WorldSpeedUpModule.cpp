@@ -5,6 +5,7 @@
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -18,11 +19,23 @@
 
 namespace varn {
 
-void WorldSpeedUpItem::onBtnUse()
+static int32_t target()
 {
     const auto* panel = ModuleManager::Instance()->get<WorldSpeedUpModule>(ModuleId::WorldSpeedUp);
+    return panel ? panel->getTarget() : 0;
+}
+
+bool WorldSpeedUpItem::init()
+{
+    if (!SpeedUpRow::init()) return false;
+    root().restWhile("btn_use", [] { return isUnderWay(MsgId::CSShorternMatchTime, target()); });
+    return true;
+}
+
+void WorldSpeedUpItem::onBtnUse()
+{
     const msg::DItem* stack = ItemModel::Instance()->getItem(m_data);
-    if (panel && panel->getTarget() != 0 && stack) WorldCSHelper::CSShorternMatchTime(panel->getTarget(), stack->sn());
+    if (target() != 0 && stack) WorldCSHelper::CSShorternMatchTime(target(), stack->sn());
 }
 
 MODULE(WorldSpeedUpModule, ModuleId::WorldSpeedUp)

@@ -16,6 +16,7 @@ class CountdownNode;
 class WorldSpeedUpItem : public SpeedUpRow<WorldSpeedUpItem> {
 public:
     using SpeedUpRow::SpeedUpRow;
+    bool init() override;
     void onBtnUse();
 };
 

@@ -129,8 +129,7 @@ void WorldReportMenuUi::showLosses(const msg::DBattleReport& report)
 void WorldReportMenuUi::onBtnReplay()
 {
     if (const msg::DBattleReport* report = m_data.getData()) {
-        WorldModel::Instance()->setBattleBackToWorld(true);
-        WorldModel::Instance()->setLastBattleCityId(report->fortressid());
+        WorldModel::Instance()->journey().begin(report->fortressid());
         CustomMsgHelper::CSBattleReview(report->battleid(), "");
     }
     remove();
@@ -146,7 +145,7 @@ void WorldReportMenuUi::onBtnRevent()
 {
     const msg::DBattleReport* report = m_data.getData();
     if (!report) return;
-    WorldModel::Instance()->setBattleBackToWorld(true);
+    WorldModel::Instance()->journey().begin();
     WorldModel::Instance()->setSearchType(SearchType::Plain); // the last scouts may have been turned away
     FightCSHelper::CSBattleReportRevengeView(report->id());
 }

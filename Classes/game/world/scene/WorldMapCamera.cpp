@@ -47,7 +47,7 @@ engine::TimedAction* glideTo(const engine::Vec2& position) { return act::moveTo(
 
 void WorldMap::showWithAni()
 {
-    WorldModel& model = *WorldModel::Instance();
+    Journey& journey = WorldModel::Instance()->journey();
     stopCamera();
     setScaleRange(kDiveZoomRange);
     clearBox();
@@ -58,7 +58,7 @@ void WorldMap::showWithAni()
     hintAtRadar();
 
     // For who has been sent to a place, the last battle is long over.
-    if (WorldCityUi* city = m_destination ? nullptr : getCityUiById(model.getLastBattleCityId())) {
+    if (WorldCityUi* city = m_destination ? nullptr : getCityUiById(journey.place)) {
         if (returnFromBattle(*city)) return;
     } else {
         setCamera(Camera::AboutToEnter);
@@ -66,8 +66,7 @@ void WorldMap::showWithAni()
         initEnterAction();
         scheduleOnce([this](float) { doEnterAction(); }, kDiveDelay, kEnterTimer);
     }
-    model.setLastBattleCityId(WorldModel::kNone);
-    model.setLastBattleWin(false);
+    journey.forget();
 }
 
 // When all that a player finds without a radar has been cleared, the tutorial shows him one.
@@ -92,11 +91,11 @@ bool WorldMap::returnFromBattle(WorldCityUi& city)
     updateBox();
 
     WorldModel& model = *WorldModel::Instance();
-    if (!model.getLastBattleWin()) return false;
+    if (!model.journey().isWon) return false;
     doBattleWinEffect(&city);
     if (model.getLastFortressCleared() && model.getAttackType() == kPlainAttack)
         ResponderManager::dispatch(Event::GuideTriggered, GuideModel::WorldWinTrigger);
-    if (place) model.setLastBattleWinCityPosition(place->toWorld({}));
+    if (place) model.journey().victoryAt = place->toWorld({});
     ResponderManager::dispatch(Event::ConquestAnimated);
     return true;
 }

@@ -33,6 +33,7 @@ bool WorldModule::init()
     if (!loadLayout(CSDWorldAni)) return false;
     ViewSizeManager::DoLayout(m_pCSBNode);
     hideCover();
+    setVisible(false);
     DisplayUtil::AddChild(LayerManager::SceneLayer(), this);
     return true;
 }
@@ -53,29 +54,26 @@ void WorldModule::leave()
 
 WorldMap* WorldModule::getMap() const { return m_map; }
 
-// The end of a battle shows the world twice: as what lay behind it, and as where it began. The camera starts once.
+// Who asks for the world while he sees it may want to go to a place.
 void WorldModule::show()
 {
-    WorldModel& model = *WorldModel::Instance();
-    const bool wasShown = std::exchange(m_shown, true);
+    const bool wasSeen = isVisible();
     ResponderManager::add(this);
-    model.setPrepareEnterContestedFortressId(WorldModel::kNone);
     PlayerModel::Instance()->setExpGain(0);
     setShown(true);
     ModuleManager::Instance()->showModule(ModuleId::WorldUi);
-    if (wasShown) {
+    if (wasSeen) {
         if (m_map) m_map->goToWantedPlace();
         return;
     }
 
-    if (!model.isEnterWorld()) WorldCSHelper::CSEnterWorld();
+    if (!WorldModel::Instance()->isEnterWorld()) WorldCSHelper::CSEnterWorld();
     hideCover();
     if (m_map) m_map->showWithAni();
 }
 
 void WorldModule::remove()
 {
-    m_shown = false;
     setShown(false);
     if (m_map) m_map->leave();
     ResponderManager::dispatch(Event::BattleOrWorldLeft);
@@ -120,7 +118,7 @@ void WorldModule::handleResponder(int id, const EventArgs&)
     if (id != Event::WorldBattleRefused) return m_map->updateBox();
     // The move to the place left both until the battle, which does not come. Another one's victory is not won there.
     ModuleManager::Instance()->removeModule(ModuleId::Wait);
-    WorldModel::Instance()->setBattleBackToWorld(false);
+    WorldModel::Instance()->journey().callOff();
     m_map->doScaleBack();
 }
 
@@ -128,7 +126,7 @@ bool WorldModule::moveTo(int32_t cityId, std::function<void()> arrived)
 {
     const WorldCityUi* city = m_map ? m_map->getCityUiById(cityId) : nullptr;
     if (!city || !city->getNode()) return false;
-    m_map->doMoveToScaleAction(city->getNode(), WorldMap::kBattleScale, [hidden = !m_shown, arrived = std::move(arrived)] {
+    m_map->doMoveToScaleAction(city->getNode(), WorldMap::kBattleScale, [hidden = !isVisible(), arrived = std::move(arrived)] {
         // Over a scouted base nothing else would take the move's wait overlay away: it would cover the battle's start.
         if (hidden) ModuleManager::Instance()->removeModule(ModuleId::Wait);
         if (arrived) arrived();

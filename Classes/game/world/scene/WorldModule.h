@@ -37,7 +37,6 @@ private:
     void playCover();
 
     engine::WeakPtr<WorldMap> m_map;
-    bool m_shown = false;
 };
 
 } // namespace varn

@@ -51,9 +51,9 @@ public:
     void show() override;
 
 private:
-    using Fight = void (*)(const msg::SCViewFortress& city);
+    using Fight = void (*)(const msg::SCViewFortress& city, int32_t place);
 
-    std::function<void()> once(Fight fight);
+    std::function<void()> fightHere(Fight fight);
     void showCity(const msg::SCViewFortress& city) override;
     void showPrice(int32_t currency, int32_t amount);
     void showPriceOfSearch();
@@ -79,26 +79,25 @@ int32_t controlGroupOf(int32_t serialNumber)
     return group;
 }
 
-// The conquest is noted, since an attack that lacked its price is repeated from what the model says.
-void attackEvent(const msg::SCViewFortress& city)
+void attackEvent(const msg::SCViewFortress& city, int32_t place)
 {
-    world().setLastBattleCityId(world().getCityInfoID());
-    world().setLastBattleConquer(city.isowner());
-    WorldCSHelper::CSAttackFortress(world().getCityInfoID(), city.isowner());
+    world().journey().setPlace(place);
+    world().journey().isConquest = city.isowner();
+    WorldCSHelper::CSAttackFortress(place, city.isowner());
 }
 
 // A revenge is asked for by a report and not by a place. The map comes back to where the enemy lives, if it has him.
-void revengeEvent(const msg::SCViewFortress& city)
+void revengeEvent(const msg::SCViewFortress& city, int32_t)
 {
-    int32_t home = WorldModel::kNone;
+    int32_t home = Journey::kNowhere;
     for (const auto& [id, place] : world().getFortresses())
         if (place->has_player() && place->player().id() == city.humaninfo().id()) home = id;
-    world().setLastBattleCityId(home);
-    world().setLastBattleConquer(false);
+    world().journey().setPlace(home);
+    world().journey().isConquest = false;
     FightCSHelper::CSBattleReportRevenge(city.battlereport());
 }
 
-void challengeEvent(const msg::SCViewFortress& city) { NarenaCSHelper::CSNArenaChallenge(city.humaninfo().id()); }
+void challengeEvent(const msg::SCViewFortress& city, int32_t) { NarenaCSHelper::CSNArenaChallenge(city.humaninfo().id()); }
 
 } // namespace
 
@@ -107,9 +106,10 @@ PANEL(ScoutUIModule,
       ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_search_view_special.csb" : "csd/battle/battle_search_view.csb")
 {
     bindButtons("btn_world");
-    root.click("node_attack.btn_attack", [begin = once(attackEvent)] { confirmSuperWeapon(begin); });
-    root.click("btn_revenge", [begin = once(revengeEvent)] { confirmSuperWeapon(begin, "ok"); });
-    root.click("btn_arena_attack", once(challengeEvent));
+    root.click("node_attack.btn_attack", [this] { confirmSuperWeapon(fightHere(attackEvent)); });
+    root.click("btn_revenge", [this] { confirmSuperWeapon(fightHere(revengeEvent), "ok"); });
+    root.click("btn_arena_attack", [this] { fightHere(challengeEvent)(); });
+    for (const char* button : {"node_attack.btn_attack", "btn_revenge", "btn_arena_attack"}) root.restWhile(button, isFightPrepared);
     root.click("node_main_power.btn_power", [this] { PowerGauge::openTip(*this, this->root().part("node_main_power")); });
     root.click("btn_addarmy", ArmyButtons::refill);
     root.click("btn_addarmy_speed", ArmyButtons::hurry);
@@ -135,12 +135,13 @@ void ScoutUIModule::show()
     updateAddArmyBtnState();
 }
 
-// Every fight has its price: on a slow line a second tap must not pay again.
-std::function<void()> ScoutUIModule::once(Fight fight)
+// Against who is seen now, also when a question comes first.
+std::function<void()> ScoutUIModule::fightHere(Fight fight)
 {
-    return [panel = engine::WeakPtr<ScoutUIModule>(this), fight] {
-        const msg::SCViewFortress* city = world().getViewFortress();
-        if (panel && city && checkArmy() && isFirstTapForFight(*panel)) fight(*city);
+    const msg::SCViewFortress* city = world().getViewFortress();
+    if (!city) return [] {};
+    return [fight, city = *city, place = world().getViewedId()] {
+        if (checkArmy()) fight(city, place);
     };
 }
 

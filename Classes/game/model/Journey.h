@@ -1,0 +1,59 @@
+// The player's journey from the world map to a battle, a scouted base or a replay, and back onto the map. It begins when he
+// asks for it there; the view that it leads to closes onto the map. Scripts see its parts one by one, at the world's model.
+#pragma once
+
+#include "engine/base/Clock.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Log.h"
+
+#include <cstdint>
+
+namespace varn {
+
+struct Journey {
+    static constexpr int32_t kNowhere = -1;
+
+    bool isUnderWay = false;
+    int32_t place = kNowhere; // where the map's camera comes back to
+    bool isConquest = false;
+    bool isWon = false;
+    engine::Vec2 victoryAt;          // on the screen
+    int32_t nextFortress = kNowhere; // a contested one that is entered on the way home
+    int64_t turnedAt = 0;            // when he last set out for a place, or turned back
+
+    void begin()
+    {
+        isUnderWay = true;
+        isWon = false;
+    }
+    void begin(int32_t from)
+    {
+        begin();
+        setPlace(from);
+        turnedAt = engine::now();
+    }
+    void setPlace(int32_t id)
+    {
+        engine::log("[ WorldModel::setLastBattleCityId] id = %d", id);
+        place = id;
+    }
+    // It is refused, or what is asked for now ends where the player is.
+    void callOff()
+    {
+        isUnderWay = false;
+        turnedAt = engine::now();
+    }
+    // A victory elsewhere is not celebrated on the map.
+    void end(bool won)
+    {
+        if (isUnderWay) isWon = won;
+    }
+    // The map has come back to its place, or is entered from the city.
+    void forget()
+    {
+        setPlace(kNowhere);
+        isWon = false;
+    }
+};
+
+} // namespace varn
