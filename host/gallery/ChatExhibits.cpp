@@ -132,7 +132,7 @@ void setCalls()
 void clearCalls()
 {
     while (!GuildModel::Instance()->getEventCDData().empty())
-        GuildModel::Instance()->delEventCDData(GuildModel::Instance()->getEventCDData().front()->id());
+        GuildModel::Instance()->delEventCDData(GuildModel::Instance()->getEventCDData().front().event->id());
 }
 
 // ---- Gifts

@@ -17,6 +17,7 @@
 #include "game/model/ItemModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/SettingModel.h"
+#include "game/model/WorldBoxModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -133,9 +134,7 @@ std::string news()
 
 void showBox(int32_t type)
 {
-    const auto box = std::make_shared<msg::DBox>();
-    box->set_type(type);
-    box->set_lefttime(754'000);
+    const auto box = std::make_shared<WorldBox>(WorldBox{type, 0, RunningTime(754'000)});
     modules().showTipsTradeWorldBox(box, nullptr, saying("The box is open"));
 }
 

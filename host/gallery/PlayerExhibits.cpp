@@ -81,7 +81,9 @@ std::function<void()> vipOf(int32_t level, int32_t points)
 void showCards()
 {
     give(kDayCard, 1);
-    PlayerModel::Instance()->getMutableHuman().set_timevipoverdue(5'000'000'000);
+    msg::DHuman time;
+    time.set_timevipoverdue(5'000'000'000);
+    PlayerModel::Instance()->changeHuman(time);
     open(ModuleId::VipCardBuy);
 }
 

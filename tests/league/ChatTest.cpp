@@ -497,8 +497,8 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
     say<msg::SCLeagueEventInfoChange>(format(call, 1, 1500, 1500) + format(call, 2, 90'000, 1500) + format(call, 3, 90'000, 90'000));
     step(50, 0.1);
     const auto calls = GuildModel::Instance()->getEventCDData();
-    EXPECT_EQ(calls.front()->id(), 3);
-    EXPECT_NEAR(static_cast<double>(calls.front()->buildingremaintime()), 85'000, 1500);
+    EXPECT_EQ(calls.front().event->id(), 3);
+    EXPECT_NEAR(static_cast<double>(calls.front().work.left()), 85'000, 1500);
 }
 
 // The list has fewer cells than calls.

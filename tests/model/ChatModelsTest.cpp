@@ -255,22 +255,19 @@ TEST_F(ChatModelsTest, PresentsRunOut)
     EventLog events({Event::PresentsReceived, Event::PresentsChanged});
     receive<msg::SCPresentInfo>("presents { id: 1 expireRemainTime: 1500 } presents { id: 2 expireRemainTime: 900 }");
     EXPECT_EQ(chat.getHasNewPresentNum(), 1);
-    const auto left = [&] { return chat.getPresentInfo().front()->expireremaintime(); };
-    pass(0.9);
-    EXPECT_EQ(left(), 1500);
-    for (int i = 0; i < 3; ++i) {
-        pass(1);
-        EXPECT_EQ(left(), 500);
+    const auto left = [&] { return chat.getPresentInfo().front().freeTime.left(); };
+    for (const int64_t expected : {600, 0}) {
+        pass(0.9);
+        EXPECT_EQ(left(), expected);
     }
     receive<msg::SCPresentInfoChange>("add { id: 1 expireRemainTime: 9000 } mod { id: 3 expireRemainTime: 1000 } del: 2");
     EXPECT_EQ(events.take(), Ids{Event::PresentsReceived}) << "none of them runs";
     EXPECT_EQ(chat.getPresentInfo().size(), 2u);
     receive<msg::SCPresentInfoChange>("mod { id: 1 expireRemainTime: 9000 }");
     EXPECT_EQ(events.take(), Ids{Event::PresentsChanged});
-    GiveGiftData cell;
-    cell.setData(chat.getPresentInfo().front());
+    const GiveGiftData cell = chat.getPresentInfo().front();
     chat.forgetPlayer();
-    EXPECT_EQ(GiveGiftData(cell).getData()->expireremaintime(), 9000);
+    EXPECT_EQ(cell.getData()->expireremaintime(), 9000);
     EXPECT_TRUE(chat.getPresentInfo().empty() && !chat.getHasNewPresent());
 }
 

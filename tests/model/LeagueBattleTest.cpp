@@ -51,9 +51,9 @@ TEST_F(LeagueBattleTest, ABattleRunsFromItsStartToItsEnd)
     EXPECT_TRUE(war().getGuildBattleLog(1).empty());
 
     receive<msg::SCLeagueBattle>(kBattle);
-    receive<msg::SCLeagueBattleStatus>("state: 1 stateLeftTime: 900");
+    receive<msg::SCLeagueBattleStatus>("state: 1 stateLeftTime: 9000");
     EXPECT_EQ(events.take(), (Ids{Event::LeagueBattleReceived, Event::LeagueBattleStateChanged}));
-    EXPECT_EQ(war().getStateLeftTime(), 900);
+    EXPECT_EQ(war().getStateLeftTime(), 9000);
 
     const auto* ann = war().getGuildBattleMyMember(1).at(0);
     receive<msg::SCLeagueBattleParticipateMembers>(
@@ -96,20 +96,22 @@ TEST_F(LeagueBattleTest, ClocksRunDownInWholeSeconds)
     receive<msg::SCLeagueBattleCrystalCollector>("state: 2 stateEndTime: 2500");
     receive<msg::SCReceivePrivilegeTime>("territoryId: 4 leftTime: 1500");
     pass(0.9);
-    war().saveStone(2000); // starts a new second
-    pass(0.9);
-    EXPECT_EQ(war().getStone(), 2000);
+    war().saveStone(2000);
     const auto clocks = [] {
         return std::vector<int64_t>{
-            war().getStone(),          war().getNextMatchLeftTime(), war().getStateLeftTime(), war().getLeagueBattle()->lefttime(),
-            war().getCrystalEndTime(), war().getPrivilegeTime(4)};
+            war().getStone(),
+            war().getNextMatchTime().shown(),
+            war().getStateLeftTime(),
+            war().getLeagueBattleLeftTime(),
+            war().getCrystalTime().shown(),
+            war().getPrivilegeTime(4)};
     };
     pass(0.2);
-    EXPECT_EQ(clocks(), (std::vector<int64_t>{1000, 0, 1500, 1500, 1500, 500}));
+    EXPECT_EQ(clocks(), (std::vector<int64_t>{2000, 0, 2000, 2000, 2000, 1000}));
     pass(1);
-    EXPECT_EQ(clocks(), (std::vector<int64_t>{0, 0, 500, 500, 500, 0}));
+    EXPECT_EQ(clocks(), (std::vector<int64_t>{1000, 0, 1000, 1000, 1000, 0}));
     pass(60); // in the background
-    EXPECT_EQ(clocks(), (std::vector<int64_t>{0, 0, 0, 0, 1, 0}));
+    EXPECT_EQ(clocks(), (std::vector<int64_t>{0, 0, 0, 0, 0, 0}));
 }
 
 TEST_F(LeagueBattleTest, MembersChangeOnTheirLeaguesMap)

@@ -107,10 +107,9 @@ TEST_F(LeagueTest, CallsForHelpCountUntilTheyAreAnswered)
     EXPECT_EQ(guild().getEventCDData().size(), 3u);
     EXPECT_EQ(guild().getHelpableCount(), 2);
     EXPECT_EQ(guild().getHelpRemainAmount(), 9);
-    const msg::DLeagueEvent* shown = guild().getEventCDData().at(1);
     receive<msg::SCGetLeagueEvent>(
         "events " + call(1, kSelf) + " events " + call(2, 10) + " events " + call(2, 11) + " events " + call(4, 9, 8));
-    EXPECT_EQ(shown->humanid(), 10);
+    EXPECT_EQ(guild().getEventCDData().at(1).event->humanid(), 10);
 
     receive<msg::SCLeagueEventInfoChange>("add " + call(5, 8, kSelf) + " mod " + call(4, 9, kSelf) + " mod " + call(6, 9) + " del: 1");
     EXPECT_EQ(guild().getEventCDData().size(), 3u);
@@ -129,8 +128,10 @@ TEST_F(LeagueTest, CallsForHelpCountUntilTheyAreAnswered)
     receive<msg::SCLeagueEventInfoChange>("add " + call(7, 8));
     receive<msg::SCHumanInfoChange>("human { unionId: 70 }");
     EXPECT_TRUE(guild().hasHelpable());
+    guild().setHelpRemainAmount(4);
     receive<msg::SCHumanInfoChange>("human { unionId: 0 }");
     EXPECT_FALSE(guild().hasHelpable()) << "they ended with the league";
+    EXPECT_EQ(guild().getHelpRemainAmount(), 4) << "how often the player may help did not";
 }
 
 TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
@@ -154,9 +155,9 @@ TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
     std::vector<int64_t> left;
     for (int frame = 0; frame < 9; ++frame) {
         pass(0.4);
-        left.push_back(guild().getMyGuildRecommoned()->remaintime());
+        left.push_back(guild().getMyGuildRecommonedTime());
     }
-    EXPECT_EQ(left, (std::vector<int64_t>{2500, 2500, 1500, 1500, 500, 500, 500, 0, 0}));
+    EXPECT_EQ(left, (std::vector<int64_t>{3000, 2000, 2000, 1000, 1000, 1000, 0, 0, 0}));
 }
 
 // Who may do what with a member on the league-battle map.

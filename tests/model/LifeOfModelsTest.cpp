@@ -126,7 +126,7 @@ TEST_F(LifeOfModelsTest, DeletedModelsTickNoMore)
 {
     ASSERT_GT(modelsAlive(), 0);
     play();
-    EXPECT_GE(processes.getProcessDict(0).members.size(), 4u) << "league, league war, presents and boxes count down";
+    ASSERT_FALSE(processes.getProcessDict(0).members.empty());
     data.reset();
     EXPECT_EQ(modelsAlive(), 0);
     EXPECT_TRUE(processes.getProcessDict(0).members.empty());

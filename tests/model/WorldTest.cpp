@@ -329,24 +329,24 @@ TEST_F(WorldTest, BoxesRunDownAndOutliveTheirListing)
 {
     EventLog events({Event::WorldBoxesChanged, Event::BoxStoreFilled});
     const auto& boxes = WorldBoxModel::Instance()->getBoxes();
-    receive<msg::SCBoxInfo>("boxes { type: 1 postion: 4 leftTime: 65000 } boxes { type: 1 postion: 5 leftTime: 3010 }");
+    receive<msg::SCBoxInfo>("boxes { type: 1 postion: 4 leftTime: 65000 } boxes { type: 1 postion: 5 leftTime: 95000 }");
     EXPECT_TRUE(events.take().empty());
     ASSERT_EQ(boxes.size(), 2u);
-    EXPECT_EQ(boxes.at(4)->lefttime(), 62000);
-    for (int i = 0; i < 70; ++i) pass(1);
-    EXPECT_EQ(boxes.at(4)->lefttime(), 1000);
+    EXPECT_EQ(boxes.at(4)->time.left(), 62000);
+    pass(61);
+    EXPECT_EQ(boxes.at(4)->time.left(), 1000);
 
     worldVisible = true;
     const WorldBoxModel::Box seen = boxes.at(5);
     receive<msg::SCBoxInfo>("boxes { type: 1 postion: 4 leftTime: 65000 } store { type: 1 amount: 0 } store { type: 2 amount: 1 }");
     ASSERT_EQ(boxes.size(), 1u);
-    EXPECT_EQ(boxes.at(4)->lefttime(), 1000);
-    EXPECT_EQ(seen->lefttime(), 10);
+    EXPECT_EQ(boxes.at(4)->time.left(), 1000);
+    EXPECT_EQ(seen->time.left(), 0);
     EXPECT_EQ(events.take(), (std::vector<int>{Event::WorldBoxesChanged, Event::BoxStoreFilled}));
 
     const WorldBoxModel::Box plain = boxes.at(4);
     receive<msg::SCBoxInfo>("boxes { type: 3 postion: 4 leftTime: 65000 }");
-    EXPECT_EQ(boxes.at(4)->type(), 3) << "another box in that place, or another player's";
-    EXPECT_EQ(boxes.at(4)->lefttime(), 62000);
-    EXPECT_EQ(plain->lefttime(), 10);
+    EXPECT_EQ(boxes.at(4)->type, 3) << "another box in that place, or another player's";
+    EXPECT_EQ(boxes.at(4)->time.left(), 62000);
+    EXPECT_EQ(plain->time.left(), 0);
 }

@@ -424,7 +424,7 @@ TEST_F(HandlersTest, APlacedStatueLeavesItsFactory)
     receive<msg::SCBuildingTitaniumFactory>("building { id: 2 } monumentId: 5 attributeId: 6 place: true monumentLeftTime: 7");
     const auto& factory = dynamic_cast<TitaniumData&>(*city().getBuildingDataById(2));
     receive<msg::SCClearPlaceMonument>("id: 2");
-    EXPECT_EQ(std::tuple(factory.monumentId, factory.place, factory.monumentLeftTime, factory.attributeId), std::tuple(0, false, 0, 6));
+    EXPECT_EQ(std::tuple(factory.monumentId, factory.place, factory.monumentTime.left(), factory.attributeId), std::tuple(0, false, 0, 6));
 
     test::ShownCity shownCity;
     for (const char* id : {"id: 1", "id: 2", "id: 3"}) receive<msg::SCClearPlaceMonument>(id);

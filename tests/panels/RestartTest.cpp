@@ -193,7 +193,7 @@ TEST_F(RestartTest, TimesThatTheServerTellsMeanwhileRunOn)
     constexpr double kBetweenWords = 10;
     EXPECT_NEAR(static_cast<double>(MainCityModel::Instance()->getWorkLeftTime(99)) / 1000, 360, kBetweenWords);
     ASSERT_TRUE(BufferModel::Instance()->isHaveBuffer(Mine));
-    EXPECT_NEAR(static_cast<double>(BufferModel::Instance()->runningBuffOf(Mine)->lefttime()) / 1000, 360, kBetweenWords);
+    EXPECT_NEAR(static_cast<double>(BufferModel::Instance()->runningBuffOf(Mine)->time.left()) / 1000, 360, kBetweenWords);
     EXPECT_NEAR(static_cast<double>(TimeUtil::getCurTime() - engine::now()), 0, 2000);
 }
 

@@ -4,6 +4,7 @@
 #include "game/core/layer/Screens.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/WorldBoxModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/MsgManager.h"
 #include "game/net/MsgSchema.h"
@@ -39,9 +40,7 @@ protected:
     }
     BaseUIModule* openBox(int32_t type, int64_t leftTime = 0)
     {
-        box = std::make_shared<msg::DBox>();
-        box->set_type(type);
-        box->set_lefttime(leftTime);
+        box = std::make_shared<WorldBox>(WorldBox{type, 0, RunningTime(leftTime)});
         return manager->showTipsTradeWorldBox(box, note("never"), note("open"));
     }
     BaseUIModule* openStoredBox(int32_t type)
@@ -51,7 +50,7 @@ protected:
         return manager->showTipsWorldBoxBagOpen(store, note("never"), note("open"));
     }
 
-    std::shared_ptr<msg::DBox> box;
+    std::shared_ptr<WorldBox> box;
 };
 
 } // namespace
@@ -345,17 +344,11 @@ TEST_F(DialogTest, AStatueIsNotTakenBackInHaste)
 
 TEST_F(DialogTest, AVanishingBoxClosesItsDialog)
 {
-    engine::WeakPtr<BaseUIModule> dialog = openBox(kGreenBox, 90'000);
-    box->set_lefttime(95'000);
-    step(70);
-    EXPECT_FALSE(dialog) << "another box has taken its place";
-
-    dialog = openBox(kGreenBox, 90'000);
-    box->set_lefttime(61'000);
-    step(70);
+    const engine::WeakPtr<BaseUIModule> dialog = openBox(kGreenBox, 90'000);
+    step(29, 1);
     ASSERT_TRUE(dialog);
     EXPECT_NE(textOf(dialog, "node_content.txt_time").find("00:01:01"), std::string::npos);
-    box->set_lefttime(10);
+    box->time = {}; // the server no longer lists it
     box.reset();
     step(70);
     EXPECT_FALSE(dialog);

@@ -16,7 +16,7 @@ void BufferModel::saveDatas(const RecordList<msg::DBuff>& buffs)
 {
     for (const msg::DBuff& buff : buffs) {
         engine::log("buff change::BuildingId:%lld, ItemSn:%d, leftTime:%lld", buff.buildingid(), buff.buffid(), buff.lefttime());
-        if (buff.lefttime() > 0) put(m_buildingBuffs, buff.buildingid(), buff);
+        if (buff.lefttime() > 0) m_buildingBuffs[buff.buildingid()] = {buff.buffid(), RunningTime(buff.lefttime())};
         else m_buildingBuffs.erase(buff.buildingid());
     }
     ResponderManager::dispatch(Event::BuildingBuffsChanged);
@@ -45,24 +45,17 @@ msg::DBuffInfo BufferModel::getBuffInfoByType(int32_t buffClass, int32_t effect)
     return sum;
 }
 
-const msg::DBuff* BufferModel::runningBuffOf(int64_t buildingId) const
+const BuildingBuff* BufferModel::runningBuffOf(int64_t buildingId) const
 {
-    const msg::DBuff* buff = recordOf(m_buildingBuffs, buildingId);
-    return buff && buff->lefttime() > 0 ? buff : nullptr;
+    const auto buff = m_buildingBuffs.find(buildingId);
+    return buff != m_buildingBuffs.end() && buff->second.time.left() > 0 ? &buff->second : nullptr;
 }
 
 // The server does not tell when one ends.
 void BufferModel::process(float)
 {
-    const int64_t passed = m_passed.take();
-    if (passed == 0) return;
-    bool ended = false;
-    for (const auto& [id, buff] : m_buildingBuffs) {
-        if (buff->lefttime() <= 0) continue;
-        buff->set_lefttime(lessened(buff->lefttime(), passed));
-        ended |= buff->lefttime() == 0;
-    }
-    if (ended) ResponderManager::dispatch(Event::BuildingBuffsChanged);
+    const auto isOver = [](const auto& entry) { return entry.second.time.left() == 0; };
+    if (std::erase_if(m_buildingBuffs, isOver) > 0) ResponderManager::dispatch(Event::BuildingBuffsChanged);
 }
 
 } // namespace varn

@@ -3,6 +3,7 @@
 
 #include "game/core/base/Singleton.h"
 #include "game/core/event/ProcessManager.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -47,6 +48,12 @@ constexpr bool isOfPace(int32_t type) { return type == MoreOutput || type == Fas
 constexpr bool isInPercent(int32_t type) { return type == MoreOutput || type == FasterTraining; }
 } // namespace BuffType
 
+// What speeds a single building up, a row of ConfBuff, and for how long.
+struct BuildingBuff {
+    int32_t buffId = 0;
+    RunningTime time;
+};
+
 class BufferModel : public Singleton<BufferModel>, public IProcess {
 public:
     BufferModel();
@@ -58,12 +65,11 @@ public:
     msg::DBuffInfo getBuffInfoByType(int32_t buffClass, int32_t effect) const;
     bool isHaveBuffer(int64_t buildingId) const { return runningBuffOf(buildingId) != nullptr; }
     // The building's own; null when none runs.
-    const msg::DBuff* runningBuffOf(int64_t buildingId) const;
+    const BuildingBuff* runningBuffOf(int64_t buildingId) const;
     void process(float dt) override;
 
 private:
-    RecordMap<int64_t, msg::DBuff> m_buildingBuffs; // by building
-    PassedTime m_passed;
+    std::map<int64_t, BuildingBuff> m_buildingBuffs; // by building
     std::vector<std::shared_ptr<msg::DBuffInfo>> m_buffInfos;
 };
 

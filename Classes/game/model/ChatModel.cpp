@@ -47,7 +47,7 @@ namespace varn {
 
 namespace {
 
-// With this much left, in milliseconds, a present has run out: it is neither counted nor counted down.
+// With this much left, in milliseconds, a present has run out.
 constexpr int64_t kRunOut = 1000;
 
 ChatData lineOf(const msg::SCInformMsg& message)
@@ -73,21 +73,9 @@ ChatData lineOf(const msg::SCInformMsg& message)
 
 } // namespace
 
-GiveGiftData::GiveGiftData() = default;
-GiveGiftData::GiveGiftData(const GiveGiftData& other) { setData(other.getData()); }
-GiveGiftData::~GiveGiftData() = default;
-
-GiveGiftData& GiveGiftData::operator=(const GiveGiftData& other)
-{
-    setData(other.getData());
-    return *this;
-}
-
-void GiveGiftData::setData(const msg::DPresent* present)
-{
-    if (!m_present) m_present = std::make_unique<msg::DPresent>();
-    if (present) *m_present = *present;
-}
+GiveGiftData::GiveGiftData(const msg::DPresent& present)
+    : freeTime(present.expireremaintime()), lateTime(present.deleteremaintime()), m_present(std::make_shared<msg::DPresent>(present))
+{}
 
 ChatModel::ChatModel() = default;
 ChatModel::~ChatModel() = default;
@@ -176,29 +164,27 @@ std::string ChatModel::getChatContent(bool json, const std::string& content, int
 
 void ChatModel::countPresents()
 {
-    m_HasNewPresentNum = static_cast<int32_t>(std::count_if(m_presents.begin(), m_presents.end(), [](const auto& present) {
-        return present.second->expireremaintime() > kRunOut;
-    }));
+    m_HasNewPresentNum =
+        static_cast<int32_t>(std::ranges::count_if(m_presents, [](const auto& entry) { return entry.second.freeTime.left() > kRunOut; }));
 }
 
 void ChatModel::savePresentInfo(const msg::SCPresentInfo& message)
 {
-    replaceAll(m_presents, message.presents(), &msg::DPresent::id, Keep::Last);
+    m_presents.clear();
+    for (const msg::DPresent& present : message.presents()) m_presents.insert_or_assign(present.id(), GiveGiftData(present));
     countPresents();
     if (!m_presents.empty()) m_HasNewPresent = true;
-    m_passed.restart();
-    ProcessManager::add(this);
     ResponderManager::dispatch(Event::PresentsReceived);
 }
 
 void ChatModel::updatePresentInfo(const msg::SCPresentInfoChange& change)
 {
     for (const msg::DPresent& present : change.add()) {
-        add(m_presents, present.id(), present);
+        m_presents.try_emplace(present.id(), present);
         m_HasNewPresent = true;
     }
     for (const int64_t id : change.del()) m_presents.erase(id);
-    for (const msg::DPresent& present : change.mod()) put(m_presents, present.id(), present);
+    for (const msg::DPresent& present : change.mod()) m_presents.insert_or_assign(present.id(), GiveGiftData(present));
     countPresents();
     if (m_HasNewPresentNum > 0) ResponderManager::dispatch(Event::PresentsChanged);
 }
@@ -209,10 +195,11 @@ void ChatModel::deleteInfo(int64_t id)
     ResponderManager::dispatch(Event::PresentsChanged);
 }
 
-std::vector<const msg::DPresent*> ChatModel::getPresentInfo() const
+std::vector<GiveGiftData> ChatModel::getPresentInfo() const
 {
-    const auto presents = listOf(m_presents);
-    return {presents.begin(), presents.end()};
+    std::vector<GiveGiftData> list;
+    for (const auto& [id, present] : m_presents) list.push_back(present);
+    return list;
 }
 
 void ChatModel::savePresentHunmanList(const msg::SCGetPresentHumanList& list)
@@ -227,16 +214,6 @@ std::vector<const msg::DHuman*> ChatModel::getPresentHunmanList() const
     std::vector<const msg::DHuman*> humans;
     for (const auto& human : m_presentHumans) humans.push_back(human.get());
     return humans;
-}
-
-void ChatModel::process(float)
-{
-    const int64_t passed = m_passed.take();
-    if (passed == 0) return;
-    for (const auto& [id, present] : m_presents) {
-        if (present->expireremaintime() > kRunOut) present->set_expireremaintime(lessened(present->expireremaintime(), passed));
-        if (present->deleteremaintime() > kRunOut) present->set_deleteremaintime(lessened(present->deleteremaintime(), passed));
-    }
 }
 
 static const auto binding =

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
-#include "game/core/event/ProcessManager.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -53,21 +53,20 @@ struct ChatData {
     ChatJsonData jsonData;
 };
 
-// A present in a list of presents, with its own copy of the record.
+// A present: free to take for a while, then at a price until it is gone.
 class GiveGiftData {
 public:
-    GiveGiftData();
-    GiveGiftData(const GiveGiftData& other);
-    GiveGiftData& operator=(const GiveGiftData& other);
-    virtual ~GiveGiftData();
-    void setData(const msg::DPresent* present);
+    GiveGiftData() = default;
+    explicit GiveGiftData(const msg::DPresent& present);
     const msg::DPresent* getData() const { return m_present.get(); }
 
+    RunningTime freeTime, lateTime;
+
 private:
-    std::unique_ptr<msg::DPresent> m_present;
+    std::shared_ptr<const msg::DPresent> m_present;
 };
 
-class ChatModel : public Singleton<ChatModel>, public IProcess {
+class ChatModel : public Singleton<ChatModel> {
 public:
     ChatModel();
     ~ChatModel() override;
@@ -93,10 +92,9 @@ public:
     void savePresentInfo(const msg::SCPresentInfo& message);
     void updatePresentInfo(const msg::SCPresentInfoChange& change);
     void deleteInfo(int64_t id);
-    std::vector<const msg::DPresent*> getPresentInfo() const;
+    std::vector<GiveGiftData> getPresentInfo() const;
     void savePresentHunmanList(const msg::SCGetPresentHumanList& list);
     std::vector<const msg::DHuman*> getPresentHunmanList() const;
-    void process(float dt) override;
 
     // Marks of something new; the chat panels clear them.
     PROPERTY(bool, HasNew, false)
@@ -110,9 +108,8 @@ private:
 
     std::deque<ChatData> m_msgs; // oldest first
     int64_t m_received = 0;
-    RecordMap<int64_t, msg::DPresent> m_presents;
+    std::map<int64_t, GiveGiftData> m_presents;
     std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;
-    PassedTime m_passed;
 };
 
 } // namespace varn

@@ -35,7 +35,7 @@ CommandItemData::CommandItemData(const CommandItemData& other) { *this = other; 
 CommandItemData& CommandItemData::operator=(const CommandItemData& other)
 {
     showFlag = other.showFlag;
-    saveTime = other.saveTime;
+    time = other.time;
     if (this != &other) setData(other.getData());
     return *this;
 }
@@ -75,7 +75,7 @@ CommandItemData* CommandModel::saveDCommand(const msg::DCommand& command)
     const msg::DCommand& before = isNew ? command : *order->getData();
     const bool comes = command.status() == kDelivering && (isNew || before.status() != kDelivering) && hasTruck(before);
     const bool leaves = !before.istaked() && command.istaked();
-    order->saveTime = Time::Instance()->getMilliseconds();
+    order->time = RunningTime(command.lefttime());
     order->setData(&command);
     if (comes) addCollector(command);
     else if (leaves) removeCollector(command);

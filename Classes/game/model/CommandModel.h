@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -26,7 +27,7 @@ public:
     const msg::DCommand* getData() const { return m_command.get(); }
 
     int32_t showFlag = 0; // the orders panel's own
-    int64_t saveTime = 0; // milliseconds of the game's clock when it was saved
+    RunningTime time;     // until it lapses
 
 private:
     std::unique_ptr<msg::DCommand> m_command;

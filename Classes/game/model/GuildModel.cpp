@@ -39,23 +39,18 @@ bool comesBefore(const std::shared_ptr<msg::DLeagueAdvetisement>& a, const std::
 
 } // namespace
 
+HelpCall::HelpCall(const msg::DLeagueEvent& message)
+    : event(std::make_shared<msg::DLeagueEvent>(message)), time(message.remaintime()), work(message.buildingremaintime())
+{}
+
 GuildModel::GuildModel() { ProcessManager::add(this); }
 GuildModel::~GuildModel() = default;
 
+// Nobody else tells when a call ends.
 void GuildModel::process(float)
 {
-    constexpr int64_t kSecond = 1000;
-    const int64_t passed = m_passed.take();
-    if (passed == 0) return;
-    std::vector<int64_t> over; // nobody else tells their end
-    for (const auto& [id, call] : m_events) {
-        if (std::min(call->remaintime(), call->buildingremaintime()) < kSecond) over.push_back(id);
-        call->set_remaintime(lessened(call->remaintime(), passed));
-        call->set_buildingremaintime(lessened(call->buildingremaintime(), passed));
-    }
-    if (msg::DLeagueAdvetisement* own = recordOf(m_advertisements, player().unionid()))
-        own->set_remaintime(lessened(own->remaintime(), passed));
-    for (const int64_t id : over) delEventCDData(id);
+    const auto isOver = [](const auto& entry) { return entry.second.time.left() == 0 || entry.second.work.left() == 0; };
+    if (std::erase_if(m_calls, isOver) > 0) callsChanged();
 }
 
 // ---- The own league
@@ -136,6 +131,8 @@ void GuildModel::saveGuildListPush(const msg::SCPushLeague& message)
     const auto leagueOf = [](const msg::DLeagueAdvetisement& advertisement) { return advertisement.league().id(); };
     replaceAll(m_pushed, message.leagueinfo(), &msg::DLeague::id, Keep::Last);
     replaceAll(m_advertisements, message.advertises(), leagueOf, Keep::Last);
+    const msg::DLeagueAdvetisement* own = getMyGuildRecommoned();
+    m_advertisedTime = RunningTime(own ? own->remaintime() : 0);
     ResponderManager::dispatch(Event::LeagueListChanged);
 }
 
@@ -159,44 +156,47 @@ const msg::DLeagueAdvetisement* GuildModel::getMyGuildRecommoned() const { retur
 
 void GuildModel::saveEventCDs(const msg::SCGetLeagueEvent& message)
 {
-    std::vector<std::reference_wrapper<const msg::DLeagueEvent>> open(message.events().begin(), message.events().end());
-    std::erase_if(open, isAnswered);
-    const bool hadCalls = !m_events.empty();
-    replaceAll(m_events, open, &msg::DLeagueEvent::id, Keep::First);
+    const bool hadCalls = !m_calls.empty();
+    m_calls.clear();
+    for (const msg::DLeagueEvent& event : message.events())
+        if (!isAnswered(event)) m_calls.try_emplace(event.id(), event);
     m_HelpRemainAmount = message.remainamount();
-    countHelpable();
-    if (hadCalls || !m_events.empty()) ResponderManager::dispatch(Event::LeagueHelpChanged);
+    if (hadCalls || !m_calls.empty()) callsChanged();
 }
 
 void GuildModel::updateEventCD(const msg::SCLeagueEventInfoChange& message)
 {
-    for (const msg::DLeagueEvent& event : message.add()) add(m_events, event.id(), event);
-    for (const int64_t id : message.del()) m_events.erase(id);
+    for (const msg::DLeagueEvent& event : message.add()) m_calls.try_emplace(event.id(), event);
+    for (const int64_t id : message.del()) m_calls.erase(id);
     for (const msg::DLeagueEvent& event : message.mod())
-        if (msg::DLeagueEvent* held = recordOf(m_events, event.id())) *held = event;
-    countHelpable();
-    ResponderManager::dispatch(Event::LeagueHelpChanged);
+        if (const auto held = m_calls.find(event.id()); held != m_calls.end()) held->second = HelpCall(event);
+    callsChanged();
 }
 
 void GuildModel::delEventCDData(int64_t id)
 {
-    if (!m_events.erase(id)) return;
-    countHelpable();
-    ResponderManager::dispatch(Event::LeagueHelpChanged);
+    if (m_calls.erase(id)) callsChanged();
 }
 
-std::vector<const msg::DLeagueEvent*> GuildModel::getEventCDData() const
+void GuildModel::forgetCalls()
 {
-    std::vector<const msg::DLeagueEvent*> list;
-    for (const auto& [id, event] : m_events) list.push_back(event.get());
+    if (!std::exchange(m_calls, {}).empty()) callsChanged();
+}
+
+std::vector<HelpCall> GuildModel::getEventCDData() const
+{
+    std::vector<HelpCall> list;
+    for (const auto& [id, call] : m_calls) list.push_back(call);
     return list;
 }
 
-void GuildModel::countHelpable()
+void GuildModel::callsChanged()
 {
-    m_helpable = static_cast<int32_t>(std::count_if(m_events.begin(), m_events.end(), [](const auto& entry) {
-        return entry.second->humanid() != player().id() && !isAnswered(*entry.second);
+    m_helpable = static_cast<int32_t>(std::ranges::count_if(m_calls, [](const auto& entry) {
+        const msg::DLeagueEvent& event = *entry.second.event;
+        return event.humanid() != player().id() && !isAnswered(event);
     }));
+    ResponderManager::dispatch(Event::LeagueHelpChanged);
 }
 
 void GuildModel::setWorshipTimes(const msg::SCLeagueMemberOnlineUpdate& message)

@@ -4,6 +4,7 @@
 
 #include "game/core/base/Singleton.h"
 #include "game/core/event/ProcessManager.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -13,6 +14,15 @@
 #include <string>
 
 namespace varn {
+
+// A call for help: faster building or research. It ends with its own time, or with the work.
+struct HelpCall {
+    HelpCall() = default;
+    explicit HelpCall(const msg::DLeagueEvent& message);
+
+    std::shared_ptr<const msg::DLeagueEvent> event;
+    RunningTime time, work;
+};
 
 class GuildModel : public Singleton<GuildModel>, public IProcess {
 public:
@@ -56,12 +66,15 @@ public:
     Leagues getGuildListPush();
     const msg::DLeagueAdvetisement* getAdvertisement(int64_t leagueId) const { return recordOf(m_advertisements, leagueId); }
     const msg::DLeagueAdvetisement* getMyGuildRecommoned() const;
+    int64_t getMyGuildRecommonedTime() const { return m_advertisedTime.shown(); }
 
-    // ---- Calls for help: faster building and research
+    // ---- Calls for help
     void saveEventCDs(const msg::SCGetLeagueEvent& message);
     void updateEventCD(const msg::SCLeagueEventInfoChange& message);
     void delEventCDData(int64_t id);
-    std::vector<const msg::DLeagueEvent*> getEventCDData() const;
+    // They end with the league that they belong to; how often the player may still help does not.
+    void forgetCalls();
+    std::vector<HelpCall> getEventCDData() const;
     // Those of others that the player has not answered.
     int32_t getHelpableCount() const { return m_helpable; }
     bool hasHelpable() const { return m_helpable > 0; }
@@ -91,7 +104,7 @@ public:
 
 private:
     void saveSign(const msg::DLeagueSign& sign);
-    void countHelpable();
+    void callsChanged();
 
     std::shared_ptr<msg::DLeague> m_league;
     std::shared_ptr<msg::DLeagueSign> m_sign;
@@ -100,9 +113,9 @@ private:
     RecordMap<int64_t, msg::DLeague> m_pushed;
     RecordMap<int64_t, msg::DLeagueMember> m_members;
     RecordMap<int64_t, msg::DLeagueMessage> m_messages;
-    RecordMap<int64_t, msg::DLeagueEvent> m_events;
+    std::map<int64_t, HelpCall> m_calls;
     RecordMap<int64_t, msg::DLeagueAdvetisement> m_advertisements;
-    PassedTime m_passed;
+    RunningTime m_advertisedTime;
     int32_t m_helpable = 0;
     int32_t m_worshipTimes = 0;
     bool m_notice = false;

@@ -14,8 +14,6 @@ namespace varn {
 namespace {
 
 constexpr int32_t kNoBattle = -1;
-constexpr int32_t kCollecting = 2; // state of the crystal collector
-constexpr int64_t kCollected = 1;
 
 void fill(std::shared_ptr<GuildBattle>& held, const msg::DLeagueBattle& league)
 {
@@ -36,7 +34,7 @@ void setProgress(GuildBattle& side, int32_t exploits, const NumberList<int32_t>&
 
 } // namespace
 
-GuildWarModel::GuildWarModel() { ProcessManager::add(this); }
+GuildWarModel::GuildWarModel() = default;
 GuildWarModel::~GuildWarModel() = default;
 
 void GuildWarModel::reset()
@@ -50,30 +48,21 @@ void GuildWarModel::reset()
     m_defender.reset();
     m_battle.reset();
     m_state = kNoBattle;
-    m_stateLeftTime = 0;
-}
-
-void GuildWarModel::process(float)
-{
-    const int64_t passed = m_passed.take();
-    if (passed == 0) return;
-    for (int64_t* left : {&m_stoneTime, &m_NextMatchLeftTime, &m_stateLeftTime}) *left = lessened(*left, passed);
-    if (m_battle) m_battle->set_lefttime(lessened(m_battle->lefttime(), passed));
-    if (m_CrystalState == kCollecting) m_CrystalEndTime = m_CrystalEndTime >= passed ? m_CrystalEndTime - passed : kCollected;
-    for (auto& [kind, left] : m_privilegeTimes) left = lessened(left, passed);
+    m_stateTime = {};
 }
 
 // ---- The battle
 
 void GuildWarModel::saveBattleState(int32_t state, int64_t leftTime)
 {
-    m_stateLeftTime = leftTime;
+    m_stateTime = RunningTime(leftTime);
     if (std::exchange(m_state, state) != state) ResponderManager::dispatch(Event::LeagueBattleStateChanged);
 }
 
 void GuildWarModel::saveLeagueBattle(const msg::SCLeagueBattle& message)
 {
     keep(m_battle, message);
+    m_battleTime = RunningTime(message.lefttime());
     fill(m_attacker, message.attacker());
     fill(m_defender, message.defender());
     m_Pattern = message.pattern();
@@ -86,7 +75,7 @@ void GuildWarModel::updateLeagueBattle(const msg::SCUpdateLeagueBattle& message)
 {
     if (!m_battle) return;
     m_battle->set_state(message.state());
-    m_battle->set_lefttime(message.lefttime());
+    m_battleTime = RunningTime(message.lefttime());
     m_battle->set_gold(message.gold());
     m_battle->set_crystal(message.crystal());
     m_battle->set_pattern(message.pattern());
@@ -130,7 +119,7 @@ void GuildWarModel::updateLeftDareTimes(int32_t times)
 void GuildWarModel::leagueBattleEnd()
 {
     m_state = kNoBattle;
-    m_stateLeftTime = 0;
+    m_stateTime = {};
     m_logs.clear();
     m_myMap.reset();
 }
@@ -270,21 +259,14 @@ int32_t GuildWarModel::getWorldItemVision(int32_t id) const
 
 void GuildWarModel::savePrivilegeTime(int32_t kind, int64_t leftTime)
 {
-    m_privilegeTimes[kind] = leftTime;
+    m_privilegeTimes[kind] = RunningTime(leftTime);
     ResponderManager::dispatch(Event::PrivilegeTimeReceived, kind);
 }
 
 int64_t GuildWarModel::getPrivilegeTime(int32_t kind) const
 {
     const auto it = m_privilegeTimes.find(kind);
-    return it == m_privilegeTimes.end() ? 0 : it->second;
-}
-
-void GuildWarModel::saveStone(int64_t leftTime)
-{
-    m_stoneTime = leftTime;
-    // Its first second is a whole one.
-    if (leftTime > 0) m_passed.restart();
+    return it == m_privilegeTimes.end() ? 0 : it->second.shown();
 }
 
 } // namespace varn

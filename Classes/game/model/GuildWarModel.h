@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
-#include "game/core/event/ProcessManager.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -39,7 +39,7 @@ struct GuildMapData {
     int32_t exploit = 0;
 };
 
-class GuildWarModel : public Singleton<GuildWarModel>, public IProcess {
+class GuildWarModel : public Singleton<GuildWarModel> {
 public:
     enum Side : int32_t { Attacker = 1, Defender = 2 };
     static constexpr int32_t kNoVersion = -1;
@@ -48,12 +48,11 @@ public:
     ~GuildWarModel() override;
     // Before another login and when the player changes leagues. Logs, reports and world craft stay.
     void reset();
-    void process(float dt) override;
 
     // ---- The battle. State -1: none; above 0: it runs.
     void saveBattleState(int32_t state, int64_t leftTime);
     int32_t getBattleState() const { return m_state; }
-    int64_t getStateLeftTime() const { return m_stateLeftTime; }
+    int64_t getStateLeftTime() const { return m_stateTime.shown(); }
     void saveLeagueBattle(const msg::SCLeagueBattle& message);
     void updateLeagueBattle(const msg::SCUpdateLeagueBattle& message);
     void updateLeagueBattle(const msg::SCLeagueBattleParticipateMembers& message);
@@ -62,6 +61,7 @@ public:
     void leagueBattleEnd();
     // Null without a battle.
     msg::SCLeagueBattle* getLeagueBattle() const { return m_battle.get(); }
+    int64_t getLeagueBattleLeftTime() const { return m_battleTime.shown(); }
     GuildBattle* getAttacker() const { return m_attacker.get(); }
     GuildBattle* getDefender() const { return m_defender.get(); }
     // 1 is the attacker, anything else the defender.
@@ -98,14 +98,14 @@ public:
     void savePrivilegeTime(int32_t kind, int64_t leftTime);
     int64_t getPrivilegeTime(int32_t kind) const;
     // Until the player can collect crystal again.
-    void saveStone(int64_t leftTime);
-    int64_t getStone() const { return m_stoneTime; }
+    void saveStone(int64_t leftTime) { m_stoneTime = RunningTime(leftTime); }
+    int64_t getStone() const { return m_stoneTime.shown(); }
 
-    // ---- Set by message handlers. Times are milliseconds and run down.
+    // ---- Set by message handlers
     PROPERTY(bool, NextMatchOpen, true)
-    PROPERTY(int64_t, NextMatchLeftTime, 0)
+    PROPERTY(RunningTime, NextMatchTime, {})
     PROPERTY(int32_t, CrystalState, 0)
-    PROPERTY(int64_t, CrystalEndTime, 1) // runs only in state 2, and rests at 1
+    PROPERTY(RunningTime, CrystalTime, {})
     PROPERTY(int64_t, NotOpenedLeftTime, 0)
     PROPERTY(int32_t, Pattern, 0)
     PROPERTY(int32_t, ResType, 0)
@@ -122,10 +122,8 @@ private:
     std::shared_ptr<msg::SCWorldCraft> m_craft;
     std::shared_ptr<msg::SCWorldCraftRank> m_craftRank;
     RecordMap<int32_t, msg::SCWorldTerritory> m_territories;
-    std::map<int32_t, int64_t> m_privilegeTimes;
-    PassedTime m_passed;
-    int64_t m_stateLeftTime = 0;
-    int64_t m_stoneTime = 0;
+    std::map<int32_t, RunningTime> m_privilegeTimes;
+    RunningTime m_stateTime, m_battleTime, m_stoneTime;
     int32_t m_state = -1;
 };
 

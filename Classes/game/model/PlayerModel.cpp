@@ -32,12 +32,18 @@ void PlayerModel::setHuman(const msg::DHuman& human)
     if (m_human->id() != 0 && m_human->id() != human.id()) DataManager::Instance()->forgetPlayer();
     *m_human = human;
     m_ready = true;
-    m_passed.restart();
+    m_vipTime = RunningTime(human.timevipoverdue());
     ProcessManager::add(this);
     GameConfig* config = GameConfig::Instance();
     config->setDataSDKRoleid(std::to_string(human.id()));
     config->setDataSDKRolename(human.name());
     config->setDataSDKLevel(std::to_string(human.level()));
+}
+
+void PlayerModel::changeHuman(const msg::DHuman& change)
+{
+    m_human->MergeFrom(change);
+    if (change.has_timevipoverdue()) m_vipTime = RunningTime(change.timevipoverdue());
 }
 
 void PlayerModel::setInitDataStage(const msg::DInitDataStage& stage) { *m_stage = stage; }
@@ -72,11 +78,7 @@ const PlayerModel::TipsMoudle* PlayerModel::getGameDatas(int32_t module) const
     return it == m_tips.end() ? nullptr : &it->second;
 }
 
-void PlayerModel::process(float)
-{
-    const int64_t passed = m_passed.take();
-    if (passed > 0) m_human->set_timevipoverdue(lessened(m_human->timevipoverdue(), passed));
-}
+void PlayerModel::process(float) { m_human->set_timevipoverdue(m_vipTime.shown()); }
 
 std::string PlayerModel::getCountryFlag(const std::string& code)
 {

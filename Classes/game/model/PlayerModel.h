@@ -3,6 +3,7 @@
 
 #include "game/core/base/Singleton.h"
 #include "game/core/event/ProcessManager.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -46,12 +47,13 @@ public:
     msg::DHuman& getMutableHuman() { return *m_human; }
     // After a login. Another player than before finds no chat, no mails and no marked items of the last one.
     void setHuman(const msg::DHuman& human);
+    void changeHuman(const msg::DHuman& change);
     bool isHumanDataReady() const { return m_ready; }
     void setInitDataStage(const msg::DInitDataStage& stage);
     msg::DInitDataStage& getMutableInitDataStage() { return *m_stage; }
     void saveRoleList(const msg::SCQueryCharactersResult& message);
     std::vector<std::shared_ptr<msg::DCharacter>>& getRoles() { return m_roles; }
-    // The paid VIP time runs down.
+    // The record says what is left of the paid VIP time.
     void process(float dt) override;
 
     PROPERTY(bool, EnterScene, false)
@@ -129,7 +131,7 @@ private:
     std::unordered_set<int32_t> m_headImages;
     std::unordered_map<std::string, std::string> m_flags;
     std::map<int32_t, TipsMoudle> m_tips;
-    PassedTime m_passed;
+    RunningTime m_vipTime;
     bool m_ready = false;
     bool m_paymentLock = false;
 };

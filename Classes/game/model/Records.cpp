@@ -2,7 +2,6 @@
 #include "game/model/Records.h"
 
 #include "game/core/base/TimeUtil.h"
-#include "game/core/event/Time.h"
 #include "game/model/Types.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/model/city/CityView.h"
@@ -53,11 +52,6 @@ Value of(const Line* line, Value ResearchWorker::*member)
 }
 
 } // namespace
-
-int64_t timeLeft(int64_t leftTime, int64_t receivedAt)
-{
-    return std::max<int64_t>(0, leftTime - (Time::Instance()->getMilliseconds() - receivedAt));
-}
 
 void BuildingData::fromCommonBuilding(const msg::DCommonBuilding& message) { copyCommon(*this, message); }
 void BuildingData::fromCommonSeaBuilding(const msg::DCommonSeaBuilding& message) { copyCommon(*this, message); }

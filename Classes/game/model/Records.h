@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/base/Object.h"
+#include "game/core/event/RunningTime.h"
 
 #include <cstdint>
 #include <map>
@@ -21,9 +22,6 @@ class SCResearchWorker;
 } // namespace varn::msg
 
 namespace varn {
-
-// What is left by now of a time that the server counts down. It was received at that moment of the game's own clock.
-int64_t timeLeft(int64_t leftTime, int64_t receivedAt);
 
 class BuildingData : public engine::Object {
 public:
@@ -51,9 +49,8 @@ class TitaniumData : public BuildingData {
 public:
     int32_t monumentId = 0; // the statue that is made or waits, a row of ConfDeco
     int32_t attributeId = 0;
-    bool place = false;           // done: it may be placed
-    int64_t monumentLeftTime = 0; // when it was received
-    int64_t receivedAt = 0;       // milliseconds of the game's own clock
+    bool place = false; // done: it may be placed
+    RunningTime monumentTime;
 };
 
 // Buildings that hold resources.
@@ -77,8 +74,7 @@ class BunkerData : public StoreData {};
 class DefenceData : public BuildingData {
 public:
     int32_t strengthenLevel = 0;
-    int64_t leftTime = 0;    // of the strengthening, when it was received
-    int64_t receivedAt = 0;  // milliseconds of the game's own clock
+    RunningTime strengthenTime;
     int32_t starLevelId = 0; // row of ConfBuildStarLevel; none below 1
 };
 
@@ -86,8 +82,7 @@ public:
 struct PowerUpSkill {
     int32_t sn = 0;
     int32_t strengenLevel = 0;
-    int64_t leftTime = 0;
-    int64_t receivedAt = 0;
+    RunningTime time;
 };
 
 class WeaponCommandData : public BuildingData {
@@ -106,8 +101,7 @@ public:
 
     int32_t attributeId = 0;
     int32_t strengthenId = 0;
-    int64_t leftTime = 0; // of the strengthening, when it was received
-    int64_t receivedAt = 0;
+    RunningTime strengthenTime;
     std::vector<SecondAttribute> secondAttributes;
     int32_t replaceAttributeId = 0;
     int32_t replaceAttributeValue = 0;

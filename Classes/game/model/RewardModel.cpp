@@ -35,7 +35,7 @@ std::vector<const Goal*> goalsOf(const std::shared_ptr<Message>& message)
 
 } // namespace
 
-RewardModel::RewardModel() { ProcessManager::add(this); }
+RewardModel::RewardModel() = default;
 RewardModel::~RewardModel() = default;
 
 void RewardModel::saveActivityList(const msg::SCActivityList& list)
@@ -77,13 +77,13 @@ void RewardModel::changeActivityGroupType(const msg::SCActivityGroupStatus& stat
 void RewardModel::setOnlineGiftReward(const msg::SCOnlineBoxInfo& message)
 {
     keep(m_onlineBox, message);
-    m_passed.restart();
+    m_onlineBoxTime = RunningTime(int64_t{message.lefttime()} * 1000);
 }
 
-void RewardModel::process(float)
+int32_t RewardModel::getOnlineGiftSeconds() const
 {
-    const int64_t seconds = m_passed.take() / 1000;
-    if (m_onlineBox && m_onlineBox->lefttime() > 0) m_onlineBox->set_lefttime(saturated(lessened(m_onlineBox->lefttime(), seconds)));
+    const int32_t told = m_onlineBox ? m_onlineBox->lefttime() : 0;
+    return told > 0 ? static_cast<int32_t>(m_onlineBoxTime.shown() / 1000) : told;
 }
 
 void RewardModel::saveFirstRechargeInfo(const msg::SCFirstPayInfo& message) { announce(m_firstPay, message, Event::FirstPayChanged); }

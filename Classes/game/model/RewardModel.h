@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
-#include "game/core/event/ProcessManager.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -14,7 +14,7 @@
 
 namespace varn {
 
-class RewardModel : public Singleton<RewardModel>, public IProcess {
+class RewardModel : public Singleton<RewardModel> {
 public:
     RewardModel();
     ~RewardModel() override;
@@ -38,9 +38,9 @@ public:
     void saveNewCumulativeRechargeInfo(const msg::SCNewCumulativeRechargeInfo& message);
     void saveBoxShow(const msg::SCTreasureBoxShow& message);
     void savePaymentGiftInfo(const msg::SCPaymentGiftInfo& message);
-    // Its time runs down here, to 0; below that all of today's are taken.
     const msg::SCOnlineBoxInfo* getOnlineGiftReward() const { return m_onlineBox.get(); }
-    void process(float dt) override;
+    // Until it is ready, which it is at 0; below that all of today's are taken.
+    int32_t getOnlineGiftSeconds() const;
     const msg::SCFirstPayInfo* getFirstRechargeInfo() const { return m_firstPay.get(); }
     const msg::SCCumulativeConsumeInfo* getCumulativeConsumeInfo() const { return m_cumulativeConsume.get(); }
     std::vector<const msg::DTreasureBoxInfo*> getTreasureBoxInfo() const;
@@ -71,7 +71,7 @@ private:
     std::vector<int32_t> m_groupTypes;
     bool m_hasGroupTypes = false;
     std::shared_ptr<msg::SCOnlineBoxInfo> m_onlineBox;
-    PassedTime m_passed;
+    RunningTime m_onlineBoxTime;
     std::shared_ptr<msg::SCFirstPayInfo> m_firstPay;
     std::shared_ptr<msg::SCCumulativeConsumeInfo> m_cumulativeConsume;
     std::shared_ptr<msg::SCTreasureBoxInfo> m_treasureBox;

@@ -1,6 +1,5 @@
 #include "game/model/ShopmallModel.h"
 
-#include "engine/base/Clock.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 
@@ -10,37 +9,28 @@
 
 namespace varn {
 
-namespace {
-
-template <class Info>
-std::optional<int64_t> timeLeft(const Info* info, int64_t receivedAt)
-{
-    if (!info) return std::nullopt;
-    const int64_t passed = std::max<int64_t>(0, engine::now() - receivedAt);
-    return std::max(info->refreshremaintime(), passed) - passed;
-}
-
-} // namespace
-
 ShopmallModel::ShopmallModel() = default;
 ShopmallModel::~ShopmallModel() = default;
 
 void ShopmallModel::saveShopInfo(const msg::SCShopInfo& info)
 {
     keep(m_shopInfo, info);
-    m_shopInfoAt = engine::now();
+    m_shopTime = RunningTime(info.refreshremaintime());
     m_isArenas = false;
 }
 
 void ShopmallModel::saveShopArenaInfo(const msg::SCArenaShopInfo& info)
 {
     keep(m_arenaShopInfo, info);
-    m_arenaShopInfoAt = engine::now();
+    m_arenaShopTime = RunningTime(info.refreshremaintime());
     m_isArenas = true;
 }
 
-std::optional<int64_t> ShopmallModel::shopTimeLeft() const { return timeLeft(m_shopInfo.get(), m_shopInfoAt); }
-std::optional<int64_t> ShopmallModel::arenaShopTimeLeft() const { return timeLeft(m_arenaShopInfo.get(), m_arenaShopInfoAt); }
+std::optional<int64_t> ShopmallModel::shopTimeLeft() const { return m_shopInfo ? std::optional(m_shopTime.left()) : std::nullopt; }
+std::optional<int64_t> ShopmallModel::arenaShopTimeLeft() const
+{
+    return m_arenaShopInfo ? std::optional(m_arenaShopTime.left()) : std::nullopt;
+}
 
 void ShopmallModel::setRefreshAmount(int32_t amount)
 {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
@@ -51,7 +52,7 @@ private:
     RecordMap<int64_t, msg::DShopItemInfo> m_goods;
     std::shared_ptr<msg::SCShopInfo> m_shopInfo;
     std::shared_ptr<msg::SCArenaShopInfo> m_arenaShopInfo;
-    int64_t m_shopInfoAt = 0, m_arenaShopInfoAt = 0;
+    RunningTime m_shopTime, m_arenaShopTime;
     bool m_isArenas = false;
 };
 

@@ -2,11 +2,13 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
-#include "game/core/event/ProcessManager.h"
-#include "game/model/ModelUtil.h"
+#include "game/core/event/RunningTime.h"
+
+#include <map>
+#include <memory>
+#include <vector>
 
 namespace varn::msg {
-class DBox;
 class DBoxStore;
 class SCBoxInfo;
 class SCBoxInfoChange;
@@ -14,29 +16,33 @@ class SCBoxInfoChange;
 
 namespace varn {
 
-class WorldBoxModel : public Singleton<WorldBoxModel>, public IProcess {
+struct WorldBox {
+    int32_t type = 0; // row of ConfBoxType
+    int32_t position = 0;
+    RunningTime time; // until it vanishes
+};
+
+class WorldBoxModel : public Singleton<WorldBoxModel> {
 public:
-    // A view keeps its box while it shows it; a box that the server no longer lists has 10 ms left.
-    using Box = std::shared_ptr<msg::DBox>;
+    // A view keeps its box while it shows it; a box that the server no longer lists has no time left.
+    using Box = std::shared_ptr<WorldBox>;
 
     WorldBoxModel();
     ~WorldBoxModel() override;
-    void process(float dt) override;
 
     void saveDatas(const msg::SCBoxInfo& message);
     // The scripts handle it.
     void updateDatas(const msg::SCBoxInfoChange&) {}
     // By their positions.
-    const RecordMap<int32_t, msg::DBox>& getBoxes() const { return m_boxes; }
+    const std::map<int32_t, Box>& getBoxes() const { return m_boxes; }
     // How many of that kind the player holds.
     int32_t getStored(int32_t type) const;
     // Whether the player holds any.
     bool getStoreNum() const;
 
 private:
-    RecordMap<int32_t, msg::DBox> m_boxes;
+    std::map<int32_t, Box> m_boxes;
     std::vector<std::shared_ptr<msg::DBoxStore>> m_store;
-    PassedTime m_passed;
 };
 
 } // namespace varn

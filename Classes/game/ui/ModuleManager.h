@@ -16,7 +16,6 @@
 #include <vector>
 
 namespace varn::msg {
-class DBox;
 class DBoxStore;
 } // namespace varn::msg
 
@@ -35,6 +34,7 @@ class TipsPanelTradeWorldbox;
 class TipsPanelWorldboxBagOpen;
 struct ItemPair;
 struct ResPair;
+struct WorldBox;
 
 enum class ModuleBelongType : int32_t { Scene = 0, Special = 1, Normal = 2, NotRemoved = 3, View = 4, Kept = 5 };
 
@@ -114,7 +114,7 @@ public:
                                                     bool exchange);
     TipsPanelTradeResModule* showTipsTradeResModule(const ItemPairs& items, Callback confirm, Callback cancel);
     TipsPanelTradeResModule* showTipsResModule(const ItemPairs& items, Text title, Callback confirm, Callback cancel);
-    TipsPanelTradeWorldbox* showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback open);
+    TipsPanelTradeWorldbox* showTipsTradeWorldBox(const std::shared_ptr<const WorldBox>& box, Callback confirm, Callback open);
     TipsPanelWorldboxBagOpen* showTipsWorldBoxBagOpen(const msg::DBoxStore& box, Callback confirm, Callback open);
     TipsPanelTradeModule* getTipsPanelTradeModule() const;
     void setTipsPanelTradeModule(TipsPanelTradeModule* module);

@@ -134,7 +134,7 @@ TipsPanelTradeResModule* ModuleManager::showTipsResModule(const ItemPairs& items
     return dialog;
 }
 
-TipsPanelTradeWorldbox* ModuleManager::showTipsTradeWorldBox(const std::shared_ptr<msg::DBox>& box, Callback confirm, Callback open)
+TipsPanelTradeWorldbox* ModuleManager::showTipsTradeWorldBox(const std::shared_ptr<const WorldBox>& box, Callback confirm, Callback open)
 {
     auto* dialog = this->open<TipsPanelTradeWorldbox>(ModuleId::WorldBoxDialog);
     if (!dialog) return nullptr;

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/node/Sprite.h"
 #include "game/config/ConfItem.h"
+#include "game/core/base/TimeUtil.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/PlayerModel.h"
@@ -191,6 +192,8 @@ std::string clockTime(int64_t milliseconds)
     const int64_t seconds = std::max<int64_t>(0, milliseconds) / 1000;
     return engine::format("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
+
+std::string timeInWords(int64_t milliseconds) { return TimeUtil::GetFormatStrOfSecondsChar(saturated(milliseconds / 1000)); }
 
 std::function<std::string(int64_t)> countdownIn(const char* key)
 {

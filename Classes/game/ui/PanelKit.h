@@ -145,6 +145,8 @@ std::string itemIcon(int32_t item);
 // ---- Time
 // "01:02:03", with as many hours as it takes.
 std::string clockTime(int64_t milliseconds);
+// As "2 days 3 hours".
+std::string timeInWords(int64_t milliseconds);
 // Shows in a text how long something still takes, a second at a time: as "00:12:34", or in other words. It ends with
 // the text's node, or when the time is over, and then says so. Started again, it begins anew.
 struct CountdownStyle {

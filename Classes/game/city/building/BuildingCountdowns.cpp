@@ -86,7 +86,7 @@ void BuildingUnit::resumeCountdowns()
         }
     }
     if (const auto* statue = dynamic_cast<const DecoData*>(getData()); statue && statue->strengthenId != 0) {
-        showInfoCountDown(timeLeft(statue->leftTime, statue->receivedAt), CountdownType::StatueStrength);
+        showInfoCountDown(statue->strengthenTime.left(), CountdownType::StatueStrength);
         setCountdownVisible(false);
     }
 }

@@ -69,7 +69,7 @@ void DefenceBuildingUnit::initPowerNode()
 {
     const auto* defence = dynamic_cast<const DefenceData*>(getData());
     if (!defence) return;
-    setPowerLevel(defence->strengthenLevel, timeLeft(defence->leftTime, defence->receivedAt));
+    setPowerLevel(defence->strengthenLevel, defence->strengthenTime.left());
     showTrait(defence->id);
 }
 

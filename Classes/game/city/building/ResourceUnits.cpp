@@ -232,7 +232,7 @@ bool TitaniumUnit::initKind()
 
 void TitaniumUnit::showCountDown(const TitaniumData* factory)
 {
-    const int64_t left = factory ? timeLeft(factory->monumentLeftTime, factory->receivedAt) : 0;
+    const int64_t left = factory ? factory->monumentTime.left() : 0;
     if (left < kShortestCountdown) {
         endProduction();
         if (parent()) ResponderManager::dispatch(Event::CitySelectionChanged);

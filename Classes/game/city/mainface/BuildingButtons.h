@@ -3,6 +3,7 @@
 
 #include "game/model/Types.h"
 
+#include <optional>
 #include <set>
 
 namespace varn {

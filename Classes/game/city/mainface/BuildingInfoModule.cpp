@@ -27,8 +27,6 @@ namespace {
 using Button = BuildingButton;
 using namespace BuildingActions;
 
-constexpr int64_t kSecond = 1000;
-
 template <ModuleType Type>
 void opens(BuildingUnit&)
 {
@@ -42,15 +40,15 @@ void raises(BuildingUnit&)
     ResponderManager::dispatch(Asked);
 }
 
-const msg::DBuff* runningBuffOf(const BuildingUnit& unit) { return BufferModel::Instance()->runningBuffOf(unit.getUUID()); }
+const BuildingBuff* runningBuffOf(const BuildingUnit& unit) { return BufferModel::Instance()->runningBuffOf(unit.getUUID()); }
 
 // While a buff runs the button shows its time, unless more items would speed a work up further.
 bool offersItems(const BuildingUnit& unit)
 {
     ItemUtil::Items usable;
     if (!unit.getData() || !ItemUtil::getCanUseItems(unit.type(), unit.getCDType(), usable) || usable.empty()) return false;
-    const msg::DBuff* buff = runningBuffOf(unit);
-    const auto* row = buff ? rowOf<ConfBuff>(buff->buffid()) : nullptr;
+    const BuildingBuff* buff = runningBuffOf(unit);
+    const auto* row = buff ? rowOf<ConfBuff>(buff->buffId) : nullptr;
     return !buff || (row && BuffType::isOfPace(row->buffType) && unit.isCounting(CountdownType::Build));
 }
 
@@ -240,12 +238,12 @@ void BuildingInfoModule::showBuffBtn(const BuildingUnit& unit)
     if (unit.type() == BuildingType::Research && !unit.isCounting(CountdownType::Build)) return;
     const PanelPart item = button(Button::UseItem);
     const bool offers = offersItems(unit);
-    const msg::DBuff* buff = offers ? nullptr : runningBuffOf(unit);
-    const auto* row = buff ? rowOf<ConfBuff>(buff->buffid()) : nullptr;
+    const BuildingBuff* buff = offers ? nullptr : runningBuffOf(unit);
+    const auto* row = buff ? rowOf<ConfBuff>(buff->buffId) : nullptr;
     root().visible("btn_node.btn_building_speed", offers || buff);
     item.visible("txt_time_0", buff != nullptr);
     item.plain("txt_time_0", row && BuffType::isInPercent(row->buffType) ? engine::format("+%d%%", row->parameter1) : "");
-    if (buff && buff->lefttime() >= kSecond) item.plain("txt_time", clockTime(buff->lefttime()));
+    if (buff) item.plain("txt_time", clockTime(buff->time.shown()));
     else item.text("txt_time", "speed_up_use_item");
 }
 

@@ -194,7 +194,7 @@ void MainFaceModule::updateTimeGift()
 {
     const msg::SCOnlineBoxInfo* box = rewards().getOnlineGiftReward();
     if (!box || !GuideModel::Instance()->isFaceShown()) return;
-    const std::pair state(box->lefttime(), box->bonus().amount() > 0);
+    const std::pair state(rewards().getOnlineGiftSeconds(), box->bonus().amount() > 0);
     if (std::exchange(m_shownTimeGift, state) == state) return;
     const auto [seconds, filled] = state;
     const PanelPart gift = column().part("node_time_gift_0");
@@ -208,8 +208,8 @@ void MainFaceModule::onBtnTimeGift()
 {
     const msg::SCOnlineBoxInfo* box = rewards().getOnlineGiftReward();
     if (!box) engine::log("onlineGiftReward Data is null");
-    else if (box->lefttime() > 0) notify("activity_onlineTime_noTimeTips");
-    else if (box->lefttime() < 0) notify("activity_onlineTime_todayReceiveTips");
+    else if (rewards().getOnlineGiftSeconds() > 0) notify("activity_onlineTime_noTimeTips");
+    else if (rewards().getOnlineGiftSeconds() < 0) notify("activity_onlineTime_todayReceiveTips");
     else if (box->bonus().amount() > 0) GiftCSHelper::CSReceiveReward(box->activitysn(), 0);
 }
 

@@ -12,6 +12,8 @@
 #include "game/ui/CityOverlay.h"
 #include "game/ui/PanelModule.h"
 
+#include <optional>
+
 namespace engine {
 class Timeline;
 }

@@ -11,8 +11,6 @@
 #include "game/config/ConfDeco.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/LangManager.h"
-#include "game/core/event/Time.h"
-#include "game/model/Bounds.h"
 #include "game/model/CommandModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/SkinModel.h"
@@ -39,10 +37,7 @@ bool hasOrder(int64_t playerId, Test test)
     return std::ranges::any_of(CommandModel::Instance()->ordersOf(playerId), [&](const auto& order) { return test(*order); });
 }
 
-bool isRunning(const CommandItemData& order)
-{
-    return (order.saveTime + boundedAmount(order.getData()->lefttime())) / 1000 > Time::Instance()->getSeconds();
-}
+bool isRunning(const CommandItemData& order) { return order.time.left() > 0; }
 
 } // namespace
 

@@ -7,8 +7,6 @@
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConstantsModel.h"
 #include "game/core/audio/AudioManager.h"
-#include "game/core/event/Time.h"
-#include "game/model/Bounds.h"
 #include "game/model/Records.h"
 #include "game/model/WorldModel.h"
 
@@ -52,8 +50,7 @@ RefPtr<BuildingData> defenceOf(const msg::DBuildingViewInfo& info)
 {
     const auto record = make<DefenceData>();
     record->strengthenLevel = info.strengthenlevel();
-    record->leftTime = boundedAmount(info.lefttime());
-    record->receivedAt = Time::Instance()->getMilliseconds();
+    record->strengthenTime = RunningTime(info.lefttime());
     record->starLevelId = info.starlevelid();
     return record;
 }

@@ -67,7 +67,7 @@ void FunctionUnit::updateOnlineTime()
 {
     const msg::SCOnlineBoxInfo* gift = RewardModel::Instance()->getOnlineGiftReward();
     if (!gift) return;
-    const int32_t seconds = gift->lefttime();
+    const int32_t seconds = RewardModel::Instance()->getOnlineGiftSeconds();
     const PanelPart sign = PanelPart(*this, m_onlineNode).part("node_info");
     const bool ready = seconds == 0 && gift->bonus().amount() > 0;
     sign.visible("node_wait", seconds > 0);

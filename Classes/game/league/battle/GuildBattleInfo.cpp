@@ -2,7 +2,6 @@
 
 #include "game/config/ConfBattleTarget.h"
 #include "game/config/ConstantsModel.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"
@@ -145,13 +144,13 @@ void GuildBattleInfo::showTime()
 {
     if (const msg::SCLeagueBattle* battle = war().getLeagueBattle())
         content().format("node_stat_time.txt_1", engine::format("guild_readying%d", battle->state()),
-                         TimeUtil::GetFormatStrOfSecondsChar(saturated(battle->lefttime() / 1000)));
+                         timeInWords(war().getLeagueBattleLeftTime()));
 }
 
 void GuildBattleInfo::offerEnd()
 {
     const GuildBattle &attacker = *war().getAttacker(), &defender = *war().getDefender();
-    const auto attackerWins = earlyWinner(int64_t{attacker.exploits} - defender.exploits, war().getLeagueBattle()->lefttime());
+    const auto attackerWins = earlyWinner(int64_t{attacker.exploits} - defender.exploits, war().getLeagueBattleLeftTime());
     content().visible("btn_end", attackerWins && GuildUtil::isOfficer());
     if (!attackerWins) return;
     const bool win = *attackerWins == (attacker.leagueId == PlayerModel::Instance()->getHuman().unionid());

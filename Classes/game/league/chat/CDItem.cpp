@@ -1,10 +1,10 @@
 #include "game/league/chat/CDItem.h"
 
 #include "game/config/ConstantsModel.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/CutText.h"
+#include "game/ui/PanelKit.h"
 
 #include <league_events.pb.h>
 #include <shared.pb.h>
@@ -14,8 +14,6 @@
 namespace varn {
 
 namespace {
-
-constexpr int64_t kSecond = 1000;
 
 int32_t mostHelpers()
 {
@@ -32,14 +30,11 @@ bool CDItem::init()
     return true;
 }
 
-void CDItem::setData(const HelpCall& call)
+void CDItem::setData(const HelpCall& data)
 {
     constexpr int32_t kForResearch = 3;
-    m_data = call;
-    m_workLeft = lessened(call->buildingremaintime(), m_pGrid->age());
-    m_passed.restart();
-    ProcessManager::add(this);
-
+    m_data = data;
+    const msg::DLeagueEvent* call = data.event.get();
     const int64_t self = PlayerModel::Instance()->getHuman().id();
     const char* asks = call->type() == kForResearch ? "league_cd_tech_name" : "league_cd_building_name";
     const PanelPart cell = root();
@@ -49,19 +44,9 @@ void CDItem::setData(const HelpCall& call)
     showCut(cell, "txt_playername", call->humanname());
     showCut(cell, "txt_desc", LangManager::Instance()->getFormatStr(asks, call->buildingname()));
     cell.plain("txt_num", engine::format("%d/%d", call->helpamount(), mostHelpers()));
-    showTime();
+    countDown(cell.node("txt_cd_time"), data.work.left(), {.words = timeInWords});
 }
 
-void CDItem::showTime() { root().plain("txt_cd_time", TimeUtil::GetFormatStrOfSecondsChar(saturated(m_workLeft / kSecond))); }
-
-void CDItem::process(float)
-{
-    const int64_t passed = m_passed.take();
-    if (passed == 0) return;
-    m_workLeft = lessened(m_workLeft, passed);
-    showTime();
-}
-
-void CDItem::onBtnClick() { LeagueCSHelper::CSHelpSpeedUp(m_data->id()); }
+void CDItem::onBtnClick() { LeagueCSHelper::CSHelpSpeedUp(m_data.event->id()); }
 
 } // namespace varn

@@ -236,19 +236,19 @@ void ChatModule::showLines()
 
 void ChatModule::showGifts()
 {
-    std::vector<GiveGiftData> gifts;
-    for (const msg::DPresent* present : ChatModel::Instance()->getPresentInfo()) gifts.emplace_back().setData(present);
+    std::vector<GiveGiftData> gifts = ChatModel::Instance()->getPresentInfo();
     content().visible("node_guild_send_resource.txt_nothing", gifts.empty());
     if (m_gifts) m_gifts->setDatas(std::move(gifts));
 }
 
-bool ChatModule::compairFunc(const HelpCall& first, const HelpCall& second) { return first->createtime() > second->createtime(); }
+bool ChatModule::compairFunc(const HelpCall& first, const HelpCall& second)
+{
+    return first.event->createtime() > second.event->createtime();
+}
 
 void ChatModule::showHelpCalls()
 {
-    std::vector<HelpCall> calls;
-    for (const msg::DLeagueEvent* call : GuildModel::Instance()->getEventCDData())
-        calls.push_back(std::make_shared<msg::DLeagueEvent>(*call));
+    std::vector<HelpCall> calls = GuildModel::Instance()->getEventCDData();
     std::ranges::stable_sort(calls, compairFunc);
     content().visible("node_guild_help.txt_nothing", calls.empty());
     if (m_helpCalls) m_helpCalls->setDatas(std::move(calls));

@@ -2,7 +2,6 @@
 
 #include "game/config/ConfConstants.h"
 #include "game/core/base/StringUtil.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
@@ -21,7 +20,6 @@ namespace varn {
 namespace {
 
 enum Status { Waiting = 1, Received = 3 };
-constexpr int64_t kSecond = 1000;
 
 int64_t latePrice(const msg::DPresent& gift)
 {
@@ -50,7 +48,6 @@ bool GiveGiftItem::init()
     root().restWhile("btn_receive", [this] { return m_data.getData() && isUnderWay(MsgId::CSObtainPresent, m_data.getData()->id()); });
     // The next gift comes to this one's place at once.
     root().restWhile("btn_receive_out", [] { return isUnderWay(MsgId::CSObtainPresent); });
-    ProcessManager::add(this);
     return true;
 }
 
@@ -59,8 +56,6 @@ void GiveGiftItem::setData(const GiveGiftData& gift)
     m_data = gift;
     const msg::DPresent& present = *m_data.getData();
     const bool received = present.status() == Received;
-    m_freeLeft = lessened(present.expireremaintime(), m_pGrid->age());
-    m_lateLeft = lessened(present.deleteremaintime(), m_pGrid->age());
     updateView();
 
     const PanelPart cell = root();
@@ -77,20 +72,14 @@ void GiveGiftItem::setData(const GiveGiftData& gift)
 // A gift whose two times are over stays a late one, with nothing left.
 void GiveGiftItem::updateView()
 {
-    const bool free = m_freeLeft >= kSecond;
+    const bool free = m_data.freeTime.left() > 0;
     root().visible("btn_receive", free);
     root().visible("btn_receive_out", !free);
     root().text("txt_title_receive", free ? "league_gift_get_time" : "league_gift_get_out_time");
-    root().plain("txt_time_receive", TimeUtil::GetFormatStrOfSecondsChar(saturated((free ? m_freeLeft : m_lateLeft) / kSecond)));
-}
-
-void GiveGiftItem::process(float)
-{
-    const int64_t passed = m_passed.take();
-    if (passed == 0) return;
-    m_freeLeft = lessened(m_freeLeft, passed);
-    m_lateLeft = lessened(m_lateLeft, passed);
-    updateView();
+    const auto becomeLate = [this, free] {
+        if (free) updateView();
+    };
+    countDown(root().node("txt_time_receive"), (free ? m_data.freeTime : m_data.lateTime).left(), {timeInWords, becomeLate});
 }
 
 bool GiveGiftItem::hasRoom() const

@@ -1,4 +1,4 @@
-// A gift in the chat window's list. It is free for a while and costs diamonds afterwards; the cell counts both times down.
+// A gift in the chat window's list. It is free for a while and costs diamonds afterwards.
 #pragma once
 
 #include "game/model/ChatModel.h"
@@ -9,14 +9,13 @@ namespace varn {
 // Empty for what cannot be given.
 std::string giftIcon(int32_t resourceType);
 
-class GiveGiftItem : public IGridItem<DataGridSuper<GiveGiftItem, GiveGiftData>, GiveGiftData>, public IProcess {
+class GiveGiftItem : public IGridItem<DataGridSuper<GiveGiftItem, GiveGiftData>, GiveGiftData> {
 public:
     using Grid = DataGridSuper<GiveGiftItem, GiveGiftData>;
     using IGridItem::IGridItem;
 
     bool init() override;
     void setData(const GiveGiftData& gift) override;
-    void process(float dt) override;
 
 private:
     void updateView();
@@ -24,9 +23,6 @@ private:
     bool hasRoom() const;
     void onBtnClick();
     void onBtnOutClick();
-
-    int64_t m_freeLeft = 0, m_lateLeft = 0; // milliseconds
-    PassedTime m_passed;
 };
 
 } // namespace varn

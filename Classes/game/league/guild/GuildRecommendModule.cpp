@@ -1,7 +1,6 @@
 #include "game/league/guild/GuildRecommendModule.h"
 
 #include "engine/text/Label.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/net/handlers/MessageEvents.h"
@@ -14,8 +13,6 @@
 #include <league.pb.h>
 #include <league_events.fwd.h>
 #include <league_events.pb.h>
-
-#include <algorithm>
 
 namespace varn {
 
@@ -55,13 +52,11 @@ void GuildRecommendModule::setData()
     showTimeLeft();
 }
 
-// The model counts it down.
 void GuildRecommendModule::showTimeLeft()
 {
-    const msg::DLeagueAdvetisement* running = GuildModel::Instance()->getMyGuildRecommoned();
-    if (!running) return;
-    const auto seconds = static_cast<int32_t>(std::clamp<int64_t>(running->remaintime() / 1000, 0, INT32_MAX));
-    content().plain("time.txt_day", TimeUtil::GetFormatStrOfSecondsChar(seconds));
+    const GuildModel& league = *GuildModel::Instance();
+    if (!league.getMyGuildRecommoned()) return;
+    content().plain("time.txt_day", timeInWords(league.getMyGuildRecommonedTime()));
 }
 
 void GuildRecommendModule::onBtn1()

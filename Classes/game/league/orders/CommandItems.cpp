@@ -1,7 +1,6 @@
 #include "game/league/orders/CommandItems.h"
 
 #include "game/config/ConfWorldDuty.h"
-#include "game/core/event/Time.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
@@ -31,17 +30,11 @@ constexpr StatusLook kStatusLooks[] = {
     {{250, 20, 25}, {250, 20, 25}},
 };
 
-int64_t timeLeftOf(const CommandItemData& order)
-{
-    const int64_t passed = Time::Instance()->getMilliseconds() - order.saveTime;
-    return std::max<int64_t>(order.getData()->lefttime(), passed) - passed;
-}
-
 // The last to end; null without any.
 std::shared_ptr<CommandItemData> longestOrder(int64_t playerId)
 {
     const CommandModel::Orders orders = CommandModel::Instance()->ordersOf(playerId);
-    const auto longest = std::ranges::max_element(orders, {}, [](const auto& order) { return timeLeftOf(*order); });
+    const auto longest = std::ranges::max_element(orders, {}, [](const auto& order) { return order->time.left(); });
     return longest == orders.end() ? nullptr : *longest;
 }
 
@@ -50,7 +43,7 @@ std::shared_ptr<CommandItemData> longestOrder(int64_t playerId)
 int64_t ordersTimeLeft(int64_t playerId)
 {
     const auto order = longestOrder(playerId);
-    return order ? timeLeftOf(*order) : 0;
+    return order ? order->time.left() : 0;
 }
 
 // ---- Heads
@@ -120,7 +113,7 @@ void CommandItem::setData(const CommandItemData& record)
     row.format("txt_2.txt_num", "command_cost_contrib", duty ? std::abs(duty->finish2) : 0);
     showStatus(order.status());
     row.enabled("btn_yes", true);
-    countDown(row.node("txt_desc_0"), order.status() == Open ? timeLeftOf(m_data) : 0,
+    countDown(row.node("txt_desc_0"), order.status() == Open ? m_data.time.left() : 0,
               {countdownIn("command_item_countdown"), [this] { onTimeOver(); }});
 }
 

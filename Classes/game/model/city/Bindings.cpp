@@ -81,13 +81,13 @@ void addKind(ScriptDict& table, const BuildingData& record)
         table.insert({{"monumentId", titanium->monumentId},
                       {"attributeId", titanium->attributeId},
                       {"place", titanium->place},
-                      {"monumentLeftTime", text(titanium->monumentLeftTime)},
+                      {"monumentLeftTime", text(titanium->monumentTime.told())},
                       {"className", "TitaniumData"}});
     } else if (const auto* deco = dynamic_cast<const DecoData*>(&record)) {
         table.insert({{"secondAttributes", tablesOf(deco->secondAttributes)},
                       {"attributeId", deco->attributeId},
                       {"strengthenId", deco->strengthenId},
-                      {"leftTime", text(deco->leftTime)},
+                      {"leftTime", text(deco->strengthenTime.told())},
                       {"replaceAttributeId", deco->replaceAttributeId},
                       {"replaceAttributeValue", deco->replaceAttributeValue},
                       {"statuePos", deco->statuePos},
@@ -100,8 +100,8 @@ void addKind(ScriptDict& table, const BuildingData& record)
         table.insert({{"amount", saturated(storage->amount)}, {"currency", storage->currency}, {"className", "StorageData"}});
     } else if (const auto* defence = dynamic_cast<const DefenceData*>(&record)) {
         table.insert({{"strengthenLevel", defence->strengthenLevel},
-                      {"leftTime", text(defence->leftTime)},
-                      {"leftTimeGet", text(defence->receivedAt)},
+                      {"leftTime", text(defence->strengthenTime.told())},
+                      {"leftTimeGet", text(defence->strengthenTime.toldAt())},
                       {"starLevelId", defence->starLevelId},
                       {"className", "DefenceData"}});
     } else if (const auto* bunker = dynamic_cast<const BunkerData*>(&record)) {
@@ -131,8 +131,8 @@ ScriptDict tableOf(const DefenceData* record)
             {"confid", record->confid},
             {"status", record->status},
             {"strengthenLevel", record->strengthenLevel},
-            {"leftTime", text(record->leftTime)},
-            {"leftTimeGet", text(record->receivedAt)},
+            {"leftTime", text(record->strengthenTime.told())},
+            {"leftTimeGet", text(record->strengthenTime.toldAt())},
             {"starLevelId", record->starLevelId},
             {"damage1", 0.0},
             {"damage2", 0.0}};

@@ -4,7 +4,6 @@
 #include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
-#include "game/core/event/Time.h"
 #include "game/core/script/FuncRef.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/Bounds.h"
@@ -181,8 +180,7 @@ void MainCityModel::processTitaniumData(const msg::SCBuildingTitaniumFactory& me
     record->monumentId = message.monumentid();
     record->attributeId = message.attributeid();
     record->place = message.place();
-    record->monumentLeftTime = boundedAmount(message.monumentlefttime());
-    record->receivedAt = Time::Instance()->getMilliseconds();
+    record->monumentTime = RunningTime(message.monumentlefttime());
     processBuildingData(record);
     updateTitaniumStatueTime(message);
 }
@@ -191,8 +189,7 @@ void MainCityModel::updateTitaniumStatueTime(const msg::SCBuildingTitaniumFactor
 {
     auto* factory = buildingAs<TitaniumData>(message.building().id());
     if (!factory) return;
-    factory->monumentLeftTime = boundedAmount(message.monumentlefttime());
-    factory->receivedAt = Time::Instance()->getMilliseconds();
+    factory->monumentTime = RunningTime(message.monumentlefttime());
     ResponderManager::dispatch(Event::StatueTimeChanged, factory);
 }
 

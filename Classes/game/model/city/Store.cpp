@@ -12,7 +12,6 @@
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/event/ResponderManager.h"
-#include "game/core/event/Time.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/Bounds.h"
 #include "game/model/ModelEvents.h"
@@ -59,10 +58,7 @@ std::vector<int32_t> listed(const Numbers& numbers)
     return {numbers.begin(), numbers.end()};
 }
 
-PowerUpSkill skillOf(const msg::DPowerStrengthenSkill& skill)
-{
-    return {skill.sn(), skill.strengenlevel(), boundedAmount(skill.lefttime()), Time::Instance()->getMilliseconds()};
-}
+PowerUpSkill skillOf(const msg::DPowerStrengthenSkill& skill) { return {skill.sn(), skill.strengenlevel(), RunningTime(skill.lefttime())}; }
 
 // With room for the row after it.
 int32_t rowNumberOf(const msg::DTechBuildingStar& star) { return std::min(star.level(), INT32_MAX - 1); }
@@ -250,8 +246,7 @@ void MainCityModel::processDecoData(const msg::SCBuildingDeco& message)
     record->fromCommonBuilding(message.building());
     record->attributeId = message.attributeid();
     record->strengthenId = message.strengthenid();
-    record->leftTime = boundedAmount(message.lefttime());
-    record->receivedAt = Time::Instance()->getMilliseconds();
+    record->strengthenTime = RunningTime(message.lefttime());
     for (const auto& attribute : message.secondattributes())
         record->secondAttributes.push_back({attribute.id(), attribute.value(), attribute.lock()});
     record->replaceAttributeId = message.replaceattributeid();
@@ -265,8 +260,7 @@ void MainCityModel::processDefenceBuildingData(const msg::SCBuildingCommonDefenc
     const auto record = make<DefenceData>();
     record->fromCommonBuilding(message.building());
     record->strengthenLevel = message.strengthenlevel();
-    record->leftTime = boundedAmount(message.lefttime());
-    record->receivedAt = Time::Instance()->getMilliseconds();
+    record->strengthenTime = RunningTime(message.lefttime());
     record->starLevelId = message.starlevelid();
     ResponderManager::dispatch(Event::BuildingDetailsChanged, processBuildingData(record).get());
 }
@@ -444,8 +438,7 @@ void MainCityModel::processBuildingStrengthenUpdate(const msg::SCBuildingStrengt
 {
     auto* defence = buildingAs<DefenceData>(message.id());
     if (!defence) return;
-    defence->leftTime = boundedAmount(message.lefttime());
-    defence->receivedAt = Time::Instance()->getMilliseconds();
+    defence->strengthenTime = RunningTime(message.lefttime());
     defence->strengthenLevel = message.strengthenlevel();
     ResponderManager::dispatch(Event::DefenceStrengthened, defence);
 }
@@ -455,8 +448,7 @@ void MainCityModel::updateDecoData(const msg::SCBuildingDecoStrengthen& message)
     auto* deco = buildingAs<DecoData>(message.id());
     if (!deco) return;
     deco->strengthenId = message.strengthenid();
-    deco->leftTime = boundedAmount(message.lefttime());
-    deco->receivedAt = Time::Instance()->getMilliseconds();
+    deco->strengthenTime = RunningTime(message.lefttime());
     ResponderManager::dispatch(Event::DecoStrengthened, &message);
 }
 

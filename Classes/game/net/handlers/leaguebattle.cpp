@@ -98,7 +98,7 @@ static void handle(msg::SCLeagueBattleStatus& message) { war().saveBattleState(m
 static void handle(msg::SCLeagueBattleNextMatchTime& message)
 {
     war().setNextMatchOpen(message.open());
-    war().setNextMatchLeftTime(message.lefttime());
+    war().setNextMatchTime(RunningTime(message.lefttime()));
     ResponderManager::dispatch(Event::NextLeagueBattleChanged);
 }
 
@@ -125,7 +125,7 @@ static void handle(msg::SCLeagueBattleFlagChanged& message)
 static void handle(msg::SCLeagueBattleCrystalCollector& message)
 {
     war().setCrystalState(message.state());
-    war().setCrystalEndTime(message.stateendtime());
+    war().setCrystalTime(RunningTime(message.stateendtime()));
     ResponderManager::dispatch(Event::CrystalCollectorChanged);
 }
 

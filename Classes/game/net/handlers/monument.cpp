@@ -20,7 +20,7 @@ static void handle(msg::SCClearPlaceMonument& message)
     if (!factory) return;
     factory->monumentId = 0;
     factory->place = false;
-    factory->monumentLeftTime = 0;
+    factory->monumentTime = {};
     if (CityView* city = CityView::shown()) city->hideStatueCountdown(message.id());
 }
 

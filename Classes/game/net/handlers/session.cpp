@@ -123,7 +123,7 @@ static void handle(msg::SCHumanGuide& message)
 // A player without a league is not told that they have ended.
 static void dropFormerCallsForHelp()
 {
-    if (PlayerModel::Instance()->getHuman().unionid() <= 0) GuildModel::Instance()->saveEventCDs(msg::SCGetLeagueEvent());
+    if (PlayerModel::Instance()->getHuman().unionid() <= 0) GuildModel::Instance()->forgetCalls();
 }
 
 static void handle(msg::SCInitData& message)
@@ -146,7 +146,7 @@ static void handle(msg::SCHumanInfoChange& message)
         const int32_t mask = keepChanging(change);
         boundAmounts(change);
         if (change.has_expcur()) player->setExpGain(change.expcur() - player->getHuman().expcur());
-        player->getMutableHuman().MergeFrom(change);
+        player->changeHuman(change);
         if (change.has_unionid()) {
             GuildWarModel::Instance()->reset();
             dropFormerCallsForHelp();

@@ -1,9 +1,7 @@
 #include "game/panels/arena/SportModule.h"
 
-#include "engine/base/Clock.h"
 #include "game/config/ConfArenaBox.h"
 #include "game/config/ConfArenaList.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
@@ -73,11 +71,9 @@ void SportModule::onBought(const msg::SCBuyChallengeTimes* bought)
 void SportModule::onRestChanged(int32_t seconds)
 {
     if (!m_record) return;
-    m_restEnds = engine::now() + int64_t{seconds} * 1000;
+    m_rest = RunningTime(int64_t{seconds} * 1000);
     showRest();
 }
-
-int64_t SportModule::restLeft() const { return std::max<int64_t>(0, m_restEnds - engine::now()); }
 
 void SportModule::updateView()
 {
@@ -108,7 +104,7 @@ void SportModule::showChallenges(int32_t left)
 
 void SportModule::showButtons()
 {
-    const bool open = m_record->seasonstate() == kSeasonOpen, resting = restLeft() > 0;
+    const bool open = m_record->seasonstate() == kSeasonOpen, resting = m_rest.left() > 0;
     content().visible("btn_battle_over", !open);
     content().visible("btn_battle_wait", open && resting);
     content().visible("btn_battle_attack", open && !resting);
@@ -117,9 +113,8 @@ void SportModule::showButtons()
 // Its 0 stands for a second before the buttons change.
 void SportModule::showRest()
 {
-    const auto words = [](int64_t milliseconds) { return TimeUtil::GetFormatStrOfSecondsChar(saturated(milliseconds / 1000)); };
     const auto over = [this] { scheduleOnce([this](float) { showButtons(); }, 1, "restOver"); };
-    countDown(content().node("btn_battle_wait.txt_battle_time"), restLeft(), {words, over});
+    countDown(content().node("btn_battle_wait.txt_battle_time"), m_rest.left(), {timeInWords, over});
 }
 
 // ---- Buttons
@@ -143,7 +138,7 @@ void SportModule::searchEvent()
 
 void SportModule::onClearTime()
 {
-    if (!m_record || restLeft() <= 0) return;
+    if (!m_record || m_rest.left() <= 0) return;
     askSpend("tips_arena_cleartime_title", "tips_arena_cleartime", m_record->challengecdclearcost(),
              [] { ArenaCSHelper::CSClearChallengeCd(); });
 }

@@ -2,6 +2,7 @@
 // it find an opponent. All rules are the server's; only the rest between two fights runs down here.
 #pragma once
 
+#include "game/core/event/RunningTime.h"
 #include "game/panels/arena/ArenaKit.h"
 
 namespace varn::msg {
@@ -25,7 +26,6 @@ private:
     void showChallenges(int32_t left);
     void showButtons();
     void showRest();
-    int64_t restLeft() const;
 
     void onSearchClick();
     void searchEvent();
@@ -34,7 +34,7 @@ private:
     void onBuyBattleTime();
 
     std::shared_ptr<msg::SCOpenArenaPanel> m_record;
-    int64_t m_restEnds = 0;
+    RunningTime m_rest;
     engine::WeakPtr<ArenaTipModule> m_rules;
 };
 

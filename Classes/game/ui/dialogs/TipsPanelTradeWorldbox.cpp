@@ -4,9 +4,9 @@
 #include "game/config/ConfBoxConstant.h"
 #include "game/config/ConfBoxType.h"
 #include "game/config/ConfItem.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/model/ItemModel.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/WorldBoxModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
@@ -17,12 +17,6 @@ namespace varn {
 
 MODULE(TipsPanelTradeWorldbox, ModuleId::WorldBoxDialog)
 MODULE(TipsPanelWorldboxBagOpen, ModuleId::StoredBoxDialog)
-
-namespace {
-
-constexpr int64_t kLeastTime = 1000; // milliseconds; with less the box is as good as gone
-
-} // namespace
 
 // ---- Both
 
@@ -61,20 +55,19 @@ void BoxDialog::showDiamondCost(int32_t price)
 
 PANEL(TipsPanelTradeWorldbox, "csd/common/TipsPanelTrade_worldbox.csb") { bindButtons(); }
 
-void TipsPanelTradeWorldbox::setContentText(std::shared_ptr<const msg::DBox> box)
+void TipsPanelTradeWorldbox::setContentText(const std::shared_ptr<const WorldBox>& box)
 {
-    m_box = std::move(box);
+    constexpr const char* kTime = "time";
     m_affordable = true;
-    content().visible("txt_time", false);
-    ProcessManager::remove(this);
-    if (!m_box) return;
-    if (m_box->lefttime() > kLeastTime) {
-        ProcessManager::add(this);
-        m_passed.restart();
-        content().visible("txt_time", true);
-        showTime();
+    unschedule(kTime);
+    const bool vanishes = box && box->time.left() > 0;
+    content().visible("txt_time", vanishes);
+    if (!box) return;
+    if (vanishes) {
+        showTime(*box);
+        schedule([this, box](float) { showTime(*box); }, kTime, 1);
     }
-    const ConfBoxType* type = rowOf<ConfBoxType>(m_box->type());
+    const ConfBoxType* type = rowOf<ConfBoxType>(box->type);
     if (!type) return;
     showBox(*type);
     if (ItemModel::Instance()->getItemBySnId(type->unlockItem)) return;
@@ -84,17 +77,11 @@ void TipsPanelTradeWorldbox::setContentText(std::shared_ptr<const msg::DBox> box
     showDiamondCost(key->keyPrice);
 }
 
-void TipsPanelTradeWorldbox::showTime()
+void TipsPanelTradeWorldbox::showTime(const WorldBox& box)
 {
-    m_lastTime = m_box->lefttime();
-    content().format("txt_time", "tips_world_box_hide", TimeUtil::GetFormatStr(static_cast<uint32_t>(m_lastTime)));
-}
-
-void TipsPanelTradeWorldbox::process(float)
-{
-    if (m_passed.take() == 0) return;
-    if (m_box->lefttime() < kLeastTime || m_box->lefttime() > m_lastTime) remove();
-    else showTime();
+    const int64_t left = box.time.shown();
+    if (left == 0) remove();
+    else content().format("txt_time", "tips_world_box_hide", clockTime(left));
 }
 
 // ---- In the store

@@ -2,20 +2,18 @@
 // dialog's "no".
 #pragma once
 
-#include "game/core/event/ProcessManager.h"
-#include "game/model/ModelUtil.h"
 #include "game/ui/dialogs/DialogModule.h"
 
 #include <memory>
 
 namespace varn::msg {
-class DBox;
 class DBoxStore;
 } // namespace varn::msg
 
 namespace varn {
 
 class ConfBoxType;
+struct WorldBox;
 
 class BoxDialog : public DialogModule {
 public:
@@ -35,20 +33,15 @@ protected:
 };
 
 // On the world map, where boxes vanish with time.
-class TipsPanelTradeWorldbox : public BoxDialog, public IProcess {
+class TipsPanelTradeWorldbox : public BoxDialog {
     PANEL_CLASS
 public:
     ENGINE_CREATE(TipsPanelTradeWorldbox)
     TipsPanelTradeWorldbox() : BoxDialog(803) {}
-    void setContentText(std::shared_ptr<const msg::DBox> box);
-    void process(float dt) override;
+    void setContentText(const std::shared_ptr<const WorldBox>& box);
 
 private:
-    void showTime();
-
-    std::shared_ptr<const msg::DBox> m_box; // the model counts its time down
-    PassedTime m_passed;
-    int64_t m_lastTime = 0; // milliseconds
+    void showTime(const WorldBox& box);
 };
 
 // In the player's store.

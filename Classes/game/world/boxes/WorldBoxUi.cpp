@@ -2,17 +2,14 @@
 
 #include "engine/layout/Layout.h"
 #include "engine/node/Actions.h"
+#include "engine/script/Binder.h"
 #include "game/config/ConfBoxType.h"
 #include "game/core/base/CalculateUtil.h"
-#include "game/model/ScriptRecords.h"
-#include "game/model/WorldBoxModel.h"
 #include "game/net/requests/BoxCSHelper.h"
 #include "game/world/boxes/BoxOpening.h"
 #include "game/world/hud/WorldModuleUi.h"
 #include "game/world/scene/WorldMap.h"
 #include "game/world/scene/WorldModule.h"
-
-#include <monument_shop.pb.h>
 
 namespace varn {
 
@@ -41,18 +38,17 @@ WorldBoxUi::~WorldBoxUi()
     if (m_node) m_node->removeFromParent();
 }
 
-const ConfBoxType* WorldBoxUi::kind() const { return m_box ? rowOf<ConfBoxType>(m_box->type()) : nullptr; }
+const ConfBoxType* WorldBoxUi::kind() const { return m_box ? rowOf<ConfBoxType>(m_box->type) : nullptr; }
 
-void WorldBoxUi::setData(engine::Node* node, std::shared_ptr<msg::DBox> box)
+void WorldBoxUi::setData(engine::Node* node, WorldBoxModel::Box box)
 {
-    constexpr int64_t kSecond = 1000;
     m_node = node;
     m_box = std::move(box);
     if (!node || !kind()) return;
     const PanelPart view(*node, node);
     showKind(view, *kind());
-    view.visible("node_time", m_box->lefttime() > kSecond);
-    view.bar("node_time.bar", m_box->lefttime(), kind()->disappearTime * kSecond);
+    view.visible("node_time", m_box->time.left() > 0);
+    view.bar("node_time.bar", m_box->time.left(), kind()->disappearTime * int64_t{1000});
     view.tap("btn_1", [self = engine::WeakPtr<WorldBoxUi>(this)] {
         if (self) self->onBtnShow();
     });
@@ -66,7 +62,7 @@ void WorldBoxUi::onBtnShow()
     if (row->sn <= kPlainBox || BoxOpening::keysFor(*row) > 0) return playOpenEffect(index);
     if (WorldBoxModel::Instance()->getStored(row->sn) < row->limit) {
         playGetBoxEffect();
-        return BoxCSHelper::CSPickUpBox(m_box->postion());
+        return BoxCSHelper::CSPickUpBox(m_box->position);
     }
     ModuleManager::Instance()->showTipsTradeWorldBox(m_box, nullptr, [self = engine::WeakPtr<WorldBoxUi>(this), index] {
         if (self) self->playOpenEffect(index);
@@ -77,7 +73,7 @@ void WorldBoxUi::playOpenEffect(int32_t index)
 {
     if (!m_node || !kind()) return;
     m_node->setVisible(false);
-    const auto open = [box = m_node, row = *kind(), position = m_box->postion(), forKey = BoxOpening::keysFor(*kind()) > 0] {
+    const auto open = [box = m_node, row = *kind(), position = m_box->position, forKey = BoxOpening::keysFor(*kind()) > 0] {
         if (!BoxOpening::send(row, position, forKey) && box) box->setVisible(true);
     };
     if (engine::Node* effect = BoxOpening::playEffect(index, m_node->parent(), m_node->position(), open)) effect->setScale(mapScale());
@@ -119,6 +115,13 @@ static void setDataOfScripts(WorldBoxUi& self, engine::Node* node, const BoxTabl
     if (const auto box = boxes.find(wanted.postion); box != boxes.end()) self.setData(node, box->second);
 }
 
+static std::optional<engine::ScriptDict> tableOfBox(WorldBoxUi& self)
+{
+    const WorldBox* box = self.getData();
+    if (!box) return std::nullopt;
+    return engine::ScriptDict{{"type", box->type}, {"postion", box->position}, {"leftTime", std::to_string(box->time.shown())}};
+}
+
 static const auto binding =
     engine::ScriptClass<WorldBoxUi>("varnui", "varn.WorldBoxUi")
         .constructor()
@@ -126,7 +129,7 @@ static const auto binding =
         .fn<[](WorldBoxUi& self, std::optional<engine::Node*>) { self.onBtnShow(); }>("onBtnShow")
         .fn<&WorldBoxUi::playOpenEffect>("playOpenEffect")
         .fn<&WorldBoxUi::playGetBoxEffect>("playGetBoxEffect")
-        .fn<[](WorldBoxUi& self) { return MessageTable{self.getData()}; }>("getData")
+        .fn<&tableOfBox>("getData")
         .fn<&WorldBoxUi::getNode>("getNode");
 
 } // namespace varn

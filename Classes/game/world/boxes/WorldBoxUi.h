@@ -3,12 +3,7 @@
 #pragma once
 
 #include "engine/node/Node.h"
-
-#include <memory>
-
-namespace varn::msg {
-class DBox;
-} // namespace varn::msg
+#include "game/model/WorldBoxModel.h"
 
 namespace varn {
 
@@ -19,9 +14,9 @@ public:
     static constexpr const char* kLayout = "csd/world/world_city_ui_box.csb";
 
     ~WorldBoxUi() override;
-    // The node is one of kLayout that stands in the map. The record is the model's, which counts its time down.
-    void setData(engine::Node* node, std::shared_ptr<msg::DBox> box);
-    const msg::DBox* getData() const { return m_box.get(); }
+    // The node is one of kLayout that stands in the map. The box is the model's.
+    void setData(engine::Node* node, WorldBoxModel::Box box);
+    const WorldBox* getData() const { return m_box.get(); }
     engine::Node* getNode() const { return m_node; }
 
     void onBtnShow();
@@ -32,7 +27,7 @@ private:
     const ConfBoxType* kind() const;
 
     engine::WeakPtr<engine::Node> m_node;
-    std::shared_ptr<msg::DBox> m_box;
+    WorldBoxModel::Box m_box;
 };
 
 } // namespace varn

@@ -4,7 +4,6 @@
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfWorldIcon.h"
 #include "game/core/base/StringUtil.h"
-#include "game/core/event/Time.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPart.h"
 #include "game/ui/UiEvents.h"
@@ -22,10 +21,6 @@ namespace varn {
 namespace {
 
 constexpr const char* CSDWorldCityUi = "csd/world/world_city_ui_%d.csb";
-
-int64_t uptime() { return Time::Instance()->getMilliseconds(); }
-// Whatever span the server names.
-int64_t leftOf(int64_t span, int64_t since) { return std::max<int64_t>(0, std::max<int64_t>(span, 0) - (uptime() - since)); }
 
 void applyKind(ConfFortress& row, int32_t kind)
 {
@@ -46,9 +41,6 @@ WorldCityUi::~WorldCityUi() = default;
 
 std::string WorldCityUi::getRedIconName(const std::string& icon) { return StringUtil::Replace(icon, ".png", "_red.png"); }
 std::string WorldCityUi::getWaterIconName(const std::string& icon) { return StringUtil::Replace(icon, ".png", "_1.png"); }
-
-int64_t WorldCityUi::fortressTimeLeft() const { return leftOf(m_record->leftfortresstime(), m_leftTimeReceived); }
-int64_t WorldCityUi::collectTimeLeft() const { return leftOf(m_record->collectlefttime(), m_collectTimeReceived); }
 
 PanelPart WorldCityUi::view() const { return {*m_node, m_node}; }
 
@@ -115,8 +107,8 @@ bool WorldCityUi::store(const msg::DFortress* record)
     const bool other = !record || record->id() != m_fortressId;
     const bool newLeftTime = other || timeLeft(*record) != timeLeft(*m_record);
     const bool newCollectTime = other || collectTime(*record) != collectTime(*m_record);
-    if (newLeftTime) m_leftTimeReceived = uptime();
-    if (newCollectTime) m_collectTimeReceived = uptime();
+    if (newLeftTime) m_fortressTime = RunningTime(record ? record->leftfortresstime() : 0);
+    if (newCollectTime) m_collectTime = RunningTime(record ? record->collectlefttime() : 0);
     m_fortressId = record ? record->id() : 0;
     if (record) *m_record = *record;
     return newLeftTime || newCollectTime;

@@ -56,7 +56,7 @@ void PowerUpItem::setData(const ConfSkill* const& skill)
     const PowerUpSkill* running = MainCityModel::Instance()->getSkillPowerUp(skill->maxLevelSn);
     card.visible("node_effect_power", running);
     card.visible("node_time", running);
-    if (running) countPowerUpDown(card.node("node_time.txt_time"), running->leftTime, running->receivedAt);
+    if (running) countPowerUpDown(card.node("node_time.txt_time"), running->time);
 
     const auto reason = whyLocked(*skill);
     m_locked = reason.has_value();

@@ -69,10 +69,10 @@ void buy(ResPair price, const std::function<void()>& send, int32_t function, con
 
 } // namespace
 
-void countPowerUpDown(engine::Node* text, int64_t leftTime, int64_t receivedAt)
+void countPowerUpDown(engine::Node* text, const RunningTime& time)
 {
     const auto words = [](int64_t left) { return engine::format("%02d:%02d", left / 60'000, left / 1000 % 60); };
-    countDown(text, timeLeft(leftTime, receivedAt), {.words = words});
+    countDown(text, time.left(), {.words = words});
 }
 
 void PowerUpOptionsModule::bindOptions(const char* button, const std::function<void(int)>& handler)
@@ -146,7 +146,7 @@ void PowerUpSelectModule::updateItemView(int option, const PanelPart& card)
     MainCityModel::setupResIcon(card.node(), "node_btn.icon_power", offer->resource1);
     showOffer(card, offer->cost1, offer->duration, running);
     card.visible("node_effect_power", running);
-    if (running) countPowerUpDown(card.node("node_time.txt_time"), active->leftTime, active->receivedAt);
+    if (running) countPowerUpDown(card.node("node_time.txt_time"), active->time);
 
     const auto missing = running ? std::nullopt : missingBuilding(offer->barrackBuildingType, offer->barrackLevel);
     const bool locked = missing && !missing->empty();
@@ -213,7 +213,7 @@ void PowerUpDefenceSelectModule::updateNodeView(int option, const PanelPart& car
     showOffer(card, offer.power, offer.seconds, running);
     card.visible("node_btn.node_effect_power", running);
     card.visible("node_btn.icon_power", !running);
-    if (running) countPowerUpDown(card.node("node_time.txt_time"), tower.leftTime, tower.receivedAt);
+    if (running) countPowerUpDown(card.node("node_time.txt_time"), tower.strengthenTime);
 }
 
 void PowerUpDefenceSelectModule::onBtn(int option)

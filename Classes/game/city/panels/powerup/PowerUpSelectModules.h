@@ -10,9 +10,10 @@ class BuildingData;
 class ConfBuilding;
 class ConfSkill;
 class DefenceData;
+class RunningTime;
 
-// As minutes and seconds; `leftTime` is what it was at `receivedAt` of the game's own clock.
-void countPowerUpDown(engine::Node* text, int64_t leftTime, int64_t receivedAt);
+// As minutes and seconds.
+void countPowerUpDown(engine::Node* text, const RunningTime& time);
 
 // The options are numbered from 1, as the server numbers them. Two have a layout of their own.
 class PowerUpOptionsModule : public PanelModule {

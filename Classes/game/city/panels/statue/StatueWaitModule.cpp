@@ -3,7 +3,6 @@
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfDeco.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/ui/PanelKit.h"
 
 namespace varn {
@@ -44,7 +43,7 @@ void StatueWaitModule::updateView()
         panel.plain("txt_1", statue->infoDesc);
     }
     // Opened when the time is over already, it stays.
-    CountdownStyle style{.words = [](int64_t milliseconds) { return TimeUtil::GetFormatStrOfSecondsChar(saturated(milliseconds / 1000)); }};
+    CountdownStyle style{.words = timeInWords};
     if (secondsLeft() > 0) style.over = [this] { remove(); };
     countDown(panel.node("txt_time"), secondsLeft() * 1000, std::move(style));
 }
