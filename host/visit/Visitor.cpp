@@ -120,6 +120,8 @@ bool Visitor::tap(Node* node)
 {
     if (!node) return false;
     const RefPtr<Node> held = node;
+    // He sees that a button rests.
+    if (const auto* button = dynamic_cast<const Widget*>(node)) waitFor([button] { return !button->isOnStage() || !button->isResting(); });
     scrollTo(node);
     tapAt(middleOf(node));
     return true;

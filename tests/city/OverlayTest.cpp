@@ -150,8 +150,9 @@ TEST_F(OverlayTest, ACoveredBuildingKeepsItsPriceInDiamondsAndAllUntilThereIsADo
     ConfShopItem::m_rows[kBarracks].buyResource1 = CurrencyType::Diamond;
     ConfShopItem::m_rows[kBarracks].buyCost1 = 5;
     ConfBuildingType::m_rows[kVehicles].buildingLimitType = MainCityModel::kLimitedByDock;
-    say<msg::SCHumanInfoChange>("human { gold: 100 }");
-    visitor.wait(0.1);
+    tap("Economy");
+    tap("Army");
+    ASSERT_TRUE(sees("Barracks") && sees("Vehicle factory"));
     EXPECT_EQ(offerOf(kBarracks), "txt_res");
     EXPECT_EQ(offerOf(kVehicles), "txt_restxt_time");
 }
@@ -251,10 +252,15 @@ TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
     face().setFaceNodeVisible({});
     EXPECT_TRUE(find("btn_attack") && find("node_player") && find("btn_shop") && find("btn_addarmy"));
     EXPECT_FALSE(find("btn_addarmy_speed") || find("node_liveness"));
-    node("node_left.node_btns.node_guild")->setVisible(false);
-    face().setFaceNodeVisible({71});
-    face().setFaceNodeVisible({});
-    EXPECT_FALSE(find("node_guild")) << "the scripts' to show";
+
+    // Whether these are there is the scripts' to say.
+    for (const bool there : {true, false}) {
+        node("node_left.node_btns.node_guild")->setVisible(there);
+        face().setFaceNodeVisible({71});
+        EXPECT_FALSE(find("node_guild"));
+        face().setFaceNodeVisible({});
+        EXPECT_EQ(find("node_guild") != nullptr, there);
+    }
 
     EXPECT_EQ(BuildingItem::buildTimeText(90061), "1 d1 h1 min");
     EXPECT_EQ(BuildingItem::buildTimeText(7200), "2 h");

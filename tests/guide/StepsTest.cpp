@@ -252,11 +252,16 @@ TEST_F(Steps, OneThatThePlayerWalksAwayFromLeavesTheCityInSight)
     ASSERT_TRUE(sees("btn_attack"));
     EXPECT_EQ(shownStep(), 1);
     PlayerModel::Instance()->setGameDatas(ModuleId::MainFace, 9, 1);
-    ResponderManager::dispatch(Event::PlayerRecordChanged);
-    visitor.wait(1.5);
-    for (const char* part : {"node_time_gift_0", "node_cooperation"}) EXPECT_FALSE(find(part)) << part;
+    const auto expectParts = [&](bool there) {
+        ResponderManager::dispatch(Event::PlayerRecordChanged);
+        visitor.wait(1.5);
+        for (const char* part : {"node_time_gift_0", "node_cooperation"}) EXPECT_EQ(find(part) != nullptr, there) << part;
+    };
+    expectParts(false);
     for (const Node* part : MainFaceModule::shown()->children())
         EXPECT_FALSE(dynamic_cast<const engine::ColorLayer*>(part) && part->isShown()) << "the black cover";
+    run("varn.GuideManager:Instance():removeGuide()");
+    expectParts(true);
 }
 
 TEST_F(Steps, ATargetThatClosesUnderTheFingerIsNotPressed)

@@ -13,6 +13,7 @@ enum FinishCostType : int;
 
 namespace varn::Event {
 
+EVENT(PaymentGiftAsked, 2627)                                    // by scripts
 EVENT(BagItemPicked, 161104, int32_t, int32_t, int32_t, int64_t) // sn, row, number, item id
 EVENT(CitySelectionChanged, 170000)
 EVENT(PlacingCancelled, 170002)

@@ -103,7 +103,7 @@ void GuideManager::reset()
 {
     m_restart = true;
     leave();
-    removeGuide();
+    dropOverlay();
     if (GuideModel::Instance()) progress().reset();
 }
 
@@ -189,8 +189,8 @@ void GuideManager::endChain(const ConfGuide& last)
 {
     if (last.type == GuideModel::MainChain && last.sn != GuideModel::SpecialStep && mainChainRuns())
         progress().setIsType1GuideFinished(true);
-    if (m_overlay && !mainChainRuns()) m_overlay->giveScreensBack();
-    removeGuide();
+    if (mainChainRuns()) dropOverlay();
+    else removeGuide();
     engine::log("---------------GUIDE_IS_OVER--END-------------");
     ResponderManager::dispatch(Event::GuideChainOver);
 }
@@ -221,6 +221,12 @@ void GuideManager::showGuide()
 }
 
 void GuideManager::removeGuide()
+{
+    if (currentStep()) m_overlay->giveScreensBack();
+    dropOverlay();
+}
+
+void GuideManager::dropOverlay()
 {
     if (const engine::RefPtr<NGuideModule> overlay = std::exchange(m_overlay, nullptr).get()) overlay->remove();
 }

@@ -35,6 +35,7 @@ public:
     bool setupGuide(NGuideModule* overlay);
 
     void showGuide();
+    // The screens are the player's again.
     void removeGuide();
     // Null unless it is visible.
     NGuideModule* getNGuideModule() const;
@@ -47,6 +48,7 @@ public:
     const BuildingUnit* targetBuilding() const override;
 
 private:
+    void dropOverlay();
     const ConfGuide* currentStep() const;
     void goOnAfter(const ConfGuide& finished);
     void endChain(const ConfGuide& last);

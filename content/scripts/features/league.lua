@@ -26,7 +26,11 @@ modules.onMade(LEAGUE, function(window)
     end
 end)
 
+-- The core marks only the way to the league's battles. What it tells of is read in the window.
 handovers.onEvent(FACE_IS_IN, function()
     local manager = varn.ModuleManager:Instance()
-    show.AddClickEventListener(manager:getModule(FACE):getCSBNode(), "node_left.node_btns.node_guild.btn_1", function() manager:showModule(LEAGUE) end)
+    local face = manager:getModule(FACE):getCSBNode()
+    local mark = show.GetChildByName(face, "node_right_down.node_guild_map.icon_notice")
+    show.AddClickEventListener(face, "node_left.node_btns.node_guild.btn_1", function() manager:showModule(LEAGUE) end)
+    face:schedule(function() show.SetNodeVisible(face, "node_left.node_btns.node_guild.icon_notice", mark:isVisible()) end, "league mark")
 end)

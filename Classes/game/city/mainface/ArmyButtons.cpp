@@ -2,9 +2,12 @@
 
 #include "game/model/CurrencyModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/ui/PanelKit.h"
+
+#include <city.fwd.h>
 
 namespace varn {
 
@@ -14,16 +17,27 @@ bool ArmyButtons::show(const PanelPart& corner)
     const bool hasRoom = city.canAddArmy(), trains = !hasRoom && city.canSpeedUpAddArmy();
     corner.visible("btn_addarmy", hasRoom);
     corner.visible("btn_addarmy_speed", trains);
-    if (trains) corner.plain("btn_addarmy_speed.txt", std::to_string(CurrencyModel::Instance()->getAllActorSpeedUpCost()));
+    if (trains) showPrice(corner);
     return hasRoom || trains;
 }
 
-void ArmyButtons::refill() { ResourceCSHelper::CSFuncNeedResource(PaidFunction::TrainAll, {}); }
-
-void ArmyButtons::hurry()
+void ArmyButtons::showPrice(const PanelPart& corner)
 {
-    askSpend("tips_complete", "tips_complete_add_all_actors_content", CurrencyModel::Instance()->getAllActorSpeedUpCost(),
-             [] { BuildingCSHelper::CSCompleteAllBuildingActors(); });
+    corner.plain("btn_addarmy_speed.txt", std::to_string(CurrencyModel::Instance()->getAllActorSpeedUpCost()));
+}
+
+void ArmyButtons::bind(const PanelPart& corner, const std::function<bool()>& gate)
+{
+    corner.click("btn_addarmy", [gate] {
+        if (!gate || gate()) ResourceCSHelper::CSFuncNeedResource(PaidFunction::TrainAll, {});
+    });
+    corner.click("btn_addarmy_speed", [gate] {
+        if (gate && !gate()) return;
+        askSpend("tips_complete", "tips_complete_add_all_actors_content", CurrencyModel::Instance()->getAllActorSpeedUpCost(),
+                 [] { BuildingCSHelper::CSCompleteAllBuildingActors(); });
+    });
+    corner.restWhile("btn_addarmy", [] { return isUnderWay(MsgId::CSBuildAllActors); });
+    corner.restWhile("btn_addarmy_speed", [] { return isUnderWay(MsgId::CSCompleteAllBuildingActors); });
 }
 
 } // namespace varn

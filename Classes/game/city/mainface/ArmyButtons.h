@@ -8,7 +8,9 @@ namespace varn::ArmyButtons {
 
 // One of the two, or neither: then false.
 bool show(const PanelPart& corner);
-void refill();
-void hurry();
+// Of the second one. It falls while they train.
+void showPrice(const PanelPart& corner);
+// While the gate is open, if there is one.
+void bind(const PanelPart& corner, const std::function<bool()>& gate = {});
 
 } // namespace varn::ArmyButtons

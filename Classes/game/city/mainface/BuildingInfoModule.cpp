@@ -13,11 +13,13 @@
 #include "game/model/CurrencyModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <city.pb.h>
+#include <monument_shop.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -52,9 +54,19 @@ bool offersItems(const BuildingUnit& unit)
     return !buff || (row && BuffType::isOfPace(row->buffType) && unit.isCounting(CountdownType::Build));
 }
 
+const BuildingBuff* shownBuffOf(const BuildingUnit& unit) { return offersItems(unit) ? nullptr : runningBuffOf(unit); }
+
 void onBtnBuildingSpeed(BuildingUnit& unit)
 {
     if (offersItems(unit)) ModuleManager::Instance()->showModule(ModuleId::BuildingSpeed);
+}
+
+// Whatever it is: the next price is that of another state.
+bool isPaidFor(const BuildingUnit& unit)
+{
+    constexpr int kRequests[] = {MsgId::CSUpgradeBuilding, MsgId::CSCompleteBuildingActors, MsgId::CSStrengthenMonument};
+    const bool ofStatue = unit.type() == BuildingType::Titanium && isUnderWay(MsgId::CSBuyMonument);
+    return ofStatue || std::ranges::any_of(kRequests, [&](int request) { return isUnderWay(request, unit.getUUID()); });
 }
 
 struct ButtonEntry {
@@ -62,23 +74,24 @@ struct ButtonEntry {
     const char* node;
     const char* label; // of its "txt_1"
     void (*action)(BuildingUnit&);
+    bool pays = false;
 };
 // clang-format off
 constexpr ButtonEntry kButtons[] = {
     {Button::Info,             "btn_info",           "building_info_xinxi",           onBtnInfo},
     {Button::Upgrade,          "btn_update",         "building_info_shengji",         onBtnUpdate},
-    {Button::UpgradeSpeed,     "btn_update_speed",   "building_info_jiasujianzao",    onBtnSpeed},
+    {Button::UpgradeSpeed,     "btn_update_speed",   "building_info_jiasujianzao",    onBtnSpeed, true},
     {Button::Train,            "btn_add_army",       "building_info_xunlian",         onBtnAddArmy},
-    {Button::TrainSpeed,       "btn_add_army_speed", "building_info_jiasuxunlian",    onBtnAddArmySpeed},
+    {Button::TrainSpeed,       "btn_add_army_speed", "building_info_jiasuxunlian",    onBtnAddArmySpeed, true},
     {Button::Collect,          "btn_collect_res",    "building_info_shouji",          onBtnCollectRes},
     {Button::Squad,            "btn_change_team",    "building_info_qiehuanbiandui",  opens<ModuleId::ChangeTeam>},
-    {Button::StrengthenStatue, "btn_buff",           "building_info_qianhua",         onBtnStatueStrength},
-    {Button::Remove,           "btn_remove",         "building_info_chachu",          onBtnRemove},
+    {Button::StrengthenStatue, "btn_buff",           "building_info_qianhua",         onBtnStatueStrength, true},
+    {Button::Remove,           "btn_remove",         "building_info_chachu",          onBtnRemove, true},
     {Button::Research,         "btn_tech",           "building_info_yanfa",           opens<ModuleId::Technology>},
     {Button::SelectRow,        "btn_wall_row",       "building_info_zhenghang",       onBtnWallSelect},
     {Button::Rotate,           "btn_wall_turn",      "building_info_xuanzhuan",       onBtnWallRotate},
     {Button::ResearchSpeed,    "btn_tech_speed",     "building_info_jiasuyanfa",      raises<Event::ResearchSpeedAsked>},
-    {Button::RemoveSpeed,      "btn_remove_speed",   "building_info_jiasuchachu",     onBtnRemoveSpeed},
+    {Button::RemoveSpeed,      "btn_remove_speed",   "building_info_jiasuchachu",     onBtnRemoveSpeed, true},
     {Button::Patrol,           "btn_patrol",         "building_info_xunluo",          onBtnPatrol},
     {Button::Station,          "btn_station",        "building_info_zhushou",         onBtnPatrol},
     {Button::UseItem,          "btn_building_speed", nullptr,                         onBtnBuildingSpeed},
@@ -87,11 +100,11 @@ constexpr ButtonEntry kButtons[] = {
     {Button::Statue,           "btn_statue",         "building_info_jianzaoshenji",   onBtnStatue},
     {Button::Refine,           "btn_refine",         "building_info_jingshitilian",   opens<ModuleId::Refine>},
     {Button::CancelStatue,     "btn_cancel_statue",  "building_info_quxiaochuansong", onBtnCancelStatue},
-    {Button::FinishStatue,     "btn_speed_statue",   "building_info_jiasuchuansong",  onBtnSpeedStatue},
+    {Button::FinishStatue,     "btn_speed_statue",   "building_info_jiasuchuansong",  onBtnSpeedStatue, true},
     {Button::Deploy,           "btn_deploy",         "building_info_bushumoshi",      opens<ModuleId::ChangeDeploy>},
     {Button::Orders,           "btn_order",          "building_info_fabumingling",    opens<ModuleId::Command>},
     {Button::LeagueHelp,       "btn_guild_help",     "building_info_xiuzhujianzao",   onBtnBuildHelp},
-    {Button::FinishNow,        "btn_finishnow",      nullptr,                         onBtnFinishNow},
+    {Button::FinishNow,        "btn_finishnow",      nullptr,                         onBtnFinishNow, true},
     {Button::NextLevel,        "btn_build_update",   "building_info_jinjie",          onBtnBuildUpdate},
     {Button::ImproveStatue,    "btn_build_qianghua", "building_info_shengjie",        raises<Event::StatueImproveAsked>},
     {Button::RecastStatue,     "btn_build_xilian",   "building_info_xilian",          raises<Event::StatueRecastAsked>},
@@ -133,6 +146,7 @@ PANEL(BuildingInfoModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/
     DisplayUtil::SetAllChildrenVisible(row.node(), false);
     for (const ButtonEntry& entry : kButtons) {
         row.click(entry.node, [this, action = entry.action] { press(action); });
+        if (entry.pays) row.restWhile(entry.node, [] { return selected() && isPaidFor(*selected()); });
         if (entry.label) row.part(entry.node).text("txt_1", entry.label);
     }
     for (const auto& [path, key] : kOtherLabels) row.text(path, key);
@@ -199,6 +213,7 @@ void BuildingInfoModule::updateButtonLayout()
     labelButtons(*unit, facts);
     showBuffBtn(*unit);
     m_price = -1;
+    m_canCollect.reset();
     followPrice();
     followCollector();
 
@@ -237,14 +252,18 @@ void BuildingInfoModule::showBuffBtn(const BuildingUnit& unit)
     // An idle research agency has a button of its own for what speeds it up.
     if (unit.type() == BuildingType::Research && !unit.isCounting(CountdownType::Build)) return;
     const PanelPart item = button(Button::UseItem);
-    const bool offers = offersItems(unit);
-    const BuildingBuff* buff = offers ? nullptr : runningBuffOf(unit);
+    const BuildingBuff* buff = shownBuffOf(unit);
     const auto* row = buff ? rowOf<ConfBuff>(buff->buffId) : nullptr;
-    root().visible("btn_node.btn_building_speed", offers || buff);
+    root().visible("btn_node.btn_building_speed", buff || offersItems(unit));
     item.visible("txt_time_0", buff != nullptr);
     item.plain("txt_time_0", row && BuffType::isInPercent(row->buffType) ? engine::format("+%d%%", row->parameter1) : "");
-    if (buff) item.plain("txt_time", clockTime(buff->time.shown()));
-    else item.text("txt_time", "speed_up_use_item");
+    item.text("txt_time", "speed_up_use_item");
+    showBuffTime(unit);
+}
+
+void BuildingInfoModule::showBuffTime(const BuildingUnit& unit)
+{
+    if (const BuildingBuff* buff = shownBuffOf(unit)) button(Button::UseItem).plain("txt_time", clockTime(buff->time.shown()));
 }
 
 // Round the middle, in the order of the layout.
@@ -266,7 +285,7 @@ void BuildingInfoModule::process(float)
     followPrice();
     if (m_passed.take() == 0) return;
     followCollector();
-    if (const BuildingUnit* unit = selected(); unit && runningBuffOf(*unit)) showBuffBtn(*unit);
+    if (const BuildingUnit* unit = selected()) showBuffTime(*unit);
 }
 
 void BuildingInfoModule::followPrice()
@@ -283,7 +302,8 @@ void BuildingInfoModule::followPrice()
 void BuildingInfoModule::followCollector()
 {
     const auto* collector = dynamic_cast<ResourceBuildingUnit*>(selected());
-    root().enabled("btn_node.btn_collect_res", !collector || collector->canCollect());
+    const bool ready = !collector || collector->canCollect();
+    if (std::exchange(m_canCollect, ready) != ready) root().enabled("btn_node.btn_collect_res", ready);
 }
 
 static const auto binding = engine::ScriptClass<BuildingInfoModule>("varnmanual", "varn.BuildingInfoModule").base<BaseUIModule>();

@@ -30,11 +30,14 @@ private:
     void fade(const char* animation, EventId<> done);
     void labelButtons(const BuildingUnit& unit, const BuildingFacts& facts);
     void showBuffBtn(const BuildingUnit& unit);
+    void showBuffTime(const BuildingUnit& unit);
     void sortBtns();
     void followPrice();
     void followCollector();
 
-    int32_t m_price = -1; // as it is shown
+    // As they are shown.
+    int32_t m_price = -1;
+    std::optional<bool> m_canCollect;
     PassedTime m_passed;
 };
 

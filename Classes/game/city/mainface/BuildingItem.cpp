@@ -48,7 +48,21 @@ Placing smallAt(const engine::Vec2& offset)
     return placing;
 }
 
+bool isStatue(const ConfShopItem& goods) { return goods.buildingType == BuildingType::Decoration; }
 bool lacksVip(const ConfShopItem& goods) { return PlayerModel::Instance()->getHuman().viplevel() < goods.needVIPLevel; }
+
+struct PriceSlot {
+    const char *text, *icon;
+    ResPair price;
+};
+// A price in diamonds takes the first slot.
+std::array<PriceSlot, 3> pricesOf(const ConfShopItem& goods)
+{
+    const bool inDiamonds = goods.buyCost1 > 0;
+    return {{{"txt_res", "img_res", {inDiamonds ? goods.buyResource1 : goods.buyResource2, inDiamonds ? goods.buyCost1 : goods.buyCost2}},
+             {"txt_res_steel", "img_res_steel", {goods.buyResource3, goods.buyCost3}},
+             {"txt_power", "img_power_2", {goods.buyResource4, goods.buyCost4}}}};
+}
 
 } // namespace
 
@@ -79,6 +93,7 @@ void BuildingItem::setData(const int32_t& sn)
     m_data = sn;
     setVisible(false);
     content().visible("node_desc", false);
+    if (const auto* goods = rowOf<ConfShopItem>(m_data)) fill(*goods);
     refresh();
 
     const auto appear = [this](float) {
@@ -88,47 +103,47 @@ void BuildingItem::setData(const int32_t& sn)
     scheduleOnce(appear, static_cast<float>(m_nIndex) * kSecondsApart, "playShowEffect");
 }
 
-void BuildingItem::refresh()
+void BuildingItem::fill(const ConfShopItem& goods)
 {
-    const auto* goods = rowOf<ConfShopItem>(m_data);
-    if (!goods) return;
     const PanelPart cell = content();
-    for (const char* hidden : {"panel_hide", "bg_cover"}) cell.visible(hidden, false);
     for (const char* empty : {"txt_desc", "txt_extraadd", "txt_num"}) cell.plain(empty, "");
-    cell.fitted("txt_name", goods->name);
-    showPrices(*goods);
-    if (goods->buildingType == BuildingType::Decoration) showStatue(*goods);
-    else showBuilding(*goods);
-}
-
-// A price in diamonds takes the first slot.
-void BuildingItem::showPrices(const ConfShopItem& goods)
-{
-    const struct {
-        const char *text, *icon;
-        ResPair price;
-    } slots[] = {
-        {"txt_res", "img_res",
-         goods.buyCost1 > 0 ? ResPair{goods.buyResource1, goods.buyCost1} : ResPair{goods.buyResource2, goods.buyCost2}},
-        {"txt_res_steel", "img_res_steel", {goods.buyResource3, goods.buyCost3}},
-        {"txt_power", "img_power_2", {goods.buyResource4, goods.buyCost4}},
-    };
-    const PanelPart cell = content();
-    for (const auto& [text, icon, price] : slots) {
+    cell.fitted("txt_name", goods.name);
+    cell.plain("txt_time", buildTimeText(goods.buildTime));
+    for (const auto& [text, icon, price] : pricesOf(goods)) {
         cell.visible(text, price.amount > 0);
         cell.visible(icon, price.amount > 0);
         if (price.amount <= 0) continue;
         cell.plain(text, std::to_string(price.amount));
-        cell.color(text, amountColor(PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount)));
         MainCityModel::setupResIcon(cell.node(), icon, price.type);
     }
-    for (const char* time : {"img_time", "txt_time"}) cell.visible(time, true);
-    cell.plain("txt_time", buildTimeText(goods.buildTime));
+    const auto* statue = isStatue(goods) ? rowOf<ConfDeco>(goods.buildingID) : nullptr;
+    const auto* building = isStatue(goods) ? nullptr : rowOf<ConfBuilding>(goods.buildingID);
+    engine::Node* photo = cell.node("img_photo");
+    if (statue) placeActor(photo, statue->buildingCsdImage, smallAt({0, -40}));
+    else if (building) placeActor(photo, building->buildingCsdImage, goods.shopType == kExtraPage ? smallAt({}) : Placing(goods));
+    else clearPlace(photo);
+    if (statue || building) cell.plain("node_desc.txt_desc", statue ? goods.Info2 : building->infoDesc);
+    m_state.reset();
 }
 
-BuildingItem::Allowance BuildingItem::allowanceOf(const ConfShopItem& goods, const ConfBuilding& building)
+// Amounts and covers. The rest may be the scripts' by now.
+void BuildingItem::refresh()
 {
-    const int32_t type = building.buildingType1, extras = city().getBuildingExtaNum(type);
+    const auto* goods = rowOf<ConfShopItem>(m_data);
+    if (!goods) return;
+    for (const auto& [text, icon, price] : pricesOf(*goods))
+        if (price.amount > 0) content().color(text, amountColor(PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount)));
+    const Allowance allowance = allowanceOf(*goods);
+    if (allowance.allowed > 0) content().format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
+    State state = stateOf(*goods, allowance);
+    if (state != m_state) show(*goods, m_state.emplace(std::move(state)));
+}
+
+BuildingItem::Allowance BuildingItem::allowanceOf(const ConfShopItem& goods)
+{
+    const auto* building = isStatue(goods) ? nullptr : rowOf<ConfBuilding>(goods.buildingID);
+    if (!building) return {};
+    const int32_t type = building->buildingType1, extras = city().getBuildingExtaNum(type);
     if (goods.shopType == kExtraPage) {
         const int32_t permits = ItemModel::Instance()->getSeparItemnumBySnId(goods.needItemId);
         if (permits > 0) return {extras, extras + permits, {}};
@@ -136,57 +151,41 @@ BuildingItem::Allowance BuildingItem::allowanceOf(const ConfShopItem& goods, con
     }
     const int32_t built = city().getBuildingNum(type), allowed = std::max(built, city().getBuildingMaxNum(type) + extras);
     if (built < allowed) return {built, allowed, {}};
-    return {built, allowed, whyNoMore(building, allowed)};
+    return {built, allowed, whyNoMore(*building, allowed)};
 }
 
-void BuildingItem::showBuilding(const ConfShopItem& goods)
+BuildingItem::State BuildingItem::stateOf(const ConfShopItem& goods, const Allowance& allowance) const
+{
+    const bool isExtra = goods.shopType == kExtraPage, isUsedUp = allowance.allowed > 0;
+    if (isStatue(goods) && rowOf<ConfDeco>(goods.buildingID))
+        return {.look = lacksVip(goods) ? &kLocked : &kOffered, .reason = goods.Info1, .offered = false};
+    if (!allowance.lock) return {.counted = allowance.allowed > 0};
+    return {
+        .look = isExtra || isUsedUp ? &kLocked : &m_ownLook,
+        .reason = *allowance.lock,
+        .counted = isUsedUp,
+        .offered = !isExtra && awaitsDock(goods.buildingType),
+        .dark = !isExtra || isUsedUp, // what the player has had no item for yet is on offer
+    };
+}
+
+void BuildingItem::show(const ConfShopItem& goods, const State& state)
 {
     const PanelPart cell = content();
-    const auto* building = rowOf<ConfBuilding>(goods.buildingID);
-    if (!building) return clearPlace(cell.node("img_photo"));
-    cell.plain("node_desc.txt_desc", building->infoDesc);
-    placeActor(cell.node("img_photo"), building->buildingCsdImage, goods.shopType == kExtraPage ? smallAt({}) : Placing(goods));
-    const Allowance allowance = allowanceOf(goods, *building);
-    cell.visible("txt_num", allowance.allowed > 0);
-    cell.format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
-    if (!allowance.lock) return;
-    const bool isExtra = goods.shopType == kExtraPage, isUsedUp = allowance.allowed > 0;
-    if (isExtra || !awaitsDock(building->buildingType1)) hideOffer(goods);
-    explain(*allowance.lock, isExtra || isUsedUp ? kLocked : m_ownLook);
-    // What the player has had no item for yet is on offer.
-    cell.visible("bg_cover", !isExtra || isUsedUp);
+    cell.visible("txt_num", state.counted);
+    for (const char* time : {"img_time", "txt_time"}) cell.visible(time, state.offered);
+    // A price in diamonds stays.
+    for (const char* price : {"txt_res", "img_res"}) cell.visible(price, goods.buyCost1 > 0 || (state.offered && goods.buyCost2 > 0));
+    cell.visible("bg_cover", state.dark);
     // Over the picture, whatever depths the layout uses.
     if (engine::Node* cover = cell.node("bg_cover")) cover->setLocalZ(static_cast<int>(cover->parent()->childCount()));
-}
-
-void BuildingItem::showStatue(const ConfShopItem& goods)
-{
-    const auto* statue = rowOf<ConfDeco>(goods.buildingID);
-    if (!statue) return clearPlace(content().node("img_photo"));
-    content().plain("node_desc.txt_desc", goods.Info2);
-    placeActor(content().node("img_photo"), statue->buildingCsdImage, smallAt({0, -40}));
-    hideOffer(goods);
-    explain(goods.Info1, lacksVip(goods) ? kLocked : kOffered);
-}
-
-// The time and the first price; one in diamonds stays.
-void BuildingItem::hideOffer(const ConfShopItem& goods)
-{
-    const PanelPart cell = content();
-    for (const char* time : {"img_time", "txt_time"}) cell.visible(time, false);
-    for (const char* price : {"txt_res", "img_res"}) cell.visible(price, goods.buyCost1 > 0);
-}
-
-void BuildingItem::explain(const std::string& reason, const Look& look)
-{
-    const PanelPart cell = content();
-    cell.visible("panel_hide", true);
-    cell.plain("panel_hide.txt_notice", reason);
-    auto* words = cell.find<engine::Label>("panel_hide.txt_notice");
+    cell.visible("panel_hide", state.look);
+    auto* words = state.look ? cell.find<engine::Label>("panel_hide.txt_notice") : nullptr;
     if (!words) return;
-    words->setTextColor(look.letters);
-    words->setColor(look.tint);
-    words->enableOutline(look.outline, look.outlineWidth);
+    cell.plain("panel_hide.txt_notice", state.reason);
+    words->setTextColor(state.look->letters);
+    words->setColor(state.look->tint);
+    words->enableOutline(state.look->outline, state.look->outlineWidth);
 }
 
 std::string BuildingItem::buildTimeText(int32_t seconds)
@@ -209,10 +208,9 @@ void BuildingItem::onBtn()
     const auto* goods = rowOf<ConfShopItem>(m_data);
     if (!goods) return;
     DisplayUtil::PlayNodeAnimationByName(m_pCSBNode, "click", false);
-    if (goods->buildingType == BuildingType::Decoration) return chooseStatue(*goods);
-    const auto* building = rowOf<ConfBuilding>(goods->buildingID);
-    if (!building) return;
-    const Allowance allowance = allowanceOf(*goods, *building);
+    if (isStatue(*goods)) return chooseStatue(*goods);
+    if (!rowOf<ConfBuilding>(goods->buildingID)) return;
+    const Allowance allowance = allowanceOf(*goods);
     if (!allowance.lock) city().buyBuilding(goods);
     else if (goods->shopType == kExtraPage && allowance.allowed == 0) notify("extra_noitem");
     else notifyPlain(*allowance.lock);

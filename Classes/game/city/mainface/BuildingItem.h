@@ -8,7 +8,6 @@
 
 namespace varn {
 
-class ConfBuilding;
 class ConfShopItem;
 
 class BuildingItem : public IGridItem<DataGrid<BuildingItem, int32_t>, int32_t> {
@@ -21,7 +20,7 @@ public:
     using IGridItem::IGridItem;
     bool init() override;
     void setData(const int32_t& sn) override;
-    // With what the player has by now.
+    // Follows what the player has by now, in the amounts and the cover.
     void refresh();
     void onBtn();
 
@@ -34,7 +33,7 @@ private:
         int32_t built = 0, allowed = 0;
         std::optional<std::string> lock;
     };
-    static Allowance allowanceOf(const ConfShopItem& goods, const ConfBuilding& building);
+    static Allowance allowanceOf(const ConfShopItem& goods);
     // Of the words on the cover.
     struct Look {
         engine::Color4B letters{};
@@ -43,16 +42,24 @@ private:
         int outlineWidth = 1;
     };
     static const Look kLocked, kOffered;
+    // What the allowance makes of the cell.
+    struct State {
+        const Look* look = nullptr; // of the reason, if there is one
+        std::string reason = {};
+        bool counted = false; // how many there are
+        bool offered = true;  // time and price
+        bool dark = false;    // the picture
+        bool operator==(const State&) const = default;
+    };
+    State stateOf(const ConfShopItem& goods, const Allowance& allowance) const;
 
     PanelPart content() { return root().part("node_content"); }
-    void showPrices(const ConfShopItem& goods);
-    void showBuilding(const ConfShopItem& goods);
-    void showStatue(const ConfShopItem& goods);
-    void hideOffer(const ConfShopItem& goods);
-    void explain(const std::string& reason, const Look& look);
+    void fill(const ConfShopItem& goods);
+    void show(const ConfShopItem& goods, const State& state);
     void chooseStatue(const ConfShopItem& goods);
 
-    Look m_ownLook; // the layout's, for what is still to come
+    Look m_ownLook;               // the layout's, for what is still to come
+    std::optional<State> m_state; // as it is shown
 };
 
 } // namespace varn

@@ -122,16 +122,15 @@ void BuildingModule::updateView()
     if (m_list) m_list->setDatas(sns);
     if (auto* scroll = root().find<engine::ScrollView>("scroll")) scroll->jumpToPercentHorizontal(0);
     if (engine::Node* empty = root().optional("txt_empty")) empty->setVisible(sns.empty());
-    updateTabs();
+    for (int tab = 1; tab <= kTabs; ++tab)
+        if (const auto* row = rowOf<ConfShopType>(kPages[tab - 1])) tabButton(tab).plain("txt_" + std::to_string(tab), row->name);
+    countGoods();
 }
 
-void BuildingModule::updateTabs()
+void BuildingModule::countGoods()
 {
-    for (int tab = 1; tab <= kTabs; ++tab) {
-        const int32_t page = kPages[tab - 1];
-        if (const auto* row = rowOf<ConfShopType>(page)) tabButton(tab).plain("txt_" + std::to_string(tab), row->name);
-        showCount(tabButton(tab).part("icon_notice"), ShopModel::Instance()->getShopItemsBuy(page));
-    }
+    for (int tab = 1; tab <= kTabs; ++tab)
+        showCount(tabButton(tab).part("icon_notice"), ShopModel::Instance()->getShopItemsBuy(kPages[tab - 1]));
 }
 
 // News move nothing under the player's finger: the order is that of the last time the page was opened.
@@ -139,7 +138,7 @@ void BuildingModule::refreshCells()
 {
     if (!isVisible() || !m_list) return;
     for (size_t i = 0; i < m_list->m_vItems.size(); ++i) m_list->item(i)->refresh();
-    updateTabs();
+    countGoods();
 }
 
 BuildingItem* BuildingModule::getItemBySn(int32_t sn) const

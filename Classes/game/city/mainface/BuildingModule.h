@@ -31,7 +31,7 @@ protected:
     Frame frame() const override { return Frame::None; }
 
 private:
-    void updateTabs();
+    void countGoods();
     void refreshCells();
     void holdMap(bool hold);
     void updateTradeDialog(int64_t buildingId, FinishCostType work, int32_t price);

@@ -86,6 +86,7 @@ void MainFaceModule::listenToActivities()
         updateChargeGifts();
     });
     listen(Event::PaymentGiftsReceived, &MainFaceModule::updatePaymentGift);
+    listen(Event::PaymentGiftAsked, &MainFaceModule::updatePaymentGift);
     listen(Event::ChargeGiftOver, [this] { column().visible("node_charge_gift", false); });
     listen(Event::SCMonthCardPanel, [this](const msg::SCMonthCardPanel* card) {
         constexpr int64_t kUnit = 65'000'000, kLastUnits = 3;
@@ -194,9 +195,8 @@ void MainFaceModule::updateTimeGift()
 {
     const msg::SCOnlineBoxInfo* box = rewards().getOnlineGiftReward();
     if (!box || !GuideModel::Instance()->isFaceShown()) return;
-    const std::pair state(rewards().getOnlineGiftSeconds(), box->bonus().amount() > 0);
-    if (std::exchange(m_shownTimeGift, state) == state) return;
-    const auto [seconds, filled] = state;
+    const int32_t seconds = rewards().getOnlineGiftSeconds();
+    const bool filled = box->bonus().amount() > 0;
     const PanelPart gift = column().part("node_time_gift_0");
     column().visible("node_time_gift_0", seconds >= 0);
     for (const char* waiting : {"bg", "img_desc"}) gift.visible(waiting, seconds > 0);

@@ -17,6 +17,7 @@
 #include "game/model/Tutorial.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/RankCSHelper.h"
 #include "game/panels/BaseViews.h"
@@ -60,6 +61,12 @@ void onBuyChargeGift()
 
 void onBtnAddDiamond() { notify("game_func_open_tip"); }
 
+bool mayCallArmy()
+{
+    engine::log("-------------GuideModel::Instance()->getIsType1GuideFinished():%d", GuideModel::Instance()->getIsType1GuideFinished());
+    return !Tutorial::leads();
+}
+
 } // namespace
 
 void MainFaceModule::bindButtons()
@@ -75,6 +82,8 @@ void MainFaceModule::bindButtons()
     upperLeft.click("node_player.node_vip.btn_vip", opens(ModuleId::Vip));
     upperLeft.click("node_queue.btn_buy", &MainFaceModule::onBtnWorker);
     upperLeft.click("node_queue.btn_info", &MainFaceModule::onBtnWorker);
+    for (const char* button : {"btn_buy", "btn_info"})
+        upperLeft.part("node_queue").restWhile(button, [] { return isUnderWay(MsgId::CSBuyBuildingQueue); });
 
     const PanelPart upperRight = face.part("node_right_top");
     ResourceBar::bindTips(*this, upperRight.part("node_res"));
@@ -102,8 +111,7 @@ void MainFaceModule::bindButtons()
 
     const PanelPart lowerRight = face.part("node_right_down");
     lowerRight.click("btn_attack", &MainFaceModule::onBtnAttack);
-    lowerRight.click("btn_addarmy", &MainFaceModule::onBtnAddArmy);
-    lowerRight.click("btn_addarmy_speed", &MainFaceModule::onBtnAddArmySpeed);
+    ArmyButtons::bind(lowerRight, mayCallArmy);
     lowerRight.click("btn_skill_enhance", [] {
         if (!Tutorial::leads()) open(ModuleId::PowerUp);
     });
@@ -119,17 +127,6 @@ void MainFaceModule::showBuildingBuildMenu()
     if (city().getPlacingUnit()) ResponderManager::dispatch(Event::PlacingCancelled);
     else if (City::shown() && city().getCurrentSelectBuilding()) City::shown()->touchUnit(nullptr);
     showBuildingModule(true);
-}
-
-void MainFaceModule::onBtnAddArmy()
-{
-    engine::log("-------------GuideModel::Instance()->getIsType1GuideFinished():%d", GuideModel::Instance()->getIsType1GuideFinished());
-    if (!Tutorial::leads()) ArmyButtons::refill();
-}
-
-void MainFaceModule::onBtnAddArmySpeed()
-{
-    if (!Tutorial::leads()) ArmyButtons::hurry();
 }
 
 // Hires a second builder, or the same one again when his contract has ended.
@@ -209,7 +206,8 @@ void MainFaceModule::onBtnChat()
 void MainFaceModule::onBtnGuildWar()
 {
     if (PlayerModel::Instance()->getHuman().unionid() <= 0) return void(open(ModuleId::Guild));
-    root().visible("node_right_down.node_guild_map.icon_notice", false);
+    m_leagueNewsSeen = true;
+    updateEffectTips();
 }
 
 void MainFaceModule::onBtnDevelopment()

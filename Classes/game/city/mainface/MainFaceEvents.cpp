@@ -3,6 +3,7 @@
 #include "game/battleview/BattleViewEvents.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/BuildingUnit.h"
+#include "game/city/mainface/ArmyButtons.h"
 #include "game/city/mainface/BuildingInfoModule.h"
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
@@ -20,6 +21,7 @@
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
+#include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/UiEvents.h"
@@ -83,6 +85,7 @@ void MainFaceModule::listenToPlayer()
     listen(Event::GameMasterRole, [this](int32_t role) { root().visible("node_activity.btn_gm", role != 0); });
     listen(Event::ModulePrompted, [this](int32_t kind, int32_t count) {
         if (kind < 0 && count < 0) column().visible("node_activity.icon_notice", false);
+        if (kind == Prompt::League) m_leagueNewsSeen = false;
         updateEffectTips();
     });
     listen(Event::NothingToGuide, &MainFaceModule::updateLevelGuideUi);
@@ -137,9 +140,14 @@ void MainFaceModule::listenToCity()
     listen(Event::MilitaryTechChanged, &MainFaceModule::refreshBuildingButtons);
     listen(Event::PatrolSwitched, &MainFaceModule::refreshBuildingButtons);
     listen(Event::WorkerQueueTextChanged, [this] { root().plain("node_left_top.node_queue.txt", city().getWorkerQueueString()); });
+    listen(Event::WorkersReceived, &MainFaceModule::updateQueueTxt);
     listen(Event::WorkerChanged, &MainFaceModule::updateQueueTxt);
     listen(Event::WorkerRemoved, &MainFaceModule::updateQueueTxt);
     listen(Event::AddArmyButtonChanged, &MainFaceModule::updateAddArmyBtnState);
+    listen(Event::ActorsAdded, &MainFaceModule::updateAddArmyBtnState);
+    listen(Event::ActorsRemoved, &MainFaceModule::updateAddArmyBtnState);
+    listen(Event::ProductionTimeChanged, &MainFaceModule::updateAddArmyBtnState);
+    listen(Event::SCCancelBuildActor, &MainFaceModule::updateAddArmyBtnState);
     listen(Event::ProductionEnded, &MainFaceModule::announceReadyTroops);
     listen(Event::FunctionUnitTapped, &MainFaceModule::onFunctionUnit);
     listen(Event::SeaShieldHidden, [this] { showShieldVisible(false); });
@@ -158,7 +166,10 @@ void MainFaceModule::listenToSocial()
     });
     listen(Event::LeagueHelpChanged, markChat);
     listen(Event::PresentsChanged, markChat);
-    listen(Event::LeagueMessagesChanged, &MainFaceModule::updateEffectTips);
+    listen(Event::LeagueMessagesChanged, [this] {
+        m_leagueNewsSeen = false;
+        updateEffectTips();
+    });
 }
 
 // A building that is still being placed has buttons of its own.
@@ -227,7 +238,7 @@ void MainFaceModule::process(float)
         tickBuilder(passed);
         tickPaymentGift(passed);
         tickLeagueWar();
-        if (isVisible()) updateAddArmyBtnState(); // its price falls
+        if (isVisible()) ArmyButtons::showPrice(root().part("node_right_down"));
     }
     updateTimeGift();
 }
@@ -259,7 +270,7 @@ void MainFaceModule::showBuilderState()
 void MainFaceModule::tickPaymentGift(int64_t passed)
 {
     const auto& gifts = city().getPaymentGifts();
-    if (gifts.empty()) return;
+    if (gifts.empty() || gifts.front()->lefttime() <= kSecond) return;
     gifts.front()->set_lefttime(lessened(gifts.front()->lefttime(), passed));
     root().plain("btn_payment_gift.txt_time", clockTime(gifts.front()->lefttime()));
 }

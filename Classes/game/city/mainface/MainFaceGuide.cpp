@@ -18,15 +18,15 @@ namespace {
 struct FaceNode {
     enum Way {
         Plain,
-        Faded,   // also made transparent, for it is shown again by whoever finds that it should be
-        Emptied, // only what is on it goes: others decide whether it is there
-        Earned,  // stays hidden when all is shown: the player's state decides
+        Faded,  // also made transparent, for it is shown again by whoever finds that it should be
+        Lent,   // comes back only if it was there: the scripts decide
+        Earned, // stays hidden when all is shown: the player's state decides
     };
     int32_t id;
     const char* path;
     Way way = Plain;
 };
-constexpr int32_t kChatBar = 70, kKeepsPlayer = 95, kNeverHidden = -1;
+constexpr int32_t kKeepsPlayer = 95, kNeverHidden = -1;
 // clang-format off
 constexpr FaceNode kFaceNodes[] = {
     {2,  "node_left_down.btn_shop"},
@@ -47,8 +47,8 @@ constexpr FaceNode kFaceNodes[] = {
     {66, "node_left.node_btns.node_shopmall"},
     {67, "node_right_top.node_chat"},
     {71, "node_right_down.node_guild_map"},
-    {71, "node_left.node_btns.node_guild", FaceNode::Emptied},
-    {72, "node_right_down.node_gm", FaceNode::Emptied},
+    {71, "node_left.node_btns.node_guild", FaceNode::Lent},
+    {72, "node_right_down.node_gm", FaceNode::Lent},
     {72, "node_right_down.node_arena"},
     {73, COLUMN "node_time_gift_0"},
     {74, COLUMN "node_first_charge", FaceNode::Earned},
@@ -79,43 +79,42 @@ constexpr FaceNode kFaceNodes[] = {
 
 constexpr const char* kNextLevelTip = "nextLevelGuide";
 
-void showPart(const PanelPart& face, const FaceNode& part, bool shown)
-{
-    engine::Node* node = face.node(part.path);
-    if (!node) return;
-    if (part.way == FaceNode::Emptied) return DisplayUtil::SetAllChildrenVisible(node, shown);
-    node->setVisible(shown);
-    if (part.way == FaceNode::Faded) node->setOpacity(shown ? 255 : 0);
-}
-
 } // namespace
+
+bool MainFaceModule::isHidden(int32_t part) const { return std::ranges::count(m_hiddenParts, part) > 0; }
 
 void MainFaceModule::setFaceNodeVisible(const std::vector<int32_t>& ids)
 {
     GuideModel::Instance()->setFaceShown(ids.empty());
-    m_shownTimeGift.reset();
     m_hiddenParts = ids;
-    if (!ids.empty()) return keepPartsHidden();
-    for (const FaceNode& part : kFaceNodes)
-        if (part.way != FaceNode::Earned) showPart(root(), part, true);
+    if (ids.empty()) return showAllParts();
+    for (const FaceNode& part : kFaceNodes) {
+        engine::Node* node = part.id != kNeverHidden && isHidden(part.id) ? root().node(part.path) : nullptr;
+        if (!node) continue;
+        if (part.way == FaceNode::Lent && node->isVisible()) m_lentParts.emplace_back(node);
+        if (part.way == FaceNode::Faded) node->setOpacity(0);
+        node->setVisible(false);
+    }
+    updateAddArmyBtnState();
+    root().visible("node_left_top.node_player", ids.back() == kKeepsPlayer);
+}
+
+void MainFaceModule::showAllParts()
+{
+    for (const FaceNode& part : kFaceNodes) {
+        engine::Node* node = part.way == FaceNode::Plain || part.way == FaceNode::Faded ? root().node(part.path) : nullptr;
+        if (!node) continue;
+        node->setVisible(true);
+        if (part.way == FaceNode::Faded) node->setOpacity(255);
+    }
+    for (const auto& node : std::exchange(m_lentParts, {}))
+        if (node) node->setVisible(true);
     root().visible("node_right_top.node_cooperation", false);
     root().visible("node_left.node_btns", ServerConfig::Instance()->getSwitchBool("leftBtns", true));
     updateActiveBtnLayout();
     // Of what has all been shown, some is locked, and the buttons of the army stand on one place.
     updateFaceView();
     updateEffectTips();
-}
-
-bool MainFaceModule::isChatHidden() const { return std::ranges::count(m_hiddenParts, kChatBar) > 0; }
-
-// What the models tell meanwhile shows some of them again.
-void MainFaceModule::keepPartsHidden()
-{
-    if (m_hiddenParts.empty()) return;
-    for (const FaceNode& part : kFaceNodes)
-        if (part.id != kNeverHidden && std::ranges::count(m_hiddenParts, part.id) > 0) showPart(root(), part, false);
-    updateAddArmyBtnState();
-    root().visible("node_left_top.node_player", m_hiddenParts.back() == kKeepsPlayer);
 }
 
 void MainFaceModule::setBlackNodeVisible(bool visible)

@@ -72,11 +72,6 @@ constexpr Label kLabels[] = {
 constexpr const char* kHiddenAtFirst[] = {"node_right_down.node_gm", "node_left_down.node_guide",
                                           "node_right_down.node_guild_map.icon_notice", "node_left_top.node_time_gift.node_effect"};
 
-// The counts that the server sends for the overlay.
-namespace Prompt {
-enum : int32_t { Arena = 6, League = 7, Attack = 8, Cooperation = 9, EliteArena = 12 };
-} // namespace Prompt
-
 const msg::DHuman& human() { return PlayerModel::Instance()->getHuman(); }
 int32_t headquartersLevel() { return MainCityModel::Instance()->getHeadquartersLevel(); }
 
@@ -98,13 +93,6 @@ Child* addHidden(engine::Node& parent, const char* name)
     child->setVisible(false);
     parent.addChild(child);
     return child;
-}
-
-// On both ways to the league.
-void markLeague(const PanelPart& face, bool marked)
-{
-    face.visible("node_right_down.node_guild_map.icon_notice", marked);
-    face.visible("node_left.node_btns.node_guild.icon_notice", marked);
 }
 
 } // namespace
@@ -178,7 +166,7 @@ void MainFaceModule::show()
     ProcessManager::add(this);
     joinBus();
     GuideModel::Instance()->setFaceShown(m_hiddenParts.empty());
-    m_slidOut = false;
+    m_slidOut = m_leagueNewsSeen = false;
     city.updateResMaxValues();
     updateFaceView();
     updateMailNewItem();
@@ -235,7 +223,7 @@ void MainFaceModule::updateFaceView()
     if (!PlayerModel::Instance()->isHumanDataReady()) return;
     const PanelPart left = root().part("node_left.node_btns");
     left.visible("node_achieve.icon_notice", AchievementModel::Instance()->haveCanRecieve());
-    left.visible("node_shopmall", headquartersLevel() >= kMallLevel);
+    left.visible("node_shopmall", headquartersLevel() >= kMallLevel && !isHidden(FacePart::Mall));
     left.visible("node_liveness", GameFunction::isOpen(GameFunction::DailyTasks) && GuideModel::Instance()->isFaceShown());
     root().visible("node_left_down.node_sparRefining.icon_notice", human().crystal() >= constantOf(kCrystalToRefine));
 
@@ -247,7 +235,6 @@ void MainFaceModule::updateFaceView()
     updateBagNewItem();
     updatePaymentGift();
     updateExtraShopItem();
-    keepPartsHidden();
 }
 
 void MainFaceModule::updatePlayer()
@@ -333,16 +320,18 @@ void MainFaceModule::updateEffectTips()
         switch (prompt) {
         case Prompt::Arena:
         case Prompt::EliteArena: face.visible("node_right_down.node_arena.icon_notice", count > 0); break;
-        case Prompt::League: markLeague(face, count > 0 || GuildModel::Instance()->hasNotice()); break;
+        case Prompt::League:
+            face.visible("node_right_down.node_guild_map.icon_notice",
+                         !m_leagueNewsSeen && (count > 0 || GuildModel::Instance()->hasNotice()));
+            break;
         case Prompt::Attack: showCount(face.part("node_right_down.btn_attack.text_notice"), count, "txt_1"); break;
         case Prompt::Cooperation:
-            face.visible("node_right_top.node_cooperation", count > 0);
+            face.visible("node_right_top.node_cooperation", count > 0 && !isHidden(FacePart::Cooperation));
             face.visible("node_right_top.node_cooperation.icon_notice", count > 0);
             break;
         default: break;
         }
     }
-    keepPartsHidden();
 }
 
 void MainFaceModule::updateMainGift()
@@ -378,7 +367,7 @@ void MainFaceModule::showBuildingInfoModule(bool visible)
 bool MainFaceModule::leavesRoomForChat() const
 {
     const bool menuOpen = m_buildMenu && m_buildMenu->isVisible(), buttonsUp = m_buildingButtons && m_buildingButtons->isShowing();
-    return !menuOpen && !buttonsUp && !m_slidOut && !isChatHidden() && !MainCityModel::Instance()->getPlacingUnit();
+    return !menuOpen && !buttonsUp && !m_slidOut && !isHidden(FacePart::Chat) && !MainCityModel::Instance()->getPlacingUnit();
 }
 
 void MainFaceModule::showPowerTipsModule()

@@ -83,6 +83,11 @@ protected:
     Frame frame() const override { return Frame::None; }
 
 private:
+    // The counts that the server sends for the overlay.
+    struct Prompt {
+        enum : int32_t { Arena = 6, League = 7, Attack = 8, Cooperation = 9, EliteArena = 12 };
+    };
+
     // The path of a currency's counter; empty without one.
     static std::string counterOf(int32_t currency);
     engine::Timeline* timeline() const;
@@ -115,8 +120,6 @@ private:
     void tickLeagueWar();
 
     void bindButtons();
-    void onBtnAddArmy();
-    void onBtnAddArmySpeed();
     void onBtnWorker();
     void onBtnSetting(ModuleType type);
     void onBtnLiveness();
@@ -124,8 +127,12 @@ private:
     void onBtnDevelopment();
     void enterWorld();
 
-    void keepPartsHidden();
-    bool isChatHidden() const;
+    // By a step of the tutorial; these parts depend on the models too.
+    struct FacePart {
+        enum : int32_t { Mall = 66, Chat = 70, Cooperation = 82 };
+    };
+    bool isHidden(int32_t part) const;
+    void showAllParts();
     void updateLevelGuideUiView();
     void switchLevelGuildeUi();
     void onLevelGuide();
@@ -151,14 +158,15 @@ private:
     ResourceBar m_resources;
     RunNumber m_experience{"Exp", true};
     PassedTime m_passed;
-    std::optional<std::pair<int32_t, bool>> m_shownTimeGift; // its seconds, and whether it holds anything
-    std::vector<int32_t> m_levelTips;                        // rows of ConfGuideTips
+    std::vector<int32_t> m_levelTips; // rows of ConfGuideTips
     size_t m_levelTip = 0;
     bool m_columnExpanded = true;
     bool m_monthCardExpiring = false;
     bool m_madeRoomForButtons = false;
     bool m_slidOut = false;
+    bool m_leagueNewsSeen = false;
     std::vector<int32_t> m_hiddenParts; // by the tutorial
+    std::vector<engine::WeakPtr<engine::Node>> m_lentParts;
 };
 
 } // namespace varn

@@ -2,6 +2,8 @@
 
 #include "game/core/node/DisplayUtil.h"
 
+#include <span>
+
 namespace varn {
 
 namespace {

@@ -66,8 +66,7 @@ void WorldModuleUi::bindButtons()
 
     const PanelPart lowerRight = face.part("right_down");
     lowerRight.click("btn_home", onBtnCity);
-    lowerRight.click("btn_addarmy", atRest(ArmyButtons::refill));
-    lowerRight.click("btn_addarmy_speed", atRest(ArmyButtons::hurry));
+    ArmyButtons::bind(lowerRight, isMapAtRest);
     lowerRight.click("btn_skill_enhance", atRest(opens(ModuleId::PowerUp)));
     lowerRight.click("node_cooperation.btn_1", ChatBar::openLeagueHelp);
 }

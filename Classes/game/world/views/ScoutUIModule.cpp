@@ -111,8 +111,7 @@ PANEL(ScoutUIModule,
     root.click("btn_arena_attack", [this] { fightHere(challengeEvent)(); });
     for (const char* button : {"node_attack.btn_attack", "btn_revenge", "btn_arena_attack"}) root.restWhile(button, isFightPrepared);
     root.click("node_main_power.btn_power", [this] { PowerGauge::openTip(*this, this->root().part("node_main_power")); });
-    root.click("btn_addarmy", ArmyButtons::refill);
-    root.click("btn_addarmy_speed", ArmyButtons::hurry);
+    ArmyButtons::bind(root);
     root.click("btn_skill_enhance", [] { ModuleManager::Instance()->showModule(ModuleId::PowerUp); });
     for (const auto& [path, key] : kLabels) root.text(path, key);
     DisplayUtil::PauseNodeAnimation(root.node("node_main_res"), 0);
