@@ -167,8 +167,10 @@ TEST_F(ResearchTest, AHastyFingerSeesEachMilitaryTechnologyRiseOnce)
     kept().mutable_human()->set_zhanji(175);
     openResearch();
     tap("Military");
-    for (int i = 0; i < 7; ++i) tapNear("btn_1", "Army's hit points +0%");
-    sync();
+    for (int i = 0; i < 7; ++i) {
+        tapNear("btn_1", "Army's hit points +0%");
+        sync();
+    }
     tapNear("btn_1", "Army's hit points +0%");
     EXPECT_TRUE(sees(kRisen, 3));
     EXPECT_TRUE(sees("Army's hit points +2%"));
@@ -184,14 +186,11 @@ TEST_F(ResearchTest, AHastyFingerSeesEachMilitaryTechnologyRiseOnce)
 
 TEST_F(ResearchTest, ASlowAnswerTellsOfItsLevelToo)
 {
-    kept().mutable_human()->set_zhanji(0); // the answers come from here
     openResearch();
     tap("Military");
-    for (int i = 0; i < 2; ++i) tapNear("btn_1", "Army's hit points +0%");
-    say<msg::SCMilitaryUpdateNew>("militaryTech { id: 400 exp: 150 } criticalNum: 0 isUpgrade: false");
-    visitor.wait(3);
-    say<msg::SCMilitaryUpdateNew>("militaryTech { id: 401 exp: 0 } criticalNum: 0 isUpgrade: true");
-    EXPECT_TRUE(sees("A new level is reached.", 3));
+    server.behave({.delay = 5000});
+    tapNear("btn_2", "Army's hit points +0%");
+    EXPECT_TRUE(sees("A new level is reached."));
 }
 
 TEST_F(ResearchTest, AStarIsPaidAtThePriceThatWasNamed)
@@ -299,9 +298,12 @@ TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
     say<msg::SCHumanInfoChange>("human { diamond: 5000 }");
 
     openTechnology(1001);
+    // Scripts hear of news that it follows, and of no others.
     test::EventLog hooks({Event::TechPanelFilling, Event::TechPanelFilled});
-    say<msg::SCHumanInfoChange>("human { gold: 100 }");
+    say<msg::SCHumanInfoChange>("human { gold: 9000 }");
     EXPECT_EQ(hooks.take(), std::vector<int>());
+    say<msg::SCHumanInfoChange>("human { gold: 100 }");
+    EXPECT_EQ(hooks.take(), (std::vector<int>{Event::TechPanelFilling, Event::TechPanelFilled}));
     kept().mutable_human()->set_gold(100);
     tap("btn_no");
     ASSERT_TRUE(sees("400"));

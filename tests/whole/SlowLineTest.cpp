@@ -7,6 +7,7 @@
 #include "game/ui/ModuleManager.h"
 #include "tests/support/CityTest.h"
 
+#include <chat_items.fwd.h>
 #include <city.fwd.h>
 #include <monument_shop.fwd.h>
 #include <payment_mail.fwd.h>
@@ -19,7 +20,9 @@ test::Base richBase()
 {
     test::Base base;
     base.human =
-        "level: 20 diamond: 50000 gold: 90000 oil: 90000 steel: 40000 crystal: 3000 power: 900 vipLevel: 3 timeVipOverdue: 864000000";
+        "level: 20 diamond: 50000 gold: 90000 oil: 90000 steel: 40000 crystal: 3000 power: 900 vipLevel: 3 timeVipOverdue: 864000000 "
+        "zhanji: 5000";
+    base.more = "items { itemId: 1 sn: 10002 num: 9 type: 1 }";
     base.add(1, 7, 26, 17).add(5, 3, 34, 26);
     return base;
 }
@@ -99,6 +102,23 @@ const Paid kDeeds[] = {
      [](SlowLineTest& player) {
          player.open(ModuleId::Shop);
          player.touch("Refresh");
+     }},
+    {"BuildingLevel", MsgId::CSCompleteUpgradeBuilding,
+     [](SlowLineTest& player) {
+         player.openAt(BuildingType::Research, "btn_update");
+         player.touch("btn_yes", "node_BuildingUpgradeBtn");
+         player.touch("btn_yes", "Spend * diamonds*");
+     }},
+    {"MilitaryExperience", MsgId::CSAddMilitaryExp,
+     [](SlowLineTest& player) {
+         player.openAt(BuildingType::Research, "btn_tech");
+         player.touch("Military");
+         player.touch("btn_1", "Army's hit points*");
+     }},
+    {"Sale", MsgId::CSItemBagSell,
+     [](SlowLineTest& player) {
+         player.open(ModuleId::Bag);
+         player.touch("btn_sell", "Crate of oil");
      }},
 };
 

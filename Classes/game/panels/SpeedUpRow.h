@@ -2,9 +2,12 @@
 // from it says in onBtnUse() what its button does.
 #pragma once
 
+#include "game/net/Deeds.h"
 #include "game/panels/ItemUtil.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/list/DataGrid.h"
+#include "game/ui/touch/TapGuard.h"
+
+#include <chat_items.fwd.h>
 
 namespace varn {
 
@@ -25,6 +28,7 @@ public:
         this->root().tap("btn_use", [this] {
             if (!holdsButtons(*this->m_pGrid)) static_cast<Row*>(this)->onBtnUse();
         });
+        this->root().restWhile("btn_use", [this] { return isUnderWay(MsgId::CSItemUse, this->m_data); });
         DisplayUtil::setSwallowTouches(this->m_pCSBNode, "node_IconItem.size", false);
         DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false); // the row itself says what the item does
         return true;

@@ -1,5 +1,6 @@
 #include "game/city/panels/ArmyGroupModules.h"
 
+#include "engine/base/Log.h"
 #include "game/city/CityEvents.h"
 #include "game/config/ConfBuilding.h"
 #include "game/core/audio/AudioManager.h"
@@ -57,7 +58,7 @@ PANEL(ChangeTeamModule, "csd/panel/army_group_view.csb")
 {
     bindCloseButtons();
     bg.text("node_content.txt_title", "change_team");
-    content.click("btn_yes", &ChangeTeamModule::onOkClick);
+    DisplayUtil::AddClickEventListener(content.node(), "btn_yes", [this](engine::Widget*) { onOkClick(); }); // without a sound
     listen(Event::ArmyGroupRowPicked, &ChangeTeamModule::choose);
     listen(Event::BuildingRemoved, [this](int64_t id) {
         if (id == m_buildingId) remove();
@@ -79,6 +80,7 @@ void ChangeTeamModule::fillCard(int32_t squad)
 {
     const int32_t level = GameFunction::levelOf(GameFunction::FirstSquad + squad);
     const bool locked = city().getHeadquartersLevel() < level;
+    engine::log("hq.level:%d,  unlock.level:%d", city().getHeadquartersLevel(), level);
     const PanelPart face = card(squad);
     if (face.node()) face.node()->setVisible(true);
     face.text("iconbg.icon_txt", "team_name_" + std::to_string(squad));

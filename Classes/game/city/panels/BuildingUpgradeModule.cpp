@@ -13,6 +13,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
@@ -88,6 +89,9 @@ void sendAtOnce(const Order& order)
     else BuildingCSHelper::CSCompleteUpgradeBuilding(order.ids[0], 0);
 }
 
+bool needsDock(const ConfBuilding& row) { return city().getBuildingLimitType(row.buildingType1) == MainCityModel::kLimitedByDock; }
+int32_t neededLevel(const ConfBuilding& row) { return needsDock(row) ? row.seaDockLevel : row.townHallLevel; }
+
 bool hasBuilderAt(int64_t id)
 {
     return std::ranges::any_of(city().getWorkerQueue(), [id](const auto& entry) {
@@ -126,6 +130,10 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
     bg.click("node_content.btn_back", [] { AudioManager::playConfirmBtn(); });
     content.click("node_BuildingUpgradeBtn.btn_no", &BuildingUpgradeModule::onBtnUpdate);
     content.click("node_BuildingUpgradeBtn.btn_yes", &BuildingUpgradeModule::onBtnComplete);
+    for (const char* button : {"btn_no", "btn_yes"})
+        content.part("node_BuildingUpgradeBtn").restWhile(button, [this] {
+            return std::ranges::any_of(m_order.ids, [](int64_t id) { return isUnderWay(MsgId::CSUpgradeBuilding, id); });
+        });
     content.click("node_BuildingUnlockView.panel_close_self", [this] { showOwnPicture(true); });
     content.text("node_BuildingUpgradeBtn.txt_upgrade", "building_upgrade");
     if (const auto* title = content.find<engine::Label>(kUnlocksTitle)) m_unlocksTitle = title->text();
@@ -133,8 +141,7 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
         makeFlowGrid<DataGrid<BuildingUnlockItem, LimitGain>>(content.find<engine::ScrollView>("scroll_BuildingUnlockItem"), kGainsARow);
 
     listen(Event::BuildingChanged, &BuildingUpgradeModule::onBuildingChanged);
-    listen(Event::WorkerChanged, &BuildingUpgradeModule::showOffer);
-    listen(Event::PlayerRecordChanged, &BuildingUpgradeModule::showOffer);
+    redrawOn(&BuildingUpgradeModule::followNews, Event::WorkerChanged, Event::PlayerRecordChanged);
     listen(Event::BuildingRemoved, [this](int64_t id) {
         if (std::ranges::count(m_order.ids, id) > 0) remove();
     });
@@ -161,6 +168,7 @@ void BuildingUpgradeModule::setOrder(Order order)
     std::string ids;
     for (const int64_t id : order.ids) ids += (ids.empty() ? "" : ",") + std::to_string(id);
     ResponderManager::dispatch(Event::BuildingUpgradeSetting, ids);
+    if (order != m_order) showOwnPicture(true);
     m_order = std::move(order);
     const auto* row = rowOf<ConfBuilding>(m_order.sn);
     const ConfBuilding* next = row ? nextLevelOf(*row) : nullptr;
@@ -190,39 +198,46 @@ void BuildingUpgradeModule::updateView(const ConfBuilding& row)
     city().setupBuildingPropertyNode(panel.node(), kProperties, &row, true, true, city().getDefenceBuildingStarLevel(m_order.ids[0]));
     fitRows(panel.node(kProperties));
     m_model = placeActor(panel.node("node_BuildingPhoto.node_building"), row.buildingCsdImage);
-    showOwnPicture(true);
-    if (showConditions(row)) ResponderManager::dispatch(Event::BuildingUpgradeUpdated);
+    showOffer(row);
+    if (m_offer.lock != Offer::BaseTooLow) ResponderManager::dispatch(Event::BuildingUpgradeUpdated);
 }
 
-bool BuildingUpgradeModule::showConditions(const ConfBuilding& row)
+BuildingUpgradeModule::Offer BuildingUpgradeModule::offerOf(const ConfBuilding& row) const
 {
-    const bool bySea = city().getBuildingLimitType(row.buildingType1) == MainCityModel::kLimitedByDock;
     const BuildingData* limiting = city().getBelongData(row.buildingType1);
     const auto* limit = limiting ? rowOf<ConfBuilding>(limiting->confid) : nullptr;
-    const int32_t needed = bySea ? row.seaDockLevel : row.townHallLevel;
-    const bool playerTooLow = player().getHuman().level() < row.humanLevel;
-    const bool baseTooLow = !playerTooLow && limit && limit->level < needed;
+    Offer offer;
+    if (player().getHuman().level() < row.humanLevel) offer.lock = Offer::PlayerTooLow;
+    else if (limit && limit->level < neededLevel(row)) offer.lock = Offer::BaseTooLow;
+    else if (hasBuilderAt(m_order.ids[0])) offer.lock = Offer::AtWork;
+    for (const ResPair& missing : player().getNotEnoughRes(&row, m_order.count())) offer.lacking.push_back(missing.type);
+    return offer;
+}
 
+void BuildingUpgradeModule::showOffer(const ConfBuilding& row)
+{
+    m_offer = offerOf(row);
+    const bool playerTooLow = m_offer.lock == Offer::PlayerTooLow, baseTooLow = m_offer.lock == Offer::BaseTooLow;
     const PanelPart panel = content(), lock = panel.part("node_BuildingUpgradeUnlock");
     panel.visible("node_BuildingUpgradeUnlock", playerTooLow || baseTooLow);
     lock.visible("txt_desc", playerTooLow);
     if (playerTooLow) lock.format("Text_1", "building_upgrade_unlock", row.humanLevel);
-    if (baseTooLow) lock.format("Text_1", bySea ? "building_upgrade_unlock_2" : "building_upgrade_unlock_1", needed);
+    if (baseTooLow) lock.format("Text_1", needsDock(row) ? "building_upgrade_unlock_2" : "building_upgrade_unlock_1", neededLevel(row));
 
-    const bool atWork = hasBuilderAt(m_order.ids[0]), offered = !playerTooLow && !baseTooLow && !atWork;
-    panel.visible("node_BuildingCost", offered);
-    panel.visible("node_BuildingUpgradeBtn", offered);
+    panel.visible("node_BuildingCost", m_offer.lock == Offer::None);
+    panel.visible("node_BuildingUpgradeBtn", m_offer.lock == Offer::None);
     panel.enabled("node_BuildingUpgradeBtn.btn_no", true);
-    if (engine::Node* note = panel.optional("txt_at_work")) note->setVisible(atWork && !playerTooLow && !baseTooLow);
+    if (engine::Node* note = panel.optional("txt_at_work")) note->setVisible(m_offer.lock == Offer::AtWork);
     MainCityModel::setupBuildingCostNode(panel.node(), "node_BuildingCost", &row, m_order.count());
     panel.plain("node_BuildingUpgradeBtn.txt_upgrade_cost", std::to_string(diamondsFor(m_order, row)));
     panel.plain("node_BuildingUpgradeBtn.txt_upgrade_num", clockTime(int64_t{row.upgradeTime} * 1000));
-    return !baseTooLow;
 }
 
-void BuildingUpgradeModule::showOffer()
+// Only those that change the offer, and then with a word to the scripts, as when it opened.
+void BuildingUpgradeModule::followNews()
 {
-    if (const auto* row = rowOf<ConfBuilding>(m_order.sn)) showConditions(*row);
+    const auto* row = rowOf<ConfBuilding>(m_order.sn);
+    if (row && offerOf(*row) != m_offer) setOrder(m_order);
 }
 
 // ---- What the next level unlocks

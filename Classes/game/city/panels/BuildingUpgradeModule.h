@@ -33,14 +33,22 @@ public:
         int32_t sn = 0; // the row that they have now
         bool walls = false;
         int32_t count() const { return static_cast<int32_t>(ids.size()); }
+        bool operator==(const Order&) const = default;
     };
 
 private:
+    // What the player's state makes of it.
+    struct Offer {
+        enum Lock { None, PlayerTooLow, BaseTooLow, AtWork } lock = None;
+        std::vector<int32_t> lacking; // currencies
+        bool operator==(const Offer&) const = default;
+    };
+
     void setOrder(Order order);
     void updateView(const ConfBuilding& row);
-    // False when the headquarters or the dock is too low.
-    bool showConditions(const ConfBuilding& row);
-    void showOffer();
+    Offer offerOf(const ConfBuilding& row) const;
+    void showOffer(const ConfBuilding& row);
+    void followNews();
     void updateUnlockLIst(const ConfBuilding& row, const ConfBuilding& next);
     template <class Row>
     void fillSlots(const std::vector<const Row*>& rows, const char* iconFormat);
@@ -50,6 +58,7 @@ private:
     void onBtnComplete();
 
     Order m_order;
+    Offer m_offer;              // as it is shown
     std::string m_unlocksTitle; // as the layout has it; a skill's condition may take its place
     engine::WeakPtr<ActorAnimation> m_model;
     engine::WeakPtr<DataGrid<BuildingUnlockItem, LimitGain>> m_gains;

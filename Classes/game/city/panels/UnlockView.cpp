@@ -13,7 +13,6 @@ void UnlockView::showSlots(size_t count) const
 {
     for (int number = 1; number <= kSlots; ++number)
         if (engine::Node* node = slot(number).node()) node->setVisible(static_cast<size_t>(number) <= count);
-    mark(0);
 }
 
 void UnlockView::mark(int number) const

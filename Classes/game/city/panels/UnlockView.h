@@ -18,7 +18,7 @@ public:
 
     // From 1.
     PanelPart slot(int number) const;
-    // So many from the first one on; none is marked.
+    // So many from the first one on.
     void showSlots(size_t count) const;
     // 0 marks none.
     void mark(int number) const;

@@ -10,10 +10,12 @@
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelKit.h"
 
+#include <chat_items.fwd.h>
 #include <shared.pb.h>
 
 #include <algorithm>
@@ -59,6 +61,8 @@ bool BagItem::init()
     root().tapAlone("node_item.node_1.btn_use", &BagItem::onUse);
     root().tapAlone("node_item.node_2.btn_use", &BagItem::onUse);
     root().tapAlone("node_item.node_2.btn_sell", &BagItem::onSell);
+    for (const char* button : {"node_1.btn_use", "node_2.btn_use", "node_2.btn_sell"})
+        root().part("node_item").restWhile(button, [this] { return isUnderWay(MsgId::CSItemUse, m_data); });
     root().tap("btn_select", &BagItem::onBtn);
     DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // a tap there picks the row

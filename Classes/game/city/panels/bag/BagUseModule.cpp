@@ -3,7 +3,10 @@
 #include "engine/widget/Controls.h"
 #include "game/city/panels/bag/BagDeeds.h"
 #include "game/config/ConfItem.h"
+#include "game/net/Deeds.h"
 #include "game/ui/ModuleManager.h"
+
+#include <chat_items.fwd.h>
 
 namespace varn {
 
@@ -15,6 +18,7 @@ PANEL(BagUseModule, "csd/panel/building_bag_use_view.csb")
     content.click("btn_plus", [this] { stepTo(int64_t{m_chosen} + 1); });
     content.click("btn_reduce", [this] { stepTo(m_chosen - 1); });
     content.click("btn_use", &BagUseModule::onBtnUse);
+    content.restWhile("btn_use", [this] { return isUnderWay(MsgId::CSItemUse, m_stack); });
     DisplayUtil::AddSliderEventListener(content.node(), "slider", [this](engine::Slider* slider, int) {
         choose(int64_t{m_held} * slider->percent() / 100);
     });

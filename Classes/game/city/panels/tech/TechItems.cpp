@@ -15,6 +15,8 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
+#include "game/net/MsgManager.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -142,16 +144,19 @@ void TechItem::onBtnInfo()
 
 // ---- Military technologies
 
-static constexpr const char* kBarTimer = "bar";
-static constexpr float kBarStep = 5, kFullBar = 100;
-
 bool TachnologyItem::init()
 {
     m_fWidth = 397;
     m_fHeight = 129;
     if (!loadLayout("csd/panel/building_research_tech_item.csb", {"size"})) return false;
-    root().tap("node_1.btn_1", [this] { inject(false); });
-    root().tap("node_1.btn_2", [this] { inject(true); });
+    root().tap("node_1.btn_1", [this] { BuildingCSHelper::CSAddMilitaryExp(m_data.sn); });
+    root().tap("node_1.btn_2", [this] { BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn); });
+    for (const char* button : {"node_1.btn_1", "node_1.btn_2"})
+        root().restWhile(button, [] { return isUnderWay(MsgId::CSAddMilitaryExp); });
+    m_bar.emplace(root().find<engine::LoadingBar>("node_1.node_bar.bar"), [this](bool levelGained) {
+        if (levelGained) notify("upgreade_success");
+        rest();
+    });
     return true;
 }
 
@@ -172,12 +177,13 @@ void TachnologyItem::updateView(bool upgraded)
     readLevel();
     showOffer();
     if (m_pLevelConf == level && m_nExp == exp) return; // the news is of another one
-    const bool moves = isScheduled(kBarTimer);
-    if (m_awaited > 0) --m_awaited;
-    else if (!moves) return rest();
-    m_bUpgraded |= upgraded;
-    if (!moves || upgraded) schedule([this](float) { fillBar(); }, kBarTimer, 0.1f);
+    const Deed* deed = MsgManager::Instance()->deeds().answered();
+    const bool isAnswer = deed && std::ranges::count(deed->things, m_data.sn) > 0;
+    if (isAnswer || m_bar->isClimbing()) m_bar->climb(percent(), upgraded);
+    else rest();
 }
+
+float TachnologyItem::percent() const { return m_pLevelConf ? percentOf(m_nExp, m_pLevelConf->needResCount) : 0; }
 
 void TachnologyItem::readLevel()
 {
@@ -208,47 +214,11 @@ void TachnologyItem::showOffer()
 
 void TachnologyItem::rest()
 {
-    unschedule(kBarTimer);
-    m_bEnabled = true;
-    m_bUpgraded = false;
+    m_bar->show(percent());
     if (!m_pLevelConf) return;
     const PanelPart cell = root().part("node_1");
     cell.plain("txt_level", engine::format("Lv.%d", m_pLevelConf->level));
     cell.plain("txt_desc", engine::format(m_data.effectInfo, m_pLevelConf->effectNum));
-    moveBar(percentOf(m_nExp, m_pLevelConf->needResCount));
-}
-
-// To its end, for a level that was gained.
-void TachnologyItem::fillBar()
-{
-    if (m_bUpgraded) moveBar(std::min(m_percent + kBarStep, kFullBar));
-    if (m_bUpgraded && m_percent < kFullBar) return;
-    schedule([this](float) { climbBar(); }, kBarTimer, 0.05f);
-}
-
-void TachnologyItem::climbBar()
-{
-    if (m_pLevelConf && m_percent + kBarStep < percentOf(m_nExp, m_pLevelConf->needResCount)) return moveBar(m_percent + kBarStep);
-    if (m_bUpgraded) notify("upgreade_success");
-    rest();
-}
-
-void TachnologyItem::moveBar(float percent)
-{
-    m_percent = percent;
-    root().percent("node_1.node_bar.bar", percent);
-}
-
-// A refusal is no answer to the cell, so its buttons wait only so long.
-void TachnologyItem::inject(bool automatically)
-{
-    constexpr float kPatience = 3;
-    if (!m_bEnabled) return;
-    ++m_awaited;
-    if (!automatically) return BuildingCSHelper::CSAddMilitaryExp(m_data.sn);
-    BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn);
-    m_bEnabled = false;
-    scheduleOnce([this](float) { m_bEnabled = true; }, kPatience, "patience");
 }
 
 static const auto binding = engine::ScriptClass<TechItem>("varnmanual", "varn.TechItem").base<engine::Layer>();

@@ -1,6 +1,7 @@
 // The cells of the research screen.
 #pragma once
 
+#include "game/city/panels/tech/ExperienceBar.h"
 #include "game/config/ConfTech.h"
 #include "game/config/ConfTechnologyType.h"
 #include "game/ui/list/DataGrid.h"
@@ -39,18 +40,12 @@ public:
 private:
     void readLevel();
     void showOffer();
+    float percent() const;
     void rest();
-    void fillBar();
-    void climbBar();
-    void moveBar(float percent);
-    void inject(bool automatically);
 
     const ConfTechnology* m_pLevelConf = nullptr;
     int32_t m_nExp = 0;
-    float m_percent = 0;
-    bool m_bEnabled = true;
-    bool m_bUpgraded = false;
-    int32_t m_awaited = 0; // answers
+    std::optional<ExperienceBar> m_bar;
 };
 
 } // namespace varn

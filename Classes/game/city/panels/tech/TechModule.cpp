@@ -11,11 +11,12 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
+#include <city.fwd.h>
 #include <shared.pb.h>
 
 #include <algorithm>
@@ -55,6 +56,7 @@ PANEL(TechModule, "csd/panel/building_research.csb")
     golden.text("box_cashLine_tips.txt2", "tech_golden_time_2");
     content.click("img_line_bg.btn_normalLine", &TechModule::onClickNormalLine);
     content.click("img_line_bg.btn_cashLine", &TechModule::onClickGoldenLine);
+    content.restWhile("img_line_bg.btn_cashLine", [] { return isUnderWay(MsgId::CSBuyResearchQueue); });
 
     listen(Event::MilitaryTechChanged, &TechModule::onMilitaryChanged);
     listen(Event::PlayerDataChanged, &TechModule::onPlayerChanged);
@@ -125,13 +127,12 @@ void TechModule::setGoldenLine(int32_t techSn, int64_t leftMs) { setLine(m_golde
 
 void TechModule::setLine(Line& line, int32_t techSn, int64_t leftMs)
 {
+    line.end = TimeUtil::getCurTime() + leftMs;
+    if (std::exchange(line.tech, techSn) == techSn) return;
     const PanelPart place = content().part(line.path);
     place.visible(line.busyLook, techSn > 0);
     place.visible(line.idleLook, techSn <= 0);
-    if (const std::string icon = techSn != line.tech ? iconOfTech(techSn) : ""; !icon.empty())
-        place.part(line.busyLook).image(line.icon, icon);
-    line.tech = techSn;
-    line.end = TimeUtil::getCurTime() + leftMs;
+    if (const std::string icon = iconOfTech(techSn); !icon.empty()) place.part(line.busyLook).image(line.icon, icon);
 }
 
 void TechModule::setWorkerLine()
@@ -147,21 +148,33 @@ void TechModule::setWorkerLine()
 void TechModule::update(float)
 {
     setWorkerLine();
-    content().part(m_normal.path).plain("txt", m_normal.words());
-    setGoldenLineTxt();
+    showWords(m_normal);
+    if (showWords(m_golden)) dressGoldenLine();
+    setGoldenLineBubbleTxt();
 }
 
-void TechModule::setGoldenLineTxt()
+bool TechModule::showWords(Line& line)
 {
-    const PanelPart line = content().part(m_golden.path), bubble = content().part(kBubble);
+    const std::string words = line.words();
+    if (std::exchange(line.shownWords, words) == words) return false;
+    content().part(line.path).plain("txt", words);
+    return true;
+}
+
+void TechModule::dressGoldenLine()
+{
+    const PanelPart line = content().part(m_golden.path);
     const bool locked = m_golden.state() == LineState::Locked;
-    line.plain("txt", m_golden.words());
     line.color("txt", locked ? engine::Color3B(255, 219, 219) : engine::Color3B());
     DisplayUtil::SetTextOutline(line.node(), "txt", locked ? engine::Color4B(143, 55, 55, 255) : engine::Color4B(0, 152, 184, 255), 1);
-    if (m_golden.state() != LineState::Idle) return content().visible(kBubble, false);
+    if (m_golden.state() != LineState::Idle) content().visible(kBubble, false);
+}
 
-    const ResearchData* research = city().getResearchData();
+void TechModule::setGoldenLineBubbleTxt()
+{
+    const ResearchData* research = m_golden.state() == LineState::Idle ? city().getResearchData() : nullptr;
     if (!research) return;
+    const PanelPart bubble = content().part(kBubble);
     const int64_t end = research->getLineLifeTime2();
     if (end == 0) bubble.text("txt2", "tech_golden_get");
     else bubble.plain("txt2", clockTime(std::max<int64_t>(end - TimeUtil::getCurTime(), 0)));
@@ -177,7 +190,7 @@ void TechModule::onClickNormalLine()
 void TechModule::onClickGoldenLine()
 {
     if (m_golden.state() == LineState::Locked) {
-        if (isFirstTap(*this, "rent")) offerGoldenLine();
+        offerGoldenLine();
     } else if (m_golden.state() == LineState::Researching) {
         ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
     } else if (engine::Node* bubble = content().node(kBubble)) {

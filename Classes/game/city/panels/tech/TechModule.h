@@ -31,15 +31,19 @@ private:
         const char* idleLook;
         const char* busyLook;
         const char* icon;
-        int32_t tech = 0;
+        int32_t tech = std::numeric_limits<int32_t>::min(); // until the first one is shown
         int64_t end = 0;
+        std::string shownWords = {};
         LineState state() const;
         std::string words() const;
     };
 
     void setLine(Line& line, int32_t techSn, int64_t leftMs);
     void showMilitaryPage();
-    void setGoldenLineTxt();
+    // False when it says that already.
+    bool showWords(Line& line);
+    void dressGoldenLine();
+    void setGoldenLineBubbleTxt();
     void onClickNormalLine();
     void onClickGoldenLine();
     void onPlayerChanged(int32_t mask);

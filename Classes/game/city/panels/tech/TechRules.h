@@ -23,6 +23,7 @@ std::string buildingNameOf(int32_t buildingType);
 struct TechRequirement {
     enum State { Met, Locked, Researching, Highest } state = Met;
     std::string text = {};
+    bool operator==(const TechRequirement&) const = default;
 };
 TechRequirement requirementOf(const ConfTech& tech);
 

@@ -12,10 +12,12 @@
 #include "game/model/CurrencyModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
+#include <city.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -32,6 +34,13 @@ void TechUpgradeModule::initTab1()
     tab.click("node_BuildingUpgradeBtn_0.btn_tips", &TechUpgradeModule::onBtnDrawing);
     tab.click("node_BuildingCost_unlock.btn_unlock", &TechUpgradeModule::onBtnunlockSoldier);
     tab.click("node_BuildingCost_unlock.node_item.btn_tips", &TechUpgradeModule::onBtnunlockSoldierTip);
+    for (const char* button : {"btn_no", "btn_yes"})
+        tab.part("node_BuildingUpgradeBtn").restWhile(button, [this] {
+            return m_pTechConf && isUnderWay(MsgId::CSUpgradeTech, m_pTechConf->sn);
+        });
+    tab.restWhile("node_BuildingUpgradeBtn_0.btn_advanced",
+                  [this] { return m_pStarLevel && isUnderWay(MsgId::CSSoldierStarUpgrade, m_pStarLevel->category); });
+    tab.restWhile("node_BuildingCost_unlock.btn_unlock", [] { return isUnderWay(MsgId::CSSoldierActive); });
     for (const char* block : {"node_BuildingUpgradeUnlock", "node_BuildingCost"})
         tab.part(block).click("node_vip_unlock.btn_grow", [] { modules().showModule(ModuleId::VipGrowth); });
 }

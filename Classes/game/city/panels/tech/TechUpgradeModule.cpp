@@ -16,10 +16,10 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/BuildingCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPictures.h"
 
@@ -86,8 +86,7 @@ PANEL(TechUpgradeModule, "csd/panel/building_research_upgrade.csb")
     listen(Event::ResearchCompleted, [this](int32_t done, int32_t next) {
         if (m_pTechConf && m_pTechConf->sn == done) setData(next);
     });
-    redrawOn(&TechUpgradeModule::showTechnology, Event::PlayerRecordChanged, Event::BuildingChanged, Event::BagChanged,
-             Event::ResearchStarted);
+    redrawOn(&TechUpgradeModule::followNews, Event::PlayerRecordChanged, Event::BuildingChanged, Event::BagChanged, Event::ResearchStarted);
     for (const int event :
          std::initializer_list<int>{Event::TechSpecialTab, Event::TechUpgradeTab, Event::ResearchScriptsDone, Event::TechPanelFilling,
                                     Event::TechPanelFilled, Event::TechDataSetting, Event::TechDataSet, Event::ItemSourceAsked})
@@ -108,9 +107,8 @@ void TechUpgradeModule::setData(int32_t sn)
     ResponderManager::dispatch(Event::TechDataSetting, std::to_string(sn));
     const auto* tech = rowOf<ConfTech>(sn);
     if (!tech) return;
-    m_pTechConf = tech;
-    const bool ofTheSea = city().checkTechIsSea(sn);
-    if (requirementOf(*tech).state != TechRequirement::Locked && // else the panel names what is missing
+    const bool isOther = std::exchange(m_pTechConf, tech) != tech, ofTheSea = city().checkTechIsSea(sn);
+    if (isOther && requirementOf(*tech).state != TechRequirement::Locked && // else the panel names what is missing
         !city().getBuildingDataByType(ofTheSea ? BuildingType::Dock : BuildingType::Research))
         notify(ofTheSea ? "researchcenter_need_build_sea" : "researchcenter_need_build");
     updateView();
@@ -130,9 +128,31 @@ void TechUpgradeModule::updateView()
     ResponderManager::dispatch(Event::TechPanelFilled);
 }
 
+// News that change nothing of what it says leave it alone, with all that scripts have made of it. Others fill it as when it
+// opened, so that the scripts hear of it.
+void TechUpgradeModule::followNews()
+{
+    if (m_pTechConf && m_nTabIndex == 1 && standing() != m_standing) setData(m_pTechConf->sn);
+}
+
+TechUpgradeModule::Standing TechUpgradeModule::standing() const
+{
+    const ConfTech& tech = *m_pTechConf;
+    const PlayerModel& player = *PlayerModel::Instance();
+    std::vector<int32_t> facts{player.getHuman().viplevel() >= tech.needVipSn, city().levelOf(tech.barrackBuildingType)};
+    for (const ResPair& missing : player.getNotEnoughRes(&tech)) facts.push_back(missing.type);
+    if (const auto* unit = tech.techType == TechType::Actor ? rowOf<ConfActor>(tech.sn) : nullptr)
+        facts.insert(facts.end(), {needsActivation(*unit), heldItems(unit->unlockItemId)});
+    if (m_pStarLevel) facts.push_back(heldItems(m_pStarLevel->blueprintId));
+    const auto* building = tech.techType == TechType::Building ? rowOf<ConfBuilding>(tech.sn) : nullptr;
+    if (const ConfBuildStarLevel* next = building ? city().getTbStarNext(building->buildingType1) : nullptr)
+        facts.insert(facts.end(), {heldItems(next->blueprintId1), heldItems(next->blueprintId2)});
+    return {requirementOf(tech), std::move(facts)};
+}
+
 void TechUpgradeModule::showTechnology()
 {
-    if (!m_pTechConf || m_nTabIndex != 1) return;
+    if (m_nTabIndex != 1) return;
     const ConfTech& tech = *m_pTechConf;
     m_pStarLevel = nullptr;
     for (const char* path : {"army_desc", "army_goledesc"}) page().plain(path, "");
@@ -151,6 +171,7 @@ void TechUpgradeModule::showTechnology()
     if (const auto* building = tech.techType == TechType::Building ? rowOf<ConfBuilding>(tech.sn) : nullptr) showBuilding(*building);
     if (const auto* skill = tech.techType == TechType::Skill ? rowOf<ConfSkill>(tech.sn) : nullptr) showSkill(*skill);
     fitRows(page().node(kProperties));
+    m_standing = standing();
 }
 
 void TechUpgradeModule::showOffer(const ConfTech& tech)
@@ -286,9 +307,8 @@ void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t
     const PanelPart offer = page().part("node_BuildingUpStar");
     const bool grown = m_pTechConf->level >= then.needLevel;
     offer.visible("btn_upstar", next && grown);
-    offer.click("btn_upstar", [this, buildingType] {
-        if (isFirstTap(*this, "upstar")) BuildingCSHelper::CSTechBuildingUpStar(buildingType);
-    });
+    offer.click("btn_upstar", [buildingType] { BuildingCSHelper::CSTechBuildingUpStar(buildingType); });
+    offer.restWhile("btn_upstar", [buildingType] { return isUnderWay(MsgId::CSTechBuildingUpStar, buildingType); });
     offer.visible("txt_needlevel", next && !grown);
     offer.format("txt_needlevel", "tech_building_level_low", then.needLevel);
     offer.visible("txt_starlimit", !next);

@@ -3,16 +3,15 @@
 #pragma once
 
 #include "engine/node/Sprite.h"
+#include "game/city/panels/tech/TechRules.h"
 #include "game/ui/PanelModule.h"
 
 namespace varn {
 
-class ConfActor;
 class ConfBuildStarLevel;
 class ConfBuilding;
 class ConfSkill;
 class ConfStarLevel;
-class ConfTech;
 
 class TechUpgradeModule : public TabsPanelModule {
     PANEL_CLASS
@@ -27,7 +26,14 @@ public:
 
 private:
     PanelPart page() { return content().part("node_tab_1"); }
-    // The first tab, without a word to the scripts.
+    // What of the panel the player's state decides: the requirement, and what he has of each price.
+    struct Standing {
+        TechRequirement requirement;
+        std::vector<int32_t> facts;
+        bool operator==(const Standing&) const = default;
+    };
+    Standing standing() const;
+    void followNews();
     void showTechnology();
     void showOffer(const ConfTech& tech);
     void showVip(const PanelPart& block, const ConfTech& tech, bool alsoWhenMet);
@@ -54,6 +60,7 @@ private:
 
     const ConfTech* m_pTechConf = nullptr;
     const ConfStarLevel* m_pStarLevel = nullptr;
+    Standing m_standing; // as it is shown
     engine::WeakPtr<engine::Sprite> m_pIconImage;
 };
 
