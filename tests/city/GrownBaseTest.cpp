@@ -246,6 +246,7 @@ TEST_F(LifeTest, CountdownsShareTheirBars)
     agency->showCountDown(50'000, CountdownType::Build, BuildingStatus::Upgrading);
     agency->showCountDown(200'000, CountdownType::Research, BuildingStatus::Working);
     EXPECT_EQ(bars(), (std::vector{5, 50, -1})) << "in either order";
+    EXPECT_NEAR(agency->secondsLeftOf(CountdownType::Research), 200, 1);
     for (const int32_t type : {CountdownType::Build, CountdownType::Research}) agency->showCountDown(0, type, BuildingStatus::Idle);
     EXPECT_EQ(bars(), (std::vector{0, -1, -1}));
 

@@ -72,6 +72,7 @@ TEST_F(StatueTest, IsCastWaitedForPlacedPolishedAndTakenBack)
     EXPECT_FALSE(find("For statues of twice the effect*"));
     EXPECT_EQ(held(kSilver), 5);
 
+    visitor.wait(0.5);
     doubleTap(Eyes::findNear("Cast", "Bronze champion"));
     EXPECT_FALSE(module(ModuleId::StatueBuild));
     EXPECT_EQ(held(kBronze), 34);

@@ -210,6 +210,13 @@ int32_t BuildingUnit::getUpgradeLeftTime() const { return displays().first.secon
 int32_t BuildingUnit::getGoldenResearchLeftTime() const { return displays().second.secondsLeft(); }
 CountdownNode* BuildingUnit::getCountdown() const { return displays().first.countdown; }
 
+int32_t BuildingUnit::secondsLeftOf(int32_t type) const
+{
+    const CountdownNode* shown = displays().barOf(type).countdown;
+    return shown && shown->getCdType() == type ? shown->getLeftTime()
+                                               : displays().waiting.secondsLeft(type, Time::Instance()->getSeconds());
+}
+
 // Finishes what the player's free time covers.
 void BuildingUnit::onBtnFree()
 {

@@ -37,6 +37,11 @@ public:
     {
         if (!m_waiting) m_waiting = displaced;
     }
+    // Seconds that are left of it by now; 0 when that type does not wait.
+    int32_t secondsLeft(int32_t type, int32_t now) const
+    {
+        return m_waiting && m_waiting->types == type ? std::max(0, m_waiting->startSecond + m_waiting->seconds - now) : 0;
+    }
     // News of the one that waits; false for any other.
     bool update(const Countdown& news)
     {

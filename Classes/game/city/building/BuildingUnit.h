@@ -132,6 +132,8 @@ public:
     // Seconds of the first and of the second bar.
     int32_t getUpgradeLeftTime() const;
     int32_t getGoldenResearchLeftTime() const;
+    // Of that type, also while it waits for its bar.
+    int32_t secondsLeftOf(int32_t type) const;
     // Null until it has counted anything.
     CountdownNode* getCountdown() const;
 

@@ -80,7 +80,7 @@ class TitaniumUnit : public BuildingUnit {
 public:
     ENGINE_CREATE(TitaniumUnit)
     bool isProducing() const { return isCounting(CountdownType::StatueMaking); }
-    int32_t getProduceLeftTime() const { return getUpgradeLeftTime(); }
+    int32_t getProduceLeftTime() const { return secondsLeftOf(CountdownType::StatueMaking); }
     using BuildingUnit::showCountDown;
     // Without a record or time it ends.
     void showCountDown(const TitaniumData* factory);

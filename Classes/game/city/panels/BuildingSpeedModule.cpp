@@ -35,7 +35,7 @@ std::optional<int32_t> secondsLeftFor(const ConfBuff& effect, const BuildingUnit
 {
     const bool ofWork = effect.buffType == BuffType::ShorterWork, ofResearch = effect.buffType == BuffType::ShorterResearch;
     if (ofWork && unit.isCounting(CountdownType::Build)) return unit.getUpgradeLeftTime();
-    if (ofResearch && unit.isCounting(CountdownType::Research)) return unit.getUpgradeLeftTime();
+    if (ofResearch && unit.isCounting(CountdownType::Research)) return unit.secondsLeftOf(CountdownType::Research);
     if (ofResearch && unit.isCounting(CountdownType::GoldenResearch)) return unit.getGoldenResearchLeftTime();
     return std::nullopt;
 }
