@@ -288,7 +288,7 @@ TEST_F(MenusTest, AMarchFromItsStartToAConquest)
     EXPECT_EQ(human().diamond(), 493);
     EXPECT_EQ(record(kVassal).leftfortresstime(), 0);
     change(kVassal, [&](server::Place& city) { city.set_leftfortresstimestamp(server.world().now() + 90'000); });
-    visitor.wait(0.3);
+    visitor.wait(0.5);
     tapPlaneOf(kVassal);
     tap("Use an item");
     tapNear("Use", "Forced march");
@@ -324,6 +324,7 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     EXPECT_EQ(record(kSubject).relation(), FortressRelation::Stranger);
     EXPECT_EQ(WorldModel::Instance()->getConquerCount(), 1);
     change(kSubject, [](server::Place& city) { city.set_relation(FortressRelation::Held); });
+    visitor.wait(0.5);
     open(kSubject);
     tap("Set free");
     change(kSubject, [](server::Place& city) { city.set_relation(FortressRelation::Stranger); });

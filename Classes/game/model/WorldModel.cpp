@@ -446,7 +446,10 @@ static const auto binding =
         .fn<&World::deleteOneConquer>("deleteOneConquer")
 
         .fn<ofJourney<&Journey::isUnderWay>>("isBattleBackToWorld")
-        .fn<[](World& self, bool back) { back ? self.journey().begin() : self.journey().callOff(); }>("setBattleBackToWorld")
+        .fn<[](World& self, bool back) {
+            if (back) self.journey().begin();
+            else self.journey().isUnderWay = false;
+        }>("setBattleBackToWorld")
         .fn<&World::isOpenFightReport>("isOpenFightReport")
         .fn<&World::setOpenFightReport>("setOpenFightReport")
         .fn<ofJourney<&Journey::place>>("getLastBattleCityId")

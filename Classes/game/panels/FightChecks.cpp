@@ -3,7 +3,6 @@
 #include "game/core/script/LuaFuncList.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
@@ -19,12 +18,6 @@ bool checkArmy()
 }
 
 bool isFightPrepared() { return isUnderWay(MsgId::CSAttackFortress); }
-
-bool isFirstTapForFight(engine::Node& panel)
-{
-    constexpr float kSearching = 3;
-    return isFirstTap(panel, "doArena", kSearching);
-}
 
 void confirmSuperWeapon(std::function<void()> fight, const char* yesKey, ModuleType dialog)
 {

@@ -5,18 +5,12 @@
 
 #include <functional>
 
-namespace engine {
-class Node;
-}
-
 namespace varn {
 
 // False, and a notice tells the player, while he has no troops.
 bool checkArmy();
 // There is one fight at a time, whoever it is against: the buttons that begin one rest while the server prepares another.
 bool isFightPrepared();
-// A fight is asked for once, however often the panel is tapped in the next seconds.
-bool isFirstTapForFight(engine::Node& panel);
 // Goes on at once, or after a yes when the scripts say that the fight would use a super weapon up. Who asks something
 // himself next takes the second dialog for this.
 void confirmSuperWeapon(std::function<void()> fight, const char* yesKey = "confirm", ModuleType dialog = ModuleId::AskDialog);

@@ -363,7 +363,7 @@ void ModuleManager::onViewModuleRemove()
 {
     WorldModel* world = WorldModel::Instance();
     if (!world || !world->journey().isUnderWay || world->enterNextFortress()) return;
-    world->journey().callOff();
+    world->journey().isUnderWay = false;
     showModule(ModuleId::World);
 }
 

@@ -7,6 +7,7 @@
 #include "game/net/Deeds.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/panels/ItemUtil.h"
+#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
@@ -45,9 +46,8 @@ bool GiveGiftItem::init()
     if (!loadLayout("csd/mainface/chat_item_guild_resource.csb")) return false;
     root().tap("btn_receive", &GiveGiftItem::onBtnClick);
     root().tap("btn_receive_out", &GiveGiftItem::onBtnOutClick);
-    root().restWhile("btn_receive", [this] { return m_data.getData() && isUnderWay(MsgId::CSObtainPresent, m_data.getData()->id()); });
-    // The next gift comes to this one's place at once.
-    root().restWhile("btn_receive_out", [] { return isUnderWay(MsgId::CSObtainPresent); });
+    for (const char* button : {"btn_receive", "btn_receive_out"})
+        root().restWhile(button, [this] { return m_data.getData() && isUnderWay(MsgId::CSObtainPresent, m_data.getData()->id()); });
     return true;
 }
 
@@ -96,7 +96,8 @@ void GiveGiftItem::onBtnClick()
 
 void GiveGiftItem::onBtnOutClick()
 {
-    if (!hasRoom()) return;
+    // The next gift comes to this one's place at once.
+    if (!hasRoom() || !isFirstTap(*m_pGrid, "buy")) return;
     const msg::DPresent& gift = *m_data.getData();
     askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
         PresentCSHelper::CSObtainPresent(id);

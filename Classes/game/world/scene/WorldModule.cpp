@@ -118,7 +118,7 @@ void WorldModule::handleResponder(int id, const EventArgs&)
     if (id != Event::WorldBattleRefused) return m_map->updateBox();
     // The move to the place left both until the battle, which does not come. Another one's victory is not won there.
     ModuleManager::Instance()->removeModule(ModuleId::Wait);
-    WorldModel::Instance()->journey().callOff();
+    WorldModel::Instance()->journey().isUnderWay = false;
     m_map->doScaleBack();
 }
 
