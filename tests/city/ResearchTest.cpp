@@ -294,6 +294,7 @@ TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
     tap("btn_cashLine");
     tap("btn_yes");
     EXPECT_TRUE(sees("You don't have enough diamonds*"));
+    visitor.wait(0.5); // she reads what has come in the question's place
     tap("Cancel");
     say<msg::SCHumanInfoChange>("human { diamond: 5000 }");
 

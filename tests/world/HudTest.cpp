@@ -163,7 +163,7 @@ TEST_F(HudTest, OnASlowLineTheWayLeadsWhereThePlayerWentLast)
     ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi); }, 10));
     EXPECT_EQ(received<msg::CSViewFortress>().size(), 3u);
     for (int tries = 0; tries < 3; ++tries) {
-        tap(find("btn_attack", module(ModuleId::ScoutUi)));
+        tapAt(Eyes::middleOf(find("btn_attack", module(ModuleId::ScoutUi)))); // also while it rests
         visitor.wait(1);
     }
     ASSERT_TRUE(waitFor([] { return find("Retreat"); }, 10));
