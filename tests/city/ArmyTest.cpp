@@ -228,6 +228,10 @@ TEST_F(ArmyTest, DiamondsPayThePowerThatIsMissing)
     logInAgain();
     useBuilding(BuildingType::Cannon, "btn_powerup");
     EXPECT_TRUE(sees("29:*"));
+    // When only the server knows that power is missing, its question is about this tower too.
+    BuildingCSHelper::CSBuildingPowerStrengthen(kCannon, 2);
+    tap("btn_yes");
+    EXPECT_TRUE(waitFor([this] { return cannonInBattle().strengthenlevel() == 2; }));
     BuildingCSHelper::CSBuildingPowerStrengthen(kYard, 1);
     EXPECT_TRUE(sees("This building can't be strengthened so."));
     say<msg::SCBuildingStrengthenUpdate>(engine::format("id: %d strengthenLevel: 0", kCannon));
