@@ -36,7 +36,7 @@ PANEL(SportModule, "csd/arena/arena_view.csb")
     content.click("btn_arena_rank", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaRank); });
     content.click("btn_battle_report", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaReport); });
     content.click("btn_help", [this] { showRules(*this, m_rules); });
-    content.restWhile("btn_battle_attack", [] { return isUnderWay(MsgId::CSArenaMatchPlayer); });
+    content.restWhile("btn_battle_attack", isFightPrepared);
     content.restWhile("btn_battle_wait", [] { return isUnderWay(MsgId::CSClearChallengeCd); });
     content.restWhile("btn_arena_box", [] { return isUnderWay(MsgId::CSGetBoxReward); });
     content.restWhile("btn_buy", [] { return isUnderWay(MsgId::CSBuyChallengeTimes); });

@@ -130,7 +130,10 @@ PANEL(PlayerInfoModule, "csd/panel/player_info_view.csb")
         engine::log("[PlayerInfoModule]scrollV added!");
     }
 
-    listen(Event::OwnCardAsked, &PlayerInfoModule::updateMyView);
+    listen(Event::OwnCardAsked, [this] {
+        this->content().visible("txt_playername.btn_rename", true);
+        updateMyView();
+    });
     listen(Event::ViewedCardAsked, &PlayerInfoModule::updateOtherPlayerView);
     listen(Event::PlayerRecordChanged, [this] {
         if (m_own) updateMyView();
@@ -149,6 +152,7 @@ void PlayerInfoModule::updateMyView()
 void PlayerInfoModule::updateOtherPlayerView()
 {
     showWhose(false);
+    content().visible("txt_playername.btn_rename", false);
     bg().text("node_content.txt_title", "playerinfo_title");
     if (!viewed()) return;
     if (viewed()->isplayer()) updateUserInfo(viewed()->humaninfo());
@@ -159,7 +163,6 @@ void PlayerInfoModule::showWhose(bool own)
 {
     m_own = own;
     content().visible("node_setting", own);
-    content().visible("txt_playername.btn_rename", own);
     content().visible("node_spy", !own);
 }
 

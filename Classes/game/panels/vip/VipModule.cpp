@@ -56,7 +56,7 @@ PANEL(VipModule, "csd/vip/vip_view.csb")
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
         if (changed & PlayerPart::VipTime) return updateView();
         if (changed & (PlayerPart::VipLevel | PlayerPart::VipPoints)) showLevels();
-        if (changed & PlayerPart::VipLevel && m_pages) pageViewEvent();
+        if (changed & PlayerPart::VipLevel) fillPagesInSight();
     });
     listen(Event::ItemTipAsked, &VipModule::showItemTip);
     ProcessManager::add(this);
@@ -69,6 +69,7 @@ void VipModule::show()
     if (m_pages) {
         makePagesUpTo(level);
         m_pages->setCurrentPage(level - 1);
+        pageViewEvent();
     }
     updateView();
 }
@@ -82,7 +83,7 @@ void VipModule::updateView()
     showTime();
     showHead(content(), "node_player_head_item.img_head", human().imageid());
     DisplayUtil::ParseRichText(m_today, LangManager::Instance()->getFormatStr("login_vip_grad", Vip::pointsOfToday()), "defaultFont", 20);
-    if (m_pages) pageViewEvent();
+    fillPagesInSight();
 }
 
 // At the highest level the next one is the same.
@@ -136,11 +137,18 @@ void VipModule::fillPage(int32_t level)
 }
 
 // There is always a page to turn to, until the levels end.
-void VipModule::pageViewEvent()
+void VipModule::fillPagesInSight()
 {
+    if (!m_pages) return;
     const int level = m_pages->currentPage() + 1;
     makePagesUpTo(level + 1);
     for (const int near : {level - 1, level, level + 1}) fillPage(near);
+}
+
+void VipModule::pageViewEvent()
+{
+    fillPagesInSight();
+    const int level = m_pages->currentPage() + 1;
     content().visible("btn_arrow_left", level > 1);
     content().visible("btn_arrow_right", level < m_pages->pageCount());
 }

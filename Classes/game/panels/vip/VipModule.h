@@ -36,6 +36,7 @@ private:
     void showActive();
     void makePagesUpTo(int32_t level);
     void fillPage(int32_t level);
+    void fillPagesInSight();
     void pageViewEvent();
     void turn(int by);
     void showItemTip(const ItemStruct* item);
