@@ -162,8 +162,9 @@ TEST_F(HudTest, OnASlowLineTheWayLeadsWhereThePlayerWentLast)
     ask(kStranger);
     ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi); }, 10));
     EXPECT_EQ(received<msg::CSViewFortress>().size(), 3u);
+    const Vec2 attack = Eyes::middleOf(find("btn_attack", module(ModuleId::ScoutUi)));
     for (int tries = 0; tries < 3; ++tries) {
-        tapAt(Eyes::middleOf(find("btn_attack", module(ModuleId::ScoutUi)))); // also while it rests
+        tapAt(attack); // also while it rests
         visitor.wait(1);
     }
     ASSERT_TRUE(waitFor([] { return find("Retreat"); }, 10));

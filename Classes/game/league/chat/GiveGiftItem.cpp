@@ -96,13 +96,14 @@ void GiveGiftItem::onBtnClick()
 
 void GiveGiftItem::onBtnOutClick()
 {
-    // The next gift comes to this one's place at once.
-    if (!hasRoom() || !isFirstTap(*m_pGrid, "buy")) return;
+    if (!hasRoom() || holdsButtons(*m_pGrid)) return;
     const msg::DPresent& gift = *m_data.getData();
-    askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
-        PresentCSHelper::CSObtainPresent(id);
-        ChatModel::Instance()->deleteInfo(id);
-    });
+    askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift),
+             [id = gift.id(), list = engine::WeakPtr(m_pGrid)] {
+                 if (list) holdButtons(*list); // the next gift comes to this one's place
+                 PresentCSHelper::CSObtainPresent(id);
+                 ChatModel::Instance()->deleteInfo(id);
+             });
 }
 
 } // namespace varn
