@@ -95,7 +95,7 @@ const Paid kDeeds[] = {
     {"HeadPicture", MsgId::CSChangeImageId,
      [](SlowLineTest& player) {
          player.open(ModuleId::PlayerHeader);
-         player.touch("btn_buy");
+         player.touch("btn_buy", "Admiral");
          player.touch("btn_yes");
      }},
     {"ShopRefresh", MsgId::CSRefreshShop,
