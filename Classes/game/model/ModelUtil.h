@@ -1,4 +1,4 @@
-// What the models share: keeping the server's records by key, values that screens park, and time that runs down.
+// What the models share: keeping the server's records by key, and values that screens park.
 #pragma once
 
 #include "engine/base/Clock.h"
@@ -108,8 +108,7 @@ std::vector<Record*> listOf(const RecordMap<Key, Record>& records)
     return list;
 }
 
-// How much time has gone by since it was last asked, in whole seconds. It follows the clock and not the frames, so that
-// what runs down by it also does while the game lies in the background.
+// How much time has gone by since it was last asked, in whole seconds by the clock: for what is shown anew every second.
 class PassedTime {
 public:
     void restart() { m_countedAt = engine::now(); }
@@ -124,8 +123,5 @@ public:
 private:
     int64_t m_countedAt = engine::now();
 };
-
-// Milliseconds that run down to 0.
-constexpr int64_t lessened(int64_t left, int64_t passed) { return left > passed ? left - passed : 0; }
 
 } // namespace varn

@@ -35,8 +35,7 @@ namespace varn {
 namespace {
 
 constexpr int64_t kSecond = 1000;
-// Where an ended contract rests: 0 would be a builder for good.
-constexpr int64_t kContractOver = 1;
+constexpr int64_t kContractOver = 1; // as the builder's record has it
 constexpr const char* kChatMark = "node_right_top.node_chat.icon_notice";
 
 // The scripts hear only what somebody lists.
@@ -234,21 +233,13 @@ void MainFaceModule::sail()
 
 void MainFaceModule::process(float)
 {
-    if (const int64_t passed = m_passed.take(); passed > 0) {
-        tickBuilder(passed);
-        tickPaymentGift(passed);
+    if (m_passed.take() > 0) {
+        if (city().getBuildingWorkerBuy()) showBuilderState();
+        tickPaymentGift();
         tickLeagueWar();
         if (isVisible()) ArmyButtons::showPrice(root().part("node_right_down"));
     }
     updateTimeGift();
-}
-
-void MainFaceModule::tickBuilder(int64_t passed)
-{
-    msg::DBuildingWorker* hired = city().getMutableWorkerBuy();
-    if (!hired) return;
-    hired->set_leftlifetime(std::max(kContractOver, lessened(hired->leftlifetime(), passed)));
-    showBuilderState();
 }
 
 void MainFaceModule::updateQueueTxt()
@@ -267,12 +258,11 @@ void MainFaceModule::showBuilderState()
     else queue.text("txt_time", "worker_busy");
 }
 
-void MainFaceModule::tickPaymentGift(int64_t passed)
+void MainFaceModule::tickPaymentGift()
 {
-    const auto& gifts = city().getPaymentGifts();
-    if (gifts.empty() || gifts.front()->lefttime() <= kSecond) return;
-    gifts.front()->set_lefttime(lessened(gifts.front()->lefttime(), passed));
-    root().plain("btn_payment_gift.txt_time", clockTime(gifts.front()->lefttime()));
+    if (city().getPaymentGifts().empty()) return;
+    const RunningTime& time = city().getPaymentGiftTimes().front();
+    if (time.told() > kSecond) root().plain("btn_payment_gift.txt_time", clockTime(time.shown()));
 }
 
 void MainFaceModule::tickLeagueWar()

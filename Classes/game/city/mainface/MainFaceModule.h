@@ -114,9 +114,8 @@ private:
     void updateLivenessMark();
     void onFunctionUnit(int64_t sn);
     void sail();
-    void tickBuilder(int64_t passed);
     void showBuilderState();
-    void tickPaymentGift(int64_t passed);
+    void tickPaymentGift();
     void tickLeagueWar();
 
     void bindButtons();

@@ -194,9 +194,8 @@ public:
     const RecordMap<int64_t, msg::DBuildingWorker>& getWorkerQueue() const { return m_workers; }
     // Milliseconds from now; the builder's own record says how many they were when it came.
     int64_t getWorkLeftTime(int64_t workerId) const;
+    // His record says what is left of his contract by now.
     const msg::DBuildingWorker* getBuildingWorkerBuy() const;
-    // The main screen counts his contract down.
-    msg::DBuildingWorker* getMutableWorkerBuy() { return const_cast<msg::DBuildingWorker*>(getBuildingWorkerBuy()); }
     const msg::DBuildingWorker* GetBuildingWorkerOwer() const;
     const msg::DBuildingWorker* getBuildingWorkerExpect(int64_t id) const;
     const msg::DBuildingWorker* GetBuildingWorkerWithBuildingId(int64_t id) const;
@@ -214,6 +213,8 @@ public:
     void savePaymentGiftList(const msg::SCPaymentGiftList& message);
     void clearPaymentGiftList() { m_paymentGifts.clear(); }
     const std::vector<std::shared_ptr<msg::DPaymentGift>>& getPaymentGifts() const { return m_paymentGifts; }
+    // In the order of the gifts.
+    const std::vector<RunningTime>& getPaymentGiftTimes() const { return m_paymentGiftTimes; }
     const std::vector<std::shared_ptr<msg::DChargeGrade>>& getChargeGrades() const { return m_chargeGrades; }
 
     // ---- Research, skills, unlocked units
@@ -363,6 +364,7 @@ private:
     std::map<int64_t, engine::RefPtr<SeaFlagData>> m_seaFlags;
     RecordMap<int64_t, msg::DBuildingWorker> m_workers;
     std::map<int64_t, int64_t> m_workEnds; // by builder
+    RunningTime m_contractTime;
     std::vector<int64_t> m_destroyedIds;
     std::map<int32_t, int32_t> m_soldierStars;              // unit type -> star level
     std::map<int32_t, int32_t> m_buildingStars;             // building type -> row of ConfBuildStarLevel
@@ -370,6 +372,7 @@ private:
     RecordMap<int32_t, msg::DMilitaryTech> m_militaryTechs; // by technologyType
     std::map<int32_t, int64_t> m_capacities;                // currency -> storage
     std::vector<std::shared_ptr<msg::DPaymentGift>> m_paymentGifts;
+    std::vector<RunningTime> m_paymentGiftTimes;
     std::vector<std::shared_ptr<msg::DChargeGrade>> m_chargeGrades;
     std::map<std::string, std::string> m_heroBonuses;
     engine::WeakPtr<BuildingUnit> m_selected, m_placing;

@@ -26,8 +26,11 @@ using engine::RefPtr;
 
 void MainCityModel::initBuildingQueue(const msg::SCBuildingQueue& message)
 {
-    for (const msg::DBuildingWorker& worker : message.workers())
-        if (add(m_workers, worker.id(), worker)) m_workEnds[worker.id()] = engine::now() + boundedAmount(worker.lefttime());
+    for (const msg::DBuildingWorker& worker : message.workers()) {
+        if (!add(m_workers, worker.id(), worker)) continue;
+        m_workEnds[worker.id()] = engine::now() + boundedAmount(worker.lefttime());
+        if (worker.lifetime() > 0) m_contractTime = RunningTime(worker.leftlifetime());
+    }
     ResponderManager::dispatch(Event::WorkersReceived);
 }
 
@@ -47,6 +50,7 @@ void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker& message)
         held.set_hasspeedup(worker.hasspeedup());
     }
     m_workEnds[worker.id()] = engine::now() + boundedAmount(worker.lefttime());
+    if (worker.lifetime() > 0) m_contractTime = RunningTime(worker.leftlifetime());
     const std::shared_ptr<msg::DBuildingWorker> held = m_workers[worker.id()];
     ResponderManager::dispatch(Event::WorkerChanged, held.get());
 }
@@ -78,7 +82,12 @@ static const msg::DBuildingWorker* firstWorker(const RecordMap<int64_t, msg::DBu
 
 const msg::DBuildingWorker* MainCityModel::getBuildingWorkerBuy() const
 {
-    return firstWorker(m_workers, [](const msg::DBuildingWorker& worker) { return worker.lifetime() >= 1; });
+    // Where an ended contract rests: 0 would be a builder for good.
+    constexpr int64_t kContractOver = 1;
+    const auto hired = std::ranges::find_if(m_workers, [](const auto& entry) { return entry.second->lifetime() > 0; });
+    if (hired == m_workers.end()) return nullptr;
+    hired->second->set_leftlifetime(std::max(kContractOver, m_contractTime.shown()));
+    return hired->second.get();
 }
 
 const msg::DBuildingWorker* MainCityModel::GetBuildingWorkerOwer() const
@@ -200,7 +209,8 @@ void MainCityModel::savePaymentGiftList(const msg::SCPaymentGiftList& message)
     m_paymentGifts.clear();
     m_chargeGrades.clear();
     for (const auto& gift : message.gifts()) m_paymentGifts.push_back(std::make_shared<msg::DPaymentGift>(gift));
-    for (const auto& gift : m_paymentGifts) gift->set_lefttime(boundedAmount(gift->lefttime()));
+    m_paymentGiftTimes.clear();
+    for (const auto& gift : message.gifts()) m_paymentGiftTimes.emplace_back(gift.lefttime());
     for (const auto& grade : message.chargegrades()) m_chargeGrades.push_back(std::make_shared<msg::DChargeGrade>(grade));
     ResponderManager::dispatch(Event::PaymentGiftsReceived);
 }

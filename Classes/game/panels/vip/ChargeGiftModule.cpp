@@ -85,7 +85,9 @@ void ChargeGiftModule::updateView()
 
 void ChargeGiftModule::process(float)
 {
-    if (const msg::DPaymentGift* gift = giftAt(m_index)) content().plain("txt_time", clockTime(gift->lefttime()));
+    if (!giftAt(m_index)) return;
+    const RunningTime& time = MainCityModel::Instance()->getPaymentGiftTimes()[static_cast<size_t>(m_index)];
+    content().plain("txt_time", clockTime(time.shown()));
 }
 
 } // namespace varn

@@ -58,9 +58,10 @@ PANEL(TipsPanelTradeWorldbox, "csd/common/TipsPanelTrade_worldbox.csb") { bindBu
 void TipsPanelTradeWorldbox::setContentText(const std::shared_ptr<const WorldBox>& box)
 {
     constexpr const char* kTime = "time";
+    constexpr int64_t kLastSecond = 1000;
     m_affordable = true;
     unschedule(kTime);
-    const bool vanishes = box && box->time.left() > 0;
+    const bool vanishes = box && box->time.left() > kLastSecond;
     content().visible("txt_time", vanishes);
     if (!box) return;
     if (vanishes) {

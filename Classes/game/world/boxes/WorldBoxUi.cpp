@@ -42,13 +42,14 @@ const ConfBoxType* WorldBoxUi::kind() const { return m_box ? rowOf<ConfBoxType>(
 
 void WorldBoxUi::setData(engine::Node* node, WorldBoxModel::Box box)
 {
+    constexpr int64_t kSecond = 1000;
     m_node = node;
     m_box = std::move(box);
     if (!node || !kind()) return;
     const PanelPart view(*node, node);
     showKind(view, *kind());
-    view.visible("node_time", m_box->time.left() > 0);
-    view.bar("node_time.bar", m_box->time.left(), kind()->disappearTime * int64_t{1000});
+    view.visible("node_time", m_box->time.left() > kSecond);
+    view.bar("node_time.bar", m_box->time.left(), kind()->disappearTime * kSecond);
     view.tap("btn_1", [self = engine::WeakPtr<WorldBoxUi>(this)] {
         if (self) self->onBtnShow();
     });
