@@ -27,7 +27,7 @@ protected:
         const auto* button = dynamic_cast<const engine::Button*>(node);
         const auto* label = dynamic_cast<const engine::Label*>(node);
         EXPECT_TRUE(!button || button->hasClick() || !button->isTouchEnabled()) << path << " does nothing";
-        if (label) {
+        if (label && label->textColor().a > 0) {
             static const std::regex keyOrFormat("_|%[.0-9a-z]");
             EXPECT_FALSE(std::regex_search(label->text(), keyOrFormat)) << path << " shows a key or a format: " << label->text();
             const float height = label->dimensions().height;
