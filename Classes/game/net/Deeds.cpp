@@ -19,7 +19,7 @@ using google::protobuf::Message;
 using Numbers = std::vector<int64_t>;
 
 constexpr int64_t kLongest = 30'000;
-// A fast line answers between the two taps of a hasty finger. What was refused has cost nothing.
+// A fast line answers between the two taps of a hasty finger.
 constexpr int64_t kShortest = 500;
 // In place of a message: any that brings the record of a building; each type has its own.
 constexpr int kBuildingRecord = -1;
@@ -237,9 +237,8 @@ void Deeds::received(int id, std::string_view body)
     const bool isRefusal = id == MsgId::SCAlertNotEnoughCurrencys || id == MsgId::SCErrorNotice;
     if (isRefusal && deed == m_deeds.end()) deed = oldest([](const Deed& each) { return rowOf(each.request)->answers[0] != kNever; });
     if (deed == m_deeds.end()) return;
+    deed->answered = true;
     m_answered = *deed;
-    if (isRefusal) m_deeds.erase(deed);
-    else deed->answered = true;
 }
 
 void Deeds::clear()
