@@ -86,7 +86,7 @@ const msg::DBuildingWorker* MainCityModel::getBuildingWorkerBuy() const
     constexpr int64_t kContractOver = 1;
     const auto hired = std::ranges::find_if(m_workers, [](const auto& entry) { return entry.second->lifetime() > 0; });
     if (hired == m_workers.end()) return nullptr;
-    hired->second->set_leftlifetime(std::max(kContractOver, m_contractTime.shown()));
+    hired->second->set_leftlifetime(std::max(kContractOver, m_contractTime.left()));
     return hired->second.get();
 }
 
