@@ -126,4 +126,12 @@ TEST_F(OtherCitiesTest, ANeighbourIsVisitedAndLeft)
 
     CommonCSHelper::CSViewPlayer(-5);
     EXPECT_TRUE(sees("There is no such player."));
+
+    // On a slow line she has found something else to do meanwhile.
+    server.behave({.delay = 3'000});
+    CommonCSHelper::CSViewPlayer(neighbour.human().id());
+    visitor.wait(1);
+    tap("Bag");
+    visitor.wait(4);
+    EXPECT_TRUE(module(ModuleId::Bag) && !module(ModuleId::ScoutedCity));
 }

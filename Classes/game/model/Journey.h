@@ -20,6 +20,7 @@ struct Journey {
     engine::Vec2 victoryAt;          // on the screen
     int32_t nextFortress = kNowhere; // a contested one that is entered on the way home
     int64_t turnedAt = 0;            // when he last set out for a place, or turned back
+    int64_t occupiedAt = 0;          // when he last opened a panel
 
     void begin()
     {
@@ -37,7 +38,7 @@ struct Journey {
         engine::log("[ WorldModel::setLastBattleCityId] id = %d", id);
         place = id;
     }
-    // It is refused, or what is asked for now ends where the player is.
+    // What is asked for now ends where the player is.
     void callOff()
     {
         isUnderWay = false;
@@ -53,6 +54,7 @@ struct Journey {
     {
         setPlace(kNowhere);
         isWon = false;
+        turnedAt = engine::now();
     }
 };
 

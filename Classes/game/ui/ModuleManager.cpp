@@ -1,5 +1,6 @@
 #include "game/ui/ModuleManager.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/config/ServerConfig.h"
@@ -153,6 +154,7 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     DisplayUtil::setToTop(module);
     Slot& slot = (getModuleTypeBelong(type) == ModuleBelongType::Special ? m_special : m_normal)[type];
     if (!slot || slot->hasLeft()) slot = module;
+    if (WorldModel* world = WorldModel::Instance()) world->journey().occupiedAt = engine::now();
     const bool hadLeft = module->hasLeft();
     module->show();
     if (module->hasLeft() && !hadLeft) return; // closed while it opened

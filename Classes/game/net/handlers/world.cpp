@@ -38,13 +38,15 @@ static void handle(msg::SCBaseFortress& message)
     ResponderManager::dispatch(Event::BaseFortressChanged);
 }
 
-// One that comes after the player has set out for another place, or has left the map, would cover what he does by now. The
-// scripts may want to open the view themselves.
+// One that comes after the player has set out for another place, or has left the map, would cover what he does by now; and so
+// would one that he wanted to visit before he opened a panel. The scripts may want to open the view themselves.
 static void handle(msg::SCViewFortress& message)
 {
     WorldModel& world = *WorldModel::Instance();
     const Deed* asked = MsgManager::Instance()->deeds().answered();
-    if (asked && asked->since < world.journey().turnedAt) return;
+    const Journey& journey = world.journey();
+    if (asked && asked->since < journey.turnedAt) return;
+    if (asked && asked->request == MsgId::CSViewPlayer && asked->since < journey.occupiedAt) return;
     world.setViewedId(asked && asked->request == MsgId::CSViewFortress ? static_cast<int32_t>(asked->numbers[0]) : world.getCityInfoID());
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCViewFortress(&message);
     else world.saveViewFortress(message);
