@@ -23,9 +23,8 @@ const std::map<ModuleType, std::vector<int>> kEvents{
     {ModuleId::SkillInfo, {Event::SkillInfoUpdated, Event::SkillInfoSet}},
 };
 // Drawn anew with each of these messages, as scripts know that hear them too, or by itself.
-const std::set<ModuleType> kDrawnAnew{
-    ModuleId::Bag,          ModuleId::BuildingSpeed, ModuleId::VipGradeBuy, ModuleId::VipCardBuy, ModuleId::Vip,
-    ModuleId::WorldSpeedUp, ModuleId::Shop,          ModuleId::PlayerInfo,  ModuleId::Plot};
+const std::set<ModuleType> kDrawnAnew{ModuleId::Bag,          ModuleId::BuildingSpeed, ModuleId::VipGradeBuy, ModuleId::VipCardBuy,
+                                      ModuleId::WorldSpeedUp, ModuleId::PlayerInfo,    ModuleId::Plot};
 
 class DecoratedPanelsTest : public test::CityTest {
 protected:
