@@ -98,6 +98,7 @@ TEST_F(DeedsTest, DiamondsForWhatWasMissingAreTheSameDeed)
     ResourceCSHelper::CSExchangeFunc(kWalls, {502, 503});
     EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 503));
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
+    connection()->sendLuaMsg(MsgId::CSExchangeFunc, 0, ""); // scripts may leave out what they like
 }
 
 } // namespace

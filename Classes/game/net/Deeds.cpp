@@ -150,24 +150,24 @@ void collect(const Message& message, Numbers& numbers, int fields = INT_MAX)
     }
 }
 
+// Of a request that has a row.
 Deed describe(const Message& request)
 {
     Deed deed{idOfMessage(request), 0, {}, {}, engine::now(), false};
-    collect(request, deed.numbers);
-    collect(request, deed.things, 1);
-    const Row* row = rowOf(deed.request);
-    if (deed.request == MsgId::CSExchangeFunc) {
-        deed.function = static_cast<int>(deed.numbers[0]);
-        deed.numbers.erase(deed.numbers.begin());
-        deed.things = deed.numbers;
-        row = std::ranges::find(kRows, deed.function, &Row::function);
-        if (deed.function == 0 || row == std::end(kRows)) return deed;
-        deed.request = row->request;
-        const bool isAboutMany = messageOfId(deed.request)->GetDescriptor()->field(0)->is_repeated();
-        if (!isAboutMany) deed.things.resize(std::min<size_t>(1, deed.things.size()));
-    } else if (row) {
-        deed.function = row->function;
+    if (deed.request != MsgId::CSExchangeFunc) {
+        deed.function = rowOf(deed.request)->function;
+        collect(request, deed.numbers);
+        collect(request, deed.things, 1);
+        return deed;
     }
+    const auto& exchange = static_cast<const msg::CSExchangeFunc&>(request);
+    deed.function = exchange.functype();
+    deed.numbers = deed.things = {exchange.params().begin(), exchange.params().end()};
+    const auto* row = std::ranges::find(kRows, deed.function, &Row::function);
+    if (deed.function == 0 || row == std::end(kRows)) return deed;
+    deed.request = row->request;
+    const bool isAboutMany = messageOfId(deed.request)->GetDescriptor()->field(0)->is_repeated();
+    if (!isAboutMany) deed.things.resize(std::min<size_t>(1, deed.things.size()));
     return deed;
 }
 
@@ -201,6 +201,9 @@ bool isAnswered(const Deed& deed, int id, const Message& message)
     return share(deed.things, named);
 }
 
+// Whether the server still has to say something about it.
+bool isOpen(const Deed& deed) { return !deed.answered && rowOf(deed.request)->answers[0] != kNever; }
+
 bool isOver(const Deed& deed)
 {
     const int64_t age = engine::now() - deed.since;
@@ -212,21 +215,18 @@ bool isOver(const Deed& deed)
 void Deeds::sent(int id, std::string_view body)
 {
     if (!rowOf(id)) return;
-    const std::unique_ptr<Message> request(messageOfId(id)->New());
-    request->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
     std::erase_if(m_deeds, isOver);
-    m_deeds.push_back(describe(*request));
+    m_deeds.push_back(describe(*readMessage(*messageOfId(id), body)));
 }
 
 void Deeds::received(int id, std::string_view body)
 {
     m_answered.reset();
-    const Message* prototype = m_deeds.empty() ? nullptr : messageOfId(id);
+    const Message* prototype = std::ranges::any_of(m_deeds, isOpen) ? messageOfId(id) : nullptr;
     if (!prototype) return;
-    const std::unique_ptr<Message> message(prototype->New());
-    message->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
+    const std::unique_ptr<Message> message = readMessage(*prototype, body);
     const auto oldest = [this](auto fits) {
-        return std::ranges::find_if(m_deeds, [&](const Deed& deed) { return !deed.answered && fits(deed); });
+        return std::ranges::find_if(m_deeds, [&](const Deed& deed) { return isOpen(deed) && fits(deed); });
     };
     auto deed = oldest([&](const Deed& each) { return isAnswered(each, id, *message); });
     if (id == MsgId::SCAlertNotEnoughCurrencys) {
@@ -235,7 +235,7 @@ void Deeds::received(int id, std::string_view body)
     }
     // Else a refusal is that of the oldest: all before it have been answered.
     const bool isRefusal = id == MsgId::SCAlertNotEnoughCurrencys || id == MsgId::SCErrorNotice;
-    if (isRefusal && deed == m_deeds.end()) deed = oldest([](const Deed& each) { return rowOf(each.request)->answers[0] != kNever; });
+    if (isRefusal && deed == m_deeds.end()) deed = oldest([](const Deed&) { return true; });
     if (deed == m_deeds.end()) return;
     deed->answered = true;
     m_answered = *deed;
@@ -249,12 +249,12 @@ void Deeds::clear()
 
 bool Deeds::isRepeated(const Message& request) const
 {
+    if (!rowOf(idOfMessage(request))) return false;
     const Deed deed = describe(request);
-    const Row* row = rowOf(deed.request);
-    return row && row->again == Once && std::ranges::any_of(m_deeds, [&](const Deed& each) {
-               const bool isSame = rowOf(each.request)->kind == row->kind && (row->about == Nothing || share(deed.things, each.things));
-               return isSame && !isOver(each);
-           });
+    const Row& row = *rowOf(deed.request);
+    if (row.again != Once) return false;
+    if (row.about == Nothing) return isUnderWay(deed.request, {});
+    return std::ranges::any_of(deed.things, [&](int64_t thing) { return isUnderWay(deed.request, thing); });
 }
 
 bool Deeds::isUnderWay(int request, std::optional<int64_t> thing) const

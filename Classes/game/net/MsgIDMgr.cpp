@@ -28,9 +28,7 @@ bool MsgIDMgr::doMsg(int id, std::string_view body)
     const auto it = m_handlers.find(id);
     if (it == m_handlers.end()) return false;
     const Entry entry = it->second;
-    const std::unique_ptr<google::protobuf::Message> message(entry.prototype->New());
-    message->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
-    entry.handler(message.get());
+    entry.handler(readMessage(*entry.prototype, body).get());
     return true;
 }
 

@@ -37,6 +37,13 @@ const Message* messageOfId(int id)
     return it == messages.end() ? nullptr : it->second;
 }
 
+std::unique_ptr<Message> readMessage(const Message& prototype, std::string_view body)
+{
+    std::unique_ptr<Message> message(prototype.New());
+    message->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
+    return message;
+}
+
 int idOfMessage(const Message& message) { return message.GetDescriptor()->options().GetExtension(msgid); }
 
 } // namespace varn
