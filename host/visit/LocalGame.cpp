@@ -10,6 +10,7 @@
 #include "host/FreedMemory.h"
 #include "host/visit/KeepLibraries.h"
 
+#include <account.fwd.h>
 #include <build_paths.h>
 
 #include <unistd.h>
@@ -41,7 +42,7 @@ server::Options complete(server::Options options, std::function<void(int, const 
 LocalGame::LocalGame(server::Options options)
     : server(complete(std::move(options),
                       [this](int id, const std::string& body) {
-                          requests.push_back({id, body});
+                          if (id != varn::MsgId::CSServerTime) requests.push_back({id, body}); // it follows each of them
                       })),
       folder(std::filesystem::temp_directory_path() / ("game-test-" + std::to_string(getpid())))
 {

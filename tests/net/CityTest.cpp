@@ -107,13 +107,12 @@ TEST_F(CityTest, RefusesWhatThePlayerCannotHave)
 
     // Raise the headquarters until the money is gone: the server says what is missing and takes diamonds for it.
     int conf = base.confid();
+    const auto heard = [](int id) { return std::ranges::count(frames, id, &Request::id) > 0; };
     for (int i = 0; i < 9; ++i) {
         frames.clear();
         BuildingCSHelper::CSUpgradeBuilding(base.id(), 0);
-        ASSERT_TRUE(stepUntil([&] {
-            return !frames.empty() && (frames.back().id == MsgId::SCBuildingWorker || frames.back().id == MsgId::SCAlertNotEnoughCurrencys);
-        }));
-        if (frames.back().id == MsgId::SCAlertNotEnoughCurrencys) break;
+        ASSERT_TRUE(stepUntil([&] { return heard(MsgId::SCBuildingWorker) || heard(MsgId::SCAlertNotEnoughCurrencys); }));
+        if (heard(MsgId::SCAlertNotEnoughCurrencys)) break;
         step(static_cast<int>(row(conf).upgradeTime) + 2, 1);
         conf = row(conf).nextLevelSn;
     }

@@ -338,8 +338,8 @@ TEST_F(ConnectionTest, SpeaksIPv6)
 
 TEST_F(ConnectionTest, ScriptsCannotSendMoreThanTheirText)
 {
-    run("varn.MsgManager:Instance():sendLuaMsg(1169, 10, 'abc') varn.MsgManager:Instance():sendLuaMsgEx(1169, -1, 'abc') "
-        "varn.MsgManager:Instance():sendLuaMsg(1169, 2, 'abc')");
+    run("varn.MsgManager:Instance():sendLuaMsg(1174, 10, 'abc') varn.MsgManager:Instance():sendLuaMsgEx(1174, -1, 'abc') "
+        "varn.MsgManager:Instance():sendLuaMsg(1174, 2, 'abc')");
     ASSERT_TRUE(stepUntil([&] { return !requests.empty(); }));
     step(5);
     ASSERT_EQ(requests.size(), 1u);

@@ -1,16 +1,19 @@
-// What has been asked for is under way until the server has answered that, whatever else it says meanwhile.
+// The order on the line says whose answer it is: what has been asked for is under way until the server has dealt with it,
+// whatever it says meanwhile. The server here says only what the test says.
 #include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
-#include "game/net/requests/PaymentCSHelper.h"
+#include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/ShopCSHelper.h"
+#include "game/net/requests/WorldCSHelper.h"
 #include "tests/net/Connected.h"
 #include "tests/support/MessageTest.h"
 
 #include <account.fwd.h>
 #include <monument_shop.fwd.h>
 #include <monument_shop.pb.h>
-#include <payment_mail.fwd.h>
+#include <world.fwd.h>
+#include <world.pb.h>
 
 using namespace varn;
 
@@ -23,67 +26,70 @@ protected:
         Connected::SetUp();
         server.behave({.silent = true});
     }
+
+    // All at once, and heard.
+    void say(const std::string& frames)
+    {
+        server.sendRaw(frames + test::numbered(1));
+        EXPECT_TRUE(stepUntil([] { return diary().find("native 4088:1") != std::string::npos; }));
+    }
     template <class M>
-    std::function<void()> says(const std::string& text)
+    static std::string frameOf(const std::string& text)
     {
-        return [this, text] {
-            const M message = test::messageOf<M>(text);
-            server.sendRaw(test::frame(idOfMessage(message), message.SerializePartialAsString()) + test::numbered(1));
-            EXPECT_TRUE(stepUntil([] { return diary().find("native 4088:1") != std::string::npos; }));
-        };
+        const M message = test::messageOf<M>(text);
+        return test::frame(idOfMessage(message), message.SerializePartialAsString());
     }
-    void connectAnew()
-    {
-        connection()->disconnect();
-        server.dropClients();
-        ASSERT_TRUE(connect());
-    }
+    static std::string time() { return frameOf<msg::SCServerTime>("time: " + std::to_string(engine::now())); }
+    static std::string dealtWith() { return time() + time(); }
+
+    static Deeds& deeds() { return connection()->deeds(); }
 };
 
-TEST_F(DeedsTest, ADeedIsUnderWayUntilItsOwnAnswer)
+TEST_F(DeedsTest, ADeedIsUnderWayUntilTheServerHasDealtWithIt)
 {
-    // Of other things it goes on talking.
-    const auto wait = [this] {
-        for (int i = 0; i < 6; ++i) {
-            step(5, 1);
-            server.sendRaw(test::numbered(1));
-        }
-    };
-    const auto refresh = [] { ShopCSHelper::CSRefreshShop(); };
-    const struct {
-        const char* name;
-        int request;
-        std::optional<int64_t> thing;
-        std::function<void()> ask, hearElse, hearAnswer;
-    } cases[] = {
-        {"another building", MsgId::CSUpgradeBuilding, 501, [] { BuildingCSHelper::CSUpgradeBuilding(501, 0); },
-         says<msg::SCBuildingHeadQuarters>("building { id: 502 }"), says<msg::SCBuildingHeadQuarters>("building { id: 501 }")},
-        {"one part of the record",
-         MsgId::CSBuyVipGrade,
-         {},
-         [] { PaymentCSHelper::CSBuyVipGrade(1); },
-         says<msg::SCHumanInfoChange>("human { gold: 5 }"),
-         says<msg::SCHumanInfoChange>("human { vipGrade: 5 }")},
-        {"a refusal", MsgId::CSRefreshShop, {}, refresh, says<msg::SCRefreshArenaShop>(""), says<msg::SCErrorNotice>("content: 'No.'")},
-        {"no word at all", MsgId::CSRefreshShop, {}, refresh, [] {}, wait},
-        {"another connection", MsgId::CSRefreshShop, {}, refresh, [] {}, [this] { connectAnew(); }},
-    };
-    for (const auto& each : cases) {
-        SCOPED_TRACE(each.name);
-        each.ask();
-        each.hearElse();
-        step(1, 0.5);
-        EXPECT_TRUE(isUnderWay(each.request, each.thing));
-        each.hearAnswer();
-        EXPECT_FALSE(isUnderWay(each.request, each.thing));
-        connectAnew();
-    }
+    ShopCSHelper::CSRefreshShop();
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
+    const auto refreshes = [] { return isUnderWay(MsgId::CSRefreshShop); };
+    const auto raises = [] { return isUnderWay(MsgId::CSUpgradeBuilding, 501); };
+    EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
+
+    say(frameOf<msg::SCErrorNotice>("content: 'Received: 1000 gold'") + frameOf<msg::SCRefreshShop>(""));
+    step(1, 0.6);
+    EXPECT_TRUE(refreshes());
+    say(time());
+    step(1, 5);
+    say(time());
+    EXPECT_TRUE(refreshes()) << "it tells its time by itself";
+    ASSERT_TRUE(deeds().answered());
+    EXPECT_EQ(deeds().answered()->request, MsgId::CSRefreshShop);
+    say(dealtWith());
+    EXPECT_FALSE(refreshes());
+    EXPECT_TRUE(raises());
+    say(frameOf<msg::SCErrorNotice>("content: 'No.'") + dealtWith());
+    EXPECT_FALSE(raises());
+    say(dealtWith());
+    EXPECT_FALSE(deeds().answered());
 
     // A fast answer does not let a hasty finger pay twice.
-    refresh();
-    says<msg::SCRefreshShop>("")();
-    EXPECT_TRUE(isUnderWay(MsgId::CSRefreshShop));
-    step(1, 0.5);
+    ShopCSHelper::CSRefreshShop();
+    say(dealtWith());
+    EXPECT_TRUE(refreshes());
+    step(1, 0.6);
+    EXPECT_FALSE(refreshes());
+}
+
+TEST_F(DeedsTest, ItAlsoEndsWithTheConnectionOrHalfAMinuteOfSilence)
+{
+    ShopCSHelper::CSRefreshShop();
+    for (int i = 0; i < 6; ++i) {
+        EXPECT_TRUE(isUnderWay(MsgId::CSRefreshShop));
+        step(5, 1);
+        say("");
+    }
+    EXPECT_FALSE(isUnderWay(MsgId::CSRefreshShop));
+    ShopCSHelper::CSRefreshShop();
+    connection()->disconnect();
+    ASSERT_TRUE(connect());
     EXPECT_FALSE(isUnderWay(MsgId::CSRefreshShop));
 }
 
@@ -92,13 +98,77 @@ TEST_F(DeedsTest, DiamondsForWhatWasMissingAreTheSameDeed)
     constexpr int kWalls = 3;
     BuildingCSHelper::CSUpgradeWalls({501, 502}, 0);
     EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
-    says<msg::SCAlertNotEnoughCurrencys>("type: 3")();
-    step(1, 0.5);
+    EXPECT_TRUE(deeds().isPaying());
+    say(dealtWith());
+    step(1, 0.6);
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
+    EXPECT_FALSE(deeds().isPaying());
     ResourceCSHelper::CSExchangeFunc(kWalls, {502, 503});
     EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 503));
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
     connection()->sendLuaMsg(MsgId::CSExchangeFunc, 0, ""); // scripts may leave out what they like
+}
+
+// In two messages, and neither says what was refused: the scripts are told too.
+TEST_F(DeedsTest, ARefusalNamesWhatItRefuses)
+{
+    constexpr int kMission = 25;
+    ResourceCSHelper::CSExchangeFunc(kMission, {7});
+    say(frameOf<msg::SCErrorNotice>("content: 'No.'") + frameOf<msg::SCAlertNotEnoughCurrencys>("type: 25 diamond: 0"));
+    const auto alert = await<msg::SCAlertNotEnoughCurrencys>();
+    ASSERT_EQ(alert.params_size(), 1);
+    EXPECT_EQ(alert.params(0), 7);
+    say(frameOf<msg::SCAlertNotEnoughCurrencys>("type: 26 diamond: 0"));
+    EXPECT_EQ(await<msg::SCAlertNotEnoughCurrencys>().params_size(), 0) << "that of something else";
+}
+
+TEST_F(DeedsTest, AnAcceptedAttackIsUnderWayUntilItsBattle)
+{
+    const auto attacks = [] { return isUnderWay(MsgId::CSAttackFortress); };
+    const struct {
+        const char* name;
+        std::string end;
+        double seconds;
+    } cases[] = {
+        {"the battle", frameOf<msg::SCBattleInfo>("") + time(), 10},
+        {"a refusal after all", frameOf<msg::SCStartWorldBattleResult>("success: false"), 10},
+        {"it never comes", "", 31},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        WorldCSHelper::CSAttackFortress(11, false);
+        say(frameOf<msg::SCStartWorldBattleResult>("success: true") + dealtWith());
+        step(1, 9);
+        EXPECT_TRUE(attacks());
+        step(1, each.seconds);
+        say(each.end);
+        EXPECT_FALSE(attacks());
+    }
+}
+
+// Somebody's base, the player's own land and a replay open for who still waits for them.
+TEST_F(DeedsTest, OnlyTheLastViewThatWasAskedForIsAwaited)
+{
+    const auto seen = [] { return deeds().isAwaited(deeds().bringer()); };
+    EXPECT_TRUE(seen()) << "the server means it to be seen";
+    WorldCSHelper::CSViewFortress(11, false);
+    CommonCSHelper::CSViewPlayer(22);
+    EXPECT_FALSE(seen());
+    say(dealtWith());
+    EXPECT_TRUE(seen());
+    say(dealtWith());
+
+    CommonCSHelper::CSViewPlayer(22);
+    say(dealtWith());
+    WorldCSHelper::CSEnterContestedFortress(33);
+    say(dealtWith());
+    EXPECT_TRUE(seen()) << "it took its time; the one before was refused without a word";
+
+    WorldCSHelper::CSViewFortress(11, false);
+    turnAway(MsgId::CSViewPlayer);
+    EXPECT_TRUE(deeds().isAwaited(deeds().answered()));
+    turnAway();
+    EXPECT_FALSE(seen());
 }
 
 } // namespace

@@ -2,6 +2,8 @@
 
 #include "engine/script/Binder.h"
 
+#include <account.fwd.h>
+
 namespace test {
 
 EventLog::EventLog(std::vector<int> ids, Handler handler) : m_handler(std::move(handler))
@@ -23,7 +25,11 @@ static server::Options noting(std::function<void(int, const std::string&)> onReq
     return options;
 }
 
-ModelTest::ModelTest() : server(noting([this](int id, const std::string& body) { requests.push_back({id, body}); })) {}
+ModelTest::ModelTest()
+    : server(noting([this](int id, const std::string& body) {
+          if (id != varn::MsgId::CSServerTime) requests.push_back({id, body}); // it follows each of them
+      }))
+{}
 ModelTest::~ModelTest() = default;
 
 void ModelTest::SetUp()

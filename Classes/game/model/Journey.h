@@ -2,9 +2,9 @@
 // asks for it there; the view that it leads to closes onto the map. Scripts see its parts one by one, at the world's model.
 #pragma once
 
-#include "engine/base/Clock.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Log.h"
+#include "game/net/Deeds.h"
 
 #include <cstdint>
 
@@ -19,8 +19,6 @@ struct Journey {
     bool isWon = false;
     engine::Vec2 victoryAt;          // on the screen
     int32_t nextFortress = kNowhere; // a contested one that is entered on the way home
-    int64_t turnedAt = 0;            // when he last set out for a place, or turned back
-    int64_t occupiedAt = 0;          // when he last opened a panel
 
     void begin()
     {
@@ -31,7 +29,7 @@ struct Journey {
     {
         begin();
         setPlace(from);
-        turnedAt = engine::now();
+        turnAway();
     }
     void setPlace(int32_t id)
     {
@@ -42,7 +40,7 @@ struct Journey {
     void callOff()
     {
         isUnderWay = false;
-        turnedAt = engine::now();
+        turnAway();
     }
     // A victory elsewhere is not celebrated on the map.
     void end(bool won)
@@ -54,7 +52,7 @@ struct Journey {
     {
         setPlace(kNowhere);
         isWon = false;
-        turnedAt = engine::now();
+        turnAway();
     }
 };
 

@@ -37,7 +37,11 @@ void sayThatItIsGone() { Screens::get().showNotice(LangManager::Instance()->getS
 
 void CustomMsgHelper::collectObservers()
 {
-    if (CustomIDMgr::Instance()) CustomIDMgr::Instance()->addGCCallback(kDeliverRecord, &CustomMsgHelper::SCBattleReport);
+    const auto play = [](std::string_view record) {
+        Deeds& deeds = MsgManager::Instance()->deeds();
+        if (deeds.isAwaited(deeds.bringer())) SCBattleReport(record);
+    };
+    if (CustomIDMgr::Instance()) CustomIDMgr::Instance()->addGCCallback(kDeliverRecord, play);
 }
 
 void CustomMsgHelper::CS(int innerId, std::string_view bytes)
@@ -70,9 +74,8 @@ void CustomMsgHelper::CSBattleReview(int64_t recordId, const std::string& url)
         return;
     }
     const std::string base = url.empty() ? ServerConfig::Instance()->getBattleReadUrl() : url;
-    // It may come when the player has left the game: the replay would lie over the next login.
-    const auto play = [](const std::string& record) {
-        if (MsgManager::Instance()->getConnected()) SCBattleReport(record);
+    const auto play = [view = MsgManager::Instance()->deeds().awaitView()](const std::string& record) {
+        if (MsgManager::Instance()->deeds().isAwaited(view)) SCBattleReport(record);
     };
     ClientHttp* request = ClientHttp::post(base + std::to_string(recordId), play, sayThatItIsGone);
     addHeaders(*request, "G_HEADER");

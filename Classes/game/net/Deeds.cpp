@@ -8,7 +8,6 @@
 #include <msgCpp.pb.h>
 
 #include <algorithm>
-#include <climits>
 
 namespace varn {
 
@@ -18,123 +17,120 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using Numbers = std::vector<int64_t>;
 
+// For a server that does not tell its time, or breaks its promise.
 constexpr int64_t kLongest = 30'000;
 // A fast line answers between the two taps of a hasty finger.
 constexpr int64_t kShortest = 500;
-// In place of a message: any that brings the record of a building; each type has its own.
-constexpr int kBuildingRecord = -1;
-// The server keeps it and says nothing: what it tells within half a minute may be older.
-constexpr int kNever = 0;
+// Milliseconds between two words of the server's time that were asked for together.
+constexpr int64_t kAtOnce = 100;
 
-// Once: it costs something, and is not asked for again meanwhile. Soon: the next time as soon as it is answered.
-enum Again { Once, Soon, AnyTime };
-// Whether an answer names the thing that was asked about, and others of that kind can be under way beside it.
-enum About { Thing, Nothing };
+// One: what costs something, or a battle, is not asked for again meanwhile. Each: not for the same thing. Soon: it costs
+// something too, but the next time comes as soon as the answer. View: it shows something.
+enum Use { Free, One, Each, Soon, View };
 
-// What can be under way. A kind is the request whose name it goes by; a function is the number under which the server takes
-// diamonds for what is missing.
+// What is more than a plain question. A function is the number under which the server takes diamonds for what is missing.
 struct Row {
-    int request, kind, function;
-    Again again;
-    About about;
-    int answers[2];
-    const char* change = nullptr; // the answer is the player's record, with this field
+    int request;
+    Use use;
+    int function = 0;
+    int countsAs = request;
 };
 // clang-format off
 constexpr Row kRows[] = {
-    // request                        counts as                     function  again    about    answered by
-    {MsgId::CSBuyBuilding,            MsgId::CSBuyBuilding,            1,     Once,    Nothing, {MsgId::SCBuyBuildingResult}},
-    {MsgId::CSUpgradeBuilding,        MsgId::CSUpgradeBuilding,        2,     Once,    Thing,   {kBuildingRecord, MsgId::SCBuildingWorker}},
-    {MsgId::CSCompleteUpgradeBuilding, MsgId::CSUpgradeBuilding,       0,     Once,    Thing,   {kBuildingRecord}},
-    {MsgId::CSUpgradeWalls,           MsgId::CSUpgradeBuilding,        3,     Once,    Thing,   {kBuildingRecord}},
-    {MsgId::CSCompleteUpgradeWalls,   MsgId::CSUpgradeBuilding,        0,     Once,    Thing,   {kBuildingRecord}},
-    {MsgId::CSCompleteBuildingWorker, MsgId::CSUpgradeBuilding,        0,     Once,    Thing,   {kBuildingRecord, MsgId::SCRemoveBuilding}},
-    {MsgId::CSFreeCompleteBuilding,   MsgId::CSUpgradeBuilding,        0,     Once,    Thing,   {kBuildingRecord}},
-    {MsgId::CSRemoveBuilding,         MsgId::CSUpgradeBuilding,        4,     Once,    Thing,   {kBuildingRecord, MsgId::SCRemoveBuilding}},
-    {MsgId::CSBuyBuildingQueue,       MsgId::CSBuyBuildingQueue,       0,     Once,    Nothing, {MsgId::SCBuildingWorker}},
-    {MsgId::CSAwakenBuildingWorker,   MsgId::CSBuyBuildingQueue,       0,     Once,    Nothing, {MsgId::SCBuildingWorker}},
-    {MsgId::CSCompleteBuildingActors, MsgId::CSCompleteBuildingActors, 0,     Once,    Thing,   {kBuildingRecord, MsgId::SCAddActor}},
-    {MsgId::CSBuildAllActors,         MsgId::CSBuildAllActors,         6,     Once,    Nothing, {kBuildingRecord, MsgId::SCBuildingTimer}},
-    {MsgId::CSCompleteAllBuildingActors, MsgId::CSCompleteAllBuildingActors, 0, Once,  Nothing, {kBuildingRecord, MsgId::SCAddActor}},
-    {MsgId::CSBuildingPowerStrengthen, MsgId::CSBuildingPowerStrengthen, 15,  Once,    Thing,   {MsgId::SCBuildingStrengthenUpdate}},
-    {MsgId::CSPowerStrengthenSkill,   MsgId::CSPowerStrengthenSkill,   16,    Once,    Thing,   {MsgId::SCPowerStrengthenSkillChange}},
-    {MsgId::CSUpgradeTech,            MsgId::CSUpgradeTech,            5,     Once,    Thing,   {MsgId::SCUpgradeTechResult}},
-    {MsgId::CSCompleteUpgradeTech,    MsgId::CSUpgradeTech,            0,     Once,    Thing,   {MsgId::SCUpgradeTechCompleteResult}},
-    {MsgId::CSBuyResearchQueue,       MsgId::CSBuyResearchQueue,       0,     Once,    Nothing, {MsgId::SCResearchWorker}},
-    {MsgId::CSSoldierStarUpgrade,     MsgId::CSSoldierStarUpgrade,     0,     Once,    Thing,   {MsgId::SCSoldierStarUpgrade}},
-    {MsgId::CSTechBuildingUpStar,     MsgId::CSTechBuildingUpStar,     0,     Once,    Thing,   {MsgId::SCTechBuildingUpStar}},
-    {MsgId::CSSoldierActive,          MsgId::CSSoldierActive,          0,     Once,    Nothing, {MsgId::SCSoldierActive}},
-    {MsgId::CSAddMilitaryExp,         MsgId::CSAddMilitaryExp,         0,     Soon,    Nothing, {MsgId::SCMilitaryUpdateNew, MsgId::SCMilitaryUpdate}},
-    {MsgId::CSAutoAddMilitaryExp,     MsgId::CSAddMilitaryExp,         0,     Soon,    Nothing, {MsgId::SCMilitaryUpdateNew, MsgId::SCMilitaryUpdate}},
-    {MsgId::CSItemUse,                MsgId::CSItemUse,                0,     Once,    Thing,   {MsgId::SCItemChange}},
-    {MsgId::CSItemBagSell,            MsgId::CSItemUse,                0,     Once,    Thing,   {MsgId::SCItemChange}},
-    {MsgId::CSBuyShopItem,            MsgId::CSBuyShopItem,            0,     Once,    Thing,   {MsgId::SCBuyShopItem}},
-    {MsgId::CSBuyArenaShopItem,       MsgId::CSBuyArenaShopItem,       23,    Once,    Thing,   {MsgId::SCBuyArenaShopItem}},
-    {MsgId::CSRefreshShop,            MsgId::CSRefreshShop,            0,     Once,    Nothing, {MsgId::SCRefreshShop}},
-    {MsgId::CSRefreshArenaShop,       MsgId::CSRefreshArenaShop,       0,     Once,    Nothing, {MsgId::SCRefreshArenaShop}},
-    {MsgId::CSBuyVipGrade,            MsgId::CSBuyVipGrade,            0,     Once,    Thing,   {MsgId::SCHumanInfoChange}, "vipGrade"},
-    {MsgId::CSBuyVipCard,             MsgId::CSBuyVipCard,             0,     Once,    Thing,   {MsgId::SCHumanInfoChange}, "timeVipOverdue"},
-    {MsgId::CSBuyVipGift,             MsgId::CSBuyVipGift,             0,     Soon,    Nothing, {MsgId::SCItemChange}},
-    {MsgId::CSChangeImageId,          MsgId::CSChangeImageId,          24,    Soon,    Nothing, {MsgId::SCHumanInfoChange}, "imageId"},
-    {MsgId::CSChangeNameAndPhoto,     MsgId::CSChangeNameAndPhoto,     0,     Soon,    Nothing, {MsgId::SCChangeNameAndPhoto}},
-    {MsgId::CSBuyChallengeTimes,      MsgId::CSBuyChallengeTimes,      0,     Once,    Nothing, {MsgId::SCBuyChallengeTimes}},
-    {MsgId::CSClearChallengeCd,       MsgId::CSClearChallengeCd,       0,     Once,    Nothing, {MsgId::SCClearChallengeCd}},
-    {MsgId::CSBuyNArenaChallenge,     MsgId::CSBuyNArenaChallenge,     0,     Once,    Nothing, {MsgId::SCUpdateNArenaChallenge}},
-    {MsgId::CSGetBoxReward,           MsgId::CSGetBoxReward,           0,     Soon,    Nothing, {MsgId::SCOpenArenaPanel}},
-    {MsgId::CSReceiveDaliyRankReward, MsgId::CSReceiveDaliyRankReward, 0,     Soon,    Nothing, {MsgId::SCUpdateNArenaMatches}},
-    {MsgId::CSReceiveLiveness,        MsgId::CSReceiveLiveness,        0,     Soon,    Thing,   {MsgId::SCLiveness}},
-    {MsgId::CSReceiveLivenessReward,  MsgId::CSReceiveLivenessReward,  0,     Soon,    Thing,   {MsgId::SCReceiveLivenessReward}},
-    {MsgId::CSBuyMonument,            MsgId::CSBuyMonument,            0,     Once,    Nothing, {MsgId::SCBuildingTitaniumFactory}},
-    {MsgId::CSCompleteMonument,       MsgId::CSBuyMonument,            0,     Once,    Nothing, {MsgId::SCBuildingTitaniumFactory}},
-    {MsgId::CSPlaceMonument,          MsgId::CSPlaceMonument,          0,     Once,    Nothing, {MsgId::SCPlaceMonumentResult}},
-    {MsgId::CSStrengthenMonument,     MsgId::CSStrengthenMonument,     0,     Once,    Thing,   {MsgId::SCBuildingDecoStrengthen}},
-    // A battle: there is one at a time, whoever it is fought with.
-    {MsgId::CSAttackFortress,         MsgId::CSAttackFortress,         8,     Once,    Nothing, {MsgId::SCBattleInfo, MsgId::SCStartWorldBattleResult}},
-    {MsgId::CSAbandonFortress,        MsgId::CSAttackFortress,         0,     Once,    Nothing, {MsgId::SCBattleInfo, MsgId::SCFortress}},
-    {MsgId::CSBattleReportRevenge,    MsgId::CSAttackFortress,         9,     Once,    Nothing, {MsgId::SCBattleInfo, MsgId::SCStartWorldBattleResult}},
-    {MsgId::CSArenaMatchPlayer,       MsgId::CSAttackFortress,         0,     Once,    Nothing, {MsgId::SCBattleInfo}},
-    {MsgId::CSNArenaChallenge,        MsgId::CSAttackFortress,         0,     Once,    Nothing, {MsgId::SCBattleInfo}},
-    {MsgId::CSAttackElite,            MsgId::CSAttackFortress,         25,    Once,    Nothing, {MsgId::SCBattleInfo}},
-    {MsgId::CSSweepElite,             MsgId::CSSweepElite,             26,    Once,    Nothing, {MsgId::SCSweepResult}},
-    {MsgId::CSOpenedCloud,            MsgId::CSOpenedCloud,            12,    Once,    Thing,   {MsgId::SCOpenedClouds}},
-    {MsgId::CSInvadeFortress,         MsgId::CSInvadeFortress,         17,    Once,    Thing,   {MsgId::SCInvadeSuccess}},
-    {MsgId::CSShorternMatchTime,      MsgId::CSShorternMatchTime,      0,     Once,    Thing,   {MsgId::SCFortress}},
-    {MsgId::CSShorternMatchTimeByDiamond, MsgId::CSShorternMatchTime,  0,     Once,    Thing,   {MsgId::SCFortress}},
-    {MsgId::CSFinishFortressTime,     MsgId::CSFinishFortressTime,     0,     Once,    Thing,   {MsgId::SCFortress}},
-    {MsgId::CSResetFortressRefreshCount, MsgId::CSResetFortressRefreshCount, 0, Once,  Thing,   {MsgId::SCFortress}},
-    {MsgId::CSChangeFortressPlayer,   MsgId::CSChangeFortressPlayer,   0,     Once,    Thing,   {MsgId::SCFortress}},
-    {MsgId::CSOpenBox,                MsgId::CSOpenBox,                0,     Once,    Nothing, {MsgId::SCBoxInfoChange, MsgId::SCBoxInfo}},
-    {MsgId::CSCreateLeague,           MsgId::CSCreateLeague,           0,     Once,    Nothing, {MsgId::SCInitLeagueInfo}},
-    {MsgId::CSAdvertiseLeague,        MsgId::CSAdvertiseLeague,        0,     Once,    Nothing, {MsgId::SCAdvertiseLeague}},
-    {MsgId::CSSendPresent,            MsgId::CSSendPresent,            0,     Once,    Nothing, {MsgId::SCSendPresent}},
-    {MsgId::CSObtainPresent,          MsgId::CSObtainPresent,          0,     Once,    Thing,   {MsgId::SCPresentInfoChange, MsgId::SCPresentInfo}},
-    {MsgId::CSPublishCommand,         MsgId::CSPublishCommand,         0,     Once,    Nothing, {MsgId::SCCommandUpdate}},
-    {MsgId::CSExcuteCommand,          MsgId::CSExcuteCommand,          0,     Once,    Thing,   {MsgId::SCCommandUpdate}},
-    {MsgId::CSObtainResource,         MsgId::CSObtainResource,         0,     Once,    Thing,   {MsgId::SCCommandUpdate}},
-    {MsgId::CSCollectWorldResource,   MsgId::CSCollectWorldResource,   0,     Once,    Thing,   {MsgId::SCRemoveWorldResourceCollector}},
-    // Diamonds for any other function.
-    {MsgId::CSExchangeFunc,           MsgId::CSExchangeFunc,           0,     AnyTime, Nothing, {MsgId::SCHumanInfoChange}},
-    // What the player has changed, or looks at.
-    {MsgId::CSMoveBuilding,           MsgId::CSMoveBuilding,           0,     AnyTime, Thing,   {MsgId::SCMoveBuildingResult}},
-    {MsgId::CSMoveBuildings,          MsgId::CSMoveBuilding,           0,     AnyTime, Nothing, {MsgId::SCMoveBuildingsResult}},
-    {MsgId::CSChangeActorState,       MsgId::CSChangeActorState,       0,     AnyTime, Thing,   {kNever}},
-    {MsgId::CSChangeDeploymentMode,   MsgId::CSChangeDeploymentMode,   0,     AnyTime, Nothing, {kNever}},
-    {MsgId::CSViewFortress,           MsgId::CSViewFortress,           0,     AnyTime, Nothing, {MsgId::SCViewFortress, MsgId::SCStartWorldBattleResult}},
-    {MsgId::CSViewPlayer,             MsgId::CSViewFortress,           0,     AnyTime, Nothing, {MsgId::SCViewFortress}},
+    {MsgId::CSBuyBuilding,                One,  1},
+    {MsgId::CSUpgradeBuilding,            Each, 2},
+    {MsgId::CSCompleteUpgradeBuilding,    Each, 0, MsgId::CSUpgradeBuilding},
+    {MsgId::CSUpgradeWalls,               Each, 3, MsgId::CSUpgradeBuilding},
+    {MsgId::CSCompleteUpgradeWalls,       Each, 0, MsgId::CSUpgradeBuilding},
+    {MsgId::CSCompleteBuildingWorker,     Each, 0, MsgId::CSUpgradeBuilding},
+    {MsgId::CSFreeCompleteBuilding,       Each, 0, MsgId::CSUpgradeBuilding},
+    {MsgId::CSRemoveBuilding,             Each, 4, MsgId::CSUpgradeBuilding},
+    {MsgId::CSMoveBuildings,              Free, 0, MsgId::CSMoveBuilding},
+    {MsgId::CSBuyBuildingQueue,           One},
+    {MsgId::CSAwakenBuildingWorker,       One,  0, MsgId::CSBuyBuildingQueue},
+    {MsgId::CSCompleteBuildingActors,     Each},
+    {MsgId::CSBuildAllActors,             One,  6},
+    {MsgId::CSCompleteAllBuildingActors,  One},
+    {MsgId::CSBuildingPowerStrengthen,    Each, 15},
+    {MsgId::CSPowerStrengthenSkill,       Each, 16},
+    {MsgId::CSUpgradeTech,                Each, 5},
+    {MsgId::CSCompleteUpgradeTech,        Each, 0, MsgId::CSUpgradeTech},
+    {MsgId::CSBuyResearchQueue,           One},
+    {MsgId::CSSoldierStarUpgrade,         Each},
+    {MsgId::CSTechBuildingUpStar,         Each},
+    {MsgId::CSSoldierActive,              One},
+    {MsgId::CSAddMilitaryExp,             Soon},
+    {MsgId::CSAutoAddMilitaryExp,         Soon, 0, MsgId::CSAddMilitaryExp},
+    {MsgId::CSItemUse,                    Each},
+    {MsgId::CSItemBagSell,                Each, 0, MsgId::CSItemUse},
+    {MsgId::CSBuyShopItem,                Each},
+    {MsgId::CSBuyArenaShopItem,           Each, 23},
+    {MsgId::CSRefreshShop,                One},
+    {MsgId::CSRefreshArenaShop,           One},
+    {MsgId::CSBuyVipGrade,                Each},
+    {MsgId::CSBuyVipCard,                 Each},
+    {MsgId::CSBuyVipGift,                 Soon},
+    {MsgId::CSChangeImageId,              Soon, 24},
+    {MsgId::CSChangeNameAndPhoto,         Soon},
+    {MsgId::CSBuyChallengeTimes,          One},
+    {MsgId::CSClearChallengeCd,           One},
+    {MsgId::CSBuyNArenaChallenge,         One},
+    {MsgId::CSGetBoxReward,               Soon},
+    {MsgId::CSReceiveDaliyRankReward,     Soon},
+    {MsgId::CSReceiveLiveness,            Soon},
+    {MsgId::CSReceiveLivenessReward,      Soon},
+    {MsgId::CSBuyMonument,                One},
+    {MsgId::CSCompleteMonument,           One,  0, MsgId::CSBuyMonument},
+    {MsgId::CSPlaceMonument,              One},
+    {MsgId::CSStrengthenMonument,         Each},
+    {MsgId::CSSweepElite,                 One,  26},
+    {MsgId::CSOpenedCloud,                Each, 12},
+    {MsgId::CSInvadeFortress,             Each, 17},
+    {MsgId::CSShorternMatchTime,          Each},
+    {MsgId::CSShorternMatchTimeByDiamond, Each, 0, MsgId::CSShorternMatchTime},
+    {MsgId::CSFinishFortressTime,         Each},
+    {MsgId::CSResetFortressRefreshCount,  Each},
+    {MsgId::CSChangeFortressPlayer,       Each},
+    {MsgId::CSOpenBox,                    One},
+    {MsgId::CSCreateLeague,               One},
+    {MsgId::CSAdvertiseLeague,            One},
+    {MsgId::CSSendPresent,                One},
+    {MsgId::CSObtainPresent,              Each},
+    {MsgId::CSPublishCommand,             One},
+    {MsgId::CSExcuteCommand,              Each},
+    {MsgId::CSObtainResource,             Each},
+    {MsgId::CSCollectWorldResource,       Each},
+    // There is one battle at a time, whoever it is fought with.
+    {MsgId::CSAttackFortress,             One,  8},
+    {MsgId::CSAbandonFortress,            One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSBattleReportRevenge,        One,  9, MsgId::CSAttackFortress},
+    {MsgId::CSArenaMatchPlayer,           One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSNArenaChallenge,            One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSAttackElite,                One, 25, MsgId::CSAttackFortress},
+    {MsgId::CSBattleInfo,                 One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSSelfBattle,                 One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSViewFortress,               View},
+    {MsgId::CSViewPlayer,                 View},
+    {MsgId::CSBattleReportRevengeView,    View},
+    {MsgId::CSViewNArenaChallengeHuman,   View},
+    {MsgId::CSEnterContestedFortress,     View},
+    {MsgId::CSGetBattleReportView,        View},
+    {MsgId::CSGetLastBattleReportView,    View},
 };
 // clang-format on
 
-const Row* rowOf(int request)
+Row rowOf(int request)
 {
     const auto* row = std::ranges::find(kRows, request, &Row::request);
-    return row == std::end(kRows) ? nullptr : row;
+    return row == std::end(kRows) ? Row{request, Free} : *row;
 }
 
-// All numbers of a message in their order, with those of its records.
-void collect(const Message& message, Numbers& numbers, int fields = INT_MAX)
+// All numbers of a message in their order, with those of its records; or of its first field.
+void collect(const Message& message, Numbers& numbers, bool onlyFirst = false)
 {
     const google::protobuf::Reflection& values = *message.GetReflection();
-    for (int f = 0; f < std::min(fields, message.GetDescriptor()->field_count()); ++f) {
+    const int fields = message.GetDescriptor()->field_count();
+    for (int f = 0; f < (onlyFirst ? std::min(1, fields) : fields); ++f) {
         const FieldDescriptor* field = message.GetDescriptor()->field(f);
         const bool listed = field->is_repeated();
         const int count = listed ? values.FieldSize(message, field) : values.HasField(message, field);
@@ -150,14 +146,13 @@ void collect(const Message& message, Numbers& numbers, int fields = INT_MAX)
     }
 }
 
-// Of a request that has a row.
 Deed describe(const Message& request)
 {
-    Deed deed{idOfMessage(request), 0, {}, {}, engine::now(), false};
+    Deed deed{.request = idOfMessage(request), .since = engine::now()};
     if (deed.request != MsgId::CSExchangeFunc) {
-        deed.function = rowOf(deed.request)->function;
+        deed.function = rowOf(deed.request).function;
         collect(request, deed.numbers);
-        collect(request, deed.things, 1);
+        collect(request, deed.things, true);
         return deed;
     }
     const auto& exchange = static_cast<const msg::CSExchangeFunc&>(request);
@@ -171,105 +166,149 @@ Deed describe(const Message& request)
     return deed;
 }
 
-bool share(const Numbers& some, const Numbers& others)
-{
-    return std::ranges::any_of(some, [&](int64_t number) { return std::ranges::count(others, number) > 0; });
-}
+int64_t ageOf(const Deed& deed) { return engine::now() - deed.since; }
 
-// The record of that name that the message holds, if it is of that type.
-template <class Record>
-const Record* recordIn(const Message& message, const char* name)
+bool isOpen(const Deed& deed)
 {
-    const FieldDescriptor* field = message.GetDescriptor()->FindFieldByName(name);
-    const bool fits = field && !field->is_repeated() && field->message_type() == Record::descriptor();
-    return fits ? &static_cast<const Record&>(message.GetReflection()->GetMessage(message, field)) : nullptr;
-}
-
-bool isAnswered(const Deed& deed, int id, const Message& message)
-{
-    const Row& row = *rowOf(deed.request);
-    const bool bringsBuilding = recordIn<msg::DCommonBuilding>(message, "building") != nullptr;
-    if (std::ranges::none_of(row.answers, [&](int answer) { return answer == id || (answer == kBuildingRecord && bringsBuilding); }))
-        return false;
-    if (row.change) {
-        const auto* human = recordIn<msg::DHuman>(message, "human");
-        return human && human->GetReflection()->HasField(*human, human->GetDescriptor()->FindFieldByName(row.change));
-    }
-    if (row.about == Nothing) return true;
-    Numbers named;
-    collect(message, named);
-    return share(deed.things, named);
-}
-
-// Whether the server still has to say something about it.
-bool isOpen(const Deed& deed) { return !deed.answered && rowOf(deed.request)->answers[0] != kNever; }
-
-bool isOver(const Deed& deed)
-{
-    const int64_t age = engine::now() - deed.since;
-    return age >= kLongest || (deed.answered && (age >= kShortest || rowOf(deed.request)->again != Once));
+    if ((!deed.isDealtWith || deed.isPromised) && ageOf(deed) < kLongest) return true;
+    const Use use = rowOf(deed.request).use;
+    return (use == One || use == Each) && ageOf(deed) < kShortest;
 }
 
 } // namespace
 
+// Who logs in is not asked for more than he says: a server may not know yet whose connection it is.
+std::string Deeds::questionAfter(int request)
+{
+    static const std::string question{
+        0, 0, 0, MsgManager::kHeaderSize, 0, 0, char(MsgId::CSServerTime >> 8), char(MsgId::CSServerTime & 255)};
+    if (request <= MsgId::CSInitData) return {};
+    return request == MsgId::CSServerTime ? question : question + question;
+}
+
 void Deeds::sent(int id, std::string_view body)
 {
-    if (!rowOf(id)) return;
-    std::erase_if(m_deeds, isOver);
-    m_deeds.push_back(describe(*readMessage(*messageOfId(id), body)));
+    if (id <= MsgId::CSInitData) return;
+    // Whoever has been silent for so long will not answer any of it.
+    if (!m_deeds.empty() && ageOf(m_deeds.back()) >= kLongest) m_deeds.clear();
+    std::erase_if(m_deeds, [](const Deed& deed) { return deed.isDealtWith && !isOpen(deed); });
+    const Message* prototype = messageOfId(id);
+    Deed deed = prototype ? describe(*readMessage(*prototype, body)) : Deed{.request = id, .since = engine::now()};
+    if (rowOf(id).use == View) {
+        deed.view = awaitView();
+        deed.isPromised = true;
+    }
+    m_deeds.push_back(std::move(deed));
 }
 
 void Deeds::received(int id, std::string_view body)
 {
-    m_answered.reset();
-    const Message* prototype = std::ranges::any_of(m_deeds, isOpen) ? messageOfId(id) : nullptr;
-    if (!prototype) return;
-    const std::unique_ptr<Message> message = readMessage(*prototype, body);
-    const auto oldest = [this](auto fits) {
-        return std::ranges::find_if(m_deeds, [&](const Deed& deed) { return isOpen(deed) && fits(deed); });
-    };
-    auto deed = oldest([&](const Deed& each) { return isAnswered(each, id, *message); });
-    if (id == MsgId::SCAlertNotEnoughCurrencys) {
-        const int function = static_cast<const msg::SCAlertNotEnoughCurrencys&>(*message).type();
-        deed = oldest([&](const Deed& each) { return each.function == function; });
-    }
-    // Else a refusal is that of the oldest: all before it have been answered.
-    const bool isRefusal = id == MsgId::SCAlertNotEnoughCurrencys || id == MsgId::SCErrorNotice;
-    if (isRefusal && deed == m_deeds.end()) deed = oldest([](const Deed&) { return true; });
-    if (deed == m_deeds.end()) return;
-    deed->answered = true;
-    m_answered = *deed;
+    if (id != MsgId::SCServerTime) return;
+    msg::SCServerTime word;
+    word.ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
+    const int64_t time = std::clamp<int64_t>(word.time(), 0, INT64_MAX);
+    const bool isSecond = m_word && std::abs(time - *m_word) < kAtOnce;
+    m_word = isSecond ? std::nullopt : std::optional(time);
+    if (Deed* deed = isSecond ? current() : nullptr) deed->isDealtWith = true;
 }
 
 void Deeds::clear()
 {
     m_deeds.clear();
-    m_answered.reset();
+    m_word.reset();
+    m_awaited = 0;
 }
+
+std::string Deeds::complete(std::string_view alert) const
+{
+    msg::SCAlertNotEnoughCurrencys message;
+    message.ParsePartialFromArray(alert.data(), static_cast<int>(alert.size()));
+    const Deed* refused = answered();
+    if (refused && message.params().empty() && refused->function == message.type())
+        message.mutable_params()->Add(refused->numbers.begin(), refused->numbers.end());
+    return message.SerializePartialAsString();
+}
+
+Deed* Deeds::current()
+{
+    const auto deed = std::ranges::find(m_deeds, false, &Deed::isDealtWith);
+    return deed == m_deeds.end() ? nullptr : &*deed;
+}
+
+const Deed* Deeds::answered() const { return const_cast<Deeds*>(this)->current(); }
 
 bool Deeds::isRepeated(const Message& request) const
 {
-    if (!rowOf(idOfMessage(request))) return false;
+    const Use use = rowOf(idOfMessage(request)).use;
+    if (use == One) return isUnderWay(idOfMessage(request), {});
     const Deed deed = describe(request);
-    const Row& row = *rowOf(deed.request);
-    if (row.again != Once) return false;
-    if (row.about == Nothing) return isUnderWay(deed.request, {});
-    return std::ranges::any_of(deed.things, [&](int64_t thing) { return isUnderWay(deed.request, thing); });
+    return use == Each && std::ranges::any_of(deed.things, [&](int64_t thing) { return isUnderWay(deed.request, thing); });
 }
 
-bool Deeds::isUnderWay(int request, std::optional<int64_t> thing) const
+bool Deeds::isUnderWay(std::vector<Deed>::const_iterator from, int request, std::optional<int64_t> thing) const
 {
-    const Row* row = rowOf(request);
-    return row && std::ranges::any_of(m_deeds, [&](const Deed& deed) {
-               const bool isSame = rowOf(deed.request)->kind == row->kind && (!thing || std::ranges::count(deed.things, *thing) > 0);
-               return isSame && !isOver(deed);
-           });
+    return std::any_of(from, m_deeds.end(), [&, kind = rowOf(request).countsAs](const Deed& deed) {
+        return rowOf(deed.request).countsAs == kind && (!thing || std::ranges::count(deed.things, *thing) > 0) && isOpen(deed);
+    });
 }
 
-bool isUnderWay(int request, std::optional<int64_t> thing)
+bool Deeds::isUnderWay(int request, std::optional<int64_t> thing) const { return isUnderWay(m_deeds.begin(), request, thing); }
+
+bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing) const
 {
-    const MsgManager* connection = MsgManager::Instance();
-    return connection && connection->deeds().isUnderWay(request, thing);
+    const auto turn = std::ranges::find(m_deeds, false, &Deed::isDealtWith);
+    return turn != m_deeds.end() && isUnderWay(turn + 1, request, thing);
+}
+
+bool Deeds::isPaying() const
+{
+    return std::ranges::any_of(m_deeds, [](const Deed& deed) {
+        const Use use = rowOf(deed.request).use;
+        return (use == One || use == Each || use == Soon) && !deed.isDealtWith && isOpen(deed);
+    });
+}
+
+void Deeds::promise(int request)
+{
+    Deed* deed = current();
+    if (!deed || rowOf(deed->request).countsAs != request) return;
+    deed->isPromised = true;
+    deed->since = engine::now();
+}
+
+void Deeds::settle(int request)
+{
+    for (Deed& deed : m_deeds)
+        if (rowOf(deed.request).countsAs == request) deed.isPromised = false;
+}
+
+// The one that is being answered, or one whose base took its time.
+const Deed* Deeds::bringer()
+{
+    const auto brings = [](const Deed& deed) { return deed.view && deed.isPromised && isOpen(deed); };
+    Deed* deed = current();
+    if (!deed || !deed->view) {
+        const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), brings);
+        deed = last == m_deeds.rend() ? nullptr : &*last;
+    }
+    if (deed) deed->isPromised = false;
+    return deed;
+}
+
+void Deeds::turnAway(std::optional<int> request)
+{
+    const auto awaited = std::ranges::find(m_deeds, m_awaited, &Deed::view);
+    if (!request || (awaited != m_deeds.end() && awaited->request == *request)) m_awaited = 0;
+}
+
+// Models are tested without a connection.
+static Deeds* deeds() { return MsgManager::Instance() ? &MsgManager::Instance()->deeds() : nullptr; }
+
+bool isUnderWay(int request, std::optional<int64_t> thing) { return deeds() && deeds()->isUnderWay(request, thing); }
+bool isAskedAgain(int request, std::optional<int64_t> thing) { return deeds() && deeds()->isAskedAgain(request, thing); }
+void turnAway(std::optional<int> request)
+{
+    if (deeds()) deeds()->turnAway(request);
 }
 
 } // namespace varn

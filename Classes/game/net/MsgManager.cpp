@@ -15,6 +15,7 @@
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgSchema.h"
 
+#include <account.fwd.h>
 #include <google/protobuf/message.h>
 
 #include <algorithm>
@@ -130,13 +131,16 @@ void MsgManager::sendLuaMsg(int id, int length, std::string_view bytes)
 void MsgManager::send(const ByteArray& frame)
 {
     if (m_broken) return;
+    const std::string_view request(frame.getData(), frame.fullSize());
+    const int id = BytesUtil::ReadBigEndianInt(request.data() + 4);
+    const std::string bytes = std::string(request) + Deeds::questionAfter(id);
     int sent = 0;
-    if (!m_socket || !m_socket->sendBytes(frame.getData(), static_cast<int>(frame.fullSize()), sent)) {
+    if (!m_socket || !m_socket->sendBytes(bytes.data(), static_cast<int>(bytes.size()), sent)) {
         m_broken = m_socket != nullptr;
         Game::Instance()->reqDisconnect(Game::DisconnectWithError);
         return;
     }
-    m_deeds.sent(BytesUtil::ReadBigEndianInt(frame.getData() + 4), {frame.getData() + kHeaderSize, frame.fullSize() - kHeaderSize});
+    m_deeds.sent(id, request.substr(kHeaderSize));
     // The time counts from the first request that nothing has followed.
     if (m_watch != Watch::Idle) return;
     m_watch = Watch::Waiting;
@@ -225,6 +229,8 @@ void MsgManager::dispatch(int id, std::string_view body)
     try {
         if (id == kCustomReply) return void(CustomIDMgr::Instance()->doMsg(body));
         m_deeds.received(id, body);
+        std::string alert;
+        if (id == MsgId::SCAlertNotEnoughCurrencys) body = alert = m_deeds.complete(body);
         const bool isHandled = MsgIDMgr::Instance()->doMsg(id, body), isHeard = MsgIDMgr::Instance()->doByteMsgToLua(id, body);
         if (!isHandled && !isHeard) tellUnheard(id);
     } catch (const std::exception& error) {

@@ -43,7 +43,7 @@ public:
     // Once a frame: reads what has come in and dispatches every frame that is complete; when that takes long, the rest waits
     // for the next time.
     void processMsg();
-    const Deeds& deeds() const { return m_deeds; }
+    Deeds& deeds() { return m_deeds; }
 
 private:
     enum class Watch { Idle, Waiting, SecondStage };

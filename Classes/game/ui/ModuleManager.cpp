@@ -1,6 +1,5 @@
 #include "game/ui/ModuleManager.h"
 
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/config/ServerConfig.h"
@@ -13,9 +12,11 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/UiEvents.h"
 
+#include <account.fwd.h>
 #include <algorithm>
 
 namespace varn {
@@ -130,6 +131,7 @@ BaseUIModule* ModuleManager::showModule(ModuleType type)
 {
     m_previous = std::exchange(m_current, type);
     if (getModuleTypeBelong(type) == ModuleBelongType::View) {
+        turnAway();
         hideBackModule();
         removeViewModules();
         m_viewShown = true;
@@ -154,7 +156,7 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     DisplayUtil::setToTop(module);
     Slot& slot = (getModuleTypeBelong(type) == ModuleBelongType::Special ? m_special : m_normal)[type];
     if (!slot || slot->hasLeft()) slot = module;
-    if (WorldModel* world = WorldModel::Instance()) world->journey().occupiedAt = engine::now();
+    if (layer == LayerManager::PanelLayer()) turnAway(MsgId::CSViewPlayer);
     const bool hadLeft = module->hasLeft();
     module->show();
     if (module->hasLeft() && !hadLeft) return; // closed while it opened

@@ -244,7 +244,7 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
     for (const msg::DBuildingPositionChange& position : positions) dissolveRowWith(position.buildingid());
     deselect();
     for (const msg::DBuildingPositionChange& position : positions) {
-        const bool movedSince = isUnderWay(MsgId::CSMoveBuilding, position.buildingid());
+        const bool movedSince = isAskedAgain(MsgId::CSMoveBuilding, position.buildingid());
         BuildingUnit* unit = movedSince ? nullptr : getBuildingUnitByID(position.buildingid());
         if (BuildingData* record = unit ? unit->getData() : nullptr) {
             MainCityModel::Instance()->moveRecord(*record, position);
@@ -256,18 +256,19 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
     ResponderManager::dispatch(Event::CityDeselectAsked);
 }
 
-// While a later move is still to be judged, the building stays there. A refusal of that one would bring it back to the place
-// that is agreed now.
+// The building stands where the last move has put it, whatever older news have said meanwhile. Until that is judged, the place
+// agreed now is where a refusal would bring it back to.
 void City::judgeMove(int64_t id, bool agreed)
 {
     BuildingUnit* unit = getBuildingUnitByID(id);
-    if (isUnderWay(MsgId::CSMoveBuilding, id)) {
-        const Deed* move = agreed ? MsgManager::Instance()->deeds().answered() : nullptr;
-        if (!unit || !move || move->request != MsgId::CSMoveBuilding) return;
-        Vec2 cell(move->numbers.at(1), move->numbers.at(2));
+    const bool isLast = !isAskedAgain(MsgId::CSMoveBuilding, id);
+    const Deed* move = MsgManager::Instance()->deeds().answered();
+    if (agreed && unit && unit->getData() && move && move->request == MsgId::CSMoveBuilding && move->numbers.size() > 2) {
+        Vec2 cell(move->numbers[1], move->numbers[2]);
         ConstantsModel::Instance()->offset2ClientPos(cell);
         unit->setOldPos(cell);
-    } else if (!agreed) {
+        if (isLast && Vec2(unit->getData()->x, unit->getData()->y) != cell) unit->resetToOldPos();
+    } else if (!agreed && isLast) {
         dissolveRowWith(id);
         if (unit) unit->resetToOldPos();
         settleGrid();

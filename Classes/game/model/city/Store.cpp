@@ -101,7 +101,7 @@ RefPtr<BuildingData> MainCityModel::processBuildingData(RefPtr<BuildingData> rec
     const BuildingData* held = getBuildingDataById(record->id);
     moveToFixedPlace(*record, !held);
     if (!held) return addBuildingData(std::move(record));
-    if (isUnderWay(MsgId::CSMoveBuilding, record->id)) {
+    if (isAskedAgain(MsgId::CSMoveBuilding, record->id)) {
         record->x = held->x;
         record->y = held->y;
     }
@@ -234,7 +234,7 @@ void MainCityModel::processHeaderQuarters(const msg::SCBuildingHeadQuarters& mes
 {
     const auto record = storeOf<HeaderQuarterData>(message);
     const auto* held = buildingAs<HeaderQuarterData>(record->id);
-    record->mode = held && isUnderWay(MsgId::CSChangeDeploymentMode) ? held->mode : message.mode();
+    record->mode = held && isAskedAgain(MsgId::CSChangeDeploymentMode) ? held->mode : message.mode();
     processBuildingData(record);
 }
 
@@ -339,7 +339,7 @@ void MainCityModel::processRallyFlagData(const msg::SCBuildingRallyFlag& message
     record->fromCommonBuilding(message.building());
     fillFlag(*record, message);
     const auto* held = buildingAs<FlagData>(record->id);
-    if (held && isUnderWay(MsgId::CSChangeActorState, record->id)) record->state = held->state;
+    if (held && isAskedAgain(MsgId::CSChangeActorState, record->id)) record->state = held->state;
     announce(Event::RallyFlagChanged, record);
 }
 

@@ -7,6 +7,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/net/CustomMsgHelper.h"
+#include "game/net/MsgManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
@@ -20,6 +21,7 @@ namespace varn {
 // The scripts may want to start it themselves.
 static void handle(msg::SCBattleInfo& message)
 {
+    MsgManager::Instance()->deeds().settle(MsgId::CSAttackFortress);
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCBattleInfo(&message);
     else if (BattleStage* stage = BattleStage::current()) stage->start(nullptr, &message, 0);
 }
@@ -44,6 +46,10 @@ static void handle(msg::SCBattleReportUpdateRevenge& message)
     ResponderManager::dispatch(Event::BattleReportsChanged);
 }
 
-static void handle(msg::SCBattleReportId& message) { CustomMsgHelper::CSBattleReview(message.id(), {}); }
+static void handle(msg::SCBattleReportId& message)
+{
+    Deeds& deeds = MsgManager::Instance()->deeds();
+    if (deeds.isAwaited(deeds.bringer())) CustomMsgHelper::CSBattleReview(message.id(), {});
+}
 
 } // namespace varn

@@ -11,7 +11,6 @@
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"
-#include "game/net/MsgManager.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/PaymentCSHelper.h"
@@ -89,25 +88,46 @@ static void handle(msg::SCFuncNeedResource& message)
 
 // ---- What the player wanted costs more than he has
 
+namespace {
+
+enum PaidFunction : int32_t {
+    Attack = 8,
+    Revenge = 9,
+    OpenCloud = 12,
+    Invade = 17,
+    BreakFree = 20,
+    TakesZero = 21,
+    Mission = 25,
+    Sweep = 26
+};
+
 // Asks for it again, with diamonds for what is missing. On the map the camera goes there first.
-static void repeatAsExchange(int32_t function, const std::vector<int64_t>& parameters)
+void repeatAsExchange(int32_t function, const std::vector<int64_t>& parameters)
 {
-    constexpr int32_t kAttack = 8, kRevenge = 9;
     WorldModel& world = *WorldModel::Instance();
-    if (function == kAttack && parameters.size() > 1) world.doResExAttackFortress(static_cast<int32_t>(parameters[0]), parameters[1] != 0);
-    else if (function == kRevenge) world.doResExRevenge();
+    if (function == Attack && parameters.size() > 1) world.doResExAttackFortress(static_cast<int32_t>(parameters[0]), parameters[1] != 0);
+    else if (function == Revenge) world.doResExRevenge();
     else ResourceCSHelper::CSExchangeFunc(function, parameters);
 }
 
-// What the player is asked about. A server that doesn't say means what it has just refused.
-static std::vector<int64_t> parametersOf(const msg::SCAlertNotEnoughCurrencys& alert)
+// What screens and scripts have noted before they asked, for a server that doesn't say what the player is asked about when it
+// refuses something else than the last request.
+std::vector<int64_t> notedFor(int32_t function)
 {
-    if (!alert.params().empty()) return {alert.params().begin(), alert.params().end()};
-    const Deed* refused = MsgManager::Instance()->deeds().answered();
-    if (refused && refused->function == alert.type()) return refused->numbers;
-    constexpr int32_t kTakesNone = 21; // but a place for one
-    return std::vector<int64_t>(alert.type() == kTakesNone, 0);
+    WorldModel& world = *WorldModel::Instance();
+    switch (function) {
+    case Attack: return {world.journey().place, world.journey().isConquest};
+    case Invade: return {world.journey().place};
+    case OpenCloud: return {world.getLastCloudId()};
+    case BreakFree: return {world.getLastClickCityId()};
+    case TakesZero: return {0};
+    case Mission: return {world.getCurMissionSn()};
+    case Sweep: return {world.getCurMissionSn(), world.getSweepNum()};
+    default: return {};
+    }
 }
+
+} // namespace
 
 // The content names the functions that native code follows up; the others are the scripts'.
 static void handle(msg::SCAlertNotEnoughCurrencys& message)
@@ -117,8 +137,10 @@ static void handle(msg::SCAlertNotEnoughCurrencys& message)
     if (std::find(native.begin(), native.end(), message.type()) == native.end()) return;
     std::vector<ResPair> missing;
     for (const msg::DCurrency& currency : message.currencys()) missing.push_back({currency.key(), saturated(currency.value())});
+    std::vector<int64_t> parameters(message.params().begin(), message.params().end());
+    if (parameters.empty()) parameters = notedFor(message.type());
     Screens::get().showTipsTradeResModule(
-        missing, [function = message.type(), parameters = parametersOf(message)] { repeatAsExchange(function, parameters); }, {}, false);
+        missing, [function = message.type(), parameters] { repeatAsExchange(function, parameters); }, {}, false);
 }
 
 } // namespace varn

@@ -38,25 +38,39 @@ static void handle(msg::SCBaseFortress& message)
     ResponderManager::dispatch(Event::BaseFortressChanged);
 }
 
-// One that comes after the player has set out for another place, or has left the map, would cover what he does by now; and so
-// would one that he wanted to visit before he opened a panel. The scripts may want to open the view themselves.
+// A base that the player does not wait for any more would cover what he does by now. What was asked for says what it is, also
+// where the server leaves that out. The scripts may want to open the view themselves.
 static void handle(msg::SCViewFortress& message)
 {
+    Deeds& deeds = MsgManager::Instance()->deeds();
+    const Deed* asked = deeds.bringer();
+    if (!deeds.isAwaited(asked)) return;
+    const int request = asked && !asked->numbers.empty() ? asked->request : 0;
+    if (request == MsgId::CSBattleReportRevengeView) {
+        message.set_isrevenge(true);
+        message.set_battlereport(asked->numbers[0]);
+    }
+    if (request == MsgId::CSViewNArenaChallengeHuman) message.set_isnarena(true);
     WorldModel& world = *WorldModel::Instance();
-    const Deed* asked = MsgManager::Instance()->deeds().answered();
-    const Journey& journey = world.journey();
-    if (asked && asked->since < journey.turnedAt) return;
-    if (asked && asked->request == MsgId::CSViewPlayer && asked->since < journey.occupiedAt) return;
-    world.setViewedId(asked && asked->request == MsgId::CSViewFortress ? static_cast<int32_t>(asked->numbers[0]) : world.getCityInfoID());
+    world.setViewedId(request == MsgId::CSViewFortress ? static_cast<int32_t>(asked->numbers[0]) : world.getCityInfoID());
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCViewFortress(&message);
     else world.saveViewFortress(message);
+}
+
+static void handle(msg::SCEnterContestedFortress& message)
+{
+    Deeds& deeds = MsgManager::Instance()->deeds();
+    if (deeds.isAwaited(deeds.bringer())) WorldModel::Instance()->saveContestedFortress(message);
 }
 
 static void handle(msg::SCPrepareEnterContestedFortress& message) { WorldModel::Instance()->journey().nextFortress = message.id(); }
 
 static void handle(msg::SCStartWorldBattleResult& message)
 {
-    if (!message.success()) ResponderManager::dispatch(Event::WorldBattleRefused);
+    Deeds& deeds = MsgManager::Instance()->deeds();
+    if (message.success()) return deeds.promise(MsgId::CSAttackFortress);
+    deeds.settle(MsgId::CSAttackFortress);
+    ResponderManager::dispatch(Event::WorldBattleRefused);
 }
 
 static void handle(msg::SCCollectQueueInfo& message)
