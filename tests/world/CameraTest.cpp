@@ -210,7 +210,7 @@ TEST_F(WorldCameraTest, TheLineIsCutOnTheMapAndDuringAMove)
 
     goOut();
     EXPECT_TRUE(find("Border Post"));
-    EXPECT_EQ(received<msg::CSEnterWorld>().size(), 1u) << "the login has brought the places";
+    EXPECT_EQ(received<msg::CSEnterWorld>().size(), 2u) << "a login may bring only a few places";
     map().doMoveToScaleAction(place(kOldMine).getPosNode(), 1.5f, [] { ADD_FAILURE() << "the move went on without its map"; });
     step(2, 0.1);
     switchServer();

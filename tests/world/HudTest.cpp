@@ -10,6 +10,7 @@
 #include "server/Purse.h"
 #include "tests/support/MapVisitor.h"
 
+#include <kept/reports.pb.h>
 #include <monument_shop.pb.h>
 #include <world.pb.h>
 
@@ -172,6 +173,40 @@ TEST_F(HudTest, OnASlowLineTheWayLeadsWhereThePlayerWentLast)
     EXPECT_EQ(last<msg::CSAttackFortress>().id(), kStranger) << "whom she sees";
 }
 
+TEST_F(HudTest, WhatHasChangedMeanwhileIsNeitherAttackedNorLost)
+{
+    // Another commander settles where she has scouted one.
+    scout(kStranger);
+    msg::SCFortress news;
+    *news.add_fortress() = *world().getFortressById(kStranger);
+    news.mutable_fortress(0)->mutable_player()->set_id(1);
+    news.mutable_fortress(0)->set_leftfortresstime(60'000);
+    server.send(news);
+    sync();
+    tap("btn_attack");
+    EXPECT_TRUE(sees("Another opponent"));
+    sync();
+    EXPECT_TRUE(received<msg::CSAttackFortress>().empty());
+    tap("btn_world");
+    awaitMap();
+
+    // As much is left as the last time, from now on.
+    visitor.wait(30);
+    EXPECT_LT(place(kStranger).fortressTimeLeft(), 31'000);
+    server.send(news);
+    sync();
+    EXPECT_GT(place(kStranger).fortressTimeLeft(), 55'000);
+
+    // What is refused still lies there.
+    kept().MutableExtension(server::saved::boxes)->clear_lying();
+    server.behave({.delay = 1500});
+    tapBox(2);
+    tapBox(1);
+    EXPECT_FALSE(find("box_1") || find("box_2"));
+    visitor.wait(5);
+    EXPECT_TRUE(find("box_1") && find("box_2"));
+}
+
 TEST_F(HudTest, ARaidIsAvengedAndAHeldOneRewarded)
 {
     EXPECT_TRUE(in(ModuleId::WorldUi, "left.btn_report.icon_notice")->isVisible());
@@ -189,6 +224,7 @@ TEST_F(HudTest, ARaidIsAvengedAndAHeldOneRewarded)
     EXPECT_FALSE(reportMenu() || find("icon_res_diamond", find("WorldReportUi")));
 
     openReport("Defeat");
+    EXPECT_FALSE(find("txt_new")) << "whether or not the server repeats them";
     EXPECT_FALSE(in(ModuleId::WorldUi, "left.btn_report.icon_notice")->isVisible());
     picture("report_raided");
     const std::string enemy = world().getReportTargetName();

@@ -101,15 +101,18 @@ TEST_F(WorldPlacesTest, ANewPlayerFindsAPlaceInEveryState)
     tapSea();
     EXPECT_FALSE(shows(1001002, "img_bottom"));
 
-    // Only a span that differs starts anew.
+    // A span that has the same end goes on, also when another place has changed.
+    const char* news = "fortress { id: 1001003 type: 2 leftFortressTime: 5000 collectLeftTime: 9000 collectLeftTimeStamp: 7 }";
+    say<msg::SCFortress>(news);
     EventLog timers({Event::CityTimersChanged});
     step(1, 2);
-    say<msg::SCFortress>("fortress { id: 1001003 type: 2 leftFortressTime: 5000 collectLeftTime: 9000 }");
-    EXPECT_TRUE(timers.take().empty());
-    say<msg::SCFortress>("fortress { id: 1001003 type: 2 leftFortressTime: 6000 collectLeftTime: 9000 }");
+    say<msg::SCFortress>("fortress { id: 1001002 type: 1 }");
+    EXPECT_LT(place(1001003).fortressTimeLeft(), 3500);
+    timers.take();
+    say<msg::SCFortress>(news);
     EXPECT_EQ(timers.take(), Ids{Event::CityTimersChanged});
-    EXPECT_GT(place(1001003).fortressTimeLeft(), 5000);
-    EXPECT_LT(place(1001003).collectTimeLeft(), 7000);
+    EXPECT_GT(place(1001003).fortressTimeLeft(), 4500);
+    EXPECT_LT(place(1001003).collectTimeLeft(), 7500);
 
     // Another kind brings its layout, and the picture of its row where it has one.
     ConfWorldIcon site;

@@ -14,6 +14,8 @@
 #include "game/model/WorldTypes.h"
 #include "game/model/WorldView.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/MsgManager.h"
+#include "game/net/requests/FightCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
 
@@ -84,6 +86,8 @@ void WorldModel::reset()
     m_leadCities.clear();
     m_lordCity = nullptr;
     m_fortresses.clear();
+    m_times.clear();
+    m_isMapTold = false;
     m_reports.clear();
     m_collectors.clear();
     m_clouds.clear();
@@ -102,6 +106,8 @@ void WorldModel::reset()
 void WorldModel::saveFortressList(const RecordList<msg::DFortress>& list)
 {
     engine::log("[Fortress] size = %d", list.size());
+    const Deed* asked = MsgManager::Instance()->deeds().answered();
+    m_isMapTold |= asked && asked->request == MsgId::CSEnterWorld;
     bool changed = false;
     for (const msg::DFortress& fortress : list) {
         changed |= saveFortress(fortress);
@@ -118,6 +124,13 @@ bool WorldModel::saveFortress(const msg::DFortress& fortress)
     const msg::DFortress* held = getFortressById(fortress.id());
     const msg::DFortress old = held ? *held : msg::DFortress();
     msg::DFortress& now = put(m_fortresses, fortress.id(), fortress);
+
+    // Without a stamp the server means from now on, also when as much is left as the last time.
+    Times& times = m_times[now.id()];
+    if (now.leftfortresstimestamp() == 0 || now.leftfortresstimestamp() != old.leftfortresstimestamp())
+        times.left = RunningTime(now.leftfortresstime());
+    if (now.collectlefttimestamp() == 0 || now.collectlefttimestamp() != old.collectlefttimestamp())
+        times.collect = RunningTime(now.collectlefttime());
 
     m_OilPointCount += isOilPoint(now) - isOilPoint(old);
     if (held && now.type() == FortressType::Site) m_LastFortressCleared = old.type() == FortressType::City;
@@ -136,6 +149,18 @@ bool WorldModel::saveFortress(const msg::DFortress& fortress)
     if (now.relation() == FortressRelation::Lord) m_lordCity = &now;
 
     return changed || (otherPlayer && (wasListed || now.relation() == FortressRelation::Held));
+}
+
+std::pair<int64_t, int64_t> WorldModel::peopleAt(int32_t id) const
+{
+    const msg::DFortress* place = getFortressById(id);
+    return place ? std::pair(place->player().id(), place->owner().id()) : std::pair<int64_t, int64_t>();
+}
+
+WorldModel::Times WorldModel::timesAt(int32_t id) const
+{
+    const auto times = m_times.find(id);
+    return times == m_times.end() ? Times{} : times->second;
 }
 
 void WorldModel::addLeadCity(msg::DFortress* fortress)
@@ -226,6 +251,15 @@ void WorldModel::updateBattleReports(const RecordList<msg::DBattleReport>& added
         for (const msg::DBattleReport& report : *list) put(m_reports, report.id(), report);
     for (const int64_t id : removed) m_reports.erase(id);
     ResponderManager::dispatch(Event::BattleReportsChanged);
+}
+
+// The server keeps it, and need not say so.
+void WorldModel::readBattleReport(int64_t id)
+{
+    msg::DBattleReport* report = getBattleReport(id);
+    if (!report || report->read()) return;
+    report->set_read(true);
+    FightCSHelper::CSReadBattleReportInfo(id);
 }
 
 std::vector<msg::DBattleReport*> WorldModel::getBattleReportList(int32_t reportClass) const

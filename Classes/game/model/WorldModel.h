@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/core/base/Singleton.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/Journey.h"
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
@@ -36,7 +37,14 @@ public:
     msg::DFortress* getLordCity() const { return m_lordCity; }
     // Whether the player holds as many as the headquarters allows.
     bool isFullFortress() const;
-    bool isEnterWorld() const { return !m_fortresses.empty(); }
+    // Whether the server has told of the whole map, not only of places that have changed.
+    bool isEnterWorld() const { return m_isMapTold; }
+    // Whose place it is and who lives there: whom an attack means.
+    std::pair<int64_t, int64_t> peopleAt(int32_t id) const;
+    struct Times {
+        RunningTime left, collect; // the record's "leftFortressTime" and "collectLeftTime"
+    };
+    Times timesAt(int32_t id) const;
 
     // ---- The own base, fortresses that are looked at or entered
     // Null: there is none any more.
@@ -61,6 +69,7 @@ public:
     void updateBattleReports(const RecordList<msg::DBattleReport>& added, const RecordList<msg::DBattleReport>& changed,
                              const NumberList<int64_t>& removed);
     msg::DBattleReport* getBattleReport(int64_t id) const { return recordOf(m_reports, id); }
+    void readBattleReport(int64_t id);
     std::vector<msg::DBattleReport*> getBattleReportList(int32_t reportClass) const;
     std::vector<msg::DBattleReport*> getNoReadPlayerBattleReportList(int32_t reportClass) const;
     bool hasNoReadPlayerBattleReports() const;
@@ -138,6 +147,8 @@ private:
     bool saveFortress(const msg::DFortress& fortress);
 
     RecordMap<int32_t, msg::DFortress> m_fortresses;
+    std::map<int32_t, Times> m_times;
+    bool m_isMapTold = false;
     std::map<int64_t, msg::DFortress*> m_leadCities; // records of m_fortresses
     msg::DFortress* m_lordCity = nullptr;
     RecordMap<int64_t, msg::DBattleReport> m_reports;

@@ -101,6 +101,8 @@ enum PaidFunction : int32_t {
     Sweep = 26
 };
 
+bool isAboutPlace(int32_t function) { return function == Attack || function == Invade || function == BreakFree; }
+
 // Asks for it again, with diamonds for what is missing. On the map the camera goes there first.
 void repeatAsExchange(int32_t function, const std::vector<int64_t>& parameters)
 {
@@ -139,8 +141,12 @@ static void handle(msg::SCAlertNotEnoughCurrencys& message)
     for (const msg::DCurrency& currency : message.currencys()) missing.push_back({currency.key(), saturated(currency.value())});
     std::vector<int64_t> parameters(message.params().begin(), message.params().end());
     if (parameters.empty()) parameters = notedFor(message.type());
-    Screens::get().showTipsTradeResModule(
-        missing, [function = message.type(), parameters] { repeatAsExchange(function, parameters); }, {}, false);
+    const int32_t place = isAboutPlace(message.type()) && !parameters.empty() ? static_cast<int32_t>(parameters[0]) : WorldModel::kNone;
+    const auto pay = [function = message.type(), parameters, place, people = WorldModel::Instance()->peopleAt(place)] {
+        if (WorldModel::Instance()->peopleAt(place) == people) return repeatAsExchange(function, parameters);
+        Screens::get().showNotice(LangManager::Instance()->getStr("world_change_player_title"), engine::Color3B(255, 255, 255));
+    };
+    Screens::get().showTipsTradeResModule(missing, pay, {}, false);
 }
 
 } // namespace varn

@@ -45,14 +45,22 @@ static void handle(msg::SCViewFortress& message)
     Deeds& deeds = MsgManager::Instance()->deeds();
     const Deed* asked = deeds.bringer();
     if (!deeds.isAwaited(asked)) return;
-    const int request = asked && !asked->numbers.empty() ? asked->request : 0;
-    if (request == MsgId::CSBattleReportRevengeView) {
+    WorldModel& world = *WorldModel::Instance();
+    int32_t place = world.getCityInfoID();
+    switch (asked && !asked->numbers.empty() ? asked->request : 0) {
+    case MsgId::CSViewFortress: place = static_cast<int32_t>(asked->numbers[0]); break;
+    case MsgId::CSBattleReportRevengeView:
+        place = WorldModel::kNone;
         message.set_isrevenge(true);
         message.set_battlereport(asked->numbers[0]);
+        break;
+    case MsgId::CSViewNArenaChallengeHuman:
+        place = WorldModel::kNone;
+        message.set_isnarena(true);
+        break;
+    default: break;
     }
-    if (request == MsgId::CSViewNArenaChallengeHuman) message.set_isnarena(true);
-    WorldModel& world = *WorldModel::Instance();
-    world.setViewedId(request == MsgId::CSViewFortress ? static_cast<int32_t>(asked->numbers[0]) : world.getCityInfoID());
+    world.setViewedId(place);
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCViewFortress(&message);
     else world.saveViewFortress(message);
 }

@@ -5,11 +5,14 @@
 #include "engine/script/Binder.h"
 #include "game/config/ConfBoxType.h"
 #include "game/core/base/CalculateUtil.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BoxCSHelper.h"
 #include "game/world/boxes/BoxOpening.h"
 #include "game/world/hud/WorldModuleUi.h"
 #include "game/world/scene/WorldMap.h"
 #include "game/world/scene/WorldModule.h"
+
+#include <monument_shop.fwd.h>
 
 namespace varn {
 
@@ -30,6 +33,22 @@ void showKind(const PanelPart& box, const ConfBoxType& kind)
 struct BoxTable {
     int32_t postion = 0;
 };
+
+// The server takes it from the map, or refuses: then it still lies there.
+void hideWhile(const engine::WeakPtr<engine::Node>& node, const WorldBoxModel::Box& box, int request)
+{
+    constexpr const char* kTimer = "answer";
+    if (!node) return;
+    node->schedule(
+        [node = node.get(), box, request](float) {
+            if (isUnderWay(request)) return;
+            const auto& boxes = WorldBoxModel::Instance()->getBoxes();
+            const auto here = boxes.find(box->position);
+            node->setVisible(here != boxes.end() && here->second == box);
+            node->unschedule(kTimer);
+        },
+        kTimer);
+}
 
 } // namespace
 
@@ -62,8 +81,9 @@ void WorldBoxUi::onBtnShow()
     const int32_t index = row->sn - kPlainBox;
     if (row->sn <= kPlainBox || BoxOpening::keysFor(*row) > 0) return playOpenEffect(index);
     if (WorldBoxModel::Instance()->getStored(row->sn) < row->limit) {
+        BoxCSHelper::CSPickUpBox(m_box->position);
         playGetBoxEffect();
-        return BoxCSHelper::CSPickUpBox(m_box->position);
+        return hideWhile(m_node, m_box, MsgId::CSPickUpBox);
     }
     ModuleManager::Instance()->showTipsTradeWorldBox(m_box, nullptr, [self = engine::WeakPtr<WorldBoxUi>(this), index] {
         if (self) self->playOpenEffect(index);
@@ -74,8 +94,9 @@ void WorldBoxUi::playOpenEffect(int32_t index)
 {
     if (!m_node || !kind()) return;
     m_node->setVisible(false);
-    const auto open = [box = m_node, row = *kind(), position = m_box->position, forKey = BoxOpening::keysFor(*kind()) > 0] {
-        if (!BoxOpening::send(row, position, forKey) && box) box->setVisible(true);
+    const auto open = [node = m_node, box = m_box, row = *kind(), forKey = BoxOpening::keysFor(*kind()) > 0] {
+        BoxOpening::send(row, box->position, forKey);
+        hideWhile(node, box, MsgId::CSOpenBox);
     };
     if (engine::Node* effect = BoxOpening::playEffect(index, m_node->parent(), m_node->position(), open)) effect->setScale(mapScale());
 }

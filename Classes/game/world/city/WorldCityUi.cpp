@@ -98,20 +98,15 @@ void WorldCityUi::setData(const msg::DFortress* record, ConfFortress* row)
     if (record && newTimer) ResponderManager::dispatch(Event::CityTimersChanged, m_record->id());
 }
 
-// The map gives every record again whenever one has changed: a span that is the same goes on from where it began, unless the
-// server says that it ends at another moment.
+// The map gives every record again whenever one has changed.
 bool WorldCityUi::store(const msg::DFortress* record)
 {
-    const auto timeLeft = [](const msg::DFortress& of) { return std::pair(of.leftfortresstime(), of.leftfortresstimestamp()); };
-    const auto collectTime = [](const msg::DFortress& of) { return std::pair(of.collectlefttime(), of.collectlefttimestamp()); };
-    const bool other = !record || record->id() != m_fortressId;
-    const bool newLeftTime = other || timeLeft(*record) != timeLeft(*m_record);
-    const bool newCollectTime = other || collectTime(*record) != collectTime(*m_record);
-    if (newLeftTime) m_fortressTime = RunningTime(record ? record->leftfortresstime() : 0);
-    if (newCollectTime) m_collectTime = RunningTime(record ? record->collectlefttime() : 0);
+    const auto told = [this] { return std::tuple(m_fortressId, m_times.left.toldAt(), m_times.collect.toldAt()); };
+    const auto before = told();
     m_fortressId = record ? record->id() : 0;
+    m_times = WorldModel::Instance()->timesAt(m_fortressId);
     if (record) *m_record = *record;
-    return newLeftTime || newCollectTime;
+    return told() != before;
 }
 
 // The layout bears the name of its file.

@@ -5,7 +5,7 @@
 
 #include "engine/node/Node.h"
 #include "game/core/event/ResponderManager.h"
-#include "game/core/event/RunningTime.h"
+#include "game/model/WorldModel.h"
 #include "game/model/WorldTypes.h"
 
 #include <memory>
@@ -56,11 +56,11 @@ public:
     void setCityMenuType(CityMenuType type) { m_cityMenu = type; }
     ResMenuType getResMenuType() const { return m_resMenu; }
     // When the record's "leftFortressTime" and "collectLeftTime" began to run, by Time::getMilliseconds().
-    int64_t getLeftFortressDataTimeGet() const { return m_fortressTime.toldAt(); }
-    int64_t getCollectLeftTimeGet() const { return m_collectTime.toldAt(); }
+    int64_t getLeftFortressDataTimeGet() const { return m_times.left.toldAt(); }
+    int64_t getCollectLeftTimeGet() const { return m_times.collect.toldAt(); }
     // What is left of them now, in milliseconds; never below 0.
-    int64_t fortressTimeLeft() const { return m_fortressTime.left(); }
-    int64_t collectTimeLeft() const { return m_collectTime.left(); }
+    int64_t fortressTimeLeft() const { return m_times.left.left(); }
+    int64_t collectTimeLeft() const { return m_times.collect.left(); }
     bool canRematchPlayer() const { return false; }
 
     // ---- Where it is
@@ -109,7 +109,7 @@ private:
     void showInhabitant();
     void showMarch();
 
-    RunningTime m_fortressTime, m_collectTime;
+    WorldModel::Times m_times;
     bool m_isSelf = false;
     bool m_selected = false;
     engine::WeakPtr<engine::Node> m_node, m_posNode;

@@ -99,6 +99,7 @@ WorldModuleUi::~WorldModuleUi()
 void WorldModuleUi::show()
 {
     joinBus();
+    m_resources = {}; // what nobody saw change does not roll
     updateView();
     if (m_following) updateArmyList();
     if (!WorldModel::Instance()->isOpenFightReport()) return;

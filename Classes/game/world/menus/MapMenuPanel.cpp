@@ -186,7 +186,8 @@ WorldCityUi* MapMenuPanel::place() const { return m_city && m_city->getConfData(
 std::function<void()> MapMenuPanel::forThisPlace(std::function<void()> deed)
 {
     return [menus = engine::WeakPtr(this), city = m_city, state = stateOf(m_city), deed = std::move(deed)] {
-        if (!menus || stateOf(city) != state) return;
+        if (!menus) return;
+        if (stateOf(city) != state) return notify("world_change_player_title");
         if (menus->m_city != city) {
             menus->remove();
             menus->setCity(city);

@@ -68,8 +68,7 @@ void WorldSpeedUpModule::setTarget(int32_t fortressId)
     const msg::DFortress* record = WorldModel::Instance()->getFortressById(fortressId);
     if (!record) return;
     m_target = fortressId;
-    const WorldCityUi* city = WorldModule::map() ? WorldModule::map()->getCityUiById(fortressId) : nullptr;
-    showMarch(*record, city ? city->fortressTimeLeft() : record->leftfortresstime());
+    showMarch(*record, WorldModel::Instance()->timesAt(m_target).left.left());
 }
 
 void WorldSpeedUpModule::updateView()

@@ -66,11 +66,11 @@ void BattleReportItem::onBtn()
     const msg::DBattleReport* report = m_data.getData();
     if (!report) return;
     const int64_t id = report->id();
+    WorldModel::Instance()->readBattleReport(id);
     root().visible("txt_new", false);
     WorldModel::Instance()->setReportTargetName(report->targetname());
     ResponderManager::dispatch(Event::ReportsRead);
     ResponderManager::dispatch(Event::ReportOnMapAsked, id);
-    FightCSHelper::CSReadBattleReportInfo(id);
 }
 
 // A row that the scripts make belongs to no list.

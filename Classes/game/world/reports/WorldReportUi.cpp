@@ -73,7 +73,7 @@ void WorldReportUi::chooseTab(int32_t tab)
 void WorldReportUi::readAllBattle(int32_t reportClass)
 {
     for (const msg::DBattleReport* report : WorldModel::Instance()->getBattleReportList(reportClass))
-        FightCSHelper::CSReadBattleReportInfo(report->id());
+        WorldModel::Instance()->readBattleReport(report->id());
 }
 
 void WorldReportUi::updateView()

@@ -65,6 +65,7 @@ private:
     void followYard(int64_t id);
 
     ResourceBar m_resources;
+    std::pair<int64_t, int64_t> m_people = WorldModel::Instance()->peopleAt(WorldModel::Instance()->getViewedId());
     std::vector<engine::WeakPtr<ScoutTroopItem>> m_troopItems;
 };
 
@@ -134,12 +135,13 @@ void ScoutUIModule::show()
     updateAddArmyBtnState();
 }
 
-// Against who is seen now, also when a question comes first.
+// Against who is seen now, also when a question comes first; not against who has taken his place since.
 std::function<void()> ScoutUIModule::fightHere(Fight fight)
 {
     const msg::SCViewFortress* city = world().getViewFortress();
     if (!city) return [] {};
-    return [fight, city = *city, place = world().getViewedId()] {
+    return [fight, city = *city, place = world().getViewedId(), people = m_people] {
+        if (world().peopleAt(place) != people) return notify("world_change_player_title");
         if (checkArmy()) fight(city, place);
     };
 }
