@@ -406,6 +406,9 @@ TEST_F(ChatTest, MailsAreReadTakenAndAnswered)
     picture("mail_long");
     for (int i = 0; i < 4; ++i) visitor.drag({568, 200}, {568, 430});
     EXPECT_TRUE(end() >= kLowest - 1 && end() < kHighest);
+    dynamic_cast<engine::Label&>(*find("txt_content", module(ModuleId::MailContent))).setText("In Anna's language");
+    step();
+    EXPECT_TRUE(find("In Anna's language") && end() == 1000);
     tapIn(ModuleId::MailContent, "btn_close");
     tapIn(ModuleId::MailView, "btn_close");
 
@@ -458,6 +461,7 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
     tap("25%");
     tapIn(ModuleId::GuildSendGift, "btn_5");
     EXPECT_TRUE(find("25") && find("30"));
+    say<msg::SCSendPresent>("result: false resourceType: 0 resourceAmount: 0 targetName: ''");
     tapIn(ModuleId::GuildSendGift, "btn_send");
     ASSERT_TRUE(sees("Gift sent"));
     EXPECT_TRUE(find("Bert", module(ModuleId::GuildSendGiftOver)));

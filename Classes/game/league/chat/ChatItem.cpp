@@ -74,7 +74,7 @@ void ChatItem::showLeagueLine(const ConfUnionMessage& row)
 void ChatItem::setDataSend()
 {
     constexpr float kNameX = 9;
-    const bool withPost = m_data.channel == ChatData::League;
+    const bool withPost = m_data.channel == ChatData::League && m_data.unionRole > 0;
     root().visible("txt_title", false);
     showName(m_data.sendHumanName, kNameX, m_data.sendHumanVipLevel);
     showCut(root(), "txt_guild",

@@ -63,6 +63,7 @@ PANEL(GuildSendGiftModule, "csd/guild/guild_send_help.csb")
     for (size_t i = 0; i < std::size(kResources); ++i) content.click(kResources[i].button, [this, i] { onBtnSelectResource(i); });
     for (const char* amount : {kAmount, kTax, kTotal}) content.plain(amount, {});
     listen(Event::SCGetPresentLimit, &GuildSendGiftModule::onLimits);
+    listen(Event::PresentDelivered, [this](const msg::SCSendPresent*) { remove(); });
 }
 
 GuildSendGiftModule::Gift GuildSendGiftModule::giftOf(int32_t resourceType, int64_t limit, int percent, int64_t stock)
@@ -111,7 +112,6 @@ void GuildSendGiftModule::onBtn1()
 {
     if (m_gift.amount <= 0) return notify("guild_sign_has");
     PresentCSHelper::CSSendPresent(m_receiver, kResources[m_resource].type, saturated(m_gift.amount));
-    remove();
 }
 
 MODULE(GuildSendGiftOverModule, ModuleId::GuildSendGiftOver)

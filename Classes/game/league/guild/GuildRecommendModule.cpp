@@ -3,6 +3,7 @@
 #include "engine/text/Label.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
+#include "game/model/ModelEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
@@ -27,6 +28,7 @@ PANEL(GuildRecommendModule, "csd/guild/guild_search_recommend.csb")
     content.click("btn_change_notice", &GuildRecommendModule::onBtn2);
     content.plain("btn_send.txt_prize", std::to_string(GuildUtil::constant(GuildConstant::AdvertisementPrice)));
     placeInputOver(content.find<engine::Label>("txt_content"), {.maxLength = GuildUtil::constant(GuildConstant::AdvertisementLength)});
+    listen(Event::LeagueListChanged, &GuildRecommendModule::showOffer);
     listen(Event::SCAdvertiseLeague, [this](const msg::SCAdvertiseLeague* answer) {
         onAnswer(answer->result(), answer->closeui(), answer->result() ? "guild_recommend_buy_result1" : "guild_recommend_buy_result2");
     });
@@ -38,17 +40,19 @@ PANEL(GuildRecommendModule, "csd/guild/guild_search_recommend.csb")
 void GuildRecommendModule::show()
 {
     PanelModule::show();
-    setData();
+    if (const msg::DLeagueAdvetisement* running = GuildModel::Instance()->getMyGuildRecommoned())
+        content().plain("txt_content", oneLine(running->content()));
+    showOffer();
     schedule([this](float) { showTimeLeft(); }, "time left", 1);
 }
 
-void GuildRecommendModule::setData()
+// What is being typed stays.
+void GuildRecommendModule::showOffer()
 {
     const msg::DLeagueAdvetisement* running = GuildModel::Instance()->getMyGuildRecommoned();
     content().visible("btn_change_notice", running != nullptr);
     content().visible("btn_send", !running);
     content().plain("time.txt_day", "0");
-    if (running) content().plain("txt_content", oneLine(running->content()));
     showTimeLeft();
 }
 

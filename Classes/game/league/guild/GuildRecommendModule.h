@@ -9,7 +9,7 @@ class GuildRecommendModule : public PanelModule {
     PANEL_CLASS
 public:
     void show() override;
-    void setData();
+    void showOffer();
 
 private:
     void onBtn1();

@@ -17,10 +17,13 @@ namespace {
 
 const msg::DMail* selected() { return MailModel::Instance()->getItem(MailModel::Instance()->getSelectedMailId()); }
 
-// The text has all words, also for scripts. What is too much for its place scrolls there, in a copy that is seen instead.
+// The text has all words, also for scripts, which may write others into it. What is too much for its place scrolls there, in a
+// copy that is seen instead.
 void showWhole(engine::Label* text, const std::string& words)
 {
+    constexpr const char* kTimer = "other words";
     if (!text) return;
+    text->unschedule(kTimer);
     engine::Color4B color = text->textColor();
     color.a = 255;
     text->removeAllChildren();
@@ -41,6 +44,11 @@ void showWhole(engine::Label* text, const std::string& words)
     view->addChild(copy);
     view->jumpToTop();
     text->addChild(view);
+    text->schedule(
+        [text, words](float) {
+            if (text->text() != words) showWhole(text, std::string(text->text()));
+        },
+        kTimer);
 }
 
 } // namespace

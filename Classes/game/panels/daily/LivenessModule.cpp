@@ -83,7 +83,10 @@ PANEL(LivenessModule, "csd/liveness/liveness_view.csb")
         content.click(button, [this, box] { onTips(box); });
         content.restWhile(button, [box] { return isUnderWay(MsgId::CSReceiveLivenessReward, box); });
     }
-    listen(Event::LivenessChanged, &LivenessModule::updateListView);
+    listen(Event::LivenessChanged, [this] {
+        updateView();
+        updateListView();
+    });
     listen(Event::LivenessAmountChanged, &LivenessModule::updateView);
     listen(Event::LivenessRewardsChanged, &LivenessModule::updateView);
 }

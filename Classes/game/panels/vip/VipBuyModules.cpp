@@ -53,7 +53,7 @@ bool VipGoodsItem<Row>::init()
     if (!this->loadLayout("csd/vip/vip_buy_item.csb")) return false;
     this->root().tap("btn_use", [this] { onBtnBuy(); });
     this->root().restWhile("btn_use", [this] {
-        return isUnderWay(MsgId::CSItemUse) || isUnderWay(requestFor(this->m_data), this->m_data.sn);
+        return isUnderWay(MsgId::CSItemUse, this->m_heldItem) || isUnderWay(requestFor(this->m_data), this->m_data.sn);
     });
     this->root().visible("node_IconItem.txt_count", false);
     DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false);
@@ -75,7 +75,8 @@ void VipGoodsItem<Row>::setData(const Row& row)
 template <class Row>
 void VipGoodsItem<Row>::showHeld()
 {
-    const bool held = heldItem(this->m_data.sn) != nullptr;
+    const msg::DItem* held = heldItem(this->m_data.sn);
+    if (held) m_heldItem = held->itemid();
     this->root().visible("node_buy", !held);
     this->root().visible("node_use", held);
 }

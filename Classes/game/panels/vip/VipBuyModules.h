@@ -22,6 +22,8 @@ public:
 
 private:
     void onBtnBuy();
+
+    int64_t m_heldItem = 0; // also when the last one has been used
 };
 using VipBuyItem = VipGoodsItem<ConfPayVIPGrade>;
 using VipBuyWeekUpItem = VipGoodsItem<ConfPayVIPCard>;

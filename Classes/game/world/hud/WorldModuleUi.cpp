@@ -119,6 +119,7 @@ void WorldModuleUi::listenToPlayer()
 {
     listen(Event::WorldCloseAsked, [this] { setVisible(false); });
     listen(Event::PlayerRecordChanged, [this] {
+        updateCooperation();
         if (m_following) updateView();
     });
     listen(Event::ProductionCountdownShown, [this](const BuildingData* yard) { onTroopsChanged(yard ? yard->id : 0); });
@@ -216,7 +217,8 @@ void WorldModuleUi::updateCooperation()
     const PlayerModel::TipsMoudle* prompts = PlayerModel::Instance()->getGameDatas(ModuleId::MainFace);
     if (!prompts) return;
     const auto calls = prompts->m_mapDatas.find(kCallsForHelp);
-    root().visible("right_down.node_cooperation", calls != prompts->m_mapDatas.end() && calls->second > 0);
+    const bool isInLeague = PlayerModel::Instance()->getHuman().unionid() > 0;
+    root().visible("right_down.node_cooperation", isInLeague && calls != prompts->m_mapDatas.end() && calls->second > 0);
 }
 
 void WorldModuleUi::updateArmyList() { ResponderManager::dispatch(Event::WorldArmyListChanged); }

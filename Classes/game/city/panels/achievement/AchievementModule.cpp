@@ -3,9 +3,11 @@
 #include "game/config/ConfAchievements.h"
 #include "game/model/AchievementModel.h"
 #include "game/model/ModelEvents.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/AchievementCSHelper.h"
 #include "game/ui/PanelKit.h"
 
+#include <chat_items.fwd.h>
 #include <chat_items.pb.h>
 
 namespace varn {
@@ -27,6 +29,7 @@ bool AchievementItem::init()
 {
     if (!loadLayout("csd/panel/achievement_item.csb")) return false;
     root().tap("btn_get", [this] { AchievementCSHelper::CSReceiveAchievement(m_data.confId); });
+    root().restWhile("btn_get", [this] { return isUnderWay(MsgId::CSReceiveAchievement, m_data.confId); });
     return true;
 }
 
