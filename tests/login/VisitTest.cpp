@@ -3,6 +3,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
+#include "game/net/requests/ItemCSHelper.h"
 #include "tests/support/Visitor.h"
 
 #include <chat_items.pb.h>
@@ -134,8 +135,12 @@ TEST_F(VisitTest, TheRenameCardChangesTheName)
     settle();
     ModuleManager::Instance()->showModule(ModuleId::ChangeRoleName);
     ASSERT_TRUE(sees("A new name"));
+    server.behave({.delay = 5000});
+    ItemCSHelper::CSItemUse(1, 1, 0, "");
     type(0, "Anna");
     tap("Confirm");
+    EXPECT_TRUE(waitFor([&] { return received<msg::CSItemUse>().size() == 2; }, 2)) << "another thing from the bag is under way";
+    server.behave({});
     EXPECT_TRUE(sees("This name is taken."));
     type(0, "Annabella the First");
     picture("visit-11-rename");

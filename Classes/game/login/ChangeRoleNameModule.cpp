@@ -22,6 +22,8 @@ constexpr int kLongestName = 11;
 constexpr engine::Size kInputSize{359, 59};
 constexpr engine::Vec2 kInputPlace{564, 187};
 
+const msg::DItem* renameCard() { return ItemModel::Instance()->getItemBySnId(kRenameCard); }
+
 } // namespace
 
 MODULE(ChangeRoleNameModule, ModuleId::ChangeRoleName)
@@ -29,7 +31,7 @@ MODULE(ChangeRoleNameModule, ModuleId::ChangeRoleName)
 PANEL(ChangeRoleNameModule, "csd/panel/player_info_rename_free.csb")
 {
     bg.click("btn_yes", &ChangeRoleNameModule::onvisibleBtn);
-    bg.restWhile("btn_yes", [] { return isUnderWay(MsgId::CSItemUse); });
+    bg.restWhile("btn_yes", [] { return renameCard() && isUnderWay(MsgId::CSItemUse, renameCard()->itemid()); });
     bg.click("btn_no", &ChangeRoleNameModule::close);
     engine::EditBox* input = buildNameField(content, kLongestName);
     const engine::Node* field = content.optional("input_bg_ip");
@@ -46,8 +48,7 @@ void ChangeRoleNameModule::show() { joinBus(); }
 void ChangeRoleNameModule::onvisibleBtn()
 {
     const std::string name = shownName();
-    const msg::DItem* card = ItemModel::Instance()->getItemBySnId(kRenameCard);
-    if (card) ItemCSHelper::CSItemUse(card->itemid(), 1, 0, name);
+    if (const msg::DItem* card = renameCard()) ItemCSHelper::CSItemUse(card->itemid(), 1, 0, name);
     else engine::log("[ChangeRoleNameModule] the bag holds no rename card");
 }
 
