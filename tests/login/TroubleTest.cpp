@@ -123,6 +123,27 @@ TEST_F(TroubleTest, ARegistrationIsRefused)
     EXPECT_TRUE(sees("Your commander"));
 }
 
+TEST_F(TroubleTest, ANameThatCannotBeCheckedIsNotTaken)
+{
+    arrive();
+    tap("Start");
+    tap("Register");
+    type(0, "anna");
+    type(1, "secret");
+    tap("checkbox_terms");
+    const std::string page = "<html><body>This host uses cookies.</body></html>";
+    for (const char* service : {"/verify", "/register"}) {
+        for (const std::string& answer : {std::string(), page}) {
+            server.behave({.answers = {{service, answer}}});
+            tap("Register");
+            EXPECT_TRUE(sees("The registration did not work. Please try again.")) << service << answer;
+            EXPECT_FALSE(find("This name is taken."));
+            visitor.wait(5);
+        }
+    }
+    EXPECT_EQ(LoginHelper::getPassword(), "");
+}
+
 TEST_F(TroubleTest, NoPasswordLeavesWithoutTls)
 {
     const test::LocalServer service([](const std::string&) { return test::httpAnswer("200 OK", "ok:1"); });

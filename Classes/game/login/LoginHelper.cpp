@@ -54,14 +54,23 @@ std::string platformQuery(const std::string& account, const std::string& backinf
         .text();
 }
 
-void post(const std::string& url, const std::string& body, std::function<void(const engine::HttpResponse&)> answer)
+// A page comes from the network or the host.
+bool isAnswer(const engine::HttpResponse& response)
+{
+    const size_t start = response.body.find_first_not_of(" \t\r\n");
+    return response.success && start != std::string::npos && response.body[start] != '<';
+}
+
+// The callback gets what the service says; nothing when it says nothing.
+void post(const std::string& url, const std::string& body, std::function<void(const std::string&)> answer)
 {
     auto* request = engine::HttpRequest::create(engine::HttpRequest::Method::Post, url);
     request->body = body;
     request->tag = "client start";
     request->callback = [answer = std::move(answer)](engine::HttpRequest&, const engine::HttpResponse& response) {
-        if (!response.success) engine::log(kNoAnswer);
-        answer(response);
+        if (isAnswer(response)) return answer(response.body);
+        engine::log(kNoAnswer);
+        answer({});
     };
     engine::HttpClient::instance().sendImmediately(request);
 }
@@ -149,9 +158,8 @@ void LoginHelper::sendStartRequest()
     if (m_bLoginStarted) return;
     const std::string url = getStartString();
     engine::log("*******=========================LoginHelper::sendStartRequest[%s]", withoutQuery(url));
-    post(url, {}, [](const engine::HttpResponse& response) {
-        if (!response.success) return;
-        if (response.body != "ok:1") return engine::log("Client start error: %s", response.body);
+    post(url, {}, [](const std::string& answer) {
+        if (answer != "ok:1") return engine::log("Client start error: %s", answer);
         m_bLoginStarted = true;
         engine::log("Client start success");
     });
@@ -159,13 +167,14 @@ void LoginHelper::sendStartRequest()
 
 void LoginHelper::sendUserVerifyRequest(const std::string& userName)
 {
-    post(getUserVerifyString(userName), {}, [userName](const engine::HttpResponse& response) {
-        if (!response.success) return;
-        if (response.body == "ok:1") {
+    post(getUserVerifyString(userName), {}, [userName](const std::string& answer) {
+        if (answer.empty()) {
+            ResponderManager::dispatch(Event::AccountRegisterFailed, userName);
+        } else if (answer == "ok:1") {
             engine::log("Client getPlayerID");
             ResponderManager::dispatch(Event::AccountNameFree, userName);
         } else {
-            engine::log("Client USER_NAME_VERIFIED_FAILED: %s", response.body);
+            engine::log("Client USER_NAME_VERIFIED_FAILED: %s", answer);
             ResponderManager::dispatch(Event::AccountNameTaken, userName);
         }
     });
@@ -180,13 +189,12 @@ void LoginHelper::sendRegisterRequest(const std::string& userName, const std::st
         return;
     }
     const size_t query = url.rfind('?');
-    post(url.substr(0, query), url.substr(query + 1), [userName, password](const engine::HttpResponse& response) {
-        if (!response.success) return;
-        if (isAccepted(response.body)) {
+    post(url.substr(0, query), url.substr(query + 1), [userName, password](const std::string& answer) {
+        if (isAccepted(answer)) {
             engine::log("Client USER_REG_SUCCESS ");
             ResponderManager::dispatch(Event::AccountRegistered, userName, password);
         } else {
-            engine::log("Client USER_REG_FAILED: %s", response.body);
+            engine::log("Client USER_REG_FAILED: %s", answer);
             ResponderManager::dispatch(Event::AccountRegisterFailed, userName);
         }
     });
@@ -197,18 +205,20 @@ void LoginHelper::sendPlatformRequest(const std::string& url)
 {
     static int requests = 0;
     m_platformAsked = ++requests;
-    post(url, {}, [number = requests](const engine::HttpResponse& response) {
+    post(url, {}, [number = requests](const std::string& answer) {
         if (number != m_platformAsked) return;
         dropPlatformRequest();
-        const std::vector<std::string> pieces = StringUtil::Split(response.body, ":");
-        if (response.success && isAccepted(response.body) && pieces.size() >= 4) {
+        const std::vector<std::string> pieces = StringUtil::Split(answer, ":");
+        if (isAccepted(answer) && pieces.size() >= 4) {
             m_sdk_username = pieces[2];
             m_sdk_password = pieces[3];
             engine::log("Client USER_REG_SUCCESS ");
             ResponderManager::dispatch(Event::PlatformAccountRegistered);
             return;
         }
-        if (response.success) engine::log("Client USER_REG_FAILED: %s", response.body.substr(0, response.body.find(':')));
+        engine::log("Client USER_REG_FAILED: %s", answer.substr(0, answer.find(':')));
+        // The same would be refused again.
+        if (!answer.empty()) GameConfig::Instance()->resetSDKLogined();
         ResponderManager::dispatch(Event::PlatformRegisterFailed);
     });
 }

@@ -1,6 +1,7 @@
 #include "game/login/LoginOrRegModule.h"
 
 #include "engine/widget/Controls.h"
+#include "game/config/ServerConfig.h"
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"
 #include "game/ui/ModuleManager.h"
@@ -130,7 +131,12 @@ void LoginOrRegModule::onRegBtnReg()
 // Those that were checked, whatever has been typed since.
 void LoginOrRegModule::onNameFree() { LoginHelper::sendRegisterRequest(m_userName, m_password); }
 void LoginOrRegModule::onNameTaken() { notice("user_name_already_be_used"); }
-void LoginOrRegModule::onRegisterFailed() { notice("user_reg_failed"); }
+
+void LoginOrRegModule::onRegisterFailed()
+{
+    notice("user_reg_failed");
+    ServerConfig::Instance()->init(); // the service may have moved
+}
 
 void LoginOrRegModule::onRegistered(const std::string& name, const std::string& password)
 {
