@@ -11,8 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr const char* kHost = hostOf(1);
-
 // The register request carries its parameters as its body, the others in the address; a client that names no
 // content type has them parsed here.
 httplib::Params parametersOf(const httplib::Request& request)
@@ -198,7 +196,7 @@ std::string HttpServices::settings() const
       <server id="1" name="Harbour" state="4" ip=")" +
            kHost + R"(" port=")" + std::to_string(m_firstGamePort) + R"(" order="1"><switch giftCode="1" httpBattle="0"/></server>
       <server id="2" name="Highlands" state="1" ip=")" +
-           hostOf(2) + R"(" port=")" + std::to_string(m_secondGamePort) + R"(" order="2"/>
+           kHost + R"(" port=")" + std::to_string(m_secondGamePort) + R"(" order="2"/>
     </group>
   </servers>
 </settings>

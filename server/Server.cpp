@@ -83,8 +83,7 @@ Server::Server(const Options& options) : m_state(std::make_unique<State>(options
     settleNeighbours(world());
     foundNeighbourLeagues(world());
     for (const AtStart::Function furnish : AtStart::all()) furnish(world());
-    for (State::Door& door : m_state->doors)
-        door.listener = listenOn(hostOf(door.serverId), door.serverId == 1 ? options.port : 0, door.port);
+    for (State::Door& door : m_state->doors) door.listener = listenOn(kHost, door.serverId == 1 ? options.port : 0, door.port);
     m_state->http = std::make_unique<HttpServices>(m_state->world, port(1), port(2));
 }
 

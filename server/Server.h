@@ -46,8 +46,7 @@ struct Options {
     Behaviour behaviour{};
 };
 
-// The game tells the servers that it has played on apart by their addresses. Both lie on the loopback device.
-constexpr const char* hostOf(int serverId) { return serverId == 1 ? "127.0.0.1" : "127.0.0.2"; }
+constexpr const char* kHost = "127.0.0.1";
 
 class Server {
 public:

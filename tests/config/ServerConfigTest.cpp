@@ -56,6 +56,26 @@ TEST_F(ServerConfigTest, GroupsServers)
     EXPECT_EQ(settings.checkHttpBattle(), 1);
     settings.updateBattleUrl();
     EXPECT_EQ(settings.getBattleReadUrl() + settings.getBattleUploadUrl(), "own/u/");
+    game.setServerIdAndName("1", "");
+    settings.updateBattleUrl();
+    EXPECT_EQ(settings.getBattleReadUrl(), "r/") << "the next server's records are elsewhere";
+}
+
+TEST_F(ServerConfigTest, ALaterDocumentBringsWhatIsKnownUpToDate)
+{
+    load(
+        R"(<servers><group order="1" state="1" name="West"><server id="1" name="One" port="1"/><server id="2" name="Two" port="2"/></group></servers>)",
+        R"(<client><f><channel aid="0" f="old"/></f></client>)");
+    EXPECT_EQ(settings.getServerGroup().size(), 1u) << "no tab without servers";
+    load(R"(<servers><group order="1" state="1" name="East"><server id="1" name="One" port="9"/></group></servers>)",
+         R"(<client><f><channel aid="0" f="new"/></f></client>)");
+    std::string id = "1", ip, port;
+    settings.getServerInfo(id, ip, port);
+    EXPECT_EQ(port, "9");
+    id = "2";
+    settings.getServerInfo(id, ip, port);
+    EXPECT_EQ(id + port, "22") << "what it leaves out stays";
+    EXPECT_EQ(settings.getServerGroup().at(1).name + settings.getF(), "Eastnew");
 }
 
 TEST_F(ServerConfigTest, ShowsAVersionUnderReviewOtherServers)

@@ -59,6 +59,14 @@ TEST_F(ConfigTest, ReadsThePackagedFileAndKeepsWhatItLeavesOut)
         EXPECT_NE(config.getSDKToken(), token);
     }
     EXPECT_TRUE(logged("GameConfig.xml cannot be used"));
+
+    // What an update has damaged is taken from the package.
+    engine::files::createFolder(folder + "package");
+    save("package/GameConfig.xml", "<config><firstView value='3'/></config>");
+    engine::files::setPackagedRoot(folder + "package");
+    engine::files::setSearchPaths({folder, folder + "package"});
+    config.init();
+    EXPECT_EQ(config.getFirstView(), 3);
 }
 
 TEST_F(ConfigTest, RemembersTheServersPlayedLast)
@@ -83,8 +91,7 @@ TEST_F(ConfigTest, RemembersTheServersPlayedLast)
     }
     EXPECT_EQ(config.getLastServerList(), (std::deque<std::string>{"1", "5", "7"}));
     config.saveIpAndUsername("10.0.0.1", "player of 1", "9000", "99");
-    EXPECT_EQ(settings::getText("currentSID"), "1,5,7");
-    EXPECT_EQ(config.getDefaultPort(), "8000");
+    EXPECT_EQ(settings::getText("currentSID"), "99,1,5,7") << "another server behind the same address";
 }
 
 TEST_F(ConfigTest, ScriptsHandOverThePlatformLogin)

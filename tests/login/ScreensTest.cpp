@@ -31,8 +31,8 @@ TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
         west += StringUtil::Format(R"(<server id="%d" name="West %d" state="%d" order="%d"/>)", id, id - 10, id % 4, id);
     deliver("../res/settings.xml",
             R"(<s><client><f><channel aid="0"/></f><updateControl note="New!"><dl f=""/></updateControl></client><servers>
-        <group order="0" state="1" name="Home"><server id="2" name="Second" state="1" order="2"/><server id="1" name="First" state="2" order="1"/></group>
-        <group order="1" state="1" name="West">)" +
+        <group order="1" state="1" name="Home"><server id="2" name="Second" state="1" order="2"/><server id="1" name="First" state="2" order="1"/></group>
+        <group order="2" state="1" name="West">)" +
                 west + "</group></servers></s>");
     launchWithSettingsAt("", "local");
     ASSERT_TRUE(sees("serverlist_1"));
@@ -62,11 +62,12 @@ TEST_F(ScreensTest, TheServerListHasGroupsAndRecentServers)
     EXPECT_EQ(screen(find("serverlist_1")), "West 3 | Free | ");
     EXPECT_EQ(server.clients(), 0);
 
-    for (const char* id : {"2", "12", "13"}) GameConfig::Instance()->saveIpAndUsername(id, "anna", "1", id);
+    for (const char* id : {"2", "12", "13", "99"}) GameConfig::Instance()->saveIpAndUsername("127.0.0.1", "anna", "1", id);
     ModuleManager::Instance()->showModule(ModuleId::EnterGame);
     tap("btn_serverlist");
     EXPECT_EQ(screen(find("node_currents")), "West 3 | Free | West 2 | Closed | Second | Free | ");
     picture("servers-recent");
+    EXPECT_EQ(screen(find("serverlist_1")), "West 3 | Free | ") << "server 99 is not listed any more";
 }
 
 TEST_F(ScreensTest, OneOfSeveralRolesIsChosen)
@@ -78,10 +79,14 @@ TEST_F(ScreensTest, OneOfSeveralRolesIsChosen)
     switchServer();
     tap("Start");
     ASSERT_TRUE(sees("Choose your commander"));
+    visitor.wait(25);
     tap("Berta");
     picture("roles");
+    server.behave({.delay = 7000});
     tap(find("Start", module(ModuleId::SelectRole)));
-    ASSERT_TRUE(waitFor([] { return module(ModuleId::MainCity) && find("Berta"); }));
+    EXPECT_FALSE(find("Start")) << "a tap would begin the login anew";
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::MainCity) && find("Berta"); }, 30));
+    server.behave({});
     EXPECT_NE(last<msg::CSCharacterLogin>().humanid(), anna);
 
     msg::SCQueryCharactersResult roles;
@@ -116,7 +121,16 @@ TEST_F(ScreensTest, APlatformAccountLogsInThroughTheScripts)
     server.behave({.answers = {{"/platform", "ok:1:secret"}}});
     tap("Start");
     EXPECT_TRUE(sees("The server can't be reached.")) << "an answer without a password";
+    server.behave({.refusal = "Your login has expired."});
+    for (size_t logins = 2; logins <= 3; ++logins) {
+        tap("Start");
+        EXPECT_EQ(timesLogged("platform login for server 1"), logins) << "what was refused is renewed";
+        tap("Start");
+        ASSERT_TRUE(waitFor([&] { return received<msg::CSLogin>().size() == logins - 1 && find("Start"); }));
+        EXPECT_TRUE(find("Your login has expired."));
+    }
     server.behave({});
+    tap("Start");
     ResponderManager::dispatch(Event::LoginAsked);
     ResponderManager::dispatch(Event::ServerPicked, 2);
     ASSERT_TRUE(waitFor([] { return engine::HttpClient::instance().isIdle(); }));
@@ -126,6 +140,39 @@ TEST_F(ScreensTest, APlatformAccountLogsInThroughTheScripts)
     EXPECT_STREQ(parseJson(last<msg::CSLogin>().loginstr())["account"].GetString(), "platform-77");
     EXPECT_EQ(last<msg::CSLogin>().platformname(), "store");
     EXPECT_EQ(LoginHelper::getUserName(), "");
+}
+
+TEST_F(ScreensTest, WhoChangesHisPlatformAccountLandsInItsCity)
+{
+    deliver("SDKConfig.xml", "<sdk/>");
+    arrive();
+    const auto enterAs = [](const std::string& uid) {
+        GameConfig::Instance()->saveSDKLoginInfo("token", uid, "", uid, "10", "store", "secret");
+        ResponderManager::dispatch(Event::PlatformLoginSucceeded);
+    };
+    enterAs("");
+    EXPECT_FALSE(GameConfig::Instance()->getSDKLogined()) << "all who have none would share a city";
+
+    enterAs("77");
+    server.behave({.delay = 3000});
+    tap("Start");
+    ASSERT_TRUE(waitFor([&] { return !received<msg::CSLogin>().empty(); }));
+    enterAs("78");
+    EXPECT_FALSE(waitFor([] { return module(ModuleId::MainCity); }, 15));
+    server.behave({});
+    tap("Start");
+    ASSERT_TRUE(sees("Your commander"));
+    EXPECT_STREQ(parseJson(last<msg::CSLogin>().loginstr())["account"].GetString(), "platform-78");
+
+    LoginCSHelper::CSCharacterCreate("Berta", 1002);
+    ASSERT_TRUE(waitFor([&] { return received<msg::CSCharacterCreate>().size() == 2; }));
+    switchServer();
+    tap("Start");
+    ASSERT_TRUE(sees("Choose your commander"));
+    enterAs("77");
+    EXPECT_FALSE(find("Choose your commander"));
+    tap("Start");
+    EXPECT_TRUE(sees("Your commander")) << "the other account has none yet";
 }
 
 TEST_F(ScreensTest, TheNamingScreenClosesAsTheTutorialAllows)

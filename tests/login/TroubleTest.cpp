@@ -254,7 +254,7 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
     ASSERT_TRUE(sees("Start"));
     server.addAccount("anna", "secret");
     LoginHelper::saveUserPassword("anna", "secret");
-    server.behave({.redirect = "127.0.0.2:" + std::to_string(server.port(2))});
+    server.behave({.redirect = "127.0.0.1:" + std::to_string(server.port(2))});
     tap("Start");
     ASSERT_TRUE(sees("Your commander"));
     const std::vector<msg::CSLogin> logins = received<msg::CSLogin>();
@@ -276,11 +276,52 @@ TEST_F(TroubleTest, ARedirectIsFollowed)
         EXPECT_TRUE(sees("The server can't be reached.")) << address;
         EXPECT_FALSE(MsgManager::Instance()->getConnected()) << "the old server could still lead into the game";
     }
-    EXPECT_EQ(LoginHelper::getUserName() + ":" + LoginHelper::getPassword(), "anna:") << "a failed connection forgets the password";
     server.behave({});
-    LoginHelper::saveUserPassword("anna", "secret");
     tap("Start");
     EXPECT_TRUE(sees("Anna")) << "the next login begins at the chosen server again";
+}
+
+TEST_F(TroubleTest, APlayerStaysWhereHeBelongsWhateverBecomesOfTheServers)
+{
+    const auto listed = [&](const std::string& harbour) {
+        return R"(<s><client><f><channel aid="0"/></f></client><servers><server id="3" name="Newland" state="4" order="0" ip="127.0.0.1" port="1"/>
+                  <server id="1" name="Harbour" state="1" order="1" ip="127.0.0.1" port=")" +
+               harbour + R"("/></servers></s>)";
+    };
+    const std::string port = std::to_string(server.port());
+    deliver("../res/settings.xml", listed(port));
+    launchWithSettingsAt("", "local");
+    ASSERT_TRUE(sees("Newland"));
+    server.addAccount("anna", "secret");
+    LoginHelper::saveUserPassword("anna", "secret");
+    ResponderManager::dispatch(Event::ServerPicked, 1);
+    // Merged with one that the list does not have.
+    server.behave({.redirect = "127.0.0.1:" + std::to_string(server.port(2))});
+    tap("Start");
+    takeName("Anna");
+    ASSERT_TRUE(waitFor([] { return !module(ModuleId::CreateRole); }));
+    switchServer();
+    EXPECT_EQ(screen(find("serverlist_1")), "Harbour | Free | ");
+    tap("Start");
+    ASSERT_TRUE(sees("Anna"));
+
+    deliver("../res/settings.xml", listed("1"));
+    ServerConfig::Instance()->init();
+    switchServer();
+    deliver("../res/settings.xml", listed(port));
+    tap("Start");
+    ASSERT_TRUE(sees("The server can't be reached."));
+    tap("Start");
+    EXPECT_TRUE(sees("Anna")) << "it has moved, and is found by the same login";
+}
+
+TEST_F(TroubleTest, ASlowLineLeadsIntoTheCity)
+{
+    arriveWithAccount();
+    server.behave({.delay = 7000});
+    tap("Start");
+    EXPECT_TRUE(waitFor([] { return module(ModuleId::MainCity) || find("Start"); }, 60));
+    EXPECT_TRUE(module(ModuleId::MainCity)) << screen();
 }
 
 TEST_F(TroubleTest, NobodyWaitsWithoutAWayOut)
@@ -363,9 +404,14 @@ TEST_F(TroubleTest, TheServerCheckDecides)
         server.behave({.answers = {{"/check", c.answer}}});
         tap("Start");
         EXPECT_TRUE(sees(c.shown)) << c.answer;
+        EXPECT_FALSE(find("Connecting ...")) << c.answer;
     }
     picture("trouble-notice");
     tap("btn_use");
+    server.behave({.answers = {{"/check", R"({"ok":false})"}}});
+    tap("Start");
+    ASSERT_TRUE(sees("Start"));
+    EXPECT_FALSE(find("Back at noon.")) << "that was said of another try";
     EXPECT_TRUE(requests.empty());
 
     // Of two questions the later one counts.

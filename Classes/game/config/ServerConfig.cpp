@@ -20,7 +20,6 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
 
 namespace varn {
 
@@ -60,6 +59,14 @@ typename Map::mapped_type valueOr(const Map& map, const typename Map::key_type& 
 {
     const auto it = map.find(key);
     return it == map.end() ? def : it->second;
+}
+
+// What was loaded replaces what was held under the same key.
+template <class Map>
+void renew(Map& held, Map& loaded)
+{
+    loaded.merge(held);
+    held.swap(loaded);
 }
 
 } // namespace
@@ -144,17 +151,21 @@ void ServerConfig::parseClient(const tinyxml2::XMLElement& client)
     m_registerUrl = text(client, "regURL");
     m_platformUrl = text(client, "thirdregURL");
     m_verifyUrl = text(client, "verifyURL");
-    each(client.FirstChildElement("f"), "channel", [this](const auto& channel) {
-        m_channels.emplace(text(channel, "aid"), Channel{text(channel, "f"), text(channel, "report", "1")});
+    std::map<std::string, Channel> channels;
+    each(client.FirstChildElement("f"), "channel", [&](const auto& channel) {
+        channels.emplace(text(channel, "aid"), Channel{text(channel, "f"), text(channel, "report", "1")});
     });
+    renew(m_channels, channels);
     const auto* update = client.FirstChildElement("updateControl");
     if (!update) return;
     m_updateAdUrl = text(*update, "advUrl");
     const std::string note = text(*update, "note");
+    std::map<std::string, fData> links;
     each(update, "dl", [&](const auto& link) {
-        m_links.emplace(text(link, "f"), fData{text(link, "f"), text(link, "link"), text(link, "update"), text(link, "min"),
-                                               text(link, "max"), text(link, "note", note.c_str())});
+        links.emplace(text(link, "f"), fData{text(link, "f"), text(link, "link"), text(link, "update"), text(link, "min"),
+                                             text(link, "max"), text(link, "note", note.c_str())});
     });
+    renew(m_links, links);
 }
 
 void ServerConfig::parseApp(const tinyxml2::XMLElement& app)
@@ -169,27 +180,29 @@ void ServerConfig::parseServers(const tinyxml2::XMLElement& servers)
 {
     m_serverCenter = text(servers, "center");
     m_loginCheck = text(servers, "check");
-    m_battleReadUrl = text(servers, "battle_read");
-    m_battleUploadUrl = text(servers, "battle_upload");
-    // The group that stands for none would keep the real one out.
-    if (m_servers.empty()) m_groups.clear();
-    std::set<std::string> fromEarlierLoads;
-    if (const auto held = m_groups.find(0); held != m_groups.end())
-        for (const ServerData& server : held->second.servers) fromEarlierLoads.insert(server.id);
-    each(&servers, "group", [this](const auto& element) {
+    m_battleRead.common = text(servers, "battle_read");
+    m_battleUpload.common = text(servers, "battle_upload");
+    Servers all;
+    std::map<int, ServerGroup> groups;
+    each(&servers, "group", [&](const auto& element) {
         ServerGroup group;
         group.state = number(element, "state");
         group.order = group.state == 0 ? 0 : number(element, "order");
         group.name = text(element, "name");
-        group.servers = parseServerList(element);
-        m_groups.emplace(group.order, std::move(group));
+        group.servers = parseServerList(element, all);
+        groups.emplace(group.order, std::move(group));
     });
-    ServerGroup& rest = m_groups.try_emplace(0, ServerGroup{0, 0, "default", {}}).first->second;
-    for (ServerData& server : parseServerList(servers))
-        if (!fromEarlierLoads.contains(server.id)) rest.servers.push_back(std::move(server));
+    // Groups may be numbered from 1: one without servers would stand before them.
+    if (const std::vector<ServerData> rest = parseServerList(servers, all); !rest.empty()) {
+        std::vector<ServerData>& first = groups.try_emplace(0, ServerGroup{0, 0, "default", {}}).first->second.servers;
+        first.insert(first.end(), rest.begin(), rest.end());
+    }
+    renew(m_groups, groups);
+    renew(m_servers, all);
+    updateBattleUrl();
 }
 
-std::vector<ServerData> ServerConfig::parseServerList(const tinyxml2::XMLElement& parent)
+std::vector<ServerData> ServerConfig::parseServerList(const tinyxml2::XMLElement& parent, Servers& all)
 {
     std::vector<ServerData> list;
     each(&parent, "server", [&](const auto& element) {
@@ -201,9 +214,9 @@ std::vector<ServerData> ServerConfig::parseServerList(const tinyxml2::XMLElement
         ServerData server = read(element, number(element, "order"));
         each(&element, "s_server", [&](const auto& sub) { server.subServers.push_back(read(sub, server.order)); });
         const auto* switches = element.FirstChildElement("switch");
-        m_giftCodes.emplace(server.id, switches && switches->Attribute("giftCode") ? number(*switches, "giftCode") : 1);
-        m_httpBattles.emplace(server.id, switches ? number(*switches, "httpBattle") : 0);
-        m_servers.emplace(server.id, server);
+        if (switches && switches->Attribute("giftCode")) server.giftCode = number(*switches, "giftCode");
+        if (switches) server.httpBattle = number(*switches, "httpBattle");
+        all.emplace(server.id, server);
         list.push_back(std::move(server));
     });
     return list;
@@ -251,16 +264,13 @@ const ServerData* ServerConfig::currentServer() const
 std::string ServerConfig::getServerName() const { return currentServer() ? currentServer()->name : ""; }
 int ServerConfig::getServerState() const { return currentServer() ? StringUtil::ParseInt(currentServer()->state) : 0; }
 int ServerConfig::getCheck() const { return valueOr(m_versionChecks, GameConfig::Instance()->getClientVersion(), 0); }
-int ServerConfig::checkHttpBattle() const { return valueOr(m_httpBattles, GameConfig::Instance()->getServerId(), 0); }
-int ServerConfig::getServerGiftCodeByVersion(const std::string&) const
-{
-    return valueOr(m_giftCodes, GameConfig::Instance()->getServerId(), 1);
-}
+int ServerConfig::checkHttpBattle() const { return currentServer() ? currentServer()->httpBattle : 0; }
+int ServerConfig::getServerGiftCodeByVersion(const std::string&) const { return currentServer() ? currentServer()->giftCode : 1; }
 fData ServerConfig::getLink() const { return valueOr(m_links, GameConfig::Instance()->getSDKFKey(), {}); }
 
 std::string ServerConfig::checkSId(const std::string& id) const
 {
-    if (m_servers.count(id)) return id;
+    if (isListed(id)) return id;
     std::string best = id;
     std::string bestState = "0";
     for (const auto& [other, server] : m_servers) {
@@ -306,10 +316,12 @@ std::string ServerConfig::getReport() const
 
 void ServerConfig::updateBattleUrl()
 {
-    const ServerData* server = currentServer();
-    if (!server) return;
-    if (!server->battle_read.empty()) m_battleReadUrl = server->battle_read;
-    if (!server->battle_upload.empty()) m_battleUploadUrl = server->battle_upload;
+    const auto choose = [server = currentServer()](RecordService& service, const std::string ServerData::*own) {
+        const std::string& common = service.chosen.empty() ? service.common : service.chosen;
+        service.inUse = server && !(server->*own).empty() ? server->*own : common;
+    };
+    choose(m_battleRead, &ServerData::battle_read);
+    choose(m_battleUpload, &ServerData::battle_upload);
 }
 
 void ServerConfig::setBattleHttp(const std::string& type, const std::string& name, const std::string& value)

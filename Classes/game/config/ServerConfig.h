@@ -27,6 +27,7 @@ struct ServerData {
     std::string id, name, state, ip, port, battle_upload, battle_read;
     int order = 0;
     std::vector<ServerData> subServers;
+    int giftCode = 1, httpBattle = 0;
 };
 
 struct ServerGroup {
@@ -63,11 +64,11 @@ public:
     void setNoticeStr(const std::string& text) { m_notice = text; }
     std::string getCurrentSid() const { return m_currentSid; }
     void setCurrentSid(const std::string& id) { m_currentSid = id; }
-    std::string getBattleReadUrl() const { return m_battleReadUrl; }
-    std::string getBattleUploadUrl() const { return m_battleUploadUrl; }
-    void setBattleReadUrl(const std::string& url) { m_battleReadUrl = url; }
-    void setBattleUploadUrl(const std::string& url) { m_battleUploadUrl = url; }
-    // The current server's own addresses, where it has some.
+    std::string getBattleReadUrl() const { return m_battleRead.inUse; }
+    std::string getBattleUploadUrl() const { return m_battleUpload.inUse; }
+    void setBattleReadUrl(const std::string& url) { m_battleRead.chosen = m_battleRead.inUse = url; }
+    void setBattleUploadUrl(const std::string& url) { m_battleUpload.chosen = m_battleUpload.inUse = url; }
+    // The current server's own addresses; where it has none, those that were set, or else the document's.
     void updateBattleUrl();
 
     // Fixed answers for the scripts.
@@ -85,6 +86,7 @@ public:
     void getServerInfo(std::string& id, std::string& ip, std::string& port) const;
     std::string getServerName() const;
     int getServerState() const;
+    bool isListed(const std::string& id) const { return m_servers.contains(id); }
     // The id itself, or the best replacement for one that no server has.
     std::string checkSId(const std::string& id) const;
     std::string getLegalSId(int type = 0) const;
@@ -118,12 +120,17 @@ private:
     struct Channel {
         std::string f, report;
     };
+    struct RecordService {
+        std::string common, chosen, inUse;
+    };
+    using Servers = std::map<std::string, ServerData>;
 
     bool parse(const std::string& text);
     void parseClient(const tinyxml2::XMLElement& element);
     void parseApp(const tinyxml2::XMLElement& element);
     void parseServers(const tinyxml2::XMLElement& element);
-    std::vector<ServerData> parseServerList(const tinyxml2::XMLElement& parent);
+    // Also adds those to `all` that are not there yet.
+    static std::vector<ServerData> parseServerList(const tinyxml2::XMLElement& parent, Servers& all);
     void onRequestComplete(const engine::HttpResponse& response);
     void tryAgain();
     void askToRetry();
@@ -136,17 +143,16 @@ private:
     int m_attempts = 0;
 
     std::string m_startUrl, m_registerUrl, m_verifyUrl, m_platformUrl, m_updateAdUrl, m_serverCenter, m_loginCheck;
-    std::string m_battleReadUrl, m_battleUploadUrl, m_notice;
+    std::string m_notice;
+    RecordService m_battleRead, m_battleUpload;
     std::string m_currentSid = "0";
     int m_gameId = 0;
-    // What a load finds under a key that is there already stays out.
+    // Of a key that a document has twice the first entry counts; a later document replaces it, or leaves it as it is.
     std::map<std::string, Channel> m_channels;
     std::map<std::string, fData> m_links;
     std::map<std::string, int> m_versionChecks;
     std::map<int, ServerGroup> m_groups;
-    std::map<std::string, ServerData> m_servers;
-    std::map<std::string, int> m_giftCodes;
-    std::map<std::string, int> m_httpBattles;
+    Servers m_servers;
 
     std::unordered_map<std::string, std::string> m_switches;
     std::unordered_map<std::string, std::unordered_map<std::string, std::string>> m_battleHeaders;

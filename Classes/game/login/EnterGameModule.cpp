@@ -31,9 +31,6 @@ constexpr int kNewRoleProfession = 1002;
 constexpr int kAfterRedirect = 2, kPlainLogin = 3;
 // Servers that send a player on to one another would never let him go.
 constexpr int kMostRedirects = 5;
-// What a login waits for may never come, be it a place in a queue: after so many seconds the buttons are back.
-constexpr const char* kWayOut = "wayOut";
-constexpr float kPatience = 20;
 // Channels of this kind have accounts of the game's own beside the platform's.
 constexpr const char* kMixedChannel = "20";
 
@@ -90,7 +87,7 @@ void EnterGameModule::build(const PanelPart& root, const PanelPart&, const Panel
     listenToSequence();
     listen(Event::SCRedirect, &EnterGameModule::onRedirect);
     listen(Event::SCInitData);
-    listen(Event::PlatformRegisterFailed, [this] { updateView(ConnectFailed); });
+    listen(Event::PlatformRegisterFailed, &EnterGameModule::onConnectFailed);
     listen(Event::PlatformAccountRegistered, &EnterGameModule::sdkAutoLogin);
     listen(Event::AccountReady, &EnterGameModule::autoLogin);
     listen(Event::PlatformLoginSucceeded, &EnterGameModule::onSDKLoginSuccess);
@@ -107,10 +104,8 @@ void EnterGameModule::show()
     if (!platform) LoginHelper::sendStartRequest();
     PanelModule::show();
 
-    const std::string recent = m_list->showRecent();
-    if (!recent.empty()) m_serverId = recent;
-    ServerConfig& servers = *ServerConfig::Instance();
-    chooseServer(m_serverId != "0" ? servers.checkSId(m_serverId) : servers.getLegalSId());
+    m_list->showRecent();
+    chooseServer({});
     DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login", true);
     m_list->selectFirstGroup();
     if (platform) doSDKLogin();
@@ -120,10 +115,12 @@ void EnterGameModule::show()
 
 void EnterGameModule::chooseServer(const std::string& id)
 {
-    m_serverId = id;
-    ServerConfig::Instance()->getServerInfo(m_serverId, m_ip, m_port);
+    ServerConfig& servers = *ServerConfig::Instance();
+    const std::deque<std::string> recent = EnterGameServerList::lastPlayed();
+    m_serverId = servers.isListed(id) ? id : recent.empty() ? servers.getLegalSId() : recent.front();
+    servers.getServerInfo(m_serverId, m_ip, m_port);
     GameConfig::Instance()->setServerIdAndName(m_serverId, {});
-    ServerConfig::Instance()->setCurrentSid(m_serverId);
+    servers.setCurrentSid(m_serverId);
     m_list->showChosen();
 }
 
@@ -148,13 +145,12 @@ void EnterGameModule::updateView(EState state)
         set("btn_login_change", status.change);
         set("btn_login", status.button);
     }
-    unschedule(kWayOut);
-    if (state == Connecting) scheduleOnce([this](float) { showButtons(); }, kPatience, kWayOut);
+    if (state == Connecting) await();
 }
 
-void EnterGameModule::showButtons()
+void EnterGameModule::showButtons(bool shown)
 {
-    for (const char* path : {"node_login", "btn_login_change"}) DisplayUtil::SetNodeVisible(m_pCSBNode, path, true);
+    for (const char* path : {"node_login", "btn_login_change"}) DisplayUtil::SetNodeVisible(m_pCSBNode, path, shown);
 }
 
 void EnterGameModule::onLoginBtn()
@@ -250,28 +246,31 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
     engine::log("[EnterGameModule::onRequestComplete] %d ", response.success ? 1 : 0);
     if (!response.success) {
         updateView(ListFailed);
+        ServerConfig::Instance()->init(); // it may have moved
         return;
     }
+    const auto say = [this](const std::string& text) { DisplayUtil::SetTextString(m_pCSBNode, "txt_info", text); };
     const rapidjson::Document reply = parseJson(response.body);
     if (reply.HasParseError()) {
-        DisplayUtil::SetTextString(
-            m_pCSBNode, "txt_info", LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
-        showButtons();
+        updateView(Ready);
+        say(LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
         return;
     }
     if (!reply.IsObject()) {
         updateView(ListDataWrong);
         return;
     }
-    if (std::string text; readField(reply, "msg", text)) DisplayUtil::SetTextString(m_pCSBNode, "txt_info", text);
-    if (!reply.HasMember("ok")) return showButtons();
-    if (std::string text; readField(reply, "notice", text)) ServerConfig::Instance()->setNoticeStr(text);
-    if (bool ok = false; readField(reply, "ok", ok) && ok) {
-        doServerListLogin();
-        return;
-    }
-    showButtons();
-    const std::string notice = ServerConfig::Instance()->getNoticeStr();
+    bool isAllowed = false;
+    readField(reply, "ok", isAllowed);
+    if (!isAllowed) updateView(Ready);
+    if (std::string text; readField(reply, "msg", text)) say(text);
+    if (!reply.HasMember("ok")) return;
+    // None is an answer too: an earlier one was about another try.
+    std::string notice;
+    readField(reply, "notice", notice);
+    ServerConfig::Instance()->setNoticeStr(notice);
+    if (isAllowed) return doServerListLogin();
+    renewPlatformLogin();
     if (!notice.empty()) ModuleManager::Instance()->showNoticeModule({}, notice, {}, nullptr);
 }
 
@@ -316,11 +315,7 @@ std::string EnterGameModule::getLoginString(int kind) const
 void EnterGameModule::onConnectFailed()
 {
     LoginSequence::onConnectFailed();
-    LoginHelper::clearUserPassword();
-    // Where none is listed, there may be some by now.
-    std::vector<ServerData> servers;
-    ServerConfig::Instance()->getServerList(servers);
-    if (servers.empty()) ServerConfig::Instance()->init();
+    ServerConfig::Instance()->init(); // the server may have moved
 }
 
 void EnterGameModule::onLoginResult(const msg::SCLoginResult* result)
@@ -331,7 +326,8 @@ void EnterGameModule::onLoginResult(const msg::SCLoginResult* result)
         return;
     }
     ModuleManager::Instance()->showNotice(result->resultreason(), {255, 0, 0});
-    updateView(Ready);
+    giveUpLogin();
+    renewPlatformLogin();
     // With the refused data, to mend it there: another try with the same would be refused again.
     if (m_kind != OwnAccount) return;
     showLoginOrReg();
@@ -382,14 +378,22 @@ void EnterGameModule::doSDKLogin()
     ResponderManager::dispatch(Event::PlatformLoginAsked, m_serverId);
 }
 
+// The login that is under way began for another account.
 void EnterGameModule::onSDKLoginSuccess()
 {
+    giveUpLogin();
     GameConfig::Instance()->setSDKFKey(ServerConfig::Instance()->getF());
     LoginHelper::sendStartRequest();
     DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login.btn_login", true);
 }
 
 void EnterGameModule::onSDKLoginFailed() { DisplayUtil::SetNodeVisible(m_pCSBNode, "node_login.btn_login", true); }
+
+// The next try begins with it: what was refused would be refused again.
+void EnterGameModule::renewPlatformLogin()
+{
+    if (m_kind == PlatformAccount) GameConfig::Instance()->resetSDKLogined();
+}
 
 void EnterGameModule::doSDKConnectServer()
 {

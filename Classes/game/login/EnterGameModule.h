@@ -46,11 +46,13 @@ private:
 
     // Every login begins at the chosen server, wherever an earlier one was sent on to.
     void logIn(Kind kind);
-    // For who turns to something else: a late answer would take him into the game in the middle of it.
+    // For who turns to something else, or is somebody else by now: a late answer would take him into the game in the
+    // middle of it, or into another's city.
     void giveUpLogin();
     std::string userName() const;
     std::string password() const;
-    void showButtons();
+    void showButtons(bool shown) override;
+    // One that is not listed gives way to the last one played on that is, or else to a new one.
     void chooseServer(const std::string& id);
     void onServerPicked(int32_t id);
     void onRequestComplete(const engine::HttpResponse& response) override;
@@ -62,11 +64,12 @@ private:
     void onRedirect(const msg::SCRedirect* redirect);
     void doSDKLogin();
     void doSDKConnectServer();
+    void renewPlatformLogin();
     void onSDKLoginSuccess();
     void onSDKLoginFailed();
 
     std::unique_ptr<EnterGameServerList> m_list;
-    std::string m_serverId = "0"; // the chosen one
+    std::string m_serverId; // the chosen one
     int m_kind = NoLogin;
     int m_redirects = 0; // of this login
 };

@@ -44,8 +44,10 @@ EnterGameServerList::EnterGameServerList(engine::Node& owner, engine::Node* layo
     auto* tabs = root().find<engine::ListView>("serverlist_2.list_parts");
     if (m_model && tabs) {
         tabs->setItemModel(m_model);
+        const std::map<int, ServerGroup>& groups = ServerConfig::Instance()->getServerGroup();
+        m_model->setVisible(!groups.empty());
         bool first = true;
-        for (const auto& [order, group] : ServerConfig::Instance()->getServerGroup()) {
+        for (const auto& [order, group] : groups) {
             if (!first) tabs->pushBackDefaultItem();
             auto* button = first ? m_model.get() : dynamic_cast<engine::Button*>(tabs->items().back());
             first = false;
@@ -83,15 +85,22 @@ void EnterGameServerList::raiseList(const std::string& from, const std::string& 
     list->setPositionY(list->position().y + heightOf(upper) - heightOf(lower));
 }
 
-std::string EnterGameServerList::showRecent()
+std::deque<std::string> EnterGameServerList::lastPlayed()
 {
-    const std::deque<std::string> recent = GameConfig::Instance()->getLastServerList();
+    std::deque<std::string> ids = GameConfig::Instance()->getLastServerList();
+    std::erase_if(ids, [](const std::string& id) { return !ServerConfig::Instance()->isListed(id); });
+    return ids;
+}
+
+void EnterGameServerList::showRecent()
+{
+    const std::deque<std::string> recent = lastPlayed();
     if (recent.empty()) {
         root().visible(kCurrents, false);
         root().visible(kListTitle, false);
         if (const auto* title = root().find<engine::Label>(kListTitle)) root().plain(kRecentTitle, title->text());
         raiseList(kListTitle, kRecentTitle);
-        return {};
+        return;
     }
     root().visible(kCurrents, true);
     const size_t shown = std::min(recent.size(), kRecentShown);
@@ -99,13 +108,12 @@ std::string EnterGameServerList::showRecent()
     if (shown <= 2) raiseList(recentPath(3), recentPath(1));
 
     for (size_t i = 0; i < shown; ++i) {
-        const std::string id = ServerConfig::Instance()->checkSId(recent[i]);
+        const std::string& id = recent[i];
         makeCurrent(id);
         showState(root().part(recentPath(i + 1)));
         root().plain(recentPath(i + 1, ".txt_name"), ServerConfig::Instance()->getServerName());
         root().click(recentPath(i + 1, ".btn_1"), [id](engine::Widget* button) { ServerItem::pick(button, id); });
     }
-    return recent.front();
 }
 
 void EnterGameServerList::showChosen()

@@ -15,8 +15,9 @@ class EnterGameServerList {
 public:
     EnterGameServerList(engine::Node& owner, engine::Node* layout);
 
-    // The most recent server, "" when there is none.
-    std::string showRecent();
+    // Those played on last that are still listed, the newest first.
+    static std::deque<std::string> lastPlayed();
+    void showRecent();
     // The current server, in the box.
     void showChosen();
     void selectFirstGroup();

@@ -77,8 +77,14 @@ void LoginModule::updateView(EState state)
     for (const Status& status : kStatus) {
         if (status.state != state) continue;
         DisplayUtil::SetTextString(m_pCSBNode, "txt_info", status.isKey ? LangManager::Instance()->getStr(status.text) : status.text);
-        for (const char* button : {"btn_login", "btn_login_1"}) DisplayUtil::SetNodeVisible(m_pCSBNode, button, status.buttons);
+        showButtons(status.buttons);
     }
+    if (state == Connecting) await();
+}
+
+void LoginModule::showButtons(bool shown)
+{
+    for (const char* button : {"btn_login", "btn_login_1"}) DisplayUtil::SetNodeVisible(m_pCSBNode, button, shown);
 }
 
 std::string LoginModule::typedName() const { return m_name ? trimmed(m_name->text()) : std::string(); }
@@ -157,7 +163,7 @@ void LoginModule::onLoginResult(const msg::SCLoginResult* result)
     }
     engine::log("error:%d,%s", result->resultcode(), result->resultreason());
     ModuleManager::Instance()->showNotice(result->resultreason(), {255, 0, 0});
-    for (const char* button : {"btn_login", "btn_login_1"}) DisplayUtil::SetNodeVisible(m_pCSBNode, button, true);
+    updateView(Ready);
 }
 
 void LoginModule::onRoles(const msg::SCQueryCharactersResult* roles)

@@ -25,6 +25,7 @@ public:
     void editBoxReturn(engine::EditBox* box) override { editBoxEnded(box); }
 
 private:
+    void showButtons(bool shown) override;
     std::string typedName() const;
     void doOnLoginBtn();
     void requestServerList();

@@ -26,6 +26,9 @@ namespace {
 constexpr float kPause = 0.3f;
 // What is done after it.
 constexpr const char *kConnect = "connect", *kEnter = "doEnterAction";
+// What a login waits for may never come, be it a place in a queue.
+constexpr float kPatience = 20;
+constexpr const char* kWayOut = "wayOut";
 
 } // namespace
 
@@ -40,6 +43,19 @@ void LoginSequence::listenToSequence()
     listen(Event::SCCharacterLoginResult, &LoginSequence::onRoleLogin);
     listen(Event::CityReceived, &LoginSequence::onCityReceived);
     listen(Event::RoleCreationFailed, &LoginSequence::onRoleCreationFailed);
+}
+
+void LoginSequence::await()
+{
+    showButtons(false);
+    scheduleOnce([this](float) { showButtons(true); }, kPatience, kWayOut);
+}
+
+// Each word brings the login on, and the next may take as long again.
+void LoginSequence::handleResponder(int id, const EventArgs& args)
+{
+    if (isUnderWay()) await();
+    PanelModule::handleResponder(id, args);
 }
 
 std::string LoginSequence::trimmed(std::string text)
@@ -90,6 +106,8 @@ void LoginSequence::endLogin()
 {
     m_asked = nullptr;
     LoginHelper::dropPlatformRequest();
+    ModuleManager::Instance()->removeModule(ModuleId::SelectRole);
+    unschedule(kWayOut);
     unschedule(kConnect);
     // The city that has begun to come would mix with that of the next player.
     if (isScheduled(kEnter)) DataManager::Instance()->reset();

@@ -37,10 +37,14 @@ public:
     // The screen's name is for the log.
     LoginSequence(ModuleType type, const char* screen) : PanelModule(type), m_screen(screen) {}
     virtual void updateView(EState state) = 0;
+    // Somebody owes the next word: the buttons rest until then, but not for ever.
+    void await();
+    void handleResponder(int id, const EventArgs& args) override;
     // Shows why the server has made no role.
     static void tellRefusedRole(const msg::SCCharacterCreateResult& result);
 
 protected:
+    virtual void showButtons(bool shown) = 0;
     struct Login {
         std::string text, type, guid, channelUser;
     };

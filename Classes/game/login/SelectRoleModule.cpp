@@ -3,6 +3,7 @@
 #include "engine/widget/ScrollView.h"
 #include "game/core/base/StringUtil.h"
 #include "game/login/LoginEvents.h"
+#include "game/login/LoginSequence.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/LoginCSHelper.h"
 #include "game/ui/ModuleManager.h"
@@ -87,6 +88,7 @@ void SelectRoleModule::updateView()
 void SelectRoleModule::onBtnLogin()
 {
     LoginCSHelper::CSCharacterLogin(m_roleId);
+    if (auto* login = dynamic_cast<LoginSequence*>(ModuleManager::Instance()->getSceneModule())) login->await();
     remove();
 }
 

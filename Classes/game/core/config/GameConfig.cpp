@@ -64,10 +64,16 @@ void GameConfig::init()
 // What the file leaves out stays as it is.
 void GameConfig::readFile()
 {
-    const std::string text = engine::files::read("GameConfig.xml");
     tinyxml2::XMLDocument document;
-    if (document.Parse(text.c_str(), text.size()) != tinyxml2::XML_SUCCESS || !document.RootElement()) {
-        engine::log("GameConfig.xml cannot be used: %s", text.empty() ? "missing or empty" : document.ErrorStr());
+    const auto isUsable = [&document](const std::string& path) {
+        const std::string text = engine::files::read(path);
+        if (document.Parse(text.c_str(), text.size()) == tinyxml2::XML_SUCCESS && document.RootElement()) return true;
+        engine::log("%s cannot be used: %s", path, text.empty() ? "missing or empty" : document.ErrorStr());
+        return false;
+    };
+    // An update may have brought a damaged one.
+    constexpr const char* kFile = "GameConfig.xml";
+    if (!isUsable(kFile) && !isUsable(engine::files::packagedRoot() + kFile)) {
         // The game still comes as far as it can: with the settings beside the package, to the enter-game screen.
         if (serverXmlUrlType.empty()) {
             serverXmlUrlType = "local";
@@ -126,6 +132,8 @@ void GameConfig::saveSDKLoginInfo(const std::string& token, const std::string& u
 void GameConfig::saveSDKUidAndChannel(const std::string& uid, const std::string& channelId)
 {
     sdkUid = dataSDKUid = uid;
+    // All who have none would share a city.
+    if (uid.empty()) resetSDKLogined();
     sdkChannelId = channelId;
 }
 
@@ -162,7 +170,6 @@ std::deque<std::string> GameConfig::getLastServerList() const
 
 void GameConfig::saveIpAndUsername(const std::string& ip, const std::string& name, const std::string& port, const std::string& sid)
 {
-    if (name == defaultName && ip == defaultIP) return;
     defaultName = name;
     defaultIP = ip;
     defaultPort = port;
