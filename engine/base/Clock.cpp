@@ -2,7 +2,6 @@
 
 #include <atomic>
 #include <ctime>
-#include <utility>
 
 namespace engine {
 
@@ -11,7 +10,6 @@ namespace {
 std::atomic<bool> manual = false;
 std::atomic<int64_t> manualNow = 0;
 double fraction = 0;
-thread_local int64_t behind = 0;
 
 int64_t read(clockid_t clock)
 {
@@ -28,7 +26,7 @@ int64_t running()
 
 } // namespace
 
-int64_t now() { return (manual ? manualNow.load() : running()) - behind; }
+int64_t now() { return manual ? manualNow.load() : running(); }
 
 void setManualTime(int64_t milliseconds)
 {
@@ -45,8 +43,5 @@ void advanceTime(double seconds)
     fraction -= static_cast<double>(whole);
     manualNow += whole;
 }
-
-Earlier::Earlier(int64_t milliseconds) : m_outer(std::exchange(behind, milliseconds)) {}
-Earlier::~Earlier() { behind = m_outer; }
 
 } // namespace engine

@@ -14,16 +14,4 @@ void setManualTime(int64_t milliseconds);
 // Does nothing while time runs by itself. Fractions of a millisecond add up.
 void advanceTime(double seconds);
 
-// As long as it lives, now() says on this thread what it said so many milliseconds ago: for taking in what happened then.
-class Earlier {
-public:
-    explicit Earlier(int64_t milliseconds);
-    ~Earlier();
-    Earlier(const Earlier&) = delete;
-    Earlier& operator=(const Earlier&) = delete;
-
-private:
-    int64_t m_outer;
-};
-
 } // namespace engine

@@ -14,6 +14,7 @@
 #include "tests/support/CityTest.h"
 #include "tests/support/ModelTest.h"
 
+#include <account.pb.h>
 #include <chat_items.pb.h>
 #include <league_events.pb.h>
 #include <monument_shop.pb.h>
@@ -165,6 +166,26 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
     sync();
     EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GunTower)).level, 2);
     EXPECT_TRUE(unitOf(BuildingType::GoldMine)->isCounting(CountdownType::Build));
+}
+
+TEST_F(BuildingsTest, AWorkLastsAsLongAsTheServerSaidWhateverTheClock)
+{
+    upgrade(BuildingType::GunTower);
+    BuildingUnit* tower = unitOf(BuildingType::GunTower);
+    msg::SCServerTime word;
+    word.set_time(engine::now() + 3600'000); // the player's is an hour slow
+    server.send(word);
+    step(5);
+    model().checkWorker({});
+    ASSERT_TRUE(module(ModuleId::TwoPricesDialog));
+    EXPECT_TRUE(
+        find(std::to_string(CurrencyModel::Instance()->speedDiamond(tower->getUpgradeLeftTime())), module(ModuleId::TwoPricesDialog)));
+    Visitor::press(engine::Key::Back);
+
+    say<msg::SCRemoveBuildingWorker>("ids: " + std::to_string(model().getWorkerQueue().begin()->first));
+    EXPECT_FALSE(tower->isCounting(CountdownType::Build)) << "nobody is at work there";
+    select(tower);
+    EXPECT_TRUE(sees("btn_update"));
 }
 
 TEST_F(BuildingsTest, AContractRunsToItsEnd)

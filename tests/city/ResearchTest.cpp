@@ -359,6 +359,20 @@ TEST_F(ResearchTest, FreeTimeEndsOnlyWhatItCoversAndTheRentRunsOut)
     EXPECT_EQ(kept().lines_size(), 1);
 }
 
+TEST_F(ResearchTest, ALineIsAtWorkUntilTheServerSaysOtherwise)
+{
+    const BuildingUnit* agency = unitOf(BuildingType::Research);
+    const auto isShown = [&] { return agency->isCounting(CountdownType::Research) && find("00:09:5*", module(ModuleId::Technology)); };
+    for (const bool isDone : {true, false}) {
+        openResearch();
+        say<msg::SCUpgradeTechResult>("techId: 1001 leftTime: 600000"); // not on which line
+        EXPECT_TRUE(isShown());
+        if (isDone) say<msg::SCUpgradeTechCompleteResult>("techId: 1001 nextTechId: 1101");
+        else say<msg::SCRemoveResearchWorker>("ids: " + std::to_string(model().getResearchWorkers()->front().id));
+        EXPECT_FALSE(agency->isCounting(CountdownType::Research) || find("00:09:5*", module(ModuleId::Technology)));
+    }
+}
+
 TEST_F(ResearchTest, AnItemShortensItOrEndsIt)
 {
     openTechnology(1001);
@@ -436,17 +450,20 @@ TEST_F(ResearchTest, AnActivatedGoldenFormTakesItsKindsPlace)
 
 TEST(ResearchLines, TheFirstIdleLineDecides)
 {
+    engine::setManualTime(0);
+    const Time clock;
     ResearchWorker normal, golden;
     normal.type = ResearchWorker::Normal;
     golden.type = ResearchWorker::Golden;
     golden.golden = true;
-    golden.lifeEnd = 3600'999;
-    EXPECT_EQ(chooseLine({normal, golden}, {2, 1}, 3600, 0), LineChoice::RentTooShort);
-    EXPECT_EQ(chooseLine({normal, golden}, {}, 1, 0), LineChoice::AllBusy);
-    EXPECT_EQ(chooseLine({}, {1}, 1, 0), LineChoice::Free);
-    normal.techId = normal.leftTime = 1;
-    EXPECT_EQ(chooseLine({normal}, {1, 2}, 1, 0), LineChoice::AllBusy);
-    EXPECT_EQ(chooseLine({normal, golden}, {1, 2}, 3599, 0), LineChoice::Free);
+    golden.rentTime = RunningTime(3600'999);
+    EXPECT_EQ(chooseLine({normal, golden}, {2, 1}, 3600), LineChoice::RentTooShort);
+    EXPECT_EQ(chooseLine({normal, golden}, {}, 1), LineChoice::AllBusy);
+    EXPECT_EQ(chooseLine({}, {1}, 1), LineChoice::Free);
+    normal.techId = 1;
+    normal.researchTime = RunningTime(1);
+    EXPECT_EQ(chooseLine({normal}, {1, 2}, 1), LineChoice::AllBusy);
+    EXPECT_EQ(chooseLine({normal, golden}, {1, 2}, 3599), LineChoice::Free);
 }
 
 } // namespace

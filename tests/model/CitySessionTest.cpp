@@ -208,7 +208,7 @@ TEST_F(CitySessionTest, TroopsAreTrainedCancelledAndChanged)
     EXPECT_TRUE(scriptsSee("#one(2).actors == 20 and player:getResByType(4) == 0")) << "they stay until the others are trained";
 
     BuildingCSHelper::CSCancelBuildActors(Yard);
-    ASSERT_TRUE(stepUntil([] { return yard().leftTime == 0; }));
+    ASSERT_TRUE(stepUntil([] { return yard().productionTime.told() == 0; }));
     EXPECT_EQ(human().oil(), (2 * tank->trainingCost - 20 * rifleman.trainingCost) / 2) << "half of the price";
     EXPECT_EQ(yard().actors, std::vector<int32_t>(20, kRifleman));
 

@@ -176,7 +176,7 @@ TEST_F(CityStoreTest, PartialMessagesChangeOnlyBuildingsOfTheirKind)
     EXPECT_EQ(events.take(), (std::vector<int>{4024, 4022, 170044}));
     const BaseTroopData* record = city().getTroopDataById(1);
     EXPECT_EQ(record->actors, (std::vector<int32_t>{32, 31})); // the first one went
-    EXPECT_EQ(record->endTime, 1'700'000'005'000);
+    EXPECT_EQ(record->productionTime.left(), 5000);
     timer.set_id(1);
     timer.set_buildid(0);
     city().updateActorTime(timer);
@@ -184,13 +184,12 @@ TEST_F(CityStoreTest, PartialMessagesChangeOnlyBuildingsOfTheirKind)
     EXPECT_EQ(record->actorId, 33); // what was produced last
 }
 
-TEST_F(CityStoreTest, ResearchLinesTrustTheServersTimeStampsOnlyOnceTheyAreKnown)
+TEST_F(CityStoreTest, ResearchTakesAsLongAsTheServerSays)
 {
     tables("ConfBuilding = { { sn = 5, buildingType1 = 5, level = 2 } }");
     city().processResearchAgencyData(about<msg::SCBuildingResearchAgency>(1, 5));
     ResearchData* research = city().getResearchData();
     ASSERT_TRUE(research);
-    constexpr int64_t now = 1'700'000'000'000;
 
     msg::SCResearchWorker message;
     auto* worker = message.mutable_worker();
@@ -198,13 +197,19 @@ TEST_F(CityStoreTest, ResearchLinesTrustTheServersTimeStampsOnlyOnceTheyAreKnown
     worker->set_type(ResearchWorker::Third);
     worker->set_techid(9);
     worker->set_lefttime(3000);
-    worker->set_lefttimestamp(now + 9000);
-    research->addWorker(message);
-    EXPECT_EQ(research->getTechId3(), 9);
-    EXPECT_EQ(research->getCountTime3(), 3000);
-    research->addWorker(message);
+    constexpr int64_t kServersLead = 3600'000;
+    worker->set_lefttimestamp(engine::now() + kServersLead + 3000);
+    for (int told = 0; told < 2; ++told) {
+        research->addWorker(message);
+        EXPECT_EQ(research->getTechId3(), 9);
+        EXPECT_EQ(research->getCountTime3(), 3000) << "the player's clock is an hour slow";
+    }
+    TimeUtil::resetServerTime(engine::now() + kServersLead);
+    EXPECT_EQ(research->getCountTime3(), 3000) << "now the game knows it";
+    run("local line = varn.MainCityModel:Instance():getResearchWorkers()[1] "
+        "assert(line.upgradeTimeEnd - varn.TimeUtil:getCurTime() == 3000)");
+    TimeUtil::setDifferenceTime(0);
     EXPECT_EQ(research->workers.size(), 1u);
-    EXPECT_EQ(research->getCountTime3(), 9000);
     worker->set_lefttime(0);
     research->addWorker(message);
     EXPECT_EQ(research->getCountTime3(), -1); // nothing is researched, whatever the stamp says
@@ -215,7 +220,7 @@ TEST_F(CityStoreTest, ResearchLinesTrustTheServersTimeStampsOnlyOnceTheyAreKnown
     worker->set_lifetime(60000);
     worker->set_leftlifetime(60000);
     research->addWorker(message);
-    EXPECT_EQ(research->getLineLifeTime2(), now + 60000);
+    EXPECT_EQ(research->getLineLifeTime2(), engine::now() + 60000);
     EXPECT_TRUE(city().isCanResearch()); // the golden line alone will do
     engine::advanceTime(61);
     EXPECT_FALSE(city().isCanResearch());
@@ -248,7 +253,7 @@ TEST_F(CityStoreTest, AStrengthenedSkillHasOneEntryForItsWholeLine)
         int32_t sn, level;
         std::vector<int32_t> held;
     };
-    for (const Case& c : {Case{1, 1, {1}}, Case{9, 1, {1, 9}}, Case{2, 2, {2, 9}}, Case{1, 0, {9}}, Case{77, 1, {9}}}) {
+    for (const Case& c : {Case{1, 0, {}}, Case{1, 1, {1}}, Case{9, 1, {1, 9}}, Case{2, 2, {2, 9}}, Case{1, 0, {9}}, Case{77, 1, {9}}}) {
         msg::SCPowerStrengthenSkillChange message;
         message.mutable_skill()->set_sn(c.sn);
         message.mutable_skill()->set_strengenlevel(c.level);

@@ -3,6 +3,7 @@
 #include "game/config/DataManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/event/CoreEvents.h"
+#include "game/core/event/MessageAge.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/net/CustomIDMgr.h"
 #include "game/net/requests/CommonCSHelper.h"
@@ -81,8 +82,10 @@ TEST_F(ConnectionTest, AFloodArrivesWhole)
 // In a tunnel, or while the game was away: only the server's own time tells.
 TEST_F(ConnectionTest, WhatWasHeldUpCountsFromWhenItWasSaid)
 {
-    static std::vector<int64_t> said;
-    MsgIDMgr::Instance()->addGCCallback(MsgId::SCUnitCheckData, [](google::protobuf::Message*) { said.push_back(engine::now()); });
+    static std::vector<int64_t> ages;
+    MsgIDMgr::Instance()->addGCCallback(MsgId::SCUnitCheckData, [](google::protobuf::Message*) {
+        ages.push_back((MessageAge::current() + 500) / 1000);
+    });
     const std::string news = frame(MsgId::SCUnitCheckData, "");
     const auto time = [](int64_t secondsAgo) {
         constexpr int64_t kServersLead = 7200;
@@ -92,11 +95,9 @@ TEST_F(ConnectionTest, WhatWasHeldUpCountsFromWhenItWasSaid)
     };
     // How many seconds old the news are that came in one frame.
     const auto agesIn = [&](const std::string& frames) {
-        said.clear();
+        ages.clear();
         server.sendRaw(frames);
-        EXPECT_TRUE(stepUntil([] { return !said.empty(); }));
-        std::vector<int64_t> ages;
-        for (const int64_t moment : said) ages.push_back((engine::now() - moment + 500) / 1000);
+        EXPECT_TRUE(stepUntil([] { return !ages.empty(); }));
         return ages;
     };
     using Ages = std::vector<int64_t>;
@@ -106,6 +107,10 @@ TEST_F(ConnectionTest, WhatWasHeldUpCountsFromWhenItWasSaid)
     step(20, 1);
     EXPECT_EQ(agesIn(news + time(12) + news + news + time(5) + news), (Ages{12, 5, 5, 5}));
     EXPECT_EQ(agesIn(news), Ages{0}) << "the line is even again";
+    for (const int64_t late : {1, 2, 3, 4, 5}) {
+        step(2, 1);
+        EXPECT_EQ(agesIn(news + time(late)), Ages{late > 2 ? late : 0}) << "it gets slower";
+    }
 
     // An hour comes in many pieces, and few of them hold a word about the time.
     step(60, 60);

@@ -374,7 +374,7 @@ TEST_F(HandlersTest, BuildingsHaveChangedWhenTheirMessageIsPublished)
         std::function<bool()> changed;
     } cases[] = {
         {4013, "id: 1 type: 3 amount: 40", [&] { return dynamic_cast<StoreData&>(*building(1)).getResource(3) == 40; }},
-        {4058, "id: 2 actor: 9", [&] { return city().getTroopDataById(2)->leftTime == 0; }},
+        {4058, "id: 2 actor: 9", [&] { return city().getTroopDataById(2)->productionTime.told() == 0; }},
         {4066, "id: 3 strengthenLevel: 2", [&] { return city().getDefenceBuilding(3)->strengthenLevel == 2; }},
         {4158, "dTechBuildingStar { buildingType: 6 level: 77 }", [&] { return city().getTbStarCur(6) != nullptr; }},
         {4518, "building { building { id: 4 } attributeId: 5 }", [&] { return statueHas(5); }},

@@ -32,7 +32,7 @@ public:
         for (const auto& place : places) told.push_back(place.ShortDebugString());
     }
     void showLevels(bool) override {}
-    void showResearchCountdown(int64_t, bool) override {}
+    void showResearch() override {}
     void hideStatueCountdown(int64_t id) override { told.push_back("no statue in " + std::to_string(id)); }
     void showLoot(int64_t, int32_t, int32_t) override {}
     void forgetRecords() override {}

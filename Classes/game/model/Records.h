@@ -108,7 +108,7 @@ public:
     int32_t statuePos = 0; // which of the fixed places of its kind
 };
 
-// One line of research. The server counts time that is left; the ends are on the clock that it shares with us.
+// One line of research.
 class ResearchWorker {
 public:
     enum Type : int32_t { Normal = 1, Golden = 2, Third = 10 };
@@ -118,13 +118,11 @@ public:
 
     int64_t id = 0;
     int32_t techId = 0;
-    int64_t leftTime = 0;
-    int64_t lifeEnd = 0; // of a rented line; 0 = none
+    RunningTime researchTime, rentTime;
     bool permanent = false;
     bool hasSpeedUp = false;
     bool golden = false;
     int32_t type = 0;
-    int64_t leftEnd = 0; // 0 = nothing is researched
 };
 
 class ResearchData : public BuildingData {
@@ -160,8 +158,7 @@ public:
 class BaseTroopData : public BuildingData {
 public:
     std::vector<int32_t> actors; // rows of ConfActor, one a unit
-    int64_t leftTime = 0;        // of the production, when it was received
-    int64_t endTime = 0;         // on the server's clock
+    RunningTime productionTime;
     int32_t controlGroup = 0;
     int32_t buildId = 0; // the unit in production
     int32_t skinSn = 0;

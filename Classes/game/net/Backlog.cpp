@@ -53,12 +53,14 @@ void Backlog::date(std::string_view frames)
         m_dated += length;
     }
     if (time) {
-        // A word that would be older than what came before it means that the server has set its clock.
-        const int64_t said = *time - m_lead;
-        m_isBehind = m_knowsLead && said >= m_said - kUsualDelay && said < now - kUsualDelay;
-        if (m_isBehind) m_said = std::max(m_said, said);
-        else m_lead = *time - now;
+        // The quickest word tells best how the clocks go; but they drift apart, so its weight goes by and by. One that would be
+        // older than what came before it means that the server has set its clock.
+        const int64_t lead = *time - now;
+        const bool isSet = !m_knowsLead || *time - m_lead < m_said - kUsualDelay;
+        m_lead = isSet ? lead : std::max(lead, m_lead - 1);
         m_knowsLead = true;
+        m_isBehind = lead < m_lead - kUsualDelay;
+        m_said = *time - m_lead;
     }
     if (!m_isBehind) m_said = now;
 }

@@ -8,6 +8,7 @@
 #include "game/core/base/BytesUtil.h"
 #include "game/core/base/Missing.h"
 #include "game/core/event/CoreEvents.h"
+#include "game/core/event/MessageAge.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/core/script/LuaFuncList.h"
@@ -212,7 +213,7 @@ void MsgManager::checkMsg()
         // Whoever is called may disconnect or connect anew.
         const int stream = m_stream;
         {
-            const engine::Earlier clock(m_backlog.ageOf({frame, m_buffered - begin}));
+            const MessageAge age(m_backlog.ageOf({frame, m_buffered - begin}));
             dispatch(id, {frame + kHeaderSize, static_cast<size_t>(length - kHeaderSize)});
         }
         if (stream != m_stream) return;

@@ -3,8 +3,6 @@ local on, dialogs, wire = require "on", require "dialogs", require "wire"
 local IDLE, LAST_SECOND, HIRED, TWO_PRICES = 0, 1000, 2, 805
 local WALL, ROW_OF_WALLS = 8, 40
 
-local works = {}                -- by builder: { building, ends }
-
 -- How many have nothing to do, and a contract that still runs.
 local function idle()
     local count = 0
@@ -15,16 +13,17 @@ local function idle()
     return count
 end
 
-local function noteWork(builder)
-    local length = tonumber(builder.leftTime or 0)
-    works[builder.id] = length > 0 and { building = tostring(builder.buildingId), ends = varn.TimeUtil:getCurTime() + length } or nil
+-- The building whose work ends first, and the seconds that are left of it.
+local function firstToBeReady()
+    local city = varn.MainCityModel:Instance():getCity()
+    local first, least
+    for _, builder in pairs(varn.MainCityModel:Instance():getWorkerQueue()) do
+        local site = builder.status ~= IDLE and city:getBuildingUnitByStrID(builder.buildingId)
+        local seconds = site and site:getUpgradeLeftTime()
+        if seconds and (not least or seconds < least) then first, least = builder.buildingId, seconds end
+    end
+    return first, least
 end
-
-wire.on("SCBuildingWorker", function(message) noteWork(message.workers) end)
-wire.on("SCBuildingQueue", function(message)
-    works = {}
-    for _, builder in ipairs(message.workers or {}) do noteWork(builder) end
-end)
 
 -- His contract, for a player who has never had one.
 local function secondBuilder()
@@ -50,15 +49,11 @@ end
 
 -- The server takes the two requests in their order: the builder is free when the second one comes.
 local function offerToFinish(andThen)
-    local first
-    for _, work in pairs(works) do
-        if not first or work.ends < first.ends then first = work end
-    end
-    if not first then return dialogs.notice "no_idle_builder" end
-    local seconds = math.max(1, math.ceil((first.ends - varn.TimeUtil:getCurTime()) / 1000))
-    local price = varn.CurrencyModel:Instance():speedDiamond(seconds)
+    local building, seconds = firstToBeReady()
+    if not building then return dialogs.notice "no_idle_builder" end
+    local price = varn.CurrencyModel:Instance():speedDiamond(math.max(1, seconds))
     local function finish()
-        if idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = first.building, workerId = 0 }) end
+        if idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = building, workerId = 0 }) end
         andThen:doFunc()
     end
     local contract = secondBuilder()

@@ -6,11 +6,11 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTech.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
 #include "game/model/Records.h"
 #include "game/model/SkinModel.h"
+#include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/PanelPart.h"
@@ -75,13 +75,12 @@ void BuildingUnit::initBuildUI()
     BuildingDisplays::show(signs.spanner, false);
 }
 
-// What its record says is under way.
 void BuildingUnit::resumeCountdowns()
 {
     if (const auto* research = dynamic_cast<const ResearchData*>(getData())) {
         for (const auto& [line, kind] : {std::pair(research->getNormalWorker(), CountdownType::Research),
                                          std::pair(research->getGolderWorker(), CountdownType::GoldenResearch)}) {
-            const int64_t left = line && line->techId > 0 && line->leftEnd > 0 ? line->leftEnd - TimeUtil::getCurTime() : 0;
+            const int64_t left = line && line->techId > 0 ? line->researchTime.untilToldOver() : 0;
             if (left > 0 || isCounting(kind)) showCountDown(left, kind, BuildingStatus::Working);
         }
     }
@@ -95,7 +94,7 @@ void BuildingUnit::resumeCountdowns()
 
 void BuildingUnit::showCountDown(const msg::DBuildingWorker& worker)
 {
-    showCountDown(worker.lefttime(), CountdownType::Build, worker.status());
+    showCountDown(MainCityModel::Instance()->getWorkLeftTime(worker.id()), CountdownType::Build, worker.status());
 }
 
 void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)

@@ -117,6 +117,8 @@ public:
     int32_t getCDType() const { return m_countdowns; }
     bool isCounting(int32_t types) const { return (m_countdowns & types) != 0; }
     virtual void showCountDown(const msg::DBuildingWorker& worker);
+    // What its record says is under way.
+    void resumeCountdowns();
     // Without time or status it ends.
     virtual void showCountDown(int64_t leftMs, int32_t type, int32_t status);
     void showCD(int32_t startSecond, int32_t seconds, int32_t type, int32_t status);
@@ -220,7 +222,6 @@ private:
     void tellPlace() const;
     void initUI();
     bool canUpgradeNow(const ConfBuilding& row) const;
-    void resumeCountdowns();
     void startCountdown(int32_t seconds, int32_t type, int32_t status);
     void endCountdown(int32_t type);
     void updateHeadTip();

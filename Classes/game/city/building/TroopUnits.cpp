@@ -9,7 +9,6 @@
 #include "game/config/ConfActorSkinLogicData.h"
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfBuilding.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/SkinModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -209,11 +208,9 @@ void BaseTroopUnit::setVisible(bool visible)
 void BaseTroopUnit::showCountDown(BaseTroopData* troops)
 {
     if (!troops || !homeCity()) return;
-    const bool running = troops->leftTime > 0;
-    if (running) MainCityModel::Instance()->setUnitsReady(true);
+    const int64_t left = troops->productionTime.untilToldOver();
+    if (left > 0) MainCityModel::Instance()->setUnitsReady(true);
     else announceProductionEnd();
-    // The record's own count is as old as the record.
-    const int64_t left = running && troops->endTime > 0 ? std::max<int64_t>(1, troops->endTime - TimeUtil::getCurTime()) : troops->leftTime;
     showCountDown(left, CountdownType::Training, BuildingStatus::Working);
     ResponderManager::dispatch(Event::ProductionCountdownShown, troops);
     ResponderManager::dispatch(Event::ProductionShown);
@@ -357,7 +354,7 @@ void LandingShipUnit::showLoad()
 {
     const BaseTroopData* troops = getTroopData();
     const int32_t aboard = getActors().empty() ? 0 : getActors().front()->getId();
-    setAddAcorInfo(getActorCount(), troops && troops->leftTime > 0 ? troops->actorId : aboard);
+    setAddAcorInfo(getActorCount(), troops && troops->productionTime.told() > 0 ? troops->actorId : aboard);
 }
 
 void LandingShipUnit::showSerialNumber(int32_t number, bool)

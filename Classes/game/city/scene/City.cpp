@@ -96,9 +96,7 @@ void City::showWorks()
 {
     for (const auto& [id, worker] : MainCityModel::Instance()->getWorkerQueue()) {
         if (worker->status() == BuildingStatus::Idle) continue;
-        msg::DBuildingWorker asOfNow = *worker;
-        asOfNow.set_lefttime(std::max<int64_t>(1, MainCityModel::Instance()->getWorkLeftTime(id)));
-        if (BuildingUnit* unit = getBuildingUnitByID(worker->buildingid())) unit->showCountDown(asOfNow);
+        if (BuildingUnit* unit = getBuildingUnitByID(worker->buildingid())) unit->showCountDown(*worker);
         else engine::log("Building[%lld] cant find in work queue!", worker->buildingid());
     }
 }
@@ -303,10 +301,9 @@ std::vector<ShownBuilding> City::describeAll(int32_t buildingType) const
 
 engine::ScriptObject* City::functionUnit(int64_t id) const { return getFunctionUnit(id); }
 
-void City::showResearchCountdown(int64_t milliseconds, bool golden)
+void City::showResearch()
 {
-    if (BuildingUnit* agency = getBuildingByType(BuildingType::Research))
-        agency->showCountDown(milliseconds, golden ? CountdownType::GoldenResearch : CountdownType::Research, BuildingStatus::Working);
+    if (BuildingUnit* agency = getBuildingByType(BuildingType::Research)) agency->resumeCountdowns();
 }
 
 void City::hideStatueCountdown(int64_t id)

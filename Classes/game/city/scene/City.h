@@ -85,7 +85,7 @@ public:
     std::vector<ShownBuilding> describeAll(int32_t buildingType) const override;
     engine::ScriptObject* functionUnit(int64_t id) const override;
     float zoom() const override { return scale(); }
-    void showResearchCountdown(int64_t milliseconds, bool golden) override;
+    void showResearch() override;
     void hideStatueCountdown(int64_t id) override;
     void showLoot(int64_t id, int32_t currency, int32_t amount) override;
     void forgetRecords() override;
@@ -142,6 +142,7 @@ private:
     void dissolveRowWith(int64_t id);
     void settleGrid();
     void showWork(const msg::DBuildingWorker& worker);
+    void endForsakenWorks();
     void showWorks();
     void showTraining(const BuildingData* latest = nullptr);
 

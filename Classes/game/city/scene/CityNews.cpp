@@ -76,6 +76,7 @@ void City::listenToBuildings()
     });
 
     listen(Event::WorkersReceived, this, &City::showWorks);
+    listen(Event::WorkerRemoved, this, &City::endForsakenWorks);
     listen(Event::WorkerChanged, [this](const msg::DBuildingWorker* worker) { showWork(*worker); });
     listen(Event::WorkersCounted, [this](int32_t allIdle) {
         BuildingUnit* headquarters = getBuildingByType(BuildingType::Headquarters);
@@ -117,6 +118,18 @@ void City::showWork(const msg::DBuildingWorker& worker)
     site->showCountDown(worker);
 }
 
+// Who worked there is no longer the player's.
+void City::endForsakenWorks()
+{
+    const auto& workers = MainCityModel::Instance()->getWorkerQueue();
+    for (BuildingUnit* unit : getBuildings()) {
+        const auto worksHere = [unit](const auto& entry) {
+            return entry.second->status() != BuildingStatus::Idle && entry.second->buildingid() == unit->getUUID();
+        };
+        if (unit->isCounting(CountdownType::Build) && std::ranges::none_of(workers, worksHere)) unit->showCountDown(msg::DBuildingWorker());
+    }
+}
+
 // A barracks trains once for every building that waits for its units, and shows the kind that was asked for last.
 void City::showTraining(const BuildingData* latest)
 {
@@ -128,7 +141,7 @@ void City::showTraining(const BuildingData* latest)
     for (const BaseTroopUnit* home : unitsAs<BaseTroopUnit>()) {
         const ConfActor* actor = home->getActorConf();
         const auto* kind = actor ? rowOf<ConfActorType>(actor->category) : nullptr;
-        if (!kind || home->getTroopData()->leftTime <= 0) continue;
+        if (!kind || home->getTroopData()->productionTime.told() <= 0) continue;
         Training& training = trainings[getBuildingByType(actor->barrackBuildingType)];
         if (training.count++ == 0 || home->getData() == latest) training.actorSn = kind->actorSn;
     }
@@ -176,18 +189,8 @@ void City::listenToTroops()
 // Technologies, and statues.
 void City::listenToResearch()
 {
-    const auto showLine = [this](int64_t milliseconds, const auto& isLine) {
-        const std::vector<ResearchWorker>* lines = MainCityModel::Instance()->getResearchWorkers();
-        if (!lines) return;
-        const auto line = std::ranges::find_if(*lines, isLine);
-        if (line != lines->end() && line->type != ResearchWorker::Third)
-            showResearchCountdown(milliseconds, line->type == ResearchWorker::Golden);
-    };
-    listen(Event::ResearchStarted, [showLine](int32_t, int64_t milliseconds, int64_t id) {
-        showLine(milliseconds, [id](const ResearchWorker& line) { return line.id == id; });
-    });
-    listen(Event::ResearchCompleted,
-           [showLine](int32_t tech, int32_t) { showLine(0, [tech](const ResearchWorker& line) { return line.techId == tech; }); });
+    listen(Event::ResearchStarted, this, &City::showResearch);
+    listen(Event::ResearchCompleted, this, &City::showResearch);
 
     listen(Event::StatueTimeChanged, [this](TitaniumData* record) {
         if (auto* factory = unitAs<TitaniumUnit>(record->id)) factory->showCountDown(record);
@@ -197,7 +200,7 @@ void City::listenToResearch()
     });
     listen(Event::DecoStrengthened, [this](const msg::SCBuildingDecoStrengthen* news) {
         if (BuildingUnit* statue = getBuildingUnitByID(news->id()))
-            statue->showInfoCountDown(news->lefttime(), CountdownType::StatueStrength);
+            statue->showInfoCountDown(RunningTime(news->lefttime()).left(), CountdownType::StatueStrength);
         updateShowBuildingInfo(news->id());
     });
     const auto refreshSign = [this] { setBuildingInfo(selected() ? selected()->getData() : nullptr); };

@@ -4,6 +4,7 @@
 #include "engine/script/Binder.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/LangManager.h"
+#include "game/core/event/MessageAge.h"
 #include "game/core/event/Time.h"
 
 #include <algorithm>
@@ -60,7 +61,7 @@ int64_t TimeUtil::getTimeFromCurTime(int64_t delta) { return getCurTime() + std:
 
 void TimeUtil::resetServerTime(int64_t serverTime)
 {
-    _DifferenceTime = std::clamp<int64_t>(serverTime, 0, kLatest) - deviceSeconds() * 1000;
+    _DifferenceTime = std::clamp<int64_t>(serverTime, 0, kLatest) + MessageAge::current() - deviceSeconds() * 1000;
 }
 
 int32_t TimeUtil::GetDiffTime(int64_t milliseconds) { return static_cast<int32_t>(deviceSeconds() - milliseconds / 1000); }

@@ -21,8 +21,8 @@ namespace varn {
 
 namespace {
 
-bool isFree(const BaseTroopData& troops) { return troops.status != BuildingStatus::UnderConstruction && troops.leftTime == 0; }
-bool isProducing(const BaseTroopData& troops) { return troops.leftTime >= 1; }
+bool isFree(const BaseTroopData& troops) { return troops.status != BuildingStatus::UnderConstruction && troops.productionTime.told() == 0; }
+bool isProducing(const BaseTroopData& troops) { return troops.productionTime.told() >= 1; }
 
 // Space that the queue takes with one more unit of its kind, and what the building has; nothing without a row.
 struct Space {

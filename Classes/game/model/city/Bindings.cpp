@@ -42,13 +42,13 @@ ScriptDict tableOf(const ResearchWorker& line)
 {
     return {{"id", text(line.id)},
             {"upgradingId", line.techId},
-            {"upgradeTime", text(line.leftTime)},
-            {"lineLifeTime", text(line.lifeEnd)},
+            {"upgradeTime", text(line.researchTime.told())},
+            {"lineLifeTime", text(line.rentTime.end())},
             {"isEverLine", line.permanent},
             {"hasSpeedUp", line.hasSpeedUp},
             {"isGoldenLine", line.golden},
             {"workerType", line.type},
-            {"upgradeTimeEnd", text(line.leftEnd)}};
+            {"upgradeTimeEnd", text(line.researchTime.end())}};
 }
 
 ScriptDict tableOf(const BuildingData* record);
@@ -69,8 +69,8 @@ void addKind(ScriptDict& table, const BuildingData& record)
     if (const auto* troops = dynamic_cast<const BaseTroopData*>(&record)) {
         const auto* flag = dynamic_cast<const FlagData*>(troops);
         table.insert({{"actors", numbers(troops->actors)},
-                      {"leftTime", text(troops->leftTime)},
-                      {"finishTime", text(troops->endTime)},
+                      {"leftTime", text(troops->productionTime.told())},
+                      {"finishTime", text(troops->productionTime.end())},
                       {"group", troops->controlGroup},
                       {"actorType", troops->buildId},
                       {"serialNumber", troops->serialNumber},

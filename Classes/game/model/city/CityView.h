@@ -74,7 +74,8 @@ public:
 
     virtual void updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& positions) = 0;
     virtual void showLevels(bool shown) = 0;
-    virtual void showResearchCountdown(int64_t milliseconds, bool golden) = 0;
+    // As the lines of research are now.
+    virtual void showResearch() = 0;
     virtual void hideStatueCountdown(int64_t id) = 0;
     // What a cleared obstacle leaves flies up from it.
     virtual void showLoot(int64_t id, int32_t currency, int32_t amount) = 0;

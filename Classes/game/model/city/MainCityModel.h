@@ -192,7 +192,7 @@ public:
     void removeBuildingWorkers(const NumberList<int64_t>& ids);
     void RemoveBuildingWorker(int64_t id);
     const RecordMap<int64_t, msg::DBuildingWorker>& getWorkerQueue() const { return m_workers; }
-    // Milliseconds from now; the builder's own record says how many they were when it came.
+    // Milliseconds from now, until the server says that it is over; the builder's own record says how many they were when it came.
     int64_t getWorkLeftTime(int64_t workerId) const;
     // His record says what is left of his contract by now.
     const msg::DBuildingWorker* getBuildingWorkerBuy() const;
@@ -363,7 +363,7 @@ private:
     std::set<int64_t> m_troopIds;
     std::map<int64_t, engine::RefPtr<SeaFlagData>> m_seaFlags;
     RecordMap<int64_t, msg::DBuildingWorker> m_workers;
-    std::map<int64_t, int64_t> m_workEnds; // by builder
+    std::map<int64_t, RunningTime> m_workTimes; // by builder
     RunningTime m_contractTime;
     std::vector<int64_t> m_destroyedIds;
     std::map<int32_t, int32_t> m_soldierStars;              // unit type -> star level

@@ -24,7 +24,6 @@
 #include "game/config/TemplateDataUtil.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/base/StringUtil.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/PlayerModel.h"
@@ -302,10 +301,10 @@ bool MainCityModel::isCanResearch() const
 {
     const ResearchData* research = getResearchData();
     if (!research) return false;
-    const int64_t now = TimeUtil::getCurTime();
     const ResearchWorker* normal = research->getNormalWorker();
     const ResearchWorker* golden = research->getGolderWorker();
-    return (normal && now >= normal->leftEnd) || (golden && now >= golden->leftEnd && (golden->permanent || now < golden->lifeEnd));
+    const auto isIdle = [](const ResearchWorker* line) { return line && line->researchTime.left() == 0; };
+    return isIdle(normal) || (isIdle(golden) && (golden->permanent || golden->rentTime.left() > 0));
 }
 
 bool MainCityModel::checkTechPageSign(int32_t techSn, const std::string& sign) const

@@ -1,12 +1,10 @@
 // Builders, storage and stocks of the city, the titanium factory, and the gifts of the shop.
-#include "engine/base/Clock.h"
 #include "game/config/ConfBuilding.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/FuncRef.h"
 #include "game/core/script/ScriptEventManager.h"
-#include "game/model/Bounds.h"
 #include "game/model/BufferModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
@@ -28,7 +26,7 @@ void MainCityModel::initBuildingQueue(const msg::SCBuildingQueue& message)
 {
     for (const msg::DBuildingWorker& worker : message.workers()) {
         if (!add(m_workers, worker.id(), worker)) continue;
-        m_workEnds[worker.id()] = engine::now() + boundedAmount(worker.lefttime());
+        m_workTimes[worker.id()] = RunningTime(worker.lefttime());
         if (worker.lifetime() > 0) m_contractTime = RunningTime(worker.leftlifetime());
     }
     ResponderManager::dispatch(Event::WorkersReceived);
@@ -49,7 +47,7 @@ void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker& message)
             Screens::get().showNotice(LangManager::Instance()->getStr("league_cd_request_com"), {});
         held.set_hasspeedup(worker.hasspeedup());
     }
-    m_workEnds[worker.id()] = engine::now() + boundedAmount(worker.lefttime());
+    m_workTimes[worker.id()] = RunningTime(worker.lefttime());
     if (worker.lifetime() > 0) m_contractTime = RunningTime(worker.leftlifetime());
     const std::shared_ptr<msg::DBuildingWorker> held = m_workers[worker.id()];
     ResponderManager::dispatch(Event::WorkerChanged, held.get());
@@ -57,8 +55,8 @@ void MainCityModel::updateBuildingWorker(const msg::SCBuildingWorker& message)
 
 int64_t MainCityModel::getWorkLeftTime(int64_t workerId) const
 {
-    const auto end = m_workEnds.find(workerId);
-    return end == m_workEnds.end() ? 0 : std::max<int64_t>(0, end->second - engine::now());
+    const auto time = m_workTimes.find(workerId);
+    return time == m_workTimes.end() ? 0 : time->second.untilToldOver();
 }
 
 void MainCityModel::RemoveBuildingWorker(int64_t id) { removeBuildingWorkers(NumberList<int64_t>(&id, &id + 1)); }
@@ -67,7 +65,7 @@ void MainCityModel::removeBuildingWorkers(const NumberList<int64_t>& ids)
 {
     if (ids.empty()) return;
     for (const int64_t id : ids) {
-        m_workEnds.erase(id);
+        m_workTimes.erase(id);
         m_workers.erase(id);
     }
     ResponderManager::dispatch(Event::WorkerRemoved);

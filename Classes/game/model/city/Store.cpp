@@ -5,12 +5,12 @@
 #include "game/config/ConfDeco.h"
 #include "game/config/ConfSceneObject.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/ConfTech.h"
 #include "game/config/ConfTechnology.h"
 #include "game/config/ConstantsModel.h"
 #include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/Bounds.h"
@@ -78,7 +78,7 @@ void MainCityModel::clear()
     m_buildings.clear();
     m_troopIds.clear();
     m_workers.clear();
-    m_workEnds.clear();
+    m_workTimes.clear();
     m_destroyedIds.clear();
     m_soldierStars.clear();
     m_buildingStars.clear();
@@ -269,7 +269,8 @@ void MainCityModel::processWeaponCommandBuildingData(const msg::SCBuildingWeapon
 {
     const auto record = make<WeaponCommandData>();
     record->fromCommonBuilding(message.building());
-    for (const auto& skill : message.skills()) record->skills.push_back(skillOf(skill));
+    for (const auto& skill : message.skills())
+        if (skill.strengenlevel() != 0) record->skills.push_back(skillOf(skill));
     ResponderManager::dispatch(Event::BuildingDetailsChanged, processBuildingData(record).get());
 }
 
@@ -300,8 +301,7 @@ static RefPtr<Record> troopsOf(const Message& message)
 {
     const auto record = make<Record>();
     record->fromCommonBuilding(message.building());
-    record->leftTime = boundedAmount(message.lefttime());
-    record->endTime = TimeUtil::getTimeFromCurTime(message.lefttime());
+    record->productionTime = RunningTime(message.lefttime());
     record->controlGroup = message.controlgroup();
     record->buildId = message.buildid();
     record->actorId = message.actorid();
@@ -326,7 +326,7 @@ void MainCityModel::processNavyShipBuildingData(const msg::SCBuildingSeaTroopTar
 template <class Record, class Message>
 static void fillFlag(Record& record, const Message& message)
 {
-    record.leftTime = boundedAmount(message.lefttime());
+    record.productionTime = RunningTime(message.lefttime());
     record.state = message.state();
     record.buildId = message.buildid();
     record.actorId = message.actorid();
@@ -397,7 +397,7 @@ void MainCityModel::updateActorForCancleBuildActor(const msg::SCCancelBuildActor
 {
     auto* troops = buildingAs<BaseTroopData>(message.id());
     if (!troops) return;
-    troops->leftTime = 0;
+    troops->productionTime = {};
     troops->buildId = message.actor();
     troops->actorId = message.actor();
 }
@@ -427,8 +427,7 @@ void MainCityModel::updateActorTime(const msg::SCBuildingTimer& message)
 {
     auto* troops = buildingAs<BaseTroopData>(message.id());
     if (!troops) return;
-    troops->leftTime = boundedAmount(message.lefttime());
-    troops->endTime = TimeUtil::getTimeFromCurTime(message.lefttime());
+    troops->productionTime = RunningTime(message.lefttime());
     troops->buildId = message.buildid();
     if (message.buildid() != 0) troops->actorId = message.buildid();
     ResponderManager::dispatch(Event::ProductionTimeChanged, troops);
@@ -464,8 +463,8 @@ void MainCityModel::processPowerStrengthenSkillChange(const msg::SCPowerStrength
             const auto* other = rowOf<ConfSkill>(held.sn);
             return other && other->maxLevelSn == row->maxLevelSn;
         };
-        if (std::none_of(skills.begin(), skills.end(), sameLine)) skills.push_back(skill);
-        else if (skill.strengenLevel == 0) std::erase_if(skills, sameLine);
+        if (skill.strengenLevel == 0) std::erase_if(skills, sameLine);
+        else if (std::none_of(skills.begin(), skills.end(), sameLine)) skills.push_back(skill);
         else std::replace_if(skills.begin(), skills.end(), sameLine, skill);
     }
     ResponderManager::dispatch(Event::SkillPowerChanged, skill);
@@ -480,14 +479,27 @@ void MainCityModel::updateTechNology(const msg::SCMilitaryUpdateNew& message)
     ResponderManager::dispatch(Event::MilitaryTechChanged, message.criticalnum(), message.isupgrade());
 }
 
+// The server may leave out which one works on it: then the first that is idle of those that can.
+static ResearchWorker* lineFor(const msg::SCUpgradeTechResult& message, std::span<ResearchWorker> lines)
+{
+    const auto first = [lines](auto fits) {
+        const auto line = std::ranges::find_if(lines, fits);
+        return line == lines.end() ? nullptr : &*line;
+    };
+    if (message.workerid() != 0) return first([&](const ResearchWorker& line) { return line.id == message.workerid(); });
+    if (ResearchWorker* line = first([&](const ResearchWorker& each) { return each.techId == message.techid(); })) return line;
+    const auto* tech = rowOf<ConfTech>(message.techid());
+    for (const int32_t type : tech ? tech->workerTypes : std::vector<int32_t>())
+        if (ResearchWorker* line = first([&](const ResearchWorker& each) { return each.type == type && each.researchTime.left() == 0; }))
+            return line;
+    return nullptr;
+}
+
 void MainCityModel::onUpgradeTechResult(const msg::SCUpgradeTechResult& message)
 {
-    const std::span<ResearchWorker> lines = workingLines();
-    const auto line = std::find_if(lines.begin(), lines.end(), [&](const ResearchWorker& w) { return w.id == message.workerid(); });
-    if (line != lines.end()) {
+    if (ResearchWorker* line = lineFor(message, workingLines())) {
         line->techId = message.techid();
-        line->leftTime = boundedAmount(message.lefttime());
-        line->leftEnd = message.lefttime() == 0 ? 0 : TimeUtil::getTimeFromCurTime(message.lefttime());
+        line->researchTime = RunningTime(message.lefttime());
     }
     ResponderManager::dispatch(Event::ResearchStarted, message.techid(), boundedAmount(message.lefttime()), message.workerid());
 }
@@ -499,6 +511,8 @@ void MainCityModel::onUpgradeTechCompleteResult(const msg::SCUpgradeTechComplete
         const auto done = std::find(techs.begin(), techs.end(), message.techid());
         if (done != techs.end()) techs.erase(done);
         techs.push_back(message.nexttechid());
+        for (ResearchWorker& line : research->workers)
+            if (line.techId == message.techid()) line.researchTime = {};
     }
     ResponderManager::dispatch(Event::ResearchCompleted, message.techid(), message.nexttechid());
 }

@@ -133,7 +133,7 @@ bool MainCityModel::isBusy(const ConfTech& tech) const
 {
     const std::span<ResearchWorker> lines = workingLines();
     return std::any_of(lines.begin(), lines.end(),
-                       [&](const ResearchWorker& line) { return line.leftTime >= 1 && line.techId == tech.sn; });
+                       [&](const ResearchWorker& line) { return line.researchTime.told() >= 1 && line.techId == tech.sn; });
 }
 
 // An agency or a dock that the player does not own holds nothing back.

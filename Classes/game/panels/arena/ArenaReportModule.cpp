@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/text/Label.h"
+#include "game/core/event/MessageAge.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ArenaCSHelper.h"
@@ -37,7 +38,7 @@ ArenaReport reportOf(const Record& record)
             .scoreChange = record.scorechange(),
             .won = record.win(),
             .age = std::clamp(record.time(), -kOldest, kOldest),
-            .receivedAt = engine::now()};
+            .receivedAt = engine::now() - MessageAge::current()};
 }
 
 // Its cells are of one of the two kinds.

@@ -5,7 +5,6 @@
 #include "game/city/mainface/ResourceBar.h"
 #include "game/config/ConfAttackCost.h"
 #include "game/config/ConfMissionNpc.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
@@ -240,7 +239,7 @@ void ScoutUIModule::followYard(int64_t id)
     if (!yard || !city || yard->type != BuildingType::Troops) return;
     const auto squad = std::ranges::find(*city->mutable_soldiers(), yard->serialNumber, &msg::DBattleTroopViewInfo::serialnumber);
     if (squad == city->mutable_soldiers()->end()) return;
-    const int64_t left = yard->leftTime > 0 ? std::max<int64_t>(0, yard->endTime - TimeUtil::getCurTime()) : 0;
+    const int64_t left = yard->productionTime.left();
     if (squad->amount() == std::ssize(yard->actors) && squad->needremaintime() == (left > 0)) return;
     squad->set_amount(static_cast<int32_t>(yard->actors.size()));
     squad->set_needremaintime(left > 0);

@@ -5,7 +5,6 @@
 #include "game/city/panels/tech/TechRules.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ServerConfig.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/model/ModelEvents.h"
@@ -113,12 +112,12 @@ void TechModule::showMilitaryPage()
 TechModule::LineState TechModule::Line::state() const
 {
     if (tech < 0) return LineState::Locked;
-    return tech > 0 && TimeUtil::getCurTime() < end ? LineState::Researching : LineState::Idle;
+    return tech > 0 && time.left() > 0 ? LineState::Researching : LineState::Idle;
 }
 
 std::string TechModule::Line::words() const
 {
-    if (state() == LineState::Researching) return clockTime(end - TimeUtil::getCurTime());
+    if (state() == LineState::Researching) return clockTime(time.left());
     return LangManager::Instance()->getStr(tech < 0 ? "tech_golden_lock" : "worker_free");
 }
 
@@ -127,7 +126,7 @@ void TechModule::setGoldenLine(int32_t techSn, int64_t leftMs) { setLine(m_golde
 
 void TechModule::setLine(Line& line, int32_t techSn, int64_t leftMs)
 {
-    line.end = TimeUtil::getCurTime() + leftMs;
+    line.time = RunningTime(leftMs);
     if (std::exchange(line.tech, techSn) == techSn) return;
     const PanelPart place = content().part(line.path);
     place.visible(line.busyLook, techSn > 0);
@@ -139,7 +138,7 @@ void TechModule::setWorkerLine()
 {
     const ResearchData* research = city().getResearchData();
     if (!research) return;
-    const auto left = [](const ResearchWorker* line) { return line ? std::max<int64_t>(line->leftEnd - TimeUtil::getCurTime(), 0) : 0; };
+    const auto left = [](const ResearchWorker* line) { return line ? line->researchTime.left() : 0; };
     const ResearchWorker *normal = research->getNormalWorker(), *golden = research->getGolderWorker();
     setNormalLine(left(normal) > 0 ? normal->techId : 0, left(normal));
     setGoldenLine(!golden ? -1 : left(golden) > 0 ? golden->techId : 0, left(golden));
@@ -173,12 +172,13 @@ void TechModule::dressGoldenLine()
 void TechModule::setGoldenLineBubbleTxt()
 {
     const ResearchData* research = m_golden.state() == LineState::Idle ? city().getResearchData() : nullptr;
-    if (!research) return;
+    const ResearchWorker* golden = research ? research->getGolderWorker() : nullptr;
+    if (!golden) return;
     const PanelPart bubble = content().part(kBubble);
-    const int64_t end = research->getLineLifeTime2();
-    if (end == 0) bubble.text("txt2", "tech_golden_get");
-    else bubble.plain("txt2", clockTime(std::max<int64_t>(end - TimeUtil::getCurTime(), 0)));
-    bubble.color("txt2", end == 0 ? engine::Color3B(0, 255, 0) : engine::Color3B(255, 0, 0));
+    const bool isRented = golden->rentTime.told() > 0;
+    if (isRented) bubble.plain("txt2", clockTime(golden->rentTime.left()));
+    else bubble.text("txt2", "tech_golden_get");
+    bubble.color("txt2", isRented ? engine::Color3B(255, 0, 0) : engine::Color3B(0, 255, 0));
 }
 
 void TechModule::onClickNormalLine()

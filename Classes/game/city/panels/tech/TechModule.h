@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/city/panels/tech/TechItems.h"
+#include "game/core/event/RunningTime.h"
 #include "game/ui/PanelModule.h"
 
 namespace varn {
@@ -32,7 +33,7 @@ private:
         const char* busyLook;
         const char* icon;
         int32_t tech = std::numeric_limits<int32_t>::min(); // until the first one is shown
-        int64_t end = 0;
+        RunningTime time = {};
         std::string shownWords = {};
         LineState state() const;
         std::string words() const;

@@ -16,7 +16,7 @@
 namespace varn {
 
 static const MainCityModel& city() { return *MainCityModel::Instance(); }
-static bool isBusy(const ResearchWorker& line) { return line.techId >= 1 && line.leftTime >= 1; }
+static bool isBusy(const ResearchWorker& line) { return line.techId >= 1 && line.researchTime.told() >= 1; }
 
 const ConfTech& nextLevelOf(const ConfTech& tech)
 {
@@ -58,12 +58,12 @@ TechRequirement requirementOf(const ConfTech& tech)
     return {};
 }
 
-LineChoice chooseLine(const std::vector<ResearchWorker>& lines, const std::vector<int32_t>& wanted, int32_t seconds, int64_t now)
+LineChoice chooseLine(const std::vector<ResearchWorker>& lines, const std::vector<int32_t>& wanted, int32_t seconds)
 {
     for (const int32_t type : wanted) {
         const auto line = std::ranges::find(lines, type, &ResearchWorker::type);
         if (line == lines.end() || isBusy(*line)) continue;
-        const bool lasts = !line->golden || line->permanent || (line->lifeEnd - now) / 1000 > seconds;
+        const bool lasts = !line->golden || line->permanent || line->rentTime.left() / 1000 > seconds;
         return lasts ? LineChoice::Free : LineChoice::RentTooShort;
     }
     return lines.empty() ? LineChoice::Free : LineChoice::AllBusy;

@@ -29,7 +29,7 @@ TechRequirement requirementOf(const ConfTech& tech);
 
 enum class LineChoice { Free, AllBusy, RentTooShort };
 // The first idle line among the wanted types decides. Without any lines the server does.
-LineChoice chooseLine(const std::vector<ResearchWorker>& lines, const std::vector<int32_t>& wanted, int32_t seconds, int64_t now);
+LineChoice chooseLine(const std::vector<ResearchWorker>& lines, const std::vector<int32_t>& wanted, int32_t seconds);
 // Asks whether to rent the golden line. False when it has no price.
 bool offerGoldenLine();
 

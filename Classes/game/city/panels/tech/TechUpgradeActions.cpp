@@ -7,7 +7,6 @@
 #include "game/config/ConfItem.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
-#include "game/core/base/TimeUtil.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/PlayerModel.h"
@@ -63,7 +62,7 @@ void TechUpgradeModule::onBtnUpgrade()
     const std::vector<ResearchWorker>* lines = MainCityModel::Instance()->getResearchWorkers();
     if (!m_pTechConf || !vipAllows() || !lines) return;
     const ConfTech& tech = *m_pTechConf;
-    const LineChoice line = chooseLine(*lines, tech.workerTypes, tech.upgradeTime, TimeUtil::getCurTime());
+    const LineChoice line = chooseLine(*lines, tech.workerTypes, tech.upgradeTime);
     remove();
     if (line == LineChoice::RentTooShort && offerGoldenLine()) return;
     if (line != LineChoice::Free)
