@@ -160,15 +160,18 @@ void showBestRank()
 void showSoldAndDear()
 {
     RecordList<msg::DShopItemInfo> goods;
-    for (const msg::DShopItemInfo* each : ShopmallModel::Instance()->getAllItem()) {
+    for (const msg::DShopItemInfo* each : ShopmallModel::Instance()->getAllItem(Shop::Goods)) {
         msg::DShopItemInfo& copy = *goods.Add() = *each;
         copy.set_buyed(goods.size() % 3 == 1);
         if (goods.size() % 3 == 2) copy.set_buycost(9'999'999);
     }
-    ShopmallModel::Instance()->saveItems(goods);
+    ShopmallModel::Instance()->saveItems(Shop::Goods, goods);
 }
 
-void showNoGoods() { ShopmallModel::Instance()->saveItems({}); }
+void showNoGoods()
+{
+    for (const Shop shop : {Shop::Goods, Shop::Arena}) ShopmallModel::Instance()->saveItems(shop, {});
+}
 
 void showBuying()
 {
@@ -178,7 +181,7 @@ void showBuying()
     dear.set_itemnum(250);
     dear.set_buyresource(CurrencyType::Steel);
     dear.set_buycost(kMost);
-    ShopmallModel::Instance()->saveItems(goods);
+    ShopmallModel::Instance()->saveItems(Shop::Goods, goods);
     dynamic_cast<ShopBuyModule&>(*ModuleManager::Instance()->showModule(ModuleId::ShopBuy))
         .updateView(std::make_shared<msg::DShopItemInfo>(dear));
 }

@@ -177,25 +177,25 @@ TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheHeadquartersAllows)
     EXPECT_EQ(shop.getShopItemsByIndex(3).size(), 2u);
 }
 
-TEST_F(ItemModelsTest, BothShopsShareTheirGoods)
+TEST_F(ItemModelsTest, EachShopHasItsOwnGoods)
 {
     const ShopmallModel& shop = *ShopmallModel::Instance();
     std::vector<size_t> goods;
     EventLog events({Event::ShopRefreshed, Event::ShopGoodsChanged},
-                    [&](int, const EventArgs&) { goods.push_back(shop.getAllItem().size()); });
+                    [&](int, const EventArgs&) { goods.push_back(shop.getAllItem(Shop::Goods).size()); });
     receive<msg::SCRefreshShop>("refreshAmount: 3");
     EXPECT_FALSE(shop.isOpen());
     receive<msg::SCShopInfo>(
         "isFunctionOpen: true refreshAmount: 1 items { sn: 5 index: 8 pageType: 1 } items { sn: 6 index: 9 pageType: 2 }");
     EXPECT_TRUE(shop.isOpen());
-    EXPECT_EQ(shop.getIdByItem(*shop.getItem(9)), 1);
-    EXPECT_EQ(shop.getByItemType(2).size(), 1u);
+    EXPECT_EQ(shop.getIdByItem(Shop::Goods, *shop.getItem(Shop::Goods, 9)), 1);
+    EXPECT_EQ(shop.getByItemType(Shop::Goods, 2).size(), 1u);
     events.take();
 
     receive<msg::SCBuyShopItem>("result: false item { index: 8 }");
-    EXPECT_FALSE(shop.getItem(8)->buyed()) << "a refused purchase leaves the goods for sale";
+    EXPECT_FALSE(shop.getItem(Shop::Goods, 8)->buyed()) << "a refused purchase leaves the goods for sale";
     receive<msg::SCBuyShopItem>("result: true item { index: 9 }");
-    EXPECT_TRUE(shop.getItem(9)->buyed());
+    EXPECT_TRUE(shop.getItem(Shop::Goods, 9)->buyed());
     events.take();
 
     goods.clear();
@@ -203,13 +203,15 @@ TEST_F(ItemModelsTest, BothShopsShareTheirGoods)
     EXPECT_EQ(events.take(), (Ids{Event::ShopRefreshed, Event::ShopGoodsChanged}));
     EXPECT_EQ(goods, (std::vector<size_t>{2, 1})) << "who hears of the refresh still sees the goods of before";
     EXPECT_EQ(shop.getShopInfo()->refreshamount(), 2);
-    EXPECT_EQ(shop.getAllItem().size(), 1u);
+    EXPECT_EQ(shop.getAllItem(Shop::Goods).size(), 1u);
     const msg::SCShopInfo* info = shop.getShopInfo();
     receive<msg::SCShopInfo>("refreshAmount: 4 items { index: 1 }");
     EXPECT_EQ(info->refreshamount(), 4) << "the panel counts down in this record";
     receive<msg::SCArenaShopInfo>("items { index: 4 } items { index: 5 } items { index: 6 }");
-    EXPECT_EQ(shop.getItem(1), nullptr);
-    EXPECT_EQ(shop.getAllItem().size(), 3u);
+    EXPECT_EQ(shop.getAllItem(Shop::Arena).size(), 3u);
+    receive<msg::SCBuyArenaShopItem>("result: true item { index: 1 }");
+    ASSERT_TRUE(shop.getItem(Shop::Goods, 1));
+    EXPECT_FALSE(shop.getItem(Shop::Goods, 1)->buyed()) << "that was another's";
 }
 
 TEST_F(ItemModelsTest, FillingTheTroopBuildingsIsAskedFirst)

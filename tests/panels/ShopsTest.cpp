@@ -22,7 +22,7 @@ constexpr int32_t kGoldCrate = 10001, kSteelPallet = 10003, kOvertime = 20001;
 class ShopsTest : public test::ArenaTest {
 protected:
     static int32_t carried(int32_t sn) { return ItemModel::Instance()->getItemNumBySnId(sn, false); }
-    static int32_t indexOf(size_t place) { return ShopmallModel::Instance()->getAllItem().at(place)->index(); }
+    static int32_t indexOf(size_t place) { return ShopmallModel::Instance()->getAllItem(Shop::Goods).at(place)->index(); }
     void openShop()
     {
         tapNear("btn_1", "Shop");
@@ -53,7 +53,7 @@ TEST_F(ShopsTest, TheShopSellsEachBatchOnceAtItsPrice)
     buy("Crate of steel");
     ASSERT_TRUE(sees("2000"));
     picture("shop_missing_oil");
-    EXPECT_FALSE(ShopmallModel::Instance()->getAllItem()[1]->buyed());
+    EXPECT_FALSE(ShopmallModel::Instance()->getAllItem(Shop::Goods)[1]->buyed());
     tap("btn_yes");
     sync();
     EXPECT_EQ(carried(kSteelPallet), 2);

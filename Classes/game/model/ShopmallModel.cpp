@@ -16,14 +16,12 @@ void ShopmallModel::saveShopInfo(const msg::SCShopInfo& info)
 {
     keep(m_shopInfo, info);
     m_shopTime = RunningTime(info.refreshremaintime());
-    m_isArenas = false;
 }
 
 void ShopmallModel::saveShopArenaInfo(const msg::SCArenaShopInfo& info)
 {
     keep(m_arenaShopInfo, info);
     m_arenaShopTime = RunningTime(info.refreshremaintime());
-    m_isArenas = true;
 }
 
 std::optional<int64_t> ShopmallModel::shopTimeLeft() const { return m_shopInfo ? std::optional(m_shopTime.left()) : std::nullopt; }
@@ -34,55 +32,55 @@ std::optional<int64_t> ShopmallModel::arenaShopTimeLeft() const
 
 void ShopmallModel::setRefreshAmount(int32_t amount)
 {
-    m_isArenas = false;
     if (m_shopInfo) m_shopInfo->set_refreshamount(amount);
 }
 
 void ShopmallModel::setRefreshArenaAmount(int32_t amount)
 {
-    m_isArenas = true;
     if (m_arenaShopInfo) m_arenaShopInfo->set_refreshamount(amount);
 }
 
 bool ShopmallModel::isOpen() const { return m_shopInfo && m_shopInfo->isfunctionopen(); }
 
-void ShopmallModel::saveItems(const RecordList<msg::DShopItemInfo>& items)
+void ShopmallModel::saveItems(Shop shop, const RecordList<msg::DShopItemInfo>& items)
 {
-    for (int place = 0; place < items.size(); ++place) put(m_goods, place, items[place]);
-    m_goods.erase(m_goods.lower_bound(items.size()), m_goods.end());
+    Offer& offer = m_offers.at(shop);
+    for (int place = 0; place < items.size(); ++place) put(offer, place, items[place]);
+    offer.erase(offer.lower_bound(items.size()), offer.end());
     ResponderManager::dispatch(Event::ShopGoodsChanged);
 }
 
-void ShopmallModel::updateItem(const msg::DShopItemInfo& item)
+void ShopmallModel::updateItem(Shop shop, const msg::DShopItemInfo& item)
 {
-    const auto sold =
-        std::find_if(m_goods.begin(), m_goods.end(), [&](const auto& entry) { return entry.second->index() == item.index(); });
-    if (sold != m_goods.end()) sold->second->set_buyed(true);
+    for (const auto& [place, goods] : m_offers.at(shop))
+        if (goods->index() == item.index()) goods->set_buyed(true);
     ResponderManager::dispatch(Event::ShopGoodsChanged);
 }
 
-const msg::DShopItemInfo* ShopmallModel::getItem(int64_t index) const
+const msg::DShopItemInfo* ShopmallModel::getItem(Shop shop, int64_t index) const
 {
-    const auto it = std::find_if(m_goods.begin(), m_goods.end(), [&](const auto& entry) { return entry.second->index() == index; });
-    return it == m_goods.end() ? nullptr : it->second.get();
+    const Offer& offer = m_offers.at(shop);
+    const auto it = std::ranges::find_if(offer, [&](const auto& entry) { return entry.second->index() == index; });
+    return it == offer.end() ? nullptr : it->second.get();
 }
 
-int32_t ShopmallModel::getIdByItem(const msg::DShopItemInfo& item) const
+int32_t ShopmallModel::getIdByItem(Shop shop, const msg::DShopItemInfo& item) const
 {
-    const auto it = std::find_if(m_goods.begin(), m_goods.end(), [&](const auto& entry) { return entry.second->sn() == item.sn(); });
-    return it == m_goods.end() ? 0 : static_cast<int32_t>(it->first);
+    const Offer& offer = m_offers.at(shop);
+    const auto it = std::ranges::find_if(offer, [&](const auto& entry) { return entry.second->sn() == item.sn(); });
+    return it == offer.end() ? 0 : static_cast<int32_t>(it->first);
 }
 
-ShopmallModel::Goods ShopmallModel::getByItemType(int32_t pageType) const
+ShopmallModel::Goods ShopmallModel::getByItemType(Shop shop, int32_t pageType) const
 {
-    Goods goods = getAllItem();
+    Goods goods = getAllItem(shop);
     std::erase_if(goods, [&](const msg::DShopItemInfo* item) { return item->pagetype() != pageType; });
     return goods;
 }
 
-ShopmallModel::Goods ShopmallModel::getAllItem() const
+ShopmallModel::Goods ShopmallModel::getAllItem(Shop shop) const
 {
-    const auto goods = listOf(m_goods);
+    const auto goods = listOf(m_offers.at(shop));
     return Goods(goods.begin(), goods.end());
 }
 

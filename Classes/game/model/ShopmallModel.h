@@ -1,4 +1,4 @@
-// The goods of the goods shop and of the arena shop: both share one list, which each new one replaces.
+// The goods of the goods shop and of the arena shop, each with its own delivery.
 #pragma once
 
 #include "game/core/base/Singleton.h"
@@ -15,6 +15,8 @@ class SCShopInfo;
 } // namespace varn::msg
 
 namespace varn {
+
+enum class Shop { Goods, Arena };
 
 class ShopmallModel : public Singleton<ShopmallModel> {
 public:
@@ -35,25 +37,22 @@ public:
     void setRefreshArenaAmount(int32_t amount);
     bool isOpen() const;
 
-    // The list is that of the shop whose state was told last.
-    void saveItems(const RecordList<msg::DShopItemInfo>& items);
-    bool holdsArenaGoods() const { return m_isArenas; }
+    void saveItems(Shop shop, const RecordList<msg::DShopItemInfo>& items);
     // Marks the goods of that index as sold.
-    void updateItem(const msg::DShopItemInfo& item);
-    const msg::DShopItemInfo* getItem(int64_t index) const;
+    void updateItem(Shop shop, const msg::DShopItemInfo& item);
+    const msg::DShopItemInfo* getItem(Shop shop, int64_t index) const;
     // The place in the list of the goods with the same sn; 0 when there are none.
-    int32_t getIdByItem(const msg::DShopItemInfo& item) const;
-    Goods getByItemType(int32_t pageType) const;
-    Goods getAllItem() const;
-
-    // The goods being bought; bought again after missing currency was exchanged.
+    int32_t getIdByItem(Shop shop, const msg::DShopItemInfo& item) const;
+    Goods getByItemType(Shop shop, int32_t pageType) const;
+    Goods getAllItem(Shop shop) const;
 
 private:
-    RecordMap<int64_t, msg::DShopItemInfo> m_goods;
+    using Offer = RecordMap<int64_t, msg::DShopItemInfo>;
+
+    std::map<Shop, Offer> m_offers{{Shop::Goods, {}}, {Shop::Arena, {}}};
     std::shared_ptr<msg::SCShopInfo> m_shopInfo;
     std::shared_ptr<msg::SCArenaShopInfo> m_arenaShopInfo;
     RunningTime m_shopTime, m_arenaShopTime;
-    bool m_isArenas = false;
 };
 
 } // namespace varn

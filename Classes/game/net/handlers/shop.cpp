@@ -40,37 +40,37 @@ static void handle(msg::SCMonthCardPanelRefresh&)
 static void handle(msg::SCShopInfo& message)
 {
     ShopmallModel::Instance()->saveShopInfo(message);
-    ShopmallModel::Instance()->saveItems(message.items());
+    ShopmallModel::Instance()->saveItems(Shop::Goods, message.items());
 }
 
 static void handle(msg::SCArenaShopInfo& message)
 {
     ShopmallModel::Instance()->saveShopArenaInfo(message);
-    ShopmallModel::Instance()->saveItems(message.items());
+    ShopmallModel::Instance()->saveItems(Shop::Arena, message.items());
 }
 
 static void handle(msg::SCBuyShopItem& message)
 {
-    if (message.result()) ShopmallModel::Instance()->updateItem(message.item());
+    if (message.result()) ShopmallModel::Instance()->updateItem(Shop::Goods, message.item());
 }
 
 static void handle(msg::SCBuyArenaShopItem& message)
 {
-    if (message.result()) ShopmallModel::Instance()->updateItem(message.item());
+    if (message.result()) ShopmallModel::Instance()->updateItem(Shop::Arena, message.item());
 }
 
 static void handle(msg::SCRefreshShop& message)
 {
     ShopmallModel::Instance()->setRefreshAmount(message.refreshamount());
     ResponderManager::dispatch(Event::ShopRefreshed);
-    ShopmallModel::Instance()->saveItems(message.items());
+    ShopmallModel::Instance()->saveItems(Shop::Goods, message.items());
 }
 
 static void handle(msg::SCRefreshArenaShop& message)
 {
     ShopmallModel::Instance()->setRefreshArenaAmount(message.refreshamount());
     ResponderManager::dispatch(Event::ShopRefreshed);
-    ShopmallModel::Instance()->saveItems(message.items());
+    ShopmallModel::Instance()->saveItems(Shop::Arena, message.items());
 }
 
 // ---- What filling all troop buildings costs

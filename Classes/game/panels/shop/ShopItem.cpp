@@ -97,22 +97,21 @@ void ShopBuyModule::updateView(const ShopItem::Goods& goods)
 // A delivery may bring others under the same index, which is all that the request names.
 bool ShopBuyModule::isOnOffer() const
 {
-    const msg::DShopItemInfo* now = m_goods ? ShopmallModel::Instance()->getItem(m_goods->index()) : nullptr;
+    const msg::DShopItemInfo* now =
+        m_goods ? ShopmallModel::Instance()->getItem(isOfArena() ? Shop::Arena : Shop::Goods, m_goods->index()) : nullptr;
     return now && now->SerializeAsString() == m_goods->SerializeAsString();
 }
 
 bool ShopBuyModule::checkExceed() const { return isTooDear(m_goods->buyresource(), m_goods->buycost()); }
 
-int ShopBuyModule::request() const
-{
-    return ModuleManager::Instance()->getModule(ModuleId::ArenaShop) ? MsgId::CSBuyArenaShopItem : MsgId::CSBuyShopItem;
-}
+bool ShopBuyModule::isOfArena() const { return ModuleManager::Instance()->getModule(ModuleId::ArenaShop); }
+int ShopBuyModule::request() const { return isOfArena() ? MsgId::CSBuyArenaShopItem : MsgId::CSBuyShopItem; }
 
 // For a resource that is short the shop's server offers diamonds.
 void ShopBuyModule::onBuy()
 {
     if (!m_goods) return;
-    const bool inArena = request() == MsgId::CSBuyArenaShopItem;
+    const bool inArena = isOfArena();
     if (inArena && checkExceed()) return notify("world_res_not_enough_tip");
     if (isDiamond(m_goods->buyresource()) && checkExceed()) return offerCharge([] { ModuleManager::Instance()->removeNormalModules(); });
     if (inArena) ShopCSHelper::CSBuyArenaShopItem(m_goods->index());

@@ -33,6 +33,7 @@ public:
     void updateView(const ShopItem::Goods& goods);
 
 private:
+    bool isOfArena() const;
     bool isOnOffer() const;
     // Whether the player lacks the price.
     bool checkExceed() const;

@@ -3,7 +3,6 @@
 #include "game/config/ConfRefreshCost.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
-#include "game/model/ShopmallModel.h"
 #include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/ShopCSHelper.h"
@@ -55,10 +54,10 @@ void GoodsModule::show()
 
 void GoodsModule::updateView()
 {
-    if (!m_grid || shop().holdsArenaGoods() != isArenaShop()) return;
+    if (!m_grid) return;
     showTime();
     std::vector<ShopItem::Goods> goods;
-    for (const msg::DShopItemInfo* each : shop().getAllItem()) goods.push_back(std::make_shared<msg::DShopItemInfo>(*each));
+    for (const msg::DShopItemInfo* each : shop().getAllItem(kind())) goods.push_back(std::make_shared<msg::DShopItemInfo>(*each));
     content().visible("txt_nothing", goods.empty());
     m_grid->setDatas(std::move(goods));
 }

@@ -1,7 +1,8 @@
 // The shop and the arena shop: the goods that the server offers, the time until it brings others, and the button that
-// asks for others at once. Both show the one list of the shop model, each while it holds that shop's goods.
+// asks for others at once.
 #pragma once
 
+#include "game/model/ShopmallModel.h"
 #include "game/panels/shop/ShopItem.h"
 #include "game/ui/PanelModule.h"
 
@@ -25,7 +26,7 @@ private:
     virtual void askForGoods() = 0;
     // Until other goods come, in milliseconds; nothing before the server has told.
     virtual std::optional<int64_t> timeLeft() const = 0;
-    virtual bool isArenaShop() const = 0;
+    virtual Shop kind() const = 0;
     // The numbers beside goods and time.
     virtual void showNumbers() = 0;
     virtual void onrefresh() = 0;
@@ -43,7 +44,7 @@ public:
 private:
     void askForGoods() override;
     std::optional<int64_t> timeLeft() const override;
-    bool isArenaShop() const override { return false; }
+    Shop kind() const override { return Shop::Goods; }
     void showNumbers() override;
     void showPrivileges();
     void onrefresh() override;
@@ -55,7 +56,7 @@ class ShopArenaModule : public GoodsModule {
 private:
     void askForGoods() override;
     std::optional<int64_t> timeLeft() const override;
-    bool isArenaShop() const override { return true; }
+    Shop kind() const override { return Shop::Arena; }
     void showNumbers() override;
     void onrefresh() override;
 };
