@@ -210,10 +210,20 @@ TEST_F(LifeTest, TrucksQueueParkAndLeave)
     EXPECT_TRUE(waitFor([&] { return !second && !plane; }, 30));
 
     // Those of orders outlast the city that they stood in.
-    ResCollectManager::Instance()->addCollector({.slot = 5, .id = 800, .name = {}, .kind = ResCollectorData::OfOrder});
+    ResCollectManager& yard = *ResCollectManager::Instance();
+    yard.addCollector({.slot = 5, .id = 800, .name = {}, .kind = ResCollectorData::OfOrder});
     ModuleManager::Instance()->enterScene();
     awaitCity();
     for (const int id : {1, 3, 4, 800}) EXPECT_TRUE(truck(id) && truck(id)->getResUI()->isShown()) << id;
+
+    const ActorUnit* fourth = truck(4);
+    yard.addCollector({.slot = 4, .id = 4, .name = {}, .kind = ResCollectorData::OfOrder});
+    yard.removeCollector(4, {.amounts = {}, .id = 4, .kind = ResCollectorData::OfOrder}, -1, 0);
+    EXPECT_EQ(truck(4), fourth) << "a tribute had the same number";
+    say<msg::SCWorldResourceCollectors>("collectors { id: 8 resourceType: 3 }");
+    EXPECT_FALSE(truck(8));
+    say<msg::SCRemoveWorldResourceCollectors>("ids: 1 ids: 3 ids: 4");
+    EXPECT_TRUE(truck(8) && !truck(1) && !truck(3) && !truck(4)) << "their places are free";
 }
 
 TEST_F(LifeTest, CountdownsShareTheirBars)

@@ -26,28 +26,9 @@ bool hasTruck(const msg::DCommand& command) { return !command.isexcuter() && !co
 
 } // namespace
 
-// ---- CommandItemData
-
-CommandItemData::CommandItemData() = default;
-CommandItemData::~CommandItemData() = default;
-CommandItemData::CommandItemData(const CommandItemData& other) { *this = other; }
-
-CommandItemData& CommandItemData::operator=(const CommandItemData& other)
-{
-    showFlag = other.showFlag;
-    time = other.time;
-    if (this != &other) setData(other.getData());
-    return *this;
-}
-
-void CommandItemData::setData(const msg::DCommand* command)
-{
-    if (!command) m_command.reset();
-    else if (m_command) *m_command = *command;
-    else m_command = std::make_unique<msg::DCommand>(*command);
-}
-
-// ---- CommandModel
+CommandItemData::CommandItemData(const msg::DCommand& command)
+    : time(command.lefttime()), m_command(std::make_shared<msg::DCommand>(command))
+{}
 
 CommandModel::CommandModel() = default;
 CommandModel::~CommandModel() = default;
@@ -72,11 +53,10 @@ CommandItemData* CommandModel::saveDCommand(const msg::DCommand& command)
     const std::shared_ptr<CommandItemData> order = isNew ? m_orders.emplace_back(std::make_shared<CommandItemData>()) : *held;
 
     // What the order was before decides about its truck.
-    const msg::DCommand& before = isNew ? command : *order->getData();
+    const msg::DCommand before = isNew ? command : *order->getData();
     const bool comes = command.status() == kDelivering && (isNew || before.status() != kDelivering) && hasTruck(before);
     const bool leaves = !before.istaked() && command.istaked();
-    order->time = RunningTime(command.lefttime());
-    order->setData(&command);
+    *order = CommandItemData(command);
     if (comes) addCollector(command);
     else if (leaves) removeCollector(command);
 
@@ -138,6 +118,7 @@ void CommandModel::removeCollector(const msg::DCommand& command) const
     constexpr int kNoItem = -1;
     ResRemoveCollectorData load;
     load.id = command.id();
+    load.kind = ResCollectorData::OfOrder;
     load.amounts = {{command.resourcetype(), command.resourceamount()}};
     CollectorYard::get()->removeCollector(command.resourcetype(), load, kNoItem, 0);
 }

@@ -18,19 +18,14 @@ namespace varn {
 // One order, as lists hold it.
 class CommandItemData {
 public:
-    CommandItemData();
-    CommandItemData(const CommandItemData& other);
-    CommandItemData& operator=(const CommandItemData& other);
-    virtual ~CommandItemData();
-    // Takes a copy; null takes it away.
-    void setData(const msg::DCommand* command);
+    CommandItemData() = default;
+    explicit CommandItemData(const msg::DCommand& command);
     const msg::DCommand* getData() const { return m_command.get(); }
 
-    int32_t showFlag = 0; // the orders panel's own
-    RunningTime time;     // until it lapses
+    RunningTime time; // until it lapses
 
 private:
-    std::unique_ptr<msg::DCommand> m_command;
+    std::shared_ptr<const msg::DCommand> m_command;
 };
 
 class CommandModel : public Singleton<CommandModel> {

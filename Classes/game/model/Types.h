@@ -178,7 +178,9 @@ struct ResRemoveCollectorData {
         int64_t amount;
     };
     std::vector<Amount> amounts;
-    int64_t id = 0;
+    int64_t id = 0; // of that kind
+    int32_t kind = ResCollectorData::OfWorld;
+    bool isUnloaded = true; // else it goes as it came
 };
 
 } // namespace varn

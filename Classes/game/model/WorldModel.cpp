@@ -7,12 +7,14 @@
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/core/event/RunningTime.h"
 #include "game/model/CommandModel.h"
 #include "game/model/GuideModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/ScriptRecords.h"
 #include "game/model/WorldTypes.h"
 #include "game/model/WorldView.h"
+#include "game/model/city/CityView.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/MsgManager.h"
 #include "game/net/requests/FightCSHelper.h"
@@ -222,6 +224,8 @@ bool WorldModel::enterNextFortress()
 void WorldModel::saveViewFortress(const msg::SCViewFortress& message)
 {
     keep(m_viewFortress, message);
+    for (msg::DBattleTroopViewInfo& squad : *m_viewFortress->mutable_soldiers())
+        squad.set_remaintime(RunningTime(squad.remaintime()).left());
     // The city view finds buildings by their ids, and some come without.
     int64_t nextId = 1;
     for (msg::DBuildingViewInfo& building : *m_viewFortress->mutable_buildings())
@@ -299,7 +303,14 @@ void WorldModel::saveWorldResCollectorList(const RecordList<msg::DWorldResourceC
 
 void WorldModel::removeWorldResCollectors(const NumberList<int32_t>& ids)
 {
-    for (const int32_t id : ids) m_collectors.erase(id);
+    constexpr int kNoItem = -1;
+    for (const int32_t id : ids) {
+        const auto* collector = recordOf(m_collectors, id);
+        if (!collector) continue;
+        const int32_t resource = collector->resourcetype();
+        m_collectors.erase(id);
+        CollectorYard::get()->removeCollector(resource, {.amounts = {}, .id = id, .isUnloaded = false}, kNoItem, 0);
+    }
 }
 
 void WorldModel::removeWorldResCollector(const msg::SCRemoveWorldResourceCollector& message)

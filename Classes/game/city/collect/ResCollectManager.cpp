@@ -39,7 +39,7 @@ ResCollectorData collectorOf(const msg::DWorldResourceCollector& collector)
 
 ResRemoveCollectorData loadOf(const msg::SCRemoveWorldResourceCollector& removal)
 {
-    ResRemoveCollectorData load{{}, removal.id()};
+    ResRemoveCollectorData load{.amounts = {}, .id = removal.id()};
     for (const msg::DCurrency& currency : removal.currencys()) load.amounts.push_back({currency.key(), currency.value()});
     return load;
 }
@@ -161,10 +161,9 @@ bool ResCollectManager::remove(int32_t number, const ResRemoveCollectorData& loa
 {
     if (!m_slots.contains(number)) return false;
     Slot& slot = m_slots[number];
-    const auto place =
-        std::ranges::find_if(slot.places, [&](const ResCollector& each) { return each.data() && each.data()->id == load.id; });
-    if (place == slot.places.end())
-        return std::erase_if(slot.waiting, [&](const ResCollectorData& each) { return each.id == load.id; }) > 0;
+    const auto isIt = [&](const ResCollectorData& each) { return each.id == load.id && each.kind == load.kind; };
+    const auto place = std::ranges::find_if(slot.places, [&](const ResCollector& each) { return each.data() && isIt(*each.data()); });
+    if (place == slot.places.end()) return std::erase_if(slot.waiting, isIt) > 0;
 
     const engine::RefPtr<ActorUnit> truck = place->truck();
     place->moveToLeave(load);

@@ -74,7 +74,7 @@ void ResCollector::moveToLeave(const ResRemoveCollectorData& load)
         popUp(sign.node("node_res_pop"), "+" + std::to_string(amount),
               currency == CurrencyType::Steel ? kSteelColor : colorOfIncome(currency));
     }
-    if (empty && leaving.m_data->kind == ResCollectorData::OfWorld) notify("tips_no_res_get");
+    if (empty && load.isUnloaded && load.kind == ResCollectorData::OfWorld) notify("tips_no_res_get");
 }
 
 } // namespace varn
