@@ -16,6 +16,7 @@
 #include "tests/support/MessageTest.h"
 #include "tests/support/ShownCity.h"
 
+#include <account.pb.h>
 #include <chat_items.fwd.h>
 #include <chat_items.pb.h>
 #include <city.pb.h>
@@ -130,6 +131,19 @@ TEST_F(ChatModelsTest, LinesAreKeptAndNoticesShown)
     run("local lines = varn.ChatModel:Instance():getMsgs() assert(#lines == 2 and lines[2].content == 'late' and lines[2].jsonData.battleLand == 1)");
 }
 
+TEST_F(ChatModelsTest, TheTalkOfAFormerLeagueEndsWithIt)
+{
+    receive<msg::SCInitData>("human { id: 7 unionId: 1 }");
+    for (const char* line : {"channel: 8 content: 'old'", "channel: 8 content: 'first' unionId: 2", "channel: 1 content: 'world'"})
+        receive<msg::SCInformMsg>(line);
+    receive<msg::SCHumanInfoChange>("human { unionId: 1 }");
+    EXPECT_EQ(lines(), "old;first;world;");
+    receive<msg::SCHumanInfoChange>("human { unionId: 2 }");
+    EXPECT_EQ(lines(), "first;world;");
+    receive<msg::SCInitData>("human { id: 7 unionId: 3 }"); // it changed while she was away
+    EXPECT_EQ(lines(), "world;");
+}
+
 TEST_F(ChatModelsTest, ASharedBattleIsReadFieldByField)
 {
     ChatJsonData battle;
@@ -236,9 +250,11 @@ TEST_F(ChatModelsTest, MailsChangeOnlyTheirMarks)
     receive<msg::SCMailChange>(
         "add { id: 1 title: 'again' } add { id: 4 type: 2 } mod { id: 1 title: 'changed' read: true pickup: true } mod { id: 9 } del: 2 del: 8");
     EXPECT_EQ(first->ShortDebugString(), "id: 1 title: \"first\" type: 1 read: true pickup: true");
+    receive<msg::SCMailChange>("mod { id: 1 pickup: false }");
+    EXPECT_TRUE(first->read() && !first->pickup()) << "what is left out stays";
     EXPECT_EQ(mail.getByItemType(2, -1), std::vector{mail.getItem(4)});
     EXPECT_EQ(mail.getItem(9), nullptr);
-    EXPECT_EQ(events.take(), (Ids{Event::MailsReceived, Event::MailsChanged}));
+    EXPECT_EQ(events.take(), (Ids{Event::MailsReceived, Event::MailsChanged, Event::MailsChanged}));
 
     run(R"(
         local mail = varn.MailModel:Instance()
@@ -261,7 +277,7 @@ TEST_F(ChatModelsTest, PresentsRunOut)
         EXPECT_EQ(left(), expected);
     }
     receive<msg::SCPresentInfoChange>("add { id: 1 expireRemainTime: 9000 } mod { id: 3 expireRemainTime: 1000 } del: 2");
-    EXPECT_EQ(events.take(), Ids{Event::PresentsReceived}) << "none of them runs";
+    EXPECT_EQ(events.take(), (Ids{Event::PresentsReceived, Event::PresentsChanged})) << "also when none of them runs any more";
     EXPECT_EQ(chat.getPresentInfo().size(), 2u);
     receive<msg::SCPresentInfoChange>("mod { id: 1 expireRemainTime: 9000 }");
     EXPECT_EQ(events.take(), Ids{Event::PresentsChanged});

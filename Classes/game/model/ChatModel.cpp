@@ -132,8 +132,7 @@ bool ChatModel::holds(const msg::SCInformMsg& message) const
 void ChatModel::dropLinesOfOtherLeagues()
 {
     const int64_t own = PlayerModel::Instance()->getHuman().unionid();
-    std::erase_if(m_msgs,
-                  [own](const ChatData& line) { return line.channel == ChatData::League && line.unionId != 0 && line.unionId != own; });
+    std::erase_if(m_msgs, [own](const ChatData& line) { return line.channel == ChatData::League && line.unionId != own; });
 }
 
 bool ChatModel::decoContent(const std::string& text, ChatJsonData& out)
@@ -186,7 +185,7 @@ void ChatModel::updatePresentInfo(const msg::SCPresentInfoChange& change)
     for (const int64_t id : change.del()) m_presents.erase(id);
     for (const msg::DPresent& present : change.mod()) m_presents.insert_or_assign(present.id(), GiveGiftData(present));
     countPresents();
-    if (m_HasNewPresentNum > 0) ResponderManager::dispatch(Event::PresentsChanged);
+    ResponderManager::dispatch(Event::PresentsChanged);
 }
 
 void ChatModel::deleteInfo(int64_t id)

@@ -35,8 +35,8 @@ void MailModel::itemChange(const msg::SCMailChange& change)
     for (const msg::DMail& mail : change.mod()) {
         msg::DMail* held = recordOf(m_mails, mail.id());
         if (!held) continue;
-        held->set_read(mail.read());
-        held->set_pickup(mail.pickup());
+        if (mail.has_read()) held->set_read(mail.read());
+        if (mail.has_pickup()) held->set_pickup(mail.pickup());
     }
     for (const int64_t id : change.del()) m_mails.erase(id);
     ResponderManager::dispatch(Event::MailsChanged);

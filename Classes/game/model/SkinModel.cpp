@@ -41,8 +41,11 @@ engine::ScriptDict tableOf(const SkinInfo& skin)
 engine::ScriptDict tableOf(const ActorSkinInfo& info)
 {
     engine::ScriptArray skins;
-    for (const SkinInfo& skin : info.skins) skins.push_back(tableOf(skin));
-    return {{"actorType", info.actorType}, {"skinId", info.skinId}, {"skins", skins}};
+    skins.reserve(info.skins.size());
+    for (const SkinInfo& skin : info.skins) skins.emplace_back(tableOf(skin));
+    engine::ScriptDict table{{"actorType", info.actorType}, {"skinId", info.skinId}};
+    table["skins"] = std::move(skins); // there may be many
+    return table;
 }
 
 void tellScripts(const char* event, const engine::ScriptDict& payload) { ScriptEventManager::Instance()->dispatchEvent(event, payload); }

@@ -91,7 +91,9 @@ PANEL(ChatModule, "csd/mainface/chat_view.csb")
     redrawOn(&ChatModule::updateView, Event::ChatReceived, Event::PresentsReceived, Event::PresentsChanged, Event::LeagueHelpChanged);
     listen(Event::LineTapped, &ChatModule::openMenu);
     listen(Event::PlayerDataChanged, [this](int32_t mask) {
-        if (mask & PlayerPart::League) showPage(m_nTabIndex);
+        if (!(mask & PlayerPart::League)) return;
+        showPage(m_nTabIndex);
+        updateView();
     });
 }
 

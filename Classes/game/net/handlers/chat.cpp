@@ -74,7 +74,6 @@ static void handle(msg::SCInformLeagueMsgAll& message)
 {
     if (!message.hasleague()) return;
     const int told = message.informmsg_size();
-    ChatModel::Instance()->dropLinesOfOtherLeagues();
     for (const msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) ChatModel::Instance()->RecvMsg(line);
     endBacklog(told);
 }

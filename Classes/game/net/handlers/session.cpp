@@ -9,6 +9,7 @@
 #include "game/core/script/LuaExRunner.h"
 #include "game/model/Bounds.h"
 #include "game/model/BlackListModel.h"
+#include "game/model/ChatModel.h"
 #include "game/model/GuideModel.h"
 #include "game/model/GuildModel.h"
 #include "game/model/GuildWarModel.h"
@@ -16,6 +17,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
+#include "game/net/requests/CommonCSHelper.h"
 
 #include <msgCpp.pb.h>
 
@@ -120,22 +122,27 @@ static void handle(msg::SCHumanGuide& message)
     ResponderManager::dispatch(Event::GuideProgressLoaded);
 }
 
-// A player without a league is not told that they have ended.
-static void dropFormerCallsForHelp()
+// A player who has left a league is not told that its calls for help have ended.
+static void forgetFormerLeague(int64_t former)
 {
-    if (PlayerModel::Instance()->getHuman().unionid() <= 0) GuildModel::Instance()->forgetCalls();
+    const int64_t own = PlayerModel::Instance()->getHuman().unionid();
+    if (own != former) ChatModel::Instance()->dropLinesOfOtherLeagues();
+    if (own <= 0) GuildModel::Instance()->forgetCalls();
 }
 
 static void handle(msg::SCInitData& message)
 {
     boundAmounts(*message.mutable_human());
     PlayerModel::Instance()->setInitDataStage(message.stage());
+    const int64_t formerLeague = PlayerModel::Instance()->getHuman().unionid();
     PlayerModel::Instance()->setHuman(message.human());
-    dropFormerCallsForHelp();
+    forgetFormerLeague(formerLeague);
     ItemModel::Instance()->saveItems(message.itembag());
     GuildWarModel::Instance()->saveStone(message.human().nextcrystalcollecttime());
     BlackListModel::Instance()->init(true);
     ResponderManager::dispatch(Event::SCInitData, &message);
+    // Much that follows tells moments by the server's clock.
+    CommonCSHelper::CSServerTime();
 }
 
 static void handle(msg::SCHumanInfoChange& message)
@@ -146,10 +153,11 @@ static void handle(msg::SCHumanInfoChange& message)
         const int32_t mask = keepChanging(change);
         boundAmounts(change);
         if (change.has_expcur()) player->setExpGain(change.expcur() - player->getHuman().expcur());
+        const int64_t formerLeague = player->getHuman().unionid();
         player->changeHuman(change);
         if (change.has_unionid()) {
             GuildWarModel::Instance()->reset();
-            dropFormerCallsForHelp();
+            forgetFormerLeague(formerLeague);
         }
         if (change.has_nextcrystalcollecttime()) GuildWarModel::Instance()->saveStone(change.nextcrystalcollecttime());
         ResponderManager::dispatch(Event::PlayerDataChanged, mask);
