@@ -4,6 +4,7 @@
 
 #include "game/core/config/LangManager.h"
 #include "game/core/node/DisplayUtil.h"
+#include "game/net/Deeds.h"
 
 #include <string>
 
@@ -84,7 +85,12 @@ public:
         DisplayUtil::setSwallowTouches(m_node, path, true);
     }
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
-    // What costs something rests until the server has answered: content.restWhile("btn", [] { return isUnderWay(...); }).
+    // What costs something rests until the server has answered: content.restWhile("btn_buy", MsgId::CSBuyShopItem), for one
+    // thing or for any. A condition is for things that change while the button is there.
+    void restWhile(const std::string& path, int request, std::optional<int64_t> thing = {}) const
+    {
+        restWhile(path, [request, thing] { return isUnderWay(request, thing); });
+    }
     void restWhile(const std::string& path, std::function<bool()> condition) const
     {
         if (auto* widget = find<engine::Widget>(path)) widget->restWhile(std::move(condition));

@@ -4,7 +4,6 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
@@ -58,7 +57,7 @@ PANEL(GuildSendGiftModule, "csd/guild/guild_send_help.csb")
     bg.text("node_content.txt_title", "give_select_player");
     bindCloseButtons();
     content.click("btn_send", &GuildSendGiftModule::onBtn1);
-    content.restWhile("btn_send", [] { return isUnderWay(MsgId::CSSendPresent); });
+    content.restWhile("btn_send", MsgId::CSSendPresent);
     for (const Share& share : kShares) content.click(share.button, [this, &share] { onBtnSelectResourceNum1(share.percent); });
     for (size_t i = 0; i < std::size(kResources); ++i) content.click(kResources[i].button, [this, i] { onBtnSelectResource(i); });
     for (const char* amount : {kAmount, kTax, kTotal}) content.plain(amount, {});

@@ -9,7 +9,6 @@
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/PlayerModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
@@ -97,7 +96,7 @@ PANEL(GuildCreateTab, "csd/guild/guild_creat.csb")
     GuildUtil::typeInto(content, kName, GuildConstant::NameLength, {.fontSize = kFontSize});
     buildForm();
     content.click("btn_creat", &GuildCreateTab::onCreate);
-    content.restWhile("btn_creat", [] { return isUnderWay(MsgId::CSCreateLeague); });
+    content.restWhile("btn_creat", MsgId::CSCreateLeague);
     if (const auto* price = rowOf<ConfCreateGuild>(kPriceRow)) content.plain("btn_creat.txt_prize", std::to_string(price->resourceNum));
 }
 

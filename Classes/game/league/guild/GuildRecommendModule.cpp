@@ -5,7 +5,6 @@
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/handlers/MessageEvents.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
@@ -24,7 +23,7 @@ PANEL(GuildRecommendModule, "csd/guild/guild_search_recommend.csb")
     bg.text("node_content.txt_title", "guild_recommend_title");
     bindCloseButtons();
     content.click("btn_send", &GuildRecommendModule::onBtn1);
-    content.restWhile("btn_send", [] { return isUnderWay(MsgId::CSAdvertiseLeague); });
+    content.restWhile("btn_send", MsgId::CSAdvertiseLeague);
     content.click("btn_change_notice", &GuildRecommendModule::onBtn2);
     content.plain("btn_send.txt_prize", std::to_string(GuildUtil::constant(GuildConstant::AdvertisementPrice)));
     placeInputOver(content.find<engine::Label>("txt_content"), {.maxLength = GuildUtil::constant(GuildConstant::AdvertisementLength)});

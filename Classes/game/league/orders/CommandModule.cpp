@@ -4,7 +4,6 @@
 #include "game/model/WorldModel.h"
 #include "game/model/WorldTypes.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
@@ -61,7 +60,7 @@ PANEL(CommandModule, "csd/panel/conquer_order_view.csb")
     content.click("btn_use_1", [this] { showForm(false); });
     content.click("btn_use_2", [this] { showForm(true); });
     content.click("node_2.btn_use", &CommandModule::onBtnExeCmd);
-    content.restWhile("node_2.btn_use", [] { return isUnderWay(MsgId::CSPublishCommand); });
+    content.restWhile("node_2.btn_use", MsgId::CSPublishCommand);
     for (const auto& [path, currency] : kResourceButtons) content.click(path, [this, currency] { chooseResource(currency); });
     DisplayUtil::AddSliderEventListener(content.node(), "node_2.bg.slider", [this](engine::Slider* slider, int) {
         m_amount = static_cast<int32_t>(int64_t{availableOf(m_currency)} * slider->percent() / 100);

@@ -3,7 +3,6 @@
 #include "game/config/ConfArenaCombatCost.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/NarenaCSHelper.h"
@@ -39,9 +38,9 @@ PANEL(BattleArenaModule, "csd/battlearena/battlearena_view.csb")
     content.text("btn_shop.txt", "battlearena_view_txt_4");
     content.text("btn_rank.txt", "battlearena_view_txt_5");
     content.click("btn_reward", [] { NarenaCSHelper::CSReceiveDaliyRankReward(); });
-    content.restWhile("btn_reward", [] { return isUnderWay(MsgId::CSReceiveDaliyRankReward); });
+    content.restWhile("btn_reward", MsgId::CSReceiveDaliyRankReward);
     content.click("btn_buy_attack_number", &BattleArenaModule::onBuyBattleTime);
-    content.restWhile("btn_buy_attack_number", [] { return isUnderWay(MsgId::CSBuyNArenaChallenge); });
+    content.restWhile("btn_buy_attack_number", MsgId::CSBuyNArenaChallenge);
     content.click("btn_rank", opens(ModuleId::ArenaRank));
     content.click("btn_report", opens(ModuleId::ArenaReport));
     content.click("btn_shop", opens(ModuleId::ArenaShop));

@@ -3,7 +3,6 @@
 #include "game/config/ConfArenaBox.h"
 #include "game/config/ConfArenaList.h"
 #include "game/model/PlayerModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ArenaCSHelper.h"
@@ -37,9 +36,9 @@ PANEL(SportModule, "csd/arena/arena_view.csb")
     content.click("btn_battle_report", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaReport); });
     content.click("btn_help", [this] { showRules(*this, m_rules); });
     content.restWhile("btn_battle_attack", isFightPrepared);
-    content.restWhile("btn_battle_wait", [] { return isUnderWay(MsgId::CSClearChallengeCd); });
-    content.restWhile("btn_arena_box", [] { return isUnderWay(MsgId::CSGetBoxReward); });
-    content.restWhile("btn_buy", [] { return isUnderWay(MsgId::CSBuyChallengeTimes); });
+    content.restWhile("btn_battle_wait", MsgId::CSClearChallengeCd);
+    content.restWhile("btn_arena_box", MsgId::CSGetBoxReward);
+    content.restWhile("btn_buy", MsgId::CSBuyChallengeTimes);
     listen(Event::SCOpenArenaPanel, &SportModule::onRecord);
     listen(Event::SCBuyChallengeTimes, &SportModule::onBought);
     listen(Event::ArenaCoolDown, &SportModule::onRestChanged);

@@ -54,7 +54,7 @@ void LivenessItem::setData(const liData& record)
     line.fitted("txt_title", quest.title);
     for (const std::string button : {"btn_start", "btn_get"}) {
         line.plain(button + ".txt_prize", std::to_string(quest.rewardType));
-        line.image(button + ".icon_res", currencyIcon(quest.type, IconUse::Dialog));
+        line.image(button + ".icon_res", currencyIcon(quest.type));
     }
 
     const msg::DLiveness* progress = progressOf(quest.sn);
@@ -81,7 +81,7 @@ PANEL(LivenessModule, "csd/liveness/liveness_view.csb")
     for (int32_t box = 1; box <= kBoxes; ++box) {
         const std::string button = engine::format("Node_reward_%d.btn_tips", box);
         content.click(button, [this, box] { onTips(box); });
-        content.restWhile(button, [box] { return isUnderWay(MsgId::CSReceiveLivenessReward, box); });
+        content.restWhile(button, MsgId::CSReceiveLivenessReward, box);
     }
     listen(Event::LivenessChanged, [this] {
         updateView();

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "game/login/LoginEvents.h"
 #include "game/model/PlayerModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/NameCSHelper.h"
 #include "game/ui/PanelKit.h"
@@ -27,7 +26,7 @@ PANEL(PlayerHeaderModule, "csd/panel/player_head_view.csb")
     setTitle(LangManager::Instance()->getStr("playerheader_title"));
     bindCloseButtons();
     content.click("btn_yes", &PlayerHeaderModule::onOkBtn);
-    content.restWhile("btn_yes", [] { return isUnderWay(MsgId::CSChangeImageId); });
+    content.restWhile("btn_yes", MsgId::CSChangeImageId);
     // Some layouts come with a preview of a picture, for which this panel has no use.
     DisplayUtil::PauseNodeAnimation(content.node("node_photo_item"), 0);
     for (const char* path : {"node_photo_item", "panel_close_self"}) content.visible(path, false);

@@ -6,7 +6,6 @@
 #include "game/core/base/StringUtil.h"
 #include "game/core/node/RichTextEx.h"
 #include "game/model/PlayerModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/PaymentCSHelper.h"
 #include "game/panels/ItemUtil.h"
 #include "game/panels/vip/VipDeeds.h"
@@ -105,7 +104,7 @@ bool VipViewItem::init()
         page.tap(slotPath(slot) + ".btn_tips", [this, slot] { onBtnTips(slot); });
     }
     page.tap("btn_buy", &VipViewItem::onBtnOpenGift);
-    page.restWhile("btn_buy", [] { return isUnderWay(MsgId::CSBuyVipGift); });
+    page.restWhile("btn_buy", MsgId::CSBuyVipGift);
     if (auto* scroll = page.find<engine::ScrollView>("scroll")) {
         m_privileges = makeFlowGrid<DataGrid<VipDescItem, std::string>>(scroll);
         m_privileges->m_fDropRate = 0; // the layout of a line hangs below its origin
