@@ -40,7 +40,7 @@ void RankRow::onTap() { say(LangManager::Instance()->getFormatStr("gallery_comma
 
 void StockTile::setData(const ResPair& stock)
 {
-    root().image("img_res", currencyIcon(stock.type, IconUse::Price));
+    root().image("img_res", currencyIcon(stock.type));
     root().plain("txt_amount", std::to_string(stock.amount));
 }
 

@@ -43,7 +43,7 @@ std::string TemplateDataUtil::getBattleEffect(const std::string& name, float ang
     return engine::format(effect->format, Directions::nearest(effect->direction, angle));
 }
 
-std::string TemplateDataUtil::getResourceIcon(int32_t currency) { return currencyIcon(currency, IconUse::Battle); }
+std::string TemplateDataUtil::getResourceIcon(int32_t currency) { return currencyIcon(currency); }
 
 std::string TemplateDataUtil::getActorIcon(int32_t actorSn, int32_t skinLogicId)
 {

@@ -122,7 +122,7 @@ int32_t CurrencyModel::getAllActorSpeedUpCost() const
     return convertDiamond(CurrencyType::Time, trainingSeconds(BuildingType::Troops) + trainingSeconds(BuildingType::RallyFlag));
 }
 
-std::string CurrencyModel::getCurrencyIcon(int32_t currency) const { return currencyIcon(currency, IconUse::Price); }
+std::string CurrencyModel::getCurrencyIcon(int32_t currency) const { return currencyIcon(currency); }
 
 static const auto binding =
     engine::ScriptClass<CurrencyModel>("varncurrencymodel", "varn.CurrencyModel")

@@ -52,7 +52,7 @@ engine::ScriptValue usableItems(bool can, const ItemUtil::Items& stacks)
 
 } // namespace
 
-std::string ItemUtil::getResIcon(int32_t currency) { return currencyIcon(currency, IconUse::Item); }
+std::string ItemUtil::getResIcon(int32_t currency) { return currencyIcon(currency); }
 std::string ItemUtil::getItemIcon(int32_t sn) { return itemIcon(sn); }
 
 std::string ItemUtil::pictureOf(const ConfItem& item)

@@ -57,7 +57,7 @@ bool ResourceBuildingUnit::initKind()
     const PanelPart bubble = PanelPart(*this, m_resNode).part("node_res");
     bubble.click("btn_collect", &ResourceBuildingUnit::onBtnCollectRes);
     bubble.click("btn_collect_full", &ResourceBuildingUnit::onBtnCollectRes);
-    bubble.image("icon_res", currencyIcon(m_resType, IconUse::Cost));
+    bubble.image("icon_res", currencyIcon(m_resType));
     bubble.visible("btn_collect", true);
     bubble.visible("btn_collect_full", m_bFull);
 

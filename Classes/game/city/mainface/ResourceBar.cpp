@@ -77,7 +77,7 @@ void ResourceBar::show(const PanelPart& rows)
     for (const auto& [currency, number] : stores) {
         const PanelPart row = rows.part(rowOf(currency));
         showStore(row, currency, *number);
-        row.image("icon_res", currencyIcon(currency, IconUse::Cost));
+        row.image("icon_res", currencyIcon(currency));
     }
     if (engine::Node* row = rows.optional(rowOf(CurrencyType::Diamond))) {
         m_diamonds.SetRunTextString(row, "txt_num", stockOf(CurrencyType::Diamond));

@@ -84,7 +84,7 @@ void GuildBattlePanel::showPool(int32_t gold, int32_t crystal, int32_t resType)
     const PanelPart pool = content().part("node_pool");
     pool.plain("txt_1", std::to_string(gold));
     pool.plain("txt_2", std::to_string(crystal));
-    if (const std::string icon = currencyIcon(resType, IconUse::Price); !icon.empty()) pool.image("icon_res_1", icon);
+    if (const std::string icon = currencyIcon(resType); !icon.empty()) pool.image("icon_res_1", icon);
 }
 
 // Both lists of a side lie in one scroll view, which fits the one that was filled last.

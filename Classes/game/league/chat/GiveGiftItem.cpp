@@ -36,9 +36,7 @@ std::string giftIcon(int32_t resourceType)
 {
     const int32_t currency = ItemUtil::currencyOf(resourceType);
     const bool ofTheSea = currency != resourceType;
-    return ofTheSea || (currency >= CurrencyType::Diamond && currency <= CurrencyType::Crystal)
-               ? currencyIcon(currency, IconUse::Item)
-               : "";
+    return ofTheSea || (currency >= CurrencyType::Diamond && currency <= CurrencyType::Crystal) ? currencyIcon(currency) : "";
 }
 
 bool GiveGiftItem::init()

@@ -523,10 +523,7 @@ static void hideCostSlots(engine::Node* node, const std::string& path)
     for (int slot = 1; slot <= 5; ++slot) DisplayUtil::SetNodeVisible(node, engine::format("%s.node_%d", path, slot), false);
 }
 
-void MainCityModel::setupResIcon(Node* node, Path path, int32_t currency)
-{
-    DisplayUtil::SetImg(node, path, currencyIcon(currency, IconUse::Cost));
-}
+void MainCityModel::setupResIcon(Node* node, Path path, int32_t currency) { DisplayUtil::SetImg(node, path, currencyIcon(currency)); }
 
 void MainCityModel::setupBuildingCostValue(Node* node, Path path, int32_t currency, int32_t amount)
 {

@@ -62,7 +62,7 @@ PANEL(TipsPanelTradeResModule, "csd/common/TipsPanelTradeRes.csb")
     bindConsume();
 }
 
-std::string TipsPanelTradeResModule::getResIcon(int32_t currency) { return currencyIcon(currency, IconUse::Dialog); }
+std::string TipsPanelTradeResModule::getResIcon(int32_t currency) { return currencyIcon(currency); }
 std::string TipsPanelTradeResModule::getItemIcon(int32_t item) { return itemIcon(item); }
 
 void TipsPanelTradeResModule::setResData(ResPairs pairs)

@@ -188,7 +188,7 @@ void ScoutUIModule::showLoot(const msg::SCViewFortress& city)
             loot[stock.type()] += static_cast<uint64_t>(std::max<int64_t>(stock.count(), 0));
     for (const auto& [path, currency] : kRows) {
         const PanelPart row = root().part(path);
-        row.image("img_res", currencyIcon(currency, IconUse::Battle));
+        row.image("img_res", currencyIcon(currency));
         row.plain("txt_res", std::to_string(loot[currency]));
     }
     root().visible("node_res_4", city.crystalreward() > 0);
