@@ -104,6 +104,26 @@ TEST_F(OtherCitiesTest, AResourceCityIsRearrangedClearOfItsLandingAreas)
     EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
 }
 
+TEST_F(OtherCitiesTest, NewsFromHomeLeaveAVisitAloneAndAreToldAfterwards)
+{
+    const auto visit = [this] {
+        CommonCSHelper::CSViewPlayer(server::neighbours(server.world()).front()->human().id());
+        ASSERT_TRUE(sees("Home"));
+    };
+    visit();
+    const BuildingUnit* headquarters = unitOf(BuildingType::Headquarters);
+    const Vec2 cell = headquarters->getGridPos();
+    say<msg::SCBuildingHeadQuarters>("mode: 0 building " + building(static_cast<int>(headquarters->getUUID()), 11002,
+                                                                    static_cast<int>(cell.x), static_cast<int>(cell.y) - 24));
+    EXPECT_FALSE(module(ModuleId::BuildingUnlock));
+    tap("Home");
+    EXPECT_TRUE(waitFor([] { return module(ModuleId::BuildingUnlock); })) << "what the new level brings";
+
+    visit();
+    say<msg::SCSoldierActive>("activeActor { actorTypes: 3 sn: 1010 }");
+    EXPECT_TRUE(module(ModuleId::ScoutedCity) && module(ModuleId::VisitUi));
+}
+
 TEST_F(OtherCitiesTest, ANeighbourIsVisitedAndLeft)
 {
     run(R"(heard = {}

@@ -118,36 +118,36 @@ TEST_F(CityStoreTest, ABuildingOfAnotherClassReplacesTheRecordWhichLivesToTheEnd
     EXPECT_FALSE(old);
 }
 
-TEST_F(CityStoreTest, AFinishedUpgradeIsShownWhenTheCityCanBeSeen)
+TEST_F(CityStoreTest, AFinishedUpgradeWaitsUntilThePlayerIsToldOfIt)
 {
     tables(
         "ConfBuilding = { { sn = 1, buildingType1 = 1, level = 1 }, { sn = 27, buildingType1 = 27, level = 2 }, { sn = 71, buildingType1 = 71, level = 2 } }");
-    struct Case {
-        int scene;
-        bool battle, world, shown;
-    };
-    for (const Case& c :
-         {Case{2, false, false, true}, Case{2, true, false, false}, Case{2, false, true, false}, Case{3, false, false, false}}) {
-        screens.onCurrentScene = [c] { return c.scene; };
-        screens.onIsModuleShown = [c](int module) { return module == ModuleId::Battle && c.battle; };
-        screens.onIsModuleVisible = [c](int module) { return module == ModuleId::World && c.world; };
-        test::EventLog events({Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded});
-        city().clear();
-        city().setPendingWeaponCommand(0);
-        city().setPendingDock(0);
+    bool looks = false; // at his city
+    test::EventLog events({Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded}, [&](int id, const EventArgs&) {
+        if (!looks) return;
+        if (id == Event::HeadquartersUpgraded) city().setPendingHeadquarters(0);
+        if (id == Event::WeaponCommandUpgraded) city().setPendingWeaponCommand(0);
+        if (id == Event::DockUpgraded) city().setPendingDock(0);
+    });
+    const std::vector all{170016, 170017, 170018};
+    for (const bool looking : {true, false}) {
+        looks = looking;
         for (const int32_t status : {+BuildingStatus::Upgrading, +BuildingStatus::Upgrading, 0})
             for (const int32_t conf : {1, 27, 71})
                 city().processCommonBuildingData(about<msg::SCCommonBuilding>(conf * 10, conf, 0, 0, status));
-        EXPECT_EQ(events.take(), c.shown ? (std::vector<int>{170016, 170017, 170018}) : std::vector<int>());
-        EXPECT_EQ(city().getPendingHeadquarters(), c.shown ? 0 : 10);
-        EXPECT_EQ(city().getPendingWeaponCommand(), c.shown ? 0 : 270);
-        EXPECT_EQ(city().getPendingDock(), c.shown ? 0 : 710);
+        if (looking) EXPECT_EQ(events.take(), all);
     }
+    looks = true;
+    events.take();
+    for (const auto& told : {all, std::vector<int>()}) {
+        city().tellOfUpgrades();
+        EXPECT_EQ(events.take(), told);
+    }
+    city().setPendingHeadquarters(10);
     city().setPendingDock(710);
     city().clear();
     EXPECT_EQ(city().getPendingHeadquarters(), 0);
     EXPECT_EQ(city().getPendingDock(), 710);
-    screens.onCurrentScene = [] { return ModuleId::MainCity; };
 }
 
 TEST_F(CityStoreTest, PartialMessagesChangeOnlyBuildingsOfTheirKind)

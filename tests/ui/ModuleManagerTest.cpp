@@ -22,7 +22,11 @@ namespace {
 
 class Panel : public BaseUIModule {
 public:
-    void show() override { ++shown; }
+    void show() override
+    {
+        ++shown;
+        if (const auto hook = std::exchange(onShow, nullptr)) hook();
+    }
     void remove() override
     {
         ++removed;
@@ -34,6 +38,7 @@ public:
 
     int shown = 0, removed = 0;
     std::function<void()> onRemove;
+    static inline std::function<void()> onShow; // of the next one
     static inline int events = 0;
 };
 
@@ -277,6 +282,35 @@ TEST_F(ModuleManagerTest, ATypeMayCloseAndOpenInOneFrame)
     LayerManager::TopLayer()->addChild(moved);
     EXPECT_EQ(open(ModuleId::Bag), moved) << "moving to another layer is no end";
     EXPECT_EQ(diary(), "");
+}
+
+TEST_F(ModuleManagerTest, OneThatIsClosedWhileItOpensIsNotSeen)
+{
+    const std::function<void()> closings[] = {[&] { manager->removeNormalModules(); }, [&] { manager->removeAllModules(); }};
+    for (const auto& close : closings) {
+        Panel::onShow = close;
+        const engine::WeakPtr<BaseUIModule> bag = manager->showModule(ModuleId::Bag);
+        EXPECT_FALSE(bag->isOnStage());
+        step();
+        EXPECT_FALSE(bag);
+        EXPECT_EQ(diary(), "gone113 ");
+    }
+}
+
+TEST_F(ModuleManagerTest, ClosingThePanelsLeavesTheViewThatThePlayerIsIn)
+{
+    const auto all = [this] { return seen({ModuleId::ScoutedCity, ModuleId::BattleResult, ModuleId::Bag, ModuleId::PlayerInfo}); };
+    manager->showModule(ModuleId::MainCity);
+    open(ModuleId::Bag);
+    for (const ModuleType type : {ModuleId::ScoutedCity, ModuleId::BattleResult, ModuleId::PlayerInfo}) open(type);
+    script("manager:removeNormalModules()");
+    EXPECT_EQ(all(), (Types{ModuleId::ScoutedCity, ModuleId::BattleResult}));
+
+    EXPECT_EQ(script("require('modules').setScene(manager:createSceneModule(2), 2)"), "");
+    EXPECT_EQ(all(), Types{}) << "nothing of it lies over another city";
+    open(ModuleId::Bag);
+    open(ModuleId::ScoutedCity);
+    EXPECT_EQ(all(), Types{ModuleId::ScoutedCity}) << "the next one covers what is behind it";
 }
 
 TEST_F(ModuleManagerTest, EachKindIsRemovedInItsOwnWay)

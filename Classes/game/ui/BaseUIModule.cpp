@@ -161,8 +161,10 @@ void BaseUIModule::onFadeInOver()
     if (m_pTouchBlocker) m_pTouchBlocker->setVisible(false);
 }
 
+void BaseUIModule::onFadeOutOver() { leaveStage(); }
+
 // One that is closed while it opens has no parent yet.
-void BaseUIModule::onFadeOutOver()
+void BaseUIModule::leaveStage()
 {
     if (parent()) removeFromParent();
     else cleanUp();

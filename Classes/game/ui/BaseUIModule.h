@@ -46,6 +46,8 @@ public:
     virtual void onFadeOutOver();
     // The end of a module that is kept from one view to the next, and that remove() only hides.
     virtual void destory() { removeFromParent(); }
+    // At once, without a fade-out.
+    void leaveStage();
 
     // ---- Its life. From the moment it leaves its buttons do nothing. What has left is off the stage, alive only until the
     // frame ends, and counts as gone.

@@ -30,6 +30,12 @@ bool isOneOf(ModuleType type, std::initializer_list<ModuleType> types)
     return std::find(types.begin(), types.end(), type) != types.end();
 }
 
+// Without them nobody would find out of the view that they lie on.
+bool isDisplayOfView(ModuleType type)
+{
+    return isOneOf(type, {ModuleId::ScoutUi, ModuleId::VisitUi, ModuleId::ResourceCityUi, ModuleId::BattleResult});
+}
+
 } // namespace
 
 // ---- Registry
@@ -175,8 +181,9 @@ void ModuleManager::addSceneModule(BaseUIModule* module, ModuleType, engine::Lay
     m_scene = module;
     if (!module) return;
     if (BattleStage* stage = BattleStage::current()) stage->removeBattle();
-    removeNormalModules();
+    closeNormalModules(true);
     if (LayerManager::ViewLayer()) LayerManager::ViewLayer()->removeAllChildren();
+    if (std::exchange(m_viewShown, false)) setNormalModulesVisible(true);
     DisplayUtil::AddChild(layer, module);
     module->show();
 }
@@ -249,16 +256,21 @@ void ModuleManager::removeModuleIndex(ModuleType type)
     if (m_normal.erase(type) == 0 && type == ModuleId::MainFace) m_mainFace = nullptr;
 }
 
+// The view that the player is in stays: he would be left with nothing.
+void ModuleManager::removeNormalModules() { closeNormalModules(false); }
+
 // Leaving the stage runs scripts and destructors that change the registry: each module is taken out first.
-void ModuleManager::removeNormalModules()
+void ModuleManager::closeNormalModules(bool alsoViews)
 {
     std::vector<engine::RefPtr<BaseUIModule>> leaving;
     std::erase_if(m_normal, [&](const auto& entry) {
-        if (getModuleTypeBelong(entry.first) == ModuleBelongType::Kept) return false;
+        const ModuleBelongType belong = getModuleTypeBelong(entry.first);
+        const bool isOfView = belong == ModuleBelongType::View || isDisplayOfView(entry.first);
+        if (belong == ModuleBelongType::Kept || (isOfView && !alsoViews)) return false;
         if (entry.second) leaving.emplace_back(entry.second.get());
         return true;
     });
-    for (const auto& module : leaving) module->removeFromParent();
+    for (const auto& module : leaving) module->leaveStage();
     removeSpecialModules();
 }
 
@@ -273,7 +285,7 @@ void ModuleManager::destorySpecialModule()
 {
     const Modules special = std::exchange(m_special, {});
     for (const auto& [type, module] : special)
-        if (module) module->removeFromParent();
+        if (module) module->leaveStage();
 }
 
 void ModuleManager::destoryNOTRemoveModule()
@@ -286,7 +298,7 @@ void ModuleManager::removeAllModules()
 {
     const Modules normal = std::exchange(m_normal, {});
     for (const auto& [type, module] : normal)
-        if (module) module->removeFromParent();
+        if (module) module->leaveStage();
     destorySpecialModule();
     destoryNOTRemoveModule();
     m_viewShown = false;
@@ -351,6 +363,7 @@ void ModuleManager::updateWorldMainVisible(bool cityOnly)
         m_mainFace->show();
         ResponderManager::dispatch(Event::MainFaceShown);
     }
+    if (city) MainCityModel::Instance()->tellOfUpgrades();
     if (cityOnly) return;
 
     if (!city && m_world) m_world->show();

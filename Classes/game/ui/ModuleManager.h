@@ -141,6 +141,7 @@ private:
     static void setShown(BaseUIModule* module, bool shown);
     template <class Dialog>
     Dialog* open(ModuleType type);
+    void closeNormalModules(bool alsoViews);
     void removeSpecialModules();
     void announceLeavers();
 

@@ -22,8 +22,6 @@
 #include "game/core/audio/AudioManager.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/node/WaterEffectSprite.h"
-#include "game/model/ModelEvents.h"
-#include "game/model/city/MainCityModel.h"
 
 #include <battle_events.pb.h>
 
@@ -212,13 +210,9 @@ void BattleScreen::processLinesAndAnimations(float dt)
     BattleEffectPoolManager::Instance()->takeBackEnded(this);
 }
 
-// The city hears of the upgrades that it has missed.
 void BattleScreen::remove()
 {
     removeFromParent();
-    const MainCityModel& city = *MainCityModel::Instance();
-    ResponderManager::dispatch(Event::HeadquartersUpgraded, city.getPendingHeadquarters());
-    ResponderManager::dispatch(Event::DockUpgraded, city.getPendingDock());
     ResponderManager::dispatch(Event::BattleOrWorldLeft);
     AudioManager::playCommonBGMusic();
 }

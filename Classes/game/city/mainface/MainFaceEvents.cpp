@@ -97,7 +97,7 @@ void MainFaceModule::listenToPlayer()
         updateExperience();
         updateAddArmyBtnState();
     });
-    listen(Event::MainFaceShown, &MainFaceModule::replayPendingUpgrades);
+    listen(Event::MainFaceShown, [] { ResponderManager::dispatch(Event::WorldCloseAsked); });
     listen(Event::ReportButtonAsked, [this] {
         WorldModel::Instance()->setOpenFightReport(true);
         onBtnAttack();
@@ -190,14 +190,6 @@ void MainFaceModule::announceReadyTroops()
     if (current == ModuleId::ScoutUi || current == ModuleId::VisitUi) return;
     city().setUnitsReady(false);
     AudioManager::playActorComplete();
-}
-
-void MainFaceModule::replayPendingUpgrades()
-{
-    ResponderManager::dispatch(Event::WorldCloseAsked);
-    if (const int64_t id = city().getPendingHeadquarters()) ResponderManager::dispatch(Event::HeadquartersUpgraded, id);
-    if (const int64_t id = city().getPendingWeaponCommand()) ResponderManager::dispatch(Event::WeaponCommandUpgraded, id);
-    if (const int64_t id = city().getPendingDock()) ResponderManager::dispatch(Event::DockUpgraded, id);
 }
 
 void MainFaceModule::updateLivenessMark()

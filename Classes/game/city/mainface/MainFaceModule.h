@@ -110,7 +110,6 @@ private:
     void showSelection();
     void refreshBuildingButtons();
     void announceReadyTroops();
-    void replayPendingUpgrades();
     void updateLivenessMark();
     void onFunctionUnit(int64_t sn);
     void sail();

@@ -106,17 +106,8 @@ void MainCityModule::show()
     ModuleManager::Instance()->showModule(ModuleId::MainFace);
     MainCityModel::Instance()->setGoingToSea(false);
     ResponderManager::dispatch(Event::WorldCloseAsked);
-    showPendingUpgrades();
     AudioManager::playCommonBGMusic();
     if (m_pCity) m_pCity->moveToCenter();
-}
-
-void MainCityModule::showPendingUpgrades()
-{
-    const MainCityModel& model = *MainCityModel::Instance();
-    if (const int64_t id = model.getPendingHeadquarters()) ResponderManager::dispatch(Event::HeadquartersUpgraded, id);
-    if (const int64_t id = model.getPendingWeaponCommand()) ResponderManager::dispatch(Event::WeaponCommandUpgraded, id);
-    if (const int64_t id = model.getPendingDock()) ResponderManager::dispatch(Event::DockUpgraded, id);
 }
 
 // Its city lives to the end of the frame, beside the next one, and must hear nothing more.

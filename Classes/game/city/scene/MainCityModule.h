@@ -23,7 +23,6 @@ public:
     void setBlackNodeVisible(bool visible);
 
 private:
-    void showPendingUpgrades();
     void startGuide();
 
     engine::WeakPtr<City> m_pCity;

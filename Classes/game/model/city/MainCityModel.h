@@ -124,8 +124,10 @@ public:
     void saveSoldierActive(const msg::SCSoldierActive& message);
     void processDestroyBuildings(const msg::SCDestoryedBuildings& message);
     void removeBuilding(const msg::SCRemoveBuilding& message);
-    // The server says that this building's upgrade is done: shown now, or when the city is next seen.
+    // The server says that this building's upgrade is done.
     void updateBuildingOutLine(int64_t id);
+    // What a new level has brought waits until the player looks at his city. Whoever brings it into sight calls this.
+    void tellOfUpgrades() const;
 
     // ---- Records
     // Puts a building at its fixed place, if it has one, and takes it in. Answers the record that is kept.
@@ -325,7 +327,7 @@ public:
     void setPlacingUnit(engine::WeakPtr<BuildingUnit> unit) { m_placing = std::move(unit); }
     bool isFacein() const { return m_faceIn; }
     void setIsFacein(bool in) { m_faceIn = in; }
-    // Upgrades that were finished while no city was shown: the building's id, 0 = none.
+    // Finished upgrades that the player has not been told of: the building's id, 0 = none.
     PROPERTY(int64_t, PendingHeadquarters, 0)
     PROPERTY(int64_t, PendingWeaponCommand, 0)
     PROPERTY(int64_t, PendingDock, 0)
@@ -350,7 +352,7 @@ private:
     template <class Record, class EventOfIt>
     void announceTroops(const EventOfIt& event, const engine::RefPtr<Record>& record);
     void moveToFixedPlace(BuildingData& record, bool tellServer) const;
-    void showUpgraded(int32_t buildingType, int64_t id, bool now);
+    void noteUpgraded(int32_t buildingType, int64_t id);
     const ConfTech* heldTech(int32_t techType, int32_t maxLevelSn) const;
     std::span<ResearchWorker> workingLines() const;
     bool isBusy(const ConfTech& tech) const;

@@ -8,7 +8,6 @@
 #include "game/config/ConfTech.h"
 #include "game/config/ConfTechnology.h"
 #include "game/config/ConstantsModel.h"
-#include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -158,11 +157,8 @@ RefPtr<BuildingData> MainCityModel::updateBuildingData(RefPtr<BuildingData> reco
 
     const auto* row = rowOf<ConfBuilding>(confid);
     if (!row) return held;
-    if (risen || (oldStatus == BuildingStatus::Upgrading && status != BuildingStatus::Upgrading)) {
-        const bool cityHidden = Screens::get().currentScene() != ModuleId::MainCity || Screens::get().isModuleShown(ModuleId::Battle) ||
-                                Screens::get().isModuleVisible(ModuleId::World);
-        showUpgraded(row->buildingType1, held->id, !cityHidden);
-    }
+    if (risen || (oldStatus == BuildingStatus::Upgrading && status != BuildingStatus::Upgrading))
+        noteUpgraded(row->buildingType1, held->id);
     if (risen || (oldStatus == BuildingStatus::UnderConstruction && status != BuildingStatus::UnderConstruction))
         AudioManager::playBuildingComplete();
     // The tutorial may wait for any word about a building of the first level.
@@ -170,24 +166,30 @@ RefPtr<BuildingData> MainCityModel::updateBuildingData(RefPtr<BuildingData> reco
     return held;
 }
 
-// Headquarters, weapon command and dock show that they have a new level: now, or when the city is next seen.
-void MainCityModel::showUpgraded(int32_t buildingType, int64_t id, bool now)
+// Headquarters, weapon command and dock show what their new level brings.
+void MainCityModel::noteUpgraded(int32_t buildingType, int64_t id)
 {
     switch (buildingType) {
-    case BuildingType::Headquarters: now ? ResponderManager::dispatch(Event::HeadquartersUpgraded, id) : setPendingHeadquarters(id); break;
-    case BuildingType::WeaponCommand:
-        now ? ResponderManager::dispatch(Event::WeaponCommandUpgraded, id) : setPendingWeaponCommand(id);
-        break;
-    case BuildingType::Dock: now ? ResponderManager::dispatch(Event::DockUpgraded, id) : setPendingDock(id); break;
-    default: break;
+    case BuildingType::Headquarters: setPendingHeadquarters(id); break;
+    case BuildingType::WeaponCommand: setPendingWeaponCommand(id); break;
+    case BuildingType::Dock: setPendingDock(id); break;
+    default: return;
     }
+    tellOfUpgrades();
+}
+
+void MainCityModel::tellOfUpgrades() const
+{
+    if (const int64_t id = getPendingHeadquarters()) ResponderManager::dispatch(Event::HeadquartersUpgraded, id);
+    if (const int64_t id = getPendingWeaponCommand()) ResponderManager::dispatch(Event::WeaponCommandUpgraded, id);
+    if (const int64_t id = getPendingDock()) ResponderManager::dispatch(Event::DockUpgraded, id);
 }
 
 void MainCityModel::updateBuildingOutLine(int64_t id)
 {
     const BuildingData* record = getBuildingDataById(id);
     const auto* row = record ? rowOf<ConfBuilding>(record->confid) : nullptr;
-    if (row) showUpgraded(row->buildingType1, id, Screens::get().currentScene() == ModuleId::MainCity);
+    if (row) noteUpgraded(row->buildingType1, id);
 }
 
 void MainCityModel::removeBuildingData(int64_t id)
@@ -531,8 +533,7 @@ void MainCityModel::saveSoldierActive(const msg::SCSoldierActive& message)
         held->second = actor.sn();
     }
     if (!changed) return;
-    // A battle counts as a panel too, and may have begun since the question.
-    if (!Screens::get().isModuleShown(ModuleId::Battle)) Screens::get().removeNormalModules();
+    Screens::get().removeNormalModules();
     closeTechModuleToLua();
     const msg::DActiveActor& last = *message.activeactor().rbegin();
     announceActivatedSoldier(last.actortypes(), last.sn());

@@ -5,7 +5,6 @@
 #include "game/city/mainface/PowerBarModule.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
-#include "game/model/city/MainCityModel.h"
 #include "game/ui/PanelKit.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/hud/WorldModuleUi.h"
@@ -34,11 +33,7 @@ std::function<void()> opens(ModuleType type)
 void onBtnCity()
 {
     if (WorldModule::map() && !isMapAtRest()) return;
-    const MainCityModel& city = *MainCityModel::Instance();
     WorldModel::Instance()->journey().forget();
-    ResponderManager::dispatch(Event::HeadquartersUpgraded, city.getPendingHeadquarters());
-    ResponderManager::dispatch(Event::WeaponCommandUpgraded, city.getPendingWeaponCommand());
-    ResponderManager::dispatch(Event::DockUpgraded, city.getPendingDock());
     WorldModule::leave();
 }
 
