@@ -129,6 +129,20 @@ TEST_F(Controller, WhatComesAtTheWrongTimeNeitherEndsNorHoldsUpTheBattle)
     EXPECT_FALSE(module(ModuleId::BattleResult));
 }
 
+TEST_F(Controller, ABattleThatTheServerEndsIsOverAndNotReported)
+{
+    planRaid();
+    begin();
+    drop("a", 19, 27);
+    runFor(1);
+    say<msg::SCBattleResult>("battleType: 1 isWin: true levelResult: 1");
+    ASSERT_TRUE(until([] { return module(ModuleId::BattleResult); }, 5));
+    runFor(1);
+    EXPECT_FALSE(battle().inBattle());
+    EXPECT_EQ(FightServer::Instance()->getState(), FightServer::State::Ended);
+    EXPECT_TRUE(received<msg::CSBattleResult>().empty());
+}
+
 TEST_F(Controller, TheScriptsMayRemoveItWhenTheyAreAskedForItsSkins)
 {
     planRaid();

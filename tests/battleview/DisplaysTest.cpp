@@ -297,17 +297,17 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
          "battleType: 1 isWin: true levelResult: 3 conquerMode: true isResist: true" + many,
          {"Conquered", "None"},
          Event::BattleWinShown},
-        {"liberation", "battleType: 1 isWin: true levelResult: 1 isResist: true" + loot, {"Liberated", "3000", "None"}},
+        {"liberation", "battleType: 1 isWin: true levelResult: 1 isResist: true" + loot, {"Liberated", "4500", "None"}},
         {"defeat", "battleType: 1 medalChange: -8 battleResultMessage: 'Time is up.'" + losses, {"Defeat", "Time is up.", "-8", "Tactics"}},
         {"arena_won", "battleType: 4 isWin: true levelResult: 1 battlePoint: 25", {"Victory", "25"}, Event::ArenaWinShown},
-        {"arena_lost", "battleType: 4 battlePoint: -9 rewardPercent: 20" + loot + losses, {"Defeat", "-9", "3000"}},
+        {"arena_lost", "battleType: 4 battlePoint: -9 rewardPercent: 20" + loot + losses, {"Defeat", "-9", "4500"}},
         {"boss",
          "battleType: 8 bossResult { bossOncehurt: 5000000000 onceper: '12.5%' bossMaxhurt: 7 maxper: '1%' }" + loot + losses,
-         {"This attack: 5000000000 (12.5%)", "3000"}},
+         {"This attack: 5000000000 (12.5%)", "4500"}},
         {"sea",
          "battleType: 13 isWin: true levelResult: 2 destroyPer: 64 battleTimeCost: 83000 rewardPercent: 20" + loot + losses,
          {"64%", "01:23", "4500"}},
-        {"held", "battleType: 7 isWin: true levelResult: 3" + loot + many, {"The base holds", "3000"}},
+        {"held", "battleType: 7 isWin: true levelResult: 3" + loot + many, {"The base holds", "4500"}},
         {"overrun", "battleType: 7" + losses, {"Defeat", "Garrison"}},
     };
     planRaid();
@@ -332,6 +332,29 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
     }
     step(2);
     EXPECT_EQ(received<msg::CSDefenseNextOrRetry>().size(), 2u);
+}
+
+TEST_F(Displays, AHeavyDefeatStaysInItsPanel)
+{
+    constexpr float kLeft = 168, kRight = 968;
+    planRaid();
+    begin();
+    std::string message =
+        "battleType: 1 battleResultMessage: 'The attackers have been repelled: all your troops were lost, the guns of the"
+        " enemy have run out of targets, and headquarters asks you to train more before the next attack.'"
+        " superWeaponResult { sn: 1 skinSn: 1 hpPer: 4000 }";
+    for (int sn = Rifleman; sn <= Bomber; ++sn) message += engine::format(" actorResult { sn: %d amount: 12 }", sn);
+    finish(message);
+    runFor(1);
+    picture("result_heavy_defeat");
+    size_t losses = 0;
+    for (const engine::Label* label : all<engine::Label>(result())) {
+        const engine::Rect box = label->boundingBox();
+        const float left = label->parent()->toWorld({box.x, box.y}).x, right = label->parent()->toWorld({box.x + box.width, box.y}).x;
+        EXPECT_TRUE(left >= kLeft && right <= kRight) << label->text() << ": " << left << " to " << right;
+        losses += label->text() == "12";
+    }
+    EXPECT_EQ(losses, 12u);
 }
 
 TEST_F(Displays, AResultThatCannotBeShownLeadsHome)

@@ -31,6 +31,7 @@ public:
 
     void end(int retTag) override
     {
+        if (m_hasResult) return;
         if (auto* screen = dynamic_cast<BattleModule*>(getModule())) screen->getFaceItem()->setUploadVisible(true);
         if (FightServer* server = FightServer::Instance()) server->sendBattleEndMesage(retTag);
     }
@@ -45,6 +46,7 @@ public:
     {
         // A second one would be laid over the first.
         if (std::exchange(m_hasResult, true)) return;
+        FightServer::OriInstance()->end(0); // unless it has ended: the server's word counts
         finishRecord(result);
         BattleResultInfo info;
         info.initResultInfo(result);

@@ -69,23 +69,25 @@ bool BattleResultResourceItem::init(const BattleResultResource& resource)
     return true;
 }
 
-void BattleResultResourceItem::showBase() { count(0, m_resource.taken, 30); }
-void BattleResultResourceItem::showAddition() { count(m_resource.taken, m_resource.total, 60); }
-
-void BattleResultResourceItem::count(int32_t from, int32_t to, int32_t frames)
+void BattleResultResourceItem::countUp()
 {
-    if (from >= to) return;
-    m_current = from;
-    m_target = to;
-    m_step = std::max<int64_t>((m_target - m_current) / frames, 1);
+    aimAt(std::max(m_resource.taken, 0), 30);
     scheduleUpdate();
+}
+
+void BattleResultResourceItem::aimAt(int32_t amount, int32_t frames)
+{
+    m_target = amount;
+    m_step = std::max<int64_t>((m_target - m_current) / frames, 1);
 }
 
 void BattleResultResourceItem::update(float)
 {
     m_current = std::min(m_current + m_step, m_target);
-    if (m_current == m_target) unscheduleUpdate();
     DisplayUtil::SetTextString(m_root, "txt_res", std::to_string(m_current));
+    if (m_current < m_target) return;
+    if (m_target < m_resource.total) aimAt(m_resource.total, 60);
+    else unscheduleUpdate();
 }
 
 } // namespace varn

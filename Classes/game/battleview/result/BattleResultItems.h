@@ -23,12 +23,11 @@ public:
     ENGINE_CREATE(BattleResultResourceItem)
     using Node::init;
     bool init(const BattleResultResource& resource);
-    void showBase();
-    void showAddition();
+    void countUp();
     void update(float dt) override;
 
 private:
-    void count(int32_t from, int32_t to, int32_t frames);
+    void aimAt(int32_t amount, int32_t frames);
 
     engine::WeakPtr<engine::Node> m_root;
     BattleResultResource m_resource;

@@ -31,7 +31,6 @@ namespace {
 
 constexpr int32_t kMostStars = 3;
 constexpr int kAttackAdvice = 4, kDefenceAdvice = 3; // rows of ConfBattleLoseHelp, in this order
-constexpr float kWideStep = 110;
 
 void placeRow(Node* parent, const std::vector<Node*>& items, Vec2 at, float step, float scale)
 {
@@ -45,6 +44,14 @@ void placeRow(Node* parent, const std::vector<Node*>& items, Vec2 at, float step
 
 // Where a row of so many begins that is centred on its node.
 Vec2 centredStart(size_t count, float step) { return {(1 - static_cast<float>(count)) * step / 2, 0}; }
+
+// In the middle, and smaller where they are too many for the panel.
+void placeFitted(Node* parent, const std::vector<Node*>& items)
+{
+    constexpr float kRoom = 740, kStep = 110;
+    const float fit = std::min(1.0f, kRoom / (kStep * static_cast<float>(std::max<size_t>(items.size(), 1))));
+    placeRow(parent, items, centredStart(items.size(), kStep * fit), kStep * fit, fit);
+}
 
 // In percent. Ore from a mine gets none.
 int32_t vipBonus(const BattleResultInfo& result)
@@ -160,7 +167,7 @@ void BattleResultModule::bindAdvice(int button, int32_t sn)
 void BattleResultModule::showMessage()
 {
     content().visible("txt_retmsg", true);
-    content().plain("txt_retmsg", m_info.resultMessage);
+    content().fitted("txt_retmsg", m_info.resultMessage);
 }
 
 // ---- Losses and loot
@@ -192,15 +199,13 @@ void BattleResultModule::updateWinView()
         loot.push_back(m_resourceItems.emplace_back(BattleResultResourceItem::create(resource)));
     for (const BattleResultItem& item : m_info.items) loot.push_back(BattleResultItems::item(item));
     std::erase(loot, nullptr);
-    const float fit = content().scaleToFit("node_res", kWideStep * static_cast<float>(loot.size()));
-    placeRow(content().node("node_res"), loot, centredStart(loot.size(), kWideStep * fit), kWideStep * fit, fit);
+    placeFitted(content().node("node_res"), loot);
     if (Node* nothing = content().optional("txt_no_loot")) nothing->setVisible(loot.empty());
 }
 
 void BattleResultModule::updateLoseView()
 {
-    const Nodes armies = lostArmies();
-    placeRow(content().node("node_lose"), armies, centredStart(armies.size(), kWideStep), kWideStep, 1);
+    placeFitted(content().node("node_lose"), lostArmies());
     showMessage();
 }
 
@@ -210,7 +215,8 @@ int32_t BattleResultModule::stars() const { return std::clamp(m_info.levelResult
 
 void BattleResultModule::onFadedIn()
 {
-    countLoot(&BattleResultResourceItem::showBase);
+    for (const auto& loot : m_resourceItems)
+        if (loot) loot->countUp();
     if (m_info.battleType == BattleType::Boss) return showStars(kMostStars);
     if (!m_info.isWin) return;
     showStars(stars());
@@ -224,13 +230,7 @@ void BattleResultModule::showStars(int32_t count)
     AudioManager::playSound(engine::format("ui_victory_star_%d", count), false);
 }
 
-void BattleResultModule::countLoot(void (BattleResultResourceItem::*count)())
-{
-    for (const auto& item : m_resourceItems)
-        if (item) (item->*count)();
-}
-
-// The bonuses are added to the loot when the first of them has come in.
+// What has made the loot more than what was taken.
 void BattleResultModule::setShowAddPercent()
 {
     const std::pair<int32_t, std::string> bonuses[] = {
@@ -240,10 +240,7 @@ void BattleResultModule::setShowAddPercent()
         {vipBonus(m_info), "battle_result_vip"},
         {m_info.multiple, "activity_multibattlere"},
     };
-    const auto add = [this] {
-        AudioManager::playSound("ui_victory_res", false);
-        countLoot(&BattleResultResourceItem::showAddition);
-    };
+    const auto cue = [] { AudioManager::playSound("ui_victory_res", false); };
     int shown = 0;
     for (const auto& [percent, title] : bonuses) {
         if (percent < 1) continue;
@@ -251,7 +248,7 @@ void BattleResultModule::setShowAddPercent()
         content().visible(path, true);
         content().text(path + ".txt_title", title);
         content().format(path + ".txt_add", "battle_result_add_percent", percent);
-        DisplayUtil::PlayNodeAnimationWithCallback(content().node(path), false, shown == 1 ? add : DisplayUtil::Callback());
+        DisplayUtil::PlayNodeAnimationWithCallback(content().node(path), false, shown == 1 ? cue : DisplayUtil::Callback());
     }
 }
 

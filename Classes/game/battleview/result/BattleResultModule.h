@@ -38,7 +38,6 @@ private:
     void onFadedIn();
     void showStars(int32_t count);
     void setShowAddPercent();
-    void countLoot(void (BattleResultResourceItem::*count)());
 
     void onClose();
     void onChallengeNext();
