@@ -4,8 +4,9 @@
 --     dialogs.ask { text = dialogs.text("key", 3), onYes = function() ... end }
 --
 -- A question may also have a title, yes and no (the buttons' words), onNo, resources = { { currency, amount } ... }, a
--- price in diamonds, which is checked before onYes, and other = { words, function } in place of the no button. One is open
--- at a time: the next one answers it with no.
+-- price in diamonds, which is checked before onYes, other = { words, function } in place of the no button, and isOver, a
+-- function: what it asks about may end by itself, and takes the question along. One is open at a time: the next one answers
+-- it with no.
 local show = varn.DisplayUtil
 local QUESTION, CHARGE, DIAMOND = 899, 142, 2
 local SLOTS, SLOT_WIDTH, MIDDLE = 4, 120, 568
@@ -62,6 +63,10 @@ local function showResources(root, resources)
     end
 end
 
+function dialogs.closeWhen(isOver, dialog, close)
+    dialog:schedule(function() if isOver() then close(dialog) end end, "stands")
+end
+
 function dialogs.ask(question)
     dialogs.answerNo()
     local module, root = varn.BaseUIModule:create(QUESTION), engine.LayoutLoader.load("csd/common/script_question.csb")
@@ -80,6 +85,7 @@ function dialogs.ask(question)
     show.AddClickEventListener(root, "btn_close", dialogs.answerNo)
     varn.ModuleManager:Instance():addLogicModule(module, QUESTION, varn.LayerManager:Instance():getTopLayer())
     open = { module = module, question = question }
+    if question.isOver then dialogs.closeWhen(question.isOver, module, close) end
 end
 
 return dialogs

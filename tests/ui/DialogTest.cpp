@@ -11,6 +11,7 @@
 #include "game/ui/dialogs/TipsNoticeModule.h"
 #include "game/ui/dialogs/TipsPanelAskModule.h"
 #include "game/ui/dialogs/TipsPanelInfoModule.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
 #include "game/ui/dialogs/TipsPanelTradeResModule.h"
 #include "game/ui/dialogs/TipsPanelTradeWorldbox.h"
 #include "game/ui/dialogs/TipsPopupNotice.h"
@@ -320,11 +321,57 @@ TEST_F(DialogTest, ALongMessageIsSeenWhole)
 {
     const auto* label = dynamic_cast<engine::Label*>(manager->showTipInfoModule("", "Short", "", nullptr)->getContentNode("txt_tips"));
     const engine::Rect area = label->boundingBox();
-    manager->showTipInfoModule("", "1\n2\n3\n4\n5\n6\n7\n8\n9\n10", "", nullptr);
+    const auto sayNext = [&](const std::string& text) {
+        manager->showTipInfoModule("", text, "", nullptr);
+        ResponderManager::dispatch(Event::CloseDialogs);
+    };
+    sayNext("1\n2\n3\n4\n5\n6\n7\n8\n9\n10");
     EXPECT_LE(10 * label->letterSize(), area.height);
     EXPECT_NEAR(label->boundingBox().width, area.width, 1);
-    manager->showTipInfoModule("", "Short", "", nullptr);
+    sayNext("Short");
+
+    std::string words;
+    while (words.size() < 300) words += "The server says much. ";
+    manager->showNotice(words, {255, 255, 255});
+    const engine::Node* notice = LayerManager::TopLayer()->children().back()->children().front();
+    const auto* text = DisplayUtil::find<engine::Label>(const_cast<engine::Node*>(notice), "txt_1");
+    EXPECT_LE(static_cast<float>(text->lineCount()) * text->letterSize(), 54);
     EXPECT_EQ(label->letterSize(), label->fontSize());
+}
+
+TEST_F(DialogTest, SeveralMessagesAreReadOneAfterTheOther)
+{
+    const auto say = [&](const std::string& text) { return manager->showTipInfoModule("", text, "", note(text)); };
+    say("Maintenance");
+    say("Maintenance");
+    BaseUIModule* dialog = say("New season");
+    for (const char* text : {"Maintenance", "New season"}) {
+        EXPECT_EQ(textOf(dialog, "txt_tips"), text);
+        step(31);
+        tap(dialog, "btn_yes");
+        EXPECT_EQ(heard(), std::string(text) + " ");
+    }
+    EXPECT_FALSE(manager->isModuleShow(ModuleId::InfoDialog));
+}
+
+TEST_F(DialogTest, AQuestionClosesWhenNothingIsLeftToAskAbout)
+{
+    bool works = true;
+    const auto ask = [&] { return manager->showTipsTradeModule("", "Finish now?", "5", note("paid"), note("not paid")); };
+    ask()->standWhile([&] { return works; });
+    step(3);
+    EXPECT_TRUE(manager->isModuleShow(ModuleId::TradeDialog));
+    works = false;
+    step(2);
+    EXPECT_FALSE(manager->isModuleShow(ModuleId::TradeDialog));
+
+    works = true;
+    ask()->standWhile([&] { return works; });
+    ask();
+    works = false;
+    step(3);
+    EXPECT_TRUE(manager->isModuleShow(ModuleId::TradeDialog)) << "the next question has nothing to do with it";
+    EXPECT_EQ(heard(), "");
 }
 
 TEST_F(DialogTest, AStatueIsNotTakenBackInHaste)

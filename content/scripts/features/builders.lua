@@ -33,6 +33,8 @@ local function secondBuilder()
     end
 end
 
+local function someoneIsIdle() return idle() > 0 end
+
 local function paying(price, deed)
     return function() (dialogs.hasDiamonds(price) and deed or dialogs.offerCharge)() end
 end
@@ -45,6 +47,7 @@ local function offerToHireToo(contract, price, finish, andThen)
         wire.send("CSBuyBuildingQueue")
         andThen:doFunc()
     end))
+    dialogs.closeWhen(someoneIsIdle, dialog, dialog.remove)
 end
 
 -- The server takes the two requests in their order: the builder is free when the second one comes.
@@ -58,7 +61,8 @@ local function offerToFinish(andThen)
     end
     local contract = secondBuilder()
     if contract then return offerToHireToo(contract, price, finish, andThen) end
-    dialogs.ask { title = dialogs.text "no_idle_builder", text = dialogs.text("finish_for_builder", price), price = price, onYes = finish }
+    dialogs.ask { title = dialogs.text "no_idle_builder", text = dialogs.text("finish_for_builder", price), price = price,
+                  onYes = finish, isOver = someoneIsIdle }
 end
 
 -- Walls rise at once, so nobody has to be free for them.

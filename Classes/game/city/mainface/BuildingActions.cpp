@@ -25,6 +25,7 @@
 #include "game/net/requests/MonumentCSHelper.h"
 #include "game/panels/PanelEvents.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
 #include "game/ui/PanelKit.h"
 
 #include <monument_shop.pb.h>
@@ -114,12 +115,18 @@ void finishTraining(int64_t id)
         payDiamonds(priceToFinish(*unit, FinishTraining), [id] { BuildingCSHelper::CSCompleteBuildingActors(id); });
 }
 
-// While the dialog is open its price follows the building's countdown.
-void askToFinish(int64_t id, const char* titleKey, const std::string& text, int32_t price, void (*finish)(int64_t))
+// While the dialog is open its price follows the building's countdown. It closes when there is nothing left to pay for.
+void askToFinish(int64_t id, const char* titleKey, const std::string& text, int32_t price, FinishCostType work)
 {
-    if (modules().showTipsTradeModule(
-            texts().getStr(titleKey), text, std::to_string(price), [id, finish] { finish(id); }, nullptr))
-        city().setSpeedUpBuildingId(id);
+    const bool trains = work == FinishTraining;
+    TipsPanelTradeModule* dialog = modules().showTipsTradeModule(
+        texts().getStr(titleKey), text, std::to_string(price), [id, trains] { trains ? finishTraining(id) : finishWork(id); }, nullptr);
+    if (!dialog) return;
+    city().setSpeedUpBuildingId(id);
+    dialog->standWhile([id, work, countdown = trains ? CountdownType::Training : CountdownType::Build] {
+        const BuildingUnit* unit = stillCounting(id, countdown);
+        return unit && priceToFinish(*unit, work) > 0;
+    });
 }
 
 // ---- Clearing
@@ -188,7 +195,7 @@ void onBtnSpeed(BuildingUnit& unit)
     const int32_t price = priceToFinish(unit, FinishBuilding);
     if (price < 1) return BuildingCSHelper::CSFreeCompleteBuilding(unit.getUUID());
     askToFinish(unit.getUUID(), "tips_speedup", texts().getFormatStr("tips_speedup_content", price, unit.getConf()->name), price,
-                finishWork);
+                FinishBuilding);
 }
 
 void onBtnAddArmy(BuildingUnit& unit)
@@ -212,7 +219,7 @@ void onBtnAddArmy(BuildingUnit& unit)
 void onBtnAddArmySpeed(BuildingUnit& unit)
 {
     const int32_t price = priceToFinish(unit, FinishTraining);
-    askToFinish(unit.getUUID(), "tips_speedup_army", texts().getFormatStr("tips_speedup_army_content", price), price, finishTraining);
+    askToFinish(unit.getUUID(), "tips_speedup_army", texts().getFormatStr("tips_speedup_army_content", price), price, FinishTraining);
 }
 
 void onBtnCollectRes(BuildingUnit& unit) { BuildingCSHelper::CSCollectBuilding(unit.getUUID()); }

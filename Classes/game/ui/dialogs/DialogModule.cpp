@@ -12,6 +12,7 @@ namespace {
 constexpr int kBehindThePanel = -100;
 
 constexpr int64_t kReadingMs = 500;
+constexpr const char* kStands = "stands"; // the timer that asks whether the question still does
 
 // Whether an answer is being carried out, which may ask the next question.
 bool answering = false;
@@ -35,7 +36,17 @@ void DialogModule::open()
         engine::Director::instance().events().letGo();
     }
     newest = this;
+    unschedule(kStands);
     joinBus();
+}
+
+void DialogModule::standWhile(std::function<bool()> condition)
+{
+    schedule(
+        [this, condition = std::move(condition)](float) {
+            if (!condition()) remove();
+        },
+        kStands);
 }
 
 bool DialogModule::ignoresTouches() const { return PanelModule::ignoresTouches() || engine::now() < m_readAt; }

@@ -1,7 +1,9 @@
-// A message with one button.
+// A message with one button. What comes while it is read waits for its turn.
 #pragma once
 
 #include "game/ui/dialogs/DialogModule.h"
+
+#include <deque>
 
 namespace varn {
 
@@ -16,6 +18,14 @@ public:
     void onBack() override;
 
 private:
+    struct Message {
+        std::string title, tips, yesLabel;
+        Callback callback;
+    };
+
+    void showFirst();
+
+    std::deque<Message> m_unread; // the first is the one that is shown
     bool m_stayOpen = false;
 };
 

@@ -19,16 +19,17 @@ constexpr int kSlide = 111;
 constexpr float kBelowTop = 200;
 constexpr int kAboveDialogs = std::numeric_limits<int>::max();
 
-// What is too long for one line gets two smaller ones.
+// What is too long for one line gets several smaller ones.
 void fitText(engine::Node* root)
 {
-    constexpr float kMargin = 15, kSmaller = 0.8f;
+    constexpr float kMargin = 15, kMarginAbove = 5;
     auto* text = DisplayUtil::find<engine::Label>(root, "txt_1");
     const engine::Node* plate = DisplayUtil::GetChildByName(root, "size");
     const float room = plate ? plate->contentSize().width - 2 * kMargin : 0;
     if (!text || room <= 0 || text->contentSize().width * text->scale() <= room) return;
-    text->setScale(text->scale() * kSmaller);
-    text->setDimensions({room / text->scale(), 0});
+    text->setAlignment(engine::TextAlign::Center, engine::VerticalAlign::Center);
+    text->setDimensions({room / text->scale(), (plate->contentSize().height - 2 * kMarginAbove) / text->scale()});
+    text->setShrinks(true);
 }
 
 } // namespace
