@@ -106,6 +106,22 @@ TEST_F(BuildingsTest, TheLastSecondsAreFree)
     EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GunTower)).level, 2);
 }
 
+TEST_F(BuildingsTest, AQuestionAboutAWorkEndsWithIt)
+{
+    const auto isOver = [this](ModuleType question) { return waitFor([=] { return !module(question); }, 200); };
+    upgrade(BuildingType::GunTower);
+    upgrade(BuildingType::GoldMine);
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::TwoPricesDialog); }));
+    EXPECT_TRUE(isOver(ModuleId::TwoPricesDialog)) << "the builder is idle";
+    tap("btn_close");
+    EXPECT_FALSE(unitOf(BuildingType::GoldMine)->isCounting(CountdownType::Build)) << "nobody has said yes";
+
+    upgrade(BuildingType::GoldMine);
+    useBuilding(BuildingType::GoldMine, "btn_finishnow");
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::TradeDialog); }));
+    EXPECT_TRUE(isOver(ModuleId::TradeDialog));
+}
+
 TEST_F(BuildingsTest, TheStripCollectsTurnsARowAndCallsTheLeague)
 {
     BuildingUnit* mine = unitOf(BuildingType::GoldMine);

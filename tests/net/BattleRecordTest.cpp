@@ -138,6 +138,9 @@ TEST_F(BattleRecordTest, TravelsOverHttp)
     CustomMsgHelper::CSBattleReview(78, "");
     EXPECT_TRUE(stepUntil([&] { return !notice.empty(); }));
     EXPECT_EQ(notice, LangManager::Instance()->getStr("battle_reportact"));
+    notice.clear();
+    CustomMsgHelper::SCBattleReport("");
+    EXPECT_EQ(notice, LangManager::Instance()->getStr("battle_reportact")) << "an empty one";
     EXPECT_EQ(played, "");
 }
 

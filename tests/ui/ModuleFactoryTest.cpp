@@ -74,6 +74,9 @@ TEST_F(ModuleFactoryTest, EveryTypeIsItsClass)
             }
         }
     }
+    ModuleFactory::add("HelloModule", &makeModule<BaseUIModule>, {1001});
+    EXPECT_FALSE(manager->creatLogicModule(1001));
+    EXPECT_TRUE(logged("module 1001: HelloModule has no row in ui/ModuleFactory.cpp"));
 }
 
 } // namespace varn

@@ -64,6 +64,12 @@ protected:
     {
         ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi) && !module(ModuleId::Wait); })) << screen();
     }
+    static std::string squads()
+    {
+        std::string words;
+        for (ScoutTroopItem* item : all<ScoutTroopItem>()) words += wordsOf(find("txt_num", item)) + " ";
+        return words;
+    }
     // Before the server can answer.
     void tapTwiceAtOnce(engine::Node* node)
     {
@@ -311,12 +317,12 @@ TEST_F(HudTest, BoxesAreOpenedCarriedHomeAndPaidFor)
 TEST_F(HudTest, TheScoutRefillsComesBackAndSurvivesADisconnect)
 {
     scout(kStranger);
-    const auto squads = [] {
-        std::string words;
-        for (ScoutTroopItem* item : all<ScoutTroopItem>()) words += wordsOf(find("txt_num", item)) + " ";
-        return words;
-    };
     EXPECT_EQ(squads(), "X0 X16 ");
+    msg::SCViewFortress brief = *world().getViewFortress();
+    brief.clear_soldiers();
+    server.send(brief);
+    sync();
+    EXPECT_EQ(squads(), "X0 X16 ") << "they are her own, whatever the server tells";
     picture("scout_player");
     tap("btn_power");
     picture("scout_power_tip");

@@ -84,6 +84,7 @@ void CustomMsgHelper::CSBattleReview(int64_t recordId, const std::string& url)
 
 void CustomMsgHelper::SCBattleReport(std::string_view record)
 {
+    if (record.empty()) return sayThatItIsGone();
     ByteArray bytes(static_cast<uint32_t>(record.size()));
     bytes.writeData(record.data(), static_cast<uint32_t>(record.size()));
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveReportByteArray(bytes);

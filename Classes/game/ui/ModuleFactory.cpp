@@ -150,10 +150,11 @@ BaseUIModule* ModuleFactory::create(ModuleType type, ModuleKind kind)
 {
     const auto entry =
         std::find_if(kModules.begin(), kModules.end(), [=](const ModuleEntry& e) { return e.type == type && e.kind == kind; });
-    if (entry == kModules.end()) return nullptr;
-    const auto maker = makers().find(type);
-    if (maker != makers().end()) return maker->second.make(type);
-    engine::log("module %d: there is no %s", type, entry->className);
+    const char* built = builtAs(type);
+    if (entry != kModules.end() && built) return makers().at(type).make(type);
+    if (entry != kModules.end()) engine::log("module %d: there is no %s", type, entry->className);
+    else if (built && std::ranges::count(kModules, type, &ModuleEntry::type) == 0)
+        engine::log("module %d: %s has no row in ui/ModuleFactory.cpp", type, built);
     return nullptr;
 }
 

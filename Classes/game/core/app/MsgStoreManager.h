@@ -15,10 +15,6 @@ class SCViewFortress;
 namespace varn {
 
 class ByteArray;
-namespace msg {
-class SCBattleInfo;
-class SCViewFortress;
-}
 
 class MsgStoreManager : public Singleton<MsgStoreManager> {
 public:

@@ -79,6 +79,31 @@ int32_t controlGroupOf(int32_t serialNumber)
     return group;
 }
 
+// As a server tells of it. Without a row for a yard that has never been filled.
+msg::DBattleTroopViewInfo squadOf(const TroopData& yard)
+{
+    const int64_t left = yard.productionTime.left();
+    msg::DBattleTroopViewInfo squad;
+    squad.set_sn(!yard.actors.empty() ? yard.actors.front() : yard.buildId != 0 ? yard.buildId : yard.actorId);
+    squad.set_serialnumber(yard.serialNumber);
+    squad.set_amount(static_cast<int32_t>(yard.actors.size()));
+    squad.set_needremaintime(left > 0);
+    squad.set_remaintime(left);
+    return squad;
+}
+
+// The server may leave them out: they are the player's own.
+Squads squadsFor(const msg::SCViewFortress& city)
+{
+    Squads squads(city.soldiers().begin(), city.soldiers().end());
+    if (squads.empty())
+        for (const BuildingData* building : MainCityModel::Instance()->getBuildingDataListByType(BuildingType::Troops))
+            if (const auto* yard = dynamic_cast<const TroopData*>(building)) squads.push_back(squadOf(*yard));
+    std::erase_if(squads, [](const msg::DBattleTroopViewInfo& squad) { return squad.sn() == 0; });
+    std::ranges::sort(squads, {}, &msg::DBattleTroopViewInfo::serialnumber);
+    return squads;
+}
+
 void attackEvent(const msg::SCViewFortress& city, int32_t place)
 {
     world().journey().setPlace(place);
@@ -169,9 +194,7 @@ void ScoutUIModule::showCity(const msg::SCViewFortress& city)
         showPrice(garrison->attResType, garrison->attackCost);
     showLoot(city);
 
-    Squads squads(city.soldiers().begin(), city.soldiers().end());
-    std::ranges::sort(squads, {}, &msg::DBattleTroopViewInfo::serialnumber);
-    setAtkTroopDatas(squads);
+    setAtkTroopDatas(squadsFor(city));
 
     m_resources.show(root().part("node_main_res"));
     PowerGauge::show(root().part("node_main_power"), root().node("node_main_power.node_main_power_bar"));
@@ -237,13 +260,12 @@ void ScoutUIModule::followYard(int64_t id)
     const auto* yard = dynamic_cast<const TroopData*>(MainCityModel::Instance()->getBuildingDataById(id));
     msg::SCViewFortress* city = world().getViewFortress();
     if (!yard || !city || yard->type != BuildingType::Troops) return;
+    if (city->soldiers().empty()) return updateView();
     const auto squad = std::ranges::find(*city->mutable_soldiers(), yard->serialNumber, &msg::DBattleTroopViewInfo::serialnumber);
     if (squad == city->mutable_soldiers()->end()) return;
-    const int64_t left = yard->productionTime.left();
-    if (squad->amount() == std::ssize(yard->actors) && squad->needremaintime() == (left > 0)) return;
-    squad->set_amount(static_cast<int32_t>(yard->actors.size()));
-    squad->set_needremaintime(left > 0);
-    squad->set_remaintime(left);
+    const msg::DBattleTroopViewInfo now = squadOf(*yard);
+    if (squad->amount() == now.amount() && squad->needremaintime() == now.needremaintime()) return;
+    squad->MergeFrom(now);
     updateView();
 }
 
