@@ -299,4 +299,9 @@ TEST_F(PlacingTest, TheServerChangesWhatIsInThePlayersHand)
     describe(900, 301001, kFree);
     EXPECT_EQ(unitById(900)->type(), BuildingType::Radar);
     EXPECT_TRUE(isInOrder());
+
+    say<msg::SCBuildingWorker>(
+        "workers { id: 5000 status: 5 buildingId: 902 leftTime: 60000 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
+    describe(902, 141001, kAlsoFree);
+    EXPECT_TRUE(unitById(902)->isCounting(CountdownType::Build)) << "its builder was told of first";
 }

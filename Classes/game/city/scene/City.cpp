@@ -92,10 +92,10 @@ void City::initMapUnits()
         for (const engine::Node* place : places->children()) createFuncUnitt(*place);
 }
 
-void City::showWorks()
+void City::showWorks(std::optional<int64_t> building)
 {
     for (const auto& [id, worker] : MainCityModel::Instance()->getWorkerQueue()) {
-        if (worker->status() == BuildingStatus::Idle) continue;
+        if (worker->status() == BuildingStatus::Idle || building.value_or(worker->buildingid()) != worker->buildingid()) continue;
         if (BuildingUnit* unit = getBuildingUnitByID(worker->buildingid())) unit->showCountDown(*worker);
         else engine::log("Building[%lld] cant find in work queue!", worker->buildingid());
     }

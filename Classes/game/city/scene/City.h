@@ -143,7 +143,8 @@ private:
     void settleGrid();
     void showWork(const msg::DBuildingWorker& worker);
     void endForsakenWorks();
-    void showWorks();
+    // Of all builders, or of those at one building.
+    void showWorks(std::optional<int64_t> building = {});
     void showTraining(const BuildingData* latest = nullptr);
 
     void listenToBuildings();

@@ -75,8 +75,8 @@ void City::listenToBuildings()
         buyNextWall();
     });
 
-    listen(Event::WorkersReceived, this, &City::showWorks);
     listen(Event::WorkerRemoved, this, &City::endForsakenWorks);
+    listen(Event::WorkersReceived, [this] { showWorks(); });
     listen(Event::WorkerChanged, [this](const msg::DBuildingWorker* worker) { showWork(*worker); });
     listen(Event::WorkersCounted, [this](int32_t allIdle) {
         BuildingUnit* headquarters = getBuildingByType(BuildingType::Headquarters);

@@ -216,6 +216,7 @@ void City::addBuildingData(BuildingData* data)
         if (bought->type() == BuildingType::Wall || conf->buildingClass == BuildingClass::Mine) m_pWallShopItem = m_pPlacedItem;
     }
     updateLvStartInfo(data->id);
+    showWorks(data->id); // its builder may have been told of first
     if (MainCityModel::Instance()->isReceivingBuildings()) return;
     settleGrid();
     if (conf && conf->buildingType1 == BuildingType::RallyFlag) ResponderManager::dispatch(Event::RallyFlagsChanged);
