@@ -28,6 +28,7 @@ test::Base garrison()
     base.more = "techs: [20101, 20601]";
     base.add(1, 5, 26, 16).add(2, 1, 34, 15, "place: 1" + test::Base::soldiers(kRifleman, 3)).add(31, 1, 20, 10);
     base.add(11, 1, 33, 21).add(27, 2, 20, 22).add(BuildingType::Cannon, 5, 20, 16).add(24, 1, 26, 24);
+    base.add(BuildingType::Research, 1, 38, 24);
     return base;
 }
 
@@ -119,6 +120,21 @@ TEST_F(ArmyTest, ScriptsSayWhatThePanelsShow)
     EXPECT_TRUE(sees("Choose the troops") && sees("Gunner"));
     run(show + "(103):setData(2, 1002, false)");
     EXPECT_TRUE(sees("Gunner, level 1"));
+}
+
+TEST_F(ArmyTest, OpenPanelsFollowTheResearchOfTheirUnits)
+{
+    const auto raise = [&](int32_t from, int32_t price) {
+        ConfActor::m_rows[from + 100].trainingCost = price;
+        ConfActor::m_rows[from + 100].barrackLevel = 1;
+        say<msg::SCUpgradeTechCompleteResult>(engine::format("techId: %d nextTechId: %d", from, from + 100));
+    };
+    useBuilding(BuildingType::Troops, "btn_add_army");
+    raise(kRifleman, 1000);
+    EXPECT_TRUE(sees(std::to_string((roomOf(BuildingType::Troops) - 3) * 1000)));
+    tap("btn_change");
+    raise(kRifleman + 100, 2345);
+    EXPECT_TRUE(sees("2345"));
 }
 
 TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)

@@ -21,6 +21,13 @@ MainCityModel& city() { return *MainCityModel::Instance(); }
 
 bool isLandingShip(const TroopHome& home) { return home.row.buildingType1 == BuildingType::LandingShip; }
 
+// More of what it holds, at the level that has been researched by now; landing ships keep theirs.
+const ConfActor* trainedIn(const TroopHome& home)
+{
+    const ConfActor* held = home.held();
+    return held && !isLandingShip(home) ? city().getCurrentTechActorConf(*held) : held;
+}
+
 } // namespace
 
 // ---- More of the same kind
@@ -38,21 +45,24 @@ PANEL(ArmyProduceModule, "csd/panel/army_produce_change.csb")
     listen(Event::ProductionAsked, [this] { close(); });
     listen(Event::ProductionSwitchAsked, [this] { close(); });
     listen(Event::SeaTrainingAsked, [this] { close(); });
+    redrawOn(&ArmyProduceModule::updateView, Event::ResearchCompleted, Event::BuildingChanged, Event::ActorsAdded);
 }
 
 void ArmyProduceModule::setData(int64_t buildingId)
 {
     m_buildingId = buildingId;
+    m_offer.forget();
     updateView();
 }
 
 void ArmyProduceModule::updateView()
 {
     const auto home = TroopHome::of(m_buildingId);
-    const ConfActor* unit = home ? home->held() : nullptr;
+    const ConfActor* unit = home ? trainedIn(*home) : nullptr;
     if (!unit) return;
     const PanelPart panel = content();
     const int32_t count = home->roomFor(*unit);
+    if (!m_offer.becomes({unit->sn, count})) return;
     bg().plain("node_content.txt_title", home->row.name);
     if (panel.optional("txt_num")) panel.format("txt_num", "common_x_num", count);
     panel.plain("txt_time", isLandingShip(*home) ? "0s" : MainCityModel::getProduceTimeFormatStr(count * unit->trainingTime, 1));
@@ -99,6 +109,7 @@ PANEL(ArmyProduceChangeModule, "csd/panel/army_produce.csb")
     listen(Event::ProductionAsked, [this] { close(); });
     listen(Event::ProductionSwitchAsked, [this] { close(); });
     listen(Event::SeaTrainingAsked, [this] { close(); });
+    redrawOn(&ArmyProduceChangeModule::updateView, Event::ResearchCompleted, Event::SoldiersActivated);
 }
 
 // It keeps out of sight until the tutorial has had the time to follow.

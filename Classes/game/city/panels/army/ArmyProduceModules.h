@@ -4,6 +4,7 @@
 
 #include "game/city/panels/army/ArmyItem.h"
 #include "game/ui/PanelModule.h"
+#include "game/ui/Shown.h"
 
 namespace varn {
 
@@ -18,6 +19,7 @@ private:
     void onBtnChange();
 
     int64_t m_buildingId = 0;
+    Shown<std::pair<int32_t, int32_t>> m_offer; // unit and count
 };
 
 // It has no tabs, but the scripts know it as a module that may.
