@@ -6,18 +6,23 @@
 #include "game/city/panels/BuildingRows.h"
 #include "game/config/ConfBuildingType.h"
 #include "game/config/ConfConstants.h"
+#include "game/config/ConfGameFunc.h"
 #include "game/config/ConfShopItem.h"
 #include "game/config/ConfVIPPrivilege.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
+#include "game/model/GameFunction.h"
+#include "game/model/RewardModel.h"
 #include "game/model/WorldModel.h"
 #include "game/net/requests/FightCSHelper.h"
 #include "tests/support/CityTest.h"
 
+#include <account.pb.h>
 #include <battle_report.pb.h>
 #include <chat_items.pb.h>
 #include <monument_shop.pb.h>
+#include <presents_worldcraft.pb.h>
 
 using namespace varn;
 
@@ -155,6 +160,32 @@ TEST_F(OverlayTest, ACoveredBuildingKeepsItsPriceInDiamondsAndAllUntilThereIsADo
     ASSERT_TRUE(sees("Barracks") && sees("Vehicle factory"));
     EXPECT_EQ(offerOf(kBarracks), "txt_res");
     EXPECT_EQ(offerOf(kVehicles), "txt_restxt_time");
+}
+
+// A server has an order of its own.
+TEST_F(OverlayTest, ItShowsWhatWasToldBeforeItOpenedOrLongAfter)
+{
+    ConfGameFunc::m_rows[GameFunction::DailyTasks].level = 1;
+    msg::SCLivenessList tasks;
+    tasks.set_amount(0);
+    msg::DLiveness& done = *tasks.add_quests();
+    done.set_id(1);
+    done.set_currentamount(1);
+    done.set_totalamount(1);
+    done.set_received(false);
+    RewardModel::Instance()->saveLivenessInfo(tasks);
+    face().show();
+    EXPECT_TRUE(find("icon_notice", node("node_left.node_btns.node_liveness")));
+
+    PlayerModel::Instance()->reset();
+    say<msg::SCInitData>("human { id: 7700 name: 'Bea' level: 34 gold: 4321 }");
+    EXPECT_TRUE(find("Bea", node("node_left_top.node_player")) && find("34", node("node_left_top.node_player")));
+    EXPECT_TRUE(sees("4321"));
+
+    const char* ofScripts[] = {"node_right_top.node_cooperation", "node_right_down.node_guild_map.icon_notice"};
+    for (const char* path : ofScripts) node(path)->setVisible(true);
+    say<msg::SCHumanInfoChange>("human { gold: 10 }");
+    for (const char* path : ofScripts) EXPECT_TRUE(node(path)->isVisible()) << path << ": the server has said nothing of it";
 }
 
 TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)

@@ -22,6 +22,7 @@ void PlayerModel::reset()
 {
     m_ready = false;
     m_roles.clear();
+    m_tips.clear();
     m_EnterScene = false;
     m_paymentLock = false;
     m_SelectedHeadImg = 0;

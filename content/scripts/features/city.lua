@@ -42,7 +42,8 @@ local function askForNameSoon()
     local module = cityModule()
     if not module or not cityIsComplete then return end
     module:scheduleOnce(function()
-        if varn.PlayerModel:Instance():getHuman().name == "" then varn.ModuleManager:Instance():showModule(NAMING) end
+        local player = varn.PlayerModel:Instance()
+        if player:isHumanDataReady() and player:getHuman().name == "" then varn.ModuleManager:Instance():showModule(NAMING) end
     end, 0, "askForName")
 end
 
@@ -57,3 +58,4 @@ wire.on("SCBuildingInfoEnd", function()
     cityIsComplete = true
     askForNameSoon()
 end)
+wire.on("SCInitData", askForNameSoon)

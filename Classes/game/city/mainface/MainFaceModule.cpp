@@ -225,6 +225,7 @@ void MainFaceModule::updateFaceView()
     left.visible("node_achieve.icon_notice", AchievementModel::Instance()->haveCanRecieve());
     left.visible("node_shopmall", headquartersLevel() >= kMallLevel && !isHidden(FacePart::Mall));
     left.visible("node_liveness", GameFunction::isOpen(GameFunction::DailyTasks) && GuideModel::Instance()->isFaceShown());
+    updateLivenessMark();
     root().visible("node_left_down.node_sparRefining.icon_notice", human().crystal() >= constantOf(kCrystalToRefine));
 
     updatePlayer();
@@ -310,20 +311,23 @@ void MainFaceModule::updateExtraShopItem()
     showCount(root().part("node_left_down.btn_shop.icon_notice"), ShopModel::Instance()->getShopItemsBuy(kAllPages));
 }
 
+// What the server has not said anything of is the scripts'.
 void MainFaceModule::updateEffectTips()
 {
     const PlayerModel::TipsMoudle* prompts = PlayerModel::Instance()->getGameDatas(ModuleId::MainFace);
     std::map<int32_t, int32_t> counts = prompts ? prompts->m_mapDatas : std::map<int32_t, int32_t>();
-    for (const int32_t prompt : {Prompt::League, Prompt::Cooperation}) counts.try_emplace(prompt, 0);
+    if (prompts) counts.try_emplace(Prompt::Cooperation, 0);
+    counts.try_emplace(Prompt::League, 0); // the league's own news count too
     const PanelPart face = root();
     for (const auto& [prompt, count] : counts) {
         switch (prompt) {
         case Prompt::Arena:
         case Prompt::EliteArena: face.visible("node_right_down.node_arena.icon_notice", count > 0); break;
-        case Prompt::League:
-            face.visible("node_right_down.node_guild_map.icon_notice",
-                         !m_leagueNewsSeen && (count > 0 || GuildModel::Instance()->hasNotice()));
+        case Prompt::League: {
+            const bool news = !m_leagueNewsSeen && (count > 0 || GuildModel::Instance()->hasNotice());
+            if (m_leagueMark.becomes(news)) face.visible("node_right_down.node_guild_map.icon_notice", news);
             break;
+        }
         case Prompt::Attack: showCount(face.part("node_right_down.btn_attack.text_notice"), count, "txt_1"); break;
         case Prompt::Cooperation:
             face.visible("node_right_top.node_cooperation", count > 0 && !isHidden(FacePart::Cooperation));

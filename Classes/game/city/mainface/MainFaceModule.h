@@ -11,6 +11,7 @@
 #include "game/model/ModelUtil.h"
 #include "game/ui/CityOverlay.h"
 #include "game/ui/PanelModule.h"
+#include "game/ui/Shown.h"
 
 #include <optional>
 
@@ -163,6 +164,7 @@ private:
     bool m_madeRoomForButtons = false;
     bool m_slidOut = false;
     bool m_leagueNewsSeen = false;
+    Shown<bool> m_leagueMark{false};
     std::vector<int32_t> m_hiddenParts; // by the tutorial
     std::vector<engine::WeakPtr<engine::Node>> m_lentParts;
 };

@@ -143,6 +143,7 @@ static void handle(msg::SCInitData& message)
     ResponderManager::dispatch(Event::SCInitData, &message);
     // Much that follows tells moments by the server's clock.
     CommonCSHelper::CSServerTime();
+    ResponderManager::dispatch(Event::PlayerRecordChanged); // the city may stand already
 }
 
 static void handle(msg::SCHumanInfoChange& message)
