@@ -12,7 +12,7 @@ return {
     league_cd_request_com = "Your league has been asked for help.",
     hp_second = "Healing per second",
     tips_add_Actors = "Fill the ranks",
-    tips_add_Actors_content = "Spend %d gold to fill all yards with units?",
+    tips_add_Actors_content = "Spend %2$s to fill all yards with units?",
 
     -- How long something takes; the numbered ones are for narrow places.
     time_day = "%dd",

@@ -236,13 +236,13 @@ void refill(Client& client, saved::Player& player, Paying paying)
 void buildAll(Client& client, saved::Player& player, const msg::CSBuildAllActors&) { refill(client, player, Paying::FromStock); }
 void refillWithDiamonds(Client& client, saved::Player& player, const Parameters&) { refill(client, player, Paying::RestInDiamonds); }
 
-// The price is that of all their times together.
+// The price is that of all their times together. Ships are finished one by one.
 void finishAll(Client& client, saved::Player& player, const msg::CSCompleteAllBuildingActors&)
 {
     std::vector<saved::Building*> busy;
     int64_t seconds = 0;
     for (saved::Building& building : *player.mutable_buildings()) {
-        if (building.trainees().empty()) continue;
+        if (building.trainees().empty() || (building.common().type() != TroopBuilding && building.common().type() != RallyFlag)) continue;
         busy.push_back(&building);
         seconds += (building.trainedat() - client.world.now()) / 1000;
     }

@@ -164,6 +164,25 @@ TEST_F(HarbourTest, TheDockLimitsKindsAndLevels)
     EXPECT_EQ(getLandArmyUnlockLevel(1), 2);
 }
 
+TEST_F(HarbourTest, WhatFillsAndHurriesEveryYardCostsWhatIsNamed)
+{
+    const int64_t gold = human().gold(), oil = human().oil(), diamonds = human().diamond();
+    tap("btn_addarmy");
+    ASSERT_TRUE(sees("Spend * to fill all yards*"));
+    const std::string fill = wordsOf(find("Spend * to fill all yards*"));
+    tap("OK");
+    sync();
+    EXPECT_EQ(fill, engine::format("Spend %d Gold, %d Oil to fill all yards with units?", gold - human().gold(), oil - human().oil()));
+
+    tap("btn_addarmy_speed");
+    ASSERT_TRUE(sees("Spend * to finish all training now?"));
+    const std::string hurry = wordsOf(find("Spend * to finish all training now?"));
+    tap("btn_yes");
+    sync();
+    EXPECT_EQ(hurry, engine::format("Spend %d of your diamonds to finish all training now?", diamonds - human().diamond()));
+    EXPECT_FALSE(find("btn_addarmy_speed")) << "only ships are in training";
+}
+
 TEST_F(HarbourTest, ShipsAreTrainedAtTheirYard)
 {
     useBuilding(BuildingType::SeaTroops, "btn_add_army");

@@ -68,13 +68,10 @@ TEST_F(OverlayTest, CountersRollAndExplainThemselves)
 TEST_F(OverlayTest, AllYardsAreRefilledAndHurried)
 {
     const int before = unitOf<TroopUnit>(BuildingType::Troops)->getActorCount();
-    const int64_t gold = human().gold();
     tap("btn_addarmy");
     ASSERT_TRUE(sees("Fill the ranks"));
-    const std::string question = wordsOf(find("Spend * gold*"));
     tap("OK");
     ASSERT_TRUE(sees("btn_addarmy_speed"));
-    EXPECT_EQ(question, engine::format("Spend %d gold to fill all yards with units?", gold - human().gold()));
 
     select(unitOf(BuildingType::Troops));
     visitor.wait(0.3);

@@ -14,7 +14,9 @@ namespace varn {
 bool ArmyButtons::show(const PanelPart& corner)
 {
     const MainCityModel& city = *MainCityModel::Instance();
-    const bool hasRoom = city.canAddArmy(), trains = !hasRoom && city.canSpeedUpAddArmy();
+    // Ships have no price here: they are finished one by one.
+    const bool hasRoom = city.canAddArmy();
+    const bool trains = !hasRoom && city.canSpeedUpAddArmy() && CurrencyModel::Instance()->getAllActorSpeedUpCost() > 0;
     corner.visible("btn_addarmy", hasRoom);
     corner.visible("btn_addarmy_speed", trains);
     if (trains) showPrice(corner);

@@ -80,9 +80,13 @@ static void handle(msg::SCFuncNeedResource& message)
     constexpr int32_t kAddArmy = 6;
     if (message.functype() != kAddArmy) return;
     if (message.infos().empty() && !MainCityModel::Instance()->canAddArmy()) return;
+    std::string prices;
+    for (const msg::DResourceInfo& info : message.infos())
+        prices += engine::format("%s%d %s", prices.empty() ? "" : ", ", info.amount(), MainCityModel::getResName(info.type()));
+    // A text may name the first amount alone.
     const int64_t amount = message.infos().empty() ? 0 : message.infos(0).amount();
     const LangManager& texts = *LangManager::Instance();
-    Screens::get().showTipAskModule(texts.getStr("tips_add_Actors"), engine::format(texts.getStr("tips_add_Actors_content"), amount), "",
+    Screens::get().showTipAskModule(texts.getStr("tips_add_Actors"), texts.getFormatStr("tips_add_Actors_content", amount, prices), "",
                                     texts.getStr("ok"), texts.getStr("cancel"), [] { BuildingCSHelper::CSBuildAllActors(); }, {});
 }
 
