@@ -2,6 +2,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/building/BuildingUI.h"
 #include "game/city/building/ResourceUnits.h"
+#include "game/city/mainface/MainFaceModule.h"
 #include "game/city/wall/WallUnit.h"
 #include "game/config/ConfShopItem.h"
 #include "game/net/Deeds.h"
@@ -53,6 +54,27 @@ TEST_F(PlacingTest, ABuildingIsBoughtPlacedAndBuilt)
     EXPECT_FALSE(cannon->isCounting(CountdownType::Build));
     EXPECT_FALSE(cannon->getNodeByVarStr("m_node_bar")->isShown());
     EXPECT_EQ(cannon->getBuildingState(), BuildingStatus::Idle);
+}
+
+TEST_F(PlacingTest, TheButtonsOfWhatIsPlacedLieFreeOfTheMainScreen)
+{
+    const auto covering = [](const engine::Node* button) {
+        const Vec2 spot = Eyes::middleOf(button);
+        for (engine::Node* other : shown(MainFaceModule::shown()))
+            if (dynamic_cast<engine::Button*>(other) && engine::Rect({}, other->contentSize()).contains(other->toNode(spot)))
+                return other->parent()->name() + "." + other->name();
+        return std::string();
+    };
+    const Vec2 place = order(BuildingType::Cannon)->position();
+    // Wherever the player looks, as far as it is on the screen.
+    for (float x = -500; x <= 500; x += 50)
+        for (float y = -250; y <= 250; y += 40) {
+            ResponderManager::dispatch(Event::PlacingCancelled);
+            city().setToPos(place - Vec2(x, y) / city().scale());
+            ASSERT_EQ(order(BuildingType::Cannon)->position(), place);
+            for (const engine::Node* button : {city().getBuildingBuildUI()->getYesBtnNode(), city().getBuildingBuildUI()->getNoBtnNode()})
+                EXPECT_EQ(covering(button), "") << button->name() << ", " << x << " " << y;
+        }
 }
 
 TEST_F(PlacingTest, WhatIsRefusedLeavesNoTrace)

@@ -138,13 +138,14 @@ BuildingUnit* City::createMapUnit(int32_t confId, const Vec2& wanted)
     return unit;
 }
 
-// With room for its two buttons, clear of the overlay's edges.
+// In the middle, where nothing of the main screen lies on its two buttons.
 bool City::isWellOnScreen(const BuildingUnit& unit) const
 {
-    constexpr float kEdge = 140;
+    constexpr float kSides = 320, kEnds = 170, kButtonsHeight = 56;
     const engine::Size screen = ViewSizeManager::Instance()->getDesignSize();
-    const engine::Rect inner(kEdge, kEdge, screen.width - 2 * kEdge, screen.height - 2 * kEdge);
-    return inner.contains(toWorld(unit.position())) && inner.contains(toWorld(unit.position() + Vec2(0, unit.getHeight())));
+    const engine::Rect middle(kSides, kEnds, screen.width - 2 * kSides, screen.height - 2 * kEnds);
+    return middle.contains(toWorld(unit.position())) &&
+           middle.contains(toWorld(unit.position() + Vec2(0, unit.getHeight() + kButtonsHeight)));
 }
 
 void City::dropPendingUnit()
