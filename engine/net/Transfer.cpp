@@ -52,6 +52,8 @@ Transfer newTransfer(const std::string& url)
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, isEncrypted(url) ? "https" : "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+    // What is sent goes along to a service that has moved.
+    curl_easy_setopt(curl, CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, countHeaders);
     curl_easy_setopt(curl, CURLOPT_HEADERDATA, transfer.get_deleter().headers.get());
     // A name that is still being looked up does not hold up the end of the game.
@@ -70,13 +72,14 @@ long statusOf(CURL* transfer)
 
 void limitSilence(CURL* transfer, long seconds)
 {
-    constexpr long kLeastSpeed = 32; // bytes a second
+    constexpr long kLeastSpeed = 1024; // bytes a second
     curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_LIMIT, kLeastSpeed);
     curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_TIME, seconds);
 }
 
 std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds)
 {
+    constexpr long kWholeForSilence = 6;
     struct Text {
         std::string bytes;
         size_t longest;
@@ -94,6 +97,7 @@ std::optional<std::string> fetchText(const std::string& url, size_t longest, lon
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &text);
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, seconds);
     limitSilence(curl, seconds);
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, seconds * kWholeForSilence);
     if (curl_easy_perform(curl) != CURLE_OK || statusOf(curl) / 100 != 2) return std::nullopt;
     return std::move(text.bytes);
 }

@@ -20,10 +20,11 @@ using Transfer = std::unique_ptr<CURL, TransferEnd>;
 Transfer newTransfer(const std::string& url);
 long statusOf(CURL* transfer);
 
-// A server that keeps silent for so long ends the transfer, and so does one that sends its bytes one by one.
+// A server that sends next to nothing for so long ends the transfer.
 void limitSilence(CURL* transfer, long seconds);
 
-// For callers who have to wait. Nothing when it fails, has more than so many bytes, or is silent for so long.
+// For callers who have to wait. Nothing when it fails, has more than so many bytes, is silent for so long, or takes six
+// times as long.
 std::optional<std::string> fetchText(const std::string& url, size_t longest, long seconds);
 
 // Runs transfers one after the other on the caller's thread, which waits; another thread can break them off.

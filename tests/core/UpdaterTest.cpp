@@ -88,7 +88,17 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
         {"complete already", whole, {}, "10", whole, "downloadDone \n"},
         {"no size", "", {}, "ten", "", "downloadDone \n"},
         {"server without ranges", "0123", {test::httpAnswer("200 OK", whole)}, "10", whole, done},
-        {"now empty", "0123", {test::httpAnswer("200 OK", "")}, "10", "", done},
+        {"a page in its place", "0123", {page("200 OK")}, "10", "0123", failed},
+        {"a page without a length", "", {"HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html>"}, "10", "", failed},
+        {"a page beyond the length", "", {"HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html></html>"}, "10", "", failed},
+        {"whole without a length", "", {"HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + whole}, "10", whole, done},
+        {"now empty", "0123", {test::httpAnswer("200 OK", "")}, "10", "0123", failed},
+        {"of another file",
+         "0123",
+         {test::httpAnswer("206 Partial Content", "45", "Content-Range: bytes 4-5/6\r\n")},
+         "10",
+         "0123",
+         failed},
         {"another range", "0123", {rest(2)}, "10", "0123", failed},
         {"error page", "0123", {page("404 Not Found")}, "10", "0123", failed},
         {"range beyond the end", "0123", {page("416 Range Not Satisfiable"), test::httpAnswer("200 OK", whole)}, "10", whole, done},
@@ -101,7 +111,6 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
          "10",
          "0123456",
          failed},
-        {"cut without a length", "", {"HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n01234"}, "10", "01234", failed},
         {"cut",
          "0123",
          {"HTTP/1.1 206 Partial Content\r\nContent-Length: 6\r\nContent-Range: bytes 4-9/10\r\n\r\n45"},
@@ -121,6 +130,7 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
         EXPECT_TRUE(hears(last)) << c.what;
         EXPECT_EQ(heard(), c.messages) << c.what;
         EXPECT_EQ(saved("file"), c.after) << c.what;
+        EXPECT_EQ(engine::files::exists(folder + "file"), !c.after.empty() || c.messages.ends_with("Done \n")) << c.what;
         EXPECT_EQ(server.requests().size(), c.answers.size()) << c.what;
         if (server.requests().empty()) continue;
         const std::string range = "Range: bytes=" + std::to_string(c.before.size()) + "-\r\n";

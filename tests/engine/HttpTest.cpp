@@ -129,30 +129,51 @@ TEST_F(HttpTest, SilentServerHoldsUpOnlyTheQueueAndIsGivenUpAfterTheTimeoutSetLa
     EXPECT_EQ(answers, (std::vector<std::string>{"/beside 200", "/later 200", "/silent 0", "/second 200"}));
 }
 
-TEST_F(HttpTest, AServerThatSendsByteByByteIsAsGoodAsSilent)
+TEST_F(HttpTest, AnAnswerThatDripsHoldsNobodyUp)
 {
     std::atomic<int> sent = 0;
     httplib::Server server;
-    server.Get("/", [&](const httplib::Request&, httplib::Response& response) {
-        response.set_chunked_content_provider("text/plain", [&](size_t, httplib::DataSink& sink) {
+    // As many bytes as the path says, every hundredth of a second.
+    server.Get(R"(/(\d+))", [&](const httplib::Request& request, httplib::Response& response) {
+        const std::string bytes(std::stoul(request.matches[1]), 'x');
+        response.set_chunked_content_provider("text/plain", [&sent, bytes](size_t, httplib::DataSink& sink) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             ++sent;
-            return sink.write("x", 1);
+            return sink.write(bytes.data(), bytes.size());
         });
     });
     const int port = server.bind_to_any_port("127.0.0.1");
+    const std::string url = "http://127.0.0.1:" + std::to_string(port);
     std::thread thread([&] { server.listen_after_bind(); });
     HttpClient::instance().setReadTimeout(30);
-    send("http://127.0.0.1:" + std::to_string(port) + "/");
+    send(url + "/1");
     for (int seconds = 0; seconds < 40; seconds += 10) {
         const int before = sent;
         EXPECT_TRUE(waitUntil([&] { return sent > before + 20 || HttpClient::instance().isIdle(); }));
         advanceTime(10);
     }
     EXPECT_TRUE(waitUntil([] { return HttpClient::instance().isIdle(); }));
-    EXPECT_EQ(answers, std::vector<std::string>{"/ 0"});
+    EXPECT_EQ(answers, std::vector<std::string>{"/1 0"});
+    // Who waits for a text has a second's patience with next to nothing, and a few with a little.
+    for (const char* drops : {"/1", "/100"}) EXPECT_EQ(fetchText(url + drops, 1 << 20, 1), std::nullopt) << drops;
     server.stop();
     thread.join();
+}
+
+TEST_F(HttpTest, WhatIsSentGoesAlongToAServiceThatHasMoved)
+{
+    for (const char* status : {"301 Moved Permanently", "302 Found", "307 Temporary Redirect"}) {
+        test::LocalServer server([status](const std::string& request) {
+            const bool moved = request.starts_with("POST /old");
+            return moved ? test::httpAnswer(status, "", "Location: /new\r\n") : test::httpAnswer("200 OK", "");
+        });
+        HttpRequest* request = HttpRequest::create(Method::Post, server.url("/old"));
+        request->body = "record";
+        HttpClient::instance().send(request);
+        ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); }));
+        ASSERT_EQ(server.requests().size(), 2u) << status;
+        EXPECT_TRUE(server.requests()[1].starts_with("POST /new") && server.requests()[1].ends_with("\r\n\r\nrecord")) << status;
+    }
 }
 
 TEST_F(HttpTest, AnswerForAScreenThatHasGoneIsDropped)

@@ -79,36 +79,47 @@ private:
         int64_t size;
     };
 
+    enum class End { Whole, Part, Foreign, NoSuchRange };
+
     // One answer of the server on its way into the file.
     struct Download {
         Worker& worker;
         CURL* curl;
         int file;
-        int64_t offset;     // bytes that the file had before
-        int64_t expected;   // of the whole file
-        bool begun = false; // the first bytes have been let in
+        int64_t offset;         // bytes that the file had before
+        int64_t wanted;         // length of the whole file; 0 = any
+        int64_t received = 0;   // bytes that were appended
+        bool begun = false;     // the first bytes have been let in
+        bool isForeign = false; // perhaps no part of the file
 
-        // Only the missing rest may be appended, only a whole file may take the place of what is there; error
-        // pages and other ranges are refused.
+        // Only the missing rest may be appended, only the whole file may take the place of what is there. The page of a
+        // network that wants a login first, or of a host in trouble, may come with a good status.
         bool begin()
         {
             if (begun) return true;
-            const long status = engine::statusOf(curl);
-            if (status == 200) offset = 0;
-            else if (status != 206 || !header("Content-Range").starts_with(engine::format("bytes %d-", offset))) return false;
+            const bool isWhole = engine::statusOf(curl) == 200;
+            const std::string_view range = header("Content-Range");
+            if (isWhole) offset = 0;
+            else if (engine::statusOf(curl) != 206 || !range.starts_with(engine::format("bytes %d-", offset))) return false;
+            const std::string_view length = isWhole ? header("Content-Length") : range.substr(range.rfind('/') + 1);
+            const bool isTold = !length.empty() && length != "*";
+            if (isTold && wanted > 0 && StringUtil::ParseI64(length) != wanted) return false;
+            isForeign = isWhole && !isTold;
             return begun = ::ftruncate(file, offset) == 0;
         }
 
-        // A transfer may end well and the file still lack its end: a server may send less than the rest that was
-        // asked for, and an answer without a length just ends when its connection breaks.
-        bool isComplete() const
+        bool append(const char* bytes, size_t count)
         {
-            const int64_t length = ::lseek(file, 0, SEEK_END);
-            if (engine::statusOf(curl) == 200)
-                return length >= expected || !header("Content-Length").empty() || !header("Transfer-Encoding").empty();
-            const std::string_view range = header("Content-Range");
-            const int64_t whole = StringUtil::ParseI64(range.substr(range.rfind('/') + 1));
-            return length >= (whole > 0 ? whole : expected);
+            if (!begin() || (wanted > 0 && offset + received + static_cast<int64_t>(count) > wanted)) return false;
+            received += static_cast<int64_t>(count);
+            return ::write(file, bytes, count) == static_cast<ssize_t>(count);
+        }
+
+        // An empty file comes without a single byte.
+        End end(bool answered)
+        {
+            if (answered && begin() && (wanted <= 0 || offset + received == wanted)) return End::Whole;
+            return engine::statusOf(curl) == 416 ? End::NoSuchRange : isForeign ? End::Foreign : End::Part;
         }
 
         std::string_view header(const char* name) const
@@ -136,23 +147,24 @@ private:
         const int file = ::open(task.path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
         if (file < 0) return send(errorText(ErrorCode::CreateFile));
         const int64_t length = ::lseek(file, 0, SEEK_END);
-        bool done = length == task.size;
-        if (!done) {
+        End end = End::Whole;
+        if (length != task.size) {
             send(stateText(StateCode::DownloadStart, {}));
             // A file that is already too long is no part of the wanted one.
             const bool resume = length < task.size;
-            long status = 0;
-            done = transfer(task, file, resume ? length : 0, resume, status);
-            if (!done && resume && status == 416) done = transfer(task, file, 0, false, status);
+            end = transfer(task, file, resume ? length : 0, resume);
+            if (end == End::NoSuchRange && resume) end = transfer(task, file, 0, false);
         }
-        done = ::close(file) == 0 && done;
+        // A part is gone on with next time. An empty file would only hide the packaged one.
+        if (end == End::Foreign || (end != End::Whole && ::lseek(file, 0, SEEK_END) == 0)) ::unlink(task.path.c_str());
+        const bool done = ::close(file) == 0 && end == End::Whole;
         send(done ? stateText(StateCode::DownloadDone, {}) : errorText(ErrorCode::Network));
     }
 
-    bool transfer(const Task& task, int file, int64_t offset, bool ranged, long& status)
+    End transfer(const Task& task, int file, int64_t offset, bool ranged)
     {
         const engine::Transfer curl = engine::newTransfer(task.url);
-        if (!curl) return false;
+        if (!curl) return End::Part;
         Download download{*this, curl.get(), file, offset, task.size};
         if (ranged) curl_easy_setopt(curl.get(), CURLOPT_RANGE, engine::format("%d-", offset).c_str());
         curl_easy_setopt(curl.get(), CURLOPT_FRESH_CONNECT, 1L);
@@ -162,18 +174,12 @@ private:
         curl_easy_setopt(curl.get(), CURLOPT_XFERINFODATA, &download);
         curl_easy_setopt(curl.get(), CURLOPT_NOPROGRESS, 0L);
         engine::limitSilence(curl.get(), kLongestSilence);
-        const CURLcode code = m_runner.run(curl.get());
-        status = engine::statusOf(curl.get());
-        // An empty file comes without a single byte.
-        return code == CURLE_OK && download.begin() && download.isComplete();
+        return download.end(m_runner.run(curl.get()) == CURLE_OK);
     }
 
     static size_t receive(const char* bytes, size_t size, size_t count, void* target)
     {
-        auto* download = static_cast<Download*>(target);
-        const size_t length = size * count;
-        if (!download->begin()) return 0;
-        return ::write(download->file, bytes, length) == static_cast<ssize_t>(length) ? length : 0;
+        return static_cast<Download*>(target)->append(bytes, size * count) ? size * count : 0;
     }
 
     static int downloadProgressFunc(void* target, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t)
