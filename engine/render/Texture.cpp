@@ -60,6 +60,22 @@ SDL_Surface* decodeSurface(std::string_view bytes)
     return surface;
 }
 
+SDL_Surface* toRgba(SDL_Surface* from)
+{
+    if (from->format->BytesPerPixel != 2) return SDL_ConvertSurfaceFormat(from, SDL_PIXELFORMAT_RGBA32, 0);
+    // A grey PNG with one transparent shade is decoded to pairs of grey and opacity, whatever the format says.
+    SDL_Surface* to = SDL_CreateRGBSurfaceWithFormat(0, from->w, from->h, 32, SDL_PIXELFORMAT_RGBA32);
+    for (int y = 0; to && y < from->h; ++y) {
+        const uint8_t* pair = static_cast<const uint8_t*>(from->pixels) + y * from->pitch;
+        uint8_t* pixel = static_cast<uint8_t*>(to->pixels) + y * to->pitch;
+        for (int x = 0; x < from->w; ++x, pair += 2, pixel += 4) {
+            pixel[0] = pixel[1] = pixel[2] = pair[0];
+            pixel[3] = pair[1];
+        }
+    }
+    return to;
+}
+
 } // namespace
 
 RefPtr<Image> Image::load(const std::string& fullPath)
@@ -77,8 +93,10 @@ RefPtr<Image> Image::load(const std::string& fullPath)
 RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
 {
     SDL_Surface* surface = decodeSurface(bytes);
-    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32 && surface->format->format != SDL_PIXELFORMAT_RGB24)
-        SDL_FreeSurface(std::exchange(surface, SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0)));
+    const uint32_t format = surface ? surface->format->format : SDL_PIXELFORMAT_RGBA32;
+    // A picture without opacity may still have one colour that stands for nothing.
+    if (format != SDL_PIXELFORMAT_RGBA32 && (format != SDL_PIXELFORMAT_RGB24 || SDL_HasColorKey(surface)))
+        SDL_FreeSurface(std::exchange(surface, toRgba(surface)));
     if (surface) return RefPtr<Image>::adopt(new Image(surface));
     log("picture %s cannot be read: %s", name, SDL_GetError());
     SDL_TLSCleanup(); // the reason is kept for each thread, and this one may be about to end

@@ -1,6 +1,7 @@
 // Pictures and frame lists from files: one of each in the caches, and what becomes of damaged ones.
 #include "engine/files/Files.h"
 #include "engine/widget/Controls.h"
+#include "game/core/base/Crypto.h"
 #include "tests/support/Damage.h"
 #include "tests/support/EngineTest.h"
 
@@ -178,6 +179,31 @@ TEST_F(PictureTest, BrokenFilesAreLoggedWithNameAndReason)
         EXPECT_TRUE(logged(c.line)) << c.line;
     }
     EXPECT_EQ(frames.namesOf("ui/bad.plist"), std::vector<std::string>{"left"});
+}
+
+TEST_F(PictureTest, OneColourOfAPictureMayStandForNothing)
+{
+    // Two pixels without opacity of their own; a chunk beside them names the first one's colour.
+    const struct {
+        const char *kind, *file;
+        std::vector<uint8_t> second;
+    } pictures[] = {
+        {"colours",
+         "iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAIAAAB7QOjdAAAABnRSTlMACgAUAB7FNin/AAAAD0lEQVR42mPgEpE7oaEBAAPvAVXwOejpAAAAAElFTkSuQmCC",
+         {200, 40, 40, 255}},
+        {"greys",
+         "iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAAAAADRSSBWAAAAAnRSTlMACpZGJCYAAAALSURBVHjaY+A6AQAA3wDT2IXSrgAAAABJRU5ErkJggg==",
+         {200, 200, 200, 255}},
+        {"a palette",
+         "iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAMAAADD/I+4AAAABlBMVEUKFB7IKCjWDkrvAAAAAXRSTlMAQObYZgAAAAtJREFUeNpjYGAEAAAEAAIs3kitAAAAAElFTkSuQmCC",
+         {200, 40, 40, 255}},
+    };
+    for (const auto& c : pictures) {
+        const RefPtr<Image> image = Image::decode(varn::Crypto::decodeBase64(c.file), c.kind);
+        ASSERT_TRUE(image && image->hasOpacity()) << c.kind;
+        EXPECT_EQ(image->pixels()[3], 0) << c.kind;
+        EXPECT_EQ(std::vector<uint8_t>(image->pixels().begin() + 4, image->pixels().end()), c.second) << c.kind;
+    }
 }
 
 TEST_F(PictureTest, DamagedCopiesAreRefusedOrDrawn)
