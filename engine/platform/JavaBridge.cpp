@@ -3,8 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Plist.h"
 #include "engine/platform/Jni.h"
-
-#include <SDL.h>
+#include "engine/text/Font.h"
 
 namespace engine {
 
@@ -85,24 +84,31 @@ std::optional<std::string> DesktopBridge::call(const Call& call)
     return std::string();
 }
 
-// Java's own "UTF-8" differs from the real one beyond 16 bits, so texts travel as UTF-16.
+// Java's own "UTF-8" differs from the real one beyond 16 bits, so texts travel as UTF-16. Either side may have cut one
+// within a character: the half that is left is dropped.
 std::string fromJava(JNIEnv* env, jstring text)
 {
     if (!text) return {};
     std::u16string units(static_cast<size_t>(env->GetStringLength(text)), u'\0');
     env->GetStringRegion(text, 0, static_cast<jsize>(units.size()), reinterpret_cast<jchar*>(units.data()));
-    char* const utf8 =
-        SDL_iconv_string("UTF-8", "UTF-16LE", reinterpret_cast<const char*>(units.c_str()), (units.size() + 1) * sizeof(char16_t));
-    const std::string result = utf8 ? utf8 : "";
-    SDL_free(utf8);
-    return result;
+    std::u32string characters;
+    char32_t upper = 0;
+    for (const char32_t unit : units) {
+        const bool isUpper = (unit & 0xfc00) == 0xd800, isLower = (unit & 0xfc00) == 0xdc00;
+        if (isLower && upper) characters += 0x10000 + ((upper & 0x3ff) << 10 | (unit & 0x3ff));
+        if (!isLower && !isUpper) characters += unit;
+        upper = isUpper ? unit : 0;
+    }
+    return encodeUtf8(characters);
 }
 
 jstring toJava(JNIEnv* env, const std::string& text)
 {
-    char* const utf16 = SDL_iconv_string("UTF-16LE", "UTF-8", text.c_str(), text.size() + 1);
-    const std::u16string units = utf16 ? reinterpret_cast<const char16_t*>(utf16) : u"";
-    SDL_free(utf16);
+    std::u16string units;
+    for (const char32_t character : decodeUtf8(text)) {
+        if (character >= 0x10000) units += static_cast<char16_t>(0xd800 | (character - 0x10000) >> 10);
+        units += static_cast<char16_t>(character < 0x10000 ? character : 0xdc00 | (character & 0x3ff));
+    }
     return env->NewString(reinterpret_cast<const jchar*>(units.data()), static_cast<jsize>(units.size()));
 }
 

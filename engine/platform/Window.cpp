@@ -122,6 +122,7 @@ public:
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:
             case SDL_FINGERUP: {
+                if (event.tfinger.touchId == SDL_MOUSE_TOUCHID) break; // heard as the mouse
                 const Phase phase = event.type == SDL_FINGERDOWN     ? Phase::Began
                                     : event.type == SDL_FINGERMOTION ? Phase::Moved
                                                                      : Phase::Ended;

@@ -84,6 +84,22 @@ TEST_F(WindowTest, PictureAndMouseMeetUnderBothPolicies)
     }
 }
 
+TEST_F(WindowTest, AMouseOnAPhoneIsOneFinger)
+{
+    size_t fingers = 0;
+    MultiTouchListener* listener = MultiTouchListener::create();
+    listener->began = [&](const std::vector<Touch*>& touches, Event*) { fingers += touches.size(); };
+    scene->addListener(listener);
+    mouse(SDL_MOUSEBUTTONDOWN, 240, 160);
+    SDL_Event finger{.type = SDL_FINGERDOWN};
+    finger.tfinger.touchId = SDL_MOUSE_TOUCHID;
+    send(finger);
+    EXPECT_EQ(fingers, 1u);
+    finger.tfinger.touchId = 1;
+    send(finger);
+    EXPECT_EQ(fingers, 2u);
+}
+
 TEST_F(WindowTest, ResizingDoesNotDistort)
 {
     happen(SDL_WINDOWEVENT_SIZE_CHANGED, 1000, 640);

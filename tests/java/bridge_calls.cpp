@@ -15,6 +15,15 @@ static std::string lines;
 TEST_METHOD(jstring, getInfo, jstring key) { return engine::toJava(env, varn::DeviceTools::getInfoFromDevice(engine::fromJava(env, key))); }
 TEST_METHOD(jstring, getSite) { return engine::toJava(env, varn::DeviceTools::getTovaxinSite()); }
 
+// The text as the game has it, byte by byte.
+TEST_METHOD(jstring, getBytes, jstring text)
+{
+    std::string bytes;
+    for (const char byte : engine::fromJava(env, text)) bytes += engine::format("%02x", static_cast<uint8_t>(byte));
+    return engine::toJava(env, bytes);
+}
+TEST_METHOD(jstring, getCut) { return engine::toJava(env, "Ger\xc3\xa4t \xe5\x9f"); }
+
 TEST_METHOD(jboolean, hasMethod, jstring name)
 {
     return engine::JavaBridge::instance().call({"com/zel/lib/ApiBridge", engine::fromJava(env, name), "()V", {}}).has_value();

@@ -6,6 +6,8 @@ import java.util.List;
 public class BridgeTest {
     private static native String getInfo(String key);
     private static native String getSite();
+    private static native String getBytes(String text);
+    private static native String getCut();
     private static native boolean hasMethod(String name);
     private static native void report(String text);
     /** The lines that the game has logged since the last call. */
@@ -22,6 +24,8 @@ public class BridgeTest {
         takeLog();
 
         check("text beyond 16 bits", "zel \u00fc \uD83D\uDE00", getSite());
+        check("half a character", "61c3bc" + "f09f9880", getBytes("a\uD83D\u00fc\uD83D\uDE00\uDE00\uD83D"));
+        check("cut by the game", "Ger\u00e4t ", getCut());
         check("null", "", getInfo("tovaxin_key"));
         check("exception", "", getInfo("broken"));
         check("missing method", false, hasMethod("noSuchMethod"));
