@@ -153,16 +153,19 @@ void Timeline::play(int startFrame, int endFrame, bool loop)
     resume();
 }
 
-void Timeline::resume()
+void Timeline::run(State state)
 {
-    m_playing = true;
+    m_state = state;
     if (Node* node = target(); node && node->isOnStage()) Director::instance().scheduler().wake(*node);
 }
 
 bool Timeline::play(const std::string& animation, bool loop)
 {
     const auto it = m_data->animations.find(animation);
-    if (it == m_data->animations.end()) return false;
+    if (it == m_data->animations.end()) {
+        if (!isPlaying()) run(State::Over);
+        return false;
+    }
     play(it->second.start, it->second.end, loop);
     return true;
 }
@@ -173,7 +176,7 @@ bool Timeline::hasAnimations() const { return !m_data->animations.empty(); }
 void Timeline::pauseAt(int frame)
 {
     m_frame = static_cast<float>(frame);
-    m_playing = false;
+    pause();
     m_posed = true;
     apply();
 }
@@ -192,29 +195,32 @@ void Timeline::start(Node* node)
 
 void Timeline::stop()
 {
-    m_playing = m_posed = false;
+    pause();
+    m_posed = false;
     m_nodes.clear();
     Action::stop();
 }
 
 void Timeline::step(float dt)
 {
-    if (!m_playing) return;
-    m_frame += (std::exchange(m_fresh, false) ? std::min(dt, Scheduler::kFirstFrame) : dt) * kFramesPerSecond * m_speed;
-    const auto end = static_cast<float>(m_end);
-    if (m_frame < end) {
-        apply();
-        return;
-    }
-    const float over = m_frame - end;
-    m_frame = end;
-    apply();
-    m_playing = m_loop;
-    // A loop keeps its beat; what a long frame swallowed is not made up for.
-    if (m_loop) m_frame = static_cast<float>(m_start) + (over < static_cast<float>(m_end - m_start) ? over : 0);
+    if (!isPlaying() || (m_state == State::Playing && !reachesEnd(dt))) return;
+    if (m_state == State::Over || !m_loop) pause();
     const RefPtr<Object> held = this;
     const auto callback = m_lastFrame;
     if (callback) callback();
+}
+
+bool Timeline::reachesEnd(float dt)
+{
+    m_frame += (std::exchange(m_fresh, false) ? std::min(dt, Scheduler::kFirstFrame) : dt) * kFramesPerSecond * m_speed;
+    const auto end = static_cast<float>(m_end);
+    const float over = m_frame - end;
+    m_frame = std::min(m_frame, end);
+    apply();
+    if (over < 0) return false;
+    // A loop keeps its beat; what a long frame swallowed is not made up for.
+    if (m_loop) m_frame = static_cast<float>(m_start) + (over < static_cast<float>(m_end - m_start) ? over : 0);
+    return true;
 }
 
 void Timeline::apply()

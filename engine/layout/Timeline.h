@@ -24,14 +24,15 @@ public:
     // The pose of the first frame is taken at once, also off stage.
     void play(int startFrame, bool loop);
     void play(int startFrame, int endFrame, bool loop);
-    // A named part of the timeline; false when there is none of that name.
+    // A named part of the timeline. False when there is none of that name: it is over in the next frame, and what still
+    // plays goes on.
     bool play(const std::string& animation, bool loop);
     bool hasAnimation(const std::string& animation) const;
     bool hasAnimations() const;
     void pauseAt(int frame);
-    void pause() { m_playing = false; }
-    void resume();
-    bool isPlaying() const { return m_playing; }
+    void pause() { m_state = State::Standing; }
+    void resume() { run(State::Playing); }
+    bool isPlaying() const { return m_state != State::Standing; }
     int startFrame() const { return m_start; }
     int endFrame() const { return m_end; }
     // In frames of the whole file, whatever the speed.
@@ -46,10 +47,14 @@ public:
     void stop() override;
     void step(float dt) override;
     bool isDone() const override { return false; }
-    bool isIdle() const override { return !m_playing; }
+    bool isIdle() const override { return !isPlaying(); }
     Action* clone() const override;
 
 private:
+    enum class State { Standing, Playing, Over }; // over: only the callback is still due
+
+    void run(State state);
+    bool reachesEnd(float dt);
     void apply();
 
     std::shared_ptr<const TimelineData> m_data;
@@ -60,7 +65,7 @@ private:
     int m_start = 0;
     int m_end;
     bool m_posed = false; // was told a frame, perhaps before it ran on a node
-    bool m_playing = false;
+    State m_state = State::Standing;
     bool m_loop = false;
     bool m_fresh = false; // has had no frame since play()
 };

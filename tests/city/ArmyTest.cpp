@@ -1,5 +1,7 @@
 // Training troops and strengthening skills and towers: by touches, to the local server and into the next battle.
+#include "engine/layout/Layout.h"
 #include "game/city/building/TroopUnits.h"
+#include "game/city/mainface/MainFaceModule.h"
 #include "game/city/panels/army/ArmyRows.h"
 #include "game/city/unit/ActorUnit.h"
 #include "game/city/unit/FunctionUnit.h"
@@ -210,6 +212,19 @@ TEST_F(HarbourTest, TheFerrySailsAndTheOverlayComesBack)
     EXPECT_EQ(find("ship", ferry)->toWorld({}), berth);
     tap("btn_shop");
     EXPECT_TRUE(sees("Defence"));
+}
+
+TEST_F(HarbourTest, LayoutsWithoutAnimationsKeepNobodyWaiting)
+{
+    FunctionUnit* ferry = city().getFunctionUnit(FunctionUnitSn::SeaShip);
+    for (engine::Node* layout : {MainFaceModule::shown()->getCSBNode(), find("nod_goto_sea", ferry)->parent()})
+        layout->runAction(engine::LayoutLoader::timelineFromBytes(R"({"root":{"kind":"node"},"timeline":{}})", "still.csb"));
+    city().setToPos(ferry->position());
+    tap(find("ship", ferry));
+    ASSERT_TRUE(sees("The sea is too rough today."));
+    ASSERT_TRUE(waitFor([] { return MainCityModel::Instance()->isFacein(); }));
+    tap("btn_attack");
+    EXPECT_TRUE(waitFor([] { return module(ModuleId::World) && module(ModuleId::World)->isShown(); }));
 }
 
 TEST_F(ArmyTest, AStrengthenedSkillFightsUntilItsTimeIsOver)

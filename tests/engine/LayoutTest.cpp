@@ -200,6 +200,13 @@ TEST_F(LayoutTest, TheLastFrameIsReported)
         {"from the end", [&] { timeline->play(60, false); }, 10, 1},
         {"each loop", [&] { timeline->play("in", true); }, 100, 10},
         {"paused", [&] { timeline->pauseAt(60); }, 10, 0},
+        {"not there", [&] { timeline->play("unknown", true); }, 10, 1},
+        {"not there, while another plays",
+         [&] {
+             timeline->play("in", false);
+             timeline->play("unknown", false);
+         },
+         10, 1},
     };
     timeline->play("in", false);
     step(20);

@@ -153,7 +153,6 @@ void MainFaceModule::onBtnAttack()
     ModuleManager::Instance()->showWaitModule(0, nullptr, kWaitDelay, kWaitTimeout);
     WorldModel::Instance()->journey().forget();
     AudioManager::playConfirmBtn();
-    if (!timeline()) return enterWorld();
     slideOut([face = engine::WeakPtr<MainFaceModule>(this)] {
         if (face) face->enterWorld();
     });

@@ -123,7 +123,7 @@ void FunctionUnit::onBtnShip()
 {
     const BuildingData* dock = MainCityModel::Instance()->getBuildingDataByType(BuildingType::Dock);
     if (!dock || dock->status == BuildingStatus::UnderConstruction) return notify("cannot_goto_sea");
-    DisplayUtil::PlayNodeAnimationByNameWithCallback(m_seaShipNode, "goto_sea", false, [this] { onSailed(); });
+    DisplayUtil::playThen(m_seaShipNode, "goto_sea", [this] { onSailed(); });
 }
 
 void FunctionUnit::onSailed()

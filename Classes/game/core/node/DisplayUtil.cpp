@@ -569,8 +569,9 @@ void DisplayUtil::PlayNodeAnimationByNameWithCallback(Node* node, Text name, boo
 void DisplayUtil::playThen(Node* node, Text name, Callback next)
 {
     Timeline* timeline = node ? LayoutLoader::runningTimeline(node) : nullptr;
-    if (timeline && timeline->play(name, false)) timeline->setLastFrameCallback(std::move(next));
-    else next();
+    if (!timeline || !timeline->hasAnimation(name)) return next();
+    timeline->setLastFrameCallback(std::move(next));
+    timeline->play(name, false);
 }
 
 using Path = DisplayUtil::Path;
