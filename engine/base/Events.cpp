@@ -58,18 +58,24 @@ void EventDispatcher::remove(Listener* listener)
 template <class L>
 std::vector<RefPtr<L>> EventDispatcher::listenersTopFirst() const
 {
+    constexpr bool kTouches = !std::is_same_v<L, KeyListener>;
     struct Found {
         DrawingPlace place;
-        L* listener;
+        L* listener; // null = a cover
     };
     std::vector<Found> found;
-    for (Listener* one : m_listeners)
-        if (auto* listener = dynamic_cast<L*>(one); listener && listener->node()->isOnStage())
-            found.push_back({drawingPlace(listener->node()), listener});
+    for (Listener* one : m_listeners) {
+        auto* listener = dynamic_cast<L*>(one);
+        if (!listener && !(kTouches && dynamic_cast<TouchCover*>(one))) continue;
+        const Node* node = one->node();
+        if (!node->isOnStage() || (kTouches && !node->isShown())) continue;
+        found.push_back({drawingPlace(node), listener});
+        if (!listener) found.back().place.pop_back(); // right below the node and all that it holds
+    }
     std::stable_sort(found.begin(), found.end(), [](const Found& a, const Found& b) { return a.place > b.place; });
     std::vector<RefPtr<L>> sorted;
     sorted.reserve(found.size());
-    for (const Found& one : found) sorted.emplace_back(one.listener);
+    for (auto one = found.begin(); one != found.end() && one->listener; ++one) sorted.emplace_back(one->listener);
     return sorted;
 }
 

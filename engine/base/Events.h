@@ -2,7 +2,7 @@
 //
 // The node drawn on top is asked first, by the tree as it is now. Listeners for single touches come before
 // those for all touches. Only who claimed a touch in `began` hears the rest of it; a claim that swallows
-// keeps it from everybody below.
+// keeps it from everybody below. No touch goes to a node that is hidden or lies below a cover.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -149,6 +149,13 @@ public:
 
     using Callback = std::function<void(const std::vector<Touch*>&, Event*)>;
     Callback began, moved, ended, cancelled;
+};
+
+// For a node that fills the screen: what is drawn below it and its children hears of no touch.
+class TouchCover : public Listener {
+public:
+    ENGINE_CREATE(TouchCover)
+    bool init() { return true; }
 };
 
 // No auto-repeat: one `pressed`, one `released`.

@@ -112,6 +112,15 @@ TEST_F(Casting, TroopsLandWhereTheMarksAreAndBesideEachOther)
     EXPECT_TRUE(until([] { return all<TransportUnit>().empty(); }, 15));
 }
 
+TEST_F(Casting, WhatLiesBelowTheBattleTakesNoTouch)
+{
+    run("below = engine.Node:create() varn.LayerManager:PanelLayer():addChild(below) below:onTouches(function() return true end, true)");
+    begin();
+    ASSERT_TRUE(ModuleManager::Instance()->showModule(ModuleId::Bag)->isShown());
+    tapCell(12, 27);
+    EXPECT_EQ(drops, (std::vector<Drop>{{"a", 12, 27}}));
+}
+
 TEST_F(Casting, RuinsMakeRoomForTroops)
 {
     input.mutable_buildings(1)->set_hp(1);

@@ -64,11 +64,23 @@ TEST_F(TouchTest, AsksTheTopmostFirstByThePresentTree)
     press({1, 1});
     EXPECT_EQ(took(), "b right below a ");
     lift({1, 1});
-    left->setLocalZ(5);       // no frame was drawn since
-    right->setVisible(false); // listeners do not mind
+    left->setLocalZ(5); // no frame was drawn since
     press({1, 1});
     EXPECT_EQ(took(), "a b right below ");
     lift({1, 1});
+    right->addListener(TouchCover::create());
+    press({1, 1});
+    EXPECT_EQ(took(), "a b right below ");
+    lift({1, 1});
+    right->setLocalZ(6);
+    press({1, 1});
+    EXPECT_EQ(took(), "b right below ");
+    lift({1, 1});
+    right->setVisible(false);
+    press({1, 1});
+    EXPECT_EQ(took(), "a ");
+    lift({1, 1});
+    right->setVisible(true);
     scene->removeChild(left);
     press({1, 1});
     EXPECT_EQ(took(), "b right below ");

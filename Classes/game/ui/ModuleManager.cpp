@@ -160,6 +160,8 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     if (!module) return;
     const engine::RefPtr<BaseUIModule> held = module;
     DisplayUtil::setToTop(module);
+    // What opens later on a lower layer takes none of its touches.
+    if (getModuleTypeBelong(type) == ModuleBelongType::View) module->addListener(engine::TouchCover::create());
     Slot& slot = (getModuleTypeBelong(type) == ModuleBelongType::Special ? m_special : m_normal)[type];
     if (!slot || slot->hasLeft()) slot = module;
     if (layer == LayerManager::PanelLayer()) turnAway(MsgId::CSViewPlayer);
