@@ -118,8 +118,12 @@ template <>
 struct ScriptType<std::string> {
     static bool check(lua_State* L, int i) { return lua_isstring(L, i) != 0; }
     static bool exact(lua_State* L, int i) { return lua_type(L, i) == LUA_TSTRING; }
+    // A whole number with all its digits: Lua writes 14 of them, and an id may have more.
     static std::string get(lua_State* L, int i)
     {
+        if (lua_type(L, i) == LUA_TNUMBER)
+            if (const int64_t whole = scriptInteger(L, i); static_cast<lua_Number>(whole) == lua_tonumber(L, i))
+                return std::to_string(whole);
         size_t length = 0;
         const char* text = lua_tolstring(L, i, &length);
         return text ? std::string(text, length) : std::string();

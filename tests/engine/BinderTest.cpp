@@ -147,6 +147,8 @@ TEST_F(BinderTest, ValuesKeepWhatTheyAre)
         {"p:narrow(1e12) == 2147483647 and p:narrow(-1e12) == -2147483648 and p:narrow(0/0) == 0", "true"},
         {"p:narrow(-2.9)", "-2"},
         {"p:greet('you', 7)", "you7"},
+        {"p:greet(9007199254740991, 7)", "90071992547409917"}, // an id as a number, where a text is wanted
+        {"p:greet(0.5, 7)", "0.57"},
         {"p:change({sn = 4}).sn", "5"},
         {"p:change({sn = 4}).name", "none"},
         {"p:change({ids = {1, 2}}).ids[3] == 2^40", "true"},

@@ -1,9 +1,8 @@
 #include "game/core/script/ScriptUtil.h"
 
 #include "engine/base/Log.h"
+#include "engine/script/Binder.h"
 #include "game/core/base/StringUtil.h"
-
-#include <lua.hpp>
 
 #include <cmath>
 
@@ -52,11 +51,10 @@ bool ScriptUtil::getBool(lua_State* L, const char* key)
 std::string ScriptUtil::getString(lua_State* L, const char* key)
 {
     lua_getfield(L, -1, key);
-    size_t length = 0;
-    const char* text = lua_isstring(L, -1) ? lua_tolstring(L, -1, &length) : nullptr;
-    std::string value = text ? std::string(text, length) : std::string();
+    const bool good = lua_isstring(L, -1) != 0;
+    std::string value = good ? engine::ScriptType<std::string>::get(L, -1) : std::string();
     lua_pop(L, 1);
-    if (!text) engine::log("[ScriptUtil::getString] key %s error!!!", key);
+    if (!good) engine::log("[ScriptUtil::getString] key %s error!!!", key);
     return value;
 }
 
