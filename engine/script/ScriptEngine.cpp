@@ -20,6 +20,9 @@ ScriptEngine* currentEngine = nullptr;
 bool destroyed = false;
 const char kFunctions = 0; // registry key of the table of kept functions
 
+// Of calls from the game within one another. A script that answers a question by asking it again would use up the thread's stack.
+constexpr int kDeepestCall = 100;
+
 // `print` writes to the game's log.
 int print(lua_State* L)
 {
@@ -135,7 +138,12 @@ bool ScriptStack::callFunction(int handler, int arguments) { return callFunction
 bool ScriptStack::callFunction(int handler, int arguments, int resultCount, const std::function<void(lua_State*, int)>& results)
 {
     const int bottom = lua_gettop(m_state) - arguments;
-    if (!pushFunction(handler)) {
+    const bool endless = m_callDepth == kDeepestCall;
+    if (endless) {
+        luaL_traceback(m_state, m_state, "the scripts and the game call each other without end", 0);
+        log("script error: %s", ScriptType<std::string>::get(m_state, -1));
+    }
+    if (endless || !pushFunction(handler)) {
         lua_settop(m_state, bottom);
         return false;
     }
