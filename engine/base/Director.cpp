@@ -111,6 +111,8 @@ void Director::shutDown()
     m_events.reset();
     forgetPostedFunctions();
     drainAutoreleasePool();
+    m_animating = true;
+    m_ending = false;
 }
 
 void postToMainThread(std::function<void()> function)

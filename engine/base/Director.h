@@ -40,7 +40,7 @@ public:
     bool isEnding() const { return m_ending; }
 
     void step(float dt);
-    // Drops the scene and everything that still waits to be released.
+    // Drops the scene and everything that still waits to be released. Another may begin then.
     void shutDown();
 
     EventDispatcher& events() { return m_events; }

@@ -25,6 +25,7 @@ struct ScriptClassInfo {
 
 struct Classes {
     std::deque<ScriptClassPart> parts; // filled before main() by the bindings beside the classes
+    // What the present Lua state knows.
     std::map<std::string, ScriptClassInfo> byName;
     std::unordered_map<std::type_index, const ScriptClassInfo*> ofObjects;
 };
@@ -335,6 +336,8 @@ void rememberObject(lua_State* L, ScriptBox* box)
 
 void openObjects(lua_State* L)
 {
+    classes().byName.clear();
+    classes().ofObjects.clear();
     lua_pushvalue(L, LUA_GLOBALSINDEX); // tolua++ crashes without the enclosing table on the stack
     tolua_open(L);
     lua_getglobal(L, "tolua");
@@ -475,9 +478,7 @@ int64_t scriptLargeInteger(lua_State* L, int index)
 
 ScriptFunction ScriptType<ScriptFunction>::get(lua_State* L, int i)
 {
-    ScriptEngine* engine = ScriptEngine::instance();
-    if (!engine || !lua_isfunction(L, i)) return {};
-    return ScriptFunction(engine->stack()->refFunction(L, i));
+    return lua_isfunction(L, i) ? ScriptFunction(ScriptEngine::instance()->stack()->refFunction(L, i)) : ScriptFunction();
 }
 
 ScriptValue ScriptType<ScriptValue>::get(lua_State* L, int i)

@@ -17,7 +17,7 @@ namespace {
 
 ScriptEngine* theEngine = nullptr;
 ScriptEngine* currentEngine = nullptr;
-bool destroyed = false;
+int lastHandler = 0;       // goes on in the next engine: what an earlier one has left names nothing there
 const char kFunctions = 0; // registry key of the table of kept functions
 
 // Of calls from the game within one another. A script that answers a question by asking it again would use up the thread's stack.
@@ -86,9 +86,9 @@ int ScriptStack::refFunction(lua_State* L, int index)
     lua_pushlightuserdata(L, const_cast<char*>(&kFunctions));
     lua_rawget(L, LUA_REGISTRYINDEX);
     lua_insert(L, -2);
-    lua_rawseti(L, -2, ++m_nextHandler);
+    lua_rawseti(L, -2, ++lastHandler);
     lua_pop(L, 1);
-    return m_nextHandler;
+    return lastHandler;
 }
 
 void ScriptStack::releaseFunction(int handler)
@@ -229,15 +229,15 @@ ScriptEngine::~ScriptEngine() { m_stack->release(); }
 
 ScriptEngine* ScriptEngine::instance()
 {
-    if (!theEngine && !destroyed) theEngine = new ScriptEngine();
+    if (!theEngine) theEngine = new ScriptEngine();
     return theEngine;
 }
 
 void ScriptEngine::destroy()
 {
     currentEngine = nullptr;
-    destroyed = true;
-    delete std::exchange(theEngine, nullptr);
+    delete theEngine; // the objects that go with it still find it
+    theEngine = nullptr;
 }
 
 ScriptEngine* ScriptEngine::current() { return currentEngine; }

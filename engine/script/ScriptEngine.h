@@ -54,14 +54,13 @@ private:
 
     lua_State* m_state = nullptr;
     int m_callDepth = 0;
-    int m_nextHandler = 0;
     std::string m_archiveKey;
     std::string m_archiveSign;
 };
 
 class ScriptEngine {
 public:
-    // Made on first use; null after destroy().
+    // Made on first use, also after destroy().
     static ScriptEngine* instance();
     static void destroy();
 

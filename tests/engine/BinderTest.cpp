@@ -288,6 +288,36 @@ TEST_F(BinderTest, ErrorsUnwindTheScriptAndNothingElse)
     EXPECT_NE(scripts.run("local x = nil + 1").find("attempt to perform arithmetic"), std::string::npos);
 }
 
+TEST_F(BinderTest, AnEndlessQuestionEnds)
+{
+    scripts.run("function again(n) return p:ask(again) end");
+    EXPECT_EQ(eval("p:ask(again)"), "0");
+    EXPECT_NE(scripts.log.find("call each other without end"), std::string::npos);
+    EXPECT_EQ(eval("p:ask(function(n) return p:ask(function() return n end) end)"), "20");
+}
+
+// The game may start again in the same process.
+TEST(ScriptEnginesTest, TheNextKnowsTheClassesAndCallsNothingOfTheLast)
+{
+    const RefPtr<Probe> old = Probe::create();
+    const auto start = [](Probe* object, const std::string& name) {
+        auto scripts = std::make_unique<test::Scripts>(std::initializer_list<const char*>{"testA", "engine", "testB"});
+        scripts->engine->stack()->pushObject(object);
+        lua_setglobal(scripts->state(), "probe");
+        scripts->run("probe:later(function(n) print('" + name + " ' .. probe:twice(n)) end)");
+        return scripts;
+    };
+    start(old, "first");
+    ScriptEngine::destroy();
+    const RefPtr<Probe> fresh = Probe::create();
+    const auto scripts = start(fresh, "second");
+    old->onLater(2, "");
+    fresh->onLater(3, "");
+    old->onLater = nullptr;
+    fresh->onLater(4, "");
+    EXPECT_EQ(scripts->log, "second 6\nsecond 8\n");
+}
+
 // A native call that raises a script function while a coroutine runs: the main stack holds the only reference
 // to the coroutine then.
 TEST_F(BinderTest, CallbacksLeaveCoroutinesAlone)

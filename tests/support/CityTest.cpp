@@ -3,8 +3,6 @@
 #include "game/city/building/BuildingUI.h"
 #include "game/city/wall/WallGroupUnit.h"
 #include "game/config/ConfShopItem.h"
-#include "game/config/DataManager.h"
-#include "game/core/app/Game.h"
 #include "game/model/ItemModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 
@@ -52,11 +50,8 @@ void CityTest::logInAgain()
 
 void CityTest::startAnew()
 {
-    ASSERT_NO_FATAL_FAILURE(switchServer());
-    DataManager::Instance()->init();
-    // The first screen is made anew too.
-    Game::Instance()->reqDisconnect(Game::DisconnectQuietly);
-    step(2);
+    end();
+    ASSERT_NO_FATAL_FAILURE(arrive());
     tap("Start");
     awaitCity();
 }

@@ -35,7 +35,7 @@ protected:
     void enter(const engine::Size& window = {});
     // The line is cut, and she comes back.
     void logInAgain();
-    // With new models, as after a start of the game: they know no more than what the server tells.
+    // The game is ended and launched again: it knows no more than what it has saved and what the server tells.
     void startAnew();
     // Until the camera rests.
     void awaitCity();

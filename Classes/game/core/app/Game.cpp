@@ -29,9 +29,11 @@
 #include "game/core/node/CustomShaderManager.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/platform/LocalStorage.h"
+#include "game/core/script/ScriptEventManager.h"
 #include "game/core/script/ScriptManager.h"
 #include "game/core/update/OnlineUpdate.h"
 #include "game/guide/GuideManager.h"
+#include "game/login/LoginHelper.h"
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
 #include "game/ui/ModuleManager.h"
@@ -103,7 +105,14 @@ bool registerManager(const char* name, ManagerMaker maker) { return makers().emp
 
 Game::Game() = default;
 
-Game::~Game() { deleteManagers(); }
+// What lives as long as the process keeps nothing for the next game.
+Game::~Game()
+{
+    deleteManagers();
+    ResCollectManager::Instance()->clearCollectors();
+    ScriptEventManager::Instance()->removeAllEvent();
+    LoginHelper::dropPlatformRequest();
+}
 
 void Game::createManagers(int phase)
 {

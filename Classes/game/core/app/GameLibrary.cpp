@@ -30,9 +30,9 @@ int game_launch(const game_options* options)
     if (options->silent) engine::audio::useNullOutput();
     if (options->console_port) engine::DebugConsole::instance().listen(options->console_port);
     application = std::make_unique<varn::AppDelegate>();
-    if (!application->onLaunch()) return 0;
-    if (options->offscreen || engine::Director::instance().window()) return 1;
-    game_end(); // nobody can play what can't be seen
+    // Nobody can play what can't be seen.
+    if (application->onLaunch() && (options->offscreen || engine::Director::instance().window())) return 1;
+    game_end();
     return 0;
 }
 
