@@ -68,15 +68,21 @@ void Director::replaceScene(Scene* scene)
 void Director::stopAnimation()
 {
     m_animating = false;
-    m_rested = true;
     m_events.letGo();
+}
+
+void Director::startAnimation()
+{
+    m_animating = true;
+    m_startedAt = now();
 }
 
 void Director::step(float dt)
 {
+    const float running = static_cast<float>(now() - m_startedAt) / 1000;
     advanceTime(dt);
     if (!m_animating) return;
-    if (std::exchange(m_rested, false)) dt = std::min(dt, m_interval);
+    dt = std::min(dt, std::max(running, m_interval));
     if (m_nextScene) {
         const RefPtr<Scene> old = std::exchange(m_scene, std::exchange(m_nextScene, nullptr));
         old->onExit();

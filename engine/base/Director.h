@@ -31,9 +31,9 @@ public:
     void replaceScene(Scene* scene);
 
     void setAnimationInterval(float seconds) { m_interval = seconds; }
-    // No frames, and nothing stays pressed. The first frame after that is an ordinary one, however long the host says it took.
+    // No frames, and nothing stays pressed. What has passed until the start belongs to no frame, whichever the host adds it to.
     void stopAnimation();
-    void startAnimation() { m_animating = true; }
+    void startAnimation();
 
     // The game ends after the current frame.
     void end() { m_ending = true; }
@@ -60,8 +60,8 @@ private:
     std::unique_ptr<Scheduler> m_scheduler;
     std::unique_ptr<Renderer> m_renderer;
     float m_interval = 1 / 60.0f;
+    int64_t m_startedAt = 0; // in milliseconds of now(), which go on while the app is away
     bool m_animating = true;
-    bool m_rested = false; // no frame since it was stopped
     bool m_ending = false;
 };
 

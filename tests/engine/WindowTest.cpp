@@ -148,11 +148,15 @@ TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndNothingStaysPressed)
     EXPECT_TRUE(frames.empty());
     EXPECT_EQ(touches, "began cancelled ");
     happen(SDL_WINDOWEVENT_RESTORED);
-    // A phone's host has drawn nothing meanwhile, and says so.
+    // A phone's host has drawn nothing meanwhile, and says so: at once, or with the next frame if it was held up within this one.
     step(1, 240);
     step(1, 0.5f);
-    EXPECT_EQ(application.told, "away back ");
-    EXPECT_EQ(frames, (std::vector<float>{1 / 60.0f, 0.5f}));
+    happen(SDL_WINDOWEVENT_MINIMIZED);
+    happen(SDL_WINDOWEVENT_RESTORED);
+    step();
+    step(1, 240);
+    EXPECT_EQ(application.told, "away back away back ");
+    EXPECT_EQ(frames, (std::vector<float>{1 / 60.0f, 0.5f, 1 / 60.0f, 1 / 60.0f}));
     mouse(SDL_MOUSEBUTTONUP, 5, 5);
     mouse(SDL_MOUSEBUTTONDOWN, 5, 5);
     EXPECT_EQ(touches, "began cancelled began ");
