@@ -127,12 +127,7 @@ void postToMainThread(std::function<void()> function)
     posted().functions.push_back(std::move(function));
 }
 
-void postToMainThread(ScriptObject* target, std::function<void()> function)
-{
-    postToMainThread([target = WeakPtr<ScriptObject>(target), function = std::move(function)] {
-        if (target) function();
-    });
-}
+void postToMainThread(ScriptObject* target, std::function<void()> function) { postToMainThread(whileAlive(target, std::move(function))); }
 
 void runPostedFunctions()
 {

@@ -154,6 +154,16 @@ private:
     WeakAnchor* m_anchor = nullptr;
 };
 
+// A callback for others to keep: once the target has gone, it does nothing and answers nothing.
+template <class Function>
+auto whileAlive(ScriptObject* target, Function function)
+{
+    return [target = WeakPtr<ScriptObject>(target), function = std::move(function)](auto&&... values) {
+        using Answer = decltype(function(std::forward<decltype(values)>(values)...));
+        return target ? function(std::forward<decltype(values)>(values)...) : Answer();
+    };
+}
+
 // Constructs, initialises and hands over to the end of the frame. Null when init refuses.
 template <class T, class... Args>
 T* make(Args&&... args)

@@ -213,13 +213,7 @@ private:
     std::thread thread; // last: it uses all of the above
 };
 
-void HttpRequest::setCallback(ScriptObject* target, Callback function)
-{
-    callback = [target = WeakPtr<ScriptObject>(target),
-                function = std::move(function)](HttpRequest& request, const HttpResponse& response) {
-        if (target) function(request, response);
-    };
-}
+void HttpRequest::setCallback(ScriptObject* target, Callback function) { callback = whileAlive(target, std::move(function)); }
 
 HttpClient::HttpClient() : m_worker(std::make_unique<Worker>(m_pending)) {}
 HttpClient::~HttpClient() = default;

@@ -34,6 +34,40 @@ TEST_F(CarelessScriptsTest, TheFirstScreenOutlivesItsNodes)
     step(2);
 }
 
+// One is copied, the other moved.
+TEST_F(CarelessScriptsTest, AButtonOutlivesItsPanel)
+{
+    draw(true);
+    EXPECT_EQ(script(R"(
+        local panel, top = manager:showModule(141), varn.LayerManager:Instance():getTopLayer()
+        local button = panel:getContentNode("node_bg.node_content.node_content.btn_use")
+        top:addChild(button:clone(), 0, "copy")
+        button:retain()
+        button:removeFromParent(false)
+        top:addChild(button, 0, "button")
+        button:release()
+        panel:removeFromParent()
+        return "taken")"),
+              "taken");
+    step(2);
+    for (const char* name : {"copy", "button"}) {
+        engine::Node* button = LayerManager::TopLayer()->childByName(name);
+        ASSERT_NE(button, nullptr);
+        tap(middleOf(button));
+        button->removeFromParent();
+    }
+}
+
+TEST_F(CarelessScriptsTest, APanelThatShowsItselfToBeMade)
+{
+    EXPECT_EQ(script(R"(
+        require("modules").make[9999] = function(type) return manager:showModule(type) end
+        return manager:showModule(9999) or "nothing")"),
+              "nothing");
+    EXPECT_TRUE(logged("call each other without end"));
+    EXPECT_EQ(script("return manager:showModule(800) and 'shown'"), "shown");
+}
+
 TEST_F(CarelessScriptsTest, WhatAScreenAsksForInVainIsAGap)
 {
     BaseUIModule* dialog = manager->showModule(ModuleId::AskDialog);

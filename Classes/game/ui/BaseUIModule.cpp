@@ -118,7 +118,7 @@ void BaseUIModule::doNormalPanelInit()
     }
     DisplayUtil::PauseNodeAnimation(m_pBgNode, 0);
     if (auto* close = dynamic_cast<engine::Widget*>(DisplayUtil::findOptional(m_pCSBNode, "node_bg.node_content.node_title.btn_close")))
-        close->onClick([this](engine::Widget* button) { onBtnClose(button); });
+        close->onClick(engine::whileAlive(this, [this](engine::Widget* button) { onBtnClose(button); }));
     setAdapt();
 }
 
@@ -176,8 +176,9 @@ void BaseTabsUIModule::initTabs()
     constexpr Handler handlers[] = {
         &BaseTabsUIModule::onTab1, &BaseTabsUIModule::onTab2, &BaseTabsUIModule::onTab3, &BaseTabsUIModule::onTab4};
     for (int tab = 1; tab <= 4; ++tab)
-        DisplayUtil::AddClickEventListener(m_pCSBNode, engine::format("node_tab.tab_%d", tab),
-                                           [this, handler = handlers[tab - 1]](engine::Widget* button) { (this->*handler)(button); });
+        DisplayUtil::AddClickEventListener(
+            m_pCSBNode, engine::format("node_tab.tab_%d", tab),
+            engine::whileAlive(this, [this, handler = handlers[tab - 1]](engine::Widget* button) { (this->*handler)(button); }));
 }
 
 void BaseTabsUIModule::pressTab(int tab)

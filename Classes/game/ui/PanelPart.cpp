@@ -27,7 +27,7 @@ void PanelPart::onCheck(const std::string& path, std::function<void(bool)> handl
     auto* box = find<engine::CheckBox>(path);
     if (!box) return;
     box->setEnabled(true);
-    box->onChange([handler = std::move(handler)](engine::CheckBox*, bool checked) { handler(checked); });
+    box->onChange(engine::whileAlive(&m_owner, [handler = std::move(handler)](engine::CheckBox*, bool checked) { handler(checked); }));
 }
 
 // All layouts use these names. An area that closes a panel or keeps touches from it is no button, and silent.
@@ -45,9 +45,9 @@ void PanelPart::bindTap(const std::string& path, Callback callback, bool (*count
     if (!widget) return;
     widget->setTouchEnabled(true);
     widget->setSwallowTouches(false);
-    widget->onClick([callback = std::move(callback), counts](engine::Widget* sender) {
+    widget->onClick(engine::whileAlive(&m_owner, [callback = std::move(callback), counts](engine::Widget* sender) {
         if (counts(sender)) callback(sender);
-    });
+    }));
 }
 
 void PanelPart::fitted(const std::string& path, const std::string& words) const

@@ -65,11 +65,12 @@ public:
     bool isChecked(const std::string& path) const;
 
     // A handler is a member function of the owner or a lambda; it takes the widget, or nothing. What has no sound of its own
-    // gets the cue of a button that goes back, or that confirms.
+    // gets the cue of a button that goes back, or that confirms. Scripts copy buttons and move them elsewhere: without its
+    // owner a button does nothing.
     template <class Handler>
     void click(const std::string& path, Handler handler) const
     {
-        DisplayUtil::AddClickEventListener(m_node, path, heard(path, bind(std::move(handler))));
+        DisplayUtil::AddClickEventListener(m_node, path, engine::whileAlive(&m_owner, heard(path, bind(std::move(handler)))));
     }
     // For what lies in a list or on a map: the touch goes on to them, and a drag is no tap.
     template <class Handler>
@@ -93,7 +94,7 @@ public:
     }
     void restWhile(const std::string& path, std::function<bool()> condition) const
     {
-        if (auto* widget = find<engine::Widget>(path)) widget->restWhile(std::move(condition));
+        if (auto* widget = find<engine::Widget>(path)) widget->restWhile(engine::whileAlive(&m_owner, std::move(condition)));
     }
 
 private:

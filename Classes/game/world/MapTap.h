@@ -13,16 +13,14 @@ inline bool isMapTap(engine::Node* sender)
     return isGuidedTap(sender) && !(map && map->isInAnyAni());
 }
 
-// The touch goes on to the map, which may be dragged from there. Nothing is called once the owner is gone.
+// The touch goes on to the map, which may be dragged from there.
 template <class Owner>
 void bindMapButton(engine::Node* node, Owner& owner, void (Owner::*handler)(engine::Node*))
 {
     auto* button = dynamic_cast<engine::Widget*>(node);
     if (!button) return;
     button->setSwallowTouches(false);
-    button->onClick([alive = engine::WeakPtr<Owner>(&owner), handler](engine::Widget* sender) {
-        if (alive) (alive.get()->*handler)(sender);
-    });
+    button->onClick(engine::whileAlive(&owner, [&owner, handler](engine::Widget* sender) { (owner.*handler)(sender); }));
 }
 
 } // namespace varn

@@ -58,7 +58,7 @@ PANEL(ChangeTeamModule, "csd/panel/army_group_view.csb")
 {
     bindCloseButtons();
     bg.text("node_content.txt_title", "change_team");
-    DisplayUtil::AddClickEventListener(content.node(), "btn_yes", [this](engine::Widget*) { onOkClick(); }); // without a sound
+    DisplayUtil::AddClickEventListener(content.node(), "btn_yes", engine::whileAlive(this, [this](auto...) { onOkClick(); })); // no sound
     listen(Event::ArmyGroupRowPicked, &ChangeTeamModule::choose);
     listen(Event::BuildingRemoved, [this](int64_t id) {
         if (id == m_buildingId) remove();

@@ -21,9 +21,10 @@ bool GuildInfoMemberApplyItem::init()
     root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse);
     root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo);
     for (const char* button : {"btn_yes", "btn_no", "btn_info"})
-        DisplayUtil::AddTouchEventListener(m_pCSBNode, button, [this](engine::Widget*, engine::TouchPhase phase) {
-            if (phase == engine::TouchPhase::Began) m_data = holdsButtons(*m_pGrid) ? GuildMessagerData() : m_shown;
-        });
+        DisplayUtil::AddTouchEventListener(m_pCSBNode, button, engine::whileAlive(this, [this](engine::Widget*, engine::TouchPhase phase) {
+                                               if (phase == engine::TouchPhase::Began)
+                                                   m_data = holdsButtons(*m_pGrid) ? GuildMessagerData() : m_shown;
+                                           }));
     return true;
 }
 

@@ -62,10 +62,10 @@ PANEL(CommandModule, "csd/panel/conquer_order_view.csb")
     content.click("node_2.btn_use", &CommandModule::onBtnExeCmd);
     content.restWhile("node_2.btn_use", MsgId::CSPublishCommand);
     for (const auto& [path, currency] : kResourceButtons) content.click(path, [this, currency] { chooseResource(currency); });
-    DisplayUtil::AddSliderEventListener(content.node(), "node_2.bg.slider", [this](engine::Slider* slider, int) {
-        m_amount = static_cast<int32_t>(int64_t{availableOf(m_currency)} * slider->percent() / 100);
-        updateResView();
-    });
+    DisplayUtil::AddSliderEventListener(content.node(), "node_2.bg.slider", engine::whileAlive(this, [this](engine::Slider* slider, int) {
+                                            m_amount = static_cast<int32_t>(int64_t{availableOf(m_currency)} * slider->percent() / 100);
+                                            updateResView();
+                                        }));
     m_orders = makeFlowGrid<DataGrid<CommandItem, CommandItemData>>(content.find<engine::ScrollView>("scroll"));
     m_heads = makeFlowGrid<DataGrid<CommandHeadItem, CommandHeadData>>(content.find<engine::ScrollView>("scroll_0"));
 

@@ -108,7 +108,7 @@ void WorldPathNode::makePlane(int32_t actor)
     m_marks = DisplayUtil::CsbnodeByName(CSDWorldAirplane);
     if (!m_marks) return;
     m_plane->addChild(m_marks, kAbovePlane, "ui_node");
-    DisplayUtil::AddClickEventListener(m_marks, "btn_1", [this](engine::Widget* sender) { onClick(sender); });
+    DisplayUtil::AddClickEventListener(m_marks, "btn_1", engine::whileAlive(this, [this](engine::Widget* sender) { onClick(sender); }));
     marks().visible("img_plane", false);
     marks().visible("img_bottom", false);
     marks().visible("node_time", true);

@@ -19,9 +19,9 @@ PANEL(BagUseModule, "csd/panel/building_bag_use_view.csb")
     content.click("btn_reduce", [this] { stepTo(m_chosen - 1); });
     content.click("btn_use", &BagUseModule::onBtnUse);
     content.restWhile("btn_use", [this] { return isUnderWay(MsgId::CSItemUse, m_stack); });
-    DisplayUtil::AddSliderEventListener(content.node(), "slider", [this](engine::Slider* slider, int) {
-        choose(int64_t{m_held} * slider->percent() / 100);
-    });
+    DisplayUtil::AddSliderEventListener(content.node(), "slider", engine::whileAlive(this, [this](engine::Slider* slider, int) {
+                                            choose(int64_t{m_held} * slider->percent() / 100);
+                                        }));
 }
 
 void BagUseModule::updateView(int32_t sn, int64_t stack, int32_t held)
