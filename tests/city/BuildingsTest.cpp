@@ -186,21 +186,25 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
 
 TEST_F(BuildingsTest, AWorkLastsAsLongAsTheServerSaidWhateverTheClock)
 {
-    upgrade(BuildingType::GunTower);
-    BuildingUnit* tower = unitOf(BuildingType::GunTower);
+    upgrade(BuildingType::Headquarters);
+    BuildingUnit* hall = unitOf(BuildingType::Headquarters);
+    const std::string builder = std::to_string(model().getWorkerQueue().begin()->first);
+    say<msg::SCBuildingWorker>(
+        "workers { id: " + builder + " status: 2 buildingId: 0 leftTime: 3600000 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
     msg::SCServerTime word;
     word.set_time(engine::now() + 3600'000); // the player's is an hour slow
     server.send(word);
     step(5);
     model().checkWorker({});
     ASSERT_TRUE(module(ModuleId::TwoPricesDialog));
-    EXPECT_TRUE(
-        find(std::to_string(CurrencyModel::Instance()->speedDiamond(tower->getUpgradeLeftTime())), module(ModuleId::TwoPricesDialog)));
+    const int32_t price = CurrencyModel::Instance()->speedDiamond(hall->getUpgradeLeftTime());
+    ASSERT_GT(price, 1);
+    EXPECT_TRUE(find(std::to_string(price), module(ModuleId::TwoPricesDialog)));
     Visitor::press(engine::Key::Back);
 
-    say<msg::SCRemoveBuildingWorker>("ids: " + std::to_string(model().getWorkerQueue().begin()->first));
-    EXPECT_FALSE(tower->isCounting(CountdownType::Build)) << "nobody is at work there";
-    select(tower);
+    say<msg::SCRemoveBuildingWorker>("ids: " + builder);
+    EXPECT_FALSE(hall->isCounting(CountdownType::Build)) << "nobody is at work there";
+    select(hall);
     EXPECT_TRUE(sees("btn_update"));
 }
 

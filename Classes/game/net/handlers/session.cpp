@@ -17,7 +17,6 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
-#include "game/net/requests/CommonCSHelper.h"
 
 #include <msgCpp.pb.h>
 
@@ -141,8 +140,6 @@ static void handle(msg::SCInitData& message)
     GuildWarModel::Instance()->saveStone(message.human().nextcrystalcollecttime());
     BlackListModel::Instance()->init(true);
     ResponderManager::dispatch(Event::SCInitData, &message);
-    // Much that follows tells moments by the server's clock.
-    CommonCSHelper::CSServerTime();
     ResponderManager::dispatch(Event::PlayerRecordChanged); // the city may stand already
 }
 
