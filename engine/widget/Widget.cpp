@@ -54,6 +54,8 @@ bool Widget::isInSight(const Vec2& worldPoint) const
     return true;
 }
 
+bool Widget::isHeldBack() const { return isResting() || isIgnored(this); }
+
 void Widget::setHighlighted(bool highlighted) { m_highlighted = highlighted; }
 
 // The end of a touch that will not be heard of any more.

@@ -44,6 +44,8 @@ public:
     // As if disabled, and a button half transparent, while the condition holds; whatever is enabled or shown meanwhile.
     void restWhile(std::function<bool()> condition) { m_rests = std::move(condition); }
     bool isResting() const { return m_rests && m_rests(); }
+    // For the moment a click would do nothing: it rests, or what it lies on ignores touches.
+    bool isHeldBack() const;
     // The look only, at rest: it ends a highlight.
     bool isBright() const { return m_bright; }
     virtual void setBright(bool bright)

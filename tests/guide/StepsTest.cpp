@@ -154,7 +154,13 @@ TEST_F(Steps, EachKindFindsItsTargetInTheCity)
     choose(BuildingType::Barracks);
     const std::string barracks = std::to_string(selected()->getSn());
     ASSERT_TRUE(passes("44;" + barracks));
-    ASSERT_TRUE(passes("45;" + barracks));
+    ASSERT_TRUE(passes("46;" + barracks) && passes("47;" + barracks));
+    sync();
+    EXPECT_EQ(received<msg::CSCompleteUpgradeBuilding>().size(), 1u);
+    choose(BuildingType::Research);
+    const std::string research = std::to_string(selected()->getSn());
+    ASSERT_TRUE(passes("44;" + research));
+    ASSERT_TRUE(passes("45;" + research));
     sync();
     EXPECT_EQ(received<msg::CSUpgradeBuilding>().size() + received<msg::CSFuncNeedResource>().size(), 1u);
 
@@ -279,6 +285,19 @@ TEST_F(Steps, ATargetThatClosesUnderTheFingerIsNotPressed)
     EXPECT_FALSE(overlay()->isPassed());
     EXPECT_FALSE(MainFaceModule::shown()->getBuildingModule()->isVisible());
     EXPECT_TRUE(followsToTheEnd());
+}
+
+TEST_F(Steps, AButtonThatRestsKeepsItsStep)
+{
+    bool rests = true;
+    begin("2;1");
+    ASSERT_TRUE(waitFor(Eyes::hand));
+    dynamic_cast<engine::Widget&>(*find("btn_shop")).restWhile([&] { return rests; });
+    tapAt(Eyes::middleOf(find("btn_shop")));
+    EXPECT_FALSE(overlay()->isPassed());
+    rests = false;
+    EXPECT_TRUE(followsToTheEnd());
+    EXPECT_TRUE(MainFaceModule::shown()->getBuildingModule()->isVisible());
 }
 
 TEST_F(Steps, OneThatClearsTheMainScreenWaitsForTheEndOfABattle)

@@ -161,9 +161,10 @@ bool NGuideModule::clicks(Widget& widget, Touch* touch, engine::Event* event)
     if (!widget.hitTest(touch->location())) return false;
     engine::log("[NGuideModule::checkClick onTouchEnded]");
     m_pressed = nullptr;
+    const bool acts = !widget.isHeldBack();
     if (!widget.isHighlighted()) widget.setHighlighted(true);
     widget.onTouchEnded(touch, event);
-    return true;
+    return acts;
 }
 
 } // namespace varn
