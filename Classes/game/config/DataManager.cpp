@@ -94,6 +94,7 @@ void DataManager::reset()
     GuildWarModel::Instance()->reset();
     SkinModel::Instance()->clear();
     BlackListModel::Instance()->clean();
+    GuideModel::Instance()->reset();
 }
 
 void DataManager::forgetPlayer()

@@ -52,9 +52,10 @@ void showRewards(const ConfGuide& step)
         if (currency != 0) ReceiveResEffectMgr::Instance()->show(currency, amount, from);
 }
 
+enum Trigger { UnlessCancelled = 4, Always = 6, Once = 7, OnceInWorld = 8 };
+
 bool isDue(const ConfGuide& guide)
 {
-    enum Trigger { UnlessCancelled = 4, Always = 6, Once = 7, OnceInWorld = 8 };
     constexpr int32_t kSecondYardAllowed = 4;
     switch (guide.trigger) {
     case UnlessCancelled:
@@ -101,7 +102,6 @@ void GuideManager::init()
 // It leaves the bus, since the buildings of the next login come before the progress and would trigger their guides.
 void GuideManager::reset()
 {
-    m_restart = true;
     leave();
     dropOverlay();
     if (GuideModel::Instance()) progress().reset();
@@ -111,9 +111,7 @@ void GuideManager::reset()
 
 void GuideManager::tryToGuide()
 {
-    if (!GuideModel::Instance()) return;
-    m_trying = true;
-    if (progress().isStarted() && !m_restart) return;
+    if (!GuideModel::Instance() || isStarted()) return; // the server may confirm each step by telling the progress anew
     engine::log("[GuideManager::tryToGuide]");
     progress().initDatas();
     join();
@@ -140,17 +138,30 @@ void GuideManager::doGuide()
     }
     removeGuide();
     ResponderManager::dispatch(Event::NothingToGuide);
+    teachMissed();
+}
+
+// Of a building that was finished while the player was away nobody has told.
+void GuideManager::teachMissed()
+{
+    const auto stands = [](int32_t confId) {
+        return std::ranges::any_of(MainCityModel::Instance()->getBuildingList(), [=](const auto& entry) {
+            return entry.second->confid == confId && entry.second->status != BuildingStatus::UnderConstruction;
+        });
+    };
+    for (const ConfGuide* guide : progress().getType2Guides())
+        if (guide->trigger == Once && isDue(*guide) && stands(guide->parameter1)) return startGuide(guide->sn);
 }
 
 void GuideManager::reversGuide()
 {
-    const ConfGuide* last = m_trying ? lastOfMainChain() : nullptr;
+    const ConfGuide* last = isStarted() ? lastOfMainChain() : nullptr;
     if (last && rowOf<ConfGuide>(last->nextID)) startGuide(rowOf<ConfGuide>(last->restartID) ? last->restartID : last->nextID);
 }
 
 void GuideManager::startGuide(int32_t sn)
 {
-    if (!m_trying) return;
+    if (!isStarted()) return;
     engine::log("[GuideManager::startGuide:sn:%d]", sn);
     const auto* step = rowOf<ConfGuide>(sn);
     if (!step) return;
@@ -304,6 +315,6 @@ static const auto binding =
         .fn<&GuideManager::showGuide>("showGuide")
         .fn<&GuideManager::removeGuide>("removeGuide")
         .fn<&GuideManager::reset>("reset")
-        .fn<&GuideManager::getIsTryGuide>("getIsTryGuide");
+        .fn<&GuideManager::isStarted>("getIsTryGuide");
 
 } // namespace varn

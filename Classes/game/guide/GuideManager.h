@@ -24,7 +24,6 @@ public:
 
     // Until it is called, no step starts.
     void tryToGuide() override;
-    bool getIsTryGuide() const { return m_trying; }
     void doGuide();
     void startGuide(int32_t sn) override;
     // With `force` its chain ends here.
@@ -40,8 +39,7 @@ public:
     // Null unless it is visible.
     NGuideModule* getNGuideModule() const;
 
-    bool isGuiding() const override { return m_trying; }
-    bool isStarted() const override { return GuideModel::Instance()->isStarted(); }
+    bool isStarted() const override { return GuideModel::Instance() && GuideModel::Instance()->isStarted(); }
     const ConfGuide* shownStep() const override;
     bool holdsScreen() const override;
     bool isOutOfStep() const override;
@@ -53,6 +51,7 @@ private:
     void goOnAfter(const ConfGuide& finished);
     void endChain(const ConfGuide& last);
     void startNext();
+    void teachMissed();
 
     void onWorldShown();
     void onTrigger(int32_t value);
@@ -64,8 +63,6 @@ private:
 
     TargetFinders m_finders;
     engine::WeakPtr<NGuideModule> m_overlay;
-    bool m_trying = false;
-    bool m_restart = false;
 };
 
 } // namespace varn

@@ -44,6 +44,7 @@ const ConfGuide* firstGuide(const GuideModel::Guides& guides, Fits fits)
 void GuideModel::reset()
 {
     m_Started = false;
+    m_progressKnown = false;
     m_mainChainFinished = false;
 }
 
@@ -72,6 +73,7 @@ void GuideModel::setIsType1GuideFinished(bool finished)
 void GuideModel::loadData(const std::string& text)
 {
     engine::log("GuideModel::loadData:%s", text);
+    m_progressKnown = true;
     m_finished.clear();
     if (text.empty()) return;
 

@@ -47,6 +47,8 @@ public:
     void setIsType1GuideFinished(bool finished);
 
     void loadData(const std::string& text);
+    // Since this login.
+    bool isProgressKnown() const { return m_progressKnown; }
     void saveData() const;
 
     // Steps that something triggers. Finished ones are among them too: some triggers bring theirs at every login.
@@ -80,6 +82,7 @@ private:
     Keys m_type2, m_type3, m_type4;
     Keys m_finished;
     std::map<int32_t, Keys> m_plots;
+    bool m_progressKnown = false;
     bool m_mainChainFinished = false;
 };
 

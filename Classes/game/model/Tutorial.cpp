@@ -5,6 +5,6 @@
 namespace varn {
 
 bool Tutorial::locksScreen() { return leads() && step() && step()->lockScreen; }
-bool Tutorial::coversCity() { return leads() && (step() ? !step()->showMainCity : !hasStarted()); }
+bool Tutorial::coversCity() { return leads() && step() && !step()->showMainCity; }
 
 } // namespace varn

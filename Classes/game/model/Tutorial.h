@@ -12,13 +12,13 @@ class Tutorial : public Singleton<Tutorial> {
 public:
     // The step whose overlay is on the screen, or null.
     static const ConfGuide* step() { return Instance() ? Instance()->shownStep() : nullptr; }
-    // Guiding is on and the main chain is not finished.
-    static bool leads() { return Instance() && Instance()->isGuiding() && !GuideModel::Instance()->getIsType1GuideFinished(); }
+    // It has started, and the main chain is not finished.
+    static bool leads() { return hasStarted() && !GuideModel::Instance()->getIsType1GuideFinished(); }
     // The shown step of the main chain allows nothing but what it points at.
     static bool locksScreen();
     // The overlay takes the touch that is under way, so nothing can be dragged.
     static bool takesTouch() { return Instance() && Instance()->holdsScreen(); }
-    // The city stays black until the first step, and in steps that are to be seen without it.
+    // The city stays black in steps that are to be seen without it.
     static bool coversCity();
     static bool hasStarted() { return Instance() && Instance()->isStarted(); }
     static void start(int32_t step)
@@ -27,7 +27,7 @@ public:
     }
 
     // The overlay is that of another step than the player has reached.
-    static bool showsOtherStep() { return step() && Instance()->isGuiding() && Instance()->isOutOfStep(); }
+    static bool showsOtherStep() { return step() && Instance()->isOutOfStep(); }
     // The player has closed what the shown step pointed at.
     static void stepBack()
     {
@@ -46,7 +46,6 @@ public:
     virtual void reversGuide() = 0;
     virtual bool isOutOfStep() const = 0;
     virtual const BuildingUnit* targetBuilding() const = 0;
-    virtual bool isGuiding() const = 0;
     virtual bool isStarted() const = 0;
     virtual const ConfGuide* shownStep() const = 0;
     virtual bool holdsScreen() const = 0;

@@ -66,6 +66,15 @@ void WaitUIModule::setParam(int id, std::function<void()> callback, float delay,
     m_countdown = runAction(engine::actions::sequence(std::move(steps)));
 }
 
+void WaitUIModule::waitWhile(std::function<bool()> condition, float delay, float timeout)
+{
+    setParam(0, nullptr, delay, timeout);
+    const auto check = [this, condition = std::move(condition)](float) {
+        if (!condition()) remove();
+    };
+    schedule(check, "waitWhile");
+}
+
 // The callback may begin the next wait; then the overlay stays.
 void WaitUIModule::handleResponder(int id, const EventArgs&)
 {

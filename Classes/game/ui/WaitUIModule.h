@@ -19,6 +19,8 @@ public:
     void handleResponder(int id, const EventArgs& args) override;
 
     void setParam(int id, std::function<void()> callback, float delay, float timeout);
+    // Whatever comes, until the condition holds no more.
+    void waitWhile(std::function<bool()> condition, float delay, float timeout);
     void showView();
 
 private:

@@ -169,17 +169,19 @@ bool City::showsOrdered()
 
 void City::cancelPlacing()
 {
-    if (pending() && pending()->isOrdered()) touchUnit(nullptr);
-    else refusePlacing();
-}
-
-void City::refusePlacing()
-{
+    if (pending() && pending()->isOrdered()) return touchUnit(nullptr);
     m_pLastWall = nullptr;
     m_pLastBuilding = nullptr;
     m_pWallShopItem = nullptr;
     dropPendingUnit();
     touchUnit(nullptr);
+}
+
+// It ends as if the player had called it off.
+void City::refusePlacing()
+{
+    dropPendingUnit();
+    ResponderManager::dispatch(Event::PlacingCancelled);
 }
 
 void City::buyNextWall()

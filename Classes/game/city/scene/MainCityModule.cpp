@@ -13,23 +13,28 @@
 #include "game/core/config/GameConfig.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/DisplayUtil.h"
-#include "game/config/ConfGuide.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/SettingModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/StageCSHelper.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/UiEvents.h"
+#include "game/ui/WaitUIModule.h"
+
+#include <account.fwd.h>
 
 namespace varn {
 
 MODULE(MainCityModule, ModuleId::MainCity)
 
 namespace {
+
+bool isGuideOpen() { return GameConfig::Instance() && GameConfig::Instance()->getGuideOpen() == 1; }
 
 // What a new level has brought waits until the player looks at his city.
 bool canTellOf(int64_t id)
@@ -101,13 +106,24 @@ void MainCityModule::setBlackNodeVisible(bool visible)
 void MainCityModule::show()
 {
     ResponderManager::add(this);
-    if (std::exchange(m_bFirstShow, false)) StageCSHelper::CSStageEnter();
+    const bool isFirst = std::exchange(m_bFirstShow, false);
+    if (isFirst) enterStage();
     setVisible(true);
     ModuleManager::Instance()->showModule(ModuleId::MainFace);
     MainCityModel::Instance()->setGoingToSea(false);
     ResponderManager::dispatch(Event::WorldCloseAsked);
     AudioManager::playCommonBGMusic();
     if (m_pCity) m_pCity->moveToCenter();
+    if (isFirst && GuideModel::Instance()->isProgressKnown()) onGuideProgress();
+}
+
+// Somebody may be in the middle of the tutorial. Until the server has told, nothing takes a tap.
+void MainCityModule::enterStage()
+{
+    constexpr float kUnseen = 1, kLongest = 30;
+    StageCSHelper::CSStageEnter();
+    if (auto* wait = dynamic_cast<WaitUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Wait)))
+        wait->waitWhile([] { return isUnderWay(MsgId::CSStageEnter); }, kUnseen, kLongest);
 }
 
 // Its city lives to the end of the frame, beside the next one, and must hear nothing more.
@@ -121,8 +137,9 @@ void MainCityModule::remove()
 // The dock's news is listed so that it reaches the scripts.
 void MainCityModule::listResponder()
 {
-    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded,  Event::GuideProgressLoaded,
-             Event::WorkersReceived,      Event::WorkerChanged,         Event::WorkerRemoved, Event::DockLevelledUp};
+    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded,     Event::GuideProgressLoaded,
+             Event::CityReceived,         Event::MainFaceShown,         Event::BattleViewClosed, Event::WorkersReceived,
+             Event::WorkerChanged,        Event::WorkerRemoved,         Event::DockLevelledUp};
 }
 
 void MainCityModule::handleResponder(int id, const EventArgs& args)
@@ -131,7 +148,10 @@ void MainCityModule::handleResponder(int id, const EventArgs& args)
     case Event::HeadquartersUpgraded: onHeadquartersUpgraded(args.get(Event::HeadquartersUpgraded)); break;
     case Event::WeaponCommandUpgraded: onWeaponCommandUpgraded(args.get(Event::WeaponCommandUpgraded)); break;
     case Event::DockUpgraded: onDockUpgraded(args.get(Event::DockUpgraded)); break;
-    case Event::GuideProgressLoaded: startGuide(); break;
+    case Event::GuideProgressLoaded: onGuideProgress(); break;
+    case Event::CityReceived:
+    case Event::MainFaceShown:
+    case Event::BattleViewClosed: startGuide(); break;
     case Event::WorkersReceived:
     case Event::WorkerChanged:
     case Event::WorkerRemoved:
@@ -141,20 +161,20 @@ void MainCityModule::handleResponder(int id, const EventArgs& args)
     }
 }
 
-void MainCityModule::startGuide()
+void MainCityModule::onGuideProgress()
 {
-    const auto cover = [](bool covered) {
-        if (MainFaceModule* face = MainFaceModule::shown()) face->setBlackNodeVisible(covered);
-    };
-    if (GameConfig::Instance() && GameConfig::Instance()->getGuideOpen() == 1) {
-        Tutorial::resume();
-        if (const ConfGuide* step = Tutorial::step()) cover(!step->showMainCity);
-        return;
-    }
-    cover(false);
+    if (isGuideOpen()) return startGuide();
     GuideModel::Instance()->setIsType1GuideFinished(true);
     engine::log("---------------GUIDE_IS_OVER--ANYWAY-------------");
     ResponderManager::dispatch(Event::GuideChainOver);
+}
+
+// Its steps ask what the player has, and begin at home. City and progress come in any order, and late.
+void MainCityModule::startGuide()
+{
+    const MainCityModel& city = *MainCityModel::Instance();
+    const bool isComplete = !city.isReceivingBuildings() && !city.getBuildingList().empty();
+    if (isGuideOpen() && GuideModel::Instance()->isProgressKnown() && isComplete && isShown()) Tutorial::resume();
 }
 
 } // namespace varn

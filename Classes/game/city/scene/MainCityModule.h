@@ -23,6 +23,8 @@ public:
     void setBlackNodeVisible(bool visible);
 
 private:
+    void enterStage();
+    void onGuideProgress();
     void startGuide();
 
     engine::WeakPtr<City> m_pCity;

@@ -15,6 +15,7 @@
 #include "game/model/GuildWarModel.h"
 #include "game/model/ItemModel.h"
 #include "game/model/PlayerModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
@@ -117,7 +118,8 @@ static void handle(msg::SCLuaRunner& message) { LuaExRunner::create()->setMsg(me
 
 static void handle(msg::SCHumanGuide& message)
 {
-    GuideModel::Instance()->loadData(message.guideids());
+    // A server may confirm each step, and the player has made the next one meanwhile.
+    if (!isAskedAgain(MsgId::CSSetHumanGuide)) GuideModel::Instance()->loadData(message.guideids());
     ResponderManager::dispatch(Event::GuideProgressLoaded);
 }
 
