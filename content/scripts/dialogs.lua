@@ -9,6 +9,7 @@
 -- it with no.
 local show = varn.DisplayUtil
 local QUESTION, CHARGE, DIAMOND = 899, 142, 2
+local OF_CORE = { 800, 801, 802, 803, 804, 805, 806, 807, 808, 810 }
 local SLOTS, SLOT_WIDTH, MIDDLE = 4, 120, 568
 
 local dialogs = {}
@@ -24,6 +25,16 @@ function dialogs.notice(key, ...) dialogs.plainNotice(dialogs.text(key, ...)) en
 
 -- A disconnect takes it away unanswered.
 function dialogs.isOpen() return open ~= nil and varn.ModuleManager:Instance():isModuleShow(QUESTION) end
+
+-- One of the core's dialogs is.
+function dialogs.isCoreAsking()
+    local manager = varn.ModuleManager:Instance()
+    for _, type in ipairs(manager and OF_CORE or {}) do
+        local dialog = manager:getModule(type)
+        if dialog and dialog:isVisible() then return true end       -- a battle hides those that were there before it
+    end
+    return false
+end
 
 local function close()
     local was = dialogs.isOpen() and open

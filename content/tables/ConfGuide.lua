@@ -58,14 +58,15 @@ lesson({ hide = PLAIN }, {
 
 -- Building.
 lesson({ hide = PLAIN, restartID = 13000, cancelRestartID = 13000 }, {
-    ask(13000, "calm+radar_stands>14000 calm+radar_begun>13004 calm>13001"),
+    ask(13000, "calm+radar_stands>14000 calm+radar_begun>13004 calm+radar_in_hand>13003 calm>13001"),
     hand(UPPER_RIGHT, step(13001, "2;1")),
-    hand(LOWER_RIGHT, step(13002, "3;28,32;30;1")),
+    hand(LOWER_RIGHT, step(13002, "58;30")),
+    ask(13008, "radar_in_hand>13003 answered>13000"),
     hand(LOWER_RIGHT, step(13003, "4", { nextID = 13005 })),
     hand(LOWER_RIGHT, step(13004, "6;" .. RADAR, { autoClear = true, autoMove = RADAR })),
-    hand(UPPER_RIGHT, ask(13005, "radar_stands>13000 finish_button")),
-    hand(LOWER_RIGHT, ask(13006, "radar_stands>13000 spending_ok")),
-    ask(13007, "radar_stands>13000"),
+    hand(UPPER_RIGHT, ask(13005, "radar_stands>13000 finish_button answered>13000")),
+    hand(LOWER_RIGHT, ask(13006, "radar_stands>13000 spending_ok answered>13000")),
+    ask(13007, "answered>13000"),
 })
 
 -- Upgrading.
@@ -75,9 +76,8 @@ lesson({ hide = PLAIN, restartID = 14001 }, {
     hand(LOWER_RIGHT, step(14002, "6;" .. HEADQUARTERS, { autoClear = true, autoMove = HEADQUARTERS })),
     hand(UPPER_RIGHT, step(14003, "44;" .. HEADQUARTERS)),
     hand(UPPER_RIGHT, step(14004, "46;" .. HEADQUARTERS)),
-    ask(14005, "spending_ok>14006 headquarters_raised>14007"),
-    hand(LOWER_RIGHT, step(14006, "47;" .. HEADQUARTERS)),
-    hand(UPPER_RIGHT, step(14007, "43")),
+    hand(LOWER_RIGHT, ask(14005, "headquarters_raised>14007 spending_ok answered>14001")),
+    hand(UPPER_RIGHT, ask(14007, "unlocked_ok answered>14001")),
 }, 15000)
 
 -- Training.
@@ -88,9 +88,9 @@ lesson({ hide = PLAIN, restartID = 15001 }, {
     hand(UPPER_RIGHT, step(15005, "7")),
     hand(LOWER_RIGHT, step(15006, "8", { nextID = 15008 })),
     hand(LOWER_RIGHT, step(15007, "101;1", { autoClear = true, autoMove = YARD })),
-    hand(UPPER_RIGHT, ask(15008, "army_stands>15001 finish_button")),
-    hand(LOWER_RIGHT, ask(15009, "army_stands>15001 spending_ok")),
-    ask(15010, "army_stands>15001"),
+    hand(UPPER_RIGHT, ask(15008, "army_stands>15001 finish_button answered>15001")),
+    hand(LOWER_RIGHT, ask(15009, "army_stands>15001 spending_ok answered>15001")),
+    ask(15010, "answered>15001"),
 })
 
 -- The first victory. Who loses is comforted, and goes on all the same.
@@ -100,7 +100,7 @@ lesson({ hide = PLAIN, restartID = 16001, battleSkipID = "1;16020" }, {
     hand(UPPER_LEFT, step(16002, "9")),
     hand(LOWER_RIGHT, step(16004, "10;" .. BORDER_POST)),
     hand(LOWER_RIGHT, ask(16005, "attack_button")),
-    ask(16010, "battle>16017"),
+    ask(16010, "battle>16017 answered+in_world>16001"),
     step(16017, "13;41,45;56,55", { autoRun = true, autoRunTime = 1.2 }),       -- to the gun tower
     hand(UPPER_LEFT, step(16011, "12;0")),
     hand(LOWER_RIGHT, step(16012, "15;50,47;62,64")),
@@ -121,28 +121,29 @@ lesson({}, {
     hand(LOWER_RIGHT, ask(17002, "what_next_ok always=17002", { lockScreen = false, restartID = 17001 })),
 })
 
--- ---- Triggered guides. Those of a higher headquarters wait until the player has nothing else in hand.
+-- ---- Triggered guides
 
 lesson({ type = TRIGGERED }, { story(25001, { trigger = ONCE, parameter1 = NORTHERN_CLOUD }) })
 
-lesson({ type = TRIGGERED }, {
-    ask(24001, "idle=24001", { trigger = ONCE, parameter1 = 11003, lockScreen = false }),
-    story(24002, { autoClear = true }),
-    hand(UPPER_RIGHT, step(24003, "50")),
-})
+-- Of a higher headquarters. It waits until the player has nothing else in hand, and counts as given when its story has been told.
+local function lessonOfLevel(headquarters, sn, steps)
+    table.insert(steps, 1, ask(sn, "idle>" .. sn + 1, { trigger = ONCE, parameter1 = headquarters, lockScreen = false,
+                                                        nextID = steps[1].sn }))
+    table.insert(steps, 2, story(sn + 1, { autoClear = true }))
+    table.insert(steps, 3, ask(sn + 9, "always=" .. sn))
+    lesson({ type = TRIGGERED }, steps)
+end
 
-lesson({ type = TRIGGERED }, {
-    ask(22001, "idle=22001", { trigger = ONCE, parameter1 = 11004, lockScreen = false }),
-    story(22002, { autoClear = true }),
+lessonOfLevel(11003, 24001, { hand(UPPER_RIGHT, step(24003, "50")) })
+
+lessonOfLevel(11004, 22001, {
     hand(LOWER_RIGHT, step(22003, "53;2")),
     hand(UPPER_RIGHT, step(22004, "54")),
     hand(LOWER_RIGHT, step(22005, "102;2")),
     hand(UPPER_RIGHT, step(22006, "103")),
 })
 
-lesson({ type = TRIGGERED }, {
-    ask(23001, "idle=23001", { trigger = ONCE, parameter1 = 11005, lockScreen = false }),
-    story(23002, { autoClear = true }),
+lessonOfLevel(11005, 23001, {
     hand(LOWER_RIGHT, step(23003, "53;27")),
     hand(UPPER_RIGHT, step(23004, "57")),
 })

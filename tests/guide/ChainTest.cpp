@@ -1,4 +1,5 @@
 // The sample tutorial, played by somebody who knows nothing but to tap where the hand points.
+#include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/CommonCSHelper.h"
@@ -30,6 +31,14 @@ protected:
         EXPECT_EQ(received<msg::CSCompleteUpgradeBuilding>().size(), 1u);
         EXPECT_TRUE(sees("btn_bag"));
         EXPECT_TRUE(unitOf(BuildingType::Headquarters)->isShown());
+    }
+    // On the server; the game is not told.
+    void setPurse(int64_t stock, int64_t diamonds)
+    {
+        msg::DHuman& purse = *server.world().players.find(human().id())->mutable_human();
+        purse.set_gold(stock);
+        purse.set_oil(stock);
+        purse.set_diamond(diamonds);
     }
 };
 
@@ -63,6 +72,50 @@ TEST_F(Chain, TheHandLeadsToTheFirstVictoryAndThenLeavesThePlayerAlone)
     ASSERT_TRUE(followsToTheEnd());
     ASSERT_TRUE(pending());
     EXPECT_EQ(pending()->getSn(), 321001);
+}
+
+// It speaks at every step, and confirms the progress that it is told, after a lost line too.
+TEST_F(Chain, WhatTheServerSaysMeanwhileIsInReachAndLeadsNowhereElse)
+{
+    logInAgain();
+    std::set<int32_t> disturbed;
+    size_t confirmed = received<msg::CSSetHumanGuide>().size();
+    const auto hasSaved = [&] { return received<msg::CSSetHumanGuide>().size() > confirmed; };
+    // A battle keeps it back until its end.
+    const auto sees = [] { return find("Maintenance at noon."); };
+    while (follows([&] { return !overlay() || hasSaved() || sees() || !disturbed.contains(shownStep()); }) && overlay()) {
+        if (hasSaved()) {
+            msg::SCHumanGuide progress;
+            progress.set_guideids(received<msg::CSSetHumanGuide>()[confirmed++].guideids());
+            server.send(progress);
+        }
+        if (disturbed.insert(shownStep()).second) say<msg::SCErrorNotice>("type: 1 content: 'Maintenance at noon.'");
+        visitor.wait(1); // nothing is answered unread
+        if (sees()) tapNear("btn_yes", "Maintenance at noon.");
+        ASSERT_TRUE(waitFor([&] { return !sees(); })) << shownStep();
+    }
+    ASSERT_FALSE(overlay()) << shownStep() << ": " << screen();
+    expectAllLearned();
+}
+
+// Who comes back would find his city open, and be locked on the map when the tutorial goes on.
+TEST_F(Chain, NothingTakesATapUntilTheProgressIsKnown)
+{
+    ASSERT_TRUE(follows([] { return find("Open the build menu."); }));
+    server.dropClients();
+    CommonCSHelper::CSPing();
+    ASSERT_TRUE(sees("The connection to the server was lost.", 45));
+    tap("OK");
+    server.behave({.delay = 2000});
+    tap("Start");
+    ASSERT_TRUE(waitFor([] { return City::shown() && find("btn_attack"); }, 60));
+    tapAt(Eyes::middleOf(find("btn_attack")));
+    visitor.wait(1.2);
+    EXPECT_TRUE(find("loading_effect"));
+    snapshot("tutorial_awaited");
+    server.behave({});
+    EXPECT_TRUE(sees("Open the build menu."));
+    EXPECT_FALSE(isOnMap());
 }
 
 class Nameless : public Chain {
@@ -186,6 +239,96 @@ TEST_F(Restarted, WhoSkipsTheFirstBattleIsDoneWithItsSteps)
     EXPECT_FALSE(overlay()) << shownStep();
 }
 
+// What the server refuses, or the player can't pay, leads him back to where he can try again.
+TEST_F(Chain, WhoIsRefusedTriesAgain)
+{
+    ASSERT_TRUE(follows([] { return find("This is a good place*"); }));
+    setPurse(0, 0);
+    tapAt(Eyes::middleOf(Eyes::hand()));
+    ASSERT_TRUE(waitFor([] { return shownStep() == 13001; })) << screen();
+    setPurse(20000, 500);
+    ASSERT_TRUE(follows([] { return find("Building takes time*"); }));
+    setPurse(0, 0);
+    ASSERT_TRUE(follows([] { return find("You don't have enough diamonds*"); }));
+    visitor.wait(1); // nothing is answered unread
+    tap("Cancel");
+    setPurse(20000, 500);
+    ASSERT_TRUE(followsToTheEnd());
+}
+
+// Slow or quick, refusing for want of money, with a line that is cut: whatever the server does for a while, he gets through.
+//
+// SEED=7 makes other runs.
+class UnkindServer : public Chain, public testing::WithParamInterface<int> {
+protected:
+    void doSomethingUnkind(std::minstd_rand& chance)
+    {
+        const bool isPoor = chance() % 3 == 0;
+        setPurse(isPoor ? 0 : 20000, isPoor ? 0 : 500);
+        server.behave({});
+        if (chance() % 8 == 0) ASSERT_NO_FATAL_FAILURE(logInAgain());
+        if (chance() % 3 == 0) server.behave({.delay = static_cast<int64_t>(chance() % 7000)});
+    }
+    static engine::Node* openQuestion()
+    {
+        for (const char* answer : {"btn_no", "btn_close", "btn_yes"})
+            if (engine::Node* button = find(answer, LayerManager::TopLayer()); button && !Eyes::hand()) return button;
+        return nullptr;
+    }
+    // Unless it is the tutorial's own, to which the hand comes soon.
+    void answer()
+    {
+        visitor.wait(1);
+        if (engine::Node* button = openQuestion()) tap(button);
+    }
+};
+
+TEST_P(UnkindServer, DoesNotKeepThePlayerFromTheEnd)
+{
+    const char* seed = std::getenv("SEED");
+    std::minstd_rand chance(static_cast<unsigned>(100 * std::atoi(seed ? seed : "0") + GetParam()));
+    int32_t last = 0;
+    for (int deeds = 0; overlay() && deeds < 60; ++deeds) {
+        ASSERT_TRUE(follows([&] { return !overlay() || openQuestion() || std::exchange(last, shownStep()) != shownStep(); }));
+        if (openQuestion()) answer();
+        else ASSERT_NO_FATAL_FAILURE(doSomethingUnkind(chance));
+    }
+    server.behave({});
+    setPurse(20000, 500);
+    if (overlay()) ASSERT_NO_FATAL_FAILURE(logInAgain()); // which tells him what he has
+    for (int answers = 0; overlay() && answers < 30; ++answers) {
+        ASSERT_TRUE(follows([&] { return !overlay() || openQuestion(); }));
+        answer();
+    }
+    sync();
+    EXPECT_TRUE(progress().isFinished(kLastStep));
+    EXPECT_EQ(model().getHeadquartersLevel(), 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, UnkindServer, testing::Range(1, 4));
+
+// Who has less than a new player has: the build menu is longer than the screen.
+class SmallStart : public Chain {
+protected:
+    SmallStart() : Chain(base()) {}
+    static test::Base base()
+    {
+        test::Base base;
+        base.human += " loadMax: 50";
+        base.more = R"(techs: 20101 guideIds: '{"ids":[21002,21003,11003,12001,12002],"tfgf":false}')";
+        return base.add(1, 1, 26, 16).add(2, 1, 34, 15, "place: 1").add(31, 1, 33, 9).add(24, 1, 32, 26);
+    }
+};
+
+TEST_F(SmallStart, TheHandPointsAtWhatIsOnTheScreen)
+{
+    ASSERT_TRUE(follows([] { return find("Choose the radar.") && Eyes::hand(); }));
+    const Vec2 hand = Eyes::middleOf(Eyes::hand());
+    EXPECT_TRUE(engine::Rect({}, ViewSizeManager::Instance()->getDesignSize()).contains(hand)) << hand.x;
+    ASSERT_TRUE(followsToTheEnd());
+    expectAllLearned();
+}
+
 class Triggered : public test::GuidedTest {
 protected:
     Triggered() : GuidedTest(veteran(base())) {}
@@ -226,6 +369,34 @@ TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
     ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
     ASSERT_TRUE(followsToTheEnd());
     EXPECT_TRUE(module(ModuleId::PowerUp));
+}
+
+// Nobody tells of what was finished while the player was away, and a lost line cuts a story.
+TEST_F(Triggered, ALessonThatWasMissedComesWithTheNextLoginUntilItHasBeenTold)
+{
+    server::saved::Player& player = *server.world().players.find(human().id());
+    player.mutable_buildings(0)->mutable_common()->set_confid(11003);
+    for (int login = 0; login < 2; ++login) {
+        logInAgain();
+        ASSERT_TRUE(sees("Every building draws*"));
+    }
+    ASSERT_TRUE(followsToTheEnd());
+    logInAgain();
+    visitor.wait(2);
+    EXPECT_FALSE(overlay());
+}
+
+class Unguided : public Triggered {
+    void SetUp() override { enter(); }
+};
+
+TEST_F(Unguided, TheProgressMayComeBeforeTheCityIsComplete)
+{
+    say<msg::SCBuildingInfoStart>("humanId: 7700");
+    say<msg::SCHumanGuide>("guideIds: '{\"ids\":[13001],\"tfgf\":false}'");
+    EXPECT_FALSE(overlay());
+    say<msg::SCBuildingInfoEnd>("humanId: 7700");
+    EXPECT_TRUE(overlay());
 }
 
 TEST_F(Triggered, TheWorldTellsWhoHasNoRadarWhatHeLacks)

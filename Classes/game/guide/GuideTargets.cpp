@@ -195,6 +195,7 @@ FoundTarget defenceItem(Overlay& overlay) { return menuItem(overlay.about().numb
 TargetFinder withoutPanels(TargetFinder find)
 {
     return [=](Overlay& overlay) {
+        if (overlay.isBelowDialog()) return FoundTarget();
         if (buildMenu()) modules().removeNormalModules();
         return find(overlay);
     };
@@ -203,7 +204,7 @@ TargetFinder withoutPanels(TargetFinder find)
 FoundTarget scrolledItem(Overlay& overlay)
 {
     BuildingModule* menu = buildMenu();
-    if (!menu || !menu->isVisible() || !menu->isAniOver()) return {};
+    if (!menu || !menu->isVisible() || !menu->isAniOver() || overlay.isBelowDialog()) return {};
     modules().removeNormalModules();
     const int32_t shopItem = overlay.about().number(1);
     const FoundTarget found = menuItem(shopItem, menu->getTabIndex());

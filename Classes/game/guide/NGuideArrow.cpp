@@ -70,7 +70,7 @@ void NGuideModule::updateArrowPos()
         m_arrow->setPosition(m_target->position() + offset);
     }
     if (!m_arrow->parent()) holder->addChild(m_arrow);
-    m_arrow->setVisible(m_arrowWanted && (onRectangle || m_target->isShown()));
+    m_arrow->setVisible(m_arrowWanted && !isBelowDialog() && (onRectangle || m_target->isShown()));
     showHint();
 }
 

@@ -4,6 +4,7 @@
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/scene/City.h"
 #include "game/core/base/StringUtil.h"
+#include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/guide/GuideEvents.h"
 #include "game/guide/GuideManager.h"
@@ -18,6 +19,12 @@ constexpr const char* kTick = "NGuideModuleSC";
 constexpr float kTickSeconds = 0.1f;
 constexpr float kWatchSeconds = 0.5f, kPatienceSeconds = 20;
 constexpr int kMostStepsAtOnce = 32;
+
+bool isOpenDialog(const BaseUIModule* module)
+{
+    return module && !module->isLeaving() && module->isShown() && module->getModuleType() != BaseUIModule::kNoType &&
+           module->getModuleType() != ModuleId::Wait;
+}
 
 } // namespace
 
@@ -37,6 +44,7 @@ PANEL(NGuideModule, "csd/tutorial/nguide.csb")
     listenToTouches();
     // On the layout, since the overlay's own timers end with each step.
     root.node()->schedule([this](float) { watchForDeadEnd(kWatchSeconds); }, "deadEnd", kWatchSeconds);
+    root.node()->schedule([this](float) { makeWayForDialogs(); }, "dialogs");
     listen(Event::StoryOver, &NGuideModule::onStoryOver);
     joinBus();
 }
@@ -141,7 +149,8 @@ void NGuideModule::doReady()
 void NGuideModule::pass()
 {
     m_state = State::Passed;
-    m_secondsStuck = 0;
+    // Who is led back again and again does not get on.
+    if (!GuideModel::Instance()->isFinished(m_step->sn)) m_secondsStuck = 0;
     ClearView();
     // Its timer ends with it, and the battle must not stay as it is.
     if (kind() == StepKind::BattlePause) switchBattlePause();
@@ -159,6 +168,20 @@ void NGuideModule::letTouchesThrough()
     setSwallowing(false);
     ClearView();
 }
+
+// What the player is asked or told lies over the tutorial, unless the step points into it.
+void NGuideModule::makeWayForDialogs()
+{
+    const engine::Layer& top = *LayerManager::TopLayer();
+    const engine::Node* dialog = nullptr;
+    for (const engine::Node* child : top.children())
+        if (isOpenDialog(dynamic_cast<const BaseUIModule*>(child))) dialog = child;
+    const engine::Node* holder = m_target;
+    while (holder && holder != dialog) holder = holder->parent();
+    parent()->setLocalZ(top.localZ() + (dialog && !holder ? -1 : 1));
+}
+
+bool NGuideModule::isBelowDialog() const { return parent()->localZ() < LayerManager::TopLayer()->localZ(); }
 
 // Stories and films come to their ends by themselves.
 void NGuideModule::watchForDeadEnd(float seconds)

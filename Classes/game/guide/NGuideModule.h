@@ -42,6 +42,8 @@ public:
     engine::Node* target() const { return m_target; }
     bool takesTouches() const { return m_listener->swallow; }
     void setTarget(engine::Node* target);
+    // The player has something to read or to answer first.
+    bool isBelowDialog() const;
     bool hasLostTarget() const;
     static engine::Rect getTargetRect(const ConfGuide& step);
 
@@ -65,6 +67,7 @@ private:
     void pass();
     void onStoryOver();
     void watchForDeadEnd(float seconds);
+    void makeWayForDialogs();
 
     void dropLastStep();
     std::optional<int32_t> stepInstead() const;

@@ -247,6 +247,7 @@ static const auto connectionBinding =
         .fn<&MsgManager::disconnect>("disconnect")
         .fn<&MsgManager::processMsg>("processMsg")
         .fn<&MsgManager::getConnected>("getConnected")
+        .fn<[](MsgManager&, int32_t request) { return isUnderWay(request, {}); }>("isUnderWay")
         .fn<&MsgManager::setNonBlocking>("setNonBlocking")
         .fn<&MsgManager::sendLuaMsg>("sendLuaMsg")
         .fn<&MsgManager::sendLuaMsg>("sendLuaMsgEx");

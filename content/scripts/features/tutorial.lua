@@ -6,11 +6,14 @@
 --     calm+radar_stands>14000     when all of these hold, that step starts
 --     idle=22001                  when it holds, that step ends
 local on, modules, wire = require "on", require "modules", require "wire"
+local dialogs, ids = require "dialogs", require "message_ids"
 local show = varn.DisplayUtil
-local CITY, WORLD, FACE, BATTLE, WHAT_NEXT, RESULT, WORLD_FACE, STORY = 2, 3, 4, 5, 153, 200, 300, 809
+local CITY, WORLD, FACE, BATTLE, UNLOCKED, WHAT_NEXT, RESULT, WORLD_FACE, STORY = 2, 3, 4, 5, 102, 153, 200, 300, 809
+local WORLD_CLOSED = 210003
 local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD = 11001, 181001, 301001, 2
 local UNDER_CONSTRUCTION = 1
 local AWAITS_RESULT = 16015
+local TAUGHT = { "CSBuyBuilding", "CSUpgradeBuilding", "CSBuildActors", "CSCompleteBuildingActors", "CSAttackFortress" }
 local LETTER_SECONDS = 1 / 45
 
 local function manager() return varn.ModuleManager:Instance() end
@@ -66,6 +69,7 @@ end
 local function city() return manager():getModule(CITY):getCity() end
 local function atHome() return isShown(CITY) and isShown(FACE) and model():isFacein() and not city():isLocked() end
 local function radar() return city():getBuildingByConfId(RADAR_1) end
+local function isBought(building) return building ~= nil and building:getData() ~= nil end
 
 local function yard()
     for _, record in ipairs(model():getTroopData()) do
@@ -80,17 +84,33 @@ local facts = {}
 function facts.always() return true end
 function facts.named() return varn.PlayerModel:Instance():getHuman().name ~= "" end
 
+-- A question or a message is read first.
+local function isAsked() return dialogs.isOpen() or dialogs.isCoreAsking() end
+
 -- The build menu is a part of the overlay, and its choice is placed on the map.
 local function isBuilding()
     return manager():getModule(FACE):childByName("BuildingModule"):isVisible() or city():getBuildingBuildUI():isShown()
 end
 
 function facts.idle()
-    return atHome() and not isBuilding() and not manager():isHaveModuleShowOnMainFace() and not manager():isModuleShow(102)
+    return atHome() and not isBuilding() and not manager():isHaveModuleShowOnMainFace() and not manager():isModuleShow(UNLOCKED)
 end
 
--- What has opened by itself would be in the way.
+-- Nothing comes any more of what the player has asked for: it was refused, or he has thought better.
+function facts.answered()
+    for _, request in ipairs(TAUGHT) do
+        if varn.MsgManager:Instance():isUnderWay(ids[request]) then return false end
+    end
+    return not isAsked()
+end
+
+-- What has opened by itself would be in the way, and the base is not on the map.
 function facts.calm()
+    if isAsked() then return false end
+    if facts.in_world() then
+        manager():removeModule(WORLD)
+        varn.ResponderManager.dispatchInLua(WORLD_CLOSED)
+    end
     if atHome() and manager():isHaveModuleShowOnMainFace() then manager():removeNormalModules() end
     return atHome()
 end
@@ -101,8 +121,9 @@ function facts.overview()
     return true
 end
 
-function facts.radar_begun() return radar() ~= nil end
-function facts.radar_stands() return radar() ~= nil and radar():getData() ~= nil and radar():getData():getStatus() ~= UNDER_CONSTRUCTION end
+function facts.radar_begun() return isBought(radar()) end
+function facts.radar_in_hand() return radar() ~= nil and not isBought(radar()) end
+function facts.radar_stands() return isBought(radar()) and radar():getData():getStatus() ~= UNDER_CONSTRUCTION end
 function facts.headquarters_raised() return city():getBuildingByConfId(HEADQUARTERS_1) == nil end
 function facts.army_trains() return tonumber(yard().leftTime) > 0 end
 function facts.army_stands() return #yard().actors > 0 and not facts.army_trains() end
@@ -123,6 +144,7 @@ function facts.finish_button() return shownIn(manager():getBuildingInfoModule(),
 function facts.spending_ok() return shownIn(manager():getTipsPanelTradeModule(), "btn_yes") end
 function facts.attack_button() return shownIn(manager():getModule(WORLD_FACE), "btn_attack") end
 function facts.result_button() return shownIn(manager():getModule(RESULT), "btn_close") end
+function facts.unlocked_ok() return shownIn(manager():getModule(UNLOCKED), "btn_yes") end
 function facts.what_next_ok() return shownIn(manager():getModule(WHAT_NEXT), "btn_yes") end
 
 local function lastOfAll(names)
