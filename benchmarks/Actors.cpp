@@ -16,10 +16,23 @@ namespace {
 constexpr size_t kActors = 1000, kParts = 3, kDirections = 16, kSteps = 6;
 constexpr int32_t kFlags[kParts] = {PartFlag::body, PartFlag::w1, PartFlag::w2};
 constexpr float kFrameTime = 1 / 60.0f;
-constexpr size_t kFramesPerStep = 5;
-constexpr size_t kDegreesPerFrame = 2;
+constexpr size_t kFramesPerStep = 5, kFramesPerRound = kSteps * kFramesPerStep;
+constexpr size_t kFullTurn = 360, kDegreesPerFrame = 2;
 
 SpriteFrame* pictures[kParts][kDirections][kSteps];
+
+// All walk, turn and step alike, each from a start of its own.
+struct Walker {
+    size_t number;
+
+    Vec2 place(size_t frame) const
+    {
+        return {static_cast<float>((number * 37 + frame * 3) % 960), static_cast<float>((number * 23 + frame * 2) % 640)};
+    }
+    size_t degrees(size_t frame) const { return (number * 11 + frame * kDegreesPerFrame) % kFullTurn; }
+    size_t nearestDirection(size_t frame) const { return (degrees(frame) * kDirections + kFullTurn / 2) / kFullTurn % kDirections; }
+    size_t step(size_t frame) const { return (frame / kFramesPerStep + number) % kSteps; }
+};
 
 void addSequence(AnimationDataManager& banks, const std::string& id, Texture* sheet, SpriteFrame* (&steps)[kSteps])
 {
@@ -52,12 +65,6 @@ void addWalker(AnimationDataManager& banks)
     }
 }
 
-Vec2 placeOf(size_t actor, size_t frame)
-{
-    return {static_cast<float>((actor * 37 + frame * 3) % 960), static_cast<float>((actor * 23 + frame * 2) % 640)};
-}
-size_t angleOf(size_t actor, size_t frame) { return (actor * 11 + frame * kDegreesPerFrame) % 360; }
-
 } // namespace
 
 BENCH(actors, 2.0, "3,000 plain sprites that are moved and given the same pictures by hand")
@@ -69,28 +76,30 @@ BENCH(actors, 2.0, "3,000 plain sprites that are moved and given the same pictur
 
     Node *actorLayer = Node::create(), *spriteLayer = Node::create();
     for (Node* layer : {actorLayer, spriteLayer}) stage.scene().addChild(layer);
-    std::vector<ActorAnimation*> actors;
-    std::vector<Sprite*> sprites;
-    for (size_t i = 0; i < kActors; ++i) {
-        actorLayer->addChild(actors.emplace_back(ActorAnimation::create("walker")));
-        actors.back()->doAction(ActorAction::RUN);
+    std::vector<ActorAnimation*> actors(kActors);
+    for (ActorAnimation*& actor : actors) {
+        actorLayer->addChild(actor = ActorAnimation::create("walker"));
+        actor->doAction(ActorAction::RUN);
     }
-    for (size_t i = 0; i < kActors * kParts; ++i) spriteLayer->addChild(sprites.emplace_back(Sprite::create()));
+    std::vector<std::array<Sprite*, kParts>> figures(kActors);
+    for (auto& figure : figures)
+        for (Sprite*& part : figure) spriteLayer->addChild(part = Sprite::create());
 
     const auto moveActors = [&](size_t frame) {
         for (size_t i = 0; i < kActors; ++i) {
-            const auto angle = static_cast<float>(angleOf(i, frame));
-            actors[i]->setPosition(placeOf(i, frame));
+            const auto angle = static_cast<float>(Walker{i}.degrees(frame));
+            actors[i]->setPosition(Walker{i}.place(frame));
             actors[i]->doFullyTurn(angle, angle, angle);
         }
         processes.process(kFrameTime);
     };
     const auto moveSprites = [&](size_t frame) {
         for (size_t i = 0; i < kActors; ++i) {
-            const size_t direction = (angleOf(i, frame) * kDirections + 180) / 360 % kDirections;
+            const Walker walker{i};
+            const size_t direction = walker.nearestDirection(frame), step = walker.step(frame);
             for (size_t part = 0; part < kParts; ++part) {
-                sprites[i * kParts + part]->setPosition(placeOf(i, frame));
-                sprites[i * kParts + part]->setSpriteFrame(pictures[part][direction][(frame / kFramesPerStep + i) % kSteps]);
+                figures[i][part]->setPosition(walker.place(frame));
+                figures[i][part]->setSpriteFrame(pictures[part][direction][step]);
             }
         }
     };
@@ -105,8 +114,8 @@ BENCH(actors, 2.0, "3,000 plain sprites that are moved and given the same pictur
     size_t ours = 0, theirs = 0;
     for (size_t i = 0; i < kActors; ++i)
         for (FAnimation* part : actors[i]->getFAnimations())
-            for (size_t ahead = 0; ahead < i % (kSteps * kFramesPerStep); ++ahead) part->process(kFrameTime);
-    for (; ours < 360 / kDegreesPerFrame; ++ours) moveActors(ours);
+            for (size_t ahead = 0; ahead < i % kFramesPerRound; ++ahead) part->process(kFrameTime);
+    for (; ours < kFullTurn / kDegreesPerFrame; ++ours) moveActors(ours);
     return bench::ratioOfTimes(
         [&] { return frameOf(actorLayer, moveActors, ++ours); }, [&] { return frameOf(spriteLayer, moveSprites, ++theirs); }, 60);
 }
