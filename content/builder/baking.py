@@ -97,7 +97,7 @@ def measures(actor):
     return on_screen((0, 0, muzzles[0]))[1] if muzzles else top / 2, top + BAR_GAP, outline
 
 
-def add_part(baked, frames, id, part, pictures):
+def add_part(baked, frames, id, part, pictures, unseen):
     """Its records and frames; gives the kind and the id of the record that an actor names."""
     items = {}
     for action, value, shots in takes(part):
@@ -113,6 +113,8 @@ def add_part(baked, frames, id, part, pictures):
     # What has no death to show is gone at once, without waiting for other parts to finish a loop.
     if "death" not in items and len(part.clips["idle"].frames) == 1:
         items["death"] = ("death", *items["idle"][1:])
+    if unseen:
+        items["idle"] = ("idle", 1, banks.FA, "blank")
     baked.records.composite(id, part.flags, items.values())
     return banks.ACA, id
 
@@ -130,7 +132,7 @@ def bake_actor(actor, place):
     for side in sides:
         id, frames = twin_id(actor.id, side), {}
         pictures = (centred(picture, side) for picture in rendered)
-        parts = [(part.name, *add_part(baked, frames, f"{id}.{part.name}", part, pictures), on_screen(part.at)) for part in actor.parts]
+        parts = [(part.name, *add_part(baked, frames, f"{id}.{part.name}", part, pictures, actor.hidden and side), on_screen(part.at)) for part in actor.parts]
         for name in (actor.id, *actor.aliases):
             baked.records.actor(twin_id(name, side), parts, *sizes)
         baked.add_sheet(f"ani/{id}", frames)

@@ -7,7 +7,7 @@ FILES = {"fa": "ani/data/common_1_0.png", "asa": "ani/data/common_1_1.png", "aca
 FA, ASA, ACA = 1, 2, 3
 BODY, WEAPON_1, WEAPON_2 = 1, 2, 4
 POINTS = {"fire1": 1, "fire2": 2, "front": 101, "back": 102, "bind": 1000, "child": 2000}
-ACTIONS = {"idle": 0, "run": 2, "attack": 3, "attack_air": 4, "death": 5, "cheer": 6, "make": 201, "research": 301, "training": 401,
+ACTIONS = {"idle": 0, "set_off": 1, "run": 2, "attack": 3, "attack_air": 4, "death": 5, "cheer": 6, "make": 201, "research": 301, "training": 401,
            "complete": 402, "production": 601, "storage": 602, "open": 701, "close": 702}
 # By the number of directions: the mode, and the angles in units of 2.5 degrees, clockwise from up.
 MODES = {1: 0, 16: 1, 32: 2, 72: 3, 8: 4}

@@ -48,6 +48,7 @@ class Actor:
     portrait: Solid
     bust: tuple
     aliases: tuple
+    hidden: bool
 
 
 @dataclass
@@ -116,14 +117,14 @@ def sequence_part(name, frames, over=NOTHING, flying=False, at=(0, 0, 0)):
     return Part(name, {"idle": frames} if frames else {}, over=over, shadow=not flying, ground=not flying, is_sequence=True, at=at)
 
 
-def actor(id, *parts, twin=True, size=0, portrait=None, bust=None, aliases=()):
+def actor(id, *parts, twin=True, size=0, portrait=None, bust=None, aliases=(), hidden=False):
     """Parts from the back to the front; None and False are left out.
 
     twin: there is also "ID_foe", in the enemy's colour. size: the cells of a building, which can be touched on all of them.
     portrait: the solid for menus, if not the parts as they idle. bust: (height, radius) of what its small picture shows.
-    aliases: further ids for the same actor.
+    aliases: further ids for the same actor. hidden: its enemies see nothing of it until it is set off.
     """
-    declared.append(Actor(str(id), [p for p in parts if p], twin, size, portrait, bust, tuple(map(str, aliases))))
+    declared.append(Actor(str(id), [p for p in parts if p], twin, size, portrait, bust, tuple(map(str, aliases)), hidden))
 
 
 def sequence(id, frames, delay=0.05, directions=1, **look):

@@ -120,9 +120,15 @@ for stage in STAGES:
 dome_tower(10100, 2, dome_cannon)
 dome_tower(10200, 3, dome_missiles)
 
+
+def mine(id, solid):
+    """Its enemies see it only when it is set off."""
+    actor(id, part("body", solid, set_off=solid), size=1, hidden=True)
+
+
 MOUND = cylinder(.42, .05, EARTH, top=.34)
-actor(1201, part("body", group(MOUND, cylinder(.28, .14, OLIVE_DARK, top=.24), hoop(.2, .025, TEAM).up(.14), cylinder(.09, .2, Glow(RED)))), size=1)
-actor(1501, part("body", group(MOUND, cylinder(.24, .14, SLATE), hoop(.22, .03, TEAM).up(.14), missile(.45, .08).pitch(90).up(.08), block(.36, .02, .14, YELLOW).up(.14).around(4))), size=1)
+mine(1201, group(MOUND, cylinder(.28, .14, OLIVE_DARK, top=.24), hoop(.2, .025, TEAM).up(.14), cylinder(.09, .2, Glow(RED))))
+mine(1501, group(MOUND, cylinder(.24, .14, SLATE), hoop(.22, .03, TEAM).up(.14), missile(.45, .08).pitch(90).up(.08), block(.36, .02, .14, YELLOW).up(.14).around(4)))
 
 BOSS_DECK = 1.05
 
