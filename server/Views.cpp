@@ -132,6 +132,8 @@ msg::SCViewFortress scoutingOf(World& world, const saved::Player& scout, const s
 
     msg::SCViewFortress view = visitOf(world, target);
     view.set_isvisit(false);
+    for (msg::DBuildingViewInfo& shown : *view.mutable_buildings()) // whoever waits in a yard doesn't defend it
+        if (shown.buildinginfo().type() == TroopBuilding) shown.clear_soldiers();
     showLoot(battle, view);
     showSquads(world, scout, view);
     for (const msg::DBattleTroop& troop : battle.atksoldiers())

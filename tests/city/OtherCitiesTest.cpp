@@ -41,6 +41,7 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
     EXPECT_EQ(other.getBuildingUnitByID(1)->getGridPos(), Vec2(26, 40));
     EXPECT_FALSE(other.getBuildingUnitByID(4) || other.getBuildingUnitByID(8));
     EXPECT_EQ(other.getActors().size(), 2u);
+    EXPECT_TRUE(other.getBuildingUnitByID(1)->getConf()->image.ends_with("_foe")) << "in the enemy's colour";
     EXPECT_FALSE(find("btn_collect", &other));
     EXPECT_EQ(markersOf(other), 3u);
     EXPECT_EQ(other.getMapData().getGridValue(1, 25), 0);
@@ -137,7 +138,8 @@ TEST_F(OtherCitiesTest, ANeighbourIsVisitedAndLeft)
     CommonCSHelper::CSViewPlayer(neighbour.human().id());
     ASSERT_TRUE(sees(neighbour.human().name()));
     ScoutCity& other = *ModuleManager::Instance()->get<ScoutCityModule>(ModuleId::ScoutedCity)->getCity();
-    EXPECT_TRUE(other.getBuildingByType(BuildingType::Headquarters));
+    ASSERT_TRUE(other.getBuildingByType(BuildingType::Headquarters));
+    EXPECT_FALSE(other.getBuildingByType(BuildingType::Headquarters)->getConf()->image.ends_with("_foe"));
     picture("city-visited");
     tap("Home");
     ASSERT_TRUE(sees("Build"));

@@ -44,6 +44,8 @@ public:
     MapData& getMapData() { return *m_data; }
     CityPathFinding& getPathFinding() { return m_pathFinding; }
     CityType getCityType() const { return m_cityType; }
+    // Its owner is to be attacked; all that is his wears his colour.
+    bool isFoes() const { return m_isFoes; }
     // The city itself for a number that is no layer.
     engine::Node* getMapLayer(MapLayer layer);
     engine::Node* getBgNode() const { return m_pBgNode; }
@@ -131,6 +133,7 @@ protected:
     BuildingUnit* unitToDrag(const engine::Touch* touch, BuildingUnit* selected) const;
 
     CityType m_cityType = CityType::Own;
+    bool m_isFoes = false;
 
 private:
     struct DefenceTile {

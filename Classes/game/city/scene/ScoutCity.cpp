@@ -97,6 +97,7 @@ void ScoutCity::updateData()
 {
     const msg::SCViewFortress* fortress = WorldModel::Instance()->getViewFortress();
     if (!fortress) return;
+    m_isFoes = !fortress->isvisit() && !fortress->isowner();
     deselect();
     removeMapUnits();
     initMapData();

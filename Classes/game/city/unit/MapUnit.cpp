@@ -22,6 +22,7 @@ bool MapUnit::setUp(int32_t sn, const Vec2& place)
     std::optional<UnitConfig> conf = m_city ? initConfData(sn) : std::nullopt;
     if (!conf || conf->image.empty()) return false;
     m_conf = std::move(*conf);
+    m_conf.image = ActorAnimation::idOfSide(m_conf.image, m_city->isFoes());
     loadCSNode(m_conf.image);
     m_facing = m_finalFacing = 0;
     m_turnProgress = 1;
