@@ -129,14 +129,19 @@ TEST_F(ArmyTest, OpenPanelsFollowTheResearchOfTheirUnits)
     const auto raise = [&](int32_t from, int32_t price) {
         ConfActor::m_rows[from + 100].trainingCost = price;
         ConfActor::m_rows[from + 100].barrackLevel = 1;
+        ConfActor::m_rows[from + 100].trainingResource2 = CurrencyType::Oil;
+        ConfActor::m_rows[from + 100].trainingCost2 = 7;
         say<msg::SCUpgradeTechCompleteResult>(engine::format("techId: %d nextTechId: %d", from, from + 100));
     };
     useBuilding(BuildingType::Troops, "btn_add_army");
     raise(kRifleman, 1000);
-    EXPECT_TRUE(sees(std::to_string((roomOf(BuildingType::Troops) - 3) * 1000)));
+    const int room = roomOf(BuildingType::Troops) - 3;
+    EXPECT_TRUE(sees(engine::format("%d + %d Oil", room * 1000, room * 7)));
+    picture("army_two_prices");
     tap("btn_change");
     raise(kRifleman + 100, 2345);
-    EXPECT_TRUE(sees("2345"));
+    EXPECT_TRUE(sees("2345 + 7 Oil"));
+    picture("army_cards_two_prices");
 }
 
 TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)

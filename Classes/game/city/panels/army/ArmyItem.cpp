@@ -59,7 +59,7 @@ void ArmyItem::setData(const ConfTrain& row)
     if (card.optional("txt_name")) card.plain("txt_name", unit->name);
     card.plain("txt_time", MainCityModel::getProduceTimeFormatStr(unit->trainingTime, 0));
     MainCityModel::setupResIcon(card.node(), "img_res", unit->trainingResource);
-    card.plain("txt_res", MainCityModel::getKNumStr(unit->trainingCost));
+    card.plain("txt_res", MainCityModel::getKNumStr(unit->trainingCost) + secondPriceOf(*unit, 1));
 
     if (shownPanel()) m_buildingId = shownPanel()->buildingId();
     const auto home = TroopHome::of(m_buildingId);

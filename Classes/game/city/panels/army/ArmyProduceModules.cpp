@@ -67,7 +67,7 @@ void ArmyProduceModule::updateView()
     if (panel.optional("txt_num")) panel.format("txt_num", "common_x_num", count);
     panel.plain("txt_time", isLandingShip(*home) ? "0s" : MainCityModel::getProduceTimeFormatStr(count * unit->trainingTime, 1));
     MainCityModel::setupResIcon(root().node(), "img_res", unit->trainingResource);
-    panel.plain("txt_res", std::to_string(int64_t{count} * unit->trainingCost));
+    panel.plain("txt_res", std::to_string(int64_t{count} * unit->trainingCost) + secondPriceOf(*unit, count));
 
     const int32_t icon = portraitIcon(*unit, isLandingShip(*home) ? unit->icon : SkinModel::Instance()->getIcon(unit->sn, 0));
     for (const char* head : {"node_ArmyPhotoSmall_1.img_army", "node_ArmyPhotoSmall_2.img_army"})

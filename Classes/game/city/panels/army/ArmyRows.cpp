@@ -1,5 +1,6 @@
 #include "game/city/panels/army/ArmyRows.h"
 
+#include "engine/base/Format.h"
 #include "game/city/building/TroopUnits.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfActor.h"
@@ -46,6 +47,12 @@ int32_t TroopHome::roomFor(const ConfActor& unit) const
     const ConfActor* kind = held();
     const int32_t taken = kind && kind->category == unit.category ? kind->population * static_cast<int32_t>(troops.actors.size()) : 0;
     return unit.population > 0 ? std::max(0, row.housingSpace - taken) / unit.population : 0;
+}
+
+std::string secondPriceOf(const ConfActor& unit, int32_t count)
+{
+    if (unit.trainingCost2 <= 0) return {};
+    return engine::format(" + %d %s", int64_t{count} * unit.trainingCost2, MainCityModel::getResName(unit.trainingResource2));
 }
 
 std::optional<int32_t> landingLevelCap(int32_t category) { return capIn(playersDock(), category); }

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 namespace varn {
 
@@ -22,6 +23,9 @@ struct TroopHome {
     // More of the kind that it holds, or as many of another as take their place.
     int32_t roomFor(const ConfActor& unit) const;
 };
+
+// What a unit's second price adds to the text of the first, which has an icon; empty without one.
+std::string secondPriceOf(const ConfActor& unit, int32_t count);
 
 // The highest level of a kind that landing ships carry with the player's dock; nothing when the dock doesn't name the kind.
 std::optional<int32_t> landingLevelCap(int32_t category);
