@@ -8,6 +8,7 @@
 #include "game/city/mainface/BuildingModule.h"
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/PlayerBlock.h"
+#include "game/city/mainface/MainPowerTipsModule.h"
 #include "game/city/mainface/PowerBarModule.h"
 #include "game/city/mainface/RollingNotice.h"
 #include "game/config/ConstantsModel.h"

@@ -2,11 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/city/mainface/MainFaceModule.h"
-#include "game/core/layer/ViewSizeManager.h"
 #include "game/config/ConfStrip.h"
-#include "game/model/PlayerModel.h"
-
-#include <shared.pb.h>
 
 namespace varn {
 
@@ -36,17 +32,15 @@ void PowerBarModule::setPower(int64_t load, int64_t loadMax)
     scheduleUpdate();
 }
 
-bool PowerBarModule::Bar::creep(float step)
-{
-    value = std::clamp(target, value - step, value + step);
-    return value == target;
-}
+void PowerBarModule::Bar::creep(float step) { value = std::clamp(target, value - step, value + step); }
 
 void PowerBarModule::update(float dt)
 {
     constexpr float kSpeed = 0.1f;
-    const bool yellow = m_yellow.creep(kSpeed * dt), red = m_red.creep(kSpeed * dt);
-    if (yellow && red && m_green.creep(kSpeed * dt)) unscheduleUpdate();
+    m_yellow.creep(kSpeed * dt);
+    m_red.creep(kSpeed * dt);
+    if (m_yellow.isThere() && m_red.isThere()) m_green.creep(kSpeed * dt);
+    if (m_yellow.isThere() && m_red.isThere() && m_green.isThere()) unscheduleUpdate();
     showBars();
 }
 
@@ -65,40 +59,6 @@ void PowerBarModule::onBtnShowTip()
 {
     if (MainFaceModule* face = MainFaceModule::shown()) face->showPowerTipsModule();
     else engine::log("mainface cant get");
-}
-
-bool MainPowerTipsModule::init() { return loadLayout("MainPowerTipsModule", "csd/mainface/main_power_tips.csb"); }
-
-void MainPowerTipsModule::show()
-{
-    TouchPopup::show();
-    updateView();
-}
-
-void MainPowerTipsModule::updateView()
-{
-    const msg::DHuman& human = PlayerModel::Instance()->getHuman();
-    content().format("txt_title_2", "power_load", human.loadmax() > human.load() ? human.loadmax() - human.load() : 0);
-    content().format("txt_title_3", "power_load_max", human.loadmax());
-}
-
-bool WorldQueueTipModule::init()
-{
-    if (!loadLayout("WorldQueueTipModule", "csd/mainface/world_queue_tips.csb")) return false;
-    ViewSizeManager::DoLayout(root().node());
-    return true;
-}
-
-void WorldQueueTipModule::show()
-{
-    TouchPopup::show();
-    setVisible(true);
-}
-
-void WorldQueueTipModule::remove()
-{
-    setVisible(false);
-    removeOneTouchEvent();
 }
 
 } // namespace varn

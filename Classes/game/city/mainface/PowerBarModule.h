@@ -2,7 +2,7 @@
 // taken, red the same less a margin. They creep to new values, green last.
 #pragma once
 
-#include "game/ui/popups/TouchPopup.h"
+#include "game/ui/PanelPart.h"
 
 namespace varn {
 
@@ -20,8 +20,8 @@ private:
     // Shares of the whole length.
     struct Bar {
         float value = 0, target = 0;
-        // True when it is there.
-        bool creep(float step);
+        bool isThere() const { return value == target; }
+        void creep(float step);
     };
     PanelPart host() { return {*this, m_host}; }
     void showBars();
@@ -29,23 +29,6 @@ private:
     engine::WeakPtr<engine::Node> m_host;
     int64_t m_loadMax = 0;
     Bar m_green, m_yellow, m_red;
-};
-
-// What is free of the grid, and what it carries at most.
-class MainPowerTipsModule : public TouchPopup {
-public:
-    bool init() override;
-    void show() override;
-    void updateView();
-};
-
-// Explains the count of the world's overlay, which keeps it: a touch only hides it.
-class WorldQueueTipModule : public TouchPopup {
-public:
-    ENGINE_CREATE(WorldQueueTipModule)
-    bool init() override;
-    void show() override;
-    void remove() override;
 };
 
 } // namespace varn

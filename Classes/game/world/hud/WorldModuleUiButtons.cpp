@@ -2,12 +2,12 @@
 #include "game/city/mainface/ArmyButtons.h"
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/PlayerBlock.h"
-#include "game/city/mainface/PowerBarModule.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/ui/PanelKit.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/hud/WorldModuleUi.h"
+#include "game/world/hud/WorldQueueTipModule.h"
 #include "game/world/reports/WorldReportUi.h"
 #include "game/world/scene/WorldModule.h"
 

@@ -1,6 +1,5 @@
 // What opens over the map. Places, clouds and marches ask for their menus by events, and so do the rows of the reports.
 #include "engine/base/Log.h"
-#include "game/city/mainface/PowerBarModule.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/script/ScriptEventManager.h"
@@ -9,6 +8,7 @@
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUi.h"
 #include "game/world/hud/WorldModuleUi.h"
+#include "game/world/hud/WorldQueueTipModule.h"
 #include "game/world/menus/WorldCityMenuUi.h"
 #include "game/world/menus/WorldResCityMenuUi.h"
 #include "game/world/reports/WorldReportMenuUi.h"
