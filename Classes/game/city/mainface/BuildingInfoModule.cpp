@@ -212,8 +212,8 @@ void BuildingInfoModule::updateButtonLayout()
     for (const ButtonEntry& entry : kButtons) row.visible(entry.node, shown.contains(entry.button));
     labelButtons(*unit, facts);
     showBuffBtn(*unit);
-    m_price = -1;
-    m_canCollect.reset();
+    m_price.forget();
+    m_canCollect.forget();
     followPrice();
     followCollector();
 
@@ -294,7 +294,7 @@ void BuildingInfoModule::followPrice()
     if (!unit || !unit->isCounting(CountdownType::Build | CountdownType::Training)) return;
     const FinishCostType work = unit->isCounting(CountdownType::Build) ? FinishBuilding : FinishTraining;
     const int32_t price = priceToFinish(*unit, work);
-    if (std::exchange(m_price, price) == price) return;
+    if (!m_price.becomes(price)) return;
     button(Button::FinishNow).plain("txt_cost", std::to_string(price));
     ResponderManager::dispatch(Event::CountdownPriceChanged, unit->getUUID(), work, price);
 }
@@ -303,7 +303,7 @@ void BuildingInfoModule::followCollector()
 {
     const auto* collector = dynamic_cast<ResourceBuildingUnit*>(selected());
     const bool ready = !collector || collector->canCollect();
-    if (std::exchange(m_canCollect, ready) != ready) root().enabled("btn_node.btn_collect_res", ready);
+    if (m_canCollect.becomes(ready)) root().enabled("btn_node.btn_collect_res", ready);
 }
 
 static const auto binding = engine::ScriptClass<BuildingInfoModule>("varnmanual", "varn.BuildingInfoModule").base<BaseUIModule>();

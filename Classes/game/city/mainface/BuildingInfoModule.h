@@ -6,6 +6,7 @@
 #include "game/core/event/ProcessManager.h"
 #include "game/model/ModelUtil.h"
 #include "game/ui/PanelModule.h"
+#include "game/ui/Shown.h"
 
 namespace varn {
 
@@ -35,9 +36,8 @@ private:
     void followPrice();
     void followCollector();
 
-    // As they are shown.
-    int32_t m_price = -1;
-    std::optional<bool> m_canCollect;
+    Shown<int32_t> m_price;
+    Shown<bool> m_canCollect;
     PassedTime m_passed;
 };
 

@@ -123,7 +123,7 @@ void BuildingItem::fill(const ConfShopItem& goods)
     else if (building) placeActor(photo, building->buildingCsdImage, goods.shopType == kExtraPage ? smallAt({}) : Placing(goods));
     else clearPlace(photo);
     if (statue || building) cell.plain("node_desc.txt_desc", statue ? goods.Info2 : building->infoDesc);
-    m_state.reset();
+    m_state.forget();
 }
 
 // Amounts and covers. The rest may be the scripts' by now.
@@ -135,8 +135,7 @@ void BuildingItem::refresh()
         if (price.amount > 0) content().color(text, amountColor(PlayerModel::Instance()->isCurrencyEnough(price.type, price.amount)));
     const Allowance allowance = allowanceOf(*goods);
     if (allowance.allowed > 0) content().format("txt_num", "building_already_build_num", allowance.built, allowance.allowed);
-    State state = stateOf(*goods, allowance);
-    if (state != m_state) show(*goods, m_state.emplace(std::move(state)));
+    if (const State state = stateOf(*goods, allowance); m_state.becomes(state)) show(*goods, state);
 }
 
 BuildingItem::Allowance BuildingItem::allowanceOf(const ConfShopItem& goods)

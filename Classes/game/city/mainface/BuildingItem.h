@@ -2,6 +2,7 @@
 // be built, a cover says why. Its record is the sn of a row of ConfShopItem.
 #pragma once
 
+#include "game/ui/Shown.h"
 #include "game/ui/list/DataGrid.h"
 
 #include <optional>
@@ -58,8 +59,8 @@ private:
     void show(const ConfShopItem& goods, const State& state);
     void chooseStatue(const ConfShopItem& goods);
 
-    Look m_ownLook;               // the layout's, for what is still to come
-    std::optional<State> m_state; // as it is shown
+    Look m_ownLook; // the layout's, for what is still to come
+    Shown<State> m_state;
 };
 
 } // namespace varn

@@ -127,7 +127,8 @@ void TechModule::setGoldenLine(int32_t techSn, int64_t leftMs) { setLine(m_golde
 void TechModule::setLine(Line& line, int32_t techSn, int64_t leftMs)
 {
     line.time = RunningTime(leftMs);
-    if (std::exchange(line.tech, techSn) == techSn) return;
+    line.tech = techSn;
+    if (!line.shownTech.becomes(techSn)) return;
     const PanelPart place = content().part(line.path);
     place.visible(line.busyLook, techSn > 0);
     place.visible(line.idleLook, techSn <= 0);
@@ -155,7 +156,7 @@ void TechModule::update(float)
 bool TechModule::showWords(Line& line)
 {
     const std::string words = line.words();
-    if (std::exchange(line.shownWords, words) == words) return false;
+    if (!line.shownWords.becomes(words)) return false;
     content().part(line.path).plain("txt", words);
     return true;
 }

@@ -5,6 +5,7 @@
 #include "game/city/panels/tech/TechItems.h"
 #include "game/core/event/RunningTime.h"
 #include "game/ui/PanelModule.h"
+#include "game/ui/Shown.h"
 
 namespace varn {
 
@@ -32,9 +33,10 @@ private:
         const char* idleLook;
         const char* busyLook;
         const char* icon;
-        int32_t tech = std::numeric_limits<int32_t>::min(); // until the first one is shown
+        int32_t tech = 0;
         RunningTime time = {};
-        std::string shownWords = {};
+        Shown<int32_t> shownTech = {};
+        Shown<std::string> shownWords = {};
         LineState state() const;
         std::string words() const;
     };

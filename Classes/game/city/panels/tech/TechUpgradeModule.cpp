@@ -132,7 +132,7 @@ void TechUpgradeModule::updateView()
 // opened, so that the scripts hear of it.
 void TechUpgradeModule::followNews()
 {
-    if (m_pTechConf && m_nTabIndex == 1 && standing() != m_standing) setData(m_pTechConf->sn);
+    if (m_pTechConf && m_nTabIndex == 1 && m_standing.becomes(standing())) setData(m_pTechConf->sn);
 }
 
 TechUpgradeModule::Standing TechUpgradeModule::standing() const

@@ -5,6 +5,7 @@
 #include "engine/node/Sprite.h"
 #include "game/city/panels/tech/TechRules.h"
 #include "game/ui/PanelModule.h"
+#include "game/ui/Shown.h"
 
 namespace varn {
 
@@ -60,7 +61,7 @@ private:
 
     const ConfTech* m_pTechConf = nullptr;
     const ConfStarLevel* m_pStarLevel = nullptr;
-    Standing m_standing; // as it is shown
+    Shown<Standing> m_standing;
     engine::WeakPtr<engine::Sprite> m_pIconImage;
 };
 
