@@ -9,6 +9,7 @@
 #include "game/model/CurrencyModel.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
+#include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "server/league/Leagues.h"
 #include "tests/support/CityTest.h"
@@ -410,6 +411,20 @@ TEST_F(PoorBuildingsTest, WhatIsMissingIsOfferedForDiamonds)
     EXPECT_TRUE(received<msg::CSBuyBuildingQueue>().empty());
     tap("Cancel");
     expectServerAgrees();
+}
+
+TEST_F(PoorBuildingsTest, APriceFollowsFromWhatAnUnansweredPurchaseLeaves)
+{
+    // She has 120 gold, the wall takes 50 and the yard 200.
+    server.behave({.delay = 1500});
+    BuildingCSHelper::CSUpgradeBuilding(unitOf(BuildingType::Wall)->getUUID(), 0);
+    useBuilding(BuildingType::Troops, "btn_update");
+    tap("btn_no");
+    ASSERT_TRUE(sees("130"));
+    const int64_t diamonds = human().diamond();
+    tap("btn_yes");
+    ASSERT_TRUE(waitFor([&] { return human().diamond() < diamonds; }));
+    EXPECT_EQ(human().diamond(), diamonds - CurrencyModel::Instance()->convertDiamond(CurrencyType::Gold, 130));
 }
 
 TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)

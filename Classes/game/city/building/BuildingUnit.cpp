@@ -12,6 +12,7 @@
 #include "game/core/base/CalculateUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/Records.h"
+#include "game/model/ToBuy.h"
 #include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
@@ -417,10 +418,8 @@ void BuildingUnit::build()
         return MonumentCSHelper::CSPlaceMonument(x, y);
     }
     if (!item) return;
-    const PlayerModel& player = *PlayerModel::Instance();
-    if (player.isShopResourceEnough(item)) return BuildingCSHelper::CSBuyBuilding(item->sn, x, y, 0);
-
-    const std::vector<ResPair> missing = player.getNotEnoughRes(item);
+    const std::vector<ResPair> missing = toBuy(PlayerModel::Instance()->getNotEnoughRes(item));
+    if (missing.empty()) return BuildingCSHelper::CSBuyBuilding(item->sn, x, y, 0);
     if (std::ranges::count(missing, CurrencyType::Diamond, &ResPair::type) > 0) return offerCharge();
     const Vec2 ofServer = MapUtils::setOffsetPos(cell);
     sendMissing(PaidFunction::BuyBuilding, missing, {item->sn, truncated(ofServer.x), truncated(ofServer.y), 0},

@@ -20,6 +20,7 @@
 #include "game/model/BufferModel.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
@@ -135,7 +136,8 @@ void clearObstacle(int64_t id, int32_t sn)
 {
     const auto* row = rowOf<ConfSceneObject>(sn);
     if (!row || !city().getBuildingDataById(id)) return;
-    if (!player().isRemoveResourceEnough(row)) return sendMissing(PaidFunction::ClearObstacle, player().getNotEnoughRes(row), {id, 0});
+    if (const std::vector<ResPair> missing = toBuy(player().getNotEnoughRes(row)); !missing.empty())
+        return sendMissing(PaidFunction::ClearObstacle, missing, {id, 0});
     const auto remove = [id] { BuildingCSHelper::CSRemoveBuilding(id, 0); };
     if (row->clearCost <= 0) return remove();
     askYesNo(texts().getStr("remove"),

@@ -11,6 +11,7 @@
 #include "game/model/CurrencyModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/ToBuy.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
@@ -71,7 +72,7 @@ void send(const Order& order)
 {
     const auto* row = rowOf<ConfBuilding>(order.sn);
     if (!row || !stillHolds(order)) return;
-    const std::vector<ResPair> missing = player().getNotEnoughRes(row, order.count());
+    const std::vector<ResPair> missing = toBuy(player().getNotEnoughRes(row, order.count()));
     if (missing.empty())
         return order.walls ? BuildingCSHelper::CSUpgradeWalls(order.ids, 0) : BuildingCSHelper::CSUpgradeBuilding(order.ids[0], 0);
     const auto exchange = [order] {
@@ -199,7 +200,7 @@ void BuildingUpgradeModule::updateView(const ConfBuilding& row)
     fitRows(panel.node(kProperties));
     m_model = placeActor(panel.node("node_BuildingPhoto.node_building"), row.buildingCsdImage);
     showOffer(row);
-    if (m_offer.lock != Offer::BaseTooLow) ResponderManager::dispatch(Event::BuildingUpgradeUpdated);
+    if (m_offer->lock != Offer::BaseTooLow) ResponderManager::dispatch(Event::BuildingUpgradeUpdated);
 }
 
 BuildingUpgradeModule::Offer BuildingUpgradeModule::offerOf(const ConfBuilding& row) const
@@ -217,17 +218,17 @@ BuildingUpgradeModule::Offer BuildingUpgradeModule::offerOf(const ConfBuilding& 
 void BuildingUpgradeModule::showOffer(const ConfBuilding& row)
 {
     m_offer = offerOf(row);
-    const bool playerTooLow = m_offer.lock == Offer::PlayerTooLow, baseTooLow = m_offer.lock == Offer::BaseTooLow;
+    const bool playerTooLow = m_offer->lock == Offer::PlayerTooLow, baseTooLow = m_offer->lock == Offer::BaseTooLow;
     const PanelPart panel = content(), lock = panel.part("node_BuildingUpgradeUnlock");
     panel.visible("node_BuildingUpgradeUnlock", playerTooLow || baseTooLow);
     lock.visible("txt_desc", playerTooLow);
     if (playerTooLow) lock.format("Text_1", "building_upgrade_unlock", row.humanLevel);
     if (baseTooLow) lock.format("Text_1", needsDock(row) ? "building_upgrade_unlock_2" : "building_upgrade_unlock_1", neededLevel(row));
 
-    panel.visible("node_BuildingCost", m_offer.lock == Offer::None);
-    panel.visible("node_BuildingUpgradeBtn", m_offer.lock == Offer::None);
+    panel.visible("node_BuildingCost", m_offer->lock == Offer::None);
+    panel.visible("node_BuildingUpgradeBtn", m_offer->lock == Offer::None);
     panel.enabled("node_BuildingUpgradeBtn.btn_no", true);
-    if (engine::Node* note = panel.optional("txt_at_work")) note->setVisible(m_offer.lock == Offer::AtWork);
+    if (engine::Node* note = panel.optional("txt_at_work")) note->setVisible(m_offer->lock == Offer::AtWork);
     MainCityModel::setupBuildingCostNode(panel.node(), "node_BuildingCost", &row, m_order.count());
     panel.plain("node_BuildingUpgradeBtn.txt_upgrade_cost", std::to_string(diamondsFor(m_order, row)));
     panel.plain("node_BuildingUpgradeBtn.txt_upgrade_num", clockTime(int64_t{row.upgradeTime} * 1000));
@@ -237,7 +238,7 @@ void BuildingUpgradeModule::showOffer(const ConfBuilding& row)
 void BuildingUpgradeModule::followNews()
 {
     const auto* row = rowOf<ConfBuilding>(m_order.sn);
-    if (row && offerOf(*row) != m_offer) setOrder(m_order);
+    if (row && m_offer.becomes(offerOf(*row))) setOrder(m_order);
 }
 
 // ---- What the next level unlocks

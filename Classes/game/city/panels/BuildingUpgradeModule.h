@@ -4,6 +4,7 @@
 
 #include "game/city/panels/BuildingRows.h"
 #include "game/ui/PanelModule.h"
+#include "game/ui/Shown.h"
 #include "game/ui/list/DataGrid.h"
 
 namespace varn {
@@ -58,7 +59,7 @@ private:
     void onBtnComplete();
 
     Order m_order;
-    Offer m_offer;              // as it is shown
+    Shown<Offer> m_offer;
     std::string m_unlocksTitle; // as the layout has it; a skill's condition may take its place
     engine::WeakPtr<ActorAnimation> m_model;
     engine::WeakPtr<DataGrid<BuildingUnlockItem, LimitGain>> m_gains;

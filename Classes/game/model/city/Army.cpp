@@ -10,6 +10,7 @@
 #include "game/core/script/FuncRef.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/model/city/CityView.h"
@@ -136,8 +137,8 @@ void MainCityModel::createArmy(int32_t unitType, int32_t sn, bool exactSn)
     const int64_t id = troops->id;
     const ConfActor* replaced = same ? nullptr : heldActor;
     const int32_t replacedCount = same ? 0 : held;
-    const PlayerModel* player = PlayerModel::Instance();
-    if (player->isBuildActorResEnough(actor, count, replaced, replacedCount)) {
+    const std::vector<ResPair> missing = toBuy(PlayerModel::Instance()->getNotEnoughRes(actor, count, replaced, replacedCount));
+    if (missing.empty()) {
         if (same) BuildingCSHelper::CSBuildActors(id, unitType, sn);
         else BuildingCSHelper::CSChangeActor(id, unitType, sn);
         announce();
@@ -149,7 +150,7 @@ void MainCityModel::createArmy(int32_t unitType, int32_t sn, bool exactSn)
         {"enterType", "8"},
         {"funcType", same ? "7" : "18"},
         {"actorType", std::to_string(unitType)},
-        {"currencys", textOf(player->getNotEnoughRes(actor, count, replaced, replacedCount))},
+        {"currencys", textOf(missing)},
         {"params", std::to_string(id) + "," + std::to_string(unitType) + "," + std::to_string(sn)},
     };
     if (!same) offer["oldType"] = std::to_string(heldActor->category);

@@ -11,6 +11,7 @@
 #include "game/config/ConfTacticalUpgrade.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -64,9 +65,10 @@ void showOffer(const PanelPart& card, int32_t price, int32_t seconds, bool runni
 void buy(ResPair price, const std::function<void()>& send, int32_t function, const std::vector<int64_t>& values)
 {
     if (player().isCurrencyEnough(price.type, price.amount)) return send();
+    const std::vector<ResPair> missing = toBuy({player().getCurrencyLackAmount(price.type, price.amount)});
+    if (missing.empty()) return send();
     ModuleManager::Instance()->showTipsTradeResModule(
-        std::vector<ResPair>{player().getCurrencyLackAmount(price.type, price.amount)},
-        [=] { ResourceCSHelper::CSExchangeFunc(function, values); }, nullptr, false);
+        missing, [=] { ResourceCSHelper::CSExchangeFunc(function, values); }, nullptr, false);
 }
 
 } // namespace

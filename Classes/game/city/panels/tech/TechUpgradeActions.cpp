@@ -10,6 +10,7 @@
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -68,9 +69,8 @@ void TechUpgradeModule::onBtnUpgrade()
     if (line != LineChoice::Free)
         return Cpp2LuaManager::Instance()->send2Lua(
             Cpp2LuaType::ResourceOffer, {{"enterType", "2"}, {"currentBuildingId", "0"}, {"techId", std::to_string(int32_t{tech.sn})}});
-    const PlayerModel& player = *PlayerModel::Instance();
-    if (!player.isTechResourceEnough(&tech))
-        return sendMissing(PaidFunction::Research, player.getNotEnoughRes(&tech), {int32_t{tech.sn}, 0});
+    if (const std::vector<ResPair> missing = toBuy(PlayerModel::Instance()->getNotEnoughRes(&tech)); !missing.empty())
+        return sendMissing(PaidFunction::Research, missing, {int32_t{tech.sn}, 0});
     BuildingCSHelper::CSUpgradeTech(tech.sn, 0);
     closeResearchScreen();
 }
