@@ -101,11 +101,15 @@ TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
     pressAt("node_right_down.node_arena.btn_chat");
     EXPECT_TRUE(sees("Opens at headquarters level 5"));
     WorldModel::Instance()->journey().begin();
-    tapNear("btn_1", "Attack your own base*");
-    sync();
+    server.behave({.delay = 1500});
+    const auto drill = [this] { tapAt(Eyes::middleOf(Eyes::findNear("btn_1", "Attack your own base*"))); };
+    drill();
+    visitor.wait(1);
+    ASSERT_TRUE(module(ModuleId::WarRoom)) << "until its battle comes";
+    drill();
+    ASSERT_TRUE(waitFor([] { return !module(ModuleId::WarRoom); }));
     EXPECT_EQ(received<msg::CSSelfBattle>().size(), 1u);
     EXPECT_FALSE(WorldModel::Instance()->journey().isUnderWay) << "a drill begins and ends at home";
-    EXPECT_FALSE(module(ModuleId::WarRoom));
 }
 
 TEST_F(OverlayTest, AStackOfPermitsAllowsOneBuilding)

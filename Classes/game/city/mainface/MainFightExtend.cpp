@@ -1,5 +1,6 @@
 #include "game/city/mainface/MainFightExtend.h"
 
+#include "game/battleview/BattleViewEvents.h"
 #include "game/model/GameFunction.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -33,6 +34,7 @@ PANEL(MainFightExtend, "csd/mainface/battle_room_view.csb")
 {
     bindCloseButtons();
     m_cards = makeFlowGrid<DataGrid<MainFightExtendItem, int32_t>>(content.find<engine::ScrollView>("scroll"), std::ssize(kCards));
+    listen(Event::BattleBegunForScripts, &MainFightExtend::remove); // the drill, which takes its time
 }
 
 void MainFightExtend::show()
@@ -52,6 +54,7 @@ void MainFightExtendItem::setData(const int32_t& number)
     const PanelPart card = root().part("node_content");
     if (locked) card.format("node_unlock.txt", "battle_room_unlock", level);
     else card.tap("btn_1", &MainFightExtendItem::onBtn);
+    if (m_data == Drill) card.restWhile("btn_1", isFightPrepared);
     card.image("img_title", engine::format("txt_warroom_%d.png", number));
     card.image("img_photo", engine::format("warroom_photo_%d.png", number));
     card.text("txt_info", engine::format("battle_room_content%d", number));
@@ -74,13 +77,12 @@ void MainFightExtendItem::onBtn()
 {
     if (m_data != Drill) {
         ModuleManager::Instance()->showModule(kCards[m_data - 1].opens);
-    } else {
-        if (!checkArmy()) return;
+        ModuleManager::Instance()->removeModule(ModuleId::WarRoom);
+    } else if (checkArmy()) {
         WorldModel::Instance()->journey().callOff();
         WorldModel::Instance()->journey().forget();
         FightCSHelper::CSSelfBattle();
     }
-    ModuleManager::Instance()->removeModule(ModuleId::WarRoom);
 }
 
 } // namespace varn
