@@ -24,27 +24,11 @@ void move(Client& client, saved::Player& player, const msg::CSMoveBuilding& requ
     client.send(result);
 }
 
-// The game has moved them already and does not look at the result.
-void putBack(Client& client, const saved::Player& player, const msg::CSMoveBuildings& request)
-{
-    msg::SCUseBuildingFormation places;
-    for (const saved::Building& building : player.buildings()) {
-        const msg::DCommonBuilding& common = building.common();
-        if (std::ranges::find(request.buildings(), common.id(), &msg::DBuildingMove::id) == request.buildings().end()) continue;
-        msg::DBuildingPositionChange& place = *places.add_buildings();
-        place.set_buildingid(common.id());
-        place.set_x(common.x());
-        place.set_y(common.y());
-    }
-    client.send(places);
-}
-
 void moveAll(Client& client, saved::Player& player, const msg::CSMoveBuildings& request)
 {
     msg::SCMoveBuildingsResult result;
     result.set_success(rearrange(client.world, player, request.buildings(), FixedPlaces::Keep));
     client.send(result);
-    if (!result.success()) putBack(client, player, request);
 }
 
 // ---- Stocks

@@ -15,6 +15,11 @@ class PlacingTest : public test::CityTest {
 protected:
     static constexpr Vec2 kFree{16, 32}, kAlsoFree{38, 50}, kHeadquarters{26, 40};
     static const ConfShopItem& priceOf(int32_t type) { return *rowOf<ConfShopItem>(type); }
+    void describe(int64_t id, int32_t confId, const Vec2& cell)
+    {
+        say<msg::SCCommonBuilding>(engine::format("building { id: %d confId: %d type: %d sub: 1 x: %d y: %d status: 0 }", id, confId,
+                                                  confId / 10000, static_cast<int>(cell.x), static_cast<int>(cell.y) - 24));
+    }
 };
 
 TEST_F(PlacingTest, ABuildingIsBoughtPlacedAndBuilt)
@@ -112,6 +117,10 @@ TEST_F(PlacingTest, WhatIsRefusedLeavesNoTrace)
 
 TEST_F(PlacingTest, WallsAreOfferedOneAfterTheOtherInALine)
 {
+    const auto confirm = [this] {
+        PlacingTest::confirm();
+        visitor.wait(0.6); // until the next one is there
+    };
     dragTo(order(BuildingType::Wall), kFree);
     confirm();
     ASSERT_TRUE(pending());
@@ -128,6 +137,26 @@ TEST_F(PlacingTest, WallsAreOfferedOneAfterTheOtherInALine)
     EXPECT_EQ(std::ssize(received<msg::CSBuyBuilding>()), model().getBuildingNum(BuildingType::Wall) - 5)
         << "none beyond the limit is asked for";
     expectServerAgrees();
+}
+
+TEST_F(PlacingTest, TheNextWallIsOfferedOnlyToAFreeHand)
+{
+    order(BuildingType::Wall);
+    say<msg::SCHumanInfoChange>("human { gold: 19000 }");
+    describe(900, 81001, kFree);
+    EXPECT_TRUE(waitFor([] { return pending() && !city().isLocked(); }, 4)) << "the purse has come before the wall";
+
+    server.behave({.delay = 1500});
+    lookAt(pending());
+    tap(city().getBuildingBuildUI()->getYesBtnNode());
+    BuildingUnit* agency = unitOf(BuildingType::Research);
+    city().touchUnit(agency);
+    dragTo(agency, kAlsoFree, true);
+    visitor.wait(4);
+    EXPECT_EQ(received<msg::CSBuyBuilding>().size(), 1u);
+    EXPECT_TRUE(selected() == agency && agency->isDragged() && !pending());
+    say<msg::SCBuyBuildingResult>("id: 0 success: false");
+    EXPECT_EQ(selected(), agency) << "nor does a refusal take it out of her hand";
 }
 
 TEST_F(PlacingTest, ABuildingMovesToAFreePlaceOnly)
@@ -285,10 +314,6 @@ TEST_F(PlacingTest, ATapCollectsAndTheBubbleComesBack)
 
 TEST_F(PlacingTest, TheServerChangesWhatIsInThePlayersHand)
 {
-    const auto describe = [&](int64_t id, int32_t confId, const Vec2& cell) {
-        say<msg::SCCommonBuilding>(engine::format("building { id: %d confId: %d type: %d sub: 1 x: %d y: %d status: 0 }", id, confId,
-                                                  confId / 10000, static_cast<int>(cell.x), static_cast<int>(cell.y) - 24));
-    };
     BuildingUnit* barracks = unitOf(BuildingType::Barracks);
     const int64_t id = barracks->getUUID();
     const Vec2 home = barracks->getGridPos();

@@ -1,6 +1,7 @@
 // Walls join, and a row of them is handled as one.
 #include "game/city/wall/WallGroupUnit.h"
 #include "game/net/requests/BuildingCSHelper.h"
+#include "server/Reply.h"
 #include "tests/support/CityTest.h"
 
 using namespace varn;
@@ -127,13 +128,19 @@ TEST_F(WallTest, WhatWaitsForARockToGoStandsThereThen)
 
 TEST_F(WallTest, ARowGivesWayToTheServer)
 {
-    const int64_t tower = unitOf(BuildingType::GunTower)->getUUID();
-    BuildingCSHelper::CSMoveBuilding(tower, 36, 44);
+    // The server knows of a rock that the city doesn't.
+    auto& kept = *server.world().players.find(human().id())->mutable_buildings();
+    msg::DCommonBuilding& rock = *kept.Add()->mutable_common();
+    rock = kept.at(0).common();
+    rock.set_id(999);
+    rock.set_x(36);
+    rock.set_y(20);
     dragTo(selectRow(11, 50), {36, 44});
     tapGround();
     sync();
+    EXPECT_EQ(last<msg::CSMoveBuildings>().buildings_size(), 4);
     EXPECT_TRUE(wallAt(10, 50) && wallAt(13, 50) && isInOrder()) << "refused";
-    BuildingCSHelper::CSMoveBuilding(tower, 11, 52);
+    kept.RemoveLast();
 
     const int64_t second = wallAt(11, 50)->getUUID();
     WallGroupUnit* row = selectRow(11, 50);

@@ -76,7 +76,6 @@ TEST_F(HostilePeersTest, NobodyMovesMoreBuildingsThanHeHas)
     EXPECT_TRUE(bert.await<msg::SCMoveBuildingsResult>().success());
     repeat(10'000);
     EXPECT_FALSE(bert.await<msg::SCMoveBuildingsResult>().success());
-    EXPECT_EQ(bert.await<msg::SCUseBuildingFormation>().buildings_size(), 1);
     repeat(200'000);
     EXPECT_EQ(bert.await<msg::SCErrorNotice>().content(), "This request is too long or broken.");
 }

@@ -18,9 +18,11 @@
 #include "game/model/SettingModel.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/ui/widgets/CountdownNode.h"
 #include "game/ui/widgets/ReceiveResEffectMgr.h"
 
+#include <account.fwd.h>
 #include <city.pb.h>
 
 namespace varn {
@@ -168,6 +170,7 @@ void City::touchUnit(BuildingUnit* touched)
     if (unit && unit->isEnableDrag()) {
         MainCityModel::Instance()->setCurrentSelectBuilding(unit.get());
         m_pBuildingUI->show(unit);
+        turnAway(MsgId::CSViewPlayer); // it occupies him as a panel does
     }
     if (!pending()) m_pBuildingBuildUI->hide();
     else if (unit == pending()) m_pBuildingBuildUI->show(unit);

@@ -136,9 +136,10 @@ private:
     void refusePlacing();
     // What has been ordered stays in the hand until the server answers. True when there is such a one: the camera goes to it.
     bool showsOrdered();
-    void buyNextWall();
+    void offerNextAfter(const BuildingUnit* bought);
     void removeBuilding(int64_t id);
-    void judgeMove(int64_t id, bool agreed);
+    void judgeMoves(bool agreed);
+    void judgeMove(int64_t id, Vec2 cell, bool agreed);
     void dissolveRowWith(int64_t id);
     void settleGrid();
     void showWork(const msg::DBuildingWorker& worker);
@@ -163,7 +164,6 @@ private:
     engine::WeakPtr<BuildingUnit> m_pLastBuilding; // the mine that was laid last
     int m_nWallDir = -1;
     const ConfShopItem* m_pPlacedItem = nullptr;
-    const ConfShopItem* m_pWallShopItem = nullptr; // offered again when the server has taken its price
     std::vector<Recruit> m_recruits;
     std::deque<int32_t> m_guideIds;
     std::function<void()> m_guideDone;

@@ -69,11 +69,9 @@ void City::listenToBuildings()
     listen(Event::SCPlaceMonumentResult, [this](const msg::SCPlaceMonumentResult* result) {
         if (!result->success()) refusePlacing();
     });
-    listen(Event::SCMoveBuildingResult, [this](const msg::SCMoveBuildingResult* result) { judgeMove(result->id(), result->success()); });
-    listen(Event::PlayerRecordChanged, [this] {
-        refreshBuildings();
-        buyNextWall();
-    });
+    listen(Event::SCMoveBuildingResult, [this](const msg::SCMoveBuildingResult* result) { judgeMoves(result->success()); });
+    listen(Event::SCMoveBuildingsResult, [this](const msg::SCMoveBuildingsResult* result) { judgeMoves(result->success()); });
+    listen(Event::PlayerRecordChanged, this, &City::refreshBuildings);
 
     listen(Event::WorkerRemoved, this, &City::endForsakenWorks);
     listen(Event::WorkersReceived, [this] { showWorks(); });

@@ -35,6 +35,7 @@ namespace {
 
 constexpr Vec2 kAnywhere{0, 0};
 constexpr float kCellsOnScreen = 15; // from its middle
+constexpr const char* kNextWall = "nextWall";
 
 bool isMine(int32_t type) { return type == BuildingType::GroundMine || type == BuildingType::AirMine; }
 
@@ -76,7 +77,6 @@ void City::askToBuy(const ConfShopItem* item)
     }
     MainCityModel::Instance()->checkWorker([city = engine::WeakPtr(this), item] {
         if (city && carriesLoadOf(item)) city->buyBuilding(item);
-        else if (city) city->m_pWallShopItem = nullptr;
     });
 }
 
@@ -172,9 +172,9 @@ void City::cancelPlacing()
     if (pending() && pending()->isOrdered()) return touchUnit(nullptr);
     m_pLastWall = nullptr;
     m_pLastBuilding = nullptr;
-    m_pWallShopItem = nullptr;
+    const bool isInHand = selected() == pending();
     dropPendingUnit();
-    touchUnit(nullptr);
+    if (isInHand) touchUnit(nullptr);
 }
 
 // It ends as if the player had called it off.
@@ -184,12 +184,19 @@ void City::refusePlacing()
     ResponderManager::dispatch(Event::PlacingCancelled);
 }
 
-void City::buyNextWall()
+// As soon as the server has dealt with this purchase, in whatever order it tells of purse and wall; not to a player who has
+// turned to something else meanwhile.
+void City::offerNextAfter(const BuildingUnit* bought)
 {
-    const ConfShopItem* item = std::exchange(m_pWallShopItem, nullptr);
-    const MainCityModel& model = *MainCityModel::Instance();
-    if (!item || model.getBuildingNum(item->buildingType) >= model.getBuildingMaxNum(item->buildingType)) return;
-    if (carriesLoadOf(item) && PlayerModel::Instance()->isShopResourceEnough(item)) model.buyBuilding(item);
+    const auto offer = [this, wall = engine::WeakPtr(bought), item = m_pPlacedItem](float) {
+        if (isUnderWay(MsgId::CSBuyBuilding)) return;
+        unschedule(kNextWall);
+        const MainCityModel& model = *MainCityModel::Instance();
+        if (!item || !wall || selected() != wall.get() || wall->isDragged()) return;
+        if (model.getBuildingNum(item->buildingType) >= model.getBuildingMaxNum(item->buildingType)) return;
+        if (carriesLoadOf(item) && PlayerModel::Instance()->isShopResourceEnough(item)) model.buyBuilding(item);
+    };
+    schedule(offer, kNextWall);
 }
 
 void City::updateWallDir(const WallUnit* wall, int direction)
@@ -216,7 +223,7 @@ void City::addBuildingData(BuildingData* data)
         m_pBuildingBuildUI->hide();
         bought->updateData(data);
         registerAnew(bought, BuildingUnit::kNewId);
-        if (bought->type() == BuildingType::Wall || conf->buildingClass == BuildingClass::Mine) m_pWallShopItem = m_pPlacedItem;
+        if (bought->type() == BuildingType::Wall || conf->buildingClass == BuildingClass::Mine) offerNextAfter(bought);
     }
     updateLvStartInfo(data->id);
     showWorks(data->id); // its builder may have been told of first
@@ -260,22 +267,29 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
     ResponderManager::dispatch(Event::CityDeselectAsked);
 }
 
+// Of one building, or of a row of walls.
+void City::judgeMoves(bool agreed)
+{
+    const Deed* answered = MsgManager::Instance()->deeds().answered();
+    if (!answered || (answered->request != MsgId::CSMoveBuilding && answered->request != MsgId::CSMoveBuildings)) return;
+    const std::vector<int64_t> moves = answered->numbers; // id and cell of each
+    for (size_t i = 0; i + 2 < moves.size(); i += 3) judgeMove(moves[i], Vec2(moves[i + 1], moves[i + 2]), agreed);
+    if (!agreed) settleGrid();
+}
+
 // The building stands where the last move has put it, whatever older news have said meanwhile. Until that is judged, the place
 // agreed now is where a refusal would bring it back to.
-void City::judgeMove(int64_t id, bool agreed)
+void City::judgeMove(int64_t id, Vec2 cell, bool agreed)
 {
     BuildingUnit* unit = getBuildingUnitByID(id);
     const bool isLast = !isAskedAgain(MsgId::CSMoveBuilding, id);
-    const Deed* move = MsgManager::Instance()->deeds().answered();
-    if (agreed && unit && unit->getData() && move && move->request == MsgId::CSMoveBuilding && move->numbers.size() > 2) {
-        Vec2 cell(move->numbers[1], move->numbers[2]);
+    if (agreed && unit && unit->getData()) {
         ConstantsModel::Instance()->offset2ClientPos(cell);
         unit->setOldPos(cell);
         if (isLast && Vec2(unit->getData()->x, unit->getData()->y) != cell) unit->resetToOldPos();
     } else if (!agreed && isLast) {
         dissolveRowWith(id);
         if (unit) unit->resetToOldPos();
-        settleGrid();
     }
 }
 
@@ -319,7 +333,7 @@ void City::settleGrid()
 void City::forgetRecords()
 {
     if (auto* row = unitAs<WallGroupUnit>(WallGroupUnit::kId)) row->disableWalls();
-    m_pWallShopItem = nullptr;
+    unschedule(kNextWall);
     m_recruits.clear();
     dropPendingUnit();
     deselect();
