@@ -107,10 +107,7 @@ TEST_F(ResearchTest, BothLinesWorkAndDiamondsNeedNone)
     ASSERT_TRUE(waitFor([&] { return step(1, 4), kept().lines(1).techid() == 0; }, 200));
     logInAgain();
     EXPECT_EQ(std::ranges::count(model().getResearchData()->techIds, 20102), 1);
-    ConfActor::m_rows[1102].specialDesc = "Shakes off one hit in ten";
-    ConfActor::m_rows[1102].goldDesc = "Golden: two hits in ten";
     ModuleManager::Instance()->showTechUpgradeModule(1102);
-    picture("tech_descs");
     EXPECT_TRUE(sees("Locked"));
     picture("locked");
     BuildingCSHelper::CSCompleteUpgradeTech(1102, 0);
