@@ -16,7 +16,7 @@ struct game_options {
 
 #define GAME_EXPORT __attribute__((visibility("default")))
 
-/* 1 when the game has started. */
+/* 1 when the game has started. After its end it may be launched again. */
 GAME_EXPORT int game_launch(const struct game_options* options);
 /* One frame; 0 when the game has ended. */
 GAME_EXPORT int game_frame(double seconds);
