@@ -14,9 +14,24 @@ import schema
 from generated import remove_gone, write_if_changed
 
 
+def check_ids(files):
+    """Of two messages with one id only one would ever arrive."""
+    taken = {}
+    for file in files:
+        for message in file.message_type:
+            taken.setdefault(schema.frame_id(message), []).append(f"{message.name} ({file.name})")
+    taken.pop(None, None)       # records
+    for number, names in taken.items():
+        if len(names) > 1:
+            free = [str(other) for other in range(number, number + 1000) if other not in taken]
+            raise SystemExit(f"{' and '.join(names)} have the same msgid {number}; free are {', '.join(free[:5])} ...")
+
+
 def main(descriptors, out):
     ids, features = {}, []
-    for file in schema.read(descriptors):
+    files = schema.read(descriptors)
+    check_ids(files)
+    for file in files:
         own = {message.name: schema.frame_id(message) for message in file.message_type if schema.frame_id(message) is not None}
         ids.update(own)
         features.append(schema.feature(file))
