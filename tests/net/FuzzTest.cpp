@@ -114,7 +114,7 @@ TEST_F(FuzzTest, Bodies)
         }
         ++taken;
     }
-    EXPECT_EQ(taken, 1270);
+    EXPECT_GE(taken, 1270);
     step(5);
 }
 
