@@ -1,5 +1,7 @@
 #include "host/visit/Gaps.h"
 
+#include "engine/widget/Controls.h"
+
 #include <build_paths.h>
 
 #include <fnmatch.h>
@@ -8,6 +10,13 @@
 #include <fstream>
 
 namespace visit {
+
+// What is there in place of what a screen has looked for.
+static std::string faultOf(const engine::Node* found)
+{
+    if (!found) return "no node ";
+    return dynamic_cast<const engine::Button*>(found) ? "is a button, use title() for its words: " : "a node of another kind: ";
+}
 
 Gaps::Gaps()
 {
@@ -40,11 +49,12 @@ bool Gaps::isLeftOut(const std::string& layout, const std::string& name) const
 // Named from the outermost layout, which is the screen's own.
 void Gaps::noNode(engine::Node& parent, std::string_view name)
 {
-    std::string path(name), gap = "no node " + path + " in " + parent.name();
+    const std::string fault = faultOf(parent.childByName(std::string(name)));
+    std::string path(name), gap = fault + path + " in " + parent.name();
     for (const engine::Node* node = &parent; node; node = node->parent()) {
         if (const auto it = m_layouts.find(node); it != m_layouts.end() && it->second.root) {
             if (isLeftOut(it->second.path, std::string(name))) return;
-            gap = "no node, or one of another kind: " + path + " in " + it->second.path;
+            gap = fault + path + " in " + it->second.path;
         }
         if (!node->name().empty()) path = node->name() + "." + path;
     }
