@@ -24,7 +24,7 @@ return {
 
     tips_world_box_hide = "Disappears in %s",
     tips_world_box_key = "Spend %d %s to open this %s",
-    currency_diamond = "Diamonds",
+    currency_diamond = "of your diamonds",
 
     time_format_week = "%d wk",
     time_format_day = "%d d",

@@ -32,7 +32,7 @@ return {
     guild_need_level = "Level needed",
     guild_found = "Found",
     guild_save = "Save",
-    create_guild_content = "Spend %d %s to found this league?",
+    create_guild_content = "Spend %d of your diamonds to found this league?",
 
     guild_member_desc = "%d/%d members",
     guild_no_leagues = "There is no league yet. Found the first!",

@@ -65,7 +65,7 @@ return {
     res_per_hour_main_city = "From the base: %d",
     res_per_hour_land = "From oil fields (%d): %d",
     res_per_hour_statue = "From statues: %d",
-    res_vipadd = "From VIP: %d + %d",
+    res_vipadd = "From VIP: %d, on all output: %d",
     technologyAddNum = "From research: %d",
     have_total_num = "In stock: %lld",
     bunker_have_num = "Safe in the bunker: %lld",

@@ -51,7 +51,8 @@ TEST_F(OverlayTest, CountersRollAndExplainThemselves)
     ConfVIPPrivilege::m_rows[11].vipValue = {4001, 20, 1001, 10};
     say<msg::SCBuffInfo>("buffs { buffClass: 1 buffEffectType: 1001 addValue: 7 addPercentage: 50 }");
     pressAt("node_right_top.node_res.node_2.btn_1");
-    for (const char* line : {"From the base: 240", "From VIP: 24 + 48", "From statues: 127", "439 an hour", "In stock: 5000000000"})
+    for (const char* line :
+         {"From the base: 240", "From VIP: 24, on all output: 48", "From statues: 127", "439 an hour", "In stock: 5000000000"})
         EXPECT_TRUE(sees(line));
 
     // The touch that closes one tip opens the next.

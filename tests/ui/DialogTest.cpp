@@ -312,7 +312,7 @@ TEST_F(DialogTest, ABoxSaysWhatOpensIt)
         return textOf(dialog, "node_content.node_cost.txt_res") + ": " + textOf(dialog, "node_content.txt_tips");
     };
     EXPECT_EQ(offer(openBox(kGreenBox)), "1: You have a key for it.");
-    EXPECT_EQ(offer(openBox(kBlueBox)), "120: Spend 120 Diamonds to open this blue box");
+    EXPECT_EQ(offer(openBox(kBlueBox)), "120: Spend 120 of your diamonds to open this blue box");
     EXPECT_EQ(offer(openStoredBox(kGreenBox)), "1: Spend 1 Green key to open this green box");
     EXPECT_FALSE(openBox(77, 1000)->getContentNode("node_content.txt_time")->isVisible());
 }
