@@ -1,19 +1,19 @@
-// What a panel needs to say of itself, and nothing more:
+// What a panel needs to say of itself, and nothing more. For the layout that docs/architecture.md shows:
 //
-//     class MailWriteModule : public PanelModule {
+//     class HelloModule : public PanelModule {
 //         PANEL_CLASS
 //     private:
-//         void onSend();
-//         void onSent(bool good);
+//         void onOk();
+//         void onLearnt(int32_t technology, int32_t next);
 //     };
 //
-//     MODULE(MailWriteModule, ModuleId::MailWrite)                                       // every type that the class serves
-//     PANEL(MailWriteModule, "csd/panel/mail_content_write.csb")         // runs when the layout and its frame stand
+//     MODULE(HelloModule, ModuleId::Hello)                                     // every type that the class serves
+//     PANEL(HelloModule, "csd/panel/hello.csb")                                // runs when the layout and its frame stand
 //     {
-//         bg.text("node_content.txt_title", "mail_write_title");         // a language key
-//         bg.click("panel_close_self", &MailWriteModule::close);
-//         content.click("btn_send", &MailWriteModule::onSend);
-//         listen(Event::MailSent, &MailWriteModule::onSent);             // with the event's arguments, or none
+//         bg.text("node_content.node_title.lab_title", "hello_title");         // a language key
+//         bindCloseButtons();
+//         content.click("btn_ok", &HelloModule::onOk);
+//         listen(Event::ResearchCompleted, &HelloModule::onLearnt);            // with the event's arguments, or none
 //     }
 //
 // Paths start at `root` (the layout), `bg` ("node_bg") or `content` ("node_content", wherever it hangs). A
