@@ -62,7 +62,7 @@ protected:
             {"portrait", PlayerModel::Instance()->getSelectedHeadImg() != 0},
             {"city", MainCityModel::Instance()->getBuildingDataById(1) != nullptr},
             {"achievements", !AchievementModel::Instance()->getItems().empty()},
-            {"world", WorldModel::Instance()->isEnterWorld()},
+            {"world", WorldModel::Instance()->getFortressById(1) != nullptr},
             {"servers", ServerListModel::Instance()->isListReady()},
             {"war", GuildWarModel::Instance()->getBattleState() >= 0},
             {"skins", SkinModel::Instance()->getSkinInfo(1) != nullptr},
