@@ -51,7 +51,8 @@ const google::protobuf::Message* requestOf(int id)
 
 } // namespace
 
-World::World(const Options& given) : options(complete(given)), players(given.folder), tables(given.content) {}
+World::World(const Options& given) : options(complete(given)), players(given.folder), tables(given.content), chance(given.behaviour.habits)
+{}
 
 Client* World::clientOf(int64_t playerId)
 {
@@ -81,7 +82,7 @@ int idOf(const google::protobuf::Descriptor* type) { return type->options().GetE
 
 void Client::send(const google::protobuf::Message& message)
 {
-    if (world.options.behaviour.silent) return;
+    if (world.options.behaviour.silent || habits.keep(message)) return;
     lastSent = world.now();
     stream.send(idOf(message.GetDescriptor()), message.SerializeAsString(), lastSent + world.options.behaviour.delay);
 }
@@ -164,7 +165,9 @@ void Replies::answer(Client& client, const Frame& frame)
         return;
     }
     if (it->second.needsPlayer && !client.player()) return client.refuse("Please log in first.");
-    it->second.answer(client, *request);
+    const auto grant = [&] { it->second.answer(client, *request); };
+    if (it->second.needsPlayer && client.world.options.behaviour.habits) client.habits.answer(*request, grant);
+    else grant();
 }
 
 void Replies::tick(Client& client)

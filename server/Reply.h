@@ -15,6 +15,7 @@
 // What a feature keeps it declares in a file of its own below kept/, as an extension of saved.Player or saved.World.
 #pragma once
 
+#include "server/Habits.h"
 #include "server/Players.h"
 #include "server/Server.h"
 #include "server/Stream.h"
@@ -25,6 +26,7 @@
 #include <functional>
 #include <list>
 #include <memory>
+#include <random>
 #include <set>
 #include <string>
 
@@ -50,6 +52,7 @@ public:
     Tables tables;
     std::list<Client> clients;
     std::set<std::string> unanswered{}; // the requests that came and that no feature answers
+    std::minstd_rand chance{};          // of the habits
 };
 
 struct RunningBattle;
@@ -86,6 +89,7 @@ public:
     int serverId;
     std::string account; // empty until the login
     int64_t lastSent;
+    Habits habits{*this};
 };
 
 int idOf(const google::protobuf::Descriptor* type);

@@ -138,6 +138,7 @@ try {
     Frame frame;
     for (int i = 0; i < kFramesAtOnce && client.stream.take(frame); ++i) answer(client, frame);
     Replies::tick(client);
+    client.habits.tick();
 } catch (const std::exception& fault) {
     std::fprintf(stderr, "a game is cut off: %s\n", fault.what());
     client.stream.close();
@@ -146,7 +147,11 @@ try {
 void Server::State::answer(Client& client, const Frame& frame)
 {
     if (world.options.onRequest) world.options.onRequest(frame.id, frame.body);
-    if (frame.id != kCustomRequest) return Replies::answer(client, frame);
+    if (frame.id != kCustomRequest) {
+        Replies::answer(client, frame);
+        if (world.options.onAnswered) world.options.onAnswered();
+        return;
+    }
     // The record of the battle whose result came before it.
     if (frame.body.size() > 4 && getNumber(frame.body, 0) == idOf(msg::CSBattleReport::descriptor()) && client.playerId &&
         client.lastBattle)
@@ -165,7 +170,11 @@ void Server::State::keepAlive(Client& client)
     if (now - client.lastSent >= kPingAfter) client.send(msg::SCPing());
 }
 
-void Server::behave(const Behaviour& behaviour) { m_state->world.options.behaviour = behaviour; }
+void Server::behave(const Behaviour& behaviour)
+{
+    if (behaviour.habits != world().options.behaviour.habits) world().chance.seed(behaviour.habits);
+    world().options.behaviour = behaviour;
+}
 bool Server::addAccount(const std::string& name, const std::string& password) { return m_state->world.players.addAccount(name, password); }
 World& Server::world() { return m_state->world; }
 bool Server::hasArrived() const

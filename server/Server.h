@@ -26,6 +26,7 @@ struct Behaviour {
     std::string redirect{};                       // "host:port" of the server that logins are sent on to
     std::map<std::string, std::string> answers{}; // by the path of an account service: what it says instead
     int queue = 0;                                // so many wait already: the server is full
+    unsigned habits = 0;                          // has those of a real one (Habits.h), by chance from this number on
 };
 
 struct Options {
@@ -43,6 +44,7 @@ struct Options {
     std::string secret{};             // signs the logins that are sent on; servers that share it take each other's
     std::function<int64_t()> clock{}; // milliseconds since 1970; empty = the system's clock
     std::function<void(int id, const std::string& body)> onRequest{};
+    std::function<void()> onAnswered{};
     Behaviour behaviour{};
 };
 

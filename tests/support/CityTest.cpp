@@ -1,6 +1,7 @@
 #include "tests/support/CityTest.h"
 
 #include "game/city/building/BuildingUI.h"
+#include "game/city/mainface/RunNumber.h"
 #include "game/city/wall/WallGroupUnit.h"
 #include "game/config/ConfShopItem.h"
 #include "game/model/ItemModel.h"
@@ -32,7 +33,7 @@ void CityTest::awaitCity()
 {
     ASSERT_TRUE(waitFor([] {
         return module(ModuleId::MainCity) && City::shown() && !model().isReceivingBuildings() && !module(ModuleId::CreateRole) &&
-               human().name() == "Anna" && !city().isLocked();
+               !human().name().empty() && !city().isLocked();
     })) << screen();
     sync();
 }
@@ -112,9 +113,11 @@ ShownState CityTest::look(const std::vector<ModuleType>& panels)
     visitor.wait(2);
     const auto isAtRest = [figures = std::string()]() mutable {
         const std::string now = screen(module(ModuleId::MainFace));
-        return std::exchange(figures, now) == now;
+        // A figure in thousands looks the same for many frames.
+        const auto shows = [](int64_t stock) { return find(RunNumber("", true).getStringFormat(stock), module(ModuleId::MainFace)); };
+        return std::exchange(figures, now) == now && shows(human().gold()) && shows(human().oil());
     };
-    stepUntil(isAtRest, 1, 0);
+    stepUntil(isAtRest, 1, 0.001);
     ShownState state;
     for (const ModuleType type : panels) {
         const engine::WeakPtr<engine::Node> panel = ModuleManager::Instance()->showModule(type);

@@ -27,7 +27,7 @@ Vec2 Senseless::somewhere(const engine::Node* within)
     return targets.empty() || pick(4) == 0 ? anywhere() : targets[static_cast<size_t>(pick(targets.size()))];
 }
 
-void Senseless::touch(const engine::Node* within, const std::function<void()>& whileDragging)
+Vec2 Senseless::touch(const engine::Node* within, const std::function<void()>& whileDragging)
 {
     engine::EventDispatcher& events = engine::Director::instance().events();
     const Vec2 from = somewhere(within), second = somewhere(within), to = pick(3) ? from : anywhere();
@@ -41,6 +41,7 @@ void Senseless::touch(const engine::Node* within, const std::function<void()>& w
     events.touch(pick(10) ? Phase::Ended : Phase::Cancelled, {{1, to}});
     events.touch(Phase::Ended, {{2, to}});
     engine::EditBox::type("a%n");
+    return from;
 }
 
 } // namespace test

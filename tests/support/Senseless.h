@@ -17,8 +17,8 @@ public:
     engine::Vec2 anywhere() { return {static_cast<float>(pick(1136)), static_cast<float>(pick(640))}; }
     // Mostly below that node, if there is one.
     engine::Vec2 somewhere(const engine::Node* within);
-    // A tap or a drag, now and then with a second finger or cancelled; what takes text gets some.
-    void touch(const engine::Node* within, const std::function<void()>& whileDragging = {});
+    // A tap or a drag, now and then with a second finger or cancelled; what takes text gets some. Answers where it came down.
+    engine::Vec2 touch(const engine::Node* within, const std::function<void()>& whileDragging = {});
 
     std::mt19937 random;
 

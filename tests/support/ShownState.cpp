@@ -54,8 +54,13 @@ bool agree(const std::string& words, const std::string& later, int64_t secondsBe
            std::abs(first.seconds - secondsBetween - second.seconds) <= std::max(first.step, second.step) + kOnItsWay;
 }
 
-// A price that falls with the time, and the bubble over a mine, which a login always brings.
-bool passes(const engine::Node& node) { return node.name() == "txt_cost" || node.childByName("btn_collect"); }
+// A price that falls with the time, the bubble over a mine, which a login always brings, and the game's own mark for talk that
+// nobody has read.
+bool passes(const engine::Node& node)
+{
+    const bool isOfTalk = node.name() == "icon_notice" && node.parent()->name() == "node_chat";
+    return node.name() == "txt_cost" || node.childByName("btn_collect") || isOfTalk;
+}
 
 } // namespace
 

@@ -1,15 +1,25 @@
 // A player with a grown account who taps, drags, pinches and goes back without sense through the whole game, loses his
-// connection and puts the game away. Nothing breaks, and he can always get home.
+// connection and puts the game away, while the server has the habits of a real one. He pays once what was named, finds no
+// button at rest for nothing, can always get home, and sees there what another login would show.
 //
 // DEEDS=100000 SEED=7 makes a long run, which tells at its end what he met.
+#include "game/config/ConfFortress.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/layer/LayerManager.h"
+#include "game/model/SettingModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/ui/ModuleFactory.h"
+#include "game/world/city/WorldCityUi.h"
+#include "game/world/scene/WorldMap.h"
+#include "game/world/scene/WorldModule.h"
 #include "server/Reply.h"
 #include "tests/support/CityTest.h"
+#include "tests/support/Ledger.h"
 #include "tests/support/Senseless.h"
 #include "tests/whole/WayHome.h"
+
+#include <world.fwd.h>
 
 #include <iostream>
 #include <set>
@@ -18,8 +28,21 @@ using namespace varn;
 
 namespace {
 
+// What the buttons of the main screen and of the buildings open, and where much can be paid for.
+constexpr ModuleType kPanels[] = {
+    ModuleId::Vip,      ModuleId::VipGradeBuy, ModuleId::VipCardBuy,   ModuleId::PlayerHeader, ModuleId::Shop,     ModuleId::Bag,
+    ModuleId::PowerUp,  ModuleId::StatueBuild, ModuleId::ClassicArena, ModuleId::Arena,        ModuleId::Liveness, ModuleId::GuildRecommend,
+    ModuleId::Missions, ModuleId::WarRoom,     ModuleId::Technology,   ModuleId::Command};
+
 class CarelessPlayerTest : public test::WayHome, public testing::WithParamInterface<int> {
 protected:
+    // The server's clock is that of the phone, or an hour before or behind it.
+    CarelessPlayerTest()
+    {
+        constexpr int64_t kHour = 3'600'000;
+        server.world().options.clock = [lead = (static_cast<int64_t>(seed % 3) - 1) * kHour] { return engine::now() + lead; };
+    }
+
     // With troops and stocks again; "!grow" gives no more than a grown base has.
     void provide()
     {
@@ -30,25 +53,74 @@ protected:
     }
 
     // Null over the city and the world, where all that is seen can be touched.
-    static const engine::Node* uppermostModule()
+    static engine::Node* uppermostModule()
     {
-        for (const engine::Layer* layer : {LayerManager::TopLayer(), LayerManager::ViewLayer(), LayerManager::PanelLayer()})
+        for (engine::Layer* layer :
+             {LayerManager::TopLayer(), LayerManager::SubTopLayer(), LayerManager::ViewLayer(), LayerManager::PanelLayer()})
             for (auto child = layer->children().rbegin(); child != layer->children().rend(); ++child) {
-                const auto* module = dynamic_cast<const BaseUIModule*>(&**child);
+                auto* module = dynamic_cast<BaseUIModule*>(&**child);
                 if (module && module->isVisible() && module->getModuleType() != ModuleId::ChatDialog) return module;
             }
         return nullptr;
     }
 
+    // What he sees on the map and in his city takes touches too.
+    engine::Vec2 anyUnit()
+    {
+        if (WorldMap* map = WorldModule::map(); map && map->isShown()) {
+            const auto& places = ConfFortress::m_rows;
+            WorldCityUi* place = map->getCityUiById(std::next(places.begin(), finger.pick(places.size()))->first);
+            if (!place) return finger.anywhere();
+            map->setDragPosition(map->position() + engine::Vec2(568, 260) - place->getPosNode()->toWorld({}));
+            return place->getPosNode()->toWorld({});
+        }
+        if (!City::shown() || City::shown()->getBuildings().empty()) return finger.anywhere();
+        return lookAt(city().getBuildings()[static_cast<size_t>(finger.pick(city().getBuildings().size()))]);
+    }
+
+    static engine::Node* selectedRow()
+    {
+        return City::shown() && selected() ? ModuleManager::Instance()->getBuildingInfoModule() : nullptr;
+    }
+
+    // One that does more than to lead on. Null where there is none.
+    engine::Node* anyDeed(engine::Node* below)
+    {
+        static const std::set<std::string> others{"btn_close", "btn_info", "btn_help", "btn_tips", "btn_mail",   "btn_world",
+                                                  "btn_home",  "btn_back", "btn_no",   "btn_rank", "btn_consume"};
+        std::vector<engine::Node*> nodes = shown(below);
+        std::erase_if(nodes, [](engine::Node* node) {
+            const auto* button = dynamic_cast<engine::Widget*>(node);
+            return !button || !button->hasClick() || !node->name().starts_with("btn_") || others.contains(node->name()) ||
+                   !engine::Rect(0, 0, 1136, 640).contains(Eyes::middleOf(node));
+        });
+        return nodes.empty() ? nullptr : nodes[static_cast<size_t>(finger.pick(nodes.size()))];
+    }
+
     void doSomething()
     {
+        server.step(); // what the last touch has asked for
+        // Else he is not asked before he pays.
+        if (!SettingModel::Instance()->isConsumeConfirm()) SettingModel::Instance()->switchConsumeConfirm();
+        engine::Node* uppermost = uppermostModule();
+        engine::Node* near = uppermost ? uppermost : selectedRow();
+        ledger.look(screen(uppermost ? uppermost : Eyes::scene()));
         const int deed = finger.pick(1000);
-        if (deed < 1) server.dropClients();
-        else if (deed < 3) putAway(finger.pick(4) ? finger.pick(60) : finger.pick(100'000));
-        else if (deed < 15) step(10, 0.5);
-        else if (deed < 35) visitor.pinch(finger.anywhere(), finger.pick(2) ? 0.5f : 2);
+        if (deed < 2) server.dropClients();
+        else if (deed < 4) {
+            awaitAnswers(); // the server's steps are long meanwhile, and what it has just said would have no time
+            putAway(finger.pick(4) ? finger.pick(60) : finger.pick(100'000));
+        } else if (deed < 15) step(10, 0.5);
+        else if (deed < 25) visitor.pinch(finger.anywhere(), finger.pick(2) ? 0.5f : 2);
         else if (deed < 65) press(engine::Key::Back);
-        else finger.touch(uppermostModule());
+        else if (deed < 85) behave(finger.pick(2) ? 0 : 1 << finger.pick(14));
+        else if (deed < 200) tapAt(touched);
+        else if (engine::Node* button = deed < 650 && near ? anyDeed(near) : nullptr) tapAt(touched = Eyes::middleOf(button));
+        else if (deed < 240 && !uppermost && find("btn_attack")) tapAt(Eyes::middleOf(find("btn_attack")));
+        else if (deed < 350 && !uppermost) tapAt(touched = anyUnit());
+        else if (deed < 500 && !uppermost && City::shown())
+            ModuleManager::Instance()->showModule(kPanels[static_cast<size_t>(finger.pick(std::size(kPanels)))]);
+        else touched = finger.touch(near);
         // Saying yes there would end the run.
         if (find(LangManager::Instance()->getStr("confirm_quit"), LayerManager::TopLayer())) press(engine::Key::Back);
         step(1 + finger.pick(3), kFrame);
@@ -57,19 +129,72 @@ protected:
                 met.insert(entry.type);
     }
 
-    test::Senseless finger{*this, static_cast<unsigned>(100 * test::fromEnvironment("SEED", 0) + GetParam())};
+    std::string lately() const
+    {
+        std::string deeds = "after ";
+        for (size_t i = requests.size() - std::min<size_t>(requests.size(), 12); i < requests.size(); ++i) {
+            const google::protobuf::Message* kind = messageOfId(requests[i].id);
+            if (kind) deeds += kind->GetDescriptor()->name() + " { " + readMessage(*kind, requests[i].body)->ShortDebugString() + " } ";
+        }
+        return deeds;
+    }
+
+    void behave(int64_t delay)
+    {
+        answeredBy = std::max(answeredBy, engine::now() + server.world().options.behaviour.delay);
+        server.behave({.delay = delay, .habits = seed});
+    }
+    // Until all that is on the way has come.
+    void awaitAnswers()
+    {
+        behave(0);
+        visitor.wait(static_cast<double>(answeredBy - engine::now()) / 1000 + 1);
+    }
+
+    // When all has been answered, in the screen where he is.
+    testing::AssertionResult isAwake()
+    {
+        constexpr double kLongestMarch = 8;
+        const auto resting = [] {
+            const std::vector<engine::Node*> nodes = shown();
+            const auto found = std::ranges::find_if(nodes, [](engine::Node* node) {
+                const auto* widget = dynamic_cast<engine::Widget*>(node);
+                return widget && widget->isResting();
+            });
+            return found == nodes.end() ? nullptr : *found;
+        };
+        awaitAnswers();
+        if (const std::string differences = ledger.differencesTo(human()); !differences.empty())
+            return testing::AssertionFailure() << "the server has" << differences;
+        if (waitFor([&] { return !resting(); }, isUnderWay(MsgId::CSAttackFortress) ? kLongestMarch : 0))
+            return testing::AssertionSuccess();
+        return testing::AssertionFailure() << resting()->name() << " \"" << wordsOf(resting()) << "\" rests among: " << screen();
+    }
+
+    const unsigned seed = static_cast<unsigned>(100 * test::fromEnvironment("SEED", 0) + GetParam());
+    test::Senseless finger{*this, seed};
+    test::Ledger ledger{server};
+    int64_t answeredBy = 0;
+    engine::Vec2 touched;
     std::set<ModuleType> met;
 };
 
 TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
 {
-    constexpr int kUntilHome = 250;
+    constexpr int kUntilRest = 25, kUntilHome = 250;
     const int deeds = test::fromEnvironment("DEEDS", 250);
     for (int done = 0; done < deeds;) {
+        server.behave({});
         provide();
+        behave(0);
         // The login has nothing to offer him for long.
-        do doSomething();
-        while (++done % kUntilHome != 0 && !module(ModuleId::EnterGame));
+        do {
+            doSomething();
+            if (done % kUntilRest == 0) EXPECT_TRUE(isAwake()) << lately();
+            EXPECT_EQ(ledger.takeFaults(), "") << lately();
+        } while (++done % kUntilHome != 0 && !module(ModuleId::EnterGame));
+        awaitAnswers();
+        server.behave({});
         ASSERT_TRUE(goHome()) << "after " << done << " deeds";
         ASSERT_FALSE(logged("script error")) << *std::ranges::find_if(log, [](const std::string& line) {
             return line.find("script error") != line.npos;
@@ -77,6 +202,7 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
         log.clear();
         requests.clear();
     }
+    expectServerAgrees();
     EXPECT_GT(met.size(), 5u);
     std::cout << "He met " << met.size() << " kinds of screens, and not:";
     for (const ModuleEntry& entry : ModuleFactory::entries())
