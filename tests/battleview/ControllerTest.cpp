@@ -143,6 +143,29 @@ TEST_F(Controller, ABattleThatTheServerEndsIsOverAndNotReported)
     EXPECT_TRUE(received<msg::CSBattleResult>().empty());
 }
 
+TEST_F(Controller, ABattleWhoseResultIsRefusedCanBeLeft)
+{
+    planRaid();
+    begin();
+    FightServer::Instance()->end(0);
+    ASSERT_TRUE(sees("This battle is not being fought.")) << "the server's word";
+    ASSERT_TRUE(sees("Leave"));
+    picture("battle_unconfirmed");
+    say<msg::SCBattleResult>("battleType: 1 isWin: true levelResult: 1");
+    ASSERT_TRUE(until([] { return module(ModuleId::BattleResult); }, 5));
+    tap("Leave");
+    EXPECT_TRUE(module(ModuleId::BattleResult)) << "it was only late";
+    tap("Return");
+    ASSERT_TRUE(until([] { return !field(); }, 2));
+
+    begin();
+    FightServer::Instance()->end(0);
+    tap("Leave");
+    ASSERT_TRUE(until([] { return !field(); }, 2));
+    EXPECT_EQ(battle().getState(), BattleState::Idle);
+    expectThatTouchesCount();
+}
+
 TEST_F(Controller, TheScriptsMayRemoveItWhenTheyAreAskedForItsSkins)
 {
     planRaid();

@@ -150,11 +150,14 @@ BaseUIModule* ModuleFactory::create(ModuleType type, ModuleKind kind)
 {
     const auto entry =
         std::find_if(kModules.begin(), kModules.end(), [=](const ModuleEntry& e) { return e.type == type && e.kind == kind; });
-    const char* built = builtAs(type);
-    if (entry != kModules.end() && built) return makers().at(type).make(type);
-    if (entry != kModules.end()) engine::log("module %d: there is no %s", type, entry->className);
-    else if (built && std::ranges::count(kModules, type, &ModuleEntry::type) == 0)
-        engine::log("module %d: %s has no row in ui/ModuleFactory.cpp", type, built);
+    const auto maker = makers().find(type);
+    const bool isBuilt = maker != makers().end();
+    if (entry != kModules.end()) {
+        if (isBuilt) return maker->second.make(type);
+        engine::log("module %d: there is no %s", type, entry->className);
+    } else if (isBuilt && std::ranges::count(kModules, type, &ModuleEntry::type) == 0) {
+        engine::log("module %d: %s has no row in ui/ModuleFactory.cpp", type, maker->second.className);
+    }
     return nullptr;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/text/Label.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/model/Tutorial.h"
+#include "game/net/Deeds.h"
 
 #include <algorithm>
 
@@ -48,6 +49,11 @@ void PanelPart::bindTap(const std::string& path, Callback callback, bool (*count
     widget->onClick(engine::whileAlive(&m_owner, [callback = std::move(callback), counts](engine::Widget* sender) {
         if (counts(sender)) callback(sender);
     }));
+}
+
+void PanelPart::restWhile(const std::string& path, int request, std::optional<int64_t> thing) const
+{
+    restWhile(path, [request, thing] { return isUnderWay(request, thing); });
 }
 
 void PanelPart::fitted(const std::string& path, const std::string& words) const

@@ -4,8 +4,8 @@
 
 #include "game/core/config/LangManager.h"
 #include "game/core/node/DisplayUtil.h"
-#include "game/net/Deeds.h"
 
+#include <optional>
 #include <string>
 
 namespace varn {
@@ -88,10 +88,7 @@ public:
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
     // What costs something rests until the server has answered: content.restWhile("btn_buy", MsgId::CSBuyShopItem), for one
     // thing or for any. A condition is for things that change while the button is there.
-    void restWhile(const std::string& path, int request, std::optional<int64_t> thing = {}) const
-    {
-        restWhile(path, [request, thing] { return isUnderWay(request, thing); });
-    }
+    void restWhile(const std::string& path, int request, std::optional<int64_t> thing = {}) const;
     void restWhile(const std::string& path, std::function<bool()> condition) const
     {
         if (auto* widget = find<engine::Widget>(path)) widget->restWhile(engine::whileAlive(&m_owner, std::move(condition)));

@@ -3,6 +3,7 @@
 #include "game/battle/input/BattleInfo.h"
 #include "game/battle/input/BattleResultInfo.h"
 #include "game/battle/server/FightServer.h"
+#include "game/battleview/control/BattleExit.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/hud/BattleFaceItem.h"
 #include "game/battleview/record/FightReportBuilder.h"
@@ -11,6 +12,8 @@
 #include "game/battleview/result/BattleResultModule.h"
 #include "game/battleview/screen/BattleModule.h"
 #include "game/core/config/GameConfig.h"
+#include "game/core/config/LangManager.h"
+#include "game/net/Deeds.h"
 #include "game/ui/ModuleManager.h"
 
 #include <battle_input.fwd.h>
@@ -32,7 +35,7 @@ public:
     void end(int retTag) override
     {
         if (m_hasResult) return;
-        if (auto* screen = dynamic_cast<BattleModule*>(getModule())) screen->getFaceItem()->setUploadVisible(true);
+        if (BattleFaceItem* display = face()) display->setUploadVisible(true);
         if (FightServer* server = FightServer::Instance()) server->sendBattleEndMesage(retTag);
     }
 
@@ -54,9 +57,28 @@ public:
             panel->updateView(info);
     }
 
+    // The server may refuse the report, or take it in without a word. Then the player need not wait, though a late result
+    // is still shown.
+    void awaitResult() override
+    {
+        if (m_hasResult || isUnderWay(MsgId::CSBattleResult) || std::exchange(m_offersExit, true)) return;
+        const auto leave = [display = engine::WeakPtr<engine::Node>(face())] {
+            if (display && !ModuleManager::Instance()->isModuleShow(ModuleId::BattleResult)) leaveBattle(*display, BattleExit::FromResult);
+        };
+        const LangManager& texts = *LangManager::Instance();
+        ModuleManager::Instance()->showTipInfoModule(
+            texts.getStr("tip_title"), texts.getStr("battle_upload_tip"), texts.getStr("exit_playback"), leave);
+    }
+
     bool isOver() const override { return m_hasResult; }
 
 private:
+    BattleFaceItem* face() const
+    {
+        auto* screen = dynamic_cast<BattleModule*>(getModule());
+        return screen ? screen->getFaceItem() : nullptr;
+    }
+
     static ModuleType screenOf(const BattleInfo& info)
     {
         if (info.battleType == BattleType::NpcAttack) return ModuleId::NpcBattle;
@@ -76,6 +98,7 @@ private:
     }
 
     bool m_hasResult = false;
+    bool m_offersExit = false;
 };
 
 class BattleMgrReportItem : public BattleMgrItem {

@@ -25,6 +25,8 @@ public:
     virtual void end(int retTag) = 0;
     virtual void remove() = 0;
     virtual void doResult(const msg::SCBattleResult&) {}
+    // Each tick after the battle's end, until its result has been played.
+    virtual void awaitResult() {}
     // The player waits for nothing more of it.
     virtual bool isOver() const { return true; }
     void process(float dt);
