@@ -328,7 +328,16 @@ TEST_F(DialogTest, ALongMessageIsSeenWhole)
     sayNext("1\n2\n3\n4\n5\n6\n7\n8\n9\n10");
     EXPECT_LE(10 * label->letterSize(), area.height);
     EXPECT_NEAR(label->boundingBox().width, area.width, 1);
+    std::string lines;
+    for (int line = 1; line <= 40; ++line) lines += std::to_string(line) + "\n";
+    sayNext(lines);
+    ASSERT_EQ(label->children().size(), 1u);
+    const engine::Node* view = label->children().front();
+    EXPECT_EQ(view->contentSize(), label->contentSize());
+    const auto* copy = dynamic_cast<const engine::Label*>(view->children().front());
+    EXPECT_TRUE(copy->text() == lines && copy->letterSize() == copy->fontSize()) << "it scrolls, in readable letters";
     sayNext("Short");
+    EXPECT_TRUE(label->children().empty());
 
     std::string words;
     while (words.size() < 300) words += "The server says much. ";

@@ -8,6 +8,7 @@
 #include "game/net/requests/MailCSHelper.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/WholeText.h"
 
 #include <payment_mail.pb.h>
 
@@ -16,40 +17,6 @@ namespace varn {
 namespace {
 
 const msg::DMail* selected() { return MailModel::Instance()->getItem(MailModel::Instance()->getSelectedMailId()); }
-
-// The text has all words, also for scripts, which may write others into it. What is too much for its place scrolls there, in a
-// copy that is seen instead.
-void showWhole(engine::Label* text, const std::string& words)
-{
-    constexpr const char* kTimer = "other words";
-    if (!text) return;
-    text->unschedule(kTimer);
-    engine::Color4B color = text->textColor();
-    color.a = 255;
-    text->removeAllChildren();
-    text->setText(words);
-    text->setTextColor(color);
-    auto* copy = static_cast<engine::Label*>(text->clone());
-    copy->setDimensions({text->dimensions().width, 0});
-    if (copy->contentSize().height <= text->contentSize().height) return;
-
-    color.a = 0;
-    text->setTextColor(color);
-    auto* view = engine::ScrollView::create();
-    view->setAnchor({0, 0});
-    view->setContentSize(text->contentSize());
-    view->setInnerSize(copy->contentSize());
-    copy->setAnchor({0, 0});
-    copy->setPosition(0, 0);
-    view->addChild(copy);
-    view->jumpToTop();
-    text->addChild(view);
-    text->schedule(
-        [text, words](float) {
-            if (text->text() != words) showWhole(text, std::string(text->text()));
-        },
-        kTimer);
-}
 
 } // namespace
 

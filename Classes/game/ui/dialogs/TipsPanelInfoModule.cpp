@@ -1,5 +1,8 @@
 #include "game/ui/dialogs/TipsPanelInfoModule.h"
 
+#include "engine/text/Label.h"
+#include "game/ui/WholeText.h"
+
 namespace varn {
 
 MODULE(TipsPanelInfoModule, ModuleId::InfoDialog)
@@ -19,6 +22,7 @@ void TipsPanelInfoModule::showFirst()
     const Message& message = m_unread.front();
     root().plain("txt_title", message.title);
     root().fitted("txt_tips", message.tips);
+    showWhole(root().find<engine::Label>("txt_tips"), message.tips);
     root().plainTitle("btn_yes", message.yesLabel);
     m_onYes = [this] {
         const Callback callback = std::move(m_unread.front().callback);
