@@ -153,8 +153,8 @@ TEST_F(Controller, ABattleWhoseResultIsRefusedCanBeLeft)
     picture("battle_unconfirmed");
     say<msg::SCBattleResult>("battleType: 1 isWin: true levelResult: 1");
     ASSERT_TRUE(until([] { return module(ModuleId::BattleResult); }, 5));
-    tap("Leave");
-    EXPECT_TRUE(module(ModuleId::BattleResult)) << "it was only late";
+    step(2);
+    EXPECT_FALSE(find("Leave")) << "it was only late";
     tap("Return");
     ASSERT_TRUE(until([] { return !field(); }, 2));
 

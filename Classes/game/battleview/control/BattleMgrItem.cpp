@@ -15,6 +15,7 @@
 #include "game/core/config/LangManager.h"
 #include "game/net/Deeds.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/dialogs/TipsPanelInfoModule.h"
 
 #include <battle_input.fwd.h>
 #include <battle_input.pb.h>
@@ -63,11 +64,12 @@ public:
     {
         if (m_hasResult || isUnderWay(MsgId::CSBattleResult) || std::exchange(m_offersExit, true)) return;
         const auto leave = [display = engine::WeakPtr<engine::Node>(face())] {
-            if (display && !ModuleManager::Instance()->isModuleShow(ModuleId::BattleResult)) leaveBattle(*display, BattleExit::FromResult);
+            if (display) leaveBattle(*display, BattleExit::FromResult);
         };
         const LangManager& texts = *LangManager::Instance();
-        ModuleManager::Instance()->showTipInfoModule(
+        auto* offer = ModuleManager::Instance()->showTipInfoModule(
             texts.getStr("tip_title"), texts.getStr("battle_upload_tip"), texts.getStr("exit_playback"), leave);
+        if (offer) offer->standWhile([] { return !ModuleManager::Instance()->isModuleShow(ModuleId::BattleResult); });
     }
 
     bool isOver() const override { return m_hasResult; }
