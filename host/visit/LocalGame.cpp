@@ -122,9 +122,10 @@ bool LocalGame::stepUntil(const std::function<bool()>& condition, double seconds
     for (double passed = 0; !condition();) {
         if (passed >= seconds || Clock::now() > patience) return false;
         const varn::Game* game = varn::Game::Instance();
-        const bool transferring = game && !engine::HttpClient::instance().isIdle();
-        step(1, transferring ? 0 : frame);
-        if (transferring || (game && game->stage() == varn::Game::Preloading)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        // What other threads do takes no time of the game's, however busy the machine is.
+        const bool isWorking = game && (game->stage() == varn::Game::Preloading || !engine::HttpClient::instance().isIdle());
+        step(1, isWorking ? 0 : frame);
+        if (isWorking) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         else passed += frame;
     }
     return true;

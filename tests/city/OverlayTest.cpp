@@ -209,6 +209,20 @@ TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)
     EXPECT_EQ(std::ranges::count(LayerManager::TopLayer()->children(), "RollingLight", &engine::Node::name), 1);
 }
 
+TEST_F(OverlayTest, AQuestionThatComesAfterAStallIsNotAnsweredUnread)
+{
+    visitor.wait(6); // the server has told its time
+    ModuleManager::Instance()->showTipAskModule("", "Fill all yards?", "", "", "", nullptr, nullptr);
+    msg::SCOpenUrl question;
+    question.set_title("Read the news?");
+    question.set_url("https://example.com");
+    server.send(question);
+    putAway(7);
+    ASSERT_TRUE(waitFor([] { return find("Read the news?"); }));
+    tap("btn_yes");
+    EXPECT_TRUE(find("Read the news?")) << "the tap was meant for the question before";
+}
+
 TEST_F(OverlayTest, TheMapStandsStillOnlyWhileTheBuildMenuIsSeen)
 {
     ConfConstants& constant = ConfConstants::m_rows[9999];
