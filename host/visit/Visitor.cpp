@@ -5,6 +5,8 @@
 #include "engine/widget/Controls.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
+#include "game/config/ModuleId.h"
+#include "game/ui/ModuleManager.h"
 
 #include <fnmatch.h>
 
@@ -120,8 +122,11 @@ bool Visitor::tap(Node* node)
 {
     if (!node) return false;
     const RefPtr<Node> held = node;
-    // He sees that a button rests.
-    if (const auto* button = dynamic_cast<const Widget*>(node)) waitFor([button] { return !button->isOnStage() || !button->isResting(); });
+    // He sees that a button rests, or that the game waits for the server.
+    const auto* button = dynamic_cast<const Widget*>(node);
+    waitFor([&] {
+        return !node->isOnStage() || !(varn::ModuleManager::Instance()->getModule(varn::ModuleId::Wait) || (button && button->isResting()));
+    });
     scrollTo(node);
     tapAt(middleOf(node));
     return true;

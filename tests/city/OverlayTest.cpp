@@ -216,6 +216,7 @@ TEST_F(OverlayTest, AQuestionThatComesAfterAStallIsNotAnsweredUnread)
     msg::SCOpenUrl question;
     question.set_title("Read the news?");
     question.set_url("https://example.com");
+    question.set_force(false);
     server.send(question);
     putAway(7);
     ASSERT_TRUE(waitFor([] { return find("Read the news?"); }));

@@ -46,7 +46,7 @@ TEST_F(LookupTest, QuestionsAcrossTables)
     EXPECT_EQ(TemplateDataUtil::getActorConfByBuildingType(*rowOf<ConfActor>(1), 3), nullptr);
     EXPECT_EQ(TemplateDataUtil::getStaticLocation(2, 1)->sn, 4);
     EXPECT_EQ(TemplateDataUtil::getResourceIcon(118), "icon_res_ore.png");
-    EXPECT_EQ(TemplateDataUtil::getResourceIcon(8), "");
+    EXPECT_EQ(TemplateDataUtil::getResourceIcon(11), "");
 }
 
 TEST_F(LookupTest, StepsOfATransformationFollowTheFirstRow)

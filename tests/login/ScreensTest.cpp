@@ -232,7 +232,7 @@ TEST_F(ScreensTest, APaidPictureIsOfferedForItsPrice)
     human.set_diamond(200);
     human.set_chargediamond(100);
     tap("300");
-    EXPECT_TRUE(sees("Buy this picture for 300 Diamonds?"));
+    EXPECT_TRUE(sees("Buy this picture for 300 of your diamonds?"));
     tap("OK");
     EXPECT_EQ(last<msg::CSChangeImageId>().imageid(), 9);
 }

@@ -198,7 +198,7 @@ TEST_F(PlayerTest, EveryPricedKindHasItsOwnTable)
     EXPECT_EQ(prices().buyResDiamond({{3, 10}, {4, 0}, {7, 1}}), 3 + 7);
     run("local prices = varn.CurrencyModel:Instance()"
         "assert(prices:speedDiamond(10) == 50 and prices:worldSpeedDiamond(10) == 11 and prices:convertDiamond(1, 500) == 0)"
-        "assert(prices:getCurrencyIcon(113) == 'guild_power.png' and prices:getCurrencyIcon(103) == '' and prices:getAllActorSpeedUpCost() == 1)"
+        "assert(prices:getCurrencyIcon(113) == 'guild_power.png' and prices:getCurrencyIcon(103) == 'icon_res_feats.png' and prices:getAllActorSpeedUpCost() == 1)"
         "TemplateData.ConfTimePrice[1].diamond = 9 varn.DataManager:Instance():modifyConf('TemplateData.ConfTimePrice', 1)"
         "assert(prices:speedDiamond(10) == 9)");
 }

@@ -36,7 +36,7 @@ struct Content {
             const int32_t id = number(stream.substr(4));
             const std::string_view body = stream.substr(8, static_cast<size_t>(length) - 8);
             if (id != 51) frames.emplace_back(id, body);
-            else if (body.size() >= 4 && number(body) == 1383) records.emplace_back(body.substr(4));
+            else if (body.size() > 4 && number(body) == 1383) records.emplace_back(body.substr(4));
             stream.remove_prefix(static_cast<size_t>(length));
         }
     }
@@ -116,6 +116,7 @@ TEST_F(FuzzTest, Bodies)
     }
     EXPECT_GE(taken, 1270);
     step(5);
+    gaps.take(); // odd numbers have no pictures
 }
 
 // The other way round: every request of a player in the game, with his own buildings' ids among its odd values.

@@ -197,7 +197,7 @@ TEST_F(HandlersTest, ThePlayersRecordTakesWhatMayChange)
         }
     });
     receive<msg::SCInitData>("human { id: 7 expCur: 100 account: 'anna' nextCrystalCollectTime: 9000 } itemBag { itemId: 1 sn: 1 num: 2 }");
-    EXPECT_EQ(events.take(), Ids{1101});
+    EXPECT_EQ(events.take(), (Ids{1101, 1108}));
     EXPECT_EQ(GuildWarModel::Instance()->getStone(), 9000);
 
     const std::pair<const char*, int> changes[] = {

@@ -55,7 +55,7 @@ TEST_F(CardTest, PicturesAreChosenOrBoughtOnce)
     tapIn(ModuleId::AskDialog, "Cancel");
     tapNear("btn_1", "Diver");
     tap("200");
-    ASSERT_TRUE(sees("Buy this picture for 200 Diamonds?"));
+    ASSERT_TRUE(sees("Buy this picture for 200 of your diamonds?"));
     tap("OK");
     NameCSHelper::CSChangeImageId(1007); // asked twice, it is paid once
     sync();

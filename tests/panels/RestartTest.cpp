@@ -93,7 +93,8 @@ TEST_F(RestartTest, ARefillFillsAllThatItIsOfferedFor)
     tap("btn_addarmy_speed");
     tap("btn_yes");
     sync();
-    for (const int64_t home : {Yard, EmptyYard, Flag, Ship, HarbourYard})
+    EXPECT_TRUE(trains(HarbourYard)) << "ships are finished one by one";
+    for (const int64_t home : {Yard, EmptyYard, Flag, Ship})
         EXPECT_EQ(unitById<BaseTroopUnit>(home)->isShowProduceChange(), ProduceChange::Full) << home;
     visitor.wait(5);
     EXPECT_FALSE(find("btn_addarmy") || find("btn_addarmy_speed"));

@@ -22,7 +22,7 @@ constexpr int32_t kGoldCrate = 10001, kSteelPallet = 10003, kOvertime = 20001;
 class ShopsTest : public test::ArenaTest {
 protected:
     static int32_t carried(int32_t sn) { return ItemModel::Instance()->getItemNumBySnId(sn, false); }
-    static int32_t indexOf(size_t place) { return ShopmallModel::Instance()->getAllItem(Shop::Goods).at(place)->index(); }
+    static int32_t indexOf(size_t place, Shop shop = Shop::Goods) { return ShopmallModel::Instance()->getAllItem(shop).at(place)->index(); }
     void openShop()
     {
         tapNear("btn_1", "Shop");
@@ -109,9 +109,9 @@ TEST_F(ShopsTest, TheArenaShopTakesCoinsAndRefreshesForDiamonds)
     ASSERT_TRUE(sees("You can't afford this."));
     EXPECT_EQ(received<msg::CSBuyArenaShopItem>().size(), 1u);
     tapIn(ModuleId::ShopBuy, "btn_close");
-    ShopCSHelper::CSBuyArenaShopItem(indexOf(3));
+    ShopCSHelper::CSBuyArenaShopItem(indexOf(3, Shop::Arena));
     ASSERT_TRUE(sees("You have too few arena coins."));
-    ShopCSHelper::CSBuyShopItem(indexOf(1));
+    ShopCSHelper::CSBuyShopItem(indexOf(1, Shop::Arena));
     ASSERT_TRUE(sees("This is no longer on offer."));
 
     for (const std::string price : {"10", "20", "40", "60"}) {
