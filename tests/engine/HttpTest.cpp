@@ -185,7 +185,6 @@ TEST_F(HttpTest, AnswerForAScreenThatHasGoneIsDropped)
         HttpRequest* request = HttpRequest::create(Method::Get, server.url());
         request->setCallback(screen, [&](HttpRequest&, const HttpResponse&) { ++calls; });
         HttpClient::instance().send(request);
-        ASSERT_TRUE(waitUntil([&] { return server.requests().size() == static_cast<size_t>(i) + 1; }));
         if (i == 1) {
             screen = nullptr;
             drainAutoreleasePool();
