@@ -166,6 +166,35 @@ TEST_F(Controller, ABattleWhoseResultIsRefusedCanBeLeft)
     expectThatTouchesCount();
 }
 
+TEST_F(Controller, TheServersNextBattleWaitsUntilThisOneHasBeenFought)
+{
+    planRaid();
+    const auto serverBegins = [&](int64_t id) {
+        input.set_battleid(id);
+        MsgIDMgr::Instance()->doMsg(MsgId::SCBattleInfo, input.SerializePartialAsString());
+        run("varn.MsgStoreManager:Instance():doSCBattleInfo()");
+        step();
+    };
+    const auto fought = [] { return battle().getBaseInfo()->base.battleId; };
+    for (const int64_t id : {1, 2}) serverBegins(id);
+    EXPECT_EQ(fought(), 2) << "nothing had been done in the first";
+    awaitTouches();
+    drop("a", 19, 27);
+    ASSERT_TRUE(until([] { return actor("a1"); }, 10));
+    serverBegins(3);
+    EXPECT_TRUE(actor("a1"));
+    EXPECT_EQ(fought(), 2);
+    finish();
+    tap("Return");
+    ASSERT_TRUE(until([&] { return actor("hq") && fought() == 3; }, 10));
+
+    awaitTouches();
+    serverBegins(4);
+    battle().removeBattle();
+    runFor(5);
+    EXPECT_EQ(battle().getState(), BattleState::Idle) << "scripts, or a lost line, end both";
+}
+
 TEST_F(Controller, TheScriptsMayRemoveItWhenTheyAreAskedForItsSkins)
 {
     planRaid();

@@ -12,9 +12,9 @@ class SCBattleInfo;
 namespace test {
 
 struct WatchedStage : varn::BattleStage {
-    void start(varn::ByteArray*, const varn::msg::SCBattleInfo* info, int) override
+    void fight(const varn::msg::SCBattleInfo& info) override
     {
-        if (onBattle) onBattle(*info);
+        if (onBattle) onBattle(info);
     }
     void playServerReport(varn::ByteArray& record) override
     {

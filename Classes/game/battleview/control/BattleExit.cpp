@@ -12,8 +12,7 @@ void leaveBattle(engine::Node& asker, BattleExit exit)
     const auto leave = [node = engine::WeakPtr<engine::Node>(&asker), exit] {
         if (!node || !node->isOnStage()) return;
         node->removeFromParent();
-        BattleManager::Instance()->removeBattle();
-        ResponderManager::dispatch(Event::BattleLeft);
+        BattleManager::Instance()->leaveBattle();
         if (exit == BattleExit::FromReplay) ResponderManager::dispatch(Event::BattleReportLeft);
     };
     if (!ServerConfig::Instance()->getSwitchBool("exit_show_loading", true)) return leave();

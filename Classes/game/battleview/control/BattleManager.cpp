@@ -1,5 +1,6 @@
 #include "game/battleview/control/BattleManager.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/script/Binder.h"
 #include "game/battle/ai/BattleDebugManager.h"
@@ -8,6 +9,7 @@
 #include "game/battle/map/BattleMapManager.h"
 #include "game/battle/map/GridTables.h"
 #include "game/battle/server/FightServer.h"
+#include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleMgrItem.h"
 #include "game/battleview/effect/BattleEffectPoolManager.h"
 #include "game/battleview/hero/CliHeroSkillManager.h"
@@ -83,6 +85,14 @@ void BattleManager::start(ByteArray* record, const msg::SCBattleInfo* info, int 
     showBattleNotice(record ? "battle_record_broken" : "battle_not_started");
 }
 
+// Of two at once the later one counts, as long as the player has done nothing yet.
+void BattleManager::fight(const msg::SCBattleInfo& info)
+{
+    if (!m_item || !m_item->isFought()) return start(nullptr, &info, 0);
+    engine::log("battle %lld waits until the player has left this one", static_cast<long long>(info.battleid()));
+    m_next = std::make_unique<msg::SCBattleInfo>(info);
+}
+
 void BattleManager::playServerReport(ByteArray& record)
 {
     if (!m_item || m_item->isOver()) start(&record, nullptr, 0);
@@ -132,8 +142,17 @@ void BattleManager::removeBattle()
     m_state = BattleState::Idle;
     ProcessManager::remove(this);
     m_queue.clear();
+    m_next = nullptr;
     takeEffectsBack();
     if (const auto item = std::move(m_item)) item->remove();
+}
+
+void BattleManager::leaveBattle()
+{
+    const auto next = std::move(m_next);
+    removeBattle();
+    ResponderManager::dispatch(Event::BattleLeft);
+    if (next) fight(*next);
 }
 
 void BattleManager::resetBattle()

@@ -52,8 +52,10 @@ public:
     BattleManager();
     ~BattleManager() override;
 
-    // What cannot be shown ends at once, with a notice.
-    void start(ByteArray* record, const msg::SCBattleInfo* info, int guide) override;
+    // A record makes a replay, else `info` a live battle. `guide` is 1 for a battle of the tutorial. What cannot be shown ends at
+    // once, with a notice.
+    void start(ByteArray* record, const msg::SCBattleInfo* info, int guide);
+    void fight(const msg::SCBattleInfo& info) override;
     void playServerReport(ByteArray& record) override;
     void playLocalReport(const std::string& path, int guide = 0);
     void playCacheReport();
@@ -62,6 +64,8 @@ public:
 
     void endBattle(int retTag);
     void removeBattle() override;
+    // What has waited for the battle's end begins.
+    void leaveBattle();
     void retreatBattle() { m_retreated = true; }
     void resetBattle();
 
@@ -126,6 +130,7 @@ private:
     bool m_defender = false;
     BattlePause m_pause;
     std::unique_ptr<BattleInfo> m_info;
+    std::unique_ptr<msg::SCBattleInfo> m_next; // waits until the player has left this one
 };
 
 } // namespace varn

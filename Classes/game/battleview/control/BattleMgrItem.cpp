@@ -72,14 +72,12 @@ public:
         if (offer) offer->standWhile([] { return !ModuleManager::Instance()->isModuleShow(ModuleId::BattleResult); });
     }
 
+    bool isFought() const override { return !m_hasResult && screen() && screen()->isTouchOn(); }
     bool isOver() const override { return m_hasResult; }
 
 private:
-    BattleFaceItem* face() const
-    {
-        auto* screen = dynamic_cast<BattleModule*>(getModule());
-        return screen ? screen->getFaceItem() : nullptr;
-    }
+    BattleModule* screen() const { return dynamic_cast<BattleModule*>(getModule()); }
+    BattleFaceItem* face() const { return screen() ? screen()->getFaceItem() : nullptr; }
 
     static ModuleType screenOf(const BattleInfo& info)
     {

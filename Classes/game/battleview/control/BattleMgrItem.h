@@ -27,7 +27,9 @@ public:
     virtual void doResult(const msg::SCBattleResult&) {}
     // Each tick after the battle's end, until its result has been played.
     virtual void awaitResult() {}
-    // The player waits for nothing more of it.
+    // What the player does in it would be lost.
+    virtual bool isFought() const { return false; }
+    // He waits for nothing more of it.
     virtual bool isOver() const { return true; }
     void process(float dt);
     // Null once the screen has left, which it may do first: when another view opens.

@@ -25,6 +25,7 @@ public:
     static BattleModule* create(ModuleType type);
     BattleFaceItem* getFaceItem() const { return m_face; }
     const BattleCasting& casting() const { return *m_casting; }
+    bool isTouchOn() const { return m_touchOn; }
 
     void initBattleInfo(const BattleInfo& info) override;
     void process(float dt) override;

@@ -14,8 +14,8 @@ public:
     // The newest one; null while there is none.
     static BattleStage* current() { return s_current; }
 
-    // A record makes a replay, else `info` a live battle. `guide` is 1 for a battle of the tutorial.
-    virtual void start(ByteArray* record, const msg::SCBattleInfo* info, int guide) = 0;
+    // A battle that the server has begun. The player fights the one that he is in to its end first.
+    virtual void fight(const msg::SCBattleInfo& info) = 0;
     virtual void removeBattle() = 0;
     // A record that the server sends. One that comes late does not end the battle that the player has begun meanwhile.
     virtual void playServerReport(ByteArray& record) = 0;

@@ -25,7 +25,7 @@ void MsgStoreManager::saveSCBattleInfo(const msg::SCBattleInfo* info)
 // The place is empty before the battle starts: a battle may bring the next invitation.
 void MsgStoreManager::doSCBattleInfo()
 {
-    if (const auto info = std::move(m_battleInfo); info && BattleStage::current()) BattleStage::current()->start(nullptr, info.get(), 0);
+    if (const auto info = std::move(m_battleInfo); info && BattleStage::current()) BattleStage::current()->fight(*info);
 }
 
 void MsgStoreManager::saveSCViewFortress(const msg::SCViewFortress* view)

@@ -133,7 +133,7 @@ void CppFuncList::clientBattle(std::string_view message)
 {
     msg::SCBattleInfo info;
     if (!info.ParseFromArray(message.data(), static_cast<int>(message.size()))) engine::log("the battle message is not complete");
-    if (BattleStage* stage = BattleStage::current()) stage->start(nullptr, &info, 0);
+    if (BattleStage* stage = BattleStage::current()) stage->fight(info);
 }
 
 // ---- LuaEntry

@@ -23,7 +23,7 @@ static void handle(msg::SCBattleInfo& message)
 {
     MsgManager::Instance()->deeds().settle(MsgId::CSAttackFortress);
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCBattleInfo(&message);
-    else if (BattleStage* stage = BattleStage::current()) stage->start(nullptr, &message, 0);
+    else if (BattleStage* stage = BattleStage::current()) stage->fight(message);
 }
 
 // Receivers still see how the battle before ended.
