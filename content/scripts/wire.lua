@@ -21,6 +21,9 @@ function wire.send(name, message)
     varn.MsgManager:Instance():sendLuaMsg(assert(ids[name], name), #body, body)
 end
 
+-- Whether it is still to be answered; for that thing, or for any. What costs something is not asked for again meanwhile.
+function wire.isUnderWay(name, thing) return varn.MsgManager:Instance():isUnderWay(ids[name], thing) end
+
 function wire.on(name, answer)
     local id = assert(ids[name], name)
     names[id] = name

@@ -9,6 +9,7 @@
 #include "tests/support/ModelTest.h"
 
 #include <battle_report.pb.h>
+#include <world_boss.pb.h>
 
 using namespace varn;
 
@@ -48,6 +49,19 @@ TEST_F(MissionsTest, EveryKindOfBattleStartsFromTheList)
         snapshot(std::string("mission_") + row);
         battle().removeBattle();
     }
+}
+
+TEST_F(MissionsTest, AFightIsAskedForOnceUntilItsBattleComes)
+{
+    server.behave({.delay = 1500});
+    openList();
+    for (const char* row : {"mission_1", "mission_1", "boss"}) {
+        tap(find("Attack", find(row)));
+        runFor(0.6);
+    }
+    ASSERT_TRUE(until([] { return module(ModuleId::Battle); }, 10));
+    runFor(3);
+    EXPECT_EQ(received<msg::CSBattleInfo>().size() + received<msg::CSEnterManualBossBattle>().size(), 1u);
 }
 
 TEST_P(MissionRecordTest, TheLastBattleComesBackFromTheServerAsItWasFought)

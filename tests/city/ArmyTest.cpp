@@ -113,6 +113,20 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
     EXPECT_EQ(nextBattle().atksoldiers(0).actorsn(), kGunner);
 }
 
+TEST_F(ArmyTest, AYardTakesItsNextOrderWhenItsLastIsAnswered)
+{
+    server.behave({.delay = 1500});
+    useBuilding(BuildingType::Troops, "btn_add_army");
+    tap("Fill up");
+    useBuilding(BuildingType::Troops, "btn_add_army");
+    EXPECT_FALSE(module(ModuleId::SoldierTraining)) << "it is full by then";
+    ASSERT_TRUE(waitFor([] { return unitOf<TroopUnit>(BuildingType::Troops)->isProducing(); }));
+    visitor.wait(0.5);
+    useBuilding(BuildingType::Troops, "btn_add_army");
+    tap("btn_yes");
+    EXPECT_TRUE(waitFor([] { return !unitOf<TroopUnit>(BuildingType::Troops)->isProducing(); }));
+}
+
 TEST_F(ArmyTest, ScriptsSayWhatThePanelsShow)
 {
     const std::string show = "varn.ModuleManager:Instance():showModule";

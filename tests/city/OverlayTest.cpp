@@ -19,6 +19,7 @@
 #include "tests/support/CityTest.h"
 
 #include <account.pb.h>
+#include <activities_first.pb.h>
 #include <battle_report.pb.h>
 #include <chat_items.pb.h>
 #include <monument_shop.pb.h>
@@ -75,7 +76,7 @@ TEST_F(OverlayTest, AllYardsAreRefilledAndHurried)
     ASSERT_TRUE(sees("btn_addarmy_speed"));
 
     select(unitOf(BuildingType::Troops));
-    visitor.wait(0.3);
+    visitor.wait(0.6);
     tap("Cancel");
     tap("OK");
     tap("btn_addarmy");
@@ -96,13 +97,14 @@ TEST_F(OverlayTest, GiftsLocksAndTheWarRoom)
     EXPECT_TRUE(sees("The next gift is not ready yet."));
     const int64_t gold = human().gold();
     ASSERT_TRUE(stepUntil([] { return find("img_descon"); }, 70, 1));
-    pressAt(gift);
+    server.behave({.delay = 1500});
+    for (int tap = 0; tap < 2; ++tap) pressAt(gift);
     EXPECT_TRUE(waitFor([&] { return human().gold() > gold; }) && sees("00:0*"));
+    EXPECT_EQ(received<msg::CSReceiveReward>().size(), 1u);
 
     pressAt("node_right_down.node_arena.btn_chat");
     EXPECT_TRUE(sees("Opens at headquarters level 5"));
     WorldModel::Instance()->journey().begin();
-    server.behave({.delay = 1500});
     const auto drill = [this] { tapAt(Eyes::middleOf(Eyes::findNear("btn_1", "Attack your own base*"))); };
     drill();
     visitor.wait(1);

@@ -15,6 +15,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/MsgManager.h"
 #include "tests/support/ModelTest.h"
 #include "tests/support/ShownCity.h"
 #include "game/city/scene/BaseCity.h"
@@ -189,6 +190,7 @@ TEST_F(CityArmyTest, ProductionFillsTheBuildingOrOffersWhatIsMissing)
     for (const Case& c : cases) {
         barracks(c.held);
         player().set_gold(c.gold);
+        MsgManager::Instance()->deeds().clear(); // the last one has been answered
         city().createArmy(c.type, c.sn, false);
         EXPECT_EQ(sent(), c.requests);
         EXPECT_EQ(events.take(), c.events);

@@ -106,6 +106,16 @@ TEST_F(DeedsTest, DiamondsForWhatWasMissingAreTheSameDeed)
     ResourceCSHelper::CSExchangeFunc(kWalls, {502, 503});
     EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 503));
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
+    say(dealtWith());
+
+    constexpr int kEveryYard = 6, kYard = 7;
+    ResourceCSHelper::CSExchangeFunc(kEveryYard, {});
+    EXPECT_TRUE(isUnderWay(MsgId::CSBuildActors, 11)) << "it is about them all";
+    say(dealtWith());
+    step(1, 0.6);
+    ResourceCSHelper::CSExchangeFunc(kYard, {12, 1, 1001});
+    EXPECT_TRUE(isUnderWay(MsgId::CSChangeActor, 12));
+    EXPECT_FALSE(isUnderWay(MsgId::CSBuildActors, 11));
     connection()->sendLuaMsg(MsgId::CSExchangeFunc, 0, ""); // scripts may leave out what they like
 }
 

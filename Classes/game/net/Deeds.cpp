@@ -48,13 +48,17 @@ constexpr Row kRows[] = {
     {MsgId::CSMoveBuildings,              Free, 0, MsgId::CSMoveBuilding},
     {MsgId::CSBuyBuildingQueue,           One},
     {MsgId::CSAwakenBuildingWorker,       One,  0, MsgId::CSBuyBuildingQueue},
+    {MsgId::CSBuildActors,                Each, 7},
+    {MsgId::CSChangeActor,                Each, 18, MsgId::CSBuildActors},
+    {MsgId::CSCancelBuildActors,          Each, 0, MsgId::CSBuildActors},
+    {MsgId::CSBuildAllActors,             One,  6, MsgId::CSBuildActors},
     {MsgId::CSCompleteBuildingActors,     Each},
-    {MsgId::CSBuildAllActors,             One,  6},
-    {MsgId::CSCompleteAllBuildingActors,  One},
+    {MsgId::CSCompleteAllBuildingActors,  One,  0, MsgId::CSCompleteBuildingActors},
     {MsgId::CSBuildingPowerStrengthen,    Each, 15},
     {MsgId::CSPowerStrengthenSkill,       Each, 16},
     {MsgId::CSUpgradeTech,                Each, 5},
     {MsgId::CSCompleteUpgradeTech,        Each, 0, MsgId::CSUpgradeTech},
+    {MsgId::CSFinishUpgradeTech,          Each, 0, MsgId::CSUpgradeTech},
     {MsgId::CSBuyResearchQueue,           One},
     {MsgId::CSSoldierStarUpgrade,         Each},
     {MsgId::CSTechBuildingUpStar,         Each},
@@ -109,6 +113,9 @@ constexpr Row kRows[] = {
     {MsgId::CSAttackElite,                One, 25, MsgId::CSAttackFortress},
     {MsgId::CSBattleInfo,                 One,  0, MsgId::CSAttackFortress},
     {MsgId::CSSelfBattle,                 One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSDefenseEnterChallenge,      One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSEnterManualBossBattle,      One,  0, MsgId::CSAttackFortress},
+    {MsgId::CSSeaStartBattle,             One,  0, MsgId::CSAttackFortress},
     {MsgId::CSViewFortress,               View},
     {MsgId::CSViewPlayer,                 View},
     {MsgId::CSBattleReportRevengeView,    View},
@@ -161,7 +168,8 @@ Deed describe(const Message& request)
     const auto* row = std::ranges::find(kRows, deed.function, &Row::function);
     if (deed.function == 0 || row == std::end(kRows)) return deed;
     deed.request = row->request;
-    const bool isAboutMany = messageOfId(deed.request)->GetDescriptor()->field(0)->is_repeated();
+    const auto& fields = *messageOfId(deed.request)->GetDescriptor();
+    const bool isAboutMany = fields.field_count() > 0 && fields.field(0)->is_repeated();
     if (!isAboutMany) deed.things.resize(std::min<size_t>(1, deed.things.size()));
     return deed;
 }
@@ -247,8 +255,10 @@ bool Deeds::isRepeated(const Message& request) const
 
 bool Deeds::isUnderWay(std::vector<Deed>::const_iterator from, int request, std::optional<int64_t> thing) const
 {
+    // One that names nothing is about them all.
+    const auto concerns = [&](const Deed& deed) { return !thing || deed.things.empty() || std::ranges::count(deed.things, *thing) > 0; };
     return std::any_of(from, m_deeds.end(), [&, kind = rowOf(request).countsAs](const Deed& deed) {
-        return rowOf(deed.request).countsAs == kind && (!thing || std::ranges::count(deed.things, *thing) > 0) && isOpen(deed);
+        return rowOf(deed.request).countsAs == kind && concerns(deed) && isOpen(deed);
     });
 }
 

@@ -247,7 +247,7 @@ static const auto connectionBinding =
         .fn<&MsgManager::disconnect>("disconnect")
         .fn<&MsgManager::processMsg>("processMsg")
         .fn<&MsgManager::getConnected>("getConnected")
-        .fn<[](MsgManager&, int32_t request) { return isUnderWay(request, {}); }>("isUnderWay")
+        .fn<[](MsgManager&, int32_t request, std::optional<int64_t> thing) { return isUnderWay(request, thing); }>("isUnderWay")
         .fn<&MsgManager::setNonBlocking>("setNonBlocking")
         .fn<&MsgManager::sendLuaMsg>("sendLuaMsg")
         .fn<&MsgManager::sendLuaMsg>("sendLuaMsgEx");

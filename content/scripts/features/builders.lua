@@ -44,7 +44,7 @@ local function offerToHireToo(contract, price, finish, andThen)
     dialog:setContentText(dialogs.text "no_idle_builder", dialogs.text "finish_or_hire", tostring(price), tostring(contract.cost),
                           dialogs.text("hire_for_days", contract.time), dialogs.text "finish_his_work")
     dialog:setCallbacks(paying(price, finish), paying(contract.cost, function()
-        wire.send("CSBuyBuildingQueue")
+        if not wire.isUnderWay "CSBuyBuildingQueue" then wire.send "CSBuyBuildingQueue" end
         andThen:doFunc()
     end))
     dialogs.closeWhen(someoneIsIdle, dialog, dialog.remove)
@@ -56,7 +56,9 @@ local function offerToFinish(andThen)
     if not building then return dialogs.notice "no_idle_builder" end
     local price = varn.CurrencyModel:Instance():speedDiamond(math.max(1, seconds))
     local function finish()
-        if idle() == 0 then wire.send("CSCompleteBuildingWorker", { buildingId = building, workerId = 0 }) end
+        if idle() == 0 and not wire.isUnderWay("CSCompleteBuildingWorker", building) then
+            wire.send("CSCompleteBuildingWorker", { buildingId = building, workerId = 0 })
+        end
         andThen:doFunc()
     end
     local contract = secondBuilder()

@@ -55,6 +55,7 @@ local function askToFinish(title)
         if line.upgradingId > 0 and lineEnds > varn.TimeUtil:getCurTime() and (not ends or lineEnds < ends) then tech, ends = line.upgradingId, lineEnds end
     end
     if not tech then return dialogs.notice "nothing_researched" end
+    if wire.isUnderWay("CSFinishUpgradeTech", tech) then return end
     local price = varn.CurrencyModel:Instance():speedDiamond(math.ceil((ends - varn.TimeUtil:getCurTime()) / 1000))
     local withItems = selected().type == RESEARCH_AGENCY and holdsResearchItems()
     dialogs.ask {

@@ -24,9 +24,10 @@ local function close()
     panel, content = nil, nil
 end
 
+-- A fight that is asked for again would begin anew.
 local function onTap(node, path, request, fields)
     show.AddClickEventListener(node, path, function(button)
-        if show.ClickCheck(button, DRAG_POINTS) then wire.send(request, fields) end
+        if show.ClickCheck(button, DRAG_POINTS) and not wire.isUnderWay "CSAttackFortress" then wire.send(request, fields) end
     end)
 end
 

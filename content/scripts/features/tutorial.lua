@@ -6,7 +6,7 @@
 --     calm+radar_stands>14000     when all of these hold, that step starts
 --     idle=22001                  when it holds, that step ends
 local on, modules, wire = require "on", require "modules", require "wire"
-local dialogs, ids = require "dialogs", require "message_ids"
+local dialogs = require "dialogs"
 local show = varn.DisplayUtil
 local CITY, WORLD, FACE, BATTLE, UNLOCKED, WHAT_NEXT, RESULT, WORLD_FACE, STORY = 2, 3, 4, 5, 102, 153, 200, 300, 809
 local WORLD_CLOSED = 210003
@@ -99,7 +99,7 @@ end
 -- Nothing comes any more of what the player has asked for: it was refused, or he has thought better.
 function facts.answered()
     for _, request in ipairs(TAUGHT) do
-        if varn.MsgManager:Instance():isUnderWay(ids[request]) then return false end
+        if wire.isUnderWay(request) then return false end
     end
     return not isAsked()
 end

@@ -2,7 +2,6 @@
 
 #include "game/model/CurrencyModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/ui/PanelKit.h"
@@ -38,8 +37,8 @@ void ArmyButtons::bind(const PanelPart& corner, const std::function<bool()>& gat
         askSpend("tips_complete", "tips_complete_add_all_actors_content", CurrencyModel::Instance()->getAllActorSpeedUpCost(),
                  [] { BuildingCSHelper::CSCompleteAllBuildingActors(); });
     });
-    corner.restWhile("btn_addarmy", [] { return isUnderWay(MsgId::CSBuildAllActors); });
-    corner.restWhile("btn_addarmy_speed", [] { return isUnderWay(MsgId::CSCompleteAllBuildingActors); });
+    corner.restWhile("btn_addarmy", MsgId::CSBuildActors);
+    corner.restWhile("btn_addarmy_speed", MsgId::CSCompleteBuildingActors);
 }
 
 } // namespace varn

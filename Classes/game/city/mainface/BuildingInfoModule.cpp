@@ -3,6 +3,7 @@
 #include "engine/script/Binder.h"
 #include "game/city/CityEvents.h"
 #include "game/city/building/ResourceUnits.h"
+#include "game/city/building/TroopUnits.h"
 #include "game/city/mainface/BuildingActions.h"
 #include "game/city/panels/BuildingRows.h"
 #include "game/config/ConfBuff.h"
@@ -64,9 +65,11 @@ void onBtnBuildingSpeed(BuildingUnit& unit)
 // Whatever it is: the next price is that of another state.
 bool isPaidFor(const BuildingUnit& unit)
 {
-    constexpr int kRequests[] = {MsgId::CSUpgradeBuilding, MsgId::CSCompleteBuildingActors, MsgId::CSStrengthenMonument};
-    const bool ofStatue = unit.type() == BuildingType::Titanium && isUnderWay(MsgId::CSBuyMonument);
-    return ofStatue || std::ranges::any_of(kRequests, [&](int request) { return isUnderWay(request, unit.getUUID()); });
+    const auto isAsked = [&](int request) { return isUnderWay(request, unit.getUUID()); };
+    if (dynamic_cast<const BaseTroopUnit*>(&unit) && (isAsked(MsgId::CSBuildActors) || isAsked(MsgId::CSCompleteBuildingActors)))
+        return true;
+    if (unit.type() == BuildingType::Titanium && isUnderWay(MsgId::CSBuyMonument)) return true;
+    return isAsked(MsgId::CSUpgradeBuilding) || isAsked(MsgId::CSStrengthenMonument);
 }
 
 struct ButtonEntry {
@@ -81,7 +84,7 @@ constexpr ButtonEntry kButtons[] = {
     {Button::Info,             "btn_info",           "building_info_xinxi",           onBtnInfo},
     {Button::Upgrade,          "btn_update",         "building_info_shengji",         onBtnUpdate},
     {Button::UpgradeSpeed,     "btn_update_speed",   "building_info_jiasujianzao",    onBtnSpeed, true},
-    {Button::Train,            "btn_add_army",       "building_info_xunlian",         onBtnAddArmy},
+    {Button::Train,            "btn_add_army",       "building_info_xunlian",         onBtnAddArmy, true},
     {Button::TrainSpeed,       "btn_add_army_speed", "building_info_jiasuxunlian",    onBtnAddArmySpeed, true},
     {Button::Collect,          "btn_collect_res",    "building_info_shouji",          onBtnCollectRes},
     {Button::Squad,            "btn_change_team",    "building_info_qiehuanbiandui",  opens<ModuleId::ChangeTeam>},
