@@ -9,7 +9,6 @@
 #include "game/model/GuideModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/MsgManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
@@ -47,7 +46,7 @@ PANEL(CreateRoleModule, "csd/login/creatrole.csb")
         bg.click(path, &CreateRoleModule::onClose);
     content.click("btn_back", &CreateRoleModule::onClose);
     content.click("btn_yes", &CreateRoleModule::onLoginBtn);
-    content.restWhile("btn_yes", [] { return isUnderWay(MsgId::CSChangeNameAndPhoto); });
+    content.restWhile("btn_yes", MsgId::CSChangeNameAndPhoto);
 
     if (auto* scroll = content.find<engine::ScrollView>("scroll")) {
         m_grid = makeFlowGrid<PlayerHeaderItem::Grid>(scroll, 6, {20, 0});

@@ -3,7 +3,6 @@
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/unit/ActorUnit.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/PanelKit.h"
@@ -39,7 +38,7 @@ void ResCollector::setNode(ActorUnit* truck, const ResCollectorData& data)
     const int request = data.kind == ResCollectorData::OfOrder ? MsgId::CSObtainResource : MsgId::CSCollectWorldResource;
     for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"}) {
         sign.click(button, [data] { moveToUnloadRes(data); });
-        sign.restWhile(button, [request, id = data.id] { return isUnderWay(request, id); });
+        sign.restWhile(button, request, data.id);
     }
     sign.visible("node_res", true);
     sign.visible("node_res.icon_res", !data.plane);

@@ -17,7 +17,6 @@
 #include "game/model/Tutorial.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/RankCSHelper.h"
 #include "game/panels/BaseViews.h"
@@ -82,8 +81,7 @@ void MainFaceModule::bindButtons()
     upperLeft.click("node_player.node_vip.btn_vip", opens(ModuleId::Vip));
     upperLeft.click("node_queue.btn_buy", &MainFaceModule::onBtnWorker);
     upperLeft.click("node_queue.btn_info", &MainFaceModule::onBtnWorker);
-    for (const char* button : {"btn_buy", "btn_info"})
-        upperLeft.part("node_queue").restWhile(button, [] { return isUnderWay(MsgId::CSBuyBuildingQueue); });
+    for (const char* button : {"btn_buy", "btn_info"}) upperLeft.part("node_queue").restWhile(button, MsgId::CSBuyBuildingQueue);
 
     const PanelPart upperRight = face.part("node_right_top");
     ResourceBar::bindTips(*this, upperRight.part("node_res"));

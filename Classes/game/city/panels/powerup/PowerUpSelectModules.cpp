@@ -13,7 +13,6 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/panels/PanelEvents.h"
@@ -149,7 +148,7 @@ void PowerUpSelectModule::updateItemView(int option, const PanelPart& card)
     card.image("img_display", engine::format("army_display_%d.jpg", variant->icon));
     MainCityModel::setupResIcon(card.node(), "node_btn.icon_power", offer->resource1);
     showOffer(card, offer->cost1, offer->duration, running);
-    card.restWhile("node_btn.btn_1", [sn = int32_t{m_skill->sn}] { return isUnderWay(MsgId::CSPowerStrengthenSkill, sn); });
+    card.restWhile("node_btn.btn_1", MsgId::CSPowerStrengthenSkill, m_skill->sn);
     card.visible("node_effect_power", running);
     if (running) countPowerUpDown(card.node("node_time.txt_time"), active->time);
 
@@ -216,7 +215,7 @@ void PowerUpDefenceSelectModule::updateNodeView(int option, const PanelPart& car
     }
     const bool running = option == tower.strengthenLevel;
     showOffer(card, offer.power, offer.seconds, running);
-    card.restWhile("node_btn.btn_1", [id = m_buildingId] { return isUnderWay(MsgId::CSBuildingPowerStrengthen, id); });
+    card.restWhile("node_btn.btn_1", MsgId::CSBuildingPowerStrengthen, m_buildingId);
     card.visible("node_btn.node_effect_power", running);
     card.visible("node_btn.icon_power", !running);
     if (running) countPowerUpDown(card.node("node_time.txt_time"), tower.strengthenTime);

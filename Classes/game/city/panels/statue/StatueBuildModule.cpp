@@ -6,7 +6,6 @@
 #include "game/config/ConfBuyDeco.h"
 #include "game/config/ConfDeco.h"
 #include "game/model/ItemModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/MonumentCSHelper.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/PanelPictures.h"
@@ -114,7 +113,7 @@ void StatueBuildModule::showStatueItem(const PanelPart& slot, const ConfBuyDeco&
     card.plain("txt_time", timeText(offer.upgradeTime));
     showPrice(card.part("node_res"), offer, enough);
     Statues::placeStatue(card, statue, placingOf(statue));
-    card.restWhile("btn_1", [] { return isUnderWay(MsgId::CSBuyMonument); });
+    card.restWhile("btn_1", MsgId::CSBuyMonument);
     card.click("btn_1", [this, node = engine::WeakPtr(slot.node()), sn, enough] { onBuyStatue(node, sn, enough); });
     card.click("btn_desc", [sn] { Statues::showEffects(rowOf<ConfDeco>(sn)); });
     card.visible("bg_cover", !enough);

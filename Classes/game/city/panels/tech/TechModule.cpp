@@ -10,7 +10,6 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -55,7 +54,7 @@ PANEL(TechModule, "csd/panel/building_research.csb")
     golden.text("box_cashLine_tips.txt2", "tech_golden_time_2");
     content.click("img_line_bg.btn_normalLine", &TechModule::onClickNormalLine);
     content.click("img_line_bg.btn_cashLine", &TechModule::onClickGoldenLine);
-    content.restWhile("img_line_bg.btn_cashLine", [] { return isUnderWay(MsgId::CSBuyResearchQueue); });
+    content.restWhile("img_line_bg.btn_cashLine", MsgId::CSBuyResearchQueue);
 
     listen(Event::MilitaryTechChanged, &TechModule::onMilitaryChanged);
     listen(Event::PlayerDataChanged, &TechModule::onPlayerChanged);

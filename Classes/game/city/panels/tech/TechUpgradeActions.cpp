@@ -40,7 +40,7 @@ void TechUpgradeModule::initTab1()
         });
     tab.restWhile("node_BuildingUpgradeBtn_0.btn_advanced",
                   [this] { return m_pStarLevel && isUnderWay(MsgId::CSSoldierStarUpgrade, m_pStarLevel->category); });
-    tab.restWhile("node_BuildingCost_unlock.btn_unlock", [] { return isUnderWay(MsgId::CSSoldierActive); });
+    tab.restWhile("node_BuildingCost_unlock.btn_unlock", MsgId::CSSoldierActive);
     for (const char* block : {"node_BuildingUpgradeUnlock", "node_BuildingCost"})
         tab.part(block).click("node_vip_unlock.btn_grow", [] { modules().showModule(ModuleId::VipGrowth); });
 }

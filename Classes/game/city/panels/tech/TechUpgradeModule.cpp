@@ -16,7 +16,6 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -308,7 +307,7 @@ void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t
     const bool grown = m_pTechConf->level >= then.needLevel;
     offer.visible("btn_upstar", next && grown);
     offer.click("btn_upstar", [buildingType] { BuildingCSHelper::CSTechBuildingUpStar(buildingType); });
-    offer.restWhile("btn_upstar", [buildingType] { return isUnderWay(MsgId::CSTechBuildingUpStar, buildingType); });
+    offer.restWhile("btn_upstar", MsgId::CSTechBuildingUpStar, buildingType);
     offer.visible("txt_needlevel", next && !grown);
     offer.format("txt_needlevel", "tech_building_level_low", then.needLevel);
     offer.visible("txt_starlimit", !next);
