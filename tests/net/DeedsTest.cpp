@@ -70,9 +70,11 @@ TEST_F(DeedsTest, ADeedIsUnderWayUntilTheServerHasDealtWithIt)
     say(dealtWith());
     EXPECT_FALSE(deeds().answered());
 
-    // A fast answer does not let a hasty finger pay twice.
+    // A fast answer does not let a hasty finger pay twice. A busy server needs two turns for it.
     ShopCSHelper::CSRefreshShop();
-    say(dealtWith());
+    say(time());
+    step(1, 0.2);
+    say(time());
     EXPECT_TRUE(refreshes());
     step(1, 0.6);
     EXPECT_FALSE(refreshes());
@@ -173,6 +175,14 @@ TEST_F(DeedsTest, OnlyTheLastViewThatWasAskedForIsAwaited)
     WorldCSHelper::CSEnterContestedFortress(33);
     say(dealtWith());
     EXPECT_TRUE(seen()) << "it took its time; the one before was refused without a word";
+
+    WorldCSHelper::CSViewFortress(11, false);
+    say(dealtWith());
+    WorldCSHelper::CSViewFortress(12, false);
+    const Deed* late = deeds().bringer([](const Deed& deed) { return deed.numbers[0] == 11; });
+    EXPECT_FALSE(deeds().isAwaited(late)) << "it took its time; he waits for another";
+    EXPECT_TRUE(seen());
+    say(dealtWith());
 
     WorldCSHelper::CSViewFortress(11, false);
     turnAway(MsgId::CSViewPlayer);

@@ -21,8 +21,9 @@ using Numbers = std::vector<int64_t>;
 constexpr int64_t kLongest = 30'000;
 // A fast line answers between the two taps of a hasty finger.
 constexpr int64_t kShortest = 500;
-// Milliseconds between two words of the server's time that were asked for together.
-constexpr int64_t kAtOnce = 100;
+// Milliseconds between two words of the server's time that were asked for together. A busy server may answer the second one
+// in its next turn; by itself it tells its time less often.
+constexpr int64_t kAtOnce = 1000;
 
 // One: what costs something, or a battle, is not asked for again meanwhile. Each: not for the same thing. Soon: it costs
 // something too, but the next time comes as soon as the answer. View: it shows something.
@@ -292,17 +293,18 @@ void Deeds::settle(int request)
         if (rowOf(deed.request).countsAs == request) deed.isPromised = false;
 }
 
-// The one that is being answered, or one whose base took its time.
-const Deed* Deeds::bringer()
+// The one that is being answered, or one whose base took its time. Without any word of the time it is the last of all.
+const Deed* Deeds::bringer(const std::function<bool(const Deed&)>& fits)
 {
-    const auto brings = [](const Deed& deed) { return deed.view && deed.isPromised && isOpen(deed); };
-    Deed* deed = current();
-    if (!deed || !deed->view) {
-        const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), brings);
-        deed = last == m_deeds.rend() ? nullptr : &*last;
-    }
-    if (deed) deed->isPromised = false;
-    return deed;
+    const auto brings = [](const Deed& deed) { return deed.view && (!deed.isDealtWith || (deed.isPromised && isOpen(deed))); };
+    const auto turn = std::ranges::find(m_deeds, false, &Deed::isDealtWith);
+    const auto heard = std::make_reverse_iterator(turn == m_deeds.end() ? turn : turn + 1);
+    auto deed = std::find_if(heard, m_deeds.rend(), [&](const Deed& each) { return brings(each) && fits(each); });
+    if (deed == m_deeds.rend()) deed = std::find_if(heard, m_deeds.rend(), brings);
+    if (deed == m_deeds.rend()) deed = std::find_if(m_deeds.rbegin(), m_deeds.rend(), brings);
+    if (deed == m_deeds.rend()) return nullptr;
+    deed->isPromised = false;
+    return &*deed;
 }
 
 void Deeds::turnAway(std::optional<int> request)

@@ -14,6 +14,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -67,8 +68,9 @@ public:
     // For a replay that does not come over the line. Its number.
     int awaitView() { return m_awaited = ++m_views; }
     bool isAwaited(int view) const { return view == m_awaited; }
-    // Whose view has come. Null when nobody has asked for one: the server means it to be seen.
-    const Deed* bringer();
+    // Whose view has come. Null when nobody has asked for one: the server means it to be seen. A late one may come while the
+    // next is being answered; then the view tells whose it is, as far as that can be seen.
+    const Deed* bringer(const std::function<bool(const Deed&)>& fits = [](const Deed&) { return true; });
     bool isAwaited(const Deed* bringer) const { return !bringer || isAwaited(bringer->view); }
     // Or only from what that request brings.
     void turnAway(std::optional<int> request = {});

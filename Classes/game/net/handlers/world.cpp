@@ -38,12 +38,25 @@ static void handle(msg::SCBaseFortress& message)
     ResponderManager::dispatch(Event::BaseFortressChanged);
 }
 
+// Whether it is the base that was asked for, by who lives there as far as the game knows.
+static bool isOf(const Deed& asked, const msg::SCViewFortress& base)
+{
+    const int64_t owner = base.isplayer() ? base.humaninfo().id() : 0, thing = asked.numbers.empty() ? 0 : asked.numbers[0];
+    if (asked.request == MsgId::CSBattleReportRevengeView) {
+        const msg::DBattleReport* report = WorldModel::Instance()->getBattleReport(thing);
+        return report && report->targetid() == owner;
+    }
+    if (asked.request != MsgId::CSViewFortress) return thing == owner;
+    const auto [player, lord] = WorldModel::Instance()->peopleAt(static_cast<int32_t>(thing));
+    return owner == player || (owner != 0 && owner == lord);
+}
+
 // A base that the player does not wait for any more would cover what he does by now. What was asked for says what it is, also
 // where the server leaves that out. The scripts may want to open the view themselves.
 static void handle(msg::SCViewFortress& message)
 {
     Deeds& deeds = MsgManager::Instance()->deeds();
-    const Deed* asked = deeds.bringer();
+    const Deed* asked = deeds.bringer([&message](const Deed& deed) { return isOf(deed, message); });
     if (!deeds.isAwaited(asked)) return;
     WorldModel& world = *WorldModel::Instance();
     int32_t place = world.getCityInfoID();

@@ -124,6 +124,13 @@ void revengeEvent(const msg::SCViewFortress& city, int32_t)
 
 void challengeEvent(const msg::SCViewFortress& city, int32_t) { NarenaCSHelper::CSNArenaChallenge(city.humaninfo().id()); }
 
+// His base may have been on the way while somebody else moved in.
+bool livesElsewhere(const msg::SCViewFortress& city, const std::pair<int64_t, int64_t>& people)
+{
+    const int64_t shown = city.humaninfo().id();
+    return city.isplayer() && people.first != 0 && people.first != shown && people.second != shown;
+}
+
 } // namespace
 
 MODULE(ScoutUIModule, ModuleId::ScoutUi)
@@ -165,7 +172,8 @@ std::function<void()> ScoutUIModule::fightHere(Fight fight)
     const msg::SCViewFortress* city = world().getViewFortress();
     if (!city) return [] {};
     return [fight, city = *city, place = world().getViewedId(), people = m_people] {
-        if (world().peopleAt(place) != people) return notify("world_change_player_title");
+        const auto now = world().peopleAt(place);
+        if (now != people || livesElsewhere(city, now)) return notify("world_change_player_title");
         if (checkArmy()) fight(city, place);
     };
 }
