@@ -1,9 +1,9 @@
 #include "server/Habits.h"
 
 #include "server/Builders.h"
-#include "server/Purse.h"
 #include "server/battle/Battles.h"
 #include "server/world/Conquests.h"
+#include "server/world/Fights.h"
 
 #include <account.pb.h>
 #include <battle_input.pb.h>
@@ -159,6 +159,7 @@ void Habits::speakUnasked(saved::Player& player)
     case 2: {
         msg::SCHumanInfoChange purse;
         *purse.mutable_human() = player.human();
+        purse.mutable_human()->clear_unionid(); // which tells of another league
         return m_client.send(purse);
     }
     case 3: return sendBuilding(m_client, anyOf(*player.mutable_buildings()));
@@ -166,12 +167,7 @@ void Habits::speakUnasked(saved::Player& player)
     case 5: return sendLine(m_client, anyOf(*player.mutable_lines()));
     case 6: return anyOf(AtLogin::all())(m_client, player);
     // Somebody raids him, or moves into a place on his map.
-    case 7: {
-        Outcome raid;
-        raid.won = true;
-        for (const int currency : {Gold, Oil}) raid.loot[currency] = stockOf(player.human(), currency) / 2;
-        return plunder(world, player, raid);
-    }
+    case 7: return raid(world, player, world.now());
     default: {
         if (!m_client.hasMap) return;
         Place& place = anyOf(placesOf(world, player));

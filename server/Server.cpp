@@ -134,11 +134,11 @@ void Server::State::serve(Client& client)
 try {
     if (world.options.behaviour.stalled) return;
     client.stream.receive();
-    keepAlive(client);
     Frame frame;
     for (int i = 0; i < kFramesAtOnce && client.stream.take(frame); ++i) answer(client, frame);
     Replies::tick(client);
     client.habits.tick();
+    keepAlive(client); // after what its word about the time is to date
 } catch (const std::exception& fault) {
     std::fprintf(stderr, "a game is cut off: %s\n", fault.what());
     client.stream.close();

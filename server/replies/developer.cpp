@@ -167,7 +167,7 @@ bool isScenery(const saved::Building& building)
     return building.common().type() == SceneObject || building.common().type() == Decoration;
 }
 
-// Heroes and power-ups name their buildings, so a new one takes the id of the old one of its type and number. Statues
+// Heroes, power-ups and boosts belong to a building, so a new one takes over from the old one of its type and number. Statues
 // stay, and so do the trees that are not in the way.
 void inherit(Client& client, saved::Player& player, const saved::Player& old)
 {
@@ -181,7 +181,11 @@ void inherit(Client& client, saved::Player& player, const saved::Player& old)
             kept.mutable_common()->set_status(Idle);
         } else {
             for (saved::Building& heir : *player.mutable_buildings())
-                if (heir.common().type() == common.type() && heir.place() == before.place()) heir.mutable_common()->set_id(common.id());
+                if (heir.common().type() == common.type() && heir.place() == before.place()) {
+                    heir.mutable_common()->set_id(common.id());
+                    heir.set_boost(before.boost());
+                    heir.set_boostends(before.boostends());
+                }
         }
     }
     client.send(felled);

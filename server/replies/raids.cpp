@@ -3,8 +3,8 @@
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/Purse.h"
+#include "server/world/Fights.h"
 #include "server/world/Places.h"
-#include "server/world/Reports.h"
 
 #include <kept/leagues.pb.h>
 #include <kept/reports.pb.h>
@@ -50,24 +50,12 @@ std::vector<saved::Player*> rivalsOf(World& world, saved::Player& player)
 
 void raidWhileAway(Client& client, saved::Player& player)
 {
-    constexpr int kEvenChance = 40, kPerLevel = 15, kLuck = 30;
     World& world = client.world;
     const int64_t raidedAt = world.now() - kHour;
     if (!player.HasExtension(saved::lastRaid) || world.now() < player.GetExtension(saved::lastRaid) + kPeace) return;
     if (player.GetExtension(saved::membership).lastseen() > raidedAt) return;
     player.SetExtension(saved::lastRaid, world.now());
-    const std::vector<saved::Player*> rivals = rivalsOf(world, player);
-    if (rivals.empty()) return;
-    std::mt19937 chance(static_cast<uint32_t>(world.players.newId()));
-    saved::Player& raider = withBase(world, *rivals[chance() % rivals.size()]);
-    const int edge = kPerLevel * (headquartersOf(world, raider) - headquartersOf(world, player));
-
-    const msg::SCBattleInfo battle = attackOn(world, raider, player, Spoils::AtStake);
-    const Outcome outcome = outcomeOf(battle, std::clamp(kEvenChance + edge + std::uniform_int_distribution(-kLuck, kLuck)(chance), 5, 95));
-    const Chronicle fight{battle, outcome, Occasion::Raid, 0, raidedAt, false};
-    reportAttack(world, raider, fight, {});
-    plunder(world, player, outcome);
-    reportDefence(world, player, fight);
+    raid(world, player, raidedAt);
 }
 
 // When he first sees the map, two neighbours have just tried his defences: one got through, the other did not. It costs him nothing.
@@ -88,5 +76,22 @@ const AtLogin raiding{&raidWhileAway};
 const AtMap history{&tellOfFirstRaids};
 
 } // namespace
+
+void raid(World& world, saved::Player& player, int64_t date)
+{
+    constexpr int kEvenChance = 40, kPerLevel = 15, kLuck = 30;
+    const std::vector<saved::Player*> rivals = rivalsOf(world, player);
+    if (rivals.empty()) return;
+    std::mt19937 chance(static_cast<uint32_t>(world.players.newId()));
+    saved::Player& raider = withBase(world, *rivals[chance() % rivals.size()]);
+    const int edge = kPerLevel * (headquartersOf(world, raider) - headquartersOf(world, player));
+
+    const msg::SCBattleInfo battle = attackOn(world, raider, player, Spoils::AtStake);
+    const Outcome outcome = outcomeOf(battle, std::clamp(kEvenChance + edge + std::uniform_int_distribution(-kLuck, kLuck)(chance), 5, 95));
+    const Chronicle fight{battle, outcome, Occasion::Raid, 0, date, false};
+    reportAttack(world, raider, fight, {});
+    plunder(world, player, outcome);
+    reportDefence(world, player, fight);
+}
 
 } // namespace server

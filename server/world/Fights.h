@@ -18,6 +18,8 @@ struct Fight {
 };
 
 bool beginFight(Client& client, const msg::SCBattleInfo& battle, Fight fight);
+// One of the neighbours on his map attacks his base, if there is one. Nobody sees that battle.
+void raid(World& world, saved::Player& player, int64_t date);
 
 // The pairs of columns of ConfAttackCost.
 enum class Fare { Attack, AfterMarch, Conquest };

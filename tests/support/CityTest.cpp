@@ -128,11 +128,11 @@ ShownState CityTest::look(const std::vector<ModuleType>& panels)
     return state;
 }
 
-void CityTest::expectServerAgrees(const std::vector<ModuleType>& panels)
+void CityTest::expectServerAgrees(const std::vector<ModuleType>& panels, int64_t secondsOnTheWay)
 {
     const ShownState before = look(panels);
     ASSERT_NO_FATAL_FAILURE(startAnew());
-    const std::string differences = before.differencesTo(look(panels));
+    const std::string differences = before.differencesTo(look(panels), secondsOnTheWay);
     EXPECT_TRUE(differences.empty()) << "after another login:\n" << differences;
 }
 

@@ -63,7 +63,7 @@ protected:
     // Every record has its unit at its cell, and the grid shows their footprints and nothing else.
     static testing::AssertionResult isInOrder();
     // That, and the game shows her own state as it would after a new start. So do these panels, when she opens them.
-    void expectServerAgrees(const std::vector<varn::ModuleType>& panels = {});
+    void expectServerAgrees(const std::vector<varn::ModuleType>& panels = {}, int64_t secondsOnTheWay = 1);
 
     // ---- Doing
     // Brings it to the middle of the screen, and answers a point there that hits it.

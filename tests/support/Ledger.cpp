@@ -5,7 +5,12 @@
 #include "game/net/MsgSchema.h"
 #include "server/Purse.h"
 #include "server/world/Places.h"
+#include "server/world/Reports.h"
 
+#include <battle_report.fwd.h>
+#include <elite_arena.fwd.h>
+#include <elite_arena.pb.h>
+#include <kept/reports.pb.h>
 #include <monument_shop.fwd.h>
 #include <monument_shop.pb.h>
 #include <world.fwd.h>
@@ -19,17 +24,61 @@ using namespace varn;
 
 namespace {
 
-constexpr int kAttackPlace = 8; // among the functions that a player pays for
+enum PaidFunction { Attack = 8, Revenge = 9, Invade = 17 };
 
-// "Spend 1,200 diamonds": a price for a time falls while the question is open.
-bool names(const std::string& words, int64_t amount)
+// Several invasions may be under way at once, but one fight.
+struct Blow {
+    int function = 0; // by which it is repeated when diamonds pay for it
+    int64_t invaded = 0;
+    std::string enemy{}; // empty for nobody with a name
+};
+
+template <class M>
+M read(const std::string& body)
 {
-    constexpr int64_t kFalls = 2;
+    M message;
+    message.ParsePartialFromString(body);
+    return message;
+}
+
+// Whom it hits as things are now.
+Blow blowOf(server::World& world, server::saved::Player& player, int request, const std::string& body)
+{
+    const auto at = [&](int function, int64_t id) -> Blow {
+        const server::Place* place = server::findPlace(world, player, static_cast<int>(id));
+        return {function, function == Invade ? id : 0, place ? place->player().name() : ""};
+    };
+    const auto onRaider = [&](int64_t id) -> Blow {
+        const msg::DBattleReport* raid = server::findReport(player, id);
+        return {Revenge, 0, raid ? raid->targetname() : ""};
+    };
+    switch (request) {
+    case MsgId::CSAttackFortress: return at(Attack, read<msg::CSAttackFortress>(body).id());
+    case MsgId::CSAbandonFortress: return at(Attack, read<msg::CSAbandonFortress>(body).id());
+    case MsgId::CSInvadeFortress: return at(Invade, read<msg::CSInvadeFortress>(body).fortressid());
+    case MsgId::CSBattleReportRevenge: return onRaider(read<msg::CSBattleReportRevenge>(body).id());
+    case MsgId::CSNArenaChallenge: {
+        const auto* rival = world.players.find(read<msg::CSNArenaChallenge>(body).targetid());
+        return {.enemy = rival ? rival->human().name() : ""};
+    }
+    case MsgId::CSExchangeFunc: {
+        const auto repeated = read<msg::CSExchangeFunc>(body);
+        if (repeated.functype() == Revenge) return onRaider(player.GetExtension(server::saved::wantedRevenge));
+        const bool isAtPlace = repeated.functype() == Attack || repeated.functype() == Invade;
+        return isAtPlace && !repeated.params().empty() ? at(repeated.functype(), repeated.params(0)) : Blow{};
+    }
+    default: return {};
+    }
+}
+
+// "Spend 1,200 diamonds", or up to so many less.
+bool names(const std::string& words, int64_t amount, int64_t less)
+{
     int64_t number = -1;
     for (const char letter : words + "|") {
         if (letter >= '0' && letter <= '9') number = std::max<int64_t>(number, 0) * 10 + (letter - '0');
         else if (letter == ',') continue;
-        else if (const int64_t named = std::exchange(number, -1); named >= amount && named <= amount + kFalls) return true;
+        else if (const int64_t named = std::exchange(number, -1); named >= amount && named <= amount + less) return true;
     }
     return false;
 }
@@ -44,6 +93,14 @@ Ledger::Ledger(server::Server& server) : m_server(server)
         asked(id, body);
     };
     options.onAnswered = [this] { answered(); };
+}
+
+void Ledger::look(const std::string& words, bool isQuestion)
+{
+    if (words.empty()) return;
+    if (m_seen != words) m_seenAt = engine::now();
+    m_seen = words;
+    if (!isQuestion) m_named = words;
 }
 
 Ledger::Stocks Ledger::stocks() const
@@ -68,27 +125,22 @@ void Ledger::asked(int id, const std::string& body)
 {
     m_request = {id, body};
     m_before = stocks();
-    if (id == MsgId::CSAttackFortress) {
-        msg::CSAttackFortress request;
-        if (request.ParseFromString(body)) attacked(request.id(), true);
-    } else if (id == MsgId::CSExchangeFunc) {
-        msg::CSExchangeFunc request;
-        if (request.ParseFromString(body) && request.functype() == kAttackPlace && !request.params().empty())
-            attacked(static_cast<int32_t>(request.params(0)), false);
-    }
+    strike(id, body);
 }
 
-// The question whether diamonds are to pay for it does not name him again.
-void Ledger::attacked(int32_t place, bool isSeen)
+// It hits who was named when he agreed to it. The question whether diamonds are to pay for it comes later, and names nobody.
+void Ledger::strike(int id, const std::string& body)
 {
     server::World& world = m_server.world();
     server::saved::Player* player = world.clients.front().player();
-    const server::Place* enemy = player ? server::findPlace(world, *player, place) : nullptr;
-    if (!enemy) return;
-    const std::string& name = enemy->player().name();
-    if (isSeen ? m_seen.find(name) == m_seen.npos : m_enemies[place] != name)
-        m_faults += "an attack on " + name + ", who was not named by " + (isSeen ? m_seen : m_enemies[place]) + '\n';
-    m_enemies[place] = name;
+    const Blow blow = player ? blowOf(world, *player, id, body) : Blow{};
+    if (blow.enemy.empty()) return;
+    std::string& meant = m_enemies[{blow.function, blow.invaded}];
+    const bool isRepeated = id == MsgId::CSExchangeFunc;
+    if (isRepeated ? meant != blow.enemy : m_named.find(blow.enemy) == m_named.npos)
+        m_faults += messageOfId(id)->GetDescriptor()->name() + " hits " + blow.enemy + ", who was not named by " +
+                    (isRepeated ? meant : m_named) + '\n';
+    meant = blow.enemy;
 }
 
 void Ledger::answered()
@@ -105,7 +157,10 @@ void Ledger::answered()
     };
     if (std::ranges::any_of(m_paid, isSame)) m_faults += request + ": twice\n";
     const int64_t diamonds = m_before[server::Diamond] - now[server::Diamond];
-    if (diamonds > 0 && !names(m_seen, diamonds)) m_faults += request + ": not named by " + m_seen + '\n';
+    // A price for a time falls while its question is open.
+    constexpr int64_t kFall = 2, kFallsEvery = 10'000;
+    const int64_t fall = kFall + (engine::now() - m_seenAt) / kFallsEvery;
+    if (diamonds > 0 && !names(m_seen, diamonds, fall)) m_faults += request + ": not named by " + m_seen + '\n';
     m_request.answeredAt = world.now() + world.options.behaviour.delay;
     m_paid.push_back(m_request);
 }

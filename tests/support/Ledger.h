@@ -19,11 +19,9 @@ class Ledger {
 public:
     // From now on it hears every request, until its end.
     explicit Ledger(server::Server& server);
-    // Before each touch: what he sees where he touches. While the map's camera is on its way that is nothing.
-    void look(const std::string& words)
-    {
-        if (!words.empty()) m_seen = words;
-    }
+    // Before each touch: what he sees where he touches. While the map's camera is on its way that is nothing. A question does
+    // not name again who was named where it was raised.
+    void look(const std::string& words, bool isQuestion);
     // A line for each payment that was not named, made twice, or made for another one.
     std::string takeFaults() { return std::exchange(m_faults, {}); }
     // What the server holds of each currency, where the game takes it for another amount.
@@ -39,11 +37,13 @@ private:
     Stocks stocks() const;
     void asked(int id, const std::string& body);
     void answered();
-    void attacked(int32_t place, bool isSeen);
+    void strike(int id, const std::string& body);
 
     server::Server& m_server;
-    std::string m_seen;
-    std::map<int32_t, std::string> m_enemies; // by place, as he has seen them when he asked for the attack
+    std::string m_seen, m_named;
+    int64_t m_seenAt = 0;
+    // Whom he has asked to fight, by the function that diamonds pay for, and the invaded place.
+    std::map<std::pair<int, int64_t>, std::string> m_enemies;
     Stocks m_before;
     Request m_request;
     std::vector<Request> m_paid;

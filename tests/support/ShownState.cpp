@@ -45,13 +45,12 @@ struct Countdown {
     std::string rest;
 };
 
-bool agree(const std::string& words, const std::string& later, int64_t secondsBetween)
+bool agree(const std::string& words, const std::string& later, int64_t secondsBetween, int64_t onTheWay)
 {
-    constexpr int64_t kOnItsWay = 1; // for the message that told it
     if (words == later) return true;
     const Countdown first(words), second(later);
     return first.step > 0 && second.step > 0 && first.rest == second.rest &&
-           std::abs(first.seconds - secondsBetween - second.seconds) <= std::max(first.step, second.step) + kOnItsWay;
+           std::abs(first.seconds - secondsBetween - second.seconds) <= std::max(first.step, second.step) + onTheWay;
 }
 
 // A price that falls with the time, the bubble over a mine, which a login always brings, and the game's own mark for talk that
@@ -105,14 +104,14 @@ void ShownState::add(const std::string& place, engine::Node* node)
     for (engine::Node* child : node->children()) add(path, child);
 }
 
-std::string ShownState::differencesTo(const ShownState& later) const
+std::string ShownState::differencesTo(const ShownState& later, int64_t onTheWay) const
 {
     const int64_t seconds = (later.m_time - m_time) / 1000;
     std::string lines;
     for (const auto& [path, words] : m_words) {
         const auto same = later.m_words.find(path);
         if (same == later.m_words.end()) lines += path + " \"" + words + "\" goes\n";
-        else if (!agree(words, same->second, seconds)) lines += path + " \"" + words + "\" becomes \"" + same->second + "\"\n";
+        else if (!agree(words, same->second, seconds, onTheWay)) lines += path + " \"" + words + "\" becomes \"" + same->second + "\"\n";
     }
     for (const auto& [path, words] : later.m_words)
         if (!m_words.contains(path)) lines += path + " \"" + words + "\" comes\n";

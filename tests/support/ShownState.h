@@ -19,8 +19,9 @@ public:
     // Also what is visible below that node; the place names it in the differences.
     void add(const std::string& place, engine::Node* node);
 
-    // A line for everything that the other one shows otherwise. Countdowns go on in between.
-    std::string differencesTo(const ShownState& later) const;
+    // A line for everything that the other one shows otherwise. Countdowns go on in between; the messages that told them were on
+    // their way for so many seconds at most.
+    std::string differencesTo(const ShownState& later, int64_t onTheWay) const;
 
 private:
     void addCity();

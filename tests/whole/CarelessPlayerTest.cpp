@@ -3,17 +3,17 @@
 // button at rest for nothing, can always get home, and sees there what another login would show.
 //
 // DEEDS=100000 SEED=7 makes a long run, which tells at its end what he met.
-#include "game/config/ConfFortress.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/model/SettingModel.h"
+#include "game/model/WorldModel.h"
 #include "game/net/Deeds.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/world/city/WorldCityUi.h"
 #include "game/world/scene/WorldMap.h"
 #include "game/world/scene/WorldModule.h"
-#include "server/Reply.h"
+#include "server/Purse.h"
 #include "tests/support/CityTest.h"
 #include "tests/support/Ledger.h"
 #include "tests/support/Senseless.h"
@@ -34,6 +34,8 @@ constexpr ModuleType kPanels[] = {
     ModuleId::PowerUp,  ModuleId::StatueBuild, ModuleId::ClassicArena, ModuleId::Arena,        ModuleId::Liveness, ModuleId::GuildRecommend,
     ModuleId::Missions, ModuleId::WarRoom,     ModuleId::Technology,   ModuleId::Command};
 
+constexpr int64_t kSlowest = 8000; // milliseconds that an answer takes
+
 class CarelessPlayerTest : public test::WayHome, public testing::WithParamInterface<int> {
 protected:
     // The server's clock is that of the phone, or an hour before or behind it.
@@ -43,23 +45,31 @@ protected:
         server.world().options.clock = [lead = (static_cast<int64_t>(seed % 3) - 1) * kHour] { return engine::now() + lead; };
     }
 
-    // With troops and stocks again; "!grow" gives no more than a grown base has.
+    // With troops and stocks again; "!grow" gives no more than a grown base has. Every other time there is little but diamonds
+    // to pay with.
     void provide()
     {
         server.world().options.commands = true;
         CommonCSHelper::CSDebugCommand("!grow");
         sync();
         server.world().options.commands = false;
+        server::Client* client = finger.pick(2) ? server.world().clientOf(human().id()) : nullptr;
+        for (const int currency : {server::Gold, server::Oil})
+            if (client) server::Purse(*client).add(currency, -server::stockOf(human(), currency));
+        sync();
     }
 
+    static bool isOnMap() { return WorldModule::map() && WorldModule::map()->isShown(); }
+
     // Null over the city and the world, where all that is seen can be touched.
-    static engine::Node* uppermostModule()
+    static BaseUIModule* uppermostModule()
     {
+        static const std::set<ModuleType> overlays{ModuleId::ChatDialog, ModuleId::WorldUi};
         for (engine::Layer* layer :
              {LayerManager::TopLayer(), LayerManager::SubTopLayer(), LayerManager::ViewLayer(), LayerManager::PanelLayer()})
             for (auto child = layer->children().rbegin(); child != layer->children().rend(); ++child) {
                 auto* module = dynamic_cast<BaseUIModule*>(&**child);
-                if (module && module->isVisible() && module->getModuleType() != ModuleId::ChatDialog) return module;
+                if (module && module->isVisible() && !overlays.contains(module->getModuleType())) return module;
             }
         return nullptr;
     }
@@ -67,9 +77,11 @@ protected:
     // What he sees on the map and in his city takes touches too.
     engine::Vec2 anyUnit()
     {
-        if (WorldMap* map = WorldModule::map(); map && map->isShown()) {
-            const auto& places = ConfFortress::m_rows;
-            WorldCityUi* place = map->getCityUiById(std::next(places.begin(), finger.pick(places.size()))->first);
+        if (isOnMap()) {
+            const auto& places = WorldModel::Instance()->getFortresses();
+            WorldMap* map = WorldModule::map();
+            WorldCityUi* place =
+                places.empty() ? nullptr : map->getCityUiById(std::next(places.begin(), finger.pick(places.size()))->first);
             if (!place) return finger.anywhere();
             map->setDragPosition(map->position() + engine::Vec2(568, 260) - place->getPosNode()->toWorld({}));
             return place->getPosNode()->toWorld({});
@@ -78,9 +90,22 @@ protected:
         return lookAt(city().getBuildings()[static_cast<size_t>(finger.pick(city().getBuildings().size()))]);
     }
 
-    static engine::Node* selectedRow()
+    // What he has opened over the map or the city.
+    static engine::Node* openMenu()
     {
+        for (const char* name : {"WorldReportMenuUi", "WorldCityMenuUi", "WorldResCityMenuUi", "WorldReportUi"})
+            if (engine::Node* menu = find(name)) return menu;
         return City::shown() && selected() ? ModuleManager::Instance()->getBuildingInfoModule() : nullptr;
+    }
+
+    // Out to the map, and there to the reports. Who is after others is soon bored by all else.
+    engine::Node* wayOn(const BaseUIModule* uppermost, const engine::Node* near) const
+    {
+        static const std::set<ModuleType> raids{ModuleId::ScoutUi, ModuleId::Arena, ModuleId::ClassicArena};
+        if (!near) return find(isOnMap() ? "btn_report" : "btn_attack");
+        if (!uppermost) return nullptr;
+        const ModuleType type = uppermost->getModuleType();
+        return isRaider && type < ModuleId::NoticeDialog && !raids.contains(type) ? wayBack() : nullptr;
     }
 
     // One that does more than to lead on. Null where there is none.
@@ -102,23 +127,26 @@ protected:
         server.step(); // what the last touch has asked for
         // Else he is not asked before he pays.
         if (!SettingModel::Instance()->isConsumeConfirm()) SettingModel::Instance()->switchConsumeConfirm();
-        engine::Node* uppermost = uppermostModule();
-        engine::Node* near = uppermost ? uppermost : selectedRow();
-        ledger.look(screen(uppermost ? uppermost : Eyes::scene()));
+        BaseUIModule* uppermost = uppermostModule();
+        engine::Node* near = uppermost ? uppermost : openMenu();
+        const bool isQuestion = uppermost && uppermost->getModuleType() >= ModuleId::NoticeDialog;
+        const bool asksNothing = uppermost && uppermost->getModuleType() == ModuleId::InfoDialog; // and comes at any time
+        if (!asksNothing) ledger.look(screen(near ? near : Eyes::scene()), isQuestion);
         const int deed = finger.pick(1000);
         if (deed < 2) server.dropClients();
         else if (deed < 4) {
             awaitAnswers(); // the server's steps are long meanwhile, and what it has just said would have no time
             putAway(finger.pick(4) ? finger.pick(60) : finger.pick(100'000));
+            behave(0);
         } else if (deed < 15) step(10, 0.5);
         else if (deed < 25) visitor.pinch(finger.anywhere(), finger.pick(2) ? 0.5f : 2);
         else if (deed < 65) press(engine::Key::Back);
-        else if (deed < 85) behave(finger.pick(2) ? 0 : 1 << finger.pick(14));
+        else if (deed < 85) behave(finger.pick(2) ? 0 : finger.pick(kSlowest));
+        else if (engine::Node* way = finger.pick(3) ? nullptr : wayOn(uppermost, near)) tapAt(Eyes::middleOf(way));
         else if (deed < 200) tapAt(touched);
         else if (engine::Node* button = deed < 650 && near ? anyDeed(near) : nullptr) tapAt(touched = Eyes::middleOf(button));
-        else if (deed < 240 && !uppermost && find("btn_attack")) tapAt(Eyes::middleOf(find("btn_attack")));
-        else if (deed < 350 && !uppermost) tapAt(touched = anyUnit());
-        else if (deed < 500 && !uppermost && City::shown())
+        else if (deed < 800 && !uppermost) tapAt(touched = anyUnit());
+        else if (deed < 900 && !uppermost && City::shown())
             ModuleManager::Instance()->showModule(kPanels[static_cast<size_t>(finger.pick(std::size(kPanels)))]);
         else touched = finger.touch(near);
         // Saying yes there would end the run.
@@ -142,19 +170,22 @@ protected:
     void behave(int64_t delay)
     {
         answeredBy = std::max(answeredBy, engine::now() + server.world().options.behaviour.delay);
-        server.behave({.delay = delay, .habits = seed});
+        server.behave({.delay = delay, .habits = 1 + static_cast<unsigned>(finger.pick(1'000'000))});
     }
-    // Until all that is on the way has come.
+    // Until all that is on the way has come, and the server is silent.
     void awaitAnswers()
     {
         behave(0);
         visitor.wait(static_cast<double>(answeredBy - engine::now()) / 1000 + 1);
+        server.behave({});
+        visitor.wait(kFrame);
     }
 
     // When all has been answered, in the screen where he is.
     testing::AssertionResult isAwake()
     {
-        constexpr double kLongestMarch = 8;
+        constexpr double kLongestSilence = 31;                         // of a server that has promised a battle
+        if (server.clients() == 0) return testing::AssertionSuccess(); // the game finds that out by his next requests
         const auto resting = [] {
             const std::vector<engine::Node*> nodes = shown();
             const auto found = std::ranges::find_if(nodes, [](engine::Node* node) {
@@ -164,19 +195,22 @@ protected:
             return found == nodes.end() ? nullptr : *found;
         };
         awaitAnswers();
-        if (const std::string differences = ledger.differencesTo(human()); !differences.empty())
-            return testing::AssertionFailure() << "the server has" << differences;
-        if (waitFor([&] { return !resting(); }, isUnderWay(MsgId::CSAttackFortress) ? kLongestMarch : 0))
+        const std::string differences = ledger.differencesTo(human());
+        behave(0);
+        if (!differences.empty()) return testing::AssertionFailure() << "the server has" << differences;
+        if (waitFor([&] { return !resting(); }, isUnderWay(MsgId::CSAttackFortress) ? kLongestSilence : 0))
             return testing::AssertionSuccess();
         return testing::AssertionFailure() << resting()->name() << " \"" << wordsOf(resting()) << "\" rests among: " << screen();
     }
 
     const unsigned seed = static_cast<unsigned>(100 * test::fromEnvironment("SEED", 0) + GetParam());
+    const bool isRaider = seed % 2 == 0; // is after others, and soon bored by all else
     test::Senseless finger{*this, seed};
     test::Ledger ledger{server};
     int64_t answeredBy = 0;
     engine::Vec2 touched;
     std::set<ModuleType> met;
+    std::map<std::string, int> asked;
 };
 
 TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
@@ -194,19 +228,24 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
             EXPECT_EQ(ledger.takeFaults(), "") << lately();
         } while (++done % kUntilHome != 0 && !module(ModuleId::EnterGame));
         awaitAnswers();
-        server.behave({});
         ASSERT_TRUE(goHome()) << "after " << done << " deeds";
         ASSERT_FALSE(logged("script error")) << *std::ranges::find_if(log, [](const std::string& line) {
             return line.find("script error") != line.npos;
         });
         log.clear();
+        for (const Request& request : requests)
+            if (const google::protobuf::Message* kind = messageOfId(request.id)) ++asked[kind->GetDescriptor()->name()];
         requests.clear();
     }
-    expectServerAgrees();
+    constexpr double kUntilTrained = 3 * 3600; // what ends during the next login would look different after it
+    putAway(kUntilTrained);
+    expectServerAgrees({}, kSlowest / 1000);
     EXPECT_GT(met.size(), 5u);
     std::cout << "He met " << met.size() << " kinds of screens, and not:";
     for (const ModuleEntry& entry : ModuleFactory::entries())
         if (!met.contains(entry.type)) std::cout << ' ' << entry.type;
+    std::cout << "\nHe asked for:";
+    for (const auto& [request, times] : asked) std::cout << ' ' << request << ' ' << times;
     std::cout << '\n';
 }
 

@@ -36,9 +36,8 @@ protected:
         return testing::AssertionFailure() << "He is lost among: " << screen();
     }
 
-private:
     // Mostly the uppermost; in case that one is covered, now and then another.
-    static engine::Node* wayBack(int tries)
+    static engine::Node* wayBack(int tries = 0)
     {
         static const std::set<std::string> words{"Start", "Home", "Return", "Leave", "Retreat", "Confirm", "Cancel", "OK"};
         static const std::set<std::string> names{"btn_close", "btn_back", "btn_home", "btn_world", "btn_cancel"};
@@ -51,6 +50,7 @@ private:
         return ways[ways.size() - 1 - static_cast<size_t>(tries % 5 == 3 ? tries / 5 : 0) % ways.size()];
     }
 
+private:
     bool opensBuildMenu()
     {
         engine::Node* build = find("Build", module(varn::ModuleId::MainFace));
