@@ -23,7 +23,7 @@ constexpr int64_t kLongest = 30'000;
 constexpr int64_t kShortest = 500;
 // Milliseconds between two words of the server's time that were asked for together. A busy server may answer the second one
 // in its next turn; by itself it tells its time less often.
-constexpr int64_t kAtOnce = 1000;
+constexpr int64_t kAtOnce = 500;
 
 // One: what costs something, or a battle, is not asked for again meanwhile. Each: not for the same thing. Soon: it costs
 // something too, but the next time comes as soon as the answer. View: it shows something.
