@@ -71,10 +71,13 @@ TEST_F(DeedsTest, ADeedIsUnderWayUntilTheServerHasDealtWithIt)
     EXPECT_FALSE(deeds().answered());
 
     // A fast answer does not let a hasty finger pay twice. A busy server needs two turns for it.
+    say(time());
     ShopCSHelper::CSRefreshShop();
     say(time());
+    EXPECT_TRUE(deeds().answered()) << "before it was asked the server spoke by itself";
     step(1, 0.2);
     say(time());
+    EXPECT_FALSE(deeds().answered());
     EXPECT_TRUE(refreshes());
     step(1, 0.6);
     EXPECT_FALSE(refreshes());

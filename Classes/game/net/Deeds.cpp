@@ -216,9 +216,10 @@ void Deeds::received(int id, std::string_view body)
     msg::SCServerTime word;
     word.ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
     const int64_t time = std::clamp<int64_t>(word.time(), 0, INT64_MAX);
-    const bool isSecond = m_word && std::abs(time - *m_word) < kAtOnce;
-    m_word = isSecond ? std::nullopt : std::optional(time);
-    if (Deed* deed = isSecond ? current() : nullptr) deed->isDealtWith = true;
+    Deed* deed = current(); // without one the server speaks by itself
+    const bool isSecond = deed && m_word && std::abs(time - *m_word) < kAtOnce;
+    m_word = isSecond || !deed ? std::nullopt : std::optional(time);
+    if (isSecond) deed->isDealtWith = true;
 }
 
 void Deeds::clear()
