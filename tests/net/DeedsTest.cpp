@@ -71,6 +71,7 @@ TEST_F(DeedsTest, ADeedIsUnderWayUntilTheServerHasDealtWithIt)
     EXPECT_FALSE(deeds().answered());
 
     // A fast answer does not let a hasty finger pay twice. A busy server needs two turns for it.
+    step(1, 1);
     say(time());
     ShopCSHelper::CSRefreshShop();
     say(time());
