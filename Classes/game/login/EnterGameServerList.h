@@ -5,6 +5,9 @@
 #include "game/login/ServerItem.h"
 #include "game/ui/PanelModule.h"
 
+#include <deque>
+#include <string>
+
 namespace engine {
 class Button;
 }
