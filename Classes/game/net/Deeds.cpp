@@ -175,6 +175,9 @@ Deed describe(const Message& request)
     return deed;
 }
 
+// The oldest one that the server has not dealt with.
+auto turnOf(auto& deeds) { return std::ranges::find(deeds, false, &Deed::isDealtWith); }
+
 int64_t ageOf(const Deed& deed) { return engine::now() - deed.since; }
 
 bool isOpen(const Deed& deed)
@@ -241,7 +244,7 @@ std::string Deeds::complete(std::string_view alert) const
 
 Deed* Deeds::current()
 {
-    const auto deed = std::ranges::find(m_deeds, false, &Deed::isDealtWith);
+    const auto deed = turnOf(m_deeds);
     return deed == m_deeds.end() ? nullptr : &*deed;
 }
 
@@ -268,7 +271,7 @@ bool Deeds::isUnderWay(int request, std::optional<int64_t> thing) const { return
 
 bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing) const
 {
-    const auto turn = std::ranges::find(m_deeds, false, &Deed::isDealtWith);
+    const auto turn = turnOf(m_deeds);
     return turn != m_deeds.end() && isUnderWay(turn + 1, request, thing);
 }
 
@@ -298,7 +301,7 @@ void Deeds::settle(int request)
 const Deed* Deeds::bringer(const std::function<bool(const Deed&)>& fits)
 {
     const auto brings = [](const Deed& deed) { return deed.view && (!deed.isDealtWith || (deed.isPromised && isOpen(deed))); };
-    const auto turn = std::ranges::find(m_deeds, false, &Deed::isDealtWith);
+    const auto turn = turnOf(m_deeds);
     const auto heard = std::make_reverse_iterator(turn == m_deeds.end() ? turn : turn + 1);
     auto deed = std::find_if(heard, m_deeds.rend(), [&](const Deed& each) { return brings(each) && fits(each); });
     if (deed == m_deeds.rend()) deed = std::find_if(heard, m_deeds.rend(), brings);

@@ -178,8 +178,8 @@ void BattleManager::process(float dt)
     m_time += dt;
     item->process(dt);
     processMsg();
-    const bool hasResult = std::ranges::count(m_queue, int{MsgId::SCBattleResult}, &BattleMsgQueueItem::id) > 0;
-    if (item == m_item && m_state == BattleState::Ended && !hasResult) item->awaitResult();
+    if (item != m_item || m_state != BattleState::Ended) return;
+    if (std::ranges::count(m_queue, int{MsgId::SCBattleResult}, &BattleMsgQueueItem::id) == 0) item->awaitResult();
 }
 
 // ---- What the battle is made of
