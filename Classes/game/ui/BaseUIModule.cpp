@@ -163,6 +163,18 @@ void BaseUIModule::onFadeInOver()
 
 void BaseUIModule::onFadeOutOver() { leaveStage(); }
 
+void BaseUIModule::standWhile(std::function<bool()> condition)
+{
+    constexpr const char* kTimer = "stands";
+    unschedule(kTimer);
+    if (!condition) return;
+    schedule(
+        [this, condition = std::move(condition)](float) {
+            if (!condition()) remove();
+        },
+        kTimer);
+}
+
 // One that is closed while it opens has no parent yet.
 void BaseUIModule::leaveStage()
 {

@@ -8,6 +8,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/ui/touch/GameLayer.h"
 
+#include <functional>
 #include <string>
 
 namespace varn {
@@ -48,6 +49,8 @@ public:
     virtual void destory() { removeFromParent(); }
     // At once, without a fade-out.
     void leaveStage();
+    // What it is open for may end by itself. Then it closes without an answer; null = it stays.
+    void standWhile(std::function<bool()> condition);
 
     // ---- Its life. From the moment it leaves its buttons do nothing. What has left is off the stage, alive only until the
     // frame ends, and counts as gone.

@@ -69,10 +69,7 @@ void WaitUIModule::setParam(int id, std::function<void()> callback, float delay,
 void WaitUIModule::waitWhile(std::function<bool()> condition, float delay, float timeout)
 {
     setParam(0, nullptr, delay, timeout);
-    const auto check = [this, condition = std::move(condition)](float) {
-        if (!condition()) remove();
-    };
-    schedule(check, "waitWhile");
+    standWhile(std::move(condition));
 }
 
 // The callback may begin the next wait; then the overlay stays.

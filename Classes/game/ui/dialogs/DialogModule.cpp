@@ -12,7 +12,6 @@ namespace {
 constexpr int kBehindThePanel = -100;
 
 constexpr int64_t kReadingMs = 500;
-constexpr const char* kStands = "stands"; // the timer that asks whether the question still does
 
 // Whether an answer is being carried out, which may ask the next question.
 bool answering = false;
@@ -36,17 +35,8 @@ void DialogModule::open()
         engine::Director::instance().events().letGo();
     }
     newest = this;
-    unschedule(kStands);
+    standWhile(nullptr);
     joinBus();
-}
-
-void DialogModule::standWhile(std::function<bool()> condition)
-{
-    schedule(
-        [this, condition = std::move(condition)](float) {
-            if (!condition()) remove();
-        },
-        kStands);
 }
 
 bool DialogModule::ignoresTouches() const { return PanelModule::ignoresTouches() || engine::now() < m_readAt; }

@@ -32,9 +32,6 @@ public:
     virtual void onCloseClick(engine::Widget*);
     virtual void onBack() { onNoClick(nullptr); }
 
-    // What it asks about may end by itself. Then it closes without an answer.
-    void standWhile(std::function<bool()> condition);
-
 protected:
     Frame frame() const override { return Frame::Centred; }
     // Waits for an answer, the first or the next one.
