@@ -30,8 +30,9 @@ protected:
     // All at once, and heard.
     void say(const std::string& frames)
     {
-        server.sendRaw(frames + test::numbered(1));
-        EXPECT_TRUE(stepUntil([] { return diary().find("native 4088:1") != std::string::npos; }));
+        server.sendRaw(frames);
+        EXPECT_TRUE(stepUntil([this] { return server.hasArrived(); }));
+        step(2);
     }
     template <class M>
     static std::string frameOf(const std::string& text)
@@ -40,7 +41,8 @@ protected:
         return test::frame(idOfMessage(message), message.SerializePartialAsString());
     }
     static std::string time() { return frameOf<msg::SCServerTime>("time: " + std::to_string(engine::now())); }
-    static std::string dealtWith() { return time() + time(); }
+    static std::string news() { return frameOf<msg::SCErrorNotice>("content: 'Received: 1000 gold'"); }
+    static std::string dealtWith() { return news() + time(); }
 
     static Deeds& deeds() { return connection()->deeds(); }
 };
@@ -48,55 +50,123 @@ protected:
 TEST_F(DeedsTest, ADeedIsUnderWayUntilTheServerHasDealtWithIt)
 {
     ShopCSHelper::CSRefreshShop();
-    BuildingCSHelper::CSUpgradeBuilding(501, 0);
     const auto refreshes = [] { return isUnderWay(MsgId::CSRefreshShop); };
     const auto raises = [] { return isUnderWay(MsgId::CSUpgradeBuilding, 501); };
+    EXPECT_TRUE(refreshes());
+    step(1);
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
 
-    say(frameOf<msg::SCErrorNotice>("content: 'Received: 1000 gold'") + frameOf<msg::SCRefreshShop>(""));
-    step(1, 0.6);
+    say(news() + frameOf<msg::SCRefreshShop>(""));
     EXPECT_TRUE(refreshes());
     say(time());
-    step(1, 5);
-    say(time());
-    EXPECT_TRUE(refreshes()) << "it tells its time by itself";
-    ASSERT_TRUE(deeds().answered());
-    EXPECT_EQ(deeds().answered()->request, MsgId::CSRefreshShop);
-    say(dealtWith());
+    EXPECT_TRUE(refreshes()) << "a fast answer does not let a hasty finger pay twice";
+    step(1, 0.6);
     EXPECT_FALSE(refreshes());
     EXPECT_TRUE(raises());
-    say(frameOf<msg::SCErrorNotice>("content: 'No.'") + dealtWith());
-    EXPECT_FALSE(raises());
     say(dealtWith());
-    EXPECT_FALSE(deeds().answered());
+    EXPECT_FALSE(raises());
 
-    // A fast answer does not let a hasty finger pay twice. A busy server needs two turns for it.
-    step(1, 1);
+    // The layer that tells the time may know nothing yet of the answer.
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
     say(time());
-    ShopCSHelper::CSRefreshShop();
+    step(1, 2);
+    EXPECT_TRUE(raises());
+    say(news());
+    EXPECT_FALSE(raises());
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
     say(time());
-    EXPECT_TRUE(deeds().answered()) << "before it was asked the server spoke by itself";
-    step(1, 0.2);
-    say(time());
-    EXPECT_FALSE(deeds().answered());
-    EXPECT_TRUE(refreshes());
-    step(1, 0.6);
-    EXPECT_FALSE(refreshes());
+    step(1, 3);
+    EXPECT_FALSE(raises()) << "refused without a word";
 }
 
-TEST_F(DeedsTest, ItAlsoEndsWithTheConnectionOrHalfAMinuteOfSilence)
+// Each rests for as long as the line needs, but for the few seconds after the loss.
+TEST_F(DeedsTest, AfterALostWordTheGameIsInStepAgain)
 {
-    ShopCSHelper::CSRefreshShop();
-    for (int i = 0; i < 6; ++i) {
-        EXPECT_TRUE(isUnderWay(MsgId::CSRefreshShop));
-        step(5, 1);
-        say("");
+    const auto rests = [](int64_t building) { return isUnderWay(MsgId::CSUpgradeBuilding, building); };
+    for (const bool scriptsAsk : {false, true}) {
+        SCOPED_TRACE(scriptsAsk);
+        const auto pass = [&](int seconds) {
+            for (int i = 0; i < seconds; i += 3) {
+                step(1, 3);
+                if (!scriptsAsk) continue;
+                connection()->sendLuaMsg(MsgId::CSServerTime, 0, "");
+                say(time());
+            }
+        };
+        for (int64_t lost = 1; lost <= 3; ++lost) {
+            BuildingCSHelper::CSUpgradeBuilding(lost, 0);
+            say(news());
+            step(1, 0.6);
+        }
+        pass(6);
+        BuildingCSHelper::CSUpgradeBuilding(501, 0);
+        say(dealtWith());
+        pass(6);
+        say(news());
+        for (const int64_t building : {1, 2, 3, 501}) EXPECT_FALSE(rests(building)) << building;
+        BuildingCSHelper::CSUpgradeBuilding(502, 0);
+        step(1, 0.6);
+        EXPECT_TRUE(rests(502));
+        say(dealtWith());
+        EXPECT_FALSE(rests(502));
     }
-    EXPECT_FALSE(isUnderWay(MsgId::CSRefreshShop));
-    ShopCSHelper::CSRefreshShop();
+}
+
+TEST_F(DeedsTest, AServerThatTellsItsTimeUnaskedIsAskedTwice)
+{
+    say(time());
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
+    step(1, 1);
+    say(news() + time());
+    EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 501)) << "it told the time before it knew of this";
+    say(time());
+    EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
+
+    // What it has said before it was asked, but the line has held up, answers nothing.
+    const std::string early = time() + time();
+    step(1, 5);
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
+    step(1, 1);
+    say(news() + early);
+    EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
+}
+
+// Who asks again whenever he is told would else ask ever more often.
+TEST_F(DeedsTest, ScriptsHearTheTimeThatTheyHaveAskedForOrNobody)
+{
+    const auto heard = [] {
+        const auto count = std::ranges::count(frames, MsgId::SCServerTime, &Request::id);
+        frames.clear();
+        return count;
+    };
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
+    say(time());
+    EXPECT_EQ(heard(), 0);
+    connection()->sendLuaMsg(MsgId::CSServerTime, 0, "");
+    BuildingCSHelper::CSUpgradeBuilding(502, 0);
+    say(time() + time());
+    EXPECT_EQ(heard(), 1);
+    say(time());
+    EXPECT_EQ(heard(), 1);
+}
+
+TEST_F(DeedsTest, ItAlsoEndsWithTheConnectionOrWhenNoWordComes)
+{
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
+    const auto rests = [] { return isUnderWay(MsgId::CSUpgradeBuilding, 501); };
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(rests());
+        step(1, 4);
+        say(news());
+    }
+    EXPECT_FALSE(rests());
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
+    step(1, 15);
+    EXPECT_TRUE(rests()) << "the whole line is silent: its answer may still come";
     connection()->disconnect();
     ASSERT_TRUE(connect());
-    EXPECT_FALSE(isUnderWay(MsgId::CSRefreshShop));
+    EXPECT_FALSE(rests());
 }
 
 TEST_F(DeedsTest, DiamondsForWhatWasMissingAreTheSameDeed)
@@ -129,70 +199,87 @@ TEST_F(DeedsTest, DiamondsForWhatWasMissingAreTheSameDeed)
 TEST_F(DeedsTest, ARefusalNamesWhatItRefuses)
 {
     constexpr int kMission = 25;
+    const std::string alert = frameOf<msg::SCAlertNotEnoughCurrencys>("type: 25 diamond: 0");
     ResourceCSHelper::CSExchangeFunc(kMission, {7});
-    say(frameOf<msg::SCErrorNotice>("content: 'No.'") + frameOf<msg::SCAlertNotEnoughCurrencys>("type: 25 diamond: 0"));
-    const auto alert = await<msg::SCAlertNotEnoughCurrencys>();
-    ASSERT_EQ(alert.params_size(), 1);
-    EXPECT_EQ(alert.params(0), 7);
+    say(frameOf<msg::SCErrorNotice>("content: 'No.'") + alert);
+    const auto told = await<msg::SCAlertNotEnoughCurrencys>();
+    ASSERT_EQ(told.params_size(), 1);
+    EXPECT_EQ(told.params(0), 7);
+    say(time() + alert);
+    EXPECT_EQ(await<msg::SCAlertNotEnoughCurrencys>().params(0), 7) << "it comes behind its time";
+
+    frames.clear();
+    const auto isTold = [] { return std::ranges::count(frames, MsgId::SCAlertNotEnoughCurrencys, &Request::id) > 0; };
     say(frameOf<msg::SCAlertNotEnoughCurrencys>("type: 26 diamond: 0"));
-    EXPECT_EQ(await<msg::SCAlertNotEnoughCurrencys>().params_size(), 0) << "that of something else";
+    EXPECT_FALSE(isTold()) << "nobody has asked for that";
+    ResourceCSHelper::CSExchangeFunc(kMission, {8});
+    ResourceCSHelper::CSExchangeFunc(kMission, {9});
+    say(alert);
+    EXPECT_FALSE(isTold()) << "it may be the one or the other";
 }
 
 TEST_F(DeedsTest, AnAcceptedAttackIsUnderWayUntilItsBattle)
 {
     const auto attacks = [] { return isUnderWay(MsgId::CSAttackFortress); };
+    const std::string battle = frameOf<msg::SCBattleInfo>(""), agreed = frameOf<msg::SCStartWorldBattleResult>("success: true");
     const struct {
         const char* name;
         std::string end;
         double seconds;
     } cases[] = {
-        {"the battle", frameOf<msg::SCBattleInfo>("") + time(), 10},
+        {"the battle", battle, 10},
         {"a refusal after all", frameOf<msg::SCStartWorldBattleResult>("success: false"), 10},
         {"it never comes", "", 31},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.name);
         WorldCSHelper::CSAttackFortress(11, false);
-        say(frameOf<msg::SCStartWorldBattleResult>("success: true") + dealtWith());
+        say(agreed + dealtWith());
         step(1, 9);
         EXPECT_TRUE(attacks());
         step(1, each.seconds);
         say(each.end);
         EXPECT_FALSE(attacks());
     }
+    WorldCSHelper::CSAttackFortress(11, false);
+    step(1, 1);
+    say(battle + agreed + time());
+    EXPECT_FALSE(attacks()) << "it has begun already";
 }
 
 // Somebody's base, the player's own land and a replay open for who still waits for them.
 TEST_F(DeedsTest, OnlyTheLastViewThatWasAskedForIsAwaited)
 {
-    const auto seen = [] { return deeds().isAwaited(deeds().bringer()); };
-    EXPECT_TRUE(seen()) << "the server means it to be seen";
+    const auto isSeen = [](int message, int64_t whose) {
+        return deeds().isAwaited(deeds().takeView(message, [=](const Deed& deed) { return deed.numbers[0] == whose; }));
+    };
+    constexpr int kBase = MsgId::SCViewFortress, kLand = MsgId::SCEnterContestedFortress;
+    EXPECT_TRUE(isSeen(kBase, 11)) << "the server means it to be seen";
     WorldCSHelper::CSViewFortress(11, false);
     CommonCSHelper::CSViewPlayer(22);
-    EXPECT_FALSE(seen());
+    EXPECT_FALSE(isSeen(kBase, 11));
     say(dealtWith());
-    EXPECT_TRUE(seen());
+    EXPECT_TRUE(isSeen(kBase, 22));
     say(dealtWith());
 
     CommonCSHelper::CSViewPlayer(22);
     say(dealtWith());
     WorldCSHelper::CSEnterContestedFortress(33);
     say(dealtWith());
-    EXPECT_TRUE(seen()) << "it took its time; the one before was refused without a word";
+    EXPECT_TRUE(isSeen(kLand, 33)) << "it took its time; the one before was refused without a word";
 
     WorldCSHelper::CSViewFortress(11, false);
     say(dealtWith());
     WorldCSHelper::CSViewFortress(12, false);
-    const Deed* late = deeds().bringer([](const Deed& deed) { return deed.numbers[0] == 11; });
-    EXPECT_FALSE(deeds().isAwaited(late)) << "it took its time; he waits for another";
-    EXPECT_TRUE(seen());
+    EXPECT_FALSE(isSeen(kBase, 11)) << "it took its time; he waits for another";
+    EXPECT_TRUE(isSeen(kBase, 12));
     say(dealtWith());
 
     WorldCSHelper::CSViewFortress(11, false);
     turnAway(MsgId::CSViewPlayer);
-    EXPECT_TRUE(deeds().isAwaited(deeds().answered()));
+    EXPECT_TRUE(deeds().views.isAwaited(deeds().whose([](const Deed& deed) { return deed.brings > 0; })->view));
     turnAway();
-    EXPECT_FALSE(seen());
+    EXPECT_FALSE(isSeen(kBase, 11));
 }
 
 } // namespace

@@ -4,7 +4,7 @@
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Log.h"
-#include "game/net/Deeds.h"
+#include "game/net/Views.h"
 
 #include <cstdint>
 

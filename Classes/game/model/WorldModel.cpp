@@ -4,6 +4,7 @@
 #include "engine/script/Binder.h"
 #include "game/config/ConfWorldNPCLimit.h"
 #include "game/config/ModuleId.h"
+#include "game/config/PaidFunction.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -16,7 +17,7 @@
 #include "game/model/WorldView.h"
 #include "game/model/city/CityView.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/MsgManager.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/FightCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
@@ -33,9 +34,6 @@ namespace varn {
 namespace {
 
 constexpr int32_t kPlayerReport = 1;
-
-// What resources were missing for, as the server numbers it.
-enum PaidFunc : int32_t { AttackFortress = 8, Revenge = 9, InvadeFortress = 17 };
 
 // What scripts hand back of the tables that they get.
 struct FortressTable {
@@ -108,8 +106,7 @@ void WorldModel::reset()
 void WorldModel::saveFortressList(const RecordList<msg::DFortress>& list)
 {
     engine::log("[Fortress] size = %d", list.size());
-    const Deed* asked = MsgManager::Instance()->deeds().answered();
-    m_isMapTold |= asked && asked->request == MsgId::CSEnterWorld;
+    m_isMapTold |= isUnderWay(MsgId::CSEnterWorld);
     bool changed = false;
     for (const msg::DFortress& fortress : list) {
         changed |= saveFortress(fortress);
@@ -334,19 +331,21 @@ void WorldModel::saveCloudList(const NumberList<int32_t>& clouds)
 
 void WorldModel::doResExAttackFortress(int32_t cityId, bool isConquer)
 {
-    const auto attack = [this, cityId, isConquer] { ResourceCSHelper::CSExchangeFunc(AttackFortress, {cityId, isConquer, m_AttackType}); };
+    const auto attack = [this, cityId, isConquer] {
+        ResourceCSHelper::CSExchangeFunc(PaidFunction::Attack, {cityId, isConquer, m_AttackType});
+    };
     if (Screens::get().isModuleVisible(ModuleId::World) && moveMapTo(cityId, attack)) m_journey.begin();
     else attack();
 }
 
 void WorldModel::doResExRevenge()
 {
-    const auto attack = [] { ResourceCSHelper::CSExchangeFunc(Revenge, {}); };
+    const auto attack = [] { ResourceCSHelper::CSExchangeFunc(PaidFunction::Revenge, {}); };
     if (moveMapTo(kOwnBaseId, attack)) m_journey.begin();
     else attack();
 }
 
-void WorldModel::doResExInvasionFortress(int32_t id) { ResourceCSHelper::CSExchangeFunc(InvadeFortress, {id}); }
+void WorldModel::doResExInvasionFortress(int32_t id) { ResourceCSHelper::CSExchangeFunc(PaidFunction::Invade, {id}); }
 
 // ---- Elite missions
 

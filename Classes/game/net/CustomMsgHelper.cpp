@@ -39,7 +39,7 @@ void CustomMsgHelper::collectObservers()
 {
     const auto play = [](std::string_view record) {
         Deeds& deeds = MsgManager::Instance()->deeds();
-        if (deeds.isAwaited(deeds.bringer())) SCBattleReport(record);
+        if (deeds.isAwaited(deeds.takeView(kDeliverRecord))) SCBattleReport(record);
     };
     if (CustomIDMgr::Instance()) CustomIDMgr::Instance()->addGCCallback(kDeliverRecord, play);
 }
@@ -74,8 +74,8 @@ void CustomMsgHelper::CSBattleReview(int64_t recordId, const std::string& url)
         return;
     }
     const std::string base = url.empty() ? ServerConfig::Instance()->getBattleReadUrl() : url;
-    const auto play = [view = MsgManager::Instance()->deeds().awaitView()](const std::string& record) {
-        if (MsgManager::Instance()->deeds().isAwaited(view)) SCBattleReport(record);
+    const auto play = [view = MsgManager::Instance()->deeds().views.await()](const std::string& record) {
+        if (MsgManager::Instance()->deeds().views.isAwaited(view)) SCBattleReport(record);
     };
     ClientHttp* request = ClientHttp::post(base + std::to_string(recordId), play, sayThatItIsGone);
     addHeaders(*request, "G_HEADER");

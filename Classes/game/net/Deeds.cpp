@@ -1,6 +1,8 @@
 #include "game/net/Deeds.h"
 
 #include "engine/base/Clock.h"
+#include "game/config/PaidFunction.h"
+#include "game/core/event/MessageAge.h"
 #include "game/net/MsgManager.h"
 #include "game/net/MsgSchema.h"
 
@@ -17,120 +19,111 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using Numbers = std::vector<int64_t>;
 
-// For a server that does not tell its time, or breaks its promise.
-constexpr int64_t kLongest = 30'000;
+// Milliseconds of a line that speaks, or twice as many of silence, after which no answer is awaited any more: the word was lost.
+constexpr int64_t kLongest = 10'000;
+constexpr int64_t kLongestPromise = 30'000;
+// So late may a word come after the one before it, if both were asked for by then.
+constexpr int64_t kPause = 2000;
+// A word may come before the answer that it stands in for.
+constexpr int64_t kTooEarly = 3000;
 // A fast line answers between the two taps of a hasty finger.
 constexpr int64_t kShortest = 500;
-// Milliseconds between two words of the server's time that were asked for together. A busy server may answer the second one
-// in its next turn; by itself it tells its time less often.
-constexpr int64_t kAtOnce = 500;
 
-// One: what costs something, or a battle, is not asked for again meanwhile. Each: not for the same thing. Soon: it costs
-// something too, but the next time comes as soon as the answer. View: it shows something.
-enum Use { Free, One, Each, Soon, View };
+// Free: it costs nothing, and the player may change his mind at once. Soon: it costs something, but the next time comes as soon
+// as the answer. All others are not to be repeated by a hasty finger.
+enum Use { Paid, Soon, Free };
 
-// What is more than a plain question. A function is the number under which the server takes diamonds for what is missing.
+// What somebody waits for in any case. Others need no row, unless several count as one.
 struct Row {
     int request;
-    Use use;
-    int function = 0;
     int countsAs = request;
+    int function = 0; // the number under which the server takes diamonds for what is missing
+    int brings = 0;   // a battle or a view
+    Use use = Paid;
 };
+namespace Pay = PaidFunction;
 // clang-format off
 constexpr Row kRows[] = {
-    {MsgId::CSBuyBuilding,                One,  1},
-    {MsgId::CSUpgradeBuilding,            Each, 2},
-    {MsgId::CSCompleteUpgradeBuilding,    Each, 0, MsgId::CSUpgradeBuilding},
-    {MsgId::CSUpgradeWalls,               Each, 3, MsgId::CSUpgradeBuilding},
-    {MsgId::CSCompleteUpgradeWalls,       Each, 0, MsgId::CSUpgradeBuilding},
-    {MsgId::CSCompleteBuildingWorker,     Each, 0, MsgId::CSUpgradeBuilding},
-    {MsgId::CSFreeCompleteBuilding,       Each, 0, MsgId::CSUpgradeBuilding},
-    {MsgId::CSRemoveBuilding,             Each, 4, MsgId::CSUpgradeBuilding},
-    {MsgId::CSMoveBuildings,              Free, 0, MsgId::CSMoveBuilding},
-    {MsgId::CSBuyBuildingQueue,           One},
-    {MsgId::CSAwakenBuildingWorker,       One,  0, MsgId::CSBuyBuildingQueue},
-    {MsgId::CSBuildActors,                Each, 7},
-    {MsgId::CSChangeActor,                Each, 18, MsgId::CSBuildActors},
-    {MsgId::CSCancelBuildActors,          Each, 0, MsgId::CSBuildActors},
-    {MsgId::CSBuildAllActors,             One,  6, MsgId::CSBuildActors},
-    {MsgId::CSCompleteBuildingActors,     Each},
-    {MsgId::CSCompleteAllBuildingActors,  One,  0, MsgId::CSCompleteBuildingActors},
-    {MsgId::CSBuildingPowerStrengthen,    Each, 15},
-    {MsgId::CSPowerStrengthenSkill,       Each, 16},
-    {MsgId::CSUpgradeTech,                Each, 5},
-    {MsgId::CSCompleteUpgradeTech,        Each, 0, MsgId::CSUpgradeTech},
-    {MsgId::CSFinishUpgradeTech,          Each, 0, MsgId::CSUpgradeTech},
-    {MsgId::CSBuyResearchQueue,           One},
-    {MsgId::CSSoldierStarUpgrade,         Each},
-    {MsgId::CSTechBuildingUpStar,         Each},
-    {MsgId::CSSoldierActive,              One},
-    {MsgId::CSAddMilitaryExp,             Soon},
-    {MsgId::CSAutoAddMilitaryExp,         Soon, 0, MsgId::CSAddMilitaryExp},
-    {MsgId::CSItemUse,                    Each},
-    {MsgId::CSItemBagSell,                Each, 0, MsgId::CSItemUse},
-    {MsgId::CSBuyShopItem,                Each},
-    {MsgId::CSBuyArenaShopItem,           Each, 23},
-    {MsgId::CSRefreshShop,                One},
-    {MsgId::CSRefreshArenaShop,           One},
-    {MsgId::CSBuyVipGrade,                Each},
-    {MsgId::CSBuyVipCard,                 Each},
-    {MsgId::CSBuyVipGift,                 Soon},
-    {MsgId::CSChangeImageId,              Soon, 24},
-    {MsgId::CSChangeNameAndPhoto,         Soon},
-    {MsgId::CSBuyChallengeTimes,          One},
-    {MsgId::CSClearChallengeCd,           One},
-    {MsgId::CSBuyNArenaChallenge,         One},
-    {MsgId::CSGetBoxReward,               Soon},
-    {MsgId::CSReceiveDaliyRankReward,     Soon},
-    {MsgId::CSReceiveLiveness,            Soon},
-    {MsgId::CSReceiveLivenessReward,      Soon},
-    {MsgId::CSBuyMonument,                One},
-    {MsgId::CSCompleteMonument,           One,  0, MsgId::CSBuyMonument},
-    {MsgId::CSPlaceMonument,              One},
-    {MsgId::CSStrengthenMonument,         Each},
-    {MsgId::CSSweepElite,                 One,  26},
-    {MsgId::CSOpenedCloud,                Each, 12},
-    {MsgId::CSInvadeFortress,             Each, 17},
-    {MsgId::CSShorternMatchTime,          Each},
-    {MsgId::CSShorternMatchTimeByDiamond, Each, 0, MsgId::CSShorternMatchTime},
-    {MsgId::CSFinishFortressTime,         Each},
-    {MsgId::CSResetFortressRefreshCount,  Each},
-    {MsgId::CSChangeFortressPlayer,       Each},
-    {MsgId::CSOpenBox,                    One},
-    {MsgId::CSCreateLeague,               One},
-    {MsgId::CSAdvertiseLeague,            One},
-    {MsgId::CSSendPresent,                One},
-    {MsgId::CSObtainPresent,              Each},
-    {MsgId::CSPublishCommand,             One},
-    {MsgId::CSExcuteCommand,              Each},
-    {MsgId::CSObtainResource,             Each},
-    {MsgId::CSCollectWorldResource,       Each},
+    {MsgId::CSBuyBuilding,                MsgId::CSBuyBuilding,           Pay::BuyBuilding},
+    {MsgId::CSUpgradeBuilding,            MsgId::CSUpgradeBuilding,       Pay::UpgradeBuilding},
+    {MsgId::CSCompleteUpgradeBuilding,    MsgId::CSUpgradeBuilding},
+    {MsgId::CSUpgradeWalls,               MsgId::CSUpgradeBuilding,       Pay::UpgradeWalls},
+    {MsgId::CSCompleteUpgradeWalls,       MsgId::CSUpgradeBuilding},
+    {MsgId::CSCompleteBuildingWorker,     MsgId::CSUpgradeBuilding},
+    {MsgId::CSFreeCompleteBuilding,       MsgId::CSUpgradeBuilding},
+    {MsgId::CSRemoveBuilding,             MsgId::CSUpgradeBuilding,       Pay::ClearObstacle},
+    {MsgId::CSAwakenBuildingWorker,       MsgId::CSBuyBuildingQueue},
+    {MsgId::CSBuildActors,                MsgId::CSBuildActors,           Pay::Train},
+    {MsgId::CSChangeActor,                MsgId::CSBuildActors,           Pay::ChangeTroops},
+    {MsgId::CSCancelBuildActors,          MsgId::CSBuildActors},
+    {MsgId::CSBuildAllActors,             MsgId::CSBuildActors,           Pay::TrainAll},
+    {MsgId::CSCompleteAllBuildingActors,  MsgId::CSCompleteBuildingActors},
+    {MsgId::CSBuildingPowerStrengthen,    MsgId::CSBuildingPowerStrengthen, Pay::PowerUpTower},
+    {MsgId::CSPowerStrengthenSkill,       MsgId::CSPowerStrengthenSkill,  Pay::PowerUpSkill},
+    {MsgId::CSUpgradeTech,                MsgId::CSUpgradeTech,           Pay::Research},
+    {MsgId::CSCompleteUpgradeTech,        MsgId::CSUpgradeTech},
+    {MsgId::CSFinishUpgradeTech,          MsgId::CSUpgradeTech},
+    {MsgId::CSAddMilitaryExp,             MsgId::CSAddMilitaryExp,        0, 0, Soon},
+    {MsgId::CSAutoAddMilitaryExp,         MsgId::CSAddMilitaryExp,        0, 0, Soon},
+    {MsgId::CSItemBagSell,                MsgId::CSItemUse},
+    {MsgId::CSBuyArenaShopItem,           MsgId::CSBuyArenaShopItem,      Pay::ArenaGoods},
+    {MsgId::CSBuyVipGift,                 MsgId::CSBuyVipGift,            0, 0, Soon},
+    {MsgId::CSChangeImageId,              MsgId::CSChangeImageId,         Pay::HeadPicture, 0, Soon},
+    {MsgId::CSChangeNameAndPhoto,         MsgId::CSChangeNameAndPhoto,    0, 0, Soon},
+    {MsgId::CSGetBoxReward,               MsgId::CSGetBoxReward,          0, 0, Soon},
+    {MsgId::CSReceiveDaliyRankReward,     MsgId::CSReceiveDaliyRankReward, 0, 0, Soon},
+    {MsgId::CSReceiveLiveness,            MsgId::CSReceiveLiveness,       0, 0, Soon},
+    {MsgId::CSReceiveLivenessReward,      MsgId::CSReceiveLivenessReward, 0, 0, Soon},
+    {MsgId::CSCompleteMonument,           MsgId::CSBuyMonument},
+    {MsgId::CSOpenedCloud,                MsgId::CSOpenedCloud,           Pay::OpenCloud},
+    {MsgId::CSInvadeFortress,             MsgId::CSInvadeFortress,        Pay::Invade},
+    {MsgId::CSSweepElite,                 MsgId::CSSweepElite,            Pay::Sweep},
+    {MsgId::CSShorternMatchTimeByDiamond, MsgId::CSShorternMatchTime},
     // There is one battle at a time, whoever it is fought with.
-    {MsgId::CSAttackFortress,             One,  8},
-    {MsgId::CSAbandonFortress,            One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSBattleReportRevenge,        One,  9, MsgId::CSAttackFortress},
-    {MsgId::CSArenaMatchPlayer,           One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSNArenaChallenge,            One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSAttackElite,                One, 25, MsgId::CSAttackFortress},
-    {MsgId::CSBattleInfo,                 One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSSelfBattle,                 One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSDefenseEnterChallenge,      One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSEnterManualBossBattle,      One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSSeaStartBattle,             One,  0, MsgId::CSAttackFortress},
-    {MsgId::CSViewFortress,               View},
-    {MsgId::CSViewPlayer,                 View},
-    {MsgId::CSBattleReportRevengeView,    View},
-    {MsgId::CSViewNArenaChallengeHuman,   View},
-    {MsgId::CSEnterContestedFortress,     View},
-    {MsgId::CSGetBattleReportView,        View},
-    {MsgId::CSGetLastBattleReportView,    View},
+    {MsgId::CSAttackFortress,             MsgId::CSAttackFortress,        Pay::Attack,  MsgId::SCBattleInfo},
+    {MsgId::CSAbandonFortress,            MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSBattleReportRevenge,        MsgId::CSAttackFortress,        Pay::Revenge, MsgId::SCBattleInfo},
+    {MsgId::CSArenaMatchPlayer,           MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSNArenaChallenge,            MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSAttackElite,                MsgId::CSAttackFortress,        Pay::Mission, MsgId::SCBattleInfo},
+    {MsgId::CSBattleInfo,                 MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSSelfBattle,                 MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSDefenseEnterChallenge,      MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSEnterManualBossBattle,      MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSSeaStartBattle,             MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
+    {MsgId::CSViewFortress,               MsgId::CSViewFortress,             0, MsgId::SCViewFortress,           Free},
+    {MsgId::CSViewPlayer,                 MsgId::CSViewPlayer,               0, MsgId::SCViewFortress,           Free},
+    {MsgId::CSBattleReportRevengeView,    MsgId::CSBattleReportRevengeView,  0, MsgId::SCViewFortress,           Free},
+    {MsgId::CSViewNArenaChallengeHuman,   MsgId::CSViewNArenaChallengeHuman, 0, MsgId::SCViewFortress,           Free},
+    {MsgId::CSEnterContestedFortress,     MsgId::CSEnterContestedFortress,   0, MsgId::SCEnterContestedFortress, Free},
+    {MsgId::CSGetBattleReportView,        MsgId::CSGetBattleReportView,      0, MsgId::SCBattleReport,           Free},
+    {MsgId::CSGetLastBattleReportView,    MsgId::CSGetLastBattleReportView,  0, MsgId::SCBattleReportId,         Free},
+    // Changes that may follow each other before the first one is answered.
+    {MsgId::CSMoveBuilding,               MsgId::CSMoveBuilding,          0, 0, Free},
+    {MsgId::CSMoveBuildings,              MsgId::CSMoveBuilding,          0, 0, Free},
+    {MsgId::CSChangeDeploymentMode,       MsgId::CSChangeDeploymentMode,  0, 0, Free},
+    {MsgId::CSChangeActorState,           MsgId::CSChangeActorState,      0, 0, Free},
+    {MsgId::CSSetHumanGuide,              MsgId::CSSetHumanGuide,         0, 0, Free},
+    {MsgId::CSServerTime,                 MsgId::CSServerTime,            0, 0, Free},
 };
 // clang-format on
 
-Row rowOf(int request)
+const Row* rowOf(int request)
 {
     const auto* row = std::ranges::find(kRows, request, &Row::request);
-    return row == std::end(kRows) ? Row{request, Free} : *row;
+    return row == std::end(kRows) ? nullptr : row;
+}
+
+int kindOf(int request)
+{
+    const Row* row = rowOf(request);
+    return row ? row->countsAs : request;
+}
+
+Use useOf(int request)
+{
+    const Row* row = rowOf(request);
+    return row ? row->use : Paid;
 }
 
 // All numbers of a message in their order, with those of its records; or of its first field.
@@ -158,7 +151,6 @@ Deed describe(const Message& request)
 {
     Deed deed{.request = idOfMessage(request), .since = engine::now()};
     if (deed.request != MsgId::CSExchangeFunc) {
-        deed.function = rowOf(deed.request).function;
         collect(request, deed.numbers);
         collect(request, deed.things, true);
         return deed;
@@ -175,146 +167,168 @@ Deed describe(const Message& request)
     return deed;
 }
 
-// The oldest one that the server has not dealt with.
-auto turnOf(auto& deeds) { return std::ranges::find(deeds, false, &Deed::isDealtWith); }
-
-int64_t ageOf(const Deed& deed) { return engine::now() - deed.since; }
-
-bool isOpen(const Deed& deed)
-{
-    if ((!deed.isDealtWith || deed.isPromised) && ageOf(deed) < kLongest) return true;
-    const Use use = rowOf(deed.request).use;
-    return (use == One || use == Each) && ageOf(deed) < kShortest;
-}
-
 } // namespace
 
 // Who logs in is not asked for more than he says: a server may not know yet whose connection it is.
-std::string Deeds::questionAfter(int request)
+std::string Deeds::sent(int id, std::string_view body)
+{
+    if (id <= MsgId::CSInitData) return {};
+    std::erase_if(m_deeds, [](const Deed& deed) { return engine::now() - deed.since >= kLongestPromise; });
+    const Message* prototype = messageOfId(id);
+    Deed& deed = m_deeds.emplace_back(prototype ? describe(*readMessage(*prototype, body)) : Deed{.request = id, .since = engine::now()});
+    if (id == MsgId::CSServerTime) {
+        ++m_line.asked;
+        deed.words = 1;
+        return {};
+    }
+    const Row* row = rowOf(deed.request);
+    if (!row) return {};
+    if (row->function) deed.function = row->function;
+    deed.brings = row->brings;
+    if (row->brings && row->brings != MsgId::SCBattleInfo) deed.view = views.await(id);
+    return ask();
+}
+
+// Where the server also tells its time unasked it is asked twice, since one of two words may be such.
+std::string Deeds::ask()
 {
     static const std::string question{
         0, 0, 0, MsgManager::kHeaderSize, 0, 0, char(MsgId::CSServerTime >> 8), char(MsgId::CSServerTime & 255)};
-    if (request <= MsgId::CSInitData) return {};
-    return request == MsgId::CSServerTime ? question : question + question;
+    m_line.isWordWanted = false;
+    m_deeds.back().words = m_tellsItself ? 2 : 1;
+    return m_tellsItself ? question + question : question;
 }
 
-void Deeds::sent(int id, std::string_view body)
+std::string Deeds::askIfWanted() { return m_line.isWordWanted && !m_deeds.empty() ? ask() : std::string(); }
+
+bool Deeds::received(int id)
 {
-    if (id <= MsgId::CSInitData) return;
-    // Whoever has been silent for so long will not answer any of it.
-    if (!m_deeds.empty() && ageOf(m_deeds.back()) >= kLongest) m_deeds.clear();
-    std::erase_if(m_deeds, [](const Deed& deed) { return deed.isDealtWith && !isOpen(deed); });
-    const Message* prototype = messageOfId(id);
-    Deed deed = prototype ? describe(*readMessage(*prototype, body)) : Deed{.request = id, .since = engine::now()};
-    if (rowOf(id).use == View) {
-        deed.view = awaitView();
-        deed.isPromised = true;
+    const int64_t said = engine::now() - MessageAge::current();
+    // Whoever had asked before the last word would have been answered with it: one was lost.
+    if (said - m_line.word >= kPause)
+        dealWith(std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.since >= m_line.word; }));
+    m_line.heard = said;
+    if (id != MsgId::SCServerTime) {
+        if (id != MsgId::SCPing) m_line.news = engine::now();
+        return true;
     }
-    m_deeds.push_back(std::move(deed));
+    m_line.word = said;
+    const bool isAskedFor = m_line.asked > 0 && m_line.asked-- > 0;
+    const auto deed = m_deeds.begin() + (turn() - m_deeds.begin());
+    if (deed == m_deeds.end() || deed->since > said) {
+        m_tellsItself |= !isAskedFor;
+        return true;
+    }
+    if (--deed->words == 0) dealWith(deed + 1);
+    return isAskedFor;
 }
 
-void Deeds::received(int id, std::string_view body)
-{
-    if (id != MsgId::SCServerTime) return;
-    msg::SCServerTime word;
-    word.ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
-    const int64_t time = std::clamp<int64_t>(word.time(), 0, INT64_MAX);
-    Deed* deed = current(); // without one the server speaks by itself
-    const bool isSecond = deed && m_word && std::abs(time - *m_word) < kAtOnce;
-    m_word = isSecond || !deed ? std::nullopt : std::optional(time);
-    if (isSecond) deed->isDealtWith = true;
-}
-
+// The next connection is to the same kind of server.
 void Deeds::clear()
 {
     m_deeds.clear();
-    m_word.reset();
-    m_awaited = 0;
+    m_line = {};
+    views.turnAway();
 }
 
-std::string Deeds::complete(std::string_view alert) const
+Deed* Deeds::match(const Fits& fits)
+{
+    const auto open = std::ranges::find_if(m_deeds, [&](const Deed& deed) { return isOpen(deed) && fits(deed); });
+    if (open != m_deeds.end()) return &*open;
+    const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), fits);
+    return last == m_deeds.rend() ? nullptr : &*last;
+}
+
+std::optional<std::string> Deeds::complete(std::string_view alert)
 {
     msg::SCAlertNotEnoughCurrencys message;
     message.ParsePartialFromArray(alert.data(), static_cast<int>(alert.size()));
-    const Deed* refused = answered();
-    if (refused && message.params().empty() && refused->function == message.type())
-        message.mutable_params()->Add(refused->numbers.begin(), refused->numbers.end());
+    const auto* row = std::ranges::find(kRows, message.type(), &Row::function);
+    const bool isKnown = message.type() != 0 && row != std::end(kRows) && messageOfId(row->request)->GetDescriptor()->field_count() > 0;
+    if (!message.params().empty() || !isKnown) return std::string(alert);
+    const auto fits = [&](const Deed& deed) { return deed.function == message.type(); };
+    const Deed* refused = match(fits);
+    const auto isAnother = [&](const Deed& deed) { return fits(deed) && isOpen(deed) && deed.numbers != refused->numbers; };
+    if (!refused || std::ranges::any_of(m_deeds, isAnother)) return std::nullopt;
+    message.mutable_params()->Add(refused->numbers.begin(), refused->numbers.end());
     return message.SerializePartialAsString();
 }
 
-Deed* Deeds::current()
+bool Deeds::isUnderWay(int request, std::optional<int64_t> thing)
 {
-    const auto deed = turnOf(m_deeds);
-    return deed == m_deeds.end() ? nullptr : &*deed;
+    const Iterator deed = find(m_deeds.begin(), request, thing);
+    if (deed == m_deeds.end()) return false;
+    m_line.isWordWanted |= std::none_of(deed, m_deeds.cend(), [](const Deed& each) { return each.words > 0 || each.dealtWith; });
+    return true;
 }
-
-const Deed* Deeds::answered() const { return const_cast<Deeds*>(this)->current(); }
-
-bool Deeds::isRepeated(const Message& request) const
-{
-    const Use use = rowOf(idOfMessage(request)).use;
-    if (use == One) return isUnderWay(idOfMessage(request), {});
-    const Deed deed = describe(request);
-    return use == Each && std::ranges::any_of(deed.things, [&](int64_t thing) { return isUnderWay(deed.request, thing); });
-}
-
-bool Deeds::isUnderWay(std::vector<Deed>::const_iterator from, int request, std::optional<int64_t> thing) const
-{
-    // One that names nothing is about them all.
-    const auto concerns = [&](const Deed& deed) { return !thing || deed.things.empty() || std::ranges::count(deed.things, *thing) > 0; };
-    return std::any_of(from, m_deeds.end(), [&, kind = rowOf(request).countsAs](const Deed& deed) {
-        return rowOf(deed.request).countsAs == kind && concerns(deed) && isOpen(deed);
-    });
-}
-
-bool Deeds::isUnderWay(int request, std::optional<int64_t> thing) const { return isUnderWay(m_deeds.begin(), request, thing); }
 
 bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing) const
 {
-    const auto turn = turnOf(m_deeds);
-    return turn != m_deeds.end() && isUnderWay(turn + 1, request, thing);
+    const Iterator first = turn();
+    return first != m_deeds.end() && find(first + 1, request, thing) != m_deeds.end();
 }
 
 bool Deeds::isPaying() const
 {
-    return std::ranges::any_of(m_deeds, [](const Deed& deed) {
-        const Use use = rowOf(deed.request).use;
-        return (use == One || use == Each || use == Soon) && !deed.isDealtWith && isOpen(deed);
+    return std::ranges::any_of(m_deeds, [this](const Deed& deed) {
+        return deed.words > 0 && !isOver(deed) && useOf(deed.request) != Free;
     });
 }
 
-void Deeds::promise(int request)
+void Deeds::promise()
 {
-    Deed* deed = current();
-    if (!deed || rowOf(deed->request).countsAs != request) return;
-    deed->isPromised = true;
-    deed->since = engine::now();
+    if (Deed* deed = match([](const Deed& each) { return each.brings == MsgId::SCBattleInfo; })) deed->promised = engine::now();
 }
 
-void Deeds::settle(int request)
+void Deeds::settleBattles()
 {
     for (Deed& deed : m_deeds)
-        if (rowOf(deed.request).countsAs == request) deed.isPromised = false;
+        if (deed.brings == MsgId::SCBattleInfo) deed.brings = deed.promised = 0;
 }
 
-// The one that is being answered, or one whose base took its time. Without any word of the time it is the last of all.
-const Deed* Deeds::bringer(const std::function<bool(const Deed&)>& fits)
+const Deed* Deeds::takeView(int message, const Fits& fits)
 {
-    const auto brings = [](const Deed& deed) { return deed.view && (!deed.isDealtWith || (deed.isPromised && isOpen(deed))); };
-    const auto turn = turnOf(m_deeds);
-    const auto heard = std::make_reverse_iterator(turn == m_deeds.end() ? turn : turn + 1);
-    auto deed = std::find_if(heard, m_deeds.rend(), [&](const Deed& each) { return brings(each) && fits(each); });
-    if (deed == m_deeds.rend()) deed = std::find_if(heard, m_deeds.rend(), brings);
-    if (deed == m_deeds.rend()) deed = std::find_if(m_deeds.rbegin(), m_deeds.rend(), brings);
-    if (deed == m_deeds.rend()) return nullptr;
-    deed->isPromised = false;
-    return &*deed;
+    const auto brings = [&](const Deed& deed) { return deed.brings == message; };
+    Deed* deed = match([&](const Deed& each) { return brings(each) && fits(each); });
+    if (!deed) deed = match(brings);
+    if (deed) deed->brings = 0;
+    return deed;
 }
 
-void Deeds::turnAway(std::optional<int> request)
+// Whom the next word of the time concerns.
+Deeds::Iterator Deeds::turn() const
 {
-    const auto awaited = std::ranges::find(m_deeds, m_awaited, &Deed::view);
-    if (!request || (awaited != m_deeds.end() && awaited->request == *request)) m_awaited = 0;
+    return std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.words > 0 && !isOver(deed); });
+}
+
+// One that names nothing is about them all.
+Deeds::Iterator Deeds::find(Iterator from, int request, std::optional<int64_t> thing) const
+{
+    return std::find_if(from, m_deeds.end(), [&, kind = kindOf(request)](const Deed& deed) {
+        const bool isAbout = !thing || deed.things.empty() || std::ranges::count(deed.things, *thing) > 0;
+        return isAbout && kindOf(deed.request) == kind && isOpen(deed);
+    });
+}
+
+// All before that one.
+void Deeds::dealWith(Iterator end)
+{
+    for (auto deed = m_deeds.begin(); deed != end; ++deed) {
+        if (!deed->dealtWith) deed->dealtWith = engine::now();
+        deed->words = 0;
+    }
+}
+
+bool Deeds::isOver(const Deed& deed) const { return std::max(m_line.heard, engine::now() - kLongest) - deed.since >= kLongest; }
+
+bool Deeds::isOpen(const Deed& deed) const
+{
+    const int64_t now = engine::now();
+    if (deed.promised) return now - deed.promised < kLongestPromise;
+    if (!deed.dealtWith) return !isOver(deed);
+    const Use use = useOf(deed.request);
+    if (use == Paid && now - deed.since < kShortest) return true;
+    return use != Free && m_line.news <= deed.since && now - deed.dealtWith < kTooEarly;
 }
 
 // Models are tested without a connection.
@@ -324,7 +338,7 @@ bool isUnderWay(int request, std::optional<int64_t> thing) { return deeds() && d
 bool isAskedAgain(int request, std::optional<int64_t> thing) { return deeds() && deeds()->isAskedAgain(request, thing); }
 void turnAway(std::optional<int> request)
 {
-    if (deeds()) deeds()->turnAway(request);
+    if (deeds()) deeds()->views.turnAway(request);
 }
 
 } // namespace varn

@@ -1,17 +1,19 @@
 // What the server has been asked for and has not dealt with yet.
 //
-// Requests have no numbers, but a server answers one connection in order. So each request takes a question along, for the
-// server's time: when that word comes, all before it has been dealt with. The request is under way until then, whatever came
-// or did not, and what arrives meanwhile is its answer. The time is asked for twice, since a server also tells it by itself:
-// two such words at once can only be the answer.
-//
-// What costs something is not to be asked for again so long: the price that the player agreed to is that of once. So its
-// button rests, also in a panel that has only just been opened:
+// Requests have no numbers, but a server answers one connection in order. So behind a request that somebody waits for the game
+// asks for the server's time: when that word comes, all before it has been dealt with. Until then the request is under way,
+// whatever came or did not. Whoever asks isUnderWay waits for it:
 //
 //     content.restWhile("btn_buy", [this] { return isUnderWay(MsgId::CSBuyShopItem, m_goods.index()); });
 //
+// A word may be lost, come late, or before the answer that it stands in for. So it only closes what is open: no message is
+// refused for coming after it. A word too few leaves a button at rest for some seconds, until the server has said something
+// that must have come later; one too many wakes none that pays before anything else has come.
+//
 // Scripts send what they like; their requests are under way like ours.
 #pragma once
+
+#include "game/net/Views.h"
 
 #include <cstdint>
 #include <functional>
@@ -19,10 +21,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace google::protobuf {
-class Message;
-}
 
 namespace varn {
 
@@ -32,62 +30,68 @@ struct Deed {
     std::vector<int64_t> numbers{}; // that the request carries
     std::vector<int64_t> things{};  // those of its first field: what it is about
     int64_t since = 0;
-    int view = 0;            // the number of the view that it brings; 0 for none
-    bool isPromised = false; // what it brings is still to come, maybe after the answer
-    bool isDealtWith = false;
+    int brings = 0;        // the message with a battle or a view that has not come yet; 0 for none
+    int view = 0;          // the number of that view
+    int64_t promised = 0;  // when the server has agreed to that battle
+    int words = 0;         // of the server's time that are still to come, if it was asked for behind this one
+    int64_t dealtWith = 0; // when; 0 before
 };
 
 class Deeds {
 public:
-    // What follows a request in the same write.
-    static std::string questionAfter(int request);
-    // Whether it costs something, and the same is under way already: some button does not rest.
-    bool isRepeated(const google::protobuf::Message& request) const;
-    void sent(int id, std::string_view body);
-    void received(int id, std::string_view body);
+    // What follows the request in the same write.
+    std::string sent(int id, std::string_view body);
+    // Behind all that was sent, since somebody has begun to wait for it. Mostly empty.
+    std::string askIfWanted();
+    // Whether the scripts are to hear of the message: of the time when they have asked, or nobody has.
+    bool received(int id);
     void clear();
 
     // That request, or one that counts as the same; for that thing, or for any.
-    bool isUnderWay(int request, std::optional<int64_t> thing) const;
+    bool isUnderWay(int request, std::optional<int64_t> thing);
     // Another one behind the one that is being answered: what the server says now is older than it.
     bool isAskedAgain(int request, std::optional<int64_t> thing) const;
     // Whether the stocks may be less than they seem, since something is being paid for.
     bool isPaying() const;
-    // Whose answer the server gives now. Null when it speaks by itself.
-    const Deed* answered() const;
-    // A server may say that something costs too much without saying what: then it is what it answers.
-    std::string complete(std::string_view alert) const;
+    // Whose answer a message is, by what it says: of what fits, the oldest that is open, else the last of all.
+    using Fits = std::function<bool(const Deed&)>;
+    const Deed* whose(const Fits& fits) { return match(fits); }
+    // A server may say that something costs too much without saying what. Null when that could be several things.
+    std::optional<std::string> complete(std::string_view alert);
 
-    // What is being answered has been accepted, if it is that request or one like it; its battle comes later.
-    void promise(int request);
-    // The battle is there, or it will not come any more.
-    void settle(int request);
-
-    // ---- Views: somebody's base, the player's own land, a replay. He waits for the last that he has asked for, until he turns
-    // to something else.
-    // For a replay that does not come over the line. Its number.
-    int awaitView() { return m_awaited = ++m_views; }
-    bool isAwaited(int view) const { return view == m_awaited; }
-    // Whose view has come. Null when nobody has asked for one: the server means it to be seen. A late one may come while the
-    // next is being answered; then the view tells whose it is, as far as that can be seen.
-    const Deed* bringer(const std::function<bool(const Deed&)>& fits = [](const Deed&) { return true; });
-    bool isAwaited(const Deed* bringer) const { return !bringer || isAwaited(bringer->view); }
-    // Or only from what that request brings.
-    void turnAway(std::optional<int> request = {});
+    // A battle has been agreed to, and comes later.
+    void promise();
+    // It is there, or will not come any more.
+    void settleBattles();
+    // Whose view that message is; it has come now. Null when nobody has asked for one: the server means it to be seen.
+    const Deed* takeView(
+        int message, const Fits& fits = [](const Deed&) { return true; });
+    bool isAwaited(const Deed* view) const { return !view || views.isAwaited(view->view); }
+    Views views;
 
 private:
-    Deed* current();
-    bool isUnderWay(std::vector<Deed>::const_iterator from, int request, std::optional<int64_t> thing) const;
+    using Iterator = std::vector<Deed>::const_iterator;
 
-    std::vector<Deed> m_deeds;     // the oldest first: the server answers in their order
-    std::optional<int64_t> m_word; // the time that the server has told once
-    int m_views = 0;
-    int m_awaited = 0;
+    std::string ask();
+    Deed* match(const Fits& fits);
+    Iterator turn() const;
+    Iterator find(Iterator from, int request, std::optional<int64_t> thing) const;
+    void dealWith(Iterator end);
+    bool isOver(const Deed& deed) const;
+    bool isOpen(const Deed& deed) const;
+
+    std::vector<Deed> m_deeds; // in their order, which is that of the answers
+    struct Line {
+        int64_t heard = 0; // when the server has said the last thing, the last but its time, and its time
+        int64_t news = 0;
+        int64_t word = 0;
+        int asked = 0; // times that the game or its scripts wanted to know the time, and have not heard it
+        bool isWordWanted = false;
+    } m_line;
+    bool m_tellsItself = false; // the server tells its time unasked
 };
 
 bool isUnderWay(int request, std::optional<int64_t> thing = {});
 bool isAskedAgain(int request, std::optional<int64_t> thing = {});
-// The player has turned to something else: a base or a replay that he has asked for does not open any more.
-void turnAway(std::optional<int> request = {});
 
 } // namespace varn

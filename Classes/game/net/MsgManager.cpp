@@ -7,10 +7,12 @@
 #include "game/core/base/ByteArray.h"
 #include "game/core/base/BytesUtil.h"
 #include "game/core/base/Missing.h"
+#include "game/core/config/LangManager.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/MessageAge.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/core/event/Time.h"
+#include "game/core/layer/Screens.h"
 #include "game/core/script/LuaFuncList.h"
 #include "game/net/CustomIDMgr.h"
 #include "game/net/MsgIDMgr.h"
@@ -42,6 +44,13 @@ void tellUnheard(int id)
     const std::string name = message ? message->GetTypeName() : std::to_string(id);
     engine::log("message %s: no handler, and no script listens to it", name);
     if (message && Missing::watcher) Missing::watcher->noHandler(name);
+}
+
+// The server has refused something, and it could be several things.
+void tellToTryAgain()
+{
+    constexpr const char* kTryAgain = "重试";
+    Screens::get().showNotice(LangManager::Instance()->getStr(kTryAgain), engine::Color3B(255, 255, 255));
 }
 
 } // namespace
@@ -134,19 +143,21 @@ void MsgManager::send(const ByteArray& frame)
     if (m_broken) return;
     const std::string_view request(frame.getData(), frame.fullSize());
     const int id = BytesUtil::ReadBigEndianInt(request.data() + 4);
-    const std::string bytes = std::string(request) + Deeds::questionAfter(id);
-    int sent = 0;
-    if (!m_socket || !m_socket->sendBytes(bytes.data(), static_cast<int>(bytes.size()), sent)) {
-        m_broken = m_socket != nullptr;
-        Game::Instance()->reqDisconnect(Game::DisconnectWithError);
-        return;
-    }
-    m_deeds.sent(id, request.substr(kHeaderSize));
+    if (!write(std::string(request) + m_deeds.sent(id, request.substr(kHeaderSize)))) return;
     // The time counts from the first request that nothing has followed.
     if (m_watch != Watch::Idle) return;
     m_watch = Watch::Waiting;
     m_watchStart = Time::Instance()->getMilliseconds();
     m_heard = 0;
+}
+
+bool MsgManager::write(const std::string& bytes)
+{
+    int sent = 0;
+    if (m_socket && m_socket->sendBytes(bytes.data(), static_cast<int>(bytes.size()), sent)) return true;
+    m_broken = m_socket != nullptr;
+    Game::Instance()->reqDisconnect(Game::DisconnectWithError);
+    return false;
 }
 
 void MsgManager::processMsg()
@@ -155,6 +166,7 @@ void MsgManager::processMsg()
     if (!m_connected || m_dispatching) return;
     if (receive() || m_hasRest) checkMsg();
     watchReply();
+    if (const std::string question = m_deeds.askIfWanted(); !question.empty() && !m_broken) write(question);
 }
 
 bool MsgManager::receive()
@@ -228,11 +240,15 @@ void MsgManager::dispatch(int id, std::string_view body)
 {
     // A handler that fails costs its own frame, and no other.
     try {
-        if (id == kCustomReply) return void(CustomIDMgr::Instance()->doMsg(body));
-        m_deeds.received(id, body);
-        std::string alert;
-        if (id == MsgId::SCAlertNotEnoughCurrencys) body = alert = m_deeds.complete(body);
-        const bool isHandled = MsgIDMgr::Instance()->doMsg(id, body), isHeard = MsgIDMgr::Instance()->doByteMsgToLua(id, body);
+        std::optional<std::string> alert;
+        if (id == MsgId::SCAlertNotEnoughCurrencys) {
+            alert = m_deeds.complete(body);
+            if (!alert) return tellToTryAgain();
+            body = *alert;
+        }
+        const bool isCustom = id == kCustomReply;
+        const bool isHandled = isCustom ? CustomIDMgr::Instance()->doMsg(body), true : MsgIDMgr::Instance()->doMsg(id, body);
+        const bool isHeard = m_deeds.received(id) && !isCustom && MsgIDMgr::Instance()->doByteMsgToLua(id, body);
         if (!isHandled && !isHeard) tellUnheard(id);
     } catch (const std::exception& error) {
         engine::log("the handler of message %d failed: %s", id, error.what());

@@ -51,6 +51,7 @@ private:
     bool announceConnect();
     void forgetStream();
     void send(const ByteArray& frame);
+    bool write(const std::string& bytes);
     // True when anything has come.
     bool receive();
     void checkMsg();

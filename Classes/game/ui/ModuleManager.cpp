@@ -12,7 +12,7 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
+#include "game/net/Views.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/UiEvents.h"
 

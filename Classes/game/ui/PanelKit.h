@@ -5,6 +5,7 @@
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
 #include "game/config/CurrencyIcons.h"
+#include "game/config/PaidFunction.h"
 #include "game/core/config/LangManager.h"
 #include "game/model/Types.h"
 
@@ -37,20 +38,6 @@ void askYesNo(const std::string& title, const std::string& text, std::function<v
 void showCount(const PanelPart& mark, int64_t count, const char* text = "txt");
 
 // ---- Paying
-// What the server numbers among the things that a player pays for.
-namespace PaidFunction {
-enum : int32_t {
-    BuyBuilding = 1,
-    UpgradeBuilding = 2,
-    UpgradeWalls = 3,
-    ClearObstacle = 4,
-    Research = 5,
-    TrainAll = 6,
-    PowerUpTower = 15,
-    PowerUpSkill = 16
-};
-} // namespace PaidFunction
-
 // What the plus of the diamonds opens. The VIP window, which would cover it, is hidden.
 void openChargePanel();
 // Says that there are too few diamonds. Who wants more gets the charge panel, after `first`.

@@ -138,7 +138,7 @@ private:
     bool showsOrdered();
     void offerNextAfter(const BuildingUnit* bought);
     void removeBuilding(int64_t id);
-    void judgeMoves(bool agreed);
+    void judgeMoves(int request, bool agreed, std::optional<int64_t> id = {});
     void judgeMove(int64_t id, Vec2 cell, bool agreed);
     void dissolveRowWith(int64_t id);
     void settleGrid();

@@ -69,8 +69,10 @@ void City::listenToBuildings()
     listen(Event::SCPlaceMonumentResult, [this](const msg::SCPlaceMonumentResult* result) {
         if (!result->success()) refusePlacing();
     });
-    listen(Event::SCMoveBuildingResult, [this](const msg::SCMoveBuildingResult* result) { judgeMoves(result->success()); });
-    listen(Event::SCMoveBuildingsResult, [this](const msg::SCMoveBuildingsResult* result) { judgeMoves(result->success()); });
+    listen(Event::SCMoveBuildingResult,
+           [this](const msg::SCMoveBuildingResult* result) { judgeMoves(MsgId::CSMoveBuilding, result->success(), result->id()); });
+    listen(Event::SCMoveBuildingsResult,
+           [this](const msg::SCMoveBuildingsResult* result) { judgeMoves(MsgId::CSMoveBuildings, result->success()); });
     listen(Event::PlayerRecordChanged, this, &City::refreshBuildings);
 
     listen(Event::WorkerRemoved, this, &City::endForsakenWorks);

@@ -268,11 +268,13 @@ void City::updateBuildingPos(const RecordList<msg::DBuildingPositionChange>& pos
 }
 
 // Of one building, or of a row of walls.
-void City::judgeMoves(bool agreed)
+void City::judgeMoves(int request, bool agreed, std::optional<int64_t> id)
 {
-    const Deed* answered = MsgManager::Instance()->deeds().answered();
-    if (!answered || (answered->request != MsgId::CSMoveBuilding && answered->request != MsgId::CSMoveBuildings)) return;
-    const std::vector<int64_t> moves = answered->numbers; // id and cell of each
+    const Deed* judged = MsgManager::Instance()->deeds().whose([=](const Deed& deed) {
+        return deed.request == request && (!id || std::ranges::count(deed.things, *id) > 0);
+    });
+    if (!judged) return;
+    const std::vector<int64_t> moves = judged->numbers; // id and cell of each
     for (size_t i = 0; i + 2 < moves.size(); i += 3) judgeMove(moves[i], Vec2(moves[i + 1], moves[i + 2]), agreed);
     if (!agreed) settleGrid();
 }

@@ -21,7 +21,7 @@ namespace varn {
 // The scripts may want to start it themselves.
 static void handle(msg::SCBattleInfo& message)
 {
-    MsgManager::Instance()->deeds().settle(MsgId::CSAttackFortress);
+    MsgManager::Instance()->deeds().settleBattles();
     if (ServerConfig::Instance()->getSwitchBool("save_release_msg", true)) MsgStoreManager::Instance()->saveSCBattleInfo(&message);
     else if (BattleStage* stage = BattleStage::current()) stage->fight(message);
 }
@@ -49,7 +49,7 @@ static void handle(msg::SCBattleReportUpdateRevenge& message)
 static void handle(msg::SCBattleReportId& message)
 {
     Deeds& deeds = MsgManager::Instance()->deeds();
-    if (deeds.isAwaited(deeds.bringer())) CustomMsgHelper::CSBattleReview(message.id(), {});
+    if (deeds.isAwaited(deeds.takeView(MsgId::SCBattleReportId))) CustomMsgHelper::CSBattleReview(message.id(), {});
 }
 
 } // namespace varn

@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "game/config/ConstantsModel.h"
+#include "game/config/PaidFunction.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -77,8 +78,7 @@ static void handle(msg::SCRefreshArenaShop& message)
 
 static void handle(msg::SCFuncNeedResource& message)
 {
-    constexpr int32_t kAddArmy = 6;
-    if (message.functype() != kAddArmy) return;
+    if (message.functype() != PaidFunction::TrainAll) return;
     if (message.infos().empty() && !MainCityModel::Instance()->canAddArmy()) return;
     std::string prices;
     for (const msg::DResourceInfo& info : message.infos())
@@ -94,43 +94,27 @@ static void handle(msg::SCFuncNeedResource& message)
 
 namespace {
 
-enum PaidFunction : int32_t {
-    Attack = 8,
-    Revenge = 9,
-    OpenCloud = 12,
-    Invade = 17,
-    BreakFree = 20,
-    TakesZero = 21,
-    Mission = 25,
-    Sweep = 26
-};
-
-bool isAboutPlace(int32_t function) { return function == Attack || function == Invade || function == BreakFree; }
+bool isAboutPlace(int32_t function)
+{
+    return function == PaidFunction::Attack || function == PaidFunction::Invade || function == PaidFunction::BreakFree;
+}
 
 // Asks for it again, with diamonds for what is missing. On the map the camera goes there first.
 void repeatAsExchange(int32_t function, const std::vector<int64_t>& parameters)
 {
     WorldModel& world = *WorldModel::Instance();
-    if (function == Attack && parameters.size() > 1) world.doResExAttackFortress(static_cast<int32_t>(parameters[0]), parameters[1] != 0);
-    else if (function == Revenge) world.doResExRevenge();
+    if (function == PaidFunction::Attack && parameters.size() > 1)
+        world.doResExAttackFortress(static_cast<int32_t>(parameters[0]), parameters[1] != 0);
+    else if (function == PaidFunction::Revenge) world.doResExRevenge();
     else ResourceCSHelper::CSExchangeFunc(function, parameters);
 }
 
-// What screens and scripts have noted before they asked, for a server that doesn't say what the player is asked about when it
-// refuses something else than the last request.
+// What the scripts have noted before they asked in their own way, for a server that doesn't say what it refuses.
 std::vector<int64_t> notedFor(int32_t function)
 {
-    WorldModel& world = *WorldModel::Instance();
-    switch (function) {
-    case Attack: return {world.journey().place, world.journey().isConquest};
-    case Invade: return {world.journey().place};
-    case OpenCloud: return {world.getLastCloudId()};
-    case BreakFree: return {world.getLastClickCityId()};
-    case TakesZero: return {0};
-    case Mission: return {world.getCurMissionSn()};
-    case Sweep: return {world.getCurMissionSn(), world.getSweepNum()};
-    default: return {};
-    }
+    if (function == PaidFunction::BreakFree) return {WorldModel::Instance()->getLastClickCityId()};
+    if (function == PaidFunction::TakesZero) return {0};
+    return {};
 }
 
 } // namespace

@@ -56,7 +56,7 @@ static bool isOf(const Deed& asked, const msg::SCViewFortress& base)
 static void handle(msg::SCViewFortress& message)
 {
     Deeds& deeds = MsgManager::Instance()->deeds();
-    const Deed* asked = deeds.bringer([&message](const Deed& deed) { return isOf(deed, message); });
+    const Deed* asked = deeds.takeView(MsgId::SCViewFortress, [&message](const Deed& deed) { return isOf(deed, message); });
     if (!deeds.isAwaited(asked)) return;
     WorldModel& world = *WorldModel::Instance();
     int32_t place = world.getCityInfoID();
@@ -81,7 +81,7 @@ static void handle(msg::SCViewFortress& message)
 static void handle(msg::SCEnterContestedFortress& message)
 {
     Deeds& deeds = MsgManager::Instance()->deeds();
-    if (deeds.isAwaited(deeds.bringer())) WorldModel::Instance()->saveContestedFortress(message);
+    if (deeds.isAwaited(deeds.takeView(MsgId::SCEnterContestedFortress))) WorldModel::Instance()->saveContestedFortress(message);
 }
 
 static void handle(msg::SCPrepareEnterContestedFortress& message) { WorldModel::Instance()->journey().nextFortress = message.id(); }
@@ -89,8 +89,8 @@ static void handle(msg::SCPrepareEnterContestedFortress& message) { WorldModel::
 static void handle(msg::SCStartWorldBattleResult& message)
 {
     Deeds& deeds = MsgManager::Instance()->deeds();
-    if (message.success()) return deeds.promise(MsgId::CSAttackFortress);
-    deeds.settle(MsgId::CSAttackFortress);
+    if (message.success()) return deeds.promise();
+    deeds.settleBattles();
     ResponderManager::dispatch(Event::WorldBattleRefused);
 }
 

@@ -16,7 +16,6 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/Deeds.h"
-#include "game/net/MsgManager.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -176,9 +175,7 @@ void TachnologyItem::updateView(bool upgraded)
     readLevel();
     showOffer();
     if (m_pLevelConf == level && m_nExp == exp) return; // the news is of another one
-    const Deed* deed = MsgManager::Instance()->deeds().answered();
-    const bool isAnswer = deed && std::ranges::count(deed->things, m_data.sn) > 0;
-    if (isAnswer || m_bar->isClimbing()) m_bar->climb(percent(), upgraded);
+    if (isUnderWay(MsgId::CSAddMilitaryExp, m_data.sn) || m_bar->isClimbing()) m_bar->climb(percent(), upgraded);
     else rest();
 }
 
