@@ -20,6 +20,7 @@
 #include "server/Server.h"
 #include "server/Stream.h"
 #include "server/Tables.h"
+#include "server/Timekeeper.h"
 
 #include <google/protobuf/message.h>
 
@@ -90,6 +91,7 @@ public:
     std::string account; // empty until the login
     int64_t lastSent;
     Habits habits{*this};
+    Timekeeper timekeeper{*this};
 };
 
 int idOf(const google::protobuf::Descriptor* type);

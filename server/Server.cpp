@@ -21,10 +21,8 @@ namespace server {
 
 namespace {
 
-// A game gives up a connection that stays silent for twenty seconds after a request. One that was put away learns from
-// the time how old the words before it are.
+// A game gives up a connection that stays silent for twenty seconds after a request.
 constexpr int64_t kPingAfter = 5'000;
-constexpr int64_t kTimeEvery = 5'000;
 // Then the others have their turn.
 constexpr int kFramesAtOnce = 50;
 
@@ -65,7 +63,6 @@ struct Server::State {
     void dropClosed();
     void serve(Client& client);
     void answer(Client& client, const Frame& frame);
-    void keepAlive(Client& client);
 
     World world;
     struct Door {
@@ -135,10 +132,11 @@ try {
     if (world.options.behaviour.stalled) return;
     client.stream.receive();
     Frame frame;
-    for (int i = 0; i < kFramesAtOnce && client.stream.take(frame); ++i) answer(client, frame);
+    for (int i = 0; i < kFramesAtOnce && !client.timekeeper.isHalting() && client.stream.take(frame); ++i) answer(client, frame);
     Replies::tick(client);
     client.habits.tick();
-    keepAlive(client); // after what its word about the time is to date
+    client.timekeeper.tick(); // after what its word is to date
+    if (world.now() - client.lastSent >= kPingAfter) client.send(msg::SCPing());
 } catch (const std::exception& fault) {
     std::fprintf(stderr, "a game is cut off: %s\n", fault.what());
     client.stream.close();
@@ -156,18 +154,6 @@ void Server::State::answer(Client& client, const Frame& frame)
     if (frame.body.size() > 4 && getNumber(frame.body, 0) == idOf(msg::CSBattleReport::descriptor()) && client.playerId &&
         client.lastBattle)
         world.saveRecord(client.lastBattle, frame.body.substr(4));
-}
-
-void Server::State::keepAlive(Client& client)
-{
-    const int64_t now = world.now();
-    if (client.playerId && now - client.lastTime >= kTimeEvery) {
-        client.lastTime = now;
-        msg::SCServerTime time;
-        time.set_time(now);
-        client.send(time);
-    }
-    if (now - client.lastSent >= kPingAfter) client.send(msg::SCPing());
 }
 
 void Server::behave(const Behaviour& behaviour)

@@ -16,6 +16,18 @@ namespace server {
 
 class World;
 
+// What lies between the server and the line, and answers who asks for the time. All else passes it as it is.
+enum class Gateway {
+    None,
+    Forgetful, // some words of the time get lost
+    Slow,      // or come a second late
+    Hasty,     // tells it at once, while the server's own answers take their `delay`
+    Talkative, // tells it each second, asked or not
+    Thrifty,   // of questions that come together it answers the first
+    Strict,    // answers ten a second
+    Halting,   // no gateway, but a server that halts for half a second between two words
+};
+
 // How the server misbehaves, or sends a login elsewhere.
 struct Behaviour {
     bool silent = false;                          // takes everything and says nothing
@@ -26,7 +38,8 @@ struct Behaviour {
     std::string redirect{};                       // "host:port" of the server that logins are sent on to
     std::map<std::string, std::string> answers{}; // by the path of an account service: what it says instead
     int queue = 0;                                // so many wait already: the server is full
-    unsigned habits = 0;                          // has those of a real one (Habits.h), by chance from this number on
+    Gateway gateway = Gateway::None;
+    unsigned habits = 0; // has those of a real one (Habits.h), by chance from this number on
 };
 
 struct Options {

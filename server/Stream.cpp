@@ -28,6 +28,14 @@ void acknowledge(int socket)
     ::setsockopt(socket, IPPROTO_TCP, TCP_QUICKACK, &yes, sizeof yes);
 }
 
+std::string frameOf(int id, const std::string& body)
+{
+    std::string frame;
+    putNumber(frame, static_cast<int32_t>(body.size() + kHeader));
+    putNumber(frame, id);
+    return frame + body;
+}
+
 } // namespace
 
 void putNumber(std::string& out, int32_t value)
@@ -81,12 +89,11 @@ bool Stream::take(Frame& frame)
     return true;
 }
 
-void Stream::send(int id, const std::string& body, int64_t due)
+void Stream::send(int id, const std::string& body, int64_t due) { sendRaw(frameOf(id, body), due); }
+
+void Stream::sendAhead(int id, const std::string& body, int64_t now)
 {
-    std::string frame;
-    putNumber(frame, static_cast<int32_t>(body.size() + kHeader));
-    putNumber(frame, id);
-    sendRaw(frame + body, due);
+    m_out.insert(std::ranges::find_if(m_out, [now](const Chunk& chunk) { return chunk.due > now; }), {now, frameOf(id, body)});
 }
 
 bool Stream::hasArrived() const

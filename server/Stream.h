@@ -36,6 +36,8 @@ public:
     bool take(Frame& frame);
 
     void send(int id, const std::string& body, int64_t due);
+    // Before all that is not due yet.
+    void sendAhead(int id, const std::string& body, int64_t now);
     void sendRaw(const std::string& bytes, int64_t due) { m_out.push_back({due, bytes}); }
     void flush(int64_t now, int piece);
     // Whether all that was sent lies with the game, read or not.

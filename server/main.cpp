@@ -3,7 +3,8 @@
 //     game_server --folder saved --content packaged --settings res/settings.xml --tutorial 1
 //
 // The settings document that leads a game here is written to the file of that name. To see how the game takes a bad
-// server: --silent 1, --stalled 1, --delay MILLISECONDS, --piece BYTES, --refusal TEXT, --queue PLAYERS, --habits SEED.
+// server: --silent 1, --stalled 1, --delay MILLISECONDS, --piece BYTES, --refusal TEXT, --queue PLAYERS, --habits SEED,
+// --gateway NUMBER (Server.h).
 // With --commands 1 it obeys the developers' panel.
 #include "server/Server.h"
 
@@ -50,6 +51,7 @@ int main(int argc, char** argv)
         else if (name == "--piece") options.behaviour.piece = std::atoi(value);
         else if (name == "--refusal") options.behaviour.refusal = value;
         else if (name == "--habits") options.behaviour.habits = static_cast<unsigned>(std::atoi(value));
+        else if (name == "--gateway") options.behaviour.gateway = static_cast<server::Gateway>(std::atoi(value));
         else if (name == "--queue") options.behaviour.queue = std::atoi(value);
         else return fail("unknown option", argv[i]);
     }

@@ -229,9 +229,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     finishWorksUnseen(client.world, *player);
     welcomeVip(client.world, *player);
     updateCard(client.world, *player);
-    msg::SCServerTime time;
-    time.set_time(client.world.now());
-    client.send(time);
+    client.timekeeper.tell();
     msg::SCInitData data;
     *data.mutable_human() = player->human();
     *data.mutable_itembag() = player->items();

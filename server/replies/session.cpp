@@ -9,12 +9,7 @@ namespace {
 
 void ping(Client& client, const msg::CSPing&) { client.send(msg::SCPing()); }
 
-void serverTime(Client& client, const msg::CSServerTime&)
-{
-    msg::SCServerTime time;
-    time.set_time(client.world.now());
-    client.send(time);
-}
+void serverTime(Client& client, const msg::CSServerTime&) { client.timekeeper.answer(); }
 
 // The tutorial begins when the game hears of its progress, for which its city must stand.
 void enterStage(Client& client, saved::Player& player, const msg::CSStageEnter&)
