@@ -137,8 +137,9 @@ bool Habits::isPutOff(std::unique_ptr<Message>& message)
 void Habits::tick()
 {
     const int64_t now = m_client.world.now();
-    for (; !m_later.empty() && m_later.front().due <= now; m_later.pop_front()) m_client.send(*m_later.front().message);
-    if (!m_client.world.options.behaviour.habits || !m_client.player() || now < m_speaksAt) return;
+    const bool hasHabits = m_client.world.options.behaviour.habits != 0; // else nothing is put off any longer
+    for (; !m_later.empty() && (m_later.front().due <= now || !hasHabits); m_later.pop_front()) m_client.send(*m_later.front().message);
+    if (!hasHabits || !m_client.player() || now < m_speaksAt) return;
     // A test's clock leaps, and what is said within a leap has no time.
     if (constexpr int64_t kLeap = 2000; now - m_speaksAt < kLeap) speakUnasked(*m_client.player());
     m_speaksAt = now + 500 + below(8000);
