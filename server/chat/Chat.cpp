@@ -38,7 +38,7 @@ void keep(World& world, Lines& lines, const msg::SCInformMsg& line)
 
 // ---- Backlogs
 
-void sendBacklog(Client& client, const saved::Player& player)
+void tellBacklog(Client& client, saved::Player& player, const msg::CSInformAllBuff&)
 {
     msg::SCInformMsgAll all;
     *all.mutable_informmsg() = roomOf(client.world, Channel::World, client.serverId).lines();
@@ -46,7 +46,7 @@ void sendBacklog(Client& client, const saved::Player& player)
     client.send(all);
 }
 
-void sendLeagueBacklog(Client& client, const saved::Player& player)
+void tellLeagueBacklog(Client& client, saved::Player& player, const msg::CSInformLeagueAllBuff&)
 {
     msg::SCInformLeagueMsgAll all;
     all.set_hasleague(player.human().unionid() > 0);
@@ -57,16 +57,6 @@ void sendLeagueBacklog(Client& client, const saved::Player& player)
     }
     client.send(all);
 }
-
-// Unasked, since a game that comes back with lines in its list does not ask for what it has missed.
-void catchUp(Client& client, saved::Player& player)
-{
-    sendBacklog(client, player);
-    sendLeagueBacklog(client, player);
-}
-
-void askBacklog(Client& client, saved::Player& player, const msg::CSInformAllBuff&) { sendBacklog(client, player); }
-void askLeagueBacklog(Client& client, saved::Player& player, const msg::CSInformLeagueAllBuff&) { sendLeagueBacklog(client, player); }
 
 // ---- Speaking
 
@@ -104,10 +94,7 @@ void announce(World& world, const LeagueNews& news)
     const auto post = [&](LeagueLine kind, const std::string& text) { postLeagueLine(world, news.leagueId, kind, text); };
     switch (news.kind) {
     case LeagueNews::Founded: return post(LeagueLine::News, name + " has founded the league.");
-    case LeagueNews::Joined:
-        post(LeagueLine::News, name + " has joined the league.");
-        if (Client* client = world.clientOf(news.player.human().id())) sendLeagueBacklog(*client, news.player);
-        return;
+    case LeagueNews::Joined: return post(LeagueLine::News, name + " has joined the league.");
     case LeagueNews::Left: return post(LeagueLine::Alert, name + " has left the league.");
     case LeagueNews::Removed: return post(LeagueLine::Alert, name + " was removed from the league.");
     case LeagueNews::RoleChanged:
@@ -124,9 +111,8 @@ void announce(World& world, const LeagueNews& news)
     }
 }
 
-const AtLogin catchingUp{&catchUp};
 const AtLeagueNews announcing{&announce};
-const Replies chat{&askBacklog, &askLeagueBacklog, &say};
+const Replies chat{&tellBacklog, &tellLeagueBacklog, &say};
 
 } // namespace
 

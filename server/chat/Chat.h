@@ -1,5 +1,5 @@
 // The chat: the world channel of each game server, a channel for each league, and private lines. Whoever is in the game
-// hears a line at once; the newest of each channel are kept, and told at every login.
+// hears a line at once; the newest of each channel are kept for who asks.
 #pragma once
 
 #include "server/Reply.h"

@@ -70,6 +70,8 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
     for (int i = 0; i < 70; ++i) dora.say<msg::CSInformChat>(format("channel: 1 content: 'line %d'", i));
     dora.settle();
     Player again(server, "Cora");
+    again.say<msg::CSInformAllBuff>();
+    again.say<msg::CSInformLeagueAllBuff>();
     const std::string backlog = again.await<msg::SCInformMsgAll>().DebugString();
     EXPECT_TRUE(backlog.find("line 69") != backlog.npos && backlog.find("for you") != backlog.npos);
     EXPECT_EQ(backlog.find("line 19"), backlog.npos);
