@@ -158,7 +158,6 @@ void cancel(Client& client, saved::Player& player, const msg::CSCancelBuildActor
     cancelled.set_id(request.id());
     cancelled.set_actor(building->actors().empty() ? 0 : building->actors(0));
     client.send(cancelled);
-    sendTimer(client, *building);
 }
 
 void sendTrained(Client& client, saved::Player& player)
