@@ -111,7 +111,6 @@ void sendResearched(Client& client, saved::Player& player)
         line.set_techid(0);
         line.set_hasspeedup(false);
         line.clear_lefttimestamp();
-        sendLine(client, line);
         raise(client, player, tech);
     }
 }
