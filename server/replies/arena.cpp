@@ -183,7 +183,6 @@ void openBox(Client& client, saved::Player& player, const msg::CSGetBoxReward&)
     sendPanel(client, player);
 }
 
-// The game takes only price and tries from the reply; how many he has bought it learns from the panel.
 void buyTry(Client& client, saved::Player& player, const msg::CSBuyChallengeTimes&)
 {
     if (!mayUse(client, GameFunction::ClassicArena)) return;
@@ -196,7 +195,6 @@ void buyTry(Client& client, saved::Player& player, const msg::CSBuyChallengeTime
     bought.set_buychallengetimes(tries.bought());
     bought.set_buychallengetimescost(static_cast<int>(priceOfTry(client.world, tries)));
     client.send(bought);
-    sendPanel(client, player);
 }
 
 // A rest that is over costs nothing.
