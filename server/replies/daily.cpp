@@ -23,7 +23,7 @@ msg::DLiveness describe(Tables& tables, const saved::Daily& daily, int sn)
     msg::DLiveness quest;
     quest.set_id(sn);
     quest.set_totalamount(field(tables, kQuests, sn, "completionTimes"));
-    quest.set_currentamount(daily.progress().contains(sn) ? std::min(daily.progress().at(sn), quest.totalamount()) : 0);
+    quest.set_currentamount(daily.progress().contains(sn) ? daily.progress().at(sn) : 0);
     quest.set_received(holds(daily.collected(), sn));
     return quest;
 }
@@ -97,9 +97,10 @@ void count(Client& client, saved::Player& player, Feat feat, int64_t times)
     for (const auto& [sn, place] : tables.rows(kQuests)) {
         if (field(tables, kQuests, sn, "condition") != static_cast<int>(feat)) continue;
         const msg::DLiveness quest = describe(tables, daily, sn);
-        const int missing = quest.totalamount() - quest.currentamount();
-        if (missing <= 0 || headquartersOf(client.world, player) < field(tables, kQuests, sn, "buildingLevel")) continue;
-        (*daily.mutable_progress())[sn] += static_cast<int>(std::min<int64_t>(times, missing));
+        if (quest.currentamount() >= quest.totalamount() ||
+            headquartersOf(client.world, player) < field(tables, kQuests, sn, "buildingLevel"))
+            continue;
+        (*daily.mutable_progress())[sn] += static_cast<int>(times);
         sendQuest(client, daily, sn);
     }
 }
