@@ -4,6 +4,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "tests/guide/GuidedTest.h"
+#include "tests/support/Gateways.h"
 
 #include <random>
 #include <set>
@@ -306,6 +307,19 @@ TEST_P(UnkindServer, DoesNotKeepThePlayerFromTheEnd)
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, UnkindServer, testing::Range(1, 4));
+
+// There the word of the time says little about what has been answered.
+class BehindGateways : public Chain, public testing::WithParamInterface<server::Gateway> {};
+
+TEST_P(BehindGateways, TheHandLeadsToTheEndToo)
+{
+    server.behave({.delay = 700, .gateway = GetParam()});
+    ASSERT_TRUE(followsToTheEnd());
+    server.behave({});
+    expectAllLearned();
+}
+
+INSTANTIATE_TEST_SUITE_P(Tutorial, BehindGateways, test::gateways(), test::nameOfGateway);
 
 // Who has less than a new player has: the build menu is longer than the screen.
 class SmallStart : public Chain {

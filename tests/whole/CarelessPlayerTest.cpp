@@ -1,6 +1,6 @@
 // A player with a grown account who taps, drags, pinches and goes back without sense through the whole game, loses his
-// connection and puts the game away, while the server has the habits of a real one. He pays once what was named, finds no
-// button at rest for nothing, can always get home, and sees there what another login would show.
+// connection and puts the game away, while the server has the habits of a real one, and mostly a gateway before it. He pays
+// once what was named, finds no button at rest for nothing, can always get home, and sees there what another login would show.
 //
 // DEEDS=100000 SEED=7 makes a long run, which tells at its end what he met.
 #include "game/core/config/LangManager.h"
@@ -9,16 +9,19 @@
 #include "game/model/WorldModel.h"
 #include "game/net/Deeds.h"
 #include "game/net/requests/CommonCSHelper.h"
+#include "game/net/requests/ItemCSHelper.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/world/city/WorldCityUi.h"
 #include "game/world/scene/WorldMap.h"
 #include "game/world/scene/WorldModule.h"
 #include "server/Purse.h"
 #include "tests/support/CityTest.h"
+#include "tests/support/Gateways.h"
 #include "tests/support/Ledger.h"
 #include "tests/support/Senseless.h"
 #include "tests/whole/WayHome.h"
 
+#include <chat_items.fwd.h>
 #include <world.fwd.h>
 
 #include <iostream>
@@ -34,15 +37,16 @@ constexpr ModuleType kPanels[] = {
     ModuleId::PowerUp,  ModuleId::StatueBuild, ModuleId::ClassicArena, ModuleId::Arena,        ModuleId::Liveness, ModuleId::GuildRecommend,
     ModuleId::Missions, ModuleId::WarRoom,     ModuleId::Technology,   ModuleId::Command};
 
-constexpr int64_t kSlowest = 8000; // milliseconds that an answer takes
+constexpr int64_t kNoItem = 0;
 
-class CarelessPlayerTest : public test::WayHome, public testing::WithParamInterface<int> {
+class CarelessPlayerTest : public test::WayHome, public testing::WithParamInterface<server::Gateway> {
 protected:
     // The server's clock is that of the phone, or an hour before or behind it.
     CarelessPlayerTest()
     {
         constexpr int64_t kHour = 3'600'000;
         server.world().options.clock = [lead = (static_cast<int64_t>(seed % 3) - 1) * kHour] { return engine::now() + lead; };
+        server.behave({.gateway = gateway}); // from the login on
     }
 
     // With troops and stocks again; "!grow" gives no more than a grown base has. Every other time there is little but diamonds
@@ -141,7 +145,7 @@ protected:
         } else if (deed < 15) step(10, 0.5);
         else if (deed < 25) visitor.pinch(finger.anywhere(), finger.pick(2) ? 0.5f : 2);
         else if (deed < 65) press(engine::Key::Back);
-        else if (deed < 85) behave(finger.pick(2) ? 0 : finger.pick(kSlowest));
+        else if (deed < 85) behave(finger.pick(2) ? 0 : finger.pick(slowest));
         else if (engine::Node* way = finger.pick(3) ? nullptr : wayOn(uppermost, near)) tapAt(Eyes::middleOf(way));
         else if (deed < 200) tapAt(touched);
         else if (engine::Node* button = deed < 650 && near ? anyDeed(near) : nullptr) tapAt(touched = Eyes::middleOf(button));
@@ -170,7 +174,7 @@ protected:
     void behave(int64_t delay)
     {
         answeredBy = std::max(answeredBy, engine::now() + server.world().options.behaviour.delay);
-        server.behave({.delay = delay, .habits = 1 + static_cast<unsigned>(finger.pick(1'000'000))});
+        server.behave({.delay = delay, .gateway = gateway, .habits = 1 + static_cast<unsigned>(finger.pick(1'000'000))});
     }
     // Until all that is on the way has come, and the server is silent.
     void awaitAnswers()
@@ -184,7 +188,8 @@ protected:
     // When all has been answered, in the screen where he is.
     testing::AssertionResult isAwake()
     {
-        constexpr double kLongestSilence = 31;                         // of a server that has promised a battle
+        constexpr double kLongestSilence = 31; // of a server that has promised a battle
+        const double untilInStep = gateway == server::Gateway::None ? 3 : 15;
         if (server.clients() == 0) return testing::AssertionSuccess(); // the game finds that out by his next requests
         const auto resting = [] {
             const std::vector<engine::Node*> nodes = shown();
@@ -198,14 +203,30 @@ protected:
         const std::string differences = ledger.differencesTo(human());
         behave(0);
         if (!differences.empty()) return testing::AssertionFailure() << "the server has" << differences;
-        if (waitFor([&] { return !resting(); }, isUnderWay(MsgId::CSAttackFortress) ? kLongestSilence : 0))
+        if (waitFor([&] { return !resting(); }, isUnderWay(MsgId::CSAttackFortress) ? kLongestSilence : untilInStep))
             return testing::AssertionSuccess();
         return testing::AssertionFailure() << resting()->name() << " \"" << wordsOf(resting()) << "\" rests among: " << screen();
     }
 
-    const unsigned seed = static_cast<unsigned>(100 * test::fromEnvironment("SEED", 0) + GetParam());
-    const bool isRaider = seed % 2 == 0; // is after others, and soon bored by all else
+    // Soon after the gateway has lost or held up a word, what is asked for is not taken for something older.
+    testing::AssertionResult isInStep()
+    {
+        constexpr double kUntilInStep = 15, kLongestRest = 4;
+        if (server.clients() == 0) return testing::AssertionSuccess();
+        awaitAnswers();
+        visitor.wait(kUntilInStep - 1);
+        ItemCSHelper::CSItemUse(kNoItem, 1, 0, "");
+        const bool isAnswered = waitFor([] { return !isUnderWay(MsgId::CSItemUse, kNoItem); }, kLongestRest);
+        behave(0);
+        return isAnswered ? testing::AssertionSuccess() : testing::AssertionFailure() << "an answer is taken for that to something older";
+    }
+
+    const server::Gateway gateway = GetParam();
+    const unsigned seed = static_cast<unsigned>(100 * test::fromEnvironment("SEED", 0) + static_cast<int>(gateway));
     test::Senseless finger{*this, seed};
+    // Milliseconds that an answer takes. A game that has been told the time takes a longer silence for the whole answer.
+    const int64_t slowest = gateway == server::Gateway::Hasty ? 2500 : 8000;
+    const bool isRaider = finger.pick(2) == 0; // is after others, and soon bored by all else
     test::Ledger ledger{server};
     int64_t answeredBy = 0;
     engine::Vec2 touched;
@@ -224,7 +245,10 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
         // The login has nothing to offer him for long.
         do {
             doSomething();
-            if (done % kUntilRest == 0) EXPECT_TRUE(isAwake()) << lately();
+            if (done % kUntilRest == 0) {
+                EXPECT_TRUE(isAwake()) << lately();
+                EXPECT_TRUE(isInStep()) << lately();
+            }
             EXPECT_EQ(ledger.takeFaults(), "") << lately();
         } while (++done % kUntilHome != 0 && !module(ModuleId::EnterGame));
         awaitAnswers();
@@ -239,7 +263,7 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
     }
     constexpr double kUntilTrained = 3 * 3600; // what ends during the next login would look different after it
     putAway(kUntilTrained);
-    expectServerAgrees({}, kSlowest / 1000);
+    expectServerAgrees({}, slowest / 1000);
     EXPECT_GT(met.size(), 5u);
     std::cout << "He met " << met.size() << " kinds of screens, and not:";
     for (const ModuleEntry& entry : ModuleFactory::entries())
@@ -249,6 +273,6 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
     std::cout << '\n';
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, CarelessPlayerTest, testing::Range(1, 7));
+INSTANTIATE_TEST_SUITE_P(Behind, CarelessPlayerTest, test::gateways(), test::nameOfGateway);
 
 } // namespace
