@@ -211,6 +211,19 @@ TEST_F(OverlayTest, TheServersPromptsAndAnnouncementsShow)
     EXPECT_EQ(std::ranges::count(LayerManager::TopLayer()->children(), "RollingLight", &engine::Node::name), 1);
 }
 
+TEST_F(OverlayTest, WhatWasSaidWhileTheLineWasCutIsAskedForOnce)
+{
+    const size_t asked = received<msg::CSInformAllBuff>().size();
+    say<msg::SCInformMsgAll>("informMsg { channel: 1 date: 1 content: 'An old line' }");
+    face().onBtnChat();
+    tap("btn_close");
+    logInAgain();
+    face().show(); // as after a look at the map
+    sync();
+    EXPECT_EQ(received<msg::CSInformAllBuff>().size(), asked + 1);
+    EXPECT_FALSE(find("icon_notice", node("node_right_top.node_chat"))) << "nobody has said anything new";
+}
+
 TEST_F(OverlayTest, AQuestionThatComesAfterAStallIsNotAnsweredUnread)
 {
     visitor.wait(6); // the server has told its time

@@ -20,6 +20,7 @@
 #include <chat_items.fwd.h>
 #include <chat_items.pb.h>
 #include <city.pb.h>
+#include <league_events.fwd.h>
 #include <payment_mail.pb.h>
 #include <presents_worldcraft.pb.h>
 #include <shared.pb.h>
@@ -138,8 +139,10 @@ TEST_F(ChatModelsTest, TheTalkOfAFormerLeagueEndsWithIt)
         receive<msg::SCInformMsg>(line);
     receive<msg::SCHumanInfoChange>("human { unionId: 1 }");
     EXPECT_EQ(lines(), "old;first;world;");
+    EXPECT_EQ(sent(), Ids{});
     receive<msg::SCHumanInfoChange>("human { unionId: 2 }");
     EXPECT_EQ(lines(), "first;world;");
+    EXPECT_EQ(sent(), (Ids{MsgId::CSInformLeagueAllBuff, MsgId::CSGetLeagueEvent})) << "what was said and asked for before she came";
     receive<msg::SCInitData>("human { id: 7 unionId: 3 }"); // it changed while she was away
     EXPECT_EQ(lines(), "world;");
 }
@@ -176,6 +179,7 @@ TEST_F(ChatModelsTest, EveryPlayerHasAnOwnBlackList)
     list.add(50, "Eve", "", 1, 2, 3);
     list.add(51, "Mal\"", "G", 1, 2, 3);
 
+    receive<msg::SCInformLeagueMsgAll>("hasLeague: true informMsg { channel: 8 content: 'spam' sendHumanId: 50 }");
     receive<msg::SCInformMsg>("channel: 1 content: 'spam' sendHumanId: 50 sendHumanName: 'Eve2' unionName: 'U' sendHumanLevel: 9");
     EXPECT_EQ(lines(), "");
 

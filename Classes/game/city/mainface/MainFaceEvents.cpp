@@ -158,10 +158,8 @@ void MainFaceModule::listenToSocial()
         root().visible(kChatMark, ChatBar::hasNews());
         ChatBar::markNews();
     };
-    listen(Event::ChatReceived, [this] {
-        if (ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) return;
-        root().visible(kChatMark, true);
-        ChatBar::markNews();
+    listen(Event::ChatReceived, [markChat] {
+        if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) markChat();
     });
     listen(Event::LeagueHelpChanged, markChat);
     listen(Event::PresentsChanged, markChat);

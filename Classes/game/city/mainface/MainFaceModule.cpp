@@ -121,6 +121,7 @@ bool MainFaceModule::init()
     MainCityModel::Instance()->updateResMaxValues();
     setBlackNodeVisible(Tutorial::coversCity());
     ModuleManager::Instance()->showModule(ModuleId::ChatDialog);
+    ChatModel::Instance()->ReqMsgs(); // what was said while the player was away
     return true;
 }
 
@@ -197,7 +198,6 @@ void MainFaceModule::requestOnShow()
     constexpr int32_t kOnlineGift = 3;
     CommonCSHelper::CSServerTime();
     PaymentCSHelper::CSMonthCardPanel(SDKBridge::getAppId(), SDKBridge::getPlatfromId(), "localeId");
-    if (ChatModel::Instance()->getMsgs().empty()) ChatModel::Instance()->ReqMsgs();
     GiftCSHelper::CSActivityInfo(kOnlineGift);
     if (MainCityModel::Instance()->getIsFirstInGame() && human().unionid() > 0) LeagueCSHelper::CSGetLeagueEvent();
 }

@@ -48,34 +48,21 @@ static void handle(msg::SCInformMsg& message)
     }
 }
 
-using Lines = google::protobuf::RepeatedPtrField<msg::SCInformMsg>;
-
-static Lines& withoutHeld(Lines& lines)
+static void takeBacklog(google::protobuf::RepeatedPtrField<msg::SCInformMsg>& lines)
 {
+    const int told = lines.size();
     const auto held = std::ranges::remove_if(lines, [](const msg::SCInformMsg& line) { return ChatModel::Instance()->holds(line); });
     lines.erase(held.begin(), held.end());
-    return lines;
-}
-
-static void endBacklog(int told)
-{
+    for (msg::SCInformMsg& line : lines) handle(line);
     if (told > 1) ChatModel::Instance()->sortMsgVec();
     ResponderManager::dispatch(Event::ChatReceived);
 }
 
-static void handle(msg::SCInformMsgAll& message)
-{
-    const int told = message.informmsg_size();
-    for (msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) handle(line);
-    endBacklog(told);
-}
+static void handle(msg::SCInformMsgAll& message) { takeBacklog(*message.mutable_informmsg()); }
 
 static void handle(msg::SCInformLeagueMsgAll& message)
 {
-    if (!message.hasleague()) return;
-    const int told = message.informmsg_size();
-    for (const msg::SCInformMsg& line : withoutHeld(*message.mutable_informmsg())) ChatModel::Instance()->RecvMsg(line);
-    endBacklog(told);
+    if (message.hasleague()) takeBacklog(*message.mutable_informmsg());
 }
 
 static void handle(msg::SCSendMail& message)

@@ -18,6 +18,8 @@
 #include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
+#include "game/net/requests/InformCSHelper.h"
+#include "game/net/requests/LeagueCSHelper.h"
 
 #include <msgCpp.pb.h>
 
@@ -158,6 +160,11 @@ static void handle(msg::SCHumanInfoChange& message)
         if (change.has_unionid()) {
             GuildWarModel::Instance()->reset();
             forgetFormerLeague(formerLeague);
+            const int64_t league = player->getHuman().unionid();
+            if (league > 0 && league != formerLeague) { // what its members have said and asked for before
+                InformCSHelper::CSInformLeagueAllBuff();
+                LeagueCSHelper::CSGetLeagueEvent();
+            }
         }
         if (change.has_nextcrystalcollecttime()) GuildWarModel::Instance()->saveStone(change.nextcrystalcollecttime());
         ResponderManager::dispatch(Event::PlayerDataChanged, mask);

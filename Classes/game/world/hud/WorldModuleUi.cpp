@@ -151,8 +151,8 @@ void WorldModuleUi::listenToSocial()
         root().visible(kChatMark, ChatBar::hasNews());
         ChatBar::markNews();
     };
-    listen(Event::ChatReceived, [this] {
-        if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) root().visible(kChatMark, true);
+    listen(Event::ChatReceived, [markChat] {
+        if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) markChat();
     });
     listen(Event::PresentsChanged, markChat);
     listen(Event::LeagueHelpChanged, markChat);
