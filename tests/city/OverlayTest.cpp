@@ -316,6 +316,12 @@ TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
     EXPECT_TRUE(find("btn_attack") && find("node_player") && find("btn_shop") && find("btn_addarmy"));
     EXPECT_FALSE(find("btn_addarmy_speed") || find("node_liveness"));
 
+    const RewardModel untold; // of a gift for staying
+    face().setFaceNodeVisible({73});
+    face().setFaceNodeVisible({});
+    step(2);
+    EXPECT_FALSE(find("node_time_gift_0"));
+
     // Whether these are there is the scripts' to say.
     for (const bool there : {true, false}) {
         node("node_left.node_btns.node_guild")->setVisible(there);

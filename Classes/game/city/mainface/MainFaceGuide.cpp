@@ -50,7 +50,7 @@ constexpr FaceNode kFaceNodes[] = {
     {71, "node_left.node_btns.node_guild", FaceNode::Lent},
     {72, "node_right_down.node_gm", FaceNode::Lent},
     {72, "node_right_down.node_arena"},
-    {73, COLUMN "node_time_gift_0"},
+    {73, COLUMN "node_time_gift_0", FaceNode::Earned},
     {74, COLUMN "node_first_charge", FaceNode::Earned},
     {75, COLUMN "node_shopmall"},
     {76, "node_left.node_btns.node_liveness"},
