@@ -127,6 +127,19 @@ TEST_F(ArmyTest, AYardTakesItsNextOrderWhenItsLastIsAnswered)
     EXPECT_TRUE(waitFor([] { return !unitOf<TroopUnit>(BuildingType::Troops)->isProducing(); }));
 }
 
+TEST_F(ArmyTest, ATrainingThatIsCalledOffLeavesTheYardFree)
+{
+    useBuilding(BuildingType::Troops, "btn_add_army");
+    tap("Fill up");
+    ASSERT_TRUE(sees("btn_addarmy_speed"));
+    select(unitOf(BuildingType::Troops));
+    ASSERT_TRUE(sees("At once"));
+    say<msg::SCCancelBuildActor>(engine::format("id: %d actor: %d", kYard, kRifleman));
+    EXPECT_FALSE(find("At once") || find("btn_addarmy_speed")) << "there is nothing to hurry";
+    tap("btn_add_army");
+    EXPECT_TRUE(sees("Fill up"));
+}
+
 TEST_F(ArmyTest, ScriptsSayWhatThePanelsShow)
 {
     const std::string show = "varn.ModuleManager:Instance():showModule";

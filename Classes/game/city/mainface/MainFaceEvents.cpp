@@ -146,7 +146,6 @@ void MainFaceModule::listenToCity()
     listen(Event::ActorsAdded, &MainFaceModule::updateAddArmyBtnState);
     listen(Event::ActorsRemoved, &MainFaceModule::updateAddArmyBtnState);
     listen(Event::ProductionTimeChanged, &MainFaceModule::updateAddArmyBtnState);
-    listen(Event::SCCancelBuildActor, &MainFaceModule::updateAddArmyBtnState);
     listen(Event::ProductionEnded, &MainFaceModule::announceReadyTroops);
     listen(Event::FunctionUnitTapped, &MainFaceModule::onFunctionUnit);
     listen(Event::SeaShieldHidden, [this] { showShieldVisible(false); });

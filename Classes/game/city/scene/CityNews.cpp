@@ -159,7 +159,6 @@ void City::listenToTroops()
 {
     listen(Event::ProductionCountdownShown, this, &City::showTraining);
     listen(Event::BuildingUnitRenewed, [this] { showTraining(nullptr); });
-    listen(Event::SCCancelBuildActor, [this] { showTraining(nullptr); });
     listen(Event::ProductionTimeChanged, [this](BaseTroopData* troops) {
         if (auto* unit = unitAs<BaseTroopUnit>(troops->id)) unit->showCountDown(troops);
     });

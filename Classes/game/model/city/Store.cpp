@@ -402,6 +402,7 @@ void MainCityModel::updateActorForCancleBuildActor(const msg::SCCancelBuildActor
     troops->productionTime = {};
     troops->buildId = message.actor();
     troops->actorId = message.actor();
+    ResponderManager::dispatch(Event::ProductionTimeChanged, troops);
 }
 
 void MainCityModel::addActor(const msg::SCAddActor& message)
