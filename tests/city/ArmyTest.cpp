@@ -149,6 +149,11 @@ TEST_F(ArmyTest, ScriptsSayWhatThePanelsShow)
     EXPECT_TRUE(sees("Choose the troops") && sees("Gunner"));
     run(show + "(103):setData(2, 1002, false)");
     EXPECT_TRUE(sees("Gunner, level 1"));
+    say<msg::SCUpgradeTechCompleteResult>("techId: 1002 nextTechId: 1102");
+    run(show + "(103):setData(2, 1002, false)");
+    EXPECT_TRUE(sees("Gunner, level 2"));
+    EXPECT_TRUE(find(std::to_string(rowOf<ConfActor>(kGunner + 100)->hp.getVal()), module(ModuleId::ArmyInfo)))
+        << "as they are trained now";
 }
 
 TEST_F(ArmyTest, OpenPanelsFollowTheResearchOfTheirUnits)

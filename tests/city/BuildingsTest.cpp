@@ -360,6 +360,20 @@ TEST_F(BuildingsTest, PanelsFollowABuildingThatTheServerChangesOrRemoves)
     EXPECT_FALSE(find("Built 1/2"));
     raiseTo(1);
     EXPECT_TRUE(sees("Built 1/2")) << "in the open menu";
+    tap("panel_close_self");
+    ASSERT_TRUE(waitFor([] { return !find("Built 1/2"); }));
+
+    const auto keep = [&](int gold) {
+        say<msg::SCBuildingBunker>(engine::format("building { id: 990 confId: 31001 type: 3 sub: 1 x: 40 y: 26 status: 0 } "
+                                                  "currencyList { type: 3 amount: %d } currencyList { type: 5 amount: 777 }",
+                                                  gold));
+    };
+    keep(555);
+    useBuilding(BuildingType::Bunker, "btn_info");
+    keep(666);
+    const char* kept[] = {"0", "666", "777"}; // oil, gold, steel
+    for (int line = 1; line <= 3; ++line)
+        EXPECT_TRUE(find(kept[line - 1], find("node_" + std::to_string(line), find("node_have")))) << line;
 }
 
 TEST_F(BuildingsTest, WhatASkillNeedsIsToldAtItsLevelOnly)
