@@ -311,4 +311,12 @@ TEST_F(CityStoreTest, BuildersKeepTheirBuildingWhileTheyWork)
     city().RemoveBuildingWorker(1);
     EXPECT_EQ(city().getWorkerQueueString(), "1/1");
     EXPECT_EQ(allIdle, 1);
+
+    for (const int id : {1, 2}) { // the first has finished there, and the second goes on
+        update.mutable_workers()->set_id(id);
+        update.mutable_workers()->set_buildingid(70);
+        update.mutable_workers()->set_status(id - 1);
+        city().updateBuildingWorker(update);
+    }
+    EXPECT_EQ(city().GetBuildingWorkerWithBuildingId(70)->id(), 2);
 }

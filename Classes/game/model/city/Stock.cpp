@@ -100,7 +100,8 @@ const msg::DBuildingWorker* MainCityModel::getBuildingWorkerExpect(int64_t id) c
 
 const msg::DBuildingWorker* MainCityModel::GetBuildingWorkerWithBuildingId(int64_t id) const
 {
-    return firstWorker(m_workers, [&](const msg::DBuildingWorker& worker) { return worker.buildingid() == id; });
+    // An idle one is still noted where he worked last.
+    return firstWorker(m_workers, [&](const msg::DBuildingWorker& worker) { return worker.status() != 0 && worker.buildingid() == id; });
 }
 
 int32_t MainCityModel::GetCanBuildingWorker() const
