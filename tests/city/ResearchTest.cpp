@@ -361,15 +361,26 @@ TEST_F(ResearchTest, FreeTimeEndsOnlyWhatItCoversAndTheRentRunsOut)
 
 TEST_F(ResearchTest, ALineIsAtWorkUntilTheServerSaysOtherwise)
 {
-    const BuildingUnit* agency = unitOf(BuildingType::Research);
+    BuildingUnit* agency = unitOf(BuildingType::Research);
     const auto isShown = [&] { return agency->isCounting(CountdownType::Research) && find("00:09:5*", module(ModuleId::Technology)); };
-    for (const bool isDone : {true, false}) {
+    say<msg::SCHumanInfoChange>("human { unionId: 1 }");
+    const auto isHelpOffered = [&] { return find("Ask for help", agency->getNodeByVarStr("m_ui_node")) != nullptr; };
+    const std::string line = std::to_string(model().getResearchWorkers()->front().id);
+    const std::function<void()> ends[] = {
+        [&] { say<msg::SCUpgradeTechCompleteResult>("techId: 1001 nextTechId: 1101"); },
+        [&] { say<msg::SCCancelUpgradeTechResult>("success: true techId: 1001"); },
+        [&] { say<msg::SCRemoveResearchWorker>("ids: " + line); },
+    };
+    for (const auto& end : ends) {
         openResearch();
         say<msg::SCUpgradeTechResult>("techId: 1001 leftTime: 600000"); // not on which line
-        EXPECT_TRUE(isShown());
-        if (isDone) say<msg::SCUpgradeTechCompleteResult>("techId: 1001 nextTechId: 1101");
-        else say<msg::SCRemoveResearchWorker>("ids: " + std::to_string(model().getResearchWorkers()->front().id));
+        EXPECT_TRUE(isShown() && isHelpOffered());
+        say<msg::SCResearchWorker>(
+            "worker { id: " + line + " techId: 1001 leftTime: 600000 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: true type: 1 }");
+        EXPECT_TRUE(isShown() && !isHelpOffered()) << "she has asked";
+        end();
         EXPECT_FALSE(agency->isCounting(CountdownType::Research) || find("00:09:5*", module(ModuleId::Technology)));
+        EXPECT_FALSE(isHelpOffered());
     }
 }
 

@@ -87,4 +87,15 @@ void ResearchData::removeWorker(const msg::SCRemoveResearchWorker& message)
     if (CityView* city = CityView::shown()) city->showResearch();
 }
 
+void ResearchData::endResearch(int32_t techId)
+{
+    for (ResearchWorker& line : workers) {
+        if (line.techId != techId) continue;
+        line.techId = 0;
+        line.researchTime = {};
+        line.hasSpeedUp = false;
+    }
+    if (CityView* city = CityView::shown()) city->showResearch();
+}
+
 } // namespace varn

@@ -149,6 +149,8 @@ public:
 
     void addWorker(const msg::SCResearchWorker& message);
     void removeWorker(const msg::SCRemoveResearchWorker& message);
+    // Done or called off: the line that worked on it is idle.
+    void endResearch(int32_t techId);
 
     std::vector<int32_t> techIds; // rows of ConfTech that the player holds
     std::vector<ResearchWorker> workers;

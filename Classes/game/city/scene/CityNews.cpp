@@ -189,7 +189,6 @@ void City::listenToTroops()
 void City::listenToResearch()
 {
     listen(Event::ResearchStarted, this, &City::showResearch);
-    listen(Event::ResearchCompleted, this, &City::showResearch);
 
     listen(Event::StatueTimeChanged, [this](TitaniumData* record) {
         if (auto* factory = unitAs<TitaniumUnit>(record->id)) factory->showCountDown(record);

@@ -514,8 +514,7 @@ void MainCityModel::onUpgradeTechCompleteResult(const msg::SCUpgradeTechComplete
         const auto done = std::find(techs.begin(), techs.end(), message.techid());
         if (done != techs.end()) techs.erase(done);
         techs.push_back(message.nexttechid());
-        for (ResearchWorker& line : research->workers)
-            if (line.techId == message.techid()) line.researchTime = {};
+        research->endResearch(message.techid());
     }
     ResponderManager::dispatch(Event::ResearchCompleted, message.techid(), message.nexttechid());
 }

@@ -42,6 +42,13 @@ static void handle(msg::SCCancelBuildActor& message)
     ResponderManager::dispatch(Event::SCCancelBuildActor, &message);
 }
 
+static void handle(msg::SCCancelUpgradeTechResult& message)
+{
+    ResearchData* research = MainCityModel::Instance()->getResearchData();
+    if (research && message.success()) research->endResearch(message.techid());
+    ResponderManager::dispatch(Event::SCCancelUpgradeTechResult, &message);
+}
+
 static void handle(msg::SCBuildingStrengthenUpdate& message)
 {
     MainCityModel::Instance()->processBuildingStrengthenUpdate(message);
