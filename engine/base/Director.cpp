@@ -82,7 +82,7 @@ void Director::step(float dt)
     const float running = static_cast<float>(now() - m_startedAt) / 1000;
     advanceTime(dt);
     if (!m_animating) return;
-    dt = std::min(dt, std::max(running, m_interval));
+    dt = std::min({std::max(0.0f, dt), std::max(running, m_interval), kLongestFrame});
     if (m_nextScene) {
         const RefPtr<Scene> old = std::exchange(m_scene, std::exchange(m_nextScene, nullptr));
         old->onExit();

@@ -39,6 +39,8 @@ public:
     void end() { m_ending = true; }
     bool isEnding() const { return m_ending; }
 
+    // Nobody plays through a longer one: the device slept, or the host has miscounted.
+    static constexpr float kLongestFrame = 2;
     void step(float dt);
     // Drops the scene and everything that still waits to be released. Another may begin then.
     void shutDown();

@@ -144,8 +144,8 @@ private:
     void resized(const Size& pixels)
     {
         if (pixels == m_frameSize || pixels.width <= 0 || pixels.height <= 0) return;
-        m_viewport = fitted(m_viewport.size(), pixels);
         m_frameSize = pixels;
+        m_viewport = fitted(m_shape, pixels);
     }
 
     // A window that is put away is the desktop's way into the background.
@@ -204,6 +204,9 @@ std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     // The other way to a drawing context knows OpenGL ES on some X servers only.
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    // On a phone the screen turns to lie, and the back key is the game's.
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         log("no window: %s", SDL_GetError());
         return nullptr;
@@ -251,7 +254,11 @@ void Window::setDesignResolution(const Size& size, ResolutionPolicy policy)
     layOut();
 }
 
-void Window::layOut() { m_viewport = m_policy == ResolutionPolicy::ExactFit ? Rect({}, m_frameSize) : fitted(m_designSize, m_frameSize); }
+void Window::layOut()
+{
+    m_shape = m_policy == ResolutionPolicy::ExactFit ? frameSize() : m_designSize;
+    m_viewport = fitted(m_shape, m_frameSize);
+}
 
 Vec2 Window::toDesign(const Vec2& pixel) const
 {

@@ -4,6 +4,7 @@
 #include "engine/base/Events.h"
 #include "engine/base/Geometry.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -27,7 +28,8 @@ public:
     static void setOffscreen(bool offscreen);
     virtual ~Window() = default;
 
-    const Size& frameSize() const { return m_frameSize; } // pixels
+    // In pixels. The game is played lying: a screen that is held upright is given as it will be when it has turned.
+    Size frameSize() const { return {std::max(m_frameSize.width, m_frameSize.height), std::min(m_frameSize.width, m_frameSize.height)}; }
     virtual void setFrameSize(const Size& pixels);
     const Size& designSize() const { return m_designSize; }
     ResolutionPolicy policy() const { return m_policy; }
@@ -53,6 +55,7 @@ protected:
     void layOut();
     Size m_frameSize;
     Size m_designSize;
+    Size m_shape; // of the picture
     Rect m_viewport;
     ResolutionPolicy m_policy = ResolutionPolicy::ExactFit;
 };

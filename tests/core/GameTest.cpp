@@ -20,6 +20,7 @@
 #include <minizip/zip.h>
 
 #include <fstream>
+#include <thread>
 
 using namespace varn;
 
@@ -198,12 +199,12 @@ TEST_F(GameLifeTest, APauseStopsTimeAndMusic)
     } watch;
     ProcessManager::add(&watch);
 
-    game_pause();
+    std::thread(game_pause).join(); // the phone's own
+    EXPECT_NE(audio.getBgAudioId(), -1) << "a frame may be under way";
     EXPECT_TRUE(game_frame(1));
     EXPECT_EQ(watch.seconds, 0);
     EXPECT_EQ(audio.getBgAudioId(), -1);
-    game_resume();
-    EXPECT_EQ(watch.seconds, 0);
+    std::thread(game_resume).join();
     step(1, 0.25);
     EXPECT_EQ(watch.seconds, 1 / 60.0f);
     EXPECT_NE(audio.getBgAudioId(), -1);

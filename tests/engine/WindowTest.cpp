@@ -110,6 +110,18 @@ TEST_F(WindowTest, ResizingDoesNotDistort)
     EXPECT_EQ(window().viewport(), Rect(0, 240, 240, 160));
 }
 
+TEST_F(WindowTest, AScreenThatIsHeldUprightIsFilledWhenItHasTurned)
+{
+    for (const ResolutionPolicy policy : {ResolutionPolicy::ExactFit, ResolutionPolicy::ShowAll}) {
+        Director::instance().setWindow(Window::create("test", {0, 0, 320, 480}).release());
+        window().setDesignResolution(window().frameSize(), policy);
+        EXPECT_EQ(window().designSize(), Size(480, 320));
+        EXPECT_FLOAT_EQ(window().viewport().height, 640.0f / 3) << "undistorted until then";
+        happen(SDL_WINDOWEVENT_SIZE_CHANGED, 480, 320);
+        EXPECT_EQ(window().viewport(), Rect(0, 0, 480, 320));
+    }
+}
+
 TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndNothingStaysPressed)
 {
     struct App : Application {
@@ -157,6 +169,9 @@ TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndNothingStaysPressed)
     step(1, 240);
     EXPECT_EQ(application.told, "away back away back ");
     EXPECT_EQ(frames, (std::vector<float>{1 / 60.0f, 0.5f, 1 / 60.0f, 1 / 60.0f}));
+    // One that has said nothing of it, or miscounts.
+    for (const float seconds : {120.0f, -3600.0f}) step(1, seconds);
+    EXPECT_EQ(std::vector(frames.end() - 2, frames.end()), (std::vector<float>{Director::kLongestFrame, 0}));
     mouse(SDL_MOUSEBUTTONUP, 5, 5);
     mouse(SDL_MOUSEBUTTONDOWN, 5, 5);
     EXPECT_EQ(touches, "began cancelled began ");

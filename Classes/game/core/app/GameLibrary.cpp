@@ -16,9 +16,14 @@
 
 #include <SDL.h>
 
+#include <atomic>
 #include <memory>
 
 static std::unique_ptr<varn::AppDelegate> application;
+
+// What the host has said since the last frame, on whatever thread.
+enum Said { Leaves = 1, Returns = 2 };
+static std::atomic<int> said;
 
 int game_launch(const game_options* options)
 {
@@ -29,6 +34,7 @@ int game_launch(const game_options* options)
     engine::Window::setOffscreen(options->offscreen != 0);
     if (options->silent) engine::audio::useNullOutput();
     if (options->console_port) engine::DebugConsole::instance().listen(options->console_port);
+    said = 0;
     application = std::make_unique<varn::AppDelegate>();
     // Nobody can play what can't be seen.
     if (application->onLaunch() && (options->offscreen || engine::Director::instance().window())) return 1;
@@ -41,22 +47,16 @@ int game_frame(double seconds)
     const engine::PlainNumbers plain;
     engine::Director& director = engine::Director::instance();
     if (!application || director.isEnding()) return 0;
+    const int news = said.exchange(0);
+    if (news & Leaves) application->onBackground();
+    if (news & Returns) application->onForeground();
     if (director.window() && !director.window()->pollInput()) return 0;
     director.step(static_cast<float>(seconds));
     return !director.isEnding();
 }
 
-void game_pause(void)
-{
-    const engine::PlainNumbers plain;
-    if (application) application->onBackground();
-}
-
-void game_resume(void)
-{
-    const engine::PlainNumbers plain;
-    if (application) application->onForeground();
-}
+void game_pause(void) { said = Leaves; }
+void game_resume(void) { said |= Returns; }
 
 // The scene goes before the game that its destructor uses, the scripts go last.
 void game_end(void)

@@ -20,7 +20,8 @@ struct game_options {
 GAME_EXPORT int game_launch(const struct game_options* options);
 /* One frame; 0 when the game has ended. */
 GAME_EXPORT int game_frame(double seconds);
-/* While the game is paused, frames pass without moving, drawing or reading anything; the connection stays open. */
+/* From any thread; the next frame follows. While the game is paused, frames pass without moving, drawing or reading
+ * anything; the connection stays open. */
 GAME_EXPORT void game_pause(void);
 GAME_EXPORT void game_resume(void);
 GAME_EXPORT void game_end(void);
