@@ -2,6 +2,7 @@
 // since the start of a track must not hold up a frame. The mixer has one place for such a stream.
 #include "engine/audio/Audio.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
@@ -22,10 +23,12 @@ constexpr int64_t kLargestWhole = 100'000; // bytes of a file
 constexpr uint32_t kLowestRate = 4000, kHighestRate = 192'000;
 constexpr size_t kLongestHead = 256;
 constexpr size_t kKeptRecords = 1000;
+constexpr int64_t kBetweenTries = 30'000;
 
 struct Output {
     enum class Kind { Closed, Device, Null };
     Kind kind = Kind::Closed;
+    int64_t nextTry = 0;
     int lastId = 0;
     std::map<int, int> channels;              // by id; those that have ended stay until their channel is used again
     std::map<std::string, Mix_Chunk*> chunks; // null = cannot be read
@@ -37,19 +40,6 @@ Output& output()
 {
     static auto* instance = new Output();
     return *instance;
-}
-
-void open(Output& o)
-{
-    if (o.kind != Output::Kind::Closed) return;
-    o.kind = Output::Kind::Null;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log("no sound: %s", SDL_GetError());
-    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
-        log("no sound: %s", Mix_GetError());
-        return SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
-    Mix_AllocateChannels(kChannels);
-    o.kind = Output::Kind::Device;
 }
 
 int toMixer(float volume) { return volume > 0 ? static_cast<int>(std::min(volume, 1.0f) * MIX_MAX_VOLUME) : 0; }
@@ -113,6 +103,31 @@ int start(Output& o, const std::string& file, bool loop, float volume)
     return Mix_PlayChannel(channel, entry->second, loop ? -1 : 0);
 }
 
+bool startAs(Output& o, int id, const std::string& file, bool loop, float volume)
+{
+    const int channel = start(o, file, loop, volume);
+    if (channel < 0) return false;
+    std::erase_if(o.channels, [channel](const auto& entry) { return entry.second == channel; });
+    o.channels[id] = channel;
+    return true;
+}
+
+// A call or another program may hold the device for a while. What loops meanwhile is heard from then on.
+void open(Output& o)
+{
+    if (o.kind != Output::Kind::Closed || now() < o.nextTry) return;
+    o.nextTry = now() + kBetweenTries;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log("no sound: %s", SDL_GetError());
+    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+        log("no sound: %s", Mix_GetError());
+        return SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    Mix_AllocateChannels(kChannels);
+    o.kind = Output::Kind::Device;
+    for (const Played& p : o.records)
+        if (p.playing && p.loop) startAs(o, p.id, files::fullPath(p.path), true, p.volume);
+}
+
 } // namespace
 
 int play(const std::string& path, bool loop, float volume)
@@ -121,16 +136,14 @@ int play(const std::string& path, bool loop, float volume)
     if (file.empty()) return kInvalid;
     Output& o = output();
     open(o);
+    const int id = o.lastId + 1;
     if (o.kind == Output::Kind::Device) {
-        const int channel = start(o, file, loop, volume);
-        if (channel < 0) return kInvalid;
-        std::erase_if(o.channels, [channel](const auto& entry) { return entry.second == channel; });
-        o.channels[++o.lastId] = channel;
+        if (!startAs(o, id, file, loop, volume)) return kInvalid;
     } else {
         if (o.records.size() >= kKeptRecords) o.records.erase(o.records.begin());
-        o.records.push_back({++o.lastId, path, loop, volume, true});
+        o.records.push_back({id, path, loop, volume, true});
     }
-    return o.lastId;
+    return o.lastId = id;
 }
 
 void stop(int id)

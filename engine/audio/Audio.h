@@ -14,7 +14,7 @@ void stop(int id);
 void setVolume(int id, float volume);
 void shutDown();
 
-// Without a device, or when asked for: ids are given, nothing is heard, and what was played can be looked at.
+// While no device is free, or when asked for: ids are given, nothing is heard, and what was played can be looked at.
 // Such sounds go on until they are stopped.
 struct Played {
     int id;

@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.h"
+#include "engine/base/Clock.h"
 #include "engine/files/Files.h"
 #include "tests/support/Damage.h"
 #include "tests/support/ServiceTest.h"
@@ -56,6 +57,24 @@ TEST_F(AudioTest, PlaysEffectsAndStreamsMusic)
     EXPECT_EQ(Mix_Playing(-1), 2);
     audio::stop(click);
     EXPECT_EQ(Mix_Playing(-1), 1);
+    audio::shutDown();
+    SDL_Quit();
+}
+
+TEST_F(AudioTest, ADeviceThatWasTakenIsUsedWhenItIsFree)
+{
+    setenv("SDL_AUDIODRIVER", "none", 1);
+    save("music.wav", wave(400'000));
+    const int music = audio::play("music.wav", true), stopped = audio::play("music.wav", true);
+    EXPECT_GT(music, 0);
+    audio::stop(stopped);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    advanceTime(60);
+    EXPECT_GT(audio::play("sounds/sys_qran.ogg"), stopped);
+    EXPECT_TRUE(Mix_PlayingMusic());
+    EXPECT_EQ(Mix_Playing(-1), 1);
+    audio::stop(music);
+    EXPECT_FALSE(Mix_PlayingMusic());
     audio::shutDown();
     SDL_Quit();
 }
