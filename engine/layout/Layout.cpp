@@ -65,7 +65,9 @@ Node* build(const std::shared_ptr<const LayoutPlan>& plan)
 Node* LayoutLoader::load(const std::string& path)
 {
     const std::string bytes = files::read(path);
-    return bytes.empty() ? nullptr : loadBytes(bytes, path);
+    if (!bytes.empty()) return loadBytes(bytes, path);
+    log("layout %s is missing", path);
+    return nullptr;
 }
 
 Node* LayoutLoader::loadBytes(std::string_view bytes, const std::string& path)

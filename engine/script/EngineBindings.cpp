@@ -3,6 +3,7 @@
 //
 // A node made by a script lives to the end of the frame unless it was added somewhere or retained. A function
 // that a node was given is let go with it.
+#include "engine/files/Settings.h"
 #include "engine/layout/Layout.h"
 #include "engine/net/Http.h"
 #include "engine/node/Actions.h"
@@ -431,6 +432,28 @@ const auto action =
         .fn<&actions::show>("show")
         .fn<&actions::hide>("hide")
         .fn<&actions::removeSelf>("removeSelf");
+
+// ---- What is kept from start to start, under names that the game shares
+
+// Where an earlier version has left the login, the scripts have entries of their own.
+std::string scriptKey(Name key) { return key == "username" || key == "password" ? "script_" + key : key; }
+
+template <class Value, auto function>
+constexpr auto read = [](Name key, std::optional<Value> otherwise) { return function(scriptKey(key), otherwise.value_or(Value())); };
+template <class Value, auto function>
+constexpr auto write = [](Name key, const Value& value) { function(scriptKey(key), value); };
+
+const auto store =
+    ScriptClass<void>("engine", "engine.Settings")
+        .fn<read<bool, &settings::getBool>>("getBool")
+        .fn<read<int, &settings::getInt>>("getInt")
+        .fn<read<float, &settings::getFloat>>("getFloat")
+        .fn<read<std::string, &settings::getText>>("getText")
+        .fn<write<bool, &settings::setBool>>("setBool")
+        .fn<write<int, &settings::setInt>>("setInt")
+        .fn<write<float, &settings::setFloat>>("setFloat")
+        .fn<write<std::string, &settings::setText>>("setText")
+        .fn<&settings::flush>("flush");
 
 // ---- The rest
 

@@ -1,5 +1,6 @@
 // A panel that a script builds and serves by itself.
 #include "engine/base/Log.h"
+#include "engine/files/Settings.h"
 #include "engine/script/Binder.h"
 #include "engine/script/ScriptEngine.h"
 #include "tests/support/EngineTest.h"
@@ -103,5 +104,27 @@ TEST_F(EngineBindingsTest, LayoutsAndTheirTimelines)
     EXPECT_TRUE(logged("end\t60"));
     EXPECT_NE(run("timeline:setLastFrameCallFunc(1, 2)").find("setLastFrameCallFunc has wrong number of arguments: 2, was expecting 1"),
               std::string::npos);
-    EXPECT_EQ(run("print(engine.LayoutLoader.load('none.csb'), engine.String.create('yes'):text())"), "nil\tyes|");
+    EXPECT_EQ(run("print(engine.LayoutLoader.load('none.csb'), engine.String.create('yes'):text())"),
+              "layout none.csb is missing|nil\tyes|");
+}
+
+TEST_F(EngineBindingsTest, SettingsLastUntilTheNextStartAndHideTheLogin)
+{
+    settings::setText("password", "secret");
+    run(R"(
+        store = engine.Settings
+        store.setText("current_language", "fr")
+        store.setBool("queTechFullTip", true)
+        store.setInt("cityMapSn", 3)
+        store.setFloat("zoom", 1)
+        store.flush()
+    )");
+    settings::reload();
+    EXPECT_EQ(settings::getInt("cityMapSn"), 3);
+    EXPECT_EQ(
+        run("print(store.getText('current_language', 'en'), store.getBool('queTechFullTip'), store.getFloat('zoom'), store.getInt('none', 7))"),
+        "fr\ttrue\t1\t7|");
+    EXPECT_EQ(run("print(store.getText('password', 'unknown'))  store.setText('password', 'mine')  print(store:getText('password'))"),
+              "unknown|mine|");
+    EXPECT_EQ(settings::getText("password"), "secret");
 }
