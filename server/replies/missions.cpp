@@ -96,7 +96,9 @@ void noteStars(Client& client, saved::Player& player, int index, int stars, msg:
 
 // ---- Waves
 
-void defend(Client& client, saved::Player& player, const msg::CSDefenseEnterChallenge&)
+// From the list, or from the last one's result.
+template <class Request>
+void defend(Client& client, saved::Player& player, const Request&)
 {
     const int level = player.forces().wavelevel();
     msg::SCBattleInfo battle = newBattle(client.world, WaveBattle);
@@ -151,8 +153,7 @@ void fightAtSea(Client& client, saved::Player& player, const msg::CSSeaStartBatt
     });
 }
 
-// After a battle the next one is chosen from the list.
-const Replies missions{&sendProgress, &defend, &fightBoss, &fightAtSea, &takeNote<msg::CSDefenseNextOrRetry>};
+const Replies missions{&sendProgress, &defend<msg::CSDefenseEnterChallenge>, &defend<msg::CSDefenseNextOrRetry>, &fightBoss, &fightAtSea};
 
 } // namespace
 

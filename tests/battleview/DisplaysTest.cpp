@@ -17,8 +17,6 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/battleview/BattleViewTest.h"
 
-#include <defense_hero.pb.h>
-
 using namespace varn;
 
 namespace {
@@ -324,14 +322,12 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
         for (const char* words : outcome.words) EXPECT_TRUE(find(words, result())) << words << " in " << screen(result());
         EXPECT_FALSE(live()->getFaceItem()->isVisible());
         snapshot(std::string("result_") + outcome.name);
-        tap(find("btn_close", result()));
+        tap(find("Return", result()));
         ASSERT_TRUE(until([] { return !field() && !result(); }, 1));
         std::vector<int> expected{outcome.scriptEvent, Event::BattleLeft};
         std::erase(expected, 0);
         EXPECT_EQ(std::exchange(events, {}), expected);
     }
-    step(2);
-    EXPECT_EQ(received<msg::CSDefenseNextOrRetry>().size(), 2u);
 }
 
 TEST_F(Displays, AHeavyDefeatStaysInItsPanel)

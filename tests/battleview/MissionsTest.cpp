@@ -9,6 +9,7 @@
 #include "tests/support/ModelTest.h"
 
 #include <battle_report.pb.h>
+#include <defense_hero.pb.h>
 #include <world_boss.pb.h>
 
 using namespace varn;
@@ -49,6 +50,24 @@ TEST_F(MissionsTest, EveryKindOfBattleStartsFromTheList)
         snapshot(std::string("mission_") + row);
         battle().removeBattle();
     }
+}
+
+TEST_F(MissionsTest, AfterADefenceComesTheNextOneOrTheWayHome)
+{
+    openList();
+    tap(find("Defend", find("waves")));
+    for (const char* way : {"Try again", "Return"}) {
+        ASSERT_TRUE(until([] { return module(ModuleId::NpcBattle); }, 10));
+        runFor(1);
+        tap("End battle");
+        ASSERT_TRUE(until([] { return module(ModuleId::BattleResult); }, 10));
+        runFor(1);
+        tap(way);
+        ASSERT_TRUE(until([] { return !module(ModuleId::BattleResult); }, 10));
+    }
+    runFor(2);
+    EXPECT_FALSE(module(ModuleId::NpcBattle));
+    EXPECT_EQ(received<msg::CSDefenseNextOrRetry>().size(), 1u);
 }
 
 TEST_F(MissionsTest, AFightIsAskedForOnceUntilItsBattleComes)

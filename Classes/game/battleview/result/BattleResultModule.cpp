@@ -133,6 +133,7 @@ void BattleResultModule::updateDefence()
     content().text(m_info.isWin ? "txt_title_2" : "node_unlock.txt_title_2", "battledefence_killcnt");
     content().title("btn_close", m_info.isWin ? "battledefence_nextchg" : "battledefence_againchg");
     content().click("btn_close", &BattleResultModule::onChallengeNext);
+    if (content().optional("btn_back")) content().click("btn_back", &BattleResultModule::onClose);
     if (m_info.isWin) updateWinView();
     else updateLoseView();
 }
