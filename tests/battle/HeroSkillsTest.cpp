@@ -250,6 +250,30 @@ TEST_F(HeroSkills, TheSummonedJoinTheirSummonersHero)
     EXPECT_EQ(unit(id).data->maxHp, 1200);
 }
 
+TEST_F(HeroSkills, EachBuffReachesLatecomersByItsOwnTarget)
+{
+    rows(R"(ConfTriggerSummoning = { { sn = 1, snList = "2", skinSnList = "0", weightList = "1" } },
+            ConfHeroSkill = { { sn = 1, count = 2, skillCD = 2500, targetId2 = 2, buffId2 = 2, targetId3 = 3, buffId3 = 3 } },
+            ConfSkillBuff = { { sn = 2, like = 1, typeMajor = 105 }, { sn = 3, like = 1, typeMajor = 111 } })");
+    const struct {
+        const char* summoner;
+        double damage, speed;
+    } cases[] = {{"a1", 1.2, 1.2}, {"b1", 1, 1.2}, {"tower", 0.8, 1}};
+    troop("b", Tank).set_buildingid(12);
+    lead(8, 2, 12);
+    guard(9, 2, 9);
+    heroDuel();
+    drop("b", 26, 31);
+    for (const auto& each : cases) cast(each.summoner, {.type = Type::SUMMONING, .params = {1, 1, 1}});
+    const auto latecomers = summoned();
+    runFor(3); // the next cast reaches them
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        const std::string& id = latecomers.at(i).id();
+        EXPECT_DOUBLE_EQ(factor(id), cases[i].damage) << cases[i].summoner;
+        EXPECT_DOUBLE_EQ(factor(id, BuffPerType::MoveSpeed), cases[i].speed) << cases[i].summoner;
+    }
+}
+
 TEST_F(HeroSkills, ASkillThatNamesMissingRowsIsLeftOut)
 {
     rows(R"(ConfHeroSkillIdx = { { sn = 1, skill1 = 9, skill2 = 2, skill3 = 3 } },
