@@ -171,7 +171,7 @@ INSTANTIATE_TEST_SUITE_P(Tutorial, CutLine, testing::Combine(testing::Bool(), te
 });
 
 class WideChain : public Chain {
-    engine::Size window() const override { return {1400, 640}; }
+    engine::Size window() const override { return {1920, 640}; }
 };
 
 TEST_F(WideChain, StrayTouchesAndKeysLeadNowhere)

@@ -20,7 +20,7 @@ namespace varn {
 
 namespace {
 
-constexpr float kBlockerSize = 2000;
+constexpr float kBlockerSize = 5000; // about the lower left corner
 constexpr int kBlockerZ = 999;
 constexpr int kTabRows = 11;
 
@@ -109,7 +109,6 @@ void BaseUIModule::doNormalPanelInit()
     if (!m_pTouchBlocker) {
         auto* blocker = engine::Widget::create();
         blocker->setContentSize({kBlockerSize, kBlockerSize});
-        blocker->setAnchor({0, 0});
         blocker->setTouchEnabled(true);
         blocker->setSwallowTouches(true);
         blocker->setVisible(false);
