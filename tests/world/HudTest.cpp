@@ -3,6 +3,7 @@
 #include "game/model/ItemModel.h"
 #include "game/model/WorldBoxModel.h"
 #include "game/model/WorldModel.h"
+#include "game/panels/BaseViews.h"
 #include "game/world/hud/WorldModuleUi.h"
 #include "game/world/reports/BattleReportItem.h"
 #include "game/world/views/ScoutTroopItem.h"
@@ -160,8 +161,12 @@ TEST_F(HudTest, OnASlowLineTheWayLeadsWhereThePlayerWentLast)
     };
     server.behave({.delay = 4'000});
     ask(kGarrison);
+    EXPECT_TRUE(sees("loading_effect", 1)) << "the base is on its way";
+    snapshot("hud_on_its_way");
     tap("btn_home");
-    visitor.wait(6);
+    visitor.wait(1);
+    EXPECT_FALSE(find("loading_effect"));
+    visitor.wait(5);
     EXPECT_FALSE(module(ModuleId::ScoutUi)) << "she has gone home";
 
     goOut();
@@ -177,6 +182,18 @@ TEST_F(HudTest, OnASlowLineTheWayLeadsWhereThePlayerWentLast)
     ASSERT_TRUE(waitFor([] { return find("Retreat"); }, 10));
     ASSERT_EQ(received<msg::CSAttackFortress>().size(), 1u);
     EXPECT_EQ(last<msg::CSAttackFortress>().id(), kStranger) << "whom she sees";
+}
+
+TEST_F(HudTest, ALateBaseIsSeenToBeOnItsWay)
+{
+    server.behave({.delay = 9000});
+    visitBase(human().id());
+    visitor.wait(7);
+    EXPECT_FALSE(module(ModuleId::Wait)) << "she may turn to something else";
+    EXPECT_TRUE(find("loading_effect"));
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::VisitUi); }));
+    step();
+    EXPECT_FALSE(find("loading_effect"));
 }
 
 TEST_F(HudTest, WhatHasChangedMeanwhileIsNeitherAttackedNorLost)

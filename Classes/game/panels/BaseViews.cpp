@@ -1,16 +1,18 @@
 #include "game/panels/BaseViews.h"
 
-#include "game/model/ModelEvents.h"
-#include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/CommonCSHelper.h"
+#include "game/panels/OnItsWay.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/WaitUIModule.h"
 
 namespace varn {
 
-void awaitBase(std::function<void()> request)
+void awaitBase(const std::function<void()>& request)
 {
-    constexpr float kLongestWait = 5;
-    ModuleManager::Instance()->showWaitModuleByNetFunc(std::move(request), Event::FortressViewed, 0, kLongestWait);
+    constexpr float kCovered = 5;
+    if (auto* wait = dynamic_cast<WaitUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Wait)))
+        wait->waitWhile(isViewAwaited, 0, kCovered);
+    request();
 }
 
 void visitBase(int64_t playerId)

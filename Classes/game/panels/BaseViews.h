@@ -1,4 +1,5 @@
-// Asking for somebody's base. The screen is covered until it is there, or for a few seconds when the server refuses.
+// Asking for somebody's base. The screen is covered until it is there, but only for a few seconds: then a ring says that it is
+// still on its way (OnItsWay.h).
 #pragma once
 
 #include <cstdint>
@@ -6,7 +7,7 @@
 
 namespace varn {
 
-void awaitBase(std::function<void()> request);
+void awaitBase(const std::function<void()>& request);
 // As a visitor.
 void visitBase(int64_t playerId);
 

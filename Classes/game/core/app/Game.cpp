@@ -36,6 +36,7 @@
 #include "game/login/LoginHelper.h"
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgManager.h"
+#include "game/panels/OnItsWay.h"
 #include "game/ui/ModuleManager.h"
 #include "game/city/collect/ResCollectManager.h"
 
@@ -278,6 +279,7 @@ void Game::start()
     createMgrs();
     initDatas();
     AudioManager::openAudioSystem();
+    DisplayUtil::AddChild(LayerManager::TopLayer(), OnItsWay::create());
     switch (GameConfig::Instance()->getFirstView()) {
     case GameConfig::AnimationEditor:
         if (engine::Node* editor = AnimationEditor::create()) LayerManager::TopLayer()->addChild(editor);

@@ -1,0 +1,52 @@
+#include "game/panels/OnItsWay.h"
+
+#include "engine/base/Clock.h"
+#include "game/core/layer/Screens.h"
+#include "game/core/layer/ViewSizeManager.h"
+#include "game/core/node/DisplayUtil.h"
+#include "game/net/MsgManager.h"
+#include "game/panels/FightChecks.h"
+#include "game/ui/ModuleManager.h"
+
+#include <account.fwd.h>
+#include <battle_report.fwd.h>
+#include <elite_arena.fwd.h>
+#include <world.fwd.h>
+
+#include <algorithm>
+
+namespace varn {
+
+bool isViewAwaited()
+{
+    constexpr int kViews[] = {
+        MsgId::CSViewFortress,           MsgId::CSViewPlayer,          MsgId::CSBattleReportRevengeView, MsgId::CSViewNArenaChallengeHuman,
+        MsgId::CSEnterContestedFortress, MsgId::CSGetBattleReportView, MsgId::CSGetLastBattleReportView};
+    MsgManager* connection = MsgManager::Instance();
+    return connection && !connection->deeds().isAwaited(0) && std::ranges::any_of(kViews, [](int request) { return isUnderWay(request); });
+}
+
+static bool isMapAwaited() { return Screens::get().isModuleVisible(ModuleId::World) && isUnderWay(MsgId::CSEnterWorld); }
+
+bool OnItsWay::init()
+{
+    engine::Node* sign = Node::init() ? DisplayUtil::CsbnodeByName("csd/panel/wait_view.csb") : nullptr;
+    if (!sign) return false;
+    addChild(sign);
+    DisplayUtil::SetNodeVisible(sign, "bg", false);
+    DisplayUtil::PlayNodeAnimation(sign, "loading_effect", true);
+    ViewSizeManager::onResizeWindow(this);
+    setVisible(false);
+    scheduleUpdate();
+    return true;
+}
+
+// What covers the screen has a ring of its own, and nobody needs one for what comes within a second.
+void OnItsWay::update(float)
+{
+    constexpr int64_t kPatience = 1000;
+    if (!isViewAwaited() && !isFightPrepared() && !isMapAwaited()) m_restedAt = engine::now();
+    setVisible(engine::now() - m_restedAt > kPatience && !ModuleManager::Instance()->isModuleShow(ModuleId::Wait));
+}
+
+} // namespace varn
