@@ -43,7 +43,11 @@ protected:
 
 TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
 {
+    server.behave({.delay = 2000});
     openOrders();
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::Command); }));
+    EXPECT_FALSE(find("txt_title_none")) << "nobody has told yet whom she leads";
+    server.behave({});
     ASSERT_TRUE(sees("Your subject"));
     tapIn("btn_close");
     expectServerAgrees();

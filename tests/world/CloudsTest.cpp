@@ -113,7 +113,12 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
     EXPECT_TRUE(human().oil() == 0 && human().diamond() < 5000);
 
     logInAgain();
-    goOut();
+    server.behave({.delay = 6000});
+    tap("btn_attack");
+    ASSERT_TRUE(waitFor([] { return isOnMap() && !map().isInAnyAni(); }));
+    EXPECT_EQ(markOf(kEast1), "none") << "nobody has told yet whether it is open";
+    server.behave({});
+    awaitMap();
     EXPECT_TRUE(cloud(kEast1).isHide() && cloud(kNorth2).isHide() && find("North Watch"));
     EXPECT_EQ(markOf(kNorth3), "lock");
 }

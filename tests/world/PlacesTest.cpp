@@ -127,6 +127,23 @@ TEST_F(WorldPlacesTest, ANewPlayerFindsAPlaceInEveryState)
     EXPECT_FALSE(place(1001004).getNode());
 }
 
+TEST_F(WorldPlacesTest, UntilTheMapHasComeOnlyTheOwnBaseIsKnown)
+{
+    server.behave({.delay = 8000});
+    tap("btn_attack");
+    ASSERT_TRUE(waitFor([] { return isOnMap() && !map().isInAnyAni(); }));
+    snapshot("world_first_look");
+    EXPECT_TRUE(find("loading_effect"));
+    EXPECT_TRUE(draws(kOwnBaseId, "icon_head", "pao_ziji.png"));
+    for (const char* sign : {"node_conquer", "node_change", "node_invasion", "node_level_2"}) EXPECT_FALSE(shows(kOwnBaseId, sign)) << sign;
+    EXPECT_EQ(place(kOwnBaseId).getCityMenuType(), CityMenuType::Home);
+    EXPECT_FALSE(find("0 / 0"));
+
+    ASSERT_TRUE(sees("Border Post"));
+    step();
+    EXPECT_FALSE(find("loading_effect"));
+}
+
 TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
 {
     constexpr int32_t kTarget = 1001003, kInvader = 1001009;

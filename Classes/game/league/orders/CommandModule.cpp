@@ -4,6 +4,7 @@
 #include "game/model/WorldModel.h"
 #include "game/model/WorldTypes.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
@@ -70,9 +71,7 @@ PANEL(CommandModule, "csd/panel/conquer_order_view.csb")
     m_heads = makeFlowGrid<DataGrid<CommandHeadItem, CommandHeadData>>(content.find<engine::ScrollView>("scroll_0"));
 
     listen(Event::LeadCitiesChanged, &CommandModule::updateHeadView);
-    listen(Event::FortressChanged, [this](const msg::DFortress* city) {
-        if (city->player().id() == m_selected) updateView();
-    });
+    listen(Event::FortressListChanged, &CommandModule::updateView);
     listen(Event::OrdersChanged, &CommandModule::updateView);
     listen(Event::OrderResourcesChanged, &CommandModule::updateResView);
     listen(Event::OrderHeadPicked, [this](int64_t playerId) {
@@ -134,7 +133,7 @@ void CommandModule::updateView()
     panel.visible("txt_nothing", city && !m_showsForm && orders.empty());
 
     for (const char* path : {"txt_title_1", "node_bar"}) panel.visible(path, city != nullptr);
-    panel.visible("txt_title_none", !city);
+    panel.visible("txt_title_none", !city && !world().getFortresses().empty()); // without any the map is still on its way
     panel.visible("node_2", m_showsForm);
     panel.visible("btn_use_1", m_showsForm);
     panel.visible("scroll", !m_showsForm);
@@ -226,7 +225,6 @@ void CommandModule::onBtnEscape()
 {
     const msg::DFortress* city = selectedCity();
     if (!city) return;
-    world().setPendingFuncCityId(city->id());
     // The offer that answers it goes by the city that was touched last.
     world().setLastClickCityId(city->id());
     ResourceCSHelper::CSFuncNeedResource(kBreakFree, {city->id()});

@@ -48,16 +48,19 @@ bool isInvading(const std::pair<const int32_t, std::shared_ptr<msg::DFortress>>&
 
 // ---- The own base
 
+// It is the player's also before the server has told of it, which says no more than who his lord is.
 void WorldCityUi::setSelfData(const msg::SCBaseFortress* base)
 {
     m_base = base ? std::make_unique<msg::SCBaseFortress>(*base) : nullptr;
     m_fortressId = 0;
     m_isSelf = true;
-    if (!m_node || !m_base) return;
+    const bool hasLord = m_base && m_base->has_owner();
+    m_cityMenu = hasLord ? CityMenuType::ConquerHome : CityMenuType::Home;
+    if (!m_node) return;
 
     const PanelPart self = view();
     const msg::DHuman& human = PlayerModel::Instance()->getHuman();
-    hideAll(self, {"node_level_2", "node_conquer", "node_change"});
+    hideAll(self, {"node_level_2", "node_change"});
     // News of the base alone, a new level for one, ends no invasion.
     self.visible("node_invasion", std::ranges::any_of(WorldModel::Instance()->getFortresses(), isInvading));
     self.image("icon_head", kOwnBubble);
@@ -65,13 +68,11 @@ void WorldCityUi::setSelfData(const msg::SCBaseFortress* base)
     self.image("img_bottom", "jidipan.png");
     self.visible("img_bottom", true);
     self.text("txt_1", "world_your_city");
-    if (m_base->has_player()) self.plain(kLevel, std::to_string(human.level()));
-
-    m_cityMenu = m_base->has_owner() ? CityMenuType::ConquerHome : CityMenuType::Home;
-    if (!m_base->has_owner()) return;
+    self.plain(kLevel, std::to_string(human.level()));
+    self.visible("node_conquer", hasLord);
+    if (!hasLord) return;
     self.plain("node_level_2.txt_level", std::to_string(m_base->owner().level()));
     self.image(kBanner, kForeignBanner);
-    self.visible("node_conquer", true);
 }
 
 // ---- Every other place

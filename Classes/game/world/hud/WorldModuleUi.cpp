@@ -206,8 +206,10 @@ void WorldModuleUi::updateAddArmyBtnState()
 
 void WorldModuleUi::updateCollectQueueInfo()
 {
+    constexpr const char* kCount = "left_top.node_queue.txt_1";
     const WorldModel& world = *WorldModel::Instance();
-    root().format("left_top.node_queue.txt_1", "num_cur_max_t", world.getQueueCount(), world.getQueueTotalCount());
+    if (world.getQueueTotalCount() > 0) root().format(kCount, "num_cur_max_t", world.getQueueCount(), world.getQueueTotalCount());
+    else root().plain(kCount, ""); // nobody has told yet
 }
 
 // The count of those who wait for help is kept under the city's overlay.

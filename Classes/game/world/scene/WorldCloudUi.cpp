@@ -78,7 +78,8 @@ WorldCloudUi::Reach WorldCloudUi::reach() const
     const int32_t radar = radarLevel(), needed = m_row->radarLevel;
     if (radar + 1 == needed) return Reach::OneLevelShort;
     if (radar == 0 || radar < needed) return Reach::TooFar;
-    return needed > WorldModel::Instance()->getFirstClosedCloudLevel() ? Reach::NotInTurn : Reach::Open;
+    const int32_t first = WorldModel::Instance()->getFirstClosedCloudLevel();
+    return first == WorldModel::kNoCloud || needed > first ? Reach::NotInTurn : Reach::Open;
 }
 
 void WorldCloudUi::updateView()

@@ -236,6 +236,7 @@ void WorldMap::updateOpenedCloud(bool fade)
     WorldModel& model = *WorldModel::Instance();
     for (const int32_t id : std::vector(model.getOpenedClouds()))
         if (WorldCloudUi* cloud = getCloudUiById(id)) cloud->hide(fade);
+    if (model.getOpenedClouds().empty() && model.getFortresses().empty()) return; // the map is still on its way
 
     const int32_t level = getFirstNotOpenedCloudLevel();
     if (level == model.getFirstClosedCloudLevel()) return;
@@ -293,7 +294,7 @@ void WorldMap::listResponder()
 void WorldMap::handleResponder(int id, const EventArgs& args)
 {
     switch (id) {
-    case Event::FortressListChanged: updateFortressData(); break;
+    case Event::FortressListChanged: updateFortressData(); [[fallthrough]]; // the first time it ends the telling of the map
     case Event::CloudsOpened: updateOpenedCloud(true); break;
     case Event::BaseFortressChanged: updateMyFortressData(); break;
     case Event::PlayerDataChanged:
