@@ -184,9 +184,7 @@ void scout(Client& client, saved::Player& player, const msg::CSViewNArenaChallen
 {
     saved::Player* target = challenged(client, player, request.targetid());
     if (!target) return;
-    msg::SCViewFortress view = scoutingOf(client.world, player, withBase(client.world, *target), Spoils::None);
-    view.set_isnarena(true);
-    client.send(view);
+    client.send(scoutingOf(client.world, player, withBase(client.world, *target), Spoils::None));
 }
 
 void honourBestRank(Client& client, saved::Climber& climber, int rank)

@@ -48,10 +48,7 @@ void scoutEnemy(Client& client, saved::Player& player, const msg::CSBattleReport
 {
     const saved::Player* enemy = enemyOf(client, player, request.id());
     if (!enemy) return;
-    msg::SCViewFortress view = scoutingOf(client.world, player, *enemy, Spoils::AtStake);
-    view.set_isrevenge(true);
-    view.set_battlereport(request.id());
-    client.send(view);
+    client.send(scoutingOf(client.world, player, *enemy, Spoils::AtStake));
 }
 
 // There is one try, however it ends.

@@ -165,7 +165,6 @@ void scout(Client& client, saved::Player& player, const msg::CSViewFortress& req
     const saved::Player defender = defenderOf(world, *place, aim);
     if (aim != Aim::Revolt && isOffLimits(player, *place)) return client.send(visitOf(world, defender));
     msg::SCViewFortress view = scoutingOf(world, player, defender, spoilsOf(world.tables, *place));
-    view.set_isowner(aim == Aim::Conquest);
     if (!view.buildings().empty()) showHoard(hoardOf(world.tables, *place), view);
     client.send(view);
 }

@@ -513,6 +513,17 @@ TEST_F(MenusTest, ScoutsLookAtTheCityOrAtItsLord)
     EXPECT_EQ(WorldModel::Instance()->getAttackType(), 4);
 }
 
+TEST_F(MenusTest, FromTheLordsBaseTheLordIsAttacked)
+{
+    open(kBesieged);
+    tap("Conquer");
+    tap("Scout");
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi); }));
+    tap("btn_attack");
+    ASSERT_TRUE(sees("Retreat"));
+    EXPECT_TRUE(last<msg::CSAttackFortress>().isconquer());
+}
+
 TEST_F(MenusTest, ATakenLandIsEnteredAndItsWallsAreMoved)
 {
     open(kOthersLand);

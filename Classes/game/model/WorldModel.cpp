@@ -150,10 +150,11 @@ bool WorldModel::saveFortress(const msg::DFortress& fortress)
     return changed || (otherPlayer && (wasListed || now.relation() == FortressRelation::Held));
 }
 
-std::pair<int64_t, int64_t> WorldModel::peopleAt(int32_t id) const
+int64_t WorldModel::defenderAt(int32_t id, bool lord) const
 {
     const msg::DFortress* place = getFortressById(id);
-    return place ? std::pair(place->player().id(), place->owner().id()) : std::pair<int64_t, int64_t>();
+    if (!place) return 0;
+    return lord && place->owner().id() != 0 ? place->owner().id() : place->player().id();
 }
 
 WorldModel::Times WorldModel::timesAt(int32_t id) const

@@ -39,8 +39,8 @@ public:
     bool isFullFortress() const;
     // Whether the server has told of the whole map, not only of places that have changed.
     bool isEnterWorld() const { return m_isMapTold; }
-    // Whose place it is and who lives there: whom an attack means.
-    std::pair<int64_t, int64_t> peopleAt(int32_t id) const;
+    // Whom an attack on a place means: the player who lives there; or his lord, if he has one. 0 for a garrison.
+    int64_t defenderAt(int32_t id, bool lord) const;
     struct Times {
         RunningTime left, collect; // the record's "leftFortressTime" and "collectLeftTime"
     };
@@ -134,8 +134,6 @@ public:
     FLAG_PROPERTY(OpenFightReport, false)
     // Of the last report that was opened.
     PROPERTY(std::string, ReportTargetName, {})
-    // City of a paid function that waits for missing resources.
-    PROPERTY(int32_t, PendingFuncCityId, 0)
 
     // The next place round the base for the marker of an invasion.
     engine::Vec2 getMyInvasionPlace();

@@ -130,8 +130,11 @@ static void handle(msg::SCAlertNotEnoughCurrencys& message)
     std::vector<int64_t> parameters(message.params().begin(), message.params().end());
     if (parameters.empty()) parameters = notedFor(message.type());
     const int32_t place = isAboutPlace(message.type()) && !parameters.empty() ? static_cast<int32_t>(parameters[0]) : WorldModel::kNone;
-    const auto pay = [function = message.type(), parameters, place, people = WorldModel::Instance()->peopleAt(place)] {
-        if (WorldModel::Instance()->peopleAt(place) == people) return repeatAsExchange(function, parameters);
+    const auto defender = [place, lord = parameters.size() > 1 && parameters[1] != 0] {
+        return WorldModel::Instance()->defenderAt(place, lord);
+    };
+    const auto pay = [function = message.type(), parameters, defender, asked = defender()] {
+        if (defender() == asked) return repeatAsExchange(function, parameters);
         Screens::get().showNotice(LangManager::Instance()->getStr("world_change_player_title"), engine::Color3B(255, 255, 255));
     };
     Screens::get().showTipsTradeResModule(missing, pay, {}, false);

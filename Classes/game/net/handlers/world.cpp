@@ -38,17 +38,18 @@ static void handle(msg::SCBaseFortress& message)
     ResponderManager::dispatch(Event::BaseFortressChanged);
 }
 
+static bool asksForLord(const Deed& scouting) { return scouting.numbers.size() > 1 && scouting.numbers[1] != 0; }
+
 // Whether it is the base that was asked for, by who lives there as far as the game knows.
 static bool isOf(const Deed& asked, const msg::SCViewFortress& base)
 {
-    const int64_t owner = base.isplayer() ? base.humaninfo().id() : 0, thing = asked.numbers.empty() ? 0 : asked.numbers[0];
+    const int64_t player = base.isplayer() ? base.humaninfo().id() : 0, thing = asked.numbers.empty() ? 0 : asked.numbers[0];
     if (asked.request == MsgId::CSBattleReportRevengeView) {
         const msg::DBattleReport* report = WorldModel::Instance()->getBattleReport(thing);
-        return report && report->targetid() == owner;
+        return report && report->targetid() == player;
     }
-    if (asked.request != MsgId::CSViewFortress) return thing == owner;
-    const auto [player, lord] = WorldModel::Instance()->peopleAt(static_cast<int32_t>(thing));
-    return owner == player || (owner != 0 && owner == lord);
+    if (asked.request != MsgId::CSViewFortress) return thing == player;
+    return WorldModel::Instance()->defenderAt(static_cast<int32_t>(thing), asksForLord(asked)) == player;
 }
 
 // A base that the player does not wait for any more would cover what he does by now. What was asked for says what it is, also
@@ -61,7 +62,10 @@ static void handle(msg::SCViewFortress& message)
     WorldModel& world = *WorldModel::Instance();
     int32_t place = world.getCityInfoID();
     switch (asked && !asked->numbers.empty() ? asked->request : 0) {
-    case MsgId::CSViewFortress: place = static_cast<int32_t>(asked->numbers[0]); break;
+    case MsgId::CSViewFortress:
+        place = static_cast<int32_t>(asked->numbers[0]);
+        if (!message.has_isowner()) message.set_isowner(asksForLord(*asked));
+        break;
     case MsgId::CSBattleReportRevengeView:
         place = WorldModel::kNone;
         message.set_isrevenge(true);

@@ -44,6 +44,17 @@ constexpr std::pair<const char*, const char*> kLabels[] = {
 };
 // clang-format on
 
+WorldModel& world() { return *WorldModel::Instance(); }
+
+// Whom an attack means. His base may have been on the way while somebody else moved in. Only players are seen: a garrison may
+// defend the land of one.
+int64_t defenderSeen()
+{
+    const msg::SCViewFortress* city = world().getViewFortress();
+    const int64_t known = city ? world().defenderAt(world().getViewedId(), city->isowner()) : 0;
+    return known != 0 && city->isplayer() ? city->humaninfo().id() : known;
+}
+
 class ScoutUIModule : public ViewedCityUi {
     PANEL_CLASS
 public:
@@ -64,11 +75,9 @@ private:
     void followYard(int64_t id);
 
     ResourceBar m_resources;
-    std::pair<int64_t, int64_t> m_people = WorldModel::Instance()->peopleAt(WorldModel::Instance()->getViewedId());
+    int64_t m_defender = defenderSeen();
     std::vector<engine::WeakPtr<ScoutTroopItem>> m_troopItems;
 };
-
-WorldModel& world() { return *WorldModel::Instance(); }
 
 int32_t controlGroupOf(int32_t serialNumber)
 {
@@ -116,20 +125,13 @@ void revengeEvent(const msg::SCViewFortress& city, int32_t)
 {
     int32_t home = Journey::kNowhere;
     for (const auto& [id, place] : world().getFortresses())
-        if (place->has_player() && place->player().id() == city.humaninfo().id()) home = id;
+        if (world().defenderAt(id, false) == city.humaninfo().id()) home = id;
     world().journey().setPlace(home);
     world().journey().isConquest = false;
     FightCSHelper::CSBattleReportRevenge(city.battlereport());
 }
 
 void challengeEvent(const msg::SCViewFortress& city, int32_t) { NarenaCSHelper::CSNArenaChallenge(city.humaninfo().id()); }
-
-// His base may have been on the way while somebody else moved in.
-bool livesElsewhere(const msg::SCViewFortress& city, const std::pair<int64_t, int64_t>& people)
-{
-    const int64_t shown = city.humaninfo().id();
-    return city.isplayer() && people.first != 0 && people.first != shown && people.second != shown;
-}
 
 } // namespace
 
@@ -171,9 +173,8 @@ std::function<void()> ScoutUIModule::fightHere(Fight fight)
 {
     const msg::SCViewFortress* city = world().getViewFortress();
     if (!city) return [] {};
-    return [fight, city = *city, place = world().getViewedId(), people = m_people] {
-        const auto now = world().peopleAt(place);
-        if (now != people || livesElsewhere(city, now)) return notify("world_change_player_title");
+    return [fight, city = *city, place = world().getViewedId(), defender = m_defender] {
+        if (world().defenderAt(place, city.isowner()) != defender) return notify("world_change_player_title");
         if (checkArmy()) fight(city, place);
     };
 }
