@@ -2,12 +2,13 @@
 -- a target, in guide/StepTarget.h.
 --
 -- The line may be cut between a deed and the saving of its step. So a lesson begins with a step that asks the scripts
--- how things stand (scripts/features/tutorial.lua), and a player who comes back in the middle of it begins there.
+-- how things stand (scripts/features/tutorial.lua), and a player who comes back in the middle of it begins there. What he has
+-- paid for may come at any moment, also after he was led back: a step that has nothing to point at then asks how to go on.
 local MAIN, TRIGGERED, ASKED_FOR = 1, 2, 3
 local ONCE = 7
 local DIAMOND, STEEL = 2, 5
 local HEADQUARTERS, GOLD_MINE, RADAR, YARD = "11001", "181001", "301001", "21001"
-local BORDER_POST, NORTHERN_CLOUD = 1001001, 2001000
+local NORTHERN_CLOUD = 2001000
 local BARE, PLAIN = 1, 2                                                    -- rows of ConfButtonHide
 local LOWER_RIGHT, LOWER_LEFT, UPPER_RIGHT, UPPER_LEFT = 7, 8, 9, 10        -- where the hand comes from
 
@@ -62,7 +63,7 @@ lesson({ hide = PLAIN, restartID = 13000, cancelRestartID = 13000 }, {
     hand(UPPER_RIGHT, step(13001, "2;1")),
     hand(LOWER_RIGHT, step(13002, "58;30")),
     ask(13008, "radar_in_hand>13003 answered>13000"),
-    hand(LOWER_RIGHT, step(13003, "4", { nextID = 13005 })),
+    hand(LOWER_RIGHT, ask(13003, "radar_begun>13000 place_ok", { nextID = 13005 })),
     hand(LOWER_RIGHT, step(13004, "6;" .. RADAR, { autoClear = true, autoMove = RADAR })),
     hand(UPPER_RIGHT, ask(13005, "radar_stands>13000 finish_button answered>13000")),
     hand(LOWER_RIGHT, ask(13006, "radar_stands>13000 spending_ok answered>13000")),
@@ -73,9 +74,9 @@ lesson({ hide = PLAIN, restartID = 13000, cancelRestartID = 13000 }, {
 lesson({ hide = PLAIN, restartID = 14001 }, {
     story(14000, { autoClear = true }),
     ask(14001, "calm+headquarters_raised>15000 calm>14002"),
-    hand(LOWER_RIGHT, step(14002, "6;" .. HEADQUARTERS, { autoClear = true, autoMove = HEADQUARTERS })),
-    hand(UPPER_RIGHT, step(14003, "44;" .. HEADQUARTERS)),
-    hand(UPPER_RIGHT, step(14004, "46;" .. HEADQUARTERS)),
+    hand(LOWER_RIGHT, ask(14002, "headquarters_raised>14007 headquarters", { autoClear = true, autoMove = HEADQUARTERS })),
+    hand(UPPER_RIGHT, ask(14003, "headquarters_raised>14007 upgrade_button answered>14001")),
+    hand(UPPER_RIGHT, ask(14004, "headquarters_raised>14007 upgrade_now answered>14001")),
     hand(LOWER_RIGHT, ask(14005, "headquarters_raised>14007 spending_ok answered>14001")),
     hand(UPPER_RIGHT, ask(14007, "unlocked_ok answered>14001")),
 }, 15000)
@@ -85,8 +86,8 @@ lesson({ hide = PLAIN, restartID = 15001 }, {
     story(15000, { autoClear = true }),
     ask(15001, "calm+army_trains>15007 calm+army_stands>16000 calm>15004"),
     hand(LOWER_RIGHT, step(15004, "101;1", { autoClear = true, autoMove = YARD })),
-    hand(UPPER_RIGHT, step(15005, "7")),
-    hand(LOWER_RIGHT, step(15006, "8", { nextID = 15008 })),
+    hand(UPPER_RIGHT, ask(15005, "army_trains>15001 army_stands>15001 train_button")),
+    hand(LOWER_RIGHT, ask(15006, "army_trains>15001 army_stands>15001 first_soldier list_closed+answered>15001", { nextID = 15008 })),
     hand(LOWER_RIGHT, step(15007, "101;1", { autoClear = true, autoMove = YARD })),
     hand(UPPER_RIGHT, ask(15008, "army_stands>15001 finish_button answered>15001")),
     hand(LOWER_RIGHT, ask(15009, "army_stands>15001 spending_ok answered>15001")),
@@ -96,10 +97,10 @@ lesson({ hide = PLAIN, restartID = 15001 }, {
 -- The first victory. Who loses is comforted, and goes on all the same.
 lesson({ hide = PLAIN, restartID = 16001, battleSkipID = "1;16020" }, {
     story(16000, { autoClear = true }),
-    ask(16001, "calm+won>17000 calm+army_stands>16002 calm>17010"),
-    hand(UPPER_LEFT, step(16002, "9")),
-    hand(LOWER_RIGHT, step(16004, "10;" .. BORDER_POST)),
-    hand(LOWER_RIGHT, ask(16005, "attack_button")),
+    ask(16001, "battle>16017 calm+won>17000 calm+army_stands>16002 calm>17010"),
+    hand(UPPER_LEFT, ask(16002, "battle>16017 world_button")),
+    hand(LOWER_RIGHT, ask(16004, "battle>16017 border_post")),
+    hand(LOWER_RIGHT, ask(16005, "battle>16017 attack_button answered+in_world>16001")),
     ask(16010, "battle>16017 answered+in_world>16001"),
     step(16017, "13;41,45;56,55", { autoRun = true, autoRunTime = 1.2 }),       -- to the gun tower
     hand(UPPER_LEFT, step(16011, "12;0")),

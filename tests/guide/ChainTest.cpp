@@ -2,6 +2,7 @@
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
+#include "game/net/MsgManager.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "tests/guide/GuidedTest.h"
 #include "tests/support/Gateways.h"
@@ -40,6 +41,18 @@ protected:
         purse.set_gold(stock);
         purse.set_oil(stock);
         purse.set_diamond(diamonds);
+    }
+    static engine::Node* openQuestion()
+    {
+        for (const char* answer : {"btn_no", "btn_close", "btn_yes"})
+            if (engine::Node* button = find(answer, LayerManager::TopLayer()); button && !Eyes::hand()) return button;
+        return nullptr;
+    }
+    // Unless it is the tutorial's own, to which the hand comes soon.
+    void answer()
+    {
+        visitor.wait(1);
+        if (engine::Node* button = openQuestion()) tap(button);
     }
 };
 
@@ -270,18 +283,6 @@ protected:
         if (chance() % 8 == 0) ASSERT_NO_FATAL_FAILURE(logInAgain());
         if (chance() % 3 == 0) server.behave({.delay = static_cast<int64_t>(chance() % 7000)});
     }
-    static engine::Node* openQuestion()
-    {
-        for (const char* answer : {"btn_no", "btn_close", "btn_yes"})
-            if (engine::Node* button = find(answer, LayerManager::TopLayer()); button && !Eyes::hand()) return button;
-        return nullptr;
-    }
-    // Unless it is the tutorial's own, to which the hand comes soon.
-    void answer()
-    {
-        visitor.wait(1);
-        if (engine::Node* button = openQuestion()) tap(button);
-    }
 };
 
 TEST_P(UnkindServer, DoesNotKeepThePlayerFromTheEnd)
@@ -320,6 +321,25 @@ TEST_P(BehindGateways, TheHandLeadsToTheEndToo)
 }
 
 INSTANTIATE_TEST_SUITE_P(Tutorial, BehindGateways, test::gateways(), test::nameOfGateway);
+
+// A gateway may tell the time at once, as if all had been dealt with: the tutorial leads back, and then the answer comes.
+class LateAnswer : public Chain, public testing::WithParamInterface<int> {};
+
+TEST_P(LateAnswer, FindsThePlayerInAStepThatHeCanDo)
+{
+    server.behave({.delay = GetParam()});
+    const auto isOver = [] { return progress().isFinished(kVictoryStory) || find("Skip the tutorial"); };
+    while (follows([&] {
+               MsgManager::Instance()->deeds().clear();
+               return isOver() || openQuestion();
+           }) &&
+           !isOver())
+        answer();
+    EXPECT_TRUE(progress().isFinished(kVictoryStory)) << shownStep() << ": " << screen();
+    EXPECT_EQ(model().getBuildingNum(BuildingType::Radar), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Milliseconds, LateAnswer, testing::Values(600, 1200, 1800));
 
 // Who has less than a new player has: the build menu is longer than the screen.
 class SmallStart : public Chain {

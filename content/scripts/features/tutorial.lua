@@ -8,9 +8,10 @@
 local on, modules, wire = require "on", require "modules", require "wire"
 local dialogs = require "dialogs"
 local show = varn.DisplayUtil
-local CITY, WORLD, FACE, BATTLE, UNLOCKED, WHAT_NEXT, RESULT, WORLD_FACE, STORY = 2, 3, 4, 5, 102, 153, 200, 300, 809
+local CITY, WORLD, FACE, BATTLE, UPGRADE, UNLOCKED, SOLDIERS = 2, 3, 4, 5, 101, 102, 106
+local WHAT_NEXT, RESULT, WORLD_FACE, STORY = 153, 200, 300, 809
 local WORLD_CLOSED = 210003
-local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD = 11001, 181001, 301001, 2
+local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD, BORDER_POST = 11001, 181001, 301001, 2, 1001001
 local UNDER_CONSTRUCTION = 1
 local AWAITS_RESULT = 16015
 local TAUGHT = { "CSBuyBuilding", "CSUpgradeBuilding", "CSBuildActors", "CSCompleteBuildingActors", "CSAttackFortress" }
@@ -140,6 +141,17 @@ function facts.gold_bubble()
     return mine and shownIn(mine:getNodeByVarStr("m_ui_node"), "btn_collect")
 end
 
+function facts.place_ok() return atHome() and facts.answered() and shownIn(city():getBuildingBuildUI(), "btn_yes") end
+function facts.headquarters() return atHome() and city():getBuildingByConfId(HEADQUARTERS_1) end
+function facts.upgrade_button() return shownIn(manager():getBuildingInfoModule(), "btn_update") end
+function facts.upgrade_now() return shownIn(shownIn(manager():getModule(UPGRADE), "node_BuildingUpgradeBtn"), "btn_yes") end
+function facts.train_button() return shownIn(manager():getBuildingInfoModule(), "btn_add_army") end
+function facts.first_soldier() return shownIn(manager():getModule(SOLDIERS), "btn_produce") end
+function facts.list_closed() return not manager():getModule(SOLDIERS) end           -- it opens out of sight
+function facts.world_button() return atHome() and shownIn(manager():getModule(FACE), "btn_attack") end
+function facts.border_post()
+    return facts.in_world() and shownIn(manager():getModule(WORLD):getMap():getCityUiById(BORDER_POST):getNode(), "btn_1")
+end
 function facts.finish_button() return shownIn(manager():getBuildingInfoModule(), "btn_finishnow") end
 function facts.spending_ok() return shownIn(manager():getTipsPanelTradeModule(), "btn_yes") end
 function facts.attack_button() return shownIn(manager():getModule(WORLD_FACE), "btn_attack") end
@@ -165,10 +177,11 @@ on("getGuideTarget", function(question)
     end
 end)
 
--- A battle does not wait for a player who lingers over its steps. Who has skipped them is done with them.
+-- A battle does not wait for a player who lingers over its steps. Who has skipped them, or has left it before the server's
+-- word, is done with them.
 wire.on("SCBattleResult", function()
     local isGuided = varn.LayerManager:Instance():getGuideLayer():childByName("guide") ~= nil
-    if inGuidedBattle and isGuided then guide():startGuide(AWAITS_RESULT) end
+    if inGuidedBattle and isGuided and isShown(BATTLE) then guide():startGuide(AWAITS_RESULT) end
     inGuidedBattle = false
 end)
 wire.on("SCCharacterLoginResult", function() inGuidedBattle = false end)
