@@ -21,7 +21,9 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/dialogs/TipsPanelInfoModule.h"
 #include "game/ui/dialogs/TipsPanelTradeResModule.h"
+#include "game/ui/dialogs/UnreadMessages.h"
 #include "game/ui/touch/DragNode.h"
 #include "game/ui/touch/InteractLayer.h"
 #include "game/ui/popups/TouchPopup.h"
@@ -359,6 +361,9 @@ std::vector<Exhibit> exhibits()
 
 void clear()
 {
+    // What nobody has read would come back.
+    UnreadMessages::Instance()->process(0);
+    while (auto* message = modules().get<TipsPanelInfoModule>(ModuleId::InfoDialog)) message->onYesClick(nullptr);
     MainFaceModule* face = MainFaceModule::shown();
     if (face) backToCity(*face);
     else modules().removeAllModules();

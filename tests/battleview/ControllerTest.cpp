@@ -151,10 +151,14 @@ TEST_F(Controller, ABattleWhoseResultIsRefusedCanBeLeft)
     ASSERT_TRUE(sees("This battle is not being fought.")) << "the server's word";
     ASSERT_TRUE(sees("Leave"));
     picture("battle_unconfirmed");
+    say<msg::SCErrorNotice>("type: 1 content: 'Maintenance at noon.'");
     say<msg::SCBattleResult>("battleType: 1 isWin: true levelResult: 1");
     ASSERT_TRUE(until([] { return module(ModuleId::BattleResult); }, 5));
     step(2);
     EXPECT_FALSE(find("Leave")) << "it was only late";
+    ASSERT_TRUE(sees("Maintenance at noon.")) << "nobody has read that";
+    step(8, 0.1);
+    tap("Confirm");
     tap("Return");
     ASSERT_TRUE(until([] { return !field(); }, 2));
 

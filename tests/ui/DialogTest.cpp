@@ -15,6 +15,7 @@
 #include "game/ui/dialogs/TipsPanelTradeResModule.h"
 #include "game/ui/dialogs/TipsPanelTradeWorldbox.h"
 #include "game/ui/dialogs/TipsPopupNotice.h"
+#include "game/ui/dialogs/UnreadMessages.h"
 #include "tests/ui/UiTest.h"
 
 #include <city.pb.h>
@@ -361,6 +362,37 @@ TEST_F(DialogTest, SeveralMessagesAreReadOneAfterTheOther)
         EXPECT_EQ(heard(), std::string(text) + " ");
     }
     EXPECT_FALSE(manager->isModuleShow(ModuleId::InfoDialog));
+}
+
+TEST_F(DialogTest, NoMessageIsLostUnread)
+{
+    const auto say = [&](const std::string& text) { manager->showTipInfoModule("", text, "", note(text)); };
+    const auto beginBattle = [&] {
+        ModuleFactory::add("Battle", &makeModule<BaseUIModule>, {ModuleId::BattleReport});
+        manager->showModule(ModuleId::BattleReport);
+        say("New season");
+    };
+    const std::pair<const char*, std::function<void()>> takers[] = {
+        {"a script", [&] { manager->removeNormalModules(); }},
+        {"a lost line", [&] { manager->removeAllModules(); }},
+        {"a battle", beginBattle},
+    };
+    for (const auto& [who, takeAway] : takers) {
+        bool isOver = false;
+        say("Maintenance");
+        UnreadMessages::Instance()->add({"", "Wait for the result", "", nullptr, [&] { return !isOver; }});
+        say("New season");
+        takeAway();
+        step(31);
+        isOver = true;
+        for (const char* text : {"Maintenance", "New season"}) {
+            EXPECT_EQ(textOf(manager->getModule(ModuleId::InfoDialog), "txt_tips"), text) << who;
+            tap(manager->getModule(ModuleId::InfoDialog), "btn_yes");
+            EXPECT_EQ(heard(), std::string(text) + " ") << who;
+            step(31);
+        }
+        EXPECT_FALSE(manager->isModuleShow(ModuleId::InfoDialog)) << who;
+    }
 }
 
 TEST_F(DialogTest, AQuestionClosesWhenNothingIsLeftToAskAbout)

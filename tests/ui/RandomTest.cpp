@@ -102,13 +102,13 @@ TEST_P(RandomTest, AThousandSenselessTouchesLeaveNothingBehind)
     for (const ModuleEntry& entry : ModuleFactory::entries())
         EXPECT_TRUE(isMetEnough(entry)) << entry.className << " was met " << met[entry.type] << " times";
 
-    // All that is left goes with the panels, but for the message that belongs to no manager.
+    // All that is left goes with the panels, but for messages, which want to be read.
     manager->removeNormalModules();
     step(120);
     for (const engine::Layer* layer : {LayerManager::PanelLayer(), LayerManager::ViewLayer(), LayerManager::TopLayer()})
         for (engine::Node* child : layer->children()) {
             const auto* module = dynamic_cast<const BaseUIModule*>(child);
-            EXPECT_TRUE(!module || dynamic_cast<const SpecialTipsPanelInfoModule*>(module))
+            EXPECT_TRUE(!module || dynamic_cast<const TipsPanelInfoModule*>(module))
                 << "module " << module->getModuleType() << " is unknown to the manager";
         }
     gallery::clear();

@@ -20,8 +20,9 @@ constexpr float kTickSeconds = 0.1f;
 constexpr float kWatchSeconds = 0.5f, kPatienceSeconds = 20;
 constexpr int kMostStepsAtOnce = 32;
 
-bool isOpenDialog(const BaseUIModule* module)
+bool isOpenDialog(const engine::Node* node)
 {
+    const auto* module = dynamic_cast<const BaseUIModule*>(node);
     return module && !module->isLeaving() && module->isShown() && module->getModuleType() != BaseUIModule::kNoType &&
            module->getModuleType() != ModuleId::Wait;
 }
@@ -44,7 +45,7 @@ PANEL(NGuideModule, "csd/tutorial/nguide.csb")
     listenToTouches();
     // On the layout, since the overlay's own timers end with each step.
     root.node()->schedule([this](float) { watchForDeadEnd(kWatchSeconds); }, "deadEnd", kWatchSeconds);
-    root.node()->schedule([this](float) { makeWayForDialogs(); }, "dialogs");
+    root.node()->schedule([this](float) { takePlace(); }, "place");
     listen(Event::StoryOver, &NGuideModule::onStoryOver);
     joinBus();
 }
@@ -169,19 +170,18 @@ void NGuideModule::letTouchesThrough()
     ClearView();
 }
 
-// What the player is asked or told lies over the tutorial, unless the step points into it.
-void NGuideModule::makeWayForDialogs()
-{
-    const engine::Layer& top = *LayerManager::TopLayer();
-    const engine::Node* dialog = nullptr;
-    for (const engine::Node* child : top.children())
-        if (isOpenDialog(dynamic_cast<const BaseUIModule*>(child))) dialog = child;
-    const engine::Node* holder = m_target;
-    while (holder && holder != dialog) holder = holder->parent();
-    parent()->setLocalZ(top.localZ() + (dialog && !holder ? -1 : 1));
-}
+// Above all, but for what the player has to read or to answer first.
+void NGuideModule::takePlace() { parent()->setLocalZ(LayerManager::TopLayer()->localZ() + (isBelowDialog() ? -1 : 1)); }
 
-bool NGuideModule::isBelowDialog() const { return parent()->localZ() < LayerManager::TopLayer()->localZ(); }
+bool NGuideModule::isBelowDialog() const
+{
+    const std::vector<engine::Node*>& onTop = LayerManager::TopLayer()->children();
+    const auto dialog = std::find_if(onTop.rbegin(), onTop.rend(), isOpenDialog);
+    if (dialog == onTop.rend()) return false;
+    const engine::Node* holder = m_target;
+    while (holder && holder != *dialog) holder = holder->parent();
+    return !holder;
+}
 
 // Stories and films come to their ends by themselves.
 void NGuideModule::watchForDeadEnd(float seconds)

@@ -42,7 +42,7 @@ public:
     engine::Node* target() const { return m_target; }
     bool takesTouches() const { return m_listener->swallow; }
     void setTarget(engine::Node* target);
-    // The player has something to read or to answer first.
+    // A dialog is open, and the step does not point into it.
     bool isBelowDialog() const;
     bool hasLostTarget() const;
     static engine::Rect getTargetRect(const ConfGuide& step);
@@ -67,7 +67,7 @@ private:
     void pass();
     void onStoryOver();
     void watchForDeadEnd(float seconds);
-    void makeWayForDialogs();
+    void takePlace();
 
     void dropLastStep();
     std::optional<int32_t> stepInstead() const;

@@ -24,6 +24,7 @@
 #include "game/ui/dialogs/TipsPanelTradeResModule.h"
 #include "game/ui/dialogs/TipsPanelTradeWorldbox.h"
 #include "game/ui/dialogs/TipsPopupNotice.h"
+#include "game/ui/dialogs/UnreadMessages.h"
 
 namespace varn {
 
@@ -60,9 +61,8 @@ TipsPanelAskModule2* ModuleManager::showTipAskModule2(Text title, Text text, Tex
 
 TipsPanelInfoModule* ModuleManager::showTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback)
 {
-    auto* dialog = open<TipsPanelInfoModule>(ModuleId::InfoDialog);
-    if (dialog) dialog->setContentText(title, text, buttonLabel, std::move(callback));
-    return dialog;
+    AudioManager::playPanelOpen();
+    return UnreadMessages::Instance()->add({title, text, buttonLabel, std::move(callback)});
 }
 
 SpecialTipsPanelInfoModule* ModuleManager::showSpecialTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback)

@@ -15,7 +15,7 @@
 #include "game/core/config/LangManager.h"
 #include "game/net/Deeds.h"
 #include "game/ui/ModuleManager.h"
-#include "game/ui/dialogs/TipsPanelInfoModule.h"
+#include "game/ui/dialogs/UnreadMessages.h"
 
 #include <battle_input.fwd.h>
 #include <battle_input.pb.h>
@@ -63,13 +63,14 @@ public:
     void awaitResult() override
     {
         if (m_hasResult || isUnderWay(MsgId::CSBattleResult) || std::exchange(m_offersExit, true)) return;
-        const auto leave = [display = engine::WeakPtr<engine::Node>(face())] {
-            if (display) leaveBattle(*display, BattleExit::FromResult);
-        };
+        const engine::WeakPtr<engine::Node> display = face();
         const LangManager& texts = *LangManager::Instance();
-        auto* offer = ModuleManager::Instance()->showTipInfoModule(
-            texts.getStr("tip_title"), texts.getStr("battle_upload_tip"), texts.getStr("exit_playback"), leave);
-        if (offer) offer->standWhile([] { return !ModuleManager::Instance()->isModuleShow(ModuleId::BattleResult); });
+        UnreadMessages::Instance()->add(
+            {texts.getStr("tip_title"), texts.getStr("battle_upload_tip"), texts.getStr("exit_playback"),
+             [display] {
+                 if (display) leaveBattle(*display, BattleExit::FromResult);
+             },
+             [display] { return display && !ModuleManager::Instance()->isModuleShow(ModuleId::BattleResult); }});
     }
 
     bool isFought() const override { return !m_hasResult && screen() && screen()->isTouchOn(); }

@@ -77,6 +77,7 @@ constexpr ManagerPlace kManagers[] = {
     {"DataManager", 1, 8},
     {"AnimationDataManager", 1, 9},
     {"ModuleManager", 1, 7},
+    {"UnreadMessages", 1, 7},
     {"LayerManager", 1, 6},
     {"GuideManager", 1, 25},
     {"ProcessManager", 1, 5},

@@ -1,9 +1,7 @@
-// A message with one button. What comes while it is read waits for its turn.
+// A message with one button.
 #pragma once
 
 #include "game/ui/dialogs/DialogModule.h"
-
-#include <deque>
 
 namespace varn {
 
@@ -18,14 +16,6 @@ public:
     void onBack() override;
 
 private:
-    struct Message {
-        std::string title, tips, yesLabel;
-        Callback callback;
-    };
-
-    void showFirst();
-
-    std::deque<Message> m_unread; // the first is the one that is shown
     bool m_stayOpen = false;
 };
 
