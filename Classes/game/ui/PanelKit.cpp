@@ -91,6 +91,10 @@ void showCount(const PanelPart& mark, int64_t count, const char* text)
 {
     if (mark.node()) mark.node()->setVisible(count > 0);
     mark.plain(text, std::to_string(count));
+    constexpr float kInside = 0.8f; // of a circle's width
+    engine::Node* number = mark.node(text);
+    const float room = mark.node() ? kInside * mark.node()->contentSize().width : 0, width = number ? number->boundingBox().width : 0;
+    if (room > 0 && width > room) number->setScale(number->scale() * room / width);
 }
 
 // ---- Paying

@@ -34,7 +34,7 @@ void notify(const char* key, const First& first, const More&... more)
 }
 // No does nothing.
 void askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey = "ok");
-// A red mark with its number, hidden at 0.
+// A red mark with its number, hidden at 0. Many digits are smaller.
 void showCount(const PanelPart& mark, int64_t count, const char* text = "txt");
 
 // ---- Paying

@@ -19,7 +19,7 @@ namespace varn {
 
 namespace {
 
-// A row also shows what he has contributed, which only the league's own list tells.
+// A row also shows his role and what he has contributed, which maybe only the league's own list tells.
 GuildMemberData asMember(const msg::DHuman& human)
 {
     const msg::DLeagueMember* known = GuildModel::Instance()->getGuildMemberById(human.id());
@@ -30,7 +30,7 @@ GuildMemberData asMember(const msg::DHuman& human)
     member.set_medal(human.medals());
     member.set_localetype(human.localetype());
     member.set_imageid(human.imageid());
-    member.set_role(human.unionrole());
+    if (human.unionrole() > 0) member.set_role(human.unionrole());
     member.set_exploit(human.unionpoint());
     return GuildMemberData(member);
 }

@@ -45,7 +45,7 @@ void GuildInfoMemberListItem::setData(const GuildMemberData& record)
     const msg::DLeagueMember& member = *record.getData();
     GuildUtil::showPlayer(row, member.localetype(), member.imageid(), member.name(), member.level());
     row.plain("txt_num", std::to_string(m_nIndex + 1));
-    row.text("txt_desc", engine::format("guild_job%d", member.role()));
+    row.plain("txt_desc", GuildUtil::roleName(member.role()));
     row.visible("icon_info", member.id() != PlayerModel::Instance()->getHuman().id());
     row.fitted("txt_1", std::to_string(member.weekcontribution()));
     row.fitted("txt_3", std::to_string(member.contribution()));

@@ -21,6 +21,8 @@ bool isOfficer()
     return isInLeague() && PlayerModel::Instance()->doJob1AndJob2(kOwnJob);
 }
 
+std::string roleName(GuildJob role) { return role > 0 ? LangManager::Instance()->getStr(engine::format("guild_job%d", role)) : ""; }
+
 void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId, const std::string& name, int32_t level)
 {
     row.image("img_flag", countryFlag(locale));

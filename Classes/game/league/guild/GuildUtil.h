@@ -34,6 +34,8 @@ namespace GuildUtil {
 int32_t constant(GuildConstant row);
 bool isInLeague();
 bool isOfficer();
+// Empty for who has none.
+std::string roleName(GuildJob role);
 // Country, head, name and level, as the rows of members, applicants and found players have them.
 void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId, const std::string& name, int32_t level);
 // An input over the label at that path, which is emptied.

@@ -186,8 +186,9 @@ void BagModule::updateRedPoint()
     for (int tab = m_nFirstTab; tab <= m_nLastTab; ++tab) {
         const int32_t count = bag().getNewItemNumByType(tab);
         anyNew |= count > 0;
+        showCount(tabButton(tab).part("icon_notice"), count);
+        if (count == 0) tabButton(tab).plain("icon_notice.txt", "");
         tabButton(tab).visible("icon_notice", count > 0 || (tab == kOtherTab && holdsUsableMoraleItem()));
-        tabButton(tab).plain("icon_notice.txt", count > 0 ? std::to_string(count) : "");
     }
     if (engine::Node* mark = content().optional("btn_bag.icon_notice")) mark->setVisible(anyNew);
 }
