@@ -6,7 +6,7 @@
 -- An answer hears every message of its name, after the core has taken it in.
 local on, ids, protobuf = require "on", require "message_ids", require "protobuf"
 
-local PACKAGE = "varn.msg."
+local PACKAGE, DRAG_POINTS = "varn.msg.", 8
 local wire, listeners, names = {}, {}, {}
 
 -- The schema is large and not needed before the first message.
@@ -21,8 +21,16 @@ function wire.send(name, message)
     varn.MsgManager:Instance():sendLuaMsg(assert(ids[name], name), #body, body)
 end
 
--- Whether it is still to be answered; for that thing, or for any. What costs something is not asked for again meanwhile.
+-- Whether it is still to be answered; for that thing, or for any.
 function wire.isUnderWay(name, thing) return varn.MsgManager:Instance():isUnderWay(ids[name], thing) end
+
+-- A button that asks for something rests until that has been dealt with, so nothing is asked for twice. A drag is no tap.
+function wire.onTap(button, name, message)
+    button:onClick(function()
+        if varn.DisplayUtil.ClickCheck(button, DRAG_POINTS) then wire.send(name, message) end
+    end)
+    button:restWhile(function() return wire.isUnderWay(name) end)
+end
 
 function wire.on(name, answer)
     local id = assert(ids[name], name)

@@ -254,6 +254,7 @@ const auto widget =
         .fn<&Widget::setHighlighted>("setHighlighted")
         .fn<&Widget::isEnabled>("isEnabled")
         .fn<&Widget::setEnabled>("setEnabled")
+        .fn<&Widget::restWhile>("restWhile")
         .fn<&Widget::isBright>("isBright")
         .fn<&Widget::setBright>("setBright")
         .fn<&Widget::touchBeganPosition>("touchBeganPosition")

@@ -36,75 +36,83 @@ enum Use { Paid, Soon, Free };
 // What somebody waits for in any case. Others need no row, unless several count as one.
 struct Row {
     int request;
-    int countsAs = request;
-    int function = 0; // the number under which the server takes diamonds for what is missing
-    int brings = 0;   // a battle or a view
     Use use = Paid;
+    int function = 0; // under which the server takes diamonds for what is missing
+    int countsAs = request;
 };
 namespace Pay = PaidFunction;
 // clang-format off
 constexpr Row kRows[] = {
-    {MsgId::CSBuyBuilding,                MsgId::CSBuyBuilding,           Pay::BuyBuilding},
-    {MsgId::CSUpgradeBuilding,            MsgId::CSUpgradeBuilding,       Pay::UpgradeBuilding},
-    {MsgId::CSCompleteUpgradeBuilding,    MsgId::CSUpgradeBuilding},
-    {MsgId::CSUpgradeWalls,               MsgId::CSUpgradeBuilding,       Pay::UpgradeWalls},
-    {MsgId::CSCompleteUpgradeWalls,       MsgId::CSUpgradeBuilding},
-    {MsgId::CSCompleteBuildingWorker,     MsgId::CSUpgradeBuilding},
-    {MsgId::CSFreeCompleteBuilding,       MsgId::CSUpgradeBuilding},
-    {MsgId::CSRemoveBuilding,             MsgId::CSUpgradeBuilding,       Pay::ClearObstacle},
-    {MsgId::CSAwakenBuildingWorker,       MsgId::CSBuyBuildingQueue},
-    {MsgId::CSBuildActors,                MsgId::CSBuildActors,           Pay::Train},
-    {MsgId::CSChangeActor,                MsgId::CSBuildActors,           Pay::ChangeTroops},
-    {MsgId::CSCancelBuildActors,          MsgId::CSBuildActors},
-    {MsgId::CSBuildAllActors,             MsgId::CSBuildActors,           Pay::TrainAll},
-    {MsgId::CSCompleteAllBuildingActors,  MsgId::CSCompleteBuildingActors},
-    {MsgId::CSBuildingPowerStrengthen,    MsgId::CSBuildingPowerStrengthen, Pay::PowerUpTower},
-    {MsgId::CSPowerStrengthenSkill,       MsgId::CSPowerStrengthenSkill,  Pay::PowerUpSkill},
-    {MsgId::CSUpgradeTech,                MsgId::CSUpgradeTech,           Pay::Research},
-    {MsgId::CSCompleteUpgradeTech,        MsgId::CSUpgradeTech},
-    {MsgId::CSFinishUpgradeTech,          MsgId::CSUpgradeTech},
-    {MsgId::CSAddMilitaryExp,             MsgId::CSAddMilitaryExp,        0, 0, Soon},
-    {MsgId::CSAutoAddMilitaryExp,         MsgId::CSAddMilitaryExp,        0, 0, Soon},
-    {MsgId::CSItemBagSell,                MsgId::CSItemUse},
-    {MsgId::CSBuyArenaShopItem,           MsgId::CSBuyArenaShopItem,      Pay::ArenaGoods},
-    {MsgId::CSBuyVipGift,                 MsgId::CSBuyVipGift,            0, 0, Soon},
-    {MsgId::CSChangeImageId,              MsgId::CSChangeImageId,         Pay::HeadPicture, 0, Soon},
-    {MsgId::CSChangeNameAndPhoto,         MsgId::CSChangeNameAndPhoto,    0, 0, Soon},
-    {MsgId::CSGetBoxReward,               MsgId::CSGetBoxReward,          0, 0, Soon},
-    {MsgId::CSReceiveDaliyRankReward,     MsgId::CSReceiveDaliyRankReward, 0, 0, Soon},
-    {MsgId::CSReceiveLiveness,            MsgId::CSReceiveLiveness,       0, 0, Soon},
-    {MsgId::CSReceiveLivenessReward,      MsgId::CSReceiveLivenessReward, 0, 0, Soon},
-    {MsgId::CSCompleteMonument,           MsgId::CSBuyMonument},
-    {MsgId::CSOpenedCloud,                MsgId::CSOpenedCloud,           Pay::OpenCloud},
-    {MsgId::CSInvadeFortress,             MsgId::CSInvadeFortress,        Pay::Invade},
-    {MsgId::CSSweepElite,                 MsgId::CSSweepElite,            Pay::Sweep},
-    {MsgId::CSShorternMatchTimeByDiamond, MsgId::CSShorternMatchTime},
+    {MsgId::CSBuyBuilding,                 Paid, Pay::BuyBuilding},
+    {MsgId::CSUpgradeBuilding,             Paid, Pay::UpgradeBuilding},
+    {MsgId::CSCompleteUpgradeBuilding,     Paid, 0,                    MsgId::CSUpgradeBuilding},
+    {MsgId::CSUpgradeWalls,                Paid, Pay::UpgradeWalls,    MsgId::CSUpgradeBuilding},
+    {MsgId::CSCompleteUpgradeWalls,        Paid, 0,                    MsgId::CSUpgradeBuilding},
+    {MsgId::CSCompleteBuildingWorker,      Paid, 0,                    MsgId::CSUpgradeBuilding},
+    {MsgId::CSFreeCompleteBuilding,        Paid, 0,                    MsgId::CSUpgradeBuilding},
+    {MsgId::CSRemoveBuilding,              Paid, Pay::ClearObstacle,   MsgId::CSUpgradeBuilding},
+    {MsgId::CSAwakenBuildingWorker,        Paid, 0,                    MsgId::CSBuyBuildingQueue},
+    {MsgId::CSBuildActors,                 Paid, Pay::Train},
+    {MsgId::CSChangeActor,                 Paid, Pay::ChangeTroops,    MsgId::CSBuildActors},
+    {MsgId::CSCancelBuildActors,           Paid, 0,                    MsgId::CSBuildActors},
+    {MsgId::CSBuildAllActors,              Paid, Pay::TrainAll,        MsgId::CSBuildActors},
+    {MsgId::CSCompleteAllBuildingActors,   Paid, 0,                    MsgId::CSCompleteBuildingActors},
+    {MsgId::CSBuildingPowerStrengthen,     Paid, Pay::PowerUpTower},
+    {MsgId::CSPowerStrengthenSkill,        Paid, Pay::PowerUpSkill},
+    {MsgId::CSUpgradeTech,                 Paid, Pay::Research},
+    {MsgId::CSCompleteUpgradeTech,         Paid, 0,                    MsgId::CSUpgradeTech},
+    {MsgId::CSFinishUpgradeTech,           Paid, 0,                    MsgId::CSUpgradeTech},
+    {MsgId::CSAddMilitaryExp,              Soon},
+    {MsgId::CSAutoAddMilitaryExp,          Soon, 0,                    MsgId::CSAddMilitaryExp},
+    {MsgId::CSItemBagSell,                 Paid, 0,                    MsgId::CSItemUse},
+    {MsgId::CSBuyArenaShopItem,            Paid, Pay::ArenaGoods},
+    {MsgId::CSBuyVipGift,                  Soon},
+    {MsgId::CSChangeImageId,               Soon, Pay::HeadPicture},
+    {MsgId::CSChangeNameAndPhoto,          Soon},
+    {MsgId::CSGetBoxReward,                Soon},
+    {MsgId::CSReceiveDaliyRankReward,      Soon},
+    {MsgId::CSReceiveLiveness,             Soon},
+    {MsgId::CSReceiveLivenessReward,       Soon},
+    {MsgId::CSCompleteMonument,            Paid, 0,                    MsgId::CSBuyMonument},
+    {MsgId::CSOpenedCloud,                 Paid, Pay::OpenCloud},
+    {MsgId::CSInvadeFortress,              Paid, Pay::Invade},
+    {MsgId::CSSweepElite,                  Paid, Pay::Sweep},
+    {MsgId::CSShorternMatchTimeByDiamond,  Paid, 0,                    MsgId::CSShorternMatchTime},
+    {MsgId::CSRefuseApply,                 Paid, 0,                    MsgId::CSAgreeApply},
+    {MsgId::CSAgreeInvite,                 Paid, 0,                    MsgId::CSAgreeApply},
+    {MsgId::CSRefuseInvite,                Paid, 0,                    MsgId::CSAgreeApply},
+    {MsgId::CSHelpSpeedUpAll,              Paid, 0,                    MsgId::CSHelpSpeedUp},
     // There is one battle at a time, whoever it is fought with.
-    {MsgId::CSAttackFortress,             MsgId::CSAttackFortress,        Pay::Attack,  MsgId::SCBattleInfo},
-    {MsgId::CSAbandonFortress,            MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSBattleReportRevenge,        MsgId::CSAttackFortress,        Pay::Revenge, MsgId::SCBattleInfo},
-    {MsgId::CSArenaMatchPlayer,           MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSNArenaChallenge,            MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSAttackElite,                MsgId::CSAttackFortress,        Pay::Mission, MsgId::SCBattleInfo},
-    {MsgId::CSBattleInfo,                 MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSSelfBattle,                 MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSDefenseEnterChallenge,      MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSEnterManualBossBattle,      MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSSeaStartBattle,             MsgId::CSAttackFortress,        0,            MsgId::SCBattleInfo},
-    {MsgId::CSViewFortress,               MsgId::CSViewFortress,             0, MsgId::SCViewFortress,           Free},
-    {MsgId::CSViewPlayer,                 MsgId::CSViewPlayer,               0, MsgId::SCViewFortress,           Free},
-    {MsgId::CSBattleReportRevengeView,    MsgId::CSBattleReportRevengeView,  0, MsgId::SCViewFortress,           Free},
-    {MsgId::CSViewNArenaChallengeHuman,   MsgId::CSViewNArenaChallengeHuman, 0, MsgId::SCViewFortress,           Free},
-    {MsgId::CSEnterContestedFortress,     MsgId::CSEnterContestedFortress,   0, MsgId::SCEnterContestedFortress, Free},
-    {MsgId::CSGetBattleReportView,        MsgId::CSGetBattleReportView,      0, MsgId::SCBattleReport,           Free},
-    {MsgId::CSGetLastBattleReportView,    MsgId::CSGetLastBattleReportView,  0, MsgId::SCBattleReportId,         Free},
+    {MsgId::CSAttackFortress,              Paid, Pay::Attack},
+    {MsgId::CSAbandonFortress,             Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSBattleReportRevenge,         Paid, Pay::Revenge,         MsgId::CSAttackFortress},
+    {MsgId::CSArenaMatchPlayer,            Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSNArenaChallenge,             Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSAttackElite,                 Paid, Pay::Mission,         MsgId::CSAttackFortress},
+    {MsgId::CSBattleInfo,                  Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSSelfBattle,                  Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSDefenseEnterChallenge,       Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSDefenseNextOrRetry,          Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSEnterManualBossBattle,       Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSSeaStartBattle,              Paid, 0,                    MsgId::CSAttackFortress},
     // Changes that may follow each other before the first one is answered.
-    {MsgId::CSMoveBuilding,               MsgId::CSMoveBuilding,          0, 0, Free},
-    {MsgId::CSMoveBuildings,              MsgId::CSMoveBuilding,          0, 0, Free},
-    {MsgId::CSChangeDeploymentMode,       MsgId::CSChangeDeploymentMode,  0, 0, Free},
-    {MsgId::CSChangeActorState,           MsgId::CSChangeActorState,      0, 0, Free},
-    {MsgId::CSSetHumanGuide,              MsgId::CSSetHumanGuide,         0, 0, Free},
-    {MsgId::CSServerTime,                 MsgId::CSServerTime,            0, 0, Free},
+    {MsgId::CSMoveBuilding,                Free},
+    {MsgId::CSMoveBuildings,               Free, 0,                    MsgId::CSMoveBuilding},
+    {MsgId::CSChangeDeploymentMode,        Free},
+    {MsgId::CSChangeActorState,            Free},
+    {MsgId::CSSetHumanGuide,               Free},
+    {MsgId::CSServerTime,                  Free},
+};
+
+// A view that the player waits for, and the message that has it.
+constexpr std::pair<int, int> kViews[] = {
+    {MsgId::CSViewFortress,                MsgId::SCViewFortress},
+    {MsgId::CSViewPlayer,                  MsgId::SCViewFortress},
+    {MsgId::CSBattleReportRevengeView,     MsgId::SCViewFortress},
+    {MsgId::CSViewNArenaChallengeHuman,    MsgId::SCViewFortress},
+    {MsgId::CSEnterContestedFortress,      MsgId::SCEnterContestedFortress},
+    {MsgId::CSGetBattleReportView,         MsgId::SCBattleReport},
+    {MsgId::CSGetLastBattleReportView,     MsgId::SCBattleReportId},
 };
 // clang-format on
 
@@ -182,10 +190,12 @@ std::string Deeds::sent(int id, std::string_view body)
         return {};
     }
     const Row* row = rowOf(deed.request);
-    if (!row) return {};
-    if (row->function) deed.function = row->function;
-    deed.brings = row->brings;
-    if (row->brings && row->brings != MsgId::SCBattleInfo) deed.view = views.await(id);
+    if (row && row->function) deed.function = row->function;
+    if (row && row->countsAs == MsgId::CSAttackFortress) deed.brings = MsgId::SCBattleInfo;
+    const auto* view = std::ranges::find(kViews, id, &std::pair<int, int>::first);
+    if (view == std::end(kViews)) return row ? ask() : std::string();
+    deed.brings = view->second;
+    deed.view = views.await(id);
     return ask();
 }
 

@@ -2,7 +2,6 @@
 // from it says in onBtnUse() what its button does.
 #pragma once
 
-#include "game/net/Deeds.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/list/DataGrid.h"
 #include "game/ui/touch/TapGuard.h"
@@ -25,10 +24,10 @@ public:
         this->m_fWidth = 760;
         this->m_fHeight = 116;
         if (!this->loadLayout("csd/panel/building_speed_item.csb", {})) return false;
-        this->root().tap("btn_use", [this] {
+        const auto use = [this] {
             if (!holdsButtons(*this->m_pGrid)) static_cast<Row*>(this)->onBtnUse();
-        });
-        this->root().restWhile("btn_use", [this] { return isUnderWay(MsgId::CSItemUse, this->m_data); });
+        };
+        this->root().tap("btn_use", use, MsgId::CSItemUse, [this] { return this->m_data; });
         DisplayUtil::setSwallowTouches(this->m_pCSBNode, "node_IconItem.size", false);
         DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false); // the row itself says what the item does
         return true;

@@ -40,20 +40,30 @@ PanelPart::Callback PanelPart::heard(const std::string& path, Callback callback)
     return [callback = std::move(callback), cue](engine::Widget* sender) { AudioManager::press(cue, [&] { callback(sender); }); };
 }
 
-void PanelPart::bindTap(const std::string& path, Callback callback, bool (*counts)(engine::Node*)) const
+PanelPart::Rest PanelPart::restFor(int request, std::optional<int64_t> thing)
 {
-    auto* widget = find<engine::Widget>(path);
-    if (!widget) return;
-    widget->setTouchEnabled(true);
-    widget->setSwallowTouches(false);
-    widget->onClick(engine::whileAlive(&m_owner, [callback = std::move(callback), counts](engine::Widget* sender) {
-        if (counts(sender)) callback(sender);
-    }));
+    return [request, thing] { return isUnderWay(request, thing); };
 }
 
-void PanelPart::restWhile(const std::string& path, int request, std::optional<int64_t> thing) const
+PanelPart::Rest PanelPart::restFor(int request, std::function<int64_t()> thing)
 {
-    restWhile(path, [request, thing] { return isUnderWay(request, thing); });
+    return [request, thing = std::move(thing)] { return isUnderWay(request, thing()); };
+}
+
+void PanelPart::bindClick(engine::Widget* widget, Callback callback, Rest rest) const
+{
+    if (!widget) return;
+    widget->onClick(engine::whileAlive(&m_owner, std::move(callback)));
+    widget->restWhile(rest ? engine::whileAlive(&m_owner, std::move(rest)) : Rest());
+}
+
+engine::Widget* PanelPart::transparent(const std::string& path) const
+{
+    auto* widget = find<engine::Widget>(path);
+    if (!widget) return nullptr;
+    widget->setTouchEnabled(true);
+    widget->setSwallowTouches(false);
+    return widget;
 }
 
 void PanelPart::fitted(const std::string& path, const std::string& words) const

@@ -5,6 +5,8 @@
 #include "game/core/config/LangManager.h"
 #include "game/core/node/DisplayUtil.h"
 
+#include <concepts>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -67,49 +69,70 @@ public:
     // A handler is a member function of the owner or a lambda; it takes the widget, or nothing. What has no sound of its own
     // gets the cue of a button that goes back, or that confirms. Scripts copy buttons and move them elsewhere: without its
     // owner a button does nothing.
-    template <class Handler>
-    void click(const std::string& path, Handler handler) const
+    //
+    // Whose handler asks the server for something says for what, and rests until that has been dealt with, in whatever panel
+    // it was asked: for any thing, for one, or for the one that it means by then. A condition is for what is no single request.
+    //
+    //     content.click("btn_buy", &SportModule::onBuyBattleTime, MsgId::CSBuyChallengeTimes);
+    //     content.click("btn_join", LeagueCSHelper::CSApply, MsgId::CSApply, [this] { return m_league.id(); });
+    template <class Handler, class... Request>
+    void click(const std::string& path, Handler handler, const Request&... request) const
     {
-        DisplayUtil::AddClickEventListener(m_node, path, engine::whileAlive(&m_owner, heard(path, bind(std::move(handler)))));
+        bindClick(find<engine::Widget>(path), heard(path, bind(std::move(handler), request...)), restFor(request...));
     }
     // For what lies in a list or on a map: the touch goes on to them, and a drag is no tap.
-    template <class Handler>
-    void tap(const std::string& path, Handler handler, bool (*counts)(engine::Node*) = &isTap) const
+    template <bool (*Counts)(engine::Node*) = &isTap, class Handler, class... Request>
+    void tap(const std::string& path, Handler handler, const Request&... request) const
     {
-        bindTap(path, heard(path, bind(std::move(handler))), counts);
+        const auto tapped = [callback = heard(path, bind(std::move(handler), request...))](engine::Widget* sender) {
+            if (Counts(sender)) callback(sender);
+        };
+        bindClick(transparent(path), tapped, restFor(request...));
     }
     // The same for a button on something that is tapped itself, and then hears nothing of it.
-    template <class Handler>
-    void tapAlone(const std::string& path, Handler handler) const
+    template <class Handler, class... Request>
+    void tapAlone(const std::string& path, Handler handler, const Request&... request) const
     {
-        tap(path, std::move(handler));
+        tap(path, std::move(handler), request...);
         DisplayUtil::setSwallowTouches(m_node, path, true);
     }
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
-    // What costs something rests until the server has answered: content.restWhile("btn_buy", MsgId::CSBuyShopItem), for one
-    // thing or for any. A condition is for things that change while the button is there.
-    void restWhile(const std::string& path, int request, std::optional<int64_t> thing = {}) const;
-    void restWhile(const std::string& path, std::function<bool()> condition) const
+    template <class... Request>
+    void restWhile(const std::string& path, const Request&... request) const
     {
-        if (auto* widget = find<engine::Widget>(path)) widget->restWhile(engine::whileAlive(&m_owner, std::move(condition)));
+        if (auto* widget = find<engine::Widget>(path)) widget->restWhile(engine::whileAlive(&m_owner, restFor(request...)));
     }
 
 private:
     using Callback = engine::Widget::ClickCallback;
+    using Rest = std::function<bool()>;
 
-    template <class Handler>
-    static Callback bind(Handler handler)
+    template <class Handler, class... Request>
+    static Callback bind(Handler handler, const Request&...)
     {
         if constexpr (std::is_invocable_v<Handler, engine::Widget*>) return handler;
         else return [handler](engine::Widget*) { handler(); };
     }
-    template <class Result, class M, class... Sender>
-    Callback bind(Result (M::*handler)(Sender...)) const
+    template <std::integral Number, class Thing>
+    static Callback bind(void (*send)(Number), int, const Thing& thing)
+    {
+        return [send, thing](engine::Widget*) {
+            if constexpr (std::is_invocable_v<Thing>) send(thing());
+            else send(thing);
+        };
+    }
+    template <class Result, class M, class... Sender, class... Request>
+    Callback bind(Result (M::*handler)(Sender...), const Request&...) const
     {
         return bind([owner = static_cast<M*>(&m_owner), handler](Sender... sender) { (owner->*handler)(sender...); });
     }
     static Callback heard(const std::string& path, Callback callback);
-    void bindTap(const std::string& path, Callback callback, bool (*counts)(engine::Node*)) const;
+    static Rest restFor(Rest condition = nullptr) { return condition; }
+    static Rest restFor(int request, std::optional<int64_t> thing = {});
+    static Rest restFor(int request, std::function<int64_t()> thing);
+    void bindClick(engine::Widget* widget, Callback callback, Rest rest) const;
+    // That lets touches through to what lies behind it.
+    engine::Widget* transparent(const std::string& path) const;
 
     engine::Node& m_owner;
     engine::Node* m_node;

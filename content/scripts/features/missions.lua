@@ -7,7 +7,7 @@ local MISSIONS = 190
 local BASES, STARS = 10, 3
 local MISSION_TARGET, CITY_BATTLE = 2, 1
 local WAVES, BOSS, HARBOUR, LAST_BATTLE = 101, 102, 103, 104
-local ROW_HEIGHT, DRAG_POINTS = 76, 8
+local ROW_HEIGHT = 76
 
 local challenges = {
     { barrier = WAVES, name = "waves", request = "CSDefenseEnterChallenge", fields = { state = 0 } },
@@ -24,12 +24,7 @@ local function close()
     panel, content = nil, nil
 end
 
--- A fight that is asked for again would begin anew.
-local function onTap(node, path, request, fields)
-    show.AddClickEventListener(node, path, function(button)
-        if show.ClickCheck(button, DRAG_POINTS) and not wire.isUnderWay "CSAttackFortress" then wire.send(request, fields) end
-    end)
-end
+local function onTap(node, path, request, fields) wire.onTap(show.GetChildByName(node, path), request, fields) end
 
 local function addBase(list, number, stars, isReached)
     local row = engine.LayoutLoader.load("csd/missions/base.csb")

@@ -11,6 +11,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
+#include <league_battle.fwd.h>
 #include <league_battle.pb.h>
 #include <shared.pb.h>
 
@@ -155,10 +156,11 @@ void GuildBattleInfo::offerEnd()
     if (!attackerWins) return;
     const bool win = *attackerWins == (attacker.leagueId == PlayerModel::Instance()->getHuman().unionid());
     content().title("btn_end", win ? "guild_say_win" : "guild_say_lose");
-    content().click("btn_end", [this, win] {
+    const auto announce = [this, win] {
         LeaguebattleCSHelper::CSLeagueBattleDirectAnnounced(win);
         remove();
-    });
+    };
+    content().click("btn_end", announce, MsgId::CSLeagueBattleDirectAnnounced);
 }
 
 // ---- The report

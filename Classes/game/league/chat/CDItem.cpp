@@ -6,6 +6,7 @@
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
+#include <league_events.fwd.h>
 #include <league_events.pb.h>
 #include <shared.pb.h>
 
@@ -23,12 +24,7 @@ int32_t mostHelpers()
 
 } // namespace
 
-bool CDItem::init()
-{
-    if (!loadLayout("csd/mainface/chat_item_guild_cd.csb")) return false;
-    root().tap("btn_help", &CDItem::onBtnClick);
-    return true;
-}
+bool CDItem::init() { return loadLayout("csd/mainface/chat_item_guild_cd.csb"); }
 
 void CDItem::setData(const HelpCall& data)
 {
@@ -38,6 +34,7 @@ void CDItem::setData(const HelpCall& data)
     const int64_t self = PlayerModel::Instance()->getHuman().id();
     const char* asks = call->type() == kForResearch ? "league_cd_tech_name" : "league_cd_building_name";
     const PanelPart cell = root();
+    cell.tap("btn_help", LeagueCSHelper::CSHelpSpeedUp, MsgId::CSHelpSpeedUp, call->id());
     cell.visible("btn_help", call->humanid() != self);
     cell.visible("txt_message_send", call->humanid() == self);
     cell.enabled("btn_help", std::ranges::count(call->helppersonid(), self) == 0);
@@ -46,7 +43,5 @@ void CDItem::setData(const HelpCall& data)
     cell.plain("txt_num", engine::format("%d/%d", call->helpamount(), mostHelpers()));
     countDown(cell.node("txt_cd_time"), data.work.left(), {.words = timeInWords});
 }
-
-void CDItem::onBtnClick() { LeagueCSHelper::CSHelpSpeedUp(m_data.event->id()); }
 
 } // namespace varn

@@ -13,9 +13,6 @@ public:
 
     bool init() override;
     void setData(const HelpCall& call) override;
-
-private:
-    void onBtnClick();
 };
 
 } // namespace varn

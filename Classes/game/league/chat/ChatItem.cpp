@@ -4,12 +4,14 @@
 #include "game/core/base/TimeUtil.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/PlayerModel.h"
+#include "game/league/guild/GuildUtil.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/panels/PanelEvents.h"
 #include "game/panels/PickedLine.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PlayerMarks.h"
 
+#include <battle_report.fwd.h>
 #include <shared.pb.h>
 
 #include <utility>
@@ -34,7 +36,7 @@ bool ChatItem::init()
 {
     if (!loadLayout("csd/mainface/chat_item_private.csb")) return false;
     root().tap("btn_1", &ChatItem::onBtnClick);
-    root().tapAlone("report.play", &ChatItem::reportBtnClick);
+    root().tapAlone("report.play", &ChatItem::reportBtnClick, MsgId::CSGetBattleReportView, [this] { return m_data.jsonData.battleId; });
     root().visible("report", false);
     for (const auto& [layout, kind] : {std::pair{&m_notice, "notice"}, {&m_alert, "alert"}, {&m_message, "message"}}) {
         *layout = DisplayUtil::CsbnodeByName(engine::format("csd/mainface/chat_item_%s.csb", kind));
@@ -77,8 +79,7 @@ void ChatItem::setDataSend()
     const bool withPost = m_data.channel == ChatData::League && m_data.unionRole > 0;
     root().visible("txt_title", false);
     showName(m_data.sendHumanName, kNameX, m_data.sendHumanVipLevel);
-    showCut(root(), "txt_guild",
-            withPost ? LangManager::Instance()->getStr(engine::format("guild_job%d", m_data.unionRole)) : m_data.unionName);
+    showCut(root(), "txt_guild", withPost ? GuildUtil::roleName(m_data.unionRole) : m_data.unionName);
     root().visible("report", m_data.jsonContent);
     if (m_data.jsonContent) showBattle();
 }

@@ -11,6 +11,8 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
+#include <league.fwd.h>
+
 namespace varn {
 
 bool ChatMenuModule::init()
@@ -21,7 +23,7 @@ bool ChatMenuModule::init()
     menu.click("btn_1", &ChatMenuModule::onBtnInfo);
     menu.click("btn_3", &ChatMenuModule::onBtnCheck);
     menu.click("btn_4", &ChatMenuModule::onBtnChat);
-    menu.click("btn_5", &ChatMenuModule::onBtnZ);
+    menu.click("btn_5", &ChatMenuModule::onBtnZ, MsgId::CSInviteHuman, [this] { return m_line.sendHumanId; });
     menu.click("btn_7", &ChatMenuModule::onBtnSendMail);
     updateShieldState();
     if (const engine::Node* ground = menu.node("bg")) m_fullHeight = ground->contentSize().height;

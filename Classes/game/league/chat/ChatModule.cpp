@@ -16,6 +16,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
+#include <league_events.fwd.h>
 #include <league_events.pb.h>
 #include <shared.pb.h>
 
@@ -83,7 +84,7 @@ PANEL(ChatModule, "csd/mainface/chat_view.csb")
     bindCloseButtons();
     content.click("node_guild_empty.btn_1", &ChatModule::onOpenGuild);
     content.click("node_guild_send_resource.btn_1", [] { ModuleManager::Instance()->showModule(ModuleId::GuildSendGiftPlayer); });
-    content.click("node_guild_help.btn_1", &ChatModule::onHelpAll);
+    content.click("node_guild_help.btn_1", &ChatModule::onHelpAll, MsgId::CSHelpSpeedUpAll);
     content.click("btn_send", &ChatModule::onSendMsg);
     makeLists();
     makeInputs();

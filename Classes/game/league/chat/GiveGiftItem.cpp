@@ -4,7 +4,6 @@
 #include "game/core/base/StringUtil.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/touch/TapGuard.h"
@@ -39,15 +38,7 @@ std::string giftIcon(int32_t resourceType)
     return ofTheSea || (currency >= CurrencyType::Diamond && currency <= CurrencyType::Crystal) ? currencyIcon(currency) : "";
 }
 
-bool GiveGiftItem::init()
-{
-    if (!loadLayout("csd/mainface/chat_item_guild_resource.csb")) return false;
-    root().tap("btn_receive", &GiveGiftItem::onBtnClick);
-    root().tap("btn_receive_out", &GiveGiftItem::onBtnOutClick);
-    for (const char* button : {"btn_receive", "btn_receive_out"})
-        root().restWhile(button, [this] { return m_data.getData() && isUnderWay(MsgId::CSObtainPresent, m_data.getData()->id()); });
-    return true;
-}
+bool GiveGiftItem::init() { return loadLayout("csd/mainface/chat_item_guild_resource.csb"); }
 
 void GiveGiftItem::setData(const GiveGiftData& gift)
 {
@@ -61,6 +52,8 @@ void GiveGiftItem::setData(const GiveGiftData& gift)
     cell.image("icon_res", giftIcon(present.resourcetype()));
     cell.text("txt_title", "gift_title");
     showCut(cell, "txt_send_player", LangManager::Instance()->getFormatStr("give_gift_player", present.sendername()));
+    cell.tap("btn_receive", &GiveGiftItem::onBtnClick, MsgId::CSObtainPresent, present.id());
+    cell.tap("btn_receive_out", &GiveGiftItem::onBtnOutClick, MsgId::CSObtainPresent, present.id());
     cell.enabled("btn_receive", present.status() == Waiting);
     cell.enabled("btn_receive_out", !received);
     for (const char* button : {"btn_receive", "btn_receive_out"}) cell.title(button, received ? "already_get" : "get");

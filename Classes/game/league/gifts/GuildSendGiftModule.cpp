@@ -56,8 +56,7 @@ PANEL(GuildSendGiftModule, "csd/guild/guild_send_help.csb")
 {
     bg.text("node_content.txt_title", "give_select_player");
     bindCloseButtons();
-    content.click("btn_send", &GuildSendGiftModule::onBtn1);
-    content.restWhile("btn_send", MsgId::CSSendPresent);
+    content.click("btn_send", &GuildSendGiftModule::onBtn1, MsgId::CSSendPresent);
     for (const Share& share : kShares) content.click(share.button, [this, &share] { onBtnSelectResourceNum1(share.percent); });
     for (size_t i = 0; i < std::size(kResources); ++i) content.click(kResources[i].button, [this, i] { onBtnSelectResource(i); });
     for (const char* amount : {kAmount, kTax, kTotal}) content.plain(amount, {});

@@ -95,8 +95,7 @@ PANEL(GuildCreateTab, "csd/guild/guild_creat.csb")
 {
     GuildUtil::typeInto(content, kName, GuildConstant::NameLength, {.fontSize = kFontSize});
     buildForm();
-    content.click("btn_creat", &GuildCreateTab::onCreate);
-    content.restWhile("btn_creat", MsgId::CSCreateLeague);
+    content.click("btn_creat", &GuildCreateTab::onCreate, MsgId::CSCreateLeague);
     if (const auto* price = rowOf<ConfCreateGuild>(kPriceRow)) content.plain("btn_creat.txt_prize", std::to_string(price->resourceNum));
 }
 
@@ -126,7 +125,7 @@ void GuildCreateTab::onCreate()
 PANEL(GuildEditTab, "csd/guild/guild_edit.csb")
 {
     buildForm();
-    content.click("btn_creat", &GuildEditTab::onSave);
+    content.click("btn_creat", &GuildEditTab::onSave, MsgId::CSEditLeague);
 }
 
 void GuildEditTab::updateView()

@@ -17,6 +17,7 @@
 #include "game/ui/PlayerMarks.h"
 #include "game/ui/dialogs/TipsPanelAskModule.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
 
 #include <algorithm>
@@ -73,7 +74,7 @@ PANEL(GuildInfoTab, kLayout)
     content.click("btn_2", &GuildInfoTab::onEditBtn);
     content.click("btn_3", &GuildInfoTab::onChat);
     content.click("btn_4", &GuildInfoTab::onRecruit);
-    content.click("btn_exit", &GuildInfoTab::onQuit);
+    content.click("btn_exit", &GuildInfoTab::onQuit, MsgId::CSLeaveOut);
     content.click("btn_mail", MailWriteModule::writeToLeague);
     listen(Event::OwnLeagueChanged, [this] { show(); });
     listen(Event::LeagueSignInChanged, &GuildInfoTab::updateSignMark);
@@ -136,7 +137,7 @@ PANEL(GuildInfoTabOther, kLayout)
 {
     makeList();
     for (const char* button : {"btn_join", "btn_1", "btn_2", "btn_3", "btn_4", "btn_exit", "btn_mail"}) content.visible(button, false);
-    content.click("btn_join", &GuildInfoTabOther::onJoin);
+    content.click("btn_join", LeagueCSHelper::CSApply, MsgId::CSApply, [this] { return m_league.id(); });
 }
 
 void GuildInfoTabOther::setLeague(const msg::SCGetLeagueInfo& message)
@@ -156,11 +157,6 @@ void GuildInfoTabOther::updateView()
     if (!league) return;
     showLeague(*league, m_members, compairFunc);
     content().visible("btn_join", PlayerModel::Instance()->getHuman().unionid() != league->id());
-}
-
-void GuildInfoTabOther::onJoin()
-{
-    if (m_league.getData()) LeagueCSHelper::CSApply(m_league.getData()->id());
 }
 
 } // namespace varn

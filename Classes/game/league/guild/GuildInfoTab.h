@@ -46,8 +46,6 @@ class GuildInfoTabOther : public GuildCardTab {
     static bool compairFunc(const GuildMemberData& one, const GuildMemberData& other);
 
 private:
-    void onJoin();
-
     GuildData m_league;
     std::vector<GuildMemberData> m_members;
 };

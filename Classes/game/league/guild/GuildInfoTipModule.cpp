@@ -12,6 +12,7 @@
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
 
 namespace varn {
@@ -49,10 +50,14 @@ bool GuildInfoTipModule::init()
 void GuildInfoTipModule::bindButtons()
 {
     using Menu = GuildInfoTipModule;
-    using Deed = void (Menu::*)();
-    constexpr Deed visit = &Menu::onBtnfangwen, league = &Menu::onBtnjuntuan, invite = &Menu::onBtnzhaomu, drill = &Menu::onBtnyanxi,
-                   impeach = &Menu::onBtntanhe, kick = &Menu::onBtntichu, transfer = &Menu::onBtnzhuanrang, promote = &Menu::onBtnjinsheng,
-                   demote = &Menu::onBtnjiangji, none = nullptr;
+    struct Deed {
+        void (Menu::*handler)() = nullptr;
+        int request = 0;
+    };
+    constexpr Deed visit{&Menu::onBtnfangwen}, league{&Menu::onBtnjuntuan}, invite{&Menu::onBtnzhaomu, MsgId::CSInviteHuman},
+        drill{&Menu::onBtnyanxi}, impeach{&Menu::onBtntanhe, MsgId::CSImpeach}, kick{&Menu::onBtntichu, MsgId::CSKickMember},
+        transfer{&Menu::onBtnzhuanrang, MsgId::CSChangeRole}, promote{&Menu::onBtnjinsheng, MsgId::CSChangeRole},
+        demote{&Menu::onBtnjiangji, MsgId::CSChangeRole}, none;
     // clang-format off
     constexpr struct { Kind kind; Deed buttons[kButtons]; } kMenus[] = {
         {OfStranger,             {visit}},
@@ -67,7 +72,8 @@ void GuildInfoTipModule::bindButtons()
     // clang-format on
     for (const auto& [kind, buttons] : kMenus)
         for (int button = 1; button <= kButtons; ++button)
-            if (const Deed deed = buttons[button - 1]) menu(kind).click(buttonPath(button), deed);
+            if (const Deed& deed = buttons[button - 1]; deed.handler)
+                menu(kind).click(buttonPath(button), deed.handler, deed.request, [this] { return m_member.id(); });
     for (const Kind kind : {LeadersRoles, DeputysRoles, MarshalsRoles})
         for (int button = 1; button <= kButtons; ++button) menu(kind).click(buttonPath(button), [this, button] { onBtnChangeJob(button); });
 }
@@ -127,7 +133,7 @@ void GuildInfoTipModule::showRoles(Kind kind)
     holdButtons(*this);
     for (int button = kind == MarshalsRoles ? 2 : 1; button <= kButtons; ++button) {
         const GuildJob role = roleOf(button);
-        const std::string name = LangManager::Instance()->getStr(engine::format("guild_job%d", role));
+        const std::string name = GuildUtil::roleName(role);
         const int32_t holders = GuildModel::Instance()->getGuildfuPostNum(role);
         const auto* post = role == GuildRole::Member ? nullptr : rowOf<ConfUnionPost>(role);
         menu(kind).plainTitle(buttonPath(button), post ? engine::format("%s(%d/%d)", name, holders, post->humanNumber)

@@ -8,6 +8,7 @@
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
 
 #include <algorithm>
@@ -17,8 +18,9 @@ namespace varn {
 bool GuildInfoMemberApplyItem::init()
 {
     if (!loadLayout("csd/guild/guild_item_todo.csb", {"size"})) return false;
-    root().click("btn_yes", &GuildInfoMemberApplyItem::onGet);
-    root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse);
+    const auto shown = [this] { return m_shown.id(); };
+    root().click("btn_yes", &GuildInfoMemberApplyItem::onGet, MsgId::CSAgreeApply, shown);
+    root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse, MsgId::CSAgreeApply, shown);
     root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo);
     for (const char* button : {"btn_yes", "btn_no", "btn_info"})
         DisplayUtil::AddTouchEventListener(m_pCSBNode, button, engine::whileAlive(this, [this](engine::Widget*, engine::TouchPhase phase) {

@@ -6,6 +6,7 @@
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
 
 #include <algorithm>
@@ -57,7 +58,7 @@ PANEL(GuildPlayerSearchTab, "csd/guild/guild_player_search.csb")
     m_list = makeRecycleGrid<GuildPlayerList>(listPlace(), guildRowSize(kRow));
     GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, {.fontSize = 20, .startsEmpty = true});
     content.title("btn_search", "guild_node_friend");
-    content.click("btn_search", &GuildPlayerSearchTab::onSearchClick);
+    content.click("btn_search", &GuildPlayerSearchTab::onSearchClick, MsgId::CSSearchPlayer);
     listen(Event::SCSearchPlayer, &GuildPlayerSearchTab::onFound);
 }
 

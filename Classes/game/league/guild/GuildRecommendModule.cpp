@@ -22,9 +22,8 @@ PANEL(GuildRecommendModule, "csd/guild/guild_search_recommend.csb")
 {
     bg.text("node_content.txt_title", "guild_recommend_title");
     bindCloseButtons();
-    content.click("btn_send", &GuildRecommendModule::onBtn1);
-    content.restWhile("btn_send", MsgId::CSAdvertiseLeague);
-    content.click("btn_change_notice", &GuildRecommendModule::onBtn2);
+    content.click("btn_send", &GuildRecommendModule::onBtn1, MsgId::CSAdvertiseLeague);
+    content.click("btn_change_notice", &GuildRecommendModule::onBtn2, MsgId::CSEditAdvertiseLeague);
     content.plain("btn_send.txt_prize", std::to_string(GuildUtil::constant(GuildConstant::AdvertisementPrice)));
     placeInputOver(content.find<engine::Label>("txt_content"), {.maxLength = GuildUtil::constant(GuildConstant::AdvertisementLength)});
     listen(Event::LeagueListChanged, &GuildRecommendModule::showOffer);

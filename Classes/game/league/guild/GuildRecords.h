@@ -25,6 +25,7 @@ public:
         else if (!m_copy) m_copy = std::make_shared<const Message>();
     }
     const Message* getData() const { return m_copy.get(); }
+    int64_t id() const { return m_copy ? m_copy->id() : 0; }
 
 private:
     std::shared_ptr<const Message> m_copy;

@@ -8,6 +8,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
 
 namespace varn {
@@ -25,7 +26,7 @@ bool GuildSearchItem::init()
     addChild(m_advertised);
     m_advertised->setVisible(false);
     for (const PanelPart& row : {root(), PanelPart(*this, m_advertised)}) {
-        row.tap("btn_info", &GuildSearchItem::onGet);
+        row.tap("btn_info", LeagueCSHelper::CSGetLeagueInfo, MsgId::CSGetLeagueInfo, [this] { return m_data.id(); });
         for (const char* path : {"size", "bg"}) DisplayUtil::setSwallowTouches(row.node(), path, false);
     }
     return true;
@@ -49,18 +50,13 @@ void GuildSearchItem::setData(const GuildData& record)
     if (advertisement) showCut(row, "txt_desc_0", LangManager::Instance()->getFormatStr("guild_recommend", advertisement->content()));
 }
 
-void GuildSearchItem::onGet()
-{
-    if (m_data.getData()) LeagueCSHelper::CSGetLeagueInfo(m_data.getData()->id());
-}
-
 PANEL(GuildSearchTab, "csd/guild/guild_search.csb")
 {
     m_list = makeRecycleGrid<GuildSearchList>(listPlace(tabName()), guildRowSize(kAdvertisedRow));
     GuildUtil::typeInto(content, "txt_input", GuildConstant::SearchLength, {.fontSize = 20, .startsEmpty = true});
     content.title("btn_search", "guild_node_guild_2_tab_2");
     content.text("txt_guild_name", "guild_name");
-    content.click("btn_search", &GuildSearchTab::onSearchClick);
+    content.click("btn_search", &GuildSearchTab::onSearchClick, MsgId::CSSearchLeague);
     content.click("btn_1", [] { ModuleManager::Instance()->showModule(ModuleId::GuildRecommend); });
     listen(Event::LeagueListChanged, [this] { show(); });
 }

@@ -19,8 +19,6 @@ public:
     void setData(const GuildData& record) override;
 
 private:
-    void onGet();
-
     engine::WeakPtr<engine::Node> m_advertised;
 };
 

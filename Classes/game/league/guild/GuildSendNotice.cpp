@@ -4,6 +4,8 @@
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/PanelKit.h"
 
+#include <league.fwd.h>
+
 namespace varn {
 
 MODULE(GuildSendNotice, ModuleId::GuildSendNotice)
@@ -11,7 +13,7 @@ MODULE(GuildSendNotice, ModuleId::GuildSendNotice)
 PANEL(GuildSendNotice, "csd/guild/guild_send_notice.csb")
 {
     GuildUtil::typeInto(content, "txt_content", GuildConstant::NoticeLength, {.fontSize = 20});
-    content.click("btn_send", &GuildSendNotice::onSearchClick);
+    content.click("btn_send", &GuildSendNotice::onSearchClick, MsgId::CSSendNotice);
     content.click("btn_cancel", &GuildSendNotice::onCanleClick);
     bg.text("node_content.txt_title", "guild_notice_title");
     for (const char* path : {"node_content.btn_close", "panel_close_self"}) bg.click(path, &GuildSendNotice::onCanleClick);

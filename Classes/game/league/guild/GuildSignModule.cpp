@@ -11,6 +11,7 @@
 #include "game/ui/UiEvents.h"
 
 #include <league.pb.h>
+#include <league_events.fwd.h>
 
 #include <algorithm>
 #include <utility>
@@ -62,12 +63,7 @@ int32_t rowsFor(int32_t days) { return days / kColumns + (days % kColumns > 0 ? 
 
 // ---- A day
 
-bool GuildSignItem::init()
-{
-    if (!loadLayout("csd/guild/guild_sign_item.csb")) return false;
-    root().tap("size", &GuildSignItem::onBtn1);
-    return true;
-}
+bool GuildSignItem::init() { return loadLayout("csd/guild/guild_sign_item.csb"); }
 
 bool GuildSignItem::isTaken() const
 {
@@ -85,12 +81,8 @@ void GuildSignItem::setData(const ItemStruct& reward)
 {
     m_data = reward;
     showReward(root(), reward, isTaken(), isDue());
-}
-
-void GuildSignItem::onBtn1()
-{
-    if (isDue()) LeagueCSHelper::CSLeagueSign();
-    else askForTip(m_data);
+    if (isDue()) root().tap("size", LeagueCSHelper::CSLeagueSign, MsgId::CSLeagueSign);
+    else root().tap("size", [reward] { askForTip(reward); });
 }
 
 // ---- The rules
@@ -119,7 +111,7 @@ PANEL(GuildSignModule, "csd/common/PanelTemplateSmall_guild_sign.csb")
     content.click("btn_close", &GuildSignModule::close);
     content.click("btn_help", &GuildSignModule::onHelp);
     for (int32_t box = 1; box <= kBoxes; ++box) {
-        content.click(boxPath(box) + ".size", [box] { LeagueCSHelper::CSObatainLeagueSign(box); });
+        content.click(boxPath(box) + ".size", LeagueCSHelper::CSObatainLeagueSign, MsgId::CSObatainLeagueSign, box);
         content.click(boxPath(box) + ".btn_1", [this, box] { onGetRewardTip(box); });
     }
     listen(Event::LeagueSignInChanged, &GuildSignModule::updateView);

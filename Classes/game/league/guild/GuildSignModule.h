@@ -23,7 +23,6 @@ public:
     void setData(const ItemStruct& reward) override;
 
 private:
-    void onBtn1();
     bool isTaken() const;
     bool isDue() const;
 };

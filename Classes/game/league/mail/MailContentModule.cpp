@@ -10,6 +10,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/WholeText.h"
 
+#include <payment_mail.fwd.h>
 #include <payment_mail.pb.h>
 
 namespace varn {
@@ -26,7 +27,8 @@ PANEL(MailContentModule, "csd/panel/mail_content_view.csb")
     m_attachments = makeStrip<IconItem::Grid>(content.find<engine::ScrollView>("node_attachment.scroll_item"));
     bindCloseButtons();
     content.click("btn_reply", &MailContentModule::onBtnReply);
-    content.click("node_attachment.btn_get", &MailContentModule::onBtnGet);
+    content.click("node_attachment.btn_get", &MailContentModule::onBtnGet, MsgId::CSPickupMailItem,
+                  [] { return MailModel::Instance()->getSelectedMailId(); });
     redrawOn(&MailContentModule::updateView, Event::MailsChanged);
 }
 

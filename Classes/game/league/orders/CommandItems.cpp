@@ -3,7 +3,6 @@
 #include "game/config/ConfWorldDuty.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
@@ -84,15 +83,7 @@ void CommandHeadItem::updateCountdown()
 
 // ---- Orders
 
-bool CommandItem::init()
-{
-    if (!loadLayout("csd/panel/conquer_order_item.csb", {"size", "btn_produce"})) return false;
-    root().tap("btn_yes", [this] {
-        if (m_data.getData()) CommandCSHelper::CSExcuteCommand(m_data.getData()->id());
-    });
-    root().restWhile("btn_yes", [this] { return m_data.getData() && isUnderWay(MsgId::CSExcuteCommand, m_data.getData()->id()); });
-    return true;
-}
+bool CommandItem::init() { return loadLayout("csd/panel/conquer_order_item.csb", {"size", "btn_produce"}); }
 
 void CommandItem::setData(const CommandItemData& record)
 {
@@ -113,6 +104,7 @@ void CommandItem::setData(const CommandItemData& record)
     row.format("txt_2.txt_num", "command_cost_contrib", duty ? std::abs(duty->finish2) : 0);
     showStatus(order.status());
     row.enabled("btn_yes", true);
+    row.tap("btn_yes", CommandCSHelper::CSExcuteCommand, MsgId::CSExcuteCommand, order.id());
     countDown(row.node("txt_desc_0"), order.status() == Open ? m_data.time.left() : 0,
               {countdownIn("command_item_countdown"), [this] { onTimeOver(); }});
 }

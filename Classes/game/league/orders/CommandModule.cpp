@@ -15,6 +15,8 @@
 
 #include <league.fwd.h>
 #include <league.pb.h>
+#include <monument_shop.fwd.h>
+#include <world.fwd.h>
 #include <world.pb.h>
 
 #include <algorithm>
@@ -55,13 +57,12 @@ PANEL(CommandModule, "csd/panel/conquer_order_view.csb")
 {
     bindCloseButtons();
     setTitle(LangManager::Instance()->getStr("command_title"));
-    content.click("node_bar.node_destory.btn_1", &CommandModule::onBtnDestory);
-    content.click("node_bar.node_run.btn_1", &CommandModule::onBtnEscape);
+    content.click("node_bar.node_destory.btn_1", &CommandModule::onBtnDestory, MsgId::CSDisconnectFortress);
+    content.click("node_bar.node_run.btn_1", &CommandModule::onBtnEscape, MsgId::CSFuncNeedResource);
     content.click("node_bar.btn_info", &CommandModule::onBtnInfo);
     content.click("btn_use_1", [this] { showForm(false); });
     content.click("btn_use_2", [this] { showForm(true); });
-    content.click("node_2.btn_use", &CommandModule::onBtnExeCmd);
-    content.restWhile("node_2.btn_use", MsgId::CSPublishCommand);
+    content.click("node_2.btn_use", &CommandModule::onBtnExeCmd, MsgId::CSPublishCommand);
     for (const auto& [path, currency] : kResourceButtons) content.click(path, [this, currency] { chooseResource(currency); });
     DisplayUtil::AddSliderEventListener(content.node(), "node_2.bg.slider", engine::whileAlive(this, [this](engine::Slider* slider, int) {
                                             m_amount = static_cast<int32_t>(int64_t{availableOf(m_currency)} * slider->percent() / 100);

@@ -11,6 +11,7 @@
 #include "game/ui/PanelKit.h"
 
 #include <arena.pb.h>
+#include <battle_report.fwd.h>
 #include <elite_arena.pb.h>
 
 namespace varn {
@@ -59,7 +60,9 @@ bool ArenaReportLine::setUp(const char* layout)
 {
     if (!loadLayout(layout)) return false;
     root().tap("btn_info", [this] { askForPlayerTip(*this, m_data.opponentId); });
-    root().tap("btn_get", [this] { CustomMsgHelper::CSBattleReview(m_data.recordId, ""); });
+    const auto record = [this] { return m_data.recordId; };
+    root().tap(
+        "btn_get", [this] { CustomMsgHelper::CSBattleReview(m_data.recordId, ""); }, MsgId::CSGetBattleReportView, record);
     schedule([this](float) { updateTime(); }, "age", 1);
     return true;
 }

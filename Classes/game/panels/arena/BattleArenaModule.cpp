@@ -12,6 +12,7 @@
 #include "game/ui/PlayerMarks.h"
 #include "game/panels/FightChecks.h"
 
+#include <elite_arena.fwd.h>
 #include <elite_arena.pb.h>
 #include <shared.pb.h>
 
@@ -37,10 +38,8 @@ PANEL(BattleArenaModule, "csd/battlearena/battlearena_view.csb")
     content.text("btn_integral_reward.txt", "battlearena_view_txt_3");
     content.text("btn_shop.txt", "battlearena_view_txt_4");
     content.text("btn_rank.txt", "battlearena_view_txt_5");
-    content.click("btn_reward", [] { NarenaCSHelper::CSReceiveDaliyRankReward(); });
-    content.restWhile("btn_reward", MsgId::CSReceiveDaliyRankReward);
-    content.click("btn_buy_attack_number", &BattleArenaModule::onBuyBattleTime);
-    content.restWhile("btn_buy_attack_number", MsgId::CSBuyNArenaChallenge);
+    content.click("btn_reward", NarenaCSHelper::CSReceiveDaliyRankReward, MsgId::CSReceiveDaliyRankReward);
+    content.click("btn_buy_attack_number", &BattleArenaModule::onBuyBattleTime, MsgId::CSBuyNArenaChallenge);
     content.click("btn_rank", opens(ModuleId::ArenaRank));
     content.click("btn_report", opens(ModuleId::ArenaReport));
     content.click("btn_shop", opens(ModuleId::ArenaShop));

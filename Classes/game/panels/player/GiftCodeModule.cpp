@@ -4,13 +4,15 @@
 #include "game/net/requests/GiftCSHelper.h"
 #include "game/ui/PanelKit.h"
 
+#include <activities_first.fwd.h>
+
 namespace varn {
 
 MODULE(GiftCodeModule, ModuleId::GiftCode)
 PANEL(GiftCodeModule, "csd/panel/cdkey_content_write.csb")
 {
     bindCloseButtons();
-    content.click("btn_1", &GiftCodeModule::onExchange);
+    content.click("btn_1", &GiftCodeModule::onExchange, MsgId::CSGift);
     m_input = placeInput(content.node("input_bg_port"), {.maxLength = 32, .fontSize = 32});
     if (m_input) m_input->setDelegate(this);
 }

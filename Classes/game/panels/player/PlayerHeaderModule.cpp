@@ -25,8 +25,7 @@ PANEL(PlayerHeaderModule, "csd/panel/player_head_view.csb")
     }
     setTitle(LangManager::Instance()->getStr("playerheader_title"));
     bindCloseButtons();
-    content.click("btn_yes", &PlayerHeaderModule::onOkBtn);
-    content.restWhile("btn_yes", MsgId::CSChangeImageId);
+    content.click("btn_yes", &PlayerHeaderModule::onOkBtn, MsgId::CSChangeImageId);
     // Some layouts come with a preview of a picture, for which this panel has no use.
     DisplayUtil::PauseNodeAnimation(content.node("node_photo_item"), 0);
     for (const char* path : {"node_photo_item", "panel_close_self"}) content.visible(path, false);

@@ -13,6 +13,7 @@
 #include "game/ui/ModuleManager.h"
 
 #include <city.pb.h>
+#include <league.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -39,7 +40,9 @@ bool RankInfoTipModule::init()
     if (!m_leagueForm) return false;
     bindActions({*this, m_mainForm});
     bindActions({*this, m_leagueForm});
-    PanelPart(*this, m_leagueForm).click("node_content.btn_recruit", &RankInfoTipModule::onBtnRecruit);
+    PanelPart(*this, m_leagueForm).click("node_content.btn_recruit", &RankInfoTipModule::onBtnRecruit, MsgId::CSInviteHuman, [this] {
+        return m_playerId;
+    });
     return true;
 }
 

@@ -75,8 +75,7 @@ PANEL(ShopBuyModule, "csd/panel/shopmall_buy_view.csb")
     bindCloseButtons();
     bg.text("node_content.txt_title", "shopmall_buy_title");
     content.text("btn_buy.txt", "buy");
-    content.click("btn_buy", &ShopBuyModule::onBuy);
-    content.restWhile("btn_buy", [this] { return m_goods && isUnderWay(request(), m_goods->index()); });
+    content.click("btn_buy", &ShopBuyModule::onBuy, [this] { return m_goods && isUnderWay(request(), m_goods->index()); });
     for (const char* path : {"btn_reduce", "btn_plus"}) content.enabled(path, false);
     listen(Event::ShopGoodsChanged, [this] {
         if (!isOnOffer()) remove();

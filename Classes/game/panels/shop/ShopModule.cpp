@@ -3,7 +3,6 @@
 #include "game/config/ConfRefreshCost.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/ShopCSHelper.h"
 #include "game/panels/arena/ArenaKit.h"
@@ -31,7 +30,7 @@ const ConfRefreshCost* priceOfNextRefresh(const msg::SCArenaShopInfo& info)
 
 // ---- Both
 
-void GoodsModule::setUpGoods(int columns, const engine::Vec2& margin)
+void GoodsModule::setUpGoods(int columns, const engine::Vec2& margin, int refresh)
 {
     bindCloseButtons();
     const ShopItem* cell = ShopItem::create(nullptr);
@@ -39,8 +38,8 @@ void GoodsModule::setUpGoods(int columns, const engine::Vec2& margin)
         content().find<engine::ScrollView>("Scroll"), cell ? engine::Size(cell->getWidth(), cell->getHeight()) : engine::Size(), columns);
     m_grid->m_fStartX = margin.x;
     m_grid->m_fStartY = margin.y;
-    content().click("btn_refresh", [this] { onrefresh(); });
-    content().restWhile("btn_refresh", [] { return isUnderWay(MsgId::CSRefreshShop) || isUnderWay(MsgId::CSRefreshArenaShop); });
+    content().click(
+        "btn_refresh", [this] { onrefresh(); }, refresh);
     listen(Event::ShopGoodsChanged, [this] { updateView(); });
     listen(Event::ShopRefreshed, [this] { showTime(); });
     schedule([this](float) { tick(); }, "refreshTime", 1);
@@ -83,7 +82,7 @@ MODULE(ShopModule, ModuleId::Shop)
 PANEL(ShopModule, "csd/panel/shopmall_view.csb")
 {
     constexpr int kColumns = 3;
-    setUpGoods(kColumns, {10, 50});
+    setUpGoods(kColumns, {10, 50}, MsgId::CSRefreshShop);
     bg.text("node_content.txt_title", "shop_time_title");
     for (const char* path : {"title_refresh_num", "txt_refresh_num"}) content.visible(path, human().viplevel() >= kPrivilegedVip);
     showPrivileges();
@@ -126,7 +125,7 @@ MODULE(ShopArenaModule, ModuleId::ArenaShop)
 PANEL(ShopArenaModule, "csd/battlearena/battlearena_shopmall_view.csb")
 {
     constexpr int kColumns = 4;
-    setUpGoods(kColumns, {10, 0});
+    setUpGoods(kColumns, {10, 0}, MsgId::CSRefreshArenaShop);
     setTitle(LangManager::Instance()->getStr("arena_shop"));
     root.text("title_vip_tips", "battlearena_vip_txt");
     content.text("txt_res_num_0", "arena_honor");

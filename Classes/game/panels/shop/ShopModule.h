@@ -20,7 +20,7 @@ public:
     engine::Node* getTabView(int) override { return nullptr; }
 
 protected:
-    void setUpGoods(int columns, const engine::Vec2& margin);
+    void setUpGoods(int columns, const engine::Vec2& margin, int refresh);
 
 private:
     virtual void askForGoods() = 0;

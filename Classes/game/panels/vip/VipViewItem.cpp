@@ -103,8 +103,7 @@ bool VipViewItem::init()
         DisplayUtil::setSwallowTouches(m_root, slotPath(slot) + ".size", false);
         page.tap(slotPath(slot) + ".btn_tips", [this, slot] { onBtnTips(slot); });
     }
-    page.tap("btn_buy", &VipViewItem::onBtnOpenGift);
-    page.restWhile("btn_buy", MsgId::CSBuyVipGift);
+    page.tap("btn_buy", &VipViewItem::onBtnOpenGift, MsgId::CSBuyVipGift);
     if (auto* scroll = page.find<engine::ScrollView>("scroll")) {
         m_privileges = makeFlowGrid<DataGrid<VipDescItem, std::string>>(scroll);
         m_privileges->m_fDropRate = 0; // the layout of a line hangs below its origin

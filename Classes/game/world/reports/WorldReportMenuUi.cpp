@@ -11,6 +11,7 @@
 #include "game/ui/touch/TouchArea.h"
 #include "game/world/menus/PlaceDeeds.h"
 
+#include <battle_report.fwd.h>
 #include <battle_report.pb.h>
 
 namespace varn {
@@ -55,8 +56,6 @@ PANEL(WorldReportMenuUi, CSDWorldReportMenuUi)
     DisplayUtil::AddTouchEventListener(root.node(), "panel_close_self", hide);
     DisplayUtil::setSwallowTouches(root.node(), "panel_close_self", false);
     content.click("btn_replay", &WorldReportMenuUi::onBtnReplay);
-    content.click("node_res_reward.btn_reward", &WorldReportMenuUi::onBtnGetReward);
-    content.click("btn_revenge", &WorldReportMenuUi::onBtnRevent);
     content.visible("btn_replay", false);
     content.visible("node_res_reward", false);
 }
@@ -98,6 +97,8 @@ void WorldReportMenuUi::updateView()
     showResources(*report);
     showLosses(*report);
     menu.plain("node_res_reward.txt_res", std::to_string(report->bonus()));
+    menu.click("node_res_reward.btn_reward", &WorldReportMenuUi::onBtnGetReward, MsgId::CSObtainReportReward, report->id());
+    menu.click("btn_revenge", &WorldReportMenuUi::onBtnRevent, MsgId::CSBattleReportRevengeView, report->id());
     menu.visible("node_res_reward", report->bonus() > 0);
     menu.visible("btn_replay", report->battleid() > 0);
     menu.visible("btn_revenge", report->canrevenge());
