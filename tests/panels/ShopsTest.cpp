@@ -182,6 +182,12 @@ TEST_F(ShopsTest, DeedsOfTheDayBringPointsAndBoxesUntilMidnight)
     EXPECT_FALSE(find("icon_notice", find("node_liveness")));
 
     tapNear("btn_1", "Daily");
+    EXPECT_FALSE(find("Claim"));
+    say<msg::SCLiveness>("quest { id: 4 currentAmount: 7 totalAmount: 5 received: false }");
+    EXPECT_TRUE(find("icon_notice", find("node_liveness")));
+    EXPECT_TRUE(find("Claim")) << "some servers count on beyond the goal";
+    LivenessCSHelper::CSRequestLivenessList();
+    sync();
     EXPECT_EQ(pictureOf(box(1, "img_box")), "arena_box_gray_1.png");
     ItemCSHelper::CSItemUse(ItemModel::Instance()->getItemBySnId(kGoldCrate)->itemid(), 1, 0, "");
     ASSERT_TRUE(sees("Claim"));

@@ -137,11 +137,13 @@ void RewardModel::updateLiveness(const msg::DLiveness& quest)
 
 void RewardModel::setLivenessReceived(const NumberList<int32_t>& rewards) { m_livenessReceived.assign(rewards.begin(), rewards.end()); }
 
+// Some servers count on beyond the goal.
+bool RewardModel::isFinished(const msg::DLiveness& quest) { return quest.currentamount() >= quest.totalamount(); }
+
 bool RewardModel::isLivenessRewardWaiting() const
 {
-    const bool finished = std::ranges::any_of(m_livenessQuests, [](const auto& entry) {
-        return !entry.second->received() && entry.second->currentamount() == entry.second->totalamount();
-    });
+    const bool finished =
+        std::ranges::any_of(m_livenessQuests, [](const auto& entry) { return !entry.second->received() && isFinished(*entry.second); });
     return finished || firstRow<ConfLivenessReward>([this](const ConfLivenessReward& row) {
                return row.needActivePoint <= m_LivenessAmount && std::ranges::count(m_livenessReceived, row.sn) == 0;
            });

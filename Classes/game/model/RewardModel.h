@@ -58,6 +58,7 @@ public:
     const std::vector<int32_t>& getLivenessReceived() const { return m_livenessReceived; }
     PROPERTY(int32_t, LivenessAmount, 0)
     // For a quest, or for the points that all of them brought.
+    static bool isFinished(const msg::DLiveness& quest);
     bool isLivenessRewardWaiting() const;
     // Tells the city when the headquarters is high enough for the daily gift.
     void updateGiftReward() const;

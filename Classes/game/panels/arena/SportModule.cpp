@@ -10,6 +10,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/panels/FightChecks.h"
 
+#include <arena.fwd.h>
 #include <arena.pb.h>
 
 namespace varn {
@@ -28,17 +29,13 @@ PANEL(SportModule, "csd/arena/arena_view.csb")
     content.text("battle_txt", "battle_arena_txt_0");
     content.text("btn_battle_report.txt_br", "battlearena_view_txt_2");
     content.text("btn_arena_rank.txt_ar", "rank_txt");
-    content.click("btn_battle_attack", &SportModule::onSearchClick);
-    content.click("btn_battle_wait", &SportModule::onClearTime);
-    content.click("btn_arena_box", &SportModule::onGetBox);
-    content.click("btn_buy", &SportModule::onBuyBattleTime);
+    content.click("btn_battle_attack", &SportModule::onSearchClick, isFightPrepared);
+    content.click("btn_battle_wait", &SportModule::onClearTime, MsgId::CSClearChallengeCd);
+    content.click("btn_arena_box", &SportModule::onGetBox, MsgId::CSGetBoxReward);
+    content.click("btn_buy", &SportModule::onBuyBattleTime, MsgId::CSBuyChallengeTimes);
     content.click("btn_arena_rank", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaRank); });
     content.click("btn_battle_report", [] { ModuleManager::Instance()->showModule(ModuleId::ClassicArenaReport); });
     content.click("btn_help", [this] { showRules(*this, m_rules); });
-    content.restWhile("btn_battle_attack", isFightPrepared);
-    content.restWhile("btn_battle_wait", MsgId::CSClearChallengeCd);
-    content.restWhile("btn_arena_box", MsgId::CSGetBoxReward);
-    content.restWhile("btn_buy", MsgId::CSBuyChallengeTimes);
     listen(Event::SCOpenArenaPanel, &SportModule::onRecord);
     listen(Event::SCBuyChallengeTimes, &SportModule::onBought);
     listen(Event::ArenaCoolDown, &SportModule::onRestChanged);
@@ -63,8 +60,10 @@ void SportModule::onRecord(const msg::SCOpenArenaPanel* record)
 void SportModule::onBought(const msg::SCBuyChallengeTimes* bought)
 {
     if (!m_record) return;
+    m_record->set_leftchallengetimes(bought->leftchallengetimes());
+    m_record->set_buychallengetimes(bought->buychallengetimes());
     m_record->set_buychallengetimescost(bought->buychallengetimescost());
-    showChallenges(bought->leftchallengetimes());
+    showChallenges();
 }
 
 void SportModule::onRestChanged(int32_t seconds)
@@ -81,7 +80,7 @@ void SportModule::updateView()
     view.plain("node_rank.txt_rank", std::to_string(m_record->rank()));
     showTier(view, m_record->arenasn());
     showBox();
-    showChallenges(m_record->leftchallengetimes());
+    showChallenges();
     showButtons();
 }
 
@@ -96,9 +95,9 @@ void SportModule::showBox()
         view.image("img_box", box->boxIcon);
 }
 
-void SportModule::showChallenges(int32_t left)
+void SportModule::showChallenges()
 {
-    content().plain("txt_challenge_num", engine::format("%d/%d", left, m_record->freechallengetimes()));
+    content().plain("txt_challenge_num", engine::format("%d/%d", m_record->leftchallengetimes(), m_record->freechallengetimes()));
 }
 
 void SportModule::showButtons()

@@ -23,7 +23,7 @@ private:
     void onRestChanged(int32_t seconds);
     void updateView();
     void showBox();
-    void showChallenges(int32_t left);
+    void showChallenges();
     void showButtons();
     void showRest();
 

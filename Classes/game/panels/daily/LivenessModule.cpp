@@ -5,11 +5,11 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/LivenessCSHelper.h"
 #include "game/ui/PanelKit.h"
 
+#include <presents_worldcraft.fwd.h>
 #include <presents_worldcraft.pb.h>
 
 namespace varn {
@@ -39,8 +39,6 @@ bool LivenessItem::init()
     m_fWidth = kQuestCell.width;
     m_fHeight = kQuestCell.height;
     if (!loadLayout("csd/liveness/liveness_item.csb")) return false;
-    root().tap("btn_get", &LivenessItem::onBtn1);
-    root().restWhile("btn_get", [this] { return isUnderWay(MsgId::CSReceiveLiveness, m_data.quest.sn); });
     for (const char* path : {"btn_start", "Node_get", "bg"}) DisplayUtil::setSwallowTouches(m_pCSBNode, path, false);
     return true;
 }
@@ -59,15 +57,14 @@ void LivenessItem::setData(const liData& record)
 
     const msg::DLiveness* progress = progressOf(quest.sn);
     const int32_t done = progress ? progress->currentamount() : 0, goal = progress ? progress->totalamount() : quest.completionTimes;
-    const bool finished = progress && done == goal;
+    const bool finished = progress && RewardModel::isFinished(*progress);
+    line.tap("btn_get", LivenessCSHelper::CSReceiveLiveness, MsgId::CSReceiveLiveness, quest.sn);
     line.bar("node_bar.bar_1", done, goal);
     line.plain("node_bar.txt_num", engine::format("%d/%d", done, goal));
     line.visible("Node_get", record.received);
     line.visible("btn_get", !record.received && finished);
     line.visible("btn_start", !record.received && !finished);
 }
-
-void LivenessItem::onBtn1() { LivenessCSHelper::CSReceiveLiveness(m_data.quest.sn); }
 
 // ---- The panel
 
@@ -79,9 +76,8 @@ PANEL(LivenessModule, "csd/liveness/liveness_view.csb")
     setTitle(LangManager::Instance()->getStr("huoyuedu"));
     m_list = makeRecycleGrid<DataGridSuper<LivenessItem, liData>>(content.find<engine::ScrollView>("Scroll"), kQuestCell, kColumns);
     for (int32_t box = 1; box <= kBoxes; ++box) {
-        const std::string button = engine::format("Node_reward_%d.btn_tips", box);
-        content.click(button, [this, box] { onTips(box); });
-        content.restWhile(button, MsgId::CSReceiveLivenessReward, box);
+        content.click(
+            engine::format("Node_reward_%d.btn_tips", box), [this, box] { onTips(box); }, MsgId::CSReceiveLivenessReward, box);
     }
     listen(Event::LivenessChanged, [this] {
         updateView();

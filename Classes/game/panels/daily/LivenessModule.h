@@ -20,9 +20,6 @@ public:
     using IGridItem::IGridItem;
     bool init() override;
     void setData(const liData& record) override;
-
-private:
-    void onBtn1();
 };
 
 class LivenessModule : public PanelModule {
