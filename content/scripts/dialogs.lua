@@ -94,6 +94,7 @@ function dialogs.ask(question)
     show.AddClickEventListener(root, "btn_yes", answerYes)
     show.AddClickEventListener(root, "btn_no", question.other and function() close().other[2]() end or dialogs.answerNo)
     show.AddClickEventListener(root, "btn_close", dialogs.answerNo)
+    module:onBack(dialogs.answerNo)
     varn.ModuleManager:Instance():addLogicModule(module, QUESTION, varn.LayerManager:Instance():getTopLayer())
     open = { module = module, question = question }
     if question.isOver then dialogs.closeWhen(question.isOver, module, close) end

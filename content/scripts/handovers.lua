@@ -6,35 +6,24 @@
 --     handovers.onNode("WorldMap", function() return node end)       -- "LUA_CREATE_NODE"
 --
 -- Requests and events are heard by all who ask for them; a node has one maker.
-local on = require "on"
+local on, listeners = require "on", require "listeners"
 local OFFER = 1
 
-local handovers = {}
-local requests, offers, events, makers = {}, {}, {}, {}
-
-local function adder(lists)
-    return function(key, listener)
-        lists[key] = lists[key] or {}
-        table.insert(lists[key], listener)
-    end
-end
-
--- One that fails does not silence the others.
-local function tell(listeners, value)
-    for _, listener in ipairs(listeners or {}) do xpcall(listener, __G__TRACKBACK__, value) end
-end
-
-handovers.onRequest, handovers.onOffer, handovers.onEvent = adder(requests), adder(offers), adder(events)
+local handovers, makers = {}, {}
+local tellOfRequest, tellOfOffer, tellOfEvent
+handovers.onRequest, tellOfRequest = listeners()
+handovers.onOffer, tellOfOffer = listeners()
+handovers.onEvent, tellOfEvent = listeners()
 
 function handovers.onNode(name, maker)
     assert(not makers[name], "two features make " .. name)
     makers[name] = maker
 end
 
-handovers.onRequest(OFFER, function(data) tell(offers[tonumber(data.enterType)], data) end)
+handovers.onRequest(OFFER, function(data) tellOfOffer(tonumber(data.enterType), data) end)
 
-on("CPP_2_LUA", function(request) tell(requests[request.type], request.data or {}) end)
-on("normalMsg", function(event) tell(events[event.msgid], event.data) end)
+on("CPP_2_LUA", function(request) tellOfRequest(request.type, request.data or {}) end)
+on("normalMsg", function(event) tellOfEvent(event.msgid, event.data) end)
 on("LUA_CREATE_NODE", function(question)
     local maker = makers[question.nodeName]
     return maker and maker()

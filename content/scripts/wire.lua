@@ -4,10 +4,11 @@
 --     wire.on("SCCommonBuilding", function(message) ... end)
 --
 -- An answer hears every message of its name, after the core has taken it in.
-local on, ids, protobuf = require "on", require "message_ids", require "protobuf"
+local on, listeners, ids, protobuf = require "on", require "listeners", require "message_ids", require "protobuf"
 
 local PACKAGE, DRAG_POINTS = "varn.msg.", 8
-local wire, listeners, names = {}, {}, {}
+local wire, names = {}, {}
+local listen, tell = listeners()
 
 -- The schema is large and not needed before the first message.
 local function learn()
@@ -35,16 +36,15 @@ end
 function wire.on(name, answer)
     local id = assert(ids[name], name)
     names[id] = name
-    listeners[id] = listeners[id] or {}
-    table.insert(listeners[id], answer)
+    listen(id, answer)
 end
 
 on("socketMsg", function(id, body)
-    if not listeners[id] then return false end
+    if not names[id] then return false end
     learn()
     local message, fault = protobuf.decode(PACKAGE .. names[id], body)
     if not message then return print(names[id] .. ": " .. fault) end
-    for _, answer in ipairs(listeners[id]) do answer(message) end
+    tell(id, message)
 end)
 
 return wire

@@ -353,7 +353,7 @@ std::vector<Exhibit> exhibits()
     all.insert(all.end(), registered().begin(), registered().end());
     for (const ModuleEntry& entry : ModuleFactory::entries()) {
         const bool filled = std::any_of(all.begin(), all.end(), [&](const Exhibit& exhibit) { return exhibit.type == entry.type; });
-        if (!filled && !needsServer(entry.type) && entry.kind == ModuleKind::Logic)
+        if (!filled && !needsServer(entry.type) && entry.isFree())
             all.push_back({entry.className, entry.type, [type = entry.type] { modules().showModule(type); }});
     }
     return all;

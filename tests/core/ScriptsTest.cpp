@@ -163,6 +163,7 @@ TEST_F(ScriptsTest, EventsAskAndTell)
         end)
         events:setEventName("CPP_2_LUA", function(q) told = q.type .. q.data.a .. tostring(q.data.objects and q.data.objects[1] == node) end)
     )");
+    EXPECT_TRUE(logged("script event sendRichText: it has an answer already"));
     EXPECT_NE(LuaFuncList::sendRichText("node"), nullptr);
     EXPECT_EQ(LuaFuncList::sendRichText("text"), nullptr);
 

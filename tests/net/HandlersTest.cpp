@@ -224,10 +224,11 @@ TEST_F(HandlersTest, ThePlayersRecordTakesWhatMayChange)
     receive<msg::SCHumanInfoChange>("");
     EXPECT_EQ(events.take(), Ids{1108});
 
-    // Naming the league, even the same one, ends its battle.
+    // Its battle ends with the league, not with every word about it.
     arrive(MsgId::SCLeagueBattle, "");
-    ASSERT_TRUE(GuildWarModel::Instance()->getLeagueBattle());
     receive<msg::SCHumanInfoChange>("human { unionId: 0 }");
+    EXPECT_TRUE(GuildWarModel::Instance()->getLeagueBattle());
+    receive<msg::SCHumanInfoChange>("human { unionId: 5 }");
     EXPECT_FALSE(GuildWarModel::Instance()->getLeagueBattle());
 }
 

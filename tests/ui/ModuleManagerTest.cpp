@@ -348,6 +348,47 @@ TEST_F(ModuleManagerTest, EachKindIsRemovedInItsOwnWay)
     EXPECT_EQ(manager->showTipAskModule("", "", "", "", "", nullptr, nullptr), nullptr) << "of another class";
 }
 
+TEST_F(ModuleManagerTest, WhatScriptsBuildIsTreatedLikeTheCoresOwn)
+{
+    constexpr ModuleType kMap = 900, kPanel = 901, kWithAnswer = 902;
+    const auto all = [this] { return seen({ModuleId::MainCity, kMap, kPanel, kWithAnswer}); };
+    EXPECT_EQ(script(R"(
+        manager:pushModuleType(900, 4)
+        for type = 900, 902 do
+            require("modules").make[type] = function()
+                local module = varn.BaseUIModule:create(type)
+                if type == 902 then module:onBack(function() diary = diary .. "no " module:removeFromParent() end) end
+                manager:addLogicModule(module, type, type ~= 900 and varn.LayerManager:Instance():getPanelLayer() or nil)
+                return module
+            end
+        end
+        for _, type in ipairs { 2, 901 } do manager:showModule(type) end
+        manager:removeModule(901)
+        for _, type in ipairs { 900, 901, 902 } do manager:showModule(type) end)"),
+              "");
+    EXPECT_EQ(all(), (Types{kMap, kPanel, kWithAnswer})) << "they lie over the view";
+    EXPECT_EQ(manager->getModule(kPanel)->parent(), LayerManager::ViewLayer());
+    step();
+    diary();
+
+    for (const Types& left : {Types{kMap, kPanel}, Types{kMap}, Types{ModuleId::MainCity}}) {
+        back();
+        EXPECT_EQ(all(), left);
+    }
+    EXPECT_EQ(diary(), "no gone902 gone901 back gone900 ");
+}
+
+TEST_F(ModuleManagerTest, AListenerThatFailsSilencesNobody)
+{
+    EXPECT_EQ(script(R"(local modules = require "modules"
+                        modules.onMade(113, function() error "a typo" end)
+                        modules.onMade(113, function(bag) diary = diary .. bag:getModuleType() end))"),
+              "");
+    EXPECT_TRUE(open(ModuleId::Bag));
+    EXPECT_EQ(diary(), "113");
+    EXPECT_TRUE(logged("a typo"));
+}
+
 TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
 {
     const auto dimmed = [this] { return manager->getModule(ModuleId::Wait)->getContentNode("bg")->opacity(); };

@@ -26,8 +26,7 @@ protected:
             if (exhibit.needsBase && exhibit.type != ModuleId::Plot)
                 exhibit.show = [this, type = exhibit.type] { manager->showModule(type); };
         for (const ModuleEntry& entry : ModuleFactory::entries())
-            if (entry.kind != ModuleKind::Logic)
-                all.push_back({entry.className, entry.type, [this, type = entry.type] { manager->showModule(type); }});
+            if (!entry.isFree()) all.push_back({entry.className, entry.type, [this, type = entry.type] { manager->showModule(type); }});
         return all;
     }
     // Questions whose answers ask on, close others, or say something.

@@ -171,9 +171,16 @@ TEST_F(HudTest, OnASlowLineTheWayLeadsWhereThePlayerWentLast)
 
     goOut();
     ask(kGarrison);
+    tap("btn_chat");
+    visitor.wait(6);
+    EXPECT_FALSE(module(ModuleId::ScoutUi)) << "she is talking";
+    press(engine::Key::Back);
+
+    ask(kGarrison);
     ask(kStranger);
+    ModuleManager::Instance()->showModule(ModuleId::ArenaRankNotice); // as the server may at any time
     ASSERT_TRUE(waitFor([] { return module(ModuleId::ScoutUi); }, 10));
-    EXPECT_EQ(received<msg::CSViewFortress>().size(), 3u);
+    EXPECT_EQ(received<msg::CSViewFortress>().size(), 4u);
     const Vec2 attack = Eyes::middleOf(find("btn_attack", module(ModuleId::ScoutUi)));
     for (int tries = 0; tries < 3; ++tries) {
         tapAt(attack); // also while it rests

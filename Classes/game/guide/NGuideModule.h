@@ -29,6 +29,8 @@ public:
     void show() override {}
     void updateView() {}
     void remove() override;
+    // What keeps touches from the screens keeps the back key too.
+    bool goBack() override { return takesTouches(); }
 
     void setData(int32_t sn);
     // Null before the first.

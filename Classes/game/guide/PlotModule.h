@@ -14,6 +14,7 @@ class PlotModule : public PanelModule {
 public:
     void show() override {}
     void remove() override;
+    bool goBack() override { return true; }
     virtual void updateView() {}
 
     void setData(const std::vector<const ConfPlot*>& lines);

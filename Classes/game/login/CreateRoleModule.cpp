@@ -31,6 +31,9 @@ constexpr int32_t kLongestNameRow = 37;
 
 bool isFinished(GuideModel::Step step) { return GuideModel::Instance()->isFinished(step); }
 
+// Who has no name yet must take one.
+bool mayClose() { return isFinished(GuideModel::SpecialStep) && !isFinished(GuideModel::UnnamedStep); }
+
 // Without the row a name is as long as the server allows.
 int longestName() { return constantOf(kLongestNameRow); }
 
@@ -70,9 +73,8 @@ PANEL(CreateRoleModule, "csd/login/creatrole.csb")
 
 void CreateRoleModule::show()
 {
-    const bool mayClose = isFinished(GuideModel::SpecialStep) && !isFinished(GuideModel::UnnamedStep);
     for (const char* path : {"node_content.node_title.btn_close", "node_content.node_title.img_btn_bg"})
-        DisplayUtil::SetNodeVisible(m_pBgNode, path, mayClose);
+        DisplayUtil::SetNodeVisible(m_pBgNode, path, mayClose());
     PanelModule::show();
     updateDataView();
 }
@@ -131,6 +133,13 @@ void CreateRoleModule::onClose()
     if (!isFinished(GuideModel::StepOfRoleName)) ResponderManager::dispatch(Event::RolePanelClosed);
     AudioManager::playBackBtn();
     remove();
+}
+
+bool CreateRoleModule::goBack()
+{
+    if (!mayClose()) return false;
+    onClose();
+    return true;
 }
 
 void CreateRoleModule::onRoles(const msg::SCQueryCharactersResult* roles)

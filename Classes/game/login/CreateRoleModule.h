@@ -22,6 +22,7 @@ public:
     void show() override;
     void updateView(EState state);
     void updateDataView();
+    bool goBack() override;
 
 private:
     void showHead(int32_t sn);

@@ -131,6 +131,8 @@ void EnterGameModule::onServerPicked(int32_t id)
     chooseServer(std::to_string(id));
 }
 
+bool EnterGameModule::goBack() { return m_list->close(); }
+
 // ---- Buttons and states
 
 void EnterGameModule::updateView(EState state)

@@ -24,6 +24,7 @@ public:
     EnterGameModule();
     void show() override;
     void updateView(EState state) override;
+    bool goBack() override;
 
     void onLoginBtn();
     void onLoginChange();

@@ -73,7 +73,13 @@ ServerItem::Grid* EnterGameServerList::makeGrid(const char* path)
     return makeRecycleGrid<ServerItem::Grid>(scroll, kCell);
 }
 
-void EnterGameServerList::close() { root().visible("serverlist_2", false); }
+bool EnterGameServerList::close()
+{
+    engine::Node* list = root().node("serverlist_2");
+    const bool wasOpen = list && list->isVisible();
+    root().visible("serverlist_2", false);
+    return wasOpen;
+}
 
 void EnterGameServerList::raiseList(const std::string& from, const std::string& to)
 {

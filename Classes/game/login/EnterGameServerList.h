@@ -24,7 +24,8 @@ public:
     // The current server, in the box.
     void showChosen();
     void selectFirstGroup();
-    void close();
+    // Whether it was open.
+    bool close();
 
 private:
     ServerItem::Grid* makeGrid(const char* scroll);

@@ -44,7 +44,7 @@ PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
     root.click("node_login.btn_forget_pass", &LoginOrRegModule::onForgetPassword);
     content.click("btn_back", &LoginOrRegModule::onAgreementBack);
     root.click("node_bg.node_bg.btn_close", &LoginOrRegModule::close);
-    root.click("node_bg.node_bg.btn_back", &LoginOrRegModule::onBtnBack);
+    root.click("node_bg.node_bg.btn_back", &LoginOrRegModule::goBack);
     m_register = makeFields({*this, root.node("node_regedit")});
     m_login = makeFields({*this, root.node("node_login")});
 }
@@ -66,8 +66,16 @@ void LoginOrRegModule::show()
     updateView(Choice);
 }
 
+bool LoginOrRegModule::goBack()
+{
+    if (m_view == Choice) return PanelModule::goBack();
+    updateView(m_backTarget);
+    return true;
+}
+
 void LoginOrRegModule::updateView(int view)
 {
+    m_view = view;
     for (const ViewPlace& place : kViews) DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, false);
     engine::Node* text = DisplayUtil::GetChildByName(m_pContentNode, "node_txt");
     DisplayUtil::RemoveAllChildren(text);

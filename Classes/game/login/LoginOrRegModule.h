@@ -13,6 +13,7 @@ public:
 
     void show() override;
     void updateView(int view);
+    bool goBack() override;
     static bool isValidUserName(const std::string& text) { return !text.empty(); }
     static bool isValidPassword(const std::string& text) { return !text.empty(); }
 
@@ -30,7 +31,6 @@ private:
     void onReadAgreement() { updateView(Terms); }
     void onForgetPassword() { updateView(PasswordHelp); }
     void onAgreementBack() { updateView(Register); }
-    void onBtnBack() { updateView(m_backTarget); }
     void onLoginBtnLogin();
     void onRegBtnReg();
     void onNameFree();
@@ -41,6 +41,7 @@ private:
 
     Account m_login, m_register;
     int m_backTarget = Choice;
+    int m_view = Choice;
     std::string m_userName, m_password;
 };
 

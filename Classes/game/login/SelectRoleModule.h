@@ -28,6 +28,7 @@ class SelectRoleModule : public PanelModule {
 public:
     void show() override;
     void updateView();
+    bool goBack() override { return false; } // one of them must be chosen
     int64_t pickedRole() const { return m_roleId; }
 
 private:

@@ -9,7 +9,6 @@ class GmMenuModule : public PanelModule {
     PANEL_CLASS
 public:
     void show() override {}
-    void remove() override {}
 
 private:
     std::string typedIn(const char* field);

@@ -7,7 +7,7 @@ namespace varn {
 
 PANEL(ItemTipsModule, "csd/common/IconItemTips.csb")
 {
-    root.click("panel_close_self", [this] { setVisible(false); });
+    root.click("panel_close_self", &ItemTipsModule::goBack);
     DisplayUtil::setWidgetTouchEnable(root.node(), "node_content.node_IconItem.btn_tips", false);
 }
 

@@ -18,6 +18,7 @@ class ItemTipsModule : public PanelModule {
 public:
     ENGINE_CREATE(ItemTipsModule)
     void show() override { setVisible(true); }
+    bool goBack() override { return setVisible(false), true; }
     void setData(const ItemStruct& entry);
 
 protected:

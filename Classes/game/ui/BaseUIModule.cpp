@@ -137,12 +137,25 @@ void BaseUIModule::setTitle(const std::string& title)
     DisplayUtil::SetTextString(m_pCSBNode, "node_bg.node_content.node_title.lab_title", title);
 }
 
-void BaseUIModule::onBtnClose(engine::Widget*) { removeFromParent(); }
+// One without a type is a part of another.
+bool BaseUIModule::goBack()
+{
+    using B = ModuleBelongType;
+    const B belong = m_moduleType == kNoType ? B::Special : ModuleManager::Instance()->getModuleTypeBelong(m_moduleType);
+    if (belong == B::Scene || belong == B::Special || belong == B::NotRemoved) return false;
+    if (isLeaving()) return true;
+    if (const auto deed = m_onBack) deed();
+    else close();
+    return true;
+}
 
+// What a view has hidden comes back with its end.
 void BaseUIModule::close()
 {
     AudioManager::playBackBtn();
-    remove();
+    ModuleManager* manager = ModuleManager::Instance();
+    if (manager && manager->getModuleTypeBelong(m_moduleType) == ModuleBelongType::View) manager->removeModule(m_moduleType);
+    else remove();
 }
 
 void BaseUIModule::clearEvent() { ResponderManager::remove(this); }
@@ -229,6 +242,7 @@ static const auto moduleBinding =
         .fn<&BaseUIModule::getModuleType>("getModuleType")
         .fn<&BaseUIModule::setModuleType>("setModuleType")
         .fn<&BaseUIModule::listResponder>("listResponder")
+        .fn<&BaseUIModule::onBack>("onBack")
         .fn<&BaseUIModule::show>("show")
         .fn<&BaseUIModule::remove>("remove")
         .fn<&BaseUIModule::onFadeInOver>("onFadeInOver")

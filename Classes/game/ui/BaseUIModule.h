@@ -32,13 +32,18 @@ public:
     void doNormalPanelInit();
     void setAdapt();
     void setTitle(const std::string& title);
-    void onBtnClose(engine::Widget*);
-    // What a close button does: the back cue, then remove().
+    void onBtnClose(engine::Widget*) { goBack(); }
+    // What the back key, the closing buttons and a tap beside the panel do: it closes, unless it knows a step back. False where
+    // there is none: then what lies below is asked.
+    bool goBack() override;
+    // In place of closing, for panels that the scripts build.
+    void onBack(std::function<void()> deed) { m_onBack = std::move(deed); }
+    // With the back cue.
     void close();
     void clearEvent();
 
     virtual void show() {}
-    virtual void remove() {}
+    virtual void remove() { playNormaPanelFadeOutAni(true); }
     void listResponder() override {}
     void handleResponder(int, const EventArgs&) override {}
     virtual void playNormaPanelFadeInAni() { onFadeInOver(); }
@@ -82,6 +87,7 @@ private:
     enum class Life { Made, Shown, Leaving, Left };
 
     ModuleType m_moduleType;
+    std::function<void()> m_onBack;
     Life m_life = Life::Made;
     bool m_endAnnounced = false;
 };

@@ -1,5 +1,6 @@
 #include "game/ui/ModuleManager.h"
 
+#include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/config/ServerConfig.h"
@@ -16,7 +17,6 @@
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/UiEvents.h"
 
-#include <account.fwd.h>
 #include <algorithm>
 
 namespace varn {
@@ -30,13 +30,41 @@ bool isOneOf(ModuleType type, std::initializer_list<ModuleType> types)
     return std::find(types.begin(), types.end(), type) != types.end();
 }
 
-// Without them nobody would find out of the view that they lie on.
-bool isDisplayOfView(ModuleType type)
+ModuleKind kindOf(ModuleType type)
 {
-    return isOneOf(type, {ModuleId::ScoutUi, ModuleId::VisitUi, ModuleId::ResourceCityUi, ModuleId::BattleResult});
+    const ModuleEntry* entry = ModuleFactory::entryOf(type);
+    return entry ? entry->kind : ModuleKind::Panel;
+}
+
+ModuleBelongType belongOf(ModuleKind kind)
+{
+    switch (kind) {
+    case ModuleKind::View:
+    case ModuleKind::Battle: return ModuleBelongType::View;
+    case ModuleKind::Scene: return ModuleBelongType::Scene;
+    case ModuleKind::Fixed: return ModuleBelongType::NotRemoved;
+    case ModuleKind::Special: return ModuleBelongType::Special;
+    default: return ModuleBelongType::Normal;
+    }
+}
+
+// What is drawn last lies uppermost.
+bool goBackWithin(engine::Node& node)
+{
+    if (!node.isVisible()) return false;
+    const std::vector<engine::Node*>& children = node.children();
+    if (std::any_of(children.rbegin(), children.rend(), [](engine::Node* child) { return goBackWithin(*child); })) return true;
+    auto* layer = dynamic_cast<GameLayer*>(&node);
+    return layer && layer->goBack();
 }
 
 } // namespace
+
+ModuleManager::ModuleManager()
+{
+    for (const ModuleEntry& entry : ModuleFactory::entries())
+        if (const ModuleBelongType belong = belongOf(entry.kind); belong != ModuleBelongType::Normal) pushModuleType(entry.type, belong);
+}
 
 // ---- Registry
 
@@ -47,7 +75,7 @@ void ModuleManager::pushModuleType(ModuleType type, ModuleBelongType belong)
         engine::log("Not support belongtype!");
         return;
     }
-    m_belongs.emplace_back(type, belong);
+    m_belongs.emplace(type, belong);
 }
 
 // A type that was pushed under several counts as the first of these.
@@ -55,7 +83,7 @@ ModuleBelongType ModuleManager::getModuleTypeBelong(ModuleType type) const
 {
     using B = ModuleBelongType;
     for (const B belong : {B::Scene, B::View, B::Special, B::NotRemoved, B::Kept})
-        if (std::find(m_belongs.begin(), m_belongs.end(), std::pair(type, belong)) != m_belongs.end()) return belong;
+        if (m_belongs.contains({type, belong})) return belong;
     return B::Normal;
 }
 
@@ -67,15 +95,10 @@ BaseUIModule* ModuleManager::find(const Modules& modules, ModuleType type)
 
 BaseUIModule* ModuleManager::getModule(ModuleType type) const
 {
-    const auto pushed = [this](ModuleBelongType belong) {
-        return std::any_of(m_belongs.begin(), m_belongs.end(), [=](const auto& entry) { return entry.second == belong; });
-    };
-    if (m_scene && m_scene->getModuleType() == type && pushed(ModuleBelongType::Scene)) return m_scene;
-    if (pushed(ModuleBelongType::NotRemoved)) {
-        if (type == ModuleId::MainFace) return m_mainFace;
-        if (type == ModuleId::World) return m_world;
-        if (type == ModuleId::WorldUi) return m_worldUi;
-    }
+    if (m_scene && m_scene->getModuleType() == type) return m_scene;
+    if (type == ModuleId::MainFace) return m_mainFace;
+    if (type == ModuleId::World) return m_world;
+    if (type == ModuleId::WorldUi) return m_worldUi;
     if (BaseUIModule* special = find(m_special, type)) return special;
     return find(m_normal, type);
 }
@@ -113,21 +136,24 @@ void ModuleManager::announceLeavers()
 
 // ---- Making
 
-BaseUIModule* ModuleManager::creatLogicModule(ModuleType type) { return ModuleFactory::create(type, ModuleKind::Logic); }
+BaseUIModule* ModuleManager::creatLogicModule(ModuleType type)
+{
+    const ModuleEntry* entry = ModuleFactory::entryOf(type);
+    return entry && !entry->isFree() ? nullptr : ModuleFactory::create(type);
+}
 
 BaseUIModule* ModuleManager::createSceneModule(ModuleType type)
 {
-    const auto& all = ModuleFactory::entries();
-    if (std::none_of(all.begin(), all.end(), [=](const ModuleEntry& e) { return e.type == type && e.kind == ModuleKind::Scene; }))
-        engine::log("[ModuleManager::showSceneModule] module is not scene module!!!");
-    return ModuleFactory::create(type, ModuleKind::Scene);
+    if (kindOf(type) == ModuleKind::Scene) return ModuleFactory::create(type);
+    engine::log("[ModuleManager::showSceneModule] module is not scene module!!!");
+    return nullptr;
 }
 
 BaseUIModule* ModuleManager::createNORemoveModule(ModuleType type)
 {
-    if (!isOneOf(type, {ModuleId::MainFace, ModuleId::World, ModuleId::WorldUi})) return nullptr;
+    if (kindOf(type) != ModuleKind::Fixed) return nullptr;
     Slot& slot = type == ModuleId::MainFace ? m_mainFace : type == ModuleId::World ? m_world : m_worldUi;
-    if (!slot) slot = ModuleFactory::create(type, type == ModuleId::World ? ModuleKind::Logic : ModuleKind::Kept);
+    if (!slot) slot = ModuleFactory::create(type);
     return slot;
 }
 
@@ -136,15 +162,16 @@ BaseUIModule* ModuleManager::createNORemoveModule(ModuleType type)
 BaseUIModule* ModuleManager::showModule(ModuleType type)
 {
     m_previous = std::exchange(m_current, type);
-    if (getModuleTypeBelong(type) == ModuleBelongType::View) {
-        turnAway();
+    const bool isView = getModuleTypeBelong(type) == ModuleBelongType::View;
+    if (isView || kindOf(type) == ModuleKind::Panel) turnAway();
+    if (isView) {
         hideBackModule();
         removeViewModules();
-        m_viewShown = true;
+        m_view = type;
         ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_SHOW");
     }
     // What a view has hidden lies below it. A new one comes where it can be seen.
-    if (BaseUIModule* hidden = find(m_normal, type); hidden && m_viewShown && !hidden->isVisible()) hidden->removeFromParent();
+    if (BaseUIModule* hidden = find(m_normal, type); hidden && m_view && !hidden->isVisible()) hidden->removeFromParent();
     announceLeavers();
     BaseUIModule* shown = find(m_normal, type);
     if (!shown) shown = find(m_special, type);
@@ -164,16 +191,24 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
     if (getModuleTypeBelong(type) == ModuleBelongType::View) module->addListener(engine::TouchCover::create());
     Slot& slot = (getModuleTypeBelong(type) == ModuleBelongType::Special ? m_special : m_normal)[type];
     if (!slot || slot->hasLeft()) slot = module;
-    if (layer == LayerManager::PanelLayer()) turnAway(MsgId::CSViewPlayer);
     const bool hadLeft = module->hasLeft();
     module->show();
     if (module->hasLeft() && !hadLeft) return; // closed while it opened
-    if (!module->parent()) {
-        const bool onView = isOneOf(type, {ModuleId::ScoutUi, ModuleId::VisitUi, ModuleId::BattleResult}) ||
-                            (m_viewShown && isOneOf(type, {ModuleId::PlayerInfo, ModuleId::MailWrite}));
-        DisplayUtil::AddChild(onView ? LayerManager::ViewLayer() : layer, module);
-    }
+    if (!module->parent()) DisplayUtil::AddChild(layerFor(type, layer), module);
     AudioManager::playPanelOpen();
+}
+
+// Below a view a panel would lie unseen. A battle is not disturbed: what opens meanwhile waits there for its end, but for what
+// the player can open from it.
+engine::Layer* ModuleManager::layerFor(ModuleType type, engine::Layer* chosen) const
+{
+    const ModuleKind kind = kindOf(type);
+    const ModuleBelongType belong = getModuleTypeBelong(type);
+    engine::Layer *panels = LayerManager::PanelLayer(), *view = LayerManager::ViewLayer();
+    if (kind == ModuleKind::Display) return view;
+    if (!chosen) chosen = kind == ModuleKind::Dialog ? LayerManager::TopLayer() : belong == ModuleBelongType::View ? view : panels;
+    const bool waits = kindOf(m_view) == ModuleKind::Battle && !isOneOf(type, {ModuleId::PlayerInfo, ModuleId::MailWrite});
+    return m_view && chosen == panels && !waits && belong != ModuleBelongType::Special ? view : chosen;
 }
 
 void ModuleManager::addSceneModule(BaseUIModule* module, ModuleType, engine::Layer* layer)
@@ -185,7 +220,7 @@ void ModuleManager::addSceneModule(BaseUIModule* module, ModuleType, engine::Lay
     if (BattleStage* stage = BattleStage::current()) stage->removeBattle();
     closeNormalModules(true);
     if (LayerManager::ViewLayer()) LayerManager::ViewLayer()->removeAllChildren();
-    if (std::exchange(m_viewShown, false)) setNormalModulesVisible(true);
+    if (std::exchange(m_view, 0)) setNormalModulesVisible(true);
     DisplayUtil::AddChild(layer, module);
     module->show();
 }
@@ -200,7 +235,7 @@ void ModuleManager::showNORemoveModule(ModuleType type)
 void ModuleManager::enterScene()
 {
     destoryNOTRemoveModule();
-    if (!m_world) m_world = ModuleFactory::create(ModuleId::World, ModuleKind::Logic);
+    if (!m_world) m_world = ModuleFactory::create(ModuleId::World);
     if (m_world) m_world->remove();
     ResponderManager::dispatch(Event::WorldCloseAsked);
     const bool toWorld = ServerConfig::Instance()->getSwitchBool("start_to_world", false);
@@ -241,10 +276,9 @@ void ModuleManager::removeModule(ModuleType type)
         showBackModule();
         if (view) view->remove();
         removeViewModules();
-        if (isOneOf(type, {ModuleId::Battle, ModuleId::SeaBattle, ModuleId::BattleReport, ModuleId::NpcBattle, ModuleId::BossBattle}))
-            ResponderManager::dispatch(Event::BattleViewClosed);
+        if (kindOf(type) == ModuleKind::Battle) ResponderManager::dispatch(Event::BattleViewClosed);
         else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldCloseAsked);
-        m_viewShown = false;
+        m_view = 0;
         AudioManager::playCommonBGMusic();
         ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_REMOVE");
         onViewModuleRemove();
@@ -267,7 +301,7 @@ void ModuleManager::closeNormalModules(bool alsoViews)
     std::vector<engine::RefPtr<BaseUIModule>> leaving;
     std::erase_if(m_normal, [&](const auto& entry) {
         const ModuleBelongType belong = getModuleTypeBelong(entry.first);
-        const bool isOfView = belong == ModuleBelongType::View || isDisplayOfView(entry.first);
+        const bool isOfView = belong == ModuleBelongType::View || kindOf(entry.first) == ModuleKind::Display;
         if (belong == ModuleBelongType::Kept || (isOfView && !alsoViews)) return false;
         if (entry.second) leaving.emplace_back(entry.second.get());
         return true;
@@ -303,8 +337,16 @@ void ModuleManager::removeAllModules()
         if (module) module->leaveStage();
     destorySpecialModule();
     destoryNOTRemoveModule();
-    m_viewShown = false;
+    m_view = 0;
     m_hidden.clear();
+}
+
+// ---- The way back
+
+bool ModuleManager::goBack()
+{
+    engine::Scene* stage = engine::Director::instance().runningScene();
+    return stage && goBackWithin(*stage);
 }
 
 // ---- What lies behind a view
@@ -333,7 +375,7 @@ void ModuleManager::setNormalModulesVisible(bool visible)
         return;
     }
     // A second view replaces the first; what that one hid stays recorded.
-    if (m_viewShown) return;
+    if (m_view) return;
     m_hidden.clear();
     for (const auto& [type, module] : m_normal) {
         if (!find(m_normal, type) || !module->isVisible()) continue;
@@ -389,7 +431,9 @@ void ModuleManager::onViewModuleRemove()
 static const auto managerBinding =
     engine::ScriptClass<ModuleManager>("varnui", "varn.ModuleManager")
         .fn<&ModuleManager::Instance>("Instance")
-        .fn<&ModuleManager::addLogicModule>("addLogicModule")
+        .fn<[](ModuleManager& self, BaseUIModule* module, ModuleType type, std::optional<engine::Layer*> layer) {
+            self.addLogicModule(module, type, layer.value_or(nullptr));
+        }>("addLogicModule")
         .fn<&ModuleManager::addSceneModule>("addSceneModule")
         .fn<&ModuleManager::creatLogicModule>("creatLogicModule")
         .fn<&ModuleManager::createNORemoveModule>("createNORemoveModule")
@@ -403,6 +447,7 @@ static const auto managerBinding =
         .fn<&ModuleManager::getModuleTypeBelong>("getModuleTypeBelong")
         .fn<&ModuleManager::getPreModule>("getPreModule")
         .fn<&ModuleManager::getSceneModule>("getSceneModule")
+        .fn<&ModuleManager::goBack>("goBack")
         .fn<&ModuleManager::isHaveModuleShowOnMainFace>("isHaveModuleShowOnMainFace")
         .fn<&ModuleManager::isModuleShow>("isModuleShow")
         .fn<&ModuleManager::pushModuleType>("pushModuleType")

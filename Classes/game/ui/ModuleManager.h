@@ -1,8 +1,8 @@
 // The one registry of the modules on screen: shows, layers, hides and removes them by type.
 //
-// How a type is treated is pushed by the scripts, and the scripts make the modules: showModule() asks them
-// for one that is not there yet. While a full-screen view is up, everything behind it is hidden; when it goes,
-// what it hid comes back.
+// ModuleFactory.h has the kinds of modules; scripts push those of their own. They make the modules too: showModule() asks them
+// for one that is not there yet. While a full-screen view is up, everything behind it is hidden; when it goes, what it hid
+// comes back.
 #pragma once
 
 #include "engine/base/Color.h"
@@ -11,6 +11,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -46,6 +47,8 @@ public:
 
     enum Face { NoFace = 0, CityFace = 1, WorldFace = 2 };
 
+    ModuleManager();
+
     // ---- Registry
     void pushModuleType(ModuleType type, ModuleBelongType belong);
     ModuleBelongType getModuleTypeBelong(ModuleType type) const;
@@ -74,6 +77,7 @@ public:
     BaseUIModule* showModule(ModuleType type);
     // Only after the answer to a request has come.
     BaseUIModule* showModule(ModuleType type, Callback request, int id, float delay, float timeout);
+    // Without a layer it comes to that of its kind.
     void addLogicModule(BaseUIModule* module, ModuleType type, engine::Layer* layer);
     void addSceneModule(BaseUIModule* module, ModuleType type, engine::Layer* layer);
     void showNORemoveModule(ModuleType type);
@@ -90,6 +94,9 @@ public:
     void forget(const BaseUIModule* module);
     // A module has left the stage and dies with this frame.
     void noteLeaving(BaseUIModule* module) { m_leaving.emplace_back(module); }
+
+    // What lies uppermost takes one step back, whatever that means to it. False when there is nothing to go back from.
+    bool goBack();
 
     // ---- What lies behind a view
     void hideBackModule();
@@ -141,11 +148,12 @@ private:
     static void setShown(BaseUIModule* module, bool shown);
     template <class Dialog>
     Dialog* open(ModuleType type);
+    engine::Layer* layerFor(ModuleType type, engine::Layer* chosen) const;
     void closeNormalModules(bool alsoViews);
     void removeSpecialModules();
     void announceLeavers();
 
-    std::vector<std::pair<ModuleType, ModuleBelongType>> m_belongs;
+    std::set<std::pair<ModuleType, ModuleBelongType>> m_belongs;
     Modules m_normal;
     Modules m_special;
     std::vector<ModuleType> m_hidden; // normal modules that the first view hid
@@ -155,7 +163,7 @@ private:
     ModuleType m_current = 0;
     ModuleType m_previous = 0;
     int m_face = NoFace;
-    bool m_viewShown = false;
+    ModuleType m_view = 0; // that is up
     bool m_exiting = false;
 };
 

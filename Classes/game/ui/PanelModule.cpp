@@ -24,7 +24,7 @@ void PanelOn<Base>::bindCloseButtons()
 {
     const auto bind = [this](const PanelPart& part, std::initializer_list<const char*> paths) {
         for (const char* path : paths)
-            if (part.optional(path)) part.click(path, [this] { this->close(); });
+            if (part.optional(path)) part.click(path, [this] { this->goBack(); });
     };
     bind(bg(), {"panel_close_self", "node_content.btn_close", "node_content.btn_back", "node_content.node_title.btn_close"});
     bind(content(), {"btn_close", "btn_back"});

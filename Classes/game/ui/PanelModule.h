@@ -61,7 +61,7 @@ protected:
     PanelPart bg() { return {*this, this->m_pBgNode}; }
     PanelPart content() { return {*this, this->m_pContentNode}; }
 
-    // Those of the usual close and back buttons that the layout has, and the shade beside the frame, call close().
+    // Those of the usual close and back buttons that the layout has, and the shade beside the frame, call goBack().
     void bindCloseButtons();
 
     // For a remove() of its own: the panel goes when the node's "fade_out" is over. Another may be opened meanwhile. A

@@ -15,6 +15,7 @@ public:
     bool init() override;
     void show() override { onFadeInOver(); }
     void remove() override { onFadeOutOver(); }
+    bool goBack() override { return true; }
     void listResponder() override { m_ids.clear(); }
     void handleResponder(int id, const EventArgs& args) override;
 

@@ -47,8 +47,7 @@ local function askForNameSoon()
     end, 0, "askForName")
 end
 
-require("modules").onSceneEntered(function(module, type)
-    if type ~= CITY then return end
+require("modules").onEntered(CITY, function(module)
     module:schedule(ping, "ping", PING_SECONDS)
     askForNameSoon()
 end)

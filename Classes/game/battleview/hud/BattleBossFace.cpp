@@ -25,13 +25,16 @@ bool BattleBossFace::init()
     if (!initFace("csd/battle/battle_boss_view", "txt_descend")) return false;
     root().text("mid_top.Text_bossImmune", "battle_bossImmune");
     root().title("btn_close", "battledefence_btncancel");
-    root().click("btn_close", [] {
-        endBattle();
-        engine::log("onclose boss-face");
-    });
+    root().click("btn_close", &BattleBossFace::giveUp);
     m_events.listen(Event::BossHitPoints, this, &BattleBossFace::onHitPoints);
     m_events.listen(Event::SCFightHpChg, [this](const msg::SCFightHpChg* hit) { onHit(*hit); });
     return true;
+}
+
+void BattleBossFace::giveUp()
+{
+    endBattle();
+    engine::log("onclose boss-face");
 }
 
 void BattleBossFace::updateUI(const BattleInfo& info)

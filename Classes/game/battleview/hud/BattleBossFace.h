@@ -16,6 +16,7 @@ public:
     void updateUI(const BattleInfo& info) override;
 
 private:
+    void giveUp() override;
     float groupsHeight(size_t troops) const override;
     void onHitPoints(const std::string& percent);
     void onHit(const msg::SCFightHpChg& hit);

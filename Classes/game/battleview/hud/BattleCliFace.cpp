@@ -8,7 +8,6 @@
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/core/node/RichTextEx.h"
-#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
@@ -18,7 +17,7 @@ bool BattleCliFace::initAttack(const std::string& layout)
     root().text("txt_title_res", "can_plunder_loot");
     root().text("node_res_4.txt_title_res", "may_be_obtained");
     root().title("btn_close", "retreat");
-    root().click("btn_close", &BattleCliFace::onBtnRetreat);
+    root().click("btn_close", &BattleCliFace::askToGiveUp);
 
     m_events.listen(Event::BattleProgress, this, &BattleCliFace::doRealTimeData);
     m_events.listen(Event::BattleResourceGained, [this](int32_t currency, int32_t, int32_t left) { setLoot(currency, left); });
@@ -104,16 +103,8 @@ void BattleCliFace::doRealTimeData(const BattleRealTimeData* data)
         DisplayUtil::PlayNodeAnimationByName(root().node(), engine::format("star_%d", m_stars), false);
 }
 
-// It takes two clicks.
-void BattleCliFace::onBtnRetreat()
+void BattleCliFace::giveUp()
 {
-    if (holdsButtons(*this)) return;
-    if (!std::exchange(m_retreatArmed, true) && !isHiddenByResult()) {
-        holdButtons(*this);
-        DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
-        root().title("btn_close", "battle_retreat_comfirm");
-        return;
-    }
     root().visible("btn_close", false);
     BattleManager::Instance()->retreatBattle();
     if (FightServer* server = FightServer::Instance()) server->CSFightRetreat();

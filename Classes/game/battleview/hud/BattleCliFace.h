@@ -28,11 +28,10 @@ private:
     int32_t* lootOf(int32_t currency);
     void setLoot(int32_t currency, int64_t amount);
     void doRealTimeData(const BattleRealTimeData* data);
-    void onBtnRetreat();
+    void giveUp() override;
 
     std::array<int32_t, 3> m_loot{}; // gold, oil, steel
     int32_t m_stars = 0;
-    bool m_retreatArmed = false;
 };
 
 } // namespace varn

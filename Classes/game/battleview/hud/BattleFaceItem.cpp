@@ -7,6 +7,7 @@
 #include "game/battleview/hud/BattleSeaCliFace.h"
 #include "game/config/ModuleId.h"
 #include "game/core/base/TimeUtil.h"
+#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
@@ -31,6 +32,15 @@ void BattleFaceItem::process(float dt)
     if (std::exchange(m_shownSeconds, seconds) != seconds)
         root().plain("txt_time", TimeUtil::GetFormatStr(static_cast<uint32_t>(seconds) * 1000));
     processHeroSkill(dt);
+}
+
+void BattleFaceItem::askToGiveUp()
+{
+    if (holdsButtons(*this)) return;
+    if (std::exchange(m_retreatArmed, true) || m_hiddenByResult) return giveUp();
+    holdButtons(*this);
+    DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
+    root().title("btn_close", "battle_retreat_comfirm");
 }
 
 BattleFaceItem* BattleFaceItemFactory::getFace(int32_t moduleType)

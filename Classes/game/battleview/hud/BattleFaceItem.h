@@ -19,6 +19,8 @@ public:
     void fadeOut() { setVisible(false); }
     void fadeIn() { setVisible(!m_hiddenByResult); }
     void setUploadVisible(bool shown) { root().visible("txt_uploading", shown); }
+    // It takes two presses; the first one only changes its button.
+    void askToGiveUp();
     virtual void setEnableTouch(bool) {}
     virtual void doUnlockBeach() {}
 
@@ -32,12 +34,13 @@ public:
 
 protected:
     bool initFace(const std::string& layout, const std::string& timeCaption);
-    bool isHiddenByResult() const { return m_hiddenByResult; }
+    virtual void giveUp() = 0;
     void showPercent(const std::string& path, int32_t percent) { root().plain(path, engine::format("%d%%", percent)); }
 
 private:
     int32_t m_shownSeconds = 0;
     bool m_hiddenByResult = false;
+    bool m_retreatArmed = false;
 };
 
 class BattleFaceItemFactory {

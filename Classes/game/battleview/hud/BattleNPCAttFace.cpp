@@ -32,12 +32,15 @@ bool BattleNPCAttFace::init()
     targets.text("txt_tartitle", "battledefence_tartitle");
     for (int i = 1; i <= kTargets; ++i) targets.text(engine::format("txt_tag%d", i), engine::format("battledefence_tar%d", i));
     root().title("btn_close", "battledefence_btncancel");
-    root().click("btn_close", [] {
-        if (FightServer* server = FightServer::Instance()) server->end(kGivenUp);
-    });
+    root().click("btn_close", &BattleNPCAttFace::giveUp);
     m_events.listen(Event::BattleProgress, [this](const BattleRealTimeData* data) { showPercent("txt_count", data->percent); });
     m_events.listen(Event::WaveChanged, this, &BattleNPCAttFace::showWave);
     return true;
+}
+
+void BattleNPCAttFace::giveUp()
+{
+    if (FightServer* server = FightServer::Instance()) server->end(kGivenUp);
 }
 
 void BattleNPCAttFace::updateUI(const BattleInfo& info)

@@ -11,6 +11,7 @@ public:
     void updateUI(const BattleInfo& info) override;
 
 private:
+    void giveUp() override;
     void showWave(int32_t wave);
     void updateBuffItems(const BattleInfo& info);
 

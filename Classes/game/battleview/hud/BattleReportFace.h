@@ -15,6 +15,7 @@ public:
     bool init() override;
     // The banners run in frame time here.
     void update(float dt) override { processHeroSkill(dt); }
+    void onBtnBack();
 
 private:
     void onBattleBegins(int32_t mode, const msg::SCFightBegin* message);
@@ -23,7 +24,6 @@ private:
     void showSpeed();
     void onBtnPlay();
     void onBtnSpeedUp();
-    void onBtnBack();
 
     int32_t m_speedStep = 1; // row of ConfFightReportSpeed
 };

@@ -17,6 +17,7 @@ public:
     // Once.
     void updateView(const BattleResultInfo& info);
     void remove() override;
+    bool goBack() override { return onClose(), true; }
 
 private:
     using Nodes = std::vector<engine::Node*>;

@@ -61,6 +61,14 @@ void BattleCasting::clearOperation()
     m_castArea->setVisible(false);
 }
 
+bool BattleCasting::letGo()
+{
+    if (m_operation.kind() == EBattleOperation::None) return false;
+    m_operation.exitOperation();
+    clearOperation();
+    return true;
+}
+
 void BattleCasting::selectTroop(const std::string& troopId)
 {
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(troopId);

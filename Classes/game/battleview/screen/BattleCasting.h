@@ -21,6 +21,8 @@ public:
     void listenWith(EventListeners& events);
     const BattleOperation& operation() const { return m_operation; }
     void clearOperation();
+    // As by a second tap on its button. False when nothing is chosen.
+    bool letGo();
 
     // Points are those of the screen.
     void onPress(const engine::Vec2& point);

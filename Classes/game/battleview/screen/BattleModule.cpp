@@ -227,6 +227,13 @@ void BattleModule::onClick(const Vec2& point)
     if (m_face->isVisible()) m_casting->onClick(point);
 }
 
+// What has been chosen goes first, then the battle.
+bool BattleModule::goBack()
+{
+    if (m_touchOn && m_face->isVisible() && !m_casting->letGo()) m_face->askToGiveUp();
+    return true;
+}
+
 bool BattleModule::doETouchBegan(engine::Touch* touch, engine::Event* event)
 {
     if (m_face->isVisible()) m_casting->onPress(touch->location());

@@ -30,6 +30,7 @@ public:
     void initBattleInfo(const BattleInfo& info) override;
     void process(float dt) override;
     void onExit() override;
+    bool goBack() override;
 
     void addBossFightUnit(const msg::DFightUnit& boss, const std::vector<const msg::DFightUnit*>& parts) override;
     void addSceneObjFightUnit(const msg::DFightUnit& unit);

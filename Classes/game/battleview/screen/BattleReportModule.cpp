@@ -15,9 +15,16 @@ MODULE(BattleReportModule, ModuleId::BattleReport)
 
 bool BattleReportModule::init()
 {
-    if (!initScreen(BattleReportFace::create())) return false;
+    m_face = BattleReportFace::create();
+    if (!initScreen(m_face)) return false;
     m_events.listen(Event::ParticleAimReplayed, [this](engine::Vec2 point) { m_beam->aimAt(point); });
     m_events.listen(Event::ParticleOver, m_beam.get(), &ParticleBeam::hide);
+    return true;
+}
+
+bool BattleReportModule::goBack()
+{
+    if (m_face) m_face->onBtnBack();
     return true;
 }
 

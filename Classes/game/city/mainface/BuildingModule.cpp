@@ -59,7 +59,7 @@ PANEL(BuildingModule, "csd/mainface/main_menu.csb")
         scroll->setContentSize({ViewSizeManager::Instance()->designWidth - scroll->position().x, scroll->contentSize().height});
         m_list = makeStrip<BuildingItem::List>(scroll);
     }
-    root.click("panel_close_self", &BuildingModule::onBtnClose);
+    root.click("panel_close_self", &BuildingModule::goBack);
     listen(Event::CountdownPriceChanged, &BuildingModule::updateTradeDialog);
     for (const int event : std::initializer_list<int>{Event::BuildingWorkEnded, Event::ResearchSpeedAsked, Event::BuildMenuShown})
         listen(event);
@@ -103,9 +103,10 @@ void BuildingModule::holdMap(bool hold)
     else processes->resumeProcess(AnimationGroup::Map);
 }
 
-void BuildingModule::onBtnClose()
+bool BuildingModule::goBack()
 {
     DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { setVisible(false); });
+    return true;
 }
 
 // What can still be built comes first.

@@ -21,7 +21,7 @@ public:
     void initTabs() override;
     engine::Node* getTabView(int) override { return nullptr; }
     void updateView() override;
-    void onBtnClose();
+    bool goBack() override;
 
     // For the tutorial: the cell of a row of ConfShopItem, or null.
     BuildingItem* getItemBySn(int32_t sn) const;

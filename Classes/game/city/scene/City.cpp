@@ -170,11 +170,20 @@ void City::touchUnit(BuildingUnit* touched)
     if (unit && unit->isEnableDrag()) {
         MainCityModel::Instance()->setCurrentSelectBuilding(unit.get());
         m_pBuildingUI->show(unit);
-        turnAway(MsgId::CSViewPlayer); // it occupies him as a panel does
+        turnAway(); // it occupies him as a panel does
     }
     if (!pending()) m_pBuildingBuildUI->hide();
     else if (unit == pending()) m_pBuildingBuildUI->show(unit);
     ResponderManager::dispatch(Event::CitySelectionChanged);
+}
+
+// What is in the hand is put back; what is selected is let go of, as by a tap beside it.
+bool City::goBack()
+{
+    if (pending() && !pending()->isOrdered()) ResponderManager::dispatch(Event::PlacingCancelled);
+    else if (selected()) touchUnit(nullptr);
+    else return false;
+    return true;
 }
 
 bool City::unitLangTap(Touch* touch, engine::Event*)

@@ -37,6 +37,7 @@ public:
 
     // ---- Touches; true when it was taken
     bool unitTouch(engine::Touch* touch, engine::Event* event);
+    bool goBack() override;
     // Selects it; null, or the selected one again, leaves nothing selected.
     void touchUnit(BuildingUnit* unit);
     void setDragEnable(bool enabled) { m_bDragEnable = enabled; }

@@ -1,5 +1,6 @@
 #include "game/core/script/ScriptEventManager.h"
 
+#include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 
 namespace varn {
@@ -13,7 +14,8 @@ ScriptEventManager* ScriptEventManager::Instance()
 void ScriptEventManager::setEventName(const std::string& name, const engine::ScriptFunction& handler)
 {
     engine::ScriptFunction& known = m_handlers[name];
-    if (!known) known = handler;
+    if (known) engine::log("script event %s: it has an answer already, and the new one is not heard", name);
+    else known = handler;
 }
 
 int ScriptEventManager::getEventHandler(const std::string& name) const

@@ -53,7 +53,7 @@ PANEL(GuildModule, "csd/guild/guild_view.csb")
     initTabs();
     m_menu = engine::make<GuildInfoTipModule>();
     if (m_menu) addChild(m_menu);
-    bg.click("node_content.node_title.btn_close", &GuildModule::onBtnClose);
+    bg.click("node_content.node_title.btn_close", &GuildModule::goBack);
 
     listen(Event::OwnLeagueChanged, &GuildModule::onLeagueNews);
     listen(Event::LeagueMembersChanged, &GuildModule::onLeagueNews);
@@ -84,10 +84,11 @@ void GuildModule::remove()
     PanelOn::remove();
 }
 
-void GuildModule::onBtnClose()
+bool GuildModule::goBack()
 {
-    if (m_nTabIndex == OtherLeague) pressTab(Leagues);
-    else BaseUIModule::onBtnClose(nullptr);
+    if (m_nTabIndex != OtherLeague) return PanelOn::goBack();
+    pressTab(Leagues);
+    return true;
 }
 
 // ---- Tabs

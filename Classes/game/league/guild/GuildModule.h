@@ -31,6 +31,7 @@ public:
 
     void show() override;
     void remove() override;
+    bool goBack() override;
     engine::Node* getTabView(int tab) override;
     void initTabs() override;
     void updateView() override;
@@ -38,7 +39,6 @@ public:
 
 private:
     void onBtnSearchPlayer() { showTab(Players); }
-    void onBtnClose();
     void onLeagueNews();
     void onOtherLeague(const msg::SCGetLeagueInfo* message);
     void onPlayerChanged(int32_t parts);

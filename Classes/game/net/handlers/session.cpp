@@ -157,7 +157,7 @@ static void handle(msg::SCHumanInfoChange& message)
         if (change.has_expcur()) player->setExpGain(change.expcur() - player->getHuman().expcur());
         const int64_t formerLeague = player->getHuman().unionid();
         player->changeHuman(change);
-        if (change.has_unionid()) {
+        if (player->getHuman().unionid() != formerLeague) {
             GuildWarModel::Instance()->reset();
             forgetFormerLeague(formerLeague);
             const int64_t league = player->getHuman().unionid();

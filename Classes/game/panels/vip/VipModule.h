@@ -17,6 +17,7 @@ class VipHelpModule : public PanelModule {
 public:
     void show() override { setVisible(true); }
     void remove() override { setVisible(false); }
+    bool goBack() override { return close(), true; }
 
 protected:
     Frame frame() const override { return Frame::None; }

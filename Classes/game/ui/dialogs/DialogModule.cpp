@@ -23,7 +23,7 @@ bool DialogModule::init()
 {
     if (!PanelModule::init()) return false;
     DisplayUtil::SetZOrder(m_pCSBNode, "panel_stop", kBehindThePanel);
-    listen(Event::CloseDialogs, &DialogModule::onBack);
+    listen(Event::CloseDialogs, [this] { goBack(); });
     return true;
 }
 

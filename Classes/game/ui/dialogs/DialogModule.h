@@ -30,7 +30,7 @@ public:
     virtual void onNoClick(engine::Widget*);
     // Without a callback.
     virtual void onCloseClick(engine::Widget*);
-    virtual void onBack() { onNoClick(nullptr); }
+    bool goBack() override { return onNoClick(nullptr), true; }
 
 protected:
     Frame frame() const override { return Frame::Centred; }

@@ -13,7 +13,7 @@ public:
     // The layout has a title and a label of its own.
     void setContentText(Text title, Text text, Text buttonLabel, Callback callback);
     void show() override;
-    void onBack() override { onYesClick(nullptr); }
+    bool goBack() override { return onYesClick(nullptr), true; }
 
 protected:
     Frame frame() const override { return Frame::Standard; }

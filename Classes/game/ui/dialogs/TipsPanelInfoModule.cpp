@@ -18,9 +18,10 @@ void TipsPanelInfoModule::setContentText(Text title, Text tips, Text yesLabel, C
     m_onYes = std::move(callback);
 }
 
-void TipsPanelInfoModule::onBack()
+bool TipsPanelInfoModule::goBack()
 {
     if (!m_stayOpen) onYesClick(nullptr);
+    return true;
 }
 
 } // namespace varn

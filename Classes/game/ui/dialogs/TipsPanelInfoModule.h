@@ -13,7 +13,7 @@ public:
     void setContentText(Text title, Text tips, Text yesLabel, Callback callback);
     // The back key leaves it open.
     void setStayOpen(bool stay) { m_stayOpen = stay; }
-    void onBack() override;
+    bool goBack() override;
 
 private:
     bool m_stayOpen = false;

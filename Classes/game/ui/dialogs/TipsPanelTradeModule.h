@@ -30,7 +30,7 @@ public:
     ENGINE_CREATE(TipsPanelTradeModule2)
     TipsPanelTradeModule2() : DialogModule(805) {}
     void setContentText(Text title, Text tips, Text cost, Text cost0, Text cost1, Text cost2);
-    void onBack() override { onCloseClick(nullptr); }
+    bool goBack() override { return onCloseClick(nullptr), true; }
 };
 
 } // namespace varn

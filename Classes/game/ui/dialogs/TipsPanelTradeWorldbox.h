@@ -19,7 +19,7 @@ class BoxDialog : public DialogModule {
 public:
     using DialogModule::DialogModule;
     void onNoClick(engine::Widget*) override;
-    void onBack() override { onCloseClick(nullptr); }
+    bool goBack() override { return onCloseClick(nullptr), true; }
 
 protected:
     void bindButtons();

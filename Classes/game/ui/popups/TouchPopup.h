@@ -23,6 +23,7 @@ public:
 
     virtual void show() { addOneTouchEvent(); }
     virtual void remove() { removeFromParent(); }
+    bool goBack() override { return remove(), true; }
 
 protected:
     // Without the file the name is logged.

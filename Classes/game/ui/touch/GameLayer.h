@@ -25,6 +25,9 @@ public:
     // Reaches a layer only through layers of this class.
     void setChildrenEventEnabled(bool on);
 
+    // The back key, for what lies uppermost. False when it means nothing here: then what lies below is asked.
+    virtual bool goBack() { return false; }
+
     // Others may feed touches in through these.
     bool onETouchBegan(engine::Touch* touch, engine::Event* event) { return doETouchBegan(touch, event); }
     void onETouchMoved(engine::Touch* touch, engine::Event* event) { doETouchMoved(touch, event); }

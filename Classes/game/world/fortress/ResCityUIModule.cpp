@@ -21,7 +21,7 @@ MODULE(ResCityUIModule, ModuleId::ResourceCityUi)
 PANEL(ResCityUIModule,
       ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_resbase_view_special.csb" : "csd/battle/battle_resbase_view.csb")
 {
-    root.click("btn_world", &ResCityUIModule::onBackClick);
+    root.click("btn_world", &ResCityUIModule::goBack);
     root.text("btn_world.txt_1", "chat_channel_tab1");
     ResourceBar::bindTips(*this, root.part("node_main_res"));
     root.click("node_main_res.node_main_res_item_power.btn_buy", [] { ResourcePowerTipModule::offerPower(); });
@@ -75,12 +75,13 @@ void ResCityUIModule::onSelectionChanged()
     else m_buildingPanel->remove();
 }
 
-void ResCityUIModule::onBackClick()
+bool ResCityUIModule::goBack()
 {
     const engine::RefPtr<Object> held = this;
     ModuleManager::Instance()->removeModule(ModuleId::ResourceCity);
     AudioManager::playBackBtn();
     remove();
+    return true;
 }
 
 } // namespace varn

@@ -17,12 +17,12 @@ public:
     void show() override;
     void setCurrentCity(ResCity* city);
     void updateView();
+    bool goBack() override;
 
 protected:
     Frame frame() const override { return Frame::None; }
 
 private:
-    void onBackClick();
     void onSelectionChanged();
 
     ResourceBar m_resources;

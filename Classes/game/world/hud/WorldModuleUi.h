@@ -30,6 +30,7 @@ public:
     void destory() override { remove(); }
     // What is open over the map closes when the overlay is hidden.
     void setVisible(bool visible) override;
+    bool goBack() override;
     // Whether it follows the player's stocks and troops.
     void worldUIVisible(bool visible) { m_following = visible; }
 

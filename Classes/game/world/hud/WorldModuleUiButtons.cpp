@@ -29,14 +29,6 @@ std::function<void()> opens(ModuleType type)
     return [type] { ModuleManager::Instance()->showModule(type); };
 }
 
-// Also without a map, which counts as one in action: the player would be locked in.
-void onBtnCity()
-{
-    if (WorldModule::map() && !isMapAtRest()) return;
-    WorldModel::Instance()->journey().forget();
-    WorldModule::leave();
-}
-
 } // namespace
 
 void WorldModuleUi::bindButtons()
@@ -60,10 +52,19 @@ void WorldModuleUi::bindButtons()
     upperRight.click("node_chat.btn_chat", &WorldModuleUi::onBtnChat);
 
     const PanelPart lowerRight = face.part("right_down");
-    lowerRight.click("btn_home", onBtnCity);
+    lowerRight.click("btn_home", &WorldModuleUi::goBack);
     ArmyButtons::bind(lowerRight, isMapAtRest);
     lowerRight.click("btn_skill_enhance", atRest(opens(ModuleId::PowerUp)));
     lowerRight.click("node_cooperation.btn_1", ChatBar::openLeagueHelp);
+}
+
+// Home; also without a map, which counts as one in action: the player would be locked in.
+bool WorldModuleUi::goBack()
+{
+    if (WorldModule::map() && !isMapAtRest()) return true;
+    WorldModel::Instance()->journey().forget();
+    WorldModule::leave();
+    return true;
 }
 
 void WorldModuleUi::onBtnLog()

@@ -24,6 +24,7 @@ public:
     bool init() override;
     void show() override;
     void remove() override;
+    bool goBack() override { return onTouch(), true; }
     void listResponder() override;
     void handleResponder(int id, const EventArgs& args) override;
 

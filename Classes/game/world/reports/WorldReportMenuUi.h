@@ -17,6 +17,7 @@ public:
     ENGINE_CREATE(WorldReportMenuUi)
     void show() override;
     void remove() override { setVisible(false); }
+    bool goBack() override { return remove(), true; }
 
     // The place is a node of the map.
     void setData(const BattleReportData& data, engine::Node* place);

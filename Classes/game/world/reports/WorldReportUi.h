@@ -23,6 +23,7 @@ public:
     void onBtn1() { chooseTab(ReportClass::Attack); }
     void onBtn2() { chooseTab(ReportClass::Defence); }
     void onBtnHide();
+    bool goBack() override { return onBtnHide(), true; }
 
 protected:
     Frame frame() const override { return Frame::None; }

@@ -23,7 +23,7 @@ void onBtnInfo()
 
 void ViewedCityUi::bindButtons(const char* back)
 {
-    root().click(back, &ViewedCityUi::onBackClick);
+    root().click(back, &ViewedCityUi::goBack);
     root().click("btn_info", onBtnInfo);
     listen(Event::ViewedCityShown);
 }
@@ -61,13 +61,15 @@ void ViewedCityUi::showOwner(const msg::SCViewFortress& city, const char* garris
     root().visible("btn_info", isPlayer);
 }
 
-void ViewedCityUi::onBackClick()
+bool ViewedCityUi::goBack()
 {
-    leave();
+    if (!leave()) return true;
     AudioManager::playBackBtn();
-    const auto goBack = [] { ModuleManager::Instance()->removeModule(ModuleId::ScoutedCity); };
-    if (!ServerConfig::Instance()->getSwitchBool("exit_show_loading", true)) return goBack();
-    ModuleManager::Instance()->showDeepReleaseLoading(goBack, nullptr, ModuleId::ScoutedCity, 0);
+    const auto close = [] { ModuleManager::Instance()->removeModule(ModuleId::ScoutedCity); };
+    if (ServerConfig::Instance()->getSwitchBool("exit_show_loading", true))
+        ModuleManager::Instance()->showDeepReleaseLoading(close, nullptr, ModuleId::ScoutedCity, 0);
+    else close();
+    return true;
 }
 
 } // namespace varn

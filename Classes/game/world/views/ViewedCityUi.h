@@ -15,6 +15,7 @@ public:
     void show() override;
     // It goes with the city that it lies on.
     void remove() override { clearEvent(); }
+    bool goBack() override;
     // Nothing without a viewed fortress. The scripts hear of it.
     void updateView();
 
@@ -25,9 +26,6 @@ protected:
     void bindButtons(const char* back);
     // The name of a garrison stands in that group of the owner's plate; in the plate itself when that is null.
     void showOwner(const msg::SCViewFortress& city, const char* garrisonGroup);
-
-private:
-    void onBackClick();
 };
 
 } // namespace varn

@@ -92,9 +92,7 @@ MODULE(ArmyProduceChangeModule, ModuleId::SoldierChange)
 PANEL(ArmyProduceChangeModule, "csd/panel/army_produce.csb")
 {
     constexpr int kColumns = 4;
-    for (const char* path : {"panel_close_self", "node_content.btn_close", "node_content.node_title.btn_close"})
-        if (bg.optional(path)) bg.click(path, &ArmyProduceChangeModule::onBtnClose);
-    if (content.optional("btn_close")) content.click("btn_close", &ArmyProduceChangeModule::onBtnClose);
+    bindCloseButtons();
     setTitle(LangManager::Instance()->getStr("actor_change_title"));
 
     m_grid = makeFlowGrid<DataGrid<ArmyItem, ConfTrain>>(content.find<engine::ScrollView>("scroll"), kColumns);
@@ -144,13 +142,13 @@ ArmyItem* ArmyProduceChangeModule::getItemBySn(int32_t sn) const
     return nullptr;
 }
 
-void ArmyProduceChangeModule::onBtnClose()
+bool ArmyProduceChangeModule::goBack()
 {
     if (Tutorial::step()) {
         ResponderManager::dispatch(Event::CityDeselectAsked);
         Tutorial::stepBack();
     }
-    close();
+    return PanelOn::goBack();
 }
 
 static const auto produceBinding =

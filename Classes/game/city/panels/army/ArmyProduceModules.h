@@ -34,10 +34,9 @@ public:
     int64_t buildingId() const { return m_buildingId; }
     // By its row of ConfTrain; null without one.
     ArmyItem* getItemBySn(int32_t sn) const;
+    bool goBack() override;
 
 private:
-    void onBtnClose();
-
     int64_t m_buildingId = 0;
     engine::WeakPtr<DataGrid<ArmyItem, ConfTrain>> m_grid;
 };
