@@ -50,13 +50,13 @@ TEST_F(BackKeyTest, InTheCity)
     expectBackFrom("Really?", "Bag");
     back();
     EXPECT_FALSE(module(ModuleId::Bag));
-    ASSERT_EQ(
-        engine::ScriptEngine::current()->execute("require('dialogs').ask { text = 'By a script?', onNo = function() said = 'no' end }"), 0);
-    expectBackFrom("By a script?", "Build");
+    run("require('dialogs').ask { text = 'By a script?', onNo = function() varn.ModuleManager:Instance():showModule(113) end }");
+    expectBackFrom("By a script?", "Bag");
+    back();
 
     tap("Build");
     expectBackFrom("Economy", "Build");
-    ASSERT_TRUE(order(BuildingType::Cannon));
+    ASSERT_TRUE(order(BuildingType::Wall));
     back();
     EXPECT_FALSE(pending() || selected());
     select(unitOf(BuildingType::Headquarters));
@@ -94,7 +94,8 @@ TEST_F(BackKeyTest, OnTheMapAndInBattles)
     tap("btn_attack");
     ASSERT_TRUE(sees("Retreat"));
     const auto* battle = dynamic_cast<BattleModule*>(module(ModuleId::Battle));
-    ASSERT_TRUE(waitFor([battle] { return battle->casting().operation().kind() == EBattleOperation::AddTroop; }));
+    ASSERT_TRUE(waitFor([battle] { return battle->isTouchOn(); }));
+    ASSERT_EQ(battle->casting().operation().kind(), EBattleOperation::AddTroop);
     back();
     EXPECT_EQ(battle->casting().operation().kind(), EBattleOperation::None);
     EXPECT_TRUE(find("Retreat"));

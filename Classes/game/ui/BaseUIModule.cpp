@@ -153,8 +153,8 @@ bool BaseUIModule::goBack()
 void BaseUIModule::close()
 {
     AudioManager::playBackBtn();
-    ModuleManager* manager = ModuleManager::Instance();
-    if (manager && manager->getModuleTypeBelong(m_moduleType) == ModuleBelongType::View) manager->removeModule(m_moduleType);
+    ModuleManager& manager = *ModuleManager::Instance();
+    if (manager.getModuleTypeBelong(m_moduleType) == ModuleBelongType::View) manager.removeModule(m_moduleType);
     else remove();
 }
 

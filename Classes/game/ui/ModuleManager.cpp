@@ -273,12 +273,12 @@ void ModuleManager::removeModule(ModuleType type)
         // Its farewell is heard by what it has hidden, and by itself as long as the view layer is not cleared.
         const engine::RefPtr<BaseUIModule> view = getModule(type);
         removeModuleIndex(type);
+        m_view = 0;
         showBackModule();
         if (view) view->remove();
         removeViewModules();
         if (kindOf(type) == ModuleKind::Battle) ResponderManager::dispatch(Event::BattleViewClosed);
         else if (type == ModuleId::World) ResponderManager::dispatch(Event::WorldCloseAsked);
-        m_view = 0;
         AudioManager::playCommonBGMusic();
         ScriptEventManager::Instance()->dispatchEvent("VIEWMODULE_REMOVE");
         onViewModuleRemove();
