@@ -305,6 +305,13 @@ const Deed* Deeds::takeView(int message, const Fits& fits)
     return deed;
 }
 
+bool Deeds::isViewAwaited() const
+{
+    return std::ranges::any_of(m_deeds, [this](const Deed& deed) {
+        return deed.view && deed.brings && views.isAwaited(deed.view) && isOpen(deed);
+    });
+}
+
 // Whom the next word of the time concerns.
 Deeds::Iterator Deeds::turn() const
 {

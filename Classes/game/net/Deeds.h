@@ -67,6 +67,8 @@ public:
     const Deed* takeView(
         int message, const Fits& fits = [](const Deed&) { return true; });
     bool isAwaited(const Deed* view) const { return !view || views.isAwaited(view->view); }
+    // One is to come, and he has not turned to anything else.
+    bool isViewAwaited() const;
     Views views;
 
 private:

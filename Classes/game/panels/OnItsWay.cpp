@@ -8,23 +8,11 @@
 #include "game/panels/FightChecks.h"
 #include "game/ui/ModuleManager.h"
 
-#include <account.fwd.h>
-#include <battle_report.fwd.h>
-#include <elite_arena.fwd.h>
 #include <world.fwd.h>
-
-#include <algorithm>
 
 namespace varn {
 
-bool isViewAwaited()
-{
-    constexpr int kViews[] = {
-        MsgId::CSViewFortress,           MsgId::CSViewPlayer,          MsgId::CSBattleReportRevengeView, MsgId::CSViewNArenaChallengeHuman,
-        MsgId::CSEnterContestedFortress, MsgId::CSGetBattleReportView, MsgId::CSGetLastBattleReportView};
-    MsgManager* connection = MsgManager::Instance();
-    return connection && !connection->deeds().isAwaited(0) && std::ranges::any_of(kViews, [](int request) { return isUnderWay(request); });
-}
+bool isViewAwaited() { return MsgManager::Instance() && MsgManager::Instance()->deeds().isViewAwaited(); }
 
 static bool isMapAwaited() { return Screens::get().isModuleVisible(ModuleId::World) && isUnderWay(MsgId::CSEnterWorld); }
 
