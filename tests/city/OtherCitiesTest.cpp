@@ -5,6 +5,7 @@
 #include "game/city/scene/ScoutCity.h"
 #include "game/city/unit/ActorUnit.h"
 #include "game/net/requests/CommonCSHelper.h"
+#include "game/net/requests/WorldCSHelper.h"
 #include "server/Neighbours.h"
 #include "tests/support/CityTest.h"
 
@@ -148,12 +149,23 @@ TEST_F(OtherCitiesTest, ANeighbourIsVisitedAndLeft)
 
     CommonCSHelper::CSViewPlayer(-5);
     EXPECT_TRUE(sees("There is no such player."));
+}
 
-    // On a slow line she has found something else to do meanwhile.
+TEST_F(OtherCitiesTest, OnASlowLineABaseOpensOnlyForWhoStillWaits)
+{
+    constexpr int32_t kGarrison = 1001001;
     server.behave({.delay = 3'000});
-    CommonCSHelper::CSViewPlayer(neighbour.human().id());
+    CommonCSHelper::CSViewPlayer(server::neighbours(server.world()).back()->human().id());
     visitor.wait(1);
     tap("Bag");
     visitor.wait(4);
     EXPECT_TRUE(module(ModuleId::Bag) && !module(ModuleId::ScoutedCity));
+    press(engine::Key::Back);
+
+    for (const bool isBusy : {true, false}) {
+        WorldCSHelper::CSViewFortress(kGarrison, false);
+        if (isBusy) select(unitOf(BuildingType::Headquarters));
+        visitor.wait(8);
+        EXPECT_EQ(module(ModuleId::ScoutedCity) == nullptr, isBusy) << "with a building in her hand";
+    }
 }
