@@ -198,8 +198,13 @@ TEST_F(WideChain, StrayTouchesAndKeysLeadNowhere)
         engine::Director::instance().events().touch(phase, {{finger, point}});
     };
     int32_t last = 0;
+    int stories = 0;
     while (follows([&] { return !overlay() || (shownStep() != last && Eyes::hand()); }) && overlay()) {
         last = shownStep();
+        if (const auto* veil = dynamic_cast<engine::Widget*>(find("panel_stop", overlay()->target()))) {
+            ++stories;
+            EXPECT_TRUE(veil->hitTest({ViewSizeManager::Instance()->designWidth - 1, 1})) << "taps go through beside the story";
+        }
         const Vec2 target = Eyes::middleOf(Eyes::hand());
         const auto locked = [] { return Tutorial::locksScreen() && !find("btn_pass"); };
         // On the target, but not to its end.
@@ -213,6 +218,7 @@ TEST_F(WideChain, StrayTouchesAndKeysLeadNowhere)
         for (int i = 0; i < 8 && locked(); ++i) tapAt(anywhere());
     }
     ASSERT_FALSE(overlay()) << shownStep() << ": " << screen();
+    EXPECT_GT(stories, 0);
     expectAllLearned();
     EXPECT_TRUE(received<msg::CSMoveBuilding>().empty());
 }
