@@ -33,7 +33,7 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
         return " buildings { buildingInfo " + building(id, confId, x, y) + more + " }";
     };
     say<msg::SCViewFortress>(
-        "isPlayer: true isVisit: false crystalReward: 0 stageId: 1 humanInfo { id: 42 } groundArea: [0, 59, -4, 9999999] airArea: 1" +
+        "isPlayer: true isVisit: false isOwner: true crystalReward: 0 stageId: 1 humanInfo { id: 42 } groundArea: [0, 59, -4, 9999999] airArea: 1" +
         viewed(1, 11004, 26, 16, " hp: 7800") + viewed(2, 171002, 20, 16, " hp: 1500 damage1: 60 atkAdd: 50 atkValueAdd: 5") +
         viewed(3, 101001, 32, 16, " hp: 2600 damage1: 130") + viewed(4, 121001, 24, 12) +
         viewed(5, 111001, 26, 10, " soldiers: [1001, 1001]") + viewed(6, 181001, 20, 10) + viewed(7, 81001, 25, 14) +
@@ -42,7 +42,7 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
     EXPECT_EQ(other.getBuildingUnitByID(1)->getGridPos(), Vec2(26, 40));
     EXPECT_FALSE(other.getBuildingUnitByID(4) || other.getBuildingUnitByID(8));
     EXPECT_EQ(other.getActors().size(), 2u);
-    EXPECT_TRUE(other.getBuildingUnitByID(1)->getConf()->image.ends_with("_foe")) << "in the enemy's colour";
+    EXPECT_TRUE(other.getBuildingUnitByID(1)->getConf()->image.ends_with("_foe")) << "in the enemy's colour, be he the lord of a place";
     EXPECT_FALSE(find("btn_collect", &other));
     EXPECT_EQ(markersOf(other), 3u);
     EXPECT_EQ(other.getMapData().getGridValue(1, 25), 0);

@@ -97,7 +97,7 @@ void ScoutCity::updateData()
 {
     const msg::SCViewFortress* fortress = WorldModel::Instance()->getViewFortress();
     if (!fortress) return;
-    m_isFoes = !fortress->isvisit() && !fortress->isowner();
+    m_isFoes = !fortress->isvisit();
     deselect();
     removeMapUnits();
     initMapData();
