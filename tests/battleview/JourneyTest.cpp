@@ -61,7 +61,7 @@ TEST_P(Journey, LeadsFromTheCityToTheResultAndBack)
     EXPECT_TRUE(sees(way.result));
     runFor(12);
     snapshot(engine::format("journey_%s_result", way.row));
-    tap(find("btn_close", module(ModuleId::BattleResult)));
+    tap(find("Return", module(ModuleId::BattleResult)));
 
     ASSERT_TRUE(sees("War room"));
     EXPECT_EQ(battle().getState(), BattleState::Idle);

@@ -277,7 +277,7 @@ TEST_F(DeedsTest, OnlyTheLastViewThatWasAskedForIsAwaited)
 
     WorldCSHelper::CSViewFortress(11, false);
     turnAway(MsgId::CSViewPlayer);
-    EXPECT_TRUE(deeds().views.isAwaited(deeds().whose([](const Deed& deed) { return deed.brings > 0; })->view));
+    EXPECT_TRUE(deeds().isViewAwaited());
     turnAway();
     EXPECT_FALSE(isSeen(kBase, 11));
 }

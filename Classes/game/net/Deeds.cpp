@@ -243,7 +243,7 @@ void Deeds::clear()
 
 Deed* Deeds::match(const Fits& fits)
 {
-    const auto open = std::ranges::find_if(m_deeds, [&](const Deed& deed) { return isOpen(deed) && fits(deed); });
+    const auto open = std::ranges::find_if(m_deeds, [&](const Deed& deed) { return !deed.dealtWith && !isOver(deed) && fits(deed); });
     if (open != m_deeds.end()) return &*open;
     const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), fits);
     return last == m_deeds.rend() ? nullptr : &*last;
