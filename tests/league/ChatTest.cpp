@@ -473,7 +473,9 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
     tap(find("btn_1", find("node_cooperation")));
     tapNear("btn_help", "Research: Rifleman");
     EXPECT_TRUE(sees("1/5"));
-    tap("Help all");
+    visitor.wait(0.5); // it rests too while one is helped
+    doubleTap(find("Help all"));
+    EXPECT_EQ(received<msg::CSHelpSpeedUpAll>().size(), 1);
     EXPECT_TRUE(waitFor([] { return !find("0/5") && !find("node_cooperation"); }));
     tapIn(ModuleId::Chat, "btn_close");
 

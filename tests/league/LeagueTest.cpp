@@ -300,6 +300,8 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     EXPECT_TRUE(waitFor([] { return isCalledForHelp(); }));
     EXPECT_TRUE(find("icon_notice", find("btn_3")));
     tap("Sign in");
+    tap("Calendar");
+    ASSERT_TRUE(module(ModuleId::GuildSign)) << "only a tap beside it closes it";
     tap("btn_help");
     ASSERT_TRUE(sees("Tap the framed reward*"));
     tap(find("size", all<GuildSignItem>().at(0)));
@@ -315,8 +317,8 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     EXPECT_TRUE(find("icon_received", all<GuildSignItem>().at(0)));
     EXPECT_FALSE(find("icon_frame", all<GuildSignItem>().at(1)));
     EXPECT_FALSE(find("Claim", find("node_sign_box_3")));
-    tapNear("Claim", "node_sign_box_2");
-    sync();
+    doubleTap(Eyes::findNear("Claim", "node_sign_box_2"));
+    EXPECT_EQ(received<msg::CSObatainLeagueSign>().size(), 1);
     EXPECT_TRUE(find("icon_received", find("node_sign_box_2")));
     EXPECT_TRUE(find("icon_notice", find("btn_3", window()))) << "the first box still waits";
     tapNear("Claim", "node_sign_box_1");

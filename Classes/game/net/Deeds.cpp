@@ -82,6 +82,7 @@ constexpr Row kRows[] = {
     {MsgId::CSAgreeInvite,                 Paid, 0,                    MsgId::CSAgreeApply},
     {MsgId::CSRefuseInvite,                Paid, 0,                    MsgId::CSAgreeApply},
     {MsgId::CSHelpSpeedUpAll,              Paid, 0,                    MsgId::CSHelpSpeedUp},
+    {MsgId::CSHelpSpeedUpAllBuilding,      Paid, 0,                    MsgId::CSHelpSpeedUp},
     // There is one battle at a time, whoever it is fought with.
     {MsgId::CSAttackFortress,              Paid, Pay::Attack},
     {MsgId::CSAbandonFortress,             Paid, 0,                    MsgId::CSAttackFortress},

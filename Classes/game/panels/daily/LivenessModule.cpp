@@ -76,8 +76,8 @@ PANEL(LivenessModule, "csd/liveness/liveness_view.csb")
     setTitle(LangManager::Instance()->getStr("huoyuedu"));
     m_list = makeRecycleGrid<DataGridSuper<LivenessItem, liData>>(content.find<engine::ScrollView>("Scroll"), kQuestCell, kColumns);
     for (int32_t box = 1; box <= kBoxes; ++box) {
-        content.click(
-            engine::format("Node_reward_%d.btn_tips", box), [this, box] { onTips(box); }, MsgId::CSReceiveLivenessReward, box);
+        const auto open = [this, box] { onTips(box); };
+        content.click(engine::format("Node_reward_%d.btn_tips", box), open, MsgId::CSReceiveLivenessReward, box);
     }
     listen(Event::LivenessChanged, [this] {
         updateView();

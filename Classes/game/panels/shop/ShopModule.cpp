@@ -38,8 +38,7 @@ void GoodsModule::setUpGoods(int columns, const engine::Vec2& margin, int refres
         content().find<engine::ScrollView>("Scroll"), cell ? engine::Size(cell->getWidth(), cell->getHeight()) : engine::Size(), columns);
     m_grid->m_fStartX = margin.x;
     m_grid->m_fStartY = margin.y;
-    content().click(
-        "btn_refresh", [this] { onrefresh(); }, refresh);
+    content().click("btn_refresh", &GoodsModule::onrefresh, refresh);
     listen(Event::ShopGoodsChanged, [this] { updateView(); });
     listen(Event::ShopRefreshed, [this] { showTime(); });
     schedule([this](float) { tick(); }, "refreshTime", 1);

@@ -51,9 +51,9 @@ template <class Row>
 bool VipGoodsItem<Row>::init()
 {
     if (!this->loadLayout("csd/vip/vip_buy_item.csb")) return false;
-    this->root().tap(
-        "btn_use", [this] { onBtnBuy(); },
-        [this] { return isUnderWay(MsgId::CSItemUse, this->m_heldItem) || isUnderWay(requestFor(this->m_data), this->m_data.sn); });
+    this->root().tap("btn_use", &VipGoodsItem::onBtnBuy, [this] {
+        return isUnderWay(MsgId::CSItemUse, this->m_heldItem) || isUnderWay(requestFor(this->m_data), this->m_data.sn);
+    });
     this->root().visible("node_IconItem.txt_count", false);
     DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false);
     return true;

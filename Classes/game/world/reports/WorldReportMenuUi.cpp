@@ -55,7 +55,10 @@ PANEL(WorldReportMenuUi, CSDWorldReportMenuUi)
     addTouchArea(*this, false).onTouch(hide);
     DisplayUtil::AddTouchEventListener(root.node(), "panel_close_self", hide);
     DisplayUtil::setSwallowTouches(root.node(), "panel_close_self", false);
+    const auto shown = [this] { return m_data.getData() ? m_data.getData()->id() : 0; };
     content.click("btn_replay", &WorldReportMenuUi::onBtnReplay);
+    content.click("node_res_reward.btn_reward", &WorldReportMenuUi::onBtnGetReward, MsgId::CSObtainReportReward, shown);
+    content.click("btn_revenge", &WorldReportMenuUi::onBtnRevent, MsgId::CSBattleReportRevengeView, shown);
     content.visible("btn_replay", false);
     content.visible("node_res_reward", false);
 }
@@ -97,8 +100,6 @@ void WorldReportMenuUi::updateView()
     showResources(*report);
     showLosses(*report);
     menu.plain("node_res_reward.txt_res", std::to_string(report->bonus()));
-    menu.click("node_res_reward.btn_reward", &WorldReportMenuUi::onBtnGetReward, MsgId::CSObtainReportReward, report->id());
-    menu.click("btn_revenge", &WorldReportMenuUi::onBtnRevent, MsgId::CSBattleReportRevengeView, report->id());
     menu.visible("node_res_reward", report->bonus() > 0);
     menu.visible("btn_replay", report->battleid() > 0);
     menu.visible("btn_revenge", report->canrevenge());
