@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/widget/EditBox.h"
 #include "game/model/ItemModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/ui/ModuleManager.h"
@@ -30,8 +29,7 @@ MODULE(ChangeRoleNameModule, ModuleId::ChangeRoleName)
 
 PANEL(ChangeRoleNameModule, "csd/panel/player_info_rename_free.csb")
 {
-    bg.click("btn_yes", &ChangeRoleNameModule::onvisibleBtn);
-    bg.restWhile("btn_yes", [] { return renameCard() && isUnderWay(MsgId::CSItemUse, renameCard()->itemid()); });
+    bg.click("btn_yes", &ChangeRoleNameModule::onvisibleBtn, MsgId::CSItemUse, [] { return renameCard() ? renameCard()->itemid() : 0; });
     bg.click("btn_no", &ChangeRoleNameModule::close);
     engine::EditBox* input = buildNameField(content, kLongestName);
     const engine::Node* field = content.optional("input_bg_ip");

@@ -48,8 +48,7 @@ PANEL(CreateRoleModule, "csd/login/creatrole.csb")
     for (const char* path : {"node_content.btn_close", "node_content.node_title.btn_close", "panel_close_self"})
         bg.click(path, &CreateRoleModule::onClose);
     content.click("btn_back", &CreateRoleModule::onClose);
-    content.click("btn_yes", &CreateRoleModule::onLoginBtn);
-    content.restWhile("btn_yes", MsgId::CSChangeNameAndPhoto);
+    content.click("btn_yes", &CreateRoleModule::onLoginBtn, MsgId::CSChangeNameAndPhoto);
 
     if (auto* scroll = content.find<engine::ScrollView>("scroll")) {
         m_grid = makeFlowGrid<PlayerHeaderItem::Grid>(scroll, 6, {20, 0});

@@ -29,10 +29,8 @@ bool PlayerHeaderItem::init()
     const engine::Size size = area ? area->contentSize() : kTile;
     m_fWidth = size.width;
     m_fHeight = size.height;
-    for (const char* button : {"node_content.btn_1", "node_buy.btn_buy"}) {
-        root().tap(button, &PlayerHeaderItem::onBtnBuy);
-        root().restWhile(button, [this] { return isForSale() && isUnderWay(MsgId::CSChangeImageId); });
-    }
+    for (const char* button : {"node_content.btn_1", "node_buy.btn_buy"})
+        root().tap(button, &PlayerHeaderItem::onBtnBuy, [this] { return isForSale() && isUnderWay(MsgId::CSChangeImageId); });
     // It lies on the other, which would take the same tap.
     DisplayUtil::setSwallowTouches(m_pCSBNode, "node_buy.btn_buy", true);
     ResponderManager::add(this);

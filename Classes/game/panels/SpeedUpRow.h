@@ -21,13 +21,18 @@ public:
 
     bool init() override
     {
+        return build(MsgId::CSItemUse, [this] { return this->m_data; });
+    }
+    template <class Thing>
+    bool build(int request, const Thing& thing)
+    {
         this->m_fWidth = 760;
         this->m_fHeight = 116;
         if (!this->loadLayout("csd/panel/building_speed_item.csb", {})) return false;
         const auto use = [this] {
             if (!holdsButtons(*this->m_pGrid)) static_cast<Row*>(this)->onBtnUse();
         };
-        this->root().tap("btn_use", use, MsgId::CSItemUse, [this] { return this->m_data; });
+        this->root().tap("btn_use", use, request, thing);
         DisplayUtil::setSwallowTouches(this->m_pCSBNode, "node_IconItem.size", false);
         DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false); // the row itself says what the item does
         return true;

@@ -97,11 +97,6 @@ public:
         DisplayUtil::setSwallowTouches(m_node, path, true);
     }
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
-    template <class... Request>
-    void restWhile(const std::string& path, const Request&... request) const
-    {
-        if (auto* widget = find<engine::Widget>(path)) widget->restWhile(engine::whileAlive(&m_owner, restFor(request...)));
-    }
 
 private:
     using Callback = engine::Widget::ClickCallback;

@@ -67,8 +67,8 @@ void BuildingUnit::initBuildUI()
         *bar = {row.node(), row.node("txt_time"), row.node("bar"), row.find<engine::Button>("btn_free"), CountdownNode::create()};
         bar->setShown(false);
         signs.root->addChild(bar->countdown);
-        row.click("btn_free", &BuildingUnit::onBtnFree);
-        row.restWhile("btn_free", [this] { return isUnderWay(MsgId::CSUpgradeBuilding, m_uuid); });
+        row.click("btn_free", &BuildingUnit::onBtnFree,
+                  [this] { return isUnderWay(MsgId::CSUpgradeBuilding, m_uuid) || isUnderWay(MsgId::CSFreeCompleteTechUpgrade); });
         row.text("btn_free.lab", "free");
     }
     signs.spanner = overlay.node("node_spanner");

@@ -14,11 +14,13 @@
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPart.h"
 
 #include <city.pb.h>
+#include <league_events.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -231,7 +233,9 @@ void BuildingUnit::hangHeadTip()
     if (!BuildingDisplays::hangHidden(signs.headTip, "csd/building/building_ui_headtip.csb", signs.root, {}, kLiftedZ - 1)) return;
     const PanelPart tip(*this, signs.headTip);
     tip.text("node_res.txt_1", "building_headtip_guild");
-    tip.click("node_res.btn_tip", [this] { displays().headTipKind == HeadTip::TechHelp ? onBtnLeagueTechHelp() : onBtnLeagueHelp(); });
+    const auto ask = [this] { displays().headTipKind == HeadTip::TechHelp ? onBtnLeagueTechHelp() : onBtnLeagueHelp(); };
+    tip.click("node_res.btn_tip", ask,
+              [this] { return isUnderWay(MsgId::CSApplyBuildingHelp, m_uuid) || isUnderWay(MsgId::CSApplyTechHelp); });
 }
 
 void BuildingUnit::onBtnLeagueHelp()

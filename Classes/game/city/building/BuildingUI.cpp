@@ -154,14 +154,15 @@ bool BuildingBuildUI::init()
     if (!m_buttons) return false;
     addChild(m_buttons);
     const PanelPart buttons(*this, m_buttons);
-    buttons.click("node_btn.btn_yes", [this] {
+    const auto isOrdered = [] { return isUnderWay(MsgId::CSBuyBuilding) || isUnderWay(MsgId::CSPlaceMonument); };
+    const auto build = [this] {
         if (m_unit) m_unit->build();
-    });
-    buttons.click("node_btn.btn_no", [this] {
+    };
+    const auto cancel = [this] {
         if (m_unit) m_unit->cancelBuild();
-    });
-    for (const char* button : {"node_btn.btn_yes", "node_btn.btn_no"})
-        buttons.restWhile(button, [] { return isUnderWay(MsgId::CSBuyBuilding) || isUnderWay(MsgId::CSPlaceMonument); });
+    };
+    buttons.click("node_btn.btn_yes", build, isOrdered);
+    buttons.click("node_btn.btn_no", cancel, isOrdered);
     return true;
 }
 

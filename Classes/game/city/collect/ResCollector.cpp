@@ -36,10 +36,8 @@ void ResCollector::setNode(ActorUnit* truck, const ResCollectorData& data)
     const PanelPart sign(*truck, truck->getResUI());
     sign.node()->setVisible(false);
     const int request = data.kind == ResCollectorData::OfOrder ? MsgId::CSObtainResource : MsgId::CSCollectWorldResource;
-    for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"}) {
-        sign.click(button, [data] { moveToUnloadRes(data); });
-        sign.restWhile(button, request, data.id);
-    }
+    const auto unload = [data] { moveToUnloadRes(data); };
+    for (const char* button : {"node_res.btn_collect", "node_res.btn_collect_full"}) sign.click(button, unload, request, data.id);
     sign.visible("node_res", true);
     sign.visible("node_res.icon_res", !data.plane);
     sign.visible("node_player", data.plane);

@@ -2,11 +2,13 @@
 
 #include "game/model/CurrencyModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/ui/PanelKit.h"
 
 #include <city.fwd.h>
+#include <monument_shop.fwd.h>
 
 namespace varn {
 
@@ -29,16 +31,16 @@ void ArmyButtons::showPrice(const PanelPart& corner)
 
 void ArmyButtons::bind(const PanelPart& corner, const std::function<bool()>& gate)
 {
-    corner.click("btn_addarmy", [gate] {
+    const auto train = [gate] {
         if (!gate || gate()) ResourceCSHelper::CSFuncNeedResource(PaidFunction::TrainAll, {});
-    });
-    corner.click("btn_addarmy_speed", [gate] {
+    };
+    const auto finish = [gate] {
         if (gate && !gate()) return;
         askSpend("tips_complete", "tips_complete_add_all_actors_content", CurrencyModel::Instance()->getAllActorSpeedUpCost(),
                  [] { BuildingCSHelper::CSCompleteAllBuildingActors(); });
-    });
-    corner.restWhile("btn_addarmy", MsgId::CSBuildActors);
-    corner.restWhile("btn_addarmy_speed", MsgId::CSCompleteBuildingActors);
+    };
+    corner.click("btn_addarmy", train, [] { return isUnderWay(MsgId::CSBuildActors) || isUnderWay(MsgId::CSFuncNeedResource); });
+    corner.click("btn_addarmy_speed", finish, MsgId::CSCompleteBuildingActors);
 }
 
 } // namespace varn

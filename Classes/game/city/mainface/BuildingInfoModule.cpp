@@ -148,8 +148,8 @@ PANEL(BuildingInfoModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/
     const PanelPart row = root.part("btn_node");
     DisplayUtil::SetAllChildrenVisible(row.node(), false);
     for (const ButtonEntry& entry : kButtons) {
-        row.click(entry.node, [this, action = entry.action] { press(action); });
-        if (entry.pays) row.restWhile(entry.node, [] { return selected() && isPaidFor(*selected()); });
+        const auto act = [this, action = entry.action] { press(action); };
+        row.click(entry.node, act, [pays = entry.pays] { return pays && selected() && isPaidFor(*selected()); });
         if (entry.label) row.part(entry.node).text("txt_1", entry.label);
     }
     for (const auto& [path, key] : kOtherLabels) row.text(path, key);

@@ -56,8 +56,7 @@ void MainFaceModule::initActivityView()
     root().click(kToggle, &MainFaceModule::onBtnShowActivity);
     for (const Entry& entry : kEntries)
         if (entry.hasPanel) entries.part(entry.path).click("btn_activity", [this, group = entry.group] { onBtnActivityGroup(group); });
-    entries.click("node_time_gift_0.btn_1", &MainFaceModule::onBtnTimeGift);
-    entries.restWhile("node_time_gift_0.btn_1", MsgId::CSReceiveReward);
+    entries.click("node_time_gift_0.btn_1", &MainFaceModule::onBtnTimeGift, MsgId::CSReceiveReward);
     entries.click("node_total_charge.btn_1", opens(ModuleId::TotalCharge));
     entries.click("node_month_card.root.btn_1", opens(ModuleId::MonthCard));
     entries.click("node_herogetter.btn_1", [] { ResponderManager::dispatch(Event::HeroDrawAsked); });

@@ -79,9 +79,8 @@ void MainFaceModule::bindButtons()
     const PanelPart upperLeft = face.part("node_left_top");
     upperLeft.click("node_player.btn_1", PlayerBlock::openOwnCard);
     upperLeft.click("node_player.node_vip.btn_vip", opens(ModuleId::Vip));
-    upperLeft.click("node_queue.btn_buy", &MainFaceModule::onBtnWorker);
-    upperLeft.click("node_queue.btn_info", &MainFaceModule::onBtnWorker);
-    for (const char* button : {"btn_buy", "btn_info"}) upperLeft.part("node_queue").restWhile(button, MsgId::CSBuyBuildingQueue);
+    upperLeft.click("node_queue.btn_buy", &MainFaceModule::onBtnWorker, MsgId::CSBuyBuildingQueue);
+    upperLeft.click("node_queue.btn_info", &MainFaceModule::onBtnWorker, MsgId::CSBuyBuildingQueue);
 
     const PanelPart upperRight = face.part("node_right_top");
     ResourceBar::bindTips(*this, upperRight.part("node_res"));

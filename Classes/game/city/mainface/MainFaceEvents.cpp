@@ -20,13 +20,16 @@
 #include "game/model/RewardModel.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/UiEvents.h"
 
+#include <activities_first.fwd.h>
 #include <city.pb.h>
+#include <league_events.fwd.h>
 #include <payment_mail.pb.h>
 #include <shared.pb.h>
 
@@ -198,8 +201,13 @@ void MainFaceModule::updateLivenessMark()
 void MainFaceModule::onFunctionUnit(int64_t sn)
 {
     switch (sn) {
-    case FunctionUnitSn::LeagueHelp: helpLeague(); break;
-    case FunctionUnitSn::OnlineGift: onBtnTimeGift(); break;
+    // These stand on the map, where nothing rests as a button does.
+    case FunctionUnitSn::LeagueHelp:
+        if (!isUnderWay(MsgId::CSHelpSpeedUp)) helpLeague();
+        break;
+    case FunctionUnitSn::OnlineGift:
+        if (!isUnderWay(MsgId::CSReceiveReward)) onBtnTimeGift();
+        break;
     case FunctionUnitSn::Liveness: onBtnLiveness(); break;
     case FunctionUnitSn::SeaShip: sail(); break;
     default: break;

@@ -53,8 +53,7 @@ void MainFightExtendItem::setData(const int32_t& number)
     if (!loadLayout(locked ? "csd/mainface/battle_room_item_red.csb" : "csd/mainface/battle_room_item.csb", {})) return;
     const PanelPart card = root().part("node_content");
     if (locked) card.format("node_unlock.txt", "battle_room_unlock", level);
-    else card.tap("btn_1", &MainFightExtendItem::onBtn);
-    if (m_data == Drill) card.restWhile("btn_1", isFightPrepared);
+    else card.tap("btn_1", &MainFightExtendItem::onBtn, [this] { return m_data == Drill && isFightPrepared(); });
     card.image("img_title", engine::format("txt_warroom_%d.png", number));
     card.image("img_photo", engine::format("warroom_photo_%d.png", number));
     card.text("txt_info", engine::format("battle_room_content%d", number));

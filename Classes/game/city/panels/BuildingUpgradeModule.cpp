@@ -129,12 +129,11 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
     constexpr int kGainsARow = 20;
     bindCloseButtons();
     bg.click("node_content.btn_back", [] { AudioManager::playConfirmBtn(); });
-    content.click("node_BuildingUpgradeBtn.btn_no", &BuildingUpgradeModule::onBtnUpdate);
-    content.click("node_BuildingUpgradeBtn.btn_yes", &BuildingUpgradeModule::onBtnComplete);
-    for (const char* button : {"btn_no", "btn_yes"})
-        content.part("node_BuildingUpgradeBtn").restWhile(button, [this] {
-            return std::ranges::any_of(m_order.ids, [](int64_t id) { return isUnderWay(MsgId::CSUpgradeBuilding, id); });
-        });
+    const auto isOrdered = [this] {
+        return std::ranges::any_of(m_order.ids, [](int64_t id) { return isUnderWay(MsgId::CSUpgradeBuilding, id); });
+    };
+    content.click("node_BuildingUpgradeBtn.btn_no", &BuildingUpgradeModule::onBtnUpdate, isOrdered);
+    content.click("node_BuildingUpgradeBtn.btn_yes", &BuildingUpgradeModule::onBtnComplete, isOrdered);
     content.click("node_BuildingUnlockView.panel_close_self", [this] { showOwnPicture(true); });
     content.text("node_BuildingUpgradeBtn.txt_upgrade", "building_upgrade");
     if (const auto* title = content.find<engine::Label>(kUnlocksTitle)) m_unlocksTitle = title->text();

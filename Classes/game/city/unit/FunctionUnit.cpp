@@ -14,7 +14,9 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 
+#include <activities_first.fwd.h>
 #include <activities_first.pb.h>
+#include <league_events.fwd.h>
 
 namespace varn {
 
@@ -56,7 +58,8 @@ void FunctionUnit::showOnlineTime()
 {
     hang(m_onlineNode, "csd/building/building_ui_info_timegift.csb");
     const PanelPart sign(*this, m_onlineNode);
-    sign.click("node_info.node_get.btn", [this] { ResponderManager::dispatch(Event::FunctionUnitTapped, getUUID()); });
+    const auto take = [this] { ResponderManager::dispatch(Event::FunctionUnitTapped, getUUID()); };
+    sign.click("node_info.node_get.btn", take, MsgId::CSReceiveReward);
     DisplayUtil::setWidgetTouchEnable(m_onlineNode, "node_info.node_get.btn", true);
     sign.visible("node_info.node_wait", false);
     sign.visible("node_info.node_get", false);
@@ -87,7 +90,8 @@ void FunctionUnit::updateOnlineTime()
 void FunctionUnit::showGuildHelp()
 {
     if (hang(m_leagueHelpNode, "csd/building/building_ui_info_guild_help.csb")) {
-        PanelPart(*this, m_leagueHelpNode).click("node_info.btn", [] { LeagueCSHelper::CSHelpSpeedUpAllBuilding(); });
+        PanelPart(*this, m_leagueHelpNode)
+            .click("node_info.btn", LeagueCSHelper::CSHelpSpeedUpAllBuilding, MsgId::CSHelpSpeedUpAllBuilding);
         DisplayUtil::setWidgetTouchEnable(m_leagueHelpNode, "node_info.btn", true);
     }
     const GuildModel& league = *GuildModel::Instance();

@@ -50,9 +50,10 @@ PANEL(WorldBoxStore, worldboxstore)
     content.text("txt_2", "silver_box");
     content.text("txt_3", "gold_box");
     content.click("btn_help", [this] { showHelp(true); });
+    const auto isOpening = [this] { return m_opening || isUnderWay(MsgId::CSOpenBox); };
     for (int32_t index = 1; index <= kSlots; ++index) {
-        slot(index).click("btn_1", [this, index] { onBtnOpenBox(index); });
-        slot(index).restWhile("btn_1", [this] { return m_opening || isUnderWay(MsgId::CSOpenBox); });
+        const auto open = [this, index] { onBtnOpenBox(index); };
+        slot(index).click("btn_1", open, isOpening);
     }
     addHelp();
     listen(Event::WorldBoxesChanged, &WorldBoxStore::updateView);

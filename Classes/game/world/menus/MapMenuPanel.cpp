@@ -196,10 +196,7 @@ std::function<void()> MapMenuPanel::forThisPlace(std::function<void()> deed)
     };
 }
 
-void MapMenuPanel::restForPlace(const PanelPart& content, const char* button, int request)
-{
-    content.restWhile(button, [this, request] { return place() && isUnderWay(request, place()->getFortressData()->id()); });
-}
+int64_t MapMenuPanel::placeId() const { return place() ? place()->getFortressData()->id() : 0; }
 
 // ---- Filling
 

@@ -56,8 +56,8 @@ protected:
     // What follows a question. It is about the place of now, whatever menu is open by then, and is dropped when somebody
     // else lives there or the place is another to the player.
     std::function<void()> forThisPlace(std::function<void()> deed);
-    // The button rests while that request about the place is under way.
-    void restForPlace(const PanelPart& content, const char* button, int request);
+    // The place's id; 0 without one.
+    int64_t placeId() const;
 
     // Until hideAll().
     void runCountdown(engine::Node* text, int64_t milliseconds, CountdownStyle style);

@@ -18,6 +18,7 @@
 #include "game/world/scene/WorldMap.h"
 #include "game/world/scene/WorldModule.h"
 
+#include <league.fwd.h>
 #include <world.pb.h>
 
 namespace varn {
@@ -37,21 +38,21 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
 {
     using Menus = WorldCityMenuUi;
     const auto with = [this](void (Menus::*handler)(int32_t), int32_t value) { return [=, this] { (this->*handler)(value); }; };
+    const auto here = [this] { return placeId(); };
+    const auto whom = [this] { return place() ? place()->getFortressData()->player().id() : 0; };
     switch (kind) {
     case Kind::Attack:
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Plain));
-        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain));
-        content.restWhile("node_attack.btn_attack", isFightPrepared);
+        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain), isFightPrepared);
         break;
     case Kind::ConquerMy:
         content.click("btn_spy", &Menus::onBtnInfo);
-        content.click("btn_cancle", &Menus::onBtnCancel);
-        content.click("btn_attack", &Menus::onBtnRevolt);
-        for (const char* button : {"btn_cancle", "btn_attack"}) content.restWhile(button, isFightPrepared);
-        content.click("node_destory.btn_1", &Menus::onBtnDestory);
+        content.click("btn_cancle", &Menus::onBtnCancel, isFightPrepared);
+        content.click("btn_attack", &Menus::onBtnRevolt, isFightPrepared);
+        content.click("node_destory.btn_1", &Menus::onBtnDestory, MsgId::CSDisconnectFortress, here);
         content.click("node_run.btn_1", &Menus::onBtnEscape);
         content.click("node_bar.btn_info", &Menus::onBtnBar);
-        content.click("btn_recruit", &Menus::onBtnRecruit);
+        content.click("btn_recruit", &Menus::onBtnRecruit, MsgId::CSInviteHuman, whom);
         break;
     case Kind::Home: content.click("btn_home", &Menus::onBtnEnter); break;
     case Kind::ConquerHome:
@@ -60,13 +61,10 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
         break;
     case Kind::InvasionDetail:
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Plain));
-        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain));
-        content.click("node_attack.btn_change", &Menus::onBtnChangeFortressPlayer);
-        content.click("node_conquer.btn_conquer", &Menus::onBtnInvasion);
-        content.restWhile("node_attack.btn_attack", isFightPrepared);
-        restForPlace(content, "node_attack.btn_change", MsgId::CSChangeFortressPlayer);
-        restForPlace(content, "node_conquer.btn_conquer", MsgId::CSInvadeFortress);
-        content.click("btn_recruit", &Menus::onBtnRecruit);
+        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain), isFightPrepared);
+        content.click("node_attack.btn_change", &Menus::onBtnChangeFortressPlayer, MsgId::CSChangeFortressPlayer, here);
+        content.click("node_conquer.btn_conquer", &Menus::onBtnInvasion, MsgId::CSInvadeFortress, here);
+        content.click("btn_recruit", &Menus::onBtnRecruit, MsgId::CSInviteHuman, whom);
         content.text("warning_text", "world_tips_interval");
         if (auto* power = ElectricPowerNode::create()) {
             power->setBtnTipsEnabled(false);
@@ -75,29 +73,24 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
         break;
     case Kind::InvasionStart:
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Invaded));
-        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Invaded));
-        content.click("node_conquer.btn_conquer", &Menus::onBtnConquerCheckOwner);
-        for (const char* button : {"node_attack.btn_attack", "node_conquer.btn_conquer"}) content.restWhile(button, isFightPrepared);
-        content.click("btn_recruit", &Menus::onBtnRecruit);
+        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Invaded), isFightPrepared);
+        content.click("node_conquer.btn_conquer", &Menus::onBtnConquerCheckOwner, isFightPrepared);
+        content.click("btn_recruit", &Menus::onBtnRecruit, MsgId::CSInviteHuman, whom);
         content.text("warning_text", "world_tips_interval");
         break;
     case Kind::InvasionLord:
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Lord));
         content.click("btn_close", &Menus::onBtnHideLord);
-        content.click("node_attack.btn_attack", with(&Menus::onBtnConquer, AttackType::Lord));
-        content.restWhile("node_attack.btn_attack", isFightPrepared);
-        content.click("btn_recruit", &Menus::onBtnRecruit);
+        content.click("node_attack.btn_attack", with(&Menus::onBtnConquer, AttackType::Lord), isFightPrepared);
+        content.click("btn_recruit", &Menus::onBtnRecruit, MsgId::CSInviteHuman, whom);
         break;
     case Kind::SpeedUp:
-        content.click("btn_speed", &Menus::onBtnSpeedUp);
-        content.click("node_2.btn_speed_1", &Menus::onBtnSpeedUp);
-        content.click("node_2.btn_speed_0", &Menus::onBtnItemSpeedUp);
-        for (const char* button : {"btn_speed", "node_2.btn_speed_1", "node_2.btn_speed_0"})
-            restForPlace(content, button, MsgId::CSShorternMatchTimeByDiamond);
+        content.click("btn_speed", &Menus::onBtnSpeedUp, MsgId::CSShorternMatchTimeByDiamond, here);
+        content.click("node_2.btn_speed_1", &Menus::onBtnSpeedUp, MsgId::CSShorternMatchTimeByDiamond, here);
+        content.click("node_2.btn_speed_0", &Menus::onBtnItemSpeedUp, MsgId::CSShorternMatchTimeByDiamond, here);
         break;
     case Kind::Cloud:
-        content.click("node_attack.btn_unlock", &Menus::onBtnCloud);
-        content.restWhile("node_attack.btn_unlock", [this] { return isUnderWay(MsgId::CSOpenedCloud, m_cloudId); });
+        content.click("node_attack.btn_unlock", &Menus::onBtnCloud, MsgId::CSOpenedCloud, [this] { return m_cloudId; });
         break;
     case Kind::CloudTip:
     case Kind::PlaneView:

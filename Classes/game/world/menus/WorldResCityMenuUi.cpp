@@ -89,25 +89,21 @@ void WorldResCityMenuUi::wire(ResMenuType kind, const PanelPart& content)
     switch (kind) {
     case ResMenuType::Collect:
         content.click("btn_spy", &Menus::onBtnSpy);
-        content.click("node_attack.btn_attack", &Menus::onBtnCollect);
-        content.restWhile("node_attack.btn_attack", isFightPrepared);
+        content.click("node_attack.btn_attack", &Menus::onBtnCollect, isFightPrepared);
         break;
     case ResMenuType::CollectDetail:
     case ResMenuType::Collected:
-        content.click("btn_cd", &Menus::onBtnCollectCd);
-        restForPlace(content, "btn_cd", MsgId::CSFinishFortressTime);
+        content.click("btn_cd", &Menus::onBtnCollectCd, MsgId::CSFinishFortressTime, [this] { return placeId(); });
         DisplayUtil::getTextFieldText(content.node(), "txt_title_1", m_collectingTitle);
         break;
     case ResMenuType::OwnLand: content.click("btn_spy", &Menus::onBtnEnterMyRes); break;
     case ResMenuType::LimitedPoint:
-        content.click("node_reset.btn_reset", &Menus::onBtnReset);
-        restForPlace(content, "node_reset.btn_reset", MsgId::CSResetFortressRefreshCount);
+        content.click("node_reset.btn_reset", &Menus::onBtnReset, MsgId::CSResetFortressRefreshCount, [this] { return placeId(); });
         [[fallthrough]];
     case ResMenuType::LandDetail:
     case ResMenuType::OtherLand:
         content.click("btn_spy", &Menus::onBtnSpy);
-        content.click("node_attack.btn_attack", [this] { onBtnAttack(AttackType::Plain); });
-        content.restWhile("node_attack.btn_attack", isFightPrepared);
+        content.click("node_attack.btn_attack", &Menus::collectEvent, isFightPrepared);
         break;
     }
 }

@@ -5,7 +5,6 @@
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -25,12 +24,7 @@ static int32_t target()
     return panel ? panel->getTarget() : 0;
 }
 
-bool WorldSpeedUpItem::init()
-{
-    if (!SpeedUpRow::init()) return false;
-    root().restWhile("btn_use", [] { return isUnderWay(MsgId::CSShorternMatchTime, target()); });
-    return true;
-}
+bool WorldSpeedUpItem::init() { return build(MsgId::CSShorternMatchTime, target); }
 
 void WorldSpeedUpItem::onBtnUse()
 {

@@ -140,10 +140,12 @@ PANEL(ScoutUIModule,
       ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_search_view_special.csb" : "csd/battle/battle_search_view.csb")
 {
     bindButtons("btn_world");
-    root.click("node_attack.btn_attack", [this] { confirmSuperWeapon(fightHere(attackEvent)); });
-    root.click("btn_revenge", [this] { confirmSuperWeapon(fightHere(revengeEvent), "ok"); });
-    root.click("btn_arena_attack", [this] { fightHere(challengeEvent)(); });
-    for (const char* button : {"node_attack.btn_attack", "btn_revenge", "btn_arena_attack"}) root.restWhile(button, isFightPrepared);
+    const auto attack = [this] { confirmSuperWeapon(fightHere(attackEvent)); };
+    const auto revenge = [this] { confirmSuperWeapon(fightHere(revengeEvent), "ok"); };
+    const auto challenge = [this] { fightHere(challengeEvent)(); };
+    root.click("node_attack.btn_attack", attack, isFightPrepared);
+    root.click("btn_revenge", revenge, isFightPrepared);
+    root.click("btn_arena_attack", challenge, isFightPrepared);
     root.click("node_main_power.btn_power", [this] { PowerGauge::openTip(*this, this->root().part("node_main_power")); });
     ArmyButtons::bind(root);
     root.click("btn_skill_enhance", [] { ModuleManager::Instance()->showModule(ModuleId::PowerUp); });

@@ -3,7 +3,6 @@
 #include "game/config/ConfAchievements.h"
 #include "game/model/AchievementModel.h"
 #include "game/model/ModelEvents.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/AchievementCSHelper.h"
 #include "game/ui/PanelKit.h"
 
@@ -28,8 +27,7 @@ int32_t targetOf(const ConfAchievements& row, int32_t stage)
 bool AchievementItem::init()
 {
     if (!loadLayout("csd/panel/achievement_item.csb")) return false;
-    root().tap("btn_get", [this] { AchievementCSHelper::CSReceiveAchievement(m_data.confId); });
-    root().restWhile("btn_get", [this] { return isUnderWay(MsgId::CSReceiveAchievement, m_data.confId); });
+    root().tap("btn_get", AchievementCSHelper::CSReceiveAchievement, MsgId::CSReceiveAchievement, [this] { return m_data.confId; });
     return true;
 }
 

@@ -10,7 +10,6 @@
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelKit.h"
@@ -58,11 +57,10 @@ bool holdsUsableMoraleItem()
 bool BagItem::init()
 {
     if (!loadLayout("csd/panel/bag_item.csb", {"size", "btn_produce"})) return false;
-    root().tapAlone("node_item.node_1.btn_use", &BagItem::onUse);
-    root().tapAlone("node_item.node_2.btn_use", &BagItem::onUse);
-    root().tapAlone("node_item.node_2.btn_sell", &BagItem::onSell);
-    for (const char* button : {"node_1.btn_use", "node_2.btn_use", "node_2.btn_sell"})
-        root().part("node_item").restWhile(button, [this] { return isUnderWay(MsgId::CSItemUse, m_data); });
+    const auto stack = [this] { return m_data; };
+    root().tapAlone("node_item.node_1.btn_use", &BagItem::onUse, MsgId::CSItemUse, stack);
+    root().tapAlone("node_item.node_2.btn_use", &BagItem::onUse, MsgId::CSItemUse, stack);
+    root().tapAlone("node_item.node_2.btn_sell", &BagItem::onSell, MsgId::CSItemUse, stack);
     root().tap("btn_select", &BagItem::onBtn);
     DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // a tap there picks the row

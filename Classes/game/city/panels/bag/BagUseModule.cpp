@@ -3,7 +3,6 @@
 #include "engine/widget/Controls.h"
 #include "game/city/panels/bag/BagDeeds.h"
 #include "game/config/ConfItem.h"
-#include "game/net/Deeds.h"
 #include "game/ui/ModuleManager.h"
 
 #include <chat_items.fwd.h>
@@ -17,8 +16,7 @@ PANEL(BagUseModule, "csd/panel/building_bag_use_view.csb")
     bg.text("node_content.txt_title", "tip_title");
     content.click("btn_plus", [this] { stepTo(int64_t{m_chosen} + 1); });
     content.click("btn_reduce", [this] { stepTo(m_chosen - 1); });
-    content.click("btn_use", &BagUseModule::onBtnUse);
-    content.restWhile("btn_use", [this] { return isUnderWay(MsgId::CSItemUse, m_stack); });
+    content.click("btn_use", &BagUseModule::onBtnUse, MsgId::CSItemUse, [this] { return m_stack; });
     DisplayUtil::AddSliderEventListener(content.node(), "slider", engine::whileAlive(this, [this](engine::Slider* slider, int) {
                                             choose(int64_t{m_held} * slider->percent() / 100);
                                         }));

@@ -13,6 +13,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/panels/PanelEvents.h"
@@ -78,12 +79,12 @@ void countPowerUpDown(engine::Node* text, const RunningTime& time)
     countDown(text, time.left(), {.words = words});
 }
 
-void PowerUpOptionsModule::bindOptions(const char* button, const std::function<void(int)>& handler)
+void PowerUpOptionsModule::bindOptions(const char* button, const std::function<void(int)>& handler, const std::function<bool()>& rests)
 {
     for (int option = 1; option <= kMostOptions; ++option) {
         const auto choose = [handler, option] { handler(option); };
-        content().part(pathOf(option)).click(button, choose);
-        if (option < kMostOptions) content().part(kTwoOptions).part(pathOf(option)).click(button, choose);
+        content().part(pathOf(option)).click(button, choose, rests);
+        if (option < kMostOptions) content().part(kTwoOptions).part(pathOf(option)).click(button, choose, rests);
     }
 }
 
@@ -104,7 +105,8 @@ PANEL(PowerUpSelectModule, "csd/panel/building_power_select_view.csb")
     content.visible("btn_back", true);
     if (content.optional("scroll")) content.visible("scroll", false);
     if (engine::Node* place = content.node("node_power")) place->addChild(ElectricPowerNode::create());
-    bindOptions("node_btn.btn_1", [this](int option) { onBtn(option); });
+    const auto isBought = [this] { return m_skill && isUnderWay(MsgId::CSPowerStrengthenSkill, m_skill->sn); };
+    bindOptions("node_btn.btn_1", std::bind_front(&PowerUpSelectModule::onBtn, this), isBought);
     bindOptions("btn_info", [this](int option) {
         if (rowOf<ConfSkill>(variantOf(option))) SkillInfoModule::open(variantOf(option));
     });
@@ -148,7 +150,6 @@ void PowerUpSelectModule::updateItemView(int option, const PanelPart& card)
     card.image("img_display", engine::format("army_display_%d.jpg", variant->icon));
     MainCityModel::setupResIcon(card.node(), "node_btn.icon_power", offer->resource1);
     showOffer(card, offer->cost1, offer->duration, running);
-    card.restWhile("node_btn.btn_1", MsgId::CSPowerStrengthenSkill, m_skill->sn);
     card.visible("node_effect_power", running);
     if (running) countPowerUpDown(card.node("node_time.txt_time"), active->time);
 
@@ -181,7 +182,8 @@ PANEL(PowerUpDefenceSelectModule, "csd/panel/building_power_defense_view.csb")
     bindCloseButtons();
     bg.visible("node_content.btn_close", true);
     bg.text("node_content.txt_title", "powerup_defence_title");
-    bindOptions("node_btn.btn_1", [this](int option) { onBtn(option); });
+    const auto isBought = [this] { return isUnderWay(MsgId::CSBuildingPowerStrengthen, m_buildingId); };
+    bindOptions("node_btn.btn_1", std::bind_front(&PowerUpDefenceSelectModule::onBtn, this), isBought);
     listen(Event::DefencePowerUpAsked, &PowerUpDefenceSelectModule::setData);
     listen(Event::BuildingDetailsChanged, &PowerUpDefenceSelectModule::onTowerChanged);
     listen(Event::DefenceStrengthened, [this](DefenceData* tower) { onTowerChanged(tower); });
@@ -215,7 +217,6 @@ void PowerUpDefenceSelectModule::updateNodeView(int option, const PanelPart& car
     }
     const bool running = option == tower.strengthenLevel;
     showOffer(card, offer.power, offer.seconds, running);
-    card.restWhile("node_btn.btn_1", MsgId::CSBuildingPowerStrengthen, m_buildingId);
     card.visible("node_btn.node_effect_power", running);
     card.visible("node_btn.icon_power", !running);
     if (running) countPowerUpDown(card.node("node_time.txt_time"), tower.strengthenTime);

@@ -19,7 +19,7 @@ void countPowerUpDown(engine::Node* text, const RunningTime& time);
 class PowerUpOptionsModule : public PanelModule {
 protected:
     // In both layouts.
-    void bindOptions(const char* button, const std::function<void(int option)>& handler);
+    void bindOptions(const char* button, const std::function<void(int option)>& handler, const std::function<bool()>& rests = nullptr);
     void showOptions(int count, const std::function<void(int option, const PanelPart& card)>& fill);
 };
 

@@ -113,8 +113,8 @@ void StatueBuildModule::showStatueItem(const PanelPart& slot, const ConfBuyDeco&
     card.plain("txt_time", timeText(offer.upgradeTime));
     showPrice(card.part("node_res"), offer, enough);
     Statues::placeStatue(card, statue, placingOf(statue));
-    card.click(
-        "btn_1", [this, node = engine::WeakPtr(slot.node()), sn, enough] { onBuyStatue(node, sn, enough); }, MsgId::CSBuyMonument);
+    const auto buy = [this, node = engine::WeakPtr(slot.node()), sn, enough] { onBuyStatue(node, sn, enough); };
+    card.click("btn_1", buy, MsgId::CSBuyMonument);
     card.click("btn_desc", [sn] { Statues::showEffects(rowOf<ConfDeco>(sn)); });
     card.visible("bg_cover", !enough);
     if (!enough) DisplayUtil::setToTop(card.node("bg_cover"));

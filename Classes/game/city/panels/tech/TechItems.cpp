@@ -148,9 +148,10 @@ bool TachnologyItem::init()
     m_fWidth = 397;
     m_fHeight = 129;
     if (!loadLayout("csd/panel/building_research_tech_item.csb", {"size"})) return false;
-    root().tap("node_1.btn_1", [this] { BuildingCSHelper::CSAddMilitaryExp(m_data.sn); });
-    root().tap("node_1.btn_2", [this] { BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn); });
-    for (const char* button : {"node_1.btn_1", "node_1.btn_2"}) root().restWhile(button, MsgId::CSAddMilitaryExp);
+    const auto add = [this] { BuildingCSHelper::CSAddMilitaryExp(m_data.sn); };
+    const auto addAll = [this] { BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn); };
+    root().tap("node_1.btn_1", add, MsgId::CSAddMilitaryExp);
+    root().tap("node_1.btn_2", addAll, MsgId::CSAddMilitaryExp);
     m_bar.emplace(root().find<engine::LoadingBar>("node_1.node_bar.bar"), [this](bool levelGained) {
         if (levelGained) notify("upgreade_success");
         rest();

@@ -53,8 +53,7 @@ PANEL(TechModule, "csd/panel/building_research.csb")
     golden.text("box_cashLine_tips.txt1", "tech_golden_time_1");
     golden.text("box_cashLine_tips.txt2", "tech_golden_time_2");
     content.click("img_line_bg.btn_normalLine", &TechModule::onClickNormalLine);
-    content.click("img_line_bg.btn_cashLine", &TechModule::onClickGoldenLine);
-    content.restWhile("img_line_bg.btn_cashLine", MsgId::CSBuyResearchQueue);
+    content.click("img_line_bg.btn_cashLine", &TechModule::onClickGoldenLine, MsgId::CSBuyResearchQueue);
 
     listen(Event::MilitaryTechChanged, &TechModule::onMilitaryChanged);
     listen(Event::PlayerDataChanged, &TechModule::onPlayerChanged);

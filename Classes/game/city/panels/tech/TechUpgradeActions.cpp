@@ -12,7 +12,6 @@
 #include "game/model/PlayerModel.h"
 #include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
@@ -28,19 +27,14 @@ static const LangManager& texts() { return *LangManager::Instance(); }
 void TechUpgradeModule::initTab1()
 {
     const PanelPart tab = page();
-    tab.click("node_BuildingUpgradeBtn.btn_no", &TechUpgradeModule::onBtnUpgrade);
-    tab.click("node_BuildingUpgradeBtn.btn_yes", &TechUpgradeModule::onBtnComplete);
-    tab.click("node_BuildingUpgradeBtn_0.btn_advanced", &TechUpgradeModule::onBtnAdvanced);
+    const auto tech = [this] { return m_pTechConf ? int64_t{m_pTechConf->sn} : 0; };
+    const auto unit = [this] { return m_pStarLevel ? int64_t{m_pStarLevel->category} : 0; };
+    tab.click("node_BuildingUpgradeBtn.btn_no", &TechUpgradeModule::onBtnUpgrade, MsgId::CSUpgradeTech, tech);
+    tab.click("node_BuildingUpgradeBtn.btn_yes", &TechUpgradeModule::onBtnComplete, MsgId::CSUpgradeTech, tech);
+    tab.click("node_BuildingUpgradeBtn_0.btn_advanced", &TechUpgradeModule::onBtnAdvanced, MsgId::CSSoldierStarUpgrade, unit);
     tab.click("node_BuildingUpgradeBtn_0.btn_tips", &TechUpgradeModule::onBtnDrawing);
-    tab.click("node_BuildingCost_unlock.btn_unlock", &TechUpgradeModule::onBtnunlockSoldier);
+    tab.click("node_BuildingCost_unlock.btn_unlock", &TechUpgradeModule::onBtnunlockSoldier, MsgId::CSSoldierActive);
     tab.click("node_BuildingCost_unlock.node_item.btn_tips", &TechUpgradeModule::onBtnunlockSoldierTip);
-    for (const char* button : {"btn_no", "btn_yes"})
-        tab.part("node_BuildingUpgradeBtn").restWhile(button, [this] {
-            return m_pTechConf && isUnderWay(MsgId::CSUpgradeTech, m_pTechConf->sn);
-        });
-    tab.restWhile("node_BuildingUpgradeBtn_0.btn_advanced",
-                  [this] { return m_pStarLevel && isUnderWay(MsgId::CSSoldierStarUpgrade, m_pStarLevel->category); });
-    tab.restWhile("node_BuildingCost_unlock.btn_unlock", MsgId::CSSoldierActive);
     for (const char* block : {"node_BuildingUpgradeUnlock", "node_BuildingCost"})
         tab.part(block).click("node_vip_unlock.btn_grow", [] { modules().showModule(ModuleId::VipGrowth); });
 }

@@ -306,8 +306,7 @@ void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t
     const PanelPart offer = page().part("node_BuildingUpStar");
     const bool grown = m_pTechConf->level >= then.needLevel;
     offer.visible("btn_upstar", next && grown);
-    offer.click("btn_upstar", [buildingType] { BuildingCSHelper::CSTechBuildingUpStar(buildingType); });
-    offer.restWhile("btn_upstar", MsgId::CSTechBuildingUpStar, buildingType);
+    offer.click("btn_upstar", BuildingCSHelper::CSTechBuildingUpStar, MsgId::CSTechBuildingUpStar, buildingType);
     offer.visible("txt_needlevel", next && !grown);
     offer.format("txt_needlevel", "tech_building_level_low", then.needLevel);
     offer.visible("txt_starlimit", !next);
