@@ -11,6 +11,8 @@
 #include "game/guide/MovieCsbPlayer.h"
 #include "game/guide/PlotModule.h"
 
+#include <algorithm>
+
 namespace varn {
 
 namespace {
