@@ -75,7 +75,7 @@ TEST_F(MissionsTest, AFightIsAskedForOnceUntilItsBattleComes)
     server.behave({.delay = 1500});
     openList();
     for (const char* row : {"mission_1", "mission_1", "boss"}) {
-        tap(find("Attack", find(row)));
+        visitor.tapAt(Eyes::middleOf(find("Attack", find(row)))); // it rests
         runFor(0.6);
     }
     ASSERT_TRUE(until([] { return module(ModuleId::Battle); }, 10));

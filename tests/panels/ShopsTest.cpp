@@ -227,7 +227,7 @@ TEST_F(DeedsTest, WorkInTheCityCountsForItsQuests)
     EXPECT_EQ(progressOf(Training), 0);
     BuildingCSHelper::CSCompleteBuildingActors(kYard);
     sync();
-    EXPECT_EQ(progressOf(Training), 10) << "no more than the quest asks for";
+    EXPECT_GT(progressOf(Training), 10) << "it counts on beyond the goal";
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "game/core/layer/Screens.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/DisplayUtil.h"
+#include "game/model/WorldModel.h"
 #include "game/net/MsgManager.h"
 #include "game/panels/FightChecks.h"
 #include "game/ui/ModuleManager.h"
@@ -14,7 +15,10 @@ namespace varn {
 
 bool isViewAwaited() { return MsgManager::Instance() && MsgManager::Instance()->deeds().isViewAwaited(); }
 
-static bool isMapAwaited() { return Screens::get().isModuleVisible(ModuleId::World) && isUnderWay(MsgId::CSEnterWorld); }
+static bool isMapAwaited()
+{
+    return Screens::get().isModuleVisible(ModuleId::World) && !WorldModel::Instance()->isEnterWorld() && isUnderWay(MsgId::CSEnterWorld);
+}
 
 bool OnItsWay::init()
 {
