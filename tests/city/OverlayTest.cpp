@@ -16,8 +16,10 @@
 #include "game/model/RewardModel.h"
 #include "game/model/WorldModel.h"
 #include "game/net/requests/FightCSHelper.h"
+#include "server/Reply.h"
 #include "tests/support/CityTest.h"
 
+#include <account.fwd.h>
 #include <account.pb.h>
 #include <activities_first.pb.h>
 #include <battle_report.pb.h>
@@ -222,6 +224,24 @@ TEST_F(OverlayTest, WhatWasSaidWhileTheLineWasCutIsAskedForOnce)
     sync();
     EXPECT_EQ(received<msg::CSInformAllBuff>().size(), asked + 1);
     EXPECT_FALSE(find("icon_notice", node("node_right_top.node_chat"))) << "nobody has said anything new";
+}
+
+TEST_F(OverlayTest, TheTimeIsAskedForOnlyWhenSomebodyWaits)
+{
+    int questions = 0;
+    auto& hear = server.world().options.onRequest;
+    const auto before = hear;
+    hear = [&](int id, const std::string& body) {
+        questions += id == MsgId::CSServerTime;
+        before(id, body);
+    };
+    logInAgain();
+    EXPECT_LE(questions, 3) << "in a login, with that of the main screen itself";
+    visitor.wait(10);
+    questions = 0;
+    visitor.wait(60);
+    EXPECT_EQ(questions, 0) << "in a quiet minute";
+    hear = before;
 }
 
 TEST_F(OverlayTest, AQuestionThatComesAfterAStallIsNotAnsweredUnread)

@@ -276,7 +276,6 @@ TEST_F(DeedsTest, OnlyTheLastViewThatWasAskedForIsAwaited)
     say(dealtWith());
 
     WorldCSHelper::CSViewFortress(11, false);
-    turnAway(MsgId::CSViewPlayer);
     EXPECT_TRUE(deeds().isViewAwaited());
     turnAway();
     EXPECT_FALSE(isSeen(kBase, 11));

@@ -13,7 +13,7 @@ namespace {
 // These only turn a page.
 const std::set<int> kHarmless{MsgId::CSRank};
 
-class HastyFingersTest : public test::CityTest {
+class HastyFingersTest : public test::CityTest, public testing::WithParamInterface<size_t> {
 protected:
     HastyFingersTest() : CityTest(test::grownBase()) {}
 
@@ -55,11 +55,14 @@ protected:
     }
 };
 
-TEST_F(HastyFingersTest, AskForEachThingOnce)
+constexpr size_t kParts = 4; // of the panels: all take long
+
+TEST_P(HastyFingersTest, AskForEachThingOnce)
 {
-    size_t tapped = 0;
+    size_t tapped = 0, number = 0;
     std::set<std::string> ofOverlay;
     for (const gallery::Exhibit& exhibit : gallery::exhibits()) {
+        if (number++ % kParts != GetParam()) continue;
         if (exhibit.type == BaseUIModule::kNoType || exhibit.type == ModuleId::DeveloperMenu) continue;
         std::set<std::string> ofPanel, &known = exhibit.type == ModuleId::MainFace ? ofOverlay : ofPanel;
         std::vector<engine::Node*> before;
@@ -84,7 +87,9 @@ TEST_F(HastyFingersTest, AskForEachThingOnce)
             ++tapped;
         }
     }
-    EXPECT_GT(tapped, 500u);
+    EXPECT_GT(tapped, 100u);
 }
+
+INSTANTIATE_TEST_SUITE_P(Parts, HastyFingersTest, testing::Range<size_t>(0, kParts));
 
 } // namespace

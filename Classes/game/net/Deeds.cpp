@@ -196,7 +196,7 @@ std::string Deeds::sent(int id, std::string_view body)
     const auto* view = std::ranges::find(kViews, id, &std::pair<int, int>::first);
     if (view == std::end(kViews)) return row ? ask() : std::string();
     deed.brings = view->second;
-    deed.view = views.await(id);
+    deed.view = views.await();
     return ask();
 }
 
@@ -214,13 +214,14 @@ std::string Deeds::askIfWanted() { return m_line.isWordWanted && !m_deeds.empty(
 
 bool Deeds::received(int id)
 {
-    const int64_t said = engine::now() - MessageAge::current();
+    if (m_deeds.empty() && id != MsgId::SCServerTime) return true;
+    const int64_t now = engine::now(), said = now - MessageAge::current();
     // Whoever had asked before the last word would have been answered with it: one was lost.
     if (said - m_line.word >= kPause)
         dealWith(std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.since >= m_line.word; }));
     m_line.heard = said;
     if (id != MsgId::SCServerTime) {
-        if (id != MsgId::SCPing) m_line.news = engine::now();
+        if (id != MsgId::SCPing) m_line.news = now;
         return true;
     }
     m_line.word = said;
@@ -354,9 +355,9 @@ static Deeds* deeds() { return MsgManager::Instance() ? &MsgManager::Instance()-
 
 bool isUnderWay(int request, std::optional<int64_t> thing) { return deeds() && deeds()->isUnderWay(request, thing); }
 bool isAskedAgain(int request, std::optional<int64_t> thing) { return deeds() && deeds()->isAskedAgain(request, thing); }
-void turnAway(std::optional<int> request)
+void turnAway()
 {
-    if (deeds()) deeds()->views.turnAway(request);
+    if (deeds()) deeds()->views.turnAway();
 }
 
 } // namespace varn

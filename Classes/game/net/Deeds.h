@@ -2,9 +2,9 @@
 //
 // Requests have no numbers, but a server answers one connection in order. So behind a request that somebody waits for the game
 // asks for the server's time: when that word comes, all before it has been dealt with. Until then the request is under way,
-// whatever came or did not. Whoever asks isUnderWay waits for it:
+// whatever came or did not. Whoever asks isUnderWay waits for it; a button that names its request beside its handler does:
 //
-//     content.restWhile("btn_buy", [this] { return isUnderWay(MsgId::CSBuyShopItem, m_goods.index()); });
+//     content.click("btn_buy", &SportModule::onBuyBattleTime, MsgId::CSBuyChallengeTimes);
 //
 // A word may be lost, come late, or before the answer that it stands in for. So it only closes what is open: no message is
 // refused for coming after it. A word too few leaves a button at rest for some seconds, until the server has said something
