@@ -163,7 +163,10 @@ TEST_F(Controller, ABattleWhoseResultIsRefusedCanBeLeft)
     ASSERT_TRUE(until([] { return !field(); }, 2));
 
     begin();
+    server.behave({.delay = 1000, .gateway = server::Gateway::Hasty});
     FightServer::Instance()->end(0);
+    runFor(0.8);
+    EXPECT_FALSE(find("Leave")) << "the server's time alone says nothing of the result";
     tap("Leave");
     ASSERT_TRUE(until([] { return !field(); }, 2));
     EXPECT_EQ(battle().getState(), BattleState::Idle);

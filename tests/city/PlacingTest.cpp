@@ -181,13 +181,16 @@ TEST_F(PlacingTest, ABuildingMovesToAFreePlaceOnly)
     sync();
     EXPECT_EQ(last<msg::CSMoveBuilding>().ShortDebugString(), engine::format("id: %d x: 16 y: 8", agency->getUUID()));
 
-    // The server knows of a building that the city doesn't.
+    // The server knows of a building that the city doesn't. Its time may come before the refusal.
     BuildingUnit* tower = unitOf(BuildingType::GunTower);
     const Vec2 towerHome = tower->getGridPos();
     BuildingCSHelper::CSMoveBuilding(tower->getUUID(), 38, 50);
-    dragTo(agency, kAlsoFree);
-    sync();
-    EXPECT_EQ(agency->getGridPos(), kFree);
+    for (const server::Behaviour& behaviour : {server::Behaviour{}, {.delay = 700, .gateway = server::Gateway::Hasty}}) {
+        server.behave(behaviour);
+        dragTo(agency, kAlsoFree);
+        EXPECT_TRUE(waitFor([&] { return agency->getGridPos() == kFree; }));
+    }
+    server.behave({});
     BuildingCSHelper::CSMoveBuilding(tower->getUUID(), static_cast<int>(towerHome.x), static_cast<int>(towerHome.y));
     expectServerAgrees();
 }

@@ -67,6 +67,11 @@ TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
     ASSERT_TRUE(sees("Waiting"));
     ASSERT_EQ(orders().size(), 1);
     EXPECT_FALSE(isAskedToOrder());
+    CommandItemData& order = *CommandModel::Instance()->getCommands().back();
+    const RunningTime left = std::exchange(order.time, RunningTime(1000));
+    visitor.wait(3);
+    EXPECT_TRUE(isAskedToOrder()) << "nobody tells that an order has lapsed";
+    order.time = left;
     const int amount = orders()[0].amount();
     EXPECT_NEAR(amount, most / 2, most / 50);
     tapIn("New order");

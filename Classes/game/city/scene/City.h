@@ -164,6 +164,7 @@ private:
     engine::WeakPtr<WallUnit> m_pLastWall;
     engine::WeakPtr<BuildingUnit> m_pLastBuilding; // the mine that was laid last
     int m_nWallDir = -1;
+    const char* m_commandHint = nullptr; // that the weapon command shows
     const ConfShopItem* m_pPlacedItem = nullptr;
     std::vector<Recruit> m_recruits;
     std::deque<int32_t> m_guideIds;

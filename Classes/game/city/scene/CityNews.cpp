@@ -216,6 +216,11 @@ void City::listenToSurroundings()
     });
     listen(Event::LeadCitiesChanged, this, &City::updateCommandBuildingInfo);
     listen(Event::OrdersChanged, this, &City::updateCommandBuildingInfo);
+    // An order lapses without a word.
+    const auto follow = [this](float) {
+        if (m_commandHint != commandHint()) updateCommandBuildingInfo();
+    };
+    schedule(follow, "orders", 1);
 
     const auto tell = [this](int32_t sn, void (FunctionUnit::*deed)()) {
         return [this, sn, deed] {
@@ -237,7 +242,8 @@ void City::updateCommandBuildingInfo()
 {
     BuildingUnit* command = getBuildingByType(BuildingType::WeaponCommand);
     if (!command) return;
-    if (const char* hint = commandHint()) command->showInfo(LangManager::Instance()->getStr(hint));
+    m_commandHint = commandHint();
+    if (m_commandHint) command->showInfo(LangManager::Instance()->getStr(m_commandHint));
     else command->hideInfo();
 }
 
