@@ -246,9 +246,13 @@ void MsgManager::dispatch(int id, std::string_view body)
             if (!alert) return tellToTryAgain();
             body = *alert;
         }
-        const bool isCustom = id == kCustomReply;
-        const bool isHandled = isCustom ? CustomIDMgr::Instance()->doMsg(body), true : MsgIDMgr::Instance()->doMsg(id, body);
-        const bool isHeard = m_deeds.received(id) && !isCustom && MsgIDMgr::Instance()->doByteMsgToLua(id, body);
+        if (id == kCustomReply) {
+            CustomIDMgr::Instance()->doMsg(body);
+            m_deeds.received(id);
+            return;
+        }
+        const bool isHandled = MsgIDMgr::Instance()->doMsg(id, body);
+        const bool isHeard = m_deeds.received(id) && MsgIDMgr::Instance()->doByteMsgToLua(id, body);
         if (!isHandled && !isHeard) tellUnheard(id);
     } catch (const std::exception& error) {
         engine::log("the handler of message %d failed: %s", id, error.what());
