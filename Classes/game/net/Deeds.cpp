@@ -117,22 +117,17 @@ constexpr std::pair<int, int> kViews[] = {
 };
 // clang-format on
 
-const Row* rowOf(int request)
+// By its request or its function; null without one.
+const Row* findRow(int Row::*field, int value)
 {
-    const auto* row = std::ranges::find(kRows, request, &Row::request);
-    return row == std::end(kRows) ? nullptr : row;
+    const auto* row = std::ranges::find(kRows, value, field);
+    return value == 0 || row == std::end(kRows) ? nullptr : row;
 }
 
-int kindOf(int request)
+Row rowOf(int request)
 {
-    const Row* row = rowOf(request);
-    return row ? row->countsAs : request;
-}
-
-Use useOf(int request)
-{
-    const Row* row = rowOf(request);
-    return row ? row->use : Paid;
+    const Row* row = findRow(&Row::request, request);
+    return row ? *row : Row{request};
 }
 
 // All numbers of a message in their order, with those of its records; or of its first field.
@@ -167,8 +162,8 @@ Deed describe(const Message& request)
     const auto& exchange = static_cast<const msg::CSExchangeFunc&>(request);
     deed.function = exchange.functype();
     deed.numbers = deed.things = {exchange.params().begin(), exchange.params().end()};
-    const auto* row = std::ranges::find(kRows, deed.function, &Row::function);
-    if (deed.function == 0 || row == std::end(kRows)) return deed;
+    const Row* row = findRow(&Row::function, deed.function);
+    if (!row) return deed;
     deed.request = row->request;
     const auto& fields = *messageOfId(deed.request)->GetDescriptor();
     const bool isAboutMany = fields.field_count() > 0 && fields.field(0)->is_repeated();
@@ -190,7 +185,7 @@ std::string Deeds::sent(int id, std::string_view body)
         deed.words = 1;
         return {};
     }
-    const Row* row = rowOf(deed.request);
+    const Row* row = findRow(&Row::request, deed.request);
     if (row && row->function) deed.function = row->function;
     if (row && row->countsAs == MsgId::CSAttackFortress) deed.brings = MsgId::SCBattleInfo;
     const auto* view = std::ranges::find(kViews, id, &std::pair<int, int>::first);
@@ -226,7 +221,7 @@ bool Deeds::received(int id)
     }
     m_line.word = said;
     const bool isAskedFor = m_line.asked > 0 && m_line.asked-- > 0;
-    const auto deed = m_deeds.begin() + (turn() - m_deeds.begin());
+    const Iterator deed = turn();
     if (deed == m_deeds.end() || deed->since > said) {
         m_tellsItself |= !isAskedFor;
         return true;
@@ -255,8 +250,8 @@ std::optional<std::string> Deeds::complete(std::string_view alert)
 {
     msg::SCAlertNotEnoughCurrencys message;
     message.ParsePartialFromArray(alert.data(), static_cast<int>(alert.size()));
-    const auto* row = std::ranges::find(kRows, message.type(), &Row::function);
-    const bool isKnown = message.type() != 0 && row != std::end(kRows) && messageOfId(row->request)->GetDescriptor()->field_count() > 0;
+    const Row* row = findRow(&Row::function, message.type());
+    const bool isKnown = row && messageOfId(row->request)->GetDescriptor()->field_count() > 0;
     if (!message.params().empty() || !isKnown) return std::string(alert);
     const auto fits = [&](const Deed& deed) { return deed.function == message.type(); };
     const Deed* refused = match(fits);
@@ -270,11 +265,11 @@ bool Deeds::isUnderWay(int request, std::optional<int64_t> thing)
 {
     const Iterator deed = find(m_deeds.begin(), request, thing);
     if (deed == m_deeds.end()) return false;
-    m_line.isWordWanted |= std::none_of(deed, m_deeds.cend(), [](const Deed& each) { return each.words > 0 || each.dealtWith; });
+    m_line.isWordWanted |= std::none_of(deed, m_deeds.end(), [](const Deed& each) { return each.words > 0 || each.dealtWith; });
     return true;
 }
 
-bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing) const
+bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing)
 {
     const Iterator first = turn();
     return first != m_deeds.end() && find(first + 1, request, thing) != m_deeds.end();
@@ -283,7 +278,7 @@ bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing) const
 bool Deeds::isPaying() const
 {
     return std::ranges::any_of(m_deeds, [this](const Deed& deed) {
-        return deed.words > 0 && !isOver(deed) && useOf(deed.request) != Free;
+        return deed.words > 0 && !isOver(deed) && rowOf(deed.request).use != Free;
     });
 }
 
@@ -315,17 +310,17 @@ bool Deeds::isViewAwaited() const
 }
 
 // Whom the next word of the time concerns.
-Deeds::Iterator Deeds::turn() const
+Deeds::Iterator Deeds::turn()
 {
     return std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.words > 0 && !isOver(deed); });
 }
 
 // One that names nothing is about them all.
-Deeds::Iterator Deeds::find(Iterator from, int request, std::optional<int64_t> thing) const
+Deeds::Iterator Deeds::find(Iterator from, int request, std::optional<int64_t> thing)
 {
-    return std::find_if(from, m_deeds.end(), [&, kind = kindOf(request)](const Deed& deed) {
+    return std::find_if(from, m_deeds.end(), [&, kind = rowOf(request).countsAs](const Deed& deed) {
         const bool isAbout = !thing || deed.things.empty() || std::ranges::count(deed.things, *thing) > 0;
-        return isAbout && kindOf(deed.request) == kind && isOpen(deed);
+        return isAbout && rowOf(deed.request).countsAs == kind && isOpen(deed);
     });
 }
 
@@ -345,7 +340,7 @@ bool Deeds::isOpen(const Deed& deed) const
     const int64_t now = engine::now();
     if (deed.promised) return now - deed.promised < kLongestPromise;
     if (!deed.dealtWith) return !isOver(deed);
-    const Use use = useOf(deed.request);
+    const Use use = rowOf(deed.request).use;
     if (use == Paid && now - deed.since < kShortest) return true;
     return use != Free && m_line.news <= deed.since && now - deed.dealtWith < kTooEarly;
 }

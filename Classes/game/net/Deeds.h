@@ -50,7 +50,7 @@ public:
     // That request, or one that counts as the same; for that thing, or for any.
     bool isUnderWay(int request, std::optional<int64_t> thing);
     // Another one behind the one that is being answered: what the server says now is older than it.
-    bool isAskedAgain(int request, std::optional<int64_t> thing) const;
+    bool isAskedAgain(int request, std::optional<int64_t> thing);
     // Whether the stocks may be less than they seem, since something is being paid for.
     bool isPaying() const;
     // Whose answer a message is, by what it says: of what fits, the oldest that is open, else the last of all.
@@ -72,12 +72,12 @@ public:
     Views views;
 
 private:
-    using Iterator = std::vector<Deed>::const_iterator;
+    using Iterator = std::vector<Deed>::iterator;
 
     std::string ask();
     Deed* match(const Fits& fits);
-    Iterator turn() const;
-    Iterator find(Iterator from, int request, std::optional<int64_t> thing) const;
+    Iterator turn();
+    Iterator find(Iterator from, int request, std::optional<int64_t> thing);
     void dealWith(Iterator end);
     bool isOver(const Deed& deed) const;
     bool isOpen(const Deed& deed) const;

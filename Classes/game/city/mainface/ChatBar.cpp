@@ -14,15 +14,12 @@ void ChatBar::mark(bool marked)
         DisplayUtil::SetNodeVisible(bar->getCSBNode(), "node_content.icon_notice", marked);
 }
 
-bool ChatBar::hasNews()
+void ChatBar::markNews(engine::Node* buttonMark)
 {
     const ChatModel& chat = *ChatModel::Instance();
-    return chat.getHasNew() || chat.getHasNewPresent() || GuildModel::Instance()->hasHelpable();
-}
-
-void ChatBar::markNews()
-{
-    if (hasNews()) mark(true);
+    const bool hasNews = chat.getHasNew() || chat.getHasNewPresent() || GuildModel::Instance()->hasHelpable();
+    if (hasNews) mark(true);
+    if (buttonMark) buttonMark->setVisible(hasNews);
 }
 
 void ChatBar::openWindow()

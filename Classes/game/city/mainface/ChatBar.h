@@ -2,13 +2,16 @@
 // to it: it asks them itself. Here is what they do with it.
 #pragma once
 
+namespace engine {
+class Node;
+}
+
 namespace varn::ChatBar {
 
-// A line, a present or a call for help waits.
-bool hasNews();
 // Shows it on the bar; nothing happens while there is none.
 void mark(bool marked);
-void markNews();
+// When a line, a present or a call for help waits; on an overlay's button, if given, only then.
+void markNews(engine::Node* buttonMark = nullptr);
 
 // The window behind the bar; these work without a bar too.
 void openWindow();

@@ -156,10 +156,7 @@ void MainFaceModule::listenToCity()
 
 void MainFaceModule::listenToSocial()
 {
-    const auto markChat = [this] {
-        root().visible(kChatMark, ChatBar::hasNews());
-        ChatBar::markNews();
-    };
+    const auto markChat = [this] { ChatBar::markNews(root().node(kChatMark)); };
     listen(Event::ChatReceived, [markChat] {
         if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) markChat();
     });

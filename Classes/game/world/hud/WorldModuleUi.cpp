@@ -84,8 +84,7 @@ PANEL(WorldModuleUi, CSDWorldModuleUi)
 bool WorldModuleUi::init()
 {
     if (!PanelModule::init() || !addMenus()) return false;
-    root().visible(kChatMark, ChatBar::hasNews());
-    ChatBar::markNews();
+    ChatBar::markNews(root().node(kChatMark));
     updateCooperation();
     updateArmyList();
     return true;
@@ -147,10 +146,7 @@ void WorldModuleUi::listenToPlayer()
 
 void WorldModuleUi::listenToSocial()
 {
-    const auto markChat = [this] {
-        root().visible(kChatMark, ChatBar::hasNews());
-        ChatBar::markNews();
-    };
+    const auto markChat = [this] { ChatBar::markNews(root().node(kChatMark)); };
     listen(Event::ChatReceived, [markChat] {
         if (!ModuleManager::Instance()->isModuleShow(ModuleId::Chat)) markChat();
     });
