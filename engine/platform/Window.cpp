@@ -73,13 +73,14 @@ public:
 
     void present() override { SDL_GL_SwapWindow(m_window); }
 
-    void openKeyboard(const Rect& field) override
+    bool openKeyboard(const Rect& field) override
     {
         const Vec2 from = toPixel({field.x, field.maxY()}), to = toPixel({field.maxX(), field.y});
         const SDL_Rect pixels{static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
                               static_cast<int>(to.y - from.y)};
         SDL_SetTextInputRect(&pixels);
         SDL_StartTextInput();
+        return SDL_HasScreenKeyboardSupport() == SDL_TRUE;
     }
 
     void closeKeyboard() override { SDL_StopTextInput(); }

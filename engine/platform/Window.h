@@ -44,7 +44,8 @@ public:
     virtual bool pollInput() = 0;
     virtual void present() = 0;
     // The system's keyboard comes, also when the player has put it away; it leaves the field, in design points, in sight.
-    virtual void openKeyboard(const Rect& field) = 0;
+    // True for one on the screen, which corrects what it has typed.
+    virtual bool openKeyboard(const Rect& field) = 0;
     virtual void closeKeyboard() = 0;
     // RGBA rows from the top, of the frame that was drawn last.
     virtual std::vector<uint8_t> readPixels() = 0;

@@ -9,6 +9,7 @@
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_STROKER_H
+#include <fribidi/fribidi.h>
 
 #include <algorithm>
 #include <cmath>
@@ -69,6 +70,30 @@ std::string encodeUtf8(std::u32string_view text)
 }
 
 size_t utf8Length(std::string_view text) { return decodeUtf8(text).size(); }
+
+namespace {
+
+constexpr char32_t kJoiner = 0x200d;
+
+// A flag is two letters of its country.
+constexpr bool isFlagLetter(char32_t c) { return c >= 0x1f1e6 && c <= 0x1f1ff; }
+
+// Accents, vowel signs, skin tones, and the letters behind a region's flag.
+bool belongsToTheLast(char32_t c)
+{
+    return c == kJoiner || fribidi_get_bidi_type(c) == FRIBIDI_TYPE_NSM || (c >= 0x1f3fb && c <= 0x1f3ff) || (c >= 0xe0020 && c < 0xe0080);
+}
+
+} // namespace
+
+size_t wholeSigns(std::u32string_view text, size_t most)
+{
+    if (most >= text.size()) return text.size();
+    while (most > 0 && (belongsToTheLast(text[most]) || text[most - 1] == kJoiner)) --most;
+    size_t flagLetters = 0;
+    while (flagLetters < most && isFlagLetter(text[most - 1 - flagLetters])) ++flagLetters;
+    return isFlagLetter(text[most]) ? most - flagLetters % 2 : most;
+}
 
 namespace {
 

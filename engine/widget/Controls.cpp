@@ -479,9 +479,7 @@ TextField::TextField() : m_label(Label::create())
 void TextField::setText(const std::string& text)
 {
     const std::u32string characters = decodeUtf8(text);
-    m_text = m_maxLength > 0 && characters.size() > static_cast<size_t>(m_maxLength)
-                 ? encodeUtf8(characters.substr(0, static_cast<size_t>(m_maxLength)))
-                 : text;
+    m_text = m_maxLength > 0 ? encodeUtf8(characters.substr(0, wholeSigns(characters, static_cast<size_t>(m_maxLength)))) : text;
     refresh();
 }
 

@@ -73,8 +73,14 @@ private:
 struct OpenInput {
     WeakPtr<Widget> owner;
     EditBox::Input input;
-    size_t caret = 0; // in characters
     RefPtr<InputLine> line;
+    std::u32string text = {}; // as it was left here
+    size_t caret = 0;         // in characters
+    // A keyboard on the screen takes back what it has typed, to correct or compose it: also what was refused or found no room here.
+    // So the line remembers it as well, and how many characters before the caret the text has of it.
+    bool isCorrecting = false;
+    std::u32string typed = {};
+    size_t taken = 0;
 };
 
 OpenInput& current()
@@ -91,19 +97,58 @@ void forgetInput()
 
 void askForKeyboard(const Widget& owner)
 {
-    if (Window* window = Director::instance().window()) window->openKeyboard(owner.worldTransform().apply(Rect({}, owner.contentSize())));
+    if (Window* window = Director::instance().window())
+        current().isCorrecting = window->openKeyboard(owner.worldTransform().apply(Rect({}, owner.contentSize())));
+}
+
+void putCaret(size_t at)
+{
+    current().caret = at;
+    current().typed.clear();
+    current().taken = 0;
+}
+
+// Whoever has filled the open line meanwhile goes on at the end of the new text.
+void catchUp()
+{
+    const std::u32string text = decodeUtf8(current().input.text());
+    if (text != std::exchange(current().text, text)) putCaret(text.size());
 }
 
 // Puts `typed` in the place of `erased` characters from `at` on.
 void edit(size_t at, size_t erased, std::u32string_view typed)
 {
     const RefPtr<Widget> owner = EditBox::inputOwner();
-    std::u32string text = decodeUtf8(current().input.text());
-    at = std::min(at, text.size());
-    text.replace(at, std::min(erased, text.size() - at), typed);
+    std::u32string text = current().text;
+    text.replace(at, erased, typed);
     current().caret = at + typed.size();
+    if (text == std::exchange(current().text, text)) return;
     const auto change = current().input.change;
     change(encodeUtf8(text));
+}
+
+// What steers a text instead of standing in it: control characters, and marks that turn the order in which the rest is read.
+constexpr bool isControl(char32_t c)
+{
+    return c < U' ' || (c >= 0x7f && c < 0xa0) || (c >= 0x2028 && c < 0x202f) || (c >= 0x2066 && c < 0x206a);
+}
+
+// The text gets what is allowed of `typed` and has room, in the place of what it had of it.
+void retype(const std::u32string& typed)
+{
+    OpenInput& open = current();
+    std::u32string fitting = typed;
+    std::erase_if(fitting, [&input = open.input](char32_t c) {
+        return (isControl(c) && !(c == U'\n' && input.manyLines)) || (input.accepts && !input.accepts(c));
+    });
+    const size_t replaced = open.taken, others = open.text.size() - replaced;
+    const auto most = static_cast<size_t>(open.input.maxLength);
+    if (most > 0) fitting.resize(wholeSigns(fitting, most - std::min(most, others)));
+    if (open.isCorrecting) {
+        open.typed = typed;
+        open.taken = fitting.size();
+    }
+    edit(open.caret - replaced, replaced, fitting);
 }
 
 } // namespace
@@ -112,8 +157,8 @@ void EditBox::setInput(Widget* owner, Input input)
 {
     if (!owner || inputOwner() == owner) return;
     finish(false);
-    current() = {owner, std::move(input), 0, InputLine::create()};
-    current().caret = utf8Length(current().input.text());
+    current() = {owner, std::move(input), InputLine::create()};
+    catchUp();
     askForKeyboard(*owner);
 }
 
@@ -122,40 +167,33 @@ Widget* EditBox::inputOwner() { return current().owner; }
 bool EditBox::type(const std::string& text)
 {
     if (!inputOwner()) return false;
-    const Input& input = current().input;
-    std::u32string typed = decodeUtf8(text);
-    std::erase_if(typed,
-                  [&](char32_t c) { return (c < U' ' && !(c == U'\n' && input.manyLines)) || (input.accepts && !input.accepts(c)); });
-    if (input.maxLength > 0) {
-        const size_t present = utf8Length(input.text());
-        const auto most = static_cast<size_t>(input.maxLength);
-        typed.resize(std::min(typed.size(), most > present ? most - present : 0));
-    }
-    if (!typed.empty()) edit(current().caret, 0, typed);
+    catchUp();
+    retype(current().typed + decodeUtf8(text));
     return true;
 }
 
 bool EditBox::key(Key key)
 {
     if (!inputOwner()) return false;
-    size_t& caret = current().caret;
-    const size_t length = utf8Length(current().input.text());
-    caret = std::min(caret, length);
+    catchUp();
+    const size_t length = current().text.size(), caret = current().caret;
+    const std::u32string& typed = current().typed;
     switch (key) {
     case Key::Backspace:
-        if (caret > 0) edit(caret - 1, 1, {});
+        if (!typed.empty()) retype(typed.substr(0, typed.size() - 1));
+        else if (caret > 0) edit(caret - 1, 1, {});
         break;
     case Key::Delete:
         if (caret < length) edit(caret, 1, {});
         break;
     case Key::Left:
-        if (caret > 0) --caret;
+        if (caret > 0) putCaret(caret - 1);
         break;
     case Key::Right:
-        if (caret < length) ++caret;
+        if (caret < length) putCaret(caret + 1);
         break;
-    case Key::Home: caret = 0; break;
-    case Key::End: caret = length; break;
+    case Key::Home: putCaret(0); break;
+    case Key::End: putCaret(length); break;
     case Key::Enter: current().input.manyLines ? type("\n") : finish(true); break;
     case Key::Escape:
     case Key::Back: finish(false); break;
@@ -187,6 +225,7 @@ void EditBox::drawInput(Renderer& renderer)
     const Widget* owner = inputOwner();
     if (!owner) return;
     const RefPtr<InputLine> line = current().line;
+    catchUp();
     line->show(current().input, current().caret, owner->contentSize());
     line->visit(renderer, owner->worldTransform(), kTransformChanged);
 }
@@ -216,8 +255,6 @@ bool EditBox::init(const Size& size, const std::string& backgroundFrame)
 void EditBox::setText(const std::string& text)
 {
     if (text == m_text) return;
-    // Whoever fills an open box goes on at the end of the new text.
-    if (isOpen()) current().caret = utf8Length(text);
     m_text = text;
     refresh();
 }
@@ -292,9 +329,7 @@ void EditBox::open()
     Input input;
     input.text = [this] { return m_text; };
     input.change = [this](const std::string& typed) {
-        const size_t caret = current().caret;
         setText(typed);
-        if (isOpen()) current().caret = caret;
         const RefPtr<Object> holder = dynamic_cast<Object*>(m_delegateObject.get());
         if (EditBoxDelegate* receiver = delegate()) receiver->editBoxChanged(this, m_text);
     };

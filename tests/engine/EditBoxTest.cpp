@@ -1,4 +1,5 @@
 // Typing into boxes and text fields.
+#include "engine/platform/Window.h"
 #include "engine/text/Font.h"
 #include "engine/widget/Controls.h"
 #include "engine/widget/EditBox.h"
@@ -8,6 +9,11 @@
 #include <SDL.h>
 
 using namespace engine;
+
+static bool isPhone = false;
+
+// Stands before SDL's own.
+SDL_bool SDL_HasScreenKeyboardSupport() { return isPhone ? SDL_TRUE : SDL_FALSE; }
 
 namespace {
 
@@ -63,6 +69,25 @@ protected:
     {
         Director::instance().events().key(one, true);
         Director::instance().events().key(one, false);
+    }
+
+    // A phone's keyboard compares its text with the one before: it takes a step back for each character that has gone, then sends the
+    // new ones, as keys where they have some, and as a text.
+    static void phone(const std::string& change)
+    {
+        const size_t stepsBack = change.find_first_not_of('<');
+        SDL_Event text{.type = SDL_TEXTINPUT};
+        SDL_strlcpy(text.text.text, change.substr(std::min(stepsBack, change.size())).c_str(), sizeof text.text.text);
+        for (const char c : change) {
+            if (c < 0) continue;
+            for (const SDL_EventType type : {SDL_KEYDOWN, SDL_KEYUP}) {
+                SDL_Event event{.type = type};
+                event.key.keysym.sym = c == '<' ? SDLK_BACKSPACE : c;
+                SDL_PushEvent(&event);
+            }
+        }
+        if (text.text.text[0]) SDL_PushEvent(&text);
+        Director::instance().window()->pollInput();
     }
 };
 
@@ -141,6 +166,9 @@ TEST_F(EditBoxTest, ModesAndFlags)
         {EditBox::Mode::Any, EditBox::Flag::None, "a\nb\t", "a\nb"},
         {EditBox::Mode::SingleLine, EditBox::Flag::None, "a\nb\r", "ab"},
         {EditBox::Mode::Numeric, EditBox::Flag::None, "a1b-2.3", "123"},
+        // Marks that turn the text stay out, those that join and part letters belong to their languages.
+        {EditBox::Mode::Any, EditBox::Flag::None, "a\x7f\u0085b\u202e\u2067c\u2029", "abc"},
+        {EditBox::Mode::Any, EditBox::Flag::None, "می‌خواهم 👩‍👧", "می‌خواهم 👩‍👧"},
         {EditBox::Mode::SingleLine, EditBox::Flag::CapitalSentences, "john.doe", "john.doe"},
         {EditBox::Mode::SingleLine, EditBox::Flag::Password, "secret", "secret"},
     };
@@ -154,6 +182,67 @@ TEST_F(EditBoxTest, ModesAndFlags)
         EXPECT_EQ(box->text(), c.text);
         box->close();
     }
+}
+
+TEST_F(EditBoxTest, WhatFindsNoRoomIsNotCutInHalf)
+{
+    const struct {
+        int room;
+        const char* pasted;
+        const char* text;
+    } cases[] = {
+        {3, "a👨‍👩‍👧", "a"},
+        {6, "a👨‍👩‍👧b", "a👨‍👩‍👧"},
+        {3, "🇩🇪🇫🇷", "🇩🇪"},
+        {2, "a👍🏽", "a"},
+        {1, "❤️", ""},
+        {2, "ae\u0301", "a"},
+        {3, "कि कि", "कि "},
+    };
+    for (const auto& c : cases) {
+        auto* box = EditBox::create(Size(100, 30));
+        auto* field = TextField::create();
+        box->setMaxLength(c.room);
+        field->setMaxLength(c.room);
+        scene->addChild(box);
+        box->open();
+        EditBox::type(c.pasted);
+        EXPECT_EQ(box->text(), c.text);
+        field->setText(c.pasted);
+        EXPECT_EQ(field->text(), c.text);
+    }
+}
+
+TEST_F(EditBoxTest, AKeyboardThatCorrectsItselfTakesBackOnlyWhatItHasTyped)
+{
+    const struct {
+        int room;
+        EditBox::Mode mode;
+        const char* before;
+        std::vector<const char*> changes;
+        const char* text;
+    } cases[] = {
+        {12, EditBox::Mode::Any, "my ", {"barraks ", "t", "o", "d", "y", "a", "<<ay"}, "my barraks t"},
+        {14, EditBox::Mode::Any, "my ", {"barraks ", "todya", "<<ay"}, "my barraks tod"},
+        {20, EditBox::Mode::Any, "my ", {"barraks ", "todya", "<<ay", "<", "<<<<<<"}, "my barrak"},
+        {3, EditBox::Mode::Any, "你好", {"m", "a", "<<吗"}, "你好吗"},
+        {2, EditBox::Mode::Any, "你好", {"m", "a", "<<"}, "你好"},
+        {2, EditBox::Mode::Any, "你好", {"m", "<", "<"}, "你"},
+        {9, EditBox::Mode::Numeric, "12", {"3ab", "<c", "<<4"}, "1234"},
+    };
+    isPhone = true;
+    for (const auto& c : cases) {
+        auto* box = EditBox::create(Size(100, 30));
+        box->setMaxLength(c.room);
+        box->setMode(c.mode);
+        box->setText(c.before);
+        scene->addChild(box);
+        box->open();
+        for (const char* change : c.changes) phone(change);
+        EXPECT_EQ(box->text(), c.text);
+        box->close();
+    }
+    isPhone = false;
 }
 
 TEST_F(EditBoxTest, EnterBeginsANewLineWhereThereAreSeveral)
