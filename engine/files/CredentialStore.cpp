@@ -2,12 +2,13 @@
 
 #include "engine/base/Json.h"
 #include "engine/files/Files.h"
+#include "engine/platform/JavaBridge.h"
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <rapidjson/writer.h>
 
-#include <map>
+#include <memory>
 
 namespace engine {
 
@@ -57,76 +58,62 @@ std::string unseal(const std::string& key, const std::string& sealed)
     return text;
 }
 
-class FileCredentialStore : public CredentialStore {
-public:
-    explicit FileCredentialStore(const std::string& folder) : m_keyPath(folder + "login.key"), m_path(folder + "login.sealed")
-    {
-        rapidjson::Document document = parseJson(unseal(files::read(m_keyPath), files::read(m_path)));
-        if (document.HasParseError() || !document.IsObject()) return;
-        for (const auto& member : document.GetObject())
-            if (member.value.IsString()) m_entries[member.name.GetString()] = {member.value.GetString(), member.value.GetStringLength()};
+std::string keyPath() { return files::writablePath() + "login.key"; }
+std::string sealedPath() { return files::writablePath() + "login.sealed"; }
+
+SavedLogin loadFromFiles()
+{
+    const rapidjson::Document document = parseJson(unseal(files::read(keyPath()), files::read(sealedPath())));
+    if (!document.IsObject()) return {};
+    const auto text = [&](const char* entry) {
+        const auto it = document.FindMember(entry);
+        return it != document.MemberEnd() && it->value.IsString() ? it->value.GetString() : "";
+    };
+    return {text("username"), text("password")};
+}
+
+void saveToFiles(const SavedLogin& login)
+{
+    rapidjson::StringBuffer buffer;
+    rapidjson::Writer<rapidjson::StringBuffer> writer(buffer);
+    writer.StartObject();
+    for (const auto& [entry, text] : {std::pair("username", &login.userName), std::pair("password", &login.password)}) {
+        writer.Key(entry);
+        writer.String(text->c_str(), static_cast<rapidjson::SizeType>(text->size()));
     }
+    writer.EndObject();
 
-    std::string get(const std::string& entry) override
-    {
-        const auto it = m_entries.find(entry);
-        return it == m_entries.end() ? std::string() : it->second;
+    constexpr int kOwnerOnly = 0600;
+    std::string key = files::read(keyPath());
+    if (key.size() != kKey) {
+        key = randomBytes(kKey);
+        if (key.empty() || !files::write(keyPath(), key, kOwnerOnly)) return;
     }
+    const std::string sealed = seal(key, {buffer.GetString(), buffer.GetSize()});
+    if (!sealed.empty()) files::write(sealedPath(), sealed, kOwnerOnly);
+}
 
-    void set(const std::string& entry, const std::string& value) override
-    {
-        m_entries[entry] = value;
-        save();
-    }
-
-    void clear(const std::string& entry) override
-    {
-        if (m_entries.erase(entry)) save();
-    }
-
-private:
-    void save()
-    {
-        rapidjson::StringBuffer buffer;
-        rapidjson::Writer<rapidjson::StringBuffer> writer(buffer);
-        writer.StartObject();
-        for (const auto& [entry, value] : m_entries) {
-            writer.Key(entry.c_str(), static_cast<rapidjson::SizeType>(entry.size()));
-            writer.String(value.c_str(), static_cast<rapidjson::SizeType>(value.size()));
-        }
-        writer.EndObject();
-
-        constexpr int kOwnerOnly = 0600;
-        std::string key = files::read(m_keyPath);
-        if (key.size() != kKey) {
-            key = randomBytes(kKey);
-            if (key.empty() || !files::write(m_keyPath, key, kOwnerOnly)) return;
-        }
-        const std::string sealed = seal(key, {buffer.GetString(), buffer.GetSize()});
-        if (!sealed.empty()) files::write(m_path, sealed, kOwnerOnly);
-    }
-
-    std::string m_keyPath, m_path;
-    std::map<std::string, std::string> m_entries;
-};
+std::string fromPhone(const char* entry) { return JavaBridge::instance().call({JavaBridge::kGetSavedLogin, {entry}}).value_or(""); }
 
 } // namespace
 
-std::unique_ptr<CredentialStore> makeFileCredentialStore(const std::string& folder)
+SavedLogin loadLogin()
 {
-    return std::make_unique<FileCredentialStore>(folder);
+    if (!JavaBridge::hasMachine()) return loadFromFiles();
+    SavedLogin login{fromPhone("username"), fromPhone("password")};
+    // An earlier version has kept it in the files there too.
+    if (files::exists(sealedPath())) {
+        if (login.userName.empty() && login.password.empty()) saveLogin(login = loadFromFiles());
+        files::removeAll(keyPath());
+        files::removeAll(sealedPath());
+    }
+    return login;
 }
 
-CredentialStore& CredentialStore::instance()
+void saveLogin(const SavedLogin& login)
 {
-    // Another game in the same process may save elsewhere.
-    static std::string folder;
-    static std::unique_ptr<CredentialStore> store;
-    if (!store || folder != files::writablePath()) {
-        folder = files::writablePath();
-        store = makeFileCredentialStore(folder);
-    }
-    return *store;
+    if (JavaBridge::hasMachine()) JavaBridge::instance().call({JavaBridge::kSetSavedLogin, {login.userName, login.password}});
+    else saveToFiles(login);
 }
 
 } // namespace engine

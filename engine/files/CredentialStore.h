@@ -1,27 +1,22 @@
-// The saved login, apart from all other settings and never logged.
+// The saved login, apart from all other settings and never logged. On a phone it lies in the platform's protected storage, to
+// which the app's Java side has the way.
+//
+// Elsewhere it lies in two files that only their owner may read: one with a random key, one with the login sealed by it. This is
+// weaker than a phone's key store, which never gives its key away: whoever can read the user's files can open it. It keeps the
+// login out of backups and copies of the settings, and shows when somebody changed it.
 #pragma once
 
-#include <memory>
 #include <string>
 
 namespace engine {
 
-class CredentialStore {
-public:
-    // The platform's own.
-    static CredentialStore& instance();
-    virtual ~CredentialStore() = default;
-
-    // Entries are "username" and "password". What cannot be read is empty; what cannot be written is kept
-    // until the process ends.
-    virtual std::string get(const std::string& entry) = 0;
-    virtual void set(const std::string& entry, const std::string& value) = 0;
-    virtual void clear(const std::string& entry) = 0;
+struct SavedLogin {
+    std::string userName, password;
 };
 
-// Two files that only their owner may read: one with a random key, one with the entries sealed by it. This is
-// weaker than a phone's key store, which never gives its key away: whoever can read the user's files can open it.
-// It keeps the login out of backups and copies of the settings, and shows when somebody changed it.
-std::unique_ptr<CredentialStore> makeFileCredentialStore(const std::string& folder);
+// Empty when it cannot be read.
+SavedLogin loadLogin();
+// Both texts at once: a name never stands beside another's password, whenever the process ends.
+void saveLogin(const SavedLogin& login);
 
 } // namespace engine

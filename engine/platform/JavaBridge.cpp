@@ -10,6 +10,26 @@ namespace engine {
 namespace {
 
 JavaVM* machine = nullptr;
+jclass apiBridge = nullptr; // null when the app has none
+
+// The phone's header and the desktop's name another type for the place that the environment is put in.
+template <class Place>
+bool attach(jint (JavaVM::*function)(Place, void*), void*& env)
+{
+    return (machine->*function)(reinterpret_cast<Place>(&env), nullptr) == JNI_OK;
+}
+
+JNIEnv* threadEnvironment()
+{
+    void* env = nullptr;
+    if (machine->GetEnv(&env, JNI_VERSION_1_6) == JNI_EDETACHED && attach(&JavaVM::AttachCurrentThread, env)) {
+        // Java wants to hear of the thread's end.
+        thread_local const struct Attachment {
+            ~Attachment() { machine->DetachCurrentThread(); }
+        } attachment;
+    }
+    return static_cast<JNIEnv*>(env);
+}
 
 class JniBridge : public JavaBridge {
 public:
@@ -17,21 +37,13 @@ public:
     {
         JNIEnv* env = threadEnvironment();
         // The frame lets go of all local references at once.
-        if (!env || env->PushLocalFrame(static_cast<jint>(call.texts.size()) + 4) != JNI_OK) return std::nullopt;
+        if (!env || !apiBridge || env->PushLocalFrame(static_cast<jint>(call.texts.size()) + 4) != JNI_OK) return std::nullopt;
         const std::optional<std::string> answer = callInFrame(env, call);
         env->PopLocalFrame(nullptr);
         return answer;
     }
 
 private:
-    static JNIEnv* threadEnvironment()
-    {
-        void* env = nullptr;
-        if (machine->GetEnv(&env, JNI_VERSION_1_6) == JNI_EDETACHED && machine->AttachCurrentThread(&env, nullptr) != JNI_OK)
-            return nullptr;
-        return static_cast<JNIEnv*>(env);
-    }
-
     // A pending exception would break the next call into Java.
     static bool failed(JNIEnv* env)
     {
@@ -42,17 +54,16 @@ private:
 
     static std::optional<std::string> callInFrame(JNIEnv* env, const Call& call)
     {
-        const jclass owner = env->FindClass(call.className.c_str());
-        const jmethodID method = owner ? env->GetStaticMethodID(owner, call.method.c_str(), call.signature.c_str()) : nullptr;
+        const jmethodID method = env->GetStaticMethodID(apiBridge, call.method.name, call.method.signature);
         if (failed(env) || !method) return std::nullopt;
         std::vector<jvalue> arguments(call.texts.size() + 1);
         for (size_t i = 0; i < call.texts.size(); ++i) arguments[i].l = toJava(env, call.texts[i]);
-        if (call.signature.ends_with(")V")) {
-            env->CallStaticVoidMethodA(owner, method, arguments.data());
+        if (!call.method.answers()) {
+            env->CallStaticVoidMethodA(apiBridge, method, arguments.data());
             failed(env);
             return std::string();
         }
-        const jobject answer = env->CallStaticObjectMethodA(owner, method, arguments.data());
+        const jobject answer = env->CallStaticObjectMethodA(apiBridge, method, arguments.data());
         return failed(env) ? std::string() : fromJava(env, static_cast<jstring>(answer));
     }
 };
@@ -62,9 +73,11 @@ private:
 JavaBridge& JavaBridge::instance()
 {
     static JniBridge java;
-    if (machine) return java;
+    if (hasMachine()) return java;
     return DesktopBridge::instance();
 }
+
+bool JavaBridge::hasMachine() { return machine != nullptr; }
 
 DesktopBridge& DesktopBridge::instance()
 {
@@ -77,8 +90,8 @@ std::optional<std::string> DesktopBridge::call(const Call& call)
     constexpr size_t kKept = 1000;
     if (m_calls.size() == kKept) m_calls.pop_front();
     m_calls.push_back(call);
-    if (!call.signature.ends_with(")V")) return call.texts.empty() ? "" : readPlist("device.plist")[call.texts.front()].asText();
-    std::string line = call.method;
+    if (call.method.answers()) return call.texts.empty() ? "" : readPlist("device.plist")[call.texts.front()].asText();
+    std::string line = call.method.name;
     for (const std::string& text : call.texts) line += ' ' + text;
     logLine(line);
     return std::string();
@@ -114,9 +127,13 @@ jstring toJava(JNIEnv* env, const std::string& text)
 
 } // namespace engine
 
-// Called by the Java machine when it has loaded the library.
+// Called by the Java machine when it has loaded the library. Only now does it look for classes where the app has its own: on a
+// thread that Java has not started it would find none of them.
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*)
 {
     engine::machine = vm;
+    JNIEnv* env = engine::threadEnvironment();
+    if (const jclass found = env->FindClass("com/zel/lib/ApiBridge")) engine::apiBridge = static_cast<jclass>(env->NewGlobalRef(found));
+    env->ExceptionClear();
     return JNI_VERSION_1_6;
 }

@@ -1,24 +1,44 @@
-// Calls to static methods of the app's Java side. Without a Java machine a stand-in for the desktop answers.
+// Calls to the app's Java side. The app loads this library by System.loadLibrary and offers the class com.zel.lib.ApiBridge with
+// the static methods below; what it leaves out gives an empty text or does nothing. Without a Java machine a stand-in for the
+// desktop answers.
 #pragma once
 
 #include <deque>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
 
 class JavaBridge {
 public:
+    // Its arguments are texts, and so is its result, if it has one.
+    struct Method {
+        const char* name;
+        const char* signature;
+        constexpr bool answers() const { return !std::string_view(signature).ends_with(")V"); }
+    };
+    // All that are called, each from the thread of the frames.
+    // A fact about the device or the app, such as "game_clientver", "tovaxin_site" and "tovaxin_key".
+    static constexpr Method kGetInfoFromDevice{"getInfoFromDevice", "(Ljava/lang/String;)Ljava/lang/String;"};
+    // A line for the crash report's log: its tag and text.
+    static constexpr Method kLogForBugly{"logForBugly", "(Ljava/lang/String;Ljava/lang/String;)V"};
+    // What is attached to crash reports: category, key and value.
+    static constexpr Method kSetReportInfo{"setReportInfo", "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;)V"};
+    // The login in the platform's protected storage, which only this app can read: the entry "username" or "password"; and both, in
+    // this order, to be written at once. An empty text stands for none.
+    static constexpr Method kGetSavedLogin{"getSavedLogin", "(Ljava/lang/String;)Ljava/lang/String;"};
+    static constexpr Method kSetSavedLogin{"setSavedLogin", "(Ljava/lang/String;Ljava/lang/String;)V"};
+
     struct Call {
-        std::string className; // "com/zel/lib/ApiBridge"
-        std::string method;
-        std::string signature; // texts only: "(Ljava/lang/String;)V", or with a text as its result
+        Method method;
         std::vector<std::string> texts;
     };
 
     // That of the machine which loaded this library, else the desktop's.
     static JavaBridge& instance();
+    static bool hasMachine();
     virtual ~JavaBridge() = default;
     // The answer; "" for null and for methods without one. Nothing when there is no such method.
     virtual std::optional<std::string> call(const Call& call) = 0;

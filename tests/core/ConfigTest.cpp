@@ -156,7 +156,6 @@ TEST_F(ConfigTest, LoginOfAnEarlierVersionMovesIntoTheProtectedStore)
     later.init();
     EXPECT_EQ(later.userName + ' ' + later.password, "Jane open sesame");
     later.storePassword("");
-    EXPECT_EQ(engine::makeFileCredentialStore(folder)->get("password"), "");
-    EXPECT_EQ(engine::makeFileCredentialStore(folder)->get("username"), "Jane");
+    EXPECT_EQ(engine::loadLogin().userName + '/' + engine::loadLogin().password, "Jane/");
     for (const char* secret : {"Jane", "open sesame"}) EXPECT_FALSE(logged(secret));
 }

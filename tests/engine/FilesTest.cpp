@@ -88,27 +88,24 @@ TEST_F(FilesTest, SettingsKeepTheirKindFromStartToStart)
 
 TEST_F(FilesTest, SavedLoginIsSealedAndOnlyItsOwnersToRead)
 {
-    makeFileCredentialStore(folder)->set("username", "Jane Doe");
-    makeFileCredentialStore(folder)->set("password", "open sesame");
-    EXPECT_EQ(makeFileCredentialStore(folder)->get("username"), "Jane Doe");
-    EXPECT_EQ(makeFileCredentialStore(folder)->get("password"), "open sesame");
+    const auto loaded = [] {
+        const SavedLogin login = loadLogin();
+        return login.userName + '/' + login.password;
+    };
+    saveLogin({"Jane Doe", "open sesame"});
+    EXPECT_EQ(loaded(), "Jane Doe/open sesame");
     for (const char* name : {"login.key", "login.sealed"}) {
         using std::filesystem::perms;
         EXPECT_EQ(std::filesystem::status(folder + name).permissions(), perms::owner_read | perms::owner_write) << name;
         EXPECT_EQ(saved(name).find("sesame"), std::string::npos);
     }
-    makeFileCredentialStore(folder)->clear("password");
-    EXPECT_EQ(makeFileCredentialStore(folder)->get("password"), "");
-    EXPECT_EQ(makeFileCredentialStore(folder)->get("username"), "Jane Doe");
+    saveLogin({"Jane Doe", ""});
+    EXPECT_EQ(loaded(), "Jane Doe/");
 
     std::string changed = saved("login.sealed");
     changed.back() ^= 1;
     save("login.sealed", changed);
-    EXPECT_EQ(makeFileCredentialStore(folder)->get("username"), "");
-
-    const auto unwritable = makeFileCredentialStore(folder + "no/such/folder/");
-    unwritable->set("username", "for this run");
-    EXPECT_EQ(unwritable->get("username"), "for this run");
+    EXPECT_EQ(loaded(), "/");
 }
 
 namespace {

@@ -1,10 +1,13 @@
 // The native half of the Java test: lets it make the game call Java.
 #include "engine/base/Log.h"
+#include "engine/files/CredentialStore.h"
+#include "engine/files/Files.h"
 #include "engine/platform/JavaBridge.h"
 #include "engine/platform/Jni.h"
 #include "game/core/platform/DeviceTools.h"
 #include "game/core/platform/GameLog.h"
 
+#include <thread>
 #include <utility>
 
 #define TEST_METHOD(Result, name, ...) \
@@ -14,6 +17,25 @@ static std::string lines;
 
 TEST_METHOD(jstring, getInfo, jstring key) { return engine::toJava(env, varn::DeviceTools::getInfoFromDevice(engine::fromJava(env, key))); }
 TEST_METHOD(jstring, getSite) { return engine::toJava(env, varn::DeviceTools::getTovaxinSite()); }
+
+// On a thread of the host's that Java has not started, as the game's own may be.
+TEST_METHOD(jstring, getSiteOnAnotherThread)
+{
+    std::string site;
+    std::thread([&] { site = varn::DeviceTools::getTovaxinSite(); }).join();
+    return engine::toJava(env, site);
+}
+
+TEST_METHOD(void, saveLogin, jstring userName, jstring password)
+{
+    engine::saveLogin({engine::fromJava(env, userName), engine::fromJava(env, password)});
+}
+TEST_METHOD(jstring, loadLogin, jstring folder)
+{
+    engine::files::setWritablePath(engine::fromJava(env, folder));
+    const engine::SavedLogin login = engine::loadLogin();
+    return engine::toJava(env, login.userName + '/' + login.password);
+}
 
 // The text as the game has it, byte by byte.
 TEST_METHOD(jstring, getBytes, jstring text)
@@ -26,7 +48,7 @@ TEST_METHOD(jstring, getCut) { return engine::toJava(env, "Ger\xc3\xa4t \xe5\x9f
 
 TEST_METHOD(jboolean, hasMethod, jstring name)
 {
-    return engine::JavaBridge::instance().call({"com/zel/lib/ApiBridge", engine::fromJava(env, name), "()V", {}}).has_value();
+    return engine::JavaBridge::instance().call({{engine::fromJava(env, name).c_str(), "()V"}, {}}).has_value();
 }
 
 TEST_METHOD(void, report, jstring text)

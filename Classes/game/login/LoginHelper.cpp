@@ -235,8 +235,7 @@ std::string LoginHelper::getPassword() { return LocalStorage::Instance()->passwo
 
 void LoginHelper::saveUserPassword(const std::string& userName, const std::string& password)
 {
-    LocalStorage::Instance()->storeUserName(userName);
-    LocalStorage::Instance()->storePassword(password);
+    LocalStorage::Instance()->storeLogin(userName, password);
 }
 
 void LoginHelper::clearUserPassword() { LocalStorage::Instance()->storePassword({}); }

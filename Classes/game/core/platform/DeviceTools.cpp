@@ -7,30 +7,23 @@
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"
 
-namespace {
-
-std::optional<std::string> callJava(const char* method, const char* signature, std::vector<std::string> texts)
-{
-    return engine::JavaBridge::instance().call({"com/zel/lib/ApiBridge", method, signature, std::move(texts)});
-}
-
-} // namespace
+using engine::JavaBridge;
 
 std::string DeviceToolsEx::getInfoFromDevice(const std::string& key)
 {
-    const std::optional<std::string> text = callJava("getInfoFromDevice", "(Ljava/lang/String;)Ljava/lang/String;", {key});
+    const std::optional<std::string> text = JavaBridge::instance().call({JavaBridge::kGetInfoFromDevice, {key}});
     if (!text) engine::log("DEVICE_EX: getStaticMethodInfo == false");
     return text.value_or("");
 }
 
 void DeviceToolsEx::logForBugly(const std::string& tag, const std::string& text)
 {
-    callJava("logForBugly", "(Ljava/lang/String;Ljava/lang/String;)V", {tag, text});
+    JavaBridge::instance().call({JavaBridge::kLogForBugly, {tag, text}});
 }
 
 void DeviceToolsEx::setReportInfo(const std::string& category, const std::string& key, const std::string& value)
 {
-    callJava("setReportInfo", "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;)V", {category, key, value});
+    JavaBridge::instance().call({JavaBridge::kSetReportInfo, {category, key, value}});
 }
 
 namespace varn {

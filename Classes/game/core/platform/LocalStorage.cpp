@@ -15,13 +15,6 @@ namespace settings = engine::settings;
 
 namespace {
 
-void storeCredential(const std::string& entry, const std::string& text)
-{
-    engine::CredentialStore& store = engine::CredentialStore::instance();
-    if (text.empty()) store.clear(entry);
-    else store.set(entry, text);
-}
-
 // A text of the saved login as an earlier version left it among the settings.
 std::string oldCredential(const std::string& entry)
 {
@@ -57,13 +50,11 @@ void LocalStorage::init()
 
 void LocalStorage::loadLogin()
 {
-    userName = engine::CredentialStore::instance().get("username");
-    password = engine::CredentialStore::instance().get("password");
+    const engine::SavedLogin saved = engine::loadLogin();
+    userName = saved.userName;
+    password = saved.password;
     if (!settings::has("username") && !settings::has("password")) return;
-    if (userName.empty() && password.empty()) {
-        storeUserName(oldCredential("username"));
-        storePassword(oldCredential("password"));
-    }
+    if (userName.empty() && password.empty()) storeLogin(oldCredential("username"), oldCredential("password"));
     settings::remove("username");
     settings::remove("password");
     settings::flush();
@@ -94,16 +85,14 @@ void LocalStorage::storeResVersion(int version)
     settings::flush();
 }
 
-void LocalStorage::storeUserName(const std::string& text)
+void LocalStorage::storeLogin(const std::string& newName, const std::string& newPassword)
 {
-    userName = text;
-    storeCredential("username", text);
+    userName = newName;
+    password = newPassword;
+    engine::saveLogin({userName, password});
 }
 
-void LocalStorage::storePassword(const std::string& text)
-{
-    password = text;
-    storeCredential("password", text);
-}
+void LocalStorage::storeUserName(const std::string& text) { storeLogin(text, password); }
+void LocalStorage::storePassword(const std::string& text) { storeLogin(userName, text); }
 
 } // namespace varn

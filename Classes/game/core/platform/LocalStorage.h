@@ -22,7 +22,8 @@ public:
     void storeVolume(float music, float sound);
     void storeResMainVersion(int version);
     void storeResVersion(int version);
-    // An empty text clears the entry.
+    // An empty text clears the entry. Another account's name and password are stored at once, lest one stay with the old other.
+    void storeLogin(const std::string& newName, const std::string& newPassword);
     void storeUserName(const std::string& text);
     void storePassword(const std::string& text);
 

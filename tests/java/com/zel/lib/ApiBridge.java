@@ -1,11 +1,15 @@
 package com.zel.lib;
 
 import java.util.ArrayList;
+import java.util.HashMap;
 import java.util.List;
+import java.util.Map;
 
 /** What the game calls on a phone, and what it is told about the device. */
 public class ApiBridge {
     static final List<String> calls = new ArrayList<>();
+    /** Where a phone has its protected storage. */
+    static final Map<String, String> login = new HashMap<>();
 
     public static native void setDeviceInfo(String type, String version, String mac, String imei, String connectType, String guid);
 
@@ -23,5 +27,14 @@ public class ApiBridge {
 
     public static void setReportInfo(String category, String key, String value) {
         calls.add(category + "|" + key + "|" + value);
+    }
+
+    public static String getSavedLogin(String entry) {
+        return login.get(entry);
+    }
+
+    public static void setSavedLogin(String username, String password) {
+        login.put("username", username);
+        login.put("password", password);
     }
 }

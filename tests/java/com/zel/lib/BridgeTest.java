@@ -1,11 +1,21 @@
 package com.zel.lib;
 
+import java.nio.ByteBuffer;
+import java.nio.file.Files;
+import java.nio.file.Path;
 import java.util.List;
+import java.util.Map;
+import javax.crypto.Cipher;
+import javax.crypto.spec.GCMParameterSpec;
+import javax.crypto.spec.SecretKeySpec;
 
 /** Loads the game's library into a Java machine and calls in both directions. */
 public class BridgeTest {
     private static native String getInfo(String key);
     private static native String getSite();
+    private static native String getSiteOnAnotherThread();
+    private static native void saveLogin(String userName, String password);
+    private static native String loadLogin(String folder);
     private static native String getBytes(String text);
     private static native String getCut();
     private static native boolean hasMethod(String name);
@@ -19,9 +29,43 @@ public class BridgeTest {
         System.exit(1);
     }
 
-    public static void main(String[] libraries) {
+    /** As an earlier version has left it: nonce, tag and text, beside the key. */
+    private static void leaveLoginFiles(Path folder, String login) throws Exception {
+        byte[] key = new byte[32], nonce = new byte[12];
+        Cipher cipher = Cipher.getInstance("AES/GCM/NoPadding");
+        cipher.init(Cipher.ENCRYPT_MODE, new SecretKeySpec(key, "AES"), new GCMParameterSpec(128, nonce));
+        byte[] sealed = cipher.doFinal(login.getBytes("UTF-8"));
+        int length = sealed.length - 16;
+        Files.write(folder.resolve("login.key"), key);
+        Files.write(folder.resolve("login.sealed"),
+            ByteBuffer.allocate(12 + sealed.length).put(nonce).put(sealed, length, 16).put(sealed, 0, length).array());
+    }
+
+    private static void checkLogin(boolean isStored) throws Exception {
+        Path folder = Files.createTempDirectory("login");
+        leaveLoginFiles(folder, "{\"username\":\"J\u00f6rg\",\"password\":\"open sesame\"}");
+        check("login of an earlier version", "J\u00f6rg/open sesame", loadLogin(folder.toString()));
+        check("the same at the next start", isStored ? "J\u00f6rg/open sesame" : "/", loadLogin(folder.toString()));
+        saveLogin("Jane", "");
+        check("another login", isStored ? "Jane/" : "/", loadLogin(folder.toString()));
+        try (var files = Files.list(folder)) {
+            check("files that are left", 0L, files.count());
+        }
+        Files.delete(folder);
+        check("nothing of it in the log", false, takeLog().contains("Jane"));
+    }
+
+    public static void main(String[] libraries) throws Exception {
         for (String library : libraries) System.load(library);
         takeLog();
+        if (System.getProperty("missing") != null) {
+            checkLogin(false);
+            check("missing class", "", getSite());
+            return;
+        }
+        checkLogin(true);
+        check("protected storage", Map.of("username", "Jane", "password", ""), ApiBridge.login);
+        check("thread of the host", "zel \u00fc \uD83D\uDE00", getSiteOnAnotherThread());
 
         check("text beyond 16 bits", "zel \u00fc \uD83D\uDE00", getSite());
         check("half a character", "61c3bc" + "f09f9880", getBytes("a\uD83D\u00fc\uD83D\uDE00\uDE00\uD83D"));
