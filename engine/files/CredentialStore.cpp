@@ -1,6 +1,7 @@
 #include "engine/files/CredentialStore.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/platform/JavaBridge.h"
 
@@ -112,8 +113,9 @@ SavedLogin loadLogin()
 
 void saveLogin(const SavedLogin& login)
 {
-    if (JavaBridge::hasMachine()) JavaBridge::instance().call({JavaBridge::kSetSavedLogin, {login.userName, login.password}});
-    else saveToFiles(login);
+    if (!JavaBridge::hasMachine()) return saveToFiles(login);
+    if (!JavaBridge::instance().call({JavaBridge::kSetSavedLogin, {login.userName, login.password}}))
+        log("the app offers no protected storage: the login is kept for this run only");
 }
 
 } // namespace engine

@@ -20,6 +20,7 @@ public:
         constexpr bool answers() const { return !std::string_view(signature).ends_with(")V"); }
     };
     // All that are called, each from the thread of the frames.
+    //
     // A fact about the device or the app, such as "game_clientver", "tovaxin_site" and "tovaxin_key".
     static constexpr Method kGetInfoFromDevice{"getInfoFromDevice", "(Ljava/lang/String;)Ljava/lang/String;"};
     // A line for the crash report's log: its tag and text.

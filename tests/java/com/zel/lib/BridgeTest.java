@@ -52,7 +52,9 @@ public class BridgeTest {
             check("files that are left", 0L, files.count());
         }
         Files.delete(folder);
-        check("nothing of it in the log", false, takeLog().contains("Jane"));
+        String log = takeLog();
+        check("a word about it in the log", !isStored, log.contains("no protected storage"));
+        check("nothing of it in the log", false, log.contains("Jane") || log.contains("sesame"));
     }
 
     public static void main(String[] libraries) throws Exception {
