@@ -1,7 +1,6 @@
 #include "engine/files/CredentialStore.h"
 
 #include "engine/base/Json.h"
-#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/platform/JavaBridge.h"
 
@@ -9,7 +8,7 @@
 #include <openssl/rand.h>
 #include <rapidjson/writer.h>
 
-#include <memory>
+#include <optional>
 
 namespace engine {
 
@@ -94,14 +93,19 @@ void saveToFiles(const SavedLogin& login)
     if (!sealed.empty()) files::write(sealedPath(), sealed, kOwnerOnly);
 }
 
-std::string fromPhone(const char* entry) { return JavaBridge::instance().call({JavaBridge::kGetSavedLogin, {entry}}).value_or(""); }
+// Nothing where the app has no such storage.
+std::optional<std::string> askPhone(const JavaBridge::Call& call)
+{
+    return JavaBridge::hasMachine() ? JavaBridge::instance().call(call) : std::nullopt;
+}
 
 } // namespace
 
 SavedLogin loadLogin()
 {
-    if (!JavaBridge::hasMachine()) return loadFromFiles();
-    SavedLogin login{fromPhone("username"), fromPhone("password")};
+    const std::optional<std::string> userName = askPhone({JavaBridge::kGetSavedLogin, {"username"}});
+    if (!userName) return loadFromFiles();
+    SavedLogin login{*userName, askPhone({JavaBridge::kGetSavedLogin, {"password"}}).value_or("")};
     // An earlier version has kept it in the files there too.
     if (files::exists(sealedPath())) {
         if (login.userName.empty() && login.password.empty()) saveLogin(login = loadFromFiles());
@@ -113,9 +117,7 @@ SavedLogin loadLogin()
 
 void saveLogin(const SavedLogin& login)
 {
-    if (!JavaBridge::hasMachine()) return saveToFiles(login);
-    if (!JavaBridge::instance().call({JavaBridge::kSetSavedLogin, {login.userName, login.password}}))
-        log("the app offers no protected storage: the login is kept for this run only");
+    if (!askPhone({JavaBridge::kSetSavedLogin, {login.userName, login.password}})) saveToFiles(login);
 }
 
 } // namespace engine

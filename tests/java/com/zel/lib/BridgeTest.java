@@ -45,15 +45,13 @@ public class BridgeTest {
         Path folder = Files.createTempDirectory("login");
         leaveLoginFiles(folder, "{\"username\":\"J\u00f6rg\",\"password\":\"open sesame\"}");
         check("login of an earlier version", "J\u00f6rg/open sesame", loadLogin(folder.toString()));
-        check("the same at the next start", isStored ? "J\u00f6rg/open sesame" : "/", loadLogin(folder.toString()));
+        check("the same at the next start", "J\u00f6rg/open sesame", loadLogin(folder.toString()));
         saveLogin("Jane", "");
-        check("another login", isStored ? "Jane/" : "/", loadLogin(folder.toString()));
-        try (var files = Files.list(folder)) {
-            check("files that are left", 0L, files.count());
-        }
+        check("another login", "Jane/", loadLogin(folder.toString()));
+        for (String file : List.of("login.key", "login.sealed"))
+            check("a file beside the protected storage", !isStored, Files.deleteIfExists(folder.resolve(file)));
         Files.delete(folder);
         String log = takeLog();
-        check("a word about it in the log", !isStored, log.contains("no protected storage"));
         check("nothing of it in the log", false, log.contains("Jane") || log.contains("sesame"));
     }
 
