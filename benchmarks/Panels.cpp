@@ -3,6 +3,7 @@
 #include "benchmarks/Bench.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 #include "host/visit/LocalGame.h"

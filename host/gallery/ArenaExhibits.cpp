@@ -1,4 +1,5 @@
 // Both arenas, both shops and daily activity: as the local server fills them, and with what it seldom says.
+#include "game/config/ModuleId.h"
 #include "game/model/RewardModel.h"
 #include "game/model/ShopmallModel.h"
 #include "game/net/handlers/HandlerEvents.h"

@@ -2,6 +2,7 @@
 #include "game/city/building/BuildingUnit.h"
 #include "game/city/panels/army/ArmyInfoModule.h"
 #include "game/city/panels/powerup/PowerUpSelectModules.h"
+#include "game/config/ModuleId.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/ModuleManager.h"

@@ -1,6 +1,7 @@
 // The bag, the rankings and the achievements.
 #include "game/city/panels/bag/BagModule.h"
 #include "game/city/panels/bag/BagUseModule.h"
+#include "game/config/ModuleId.h"
 #include "game/panels/rank/RankModule.h"
 #include "game/model/AchievementModel.h"
 #include "game/model/ItemModel.h"

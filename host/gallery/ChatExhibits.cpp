@@ -1,4 +1,5 @@
 // Chat, gifts, calls for help, and mail.
+#include "game/config/ModuleId.h"
 #include "game/league/chat/ChatModule.h"
 #include "game/league/gifts/GuildSendGiftModule.h"
 #include "game/panels/player/MailWriteModule.h"

@@ -9,6 +9,7 @@
 #include "game/city/panels/BuildingUpgradeModule.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/model/city/Breakdown.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"

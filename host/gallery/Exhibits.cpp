@@ -10,6 +10,7 @@
 #include "game/config/ConfBoxType.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfItem.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/TexturedRing.h"

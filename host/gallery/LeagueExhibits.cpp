@@ -1,6 +1,7 @@
 // The league window with every page, the member menus, and the small panels around it. Each exhibit says by itself in
 // which league the player is and what the server has told.
 #include "engine/base/Director.h"
+#include "game/config/ModuleId.h"
 #include "game/league/guild/GuildInfoTipModule.h"
 #include "game/league/guild/GuildModule.h"
 #include "game/model/GuildModel.h"

@@ -1,4 +1,5 @@
 // Orders between lords and subjects, and a league battle.
+#include "game/config/ModuleId.h"
 #include "game/league/battle/GuildBattleInfo.h"
 #include "game/model/CommandModel.h"
 #include "game/model/GuildWarModel.h"

@@ -1,4 +1,5 @@
 // Statues, VIP, and the player's own panels.
+#include "game/config/ModuleId.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ItemModel.h"
 #include "game/model/PlayerModel.h"

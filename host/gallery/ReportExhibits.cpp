@@ -1,4 +1,5 @@
 // The battle reports of the world map and the store of its boxes.
+#include "game/config/ModuleId.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/model/WorldBoxModel.h"
 #include "game/model/WorldModel.h"

@@ -7,6 +7,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"

@@ -1,4 +1,5 @@
 // The tutorial's stories, with each of their speakers, and its last panel.
+#include "game/config/ModuleId.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/guide/PlotModule.h"
 #include "game/model/GuideModel.h"

@@ -1,5 +1,6 @@
 // The menus of the world map with long names and large numbers, and the panels that they open.
 #include "game/config/ConfFortress.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/model/ItemModel.h"
 #include "game/ui/ModuleManager.h"

@@ -4,6 +4,7 @@
 #include "engine/base/Director.h"
 #include "engine/node/Sprite.h"
 #include "engine/script/ScriptEngine.h"
+#include "game/config/ModuleId.h"
 #include "tests/support/WatchedScreens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/config/GameConfig.h"

@@ -1,4 +1,5 @@
 // The sample tutorial, played by somebody who knows nothing but to tap where the hand points.
+#include "game/config/ModuleId.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"

@@ -11,6 +11,7 @@
 #include "game/config/ConfButtonHide.h"
 #include "game/config/ConfNoviceExperience.h"
 #include "game/config/ConfPlot.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/guide/GuideEvents.h"

@@ -1,6 +1,7 @@
 // What handlers do beyond handing their message to a model: which events they raise and when, what they write into
 // records themselves, which dialogs they open and what those send.
 #include "engine/platform/Application.h"
+#include "game/config/ModuleId.h"
 #include "tests/support/WatchedScreens.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/GuildModel.h"

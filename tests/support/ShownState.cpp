@@ -7,6 +7,7 @@
 #include "game/city/building/TroopUnits.h"
 #include "game/city/scene/City.h"
 #include "game/city/unit/ActorUnit.h"
+#include "game/config/ModuleId.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 #include "host/visit/Visitor.h"

@@ -1,5 +1,6 @@
 // Scripts may hand over anything, and take away any node.
 #include "engine/node/Sprite.h"
+#include "game/config/ModuleId.h"
 #include "game/login/LoginEvents.h"
 #include "game/ui/PanelPart.h"
 #include "tests/ui/UiTest.h"

@@ -1,6 +1,7 @@
 // The common dialogs as a player meets them: opened by the shortcuts, made by the scripts, answered by taps.
 #include "engine/audio/Audio.h"
 #include "engine/widget/Controls.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/model/PlayerModel.h"

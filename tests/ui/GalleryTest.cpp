@@ -1,5 +1,6 @@
 // Every exhibit is looked over for what a player would trip over. With GALLERY=folder each leaves its picture.
 #include "engine/widget/ScrollView.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "engine/widget/Controls.h"
 #include "game/core/layer/LayerManager.h"

@@ -1,6 +1,7 @@
 // Modules of every kind are shown through the scripts, layered, hidden behind full-screen views, restored and removed.
 #include "game/config/ConfActor.h"
 #include "game/config/ConfTech.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/model/PlayerModel.h"

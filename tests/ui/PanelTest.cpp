@@ -1,6 +1,7 @@
 // A panel that is written on the kit: its frame, its tabs, its lists under a finger, and paying.
 #include "engine/audio/Audio.h"
 #include "engine/widget/ScrollView.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/login/LoginEvents.h"

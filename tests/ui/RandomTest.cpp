@@ -1,4 +1,5 @@
 // A player who taps, drags and goes back without sense, over every screen that exists.
+#include "game/config/ModuleId.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/dialogs/TipsPanelInfoModule.h"

@@ -1,5 +1,6 @@
 // The small displays that panels and maps share.
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/event/Time.h"
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerModel.h"

@@ -1,11 +1,9 @@
 // The type of every screen, panel and dialog. The numbers are a contract with the scripts and the server.
 #pragma once
 
-#include <cstdint>
+#include "game/config/ModuleType.h"
 
 namespace varn {
-
-using ModuleType = int32_t;
 
 namespace ModuleId {
 enum : ModuleType {

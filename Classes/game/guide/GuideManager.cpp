@@ -6,6 +6,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/scene/City.h"
+#include "game/config/ModuleId.h"
 #include "game/core/app/Managers.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/guide/GuideEvents.h"

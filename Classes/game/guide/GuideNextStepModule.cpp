@@ -3,6 +3,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfNoviceExperience.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelUtil.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/touch/TouchArea.h"

@@ -12,6 +12,7 @@
 #include "game/city/panels/army/ArmyProduceModules.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/script/LuaFuncList.h"
 #include "game/guide/NGuideModule.h"
 #include "game/guide/PlotModule.h"

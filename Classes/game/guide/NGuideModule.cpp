@@ -3,6 +3,7 @@
 #include "game/city/mainface/BuildingInfoModule.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/scene/City.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/layer/LayerManager.h"
 #include "game/core/layer/ViewSizeManager.h"

@@ -8,6 +8,7 @@
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfButtonHide.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/guide/GuideEvents.h"
 #include "game/guide/MovieCsbPlayer.h"

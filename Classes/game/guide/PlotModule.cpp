@@ -5,6 +5,7 @@
 #include "engine/node/Skeleton.h"
 #include "engine/script/Binder.h"
 #include "game/config/ConstantsModel.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/guide/GuideEvents.h"

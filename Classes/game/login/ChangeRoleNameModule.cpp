@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/widget/EditBox.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ItemModel.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ItemCSHelper.h"

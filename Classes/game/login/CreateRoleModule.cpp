@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/config/ConstantsModel.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"
 #include "game/login/LoginEvents.h"

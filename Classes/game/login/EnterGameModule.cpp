@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/layout/Layout.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/JsonField.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/widget/Controls.h"
 #include "game/config/ConfHeadImg.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/StringUtil.h"

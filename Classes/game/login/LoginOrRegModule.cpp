@@ -1,6 +1,7 @@
 #include "game/login/LoginOrRegModule.h"
 
 #include "engine/widget/Controls.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"

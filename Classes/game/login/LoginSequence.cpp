@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/config/DataManager.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/config/GameConfig.h"

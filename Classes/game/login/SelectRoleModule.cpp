@@ -1,6 +1,7 @@
 #include "game/login/SelectRoleModule.h"
 
 #include "engine/widget/ScrollView.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginSequence.h"

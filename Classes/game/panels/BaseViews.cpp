@@ -1,5 +1,6 @@
 #include "game/panels/BaseViews.h"
 
+#include "game/config/ModuleId.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/panels/OnItsWay.h"
 #include "game/ui/ModuleManager.h"

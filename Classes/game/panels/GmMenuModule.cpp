@@ -2,6 +2,7 @@
 
 #include "game/battleview/control/BattleManager.h"
 #include "game/battleview/record/FightReportBuilder.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/CommonCSHelper.h"

@@ -1,6 +1,7 @@
 #include "game/panels/OnItsWay.h"
 
 #include "engine/base/Clock.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/DisplayUtil.h"

@@ -4,7 +4,7 @@
 
 #include "engine/widget/TouchGate.h"
 #include "engine/widget/Widget.h"
-#include "game/config/ModuleId.h"
+#include "game/config/ModuleType.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/ui/touch/GameLayer.h"
 

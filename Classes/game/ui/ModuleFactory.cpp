@@ -1,6 +1,7 @@
 #include "game/ui/ModuleFactory.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 
 #include <algorithm>
 #include <map>
@@ -131,6 +132,8 @@ std::map<ModuleType, Built>& makers()
 }
 
 } // namespace
+
+bool ModuleEntry::isFree() const { return kind != ModuleKind::Scene && (kind != ModuleKind::Fixed || type == ModuleId::World); }
 
 bool ModuleFactory::add(const char* className, Maker maker, std::initializer_list<ModuleType> types)
 {

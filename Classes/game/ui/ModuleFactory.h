@@ -27,7 +27,7 @@ struct ModuleEntry {
     const char* className;
     ModuleKind kind = ModuleKind::Panel;
     // Whether scripts may make it anew at any time. The world is made both ways.
-    bool isFree() const { return kind != ModuleKind::Scene && (kind != ModuleKind::Fixed || type == ModuleId::World); }
+    bool isFree() const;
 };
 
 class ModuleFactory {

@@ -3,6 +3,7 @@
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/app/BattleStage.h"
 #include "game/core/app/Managers.h"

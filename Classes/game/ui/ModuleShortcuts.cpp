@@ -2,6 +2,7 @@
 // game, and panels that want to be told what to show.
 #include "engine/script/Binder.h"
 #include "game/config/ConfActor.h"
+#include "game/config/ModuleId.h"
 #include "game/core/app/Game.h"
 #include "game/ui/SavedPassword.h"
 #include "game/core/audio/AudioManager.h"

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/node/Sprite.h"
 #include "game/config/ConfItem.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/script/Cpp2LuaManager.h"

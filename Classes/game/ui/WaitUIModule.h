@@ -2,6 +2,7 @@
 // long. It goes when the awaited event comes, after its callback, or when time is up, without it.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/ui/BaseUIModule.h"
 
 #include <functional>

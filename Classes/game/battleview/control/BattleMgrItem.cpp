@@ -11,6 +11,7 @@
 #include "game/battleview/record/MessageBounds.h"
 #include "game/battleview/result/BattleResultModule.h"
 #include "game/battleview/screen/BattleModule.h"
+#include "game/config/ModuleId.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/config/LangManager.h"
 #include "game/net/Deeds.h"

@@ -4,6 +4,7 @@
 #include "game/battleview/control/BattleExit.h"
 #include "game/battleview/control/BattleManager.h"
 #include "game/config/ConfFightReportSpeed.h"
+#include "game/config/ModuleId.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PlayerMarks.h"
 

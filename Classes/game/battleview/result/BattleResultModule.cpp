@@ -9,6 +9,7 @@
 #include "game/config/ConfBattleLoseHelp.h"
 #include "game/config/ConfBattleTypeInfo.h"
 #include "game/config/ConfVIPPrivilege.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/layer/ViewSizeManager.h"

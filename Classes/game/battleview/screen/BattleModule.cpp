@@ -18,6 +18,7 @@
 #include "game/battleview/screen/RetreatSigns.h"
 #include "game/config/ConfGuide.h"
 #include "game/config/ConfWeapon.h"
+#include "game/config/ModuleId.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/CSBAnimation.h"

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "game/battleview/screen/BattleScreen.h"
-#include "game/config/ModuleId.h"
 
 namespace varn::msg {
 class DFightUnit;

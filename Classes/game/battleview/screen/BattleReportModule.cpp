@@ -7,6 +7,7 @@
 #include "game/battleview/screen/BattleCamera.h"
 #include "game/battleview/screen/ParticleBeam.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/ModuleId.h"
 #include "game/ui/ModuleFactory.h"
 
 namespace varn {

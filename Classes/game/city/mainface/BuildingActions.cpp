@@ -16,6 +16,7 @@
 #include "game/config/ConfSceneObject.h"
 #include "game/config/ConfShopItem.h"
 #include "game/config/ConfSparStrengthen.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/model/BufferModel.h"
 #include "game/model/CurrencyModel.h"

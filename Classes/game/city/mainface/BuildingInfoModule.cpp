@@ -8,6 +8,7 @@
 #include "game/city/panels/BuildingRows.h"
 #include "game/config/ConfBuff.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/BufferModel.h"

@@ -6,6 +6,7 @@
 #include "game/config/ConfDeco.h"
 #include "game/config/ConfShopItem.h"
 #include "game/config/ConfVIPPrivilege.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ItemModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/Tutorial.h"

@@ -1,6 +1,7 @@
 #include "game/city/mainface/ChatBar.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/ChatModel.h"
 #include "game/model/GuildModel.h"

@@ -3,6 +3,7 @@
 #include "engine/node/Actions.h"
 #include "game/city/CityEvents.h"
 #include "game/city/mainface/MainFaceModule.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/Tutorial.h"

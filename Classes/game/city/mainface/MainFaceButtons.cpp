@@ -9,6 +9,7 @@
 #include "game/city/mainface/PlayerBlock.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfWorker.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/model/GameFunction.h"

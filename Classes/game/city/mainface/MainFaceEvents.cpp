@@ -8,6 +8,7 @@
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/unit/FunctionUnit.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/AchievementModel.h"

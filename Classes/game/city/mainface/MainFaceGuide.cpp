@@ -3,6 +3,7 @@
 #include "game/city/mainface/MainFaceModule.h"
 #include "game/city/scene/MainCityModule.h"
 #include "game/config/ConfGuideTips.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/model/Tutorial.h"
 #include "game/model/city/MainCityModel.h"

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "game/city/mainface/ResourceBar.h"
+#include "game/config/ModuleId.h"
 #include "game/core/event/ProcessManager.h"
 #include "game/model/ModelUtil.h"
 #include "game/ui/CityOverlay.h"

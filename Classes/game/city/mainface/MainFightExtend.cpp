@@ -1,6 +1,7 @@
 #include "game/city/mainface/MainFightExtend.h"
 
 #include "game/battleview/BattleViewEvents.h"
+#include "game/config/ModuleId.h"
 #include "game/model/GameFunction.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"

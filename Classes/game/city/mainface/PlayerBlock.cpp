@@ -1,6 +1,7 @@
 #include "game/city/mainface/PlayerBlock.h"
 
 #include "game/config/ConfHeadImg.h"
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/panels/PanelEvents.h"
 #include "game/ui/ModuleManager.h"

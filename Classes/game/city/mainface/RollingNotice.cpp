@@ -1,6 +1,7 @@
 #include "game/city/mainface/RollingNotice.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/script/LuaFuncList.h"
 #include "game/net/handlers/HandlerEvents.h"

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/city/CityEvents.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/model/GameFunction.h"
 #include "game/model/ModelEvents.h"

@@ -1,5 +1,6 @@
 #include "game/city/panels/ArmyPropertyModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/Breakdown.h"

@@ -6,6 +6,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/panels/BuildingRows.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"

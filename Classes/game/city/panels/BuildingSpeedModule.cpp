@@ -4,6 +4,7 @@
 #include "game/city/building/BuildingUnit.h"
 #include "game/config/ConfBuff.h"
 #include "game/config/ConfItem.h"
+#include "game/config/ModuleId.h"
 #include "game/core/event/Time.h"
 #include "game/model/BufferModel.h"
 #include "game/model/ItemModel.h"

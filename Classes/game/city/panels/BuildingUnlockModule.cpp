@@ -3,6 +3,7 @@
 #include "game/city/panels/BuildingRows.h"
 #include "game/city/panels/UnlockView.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/model/Records.h"
 #include "game/model/Types.h"
 

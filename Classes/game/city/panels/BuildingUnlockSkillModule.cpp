@@ -4,6 +4,7 @@
 #include "game/city/panels/UnlockView.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/Records.h"
 

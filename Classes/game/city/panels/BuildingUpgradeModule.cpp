@@ -7,6 +7,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ModelEvents.h"

@@ -4,6 +4,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/panels/BuildingDetailModule.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"

@@ -8,6 +8,7 @@
 #include "game/city/panels/BuildingUnlockSkillModule.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConstantsModel.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/config/GameConfig.h"

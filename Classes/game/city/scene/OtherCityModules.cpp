@@ -4,6 +4,7 @@
 #include "game/city/scene/ResCity.h"
 #include "game/city/scene/ScoutCity.h"
 #include "game/config/ConfNpcMap.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/ui/ModuleFactory.h"

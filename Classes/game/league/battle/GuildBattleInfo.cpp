@@ -2,6 +2,7 @@
 
 #include "game/config/ConfBattleTarget.h"
 #include "game/config/ConstantsModel.h"
+#include "game/config/ModuleId.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildWarModel.h"
 #include "game/model/PlayerModel.h"

@@ -6,6 +6,7 @@
 #include "engine/script/Binder.h"
 #include "engine/text/Label.h"
 #include "game/city/mainface/MainFaceModule.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/league/LeagueEvents.h"
 #include "game/model/ChatModel.h"

@@ -1,5 +1,6 @@
 #include "game/league/chat/ChatMenuModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/league/chat/ChatModule.h"
 #include "game/panels/player/MailWriteModule.h"
 #include "game/model/BlackListModel.h"

@@ -1,6 +1,7 @@
 #include "game/league/chat/ChatModule.h"
 
 #include "game/config/ConfUnionMessage.h"
+#include "game/config/ModuleId.h"
 #include "game/league/chat/ChatMenuModule.h"
 #include "game/league/guild/GuildMemberItem.h"
 #include "game/league/guild/GuildUtil.h"

@@ -1,5 +1,6 @@
 #include "game/league/gifts/GuildSendGiftModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/league/chat/GiveGiftItem.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"

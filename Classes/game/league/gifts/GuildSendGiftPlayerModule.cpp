@@ -1,5 +1,6 @@
 #include "game/league/gifts/GuildSendGiftPlayerModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/league/LeagueEvents.h"
 #include "game/league/gifts/GuildSendGiftModule.h"
 #include "game/model/ChatModel.h"

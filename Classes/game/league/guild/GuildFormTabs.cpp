@@ -3,6 +3,7 @@
 #include "engine/text/Label.h"
 #include "game/config/ConfCreateGuild.h"
 #include "game/config/ConfUnionFlag.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/league/LeagueEvents.h"
 #include "game/league/guild/GuildModule.h"

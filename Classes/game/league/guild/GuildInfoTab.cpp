@@ -2,6 +2,7 @@
 
 #include "engine/text/Label.h"
 #include "game/config/ConfTotalSignReward.h"
+#include "game/config/ModuleId.h"
 #include "game/league/guild/GuildModule.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/panels/player/MailWriteModule.h"

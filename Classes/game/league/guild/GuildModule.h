@@ -3,6 +3,7 @@
 // "_updateView". A page is made when it is first shown, and kept until the player joins or leaves a league.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/core/script/LuaBindUiDelegate.h"
 #include "game/league/guild/GuildInfoTipModule.h"
 #include "game/ui/PanelModule.h"

@@ -1,6 +1,7 @@
 #include "game/league/guild/GuildRecommendModule.h"
 
 #include "engine/text/Label.h"
+#include "game/config/ModuleId.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"

@@ -1,5 +1,6 @@
 #include "game/league/guild/GuildSearchTab.h"
 
+#include "game/config/ModuleId.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"

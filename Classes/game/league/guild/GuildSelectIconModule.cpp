@@ -1,6 +1,7 @@
 #include "game/league/guild/GuildSelectIconModule.h"
 
 #include "game/config/ConfUnionFlag.h"
+#include "game/config/ModuleId.h"
 #include "game/league/LeagueEvents.h"
 #include "game/model/GuildModel.h"
 #include "game/ui/PanelKit.h"

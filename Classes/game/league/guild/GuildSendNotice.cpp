@@ -1,5 +1,6 @@
 #include "game/league/guild/GuildSendNotice.h"
 
+#include "game/config/ModuleId.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/PanelKit.h"

@@ -2,6 +2,7 @@
 
 #include "game/config/ConfSignReward.h"
 #include "game/config/ConfTotalSignReward.h"
+#include "game/config/ModuleId.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/handlers/HandlerEvents.h"

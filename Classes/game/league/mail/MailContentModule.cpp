@@ -2,6 +2,7 @@
 
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
+#include "game/config/ModuleId.h"
 #include "game/panels/player/MailWriteModule.h"
 #include "game/model/MailModel.h"
 #include "game/model/ModelEvents.h"

@@ -1,6 +1,7 @@
 #include "game/league/mail/MailViewModule.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/MailModel.h"
 #include "game/model/ModelEvents.h"

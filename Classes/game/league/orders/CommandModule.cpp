@@ -1,5 +1,6 @@
 #include "game/league/orders/CommandModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/model/WorldTypes.h"

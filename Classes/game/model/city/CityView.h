@@ -1,7 +1,7 @@
 // What the models ask of the player's city on the screen, and tell it.
 #pragma once
 
-#include "game/config/ModuleId.h"
+#include "game/config/ModuleType.h"
 #include "game/core/event/EventId.h"
 #include "game/model/Types.h"
 

@@ -1,6 +1,7 @@
 #include "game/panels/arena/ArenaRankModule.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/ArenaCSHelper.h"

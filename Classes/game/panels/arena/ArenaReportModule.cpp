@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/text/Label.h"
+#include "game/config/ModuleId.h"
 #include "game/core/event/MessageAge.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/handlers/MessageEvents.h"

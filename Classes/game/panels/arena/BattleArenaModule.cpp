@@ -1,6 +1,7 @@
 #include "game/panels/arena/BattleArenaModule.h"
 
 #include "game/config/ConfArenaCombatCost.h"
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/handlers/HandlerEvents.h"

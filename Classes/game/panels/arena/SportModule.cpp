@@ -2,6 +2,7 @@
 
 #include "game/config/ConfArenaBox.h"
 #include "game/config/ConfArenaList.h"
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"

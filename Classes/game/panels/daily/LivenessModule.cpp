@@ -2,6 +2,7 @@
 
 #include "engine/widget/Controls.h"
 #include "game/config/ConfLivenessReward.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/RewardModel.h"
 #include "game/model/city/MainCityModel.h"

@@ -1,5 +1,6 @@
 #include "game/panels/player/GiftCodeModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/net/requests/GiftCSHelper.h"
 #include "game/ui/PanelKit.h"

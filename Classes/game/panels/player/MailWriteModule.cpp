@@ -1,5 +1,6 @@
 #include "game/panels/player/MailWriteModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/MailModel.h"
 #include "game/net/handlers/HandlerEvents.h"

@@ -1,6 +1,7 @@
 #include "game/panels/player/PlayerHeaderModule.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 #include "game/login/LoginEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"

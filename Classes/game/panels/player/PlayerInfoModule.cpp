@@ -6,6 +6,7 @@
 #include "game/config/ConfActorSkinLogicData.h"
 #include "game/config/ConfLevelExp.h"
 #include "game/config/ConfStarLevel.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/config/GameConfig.h"
 #include "game/panels/player/MailWriteModule.h"

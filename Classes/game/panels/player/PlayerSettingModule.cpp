@@ -1,6 +1,7 @@
 #include "game/panels/player/PlayerSettingModule.h"
 
 #include "engine/base/Log.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/platform/LocalStorage.h"
 #include "game/model/PlayerModel.h"

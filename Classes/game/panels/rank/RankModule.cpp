@@ -1,5 +1,6 @@
 #include "game/panels/rank/RankModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/RankCSHelper.h"

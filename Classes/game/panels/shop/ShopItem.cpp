@@ -1,6 +1,7 @@
 #include "game/panels/shop/ShopItem.h"
 
 #include "game/config/ConfItem.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/ShopmallModel.h"

@@ -1,6 +1,7 @@
 #include "game/panels/shop/ShopModule.h"
 
 #include "game/config/ConfRefreshCost.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"

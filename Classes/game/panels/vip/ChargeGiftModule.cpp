@@ -1,6 +1,7 @@
 #include "game/panels/vip/ChargeGiftModule.h"
 
 #include "game/config/ConfItem.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/panels/ItemUtil.h"

@@ -1,5 +1,6 @@
 #include "game/panels/vip/VipBuyModules.h"
 
+#include "game/config/ModuleId.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"

@@ -2,6 +2,7 @@
 
 #include "game/config/ConfPayVIPLevel.h"
 #include "game/config/ConfVIPHelp.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/node/RichTextEx.h"
 #include "game/model/PlayerModel.h"

@@ -1,6 +1,7 @@
 #include "game/ui/dialogs/TipsNoticeModule.h"
 
 #include "engine/widget/ScrollView.h"
+#include "game/config/ModuleId.h"
 
 namespace varn {
 

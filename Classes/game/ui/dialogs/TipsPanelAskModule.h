@@ -1,6 +1,7 @@
 // A question with two answers.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/ui/dialogs/DialogModule.h"
 
 namespace varn {

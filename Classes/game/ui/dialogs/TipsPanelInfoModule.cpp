@@ -1,6 +1,7 @@
 #include "game/ui/dialogs/TipsPanelInfoModule.h"
 
 #include "engine/text/Label.h"
+#include "game/config/ModuleId.h"
 #include "game/ui/WholeText.h"
 
 namespace varn {

@@ -1,6 +1,7 @@
 // Asks before diamonds are spent. Its tick turns these questions off for good.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/ui/dialogs/DialogModule.h"
 
 namespace varn {

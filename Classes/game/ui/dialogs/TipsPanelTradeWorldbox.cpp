@@ -4,6 +4,7 @@
 #include "game/config/ConfBoxConstant.h"
 #include "game/config/ConfBoxType.h"
 #include "game/config/ConfItem.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ItemModel.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldBoxModel.h"

@@ -1,5 +1,6 @@
 #include "game/ui/dialogs/UnreadMessages.h"
 
+#include "game/config/ModuleId.h"
 #include "game/core/app/Managers.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/dialogs/TipsPanelInfoModule.h"

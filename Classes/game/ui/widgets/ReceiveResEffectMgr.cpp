@@ -2,6 +2,7 @@
 
 #include "engine/layout/Layout.h"
 #include "engine/node/Actions.h"
+#include "game/config/ModuleId.h"
 #include "game/core/app/Managers.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/CalculateUtil.h"

@@ -1,6 +1,7 @@
 // The boxes that the player has carried home, a slot for each of the three kinds, and the keys that he has for them.
 #include "engine/layout/Layout.h"
 #include "game/config/ConfBoxType.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldBoxModel.h"
 #include "game/net/Deeds.h"

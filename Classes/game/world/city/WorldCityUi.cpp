@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfWorldIcon.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPart.h"

@@ -4,6 +4,7 @@
 #include "game/city/scene/ResCity.h"
 #include "game/city/wall/WallGroupUnit.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/Records.h"
 #include "game/model/WorldModel.h"

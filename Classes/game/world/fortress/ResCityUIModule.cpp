@@ -4,6 +4,7 @@
 #include "game/city/scene/OtherCityModules.h"
 #include "game/city/scene/ResCity.h"
 #include "game/config/ConfFortress.h"
+#include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/PlayerModel.h"

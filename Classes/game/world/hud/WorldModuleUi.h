@@ -6,6 +6,7 @@
 #pragma once
 
 #include "game/city/mainface/ResourceBar.h"
+#include "game/config/ModuleId.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelModule.h"
 

@@ -2,6 +2,7 @@
 #include "game/city/mainface/ArmyButtons.h"
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/PlayerBlock.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/ui/PanelKit.h"

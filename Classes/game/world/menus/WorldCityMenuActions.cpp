@@ -1,5 +1,6 @@
 // The buttons of the city menus. What is sent after a question names the place that was asked about, whatever menu is open
 // by then.
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/script/Cpp2LuaManager.h"

@@ -4,6 +4,7 @@
 #include "game/config/ConstantsModel.h"
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfMissionNpc.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ItemModel.h"

@@ -1,5 +1,6 @@
 #include "game/world/menus/WorldConquerTips.h"
 
+#include "game/config/ModuleId.h"
 #include "game/ui/touch/TouchArea.h"
 
 namespace varn {

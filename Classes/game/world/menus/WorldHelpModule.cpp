@@ -1,5 +1,6 @@
 #include "game/world/menus/WorldHelpModule.h"
 
+#include "game/config/ModuleId.h"
 #include "game/ui/touch/TouchArea.h"
 
 namespace varn {

@@ -1,6 +1,7 @@
 #include "game/world/menus/WorldSpeedUpModule.h"
 
 #include "engine/script/Binder.h"
+#include "game/config/ModuleId.h"
 #include "game/core/event/Time.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"

@@ -2,6 +2,7 @@
 // itself comes from the scripts; over it lies the cover of clouds through which the camera dives when the player enters.
 #pragma once
 
+#include "game/config/ModuleId.h"
 #include "game/model/WorldView.h"
 #include "game/ui/BaseUIModule.h"
 

@@ -5,6 +5,7 @@
 #include "game/city/mainface/ResourceBar.h"
 #include "game/config/ConfAttackCost.h"
 #include "game/config/ConfMissionNpc.h"
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"

@@ -1,5 +1,6 @@
 #include "game/world/views/ViewedCityUi.h"
 
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/layer/ViewSizeManager.h"

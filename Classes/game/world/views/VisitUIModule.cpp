@@ -1,4 +1,5 @@
 // The overlay over a city that the player only looks at: whose it is, the way to the owner's card, and the way home.
+#include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/world/views/ViewedCityUi.h"
 

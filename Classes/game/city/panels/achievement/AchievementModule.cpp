@@ -1,6 +1,7 @@
 #include "game/city/panels/achievement/AchievementModule.h"
 
 #include "game/config/ConfAchievements.h"
+#include "game/config/ModuleId.h"
 #include "game/model/AchievementModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/AchievementCSHelper.h"

@@ -8,6 +8,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfTech.h"
+#include "game/config/ModuleId.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"

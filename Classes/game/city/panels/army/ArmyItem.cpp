@@ -10,6 +10,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfStarLevel.h"
+#include "game/config/ModuleId.h"
 #include "game/config/TemplateDataUtil.h"
 #include "game/model/SkinModel.h"
 #include "game/model/Tutorial.h"

@@ -5,6 +5,7 @@
 #include "game/city/panels/army/ArmyRows.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/SkinModel.h"
 #include "game/model/Tutorial.h"

@@ -7,6 +7,7 @@
 #include "game/city/panels/bag/BagUseModule.h"
 #include "game/config/ConfItem.h"
 #include "game/config/ConstantsModel.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"

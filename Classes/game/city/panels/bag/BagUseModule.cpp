@@ -3,6 +3,7 @@
 #include "engine/widget/Controls.h"
 #include "game/city/panels/bag/BagDeeds.h"
 #include "game/config/ConfItem.h"
+#include "game/config/ModuleId.h"
 #include "game/ui/ModuleManager.h"
 
 #include <chat_items.fwd.h>

@@ -5,6 +5,7 @@
 #include "game/city/panels/tech/SkillInfoModule.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTech.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"

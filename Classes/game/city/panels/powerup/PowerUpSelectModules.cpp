@@ -9,6 +9,7 @@
 #include "game/config/ConfRelation.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTacticalUpgrade.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/ToBuy.h"

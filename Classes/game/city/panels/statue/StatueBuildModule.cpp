@@ -5,6 +5,7 @@
 #include "game/city/scene/City.h"
 #include "game/config/ConfBuyDeco.h"
 #include "game/config/ConfDeco.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ItemModel.h"
 #include "game/net/requests/MonumentCSHelper.h"
 #include "game/panels/ItemUtil.h"

@@ -5,6 +5,7 @@
 #include "game/config/ConfEffectType.h"
 #include "game/config/ConfItem.h"
 #include "game/config/ConfSparAttribute.h"
+#include "game/config/ModuleId.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/MonumentCSHelper.h"
 #include "game/ui/ModuleManager.h"

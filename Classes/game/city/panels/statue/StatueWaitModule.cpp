@@ -3,6 +3,7 @@
 #include "game/city/building/ResourceUnits.h"
 #include "game/city/scene/City.h"
 #include "game/config/ConfDeco.h"
+#include "game/config/ModuleId.h"
 #include "game/ui/PanelKit.h"
 
 namespace varn {

@@ -6,6 +6,7 @@
 #include "game/config/ConfCloud.h"
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfMissionNpc.h"
+#include "game/config/ModuleId.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"

@@ -5,6 +5,7 @@
 #include "game/city/panels/tech/TechPictures.h"
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfTech.h"
+#include "game/config/ModuleId.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"

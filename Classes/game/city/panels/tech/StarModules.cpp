@@ -8,6 +8,7 @@
 #include "game/config/ConfBuildStarLevel.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfStarLevel.h"
+#include "game/config/ModuleId.h"
 #include "game/model/city/Activation.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"

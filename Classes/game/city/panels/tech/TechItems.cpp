@@ -12,6 +12,7 @@
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTechnology.h"
+#include "game/config/ModuleId.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/city/MainCityModel.h"

@@ -4,6 +4,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/panels/tech/TechRules.h"
 #include "game/config/ConfSkill.h"
+#include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/layer/ViewSizeManager.h"
 #include "game/core/node/CSBAnimation.h"

@@ -7,6 +7,7 @@
 #include "game/config/ConfItem.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
+#include "game/config/ModuleId.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/PlayerModel.h"

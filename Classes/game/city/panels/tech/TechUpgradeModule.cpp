@@ -11,6 +11,7 @@
 #include "game/config/ConfSkill.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ConfTech.h"
+#include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/CurrencyModel.h"
 #include "game/model/ModelEvents.h"
