@@ -185,10 +185,14 @@ TEST_F(PlacingTest, ABuildingMovesToAFreePlaceOnly)
     BuildingUnit* tower = unitOf(BuildingType::GunTower);
     const Vec2 towerHome = tower->getGridPos();
     BuildingCSHelper::CSMoveBuilding(tower->getUUID(), 38, 50);
-    for (const server::Behaviour& behaviour : {server::Behaviour{}, {.delay = 700, .gateway = server::Gateway::Hasty}}) {
+    for (const server::Behaviour& behaviour : {server::Behaviour{}, {.delay = 700, .gateway = server::Gateway::Hasty}, {}}) {
         server.behave(behaviour);
         dragTo(agency, kAlsoFree);
         EXPECT_TRUE(waitFor([&] { return agency->getGridPos() == kFree; }));
+        // The word of the time behind it gets lost.
+        server.behave({.silent = true});
+        BuildingCSHelper::CSFreeCompleteBuilding(agency->getUUID());
+        step(3);
     }
     server.behave({});
     BuildingCSHelper::CSMoveBuilding(tower->getUUID(), static_cast<int>(towerHome.x), static_cast<int>(towerHome.y));

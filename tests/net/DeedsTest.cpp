@@ -10,6 +10,7 @@
 #include "tests/support/MessageTest.h"
 
 #include <account.fwd.h>
+#include <elite_arena.fwd.h>
 #include <monument_shop.fwd.h>
 #include <monument_shop.pb.h>
 #include <world.fwd.h>
@@ -67,17 +68,35 @@ TEST_F(DeedsTest, ADeedIsUnderWayUntilTheServerHasDealtWithIt)
     say(dealtWith());
     EXPECT_FALSE(raises());
 
-    // The layer that tells the time may know nothing yet of the answer.
+    // The layer that tells the time may know nothing yet of the answer, and what comes next may be about something else.
     BuildingCSHelper::CSUpgradeBuilding(501, 0);
     say(time());
+    say(news());
     step(1, 2);
     EXPECT_TRUE(raises());
-    say(news());
-    EXPECT_FALSE(raises());
-    BuildingCSHelper::CSUpgradeBuilding(501, 0);
-    say(time());
-    step(1, 3);
+    step(1, 1);
     EXPECT_FALSE(raises()) << "refused without a word";
+}
+
+// Everybody else talks meanwhile, and the server tells its time.
+TEST_F(DeedsTest, OnASlowLineNothingElseIsTakenForTheAnswer)
+{
+    BuildingCSHelper::CSUpgradeBuilding(500, 0);
+    step(1, 4);
+    say(dealtWith()); // the line has shown how slow it is
+    say(time());
+    constexpr int64_t kFirst = 501, kLast = 520;
+    const auto rests = [](int64_t building) { return isUnderWay(MsgId::CSUpgradeBuilding, building); };
+    for (int64_t building = kFirst; building <= kLast; ++building) {
+        BuildingCSHelper::CSUpgradeBuilding(building, 0);
+        for (int second = 0; second < 4; ++second) {
+            EXPECT_TRUE(rests(building)) << second;
+            say(second % 2 ? time() : news());
+            step(1, 0.9);
+        }
+        say(dealtWith() + time());
+        EXPECT_FALSE(rests(building));
+    }
 }
 
 // Each rests for as long as the line needs, but for the few seconds after the loss.
@@ -179,6 +198,9 @@ TEST_F(DeedsTest, DiamondsForWhatWasMissingAreTheSameDeed)
     step(1, 0.6);
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
     EXPECT_FALSE(deeds().isPaying());
+    ShopCSHelper::CSBuyShopItem(1);
+    EXPECT_TRUE(deeds().isPaying()) << "its dialog has closed";
+    say(dealtWith());
     ResourceCSHelper::CSExchangeFunc(kWalls, {502, 503});
     EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 503));
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
@@ -199,6 +221,17 @@ TEST_F(DeedsTest, DiamondsForWhatWasMissingAreTheSameDeed)
 TEST_F(DeedsTest, ARefusalNamesWhatItRefuses)
 {
     constexpr int kMission = 25;
+    BuildingCSHelper::CSUpgradeWalls({501, 502}, 1);
+    WorldCSHelper::CSAbandonFortress(11);
+    for (const auto& [function, things] : {std::pair("3", "501 502"), {"8", "11"}}) {
+        say(frameOf<msg::SCAlertNotEnoughCurrencys>(engine::format("diamond: 0 type: %s", function)));
+        std::string named;
+        const auto told = await<msg::SCAlertNotEnoughCurrencys>();
+        for (const int64_t number : told.params()) named += (named.empty() ? "" : " ") + std::to_string(number);
+        EXPECT_EQ(named, things);
+    }
+    say(dealtWith());
+
     const std::string alert = frameOf<msg::SCAlertNotEnoughCurrencys>("type: 25 diamond: 0");
     ResourceCSHelper::CSExchangeFunc(kMission, {7});
     say(frameOf<msg::SCErrorNotice>("content: 'No.'") + alert);
@@ -214,8 +247,10 @@ TEST_F(DeedsTest, ARefusalNamesWhatItRefuses)
     EXPECT_FALSE(isTold()) << "nobody has asked for that";
     ResourceCSHelper::CSExchangeFunc(kMission, {8});
     ResourceCSHelper::CSExchangeFunc(kMission, {9});
-    say(alert);
+    step(1, 0.6);
+    say(alert + time() + alert + time());
     EXPECT_FALSE(isTold()) << "it may be the one or the other";
+    EXPECT_FALSE(isUnderWay(MsgId::CSAttackElite)) << "but it is an answer";
 }
 
 TEST_F(DeedsTest, AnAcceptedAttackIsUnderWayUntilItsBattle)

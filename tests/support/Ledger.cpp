@@ -44,16 +44,21 @@ M read(const std::string& body)
 // Whom it hits as things are now.
 Blow blowOf(server::World& world, server::saved::Player& player, int request, const std::string& body)
 {
-    const auto at = [&](int function, int64_t id) -> Blow {
+    // Who conquers a city fights its lord, if it has one.
+    const auto at = [&](int function, int64_t id, bool isConquest = false) -> Blow {
         const server::Place* place = server::findPlace(world, player, static_cast<int>(id));
-        return {function, function == Invade ? id : 0, place ? place->player().name() : ""};
+        const bool isHeld = place && isConquest && place->has_owner();
+        return {function, function == Invade ? id : 0, !place ? "" : isHeld ? place->owner().name() : place->player().name()};
     };
     const auto onRaider = [&](int64_t id) -> Blow {
         const msg::DBattleReport* raid = server::findReport(player, id);
         return {Revenge, 0, raid ? raid->targetname() : ""};
     };
     switch (request) {
-    case MsgId::CSAttackFortress: return at(Attack, read<msg::CSAttackFortress>(body).id());
+    case MsgId::CSAttackFortress: {
+        const auto attack = read<msg::CSAttackFortress>(body);
+        return at(Attack, attack.id(), attack.isconquer());
+    }
     case MsgId::CSAbandonFortress: return at(Attack, read<msg::CSAbandonFortress>(body).id());
     case MsgId::CSInvadeFortress: return at(Invade, read<msg::CSInvadeFortress>(body).fortressid());
     case MsgId::CSBattleReportRevenge: return onRaider(read<msg::CSBattleReportRevenge>(body).id());
@@ -65,7 +70,8 @@ Blow blowOf(server::World& world, server::saved::Player& player, int request, co
         const auto repeated = read<msg::CSExchangeFunc>(body);
         if (repeated.functype() == Revenge) return onRaider(player.GetExtension(server::saved::wantedRevenge));
         const bool isAtPlace = repeated.functype() == Attack || repeated.functype() == Invade;
-        return isAtPlace && !repeated.params().empty() ? at(repeated.functype(), repeated.params(0)) : Blow{};
+        if (!isAtPlace || repeated.params().empty()) return {};
+        return at(repeated.functype(), repeated.params(0), repeated.params_size() > 1 && repeated.params(1) != 0);
     }
     default: return {};
     }
@@ -98,8 +104,9 @@ Ledger::Ledger(server::Server& server) : m_server(server)
 void Ledger::look(const std::string& words, bool isQuestion)
 {
     if (words.empty()) return;
-    if (m_seen != words) m_seenAt = engine::now();
-    m_seen = words;
+    if (m_seen.empty() || m_seen.back().words != words) m_seen.push_back({words, engine::now()});
+    constexpr int64_t kLongestHalt = 600; // of a server that takes nothing meanwhile
+    while (m_seen.size() > 1 && engine::now() - m_seen[1].since > kLongestHalt) m_seen.pop_front();
     if (!isQuestion) m_named = words;
 }
 
@@ -159,8 +166,8 @@ void Ledger::answered()
     const int64_t diamonds = m_before[server::Diamond] - now[server::Diamond];
     // A price for a time falls while its question is open.
     constexpr int64_t kFall = 2, kFallsEvery = 10'000;
-    const int64_t fall = kFall + (engine::now() - m_seenAt) / kFallsEvery;
-    if (diamonds > 0 && !names(m_seen, diamonds, fall)) m_faults += request + ": not named by " + m_seen + '\n';
+    const auto isNamed = [&](const Seen& seen) { return names(seen.words, diamonds, kFall + (engine::now() - seen.since) / kFallsEvery); };
+    if (diamonds > 0 && std::ranges::none_of(m_seen, isNamed)) m_faults += request + ": not named by " + m_seen.back().words + '\n';
     m_request.answeredAt = world.now() + world.options.behaviour.delay;
     m_paid.push_back(m_request);
 }

@@ -4,6 +4,7 @@
 #include "server/Server.h"
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <string>
 #include <utility>
@@ -40,8 +41,12 @@ private:
     void strike(int id, const std::string& body);
 
     server::Server& m_server;
-    std::string m_seen, m_named;
-    int64_t m_seenAt = 0;
+    struct Seen {
+        std::string words;
+        int64_t since = 0;
+    };
+    std::deque<Seen> m_seen;
+    std::string m_named;
     // Whom he has asked to fight, by the function that diamonds pay for, and the invaded place.
     std::map<std::pair<int, int64_t>, std::string> m_enemies;
     Stocks m_before;

@@ -39,7 +39,11 @@ constexpr ModuleType kPanels[] = {
 
 constexpr int64_t kNoItem = 0;
 
-class CarelessPlayerTest : public test::WayHome, public testing::WithParamInterface<server::Gateway> {
+// What lies before the server, and how many milliseconds its answers take.
+using Line = std::tuple<server::Gateway, int64_t>;
+constexpr int64_t kChanging = -1;
+
+class CarelessPlayerTest : public test::WayHome, public testing::WithParamInterface<Line> {
 protected:
     // The server's clock is that of the phone, or an hour before or behind it.
     CarelessPlayerTest()
@@ -141,11 +145,11 @@ protected:
         else if (deed < 4) {
             awaitAnswers(); // the server's steps are long meanwhile, and what it has just said would have no time
             putAway(finger.pick(4) ? finger.pick(60) : finger.pick(100'000));
-            behave(0);
+            behave(usual());
         } else if (deed < 15) step(10, 0.5);
         else if (deed < 25) visitor.pinch(finger.anywhere(), finger.pick(2) ? 0.5f : 2);
         else if (deed < 65) press(engine::Key::Back);
-        else if (deed < 85) behave(finger.pick(2) ? 0 : finger.pick(slowest));
+        else if (deed < 85) behave(finger.pick(2) ? usual() : finger.pick(slowest));
         else if (engine::Node* way = finger.pick(3) ? nullptr : wayOn(uppermost, near)) tapAt(Eyes::middleOf(way));
         else if (deed < 200) tapAt(touched);
         else if (engine::Node* button = deed < 650 && near ? anyDeed(near) : nullptr) tapAt(touched = Eyes::middleOf(button));
@@ -171,6 +175,7 @@ protected:
         return deeds;
     }
 
+    int64_t usual() { return line != kChanging ? line : finger.pick(2) ? 200 : 4000; }
     void behave(int64_t delay)
     {
         answeredBy = std::max(answeredBy, engine::now() + server.world().options.behaviour.delay);
@@ -189,7 +194,8 @@ protected:
     testing::AssertionResult isAwake()
     {
         constexpr double kLongestSilence = 31; // of a server that has promised a battle
-        const double untilInStep = gateway == server::Gateway::None ? 3 : 15;
+        // What was refused without a word rests for three of them, from the word of the time on.
+        const double untilInStep = gateway == server::Gateway::None && line == 0 ? 4 : 15;
         if (server.clients() == 0) return testing::AssertionSuccess(); // the game finds that out by his next requests
         const auto resting = [] {
             const std::vector<engine::Node*> nodes = shown();
@@ -201,7 +207,7 @@ protected:
         };
         awaitAnswers();
         const std::string differences = ledger.differencesTo(human());
-        behave(0);
+        behave(usual());
         if (!differences.empty()) return testing::AssertionFailure() << "the server has" << differences;
         if (waitFor([&] { return !resting(); }, isUnderWay(MsgId::CSAttackFortress) ? kLongestSilence : untilInStep))
             return testing::AssertionSuccess();
@@ -217,12 +223,13 @@ protected:
         visitor.wait(kUntilInStep - 1);
         ItemCSHelper::CSItemUse(kNoItem, 1, 0, "");
         const bool isAnswered = waitFor([] { return !isUnderWay(MsgId::CSItemUse, kNoItem); }, kLongestRest);
-        behave(0);
+        behave(usual());
         return isAnswered ? testing::AssertionSuccess() : testing::AssertionFailure() << "an answer is taken for that to something older";
     }
 
-    const server::Gateway gateway = GetParam();
-    const unsigned seed = static_cast<unsigned>(100 * test::fromEnvironment("SEED", 0) + static_cast<int>(gateway));
+    const server::Gateway gateway = std::get<0>(GetParam());
+    const int64_t line = std::get<1>(GetParam());
+    const unsigned seed = static_cast<unsigned>(100 * test::fromEnvironment("SEED", 0) + static_cast<int>(gateway) + line);
     test::Senseless finger{*this, seed};
     // Milliseconds that an answer takes. A game that has been told the time takes a longer silence for the whole answer.
     const int64_t slowest = gateway == server::Gateway::Hasty ? 2500 : 8000;
@@ -241,7 +248,7 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
     for (int done = 0; done < deeds;) {
         server.behave({});
         provide();
-        behave(0);
+        behave(usual());
         // The login has nothing to offer him for long.
         do {
             doSomething();
@@ -273,6 +280,15 @@ TEST_P(CarelessPlayerTest, NothingBreaksAndHeCanAlwaysGetHome)
     std::cout << '\n';
 }
 
-INSTANTIATE_TEST_SUITE_P(Behind, CarelessPlayerTest, test::gateways(), test::nameOfGateway);
+std::string nameOf(const testing::TestParamInfo<Line>& each)
+{
+    const auto& [gateway, line] = each.param;
+    if (line == 0) return test::nameOfGateway({gateway, 0});
+    return line == kChanging ? "Changing" : "Milliseconds" + std::to_string(line);
+}
+
+INSTANTIATE_TEST_SUITE_P(Behind, CarelessPlayerTest, testing::Combine(test::gateways(), testing::Values(0)), nameOf);
+INSTANTIATE_TEST_SUITE_P(OnSlowLines, CarelessPlayerTest,
+                         testing::Combine(testing::Values(server::Gateway::None), testing::Values(1000, 2500, 4000, kChanging)), nameOf);
 
 } // namespace

@@ -22,10 +22,11 @@ using Numbers = std::vector<int64_t>;
 // Milliseconds of a line that speaks, or twice as many of silence, after which no answer is awaited any more: the word was lost.
 constexpr int64_t kLongest = 10'000;
 constexpr int64_t kLongestPromise = 30'000;
-// So late may a word come after the one before it, if both were asked for by then.
-constexpr int64_t kPause = 2000;
-// A word may come before the answer that it stands in for.
-constexpr int64_t kTooEarly = 3000;
+// So late may an answer come, unless the line has shown that it takes longer: after the word before it, if both were asked for
+// by then, or after its own, if that came before all else.
+constexpr int64_t kLate = 3000;
+// What is asked twice in one breath is answered so, by the server's own clock.
+constexpr int64_t kBreath = 250;
 // A fast line answers between the two taps of a hasty finger.
 constexpr int64_t kShortest = 500;
 
@@ -65,11 +66,11 @@ constexpr Row kRows[] = {
     {MsgId::CSAddMilitaryExp,              Soon},
     {MsgId::CSAutoAddMilitaryExp,          Soon, 0,                    MsgId::CSAddMilitaryExp},
     {MsgId::CSItemBagSell,                 Paid, 0,                    MsgId::CSItemUse},
+    {MsgId::CSBuyShopItem},
     {MsgId::CSBuyArenaShopItem,            Paid, Pay::ArenaGoods},
     {MsgId::CSBuyVipGift,                  Soon},
     {MsgId::CSChangeImageId,               Soon, Pay::HeadPicture},
     {MsgId::CSChangeNameAndPhoto,          Soon},
-    {MsgId::CSGetBoxReward,                Soon},
     {MsgId::CSReceiveDaliyRankReward,      Soon},
     {MsgId::CSReceiveLiveness,             Soon},
     {MsgId::CSReceiveLivenessReward,       Soon},
@@ -85,7 +86,7 @@ constexpr Row kRows[] = {
     {MsgId::CSHelpSpeedUpAllBuilding,      Paid, 0,                    MsgId::CSHelpSpeedUp},
     // There is one battle at a time, whoever it is fought with.
     {MsgId::CSAttackFortress,              Paid, Pay::Attack},
-    {MsgId::CSAbandonFortress,             Paid, 0,                    MsgId::CSAttackFortress},
+    {MsgId::CSAbandonFortress,             Paid, Pay::Attack,          MsgId::CSAttackFortress},
     {MsgId::CSBattleReportRevenge,         Paid, Pay::Revenge,         MsgId::CSAttackFortress},
     {MsgId::CSArenaMatchPlayer,            Paid, 0,                    MsgId::CSAttackFortress},
     {MsgId::CSNArenaChallenge,             Paid, 0,                    MsgId::CSAttackFortress},
@@ -151,11 +152,14 @@ void collect(const Message& message, Numbers& numbers, bool onlyFirst = false)
     }
 }
 
+bool isAboutMany(const google::protobuf::Descriptor& request) { return request.field_count() > 0 && request.field(0)->is_repeated(); }
+
+// How a row of walls is to be raised is no wall.
 Deed describe(const Message& request)
 {
     Deed deed{.request = idOfMessage(request), .since = engine::now()};
     if (deed.request != MsgId::CSExchangeFunc) {
-        collect(request, deed.numbers);
+        collect(request, deed.numbers, isAboutMany(*request.GetDescriptor()));
         collect(request, deed.things, true);
         return deed;
     }
@@ -165,9 +169,7 @@ Deed describe(const Message& request)
     const Row* row = findRow(&Row::function, deed.function);
     if (!row) return deed;
     deed.request = row->request;
-    const auto& fields = *messageOfId(deed.request)->GetDescriptor();
-    const bool isAboutMany = fields.field_count() > 0 && fields.field(0)->is_repeated();
-    if (!isAboutMany) deed.things.resize(std::min<size_t>(1, deed.things.size()));
+    if (!isAboutMany(*messageOfId(deed.request)->GetDescriptor())) deed.things.resize(std::min<size_t>(1, deed.things.size()));
     return deed;
 }
 
@@ -182,7 +184,7 @@ std::string Deeds::sent(int id, std::string_view body)
     Deed& deed = m_deeds.emplace_back(prototype ? describe(*readMessage(*prototype, body)) : Deed{.request = id, .since = engine::now()});
     if (id == MsgId::CSServerTime) {
         ++m_line.asked;
-        deed.words = 1;
+        deed.isWordDue = true;
         return {};
     }
     const Row* row = findRow(&Row::request, deed.request);
@@ -195,28 +197,28 @@ std::string Deeds::sent(int id, std::string_view body)
     return ask();
 }
 
-// Where the server also tells its time unasked it is asked twice, since one of two words may be such.
+// Where the server also tells its time unasked it is asked twice: what it says by itself, it says once.
 std::string Deeds::ask()
 {
     static const std::string question{
         0, 0, 0, MsgManager::kHeaderSize, 0, 0, char(MsgId::CSServerTime >> 8), char(MsgId::CSServerTime & 255)};
     m_line.isWordWanted = false;
-    m_deeds.back().words = m_tellsItself ? 2 : 1;
+    m_deeds.back().isWordDue = true;
     return m_tellsItself ? question + question : question;
 }
 
 std::string Deeds::askIfWanted() { return m_line.isWordWanted && !m_deeds.empty() ? ask() : std::string(); }
 
-bool Deeds::received(int id)
+bool Deeds::received(int id, std::string_view body)
 {
     if (m_deeds.empty() && id != MsgId::SCServerTime) return true;
     const int64_t now = engine::now(), said = now - MessageAge::current();
     // Whoever had asked before the last word would have been answered with it: one was lost.
-    if (said - m_line.word >= kPause)
+    if (said - m_line.word >= std::max(kLate, m_line.delay))
         dealWith(std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.since >= m_line.word; }));
     m_line.heard = said;
     if (id != MsgId::SCServerTime) {
-        if (id != MsgId::SCPing) m_line.news = now;
+        for (Deed& each : m_deeds) each.isAnswered |= !each.dealtWith && id != MsgId::SCPing;
         return true;
     }
     m_line.word = said;
@@ -226,7 +228,13 @@ bool Deeds::received(int id)
         m_tellsItself |= !isAskedFor;
         return true;
     }
-    if (--deed->words == 0) dealWith(deed + 1);
+    msg::SCServerTime word;
+    word.ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
+    const int64_t before = std::exchange(m_line.time, word.time());
+    if (m_tellsItself && std::abs(word.time() - before) > kBreath) return isAskedFor;
+    m_line.time = 0;
+    if (std::ranges::none_of(deed + 1, m_deeds.end(), &Deed::isWordDue)) m_line.delay = std::max(m_line.delay, said - deed->since);
+    dealWith(deed + 1);
     return isAskedFor;
 }
 
@@ -236,6 +244,13 @@ void Deeds::clear()
     m_deeds.clear();
     m_line = {};
     views.turnAway();
+}
+
+const Deed* Deeds::whose(const Fits& fits)
+{
+    Deed* deed = match(fits);
+    if (deed && !deed->dealtWith) deed->dealtWith = engine::now();
+    return deed;
 }
 
 Deed* Deeds::match(const Fits& fits)
@@ -265,7 +280,7 @@ bool Deeds::isUnderWay(int request, std::optional<int64_t> thing)
 {
     const Iterator deed = find(m_deeds.begin(), request, thing);
     if (deed == m_deeds.end()) return false;
-    m_line.isWordWanted |= std::none_of(deed, m_deeds.end(), [](const Deed& each) { return each.words > 0 || each.dealtWith; });
+    m_line.isWordWanted |= std::none_of(deed, m_deeds.end(), [](const Deed& each) { return each.isWordDue || each.dealtWith; });
     return true;
 }
 
@@ -278,7 +293,7 @@ bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing)
 bool Deeds::isPaying() const
 {
     return std::ranges::any_of(m_deeds, [this](const Deed& deed) {
-        return deed.words > 0 && !isOver(deed) && rowOf(deed.request).use != Free;
+        return deed.isWordDue && !isOver(deed) && rowOf(deed.request).use != Free;
     });
 }
 
@@ -312,7 +327,7 @@ bool Deeds::isViewAwaited() const
 // Whom the next word of the time concerns.
 Deeds::Iterator Deeds::turn()
 {
-    return std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.words > 0 && !isOver(deed); });
+    return std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.isWordDue && !isOver(deed); });
 }
 
 // One that names nothing is about them all.
@@ -329,7 +344,7 @@ void Deeds::dealWith(Iterator end)
 {
     for (auto deed = m_deeds.begin(); deed != end; ++deed) {
         if (!deed->dealtWith) deed->dealtWith = engine::now();
-        deed->words = 0;
+        deed->isWordDue = false;
     }
 }
 
@@ -342,7 +357,7 @@ bool Deeds::isOpen(const Deed& deed) const
     if (!deed.dealtWith) return !isOver(deed);
     const Use use = rowOf(deed.request).use;
     if (use == Paid && now - deed.since < kShortest) return true;
-    return use != Free && m_line.news <= deed.since && now - deed.dealtWith < kTooEarly;
+    return use != Free && !deed.isAnswered && now - deed.dealtWith < kLate;
 }
 
 // Models are tested without a connection.

@@ -30,11 +30,12 @@ struct Deed {
     std::vector<int64_t> numbers{}; // that the request carries
     std::vector<int64_t> things{};  // those of its first field: what it is about
     int64_t since = 0;
-    int brings = 0;        // the message with a battle or a view that has not come yet; 0 for none
-    int view = 0;          // the number of that view
-    int64_t promised = 0;  // when the server has agreed to that battle
-    int words = 0;         // of the server's time that are still to come, if it was asked for behind this one
-    int64_t dealtWith = 0; // when; 0 before
+    int brings = 0;          // the message with a battle or a view that has not come yet; 0 for none
+    int view = 0;            // the number of that view
+    int64_t promised = 0;    // when the server has agreed to that battle
+    bool isWordDue = false;  // of the server's time, which was asked for behind this one
+    bool isAnswered = false; // something else has come before that
+    int64_t dealtWith = 0;   // when; 0 before
 };
 
 class Deeds {
@@ -44,7 +45,7 @@ public:
     // Behind all that was sent, since somebody has begun to wait for it. Mostly empty.
     std::string askIfWanted();
     // Whether the scripts are to hear of the message: of the time when they have asked, or nobody has.
-    bool received(int id);
+    bool received(int id, std::string_view body);
     void clear();
 
     // That request, or one that counts as the same; for that thing, or for any.
@@ -53,9 +54,9 @@ public:
     bool isAskedAgain(int request, std::optional<int64_t> thing);
     // Whether the stocks may be less than they seem, since something is being paid for.
     bool isPaying() const;
-    // Whose answer a message is, by what it says: of what fits, the oldest that is open, else the last of all.
+    // Whose answer a message is, by what it says: of what fits, the oldest that is open, else the last of all. It is dealt with.
     using Fits = std::function<bool(const Deed&)>;
-    const Deed* whose(const Fits& fits) { return match(fits); }
+    const Deed* whose(const Fits& fits);
     // A server may say that something costs too much without saying what. Null when that could be several things.
     std::optional<std::string> complete(std::string_view alert);
 
@@ -84,10 +85,11 @@ private:
 
     std::vector<Deed> m_deeds; // in their order, which is that of the answers
     struct Line {
-        int64_t heard = 0; // when the server has said the last thing, the last but its time, and its time
-        int64_t news = 0;
+        int64_t heard = 0; // when the server has said the last thing, and its time
         int64_t word = 0;
-        int asked = 0; // times that the game or its scripts wanted to know the time, and have not heard it
+        int64_t time = 0;  // that it told then
+        int64_t delay = 0; // that the last answer took
+        int asked = 0;     // times that the game or its scripts wanted to know the time, and have not heard it
         bool isWordWanted = false;
     } m_line;
     bool m_tellsItself = false; // the server tells its time unasked

@@ -243,16 +243,19 @@ void MsgManager::dispatch(int id, std::string_view body)
         std::optional<std::string> alert;
         if (id == MsgId::SCAlertNotEnoughCurrencys) {
             alert = m_deeds.complete(body);
-            if (!alert) return tellToTryAgain();
+            if (!alert) {
+                m_deeds.received(id, body);
+                return tellToTryAgain();
+            }
             body = *alert;
         }
         if (id == kCustomReply) {
             CustomIDMgr::Instance()->doMsg(body);
-            m_deeds.received(id);
+            m_deeds.received(id, body);
             return;
         }
         const bool isHandled = MsgIDMgr::Instance()->doMsg(id, body);
-        const bool isHeard = m_deeds.received(id) && MsgIDMgr::Instance()->doByteMsgToLua(id, body);
+        const bool isHeard = m_deeds.received(id, body) && MsgIDMgr::Instance()->doByteMsgToLua(id, body);
         if (!isHandled && !isHeard) tellUnheard(id);
     } catch (const std::exception& error) {
         engine::log("the handler of message %d failed: %s", id, error.what());

@@ -284,7 +284,7 @@ void City::judgeMoves(int request, bool agreed, std::optional<int64_t> id)
 void City::judgeMove(int64_t id, Vec2 cell, bool agreed)
 {
     BuildingUnit* unit = getBuildingUnitByID(id);
-    const bool isLast = !isAskedAgain(MsgId::CSMoveBuilding, id);
+    const bool isLast = !isUnderWay(MsgId::CSMoveBuilding, id);
     if (agreed && unit && unit->getData()) {
         ConstantsModel::Instance()->offset2ClientPos(cell);
         unit->setOldPos(cell);

@@ -103,8 +103,8 @@ bool isAboutPlace(int32_t function)
 void repeatAsExchange(int32_t function, const std::vector<int64_t>& parameters)
 {
     WorldModel& world = *WorldModel::Instance();
-    if (function == PaidFunction::Attack && parameters.size() > 1)
-        world.doResExAttackFortress(static_cast<int32_t>(parameters[0]), parameters[1] != 0);
+    if (function == PaidFunction::Attack && !parameters.empty())
+        world.doResExAttackFortress(static_cast<int32_t>(parameters[0]), parameters.size() > 1 && parameters[1] != 0);
     else if (function == PaidFunction::Revenge) world.doResExRevenge();
     else ResourceCSHelper::CSExchangeFunc(function, parameters);
 }
