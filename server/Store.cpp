@@ -5,11 +5,14 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <stdexcept>
 #include <utility>
 
 namespace server {
 
 namespace fs = std::filesystem;
+
+static constexpr const char* kTable = "CREATE TABLE IF NOT EXISTS kept (kind TEXT, key TEXT, bytes BLOB, PRIMARY KEY (kind, key))";
 
 Store::Store(std::string path) : m_path(std::move(path))
 {
@@ -20,14 +23,19 @@ Store::Store(std::string path) : m_path(std::move(path))
 
 Store::~Store() { sqlite3_close(m_database); }
 
-// False for a damaged file only: one that is locked or may not be written is left alone, and writing then fails.
+// False for a damaged file. One that cannot be read for another reason is no empty one: the server does not start.
 bool Store::open()
 {
+    constexpr int kPatience = 5000; // with whoever else holds it, in milliseconds
     sqlite3_open(m_path.empty() ? ":memory:" : m_path.c_str(), &m_database);
-    std::string verdict = "ok";
+    sqlite3_busy_timeout(m_database, kPatience);
+    std::string verdict;
     if (!run("PRAGMA integrity_check(1)", {}, [&](std::string text, std::string) { verdict = std::move(text); })) {
         const int error = sqlite3_errcode(m_database);
         if (error == SQLITE_CORRUPT || error == SQLITE_NOTADB) return false;
+        const std::string reason = sqlite3_errmsg(m_database);
+        sqlite3_close(m_database);
+        throw std::runtime_error(m_path + " cannot be read: " + reason);
     }
     if (verdict != "ok") return false;
     // The library reads the lost end of a last page as zeros.
@@ -36,7 +44,7 @@ bool Store::open()
     bool wholePages = true;
     run("PRAGMA page_size", {}, [&](std::string page, std::string) { wholePages = missing || size % std::stoul(page) == 0; });
     if (!wholePages) return false;
-    run("CREATE TABLE IF NOT EXISTS kept (kind TEXT, key TEXT, bytes BLOB, PRIMARY KEY (kind, key))");
+    run(kTable);
     return true;
 }
 
@@ -97,7 +105,8 @@ bool Store::write(const std::vector<Row>& rows)
         if (!row.bytes) return run("DELETE FROM kept WHERE kind = ? AND key = ?", {row.kind, row.key});
         return run("INSERT INTO kept VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET bytes = excluded.bytes", {row.kind, row.key, *row.bytes});
     };
-    const bool written = run("BEGIN") && std::all_of(rows.begin(), rows.end(), writeRow) && run("COMMIT");
+    // On a full disk there was no room for the table either.
+    const bool written = run("BEGIN") && run(kTable) && std::all_of(rows.begin(), rows.end(), writeRow) && run("COMMIT");
     if (!written && !m_failing) std::fprintf(stderr, "%s cannot be written: %s\n", m_path.c_str(), sqlite3_errmsg(m_database));
     if (!written) run("ROLLBACK");
     m_failing = !written;

@@ -6,7 +6,9 @@
 // server: --silent 1, --stalled 1, --delay MILLISECONDS, --piece BYTES, --refusal TEXT, --queue PLAYERS, --habits SEED,
 // --gateway NUMBER (Server.h).
 // With --commands 1 it obeys the developers' panel.
+// A second one on the same folder only tells where the first one listens.
 #include "server/Server.h"
+#include "server/SharedFolder.h"
 
 #include <build_paths.h>
 
@@ -16,6 +18,7 @@
 #include <fstream>
 #include <string_view>
 
+#include <poll.h>
 #include <unistd.h>
 
 static volatile std::sig_atomic_t ending = 0;
@@ -26,8 +29,24 @@ static int fail(const char* what, const char* detail)
     return 1;
 }
 
-int main(int argc, char** argv)
+// Until it is told to end, or whoever has started it reads no more.
+static bool isWanted()
 {
+    pollfd reader{STDOUT_FILENO, 0, 0};
+    return !ending && (::poll(&reader, 1, 0) <= 0 || !(reader.revents & POLLERR));
+}
+
+// The first line is for whoever has started it, the rest is the settings document.
+static void tell(const std::string& words, const std::string& settings)
+{
+    const size_t line = words.find('\n') + 1;
+    if (!settings.empty()) std::ofstream(settings) << words.substr(line);
+    std::fwrite(words.data(), 1, line, stdout);
+    std::fflush(stdout);
+}
+
+int main(int argc, char** argv)
+try {
     server::Options options;
     options.certificate = SERVER_CERTIFICATE;
     options.key = SERVER_KEY;
@@ -57,14 +76,23 @@ int main(int argc, char** argv)
     }
     std::signal(SIGTERM, [](int) { ending = 1; });
     std::signal(SIGINT, [](int) { ending = 1; });
+    std::signal(SIGHUP, SIG_IGN); // its terminal has closed, others may play on
+    server::SharedFolder shared(options.folder);
+    if (!shared.told().empty()) {
+        tell(shared.told(), settings);
+        while (isWanted() && shared.isKept()) ::usleep(5000);
+        return 0;
+    }
     server::Server server(options);
     if (!server.port() || !server.httpPort() || !server.httpsPort()) return fail("the server", "cannot listen");
-    if (!settings.empty()) std::ofstream(settings) << server.settings();
-    std::printf("listening on port %d, HTTP %d, HTTPS %d\n", server.port(), server.httpPort(), server.httpsPort());
-    std::fflush(stdout);
-    while (!ending) {
+    const std::string words = "listening on port " + std::to_string(server.port()) + ", HTTP " + std::to_string(server.httpPort()) +
+                              ", HTTPS " + std::to_string(server.httpsPort()) + "\n" + server.settings();
+    tell(words, settings);
+    while (shared.hasGuests(words) || isWanted()) {
         server.step();
         ::usleep(5000);
     }
     return 0;
+} catch (const std::exception& fault) {
+    return fail("the server:", fault.what());
 }

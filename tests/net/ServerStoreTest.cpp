@@ -1,5 +1,6 @@
 // What the local server has confirmed it keeps, what is damaged it puts aside, and what it cannot pass on it refuses.
 #include "server/Players.h"
+#include "server/SharedFolder.h"
 #include "tests/support/Peer.h"
 
 #include <account.pb.h>
@@ -12,6 +13,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 
 namespace {
 
@@ -46,18 +48,61 @@ TEST_F(ServerStoreTest, AnAnswerIsGivenOnlyForWhatIsKept)
     EXPECT_EQ(nameOfAnna(options("killed")), "Annabel");
 }
 
+// Also when there was no room from the beginning.
 TEST_F(ServerStoreTest, WhatCannotBeWrittenIsToldAndTriedAgain)
 {
     fs::create_directories(folder);
+    const fs::path inTheWay = folder / "players.db-journal";
+    fs::create_directory(inTheWay);
     server::Players players(folder);
-    ASSERT_TRUE(players.addAccount("anna", "secret"));
-    fs::create_directory(folder / "players.db-journal");
-    testing::internal::CaptureStderr();
-    EXPECT_FALSE(players.save());
-    EXPECT_NE(testing::internal::GetCapturedStderr().find("cannot be written"), std::string::npos);
-    fs::remove(folder / "players.db-journal");
-    EXPECT_TRUE(players.save());
-    EXPECT_TRUE(server::Players(folder).hasAccount("anna"));
+    for (const char* name : {"anna", "ben"}) {
+        ASSERT_TRUE(players.addAccount(name, "secret"));
+        testing::internal::CaptureStderr();
+        EXPECT_FALSE(players.save());
+        EXPECT_NE(testing::internal::GetCapturedStderr().find("cannot be written"), std::string::npos);
+        fs::remove(inTheWay);
+        EXPECT_TRUE(players.save());
+        EXPECT_TRUE(server::Players(folder).hasAccount(name));
+        fs::create_directory(inTheWay);
+    }
+}
+
+TEST_F(ServerStoreTest, WhatCannotBeReadIsNotEmpty)
+{
+    fs::create_directories(folder);
+    {
+        server::Players players(folder);
+        ASSERT_TRUE(players.addAccount("anna", "secret") && players.save());
+    }
+    const std::string holdsIt = "python3 -c \"import sqlite3, time; held = sqlite3.connect('" + (folder / "players.db").string() +
+                                "'); held.execute('BEGIN EXCLUSIVE'); print(flush=True); time.sleep(0.3)\"";
+    FILE* other = ::popen(holdsIt.c_str(), "r");
+    ASSERT_EQ(std::fgetc(other), '\n');
+    EXPECT_TRUE(server::Players(folder).hasAccount("anna")) << "it was held for a moment";
+    ::pclose(other);
+
+    fs::create_directories(folder / "unreadable/players.db");
+    EXPECT_THROW(server::Players(folder / "unreadable"), std::runtime_error);
+}
+
+// Two servers would each write what they know over what the other one has confirmed.
+TEST_F(ServerStoreTest, AFolderHasOneServer)
+{
+    const auto come = [this] { return std::make_unique<server::SharedFolder>(folder); };
+    std::unique_ptr<server::SharedFolder> keeper = come();
+    ASSERT_EQ(keeper->told(), "");
+    EXPECT_FALSE(keeper->hasGuests("here"));
+    auto coming = std::async(std::launch::async, come);
+    while (!keeper->hasGuests("here")) std::this_thread::yield();
+    std::unique_ptr<server::SharedFolder> guest = coming.get();
+    EXPECT_EQ(guest->told(), "here");
+    EXPECT_TRUE(guest->isKept() && keeper->hasGuests("here"));
+    guest.reset();
+    EXPECT_FALSE(keeper->hasGuests("here"));
+
+    coming = std::async(std::launch::async, come); // just when the keeper ends
+    keeper.reset();
+    EXPECT_EQ(coming.get()->told(), "");
 }
 
 TEST_F(ServerStoreTest, EveryCutFileIsToldOfAndKept)
