@@ -5,12 +5,19 @@
 --     tell(113, bag)
 return function()
     local lists = {}
+    -- Once for each listener, however often he says so.
     local function on(key, listener)
-        lists[key] = lists[key] or {}
-        table.insert(lists[key], listener)
+        local list = lists[key] or {}
+        lists[key] = list
+        for _, known in ipairs(list) do
+            if known == listener then return end
+        end
+        table.insert(list, listener)
     end
+    -- Who comes meanwhile hears the next one.
     local function tell(key, ...)
-        for _, listener in ipairs(lists[key] or {}) do xpcall(listener, __G__TRACKBACK__, ...) end
+        local list = lists[key] or {}
+        for i = 1, #list do xpcall(list[i], __G__TRACKBACK__, ...) end
     end
     return on, tell
 end

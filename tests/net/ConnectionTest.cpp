@@ -6,11 +6,14 @@
 #include "game/core/event/MessageAge.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/net/CustomIDMgr.h"
+#include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "tests/net/Connected.h"
 
 #include <account.fwd.h>
 #include <battle_report.fwd.h>
+#include <chat_items.fwd.h>
+#include <chat_items.pb.h>
 #include <world_boss.fwd.h>
 
 #include <arpa/inet.h>
@@ -140,6 +143,42 @@ TEST_F(ConnectionTest, ManyMessagesAtOnceShareTheirTimeWithTheFrames)
     server.sendRaw(numbered(8));
     step(3);
     EXPECT_EQ(diary(), "7 8");
+}
+
+// So does a long list within one message. What came after it waits, and what another stream brought is forgotten.
+TEST_F(ConnectionTest, ALongBacklogSharesItsTimeWithTheFrames)
+{
+    struct Board : IResponder {
+        Board() { ResponderManager::add(this); }
+        void listResponder() override { m_ids = {Event::RollingNotice}; }
+        void handleResponder(int, const EventArgs& args) override
+        {
+            entries.push_back(std::get<1>(args.get(Event::RollingNotice)));
+            engine::advanceTime(0.04);
+        }
+    } board;
+    msg::SCInformMsgAll backlog;
+    for (const char* words : {"a", "b", "c", "d", "e", "f", "g"}) {
+        msg::SCInformMsg& line = *backlog.add_informmsg();
+        line.set_channel(128);
+        line.set_content(words);
+    }
+    const std::string all = frame(MsgId::SCInformMsgAll, backlog.SerializePartialAsString()) + numbered(1);
+    server.sendRaw(all);
+    ASSERT_TRUE(stepUntil([] { return !entries.empty(); }));
+    EXPECT_EQ(diary(), "a b c");
+    step();
+    EXPECT_EQ(diary(), "d e f");
+    step();
+    EXPECT_EQ(diary(), "g native 4088:1 script 4088:2");
+    EXPECT_EQ(std::ranges::count(frames, int{MsgId::SCInformMsgAll}, &Request::id), 1) << "the scripts hear it once";
+
+    server.sendRaw(all);
+    ASSERT_TRUE(stepUntil([] { return !entries.empty(); }));
+    EXPECT_EQ(diary(), "a b c");
+    MsgManager::Instance()->reconnect();
+    step(5);
+    EXPECT_EQ(diary(), "");
 }
 
 TEST_F(ConnectionTest, RubbishEndsTheConnection)

@@ -18,6 +18,9 @@ TEST_F(CarelessScriptsTest, OddArgumentsHarmNothing)
         {"local point = {x = 50, y = 25} varn.ViewSizeManager:Instance():conertToAbsolutePosition(point) return point.x .. ' ' .. point.y",
          "568 160"},
         {"return tostring(varn.MainCityModel:Instance():getStarLevelData(-7))", "nil"},
+        {"local on, tell = require('listeners')() local heard = 0 local function hear() heard = heard + 1 on(1, hear) end "
+         "on(1, hear) tell(1) tell(1) return heard",
+         "2"},
     };
     draw(true);
     for (const auto& [chunk, answer] : cases) {

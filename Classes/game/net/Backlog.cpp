@@ -38,7 +38,6 @@ std::optional<int64_t> timeIn(std::string_view frame)
 int64_t Backlog::ageOf(std::string_view frames)
 {
     if (m_dated == 0) date(frames);
-    m_dated -= lengthOfFirst(frames);
     return std::max<int64_t>(0, engine::now() - m_said);
 }
 

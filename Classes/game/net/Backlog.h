@@ -11,8 +11,10 @@ namespace varn {
 
 class Backlog {
 public:
-    // For each frame in its turn, with all that has come after it: how many milliseconds ago it was said.
+    // Of the first frame, with all that has come after it: how many milliseconds ago it was said.
     int64_t ageOf(std::string_view frames);
+    // It has been taken in.
+    void passed(size_t length) { m_dated -= length; }
     // All that had come was read. What comes next is new until a word tells otherwise.
     void caughtUp() { m_isBehind = false; }
 

@@ -23,6 +23,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace varn {
 
@@ -34,7 +35,7 @@ namespace {
 constexpr int32_t kReplyTimeout = 10000;
 // An answer is a whole frame, or this much of a long one. A server that says less hangs.
 constexpr size_t kPartialAnswer = 1024;
-// Milliseconds of a frame in which messages are handled, unless a single one takes longer.
+// Milliseconds of a frame in which messages are handled, unless a single thing in them takes longer.
 constexpr int64_t kLongestTurn = 100;
 
 // A message whose line among the handlers was forgotten looks like one that never came.
@@ -99,6 +100,7 @@ void MsgManager::forgetStream()
     ++m_stream;
     m_buffered = 0;
     m_hasRest = false;
+    m_taken = 0;
     m_broken = false;
     m_watch = Watch::Idle;
     m_backlog = {};
@@ -206,7 +208,7 @@ void MsgManager::checkMsg()
         bool& flag;
     } mark(m_dispatching);
 
-    const int64_t start = engine::now();
+    m_turn = engine::now();
     size_t begin = 0;
     m_hasRest = false;
     while (m_buffered - begin >= kHeaderSize && !m_hasRest) {
@@ -229,11 +231,29 @@ void MsgManager::checkMsg()
             dispatch(id, {frame + kHeaderSize, static_cast<size_t>(length - kHeaderSize)});
         }
         if (stream != m_stream) return;
+        m_hasRest = m_taken > 0 || engine::now() - m_turn >= kLongestTurn;
+        if (m_taken > 0) break;
+        m_backlog.passed(static_cast<size_t>(length));
         begin += static_cast<size_t>(length);
-        m_hasRest = engine::now() - start >= kLongestTurn;
     }
     m_buffered -= begin;
     std::memmove(m_buffer.get(), m_buffer.get() + begin, m_buffered);
+}
+
+bool MsgManager::takeInTurns(int size, const std::function<void(int)>& take)
+{
+    // What does not come over the line, such as a record's messages, is taken at once.
+    MsgManager* line = Instance() && Instance()->m_dispatching ? Instance() : nullptr;
+    const int stream = line ? line->m_stream : 0;
+    for (int next = line ? std::exchange(line->m_taken, 0) : 0; next < size;) {
+        take(next++);
+        if (!line) continue;
+        if (stream != line->m_stream) return false;
+        if (next == size || engine::now() - line->m_turn < kLongestTurn) continue;
+        line->m_taken = next;
+        return false;
+    }
+    return true;
 }
 
 void MsgManager::dispatch(int id, std::string_view body)
@@ -255,6 +275,7 @@ void MsgManager::dispatch(int id, std::string_view body)
             return;
         }
         const bool isHandled = MsgIDMgr::Instance()->doMsg(id, body);
+        if (m_taken > 0) return;
         const bool isHeard = m_deeds.received(id, body) && MsgIDMgr::Instance()->doByteMsgToLua(id, body);
         if (!isHandled && !isHeard) tellUnheard(id);
     } catch (const std::exception& error) {

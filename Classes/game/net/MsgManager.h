@@ -9,6 +9,7 @@
 #include "game/net/ClientSocket.h"
 #include "game/net/Deeds.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -43,6 +44,8 @@ public:
     // Once a frame: reads what has come in and dispatches every frame that is complete; when that takes long, the rest waits
     // for the next time.
     void processMsg();
+    // The same within one message: false when the rest of its list waits. Then the message comes again, before all others.
+    static bool takeInTurns(int size, const std::function<void(int)>& take);
     Deeds& deeds() { return m_deeds; }
 
 private:
@@ -68,7 +71,9 @@ private:
     int m_stream = 0; // counts the streams, so that a dispatch notices that its own has ended
     std::unique_ptr<char[]> m_buffer;
     size_t m_buffered = 0;
+    int64_t m_turn = 0;     // when the present one began
     bool m_hasRest = false; // complete frames for which there was no time
+    int m_taken = 0;        // of the list in the first of them
     Watch m_watch = Watch::Idle;
     int64_t m_watchStart = 0;
     size_t m_heard = 0; // bytes since the request that the watch waits for

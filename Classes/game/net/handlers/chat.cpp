@@ -6,12 +6,11 @@
 #include "game/model/BlackListModel.h"
 #include "game/model/ChatModel.h"
 #include "game/model/MailModel.h"
+#include "game/net/MsgManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
 #include <msgCpp.pb.h>
-
-#include <algorithm>
 
 namespace varn {
 
@@ -50,11 +49,11 @@ static void handle(msg::SCInformMsg& message)
 
 static void takeBacklog(google::protobuf::RepeatedPtrField<msg::SCInformMsg>& lines)
 {
-    const int told = lines.size();
-    const auto held = std::ranges::remove_if(lines, [](const msg::SCInformMsg& line) { return ChatModel::Instance()->holds(line); });
-    lines.erase(held.begin(), held.end());
-    for (msg::SCInformMsg& line : lines) handle(line);
-    if (told > 1) ChatModel::Instance()->sortMsgVec();
+    const auto takeNew = [&](int place) {
+        if (!ChatModel::Instance()->holds(lines[place])) handle(lines[place]);
+    };
+    if (!MsgManager::takeInTurns(lines.size(), takeNew)) return;
+    if (lines.size() > 1) ChatModel::Instance()->sortMsgVec();
     ResponderManager::dispatch(Event::ChatReceived);
 }
 
