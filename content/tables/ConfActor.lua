@@ -6,7 +6,6 @@ local trigger = require("tables.ConfTrigger").snOf
 local GOLD, OIL = 3, 4
 local BARRACKS, FACTORY, AIRFIELD, DOCK = 31, 32, 33, 71
 local DEFENCES, PRODUCERS = 7, 10
-local HEALER = 3
 local HIT_POINTS, DAMAGE, SIZE, TRAINING_TIME, SPEED = 1, 14, 34, 35, 68
 local PROTOTYPE_PART = 40002
 local LEVELS, DOCK_LEVELS = 5, 5
@@ -26,7 +25,7 @@ local kinds = {
     { 5, "Rocketeer", "Goes for the defences first, from behind the others.", "rocketeer", 110, 170, { "bazooka" },
       trained = { BARRACKS, 2, 2, 5, GOLD, 60 }, targetBuildingClass = DEFENCES, triggerId1 = trigger "shaped charge" },
     { 6, "Medic", "Patches up soldiers and vehicles in the middle of the fight.", "medic", 360, 200, { "first aid" },
-      trained = { BARRACKS, 3, 4, 10, GOLD, 120 }, type = HEALER, triggerId1 = trigger "triage" },
+      trained = { BARRACKS, 3, 4, 10, GOLD, 120 }, triggerId1 = trigger "triage" },
     { 7, "Sniper", "Outranges most towers. His shot goes through all that stands in line.", "sniper", 160, 170, { "rail rifle" },
       trained = { BARRACKS, 4, 4, 12, GOLD, 160 }, triggerId1 = trigger "headshot", triggerId2 = trigger "camouflage" },
     { 8, "Jeep", "Races to mines and pumps, and shoots shells out of the sky.", "jeep", 750, 300, { "jeep gun", "interceptor" },

@@ -157,11 +157,11 @@ static void handle(msg::SCHumanInfoChange& message)
         if (change.has_expcur()) player->setExpGain(change.expcur() - player->getHuman().expcur());
         const int64_t formerLeague = player->getHuman().unionid();
         player->changeHuman(change);
-        if (player->getHuman().unionid() != formerLeague) {
+        const int64_t league = player->getHuman().unionid();
+        if (league != formerLeague) {
             GuildWarModel::Instance()->reset();
             forgetFormerLeague(formerLeague);
-            const int64_t league = player->getHuman().unionid();
-            if (league > 0 && league != formerLeague) { // what its members have said and asked for before
+            if (league > 0) { // what its members have said and asked for before
                 InformCSHelper::CSInformLeagueAllBuff();
                 LeagueCSHelper::CSGetLeagueEvent();
             }
