@@ -106,7 +106,6 @@ void showLongCard()
     owner.set_level(60);
     owner.set_expcur(5'000'000'000);
     owner.set_viplevel(12);
-    owner.set_titlesn(4);
     owner.set_medals(kMost);
     owner.set_combatpower(kMost);
     owner.set_threestaramount(kMost / 100);

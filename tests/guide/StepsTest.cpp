@@ -323,7 +323,8 @@ TEST_F(Steps, InABattleTheyPressItsButtonsMoveItsCameraAndPauseIt)
     for (Node* button : shown())
         if (const auto* widget = dynamic_cast<engine::Widget*>(button)) EXPECT_FALSE(widget->isHighlighted()) << widget->name();
 
-    begin("15;35,15;47,31");
+    begin("15;35,15;47.5,31");
+    EXPECT_FLOAT_EQ(NGuideModule::getTargetRect(*Tutorial::step()).width, 142);
     ASSERT_TRUE(waitFor(Eyes::hand));
     tapAt({600, 400});
     EXPECT_FALSE(overlay()->isPassed());
@@ -586,7 +587,7 @@ TEST_F(Steps, TriggersStartWhatIsDueAndTheLastPanelClosesItsGaps)
 
     ConfNoviceExperience::m_rows[2].p2 = 999;
     ModuleManager::Instance()->showModule(ModuleId::GuideNextStep);
-    EXPECT_EQ(wordsOf(find("txt_num", find("node_2", module(ModuleId::GuideNextStep)))), "3");
+    EXPECT_EQ(wordsOf(find("txt_num", find("node_2", module(ModuleId::GuideNextStep)))), "4");
     EXPECT_FALSE(find("node_4", module(ModuleId::GuideNextStep)));
     tapAt({10, 10});
     EXPECT_FALSE(module(ModuleId::GuideNextStep));

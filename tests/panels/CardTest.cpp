@@ -105,7 +105,6 @@ TEST_F(CardTest, CodesNamesTitlesAndTheWayOut)
 
     anna().mutable_human()->set_attackwinamount(40);
     ASSERT_TRUE(sees("You have earned a title: Raider."));
-    EXPECT_TRUE(find("Raider", module(ModuleId::PlayerInfo)));
     tap("btn_rename");
     type(0, "Annika");
     tap("Confirm");

@@ -357,7 +357,7 @@ TEST_F(ModuleManagerTest, WhatScriptsBuildIsTreatedLikeTheCoresOwn)
         manager:pushModuleType(900, 4)
         for type = 900, 902 do
             require("modules").make[type] = function()
-                local module = varn.BaseUIModule:create(type)
+                local module = varn.BaseUIModule:create(type ~= 901 and type or nil)
                 if type == 902 then module:onBack(function() diary = diary .. "no " module:removeFromParent() end) end
                 manager:addLogicModule(module, type, type ~= 900 and varn.LayerManager:Instance():getPanelLayer() or nil)
                 return module

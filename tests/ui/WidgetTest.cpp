@@ -4,11 +4,14 @@
 #include "game/core/event/Time.h"
 #include "game/model/BufferModel.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/SettingModel.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/MsgManager.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/CityOverlay.h"
 #include "game/ui/ModuleFactory.h"
 #include "game/ui/PanelPart.h"
+#include "game/ui/popups/ResourceTipModule.h"
 #include "game/ui/widgets/CountdownNode.h"
 #include "game/ui/widgets/ElectricPowerNode.h"
 #include "game/ui/widgets/ProgressBar.h"
@@ -16,6 +19,7 @@
 #include "tests/support/Pictures.h"
 #include "tests/ui/UiTest.h"
 
+#include <city.fwd.h>
 #include <monument_shop.pb.h>
 #include <shared.pb.h>
 
@@ -162,6 +166,23 @@ TEST_F(WidgetTest, ThePowerGaugeFollowsThePlayersPower)
     tap({900, 100});
     tap(middleOf(content.node("btn_tips")));
     EXPECT_EQ(gauge->childCount(), 1u);
+}
+
+TEST_F(WidgetTest, PowerIsPaidForOnceHoweverSlowTheAnswer)
+{
+    ASSERT_TRUE(MsgManager::Instance()->connect("127.0.0.1", static_cast<unsigned>(server.port())));
+    server.behave({.silent = true});
+    PlayerModel::Instance()->getMutableHuman().set_diamond(5000);
+    SettingModel::Instance()->setConsumeConfirm(false);
+    for (int time = 0; time < 2; ++time) {
+        auto* tip = TouchPopup::open<ResourcePowerTipModule>(*LayerManager::TopLayer(), {400, 300});
+        step();
+        tap(middleOf(PanelPart(*tip, tip->children().front()).node("node_content.btn_buy")));
+    }
+    const auto bought = [this] { return std::ranges::count(requests, int{MsgId::CSExchangeResources}, &Request::id); };
+    EXPECT_TRUE(stepUntil([&] { return bought() > 0; }));
+    step(30);
+    EXPECT_EQ(bought(), 1);
 }
 
 } // namespace varn

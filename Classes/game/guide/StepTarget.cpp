@@ -13,16 +13,11 @@ StepTarget::StepTarget(const ConfGuide& step) : m_items(StringUtil::Split(step.t
 
 int32_t StepTarget::number(size_t item) const { return StringUtil::ParseInt(text(item)); }
 
-engine::Vec2 StepTarget::pair(size_t item) const
-{
-    const auto [x, y] = twoNumbersOf(text(item), ",");
-    return {static_cast<float>(x), static_cast<float>(y)};
-}
-
 engine::Vec2 StepTarget::screenPoint(size_t item) const
 {
-    const engine::Vec2 percent = pair(item);
-    return ViewSizeManager::Instance()->getAbsoluteWorldPosition(percent.x, percent.y);
+    std::vector<std::string> percent = StringUtil::Split(text(item), ",");
+    percent.resize(2);
+    return ViewSizeManager::Instance()->getAbsoluteWorldPosition(StringUtil::ParseFloat(percent[0]), StringUtil::ParseFloat(percent[1]));
 }
 
 std::pair<int32_t, int32_t> twoNumbersOf(const std::string& text, const char* separator)

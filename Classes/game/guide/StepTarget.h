@@ -83,9 +83,7 @@ public:
     // Arguments count from 1. One that is not there is empty, or 0.
     std::string text(size_t item) const { return item < m_items.size() ? m_items[item] : std::string(); }
     int32_t number(size_t item) const;
-    // "12,34"
-    engine::Vec2 pair(size_t item) const;
-    // The same as per cent of the screen.
+    // "12,34.5", in per cent of the screen.
     engine::Vec2 screenPoint(size_t item) const;
 
 private:

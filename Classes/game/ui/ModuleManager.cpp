@@ -187,6 +187,7 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
 {
     if (!module) return;
     const engine::RefPtr<BaseUIModule> held = module;
+    if (module->getModuleType() == BaseUIModule::kNoType) module->setModuleType(type);
     DisplayUtil::setToTop(module);
     // What opens later on a lower layer takes none of its touches.
     if (getModuleTypeBelong(type) == ModuleBelongType::View) module->addListener(engine::TouchCover::create());

@@ -106,7 +106,6 @@ void TabsPanelModule::initTabs()
 {
     for (int tab = m_nFirstTab; tab <= m_nLastTab; ++tab)
         root().click(engine::format(m_sTabPath, tab), [this, tab](engine::Widget* button) { onTab(tab, button); });
-    for (int tab = m_nLastTab + 1; engine::Node* spare = root().optional(engine::format(m_sTabPath, tab)); ++tab) spare->setVisible(false);
 }
 
 void TabsPanelModule::onTab(int tab, engine::Widget* button)

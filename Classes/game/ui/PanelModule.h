@@ -109,9 +109,9 @@ public:
     explicit PanelModule(ModuleType type = kNoType) : PanelOn(type) {}
 };
 
-// Its buttons are "tab1" and so on in the frame (common/frame_tabs.layout; those beyond m_nLastTab are hidden), or where
-// the constructor's m_sTabPath says; its pages are "page_1" and so on in the content, where it has any. It opens on the
-// first tab, and updateView() fills the one that is shown.
+// Its buttons are "tab1" and so on in the frame (common/frame_tabs.layout), or where the constructor's m_sTabPath says; its
+// pages are "page_1" and so on in the content, where it has any. It opens on the first tab, and updateView() fills the one
+// that is shown.
 class TabsPanelModule : public PanelOn<BaseTabsUIModule> {
 public:
     explicit TabsPanelModule(ModuleType type = kNoType) : PanelOn(type) { m_sTabPath = "node_bg.node_content.tab%d"; }

@@ -141,9 +141,7 @@ void ChatModule::initTabs()
         tabButton(tab).visible("icon_notice", false);
     }
     setRedPointTxtVisible(false);
-    const std::string noticeTab = engine::format(m_sTabPath, kNoticeTab);
-    root().visible(noticeTab, true);
-    root().click(noticeTab, [] { notify("chat_tab_6_tip"); });
+    root().click(engine::format(m_sTabPath, kNoticeTab), [] { notify("chat_tab_6_tip"); });
 }
 
 void ChatModule::setRedPointTxtVisible(bool visible)

@@ -137,7 +137,6 @@ void ArenaReportsModule::setUpReports(const char* titleKey, const char* lineLayo
         bg().text(path + ".txt", m_tabs[tab - 1] == ArenaReport::Attack ? "arena_report_my" : "arena_report_oppo");
         bg().visible(path + ".icon_notice", false);
     }
-    for (int tab = kTabs + 1; engine::Node* spare = bg().optional(engine::format(kTabPath, tab)); ++tab) spare->setVisible(false);
 }
 
 template <class Records>

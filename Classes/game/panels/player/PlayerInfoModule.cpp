@@ -181,7 +181,6 @@ void PlayerInfoModule::updateUserInfo(const msg::DHuman& human)
     for (const Statistic& line : kStatistics) card.format(line.path, line.key, (human.*line.value)());
     card.image("img_flag", countryFlag(human.localetype()));
     showHead(card, "img_head", human.imageid());
-    showPlayerTitle(card, human.titlesn());
     card.text("txt_guildname", "playerinfo_guild");
     card.fitted("txt_guildname1", human.unionname());
     card.visible("txt_no_guild", human.unionname().empty());

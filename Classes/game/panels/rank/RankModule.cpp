@@ -63,7 +63,6 @@ PANEL(RankModule, "csd/panel/rank_view.csb")
         bg.text(tab + ".txt", ranking.label);
         bg.visible(tab + ".icon_notice", false);
     }
-    for (int tab = Charm + 1; engine::Node* spare = bg.optional(engine::format(kTabPath, tab)); ++tab) spare->setVisible(false);
     m_levels = makeList<RankLevelItem>(Levels);
     m_leagues = makeList<RankLeagueItem>(Leagues);
     m_honour = makeList<RankItem>(Honour);

@@ -43,13 +43,13 @@ void BoxDialog::showCost(Text icon, int32_t amount)
 {
     content().image("node_cost.img_res", icon);
     content().plain("node_cost.txt_res", engine::format("%d", amount));
-    content().color("node_cost.txt_res", amountColor(m_affordable));
 }
 
 void BoxDialog::showDiamondCost(int32_t price)
 {
     m_affordable = PlayerModel::Instance()->getHuman().diamond() >= price;
     showCost("icon_res_diamond.png", price);
+    content().color("node_cost.txt_res", amountColor(m_affordable));
 }
 
 // ---- On the map

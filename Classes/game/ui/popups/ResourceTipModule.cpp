@@ -8,6 +8,7 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/PanelKit.h"
 
+#include <city.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {
@@ -57,7 +58,7 @@ void ResourceTipModule::updateView(int32_t currency)
 bool ResourcePowerTipModule::init()
 {
     if (!loadLayout("CSResourcePowerTip", "csd/mainface/main_res_tips_power.csb")) return false;
-    content().click("btn_buy", &ResourcePowerTipModule::onBuyPower);
+    content().click("btn_buy", &ResourcePowerTipModule::onBuyPower, MsgId::CSExchangeResources, CurrencyType::Power);
     return true;
 }
 

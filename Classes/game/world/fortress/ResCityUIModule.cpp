@@ -14,6 +14,7 @@
 #include "game/ui/popups/ResourceTipModule.h"
 #include "game/world/fortress/ResCityBuildingUIModule.h"
 
+#include <city.fwd.h>
 #include <world.pb.h>
 
 namespace varn {
@@ -25,7 +26,9 @@ PANEL(ResCityUIModule,
     root.click("btn_world", &ResCityUIModule::goBack);
     root.text("btn_world.txt_1", "chat_channel_tab1");
     ResourceBar::bindTips(*this, root.part("node_main_res"));
-    root.click("node_main_res.node_main_res_item_power.btn_buy", [] { ResourcePowerTipModule::offerPower(); });
+    root.click(
+        "node_main_res.node_main_res_item_power.btn_buy", [] { ResourcePowerTipModule::offerPower(); }, MsgId::CSExchangeResources,
+        CurrencyType::Power);
     listen(Event::ResourceCitySelectionChanged, &ResCityUIModule::onSelectionChanged);
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
         if (changed & PlayerPart::Power) updateView();
