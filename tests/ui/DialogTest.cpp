@@ -313,7 +313,7 @@ TEST_F(DialogTest, ABoxSaysWhatOpensIt)
     const auto color = [](const BaseUIModule* dialog) {
         return dynamic_cast<const engine::Label&>(*dialog->getContentNode("node_content.node_cost.txt_res")).textColor();
     };
-    EXPECT_EQ(color(openStoredBox(kGreenBox)), color(openBox(kGreenBox))) << "a key has the layout's color";
+    EXPECT_EQ(color(openStoredBox(kGreenBox)), color(openBox(kGreenBox))) << "a key has the layout's colour";
 
     const auto offer = [](const BaseUIModule* dialog) {
         return textOf(dialog, "node_content.node_cost.txt_res") + ": " + textOf(dialog, "node_content.txt_tips");
