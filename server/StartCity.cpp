@@ -18,7 +18,7 @@ constexpr StartBuilding kBase[] = {
     // type           x   y
     {Headquarters,   {26, 16}},
     {TroopBuilding,  {34, 15}},
-    {RallyFlag,      {35, 21}},
+    {RallyFlag,      {38, 20}},
     {Barracks,       {33,  9}},
     {ResearchAgency, {19, 16}},
     {WeaponCommand,  {27, 24}},

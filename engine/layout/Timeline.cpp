@@ -171,7 +171,6 @@ bool Timeline::play(const std::string& animation, bool loop)
 }
 
 bool Timeline::hasAnimation(const std::string& animation) const { return m_data->animations.contains(animation); }
-bool Timeline::hasAnimations() const { return !m_data->animations.empty(); }
 
 void Timeline::pauseAt(int frame)
 {

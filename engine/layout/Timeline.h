@@ -28,7 +28,6 @@ public:
     // plays goes on.
     bool play(const std::string& animation, bool loop);
     bool hasAnimation(const std::string& animation) const;
-    bool hasAnimations() const;
     void pauseAt(int frame);
     void pause() { m_state = State::Standing; }
     void resume() { run(State::Playing); }

@@ -1,4 +1,6 @@
 // A scouted city and a resource city, over the player's own.
+#include "game/animation/ActorAnimation.h"
+#include "game/animation/FAnimation.h"
 #include "game/city/building/TroopUnits.h"
 #include "game/city/scene/OtherCityModules.h"
 #include "game/city/scene/ResCity.h"
@@ -83,7 +85,7 @@ TEST_F(OtherCitiesTest, AResourceCityIsRearrangedClearOfItsLandingAreas)
 {
     const auto indexOf = [](int x, int y) { return std::to_string(y + x * 58); };
     say<msg::SCEnterContestedFortress>(
-        "id: 31 mapId: 11 buildings " + building(1, 91001, 28, 28) + " buildings " + building(2, 201001, 22, 22) + " airArea: [" +
+        "id: 31 mapId: 11 buildings " + building(1, 91001, 28, 28) + " buildings " + building(2, 191001, 22, 22) + " airArea: [" +
         indexOf(33, 28) + ", -1, 99999] blockArea: " + indexOf(10, 10));
     ResCity& other = *ModuleManager::Instance()->get<ResCityModule>(ModuleId::ResourceCity)->getCity();
     BuildingUnit* tower = other.getBuildingUnitByID(1);
@@ -93,6 +95,16 @@ TEST_F(OtherCitiesTest, AResourceCityIsRearrangedClearOfItsLandingAreas)
         sync();
     };
     EXPECT_EQ(markersOf(other), 1u);
+    const auto lookOfStore = [&] {
+        std::vector<engine::SpriteFrame*> frames;
+        for (const FAnimation* part : other.getBuildingUnitByID(2)->getActor()->getFAnimations()) frames.push_back(part->spriteFrame());
+        return frames;
+    };
+    const auto full = lookOfStore();
+    for (int i = 0; i < 10; ++i) {
+        step(1, 0.1);
+        EXPECT_EQ(lookOfStore(), full) << "nobody takes anything out";
+    }
     tapAt(pointOf(other, 1));
     ASSERT_EQ(other.getCurrentBuilding(), tower);
 

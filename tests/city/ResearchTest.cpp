@@ -212,6 +212,12 @@ TEST_F(ResearchTest, AnOpenTechnologyFollowsTheBagAndTheLines)
     EXPECT_TRUE(sees("1/3"));
     BuildingCSHelper::CSUpgradeTech(1002, 0); // by an earlier tap
     EXPECT_TRUE(sees("Being researched*"));
+    const auto markOfRequirement = [] {
+        return dynamic_cast<engine::ImageView&>(*find("icon_info", find("node_BuildingUpgradeUnlock"))).textureName();
+    };
+    const std::string tick = markOfRequirement();
+    say<msg::SCUpgradeTechCompleteResult>("techId: 1002 nextTechId: 1102");
+    EXPECT_NE(markOfRequirement(), tick) << "the next level asks for more";
 }
 
 TEST_F(ResearchTest, AnActivationThatIsAnsweredDuringABattleLeavesItAlone)

@@ -20,6 +20,14 @@ bool PanelOn<Base>::init()
 }
 
 template <class Base>
+void PanelOn<Base>::swapImage(const std::string& path, bool on, const std::string& picture)
+{
+    if (const auto* image = content().template find<engine::ImageView>(path)) m_ownPictures.try_emplace(path, image->textureName());
+    if (on) content().image(path, picture);
+    else if (const auto own = m_ownPictures.find(path); own != m_ownPictures.end()) content().image(path, own->second);
+}
+
+template <class Base>
 void PanelOn<Base>::bindCloseButtons()
 {
     const auto bind = [this](const PanelPart& part, std::initializer_list<const char*> paths) {

@@ -61,6 +61,9 @@ protected:
     PanelPart bg() { return {*this, this->m_pBgNode}; }
     PanelPart content() { return {*this, this->m_pContentNode}; }
 
+    // Shows the picture in the content while `on`, else that of the layout.
+    void swapImage(const std::string& path, bool on, const std::string& picture);
+
     // Those of the usual close and back buttons that the layout has, and the shade beside the frame, call goBack().
     void bindCloseButtons();
 
@@ -99,6 +102,7 @@ private:
     void addListener(int event, Listener listener);
 
     std::map<int, Listener> m_listeners;
+    std::map<std::string, std::string> m_ownPictures; // by path, of what has been swapped
 };
 
 extern template class PanelOn<BaseUIModule>;

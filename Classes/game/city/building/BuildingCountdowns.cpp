@@ -174,9 +174,10 @@ void BuildingUnit::updateCountDownIcon(int32_t type)
     row.visible("icon_arrow", !icon.node);
     row.visible("node_icon", icon.node);
     if (!icon.node) return;
-    const PanelPart icons = row.part("node_icon");
-    for (const std::string_view name : {"icon_skill", "icon_army", "icon_remove"}) icons.visible(std::string(name), name == icon.node);
-    if (!icon.image.empty()) icons.image(icon.node, icon.image);
+    const char* remove = type == CountdownType::GoldenResearch ? "node_icon2.icon_remove" : "node_icon.icon_remove";
+    for (const char* path : {"node_icon.icon_skill", "node_icon.icon_army", remove})
+        row.visible(path, std::string_view(path).ends_with(icon.node));
+    if (!icon.image.empty()) row.part("node_icon").image(icon.node, icon.image);
 }
 
 // ---- A statue's strengthening

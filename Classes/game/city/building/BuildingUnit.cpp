@@ -360,7 +360,7 @@ void BuildingUnit::setDragPosition(const Vec2& point)
     const int32_t area = m_conf.areaValue;
     const Vec2 least(map.getMapMinX(area), map.getMapMinY(area)), most(map.getMapMaxX(area), map.getMapMaxY(area));
     const Vec2 cell = utils.worldToCell(point);
-    const bool inside = cell.x >= least.x && cell.x < most.x && cell.y >= least.y && cell.y < most.y;
+    const bool inside = cell.x > least.x && cell.x < most.x && cell.y > least.y && cell.y < most.y;
     const Vec2 place = inside ? point : utils.cellToWorld(clampInto({least.x, least.y, most.x - least.x, most.y - least.y}, cell));
     moveNodeTo({std::trunc(place.x), std::trunc(place.y)});
     m_basePosition = utils.cellToWorld(getGridPos());

@@ -57,7 +57,11 @@ bool ResourceBuildingUnit::initKind()
     const PanelPart bubble = PanelPart(*this, m_resNode).part("node_res");
     bubble.click("btn_collect", &ResourceBuildingUnit::onBtnCollectRes);
     bubble.click("btn_collect_full", &ResourceBuildingUnit::onBtnCollectRes);
-    bubble.image("icon_res", currencyIcon(m_resType));
+    if (engine::Node* icon = bubble.node("icon_res")) {
+        const engine::Size size = icon->contentSize();
+        bubble.image("icon_res", currencyIcon(m_resType));
+        icon->setContentSize(size);
+    }
     bubble.visible("btn_collect", true);
     bubble.visible("btn_collect_full", m_bFull);
 
@@ -195,7 +199,9 @@ void MineUnit::onRemoved()
 
 bool StorageUnit::initKind()
 {
+    // Of those in a resource fortress nobody tells what they hold; a new one holds nothing.
     if (const auto* store = dynamic_cast<const StorageData*>(getData())) setStore(store->amount);
+    else buildingActor()->setStoragePercent(isNew() ? 0 : 100);
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "game/city/mainface/BuildingInfoModule.h"
 #include "game/city/mainface/ChatBar.h"
 #include "game/city/mainface/MainFaceModule.h"
+#include "game/city/scene/MainCityModule.h"
 #include "game/city/unit/FunctionUnit.h"
 #include "game/config/ModuleId.h"
 #include "game/core/audio/AudioManager.h"
@@ -100,8 +101,12 @@ void MainFaceModule::listenToPlayer()
     listen(Event::BattleViewClosed, [this] {
         updateExperience();
         updateAddArmyBtnState();
+        MainCityModule::startGuide();
     });
-    listen(Event::MainFaceShown, [] { ResponderManager::dispatch(Event::WorldCloseAsked); });
+    listen(Event::MainFaceShown, [] {
+        ResponderManager::dispatch(Event::WorldCloseAsked);
+        MainCityModule::startGuide();
+    });
     listen(Event::ReportButtonAsked, [this] {
         WorldModel::Instance()->setOpenFightReport(true);
         onBtnAttack();

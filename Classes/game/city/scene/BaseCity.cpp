@@ -12,7 +12,6 @@
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/layer/ViewSizeManager.h"
-#include "game/core/node/CSBAnimation.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/core/node/WaterEffectSprite.h"
 #include "game/model/PlayerModel.h"
@@ -96,7 +95,6 @@ void BaseCity::loadGround(const Vec2& corner)
     if (!m_pBgNode) return;
     m_pBgNode->setPosition(corner);
     getMapLayer(MapLayer::Background)->addChild(m_pBgNode);
-    CSBAnimationUtil::keepMoving(m_pBgNode);
     if (Node* road = m_pBgNode->childByName("node_tramcar")) road->setVisible(false);
     Node* sea = m_pBgNode->childByName("node_sea");
     if (Node* water = sea ? WaterEffectSprite::create(std::string("map/sea_wave_back.png")) : nullptr) {

@@ -138,9 +138,9 @@ void MainCityModule::remove()
 // The dock's news is listed so that it reaches the scripts.
 void MainCityModule::listResponder()
 {
-    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded,     Event::GuideProgressLoaded,
-             Event::CityReceived,         Event::MainFaceShown,         Event::BattleViewClosed, Event::WorkersReceived,
-             Event::WorkerChanged,        Event::WorkerRemoved,         Event::DockLevelledUp};
+    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded,  Event::GuideProgressLoaded,
+             Event::CityReceived,         Event::WorkersReceived,       Event::WorkerChanged, Event::WorkerRemoved,
+             Event::DockLevelledUp};
 }
 
 void MainCityModule::handleResponder(int id, const EventArgs& args)
@@ -150,9 +150,7 @@ void MainCityModule::handleResponder(int id, const EventArgs& args)
     case Event::WeaponCommandUpgraded: onWeaponCommandUpgraded(args.get(Event::WeaponCommandUpgraded)); break;
     case Event::DockUpgraded: onDockUpgraded(args.get(Event::DockUpgraded)); break;
     case Event::GuideProgressLoaded: onGuideProgress(); break;
-    case Event::CityReceived:
-    case Event::MainFaceShown:
-    case Event::BattleViewClosed: startGuide(); break;
+    case Event::CityReceived: startGuide(); break;
     case Event::WorkersReceived:
     case Event::WorkerChanged:
     case Event::WorkerRemoved:
@@ -173,9 +171,10 @@ void MainCityModule::onGuideProgress()
 // Its steps ask what the player has, and begin at home. City and progress come in any order, and late.
 void MainCityModule::startGuide()
 {
+    const auto* scene = ModuleManager::Instance()->get<MainCityModule>(ModuleId::MainCity);
     const MainCityModel& city = *MainCityModel::Instance();
     const bool isComplete = !city.isReceivingBuildings() && !city.getBuildingList().empty();
-    if (isGuideOpen() && GuideModel::Instance()->isProgressKnown() && isComplete && isShown()) Tutorial::resume();
+    if (isGuideOpen() && GuideModel::Instance()->isProgressKnown() && isComplete && scene && scene->isShown()) Tutorial::resume();
 }
 
 } // namespace varn

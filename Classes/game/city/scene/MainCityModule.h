@@ -21,11 +21,12 @@ public:
     City* getCity() const { return m_pCity; }
     // Covers the city until the main screen or the tutorial is ready.
     void setBlackNodeVisible(bool visible);
+    // Once the player is at home and everything is known.
+    static void startGuide();
 
 private:
     void enterStage();
     void onGuideProgress();
-    void startGuide();
 
     engine::WeakPtr<City> m_pCity;
     engine::WeakPtr<engine::Node> m_pBlackNode;

@@ -73,8 +73,9 @@ void CSBOnceAnimation::onEnd()
 
 void CSBAnimationUtil::keepMoving(engine::Node* node)
 {
+    constexpr const char* kAlways = "always";
     engine::Timeline* timeline = node ? engine::LayoutLoader::runningTimeline(node) : nullptr;
-    if (timeline && !timeline->hasAnimations()) timeline->play(0, true);
+    if (timeline && timeline->hasAnimation(kAlways)) timeline->play(kAlways, true);
 }
 
 engine::Node* CSBAnimationUtil::playAnimation(const std::string& path, engine::Node* parent)

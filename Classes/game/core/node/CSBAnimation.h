@@ -43,7 +43,7 @@ public:
 
 class CSBAnimationUtil {
 public:
-    // What its layout lets move goes on for ever. A timeline of named parts waits until one of them is called for.
+    // A layout stands still until it is told to play. Only an animation that it calls "always" begins by itself and goes on.
     static void keepMoving(engine::Node* node);
     // Over and over. A layout without a timeline is made, and not added.
     static engine::Node* playAnimation(const std::string& path, engine::Node* parent);

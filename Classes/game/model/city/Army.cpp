@@ -3,6 +3,7 @@
 #include "game/config/ConfActor.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfStarLevel.h"
+#include "game/config/PaidFunction.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -148,7 +149,7 @@ void MainCityModel::createArmy(int32_t unitType, int32_t sn, bool exactSn)
     // The scripts sell what is missing, and repeat the request by its number.
     std::map<std::string, std::string> offer{
         {"enterType", "8"},
-        {"funcType", same ? "7" : "18"},
+        {"funcType", std::to_string(same ? PaidFunction::Train : PaidFunction::ChangeTroops)},
         {"actorType", std::to_string(unitType)},
         {"currencys", textOf(missing)},
         {"params", std::to_string(id) + "," + std::to_string(unitType) + "," + std::to_string(sn)},

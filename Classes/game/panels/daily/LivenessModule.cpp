@@ -95,15 +95,8 @@ void LivenessModule::show()
     updateListView();
 }
 
-// Midnight takes the points away again while the panel may be open.
-void LivenessModule::swapImage(const std::string& path, bool on, const std::string& picture)
-{
-    if (const auto* image = content().find<engine::ImageView>(path)) m_ownPictures.try_emplace(path, image->textureName());
-    if (on) content().image(path, picture);
-    else if (const auto own = m_ownPictures.find(path); own != m_ownPictures.end()) content().image(path, own->second);
-}
-
-// A piece of the bar leads up to each box, and one follows the last. Without points all are dark.
+// A piece of the bar leads up to each box, and one follows the last. Without points all are dark: midnight takes them away
+// while the panel may be open.
 void LivenessModule::updateView()
 {
     const auto light = [this](int32_t piece, bool on, const char* picture) {

@@ -6,8 +6,6 @@
 #include "game/panels/ItemTipsModule.h"
 #include "game/ui/list/DataGridSuper.h"
 
-#include <map>
-
 namespace varn {
 
 struct liData {
@@ -30,13 +28,10 @@ public:
 private:
     void updateView();
     void updateListView();
-    // Shows the picture while `on`, else that of the layout.
-    void swapImage(const std::string& path, bool on, const std::string& picture);
     void onTips(int32_t box);
 
     engine::WeakPtr<DataGridSuper<LivenessItem, liData>> m_list;
     engine::WeakPtr<ItemTipsModule> m_tip;
-    std::map<std::string, std::string> m_ownPictures; // by path, of what has been swapped
 };
 
 } // namespace varn

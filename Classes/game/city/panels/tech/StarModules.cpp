@@ -60,8 +60,8 @@ void UpgrageStarResultModule::setData(int32_t buildingType, int32_t level)
     if (const ConfBuilding* building = firstLevelOf(buildingType))
         for (const char* place : kModels)
             if (ActorAnimation* model = placeActor(content().node(place), building->buildingCsdImage)) model->doTurn(kFacing);
-    showBonus(Damage, old->damageAddSpecial, star->damageAddSpecial, 0);
-    showBonus(HitPoints, old->hitpointsAddSpecial, star->hitpointsAddSpecial, 0);
+    showBonus(Damage, old->damageAddSpecial, star->damageAddSpecial);
+    showBonus(HitPoints, old->hitpointsAddSpecial, star->hitpointsAddSpecial);
 }
 
 void UpgrageStarResultModule::showStars(int32_t before, int32_t after)
@@ -70,16 +70,16 @@ void UpgrageStarResultModule::showStars(int32_t before, int32_t after)
     MainCityModel::updateStarLevel(content().node(), "node_star_2", after);
 }
 
-void UpgrageStarResultModule::showBonus(Bonus line, int32_t before, int32_t after, float base)
+void UpgrageStarResultModule::showBonus(Bonus line, int32_t before, int32_t after, std::optional<float> base)
 {
     const int number = line;
-    const auto share = [base](int32_t percent) { return static_cast<int32_t>(0.5f + static_cast<float>(percent) / 100 * base); };
+    const auto share = [&](int32_t percent) { return static_cast<int32_t>(0.5f + static_cast<float>(percent) / 100 * *base); };
     const PanelPart row = content().part(engine::format("node_%d", number));
     row.text("txt_name", engine::format("UpStar%d", number));
     row.plain("txt_num_1", engine::format("%d%%", before));
     row.plain("txt_num_2", engine::format("%d%%", after));
-    row.visible("txt_num_2_0", base != 0);
-    row.format("txt_num_2_0", engine::format("UpStarValue%d", number), share(after) - share(before));
+    row.visible("txt_num_2_0", base.has_value());
+    if (base) row.format("txt_num_2_0", engine::format("UpStarValue%d", number), share(after) - share(before));
 }
 
 void announceActivatedSoldier(int32_t kind, int32_t sn)

@@ -3,6 +3,8 @@
 
 #include "game/ui/PanelModule.h"
 
+#include <optional>
+
 namespace varn {
 
 class ConfStarLevel;
@@ -18,8 +20,8 @@ public:
 private:
     enum Bonus { Damage = 1, HitPoints = 2 };
     void showStars(int32_t before, int32_t after);
-    // With what it adds to `base`, unless that is 0.
-    void showBonus(Bonus line, int32_t before, int32_t after, float base);
+    // With what it adds to `base`, if there is one.
+    void showBonus(Bonus line, int32_t before, int32_t after, std::optional<float> base = {});
 };
 
 class ActiveSoldierModule : public PanelModule {

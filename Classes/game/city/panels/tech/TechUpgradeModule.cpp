@@ -35,7 +35,6 @@ constexpr const char* kPlaceholder = "node_ArmyPhoto.img_army";
 constexpr const char* kStarOffer = "node_BuildingUpgradeBtn_0";
 
 MainCityModel& city() { return *MainCityModel::Instance(); }
-const char* tickOrCross(bool met) { return met ? "icon_notice_4.png" : "icon_notice_2.png"; }
 
 void showStock(const PanelPart& block, const char* path, int32_t held, int32_t needed)
 {
@@ -43,11 +42,11 @@ void showStock(const PanelPart& block, const char* path, int32_t held, int32_t n
     block.color(path, amountColor(held >= needed));
 }
 
-void showBonuses(const PanelPart& stars, const char* column, int32_t hitPoints, int32_t damage)
+void showBonuses(const PanelPart& stars, const char* column, const std::string& format, int32_t hitPoints, int32_t damage)
 {
     for (const auto& [line, bonus] : {std::pair{"node_hitpoints", hitPoints}, {"node_damage", damage}}) {
         stars.visible(line, true);
-        stars.part(line).format(column, "per_int", bonus);
+        stars.part(line).plain(column, engine::format(format, bonus));
     }
 }
 
@@ -183,10 +182,10 @@ void TechUpgradeModule::showOffer(const ConfTech& tech)
     lock.visible("txt_title", requirement.state != TechRequirement::Highest);
     lock.text("txt_title", researching ? "on_upgrading" : "need");
     lock.plain("Text_1", requirement.text);
-    lock.image("icon_info", tickOrCross(requirement.state != TechRequirement::Locked));
+    tick("node_BuildingUpgradeUnlock.icon_info", requirement.state != TechRequirement::Locked);
     lock.visible("icon_info.txt_icon", requirement.state == TechRequirement::Locked);
     lock.visible("txt_desc", false);
-    showVip(lock, tech, true);
+    showVip("node_BuildingUpgradeUnlock.node_vip_unlock", tech, true);
 
     page().visible("node_BuildingCost", offered);
     page().visible("node_BuildingUpgradeBtn", offered);
@@ -196,16 +195,18 @@ void TechUpgradeModule::showOffer(const ConfTech& tech)
     }
     page().enabled("node_BuildingUpgradeBtn.btn_no", true);
     MainCityModel::setupTechCostNode(content().node(), "node_tab_1.node_BuildingCost", &tech);
-    showVip(page().part("node_BuildingCost"), tech, false);
+    showVip("node_BuildingCost.node_vip_unlock", tech, false);
 }
 
-void TechUpgradeModule::showVip(const PanelPart& block, const ConfTech& tech, bool alsoWhenMet)
+void TechUpgradeModule::showVip(const std::string& place, const ConfTech& tech, bool alsoWhenMet)
 {
     const bool met = PlayerModel::Instance()->getHuman().viplevel() >= tech.needVipSn;
-    block.visible("node_vip_unlock", tech.needVipSn > 0 && (alsoWhenMet || !met));
-    block.plain("node_vip_unlock.txt_vip_level", engine::format("VIP %d", tech.needVipSn));
-    block.image("node_vip_unlock.icon_info", tickOrCross(met));
-    block.visible("node_vip_unlock.btn_grow", !met);
+    const PanelPart vip = page().part(place);
+    page().visible(place, tech.needVipSn > 0 && (alsoWhenMet || !met));
+    vip.plain("txt_vip_level", engine::format("VIP %d", tech.needVipSn));
+    vip.visible("btn_grow", !met);
+    if (alsoWhenMet) tick(place + ".icon_info", met);
+    else vip.image("icon_info", "icon_notice_2.png");
 }
 
 void TechUpgradeModule::showPhoto(const char* format, int32_t icon)
@@ -240,8 +241,8 @@ void TechUpgradeModule::showSoldierStar(const ConfActor& unit, const ConfStarLev
     const auto* next = star.quantity != 0 ? rowOf<ConfStarLevel>(star.sn + 1) : nullptr;
     page().visible("node_star", true);
     MainCityModel::updateStarLevel(page().node(), "node_star", star.starLevel);
-    showBonuses(page().part("node_star"), "txt_num_1", star.hitpointsAdd, star.damageAdd);
-    showBonuses(page().part("node_star"), "txt_num_2", (next ? *next : star).hitpointsAdd, (next ? *next : star).damageAdd);
+    showBonuses(page().part("node_star"), "txt_num_1", "%d%%", star.hitpointsAdd, star.damageAdd);
+    showBonuses(page().part("node_star"), "txt_num_2", "%d%%", (next ? *next : star).hitpointsAdd, (next ? *next : star).damageAdd);
     const bool highest = &star == city().getMaxStarLevelData(unit.category);
     page().visible("node_maxStar", highest);
     page().visible(kStarOffer, !highest);
@@ -280,7 +281,7 @@ void TechUpgradeModule::showActivation(const ConfActor& unit)
     const int32_t level = city().levelOf(tech.barrackBuildingType);
     const std::string building = buildingNameOf(tech.barrackBuildingType);
     block.plain("node_building.txt_needlevel", engine::format("%s  [%d/%d]", building, level, tech.barrackLevel));
-    block.image("node_building.icon_info", tickOrCross(level >= tech.barrackLevel));
+    tick("node_BuildingCost_unlock.node_building.icon_info", level >= tech.barrackLevel);
 }
 
 // ---- Buildings and skills
@@ -301,8 +302,9 @@ void TechUpgradeModule::showBuildingStar(const ConfBuildStarLevel& star, int32_t
     const ConfBuildStarLevel& then = next ? *next : star;
     for (const char* path : {"node_star", "node_BuildingUpStar"}) page().visible(path, true);
     MainCityModel::updateStarLevel(page().node(), "node_star", star.starLevel + 1);
-    showBonuses(page().part("node_star"), "txt_num_1", star.hitpointsAddSpecial, star.damageAddSpecial);
-    showBonuses(page().part("node_star"), "txt_num_2", then.hitpointsAddSpecial, then.damageAddSpecial);
+    const std::string percent = LangManager::Instance()->getStr("per_int");
+    showBonuses(page().part("node_star"), "txt_num_1", percent, star.hitpointsAddSpecial, star.damageAddSpecial);
+    showBonuses(page().part("node_star"), "txt_num_2", percent, then.hitpointsAddSpecial, then.damageAddSpecial);
 
     const PanelPart offer = page().part("node_BuildingUpStar");
     const bool grown = m_pTechConf->level >= then.needLevel;

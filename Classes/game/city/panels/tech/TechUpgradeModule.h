@@ -37,7 +37,8 @@ private:
     void followNews();
     void showTechnology();
     void showOffer(const ConfTech& tech);
-    void showVip(const PanelPart& block, const ConfTech& tech, bool alsoWhenMet);
+    void showVip(const std::string& place, const ConfTech& tech, bool alsoWhenMet);
+    void tick(const std::string& path, bool met) { swapImage("node_tab_1." + path, met, "icon_notice_4.png"); }
     void showPhoto(const char* format, int32_t icon);
     void showAbout(const std::string& text);
     void showSoldier(const ConfActor& unit);
