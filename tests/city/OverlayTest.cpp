@@ -323,6 +323,21 @@ TEST_F(OverlayTest, TheChatBarGivesWayAndComesBackByItself)
     expectBar(true, "after the tutorial");
 }
 
+TEST_F(OverlayTest, ScriptsHearOnceThatSheIsHomeAgain)
+{
+    run(R"(heard = {}
+           for _, event in ipairs { 970800, 980703 } do
+               require("handovers").onEvent(event, function() table.insert(heard, event) end)
+           end)");
+    FightCSHelper::CSSelfBattle();
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::Battle); }));
+    ModuleManager::Instance()->removeModule(ModuleId::Battle);
+    tap("Attack");
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::World) && module(ModuleId::World)->isShown(); }));
+    ModuleManager::Instance()->removeModule(ModuleId::World);
+    run(R"(heard = table.concat(heard, " ") assert(heard == "970800 980703", heard))");
+}
+
 TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
 {
     face().setFaceNodeVisible({9, 37, 95});

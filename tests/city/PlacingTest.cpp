@@ -177,6 +177,12 @@ TEST_F(PlacingTest, ABuildingMovesToAFreePlaceOnly)
     dragTo(agency, {-40, 50});
     EXPECT_FALSE(agency->isLayDown());
     EXPECT_EQ(agency->getGridPos().x, 2) << "its middle sticks to the border";
+    const MapConfig& map = city().getMapConfig();
+    for (const int x : {map.getMapMinX(agency->getConf()->areaValue), map.getMapMaxX(agency->getConf()->areaValue)}) {
+        const Vec2 border = city().getMapUtils().cellToWorld(Vec2(x, 50));
+        agency->setDragPosition(border + Vec2(10, 0));
+        EXPECT_EQ(agency->position(), border) << x;
+    }
     dragTo(agency, kFree);
     sync();
     EXPECT_EQ(last<msg::CSMoveBuilding>().ShortDebugString(), engine::format("id: %d x: 16 y: 8", agency->getUUID()));

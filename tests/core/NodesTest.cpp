@@ -1,4 +1,5 @@
 // The nodes that the game adds to the engine's own: rings, water, flowing lines, emitters, effects from layouts.
+#include "engine/base/Format.h"
 #include "engine/layout/Layout.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/core/node/ParticleManager.h"
