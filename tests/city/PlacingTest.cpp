@@ -304,6 +304,7 @@ TEST_F(PlacingTest, ATapCollectsAndTheBubbleComesBack)
     auto* pump = unitOf<ResourceBuildingUnit>(BuildingType::OilPump);
     const int64_t oil = human().oil();
     for (int seconds = 0; seconds < 180; seconds += 5) step(1, 5);
+    EXPECT_EQ(find("icon_res", pump->getResNode())->contentSize(), engine::Size(54, 54)) << "as its layout says";
     tapUnit(pump);
     sync();
     EXPECT_FALSE(selected());

@@ -116,8 +116,11 @@ TEST_F(NodesTest, EffectsFromLayoutsPlayAndGo)
 TEST_F(NodesTest, OnlyWhatALayoutCallsAlwaysMovesByItself)
 {
     for (const auto& [animations, x] : {std::pair{"", 0.f}, {R"("idle":[0,60])", 0.f}, {R"("always":[0,60])", 30.f}}) {
-        engine::Node* sign = engine::LayoutLoader::loadBytes(engine::format(R"({"root":{"kind":"node","children":[{"kind":"node","name":"mark"}]},
-            "timeline":{"length":60,"animations":{%s},"tracks":[{"node":"mark","property":"x","keys":[[0,0],[60,60]]}]}})", animations), "sign.csb");
+        engine::Node* sign = engine::LayoutLoader::loadBytes(
+            engine::format(R"({"root":{"kind":"node","children":[{"kind":"node","name":"mark"}]},
+            "timeline":{"length":60,"animations":{%s},"tracks":[{"node":"mark","property":"x","keys":[[0,0],[60,60]]}]}})",
+                           animations),
+            "sign.csb");
         scene->addChild(sign);
         CSBAnimationUtil::keepMoving(sign);
         step(90);

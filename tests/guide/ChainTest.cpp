@@ -5,6 +5,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/net/MsgManager.h"
 #include "game/net/requests/CommonCSHelper.h"
+#include "game/net/requests/FightCSHelper.h"
 #include "tests/guide/GuidedTest.h"
 #include "tests/support/Gateways.h"
 
@@ -376,7 +377,7 @@ protected:
     static test::Base base()
     {
         test::Base base;
-        base.add(1, 2, 26, 16).add(2, 1, 34, 15, "place: 1").add(27, 1, 27, 24).add(24, 1, 32, 26);
+        base.add(1, 2, 26, 16).add(2, 1, 34, 15, "place: 1" + test::Base::soldiers(1001, 4)).add(27, 1, 27, 24).add(24, 1, 32, 26);
         return base;
     }
     void raiseHeadquarters()
@@ -438,6 +439,23 @@ TEST_F(Unguided, TheProgressMayComeBeforeTheCityIsComplete)
     EXPECT_FALSE(overlay());
     say<msg::SCBuildingInfoEnd>("humanId: 7700");
     EXPECT_TRUE(overlay());
+}
+
+TEST_F(Unguided, WhoIsOutWhenTheProgressComesIsGuidedAtHome)
+{
+    const std::pair<ModuleType, std::function<void()>> ways[] = {
+        {ModuleId::World, [this] { goOut(); }},
+        {ModuleId::Battle, [] { FightCSHelper::CSSelfBattle(); }},
+    };
+    for (const auto& [view, leave] : ways) {
+        leave();
+        ASSERT_TRUE(waitFor([&] { return module(view) && module(view)->isShown(); }));
+        say<msg::SCHumanGuide>("guideIds: '{\"ids\":[13001],\"tfgf\":false}'");
+        EXPECT_FALSE(overlay());
+        ModuleManager::Instance()->removeModule(view);
+        EXPECT_TRUE(overlay());
+        logInAgain();
+    }
 }
 
 TEST_F(Triggered, TheWorldTellsWhoHasNoRadarWhatHeLacks)

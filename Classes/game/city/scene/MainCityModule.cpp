@@ -138,9 +138,9 @@ void MainCityModule::remove()
 // The dock's news is listed so that it reaches the scripts.
 void MainCityModule::listResponder()
 {
-    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded,  Event::GuideProgressLoaded,
-             Event::CityReceived,         Event::WorkersReceived,       Event::WorkerChanged, Event::WorkerRemoved,
-             Event::DockLevelledUp};
+    m_ids = {Event::HeadquartersUpgraded, Event::WeaponCommandUpgraded, Event::DockUpgraded,
+             Event::GuideProgressLoaded,  Event::CityReceived,          Event::WorkersReceived,
+             Event::WorkerChanged,        Event::WorkerRemoved,         Event::DockLevelledUp};
 }
 
 void MainCityModule::handleResponder(int id, const EventArgs& args)
