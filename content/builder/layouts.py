@@ -35,7 +35,7 @@ Below the nodes, the timeline, in frames of 1/60 s:
     track node_content opacity 0=0 20=255
     track node_content scale 0=0.8:CubicOut 20=1
 
-Nothing moves before the game plays it. What it hangs on a building plays its animation "always" from the start.
+Nothing moves before the game plays it. The signs over buildings play their animation "always" by themselves.
 """
 import copy
 import json

@@ -204,6 +204,14 @@ TEST_F(ResearchTest, AStarIsPaidAtThePriceThatWasNamed)
     EXPECT_TRUE(received<msg::CSSoldierStarUpgrade>().empty());
 }
 
+TEST_F(ResearchTest, AStarNamesItsGainAlsoForWhoHurtsNobody)
+{
+    ConfActor::m_rows.at(1002).damage1 = 0;
+    openTechnology(1002);
+    say<msg::SCSoldierStarUpgrade>("soldierStar { actorType: 2 level: 2 }");
+    EXPECT_TRUE(find("+0", module(ModuleId::StarResult)));
+}
+
 TEST_F(ResearchTest, AnOpenTechnologyFollowsTheBagAndTheLines)
 {
     openTechnology(1002);

@@ -198,6 +198,7 @@ void TechUpgradeModule::showOffer(const ConfTech& tech)
     showVip("node_BuildingCost.node_vip_unlock", tech, false);
 }
 
+// Beside a price it is only seen while it is missing.
 void TechUpgradeModule::showVip(const std::string& place, const ConfTech& tech, bool alsoWhenMet)
 {
     const bool met = PlayerModel::Instance()->getHuman().viplevel() >= tech.needVipSn;
