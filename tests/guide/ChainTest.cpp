@@ -228,12 +228,17 @@ TEST_F(WideChain, StrayTouchesAndKeysLeadNowhere)
 // A new process, whose player had bought the radar when the last one ended.
 class Restarted : public Chain {
 protected:
-    Restarted() : Chain(base()) {}
-    static test::Base base()
+    explicit Restarted(int headquarters = 1) : Chain(base(headquarters)) {}
+    static test::Base base(int headquarters)
     {
         test::Base base;
         base.more = R"(techs: 20101 guideIds: '{"ids":[21002,21003,11003,12001,12002,13001,13002],"tfgf":false}')";
-        base.add(1, 1, 26, 16).add(2, 1, 34, 15, "place: 1").add(31, 1, 33, 9).add(27, 1, 27, 24).add(24, 1, 32, 26).add(30, 1, 28, 8);
+        base.add(1, headquarters, 26, 16)
+            .add(2, 1, 34, 15, "place: 1")
+            .add(31, 1, 33, 9)
+            .add(27, 1, 27, 24)
+            .add(24, 1, 32, 26)
+            .add(30, 1, 28, 8);
         return base;
     }
 };
@@ -246,6 +251,19 @@ TEST_F(Restarted, ItGoesOnAfterWhatWasDoneAndForgivesARetreat)
     ASSERT_TRUE(follows([] { return find("Was that all?*"); }));
     ASSERT_TRUE(followsToTheEnd());
     EXPECT_TRUE(received<msg::CSBuyBuilding>().empty());
+    EXPECT_TRUE(progress().isFinished(kLastStep));
+}
+
+class Raised : public Restarted {
+protected:
+    Raised() : Restarted(3) {}
+};
+
+TEST_F(Raised, TheLessonOfAHigherLevelWaitsForTheEndOfTheChain)
+{
+    ASSERT_TRUE(sees("The radar is up*"));
+    ResponderManager::dispatch(Event::GuideTriggered, 11003);
+    ASSERT_TRUE(follows([] { return find("Every building draws*"); }));
     EXPECT_TRUE(progress().isFinished(kLastStep));
 }
 

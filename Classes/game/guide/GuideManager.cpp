@@ -142,7 +142,7 @@ void GuideManager::doGuide()
     teachMissed();
 }
 
-// Of a building that was finished while the player was away nobody has told.
+// Of a building that was finished while the player was away nobody has told, and in the midst of the main chain nobody listened.
 void GuideManager::teachMissed()
 {
     const auto stands = [](int32_t confId) {
@@ -205,6 +205,7 @@ void GuideManager::endChain(const ConfGuide& last)
     else removeGuide();
     engine::log("---------------GUIDE_IS_OVER--END-------------");
     ResponderManager::dispatch(Event::GuideChainOver);
+    if (last.type == GuideModel::MainChain && !mainChainRuns()) teachMissed();
 }
 
 bool GuideManager::setupGuide(NGuideModule* overlay)
@@ -264,9 +265,14 @@ void GuideManager::onWorldShown()
     if (!MainCityModel::Instance()->getBuildingDataByType(BuildingType::Radar)) startGuide(GuideModel::StepOfWorldShown);
 }
 
+// It would end the main chain. One that comes only once is given after it, the others may be what the chain waits for.
 void GuideManager::onTrigger(int32_t value)
 {
-    if (const ConfGuide* guide = progress().getType2GuideByValue(value); guide && isDue(*guide)) startGuide(guide->sn);
+    const ConfGuide* guide = progress().getType2GuideByValue(value);
+    const ConfGuide* step = mainChainRuns() ? currentStep() : nullptr;
+    const auto* next = step && !step->isWait ? rowOf<ConfGuide>(step->nextID) : nullptr;
+    const bool isAmidMainChain = next && next->type == GuideModel::MainChain;
+    if (guide && isDue(*guide) && !(guide->trigger == Once && isAmidMainChain)) startGuide(guide->sn);
 }
 
 void GuideManager::onPlacingCancelled()
