@@ -3,6 +3,7 @@
 #include "engine/audio/Audio.h"
 
 #include "engine/base/Clock.h"
+#include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
@@ -10,6 +11,7 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 #include <map>
 
@@ -18,7 +20,8 @@ namespace engine::audio {
 namespace {
 
 constexpr int kChannels = 32;
-constexpr int kStream = kChannels;         // stands for the stream's place
+constexpr int kStream = kChannels; // stands for the stream's place
+constexpr int kNoChannel = -1;
 constexpr int64_t kLargestWhole = 100'000; // bytes of a file
 constexpr uint32_t kLowestRate = 4000, kHighestRate = 192'000;
 constexpr size_t kLongestHead = 256;
@@ -30,11 +33,12 @@ struct Output {
     Kind kind = Kind::Closed;
     int64_t nextTry = 0;
     int lastId = 0;
-    std::map<int, int> channels;              // by id; those that have ended stay until their channel is used again
     std::map<std::string, Mix_Chunk*> chunks; // null = cannot be read
     Mix_Music* stream = nullptr;
-    std::vector<Played> records;
+    std::vector<Played> records; // one that has ended stays until its channel is used again
 };
+
+std::atomic<bool> muted;
 
 Output& output()
 {
@@ -47,7 +51,7 @@ int toMixer(float volume) { return volume > 0 ? static_cast<int>(std::min(volume
 void setChannelVolume(int channel, float volume)
 {
     if (channel == kStream) Mix_VolumeMusic(toMixer(volume));
-    else Mix_Volume(channel, toMixer(volume));
+    else if (channel != kNoChannel) Mix_Volume(channel, toMixer(volume));
 }
 
 void endStream(Output& o)
@@ -83,7 +87,7 @@ Mix_Chunk* readWhole(const std::string& file)
     return chunk;
 }
 
-// The channel on which the file now plays, or -1. The mixer's thread may take the first samples at once, so the
+// The channel on which the file now plays, if any. The mixer's thread may take the first samples at once, so the
 // volume is set before.
 int start(Output& o, const std::string& file, bool loop, float volume)
 {
@@ -93,23 +97,28 @@ int start(Output& o, const std::string& file, bool loop, float volume)
         setChannelVolume(kStream, volume);
         if (o.stream && Mix_PlayMusic(o.stream, -1) == 0) return kStream;
         log("sound %s cannot be played: %s", file, Mix_GetError());
-        return -1;
+        return kNoChannel;
     }
     const auto [entry, isNew] = o.chunks.try_emplace(file);
     if (isNew) entry->second = readWhole(file);
-    const int channel = entry->second ? Mix_GroupAvailable(-1) : -1;
-    if (channel < 0) return -1;
+    const int channel = entry->second ? Mix_GroupAvailable(-1) : kNoChannel;
+    if (channel == kNoChannel) return kNoChannel;
     setChannelVolume(channel, volume);
     return Mix_PlayChannel(channel, entry->second, loop ? -1 : 0);
 }
 
-bool startAs(Output& o, int id, const std::string& file, bool loop, float volume)
+void SDLCALL silence(void*, Uint8* samples, int size)
 {
-    const int channel = start(o, file, loop, volume);
-    if (channel < 0) return false;
-    std::erase_if(o.channels, [channel](const auto& entry) { return entry.second == channel; });
-    o.channels[id] = channel;
-    return true;
+    if (muted) std::memset(samples, 0, static_cast<size_t>(size));
+}
+
+void reopen();
+
+// On the driver's thread. Devices that were not in use are told of without a number.
+int SDLCALL onSystemEvent(void*, SDL_Event* event)
+{
+    if (event->type == SDL_AUDIODEVICEREMOVED && event->adevice.which != 0 && !event->adevice.iscapture) postToMainThread(reopen);
+    return 0;
 }
 
 // A call or another program may hold the device for a while. What loops meanwhile is heard from then on.
@@ -122,10 +131,40 @@ void open(Output& o)
         log("no sound: %s", Mix_GetError());
         return SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
+    SDL_AddEventWatch(onSystemEvent, nullptr);
+    Mix_SetPostMix(silence, nullptr);
     Mix_AllocateChannels(kChannels);
     o.kind = Output::Kind::Device;
-    for (const Played& p : o.records)
-        if (p.playing && p.loop) startAs(o, p.id, files::fullPath(p.path), true, p.volume);
+    for (Played& p : o.records)
+        if (p.playing && p.loop) p.channel = start(o, files::fullPath(p.path), true, p.volume);
+}
+
+void close(Output& o)
+{
+    if (o.kind != Output::Kind::Device) return;
+    SDL_DelEventWatch(onSystemEvent, nullptr);
+    Mix_HaltChannel(-1);
+    endStream(o);
+    for (const auto& [path, chunk] : o.chunks) Mix_FreeChunk(chunk);
+    o.chunks.clear();
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    for (Played& p : o.records) p.channel = kNoChannel;
+    o.kind = Output::Kind::Closed;
+    o.nextTry = 0;
+}
+
+void reopen()
+{
+    close(output());
+    open(output());
+}
+
+Played* find(int id)
+{
+    std::vector<Played>& records = output().records;
+    const auto it = std::ranges::find(records, id, &Played::id);
+    return it == records.end() ? nullptr : &*it;
 }
 
 } // namespace
@@ -136,47 +175,45 @@ int play(const std::string& path, bool loop, float volume)
     if (file.empty()) return kInvalid;
     Output& o = output();
     open(o);
-    const int id = o.lastId + 1;
+    int channel = kNoChannel;
     if (o.kind == Output::Kind::Device) {
-        if (!startAs(o, id, file, loop, volume)) return kInvalid;
-    } else {
-        if (o.records.size() >= kKeptRecords) o.records.erase(o.records.begin());
-        o.records.push_back({id, path, loop, volume, true});
+        channel = start(o, file, loop, volume);
+        if (channel == kNoChannel) return kInvalid;
+        std::erase_if(o.records, [channel](const Played& p) { return p.channel == channel; });
     }
-    return o.lastId = id;
+    if (o.records.size() >= kKeptRecords) { // what loops may have to be heard yet
+        const auto over = std::ranges::find_if(o.records, [](const Played& p) { return !p.playing || !p.loop; });
+        o.records.erase(over == o.records.end() ? o.records.begin() : over);
+    }
+    o.records.push_back({++o.lastId, path, loop, volume, true, channel});
+    return o.lastId;
 }
 
 void stop(int id)
 {
-    Output& o = output();
-    if (const auto it = o.channels.find(id); it != o.channels.end()) {
-        if (it->second == kStream) endStream(o);
-        else Mix_HaltChannel(it->second);
-        o.channels.erase(it);
-    }
-    for (Played& p : o.records)
-        if (p.id == id) p.playing = false;
+    Played* const sound = find(id);
+    if (!sound) return;
+    if (sound->channel == kStream) endStream(output());
+    else if (sound->channel != kNoChannel) Mix_HaltChannel(sound->channel);
+    sound->channel = kNoChannel;
+    sound->playing = false;
 }
 
 void setVolume(int id, float volume)
 {
-    Output& o = output();
-    if (const auto it = o.channels.find(id); it != o.channels.end()) setChannelVolume(it->second, volume);
-    for (Played& p : o.records)
-        if (p.id == id) p.volume = volume;
+    Played* const sound = find(id);
+    if (!sound) return;
+    setChannelVolume(sound->channel, volume);
+    sound->volume = volume;
 }
+
+void setMuted(bool on) { muted = on; }
 
 void shutDown()
 {
-    Output& o = output();
-    if (o.kind == Output::Kind::Device) {
-        Mix_HaltChannel(-1);
-        endStream(o);
-        for (const auto& [path, chunk] : o.chunks) Mix_FreeChunk(chunk);
-        Mix_CloseAudio();
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
-    o = Output();
+    close(output());
+    output() = Output();
+    muted = false;
 }
 
 void useNullOutput()

@@ -12,16 +12,19 @@ inline constexpr int kInvalid = -1;
 int play(const std::string& path, bool loop = false, float volume = 1.0f);
 void stop(int id);
 void setVolume(int id, float volume);
+// From any thread, at once: what plays goes on unheard.
+void setMuted(bool muted);
 void shutDown();
 
-// While no device is free, or when asked for: ids are given, nothing is heard, and what was played can be looked at.
-// Such sounds go on until they are stopped.
+// The latest sounds. While no device is free, or when asked for, ids are given and nothing is heard; such sounds go on
+// until they are stopped.
 struct Played {
     int id;
     std::string path;
     bool loop;
     float volume;
     bool playing;
+    int channel; // of the mixer
 };
 void useNullOutput();
 const std::vector<Played>& played();

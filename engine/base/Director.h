@@ -34,6 +34,7 @@ public:
     // No frames, and nothing stays pressed. What has passed until the start belongs to no frame, whichever the host adds it to.
     void stopAnimation();
     void startAnimation();
+    bool isAnimating() const { return m_animating; }
 
     // The game ends after the current frame.
     void end() { m_ending = true; }

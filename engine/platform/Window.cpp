@@ -105,6 +105,9 @@ public:
         using Phase = EventDispatcher::Phase;
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
+            // Nobody presses what lies behind a frozen picture.
+            const bool isInput = event.type >= SDL_KEYDOWN && event.type < SDL_CLIPBOARDUPDATE;
+            if (isInput && !Director::instance().isAnimating()) continue;
             switch (event.type) {
             case SDL_QUIT: return false;
             case SDL_WINDOWEVENT: changed(event.window); break;

@@ -157,6 +157,8 @@ TEST_F(WindowTest, NothingRunsWhileItIsPutAwayAndNothingStaysPressed)
     Director::instance().events().key(Key::Back, true);
     happen(SDL_WINDOWEVENT_MINIMIZED);
     step(4, 10);
+    mouse(SDL_MOUSEBUTTONDOWN, 5, 5);
+    mouse(SDL_MOUSEBUTTONUP, 5, 5);
     EXPECT_TRUE(frames.empty());
     EXPECT_EQ(touches, "began cancelled ");
     happen(SDL_WINDOWEVENT_RESTORED);

@@ -2,6 +2,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/base/Director.h"
+#include "engine/base/GameThread.h"
 #include "engine/base/Object.h"
 #include "engine/base/PlainNumbers.h"
 #include "engine/files/Files.h"
@@ -25,16 +26,24 @@ static std::unique_ptr<varn::AppDelegate> application;
 enum Said { Leaves = 1, Returns = 2 };
 static std::atomic<int> said;
 
+// The game's thread is within one of these functions, where a pause can't be carried out.
+static bool working;
+struct Work {
+    Work() { working = true; }
+    ~Work() { working = false; }
+    const engine::PlainNumbers plain;
+};
+
 int game_launch(const game_options* options)
 {
-    const engine::PlainNumbers plain;
+    const Work work;
     if (application || !options || !options->content || !options->writable) return 0;
     engine::files::setPackagedRoot(options->content);
     engine::files::setWritablePath(options->writable);
     engine::Window::setOffscreen(options->offscreen != 0);
     if (options->silent) engine::audio::useNullOutput();
     if (options->console_port) engine::DebugConsole::instance().listen(options->console_port);
-    said = 0;
+    engine::gameThread = std::this_thread::get_id();
     application = std::make_unique<varn::AppDelegate>();
     // Nobody can play what can't be seen.
     if (application->onLaunch() && (options->offscreen || engine::Director::instance().window())) return 1;
@@ -44,24 +53,38 @@ int game_launch(const game_options* options)
 
 int game_frame(double seconds)
 {
-    const engine::PlainNumbers plain;
+    const Work work;
     engine::Director& director = engine::Director::instance();
     if (!application || director.isEnding()) return 0;
     const int news = said.exchange(0);
     if (news & Leaves) application->onBackground();
-    if (news & Returns) application->onForeground();
+    // What was pressed during the pause is read before it ends.
     if (director.window() && !director.window()->pollInput()) return 0;
+    if (news & Returns) application->onForeground();
     director.step(static_cast<float>(seconds));
     return !director.isEnding();
 }
 
-void game_pause(void) { said = Leaves; }
-void game_resume(void) { said |= Returns; }
+void game_pause(void)
+{
+    engine::audio::setMuted(true);
+    said = Leaves;
+    if (!engine::isGameThread() || working) return; // the next frame does the rest
+    const Work work;
+    application->onBackground();
+}
+
+void game_resume(void)
+{
+    engine::audio::setMuted(false);
+    said |= Returns;
+}
 
 // The scene goes before the game that its destructor uses, the scripts go last.
 void game_end(void)
 {
     if (!application) return;
+    const Work work;
     engine::Director& director = engine::Director::instance();
     engine::DebugConsole::instance().close();
     director.shutDown();
@@ -75,6 +98,8 @@ void game_end(void)
     engine::ProgramCache::instance().clear();
     director.setWindow(nullptr);
     SDL_Quit();
+    said = 0;
+    engine::gameThread = std::thread::id();
 }
 
 int game_save_picture(const char* path)
