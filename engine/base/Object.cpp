@@ -1,5 +1,6 @@
 #include "engine/base/Object.h"
 
+#include "engine/base/GameThread.h"
 #include "engine/script/ScriptBox.h"
 
 #include <vector>
@@ -13,6 +14,7 @@ constexpr int kDying = 1 << 28;
 
 std::vector<Object*>& pool()
 {
+    assertGameThread();
     static auto* objects = new std::vector<Object*>();
     return *objects;
 }

@@ -1,5 +1,6 @@
 #include "engine/script/ScriptEngine.h"
 
+#include "engine/base/GameThread.h"
 #include "engine/base/Log.h"
 #include "engine/base/Xxtea.h"
 #include "engine/files/Archive.h"
@@ -137,6 +138,7 @@ bool ScriptStack::callFunction(int handler, int arguments) { return callFunction
 
 bool ScriptStack::callFunction(int handler, int arguments, int resultCount, const std::function<void(lua_State*, int)>& results)
 {
+    assertGameThread();
     const int bottom = lua_gettop(m_state) - arguments;
     const bool endless = m_callDepth == kDeepestCall;
     if (endless) {

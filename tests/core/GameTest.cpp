@@ -2,6 +2,7 @@
 #include "game/core/app/Game.h"
 
 #include "engine/base/Director.h"
+#include "engine/base/Events.h"
 #include "engine/node/Sprite.h"
 #include "engine/script/ScriptEngine.h"
 #include "game/config/ModuleId.h"
@@ -17,6 +18,7 @@
 #include "tests/support/Pictures.h"
 #include "tests/support/WatchedStage.h"
 
+#include <SDL.h>
 #include <build_paths.h>
 #include <minizip/zip.h>
 
@@ -185,9 +187,26 @@ TEST_F(GameLifeTest, AManagerThatScriptsMadeAndDroppedLeavesTheGamesOwn)
     EXPECT_EQ(GameConfig::Instance(), own);
 }
 
-TEST_F(GameLifeTest, APauseStopsTimeAndMusic)
+TEST_F(GameLifeTest, APauseStopsTimeMusicAndTouches)
 {
-    ASSERT_TRUE(launch());
+    // What the player hears lies in a file.
+    const std::string sound = folder / "sound", writable = folder / "saved";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", sound.c_str(), 1);
+    const auto isHeard = [&sound] {
+        constexpr uintmax_t kUnderWay = 8192;
+        const uintmax_t from = std::filesystem::file_size(sound) + kUnderWay;
+        while (std::filesystem::file_size(sound) < from + 2 * kUnderWay) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::ifstream file(sound, std::ios::binary);
+        file.seekg(static_cast<std::streamoff>(from));
+        return std::any_of(std::istreambuf_iterator<char>(file), {}, [](char sample) { return sample != 0; });
+    };
+    std::thread(game_pause).join(); // the phone's own
+    const game_options options{CONTENT_FOLDER, writable.c_str(), 1, 0, 0};
+    ASSERT_TRUE(game_launch(&options));
+    step(3);
+    EXPECT_EQ(Game::Instance()->stage(), Game::Staged);
+    std::thread(game_resume).join();
     run("TemplateData.ConfAudioFile = {size = 1, {sn = 17, audioName = 'sys_qran', voiceMin = 0, voiceMax = 0, voiceIntervalTime = 0}}");
     ASSERT_TRUE(stepUntil(hasStarted, 600));
     AudioManager& audio = *AudioManager::Instance();
@@ -200,16 +219,37 @@ TEST_F(GameLifeTest, APauseStopsTimeAndMusic)
     } watch;
     ProcessManager::add(&watch);
 
-    std::thread(game_pause).join(); // the phone's own
+    int touches = 0;
+    engine::MultiTouchListener* finger = engine::MultiTouchListener::create();
+    finger->began = [&touches](const auto&, engine::Event*) { ++touches; };
+    Game::Instance()->getStage()->addListener(finger);
+
+    EXPECT_TRUE(isHeard());
+    std::thread(game_pause).join();
     EXPECT_NE(audio.getBgAudioId(), -1) << "a frame may be under way";
+    EXPECT_FALSE(isHeard());
     EXPECT_TRUE(game_frame(1));
     EXPECT_EQ(watch.seconds, 0);
     EXPECT_EQ(audio.getBgAudioId(), -1);
+    SDL_Event tap{.type = SDL_FINGERDOWN};
+    SDL_PushEvent(&tap);
     std::thread(game_resume).join();
     step(1, 0.25);
+    EXPECT_EQ(touches, 0);
     EXPECT_EQ(watch.seconds, 1 / 60.0f);
     EXPECT_NE(audio.getBgAudioId(), -1);
     EXPECT_EQ(audio.getLastBgType(), BgPVE);
+    EXPECT_TRUE(isHeard());
+    game_pause();
+    EXPECT_EQ(audio.getBgAudioId(), -1);
+}
+
+TEST_F(GameLifeTest, OtherThreadsKeepOffWhatBelongsToTheGames)
+{
+    ASSERT_TRUE(launch());
+    for (void (*deed)() :
+         {+[] { engine::Node::create(); }, +[] { ResponderManager::dispatch(Event::CloseDialogs); }, +[] { run("a = 1"); }})
+        EXPECT_DEATH(std::thread(deed).join(), "isGameThread");
 }
 
 // What can be shown is shown: the first screen, or else the splash. The log names the place.

@@ -1,6 +1,7 @@
 #include "game/core/event/ResponderManager.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/GameThread.h"
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
@@ -101,6 +102,7 @@ static void tell(IResponder& responder, int id, const EventArgs& args)
 
 void ResponderManager::deliver(int id, const EventArgs& arguments, const char* text)
 {
+    engine::assertGameThread();
     const auto it = m_slots.find(id);
     if (it == m_slots.end()) return;
     const std::shared_ptr<Slot> slot = it->second;
