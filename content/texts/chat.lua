@@ -60,7 +60,7 @@ return {
     tips_complete_league_gift_content = "This gift has waited too long. Spend %d of your diamonds to take it?",
     league_gift_not_get = "Your stores of this resource are full.",
     select_player = "Who gets your gift?",
-    gift_nobody = "Gifts go to the other members of your league. There are none yet.",
+    gift_nobody = "Gifts go to fellow members of a league. You have none yet.",
     give_select_player = "Send a gift",
     gift_for = "For",
     gift_share = "Of today's limit",
@@ -75,7 +75,7 @@ return {
 
     league_cd_building_name = "Building: %s",
     league_cd_tech_name = "Research: %s",
-    league_not_help = "Nobody in your league needs help now.",
+    league_not_help = "Nobody needs your help now.",
     help_hint = "Every helper shortens a member's building or research.",
     help_give = "Help",
     help_all = "Help all",

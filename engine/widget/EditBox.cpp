@@ -224,6 +224,7 @@ void EditBox::drawInput(Renderer& renderer)
 {
     const Widget* owner = inputOwner();
     if (!owner) return;
+    if (owner->parent() && !owner->parent()->isShown()) return postToMainThread([] { finish(false); });
     const RefPtr<InputLine> line = current().line;
     catchUp();
     line->show(current().input, current().caret, owner->contentSize());

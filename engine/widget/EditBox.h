@@ -50,7 +50,7 @@ public:
     bool isOpen() const;
 
     // ---- The one input line of the system, for boxes and text fields. It lies over its owner, above the scene,
-    // and goes on when the owner is hidden.
+    // goes on when the owner is hidden, and ends when what holds the owner is.
     struct Input {
         std::function<std::string()> text;
         std::function<void(const std::string&)> change;

@@ -260,8 +260,16 @@ TEST_F(LeagueTest, FollowsWhatAnotherLeaderDoes)
     tap("My league");
     bert.refusalOf<msg::CSChangeRole>(format("targetId: %d role: 2", human().id()));
     tap("Edit");
+    tap(all<engine::EditBox>().front());
+    ASSERT_TRUE(engine::EditBox::inputOwner());
+    constexpr ModuleType kForMembers[] = {
+        ModuleId::GuildSign,     ModuleId::GuildSendNotice, ModuleId::GuildRecommend, ModuleId::GuildSendGiftPlayer,
+        ModuleId::GuildSendGift, ModuleId::GuildBattleInfo, ModuleId::GuildSelectIcon};
+    for (const ModuleType panel : kForMembers) ASSERT_TRUE(ModuleManager::Instance()->showModule(panel));
     bert.refusalOf<msg::CSKickMember>(format("targetId: %d", human().id()));
     ASSERT_TRUE(sees("You have been removed from your league."));
+    for (const ModuleType panel : kForMembers) EXPECT_TRUE(waitFor([&] { return !module(panel); }, 1)) << panel;
+    EXPECT_TRUE(waitFor([] { return !engine::EditBox::inputOwner(); }, 1)) << "its form has gone";
     EXPECT_TRUE(find("txt_prize"));
     EXPECT_FALSE(find("Save"));
 
@@ -294,9 +302,19 @@ TEST_F(LeagueTest, FollowsWhatAnotherLeaderDoes)
 TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
 {
     openWindow();
-    tap("Harbour Watch");
-    tap("Join");
+    for (const char* league : {"Ironclad Pact", "Harbour Watch"}) {
+        tapIn(ModuleId::Guild, "tab2");
+        tap(league);
+        ASSERT_TRUE(sees("Join"));
+        auto* members = dynamic_cast<engine::ScrollView*>(find("scroll", window()));
+        EXPECT_EQ(members->percentVertical(), 0) << league;
+        members->jumpToBottom();
+    }
+    const Vec2 join = Eyes::middleOf(find("Join"));
+    tapAt(join);
     ASSERT_TRUE(sees("10/30"));
+    tapAt(join);
+    EXPECT_FALSE(module(ModuleId::AskDialog)) << "\"Leave\" has come to where the finger is";
     EXPECT_TRUE(waitFor([] { return isCalledForHelp(); }));
     EXPECT_TRUE(find("icon_notice", find("btn_3")));
     tap("Sign in");
@@ -325,6 +343,13 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     sync();
     EXPECT_EQ(human().gold(), 7000);
     EXPECT_FALSE(find("icon_notice", find("btn_3", window())));
+    const Vec2 box = Eyes::middleOf(find("size", find("node_sign_box_3")));
+    for (size_t tries = 3; tries <= 4; ++tries) {
+        tapAt(box);
+        ASSERT_TRUE(sees("Too few members have signed in today."));
+        visitor.wait(4);
+        EXPECT_EQ(received<msg::CSObatainLeagueSign>().size(), tries) << "a refusal ends the waiting too";
+    }
     auto* days = dynamic_cast<engine::ScrollView*>(find("scroll", module(ModuleId::GuildSign)));
     days->jumpToBottom();
     say<msg::SCLeagueInfoChange>("sign { leagueSignAmount: 30 }");
@@ -336,10 +361,11 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     ASSERT_TRUE(sees("You cannot leave during a league battle."));
     logInAgain();
     if (!window()) openWindow();
+    visitor.wait(0.5);
     tap("Leave");
     tap("Confirm");
     sync();
-    EXPECT_FALSE(window() || isCalledForHelp());
+    EXPECT_FALSE(window() || isCalledForHelp() || find("[Harbour Watch]*", module(ModuleId::ChatDialog)));
     EXPECT_EQ(human().unionid(), 0);
     expectServerAgrees();
 

@@ -1,4 +1,5 @@
 // Orders between lords and subjects, and league battles: by touches against the local server.
+#include "game/config/ConfBattleTarget.h"
 #include "game/league/battle/GuildBattleInfo.h"
 #include "game/model/CommandModel.h"
 #include "game/model/GuildWarModel.h"
@@ -39,6 +40,13 @@ protected:
     static bool isAskedToOrder() { return find("Give orders", unitOf(BuildingType::WeaponCommand)->getNodeByVarStr("m_ui_node")); }
     void openOrders() { useBuilding(BuildingType::WeaponCommand, "btn_order"); }
     void tapIn(const std::string& what) { tap(find(what, module(ModuleId::Command))); }
+    void tellOrder(int id, int64_t subject, int64_t milliseconds)
+    {
+        say<msg::SCCommandUpdate>(engine::format(
+            "add { id: %d type: 2 targetHumanId: %lld isExcuter: false status: 0 leftTime: %lld createTime: 0 isInfoCommand: false "
+            "resourceType: 3 resourceAmount: 5 }",
+            id, subject, milliseconds));
+    }
 };
 
 TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
@@ -98,20 +106,43 @@ TEST_F(OrdersTest, TheBarOfACityIsThatOfTheOrderThatRuns)
 {
     openOrders();
     ASSERT_TRUE(sees("Your subject"));
-    const auto tellOrder = [this](int id, int64_t milliseconds) {
-        say<msg::SCCommandUpdate>(engine::format(
-            "add { id: %d type: 2 targetHumanId: %lld isExcuter: false status: 0 leftTime: %lld createTime: 0 isInfoCommand: false "
-            "resourceType: 3 resourceAmount: 5 }",
-            id, heldCity().player().id(), milliseconds));
-    };
+    const int64_t subject = heldCity().player().id();
     const auto bar = [] { return dynamic_cast<engine::LoadingBar*>(find("bar", find("scroll_0"))); };
-    tellOrder(1, 20'000);
+    tellOrder(1, subject, 20'000);
     ASSERT_TRUE(bar());
     EXPECT_GT(bar()->percent(), 90);
     ASSERT_TRUE(waitFor([&] { return !bar(); }, 30));
-    tellOrder(2, 10'000);
+    tellOrder(2, subject, 10'000);
     ASSERT_TRUE(bar());
     EXPECT_GT(bar()->percent(), 90);
+}
+
+TEST_F(OrdersTest, EachCityHasItsOrdersFromTheFirst)
+{
+    openOrders();
+    ASSERT_TRUE(sees("Your subject"));
+    const int64_t subject = heldCity().player().id(), another = subject + 1;
+    msg::SCFortress news;
+    *news.add_fortress() = heldCity();
+    news.mutable_fortress(0)->set_id(kHeldCity + 1);
+    news.mutable_fortress(0)->mutable_player()->set_id(another);
+    news.mutable_fortress(0)->mutable_player()->set_name("Second");
+    for (const int held : {0, 1}) {
+        const size_t asked = received<msg::CSResourceAmount>().size();
+        news.mutable_fortress(0)->set_relation(held ? server::Held : server::Stranger);
+        server.send(news);
+        sync();
+        EXPECT_EQ(received<msg::CSResourceAmount>().size(), asked + held) << "news of a stranger concern no order";
+    }
+
+    for (int id = 1; id <= 20; ++id) tellOrder(id, id % 2 ? another : subject, 20'000);
+    auto* list = dynamic_cast<engine::ScrollView*>(find("scroll", module(ModuleId::Command)));
+    list->jumpToBottom();
+    std::vector<engine::Node*> column = shown(find("scroll_0"));
+    std::erase_if(column, [](engine::Node* node) { return node->name() != "btn_1"; });
+    tap(column.back());
+    ASSERT_TRUE(sees("Second"));
+    EXPECT_EQ(list->percentVertical(), 0);
 }
 
 TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
@@ -225,6 +256,18 @@ TEST_F(LeagueBattleTest, VictoriesCountAndAnOfficerEndsAClearBattleOnce)
     ASSERT_TRUE(sees("+30"));
     picture("league_battle_won");
     EXPECT_LT(GuildWarModel::Instance()->getBattleState(), 0);
+    msg::SCLeagueBattleBattleReport report;
+    report.ParseFromString(battle().report());
+    for (int id = 1; id <= 30; ++id) {
+        *report.mutable_defender()->add_members() = report.attacker().members(0);
+        ConfBattleTarget::m_rows[100 + id].targetName = "Another";
+    }
+    server.send(report);
+    sync();
+    auto* side = dynamic_cast<engine::ScrollView*>(find("scroll", find("node_right")));
+    side->jumpToBottom();
+    tap(find("Targets", find("node_right")));
+    EXPECT_EQ(side->percentVertical(), 0) << "another list begins at its top";
     tap("btn_close");
 
     LeaguebattleCSHelper::CSLeagueBattleDirectAnnounced(true);

@@ -143,8 +143,16 @@ TEST_F(ChatModelsTest, TheTalkOfAFormerLeagueEndsWithIt)
     receive<msg::SCHumanInfoChange>("human { unionId: 2 }");
     EXPECT_EQ(lines(), "first;world;");
     EXPECT_EQ(sent(), (Ids{MsgId::CSInformLeagueAllBuff, MsgId::CSGetLeagueEvent})) << "what was said and asked for before she came";
+    ChatModel& chat = *ChatModel::Instance();
+    EXPECT_TRUE(chat.getHasNew() && chat.getHasNewLeague());
+    chat.noteSeen();
+    receive<msg::SCInformMsg>("channel: 8 content: 'last' unionId: 2");
+    EXPECT_TRUE(chat.getHasNew());
+    EventLog events({Event::ChatReceived});
     receive<msg::SCInitData>("human { id: 7 unionId: 3 }"); // it changed while she was away
     EXPECT_EQ(lines(), "world;");
+    EXPECT_EQ(events.take(), Ids{Event::ChatReceived}) << "or the bar shows it on";
+    EXPECT_FALSE(chat.getHasNew() || chat.getHasNewLeague()) << "nothing of what was new is left";
 }
 
 TEST_F(ChatModelsTest, ASharedBattleIsReadFieldByField)
@@ -285,6 +293,11 @@ TEST_F(ChatModelsTest, PresentsRunOut)
     EXPECT_EQ(chat.getPresentInfo().size(), 2u);
     receive<msg::SCPresentInfoChange>("mod { id: 1 expireRemainTime: 9000 }");
     EXPECT_EQ(events.take(), Ids{Event::PresentsChanged});
+    for (const bool isNew : {false, true}) {
+        chat.setHasNewPresent(false);
+        receive<msg::SCPresentInfo>(std::string("presents { id: 1 expireRemainTime: 9000 }") + (isNew ? "presents { id: 4 }" : ""));
+        EXPECT_EQ(chat.getHasNewPresent(), isNew) << "the list comes each time that she opens the chat";
+    }
     const GiveGiftData cell = chat.getPresentInfo().front();
     chat.forgetPlayer();
     EXPECT_EQ(cell.getData()->expireremaintime(), 9000);

@@ -16,6 +16,7 @@
 #include <shared.pb.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -85,7 +86,7 @@ void ChatModel::forgetPlayer()
     m_msgs.clear();
     m_presents.clear();
     m_presentHumans.clear();
-    m_HasNew = m_HasNewLeague = m_HasNewPrivate = m_HasNewPresent = false;
+    m_HasNewPresent = false;
     m_HasNewPresentNum = 0;
 }
 
@@ -113,9 +114,6 @@ bool ChatModel::RecvMsg(const msg::SCInformMsg& message)
     if (line.jsonContent && !decoContent(line.content, line.jsonData)) return false;
     const int32_t most = ConstantsModel::Instance()->getConstantInt("CHAT_MSG_MAX_NUM", 200);
     if (!m_msgs.empty() && static_cast<int64_t>(m_msgs.size()) >= most) m_msgs.pop_front();
-    m_HasNew = true;
-    if (line.channel == ChatData::League) m_HasNewLeague = true;
-    if (line.channel == ChatData::Private) m_HasNewPrivate = true;
     line.number = ++m_received;
     m_msgs.push_back(std::move(line));
     return true;
@@ -129,10 +127,18 @@ bool ChatModel::holds(const msg::SCInformMsg& message) const
     });
 }
 
-void ChatModel::dropLinesOfOtherLeagues()
+bool ChatModel::dropLinesOfOtherLeagues()
 {
     const int64_t own = PlayerModel::Instance()->getHuman().unionid();
-    std::erase_if(m_msgs, [own](const ChatData& line) { return line.channel == ChatData::League && line.unionId != own; });
+    return std::erase_if(m_msgs, [own](const ChatData& line) { return line.channel == ChatData::League && line.unionId != own; }) > 0;
+}
+
+bool ChatModel::isNewOn(int32_t channel) const
+{
+    const auto seen = m_seen.find(channel);
+    return std::ranges::any_of(m_msgs, [&](const ChatData& line) {
+        return (channel == ChatData::None || line.channel == channel) && (seen == m_seen.end() || line.number > seen->second);
+    });
 }
 
 bool ChatModel::decoContent(const std::string& text, ChatJsonData& out)
@@ -169,10 +175,12 @@ void ChatModel::countPresents()
 
 void ChatModel::savePresentInfo(const msg::SCPresentInfo& message)
 {
-    m_presents.clear();
-    for (const msg::DPresent& present : message.presents()) m_presents.insert_or_assign(present.id(), GiveGiftData(present));
+    const auto known = std::exchange(m_presents, {});
+    for (const msg::DPresent& present : message.presents()) {
+        m_presents.insert_or_assign(present.id(), GiveGiftData(present));
+        m_HasNewPresent |= !known.contains(present.id());
+    }
     countPresents();
-    if (!m_presents.empty()) m_HasNewPresent = true;
     ResponderManager::dispatch(Event::PresentsReceived);
 }
 

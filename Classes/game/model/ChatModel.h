@@ -80,12 +80,17 @@ public:
     bool RecvMsg(const msg::SCInformMsg& message);
     // A backlog repeats what came before the line was cut.
     bool holds(const msg::SCInformMsg& message) const;
-    // The player has changed his league.
-    void dropLinesOfOtherLeagues();
+    // The player has changed his league. Whether any have gone.
+    bool dropLinesOfOtherLeagues();
     static bool decoContent(const std::string& text, ChatJsonData& out);
     void sortMsgVec();
     static bool compairFunc(const ChatData& a, const ChatData& b) { return a.date < b.date; }
     const std::deque<ChatData>& getMsgs() const { return m_msgs; }
+    // Whether there are new ones. The chat panels note what they have shown, of one channel or at all.
+    bool getHasNew() const { return isNewOn(ChatData::None); }
+    bool getHasNewLeague() const { return isNewOn(ChatData::League); }
+    bool getHasNewPrivate() const { return isNewOn(ChatData::Private); }
+    void noteSeen(int32_t channel = ChatData::None) { m_seen[channel] = m_received; }
     static std::string getChatContent(bool json, const std::string& content, int32_t flag, const ChatJsonData& data);
 
     // ---- Presents
@@ -96,18 +101,17 @@ public:
     void savePresentHunmanList(const msg::SCGetPresentHumanList& list);
     std::vector<const msg::DHuman*> getPresentHunmanList() const;
 
-    // Marks of something new; the chat panels clear them.
-    PROPERTY(bool, HasNew, false)
-    PROPERTY(bool, HasNewLeague, false)
-    PROPERTY(bool, HasNewPrivate, false)
+    // The mark of a new one; the chat window clears it.
     PROPERTY(bool, HasNewPresent, false)
     PROPERTY(int32_t, HasNewPresentNum, 0)
 
 private:
+    bool isNewOn(int32_t channel) const;
     void countPresents();
 
     std::deque<ChatData> m_msgs; // oldest first
     int64_t m_received = 0;
+    std::map<int32_t, int64_t> m_seen; // the number of the last line then, by channel
     std::map<int64_t, GiveGiftData> m_presents;
     std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;
 };

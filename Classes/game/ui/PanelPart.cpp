@@ -50,11 +50,16 @@ PanelPart::Rest PanelPart::restFor(int request, std::function<int64_t()> thing)
     return [request, thing = std::move(thing)] { return isUnderWay(request, thing()); };
 }
 
+// A button asks in every frame whether it rests, and so waits for the end of that. Anything else begins to wait with its tap.
 void PanelPart::bindClick(engine::Widget* widget, Callback callback, Rest rest) const
 {
     if (!widget) return;
-    widget->onClick(engine::whileAlive(&m_owner, std::move(callback)));
-    widget->restWhile(rest ? engine::whileAlive(&m_owner, std::move(rest)) : Rest());
+    if (rest) rest = engine::whileAlive(&m_owner, std::move(rest));
+    widget->onClick(engine::whileAlive(&m_owner, [callback = std::move(callback), rest](engine::Widget* sender) {
+        callback(sender);
+        if (rest) rest();
+    }));
+    widget->restWhile(std::move(rest));
 }
 
 engine::Widget* PanelPart::transparent(const std::string& path) const

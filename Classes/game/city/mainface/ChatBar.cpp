@@ -19,7 +19,7 @@ void ChatBar::markNews(engine::Node* buttonMark)
 {
     const ChatModel& chat = *ChatModel::Instance();
     const bool hasNews = chat.getHasNew() || chat.getHasNewPresent() || GuildModel::Instance()->hasHelpable();
-    if (hasNews) mark(true);
+    mark(hasNews);
     if (buttonMark) buttonMark->setVisible(hasNews);
 }
 
@@ -27,7 +27,7 @@ void ChatBar::openWindow()
 {
     mark(false);
     ModuleManager::Instance()->showModule(ModuleId::Chat);
-    ChatModel::Instance()->setHasNew(false);
+    ChatModel::Instance()->noteSeen();
 }
 
 void ChatBar::openLeagueHelp()

@@ -10,7 +10,7 @@ namespace varn::ChatBar {
 
 // Shows it on the bar; nothing happens while there is none.
 void mark(bool marked);
-// When a line, a present or a call for help waits; on an overlay's button, if given, only then.
+// While a line, a present or a call for help waits; also on an overlay's button, if given.
 void markNews(engine::Node* buttonMark = nullptr);
 
 // The window behind the bar; these work without a bar too.

@@ -101,6 +101,7 @@ void GuildBattlePanel::onSelectTab(SideIndex index, Tab tab)
     half.visible("node_columns", members);
     m_members[index]->setVisible(members);
     m_targets[index]->setVisible(!members);
+    m_members[index]->scrollToFirst();
     if (members) {
         std::ranges::stable_sort(side->members, std::greater(), &Participant::exploits);
         return m_members[index]->setDatas(std::move(side->members));

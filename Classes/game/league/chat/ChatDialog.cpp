@@ -150,7 +150,7 @@ int ChatDialog::getImgId(int32_t channel)
 void ChatDialog::onBtnChat()
 {
     ModuleManager& modules = *ModuleManager::Instance();
-    ChatModel::Instance()->setHasNew(false);
+    ChatModel::Instance()->noteSeen();
     content().visible("icon_notice", false);
     const auto unmarkButton = [&modules](ModuleType overlay, const char* path) {
         if (const BaseUIModule* module = modules.getModule(overlay)) DisplayUtil::SetNodeVisible(module->getCSBNode(), path, false);

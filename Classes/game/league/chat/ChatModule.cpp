@@ -212,9 +212,8 @@ void ChatModule::updateView()
 void ChatModule::forgetSeenNews()
 {
     ChatModel& chat = *ChatModel::Instance();
-    chat.setHasNew(false);
-    if (m_nTabIndex == LeagueTab) chat.setHasNewLeague(false);
-    if (m_nTabIndex == PrivateTab) chat.setHasNewPrivate(false);
+    chat.noteSeen();
+    chat.noteSeen(channelOf(m_nTabIndex));
     if (m_nTabIndex == GiftTab) chat.setHasNewPresent(false);
 }
 

@@ -17,6 +17,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 #include "game/ui/dialogs/TipsPanelAskModule.h"
+#include "game/ui/touch/TapGuard.h"
 
 #include <league.fwd.h>
 #include <league.pb.h>
@@ -70,6 +71,7 @@ void GuildCardTab::showLeague(const msg::DLeague& league, std::vector<GuildMembe
 
 PANEL(GuildInfoTab, kLayout)
 {
+    holdButtons(*this); // "Leave" has come to where "Join" was
     makeList();
     content.click("btn_1", &GuildInfoTab::onDscrBtn);
     content.click("btn_2", &GuildInfoTab::onEditBtn);
@@ -124,6 +126,7 @@ void GuildInfoTab::onRecruit() { GuildModule::turnTo(GuildModule::Players); }
 
 void GuildInfoTab::onQuit()
 {
+    if (holdsButtons(*this)) return;
     if (GuildWarModel::Instance()->getBattleState() >= 0) return notify("not_quit_guild");
     const LangManager& texts = *LangManager::Instance();
     const std::string title = texts.getStr("tip_title");
@@ -143,6 +146,7 @@ PANEL(GuildInfoTabOther, kLayout)
 
 void GuildInfoTabOther::setLeague(const msg::SCGetLeagueInfo& message)
 {
+    if (m_list) m_list->scrollToFirst();
     m_league.setData(&message.leagueinfo());
     m_members = std::vector<GuildMemberData>(message.leaguemembersinfo().begin(), message.leaguemembersinfo().end());
 }

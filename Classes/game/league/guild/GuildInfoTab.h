@@ -19,7 +19,6 @@ protected:
     void showLeague(const msg::DLeague& league, std::vector<GuildMemberData> members, Order order);
     IProcess* listProcess() const override { return m_list.get(); }
 
-private:
     engine::WeakPtr<GuildMemberList> m_list;
 };
 

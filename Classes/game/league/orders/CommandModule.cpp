@@ -5,7 +5,6 @@
 #include "game/model/WorldModel.h"
 #include "game/model/WorldTypes.h"
 #include "game/model/city/MainCityModel.h"
-#include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
@@ -35,8 +34,6 @@ constexpr ResourceButton kResourceButtons[] = {
     {"node_2.Button_70_0", CurrencyType::Gold},
     {"node_2.Button_70_1", CurrencyType::Steel},
 };
-
-constexpr int32_t kBreakFree = 20; // among the paid functions
 
 WorldModel& world() { return *WorldModel::Instance(); }
 
@@ -73,7 +70,10 @@ PANEL(CommandModule, "csd/panel/conquer_order_view.csb")
     m_heads = makeFlowGrid<DataGrid<CommandHeadItem, CommandHeadData>>(content.find<engine::ScrollView>("scroll_0"));
 
     listen(Event::LeadCitiesChanged, &CommandModule::updateHeadView);
-    listen(Event::FortressListChanged, &CommandModule::updateView);
+    listen(Event::FortressChanged, [this](const msg::DFortress* city) {
+        if (city && city == selectedCity()) updateView();
+        else this->content().visible("txt_title_none", !selectedCity()); // now that it is known
+    });
     listen(Event::OrdersChanged, &CommandModule::updateView);
     listen(Event::OrderResourcesChanged, &CommandModule::updateResView);
     listen(Event::OrderHeadPicked, [this](int64_t playerId) {
@@ -112,6 +112,7 @@ void CommandModule::select(int64_t playerId, bool form)
 {
     m_selected = playerId;
     showForm(form && ordersTimeLeft(playerId) == 0);
+    if (m_orders) m_orders->scrollToFirst();
 }
 
 void CommandModule::showForm(bool form)
@@ -229,7 +230,7 @@ void CommandModule::onBtnEscape()
     if (!city) return;
     // The offer that answers it goes by the city that was touched last.
     world().setLastClickCityId(city->id());
-    ResourceCSHelper::CSFuncNeedResource(kBreakFree, {city->id()});
+    ResourceCSHelper::CSFuncNeedResource(PaidFunction::BreakFree, {city->id()});
 }
 
 void CommandModule::onBtnInfo(engine::Widget* button)

@@ -125,11 +125,17 @@ static void handle(msg::SCHumanGuide& message)
     ResponderManager::dispatch(Event::GuideProgressLoaded);
 }
 
-// A player who has left a league is not told that its calls for help have ended.
+// With a league go its talk and the panels that are its members'. Nobody tells who has left that its calls for help have ended.
 static void forgetFormerLeague(int64_t former)
 {
+    constexpr ModuleType kPanels[] = {
+        ModuleId::GuildSign,     ModuleId::GuildSendNotice, ModuleId::GuildRecommend, ModuleId::GuildSendGiftPlayer,
+        ModuleId::GuildSendGift, ModuleId::GuildBattleInfo, ModuleId::GuildSelectIcon};
     const int64_t own = PlayerModel::Instance()->getHuman().unionid();
-    if (own != former) ChatModel::Instance()->dropLinesOfOtherLeagues();
+    if (own != former) {
+        for (const ModuleType panel : kPanels) Screens::get().removeModule(panel);
+        if (ChatModel::Instance()->dropLinesOfOtherLeagues()) ResponderManager::dispatch(Event::ChatReceived);
+    }
     if (own <= 0) GuildModel::Instance()->forgetCalls();
 }
 
