@@ -365,7 +365,7 @@ TEST_F(LeagueTest, SignsInImpeachesAndLeaves)
     tap("Leave");
     tap("Confirm");
     sync();
-    EXPECT_FALSE(window() || isCalledForHelp() || find("[Harbour Watch]*", module(ModuleId::ChatDialog)));
+    EXPECT_FALSE(window() || isCalledForHelp() || find("*Harbour Watch*", module(ModuleId::ChatDialog)));
     EXPECT_EQ(human().unionid(), 0);
     expectServerAgrees();
 
