@@ -115,6 +115,7 @@ TEST_F(BattleRecordTest, BattleAndReplayMayWaitForTheScripts)
 
 TEST_F(BattleRecordTest, TravelsOverHttp)
 {
+    const auto isAwaited = [] { return MsgManager::Instance()->deeds().isViewAwaited(); };
     goOverHttp();
     requests.clear();
     std::string large;
@@ -122,7 +123,9 @@ TEST_F(BattleRecordTest, TravelsOverHttp)
     CustomMsgHelper::CSBattleReport(large, -77);
     ASSERT_TRUE(stepUntil([&] { return logged("send success") || logged("send faild"); }));
     CustomMsgHelper::CSBattleReview(-77, "");
+    EXPECT_TRUE(isAwaited());
     EXPECT_TRUE(stepUntil([&] { return played == large; }));
+    EXPECT_FALSE(isAwaited());
     EXPECT_TRUE(requests.empty());
 
     played.clear();
@@ -136,7 +139,9 @@ TEST_F(BattleRecordTest, TravelsOverHttp)
     played.clear();
     screens.onShowNotice = [&notice](const std::string& text, engine::Color3B) { notice = text; };
     CustomMsgHelper::CSBattleReview(78, "");
+    EXPECT_TRUE(isAwaited());
     EXPECT_TRUE(stepUntil([&] { return !notice.empty(); }));
+    EXPECT_FALSE(isAwaited());
     EXPECT_EQ(notice, LangManager::Instance()->getStr("battle_reportact"));
     notice.clear();
     CustomMsgHelper::SCBattleReport("");

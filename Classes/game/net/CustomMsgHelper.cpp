@@ -74,10 +74,17 @@ void CustomMsgHelper::CSBattleReview(int64_t recordId, const std::string& url)
         return;
     }
     const std::string base = url.empty() ? ServerConfig::Instance()->getBattleReadUrl() : url;
-    const auto play = [view = MsgManager::Instance()->deeds().views.await()](const std::string& record) {
-        if (MsgManager::Instance()->deeds().views.isAwaited(view)) SCBattleReport(record);
+    const auto take = [view = MsgManager::Instance()->deeds().views.awaitElsewhere()] {
+        return MsgManager::Instance()->deeds().views.take(view);
     };
-    ClientHttp* request = ClientHttp::post(base + std::to_string(recordId), play, sayThatItIsGone);
+    const auto play = [take](const std::string& record) {
+        if (take()) SCBattleReport(record);
+    };
+    const auto fail = [take] {
+        take();
+        sayThatItIsGone();
+    };
+    ClientHttp* request = ClientHttp::post(base + std::to_string(recordId), play, fail);
     addHeaders(*request, "G_HEADER");
     request->send(false);
 }

@@ -319,9 +319,8 @@ const Deed* Deeds::takeView(int message, const Fits& fits)
 
 bool Deeds::isViewAwaited() const
 {
-    return std::ranges::any_of(m_deeds, [this](const Deed& deed) {
-        return deed.view && deed.brings && views.isAwaited(deed.view) && isOpen(deed);
-    });
+    const auto brings = [this](const Deed& deed) { return deed.view && deed.brings && views.isAwaited(deed.view) && isOpen(deed); };
+    return views.isOnItsWayElsewhere() || std::ranges::any_of(m_deeds, brings);
 }
 
 // Whom the next word of the time concerns.
