@@ -432,16 +432,22 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     tap("Cancel");
     EXPECT_TRUE(isMenuOpen());
 
-    open(kStranger);
-    tap("Attack");
-    change(kStranger, [](server::Place& city) { city.mutable_player()->set_id(1); });
-    tap("Confirm");
-    awaitMap();
-    EXPECT_TRUE(received<msg::CSAttackFortress>().empty()) << "somebody else lives there by now";
+    // Somebody else lives there by now, or moves in while the camera closes in.
+    const float scale = map().scale();
+    for (const bool late : {false, true}) {
+        open(kStranger);
+        tap("Attack");
+        if (late) tap("Confirm");
+        change(kStranger, [&](server::Place& city) { city.mutable_player()->set_id(late ? 2 : 1); });
+        if (!late) tap("Confirm");
+        ASSERT_TRUE(sees("Another opponent"));
+        awaitMap();
+        EXPECT_NEAR(map().scale(), scale, 0.01);
+        EXPECT_TRUE(received<msg::CSAttackFortress>().empty());
+    }
     open(kGarrison);
 
     // The place goes while the camera closes in.
-    const float scale = map().scale();
     tap("Attack");
     say<msg::SCInvadeSuccess>(engine::format("id: %d", kBesieged)); // and its march asks for a menu
     tap("Confirm");

@@ -125,6 +125,7 @@ EVENT(BuildingBuffsChanged, 200038)
 
 EVENT(CollectorChanged, 210008, const msg::DWorldResourceCollector*)
 EVENT(BattleReportsChanged, 210012)
+EVENT(WorldBattleRefused, 210014)
 EVENT(WorldBoxesChanged, 210017)
 EVENT(BoxStoreFilled, 210018)
 EVENT(LeadCitiesChanged, 210025)

@@ -5,6 +5,7 @@
 #include "game/config/ConfWorldNPCLimit.h"
 #include "game/config/ModuleId.h"
 #include "game/config/PaidFunction.h"
+#include "game/core/config/LangManager.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/ResponderManager.h"
@@ -155,6 +156,14 @@ int64_t WorldModel::defenderAt(int32_t id, bool lord) const
     const msg::DFortress* place = getFortressById(id);
     if (!place) return 0;
     return lord && place->owner().id() != 0 ? place->owner().id() : place->player().id();
+}
+
+bool WorldModel::checkDefender(int64_t player, int32_t id, bool lord) const
+{
+    if (defenderAt(id, lord) == player) return true;
+    Screens::get().showNotice(LangManager::Instance()->getStr("world_change_player_title"), engine::Color3B(255, 255, 255));
+    ResponderManager::dispatch(Event::WorldBattleRefused);
+    return false;
 }
 
 WorldModel::Times WorldModel::timesAt(int32_t id) const
@@ -332,8 +341,9 @@ void WorldModel::saveCloudList(const NumberList<int32_t>& clouds)
 
 void WorldModel::doResExAttackFortress(int32_t cityId, bool isConquer)
 {
-    const auto attack = [this, cityId, isConquer] {
-        ResourceCSHelper::CSExchangeFunc(PaidFunction::Attack, {cityId, isConquer, m_AttackType});
+    const auto attack = [this, cityId, isConquer, defender = defenderAt(cityId, isConquer)] {
+        if (checkDefender(defender, cityId, isConquer))
+            ResourceCSHelper::CSExchangeFunc(PaidFunction::Attack, {cityId, isConquer, m_AttackType});
     };
     if (Screens::get().isModuleVisible(ModuleId::World) && moveMapTo(cityId, attack)) m_journey.begin();
     else attack();

@@ -41,6 +41,8 @@ public:
     bool isEnterWorld() const { return m_isMapTold; }
     // Whom an attack on a place means: the player who lives there; or his lord, if he has one. 0 for a garrison.
     int64_t defenderAt(int32_t id, bool lord) const;
+    // Right before an attack is sent: whether it still means that player. If not, it is called off with a word.
+    bool checkDefender(int64_t player, int32_t id, bool lord) const;
     struct Times {
         RunningTime left, collect; // the record's "leftFortressTime" and "collectLeftTime"
     };

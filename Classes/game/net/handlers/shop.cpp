@@ -130,12 +130,10 @@ static void handle(msg::SCAlertNotEnoughCurrencys& message)
     std::vector<int64_t> parameters(message.params().begin(), message.params().end());
     if (parameters.empty()) parameters = notedFor(message.type());
     const int32_t place = isAboutPlace(message.type()) && !parameters.empty() ? static_cast<int32_t>(parameters[0]) : WorldModel::kNone;
-    const auto defender = [place, lord = parameters.size() > 1 && parameters[1] != 0] {
-        return WorldModel::Instance()->defenderAt(place, lord);
-    };
-    const auto pay = [function = message.type(), parameters, defender, asked = defender()] {
-        if (defender() == asked) return repeatAsExchange(function, parameters);
-        Screens::get().showNotice(LangManager::Instance()->getStr("world_change_player_title"), engine::Color3B(255, 255, 255));
+    const bool lord = parameters.size() > 1 && parameters[1] != 0;
+    const int64_t defender = WorldModel::Instance()->defenderAt(place, lord);
+    const auto pay = [function = message.type(), parameters, place, lord, defender] {
+        if (WorldModel::Instance()->checkDefender(defender, place, lord)) repeatAsExchange(function, parameters);
     };
     Screens::get().showTipsTradeResModule(missing, pay, {}, false);
 }

@@ -4,6 +4,7 @@
 #include "game/core/app/MsgStoreManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/BufferModel.h"
+#include "game/model/ModelEvents.h"
 #include "game/model/WorldBoxModel.h"
 #include "game/model/WorldModel.h"
 #include "game/net/MsgManager.h"

@@ -12,12 +12,16 @@ namespace varn::PlaceDeeds {
 
 namespace {
 
-void closeInOn(const WorldCityUi& place, std::function<void(int32_t id)> send)
+// With `lord` it is the place's lord who is meant, if it has one.
+void closeInOn(const WorldCityUi& place, bool lord, std::function<void(int32_t id)> send)
 {
+    WorldModel& world = *WorldModel::Instance();
     const int32_t id = place.getFortressData()->id();
-    WorldModel::Instance()->journey().begin(id);
-    if (WorldMap* map = WorldModule::map())
-        map->doMoveToScaleAction(place.getPosNode(), WorldMap::kBattleScale, [id, send = std::move(send)] { send(id); });
+    world.journey().begin(id);
+    const auto arrived = [&world, id, lord, defender = world.defenderAt(id, lord), send = std::move(send)] {
+        if (world.checkDefender(defender, id, lord)) send(id);
+    };
+    if (WorldMap* map = WorldModule::map()) map->doMoveToScaleAction(place.getPosNode(), WorldMap::kBattleScale, arrived);
 }
 
 } // namespace
@@ -29,8 +33,9 @@ void scout(const WorldCityUi* place, int32_t searchType)
     WorldModel::Instance()->setSearchType(searchType);
     WorldModel::Instance()->setAttackType(kAttacks[searchType]);
     if (!place) return;
-    closeInOn(*place, [owner = searchType == SearchType::Lord, garrison = place->getFortressData()->npcid()](int32_t id) {
-        WorldModel::Instance()->viewFortress(id, owner, garrison);
+    const bool lord = searchType == SearchType::Lord;
+    closeInOn(*place, lord, [lord, garrison = place->getFortressData()->npcid()](int32_t id) {
+        WorldModel::Instance()->viewFortress(id, lord, garrison);
     });
 }
 
@@ -38,14 +43,14 @@ void attack(const WorldCityUi* place, bool conquer)
 {
     if (!place) return;
     WorldModel::Instance()->journey().isConquest = conquer;
-    closeInOn(*place, [conquer](int32_t id) { WorldCSHelper::CSAttackFortress(id, conquer); });
+    closeInOn(*place, conquer, [conquer](int32_t id) { WorldCSHelper::CSAttackFortress(id, conquer); });
 }
 
 void revolt(const WorldCityUi* place)
 {
     if (!place) return;
     WorldModel::Instance()->journey().isConquest = false;
-    closeInOn(*place, WorldCSHelper::CSAbandonFortress);
+    closeInOn(*place, false, WorldCSHelper::CSAbandonFortress);
 }
 
 } // namespace varn::PlaceDeeds

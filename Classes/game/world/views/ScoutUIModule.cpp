@@ -177,8 +177,7 @@ std::function<void()> ScoutUIModule::fightHere(Fight fight)
     const msg::SCViewFortress* city = world().getViewFortress();
     if (!city) return [] {};
     return [fight, city = *city, place = world().getViewedId(), defender = m_defender] {
-        if (world().defenderAt(place, city.isowner()) != defender) return notify("world_change_player_title");
-        if (checkArmy()) fight(city, place);
+        if (world().checkDefender(defender, place, city.isowner()) && checkArmy()) fight(city, place);
     };
 }
 
