@@ -1,13 +1,14 @@
 -- What triggers, heroes and changes of form show on a unit. The layouts lie in layouts/battle/ani/; times in milliseconds.
 local IN_MAP, MULTIPLIER, VANISH, STAY_UNSEEN, APPEAR, HARDEN, STAY_HARD, SOFTEN, LOCK_DIRECTION, FREE_DIRECTION = 1, 10, 11, 12, 13, 14, 15, 16, 17, 18
 local UNDER, OVER = 1, 2
+local UNTIL_STOPPED = 3600 * 1000
 
 local function once(sn, layout, location, duration) return { sn = sn, aniName = layout .. ".csb", location = location, duration = duration } end
-local function looping(sn, layout, location) return { sn = sn, aniName = layout .. ".csb", location = location, isLoop = 1 } end
 local function with(row, fields)
     for field, value in pairs(fields) do row[field] = value end
     return row
 end
+local function looping(sn, layout, location) return with(once(sn, layout, location, UNTIL_STOPPED), { isLoop = 1 }) end
 
 return {
     -- The game asks for these three by their numbers: a shield, and the wading super weapon's way to the land and into the sea.

@@ -8,6 +8,7 @@
 #include "game/battleview/effect/BattleEffects.h"
 #include "game/battleview/effect/Bullet.h"
 #include "game/battleview/effect/TransportUnit.h"
+#include "game/config/ConfResCsb.h"
 #include "game/config/ConfSceneObject.h"
 #include "game/config/ConfTransformItem.h"
 #include "tests/battleview/FightersTest.h"
@@ -395,6 +396,10 @@ TEST_F(Fighters, BulletsWaitHomeAreShotDownAndFlyAgain)
         tick(1);
     }
 
+    ConfWeapon::m_rows[Rifle].bulletId.clear();
+    const Bullet* unnamed = shoot(Rifle);
+    EXPECT_EQ(dynamic_cast<ActorAnimation&>(*unnamed->children().front()).record()->id, "default");
+
     // It pierces: 1200 along the grid's x are 671 pixels, wherever the target stands.
     Bullet* beam = shoot(RailRifle, [](SBulletShowData& shot) { shot.atkGridPos = {100, 100}, shot.targetGridPos = {200, 100}; });
     tick(0.0625f);
@@ -488,6 +493,18 @@ TEST_F(Fighters, EffectsOverTheMapEnd)
         EXPECT_EQ(field()->groundLayer()->childCount(), before);
     }
     EXPECT_EQ(BattleEffectPoolManager::Instance()->getCurSize(), 4);
+
+    // One that loops has its time too, and begins it anew when it is asked for again.
+    ConfResCsb::m_rows[Bubble].duration = 500;
+    const int32_t bubble[] = {Bubble};
+    const auto isSeen = [&tank] { return tank.effects().getEffectTopNode()->children().at(0)->isVisible(); };
+    for (int round = 0; round < 3; ++round) {
+        tank.effects().playAniByCfgId(bubble);
+        runFor(0.4);
+        EXPECT_TRUE(isSeen());
+    }
+    runFor(0.2);
+    EXPECT_FALSE(isSeen());
 }
 
 TEST_F(Fighters, AHelicopterHoversAtItsPointAndLeaves)

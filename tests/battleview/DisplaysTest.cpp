@@ -330,6 +330,16 @@ TEST_F(Displays, EveryOutcomeHasItsResultScreen)
     }
 }
 
+TEST_F(Displays, TheFirstBonusThatStandsRaisesTheLoot)
+{
+    planRaid();
+    begin();
+    finish("battleType: 1 isWin: true levelResult: 1 rewardPercent: 50 resource { type: 5 factResource: 20 totalResource: 30 }");
+    const auto loot = [] { return std::stoi(wordsOf(find("txt_res", find("node_res", result())))); };
+    ASSERT_TRUE(stepUntil([&] { return loot() > 20; }, 5, 1.0 / 60)); // as on a screen: it counts by frames
+    EXPECT_FLOAT_EQ(find("txt_add", result())->scaleX(), 1);
+}
+
 TEST_F(Displays, AHeavyDefeatStaysInItsPanel)
 {
     constexpr float kLeft = 168, kRight = 968;

@@ -161,7 +161,7 @@ Node* ActorEffects::getEffectNodeInBattle(const ConfResCsb& row)
     if (!anchor) return nullptr;
     // One that loops is there once, however often it is asked for.
     for (const Follower& follower : m_followers)
-        if (row.isLoop && follower.row == &row && follower.node) return follower.node;
+        if (row.isLoop && follower.row == &row && follower.node && follower.node->parent()) return follower.node;
     Node* node = EffectLayout::lendToScreen(row, anchor->toWorld({}), anchor->scaleX(), anchor->scaleY());
     if (node) m_followers.push_back({node, &row});
     return node;
@@ -206,9 +206,7 @@ void ActorEffects::stopAniByCfgId(Ids ids)
 Node* ActorEffects::playAniByCsb(const ConfResCsb& row)
 {
     Node* node = getEffectNode(row);
-    if (!node) return nullptr;
-    if (!row.isLoop) EffectLayout::playForDuration(*node, row, row.parent != 0);
-    else if (!node->isVisible()) EffectLayout::play(*node, row, true);
+    if (node) EffectLayout::playForDuration(*node, row, row.parent != 0);
     return node;
 }
 
@@ -315,7 +313,7 @@ void ActorEffects::setAttMulCount(int32_t count)
     node->setVisible(count > 0 && m_visible);
     node->setPositionY(m_actor.getHPBarHeight() - kBelowBar);
     DisplayUtil::SetTextString(node, "num", std::to_string(count));
-    EffectLayout::hideAfter(*node, kSeconds);
+    EffectLayout::endAfter(*node, kSeconds);
 }
 
 void ActorEffects::playActionHurtByCounter()

@@ -85,11 +85,9 @@ void GunBullet::setData(const SBulletShowData& data)
 {
     Bullet::setData(data);
     const std::string& picture = getAttMulBulletId(m_weapon->bulletId);
-    // Some weapons show nothing between the flash and the hit.
-    m_seen = !picture.empty();
-    if (m_seen && m_animation) m_animation->setDataById(picture, false);
-    else if (m_seen) addChild(m_animation = ActorAnimation::create(picture));
-    if (m_animation) m_animation->setVisible(false);
+    if (m_animation) m_animation->setDataById(picture, false);
+    else addChild(m_animation = ActorAnimation::create(picture));
+    m_animation->setVisible(false);
 
     const Vec2 target = scattered(m_data.targetPos);
     m_track.init(m_weapon->trackId, {m_duration, data.targetHeight, data.targetTopHeight, data.atkTopHeight, target, data.startPos});
@@ -105,7 +103,6 @@ void GunBullet::initBullet()
     m_curHeight = place.height;
     setPosition(place.position);
     setDepth(depthAt(position().y, m_curHeight));
-    if (!m_seen) return;
     const Vec2 direction = m_track.calculate(kFirstGlance).position - m_data.startPos;
     m_animation->setVisible(true);
     m_animation->doActionAndTurn(ActorAction::IDLE1, heading(direction));
@@ -121,7 +118,7 @@ void GunBullet::process(float dt)
     if (m_track.isHoming()) home();
     const BulletTrackCalculator::Place place = m_track.calculate(m_elapsed);
     m_curHeight = place.height;
-    if (m_seen) face(place.position - position());
+    face(place.position - position());
     setPosition(place.position);
     setDepth(depthAt(position().y, m_curHeight));
 }

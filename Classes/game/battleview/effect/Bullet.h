@@ -80,7 +80,6 @@ private:
     void face(const engine::Vec2& direction);
 
     ActorAnimation* m_animation = nullptr; // a child
-    bool m_seen = false;
     BulletTrackCalculator m_track;
     float m_smokeTimer = 0;
 };

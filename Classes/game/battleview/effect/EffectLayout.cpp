@@ -16,19 +16,18 @@ namespace {
 
 constexpr const char* kEndTimer = "effect end";
 
-} // namespace
-
-std::string fileOf(const std::string& aniName) { return "csd/battle/ani/" + aniName; }
-
 void play(Node& node, const ConfResCsb& row, bool loop)
 {
-    node.unschedule(kEndTimer);
     node.setVisible(true);
     engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(&node);
     // A node that was cleaned up with an earlier parent has lost its own.
     if (!timeline && (timeline = engine::LayoutLoader::timeline(fileOf(row.aniName)))) node.runAction(timeline);
     if (timeline && !timeline->play("animation", loop)) timeline->play(0, loop);
 }
+
+} // namespace
+
+std::string fileOf(const std::string& aniName) { return "csd/battle/ani/" + aniName; }
 
 void stop(Node& node)
 {
@@ -37,21 +36,26 @@ void stop(Node& node)
     if (engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(&node)) timeline->pauseAt(0);
 }
 
-void hideAfter(Node& node, float seconds)
+void endAfter(Node& node, float seconds, bool remove)
 {
-    node.scheduleOnce([&node](float) { stop(node); }, seconds, kEndTimer);
+    const auto end = [&node, remove](float) {
+        if (remove) node.removeFromParent();
+        else stop(node);
+    };
+    node.scheduleOnce(end, seconds, kEndTimer);
 }
 
 void playFor(Node& node, const ConfResCsb& row, float seconds, bool remove)
 {
     play(node, row, false);
-    if (remove) node.scheduleOnce([&node](float) { node.removeFromParent(); }, seconds, kEndTimer);
-    else hideAfter(node, seconds);
+    endAfter(node, seconds, remove);
 }
 
 void playForDuration(Node& node, const ConfResCsb& row, bool remove)
 {
-    playFor(node, row, static_cast<float>(row.duration) / 1000, remove);
+    const bool goesOn = row.isLoop && node.isVisible();
+    if (!goesOn) play(node, row, row.isLoop);
+    endAfter(node, static_cast<float>(row.duration) / 1000, remove);
 }
 
 Node* lendToScreen(const ConfResCsb& row, const engine::Vec2& worldPoint, float scaleX, float scaleY)

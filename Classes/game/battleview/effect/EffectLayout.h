@@ -39,14 +39,13 @@ enum : int32_t { Bottom = 1, Top = 2 };
 namespace EffectLayout {
 
 std::string fileOf(const std::string& aniName);
-// Shows a node of the row's layout and plays it from its start.
-void play(engine::Node& node, const ConfResCsb& row, bool loop);
 // Hides it, and forgets a pending end.
 void stop(engine::Node& node);
-void hideAfter(engine::Node& node, float seconds);
-// Once; after that time the node hides, or leaves its parent.
+// Hides it then, or takes it off its parent.
+void endAfter(engine::Node& node, float seconds, bool remove = false);
+// Shows a node of the row's layout, which plays once, for that time.
 void playFor(engine::Node& node, const ConfResCsb& row, float seconds, bool remove);
-// For the row's own time.
+// As its row says: once or in a loop, for the row's own time.
 void playForDuration(engine::Node& node, const ConfResCsb& row, bool remove);
 // A hidden node of the pool in the screen's layer under or over all units; null for a row that has no place there.
 engine::Node* lendToScreen(const ConfResCsb& row, const engine::Vec2& worldPoint, float scaleX, float scaleY);

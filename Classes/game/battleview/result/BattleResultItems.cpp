@@ -75,6 +75,12 @@ void BattleResultResourceItem::countUp()
     scheduleUpdate();
 }
 
+void BattleResultResourceItem::addBonuses()
+{
+    m_hasBonuses = true;
+    scheduleUpdate();
+}
+
 void BattleResultResourceItem::aimAt(int32_t amount, int32_t frames)
 {
     m_target = amount;
@@ -86,7 +92,7 @@ void BattleResultResourceItem::update(float)
     m_current = std::min(m_current + m_step, m_target);
     DisplayUtil::SetTextString(m_root, "txt_res", std::to_string(m_current));
     if (m_current < m_target) return;
-    if (m_target < m_resource.total) aimAt(m_resource.total, 60);
+    if (m_hasBonuses && m_target < m_resource.total) aimAt(m_resource.total, 60);
     else unscheduleUpdate();
 }
 

@@ -17,13 +17,15 @@ engine::Node* score(int32_t points);
 
 } // namespace BattleResultItems
 
-// One kind of loot. It counts up, a step a frame: first to what was taken, then to that with all bonuses.
+// One kind of loot. It counts up, a step a frame: first to what was taken and then, when it is told of them, to that with all
+// bonuses.
 class BattleResultResourceItem : public engine::Node {
 public:
     ENGINE_CREATE(BattleResultResourceItem)
     using Node::init;
     bool init(const BattleResultResource& resource);
     void countUp();
+    void addBonuses();
     void update(float dt) override;
 
 private:
@@ -32,6 +34,7 @@ private:
     engine::WeakPtr<engine::Node> m_root;
     BattleResultResource m_resource;
     int64_t m_current = 0, m_target = 0, m_step = 1;
+    bool m_hasBonuses = false;
 };
 
 } // namespace varn

@@ -213,17 +213,25 @@ void BattleResultModule::updateLoseView()
 
 // ---- The show
 
-int32_t BattleResultModule::stars() const { return std::clamp(m_info.levelResult, 1, kMostStars); }
+int32_t BattleResultModule::stars() const
+{
+    return m_info.battleType == BattleType::Boss ? kMostStars : std::clamp(m_info.levelResult, 1, kMostStars);
+}
 
 void BattleResultModule::onFadedIn()
 {
+    const bool isBoss = m_info.battleType == BattleType::Boss;
     for (const auto& loot : m_resourceItems)
         if (loot) loot->countUp();
-    if (m_info.battleType == BattleType::Boss) return showStars(kMostStars);
-    if (!m_info.isWin) return;
-    showStars(stars());
-    if (m_info.battleType == BattleType::NpcAttack) AudioManager::playSound("ui_victory_star_3", false);
-    setShowAddPercent();
+    if (isBoss || m_info.isWin) showStars(stars());
+    if (m_info.isWin && m_info.battleType == BattleType::NpcAttack) AudioManager::playSound("ui_victory_star_3", false);
+    if (isBoss || !m_info.isWin || !setShowAddPercent()) addBonuses();
+}
+
+void BattleResultModule::addBonuses()
+{
+    for (const auto& loot : m_resourceItems)
+        if (loot) loot->addBonuses();
 }
 
 void BattleResultModule::showStars(int32_t count)
@@ -232,8 +240,8 @@ void BattleResultModule::showStars(int32_t count)
     AudioManager::playSound(engine::format("ui_victory_star_%d", count), false);
 }
 
-// What has made the loot more than what was taken.
-void BattleResultModule::setShowAddPercent()
+// What has made the loot more than what was taken. The first row to stand adds it; false without one.
+bool BattleResultModule::setShowAddPercent()
 {
     const std::pair<int32_t, std::string> bonuses[] = {
         {m_info.rewardPercent, engine::format("battle_result_res_title%d", stars())},
@@ -242,7 +250,10 @@ void BattleResultModule::setShowAddPercent()
         {vipBonus(m_info), "battle_result_vip"},
         {m_info.multiple, "activity_multibattlere"},
     };
-    const auto cue = [] { AudioManager::playSound("ui_victory_res", false); };
+    const auto cue = [this] {
+        AudioManager::playSound("ui_victory_res", false);
+        addBonuses();
+    };
     int shown = 0;
     for (const auto& [percent, title] : bonuses) {
         if (percent < 1) continue;
@@ -252,6 +263,7 @@ void BattleResultModule::setShowAddPercent()
         content().format(path + ".txt_add", "battle_result_add_percent", percent);
         DisplayUtil::PlayNodeAnimationWithCallback(content().node(path), false, shown == 1 ? cue : DisplayUtil::Callback());
     }
+    return shown > 0 && content().optional("node_addres_1");
 }
 
 // ---- Buttons

@@ -38,7 +38,8 @@ private:
     int32_t stars() const;
     void onFadedIn();
     void showStars(int32_t count);
-    void setShowAddPercent();
+    bool setShowAddPercent();
+    void addBonuses();
 
     void onClose();
     void onChallengeNext();
