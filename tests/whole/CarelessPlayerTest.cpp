@@ -140,6 +140,7 @@ protected:
         const bool isQuestion = uppermost && uppermost->getModuleType() >= ModuleId::NoticeDialog;
         const bool asksNothing = uppermost && uppermost->getModuleType() == ModuleId::InfoDialog; // and comes at any time
         if (!asksNothing) ledger.look(screen(near ? near : Eyes::scene()), isQuestion);
+        const int again = line == 0 ? 200 : 500; // whom the line keeps waiting is impatient
         const int deed = finger.pick(1000);
         if (deed < 2) server.dropClients();
         else if (deed < 4) {
@@ -151,8 +152,8 @@ protected:
         else if (deed < 65) press(engine::Key::Back);
         else if (deed < 85) behave(finger.pick(2) ? usual() : finger.pick(slowest));
         else if (engine::Node* way = finger.pick(3) ? nullptr : wayOn(uppermost, near)) tapAt(Eyes::middleOf(way));
-        else if (deed < 200) tapAt(touched);
-        else if (engine::Node* button = deed < 650 && near ? anyDeed(near) : nullptr) tapAt(touched = Eyes::middleOf(button));
+        else if (deed < again) tapAt(touched);
+        else if (engine::Node* button = deed < again + 450 && near ? anyDeed(near) : nullptr) tapAt(touched = Eyes::middleOf(button));
         else if (deed < 800 && !uppermost) tapAt(touched = anyUnit());
         else if (deed < 900 && !uppermost && City::shown())
             ModuleManager::Instance()->showModule(kPanels[static_cast<size_t>(finger.pick(std::size(kPanels)))]);
