@@ -88,7 +88,7 @@ private:
         int64_t heard = 0; // when the server has said the last thing, and its time
         int64_t word = 0;
         int64_t time = 0;  // that it told then
-        int64_t delay = 0; // that the last answer took
+        int64_t delay = 0; // the longest that an answer took
         int asked = 0;     // times that the game or its scripts wanted to know the time, and have not heard it
         bool isWordWanted = false;
     } m_line;
