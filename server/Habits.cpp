@@ -18,8 +18,8 @@ namespace {
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-// Without these nobody gets into the game, and tests sync and provide with them.
-constexpr const char* kSpared[] = {"CSStageEnter", "CSDebugCommand"};
+// Without these nobody gets into the game, and tests sync and provide with them. Only gateways lose a word of the time.
+constexpr const char* kSpared[] = {"CSStageEnter", "CSDebugCommand", "CSServerTime"};
 
 // "CSMoveBuilding" fails with "SCMoveBuildingResult", "CSCreateLeague" with "SCCreateLeague", all whose flags are false. Null
 // when there is no such message, or when it has more to say.

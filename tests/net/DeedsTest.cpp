@@ -230,7 +230,7 @@ TEST_F(DeedsTest, ARefusalNamesWhatItRefuses)
         for (const int64_t number : told.params()) named += (named.empty() ? "" : " ") + std::to_string(number);
         EXPECT_EQ(named, things);
     }
-    say(dealtWith());
+    say(dealtWith() + time());
 
     const std::string alert = frameOf<msg::SCAlertNotEnoughCurrencys>("type: 25 diamond: 0");
     ResourceCSHelper::CSExchangeFunc(kMission, {7});

@@ -195,8 +195,7 @@ protected:
     testing::AssertionResult isAwake()
     {
         constexpr double kLongestSilence = 31; // of a server that has promised a battle
-        // What was refused without a word rests for three of them, from the word of the time on.
-        const double untilInStep = gateway == server::Gateway::None && line == 0 ? 4 : 15;
+        const double untilInStep = gateway == server::Gateway::None && line == 0 ? 3 : 15;
         if (server.clients() == 0) return testing::AssertionSuccess(); // the game finds that out by his next requests
         const auto resting = [] {
             const std::vector<engine::Node*> nodes = shown();
