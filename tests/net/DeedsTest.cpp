@@ -142,6 +142,15 @@ TEST_F(DeedsTest, AServerThatTellsItsTimeUnaskedIsAskedTwice)
     say(time());
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
 
+    // The scripts' own question has one word.
+    connection()->sendLuaMsg(MsgId::CSServerTime, 0, "");
+    BuildingCSHelper::CSUpgradeBuilding(502, 0);
+    say(time());
+    step(1, 1);
+    EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
+    say(dealtWith() + time());
+    EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
+
     // What it has said before it was asked, but the line has held up, answers nothing.
     const std::string early = time() + time();
     step(1, 5);
@@ -248,9 +257,9 @@ TEST_F(DeedsTest, ARefusalNamesWhatItRefuses)
     ResourceCSHelper::CSExchangeFunc(kMission, {8});
     ResourceCSHelper::CSExchangeFunc(kMission, {9});
     step(1, 0.6);
-    say(alert + time() + alert + time());
+    say(alert + time());
     EXPECT_FALSE(isTold()) << "it may be the one or the other";
-    EXPECT_FALSE(isUnderWay(MsgId::CSAttackElite)) << "but it is an answer";
+    EXPECT_FALSE(isUnderWay(MsgId::CSAttackElite, 8)) << "but it is an answer";
 }
 
 TEST_F(DeedsTest, AnAcceptedAttackIsUnderWayUntilItsBattle)

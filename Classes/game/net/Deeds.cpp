@@ -184,7 +184,7 @@ std::string Deeds::sent(int id, std::string_view body)
     Deed& deed = m_deeds.emplace_back(prototype ? describe(*readMessage(*prototype, body)) : Deed{.request = id, .since = engine::now()});
     if (id == MsgId::CSServerTime) {
         ++m_line.asked;
-        deed.isWordDue = true;
+        deed.isWordDue = !m_tellsItself; // else a single word stands for nothing
         return {};
     }
     const Row* row = findRow(&Row::request, deed.request);
