@@ -346,6 +346,14 @@ TEST_P(BehindGateways, TheHandLeadsToTheEndToo)
     expectAllLearned();
 }
 
+TEST_F(Chain, OnAVerySlowLineNothingIsPaidForTwice)
+{
+    server.behave({.delay = 7000});
+    ASSERT_TRUE(followsToTheEnd());
+    server.behave({});
+    expectAllLearned();
+}
+
 INSTANTIATE_TEST_SUITE_P(Tutorial, BehindGateways, test::gateways(), test::nameOfGateway);
 
 // A gateway may tell the time at once, as if all had been dealt with: the tutorial leads back, and then the answer comes.

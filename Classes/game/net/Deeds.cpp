@@ -213,7 +213,7 @@ bool Deeds::received(int id, std::string_view body)
 {
     if (m_deeds.empty() && id != MsgId::SCServerTime) return true;
     const int64_t now = engine::now(), said = now - MessageAge::current();
-    // Whoever had asked before the last word would have been answered with it: one was lost.
+    // Whoever had asked before the last answer would have had his by now: a word was lost.
     if (said - m_line.word >= std::max(kLate, m_line.delay))
         dealWith(std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.since >= m_line.word; }));
     m_line.heard = said;
@@ -221,7 +221,6 @@ bool Deeds::received(int id, std::string_view body)
         for (Deed& each : m_deeds) each.isAnswered |= !each.dealtWith && id != MsgId::SCPing;
         return true;
     }
-    m_line.word = said;
     const bool isAskedFor = m_line.asked > 0 && m_line.asked-- > 0;
     const Iterator deed = turn();
     if (deed == m_deeds.end() || deed->since > said) {
@@ -233,6 +232,7 @@ bool Deeds::received(int id, std::string_view body)
     const int64_t before = std::exchange(m_line.time, word.time());
     if (m_tellsItself && std::abs(word.time() - before) > kBreath) return isAskedFor;
     m_line.time = 0;
+    m_line.word = said;
     if (std::ranges::none_of(deed + 1, m_deeds.end(), &Deed::isWordDue)) m_line.delay = std::max(m_line.delay, said - deed->since);
     dealWith(deed + 1);
     return isAskedFor;

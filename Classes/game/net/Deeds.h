@@ -85,9 +85,9 @@ private:
 
     std::vector<Deed> m_deeds; // in their order, which is that of the answers
     struct Line {
-        int64_t heard = 0; // when the server has said the last thing, and its time
+        int64_t heard = 0; // when the server has said the last thing, and its time when asked
         int64_t word = 0;
-        int64_t time = 0;  // that it told then
+        int64_t time = 0;  // that it told last
         int64_t delay = 0; // the longest that an answer took
         int asked = 0;     // times that the game or its scripts wanted to know the time, and have not heard it
         bool isWordWanted = false;
