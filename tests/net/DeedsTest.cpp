@@ -90,9 +90,9 @@ TEST_F(DeedsTest, OnASlowLineNothingElseIsTakenForTheAnswer)
     for (int64_t building = kFirst; building <= kLast; ++building) {
         BuildingCSHelper::CSUpgradeBuilding(building, 0);
         for (int second = 0; second < 4; ++second) {
-            EXPECT_TRUE(rests(building)) << second;
-            say(second % 2 ? time() : news());
+            say(second ? news() : time());
             step(1, 0.9);
+            EXPECT_TRUE(rests(building)) << second;
         }
         say(dealtWith() + time());
         EXPECT_FALSE(rests(building));
