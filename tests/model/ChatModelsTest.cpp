@@ -130,6 +130,10 @@ TEST_F(ChatModelsTest, LinesAreKeptAndNoticesShown)
     receive<msg::SCInformMsgAll>("informMsg { date: 9 content: 'late' } informMsg { date: 5 content: 'between' }");
     EXPECT_EQ(lines(), "between;late;") << "what is held already stays the last";
     run("local lines = varn.ChatModel:Instance():getMsgs() assert(#lines == 2 and lines[2].content == 'late' and lines[2].jsonData.battleLand == 1)");
+
+    receive<msg::SCInformMsgAll>(
+        "informMsg { date: 11 content: 'new' } informMsg { date: 9 content: 'late' } informMsg { date: 5 content: 'between' }");
+    EXPECT_EQ(lines(), "late;new;") << "what has made room does not come back";
 }
 
 TEST_F(ChatModelsTest, TheTalkOfAFormerLeagueEndsWithIt)

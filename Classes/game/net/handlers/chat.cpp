@@ -12,6 +12,8 @@
 
 #include <msgCpp.pb.h>
 
+#include <algorithm>
+
 namespace varn {
 
 #define LIST "game/net/handlers/chat.def"
@@ -47,8 +49,11 @@ static void handle(msg::SCInformMsg& message)
     }
 }
 
+// The oldest first, whatever the server's order: a full list lets its oldest lines go, which must have had their turn by then.
 static void takeBacklog(google::protobuf::RepeatedPtrField<msg::SCInformMsg>& lines)
 {
+    std::stable_sort(lines.pointer_begin(), lines.pointer_end(),
+                     [](const msg::SCInformMsg* a, const msg::SCInformMsg* b) { return a->date() < b->date(); });
     const auto takeNew = [&](int place) {
         if (!ChatModel::Instance()->holds(lines[place])) handle(lines[place]);
     };
