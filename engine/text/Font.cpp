@@ -89,7 +89,9 @@ bool belongsToTheLast(char32_t c)
 size_t wholeSigns(std::u32string_view text, size_t most)
 {
     if (most >= text.size()) return text.size();
+    const size_t room = most;
     while (most > 0 && (belongsToTheLast(text[most]) || text[most - 1] == kJoiner)) --most;
+    if (most < room && FRIBIDI_IS_LETTER(fribidi_get_bidi_type(text[most]))) return room;
     size_t flagLetters = 0;
     while (flagLetters < most && isFlagLetter(text[most - 1 - flagLetters])) ++flagLetters;
     return isFlagLetter(text[most]) ? most - flagLetters % 2 : most;

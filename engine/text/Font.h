@@ -19,8 +19,8 @@ class Texture;
 std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 size_t utf8Length(std::string_view text);
-// How many of the first `most` characters can be kept without cutting what the eye takes as one: a letter with its marks, or an
-// emoji of several parts.
+// How many of the first `most` characters can be kept without cutting an emoji of several parts. A letter stays without the
+// marks that find no room: they are typed one by one.
 size_t wholeSigns(std::u32string_view text, size_t most);
 // Scripts without spaces may begin a new line with any character.
 inline bool breaksBefore(char32_t c) { return (c >= 0x2e80 && c < 0xfb00) || (c >= 0xff00 && c < 0x1f000); }

@@ -196,7 +196,9 @@ TEST_F(EditBoxTest, WhatFindsNoRoomIsNotCutInHalf)
         {3, "🇩🇪🇫🇷", "🇩🇪"},
         {2, "a👍🏽", "a"},
         {1, "❤️", ""},
-        {2, "ae\u0301", "a"},
+        {2, "ae\u0301", "ae"},
+        {4, "ที่ที่", "ที่ท"},
+        {3, "क्‍ष", "क्‍"},
         {3, "कि कि", "कि "},
     };
     for (const auto& c : cases) {
