@@ -3,7 +3,6 @@
 #include "engine/audio/Audio.h"
 
 #include "engine/base/Clock.h"
-#include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
@@ -26,7 +25,7 @@ constexpr int64_t kLargestWhole = 100'000; // bytes of a file
 constexpr uint32_t kLowestRate = 4000, kHighestRate = 192'000;
 constexpr size_t kLongestHead = 256;
 constexpr size_t kKeptRecords = 1000;
-constexpr int64_t kBetweenTries = 30'000;
+constexpr int64_t kBetweenTries = 10'000;
 
 struct Output {
     enum class Kind { Closed, Device, Null };
@@ -38,7 +37,7 @@ struct Output {
     std::vector<Played> records; // one that has ended stays until its channel is used again
 };
 
-std::atomic<bool> muted;
+std::atomic<bool> muted, deviceLost;
 
 Output& output()
 {
@@ -112,31 +111,11 @@ void SDLCALL silence(void*, Uint8* samples, int size)
     if (muted) std::memset(samples, 0, static_cast<size_t>(size));
 }
 
-void reopen();
-
 // On the driver's thread. Devices that were not in use are told of without a number.
 int SDLCALL onSystemEvent(void*, SDL_Event* event)
 {
-    if (event->type == SDL_AUDIODEVICEREMOVED && event->adevice.which != 0 && !event->adevice.iscapture) postToMainThread(reopen);
+    if (event->type == SDL_AUDIODEVICEREMOVED && event->adevice.which != 0 && !event->adevice.iscapture) deviceLost = true;
     return 0;
-}
-
-// A call or another program may hold the device for a while. What loops meanwhile is heard from then on.
-void open(Output& o)
-{
-    if (o.kind != Output::Kind::Closed || now() < o.nextTry) return;
-    o.nextTry = now() + kBetweenTries;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log("no sound: %s", SDL_GetError());
-    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
-        log("no sound: %s", Mix_GetError());
-        return SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
-    SDL_AddEventWatch(onSystemEvent, nullptr);
-    Mix_SetPostMix(silence, nullptr);
-    Mix_AllocateChannels(kChannels);
-    o.kind = Output::Kind::Device;
-    for (Played& p : o.records)
-        if (p.playing && p.loop) p.channel = start(o, files::fullPath(p.path), true, p.volume);
 }
 
 void close(Output& o)
@@ -151,13 +130,25 @@ void close(Output& o)
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     for (Played& p : o.records) p.channel = kNoChannel;
     o.kind = Output::Kind::Closed;
-    o.nextTry = 0;
 }
 
-void reopen()
+// A call or another program may hold the device for a while, or it fails. What loops meanwhile is heard from then on.
+void open(Output& o)
 {
-    close(output());
-    open(output());
+    if (o.kind != Output::Kind::Closed || now() < o.nextTry) return;
+    o.nextTry = now() + kBetweenTries;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log("no sound: %s", SDL_GetError());
+    o.kind = Output::Kind::Device;
+    deviceLost = false;
+    SDL_AddEventWatch(onSystemEvent, nullptr);
+    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+        log("no sound: %s", Mix_GetError());
+        return close(o);
+    }
+    Mix_SetPostMix(silence, nullptr);
+    Mix_AllocateChannels(kChannels);
+    for (Played& p : o.records)
+        if (p.playing && p.loop) p.channel = start(o, files::fullPath(p.path), true, p.volume);
 }
 
 Played* find(int id)
@@ -208,6 +199,13 @@ void setVolume(int id, float volume)
 }
 
 void setMuted(bool on) { muted = on; }
+
+void update()
+{
+    Output& o = output();
+    if (deviceLost.exchange(false)) close(o);
+    if (!o.records.empty()) open(o);
+}
 
 void shutDown()
 {

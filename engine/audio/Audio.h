@@ -14,6 +14,8 @@ void stop(int id);
 void setVolume(int id, float volume);
 // From any thread, at once: what plays goes on unheard.
 void setMuted(bool muted);
+// Once a frame: a device that was taken or lost is tried again.
+void update();
 void shutDown();
 
 // The latest sounds. While no device is free, or when asked for, ids are given and nothing is heard; such sounds go on

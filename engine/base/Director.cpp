@@ -1,5 +1,6 @@
 #include "engine/base/Director.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Scheduler.h"
 #include "engine/node/Layer.h"
@@ -91,6 +92,7 @@ void Director::step(float dt)
     }
     m_scheduler->tick(dt);
     runPostedFunctions();
+    audio::update();
     drawScene();
     drainAutoreleasePool();
 }

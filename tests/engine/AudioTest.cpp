@@ -71,8 +71,9 @@ TEST_F(AudioTest, ADeviceThatWasTakenIsUsedWhenItIsFree)
     for (int i = 0; i < 1000; ++i) audio::play("sounds/sys_qran.ogg");
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     advanceTime(60);
-    EXPECT_GT(audio::play("sounds/sys_qran.ogg"), stopped);
+    audio::update();
     EXPECT_TRUE(Mix_PlayingMusic());
+    EXPECT_GT(audio::play("sounds/sys_qran.ogg"), stopped);
     EXPECT_EQ(Mix_Playing(-1), 1);
     audio::stop(music);
     EXPECT_FALSE(Mix_PlayingMusic());
@@ -88,7 +89,11 @@ TEST_F(AudioTest, MusicGoesOnWhenTheDeviceWasLost)
     save("music.wav", wave(400'000));
     const int music = audio::play("music.wav", true, 0.5f);
     setenv("SDL_DISKAUDIOFILE", (folder + "heard").c_str(), 1);
-    EXPECT_TRUE(waitUntil([&] { return saved("heard").find_first_not_of('\0') != std::string::npos; }));
+    EXPECT_TRUE(waitUntil([&] {
+        advanceTime(1);
+        audio::update();
+        return saved("heard").find_first_not_of('\0') != std::string::npos;
+    }));
     EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
     audio::stop(music);
     EXPECT_FALSE(Mix_PlayingMusic());
