@@ -228,6 +228,9 @@ TEST_F(GameLifeTest, APauseStopsTimeMusicAndTouches)
     std::thread(game_pause).join();
     EXPECT_NE(audio.getBgAudioId(), -1) << "a frame may be under way";
     EXPECT_FALSE(isHeard());
+    std::thread(game_resume).join();
+    EXPECT_FALSE(isHeard()) << "the music begins anew with the first frame";
+    std::thread(game_pause).join();
     EXPECT_TRUE(game_frame(1));
     EXPECT_EQ(watch.seconds, 0);
     EXPECT_EQ(audio.getBgAudioId(), -1);

@@ -60,25 +60,25 @@ int game_frame(double seconds)
     if (news & Leaves) application->onBackground();
     // What was pressed during the pause is read before it ends.
     if (director.window() && !director.window()->pollInput()) return 0;
-    if (news & Returns) application->onForeground();
+    if (news & Returns) {
+        engine::audio::setMuted(false);
+        if (said & Leaves) engine::audio::setMuted(true); // the player has left again meanwhile
+        application->onForeground();
+    }
     director.step(static_cast<float>(seconds));
     return !director.isEnding();
 }
 
 void game_pause(void)
 {
-    engine::audio::setMuted(true);
     said = Leaves;
+    engine::audio::setMuted(true);
     if (!engine::isGameThread() || working) return; // the next frame does the rest
     const Work work;
     application->onBackground();
 }
 
-void game_resume(void)
-{
-    engine::audio::setMuted(false);
-    said |= Returns;
-}
+void game_resume(void) { said |= Returns; }
 
 // The scene goes before the game that its destructor uses, the scripts go last.
 void game_end(void)
