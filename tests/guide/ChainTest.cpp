@@ -267,17 +267,26 @@ TEST_F(Raised, TheLessonOfAHigherLevelWaitsForTheEndOfTheChain)
     EXPECT_TRUE(progress().isFinished(kLastStep));
 }
 
-TEST_F(Restarted, WhoSkipsTheFirstBattleIsDoneWithItsSteps)
+// In higher headquarters a lesson waits from then on.
+class Skipped : public Restarted, public testing::WithParamInterface<int> {
+protected:
+    Skipped() : Restarted(GetParam()) {}
+};
+
+TEST_P(Skipped, TheFirstBattleTeachesNoMore)
 {
     ASSERT_TRUE(follows([] { return find("Retreat") && Tutorial::locksScreen(); }));
     ASSERT_TRUE(sees("Skip the tutorial", 30));
     tap("Skip the tutorial");
-    EXPECT_FALSE(overlay());
+    const int32_t lesson = shownStep();
     retreat();
     ASSERT_TRUE(sees("Return"));
     visitor.wait(2);
-    EXPECT_FALSE(overlay()) << shownStep();
+    EXPECT_EQ(shownStep(), lesson);
+    EXPECT_FALSE(Eyes::hand());
 }
+
+INSTANTIATE_TEST_SUITE_P(Headquarters, Skipped, testing::Values(1, 3));
 
 // What the server refuses, or the player can't pay, leads him back to where he can try again.
 TEST_F(Chain, WhoIsRefusedTriesAgain)

@@ -6,11 +6,11 @@
 --     calm+radar_stands>14000     when all of these hold, that step starts
 --     idle=22001                  when it holds, that step ends
 local on, modules, wire = require "on", require "modules", require "wire"
-local dialogs = require "dialogs"
+local dialogs, handovers = require "dialogs", require "handovers"
 local show = varn.DisplayUtil
 local CITY, WORLD, FACE, BATTLE, UPGRADE, UNLOCKED, SOLDIERS = 2, 3, 4, 5, 101, 102, 106
 local WHAT_NEXT, RESULT, WORLD_FACE, STORY = 153, 200, 300, 809
-local WORLD_CLOSED = 210003
+local WORLD_CLOSED, CHAIN_OVER = 210003, 980701
 local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD, BORDER_POST = 11001, 181001, 301001, 2, 1001001
 local UNDER_CONSTRUCTION = 1
 local AWAITS_RESULT = 16015
@@ -177,11 +177,13 @@ on("getGuideTarget", function(question)
     end
 end)
 
+local function leaveGuidedBattle() inGuidedBattle = false end
+
 -- A battle does not wait for a player who lingers over its steps. Who has skipped them, or has left it before the server's
 -- word, is done with them.
 wire.on("SCBattleResult", function()
-    local isGuided = varn.LayerManager:Instance():getGuideLayer():childByName("guide") ~= nil
-    if inGuidedBattle and isGuided and isShown(BATTLE) then guide():startGuide(AWAITS_RESULT) end
-    inGuidedBattle = false
+    if inGuidedBattle and isShown(BATTLE) then guide():startGuide(AWAITS_RESULT) end
+    leaveGuidedBattle()
 end)
-wire.on("SCCharacterLoginResult", function() inGuidedBattle = false end)
+wire.on("SCCharacterLoginResult", leaveGuidedBattle)
+handovers.onEvent(CHAIN_OVER, leaveGuidedBattle)
