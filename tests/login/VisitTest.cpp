@@ -51,9 +51,11 @@ TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
     EXPECT_TRUE(sees("This name is taken."));
     type(0, R"(an"na&x=1)");
     picture("visit-4-register");
-    tap("Register");
+    const engine::Vec2 button = Eyes::middleOf(find("Register"));
+    for (int taps = 0; taps < 3; ++taps) tapAt(button);
 
     ASSERT_TRUE(sees("Your commander"));
+    EXPECT_EQ(timesLogged("Client getPlayerID"), 1u) << "an impatient finger asks once";
     const auto login = last<msg::CSLogin>();
     const rapidjson::Document text = parseJson(login.loginstr());
     ASSERT_TRUE(text.IsObject()) << "quotes in a name must not break the login";

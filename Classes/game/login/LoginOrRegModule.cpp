@@ -39,7 +39,7 @@ PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
 {
     root.click("node_select.btn_regedit", &LoginOrRegModule::onSelectReg);
     root.click("node_select.btn_login", &LoginOrRegModule::onSelectLogin);
-    root.click("node_regedit.btn_regedit", &LoginOrRegModule::onRegBtnReg);
+    root.click("node_regedit.btn_regedit", &LoginOrRegModule::onRegBtnReg, [this] { return !m_password.empty(); });
     root.click("node_regedit.btn_view_terms", &LoginOrRegModule::onReadAgreement);
     root.click("node_login.btn_regedit", &LoginOrRegModule::onLoginBtnLogin);
     root.click("node_login.btn_forget_pass", &LoginOrRegModule::onForgetPassword);
@@ -108,9 +108,7 @@ bool LoginOrRegModule::isComplete(const Account& account) const
 void LoginOrRegModule::onLoginBtnLogin()
 {
     if (!isComplete(m_login)) return;
-    m_userName = m_login.name->text();
-    m_password = m_login.password->text();
-    LoginHelper::saveUserPassword(m_userName, m_password);
+    LoginHelper::saveUserPassword(m_login.name->text(), m_login.password->text());
     doLogin();
 }
 
@@ -139,12 +137,18 @@ void LoginOrRegModule::onRegBtnReg()
 
 // Those that were checked, whatever has been typed since.
 void LoginOrRegModule::onNameFree() { LoginHelper::sendRegisterRequest(m_userName, m_password); }
-void LoginOrRegModule::onNameTaken() { notice("user_name_already_be_used"); }
+void LoginOrRegModule::onNameTaken() { refuse("user_name_already_be_used"); }
 
 void LoginOrRegModule::onRegisterFailed()
 {
-    notice("user_reg_failed");
+    refuse("user_reg_failed");
     ServerConfig::Instance()->init(); // the service may have moved
+}
+
+void LoginOrRegModule::refuse(const char* reason)
+{
+    notice(reason);
+    m_password.clear();
 }
 
 void LoginOrRegModule::onRegistered(const std::string& name, const std::string& password)

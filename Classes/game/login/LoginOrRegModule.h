@@ -37,12 +37,14 @@ private:
     void onNameTaken();
     void onRegistered(const std::string& name, const std::string& password);
     void onRegisterFailed();
+    void refuse(const char* reason);
     void doLogin();
 
     Account m_login, m_register;
     int m_backTarget = Choice;
     int m_view = Choice;
-    std::string m_userName, m_password;
+    std::string m_userName;
+    std::string m_password; // while the account is being registered
 };
 
 } // namespace varn
