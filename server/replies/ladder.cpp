@@ -212,9 +212,7 @@ void settle(Client& client, saved::Player& attacker, saved::Player& defender, sa
     if (!isNeighbour(defender))
         remember(*defender.MutableExtension(saved::climber)->mutable_bouts(), asDefended(bout, attacker.human().id(), -bout.gain()));
 
-    result.set_battlepoint(kCoinsOfFight + kCoinsPerStar * bout.stars());
-    Purse(client).add(Challenge, result.battlepoint());
-    client.notify("Received: " + std::to_string(result.battlepoint()) + " arena coins");
+    payReward(client, Challenge, kCoinsOfFight + kCoinsPerStar * bout.stars(), result);
     countFeat(client, attacker, Feat::LadderFights, 1);
     honourBestRank(client, climber, own - bout.gain());
     sendMatches(client, attacker);

@@ -42,6 +42,7 @@ protected:
         for (const Vec2 spot : {Vec2(640, 90), Vec2(230, 510), Vec2(960, 500), Vec2(260, 110)}) tapAt(spot);
         ASSERT_TRUE(sees("Victory", 200));
     }
+    static std::string cupsWon() { return screen(find("node_arena", module(ModuleId::BattleResult))); }
     void watchReplay()
     {
         tap("Replay");
@@ -77,6 +78,7 @@ TEST_F(ArenasTest, AVictoryBringsCupsAReportAndAtTheSeasonsEndBoxes)
     ASSERT_NO_FATAL_FAILURE(win());
     visitor.wait(4);
     picture("arena_victory");
+    EXPECT_EQ(cupsWon(), "20 | ");
     EXPECT_EQ(received<msg::CSArenaMatchPlayer>().size(), 1u);
     tap("Return");
     ASSERT_TRUE(sees("Resting. Tap to skip"));
@@ -205,6 +207,7 @@ TEST_F(ArenasTest, SheClimbsTheLadder)
     ASSERT_NO_FATAL_FAILURE(win());
     visitor.wait(4);
     picture("elite_victory");
+    EXPECT_EQ(cupsWon(), "") << "but coins";
     tap("Return");
     ASSERT_TRUE(waitFor([] { return !find("Victory"); }));
     picture("elite_best_rank");

@@ -118,7 +118,7 @@ void BattleResultModule::updateOldCli()
     for (int button = 1; button <= kAttackAdvice; ++button) bindAdvice(button, button);
     if (m_info.medalChange != 0) DisplayUtil::AddChild(content().node("node_honor"), BattleResultItems::medals(m_info.medalChange));
     const bool arena = m_info.battleType == BattleType::Arena;
-    if (arena) DisplayUtil::AddChild(content().node("node_arena"), BattleResultItems::score(m_info.battlePoint));
+    if (arena && m_info.battlePoint != 0) DisplayUtil::AddChild(content().node("node_arena"), BattleResultItems::score(m_info.battlePoint));
     if (m_info.isWin || arena) updateWinView();
     else updateLoseView();
 }
