@@ -8,6 +8,7 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <stdexcept>
 
 namespace server {
 
@@ -22,6 +23,14 @@ static sockaddr_un addressOf(const std::string& folder)
     return address;
 }
 
+// Anybody on this machine can take the name.
+static bool isOwn(int socket)
+{
+    ucred keeper{};
+    socklen_t size = sizeof keeper;
+    return ::getsockopt(socket, SOL_SOCKET, SO_PEERCRED, &keeper, &size) == 0 && keeper.uid == ::geteuid();
+}
+
 SharedFolder::SharedFolder(const std::string& folder)
 {
     if (folder.empty()) return;
@@ -32,7 +41,9 @@ SharedFolder::SharedFolder(const std::string& folder)
         m_socket = ::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
         if (::bind(m_socket, name, sizeof address) == 0) break;
         char words[4096];
-        const ssize_t length = ::connect(m_socket, name, sizeof address) == 0 ? ::recv(m_socket, words, sizeof words, 0) : 0;
+        const bool isTaken = ::connect(m_socket, name, sizeof address) == 0;
+        if (isTaken && !isOwn(m_socket)) throw std::runtime_error("another user plays in " + folder);
+        const ssize_t length = isTaken ? ::recv(m_socket, words, sizeof words, 0) : 0;
         if (length > 0) {
             m_told.assign(words, static_cast<size_t>(length));
             return;

@@ -76,7 +76,6 @@ try {
     }
     std::signal(SIGTERM, [](int) { ending = 1; });
     std::signal(SIGINT, [](int) { ending = 1; });
-    std::signal(SIGHUP, SIG_IGN); // its terminal has closed, others may play on
     server::SharedFolder shared(options.folder);
     if (!shared.told().empty()) {
         tell(shared.told(), settings);

@@ -47,6 +47,8 @@ Transfer newTransfer(const std::string& url)
     if (!transfer) return transfer;
     CURL* const curl = transfer.get();
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+    // What listens on this machine needs no detour.
+    if (url.starts_with("http://127.") || url.starts_with("https://127.")) curl_easy_setopt(curl, CURLOPT_PROXY, "");
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, isEncrypted(url) ? "https" : "http,https");

@@ -205,7 +205,8 @@ void Window::setOffscreen(bool on) { offscreen = on; }
 
 std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect, float zoom)
 {
-    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // Left to itself, the library draws where nobody sees it when no desktop answers.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, offscreen ? "offscreen" : "x11,wayland,android");
     // The other way to a drawing context knows OpenGL ES on some X servers only.
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     // On a phone the screen turns to lie, and the back key is the game's.

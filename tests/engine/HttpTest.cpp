@@ -176,6 +176,16 @@ TEST_F(HttpTest, WhatIsSentGoesAlongToAServiceThatHasMoved)
     }
 }
 
+TEST_F(HttpTest, OnlyWhatIsElsewhereGoesThroughTheProxy)
+{
+    test::LocalServer proxy([](const std::string&) { return test::httpAnswer("200 OK", "proxy"); });
+    test::LocalServer server([](const std::string&) { return test::httpAnswer("200 OK", "server"); });
+    ::setenv("http_proxy", proxy.url().c_str(), 1);
+    EXPECT_EQ(fetchText(server.url(), 100, 10), "server");
+    EXPECT_EQ(fetchText("http://elsewhere.invalid/", 100, 10), "proxy");
+    ::unsetenv("http_proxy");
+}
+
 TEST_F(HttpTest, AnswerForAScreenThatHasGoneIsDropped)
 {
     test::LocalServer server([](const std::string&) { return test::httpAnswer("200 OK", "x"); });
