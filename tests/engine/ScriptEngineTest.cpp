@@ -48,7 +48,7 @@ protected:
 TEST_F(ScriptEngineTest, ArchivesFromOutsideNeedASignature)
 {
     ScriptStack* stack = scripts.engine->stack();
-    const std::string sign = std::string(SOURCE_FOLDER "/tools/sign ");
+    const std::string sign = std::string("'" SOURCE_FOLDER "/tools/sign' ");
     shell(sign + "secret/key.pem --public packaged/scripts.pub");
     EXPECT_TRUE(stack->loadArchive(archive("packaged/main.data", "packaged")));
     EXPECT_EQ(answer(), "packaged");
