@@ -61,15 +61,15 @@ std::string unseal(const std::string& key, const std::string& sealed)
 std::string keyPath() { return files::writablePath() + "login.key"; }
 std::string sealedPath() { return files::writablePath() + "login.sealed"; }
 
-SavedLogin loadFromFiles()
+std::optional<SavedLogin> loadFromFiles()
 {
     const rapidjson::Document document = parseJson(unseal(files::read(keyPath()), files::read(sealedPath())));
-    if (!document.IsObject()) return {};
+    if (!document.IsObject()) return std::nullopt;
     const auto text = [&](const char* entry) {
         const auto it = document.FindMember(entry);
         return it != document.MemberEnd() && it->value.IsString() ? it->value.GetString() : "";
     };
-    return {text("username"), text("password")};
+    return SavedLogin{text("username"), text("password")};
 }
 
 void saveToFiles(const SavedLogin& login)
@@ -93,31 +93,37 @@ void saveToFiles(const SavedLogin& login)
     if (!sealed.empty()) files::write(sealedPath(), sealed, kOwnerOnly);
 }
 
-// Nothing where the app has no such storage.
+// Nothing where the app has no such storage, or the phone refuses.
 std::optional<std::string> askPhone(const JavaBridge::Call& call)
 {
     return JavaBridge::hasMachine() ? JavaBridge::instance().call(call) : std::nullopt;
+}
+
+// The files go only once the phone has the login.
+bool saveToPhone(const SavedLogin& login)
+{
+    if (!askPhone({JavaBridge::kSetSavedLogin, {login.userName, login.password}})) return false;
+    files::removeAll(keyPath());
+    files::removeAll(sealedPath());
+    return true;
 }
 
 } // namespace
 
 SavedLogin loadLogin()
 {
-    const std::optional<std::string> userName = askPhone({JavaBridge::kGetSavedLogin, {"username"}});
-    if (!userName) return loadFromFiles();
-    SavedLogin login{*userName, askPhone({JavaBridge::kGetSavedLogin, {"password"}}).value_or("")};
-    // An earlier version has kept it in the files there too.
-    if (files::exists(sealedPath())) {
-        if (login.userName.empty() && login.password.empty()) saveLogin(login = loadFromFiles());
-        files::removeAll(keyPath());
-        files::removeAll(sealedPath());
+    // What lies in the files is the latest: the phone has refused it, or an earlier version of the app had no other place.
+    if (const std::optional<SavedLogin> login = loadFromFiles()) {
+        saveToPhone(*login);
+        return *login;
     }
-    return login;
+    const auto ask = [](const char* entry) { return askPhone({JavaBridge::kGetSavedLogin, {entry}}).value_or(""); };
+    return {ask("username"), ask("password")};
 }
 
 void saveLogin(const SavedLogin& login)
 {
-    if (!askPhone({JavaBridge::kSetSavedLogin, {login.userName, login.password}})) saveToFiles(login);
+    if (!saveToPhone(login)) saveToFiles(login);
 }
 
 } // namespace engine

@@ -58,13 +58,11 @@ private:
         if (failed(env) || !method) return std::nullopt;
         std::vector<jvalue> arguments(call.texts.size() + 1);
         for (size_t i = 0; i < call.texts.size(); ++i) arguments[i].l = toJava(env, call.texts[i]);
-        if (!call.method.answers()) {
-            env->CallStaticVoidMethodA(apiBridge, method, arguments.data());
-            failed(env);
-            return std::string();
-        }
-        const jobject answer = env->CallStaticObjectMethodA(apiBridge, method, arguments.data());
-        return failed(env) ? std::string() : fromJava(env, static_cast<jstring>(answer));
+        jobject answer = nullptr;
+        if (call.method.answers()) answer = env->CallStaticObjectMethodA(apiBridge, method, arguments.data());
+        else env->CallStaticVoidMethodA(apiBridge, method, arguments.data());
+        if (failed(env)) return std::nullopt;
+        return fromJava(env, static_cast<jstring>(answer));
     }
 };
 

@@ -28,7 +28,7 @@ public:
     // What is attached to crash reports: category, key and value.
     static constexpr Method kSetReportInfo{"setReportInfo", "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;)V"};
     // The login in the platform's protected storage, which only this app can read: the entry "username" or "password"; and both, in
-    // this order, to be written at once. An empty text stands for none.
+    // this order, to be written at once. An empty text stands for none, an exception for a refusal.
     static constexpr Method kGetSavedLogin{"getSavedLogin", "(Ljava/lang/String;)Ljava/lang/String;"};
     static constexpr Method kSetSavedLogin{"setSavedLogin", "(Ljava/lang/String;Ljava/lang/String;)V"};
 
@@ -41,7 +41,7 @@ public:
     static JavaBridge& instance();
     static bool hasMachine();
     virtual ~JavaBridge() = default;
-    // The answer; "" for null and for methods without one. Nothing when there is no such method.
+    // The answer; "" for null and for methods without one. Nothing when there is no such method, or it has failed.
     virtual std::optional<std::string> call(const Call& call) = 0;
 };
 

@@ -8,8 +8,8 @@ import java.util.Map;
 /** What the game calls on a phone, and what it is told about the device. */
 public class ApiBridge {
     static final List<String> calls = new ArrayList<>();
-    /** Where a phone has its protected storage. */
-    static final Map<String, String> login = new HashMap<>();
+    /** Where a phone has its protected storage; null while that refuses. */
+    static Map<String, String> login = new HashMap<>();
 
     public static native void setDeviceInfo(String type, String version, String mac, String imei, String connectType, String guid);
 

@@ -55,6 +55,20 @@ public class BridgeTest {
         check("nothing of it in the log", false, log.contains("Jane") || log.contains("sesame"));
     }
 
+    private static void checkRefusal() throws Exception {
+        Path folder = Files.createTempDirectory("login");
+        leaveLoginFiles(folder, "{\"username\":\"J\u00f6rg\",\"password\":\"open sesame\"}");
+        Map<String, String> storage = ApiBridge.login;
+        ApiBridge.login = null;
+        for (String start : List.of("first start after an update", "second start"))
+            check(start + " without the protected storage", "J\u00f6rg/open sesame", loadLogin(folder.toString()));
+        saveLogin("Joan", "open");
+        ApiBridge.login = storage;
+        check("the latest login", "Joan/open", loadLogin(folder.toString()));
+        check("protected storage", Map.of("username", "Joan", "password", "open"), storage);
+        Files.delete(folder); // empty
+    }
+
     public static void main(String[] libraries) throws Exception {
         for (String library : libraries) System.load(library);
         takeLog();
@@ -65,6 +79,7 @@ public class BridgeTest {
         }
         checkLogin(true);
         check("protected storage", Map.of("username", "Jane", "password", ""), ApiBridge.login);
+        checkRefusal();
         check("thread of the host", "zel \u00fc \uD83D\uDE00", getSiteOnAnotherThread());
 
         check("text beyond 16 bits", "zel \u00fc \uD83D\uDE00", getSite());
