@@ -19,23 +19,11 @@ bool attach(jint (JavaVM::*function)(Place, void*), void*& env)
     return (machine->*function)(reinterpret_cast<Place>(&env), nullptr) == JNI_OK;
 }
 
-JNIEnv* threadEnvironment()
-{
-    void* env = nullptr;
-    if (machine->GetEnv(&env, JNI_VERSION_1_6) == JNI_EDETACHED && attach(&JavaVM::AttachCurrentThread, env)) {
-        // Java wants to hear of the thread's end.
-        thread_local const struct Attachment {
-            ~Attachment() { machine->DetachCurrentThread(); }
-        } attachment;
-    }
-    return static_cast<JNIEnv*>(env);
-}
-
 class JniBridge : public JavaBridge {
 public:
     std::optional<std::string> call(const Call& call) override
     {
-        JNIEnv* env = threadEnvironment();
+        JNIEnv* env = javaEnvironment();
         // The frame lets go of all local references at once.
         if (!env || !apiBridge || env->PushLocalFrame(static_cast<jint>(call.texts.size()) + 4) != JNI_OK) return std::nullopt;
         const std::optional<std::string> answer = callInFrame(env, call);
@@ -95,6 +83,18 @@ std::optional<std::string> DesktopBridge::call(const Call& call)
     return std::string();
 }
 
+JNIEnv* javaEnvironment()
+{
+    void* env = nullptr;
+    if (machine->GetEnv(&env, JNI_VERSION_1_6) == JNI_EDETACHED && attach(&JavaVM::AttachCurrentThread, env)) {
+        // Java wants to hear of the thread's end.
+        thread_local const struct Attachment {
+            ~Attachment() { machine->DetachCurrentThread(); }
+        } attachment;
+    }
+    return static_cast<JNIEnv*>(env);
+}
+
 // Java's own "UTF-8" differs from the real one beyond 16 bits, so texts travel as UTF-16. Either side may have cut one
 // within a character: the half that is left is dropped.
 std::string fromJava(JNIEnv* env, jstring text)
@@ -130,7 +130,7 @@ jstring toJava(JNIEnv* env, const std::string& text)
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*)
 {
     engine::machine = vm;
-    JNIEnv* env = engine::threadEnvironment();
+    JNIEnv* env = engine::javaEnvironment();
     if (const jclass found = env->FindClass("com/zel/lib/ApiBridge")) engine::apiBridge = static_cast<jclass>(env->NewGlobalRef(found));
     env->ExceptionClear();
     return JNI_VERSION_1_6;

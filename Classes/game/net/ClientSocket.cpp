@@ -11,8 +11,11 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <future>
+#include <system_error>
+#include <thread>
+#include <tuple>
 #include <utility>
-#include <vector>
 
 namespace varn {
 
@@ -38,50 +41,32 @@ int wait(int descriptor, short event, int milliseconds)
     return ::poll(&entry, 1, milliseconds);
 }
 
-// A question to the system's resolver, which takes its own time and writes the answer in here.
-struct Question {
-    explicit Question(std::string name) : host(std::move(name))
-    {
-        hints.ai_family = AF_UNSPEC;
-        hints.ai_socktype = SOCK_STREAM;
-        request.ar_name = host.c_str();
-        request.ar_request = &hints;
-    }
-    Question(const Question&) = delete;
-    Question& operator=(const Question&) = delete;
-    ~Question()
-    {
-        if (request.ar_result) ::freeaddrinfo(request.ar_result);
-    }
-    bool isOpen() { return ::gai_error(&request) == EAI_INPROGRESS; }
-
-    const std::string host;
-    addrinfo hints{};
-    gaicb request{};
-};
-
 // The resolver's error code, or 0 with the first address.
-int resolve(const std::string& host, Clock::time_point deadline, ENDPOINT& endpoint)
-{
-    // What nobody waits for any more stays until it is answered, if need be beyond the end of the game.
-    static auto& late = *new std::vector<std::unique_ptr<Question>>;
-    std::erase_if(late, [](const auto& question) { return !question->isOpen(); });
+using Answer = std::pair<int, ENDPOINT>;
 
-    auto question = std::make_unique<Question>(host);
-    gaicb* list[] = {&question->request};
-    if (const int error = ::getaddrinfo_a(GAI_NOWAIT, list, 1, nullptr)) return error;
-    while (question->isOpen()) {
-        const int left = millisecondsUntil(deadline);
-        if (left == 0) {
-            late.push_back(std::move(question));
-            return EAI_AGAIN;
-        }
-        const timespec patience{left / 1000, left % 1000 * 1'000'000L};
-        ::gai_suspend(list, 1, &patience);
+Answer askResolver(const std::string& host)
+{
+    addrinfo hints{}, *found = nullptr;
+    hints.ai_family = AF_UNSPEC;
+    hints.ai_socktype = SOCK_STREAM;
+    if (const int error = ::getaddrinfo(host.c_str(), nullptr, &hints, &found)) return {error, {}};
+    ENDPOINT endpoint{};
+    std::memcpy(&endpoint, found->ai_addr, std::min<size_t>(found->ai_addrlen, sizeof endpoint));
+    ::freeaddrinfo(found);
+    return {0, endpoint};
+}
+
+// The resolver takes its own time, if need be beyond the end of the game: nobody waits for its thread.
+Answer resolve(const std::string& host, Clock::time_point deadline)
+{
+    std::packaged_task<Answer(std::string)> question(askResolver);
+    std::future<Answer> answer = question.get_future();
+    try {
+        std::thread(std::move(question), host).detach();
+    } catch (const std::system_error&) {
+        return {EAI_AGAIN, {}}; // the system has no more threads
     }
-    const addrinfo* found = question->request.ar_result;
-    if (found) std::memcpy(&endpoint, found->ai_addr, std::min<size_t>(found->ai_addrlen, sizeof endpoint));
-    return ::gai_error(&question->request);
+    return answer.wait_until(deadline) == std::future_status::ready ? answer.get() : Answer{EAI_AGAIN, {}};
 }
 
 } // namespace
@@ -204,7 +189,7 @@ std::unique_ptr<BaseClientSocket> SocketManager::createClientSocket(const std::s
 bool SocketManager::isIPv6(const std::string& host, unsigned port, int& error, ENDPOINT& endpoint)
 {
     engine::log("SocketManager::isIPv6*******************ip[%s], port[%d]", host, port);
-    error = resolve(host, Clock::now() + kConnectTimeout, endpoint);
+    std::tie(error, endpoint) = resolve(host, Clock::now() + kConnectTimeout);
     engine::log("SocketManager::isIPv6*******************errorCode[%d]", error);
     if (error != 0) return false;
     const bool isV6 = endpoint.any.sa_family == AF_INET6;

@@ -4,6 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Jni.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Managers.h"
 #include "game/core/layer/Screens.h"
@@ -26,8 +27,13 @@ constexpr std::ptrdiff_t kLastServers = 4;
 
 std::string newGuid()
 {
+#ifdef GUID_ANDROID
+    GuidGenerator generator(engine::javaEnvironment());
+#else
+    GuidGenerator generator;
+#endif
     std::ostringstream text;
-    text << GuidGenerator().newGuid();
+    text << generator.newGuid();
     return text.str();
 }
 
