@@ -242,7 +242,7 @@ TEST_F(ConnectionTest, SurvivesAServerThatDies)
 TEST_F(ConnectionTest, NothingFollowsAFrameThatAStalledServerHasCut)
 {
     server.behave({.stalled = true});
-    const std::string huge(32 << 20, 'x');
+    const std::string huge(32 << 20, '\0'); // without fields: millions of them take long to read
     const auto start = std::chrono::steady_clock::now();
     for (int i = 0; i < 30; ++i) connection()->sendLuaMsg(MsgId::CSClientLog, i ? 1 << 20 : static_cast<int>(huge.size()), huge);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30)) << "only the first waits its two seconds";
