@@ -23,11 +23,16 @@ DrawingPlace drawingPlace(const Node* node)
     return place;
 }
 
+// So many milliseconds after a tap nobody has read what it has opened, or seen what it has uncovered.
+constexpr int64_t kUnread = 500, kUnseen = 300;
+constexpr float kFingertip = 30;
+
 } // namespace
 
 void EventDispatcher::reset()
 {
     m_active.clear();
+    m_lastTap = nullptr;
     m_pressedKeys.clear();
     m_touchEnabled = true;
 }
@@ -43,6 +48,7 @@ void EventDispatcher::letGo()
 void EventDispatcher::add(Node* node, Listener* listener)
 {
     listener->m_node = node;
+    listener->m_since = now();
     listener->m_place = m_listeners.size();
     m_listeners.push_back(listener);
 }
@@ -97,6 +103,7 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
             active = std::make_shared<Active>(Active{finger.id, RefPtr<Touch>::adopt(new Touch(id, finger.location)), {}});
             m_active.push_back(active);
             begin(active, event);
+            if (isHasty(*active)) active->isHasty = active->swallowed = true;
         } else {
             if (known == m_active.end()) continue;
             active = *known;
@@ -105,7 +112,10 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
                 active->touch->lift();
                 m_active.erase(known);
             }
-            goOn(*active, phase, event);
+            const Phase heard = active->isHasty && phase == Phase::Ended ? Phase::Cancelled : phase;
+            if (heard == Phase::Ended) m_lastTap = active;
+            goOn(*active, heard, event);
+            active->ended = now();
         }
         if (!active->swallowed) open.push_back(active->touch);
     }
@@ -137,6 +147,14 @@ void EventDispatcher::begin(const std::shared_ptr<Active>& active, Event* event)
         active->swallowed = true;
         return;
     }
+}
+
+bool EventDispatcher::isHasty(const Active& tap) const
+{
+    if (!m_lastTap || tap.claims == m_lastTap->claims) return false;
+    if (m_lastTap->touch->startLocation().distance(tap.touch->location()) >= kFingertip) return false;
+    const bool isNew = !tap.claims.empty() && tap.claims.front()->m_since >= m_lastTap->began;
+    return now() - m_lastTap->ended < (isNew ? kUnread : kUnseen);
 }
 
 void EventDispatcher::goOn(const Active& active, Phase phase, Event* event)

@@ -2,9 +2,11 @@
 //
 // The node drawn on top is asked first, by the tree as it is now. Listeners for single touches come before
 // those for all touches. Only who claimed a touch in `began` hears the rest of it; a claim that swallows
-// keeps it from everybody below. No touch goes to a node that is hidden or lies below a cover.
+// keeps it from everybody below. No touch goes to a node that is hidden or lies below a cover. The second tap of a
+// hasty finger is for who took the first, or for nobody.
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Object.h"
 
@@ -125,6 +127,7 @@ private:
     friend class EventDispatcher;
     Node* m_node = nullptr; // emptied when the node dies or lets go of the listener
     size_t m_place = 0;     // in the dispatcher's list
+    int64_t m_since = 0;
     bool m_enabled = true;
 };
 
@@ -213,6 +216,8 @@ private:
         RefPtr<Touch> touch;
         std::vector<RefPtr<TouchListener>> claims;
         bool swallowed = false;
+        bool isHasty = false; // presses nothing
+        int64_t began = now(), ended = 0;
     };
 
     // A node owns its listeners; they are known here as long as it has them.
@@ -221,10 +226,12 @@ private:
     template <class L>
     std::vector<RefPtr<L>> listenersTopFirst() const;
     void begin(const std::shared_ptr<Active>& active, Event* event);
+    bool isHasty(const Active& tap) const;
     static void goOn(const Active& active, Phase phase, Event* event);
 
     std::vector<Listener*> m_listeners;
     std::vector<std::shared_ptr<Active>> m_active;
+    std::shared_ptr<const Active> m_lastTap;
     std::vector<Key> m_pressedKeys;
     bool m_touchEnabled = true;
 };

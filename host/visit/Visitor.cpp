@@ -116,6 +116,7 @@ void Visitor::tapAt(const Vec2& point)
 {
     touch(Phase::Began, {point});
     touch(Phase::Ended, {point});
+    m_lastTap = point;
 }
 
 bool Visitor::tap(Node* node)
@@ -128,6 +129,9 @@ bool Visitor::tap(Node* node)
         return !node->isOnStage() || !(varn::ModuleManager::Instance()->getModule(varn::ModuleId::Wait) || (button && button->isResting()));
     });
     scrollTo(node);
+    // What has come to where he has just tapped he must see first.
+    if (node != m_tapped.get() && m_lastTap.distance(middleOf(node)) < 30) wait(0.5);
+    m_tapped = node;
     tapAt(middleOf(node));
     return true;
 }

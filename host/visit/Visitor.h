@@ -58,6 +58,8 @@ private:
     void stroke(const std::vector<engine::Vec2>& from, const std::vector<engine::Vec2>& to);
 
     LocalGame& m_game;
+    engine::WeakPtr<engine::Node> m_tapped;
+    engine::Vec2 m_lastTap;
 };
 
 } // namespace visit

@@ -101,6 +101,7 @@ TEST_F(TouchTest, LaterPhasesGoToThoseWhoClaimed)
     lift({3, 3});
     EXPECT_EQ(took(), "refuses claims under claims-moved under-moved claims-ended under-ended ");
 
+    step(1, 0.5);
     swallowing->setEnabled(false);
     events.touch(Phase::Began, {{5, {1, 1}}, {9, {2, 2}}});
     EXPECT_EQ(took(), "refuses claims never refuses claims never all2 ");
@@ -240,6 +241,45 @@ TEST_F(TouchTest, OneTouchServesAMenuAndTheCityBehindIt)
     area("menu", false);
     tap({10, 10});
     EXPECT_EQ(took(), "menu-down building-down map-down menu building map ");
+}
+
+// A tap opens something where it was, or takes away what lay there. Nobody has seen that yet when the finger taps again.
+TEST_F(TouchTest, TheSecondTapOfAHastyFingerIsForWhoTookTheFirst)
+{
+    const auto button = [this](const std::string& name) {
+        Widget* widget = Widget::create();
+        widget->setTouchEnabled(true);
+        widget->setContentSize({200, 200});
+        widget->onClick([=, this](Widget*) { heard += name + " "; });
+        scene->addChild(widget);
+        return widget;
+    };
+    button("old");
+    Widget* again = button("again");
+    Widget* opens = button("opens");
+    Widget* closes = button("closes");
+    opens->onClick([&](Widget*) { button("new"); });
+    closes->onClick([&](Widget*) { closes->setVisible(false); });
+    struct Row {
+        Widget* first;
+        float pause;
+        Vec2 second;
+        const char* pressed;
+    };
+    const Row rows[] = {
+        {again, 0, {10, 10}, "again again "}, {opens, 0.4f, {10, 10}, ""},  {opens, 0.4f, {60, 10}, "new "},
+        {opens, 0.5f, {10, 10}, "new "},      {closes, 0.2f, {10, 10}, ""}, {closes, 0.3f, {10, 10}, "old "},
+    };
+    for (const Row& row : rows) {
+        SCOPED_TRACE(&row - rows);
+        for (Widget* each : {again, opens, closes}) each->setVisible(each == row.first);
+        tap({10, 10});
+        step(1, row.pause);
+        press(row.second);
+        lift(row.second);
+        EXPECT_EQ(took(), row.pressed);
+        while (scene->children().back() != closes) scene->children().back()->removeFromParent();
+    }
 }
 
 TEST_F(TouchTest, AWidgetThatLeavesIsNotLeftPressed)

@@ -1,6 +1,7 @@
 // Starts the 2D layer alone: an off-screen window, an empty scene, frames stepped by hand.
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "engine/base/Color.h"
 #include "engine/base/Director.h"
 #include "engine/node/Layer.h"
@@ -43,8 +44,10 @@ protected:
     void press(const engine::Vec2& point);
     void drag(const engine::Vec2& point);
     void lift(const engine::Vec2& point);
+    // After a look at what has come there.
     void tap(const engine::Vec2& point)
     {
+        engine::advanceTime(0.5);
         press(point);
         lift(point);
     }

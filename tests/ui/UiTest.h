@@ -45,8 +45,11 @@ protected:
     void tap(const varn::BaseUIModule* module, const std::string& path)
     {
         ASSERT_NE(module, nullptr) << path;
-        const engine::Node* node = module->getContentNode(path);
+        engine::Node* node = module->getContentNode(path);
         ASSERT_NE(node, nullptr) << path;
+        // What has come to where she has just tapped she must see first.
+        if (node != tapped.get()) step(1, 0.5);
+        tapped = node;
         tap(middleOf(node));
     }
     void back()
@@ -82,6 +85,7 @@ protected:
 
     varn::ModuleManager* manager = nullptr;
     std::string said;
+    engine::WeakPtr<engine::Node> tapped;
 };
 
 } // namespace test

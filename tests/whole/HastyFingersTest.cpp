@@ -1,5 +1,5 @@
 // A hasty finger taps every button of every panel twice, before the server has heard of the first tap. What the button asks
-// for is asked for once. A new button is among them by its panel's exhibit.
+// for is asked for once, and what it opens is not used unread. A new button is among them by its panel's exhibit.
 #include "game/core/layer/LayerManager.h"
 #include "host/gallery/Exhibits.h"
 #include "tests/support/CityTest.h"
@@ -35,14 +35,16 @@ protected:
                 if (dynamic_cast<BaseUIModule*>(child)) all.push_back(child);
         return all;
     }
-    // In one moment, in which nothing is answered.
-    void tapTwice(const Vec2& point)
+    // What is open, and what has been asked for, after a tap that nothing has answered yet.
+    std::pair<std::multiset<ModuleType>, std::set<int>> tapOnce(const Vec2& point)
     {
         using Phase = engine::EventDispatcher::Phase;
-        requests.clear();
-        for (const Phase phase : {Phase::Began, Phase::Ended, Phase::Began, Phase::Ended})
-            engine::Director::instance().events().touch(phase, {{0, point}});
+        for (const Phase phase : {Phase::Began, Phase::Ended}) engine::Director::instance().events().touch(phase, {{0, point}});
         server.step();
+        std::pair<std::multiset<ModuleType>, std::set<int>> seen;
+        for (const engine::Node* open : modules()) seen.first.insert(static_cast<const BaseUIModule*>(open)->getModuleType());
+        for (const Request& request : requests) seen.second.insert(request.id);
+        return seen;
     }
     std::string askedTwice() const
     {
@@ -82,7 +84,10 @@ TEST_P(HastyFingersTest, AskForEachThingOnce)
             std::erase_if(buttons, [&](const auto& button) { return known.contains(button.first); });
             if (buttons.empty()) break;
             const std::string name = *known.insert(buttons.begin()->first).first;
-            tapTwice(Eyes::middleOf(buttons.begin()->second));
+            requests.clear();
+            const Vec2 point = Eyes::middleOf(buttons.begin()->second);
+            const auto once = tapOnce(point);
+            EXPECT_EQ(tapOnce(point), once) << exhibit.name << ": " << name;
             EXPECT_EQ(askedTwice(), "") << exhibit.name << ": " << name;
             ++tapped;
         }

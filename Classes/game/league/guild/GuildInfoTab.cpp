@@ -17,7 +17,6 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 #include "game/ui/dialogs/TipsPanelAskModule.h"
-#include "game/ui/touch/TapGuard.h"
 
 #include <league.fwd.h>
 #include <league.pb.h>
@@ -71,7 +70,6 @@ void GuildCardTab::showLeague(const msg::DLeague& league, std::vector<GuildMembe
 
 PANEL(GuildInfoTab, kLayout)
 {
-    holdButtons(*this); // "Leave" has come to where "Join" was
     makeList();
     content.click("btn_1", &GuildInfoTab::onDscrBtn);
     content.click("btn_2", &GuildInfoTab::onEditBtn);
@@ -126,7 +124,6 @@ void GuildInfoTab::onRecruit() { GuildModule::turnTo(GuildModule::Players); }
 
 void GuildInfoTab::onQuit()
 {
-    if (holdsButtons(*this)) return;
     if (GuildWarModel::Instance()->getBattleState() >= 0) return notify("not_quit_guild");
     const LangManager& texts = *LangManager::Instance();
     const std::string title = texts.getStr("tip_title");

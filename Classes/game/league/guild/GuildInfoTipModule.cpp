@@ -7,7 +7,6 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/LeagueCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/AgeText.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
@@ -127,10 +126,8 @@ void GuildInfoTipModule::fitImpeachButton(Kind kind, const char* path)
         if (engine::Node* node = menu(kind).node(ground)) node->setContentSize({node->contentSize().width, height});
 }
 
-// A role comes to where the finger has tapped.
 void GuildInfoTipModule::showRoles(Kind kind)
 {
-    holdButtons(*this);
     for (int button = kind == MarshalsRoles ? 2 : 1; button <= kButtons; ++button) {
         const GuildJob role = roleOf(button);
         const std::string name = GuildUtil::roleName(role);
@@ -169,7 +166,6 @@ void GuildInfoTipModule::onBtntanhe()
 
 void GuildInfoTipModule::onBtnChangeJob(int button)
 {
-    if (holdsButtons(*this)) return;
     if (const auto* member = m_member.getData()) LeagueCSHelper::CSChangeRole(member->id(), roleOf(button));
     remove();
 }
