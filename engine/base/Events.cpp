@@ -103,18 +103,17 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
             active = std::make_shared<Active>(Active{finger.id, RefPtr<Touch>::adopt(new Touch(id, finger.location)), {}});
             m_active.push_back(active);
             begin(active, event);
-            if (isHasty(*active)) active->isHasty = active->swallowed = true;
         } else {
             if (known == m_active.end()) continue;
             active = *known;
             active->touch->moveTo(finger.location);
+            if (phase == Phase::Ended && isHasty(*active)) phase = Phase::Cancelled;
             if (phase != Phase::Moved) {
                 active->touch->lift();
                 m_active.erase(known);
             }
-            const Phase heard = active->isHasty && phase == Phase::Ended ? Phase::Cancelled : phase;
-            if (heard == Phase::Ended) m_lastTap = active;
-            goOn(*active, heard, event);
+            if (phase == Phase::Ended) m_lastTap = active;
+            goOn(*active, phase, event);
             active->ended = now();
         }
         if (!active->swallowed) open.push_back(active->touch);
@@ -152,9 +151,9 @@ void EventDispatcher::begin(const std::shared_ptr<Active>& active, Event* event)
 bool EventDispatcher::isHasty(const Active& tap) const
 {
     if (!m_lastTap || tap.claims == m_lastTap->claims) return false;
-    if (m_lastTap->touch->startLocation().distance(tap.touch->location()) >= kFingertip) return false;
     const bool isNew = !tap.claims.empty() && tap.claims.front()->m_since >= m_lastTap->began;
-    return now() - m_lastTap->ended < (isNew ? kUnread : kUnseen);
+    return tap.began - m_lastTap->ended < (isNew ? kUnread : kUnseen) &&
+           tap.touch->location().distance(m_lastTap->touch->startLocation()) < kFingertip;
 }
 
 void EventDispatcher::goOn(const Active& active, Phase phase, Event* event)

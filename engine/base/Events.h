@@ -216,7 +216,6 @@ private:
         RefPtr<Touch> touch;
         std::vector<RefPtr<TouchListener>> claims;
         bool swallowed = false;
-        bool isHasty = false; // presses nothing
         int64_t began = now(), ended = 0;
     };
 

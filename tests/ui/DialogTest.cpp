@@ -159,7 +159,7 @@ TEST_F(DialogTest, AQuestionThatComesByItselfIsNotAnsweredUnread)
         events().touch(Phase::Ended, {{1, yes}});
         EXPECT_EQ(heard(), "") << "the finger came down on the other question: " << answer;
         next = come();
-        tap(next, button);
+        tap(middleOf(next->getContentNode(button)));
         EXPECT_EQ(heard(), "") << answer;
         step(30);
         tap(next, button);
@@ -427,7 +427,7 @@ TEST_F(DialogTest, AStatueIsNotTakenBackInHaste)
     std::vector<std::string> shown;
     for (int frame = 0; frame < 330; ++frame) {
         if (shown.empty() || shown.back() != textOf(dialog, "txt_res")) shown.push_back(textOf(dialog, "txt_res"));
-        if (frame < 310) tap(dialog, "btn_yes");
+        if (frame < 310) tap(middleOf(dialog->getContentNode("btn_yes")));
         else step();
         ASSERT_EQ(said, "") << "frame " << frame;
     }

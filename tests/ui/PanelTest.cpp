@@ -131,7 +131,7 @@ TEST_F(PanelTest, TabsShowOnePageAndTheFrameCloses)
     EXPECT_EQ(state(), "free, page taken, free, ");
 
     panel->playNormaPanelFadeOutAni(false);
-    tap(panel, "node_bg.node_content.node_title.btn_close");
+    tap(middleOf(panel->getContentNode("node_bg.node_content.node_title.btn_close")));
     ASSERT_TRUE(panel) << "nothing can be touched while it fades";
     panel->onFadeInOver();
     tap(panel, "node_bg.node_content.node_title.btn_close");
