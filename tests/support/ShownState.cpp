@@ -107,7 +107,7 @@ void ShownState::add(const std::string& place, engine::Node* node)
 
 std::string ShownState::differencesTo(const ShownState& later, int64_t onTheWay) const
 {
-    const int64_t seconds = (later.m_time - m_time) / 1000;
+    const int64_t seconds = (later.m_time - m_time + 500) / 1000;
     std::string lines;
     for (const auto& [path, words] : m_words) {
         const auto same = later.m_words.find(path);
