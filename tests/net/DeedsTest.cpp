@@ -99,19 +99,33 @@ TEST_F(DeedsTest, OnASlowLineNothingElseIsTakenForTheAnswer)
     }
 }
 
-// Each rests for as long as the line needs, but for the few seconds after the loss.
+// He buys the next thing before the last one is answered.
+TEST_F(DeedsTest, OnALineThatBecomesSlowEachWaitsForItsOwnAnswer)
+{
+    BuildingCSHelper::CSUpgradeBuilding(500, 0);
+    say(dealtWith()); // at once
+    constexpr int kDelay = 5, kEvery = 4;
+    for (int second = 0; second < 20; ++second) {
+        if (second % kEvery == 0) BuildingCSHelper::CSUpgradeBuilding(501 + second, 0);
+        const int answered = second - kDelay;
+        say(answered >= 0 && answered % kEvery == 0 ? dealtWith() : news());
+        for (int bought = 0; bought <= second; bought += kEvery)
+            EXPECT_EQ(isUnderWay(MsgId::CSUpgradeBuilding, 501 + bought), bought > answered) << bought << " after " << second;
+        step(1, 1);
+    }
+}
+
+// Each rests for as long as the line needs, but for the ten seconds after the loss.
 TEST_F(DeedsTest, AfterALostWordTheGameIsInStepAgain)
 {
     const auto rests = [](int64_t building) { return isUnderWay(MsgId::CSUpgradeBuilding, building); };
     for (const bool scriptsAsk : {false, true}) {
         SCOPED_TRACE(scriptsAsk);
-        const auto pass = [&](int seconds) {
-            for (int i = 0; i < seconds; i += 3) {
-                step(1, 3);
-                if (!scriptsAsk) continue;
-                connection()->sendLuaMsg(MsgId::CSServerTime, 0, "");
-                say(time());
-            }
+        const auto pass = [&](double seconds) {
+            step(1, seconds);
+            if (!scriptsAsk) return;
+            connection()->sendLuaMsg(MsgId::CSServerTime, 0, "");
+            say(time());
         };
         for (int64_t lost = 1; lost <= 3; ++lost) {
             BuildingCSHelper::CSUpgradeBuilding(lost, 0);
@@ -121,7 +135,7 @@ TEST_F(DeedsTest, AfterALostWordTheGameIsInStepAgain)
         pass(6);
         BuildingCSHelper::CSUpgradeBuilding(501, 0);
         say(dealtWith());
-        pass(6);
+        pass(12);
         say(news());
         for (const int64_t building : {1, 2, 3, 501}) EXPECT_FALSE(rests(building)) << building;
         BuildingCSHelper::CSUpgradeBuilding(502, 0);
@@ -142,10 +156,10 @@ TEST_F(DeedsTest, AServerThatTellsItsTimeUnaskedIsAskedTwice)
     say(time());
     EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
 
-    // The scripts' own question has one word.
+    // So it is when the scripts or the main screen ask: their word and one that it says unasked answer nobody else.
     connection()->sendLuaMsg(MsgId::CSServerTime, 0, "");
     BuildingCSHelper::CSUpgradeBuilding(502, 0);
-    say(time());
+    say(news() + time() + time());
     step(1, 1);
     EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
     say(dealtWith() + time());

@@ -22,9 +22,8 @@ using Numbers = std::vector<int64_t>;
 // Milliseconds of a line that speaks, or twice as many of silence, after which no answer is awaited any more: the word was lost.
 constexpr int64_t kLongest = 10'000;
 constexpr int64_t kLongestPromise = 30'000;
-// So late may an answer come, unless the line has shown that it takes longer: after the word before it, if both were asked for
-// by then, or after its own, if that came before all else.
-constexpr int64_t kLate = 3000;
+// So long what costs something rests while nothing but the time has come: some tell that before the server has answered.
+constexpr int64_t kUnanswered = 3000;
 // What is asked twice in one breath is answered so, by the server's own clock.
 constexpr int64_t kBreath = 250;
 // A fast line answers between the two taps of a hasty finger.
@@ -184,8 +183,7 @@ std::string Deeds::sent(int id, std::string_view body)
     Deed& deed = m_deeds.emplace_back(prototype ? describe(*readMessage(*prototype, body)) : Deed{.request = id, .since = engine::now()});
     if (id == MsgId::CSServerTime) {
         ++m_line.asked;
-        deed.isWordDue = !m_tellsItself; // else a single word stands for nothing
-        return {};
+        return ask().substr(MsgManager::kHeaderSize); // the first of its questions is that itself
     }
     const Row* row = findRow(&Row::request, deed.request);
     if (row && row->function) deed.function = row->function;
@@ -212,30 +210,32 @@ std::string Deeds::askIfWanted() { return m_line.isWordWanted && !m_deeds.empty(
 bool Deeds::received(int id, std::string_view body)
 {
     if (m_deeds.empty() && id != MsgId::SCServerTime) return true;
-    const int64_t now = engine::now(), said = now - MessageAge::current();
-    // Whoever had asked before the last answer would have had his by now: a word was lost.
-    if (said - m_line.word >= std::max(kLate, m_line.delay))
-        dealWith(std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.since >= m_line.word; }));
-    m_line.heard = said;
-    if (id != MsgId::SCServerTime) {
-        for (Deed& each : m_deeds) each.isAnswered |= !each.dealtWith && id != MsgId::SCPing;
-        return true;
-    }
+    m_line.heardAt = engine::now() - MessageAge::current();
+    if (id == MsgId::SCServerTime) return hearTime(body);
+    for (Deed& deed : m_deeds) deed.isAnswered |= !deed.isDealtWith && id != MsgId::SCPing && id != MsgId::SCInformMsg;
+    return true;
+}
+
+bool Deeds::hearTime(std::string_view word)
+{
     const bool isAskedFor = m_line.asked > 0 && m_line.asked-- > 0;
     const Iterator deed = turn();
-    if (deed == m_deeds.end() || deed->since > said) {
+    if (deed == m_deeds.end() || deed->since > m_line.heardAt) { // nobody had asked by then
         m_tellsItself |= !isAskedFor;
         return true;
     }
-    msg::SCServerTime word;
-    word.ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
-    const int64_t before = std::exchange(m_line.time, word.time());
-    if (m_tellsItself && std::abs(word.time() - before) > kBreath) return isAskedFor;
-    m_line.time = 0;
-    m_line.word = said;
-    if (std::ranges::none_of(deed + 1, m_deeds.end(), &Deed::isWordDue)) m_line.delay = std::max(m_line.delay, said - deed->since);
-    dealWith(deed + 1);
+    if (isAnswer(word)) dealWith(deed + 1);
     return isAskedFor;
+}
+
+// What the server tells by itself it tells once: there it takes a second word in the same breath.
+bool Deeds::isAnswer(std::string_view word)
+{
+    msg::SCServerTime told;
+    told.ParsePartialFromArray(word.data(), static_cast<int>(word.size()));
+    const bool answers = !m_tellsItself || std::abs(told.time() - m_line.toldTime) <= kBreath;
+    m_line.toldTime = answers ? 0 : told.time();
+    return answers;
 }
 
 // The next connection is to the same kind of server.
@@ -249,13 +249,13 @@ void Deeds::clear()
 const Deed* Deeds::whose(const Fits& fits)
 {
     Deed* deed = match(fits);
-    if (deed && !deed->dealtWith) deed->dealtWith = engine::now();
+    if (deed) deed->isDealtWith = true;
     return deed;
 }
 
 Deed* Deeds::match(const Fits& fits)
 {
-    const auto open = std::ranges::find_if(m_deeds, [&](const Deed& deed) { return !deed.dealtWith && !isOver(deed) && fits(deed); });
+    const auto open = std::ranges::find_if(m_deeds, [&](const Deed& deed) { return !deed.isDealtWith && !isWordLost(deed) && fits(deed); });
     if (open != m_deeds.end()) return &*open;
     const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), fits);
     return last == m_deeds.rend() ? nullptr : &*last;
@@ -280,7 +280,7 @@ bool Deeds::isUnderWay(int request, std::optional<int64_t> thing)
 {
     const Iterator deed = find(m_deeds.begin(), request, thing);
     if (deed == m_deeds.end()) return false;
-    m_line.isWordWanted |= std::none_of(deed, m_deeds.end(), [](const Deed& each) { return each.isWordDue || each.dealtWith; });
+    m_line.isWordWanted |= std::none_of(deed, m_deeds.end(), [](const Deed& each) { return each.isWordDue || each.isDealtWith; });
     return true;
 }
 
@@ -293,7 +293,7 @@ bool Deeds::isAskedAgain(int request, std::optional<int64_t> thing)
 bool Deeds::isPaying() const
 {
     return std::ranges::any_of(m_deeds, [this](const Deed& deed) {
-        return deed.isWordDue && !isOver(deed) && rowOf(deed.request).use != Free;
+        return deed.isWordDue && !isWordLost(deed) && rowOf(deed.request).use != Free;
     });
 }
 
@@ -326,7 +326,7 @@ bool Deeds::isViewAwaited() const
 // Whom the next word of the time concerns.
 Deeds::Iterator Deeds::turn()
 {
-    return std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.isWordDue && !isOver(deed); });
+    return std::ranges::find_if(m_deeds, [this](const Deed& deed) { return deed.isWordDue && !isWordLost(deed); });
 }
 
 // One that names nothing is about them all.
@@ -342,21 +342,21 @@ Deeds::Iterator Deeds::find(Iterator from, int request, std::optional<int64_t> t
 void Deeds::dealWith(Iterator end)
 {
     for (auto deed = m_deeds.begin(); deed != end; ++deed) {
-        if (!deed->dealtWith) deed->dealtWith = engine::now();
+        deed->isDealtWith = true;
         deed->isWordDue = false;
     }
 }
 
-bool Deeds::isOver(const Deed& deed) const { return std::max(m_line.heard, engine::now() - kLongest) - deed.since >= kLongest; }
+bool Deeds::isWordLost(const Deed& deed) const { return std::max(m_line.heardAt, engine::now() - kLongest) - deed.since >= kLongest; }
 
 bool Deeds::isOpen(const Deed& deed) const
 {
     const int64_t now = engine::now();
     if (deed.promised) return now - deed.promised < kLongestPromise;
-    if (!deed.dealtWith) return !isOver(deed);
+    if (!deed.isDealtWith) return !isWordLost(deed);
     const Use use = rowOf(deed.request).use;
-    if (use == Paid && now - deed.since < kShortest) return true;
-    return use != Free && !deed.isAnswered && now - deed.dealtWith < kLate;
+    const int64_t atLeast = !deed.isAnswered ? kUnanswered : use == Paid ? kShortest : 0;
+    return use != Free && now - deed.since < atLeast;
 }
 
 // Models are tested without a connection.

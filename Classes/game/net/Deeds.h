@@ -7,8 +7,8 @@
 //     content.click("btn_buy", &SportModule::onBuyBattleTime, MsgId::CSBuyChallengeTimes);
 //
 // A word may be lost, come late, or before the answer that it stands in for. So it only closes what is open: no message is
-// refused for coming after it. A word too few leaves a button at rest for some seconds, until the server has said something
-// that must have come later; one too many wakes none that pays before anything else has come.
+// refused for coming after it. A word too few leaves a button at rest until the next one, or for ten seconds; one too many wakes
+// none that pays before anything else has come.
 //
 // Scripts send what they like; their requests are under way like ours.
 #pragma once
@@ -34,8 +34,8 @@ struct Deed {
     int view = 0;            // the number of that view
     int64_t promised = 0;    // when the server has agreed to that battle
     bool isWordDue = false;  // of the server's time, which was asked for behind this one
-    bool isAnswered = false; // something else has come before that
-    int64_t dealtWith = 0;   // when; 0 before
+    bool isAnswered = false; // something else has come before that, and no mere talk
+    bool isDealtWith = false;
 };
 
 class Deeds {
@@ -76,20 +76,20 @@ private:
     using Iterator = std::vector<Deed>::iterator;
 
     std::string ask();
+    bool hearTime(std::string_view word);
+    bool isAnswer(std::string_view word);
     Deed* match(const Fits& fits);
     Iterator turn();
     Iterator find(Iterator from, int request, std::optional<int64_t> thing);
     void dealWith(Iterator end);
-    bool isOver(const Deed& deed) const;
+    bool isWordLost(const Deed& deed) const;
     bool isOpen(const Deed& deed) const;
 
     std::vector<Deed> m_deeds; // in their order, which is that of the answers
     struct Line {
-        int64_t heard = 0; // when the server has said the last thing, and its time when asked
-        int64_t word = 0;
-        int64_t time = 0;  // that it told last
-        int64_t delay = 0; // the longest that an answer took
-        int asked = 0;     // times that the game or its scripts wanted to know the time, and have not heard it
+        int64_t heardAt = 0;  // when the server has said the last thing, by the game's clock
+        int64_t toldTime = 0; // by the server's clock, while a second word may follow
+        int asked = 0;        // times that the game or its scripts wanted to know the time, and have not heard it
         bool isWordWanted = false;
     } m_line;
     bool m_tellsItself = false; // the server tells its time unasked
