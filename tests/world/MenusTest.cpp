@@ -302,10 +302,14 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     tap("Recruit");
     sync();
     EXPECT_EQ(last<msg::CSInviteHuman>().humanid(), record(kStranger).player().id());
+    server.behave({.delay = 4000});
     tap("Change");
     tap("Search");
-    sync();
-    EXPECT_NE(record(kStranger).player().name(), stranger);
+    open(kStranger);
+    for (const char* button : {"btn_attack", "btn_conquer"})
+        EXPECT_TRUE(dynamic_cast<engine::Widget&>(*find(button, find("menu_frame")->parent())).isResting()) << "whom would it hit?";
+    EXPECT_TRUE(waitFor([&] { return record(kStranger).player().name() != stranger; }, 5));
+    server.behave({});
     step(60, 1);
     open(kStranger);
     tap("Change");

@@ -75,7 +75,7 @@ constexpr Row kRows[] = {
     {MsgId::CSReceiveLivenessReward,       Soon},
     {MsgId::CSCompleteMonument,            Paid, 0,                    MsgId::CSBuyMonument},
     {MsgId::CSOpenedCloud,                 Paid, Pay::OpenCloud},
-    {MsgId::CSInvadeFortress,              Paid, Pay::Invade},
+    {MsgId::CSInvadeFortress,              Paid, Pay::Invade,          MsgId::CSChangeFortressPlayer},
     {MsgId::CSSweepElite,                  Paid, Pay::Sweep},
     {MsgId::CSShorternMatchTimeByDiamond,  Paid, 0,                    MsgId::CSShorternMatchTime},
     {MsgId::CSRefuseApply,                 Paid, 0,                    MsgId::CSAgreeApply},

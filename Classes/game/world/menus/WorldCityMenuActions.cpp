@@ -62,7 +62,8 @@ void WorldCityMenuUi::wire(Kind kind, const PanelPart& content)
         break;
     case Kind::InvasionDetail:
         content.click("btn_spy", with(&Menus::onBtnSpy, SearchType::Plain));
-        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain), isFightPrepared);
+        content.click("node_attack.btn_attack", with(&Menus::onBtnAttack, AttackType::Plain),
+                      [here] { return isFightPrepared() || isUnderWay(MsgId::CSChangeFortressPlayer, here()); });
         content.click("node_attack.btn_change", &Menus::onBtnChangeFortressPlayer, MsgId::CSChangeFortressPlayer, here);
         content.click("node_conquer.btn_conquer", &Menus::onBtnInvasion, MsgId::CSInvadeFortress, here);
         content.click("btn_recruit", &Menus::onBtnRecruit, MsgId::CSInviteHuman, whom);
