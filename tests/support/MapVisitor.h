@@ -36,14 +36,20 @@ protected:
         map().setDragPosition(map().position() + point - node->toWorld({}));
         return node->toWorld({});
     }
-    void tapPlace(int32_t id) { tapAt(bring(place(id).getPosNode())); }
+    // After a look at what has come to where the finger was.
+    void tapThere(const Vec2& point)
+    {
+        visitor.wait(0.3);
+        tapAt(point);
+    }
+    void tapPlace(int32_t id) { tapThere(bring(place(id).getPosNode())); }
     // With a tap on the sea south-east of the oil rig.
     void tapSea()
     {
         bring(place(1002007).getPosNode(), {568, 500});
         tapAt({960, 250});
     }
-    void tapCloud(int32_t id) { tapAt(bring(cloud(id).getNode())); }
+    void tapCloud(int32_t id) { tapThere(bring(cloud(id).getNode())); }
 };
 
 } // namespace test

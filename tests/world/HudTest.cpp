@@ -104,7 +104,7 @@ protected:
     {
         engine::Node* box = find(format("box_%d", position));
         ASSERT_TRUE(box) << position;
-        tapAt(bring(box));
+        tapThere(bring(box));
     }
 };
 

@@ -179,7 +179,7 @@ TEST_F(WorldPlacesTest, AMarchFliesLandsAndShowsItsLineOnDemand)
     step(6, 1);
     EXPECT_FALSE(hasLine(kTarget));
     asked.take();
-    tapAt(bring(planeOf(kTarget)));
+    tapThere(bring(planeOf(kTarget)));
     EXPECT_EQ(asked.take(), Ids{Event::CityMenuAsked});
     step(6, 1);
     EXPECT_TRUE(hasLine(kTarget)) << "as long as the menu is open";
