@@ -13,6 +13,7 @@
 #include <atomic>
 #include <cstring>
 #include <map>
+#include <utility>
 
 namespace engine::audio {
 
@@ -31,6 +32,7 @@ struct Output {
     enum class Kind { Closed, Device, Null };
     Kind kind = Kind::Closed;
     int64_t nextTry = 0;
+    bool isKnownMissing = false;
     int lastId = 0;
     std::map<std::string, Mix_Chunk*> chunks; // null = cannot be read
     Mix_Music* stream = nullptr;
@@ -122,7 +124,7 @@ void close(Output& o)
 {
     if (o.kind != Output::Kind::Device) return;
     SDL_DelEventWatch(onSystemEvent, nullptr);
-    Mix_HaltChannel(-1);
+    Mix_AllocateChannels(0); // or the next close would halt channels that are gone
     endStream(o);
     for (const auto& [path, chunk] : o.chunks) Mix_FreeChunk(chunk);
     o.chunks.clear();
@@ -132,19 +134,28 @@ void close(Output& o)
     o.kind = Output::Kind::Closed;
 }
 
+// Once, until a device has been there again.
+void tellMissing(Output& o)
+{
+    if (!std::exchange(o.isKnownMissing, true)) log("no sound: %s", SDL_GetError());
+}
+
 // A call or another program may hold the device for a while, or it fails. What loops meanwhile is heard from then on.
 void open(Output& o)
 {
     if (o.kind != Output::Kind::Closed || now() < o.nextTry) return;
     o.nextTry = now() + kBetweenTries;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log("no sound: %s", SDL_GetError());
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return tellMissing(o);
     o.kind = Output::Kind::Device;
     deviceLost = false;
     SDL_AddEventWatch(onSystemEvent, nullptr);
-    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
-        log("no sound: %s", Mix_GetError());
+    // The system's library has its own words for a missing device, at each try.
+    const bool isStillMissing = o.isKnownMissing && SDL_GetNumAudioDevices(0) == 0;
+    if (isStillMissing || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+        tellMissing(o);
         return close(o);
     }
+    o.isKnownMissing = false;
     Mix_SetPostMix(silence, nullptr);
     Mix_AllocateChannels(kChannels);
     for (Played& p : o.records)

@@ -81,19 +81,24 @@ TEST_F(AudioTest, ADeviceThatWasTakenIsUsedWhenItIsFree)
     SDL_Quit();
 }
 
-// The "disk" driver's device goes when nothing more can be written.
+// The "disk" driver's device goes when nothing more can be written, and can't be opened without its folder.
 TEST_F(AudioTest, MusicGoesOnWhenTheDeviceWasLost)
 {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
     save("music.wav", wave(400'000));
     const int music = audio::play("music.wav", true, 0.5f);
-    setenv("SDL_DISKAUDIOFILE", (folder + "heard").c_str(), 1);
-    EXPECT_TRUE(waitUntil([&] {
+    setenv("SDL_DISKAUDIOFILE", (folder + "later/heard").c_str(), 1);
+    const auto update = [] {
         advanceTime(1);
         audio::update();
-        return saved("heard").find_first_not_of('\0') != std::string::npos;
-    }));
+        return true;
+    };
+    EXPECT_TRUE(waitUntil([&] { return update() && logged("no sound"); }));
+    for (int i = 0; i < 60; ++i) update();
+    EXPECT_EQ(log.size(), 1u); // a missing device is told once
+    files::createFolder(folder + "later");
+    EXPECT_TRUE(waitUntil([&] { return update() && saved("later/heard").find_first_not_of('\0') != std::string::npos; }));
     EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
     audio::stop(music);
     EXPECT_FALSE(Mix_PlayingMusic());
