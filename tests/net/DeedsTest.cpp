@@ -113,6 +113,11 @@ TEST_F(DeedsTest, OnALineThatBecomesSlowEachWaitsForItsOwnAnswer)
             EXPECT_EQ(isUnderWay(MsgId::CSUpgradeBuilding, 501 + bought), bought > answered) << bought << " after " << second;
         step(1, 1);
     }
+    step(1, 12); // the line is away
+    BuildingCSHelper::CSUpgradeBuilding(601, 0);
+    say(dealtWith());
+    step(1, 0.6);
+    EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 601)) << "that was about the last one";
 }
 
 // Each rests for as long as the line needs, but for the ten seconds after the loss.
@@ -121,8 +126,11 @@ TEST_F(DeedsTest, AfterALostWordTheGameIsInStepAgain)
     const auto rests = [](int64_t building) { return isUnderWay(MsgId::CSUpgradeBuilding, building); };
     for (const bool scriptsAsk : {false, true}) {
         SCOPED_TRACE(scriptsAsk);
-        const auto pass = [&](double seconds) {
-            step(1, seconds);
+        const auto pass = [&](int seconds) {
+            for (; seconds > 0; seconds -= 3) {
+                step(1, 3);
+                say(news());
+            }
             if (!scriptsAsk) return;
             connection()->sendLuaMsg(MsgId::CSServerTime, 0, "");
             say(time());
@@ -195,15 +203,18 @@ TEST_F(DeedsTest, ScriptsHearTheTimeThatTheyHaveAskedForOrNobody)
 
 TEST_F(DeedsTest, ItAlsoEndsWithTheConnectionOrWhenNoWordComes)
 {
+    say(news());
     BuildingCSHelper::CSUpgradeBuilding(501, 0);
     const auto rests = [] { return isUnderWay(MsgId::CSUpgradeBuilding, 501); };
-    for (int i = 0; i < 3; ++i) {
-        EXPECT_TRUE(rests());
-        step(1, 4);
-        say(news());
+    for (const double saysEvery : {4, 10}) {
+        for (int i = 0; i < 3; ++i) {
+            EXPECT_TRUE(rests());
+            step(1, saysEvery);
+            say(news());
+        }
+        EXPECT_FALSE(rests());
+        BuildingCSHelper::CSUpgradeBuilding(501, 0);
     }
-    EXPECT_FALSE(rests());
-    BuildingCSHelper::CSUpgradeBuilding(501, 0);
     step(1, 15);
     EXPECT_TRUE(rests()) << "the whole line is silent: its answer may still come";
     connection()->disconnect();

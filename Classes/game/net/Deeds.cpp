@@ -19,9 +19,12 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using Numbers = std::vector<int64_t>;
 
-// Milliseconds of a line that speaks, or twice as many of silence, after which no answer is awaited any more: the word was lost.
+// Milliseconds of a line that speaks, after which no answer is awaited any more: the word was lost. They begin anew after a
+// silence of kAway, which may have held it up.
 constexpr int64_t kLongest = 10'000;
-constexpr int64_t kLongestPromise = 30'000;
+constexpr int64_t kAway = 6000;
+// Of any line, and until a promised battle.
+constexpr int64_t kForgotten = 30'000;
 // So long what costs something rests while nothing but the time has come: some tell that before the server has answered.
 constexpr int64_t kUnanswered = 3000;
 // What is asked twice in one breath is answered so, by the server's own clock.
@@ -178,7 +181,7 @@ Deed describe(const Message& request)
 std::string Deeds::sent(int id, std::string_view body)
 {
     if (id <= MsgId::CSInitData) return {};
-    std::erase_if(m_deeds, [](const Deed& deed) { return engine::now() - deed.since >= kLongestPromise; });
+    std::erase_if(m_deeds, [](const Deed& deed) { return engine::now() - deed.since >= kForgotten; });
     const Message* prototype = messageOfId(id);
     Deed& deed = m_deeds.emplace_back(prototype ? describe(*readMessage(*prototype, body)) : Deed{.request = id, .since = engine::now()});
     if (id == MsgId::CSServerTime) {
@@ -209,8 +212,9 @@ std::string Deeds::askIfWanted() { return m_line.isWordWanted && !m_deeds.empty(
 
 bool Deeds::received(int id, std::string_view body)
 {
-    if (m_deeds.empty() && id != MsgId::SCServerTime) return true;
-    m_line.heardAt = engine::now() - MessageAge::current();
+    const int64_t now = engine::now();
+    if (now - m_line.heardAt > kAway) m_line.speaksSince = now;
+    m_line.heardAt = now - MessageAge::current();
     if (id == MsgId::SCServerTime) return hearTime(body);
     for (Deed& deed : m_deeds) deed.isAnswered |= !deed.isDealtWith && id != MsgId::SCPing && id != MsgId::SCInformMsg;
     return true;
@@ -347,12 +351,15 @@ void Deeds::dealWith(Iterator end)
     }
 }
 
-bool Deeds::isWordLost(const Deed& deed) const { return std::max(m_line.heardAt, engine::now() - kLongest) - deed.since >= kLongest; }
+bool Deeds::isWordLost(const Deed& deed) const
+{
+    return m_line.heardAt - std::max(deed.since, m_line.speaksSince) >= kLongest || engine::now() - deed.since >= kForgotten;
+}
 
 bool Deeds::isOpen(const Deed& deed) const
 {
     const int64_t now = engine::now();
-    if (deed.promised) return now - deed.promised < kLongestPromise;
+    if (deed.promised) return now - deed.promised < kForgotten;
     if (!deed.isDealtWith) return !isWordLost(deed);
     const Use use = rowOf(deed.request).use;
     const int64_t atLeast = !deed.isAnswered ? kUnanswered : use == Paid ? kShortest : 0;

@@ -87,9 +87,10 @@ private:
 
     std::vector<Deed> m_deeds; // in their order, which is that of the answers
     struct Line {
-        int64_t heardAt = 0;  // when the server has said the last thing, by the game's clock
-        int64_t toldTime = 0; // by the server's clock, while a second word may follow
-        int asked = 0;        // times that the game or its scripts wanted to know the time, and have not heard it
+        int64_t heardAt = 0;     // when the server has said the last thing, by the game's clock
+        int64_t speaksSince = 0; // the end of its last long silence
+        int64_t toldTime = 0;    // by the server's clock, while a second word may follow
+        int asked = 0;           // times that the game or its scripts wanted to know the time, and have not heard it
         bool isWordWanted = false;
     } m_line;
     bool m_tellsItself = false; // the server tells its time unasked
