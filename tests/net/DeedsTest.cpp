@@ -41,7 +41,7 @@ protected:
         const M message = test::messageOf<M>(text);
         return test::frame(idOfMessage(message), message.SerializePartialAsString());
     }
-    static std::string time() { return frameOf<msg::SCServerTime>("time: " + std::to_string(engine::now())); }
+    static std::string time(int64_t unit = 1) { return frameOf<msg::SCServerTime>("time: " + std::to_string(engine::now() / unit * unit)); }
     static std::string news() { return frameOf<msg::SCErrorNotice>("content: 'Received: 1000 gold'"); }
     static std::string dealtWith() { return news() + time(); }
 
@@ -180,6 +180,20 @@ TEST_F(DeedsTest, AServerThatTellsItsTimeUnaskedIsAskedTwice)
     step(1, 1);
     say(news() + early);
     EXPECT_TRUE(isUnderWay(MsgId::CSUpgradeBuilding, 501));
+}
+
+TEST_F(DeedsTest, AHeldUpAnswerOfAServerThatTellsWholeSecondsCounts)
+{
+    constexpr int64_t kSecond = 1000;
+    step(1, static_cast<double>(kSecond - engine::now() % kSecond) / kSecond);
+    BuildingCSHelper::CSUpgradeBuilding(501, 0);
+    say(news() + time(kSecond));
+    step(1, 0.5);
+    BuildingCSHelper::CSUpgradeBuilding(502, 0);
+    const std::string answer = news() + time(kSecond);
+    step(1, 4);
+    say(answer);
+    EXPECT_FALSE(isUnderWay(MsgId::CSUpgradeBuilding, 502));
 }
 
 // Who asks again whenever he is told would else ask ever more often.

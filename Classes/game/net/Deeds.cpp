@@ -29,6 +29,8 @@ constexpr int64_t kForgotten = 30'000;
 constexpr int64_t kUnanswered = 3000;
 // What is asked twice in one breath is answered so, by the server's own clock.
 constexpr int64_t kBreath = 250;
+// Some servers tell whole seconds.
+constexpr int64_t kSecond = 1000;
 // A fast line answers between the two taps of a hasty finger.
 constexpr int64_t kShortest = 500;
 
@@ -224,7 +226,7 @@ bool Deeds::hearTime(std::string_view word)
 {
     const bool isAskedFor = m_line.asked > 0 && m_line.asked-- > 0;
     const Iterator deed = turn();
-    if (deed == m_deeds.end() || deed->since > m_line.heardAt) { // nobody had asked by then
+    if (deed == m_deeds.end() || deed->since > m_line.heardAt + kSecond) { // nobody had asked by then
         m_tellsItself |= !isAskedFor;
         return true;
     }
