@@ -7,8 +7,8 @@
 //     content.click("btn_buy", &SportModule::onBuyBattleTime, MsgId::CSBuyChallengeTimes);
 //
 // A word may be lost, come late, or before the answer that it stands in for. So it only closes what is open: no message is
-// refused for coming after it. A word too few leaves a button at rest until the next one, or for ten seconds; one too many wakes
-// none that pays before anything else has come.
+// refused for coming after it. After a lost one each button rests until the next word, and the last one for ten seconds; such a
+// pause puts the game in step again. A word too many wakes none that pays before anything else has come.
 //
 // Scripts send what they like; their requests are under way like ours.
 #pragma once
