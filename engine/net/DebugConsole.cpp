@@ -2,6 +2,7 @@
 
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
+#include "engine/base/Thread.h"
 
 #include <arpa/inet.h>
 #include <poll.h>
@@ -10,7 +11,6 @@
 
 #include <atomic>
 #include <map>
-#include <thread>
 
 namespace engine {
 
@@ -101,8 +101,10 @@ int DebugConsole::listen(int port)
     }
     m_server->socket = fd;
     m_server->stopping = false;
-    m_server->thread = std::thread([this] { m_server->serve(); });
-    return ntohs(address.sin_port);
+    m_server->thread = startThread([this] { m_server->serve(); });
+    if (m_server->thread.joinable()) return ntohs(address.sin_port);
+    ::close(fd);
+    return 0;
 }
 
 void DebugConsole::close()

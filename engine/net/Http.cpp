@@ -4,6 +4,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Director.h"
+#include "engine/base/Thread.h"
 #include "engine/net/Transfer.h"
 #include "engine/script/Binder.h"
 
@@ -11,7 +12,6 @@
 #include <atomic>
 #include <deque>
 #include <mutex>
-#include <thread>
 
 namespace engine {
 
@@ -73,18 +73,20 @@ HttpClient* theClient = nullptr;
 } // namespace
 
 struct HttpClient::Worker {
-    explicit Worker(std::weak_ptr<Pending> requests) : pending(std::move(requests)), thread([this] { run(); }) {}
+    explicit Worker(std::weak_ptr<Pending> requests) : pending(std::move(requests)) {}
 
     ~Worker()
     {
         stopping = true;
         curl_multi_wakeup(multi);
-        thread.join();
+        if (thread.joinable()) thread.join();
         curl_multi_cleanup(multi);
     }
 
     void hand(Job&& job)
     {
+        if (!thread.joinable()) thread = startThread([this] { run(); });
+        if (!thread.joinable()) return deliver(job.number, {.body = {}, .error = "the system has no more threads"});
         {
             const std::lock_guard lock(mutex);
             handed.push_back(std::move(job));
@@ -186,10 +188,13 @@ private:
             response.error = curl_easy_strerror(code);
         }
         response.body = std::move(r.received);
-        postToMainThread([requests = pending, number = r.job.number, response = std::move(response)] {
-            answer(requests, number, response);
-        });
+        deliver(r.job.number, std::move(response));
         std::erase_if(running, [&r](const auto& one) { return one.get() == &r; });
+    }
+
+    void deliver(int number, HttpResponse response)
+    {
+        postToMainThread([requests = pending, number, response = std::move(response)] { answer(requests, number, response); });
     }
 
     static void answer(const std::weak_ptr<Pending>& requests, int number, const HttpResponse& response)
@@ -210,7 +215,7 @@ private:
     std::vector<Job> handed; // under the mutex
     std::deque<Job> waiting; // these two are the thread's own
     std::vector<std::unique_ptr<Running>> running;
-    std::thread thread; // last: it uses all of the above
+    std::thread thread; // from the first request on
 };
 
 void HttpRequest::setCallback(ScriptObject* target, Callback function) { callback = whileAlive(target, std::move(function)); }

@@ -16,6 +16,7 @@
 #include "game/model/PlayerCacheModel.h"
 #include "tests/support/EngineTest.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Refusals.h"
 
 #include <thread>
 
@@ -142,6 +143,17 @@ TEST_F(PreloadTest, WeakDevicesLoadOnlyWhatTheTableSays)
     shown = nullptr;
     resources.getUnusedPlist(unused);
     EXPECT_EQ(unused, std::vector<std::string>{"b.plist"});
+}
+
+TEST_F(PreloadTest, LoadsWithoutAThreadToo)
+{
+    const test::NoMoreThreads refused;
+    list(1, "a.png", 1);
+    list(2, "b.png", 1);
+    resources.initConfig();
+    preloader.gameResInit();
+    EXPECT_NE(finish(), -1);
+    EXPECT_TRUE(has("frame_a.png") && has("frame_b.png"));
 }
 
 TEST_F(PreloadTest, NothingToLoadEndsAtOnce)

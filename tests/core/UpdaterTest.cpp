@@ -5,6 +5,7 @@
 #include "engine/script/Binder.h"
 #include "game/core/update/Updater.h"
 #include "tests/support/LocalServer.h"
+#include "tests/support/Refusals.h"
 #include "tests/support/ServiceTest.h"
 
 #include <minizip/zip.h>
@@ -118,6 +119,12 @@ TEST_F(UpdaterTest, AFileIsCompletedOrReplacedButNeverSpoilt)
          "012345",
          failed},
     };
+    {
+        const test::NoMoreThreads refused;
+        save("file", whole); // complete, so that nothing else can fail
+        scripts->execute("updater:update('', '" + folder + "file', '10')");
+        EXPECT_TRUE(hears("errorNetwork \n"));
+    }
     scripts->execute("updater:setSendPercentSpeed(1000000)");
     for (const Case& c : cases) {
         size_t answered = 0;

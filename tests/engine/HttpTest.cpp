@@ -6,6 +6,7 @@
 #include "engine/net/Transfer.h"
 #include "engine/script/Binder.h"
 #include "tests/support/LocalServer.h"
+#include "tests/support/Refusals.h"
 #include "tests/support/ServiceTest.h"
 
 #include <httplib.h>
@@ -90,6 +91,14 @@ TEST_F(HttpTest, OnlyAWholeAnswerWithAGoodStatusIsASuccess)
         {"no web server", "SSH-2.0-x\r\n", false, 0},
         {"nothing", "", false, 0},
     };
+    {
+        const test::NoMoreThreads refused;
+        send("http://127.0.0.1:1/threadless");
+        EXPECT_TRUE(answers.empty());
+        ASSERT_TRUE(waitUntil([&] { return HttpClient::instance().isIdle(); }));
+        EXPECT_EQ(answers, std::vector<std::string>{"/threadless 0"});
+        EXPECT_NE(last.error, "");
+    }
     for (const Case& c : cases) {
         test::LocalServer server([&](const std::string&) { return c.answer; });
         answers.clear();

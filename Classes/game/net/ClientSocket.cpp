@@ -1,6 +1,7 @@
 #include "game/net/ClientSocket.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Thread.h"
 
 #include <fcntl.h>
 #include <netdb.h>
@@ -12,8 +13,6 @@
 #include <cerrno>
 #include <cstring>
 #include <future>
-#include <system_error>
-#include <thread>
 #include <tuple>
 #include <utility>
 
@@ -61,11 +60,9 @@ Answer resolve(const std::string& host, Clock::time_point deadline)
 {
     std::packaged_task<Answer(std::string)> question(askResolver);
     std::future<Answer> answer = question.get_future();
-    try {
-        std::thread(std::move(question), host).detach();
-    } catch (const std::system_error&) {
-        return {EAI_AGAIN, {}}; // the system has no more threads
-    }
+    std::thread asking = engine::startThread(std::move(question), host);
+    if (!asking.joinable()) return {EAI_AGAIN, {}};
+    asking.detach();
     return answer.wait_until(deadline) == std::future_status::ready ? answer.get() : Answer{EAI_AGAIN, {}};
 }
 

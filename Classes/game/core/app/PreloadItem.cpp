@@ -1,5 +1,6 @@
 #include "game/core/app/PreloadItem.h"
 
+#include "engine/base/Thread.h"
 #include "engine/script/Binder.h"
 #include "game/core/app/Game.h"
 #include "game/core/app/PreloadManager.h"
@@ -57,6 +58,12 @@ PreloadBaseResItem::~PreloadBaseResItem()
 {
     m_stopping = true;
     if (m_worker.joinable()) m_worker.join();
+}
+
+void PreloadBaseResItem::launch()
+{
+    m_worker = engine::startThread([this] { PreloadBaseResItem::start(); });
+    if (!m_worker.joinable()) PreloadBaseResItem::start();
 }
 
 void PreloadBaseResItem::start()

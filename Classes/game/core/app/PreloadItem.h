@@ -95,10 +95,7 @@ public:
 
     void start() override;
     void end() override {}
-    void launch() override
-    {
-        m_worker = std::thread([this] { PreloadBaseResItem::start(); });
-    }
+    void launch() override;
 
 protected:
     bool isReady() const override { return getStatus() == EPreloadStatus::Decoded && m_images.empty(); }

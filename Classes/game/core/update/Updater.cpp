@@ -2,6 +2,7 @@
 
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
+#include "engine/base/Thread.h"
 #include "engine/files/Archive.h"
 #include "engine/files/Files.h"
 #include "engine/net/Transfer.h"
@@ -13,7 +14,6 @@
 #include <condition_variable>
 #include <filesystem>
 #include <mutex>
-#include <thread>
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -50,7 +50,7 @@ constexpr size_t kLongestInfo = 16 << 20;
 
 class Updater::Worker {
 public:
-    explicit Worker(const std::shared_ptr<Messages>& messages) : m_messages(messages), m_thread([this] { run(); }) {}
+    explicit Worker(const std::shared_ptr<Messages>& messages) : m_messages(messages) {}
 
     ~Worker()
     {
@@ -59,11 +59,13 @@ public:
             m_runner.stop();
         }
         m_wake.notify_one();
-        m_thread.join();
+        if (m_thread.joinable()) m_thread.join();
     }
 
     void push(const std::string& url, const std::string& path, int64_t size)
     {
+        if (!m_thread.joinable()) m_thread = engine::startThread([this] { run(); });
+        if (!m_thread.joinable()) return send(errorText(ErrorCode::Network));
         {
             const std::lock_guard lock(m_mutex);
             m_tasks.push_back({url, path, size});
@@ -210,7 +212,7 @@ private:
     std::condition_variable m_wake;
     std::deque<Task> m_tasks; // under the mutex
     engine::TransferRunner m_runner;
-    std::thread m_thread; // last: it uses all of the above
+    std::thread m_thread; // from the first task on
 };
 
 void Updater::update(const std::string& url, const std::string& path, int64_t size) { m_worker->push(url, path, size); }
