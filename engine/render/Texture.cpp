@@ -178,11 +178,12 @@ void Texture::upload()
         if (!m_file.empty()) m_image = nullptr;
         return;
     }
-    // A sheet, or a file that has gone meanwhile. White, since the edges of what is drawn mix with it.
+    // A sheet, or one pixel for a file that has gone meanwhile. White, since the edges of what is drawn mix with it.
+    const int side = m_file.empty() ? m_width : 1;
     const size_t bytes = m_sheet == Sheet::White ? 2 : 4;
-    std::vector<uint8_t> empty(static_cast<size_t>(m_width) * static_cast<size_t>(m_height) * bytes, 255);
+    std::vector<uint8_t> empty(static_cast<size_t>(side) * static_cast<size_t>(side) * bytes, 255);
     for (size_t i = bytes - 1; i < empty.size(); i += bytes) empty[i] = 0;
-    fill(formatOf(m_sheet), m_width, m_height, empty.data());
+    fill(formatOf(m_sheet), side, side, empty.data());
 }
 
 unsigned Texture::handle()
@@ -257,10 +258,11 @@ Texture* TextureCache::add(const std::string& path)
 {
     if (Texture* held = get(path)) return held;
     const std::string full = files::fullPath(path);
-    if (full.empty()) return nullptr;
+    if (full.empty() || m_damaged.contains({full, files::size(full)})) return nullptr;
     const RefPtr<Image> image = Image::load(full);
-    if (!image) return nullptr;
-    return keep(path, Texture::create(image));
+    if (image) return keep(path, Texture::create(image));
+    if (!files::read(full).empty()) m_damaged.emplace(full, files::size(full)); // else it was refused, and may be there later
+    return nullptr;
 }
 
 Texture* TextureCache::add(Image* image, const std::string& key)
@@ -277,10 +279,15 @@ Texture* TextureCache::get(const std::string& path) const
 
 void TextureCache::removeUnused()
 {
+    m_damaged.clear();
     std::erase_if(m_textures, [](const auto& entry) { return entry.second->referenceCount() == 1; });
 }
 
-void TextureCache::clear() { m_textures.clear(); }
+void TextureCache::clear()
+{
+    m_damaged.clear();
+    m_textures.clear();
+}
 
 // ---- Frame cache
 

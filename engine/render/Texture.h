@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -135,6 +136,8 @@ private:
     static std::string keyOf(const std::string& path);
     Texture* keep(const std::string& path, Texture* texture);
     std::unordered_map<std::string, RefPtr<Texture>> m_textures; // by full path
+    // By full path and size: a sheet is asked for with each of its frames, and a download may still complete it.
+    std::set<std::pair<std::string, int64_t>> m_damaged;
     std::function<void(const std::string&, Texture*)> m_created;
 };
 

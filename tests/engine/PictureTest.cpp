@@ -4,6 +4,7 @@
 #include "game/core/base/Crypto.h"
 #include "tests/support/Damage.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/Refusals.h"
 
 #include <SDL_image.h>
 
@@ -179,6 +180,20 @@ TEST_F(PictureTest, BrokenFilesAreLoggedWithNameAndReason)
         EXPECT_TRUE(logged(c.line)) << c.line;
     }
     EXPECT_EQ(frames.namesOf("ui/bad.plist"), std::vector<std::string>{"left"});
+}
+
+TEST_F(PictureTest, ADamagedFileIsReadOnceAndARefusedOneAgain)
+{
+    const std::string png = files::read("ui/sheet.png");
+    write("late.png", png.substr(0, 50));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(Sprite::create("late.png"), nullptr);
+    EXPECT_EQ(std::ranges::count_if(log, [](const std::string& line) { return line.find("late.png") != line.npos; }), 1);
+    write("late.png", png);
+    {
+        const test::NoMoreFiles refused;
+        EXPECT_EQ(Sprite::create("late.png"), nullptr);
+    }
+    EXPECT_NE(Sprite::create("late.png"), nullptr);
 }
 
 TEST_F(PictureTest, OneColourOfAPictureMayStandForNothing)
