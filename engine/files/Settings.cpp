@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <map>
+#include <optional>
 #include <variant>
 
 namespace engine::settings {
@@ -28,10 +29,12 @@ Store& store()
     return *instance;
 }
 
-Values readValues(const std::string& path)
+// Nothing while a file that is there can't be read.
+std::optional<Values> readValues(const std::string& path)
 {
     Values values;
     const std::string text = files::read(path);
+    if (std::ssize(text) < files::size(path)) return std::nullopt;
     if (text.empty()) return values;
     rapidjson::Document document = parseJson(text);
     if (document.HasParseError() || !document.IsObject()) {
@@ -48,11 +51,15 @@ Values readValues(const std::string& path)
     return values;
 }
 
+std::string settingsPath() { return files::writablePath() + "settings.json"; }
+
+// A file that can't be read is tried again with each call, and holds against what was set until then: that may be a first run's.
 Values& values()
 {
     Store& s = store();
-    const std::string path = files::writablePath() + "settings.json";
-    if (s.path != path) s = {path, readValues(path)};
+    const std::string path = settingsPath();
+    if (s.path != path)
+        if (const std::optional<Values> saved = readValues(path)) s = {path, *saved};
     return s.values;
 }
 
@@ -91,7 +98,9 @@ void flush()
         else writer.String(std::get<std::string>(value).c_str(), static_cast<rapidjson::SizeType>(std::get<std::string>(value).size()));
     }
     writer.EndObject();
-    if (!files::write(store().path, {buffer.GetString(), buffer.GetSize()})) log("settings file %s cannot be written", store().path);
+    const std::string path = settingsPath();
+    if (store().path != path || !files::write(path, {buffer.GetString(), buffer.GetSize()}))
+        log("settings file %s cannot be written", path);
 }
 
 } // namespace engine::settings

@@ -9,6 +9,8 @@
 
 #include <minizip/zip.h>
 
+#include <sys/resource.h>
+
 using namespace engine;
 using FilesTest = test::ServiceTest;
 
@@ -106,6 +108,37 @@ TEST_F(FilesTest, SavedLoginIsSealedAndOnlyItsOwnersToRead)
     changed.back() ^= 1;
     save("login.sealed", changed);
     EXPECT_EQ(loaded(), "/");
+}
+
+namespace {
+
+// No file can be opened meanwhile, neither to read nor to write; nor by the sanitizers, which do so when they see a class for the
+// first time.
+void withoutFiles(const std::function<void()>& act)
+{
+    rlimit before{};
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    act();
+    setrlimit(RLIMIT_NOFILE, &before);
+}
+
+} // namespace
+
+TEST_F(FilesTest, WhatCannotBeReadOrWrittenOnceIsNotLost)
+{
+    settings::setText("currentName", "Jane");
+    settings::flush();
+    settings::reload();
+    EXPECT_EQ(settings::getText("currentName"), "Jane");
+    settings::reload();
+    withoutFiles([] {
+        EXPECT_FALSE(settings::has("currentName"));
+        settings::setText("currentName", "");
+        settings::flush();
+    });
+    EXPECT_EQ(settings::getText("currentName"), "Jane");
 }
 
 namespace {
