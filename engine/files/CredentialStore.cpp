@@ -1,6 +1,7 @@
 #include "engine/files/CredentialStore.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/platform/JavaBridge.h"
 
@@ -58,6 +59,8 @@ std::string unseal(const std::string& key, const std::string& sealed)
     return text;
 }
 
+std::optional<SavedLogin> unsaved;
+
 std::string keyPath() { return files::writablePath() + "login.key"; }
 std::string sealedPath() { return files::writablePath() + "login.sealed"; }
 
@@ -72,7 +75,7 @@ std::optional<SavedLogin> loadFromFiles()
     return SavedLogin{text("username"), text("password")};
 }
 
-void saveToFiles(const SavedLogin& login)
+bool saveToFiles(const SavedLogin& login)
 {
     rapidjson::StringBuffer buffer;
     rapidjson::Writer<rapidjson::StringBuffer> writer(buffer);
@@ -87,10 +90,10 @@ void saveToFiles(const SavedLogin& login)
     std::string key = files::read(keyPath());
     if (key.size() != kKey) {
         key = randomBytes(kKey);
-        if (key.empty() || !files::write(keyPath(), key, kOwnerOnly)) return;
+        if (key.empty() || !files::write(keyPath(), key, kOwnerOnly)) return false;
     }
     const std::string sealed = seal(key, {buffer.GetString(), buffer.GetSize()});
-    if (!sealed.empty()) files::write(sealedPath(), sealed, kOwnerOnly);
+    return !sealed.empty() && files::write(sealedPath(), sealed, kOwnerOnly);
 }
 
 // Nothing where the app has no such storage, or the phone refuses.
@@ -121,9 +124,20 @@ SavedLogin loadLogin()
     return {ask("username"), ask("password")};
 }
 
-void saveLogin(const SavedLogin& login)
+bool saveLogin(const SavedLogin& login)
 {
-    if (!saveToPhone(login)) saveToFiles(login);
+    unsaved = login;
+    return saveLoginAgain();
+}
+
+bool saveLoginAgain()
+{
+    if (unsaved && !saveToPhone(*unsaved) && !saveToFiles(*unsaved)) {
+        log("the login cannot be saved");
+        return false;
+    }
+    unsaved.reset();
+    return true;
 }
 
 } // namespace engine

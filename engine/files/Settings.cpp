@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/files/CredentialStore.h"
 #include "engine/files/Files.h"
 
 #include <rapidjson/prettywriter.h>
@@ -87,6 +88,7 @@ void reload() { store() = Store(); }
 
 void flush()
 {
+    saveLoginAgain();
     rapidjson::StringBuffer buffer;
     rapidjson::PrettyWriter<rapidjson::StringBuffer> writer(buffer);
     writer.StartObject();

@@ -146,6 +146,9 @@ TEST_F(ConfigTest, LoginOfAnEarlierVersionMovesIntoTheProtectedStore)
     settings::setText("username", "Kcma"); // each letter changed by its number of the key
     settings::setText("password", "nrfj%rgpehd");
     settings::flush();
+    std::filesystem::create_directory(folder + "login.key");
+    LocalStorage().init();
+    std::filesystem::remove(folder + "login.key");
     storage.init();
     EXPECT_EQ(storage.userName, "Jane");
     EXPECT_EQ(storage.password, "open sesame");

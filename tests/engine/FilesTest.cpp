@@ -139,6 +139,11 @@ TEST_F(FilesTest, WhatCannotBeReadOrWrittenOnceIsNotLost)
         settings::flush();
     });
     EXPECT_EQ(settings::getText("currentName"), "Jane");
+
+    withoutFiles([] { saveLogin({"Jane", "open sesame"}); });
+    EXPECT_TRUE(logged("the login cannot be saved"));
+    settings::flush();
+    EXPECT_EQ(loadLogin().password, "open sesame");
 }
 
 namespace {

@@ -54,7 +54,7 @@ void LocalStorage::loadLogin()
     userName = saved.userName;
     password = saved.password;
     if (!settings::has("username") && !settings::has("password")) return;
-    if (userName.empty() && password.empty()) storeLogin(oldCredential("username"), oldCredential("password"));
+    if (userName.empty() && password.empty() && !storeLogin(oldCredential("username"), oldCredential("password"))) return;
     settings::remove("username");
     settings::remove("password");
     settings::flush();
@@ -85,11 +85,11 @@ void LocalStorage::storeResVersion(int version)
     settings::flush();
 }
 
-void LocalStorage::storeLogin(const std::string& newName, const std::string& newPassword)
+bool LocalStorage::storeLogin(const std::string& newName, const std::string& newPassword)
 {
     userName = newName;
     password = newPassword;
-    engine::saveLogin({userName, password});
+    return engine::saveLogin({userName, password});
 }
 
 void LocalStorage::storeUserName(const std::string& text) { storeLogin(text, password); }
