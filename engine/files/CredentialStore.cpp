@@ -102,10 +102,16 @@ std::optional<std::string> askPhone(const JavaBridge::Call& call)
     return JavaBridge::hasMachine() ? JavaBridge::instance().call(call) : std::nullopt;
 }
 
-// The files go only once the phone has the login.
+SavedLogin loadFromPhone()
+{
+    const auto ask = [](const char* entry) { return askPhone({JavaBridge::kGetSavedLogin, {entry}}).value_or(""); };
+    return {ask("username"), ask("password")};
+}
+
+// The files go only once the phone has the login and gives it back.
 bool saveToPhone(const SavedLogin& login)
 {
-    if (!askPhone({JavaBridge::kSetSavedLogin, {login.userName, login.password}})) return false;
+    if (!askPhone({JavaBridge::kSetSavedLogin, {login.userName, login.password}}) || loadFromPhone() != login) return false;
     files::removeAll(keyPath());
     files::removeAll(sealedPath());
     return true;
@@ -120,8 +126,7 @@ SavedLogin loadLogin()
         saveToPhone(*login);
         return *login;
     }
-    const auto ask = [](const char* entry) { return askPhone({JavaBridge::kGetSavedLogin, {entry}}).value_or(""); };
-    return {ask("username"), ask("password")};
+    return loadFromPhone();
 }
 
 bool saveLogin(const SavedLogin& login)

@@ -12,6 +12,7 @@ namespace engine {
 
 struct SavedLogin {
     std::string userName, password;
+    bool operator==(const SavedLogin&) const = default;
 };
 
 // Empty when it cannot be read.

@@ -3,6 +3,8 @@ package com.zel.lib;
 import java.nio.ByteBuffer;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.Arrays;
+import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
 import javax.crypto.Cipher;
@@ -58,10 +60,17 @@ public class BridgeTest {
     private static void checkRefusal() throws Exception {
         Path folder = Files.createTempDirectory("login");
         leaveLoginFiles(folder, "{\"username\":\"J\u00f6rg\",\"password\":\"open sesame\"}");
-        Map<String, String> storage = ApiBridge.login;
-        ApiBridge.login = null;
-        for (String start : List.of("first start after an update", "second start"))
-            check(start + " without the protected storage", "J\u00f6rg/open sesame", loadLogin(folder.toString()));
+        Map<String, String> storage = ApiBridge.login, unreadable = new HashMap<>() {
+            @Override
+            public String get(Object entry) {
+                throw new IllegalStateException("the key is gone");
+            }
+        };
+        for (Map<String, String> refusing : Arrays.asList(unreadable, null)) {
+            ApiBridge.login = refusing;
+            for (String start : List.of("first start after an update", "second start"))
+                check(start + " with " + refusing, "J\u00f6rg/open sesame", loadLogin(folder.toString()));
+        }
         saveLogin("Joan", "open");
         ApiBridge.login = storage;
         check("the latest login", "Joan/open", loadLogin(folder.toString()));
