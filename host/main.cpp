@@ -3,6 +3,7 @@
 #include "host/FreedMemory.h"
 
 #include <dlfcn.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -41,6 +42,8 @@ Function* find(void* library, const char* name)
 int main(int argc, char** argv)
 {
     namespace fs = std::filesystem;
+    // A browser that the game opens would keep ./play's server running.
+    ::close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);
     giveFreedMemoryBack();
     const fs::path here = fs::read_symlink("/proc/self/exe").parent_path();
     const char* home = std::getenv("HOME");
