@@ -49,8 +49,10 @@ FT_Face open(const FcPattern* font, FT_Library library)
 
 FT_Face systemFaceWith(char32_t character, FT_Library library)
 {
+    // Phones have no configuration that would name it.
+    [[maybe_unused]] static const FcBool hasPhoneFonts = FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>("/system/fonts"));
     static const FcFontSet* const letters = sortedFor("sans-serif");
-    static const FcFontSet* const emoji = sortedFor("emoji");
+    static const FcFontSet* const emoji = sortedFor("emoji:color=true");
     static auto* faces = new std::map<const FcPattern*, FT_Face>(); // null for one that cannot be used
     const FcFontSet* fonts = isEmoji(character) ? emoji : letters;
     for (int i = 0; fonts && i < fonts->nfont; ++i) {
