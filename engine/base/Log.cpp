@@ -1,7 +1,8 @@
 #include "engine/base/Log.h"
 
+#include <SDL_log.h>
+
 #include <atomic>
-#include <cstdio>
 #include <mutex>
 
 namespace engine {
@@ -31,7 +32,7 @@ void logLine(const std::string& line)
 {
     Sink& s = sink();
     const std::lock_guard lock(s.mutex);
-    if (s.console) std::fprintf(stderr, "%s%s", line.c_str(), line.ends_with('\n') ? "" : "\n");
+    if (s.console) SDL_Log("%s", line.c_str());
     if (s.listener) s.listener(line);
 }
 

@@ -17,7 +17,7 @@ void log(std::string_view text, const Args&... args)
     if (isLogRead()) logLine(format(text, args...));
 }
 
-// Where lines go besides standard error; tests listen here. Called under the log's own lock.
+// Where lines go besides standard error and a phone's own log; tests listen here. Called under the log's own lock.
 void setLogListener(std::function<void(const std::string&)> listener);
 void setLogToConsole(bool on);
 
