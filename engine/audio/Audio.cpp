@@ -33,6 +33,7 @@ struct Output {
     Kind kind = Kind::Closed;
     int64_t nextTry = 0;
     bool isKnownMissing = false;
+    bool isListed = true; // the system names the device that it has
     int lastId = 0;
     std::map<std::string, Mix_Chunk*> chunks; // null = cannot be read
     Mix_Music* stream = nullptr;
@@ -150,12 +151,14 @@ void open(Output& o)
     deviceLost = false;
     SDL_AddEventWatch(onSystemEvent, nullptr);
     // The system's library has its own words for a missing device, at each try.
-    const bool isStillMissing = o.isKnownMissing && SDL_GetNumAudioDevices(0) == 0;
+    const bool isListed = SDL_GetNumAudioDevices(0) > 0;
+    const bool isStillMissing = o.isKnownMissing && o.isListed && !isListed;
     if (isStillMissing || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
         tellMissing(o);
         return close(o);
     }
     o.isKnownMissing = false;
+    o.isListed = isListed;
     Mix_SetPostMix(silence, nullptr);
     Mix_AllocateChannels(kChannels);
     for (Played& p : o.records)

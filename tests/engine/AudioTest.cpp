@@ -106,6 +106,34 @@ TEST_F(AudioTest, MusicGoesOnWhenTheDeviceWasLost)
     SDL_Quit();
 }
 
+// The system's own library has a device of its settings, also where the machine has none that it could name.
+TEST_F(AudioTest, MusicGoesOnWhenADeviceThatNobodyNamesIsFreeAgain)
+{
+    save("settings", "pcm.!default { type null } ctl.!default { type null }");
+    setenv("ALSA_CONFIG_PATH", (folder + "settings").c_str(), 1);
+    setenv("SDL_AUDIODRIVER", "alsa", 1);
+    save("music.wav", wave(400'000));
+    audio::play("music.wav", true);
+    ASSERT_TRUE(Mix_PlayingMusic());
+    ASSERT_EQ(SDL_GetNumAudioDevices(0), 0);
+
+    setenv("AUDIODEV", "taken", 1);
+    SDL_Event lost{.type = SDL_AUDIODEVICEREMOVED};
+    lost.adevice.which = 2;
+    SDL_PushEvent(&lost);
+    const auto pass = [] {
+        advanceTime(60);
+        audio::update();
+    };
+    pass();
+    EXPECT_TRUE(logged("no sound"));
+    unsetenv("AUDIODEV");
+    pass();
+    EXPECT_TRUE(Mix_PlayingMusic());
+    audio::shutDown();
+    SDL_Quit();
+}
+
 TEST_F(AudioTest, DamagedSoundsAreLoggedOrPlayed)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
