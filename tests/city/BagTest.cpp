@@ -129,7 +129,7 @@ TEST_F(BagTest, AHastyFingerSellsNothingElse)
             tapAt(finger);
             sync();
             EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold += more) << news;
-            visitor.wait(0.5);
+            visitor.wait(1);
         }
     }
 

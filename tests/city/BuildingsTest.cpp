@@ -284,7 +284,7 @@ TEST_F(BuildingsTest, AHastyFingerUsesNoLargerItem)
     for (const bool asked : {false, true}) {
         tapAt(finger);
         EXPECT_EQ(find("This item saves more time*") != nullptr, asked);
-        visitor.wait(0.5);
+        visitor.wait(1);
     }
 
     // The work ends while the question waits.

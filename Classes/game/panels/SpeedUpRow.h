@@ -48,7 +48,7 @@ template <class Row>
 void showStacks(DataGrid<Row, int64_t>& list, const std::vector<int64_t>& ids)
 {
     const auto shown = [](const GridItem* row) { return static_cast<const Row*>(row)->m_data; };
-    if (!list.m_vItems.empty() && !std::ranges::equal(list.m_vItems, ids, {}, shown)) holdButtons(list);
+    if (!list.m_vItems.empty() && !std::ranges::equal(list.m_vItems, ids, {}, shown)) holdButtons(list, Until::Rested);
     list.setDatas(ids);
 }
 

@@ -38,7 +38,7 @@ void BattleFaceItem::askToGiveUp()
 {
     if (holdsButtons(*this)) return;
     if (std::exchange(m_retreatArmed, true) || m_hiddenByResult) return giveUp();
-    holdButtons(*this);
+    holdButtons(*this, Until::Seen);
     DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
     root().title("btn_close", "battle_retreat_comfirm");
 }

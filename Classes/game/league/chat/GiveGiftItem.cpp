@@ -91,7 +91,7 @@ void GiveGiftItem::onBtnOutClick()
     const msg::DPresent& gift = *m_data.getData();
     askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift),
              [id = gift.id(), list = engine::WeakPtr(m_pGrid)] {
-                 if (list) holdButtons(*list); // the next gift comes to this one's place
+                 if (list) holdButtons(*list, Until::Rested); // the next gift comes to this one's place
                  PresentCSHelper::CSObtainPresent(id);
                  ChatModel::Instance()->deleteInfo(id);
              });

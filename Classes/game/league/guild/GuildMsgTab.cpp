@@ -33,7 +33,7 @@ bool GuildInfoMemberApplyItem::init()
 void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 {
     const msg::DLeagueMessage& message = *record.getData();
-    if (m_shown.getData() && m_shown.getData()->id() != message.id()) holdButtons(*m_pGrid);
+    if (m_shown.getData() && m_shown.getData()->id() != message.id()) holdButtons(*m_pGrid, Until::Seen);
     m_shown = record;
     GuildUtil::showPlayer(root(), message.localetype(), message.humanicon(), message.humanname(), message.humanlevel());
     showCut(root(), "txt_desc", message.leaguename());

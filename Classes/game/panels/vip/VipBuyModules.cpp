@@ -12,6 +12,7 @@
 #include "game/panels/vip/VipDeeds.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/touch/TapGuard.h"
 
 #include <chat_items.fwd.h>
 #include <payment_mail.fwd.h>
@@ -76,7 +77,9 @@ template <class Row>
 void VipGoodsItem<Row>::showHeld()
 {
     const msg::DItem* held = heldItem(this->m_data.sn);
-    if (held) m_heldItem = held->itemid();
+    const bool isUsedUp = std::exchange(m_heldItem, held ? held->itemid() : 0) && !held;
+    // What the finger was tapping for has come, and the next tap would pay.
+    if (isUsedUp || isUnderWay(requestFor(this->m_data), this->m_data.sn)) holdButtons(*this, Until::Rested);
     this->root().visible("node_buy", !held);
     this->root().visible("node_use", held);
 }
@@ -84,7 +87,8 @@ void VipGoodsItem<Row>::showHeld()
 template <class Row>
 void VipGoodsItem<Row>::onBtnBuy()
 {
-    if (const msg::DItem* item = heldItem(this->m_data.sn)) ItemCSHelper::CSItemUse(item->itemid(), 1, 0, "");
+    if (holdsButtons(*this)) return;
+    if (m_heldItem) ItemCSHelper::CSItemUse(m_heldItem, 1, 0, "");
     else buy(this->m_data);
 }
 
@@ -95,9 +99,13 @@ void VipGoodsPanel<Row>::buildList(const char* titleKey)
     bg().text("node_content.txt_title", titleKey);
     if (auto* scroll = content().template find<engine::ScrollView>("scroll"))
         m_list = makeFlowGrid<typename VipGoodsItem<Row>::List>(scroll);
-    listen(Event::BagChanged, [this] {
-        for (size_t i = 0; m_list && i < m_list->m_vItems.size(); ++i) m_list->item(i)->showHeld();
-    });
+    listen(Event::BagChanged, &VipGoodsPanel::showHeld);
+}
+
+template <class Row>
+void VipGoodsPanel<Row>::showHeld()
+{
+    for (size_t i = 0; m_list && i < m_list->m_vItems.size(); ++i) m_list->item(i)->showHeld();
 }
 
 template <class Row>
@@ -118,7 +126,9 @@ PANEL(VipGraceBuy, CSDVipGraceBuy)
     buildList("vip_growup");
     showPoints();
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
-        if (changed & PlayerPart::VipPoints) showPoints();
+        if (!(changed & PlayerPart::VipPoints)) return;
+        showPoints();
+        showHeld();
     });
 }
 

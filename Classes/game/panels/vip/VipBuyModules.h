@@ -23,7 +23,7 @@ public:
 private:
     void onBtnBuy();
 
-    int64_t m_heldItem = 0; // also when the last one has been used
+    int64_t m_heldItem = 0; // 0: it is bought
 };
 using VipBuyItem = VipGoodsItem<ConfPayVIPGrade>;
 using VipBuyWeekUpItem = VipGoodsItem<ConfPayVIPCard>;
@@ -36,6 +36,7 @@ public:
 
 protected:
     void buildList(const char* titleKey);
+    void showHeld();
 
 private:
     engine::WeakPtr<typename VipGoodsItem<Row>::List> m_list;

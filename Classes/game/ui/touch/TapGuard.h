@@ -1,15 +1,26 @@
-// When something else comes to where a finger may still be tapping, its buttons wait a moment: those of a list whose lines
-// have moved, or one that now means it.
+// When something else comes to where a finger may still be tapping, its buttons wait: those of a list whose lines have moved,
+// or one that now means it.
 #pragma once
 
 #include "engine/node/Node.h"
 
 namespace varn {
 
-inline void holdButtons(engine::Node& owner)
+// Seen: half a second, where one goes quickly from one wish to the next. Rested: where the next tap would spend something, until
+// the finger has paused for a second.
+enum class Until { Seen, Rested };
+
+inline void holdButtons(engine::Node& owner, Until until)
 {
-    owner.scheduleOnce([](float) {}, 0.5f, "heldButtons");
+    if (until == Until::Seen) owner.scheduleOnce([](float) {}, 0.5f, "heldUntilSeen");
+    else owner.scheduleOnce([](float) {}, 1, "heldUntilRested");
 }
-inline bool holdsButtons(const engine::Node& owner) { return owner.isScheduled("heldButtons"); }
+// Asked for each tap: one that comes too early begins the pause anew.
+inline bool holdsButtons(engine::Node& owner)
+{
+    if (!owner.isScheduled("heldUntilRested")) return owner.isScheduled("heldUntilSeen");
+    holdButtons(owner, Until::Rested);
+    return true;
+}
 
 } // namespace varn

@@ -176,7 +176,7 @@ void BagModule::onBagChanged()
 {
     const std::vector<int64_t> before = m_list ? m_list->m_vDatas : std::vector<int64_t>();
     updateView();
-    if (m_list && m_list->m_vDatas != before) holdButtons(*m_list);
+    if (m_list && m_list->m_vDatas != before) holdButtons(*m_list, Until::Rested);
 }
 
 void BagModule::updateRedPoint()
