@@ -106,6 +106,15 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
     BuildingCSHelper::CSChangeActor(kYard, 3, kTank);
     EXPECT_TRUE(sees("The building that trains them*"));
     useBuilding(BuildingType::RallyFlag, "btn_add_army");
+    ModuleManager::Instance()->removeNormalModules();
+    visitor.wait(1);
+    const Vec2 finger = Eyes::middleOf(find("btn_add_army"));
+    for (int taps = 0; taps < 3; ++taps) {
+        tapAt(finger);
+        step(3, 1.0 / 30);
+    }
+    EXPECT_TRUE(module(ModuleId::SoldierChange)->isVisible()) << "she is impatient";
+    visitor.wait(0.5);
     tapNear("btn_produce", "Rifleman");
     EXPECT_TRUE(waitForTroops(BuildingType::RallyFlag, kRifleman, roomOf(BuildingType::RallyFlag)));
     logInAgain();

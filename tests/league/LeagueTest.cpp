@@ -183,7 +183,11 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     tapIn(ModuleId::Guild, human().name());
     EXPECT_FALSE(find("Visit")) << "her own row has no menu";
     tapIn(ModuleId::Guild, "Bert");
-    doubleTap(find("Promote"));
+    const Vec2 promote = Eyes::middleOf(find("Promote"));
+    tapAt(promote);
+    visitor.wait(0.35);
+    tapAt(promote);
+    sync();
     EXPECT_TRUE(received<msg::CSChangeRole>().empty()) << "a role has come to where the finger is";
     EXPECT_TRUE(find("Member(2)"));
     visitor.wait(0.5);

@@ -61,10 +61,12 @@ TEST_F(VipTest, PointsRaiseTheLevelWhoseGiftIsBoughtOnce)
 
     visitor.drag({700, 200}, {300, 200});
     ASSERT_TRUE(waitFor([&] { return pages().currentPage() == 1; }));
+    const Vec2 arrow = Eyes::middleOf(find("btn_arrow_right"));
     for (int page = 2; page < 15; ++page) {
-        tap("btn_arrow_right");
-        ASSERT_TRUE(waitFor([&] { return pages().currentPage() == page; }));
+        tapAt(arrow);
+        step(4, 1.0 / 30);
     }
+    ASSERT_TRUE(waitFor([&] { return pages().currentPage() == 14; })) << "a page for each tap";
     EXPECT_TRUE(find("Privileges of SVIP5", pages().page(14)));
     EXPECT_FALSE(find("btn_arrow_right"));
     tap("btn_help");

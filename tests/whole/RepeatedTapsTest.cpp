@@ -1,7 +1,7 @@
-// Nobody stops at once when what he repeats has come to its end. So at any pace, and on any line, all that he had for it is
-// used, and the taps that follow spend nothing else.
+// Whoever repeats something taps on for a while when it has come to its end. At any pace, and on any line, all that he had for
+// it is used, and the taps that follow spend nothing else.
 //
-// An entry is what he repeats: it opens where he can, and answers where his finger taps.
+// An entry is what he repeats, and all that it takes and might take. It opens the screen for it, and answers where he taps.
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "server/Bag.h"
@@ -24,10 +24,9 @@ test::Base wealthyBase()
 }
 
 class RepeatedTapsTest;
-// By the number of a currency or an item, which don't meet.
 struct Spent {
-    int32_t thing;
-    int64_t amount; // what he has for it; of what must not follow, 0
+    int32_t thing;  // a currency or an item: their numbers don't meet
+    int64_t amount; // of an item it is all that he has; 0 is what must stay
 };
 struct Repeated {
     const char* name;
@@ -43,8 +42,9 @@ public:
     {
         ModuleManager::Instance()->showModule(panel);
         visitor.wait(1);
-        EXPECT_TRUE(Eyes::findNear(button, near)) << screen();
-        return Eyes::middleOf(Eyes::findNear(button, near));
+        const engine::Node* found = Eyes::findNear(button, near);
+        EXPECT_TRUE(found) << screen();
+        return found ? Eyes::middleOf(found) : Vec2();
     }
     void raise(int64_t building)
     {

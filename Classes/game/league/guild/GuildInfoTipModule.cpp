@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildInfoTipModule.h"
 
-#include "engine/base/Log.h"
 #include "game/config/ConfUnionPost.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
@@ -31,22 +30,10 @@ bool GuildInfoTipModule::init()
 {
     if (!GameLayer::init()) return false;
     setVisible(false);
-    for (int kind = 0; kind < kKinds; ++kind) {
-        const std::string path = engine::format("csd/guild/guild_menu_%d.csb", kind + 1);
-        m_menus[kind] = DisplayUtil::CsbnodeByName(path);
-        if (!m_menus[kind]) {
-            engine::log("[GuildInfoTipModule] create csd node of %s failed!!!", path);
-            break;
-        }
-        addChild(m_menus[kind]);
-    }
-    for (const Kind kind : {ForMember, ForOfficerWithoutRoles})
-        if (const engine::Node* ground = menu(kind).node("node_content.bg")) m_fullHeights[kind] = ground->contentSize().height;
-    bindButtons();
     return true;
 }
 
-void GuildInfoTipModule::bindButtons()
+void GuildInfoTipModule::bindButtons(Kind shown)
 {
     using Menu = GuildInfoTipModule;
     struct Deed {
@@ -69,12 +56,12 @@ void GuildInfoTipModule::bindButtons()
         {ForRemover,             {visit, none,   none,    none,   kick}},
     };
     // clang-format on
-    for (const auto& [kind, buttons] : kMenus)
+    for (const auto& [kind, buttons] : kMenus) {
+        if (kind != shown) continue;
         for (int button = 1; button <= kButtons; ++button)
             if (const Deed& deed = buttons[button - 1]; deed.handler)
-                menu(kind).click(buttonPath(button), deed.handler, deed.request, [this] { return m_member.id(); });
-    for (const Kind kind : {LeadersRoles, DeputysRoles, MarshalsRoles})
-        for (int button = 1; button <= kButtons; ++button) menu(kind).click(buttonPath(button), [this, button] { onBtnChangeJob(button); });
+                root().click(buttonPath(button), deed.handler, deed.request, [this] { return m_member.id(); });
+    }
 }
 
 void GuildInfoTipModule::show(Kind kind, const msg::DLeagueMember& member)
@@ -82,21 +69,22 @@ void GuildInfoTipModule::show(Kind kind, const msg::DLeagueMember& member)
     // It may be the copy that is held.
     m_member = GuildMemberData(member);
     const msg::DLeagueMember& shown = *m_member.getData();
-    for (int other = 0; other < kKinds; ++other)
-        if (m_menus[other]) m_menus[other]->setVisible(other == kind);
+    removeAllChildren();
+    if (!loadLayout("GuildInfoTipModule", engine::format("csd/guild/guild_menu_%d.csb", kind + 1))) return;
+    bindButtons(kind);
     TouchPopup::show();
     setVisible(true);
 
-    const PanelPart words = menu(kind).part("node_content");
+    const PanelPart words = content();
     showCut(words, "txt_level", shown.name());
     words.text("txt_online", "online");
     words.visible("txt_online", shown.online());
     words.plain("txt_offonline", ageText(shown.lastlogintime()));
     words.visible("txt_offonline", !shown.online() && shown.lastlogintime() > 0);
-    if (kind == ForMember) fitImpeachButton(kind, "node_content.btn_4");
-    if (kind == ForOfficerWithoutRoles) fitImpeachButton(kind, "node_content.btn_5");
-    if (kind >= LeadersRoles) showRoles(kind);
-    keepOnScreen(kind);
+    if (kind == ForMember) fitImpeachButton(4);
+    if (kind == ForOfficerWithoutRoles) fitImpeachButton(5);
+    if (kind >= LeadersRoles) showRoles(kind == MarshalsRoles ? 2 : 1);
+    keepOnScreen();
 }
 
 void GuildInfoTipModule::remove()
@@ -107,34 +95,35 @@ void GuildInfoTipModule::remove()
 }
 
 // A menu hangs down from the panel's place.
-void GuildInfoTipModule::keepOnScreen(Kind kind)
+void GuildInfoTipModule::keepOnScreen()
 {
     constexpr float kMargin = 5;
-    const engine::Node* size = menu(kind).node("size");
+    const engine::Node* size = root().node("size");
     if (!size) return;
     const float lowest = size->position().y + size->contentSize().height + kMargin;
     if (toWorld({}).y < lowest) setPositionY(lowest);
 }
 
-void GuildInfoTipModule::fitImpeachButton(Kind kind, const char* path)
+void GuildInfoTipModule::fitImpeachButton(int number)
 {
-    engine::Node* button = menu(kind).node(path);
-    if (!button) return;
+    engine::Node *button = root().node(buttonPath(number)), *ground = content().node("bg");
+    if (!button || !ground) return;
     button->setVisible(m_member.getData()->role() == GuildRole::Leader);
-    const float height = m_fullHeights[kind] - (button->isVisible() ? 0 : button->contentSize().height);
-    for (const char* ground : {"size", "node_content.bg"})
-        if (engine::Node* node = menu(kind).node(ground)) node->setContentSize({node->contentSize().width, height});
+    const float height = ground->contentSize().height - (button->isVisible() ? 0 : button->contentSize().height);
+    for (engine::Node* node : {ground, root().node("size")})
+        if (node) node->setContentSize({node->contentSize().width, height});
 }
 
-void GuildInfoTipModule::showRoles(Kind kind)
+void GuildInfoTipModule::showRoles(int first)
 {
-    for (int button = kind == MarshalsRoles ? 2 : 1; button <= kButtons; ++button) {
+    for (int button = first; button <= kButtons; ++button) {
         const GuildJob role = roleOf(button);
         const std::string name = GuildUtil::roleName(role);
         const int32_t holders = GuildModel::Instance()->getGuildfuPostNum(role);
         const auto* post = role == GuildRole::Member ? nullptr : rowOf<ConfUnionPost>(role);
-        menu(kind).plainTitle(buttonPath(button), post ? engine::format("%s(%d/%d)", name, holders, post->humanNumber)
-                                                       : engine::format("%s(%d)", name, holders));
+        root().plainTitle(buttonPath(button),
+                          post ? engine::format("%s(%d/%d)", name, holders, post->humanNumber) : engine::format("%s(%d)", name, holders));
+        root().click(buttonPath(button), [this, button] { onBtnChangeJob(button); });
     }
 }
 

@@ -1,11 +1,10 @@
 // The menu beside a player's row in the league window. It only asks: the server decides who may do what. The window keeps
-// it, hidden while it is not needed; a touch anywhere else closes it and goes on to what it was meant for.
+// it, hidden while it is not needed; a touch anywhere else closes it and goes on to what it was meant for. Its buttons are
+// made anew each time: what has just come takes no second tap of a hasty finger.
 #pragma once
 
 #include "game/league/guild/GuildRecords.h"
 #include "game/ui/popups/TouchPopup.h"
-
-#include <array>
 
 namespace varn::msg {
 class DLeagueMember;
@@ -28,8 +27,7 @@ public:
         ForRemover,
         LeadersRoles,
         DeputysRoles,
-        MarshalsRoles,
-        kKinds
+        MarshalsRoles
     };
 
     bool init() override;
@@ -50,16 +48,13 @@ private:
     void onBtnjiangji();
     void onBtnChangeJob(int button);
 
-    void bindButtons();
-    PanelPart menu(Kind kind) { return {*this, m_menus[kind]}; }
-    void keepOnScreen(Kind kind);
-    void fitImpeachButton(Kind kind, const char* button);
-    void showRoles(Kind kind);
+    void bindButtons(Kind shown);
+    void keepOnScreen();
+    void fitImpeachButton(int number);
+    void showRoles(int first);
     // Closes the menu.
     void confirm(const char* titleKey, const char* textKey, std::function<void(int64_t memberId)> send);
 
-    std::array<engine::WeakPtr<engine::Node>, kKinds> m_menus;
-    std::array<float, kKinds> m_fullHeights{}; // of those whose last button may be hidden
     GuildMemberData m_member;
 };
 

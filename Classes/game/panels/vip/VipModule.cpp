@@ -16,6 +16,8 @@
 
 #include <shared.pb.h>
 
+#include <cmath>
+
 namespace varn {
 
 namespace {
@@ -154,11 +156,14 @@ void VipModule::pageViewEvent()
     content().visible("btn_arrow_right", level < m_pages->pageCount());
 }
 
+// A quick finger turns on before the last page has arrived.
 void VipModule::turn(int by)
 {
     if (!m_pages) return;
-    m_pages->scrollToPage(m_pages->currentPage() + by);
+    const float turned = m_pages->percentHorizontal() / 100 * static_cast<float>(m_pages->pageCount() - 1);
+    m_pages->setCurrentPage(static_cast<int>(std::lround(turned)));
     pageViewEvent();
+    m_pages->scrollToPage(m_pages->currentPage() + by);
 }
 
 void VipModule::showItemTip(const ItemStruct* item)

@@ -111,14 +111,16 @@ PANEL(ArmyProduceChangeModule, "csd/panel/army_produce.csb")
     redrawOn(&ArmyProduceChangeModule::updateView, Event::ResearchCompleted, Event::SoldiersActivated);
 }
 
-// It keeps out of sight until the tutorial has had the time to follow.
+// It keeps out of sight until the tutorial has had the time to follow, and no longer for who asks for it again meanwhile.
 void ArmyProduceChangeModule::show()
 {
+    constexpr const char* kTimer = "delayRemoveArmy";
     constexpr float kDelay = 0.2f;
     PanelOn::show();
     setVisible(false);
+    if (isScheduled(kTimer)) return;
     scheduleOnce([this](float) { Tutorial::showsOtherStep() ? ModuleManager::Instance()->removeNormalModules() : setVisible(true); },
-                 kDelay, "delayRemoveArmy");
+                 kDelay, kTimer);
 }
 
 void ArmyProduceChangeModule::setData(int64_t buildingId)
