@@ -105,8 +105,8 @@ private:
             takeFinished();
             giveUpSlow();
             startWaiting();
-            // Silence is looked for while something runs; a new job wakes the thread.
-            curl_multi_poll(multi, nullptr, 0, running.empty() ? 10000 : 100, nullptr);
+            // Silence is looked for while something runs; a new job wakes the thread, if the system had the means for that.
+            curl_multi_poll(multi, nullptr, 0, running.empty() ? 1000 : 100, nullptr);
         }
         running.clear();
     }
