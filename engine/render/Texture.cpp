@@ -78,9 +78,10 @@ SDL_Surface* toRgba(SDL_Surface* from)
 
 } // namespace
 
-RefPtr<Image> Image::load(const std::string& fullPath)
+RefPtr<Image> Image::load(const std::string& fullPath) { return load(fullPath, files::read(fullPath)); }
+
+RefPtr<Image> Image::load(const std::string& fullPath, std::string_view bytes)
 {
-    const std::string bytes = files::read(fullPath);
     if (bytes.empty()) {
         log("picture %s is %s", fullPath, files::exists(fullPath) ? "empty" : "missing");
         return nullptr;
@@ -259,9 +260,9 @@ Texture* TextureCache::add(const std::string& path)
     if (Texture* held = get(path)) return held;
     const std::string full = files::fullPath(path);
     if (full.empty() || m_damaged.contains({full, files::size(full)})) return nullptr;
-    const RefPtr<Image> image = Image::load(full);
-    if (image) return keep(path, Texture::create(image));
-    if (!files::read(full).empty()) m_damaged.emplace(full, files::size(full)); // else it was refused, and may be there later
+    const std::string bytes = files::read(full);
+    if (const RefPtr<Image> image = Image::load(full, bytes)) return keep(path, Texture::create(image));
+    if (!bytes.empty()) m_damaged.emplace(full, bytes.size()); // else it was refused, and may be there later
     return nullptr;
 }
 

@@ -24,6 +24,7 @@ class Image : public Object {
 public:
     // Null for a missing or broken picture, which is logged with its reason.
     static RefPtr<Image> load(const std::string& fullPath);
+    static RefPtr<Image> load(const std::string& fullPath, std::string_view bytes); // which were read from there
     static RefPtr<Image> decode(std::string_view bytes, const std::string& name);
     static RefPtr<Image> fromPixels(int width, int height, std::span<const uint8_t> rgba);
 

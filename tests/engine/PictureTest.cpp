@@ -1,4 +1,5 @@
 // Pictures and frame lists from files: one of each in the caches, and what becomes of damaged ones.
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/widget/Controls.h"
 #include "game/core/base/Crypto.h"
@@ -194,6 +195,11 @@ TEST_F(PictureTest, ADamagedFileIsReadOnceAndARefusedOneAgain)
         EXPECT_EQ(Sprite::create("late.png"), nullptr);
     }
     EXPECT_NE(Sprite::create("late.png"), nullptr);
+
+    write("soon.png", png.substr(0, 50));
+    engine::setLogListener([&](const std::string&) { write("soon.png", png); }); // a download completes it while it is decoded
+    EXPECT_EQ(Sprite::create("soon.png"), nullptr);
+    EXPECT_NE(Sprite::create("soon.png"), nullptr);
 }
 
 TEST_F(PictureTest, OneColourOfAPictureMayStandForNothing)
