@@ -112,7 +112,7 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
                 active->touch->lift();
                 m_active.erase(known);
             }
-            if (phase == Phase::Ended) m_lastTap = active;
+            if (phase == Phase::Ended && finger.location.distance(active->touch->startLocation()) < kFingertip) m_lastTap = active;
             goOn(*active, phase, event);
             active->ended = now();
         }

@@ -282,6 +282,28 @@ TEST_F(TouchTest, TheSecondTapOfAHastyFingerIsForWhoTookTheFirst)
     }
 }
 
+// The swipes begin and end on a place of the map, which lets them through.
+TEST_F(TouchTest, ASwipeBackIsNotHasty)
+{
+    auto* map = MultiTouchListener::create();
+    map->ended = [this](const std::vector<Touch*>& touches, Event*) { heard += "ended" + std::to_string(touches.size()) + " "; };
+    map->cancelled = [this](const std::vector<Touch*>& touches, Event*) { heard += "cancelled" + std::to_string(touches.size()) + " "; };
+    scene->addListener(map);
+    Widget* place = Widget::create();
+    place->setTouchEnabled(true);
+    place->setSwallowTouches(false);
+    place->setContentSize({40, 40});
+    scene->addChild(place);
+
+    const Vec2 on(10, 10), beside(200, 10);
+    for (const auto& [from, to] : {std::pair(on, beside), std::pair(beside, on)}) {
+        press(from);
+        drag(to);
+        lift(to);
+    }
+    EXPECT_EQ(took(), "ended1 ended1 ");
+}
+
 TEST_F(TouchTest, AWidgetThatLeavesIsNotLeftPressed)
 {
     Button* button = Button::create();
