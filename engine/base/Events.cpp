@@ -107,7 +107,10 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
             if (known == m_active.end()) continue;
             active = *known;
             active->touch->moveTo(finger.location);
-            if (phase == Phase::Ended && isHasty(*active)) phase = Phase::Cancelled;
+            if (phase == Phase::Ended && isHasty(*active)) {
+                touch(Phase::Cancelled, {finger});
+                continue;
+            }
             if (phase != Phase::Moved) {
                 active->touch->lift();
                 m_active.erase(known);

@@ -283,7 +283,7 @@ TEST_F(TouchTest, TheSecondTapOfAHastyFingerIsForWhoTookTheFirst)
 }
 
 // The swipes begin and end on a place of the map, which lets them through.
-TEST_F(TouchTest, ASwipeBackIsNotHasty)
+TEST_F(TouchTest, NeitherASwipeBackNorAnotherFingerIsHasty)
 {
     auto* map = MultiTouchListener::create();
     map->ended = [this](const std::vector<Touch*>& touches, Event*) { heard += "ended" + std::to_string(touches.size()) + " "; };
@@ -302,6 +302,11 @@ TEST_F(TouchTest, ASwipeBackIsNotHasty)
         lift(to);
     }
     EXPECT_EQ(took(), "ended1 ended1 ");
+
+    tap(on);
+    place->setVisible(false);
+    for (const Phase phase : {Phase::Began, Phase::Ended}) events.touch(phase, {{5, on}, {6, beside}, {7, {200, 200}}});
+    EXPECT_EQ(took(), "ended1 cancelled1 ended2 ");
 }
 
 TEST_F(TouchTest, AWidgetThatLeavesIsNotLeftPressed)
