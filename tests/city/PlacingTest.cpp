@@ -134,9 +134,62 @@ TEST_F(PlacingTest, WallsAreOfferedOneAfterTheOtherInALine)
 
     for (order(BuildingType::Wall); pending();) confirm();
     EXPECT_EQ(model().getBuildingNum(BuildingType::Wall), model().getBuildingMaxNum(BuildingType::Wall));
+    EXPECT_FALSE(city().getBuildingBuildUI()->isVisible());
     EXPECT_EQ(std::ssize(received<msg::CSBuyBuilding>()), model().getBuildingNum(BuildingType::Wall) - 5)
         << "none beyond the limit is asked for";
     expectServerAgrees();
+}
+
+TEST_F(PlacingTest, ARowOfWallsStandsAtAnyPace)
+{
+    using Phase = engine::EventDispatcher::Phase;
+    const auto tapYes = [] {
+        const Vec2 yes = Eyes::middleOf(city().getBuildingBuildUI()->getYesBtnNode());
+        engine::advanceTime(0.025); // since the last frame
+        for (const Phase phase : {Phase::Began, Phase::Ended}) engine::Director::instance().events().touch(phase, {{0, yes}});
+    };
+    const auto isOffered = [] { return pending() && !pending()->isOrdered(); };
+    const auto bought = [this] { return std::ssize(received<msg::CSBuyBuilding>()); };
+    const int before = model().getBuildingNum(BuildingType::Wall);
+    dragTo(order(BuildingType::Wall), kFree);
+    lookAt(pending());
+    for (const auto& [delay, pause] : {std::pair(80, 0.0), {80, 0.2}, {80, 0.4}, {300, 0.0}, {300, 0.3}}) {
+        SCOPED_TRACE(engine::format("%d ms, every %g s", delay, pause));
+        server.behave({.delay = delay});
+        const auto tapsOn = [&, end = bought() + 3] {
+            tapYes();
+            visitor.wait(pause);
+            return bought() == end;
+        };
+        ASSERT_TRUE(waitFor(tapsOn));
+    }
+    ASSERT_TRUE(waitFor(isOffered));
+    tapGround();
+    confirm();
+    EXPECT_TRUE(waitFor(isOffered)) << "the finger had only missed the button";
+    EXPECT_EQ(model().getBuildingNum(BuildingType::Wall), before + bought()) << "each has a place of its own";
+}
+
+TEST_F(PlacingTest, WithoutANextWallItsButtonsGo)
+{
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"another building is touched", [] { city().touchUnit(unitOf(BuildingType::Research)); }},
+        {"the wall is taken away", [this] { say<msg::SCRemoveBuilding>(engine::format("ids: %d", selected()->getUUID())); }},
+        {"the gold is spent", [this] { say<msg::SCHumanInfoChange>("human { gold: 0 }"); }},
+    };
+    const BuildingBuildUI* buttons = city().getBuildingBuildUI();
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        order(BuildingType::Wall);
+        lookAt(pending());
+        tap(buttons->getYesBtnNode());
+        ASSERT_TRUE(waitFor([] { return !pending(); }));
+        EXPECT_TRUE(buttons->isVisible());
+        end();
+        EXPECT_TRUE(waitFor([&] { return !buttons->isVisible(); }, 1));
+        visitor.wait(1);
+        EXPECT_FALSE(pending() || buttons->isVisible());
+    }
 }
 
 TEST_F(PlacingTest, TheNextWallIsOfferedOnlyToAFreeHand)

@@ -154,7 +154,10 @@ bool BuildingBuildUI::init()
     if (!m_buttons) return false;
     addChild(m_buttons);
     const PanelPart buttons(*this, m_buttons);
-    const auto isOrdered = [] { return isUnderWay(MsgId::CSBuyBuilding) || isUnderWay(MsgId::CSPlaceMonument); };
+    const auto isOrdered = [this] {
+        const bool awaitsNext = m_unit && !m_unit->isNew(); // the next wall comes in a frame of its own
+        return awaitsNext || isUnderWay(MsgId::CSBuyBuilding) || isUnderWay(MsgId::CSPlaceMonument);
+    };
     const auto build = [this] {
         if (m_unit) m_unit->build();
     };

@@ -409,6 +409,7 @@ bool BuildingUnit::isOrdered() const
 void BuildingUnit::build()
 {
     AudioManager::playBuildingStart();
+    if (City* city = homeCity(); city && !m_dragEnabled) city->touchUnit(this); // a tap beside the button has let go of it
     const Vec2 cell = getGridPos();
     const auto* item = rowOf<ConfShopItem>(getShopId());
     m_ordered = true;

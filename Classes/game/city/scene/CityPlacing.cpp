@@ -185,14 +185,16 @@ void City::refusePlacing()
 }
 
 // As soon as the server has dealt with this purchase, in whatever order it tells of purse and wall; not to a player who has
-// turned to something else meanwhile.
+// turned to something else meanwhile. Until then the two buttons stay, at rest, for a finger that taps on.
 void City::offerNextAfter(const BuildingUnit* bought)
 {
     const auto offer = [this, wall = engine::WeakPtr(bought), item = m_pPlacedItem](float) {
-        if (isUnderWay(MsgId::CSBuyBuilding)) return;
+        const bool isInHand = wall && selected() == wall.get();
+        if (isInHand && isUnderWay(MsgId::CSBuyBuilding)) return;
         unschedule(kNextWall);
+        if (!pending()) m_pBuildingBuildUI->hide();
         const MainCityModel& model = *MainCityModel::Instance();
-        if (!item || !wall || selected() != wall.get() || wall->isDragged()) return;
+        if (!isInHand || !item || wall->isDragged()) return;
         if (model.getBuildingNum(item->buildingType) >= model.getBuildingMaxNum(item->buildingType)) return;
         if (carriesLoadOf(item) && PlayerModel::Instance()->isShopResourceEnough(item)) model.buyBuilding(item);
     };
@@ -220,10 +222,10 @@ void City::addBuildingData(BuildingData* data)
         addMapUnit(createBuildingUnit(data), true);
     } else {
         MainCityModel::Instance()->setPlacingUnit(nullptr);
-        m_pBuildingBuildUI->hide();
         bought->updateData(data);
         registerAnew(bought, BuildingUnit::kNewId);
         if (bought->type() == BuildingType::Wall || conf->buildingClass == BuildingClass::Mine) offerNextAfter(bought);
+        else m_pBuildingBuildUI->hide();
     }
     updateLvStartInfo(data->id);
     showWorks(data->id); // its builder may have been told of first
