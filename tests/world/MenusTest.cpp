@@ -219,6 +219,36 @@ TEST_F(MenusTest, AMenuStaysOnTheScreenAndPointsAtItsPlace)
         }
 }
 
+TEST_F(MenusTest, AMenuStaysOpenForAHastyFingerAndClosesWithADrag)
+{
+    using Phase = engine::EventDispatcher::Phase;
+    const auto touch = [this](Phase phase, const Vec2& point) {
+        engine::Director::instance().events().touch(phase, {{0, point}});
+        step();
+    };
+    for (engine::Node* tapped : {place(kOwnBase).getPosNode(), place(kGarrison).getPosNode(), place(kMine).getPosNode(),
+                                 cloud(kLordsCloud).getNode(), cloud(2001000).getNode()}) {
+        SCOPED_TRACE(tapped->name());
+        const Vec2 at = bring(tapped);
+        tapThere(at);
+        tapAt(at);
+        ASSERT_TRUE(isMenuOpen());
+
+        const Vec2 beside(window().midX(), window().y - 70), corner = map().position();
+        touch(Phase::Began, beside);
+        for (const float way : {10.f, 20.f}) touch(Phase::Moved, beside + Vec2(way, 0));
+        EXPECT_FALSE(isMenuOpen()) << "it would stay behind";
+        EXPECT_NE(map().position(), corner);
+        touch(Phase::Ended, beside + Vec2(20, 0));
+    }
+
+    // So does a tip that has taken a menu's place.
+    open(kGarrison);
+    const Vec2 gold = Eyes::middleOf(find("btn_1", find("node_2", module(ModuleId::WorldUi))));
+    for (int taps = 0; taps < 2; ++taps) tapAt(gold);
+    EXPECT_TRUE(!isMenuOpen() && find("txt_output"));
+}
+
 TEST_F(MenusTest, NewsOfAMarchOpenNothingForWhoHasGoneHome)
 {
     open(kStranger);

@@ -31,7 +31,7 @@ std::string iconOf(const ConfNoviceExperience& row)
 MODULE(GuideNextStepModule, ModuleId::GuideNextStep)
 PANEL(GuideNextStepModule, "csd/tutorial/nguide_panel_next.csb")
 {
-    addTouchArea(*this, true).onClick([this](auto...) { close(); });
+    addTouchArea(*this).onClick([this](auto...) { close(); });
     bg.text("node_content.txt_title", "guide_next");
     bindCloseButtons();
     content.click("btn_yes", &GuideNextStepModule::close);

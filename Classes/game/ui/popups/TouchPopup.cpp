@@ -16,10 +16,4 @@ bool TouchPopup::loadLayout(const char* name, const std::string& path)
     return true;
 }
 
-bool TouchPopup::doETouchBegan(engine::Touch*, engine::Event*)
-{
-    remove();
-    return false;
-}
-
 } // namespace varn

@@ -1,13 +1,12 @@
-// The base of the small tips that explain what was touched. They belong to whoever opened them and to no module. The
-// first touch anywhere closes one, and goes on to what it was meant for.
+// The base of the small tips that explain what was touched. They belong to whoever opened them and to no module.
 #pragma once
 
 #include "game/ui/PanelPart.h"
-#include "game/ui/touch/GameLayer.h"
+#include "game/ui/touch/ClosedByTouch.h"
 
 namespace varn {
 
-class TouchPopup : public GameLayer {
+class TouchPopup : public ClosedByTouch<GameLayer> {
 public:
     // Shown as a child of the owner, at a point of the screen. Null when it cannot be made.
     template <class Popup>
@@ -30,7 +29,6 @@ protected:
     bool loadLayout(const char* name, const std::string& path);
     PanelPart root() { return {*this, m_root}; }
     PanelPart content() { return root().part("node_content"); }
-    bool doETouchBegan(engine::Touch*, engine::Event*) override;
 
 private:
     engine::WeakPtr<engine::Node> m_root;

@@ -7,14 +7,13 @@
 
 namespace varn {
 
-inline engine::Widget& addTouchArea(engine::Node& panel, bool swallow)
+inline engine::Widget& addTouchArea(engine::Node& panel)
 {
     auto* area = engine::Widget::create();
     area->setAnchor({0, 0});
     area->setPosition(panel.toNode({})); // centred panels stand off the window's corner
     area->setContentSize(ViewSizeManager::Instance()->getDesignSize());
     area->setTouchEnabled(true);
-    area->setSwallowTouches(swallow);
     panel.addChild(area, -1);
     return *area;
 }

@@ -9,7 +9,6 @@
 #include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/UiEvents.h"
-#include "game/ui/touch/TouchArea.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUi.h"
 
@@ -53,7 +52,7 @@ void keepBetweenSides(engine::Node& content, engine::Node* pointer, float width)
 bool MapMenuPanel::init()
 {
     if (!BaseUIModule::init()) return false;
-    addTouchArea(*this, false).onTouch([this](engine::Widget*, engine::TouchPhase) { onTouch(); });
+    addOneTouchEvent();
     return true;
 }
 
@@ -131,7 +130,6 @@ engine::Node* MapMenuPanel::makeMenu(int kind, const char* layout, const Wiring&
     menu->setVisible(false);
     addChild(menu);
     DisplayUtil::setSwallowTouches(menu, "panel_close_self", false);
-    DisplayUtil::AddTouchEventListener(menu, "panel_close_self", [this](engine::Widget*, engine::TouchPhase) { onTouch(); });
     if (wire) wire(contentOf(menu));
     return menu;
 }

@@ -1,6 +1,5 @@
-// What the two panels of menus over the world map share. Such a panel covers the window unseen, keeps one layout for each
-// kind of menu, made when it is first needed, and shows one of them with a pointer at what was tapped. Any touch beside
-// the menu closes it, and goes on to the map.
+// What the two panels of menus over the world map share. Such a panel keeps one layout for each kind of menu, made when it is
+// first needed, and shows one of them with a pointer at what was tapped.
 //
 // A menu that is open follows its place: news of it fill the menu anew, or close it when it no longer fits.
 #pragma once
@@ -9,6 +8,7 @@
 #include "game/ui/BaseUIModule.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
+#include "game/ui/touch/ClosedByTouch.h"
 
 #include <map>
 
@@ -16,7 +16,7 @@ namespace varn {
 
 class WorldCityUi;
 
-class MapMenuPanel : public BaseUIModule, public luaBindUiDelegate {
+class MapMenuPanel : public ClosedByTouch<BaseUIModule>, public luaBindUiDelegate {
 public:
     // Where a pointer stands while its menu is right above the place.
     static inline float defaultArrowX = 0;

@@ -8,7 +8,7 @@ namespace varn {
 MODULE(WorldConquerTips, ModuleId::WorldConquerTips)
 PANEL(WorldConquerTips, "csd/world/world_city_menu_conquer_tips.csb")
 {
-    addTouchArea(*this, true).onClick([this](auto...) { remove(); });
+    addTouchArea(*this).onClick([this](auto...) { remove(); });
     root.click("panel_close_self", [this] { remove(); });
 }
 

@@ -8,7 +8,7 @@ namespace varn {
 MODULE(WorldHelpModule, ModuleId::WorldHelp)
 PANEL(WorldHelpModule, "csd/tutorial/nguide_panel_world.csb")
 {
-    addTouchArea(*this, true).onClick([this](auto...) { close(); });
+    addTouchArea(*this).onClick([this](auto...) { close(); });
     bindCloseButtons();
     content.click("btn_next", &WorldHelpModule::onNext);
     ViewSizeManager::DoLayout(root.node());

@@ -8,7 +8,6 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/CustomMsgHelper.h"
 #include "game/net/requests/FightCSHelper.h"
-#include "game/ui/touch/TouchArea.h"
 #include "game/world/menus/PlaceDeeds.h"
 
 #include <battle_report.fwd.h>
@@ -51,9 +50,7 @@ const char* spoilsTitle(const msg::DBattleReport& report)
 PANEL(WorldReportMenuUi, CSDWorldReportMenuUi)
 {
     ViewSizeManager::DoLayout(root.node());
-    const auto hide = [this](auto...) { remove(); };
-    addTouchArea(*this, false).onTouch(hide);
-    DisplayUtil::AddTouchEventListener(root.node(), "panel_close_self", hide);
+    addOneTouchEvent();
     DisplayUtil::setSwallowTouches(root.node(), "panel_close_self", false);
     const auto shown = [this] { return m_data.getData() ? m_data.getData()->id() : 0; };
     content.click("btn_replay", &WorldReportMenuUi::onBtnReplay);

@@ -1,8 +1,9 @@
 // One battle report above its place on the map: with whom, what was taken and who fell, and the buttons for its replay, for
-// revenge and for its reward. It belongs to the world's overlay; a touch beside it hides it, and goes on.
+// revenge and for its reward. It belongs to the world's overlay.
 #pragma once
 
 #include "game/ui/PanelModule.h"
+#include "game/ui/touch/ClosedByTouch.h"
 #include "game/world/reports/BattleReportData.h"
 
 namespace varn::msg {
@@ -11,7 +12,7 @@ class DBattleReport;
 
 namespace varn {
 
-class WorldReportMenuUi : public PanelModule {
+class WorldReportMenuUi : public ClosedByTouch<PanelModule> {
     PANEL_CLASS
 public:
     ENGINE_CREATE(WorldReportMenuUi)
