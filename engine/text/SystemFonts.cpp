@@ -1,5 +1,7 @@
 #include "engine/text/SystemFonts.h"
 
+#include "engine/files/Files.h"
+
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -11,6 +13,14 @@ namespace engine {
 namespace {
 
 constexpr bool isEmoji(char32_t c) { return c >= 0x1f000 && c < 0x1fb00; }
+
+// Phones have no configuration that would name their fonts, nor a folder to remember them in: reading them all holds a frame.
+FcBool addPhoneFonts()
+{
+    FcConfig* config = FcInitLoadConfig();
+    const std::string folders = "<fontconfig><dir>/system/fonts</dir><cachedir>" + files::writablePath() + "fonts</cachedir></fontconfig>";
+    return FcConfigParseAndLoadFromMemory(config, reinterpret_cast<const FcChar8*>(folders.c_str()), FcTrue) && FcConfigSetCurrent(config);
+}
 
 // All of them, the nearest to the family first.
 const FcFontSet* sortedFor(const char* family)
@@ -49,8 +59,7 @@ FT_Face open(const FcPattern* font, FT_Library library)
 
 FT_Face systemFaceWith(char32_t character, FT_Library library)
 {
-    // Phones have no configuration that would name it.
-    [[maybe_unused]] static const FcBool hasPhoneFonts = FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>("/system/fonts"));
+    [[maybe_unused]] static const FcBool hasPhoneFonts = addPhoneFonts();
     static const FcFontSet* const letters = sortedFor("sans-serif");
     static const FcFontSet* const emoji = sortedFor("emoji:color=true");
     static auto* faces = new std::map<const FcPattern*, FT_Face>(); // null for one that cannot be used
