@@ -121,6 +121,7 @@ bool saveToPhone(const SavedLogin& login)
 
 SavedLogin loadLogin()
 {
+    if (unsaved) return *unsaved;
     // What lies in the files is the latest: the phone has refused it, or an earlier version of the app had no other place.
     if (const std::optional<SavedLogin> login = loadFromFiles()) {
         saveToPhone(*login);
@@ -129,10 +130,10 @@ SavedLogin loadLogin()
     return loadFromPhone();
 }
 
-bool saveLogin(const SavedLogin& login)
+void saveLogin(const SavedLogin& login)
 {
     unsaved = login;
-    return saveLoginAgain();
+    saveLoginAgain();
 }
 
 bool saveLoginAgain()

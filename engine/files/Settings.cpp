@@ -7,6 +7,8 @@
 
 #include <rapidjson/prettywriter.h>
 
+#include <unistd.h>
+
 #include <cmath>
 #include <map>
 #include <optional>
@@ -20,7 +22,8 @@ using Value = std::variant<bool, int, float, std::string>;
 using Values = std::map<std::string, Value>;
 
 struct Store {
-    std::string path; // "" = not read yet
+    std::string path; // "" = not looked for yet
+    bool isRead = false;
     Values values;
 };
 
@@ -30,12 +33,12 @@ Store& store()
     return *instance;
 }
 
-// Nothing while a file that is there can't be read.
+// Nothing while a file that is there can't be read. One that this user may not read at all counts as broken.
 std::optional<Values> readValues(const std::string& path)
 {
     Values values;
     const std::string text = files::read(path);
-    if (std::ssize(text) < files::size(path)) return std::nullopt;
+    if (std::ssize(text) < files::size(path) && ::access(path.c_str(), R_OK) == 0) return std::nullopt;
     if (text.empty()) return values;
     rapidjson::Document document = parseJson(text);
     if (document.HasParseError() || !document.IsObject()) {
@@ -52,23 +55,25 @@ std::optional<Values> readValues(const std::string& path)
     return values;
 }
 
-std::string settingsPath() { return files::writablePath() + "settings.json"; }
-
-// A file that can't be read is tried again with each call, and holds against what was set until then: that may be a first run's.
-Values& values()
+// A file that can't be read is tried again whenever a value is asked for, and holds against what was set until then: that may be
+// a first run's.
+Values& values(bool isAsked = true)
 {
     Store& s = store();
-    const std::string path = settingsPath();
-    if (s.path != path)
-        if (const std::optional<Values> saved = readValues(path)) s = {path, *saved};
+    const std::string path = files::writablePath() + "settings.json";
+    if (s.path != path || (isAsked && !s.isRead)) {
+        const std::optional<Values> saved = readValues(path);
+        s = {path, saved.has_value(), saved.value_or(s.values)};
+    }
     return s.values;
 }
 
 template <class T>
 T get(const std::string& key, const T& otherwise)
 {
-    const auto it = values().find(key);
-    const T* value = it == values().end() ? nullptr : std::get_if<T>(&it->second);
+    const Values& all = values();
+    const auto it = all.find(key);
+    const T* value = it == all.end() ? nullptr : std::get_if<T>(&it->second);
     return value ? *value : otherwise;
 }
 
@@ -78,12 +83,12 @@ bool getBool(const std::string& key, bool otherwise) { return get(key, otherwise
 int getInt(const std::string& key, int otherwise) { return get(key, otherwise); }
 float getFloat(const std::string& key, float otherwise) { return get(key, otherwise); }
 std::string getText(const std::string& key, const std::string& otherwise) { return get(key, otherwise); }
-void setBool(const std::string& key, bool value) { values()[key] = value; }
-void setInt(const std::string& key, int value) { values()[key] = value; }
-void setFloat(const std::string& key, float value) { values()[key] = std::isfinite(value) ? value : 0; }
-void setText(const std::string& key, const std::string& value) { values()[key] = value; }
+void setBool(const std::string& key, bool value) { values(false)[key] = value; }
+void setInt(const std::string& key, int value) { values(false)[key] = value; }
+void setFloat(const std::string& key, float value) { values(false)[key] = std::isfinite(value) ? value : 0; }
+void setText(const std::string& key, const std::string& value) { values(false)[key] = value; }
 bool has(const std::string& key) { return values().contains(key); }
-void remove(const std::string& key) { values().erase(key); }
+void remove(const std::string& key) { values(false).erase(key); }
 void reload() { store() = Store(); }
 
 void flush()
@@ -100,9 +105,8 @@ void flush()
         else writer.String(std::get<std::string>(value).c_str(), static_cast<rapidjson::SizeType>(std::get<std::string>(value).size()));
     }
     writer.EndObject();
-    const std::string path = settingsPath();
-    if (store().path != path || !files::write(path, {buffer.GetString(), buffer.GetSize()}))
-        log("settings file %s cannot be written", path);
+    if (!store().isRead || !files::write(store().path, {buffer.GetString(), buffer.GetSize()}))
+        log("settings file %s cannot be written", store().path);
 }
 
 } // namespace engine::settings

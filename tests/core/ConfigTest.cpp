@@ -148,7 +148,9 @@ TEST_F(ConfigTest, LoginOfAnEarlierVersionMovesIntoTheProtectedStore)
     settings::flush();
     std::filesystem::create_directory(folder + "login.key");
     LocalStorage().init();
+    EXPECT_NE(saved("settings.json").find("username"), std::string::npos) << "gone before it was saved elsewhere";
     std::filesystem::remove(folder + "login.key");
+    settings::reload();
     storage.init();
     EXPECT_EQ(storage.userName, "Jane");
     EXPECT_EQ(storage.password, "open sesame");

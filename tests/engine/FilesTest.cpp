@@ -138,11 +138,17 @@ TEST_F(FilesTest, WhatCannotBeReadOrWrittenOnceIsNotLost)
         settings::setText("currentName", "");
         settings::flush();
     });
+    settings::setText("currentName", "");
+    settings::flush();
     EXPECT_EQ(settings::getText("currentName"), "Jane");
 
+    saveLogin({"Joan", "open"});
     withoutFiles([] { saveLogin({"Jane", "open sesame"}); });
     EXPECT_TRUE(logged("the login cannot be saved"));
+    const std::string before = saved("login.sealed");
+    EXPECT_EQ(loadLogin().password, "open sesame");
     settings::flush();
+    EXPECT_NE(saved("login.sealed"), before);
     EXPECT_EQ(loadLogin().password, "open sesame");
 }
 

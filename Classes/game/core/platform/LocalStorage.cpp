@@ -39,12 +39,11 @@ void LocalStorage::init()
         for (const char* tip : {"queBuildingFullTip", "queArmyFullTip", "queTechFullTip", "queBattleFullTip"})
             settings::setBool(tip, false);
         settings::flush();
-    } else {
-        musicVolume = settings::getFloat("musicVolume");
-        soundVolume = settings::getFloat("soundVolume");
-        resMainVersion = settings::getInt("resMainVersion");
-        resVersion = settings::getInt("resVersion");
     }
+    musicVolume = settings::getFloat("musicVolume");
+    soundVolume = settings::getFloat("soundVolume");
+    resMainVersion = settings::getInt("resMainVersion");
+    resVersion = settings::getInt("resVersion");
     loadLogin();
 }
 
@@ -54,7 +53,8 @@ void LocalStorage::loadLogin()
     userName = saved.userName;
     password = saved.password;
     if (!settings::has("username") && !settings::has("password")) return;
-    if (userName.empty() && password.empty() && !storeLogin(oldCredential("username"), oldCredential("password"))) return;
+    if (userName.empty() && password.empty()) storeLogin(oldCredential("username"), oldCredential("password"));
+    if (!engine::saveLoginAgain()) return;
     settings::remove("username");
     settings::remove("password");
     settings::flush();
@@ -85,11 +85,11 @@ void LocalStorage::storeResVersion(int version)
     settings::flush();
 }
 
-bool LocalStorage::storeLogin(const std::string& newName, const std::string& newPassword)
+void LocalStorage::storeLogin(const std::string& newName, const std::string& newPassword)
 {
     userName = newName;
     password = newPassword;
-    return engine::saveLogin({userName, password});
+    engine::saveLogin({userName, password});
 }
 
 void LocalStorage::storeUserName(const std::string& text) { storeLogin(text, password); }

@@ -23,8 +23,7 @@ public:
     void storeResMainVersion(int version);
     void storeResVersion(int version);
     // An empty text clears the entry. Another account's name and password are stored at once, lest one stay with the old other.
-    // False when that can't be done yet.
-    bool storeLogin(const std::string& newName, const std::string& newPassword);
+    void storeLogin(const std::string& newName, const std::string& newPassword);
     void storeUserName(const std::string& text);
     void storePassword(const std::string& text);
 
