@@ -5,11 +5,10 @@
 #include "engine/files/Plist.h"
 #include "engine/files/Settings.h"
 #include "tests/support/Damage.h"
+#include "tests/support/Refusals.h"
 #include "tests/support/ServiceTest.h"
 
 #include <minizip/zip.h>
-
-#include <sys/resource.h>
 
 using namespace engine;
 using FilesTest = test::ServiceTest;
@@ -110,22 +109,6 @@ TEST_F(FilesTest, SavedLoginIsSealedAndOnlyItsOwnersToRead)
     EXPECT_EQ(loaded(), "/");
 }
 
-namespace {
-
-// No file can be opened meanwhile, neither to read nor to write; nor by the sanitizers, which do so when they see a class for the
-// first time.
-void withoutFiles(const std::function<void()>& act)
-{
-    rlimit before{};
-    getrlimit(RLIMIT_NOFILE, &before);
-    const rlimit none{0, before.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);
-    act();
-    setrlimit(RLIMIT_NOFILE, &before);
-}
-
-} // namespace
-
 TEST_F(FilesTest, WhatCannotBeReadOrWrittenOnceIsNotLost)
 {
     settings::setText("currentName", "Jane");
@@ -133,17 +116,21 @@ TEST_F(FilesTest, WhatCannotBeReadOrWrittenOnceIsNotLost)
     settings::reload();
     EXPECT_EQ(settings::getText("currentName"), "Jane");
     settings::reload();
-    withoutFiles([] {
+    {
+        const test::NoMoreFiles refused;
         EXPECT_FALSE(settings::has("currentName"));
         settings::setText("currentName", "");
         settings::flush();
-    });
+    }
     settings::setText("currentName", "");
     settings::flush();
     EXPECT_EQ(settings::getText("currentName"), "Jane");
 
     saveLogin({"Joan", "open"});
-    withoutFiles([] { saveLogin({"Jane", "open sesame"}); });
+    {
+        const test::NoMoreFiles refused;
+        saveLogin({"Jane", "open sesame"});
+    }
     EXPECT_TRUE(logged("the login cannot be saved"));
     const std::string before = saved("login.sealed");
     EXPECT_EQ(loadLogin().password, "open sesame");
