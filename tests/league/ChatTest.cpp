@@ -439,14 +439,18 @@ TEST_F(ChatTest, GiftsAndHelpGoBothWays)
     EXPECT_EQ(human().gold(), 800);
     EXPECT_LT(human().diamond(), diamonds);
 
-    // The next late gift comes to where the finger still is.
-    SettingModel::Instance()->switchConsumeConfirm();
     std::string late;
     for (const int id : {701, 702, 703})
         late += format(
             "add { id: %d type: 1 status: 1 resourceType: 3 resourceAmount: %d createTime: 1 expireRemainTime: 0 deleteRemainTime: 90000000 }",
             id, id);
     say<msg::SCPresentInfoChange>(late);
+    tap(Eyes::findNear("btn_receive_out", "701"));
+    ASSERT_TRUE(sees("A late gift")) << "she goes on";
+    tapIn(ModuleId::TradeDialog, "btn_close");
+
+    // Unasked, the next one comes to where the finger still is.
+    SettingModel::Instance()->switchConsumeConfirm();
     step(1, 1);
     doubleTap(Eyes::findNear("btn_receive_out", "701"));
     EXPECT_TRUE(find("702") && !find("701"));

@@ -89,12 +89,12 @@ void GiveGiftItem::onBtnOutClick()
 {
     if (!hasRoom() || holdsButtons(*m_pGrid)) return;
     const msg::DPresent& gift = *m_data.getData();
-    askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift),
-             [id = gift.id(), list = engine::WeakPtr(m_pGrid)] {
-                 if (list) holdButtons(*list, Until::Rested); // the next gift comes to this one's place
-                 PresentCSHelper::CSObtainPresent(id);
-                 ChatModel::Instance()->deleteInfo(id);
-             });
+    const engine::WeakPtr list(m_pGrid);
+    const bool asks = askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
+        PresentCSHelper::CSObtainPresent(id);
+        ChatModel::Instance()->deleteInfo(id);
+    });
+    if (!asks && list) holdButtons(*list, Until::Rested); // the next gift has come to this one's place
 }
 
 } // namespace varn
