@@ -117,15 +117,17 @@ TEST_F(BagTest, AStackThatGoesUnderItsDialogTakesNoOtherWithIt)
 
 TEST_F(BagTest, AHastyFingerSellsNothingElse)
 {
-    say<msg::SCItemChange>("add { itemId: 904 sn: 10002 num: 7 }");
+    say<msg::SCItemChange>("add { itemId: 904 sn: 10003 num: 7 }");
     tap("btn_bag");
     ASSERT_TRUE(sees("7"));
     const Vec2 finger = Eyes::middleOf(Eyes::findNear("Sell", "2"));
-    // Another stack takes its place each time.
+    // Another stack takes its place each time, at last one of the same crates.
+    const std::pair<const char*, std::vector<size_t>> kNews[] = {
+        {"del: 902", {0, 1}}, {"add { itemId: 905 sn: 10002 num: 2 }", {0, 1}}, {"add { itemId: 909 sn: 10002 num: 1 }", {1}}};
     size_t sold = 0;
-    for (const char* news : {"add { itemId: 905 sn: 10002 num: 1 }", "del: 905 del: 902"}) {
+    for (const auto& [news, sales] : kNews) {
         say<msg::SCItemChange>(news);
-        for (const size_t more : {0, 1}) {
+        for (const size_t more : sales) {
             tapAt(finger);
             sync();
             EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold += more) << news;
@@ -134,12 +136,11 @@ TEST_F(BagTest, AHastyFingerSellsNothingElse)
     }
 
     // At the end of a long list the other lines come down to the place of the last.
-    say<msg::SCItemChange>(
-        "add { itemId: 906 sn: 10002 num: 11 } add { itemId: 907 sn: 10002 num: 12 } add { itemId: 908 sn: 10002 num: 13 }");
+    say<msg::SCItemChange>("add { itemId: 906 sn: 10004 num: 13 }");
     dynamic_cast<engine::ScrollView&>(*find("scroll_bag")).jumpToBottom();
     visitor.wait(1);
     const Vec2 last = Eyes::middleOf(Eyes::findNear("Sell", "13"));
-    say<msg::SCItemChange>("del: 908");
+    say<msg::SCItemChange>("del: 906");
     tapAt(last);
     sync();
     EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold);

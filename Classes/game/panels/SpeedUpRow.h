@@ -13,6 +13,7 @@ namespace varn {
 // The ids of the stacks, for such a list.
 std::vector<int64_t> inListOrder(ItemUtil::Items stacks);
 void showSpeedUpItem(const PanelPart& row, int64_t stack);
+bool holdsStack(engine::Node& list, int64_t stack);
 
 template <class Row>
 class SpeedUpRow : public IGridItem<DataGrid<Row, int64_t>, int64_t> {
@@ -30,7 +31,7 @@ public:
         this->m_fHeight = 116;
         if (!this->loadLayout("csd/panel/building_speed_item.csb", {})) return false;
         const auto use = [this] {
-            if (!holdsButtons(*this->m_pGrid)) static_cast<Row*>(this)->onBtnUse();
+            if (!holdsStack(*this->m_pGrid, this->m_data)) static_cast<Row*>(this)->onBtnUse();
         };
         this->root().tap("btn_use", use, request, thing);
         DisplayUtil::setSwallowTouches(this->m_pCSBNode, "node_IconItem.size", false);

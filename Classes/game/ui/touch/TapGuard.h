@@ -2,6 +2,7 @@
 // or one that now means it.
 #pragma once
 
+#include "engine/base/Format.h"
 #include "engine/node/Node.h"
 
 namespace varn {
@@ -21,6 +22,15 @@ inline bool holdsButtons(engine::Node& owner)
     if (!owner.isScheduled("heldUntilRested")) return owner.isScheduled("heldUntilSeen");
     holdButtons(owner, Until::Rested);
     return true;
+}
+// For a tap that spends such a thing: what the finger has just spent goes on, wherever the lines have moved.
+inline bool holdsButtons(engine::Node& owner, int32_t thing)
+{
+    constexpr float kSlowLine = 2; // between two taps that are answered
+    const std::string repeated = engine::format("spent%d", thing);
+    if (!owner.isScheduled(repeated) && holdsButtons(owner)) return true;
+    owner.scheduleOnce([](float) {}, kSlowLine, repeated);
+    return false;
 }
 
 } // namespace varn

@@ -94,7 +94,7 @@ void BagItem::onBtn()
 void BagItem::onUse()
 {
     const ConfItem* item = itemIn(m_data);
-    if (!item || holdsButtons(*m_pGrid)) return;
+    if (!item || holdsButtons(*m_pGrid, item->sn)) return;
     ModuleManager& modules = *ModuleManager::Instance();
     const int32_t held = bag().getItem(m_data)->num();
     if (item->sn == kRenameCard) {
@@ -110,7 +110,7 @@ void BagItem::onUse()
 void BagItem::onSell()
 {
     const ConfItem* item = itemIn(m_data);
-    if (item && !holdsButtons(*m_pGrid)) sellFromBag(m_data, item->sn);
+    if (item && !holdsButtons(*m_pGrid, item->sn)) sellFromBag(m_data, item->sn);
 }
 
 MODULE(BagModule, ModuleId::Bag)
