@@ -94,12 +94,6 @@ bool GuildSignHelpModule::init()
     return loadLayout("CSGuildSignHelp", "csd/guild/guild_sign_tips.csb");
 }
 
-bool GuildSignHelpModule::doETouchBegan(engine::Touch* touch, engine::Event* event)
-{
-    TouchPopup::doETouchBegan(touch, event);
-    return true;
-}
-
 // ---- The panel
 
 MODULE(GuildSignModule, ModuleId::GuildSign)

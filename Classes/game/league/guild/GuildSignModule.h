@@ -31,9 +31,6 @@ private:
 class GuildSignHelpModule : public TouchPopup {
 public:
     bool init() override;
-
-protected:
-    bool doETouchBegan(engine::Touch* touch, engine::Event* event) override;
 };
 
 class GuildSignModule : public PanelModule {
