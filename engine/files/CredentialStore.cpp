@@ -130,10 +130,10 @@ SavedLogin loadLogin()
     return loadFromPhone();
 }
 
-void saveLogin(const SavedLogin& login)
+bool saveLogin(const SavedLogin& login)
 {
     unsaved = login;
-    saveLoginAgain();
+    return saveLoginAgain();
 }
 
 bool saveLoginAgain()

@@ -17,9 +17,9 @@ struct SavedLogin {
 
 // Empty when it cannot be read.
 SavedLogin loadLogin();
-// Both texts at once: a name never stands beside another's password, whenever the process ends.
-void saveLogin(const SavedLogin& login);
-// What could not be saved is tried again whenever the settings are written. False while that fails.
+// Both texts at once: a name never stands beside another's password, whenever the process ends. False when that can't be done
+// now: it is tried again whenever the settings are written.
+bool saveLogin(const SavedLogin& login);
 bool saveLoginAgain();
 
 } // namespace engine

@@ -162,5 +162,10 @@ TEST_F(ConfigTest, LoginOfAnEarlierVersionMovesIntoTheProtectedStore)
     EXPECT_EQ(later.userName + ' ' + later.password, "Jane open sesame");
     later.storePassword("");
     EXPECT_EQ(engine::loadLogin().userName + '/' + engine::loadLogin().password, "Jane/");
+
+    settings::setText("username", "Kcma"); // as where it could not be moved yet
+    later.storeLogin("", "");
+    storage.init();
+    EXPECT_EQ(storage.userName, "") << "the old login is back in place of a later one";
     for (const char* secret : {"Jane", "open sesame"}) EXPECT_FALSE(logged(secret));
 }

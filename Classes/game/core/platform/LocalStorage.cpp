@@ -15,7 +15,9 @@ namespace settings = engine::settings;
 
 namespace {
 
-// A text of the saved login as an earlier version left it among the settings.
+// An earlier version left it among the settings.
+bool hasOldLogin() { return settings::has("username") || settings::has("password"); }
+
 std::string oldCredential(const std::string& entry)
 {
     std::string text = settings::getText(entry);
@@ -52,12 +54,9 @@ void LocalStorage::loadLogin()
     const engine::SavedLogin saved = engine::loadLogin();
     userName = saved.userName;
     password = saved.password;
-    if (!settings::has("username") && !settings::has("password")) return;
+    if (!hasOldLogin()) return;
     if (userName.empty() && password.empty()) storeLogin(oldCredential("username"), oldCredential("password"));
-    if (!engine::saveLoginAgain()) return;
-    settings::remove("username");
-    settings::remove("password");
-    settings::flush();
+    else storeLogin(userName, password);
 }
 
 void LocalStorage::storeVolume(float music, float sound)
@@ -89,7 +88,10 @@ void LocalStorage::storeLogin(const std::string& newName, const std::string& new
 {
     userName = newName;
     password = newPassword;
-    engine::saveLogin({userName, password});
+    if (!engine::saveLogin({userName, password}) || !hasOldLogin()) return;
+    settings::remove("username");
+    settings::remove("password");
+    settings::flush();
 }
 
 void LocalStorage::storeUserName(const std::string& text) { storeLogin(text, password); }
