@@ -1,10 +1,13 @@
 #include "engine/text/SystemFonts.h"
 
+#include "engine/base/Format.h"
 #include "engine/files/Files.h"
 
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_FREETYPE_H
+
+#include <sys/utsname.h>
 
 #include <map>
 
@@ -15,10 +18,14 @@ namespace {
 constexpr bool isEmoji(char32_t c) { return c >= 0x1f000 && c < 0x1fb00; }
 
 // Phones have no configuration that would name their fonts, nor a folder to remember them in: reading them all holds a frame.
+// The folder's time may outlast an update of the system, which the system's own version tells.
 FcBool addPhoneFonts()
 {
     FcConfig* config = FcInitLoadConfig();
-    const std::string folders = "<fontconfig><dir>/system/fonts</dir><cachedir>" + files::writablePath() + "fonts</cachedir></fontconfig>";
+    utsname system{};
+    ::uname(&system);
+    const std::string folders =
+        format("<fontconfig><dir>/system/fonts</dir><cachedir>%sfonts/%s</cachedir></fontconfig>", files::writablePath(), system.version);
     return FcConfigParseAndLoadFromMemory(config, reinterpret_cast<const FcChar8*>(folders.c_str()), FcTrue) && FcConfigSetCurrent(config);
 }
 
