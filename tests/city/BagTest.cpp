@@ -135,15 +135,17 @@ TEST_F(BagTest, AHastyFingerSellsNothingElse)
         }
     }
 
-    // At the end of a long list the other lines come down to the place of the last.
+    // At the end of a long list the other lines come down to the place of the last, also what she sold before it.
     say<msg::SCItemChange>("add { itemId: 906 sn: 10004 num: 13 }");
     dynamic_cast<engine::ScrollView&>(*find("scroll_bag")).jumpToBottom();
     visitor.wait(1);
     const Vec2 last = Eyes::middleOf(Eyes::findNear("Sell", "13"));
+    for (const float above : {200, 0}) tapAt(last + Vec2(0, above));
+    visitor.wait(0.5); // the buttons rest after a tap
     say<msg::SCItemChange>("del: 906");
     tapAt(last);
     sync();
-    EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold);
+    EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold + 2);
 }
 
 TEST_F(BagTest, TheAwardsScrollToTheFirstThatWaits)

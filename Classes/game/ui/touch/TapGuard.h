@@ -2,7 +2,6 @@
 // or one that now means it.
 #pragma once
 
-#include "engine/base/Format.h"
 #include "engine/node/Node.h"
 
 namespace varn {
@@ -23,13 +22,14 @@ inline bool holdsButtons(engine::Node& owner)
     holdButtons(owner, Until::Rested);
     return true;
 }
-// For a tap that spends such a thing: what the finger has just spent goes on, wherever the lines have moved.
-inline bool holdsButtons(engine::Node& owner, int32_t thing)
+// For a tap that spends such a thing of a list: what the finger has spent last goes on, wherever the lines have moved.
+inline bool holdsButtons(engine::Node& list, int32_t thing)
 {
     constexpr float kSlowLine = 2; // between two taps that are answered
-    const std::string repeated = engine::format("spent%d", thing);
-    if (!owner.isScheduled(repeated) && holdsButtons(owner)) return true;
-    owner.scheduleOnce([](float) {}, kSlowLine, repeated);
+    const bool goesOn = list.tag() == thing && list.isScheduled("spent");
+    if (!goesOn && holdsButtons(list)) return true;
+    list.setTag(thing);
+    list.scheduleOnce([](float) {}, kSlowLine, "spent");
     return false;
 }
 
