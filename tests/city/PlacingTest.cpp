@@ -86,6 +86,7 @@ TEST_F(PlacingTest, WhatIsRefusedLeavesNoTrace)
 {
     const std::string before = plan();
     order(BuildingType::Cannon);
+    visitor.wait(0.5); // "no" has just come there
     tap(city().getBuildingBuildUI()->getNoBtnNode());
     EXPECT_FALSE(pending() || selected());
     EXPECT_TRUE(isInOrder());

@@ -309,6 +309,23 @@ TEST_F(TouchTest, NeitherASwipeBackNorAnotherFingerIsHasty)
     EXPECT_EQ(took(), "ended1 cancelled1 ended2 ");
 }
 
+TEST_F(TouchTest, EachThumbHasItsOwnRowOfTaps)
+{
+    const int64_t start = now();
+    const Vec2 left(100, 100), right(900, 100);
+    for (int i = 0; i < 3; ++i) {
+        for (const Vec2& thumb : {left, right}) {
+            step(1, 0.25);
+            press(thumb + Vec2(20 * i, 0));
+            lift(thumb + Vec2(20 * i, 0));
+            EXPECT_EQ(events.tapsSince(), start + (thumb == left ? 250 : 500));
+        }
+    }
+    step(1, 1);
+    tap(left); // it has rested
+    EXPECT_EQ(events.tapsSince(), now());
+}
+
 TEST_F(TouchTest, AWidgetThatLeavesIsNotLeftPressed)
 {
     Button* button = Button::create();

@@ -91,6 +91,26 @@ TEST_F(VipTest, PointsRaiseTheLevelWhoseGiftIsBoughtOnce)
     EXPECT_TRUE(module(ModuleId::VipGradeBuy)) << "she looks for diamonds and comes back";
 }
 
+TEST_F(VipTest, WhoTapsUntilHerPointsRisePaysOnceAndMayGoOn)
+{
+    ModuleManager::Instance()->showModule(ModuleId::VipGradeBuy);
+    visitor.wait(1);
+    const Vec2 finger = Eyes::middleOf(Eyes::findNear("btn_use", "VIP badge"));
+    size_t wishes = 0;
+    for (const int64_t delay : {80, 80, 450, 450, 900}) {
+        server.behave({.delay = delay});
+        const auto tapsOn = [&, points = human().vipgrade()] {
+            tapAt(finger);
+            step(4, 0.06);
+            return human().vipgrade() == points;
+        };
+        ASSERT_TRUE(waitFor([&] { return !tapsOn(); }));
+        tapsOn(); // the finger was on its way
+        EXPECT_EQ(received<msg::CSBuyVipGrade>().size(), ++wishes) << delay;
+        visitor.wait(0.3);
+    }
+}
+
 TEST_F(VipTest, TimeRunsDownAcrossAPauseAndDaysInARowBringMore)
 {
     PaymentCSHelper::CSBuyVipGrade(50011);

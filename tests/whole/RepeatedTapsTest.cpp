@@ -72,8 +72,10 @@ protected:
     {
         constexpr double kSeconds = 5, kTap = 2.0 / 60;
         constexpr int kFrames = 4;
+        float tremble = 20;
         for (double passed = 0; passed < kSeconds; passed += 1 / aSecond) {
-            tapAt(finger);
+            tapAt(finger + Vec2(tremble, 0));
+            tremble = -tremble;
             step(kFrames, (1 / aSecond - kTap) / kFrames);
         }
     }
@@ -106,9 +108,6 @@ const Repeated kDeeds[] = {
     {"VipBadges",
      [](RepeatedTapsTest& player) { return player.open(ModuleId::VipGradeBuy, "btn_use", "VIP badge"); },
      {{kBadge, 2}, {server::Diamond, 0}}},
-    {"VipPoints",
-     [](RepeatedTapsTest& player) { return player.open(ModuleId::VipGradeBuy, "btn_use", "VIP badge"); },
-     {{server::Diamond, 80}}},
     {"Hourglasses",
      [](RepeatedTapsTest& player) {
          player.raise(kHeadquarters);

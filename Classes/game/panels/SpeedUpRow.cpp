@@ -26,10 +26,10 @@ void showSpeedUpItem(const PanelPart& row, int64_t id)
     row.plain("txt_desc", item->itemDesc);
 }
 
-bool holdsStack(engine::Node& list, int64_t id)
+bool holdsStack(TapGuard& taps, int64_t id)
 {
     const msg::DItem* stack = ItemModel::Instance()->getItem(id);
-    return !stack || holdsButtons(list, stack->sn());
+    return !stack || taps.holds(stack->sn());
 }
 
 } // namespace varn

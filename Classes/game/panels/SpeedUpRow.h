@@ -4,7 +4,6 @@
 
 #include "game/panels/ItemUtil.h"
 #include "game/ui/list/DataGrid.h"
-#include "game/ui/touch/TapGuard.h"
 
 #include <chat_items.fwd.h>
 
@@ -13,7 +12,7 @@ namespace varn {
 // The ids of the stacks, for such a list.
 std::vector<int64_t> inListOrder(ItemUtil::Items stacks);
 void showSpeedUpItem(const PanelPart& row, int64_t stack);
-bool holdsStack(engine::Node& list, int64_t stack);
+bool holdsStack(TapGuard& taps, int64_t stack);
 
 template <class Row>
 class SpeedUpRow : public IGridItem<DataGrid<Row, int64_t>, int64_t> {
@@ -31,7 +30,7 @@ public:
         this->m_fHeight = 116;
         if (!this->loadLayout("csd/panel/building_speed_item.csb", {})) return false;
         const auto use = [this] {
-            if (!holdsStack(*this->m_pGrid, this->m_data)) static_cast<Row*>(this)->onBtnUse();
+            if (!holdsStack(this->m_pGrid->m_taps, this->m_data)) static_cast<Row*>(this)->onBtnUse();
         };
         this->root().tap("btn_use", use, request, thing);
         DisplayUtil::setSwallowTouches(this->m_pCSBNode, "node_IconItem.size", false);
@@ -49,7 +48,7 @@ template <class Row>
 void showStacks(DataGrid<Row, int64_t>& list, const std::vector<int64_t>& ids)
 {
     const auto shown = [](const GridItem* row) { return static_cast<const Row*>(row)->m_data; };
-    if (!list.m_vItems.empty() && !std::ranges::equal(list.m_vItems, ids, {}, shown)) holdButtons(list, Until::Rested);
+    if (!list.m_vItems.empty() && !std::ranges::equal(list.m_vItems, ids, {}, shown)) list.m_taps.hold(Until::Rested);
     list.setDatas(ids);
 }
 

@@ -7,7 +7,6 @@
 #include "game/battleview/hud/BattleSeaCliFace.h"
 #include "game/config/ModuleId.h"
 #include "game/core/base/TimeUtil.h"
-#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
@@ -36,9 +35,9 @@ void BattleFaceItem::process(float dt)
 
 void BattleFaceItem::askToGiveUp()
 {
-    if (holdsButtons(*this)) return;
+    if (m_taps.holds()) return;
     if (std::exchange(m_retreatArmed, true) || m_hiddenByResult) return giveUp();
-    holdButtons(*this, Until::Seen);
+    m_taps.hold(Until::Seen);
     DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
     root().title("btn_close", "battle_retreat_comfirm");
 }

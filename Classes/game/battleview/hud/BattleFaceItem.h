@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/battleview/hud/BattleFaceBase.h"
+#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
@@ -41,6 +42,7 @@ private:
     int32_t m_shownSeconds = 0;
     bool m_hiddenByResult = false;
     bool m_retreatArmed = false;
+    TapGuard m_taps; // of that button
 };
 
 class BattleFaceItemFactory {

@@ -162,7 +162,7 @@ bool BuildingBuildUI::init()
         if (m_unit) m_unit->build();
     };
     const auto cancel = [this] {
-        if (m_unit) m_unit->cancelBuild();
+        if (m_unit && !m_taps.holds()) m_unit->cancelBuild();
     };
     buttons.click("node_btn.btn_yes", build, isOrdered);
     buttons.click("node_btn.btn_no", cancel, isOrdered);
@@ -178,8 +178,14 @@ void BuildingBuildUI::updateData(BuildingUnit* unit)
     follow();
 }
 
-void BuildingBuildUI::follow() { setPosition(m_unit->position()); }
-void BuildingBuildUI::listResponder() { m_ids = {Event::UnitDragged, Event::UnitLaidDown}; }
+// "No" may come to where the finger saw "yes", above all when the map slides to the next wall.
+void BuildingBuildUI::follow()
+{
+    setPosition(m_unit->position());
+    m_taps.hold(Until::Seen);
+}
+
+void BuildingBuildUI::listResponder() { m_ids = {Event::UnitDragged, Event::UnitLaidDown, Event::CameraMoveEnded}; }
 engine::Node* BuildingBuildUI::getYesBtnNode() const { return DisplayUtil::GetChildByName(m_buttons, "node_btn.btn_yes"); }
 engine::Node* BuildingBuildUI::getNoBtnNode() const { return DisplayUtil::GetChildByName(m_buttons, "node_btn.btn_no"); }
 

@@ -3,6 +3,7 @@
 
 #include "engine/node/Node.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/ui/touch/TapGuard.h"
 
 namespace engine {
 class DrawNode;
@@ -58,6 +59,7 @@ protected:
 
 private:
     engine::WeakPtr<engine::Node> m_buttons;
+    TapGuard m_taps;
 };
 
 } // namespace varn

@@ -6,7 +6,6 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/panels/ItemUtil.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
@@ -87,14 +86,14 @@ void GiveGiftItem::onBtnClick()
 
 void GiveGiftItem::onBtnOutClick()
 {
-    if (!hasRoom() || holdsButtons(*m_pGrid)) return;
+    if (!hasRoom() || m_pGrid->m_taps.holds()) return;
     const msg::DPresent& gift = *m_data.getData();
     const engine::WeakPtr list(m_pGrid);
     const bool asks = askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
         PresentCSHelper::CSObtainPresent(id);
         ChatModel::Instance()->deleteInfo(id);
     });
-    if (!asks && list) holdButtons(*list, Until::Rested); // the next gift has come to this one's place
+    if (!asks && list) list->m_taps.hold(Until::Rested); // the next gift has come to this one's place
 }
 
 } // namespace varn

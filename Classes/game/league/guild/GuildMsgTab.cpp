@@ -4,7 +4,6 @@
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
@@ -25,7 +24,7 @@ bool GuildInfoMemberApplyItem::init()
     for (const char* button : {"btn_yes", "btn_no", "btn_info"})
         DisplayUtil::AddTouchEventListener(m_pCSBNode, button, engine::whileAlive(this, [this](engine::Widget*, engine::TouchPhase phase) {
                                                if (phase == engine::TouchPhase::Began)
-                                                   m_data = holdsButtons(*m_pGrid) ? GuildMessagerData() : m_shown;
+                                                   m_data = m_pGrid->m_taps.holds() ? GuildMessagerData() : m_shown;
                                            }));
     return true;
 }
@@ -33,7 +32,7 @@ bool GuildInfoMemberApplyItem::init()
 void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 {
     const msg::DLeagueMessage& message = *record.getData();
-    if (m_shown.getData() && m_shown.getData()->id() != message.id()) holdButtons(*m_pGrid, Until::Seen);
+    if (m_shown.getData() && m_shown.getData()->id() != message.id()) m_pGrid->m_taps.hold(Until::Seen);
     m_shown = record;
     GuildUtil::showPlayer(root(), message.localetype(), message.humanicon(), message.humanname(), message.humanlevel());
     showCut(root(), "txt_desc", message.leaguename());

@@ -12,7 +12,6 @@
 #include "game/panels/vip/VipDeeds.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
-#include "game/ui/touch/TapGuard.h"
 
 #include <chat_items.fwd.h>
 #include <payment_mail.fwd.h>
@@ -77,9 +76,10 @@ template <class Row>
 void VipGoodsItem<Row>::showHeld()
 {
     const msg::DItem* held = heldItem(this->m_data.sn);
-    const bool isUsedUp = std::exchange(m_heldItem, held ? held->itemid() : 0) && !held;
-    // What the finger was tapping for has come, and the next tap would pay.
-    if (isUsedUp || isUnderWay(requestFor(this->m_data), this->m_data.sn)) holdButtons(*this, Until::Rested);
+    // The next tap would pay, or what the finger was tapping for has come.
+    if (m_heldItem && !held) m_taps.hold(Until::Rested);
+    else if (isUnderWay(requestFor(this->m_data), this->m_data.sn)) m_taps.hold(Until::Seen);
+    m_heldItem = held ? held->itemid() : 0;
     this->root().visible("node_buy", !held);
     this->root().visible("node_use", held);
 }
@@ -87,7 +87,7 @@ void VipGoodsItem<Row>::showHeld()
 template <class Row>
 void VipGoodsItem<Row>::onBtnBuy()
 {
-    if (holdsButtons(*this)) return;
+    if (m_taps.holds()) return;
     if (m_heldItem) ItemCSHelper::CSItemUse(m_heldItem, 1, 0, "");
     else buy(this->m_data);
 }

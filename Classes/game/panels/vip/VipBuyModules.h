@@ -24,6 +24,7 @@ private:
     void onBtnBuy();
 
     int64_t m_heldItem = 0; // 0: it is bought
+    TapGuard m_taps;
 };
 using VipBuyItem = VipGoodsItem<ConfPayVIPGrade>;
 using VipBuyWeekUpItem = VipGoodsItem<ConfPayVIPCard>;

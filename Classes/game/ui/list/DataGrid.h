@@ -5,6 +5,7 @@
 #pragma once
 
 #include "game/ui/list/IGridItem.h"
+#include "game/ui/touch/TapGuard.h"
 
 #include <functional>
 #include <memory>
@@ -34,6 +35,7 @@ public:
     float m_fContentWidth = 0;
     float m_fContentHeight = 0;
     std::vector<GridItem*> m_vItems; // children, in the order of their records
+    TapGuard m_taps;                 // for cells whose taps spend or answer something
 
 protected:
     virtual GridItem* newItem() = 0;

@@ -1,36 +1,40 @@
-// When something else comes to where a finger may still be tapping, its buttons wait: those of a list whose lines have moved,
-// or one that now means it.
+// What a button means may change under a finger: another line of the list comes there, or what it used has run out. For a moment
+// it takes no taps then, since they were meant for the former thing.
 #pragma once
 
-#include "engine/node/Node.h"
+#include "engine/base/Director.h"
 
 namespace varn {
 
-// Seen: half a second, where one goes quickly from one wish to the next. Rested: where the next tap would spend something, until
-// the finger has paused for a second.
+// Seen: half a second, in which nobody has seen it. Rested: where a tap would spend something, also as long as the finger that
+// was tapping there taps on.
 enum class Until { Seen, Rested };
 
-inline void holdButtons(engine::Node& owner, Until until)
-{
-    if (until == Until::Seen) owner.scheduleOnce([](float) {}, 0.5f, "heldUntilSeen");
-    else owner.scheduleOnce([](float) {}, 1, "heldUntilRested");
-}
-// Asked for each tap: one that comes too early begins the pause anew.
-inline bool holdsButtons(engine::Node& owner)
-{
-    if (!owner.isScheduled("heldUntilRested")) return owner.isScheduled("heldUntilSeen");
-    holdButtons(owner, Until::Rested);
-    return true;
-}
-// For a tap that spends such a thing of a list: what the finger has spent last goes on, wherever the lines have moved.
-inline bool holdsButtons(engine::Node& list, int32_t thing)
-{
-    constexpr float kSlowLine = 2; // between two taps that are answered
-    const bool goesOn = list.tag() == thing && list.isScheduled("spent");
-    if (!goesOn && holdsButtons(list)) return true;
-    list.setTag(thing);
-    list.scheduleOnce([](float) {}, kSlowLine, "spent");
-    return false;
-}
+class TapGuard {
+public:
+    void hold(Until until)
+    {
+        m_since = engine::now();
+        m_until = until;
+    }
+    bool holds() const
+    {
+        constexpr int64_t kUnseen = 500;
+        return engine::now() - m_since < kUnseen ||
+               (m_until == Until::Rested && engine::Director::instance().events().tapsSince() < m_since);
+    }
+    // For a tap that spends such a thing: what the finger has spent last goes on, wherever its line has moved.
+    bool holds(int32_t thing)
+    {
+        if (thing != m_spent && holds()) return true;
+        m_spent = thing;
+        return false;
+    }
+
+private:
+    int64_t m_since = 0;
+    Until m_until = Until::Seen;
+    int32_t m_spent = 0;
+};
 
 } // namespace varn

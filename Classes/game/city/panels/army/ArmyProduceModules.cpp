@@ -114,13 +114,13 @@ PANEL(ArmyProduceChangeModule, "csd/panel/army_produce.csb")
 // It keeps out of sight until the tutorial has had the time to follow, and no longer for who asks for it again meanwhile.
 void ArmyProduceChangeModule::show()
 {
-    constexpr const char* kTimer = "delayRemoveArmy";
     constexpr float kDelay = 0.2f;
+    const bool isOpen = isShowing();
     PanelOn::show();
+    if (isOpen) return;
     setVisible(false);
-    if (isScheduled(kTimer)) return;
     scheduleOnce([this](float) { Tutorial::showsOtherStep() ? ModuleManager::Instance()->removeNormalModules() : setVisible(true); },
-                 kDelay, kTimer);
+                 kDelay, "delayRemoveArmy");
 }
 
 void ArmyProduceChangeModule::setData(int64_t buildingId)

@@ -12,7 +12,6 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/panels/ItemUtil.h"
-#include "game/ui/touch/TapGuard.h"
 #include "game/ui/PanelKit.h"
 
 #include <chat_items.fwd.h>
@@ -94,7 +93,7 @@ void BagItem::onBtn()
 void BagItem::onUse()
 {
     const ConfItem* item = itemIn(m_data);
-    if (!item || holdsButtons(*m_pGrid, item->sn)) return;
+    if (!item) return;
     ModuleManager& modules = *ModuleManager::Instance();
     const int32_t held = bag().getItem(m_data)->num();
     if (item->sn == kRenameCard) {
@@ -102,7 +101,7 @@ void BagItem::onUse()
     } else if (item->func != kNeverInBatches && item->isoverlapUse &&
                held > ConstantsModel::Instance()->getConstantInt("BATCH_USE_ITEM_VALUE", 1)) {
         if (auto* dialog = dynamic_cast<BagUseModule*>(modules.showModule(ModuleId::BagUse))) dialog->updateView(item->sn, m_data, held);
-    } else {
+    } else if (!m_pGrid->m_taps.holds(item->sn)) {
         useFromBag(m_data, item->sn, 1);
     }
 }
@@ -110,7 +109,7 @@ void BagItem::onUse()
 void BagItem::onSell()
 {
     const ConfItem* item = itemIn(m_data);
-    if (item && !holdsButtons(*m_pGrid, item->sn)) sellFromBag(m_data, item->sn);
+    if (item && !m_pGrid->m_taps.holds(item->sn)) sellFromBag(m_data, item->sn);
 }
 
 MODULE(BagModule, ModuleId::Bag)
@@ -176,7 +175,7 @@ void BagModule::onBagChanged()
 {
     const std::vector<int64_t> before = m_list ? m_list->m_vDatas : std::vector<int64_t>();
     updateView();
-    if (m_list && m_list->m_vDatas != before) holdButtons(*m_list, Until::Rested);
+    if (m_list && m_list->m_vDatas != before) m_list->m_taps.hold(Until::Rested);
 }
 
 void BagModule::updateRedPoint()
