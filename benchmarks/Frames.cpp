@@ -10,11 +10,12 @@
 #include "game/net/MsgManager.h"
 #include "game/net/MsgSchema.h"
 
-#include <account.fwd.h>
+#include <bag.fwd.h>
 #include <battle_events.fwd.h>
-#include <chat_items.fwd.h>
+#include <chat.fwd.h>
 #include <city.fwd.h>
-#include <payment_mail.fwd.h>
+#include <mail.fwd.h>
+#include <session.fwd.h>
 
 #include <google/protobuf/message.h>
 

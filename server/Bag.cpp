@@ -1,6 +1,6 @@
 #include "server/Bag.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 
 #include <algorithm>
 #include <stdexcept>

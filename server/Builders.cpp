@@ -4,8 +4,8 @@
 #include "server/Profile.h"
 #include "server/Purse.h"
 
-#include <account.pb.h>
 #include <city.pb.h>
+#include <session.pb.h>
 
 namespace server {
 

@@ -7,7 +7,9 @@
 #include "server/Statues.h"
 
 #include <city.pb.h>
-#include <monument_shop.pb.h>
+#include <monument.pb.h>
+#include <sea.pb.h>
+#include <tech.pb.h>
 
 namespace server {
 

@@ -1,6 +1,6 @@
 #include "server/Exchange.h"
 
-#include <monument_shop.pb.h>
+#include <shop.pb.h>
 
 #include <stdexcept>
 

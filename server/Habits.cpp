@@ -5,9 +5,9 @@
 #include "server/world/Conquests.h"
 #include "server/world/Fights.h"
 
-#include <account.pb.h>
-#include <battle_input.pb.h>
-#include <city.pb.h>
+#include <battle.pb.h>
+#include <session.pb.h>
+#include <shop.pb.h>
 
 #include <algorithm>
 

@@ -2,7 +2,8 @@
 
 #include "server/City.h"
 
-#include <account.pb.h>
+#include <session.pb.h>
+#include <shop.pb.h>
 
 #include <algorithm>
 #include <cmath>

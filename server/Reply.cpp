@@ -5,6 +5,7 @@
 #include "server/league/Leagues.h"
 
 #include <account.pb.h>
+#include <session.pb.h>
 
 #include <chrono>
 #include <filesystem>

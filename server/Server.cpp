@@ -4,8 +4,8 @@
 #include "server/Neighbours.h"
 #include "server/league/Leagues.h"
 
-#include <account.pb.h>
 #include <battle_report.pb.h>
+#include <session.pb.h>
 
 #include <arpa/inet.h>
 #include <netinet/tcp.h>

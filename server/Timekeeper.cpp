@@ -2,7 +2,7 @@
 
 #include "server/Reply.h"
 
-#include <account.pb.h>
+#include <session.pb.h>
 
 namespace server {
 

@@ -11,10 +11,8 @@
 #include "host/gallery/Exhibits.h"
 
 #include <arena.pb.h>
-#include <elite_arena.pb.h>
-#include <monument_shop.pb.h>
-#include <presents_worldcraft.pb.h>
 #include <shared.pb.h>
+#include <tasks.pb.h>
 
 namespace gallery {
 

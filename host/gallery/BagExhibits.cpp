@@ -10,8 +10,9 @@
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 
-#include <chat_items.pb.h>
-#include <world.pb.h>
+#include <bag.pb.h>
+#include <rank.pb.h>
+#include <tasks.pb.h>
 
 namespace gallery {
 

@@ -15,11 +15,11 @@
 
 #include <google/protobuf/text_format.h>
 
-#include <chat_items.pb.h>
+#include <chat.pb.h>
+#include <gifts.pb.h>
 #include <league.pb.h>
-#include <league_events.pb.h>
-#include <payment_mail.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <mail.pb.h>
+#include <shared.pb.h>
 
 namespace gallery {
 

@@ -33,10 +33,10 @@
 #include "tests/support/Bases.h"
 
 #include <account.pb.h>
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 #include <city.pb.h>
-#include <monument_shop.pb.h>
 #include <shared.pb.h>
+#include <world.pb.h>
 
 #include <algorithm>
 

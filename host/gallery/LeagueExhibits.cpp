@@ -12,7 +12,7 @@
 #include "host/visit/Visitor.h"
 
 #include <league.pb.h>
-#include <league_events.pb.h>
+#include <shared.pb.h>
 
 namespace gallery {
 

@@ -8,9 +8,8 @@
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 
-#include <league.pb.h>
 #include <league_battle.pb.h>
-#include <world.pb.h>
+#include <orders.pb.h>
 
 namespace gallery {
 

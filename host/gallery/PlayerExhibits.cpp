@@ -10,7 +10,7 @@
 #include "game/ui/ModuleManager.h"
 #include "host/gallery/Exhibits.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 #include <shared.pb.h>
 
 namespace gallery {

@@ -9,7 +9,7 @@
 #include "host/gallery/Exhibits.h"
 
 #include <battle_report.pb.h>
-#include <monument_shop.pb.h>
+#include <world.pb.h>
 
 namespace gallery {
 

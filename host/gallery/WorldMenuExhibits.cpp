@@ -10,7 +10,7 @@
 #include "game/world/menus/WorldResCityMenuUi.h"
 #include "host/gallery/Exhibits.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 #include <world.pb.h>
 
 namespace gallery {

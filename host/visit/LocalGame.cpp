@@ -10,8 +10,8 @@
 #include "host/FreedMemory.h"
 #include "host/visit/KeepLibraries.h"
 
-#include <account.fwd.h>
 #include <build_paths.h>
+#include <session.fwd.h>
 
 #include <unistd.h>
 

@@ -8,7 +8,8 @@
 #include "server/Research.h"
 #include "server/Statues.h"
 
-#include <city.pb.h>
+#include <army.pb.h>
+#include <session.pb.h>
 
 #include <cstdio>
 #include <optional>

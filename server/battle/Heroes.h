@@ -3,7 +3,7 @@
 
 #include "server/City.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 namespace server {
 

@@ -4,7 +4,7 @@
 #include "server/Texts.h"
 #include "server/league/Leagues.h"
 
-#include <kept/chat.pb.h>
+#include <kept/chats.pb.h>
 
 #include <algorithm>
 

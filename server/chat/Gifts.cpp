@@ -5,8 +5,8 @@
 #include "server/Purse.h"
 #include "server/league/Leagues.h"
 
-#include <kept/chat.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <gifts.pb.h>
+#include <kept/chats.pb.h>
 
 #include <algorithm>
 

@@ -5,9 +5,9 @@
 #include "server/Neighbours.h"
 #include "server/league/Leagues.h"
 
-#include <account.pb.h>
-#include <kept/chat.pb.h>
-#include <league_events.pb.h>
+#include <kept/chats.pb.h>
+#include <league.pb.h>
+#include <session.pb.h>
 
 #include <algorithm>
 

@@ -6,8 +6,7 @@
 #include "server/Texts.h"
 #include "server/league/Leagues.h"
 
-#include <league_events.pb.h>
-#include <payment_mail.pb.h>
+#include <mail.pb.h>
 
 #include <algorithm>
 #include <map>

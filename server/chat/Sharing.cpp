@@ -5,7 +5,7 @@
 #include "server/chat/Chat.h"
 #include "server/league/Leagues.h"
 
-#include <kept/chat.pb.h>
+#include <kept/chats.pb.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 

@@ -5,7 +5,7 @@
 #include "server/chat/Mail.h"
 #include "server/league/Leagues.h"
 
-#include <kept/chat.pb.h>
+#include <kept/chats.pb.h>
 
 #include <span>
 

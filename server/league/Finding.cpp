@@ -6,7 +6,7 @@
 #include "server/league/OwnLeague.h"
 
 #include <kept/leagues.pb.h>
-#include <league_events.pb.h>
+#include <league.pb.h>
 
 namespace server {
 

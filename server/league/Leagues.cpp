@@ -3,9 +3,9 @@
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 
-#include <account.pb.h>
 #include <kept/leagues.pb.h>
-#include <league_events.pb.h>
+#include <league.pb.h>
+#include <session.pb.h>
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "server/Texts.h"
 
 #include <kept/leagues.pb.h>
-#include <league_events.pb.h>
+#include <league.pb.h>
 
 #include <algorithm>
 #include <cstdlib>

@@ -7,9 +7,9 @@
 #include "server/Neighbours.h"
 #include "server/league/OwnLeague.h"
 
-#include <account.pb.h>
 #include <kept/leagues.pb.h>
-#include <league_events.pb.h>
+#include <league.pb.h>
+#include <session.pb.h>
 
 #include <algorithm>
 

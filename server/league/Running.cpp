@@ -5,7 +5,7 @@
 #include "server/Texts.h"
 #include "server/league/OwnLeague.h"
 
-#include <league_events.pb.h>
+#include <league.pb.h>
 
 #include <algorithm>
 

@@ -9,8 +9,9 @@
 #include "server/battle/Missions.h"
 
 #include <account.pb.h>
-#include <chat_items.pb.h>
-#include <payment_mail.pb.h>
+#include <bag.pb.h>
+#include <profile.pb.h>
+#include <session.pb.h>
 
 #include <openssl/crypto.h>
 #include <openssl/hmac.h>

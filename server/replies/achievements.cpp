@@ -4,8 +4,8 @@
 #include "server/City.h"
 #include "server/Purse.h"
 
-#include <chat_items.pb.h>
 #include <kept/achievements.pb.h>
+#include <tasks.pb.h>
 
 #include <algorithm>
 #include <numeric>

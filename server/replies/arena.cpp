@@ -8,7 +8,8 @@
 #include "server/Purse.h"
 #include "server/arena/Bouts.h"
 
-#include <account.pb.h>
+#include <arena.pb.h>
+#include <session.pb.h>
 
 namespace server {
 

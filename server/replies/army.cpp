@@ -5,8 +5,8 @@
 #include "server/Purse.h"
 #include "server/Research.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
-#include <monument_shop.pb.h>
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "server/Achievements.h"
 #include "server/Purse.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 
 #include <algorithm>
 

@@ -7,7 +7,7 @@
 #include "server/world/Fights.h"
 #include "server/world/Places.h"
 
-#include <account.pb.h>
+#include <battle.pb.h>
 #include <battle_report.pb.h>
 
 namespace server {

@@ -6,7 +6,7 @@
 #include "server/world/Clouds.h"
 
 #include <kept/reports.pb.h>
-#include <monument_shop.pb.h>
+#include <world.pb.h>
 
 #include <random>
 

@@ -4,8 +4,9 @@
 #include "server/Calendar.h"
 #include "server/Purse.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 #include <city.pb.h>
+#include <tech.pb.h>
 
 namespace server {
 

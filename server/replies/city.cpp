@@ -3,7 +3,10 @@
 #include "server/Ground.h"
 #include "server/Purse.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
+#include <shared.pb.h>
+#include <shop.pb.h>
 
 namespace server {
 

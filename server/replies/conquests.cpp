@@ -6,8 +6,6 @@
 #include "server/world/Conquests.h"
 #include "server/world/Trucks.h"
 
-#include <account.pb.h>
-
 namespace server {
 
 namespace {

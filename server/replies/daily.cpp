@@ -7,7 +7,7 @@
 #include "server/Purse.h"
 
 #include <kept/daily.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <tasks.pb.h>
 
 namespace server {
 

@@ -9,9 +9,10 @@
 #include "server/battle/Bases.h"
 #include "server/battle/Battles.h"
 
-#include <account.pb.h>
 #include <city.pb.h>
 #include <kept/research.pb.h>
+#include <session.pb.h>
+#include <tech.pb.h>
 
 #include <sstream>
 

@@ -7,7 +7,7 @@
 #include "server/Views.h"
 #include "server/arena/Bouts.h"
 
-#include <elite_arena.pb.h>
+#include <arena.pb.h>
 
 #include <climits>
 #include <set>

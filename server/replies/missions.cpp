@@ -7,10 +7,10 @@
 #include "server/battle/Heroes.h"
 #include "server/battle/Units.h"
 
-#include <defense_hero.pb.h>
-#include <sea_battle.pb.h>
-#include <skins.pb.h>
-#include <world_boss.pb.h>
+#include <army.pb.h>
+#include <boss.pb.h>
+#include <missions.pb.h>
+#include <sea.pb.h>
 
 namespace server {
 

@@ -2,7 +2,7 @@
 #include "server/Calendar.h"
 #include "server/Purse.h"
 
-#include <activities_first.pb.h>
+#include <activities.pb.h>
 
 #include <algorithm>
 

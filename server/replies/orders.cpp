@@ -7,7 +7,7 @@
 #include "server/world/Places.h"
 
 #include <kept/league_life.pb.h>
-#include <league.pb.h>
+#include <orders.pb.h>
 
 #include <algorithm>
 

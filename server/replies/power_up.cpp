@@ -6,6 +6,8 @@
 #include "server/Research.h"
 
 #include <city.pb.h>
+#include <shared.pb.h>
+#include <tech.pb.h>
 
 namespace server {
 

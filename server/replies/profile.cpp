@@ -8,10 +8,10 @@
 #include "server/Purse.h"
 #include "server/Statues.h"
 
-#include <account.pb.h>
-#include <activities_first.pb.h>
+#include <gifts.pb.h>
 #include <kept/player.pb.h>
-#include <payment_mail.pb.h>
+#include <profile.pb.h>
+#include <session.pb.h>
 
 namespace server {
 

@@ -4,8 +4,9 @@
 #include "server/Profile.h"
 #include "server/league/Leagues.h"
 
-#include <account.pb.h>
 #include <kept/rankings.pb.h>
+#include <rank.pb.h>
+#include <session.pb.h>
 
 #include <algorithm>
 #include <numeric>

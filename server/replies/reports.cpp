@@ -5,6 +5,7 @@
 #include "server/world/Fights.h"
 #include "server/world/Places.h"
 
+#include <battle_report.pb.h>
 #include <kept/reports.pb.h>
 
 namespace server {

@@ -6,7 +6,7 @@
 #include "server/Purse.h"
 #include "server/Research.h"
 
-#include <city.pb.h>
+#include <tech.pb.h>
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // Time, pings, and entering the stage.
 #include "server/Reply.h"
 
-#include <account.pb.h>
+#include <session.pb.h>
 
 namespace server {
 

@@ -8,6 +8,7 @@
 #include "server/Purse.h"
 
 #include <kept/shops.pb.h>
+#include <shop.pb.h>
 
 #include <span>
 

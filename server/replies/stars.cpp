@@ -6,8 +6,9 @@
 #include "server/Research.h"
 #include "server/battle/Battles.h"
 
-#include <city.pb.h>
 #include <kept/research.pb.h>
+#include <shared.pb.h>
+#include <tech.pb.h>
 
 namespace server {
 

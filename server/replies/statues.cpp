@@ -10,9 +10,10 @@
 #include "server/Ground.h"
 #include "server/Purse.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 #include <city.pb.h>
 #include <kept/player.pb.h>
+#include <monument.pb.h>
 
 #include <random>
 

@@ -3,8 +3,8 @@
 #include "server/City.h"
 #include "server/Purse.h"
 
-#include <account.pb.h>
 #include <kept/tutorial.pb.h>
+#include <session.pb.h>
 
 #include <algorithm>
 

@@ -8,10 +8,12 @@
 #include "server/Statues.h"
 #include "server/chat/Mail.h"
 
-#include <account.pb.h>
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 #include <kept/player.pb.h>
-#include <payment_mail.pb.h>
+#include <payment.pb.h>
+#include <session.pb.h>
+#include <shared.pb.h>
+#include <vip.pb.h>
 
 #include <algorithm>
 

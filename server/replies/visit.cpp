@@ -2,7 +2,7 @@
 #include "server/Neighbours.h"
 #include "server/Views.h"
 
-#include <account.pb.h>
+#include <city.pb.h>
 
 namespace server {
 

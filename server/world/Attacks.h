@@ -7,7 +7,7 @@
 #include "server/Purse.h"
 #include "server/world/Places.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 namespace server {
 

@@ -3,7 +3,8 @@
 #include "server/Neighbours.h"
 #include "server/Profile.h"
 
-#include <account.pb.h>
+#include <battle_report.pb.h>
+#include <session.pb.h>
 
 namespace server {
 

@@ -3,8 +3,6 @@
 
 #include "server/battle/Battles.h"
 
-#include <battle_report.pb.h>
-
 namespace varn::msg {
 class DBattleReport;
 class SCBattleInfo;

@@ -4,8 +4,8 @@
 #include "server/City.h"
 #include "server/Purse.h"
 
-#include <account.pb.h>
 #include <kept/holdings.pb.h>
+#include <shared.pb.h>
 
 namespace server {
 

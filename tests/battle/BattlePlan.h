@@ -6,7 +6,7 @@
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfWeapon.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 namespace test {
 

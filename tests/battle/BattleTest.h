@@ -18,8 +18,6 @@
 #include "tests/support/MessageTest.h"
 
 #include <battle_events.pb.h>
-#include <battle_report.pb.h>
-#include <shared.pb.h>
 
 namespace test {
 

@@ -10,7 +10,7 @@
 #include "game/battleview/record/FightReportBuilder.h"
 #include "game/core/script/LuaEntry.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 #include <functional>
 

@@ -12,7 +12,7 @@
 #include "game/config/ConfActorSkinLogicData.h"
 #include "tests/support/MessageTest.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 using namespace varn;
 using Ids = std::vector<std::string>;

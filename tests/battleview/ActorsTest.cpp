@@ -13,8 +13,6 @@
 #include "game/config/ConfTransformItem.h"
 #include "tests/battleview/FightersTest.h"
 
-#include <defense_hero.pb.h>
-
 #include <random>
 
 namespace {

@@ -8,6 +8,8 @@
 #include "game/core/base/ByteArray.h"
 #include "tests/battleview/BattleViewTest.h"
 
+#include <session.pb.h>
+
 #include <sanitizer/allocator_interface.h>
 
 using namespace varn;

@@ -8,8 +8,6 @@
 #include "game/config/ConfHeroSkill.h"
 #include "tests/battleview/FightersTest.h"
 
-#include <defense_hero.pb.h>
-
 namespace {
 
 using namespace varn;

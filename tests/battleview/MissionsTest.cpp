@@ -9,8 +9,8 @@
 #include "tests/support/ModelTest.h"
 
 #include <battle_report.pb.h>
-#include <defense_hero.pb.h>
-#include <world_boss.pb.h>
+#include <boss.pb.h>
+#include <missions.pb.h>
 
 using namespace varn;
 

@@ -7,8 +7,8 @@
 #include "tests/support/Damage.h"
 #include "tests/support/MessageTest.h"
 
+#include <battle.pb.h>
 #include <battle_events.pb.h>
-#include <battle_input.pb.h>
 
 #include <filesystem>
 

@@ -9,6 +9,8 @@
 #include "game/ui/ModuleFactory.h"
 #include "tests/battleview/BattleViewTest.h"
 
+#include <battle_report.pb.h>
+
 #include <random>
 
 using namespace varn;

@@ -7,7 +7,8 @@
 #include "server/Reply.h"
 #include "tests/support/CityTest.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
+#include <tasks.pb.h>
 
 namespace {
 

@@ -15,10 +15,9 @@
 #include "tests/support/CityTest.h"
 #include "tests/support/ModelTest.h"
 
-#include <account.pb.h>
-#include <chat_items.pb.h>
-#include <league_events.pb.h>
-#include <monument_shop.pb.h>
+#include <bag.pb.h>
+#include <league.pb.h>
+#include <session.pb.h>
 
 using namespace varn;
 

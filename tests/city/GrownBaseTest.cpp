@@ -16,6 +16,8 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "tests/support/CityTest.h"
 
+#include <army.pb.h>
+#include <city.pb.h>
 #include <world.pb.h>
 
 #include <random>

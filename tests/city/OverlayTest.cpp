@@ -19,13 +19,13 @@
 #include "server/Reply.h"
 #include "tests/support/CityTest.h"
 
-#include <account.fwd.h>
-#include <account.pb.h>
-#include <activities_first.pb.h>
-#include <battle_report.pb.h>
-#include <chat_items.pb.h>
-#include <monument_shop.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <activities.pb.h>
+#include <battle.pb.h>
+#include <chat.pb.h>
+#include <city.pb.h>
+#include <session.fwd.h>
+#include <session.pb.h>
+#include <tasks.pb.h>
 
 using namespace varn;
 

@@ -9,6 +9,10 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "tests/support/CityTest.h"
 
+#include <city.pb.h>
+#include <session.pb.h>
+#include <shared.pb.h>
+
 using namespace varn;
 
 class PlacingTest : public test::CityTest {

@@ -16,7 +16,8 @@
 #include "tests/support/CityTest.h"
 #include "tests/support/ModelTest.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
+#include <session.pb.h>
 
 namespace varn {
 

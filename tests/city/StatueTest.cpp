@@ -8,6 +8,7 @@
 #include "tests/panels/PlayerTest.h"
 
 #include <kept/player.pb.h>
+#include <monument.pb.h>
 
 namespace {
 

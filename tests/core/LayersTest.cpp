@@ -13,7 +13,7 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/WatchedStage.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 using namespace varn;
 

@@ -5,8 +5,8 @@
 #include "game/core/script/codec/Wire.h"
 #include "tests/support/Scripts.h"
 
-#include <build_paths.h>
 #include <account.pb.h>
+#include <build_paths.h>
 #include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/util/message_differencer.h>
 #include <gtest/gtest.h>

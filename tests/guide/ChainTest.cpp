@@ -9,6 +9,8 @@
 #include "tests/guide/GuidedTest.h"
 #include "tests/support/Gateways.h"
 
+#include <session.pb.h>
+
 #include <random>
 #include <set>
 

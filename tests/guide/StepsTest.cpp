@@ -24,7 +24,8 @@
 #include "tests/guide/GuidedTest.h"
 #include "tests/support/ModelTest.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
+#include <shop.pb.h>
 
 using namespace varn;
 using engine::Node;

@@ -6,11 +6,11 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/PeerPlayer.h"
 
-#include <account.pb.h>
-#include <chat_items.pb.h>
-#include <league_events.pb.h>
-#include <payment_mail.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <chat.pb.h>
+#include <gifts.pb.h>
+#include <league.pb.h>
+#include <mail.pb.h>
+#include <session.pb.h>
 
 namespace {
 

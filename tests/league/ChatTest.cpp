@@ -16,12 +16,14 @@
 #include "tests/support/CityTest.h"
 #include "tests/support/Peer.h"
 
-#include <battle_input.pb.h>
+#include <account.pb.h>
+#include <battle.pb.h>
 #include <battle_report.pb.h>
-#include <chat_items.pb.h>
-#include <league_events.pb.h>
-#include <payment_mail.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <chat.pb.h>
+#include <gifts.pb.h>
+#include <league.pb.h>
+#include <mail.pb.h>
+#include <session.pb.h>
 
 #include <ctime>
 

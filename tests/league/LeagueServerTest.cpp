@@ -7,7 +7,7 @@
 #include "tests/support/PeerPlayer.h"
 
 #include <kept/leagues.pb.h>
-#include <league_events.pb.h>
+#include <league.pb.h>
 
 #include <optional>
 

@@ -12,7 +12,7 @@
 #include "tests/support/MapVisitor.h"
 #include "tests/support/PeerPlayer.h"
 
-#include <league_events.pb.h>
+#include <league.pb.h>
 
 namespace {
 

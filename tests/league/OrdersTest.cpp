@@ -14,8 +14,10 @@
 #include "tests/support/Peer.h"
 
 #include <kept/league_life.pb.h>
-#include <league.pb.h>
 #include <league_battle.pb.h>
+#include <orders.pb.h>
+#include <session.pb.h>
+#include <shared.pb.h>
 
 using namespace varn;
 

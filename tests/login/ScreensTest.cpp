@@ -15,7 +15,8 @@
 #include "game/ui/PanelKit.h"
 #include "tests/support/Visitor.h"
 
-#include <payment_mail.pb.h>
+#include <account.pb.h>
+#include <profile.pb.h>
 
 using namespace varn;
 

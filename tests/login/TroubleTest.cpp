@@ -12,6 +12,7 @@
 #include "tests/support/LocalServer.h"
 
 #include <account.fwd.h>
+#include <account.pb.h>
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

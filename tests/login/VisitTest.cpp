@@ -6,9 +6,10 @@
 #include "game/net/requests/ItemCSHelper.h"
 #include "tests/support/Visitor.h"
 
-#include <chat_items.pb.h>
+#include <account.pb.h>
+#include <bag.pb.h>
 #include <city.pb.h>
-#include <payment_mail.pb.h>
+#include <profile.pb.h>
 
 #include <sstream>
 

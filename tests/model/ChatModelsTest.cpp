@@ -16,14 +16,12 @@
 #include "tests/support/MessageTest.h"
 #include "tests/support/ShownCity.h"
 
-#include <account.pb.h>
-#include <chat_items.fwd.h>
-#include <chat_items.pb.h>
-#include <city.pb.h>
-#include <league_events.fwd.h>
-#include <payment_mail.pb.h>
-#include <presents_worldcraft.pb.h>
-#include <shared.pb.h>
+#include <chat.fwd.h>
+#include <chat.pb.h>
+#include <gifts.pb.h>
+#include <league.fwd.h>
+#include <mail.pb.h>
+#include <session.pb.h>
 
 using namespace varn;
 using test::EventLog;

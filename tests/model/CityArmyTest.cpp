@@ -22,8 +22,8 @@
 
 #include <city.pb.h>
 #include <lua.hpp>
-#include <monument_shop.pb.h>
 #include <shared.pb.h>
+#include <tech.pb.h>
 
 using namespace varn;
 

@@ -9,6 +9,8 @@
 
 #include <city.pb.h>
 #include <lua.hpp>
+#include <monument.pb.h>
+#include <tech.pb.h>
 
 using namespace varn;
 

@@ -12,6 +12,8 @@
 #include "tests/net/Connected.h"
 #include "tests/support/SampleUnits.h"
 
+#include <shop.pb.h>
+
 #include <fstream>
 #include <typeindex>
 

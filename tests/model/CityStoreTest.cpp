@@ -7,7 +7,10 @@
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/ModelTest.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
+#include <monument.pb.h>
+#include <tech.pb.h>
 
 using namespace varn;
 

@@ -8,9 +8,9 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
-#include <account.fwd.h>
-#include <account.pb.h>
 #include <city.pb.h>
+#include <session.fwd.h>
+#include <session.pb.h>
 
 using namespace varn;
 using test::EventLog;

@@ -9,11 +9,11 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
-#include <city.fwd.h>
-#include <chat_items.pb.h>
+#include <army.fwd.h>
+#include <army.pb.h>
+#include <bag.pb.h>
 #include <city.pb.h>
-#include <monument_shop.pb.h>
-#include <skins.pb.h>
+#include <shop.pb.h>
 
 using namespace varn;
 using test::EventLog;

@@ -8,9 +8,6 @@
 #include "tests/support/MessageTest.h"
 
 #include <league_battle.pb.h>
-#include <league_events.pb.h>
-#include <presents_worldcraft.pb.h>
-#include <shared.pb.h>
 
 using namespace varn;
 using test::EventLog;

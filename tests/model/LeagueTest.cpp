@@ -11,7 +11,10 @@
 #include "game/model/city/CityView.h"
 
 #include <league.pb.h>
-#include <league_events.pb.h>
+#include <league_battle.pb.h>
+#include <orders.fwd.h>
+#include <orders.pb.h>
+#include <session.pb.h>
 #include <shared.pb.h>
 #include <world.pb.h>
 

@@ -17,15 +17,16 @@
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/MessageTest.h"
 
-#include <account.pb.h>
-#include <activities_first.pb.h>
-#include <chat_items.pb.h>
+#include <activities.pb.h>
+#include <army.pb.h>
+#include <chat.pb.h>
 #include <city.pb.h>
+#include <gifts.pb.h>
 #include <league.pb.h>
-#include <monument_shop.pb.h>
-#include <payment_mail.pb.h>
-#include <presents_worldcraft.pb.h>
-#include <skins.pb.h>
+#include <mail.pb.h>
+#include <orders.pb.h>
+#include <session.pb.h>
+#include <tasks.pb.h>
 #include <world.pb.h>
 
 using namespace varn;

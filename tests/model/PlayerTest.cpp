@@ -12,8 +12,8 @@
 #include "game/model/city/MainCityModel.h"
 #include "tests/support/MessageTest.h"
 
-#include <account.pb.h>
 #include <city.pb.h>
+#include <profile.pb.h>
 #include <shared.pb.h>
 
 using namespace varn;

@@ -8,13 +8,11 @@
 #include "game/model/RewardModel.h"
 #include "tests/support/MessageTest.h"
 
-#include <activities_first.pb.h>
-#include <chat_items.pb.h>
+#include <activities.pb.h>
+#include <activity_shops.pb.h>
 #include <city.pb.h>
-#include <events_second.pb.h>
-#include <monument_shop.pb.h>
-#include <presents_worldcraft.pb.h>
-#include <world.pb.h>
+#include <rank.pb.h>
+#include <tasks.pb.h>
 
 using namespace varn;
 using test::EventLog;

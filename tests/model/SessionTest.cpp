@@ -14,7 +14,8 @@
 #include "tests/net/Connected.h"
 
 #include <league.pb.h>
-#include <payment_mail.pb.h>
+#include <mail.pb.h>
+#include <shared.pb.h>
 #include <world.pb.h>
 
 using namespace varn;

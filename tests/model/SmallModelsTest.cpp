@@ -8,8 +8,9 @@
 #include "game/model/SettingModel.h"
 #include "tests/support/MessageTest.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
-#include <skins.pb.h>
+#include <monument.pb.h>
 
 using namespace varn;
 using Names = std::set<std::string>;

@@ -13,15 +13,13 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "tests/support/MessageTest.h"
 
-#include <monument_shop.fwd.h>
-#include <activities_second.pb.h>
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 #include <battle_report.pb.h>
-#include <city.pb.h>
-#include <elite_arena.pb.h>
-#include <league.pb.h>
-#include <monument_shop.pb.h>
+#include <missions.pb.h>
+#include <orders.pb.h>
 #include <shared.pb.h>
+#include <shop.fwd.h>
+#include <shop.pb.h>
 #include <world.pb.h>
 
 using namespace varn;

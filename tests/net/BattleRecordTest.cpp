@@ -13,7 +13,7 @@
 #include "tests/support/LocalServer.h"
 #include "tests/support/WatchedStage.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 #include <battle_report.pb.h>
 #include <world.pb.h>
 

@@ -14,9 +14,9 @@
 #include "game/net/requests/ResourceCSHelper.h"
 #include "tests/net/Connected.h"
 
-#include <account.fwd.h>
-#include <activities_first.pb.h>
-#include <monument_shop.pb.h>
+#include <activities.pb.h>
+#include <session.fwd.h>
+#include <shop.pb.h>
 
 using namespace varn;
 

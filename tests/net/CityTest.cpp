@@ -7,6 +7,11 @@
 
 #include <account.fwd.h>
 #include <city.fwd.h>
+#include <session.fwd.h>
+#include <shared.fwd.h>
+#include <shop.fwd.h>
+#include <shop.pb.h>
+#include <tech.fwd.h>
 
 #include <build_paths.h>
 

@@ -15,10 +15,11 @@
 #include "server/Reply.h"
 #include "tests/support/GameTest.h"
 
-#include <city.fwd.h>
 #include <account.pb.h>
+#include <city.fwd.h>
 #include <city.pb.h>
 #include <lua.hpp>
+#include <session.pb.h>
 
 #include <deque>
 #include <string>

@@ -11,10 +11,12 @@
 #include "tests/net/Connected.h"
 
 #include <account.fwd.h>
-#include <battle_report.fwd.h>
-#include <chat_items.fwd.h>
-#include <chat_items.pb.h>
-#include <world_boss.fwd.h>
+#include <army.fwd.h>
+#include <battle_events.fwd.h>
+#include <boss.fwd.h>
+#include <chat.fwd.h>
+#include <chat.pb.h>
+#include <session.fwd.h>
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

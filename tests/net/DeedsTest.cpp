@@ -9,10 +9,12 @@
 #include "tests/net/Connected.h"
 #include "tests/support/MessageTest.h"
 
-#include <account.fwd.h>
-#include <elite_arena.fwd.h>
-#include <monument_shop.fwd.h>
-#include <monument_shop.pb.h>
+#include <army.fwd.h>
+#include <city.fwd.h>
+#include <missions.fwd.h>
+#include <session.fwd.h>
+#include <shop.fwd.h>
+#include <shop.pb.h>
 #include <world.fwd.h>
 #include <world.pb.h>
 

@@ -10,6 +10,7 @@
 #include "tests/support/WatchedStage.h"
 
 #include <account.fwd.h>
+#include <session.fwd.h>
 
 using namespace varn;
 

@@ -22,13 +22,16 @@
 #include "tests/support/MessageTest.h"
 #include "tests/support/ShownCity.h"
 
-#include <account.pb.h>
+#include <battle_events.pb.h>
 #include <battle_report.pb.h>
 #include <city.pb.h>
-#include <elite_arena.pb.h>
-#include <monument_shop.pb.h>
-#include <payment_mail.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <gifts.pb.h>
+#include <monument.pb.h>
+#include <payment.pb.h>
+#include <session.pb.h>
+#include <shop.pb.h>
+#include <tasks.pb.h>
+#include <tech.pb.h>
 
 #include <set>
 

@@ -5,8 +5,8 @@
 
 #include <account.pb.h>
 #include <build_paths.h>
-#include <chat_items.pb.h>
-#include <payment_mail.pb.h>
+#include <profile.pb.h>
+#include <session.pb.h>
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -7,7 +7,7 @@
 #include "game/net/requests/NameCSHelper.h"
 #include "tests/net/Connected.h"
 
-#include <payment_mail.pb.h>
+#include <profile.pb.h>
 
 #include <random>
 

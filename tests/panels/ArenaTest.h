@@ -7,7 +7,7 @@
 #include "server/Calendar.h"
 #include "tests/support/CityTest.h"
 
-#include <presents_worldcraft.pb.h>
+#include <tasks.pb.h>
 
 namespace test {
 

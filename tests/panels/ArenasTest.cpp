@@ -7,8 +7,8 @@
 #include "server/Neighbours.h"
 #include "tests/support/PeerPlayer.h"
 
-#include <battle_input.pb.h>
-#include <elite_arena.pb.h>
+#include <arena.pb.h>
+#include <battle.pb.h>
 #include <kept/arenas.pb.h>
 
 namespace {

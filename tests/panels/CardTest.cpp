@@ -7,7 +7,8 @@
 #include "server/Neighbours.h"
 #include "tests/panels/PlayerTest.h"
 
-#include <activities_first.pb.h>
+#include <gifts.pb.h>
+#include <session.pb.h>
 
 namespace {
 

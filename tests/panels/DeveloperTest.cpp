@@ -4,6 +4,8 @@
 #include "server/City.h"
 #include "tests/panels/PlayerTest.h"
 
+#include <session.pb.h>
+
 namespace {
 
 using namespace varn;

@@ -10,8 +10,10 @@
 #include "tests/panels/PlayerTest.h"
 #include "tests/support/SampleUnits.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
 #include <google/protobuf/text_format.h>
+#include <tech.pb.h>
 
 using namespace varn;
 using Asked = BuildingCSHelper;

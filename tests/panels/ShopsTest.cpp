@@ -10,7 +10,8 @@
 #include "game/net/requests/ShopCSHelper.h"
 #include "tests/support/SampleUnits.h"
 
-#include <monument_shop.pb.h>
+#include <session.pb.h>
+#include <shop.pb.h>
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "server/Calendar.h"
 #include "tests/panels/PlayerTest.h"
 
-#include <payment_mail.pb.h>
+#include <vip.pb.h>
 
 namespace {
 

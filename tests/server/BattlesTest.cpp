@@ -8,12 +8,12 @@
 #include "server/battle/Missions.h"
 #include "tests/battle/BattleTest.h"
 
-#include <account.pb.h>
+#include <army.pb.h>
+#include <boss.pb.h>
 #include <build_paths.h>
-#include <defense_hero.pb.h>
-#include <sea_battle.pb.h>
-#include <skins.pb.h>
-#include <world_boss.pb.h>
+#include <missions.pb.h>
+#include <sea.pb.h>
+#include <session.pb.h>
 
 #include <sys/socket.h>
 

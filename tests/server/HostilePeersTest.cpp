@@ -5,10 +5,12 @@
 #include "tests/support/PeerPlayer.h"
 
 #include <account.pb.h>
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
+#include <battle.pb.h>
+#include <chat.pb.h>
 #include <city.pb.h>
-#include <league_events.pb.h>
+#include <league.pb.h>
+#include <session.pb.h>
+#include <shared.pb.h>
 
 #include <stdexcept>
 

@@ -7,6 +7,9 @@
 #include "game/model/ItemModel.h"
 #include "game/net/requests/CommonCSHelper.h"
 
+#include <session.pb.h>
+#include <shared.pb.h>
+
 namespace test {
 
 using namespace varn;

@@ -15,8 +15,6 @@
 
 #include <google/protobuf/text_format.h>
 
-#include <city.pb.h>
-
 namespace varn::msg {
 class DHuman;
 } // namespace varn::msg

@@ -7,12 +7,13 @@
 #include "server/world/Places.h"
 #include "server/world/Reports.h"
 
+#include <arena.fwd.h>
+#include <arena.pb.h>
 #include <battle_report.fwd.h>
-#include <elite_arena.fwd.h>
-#include <elite_arena.pb.h>
+#include <battle_report.pb.h>
 #include <kept/reports.pb.h>
-#include <monument_shop.fwd.h>
-#include <monument_shop.pb.h>
+#include <shop.fwd.h>
+#include <shop.pb.h>
 #include <world.fwd.h>
 
 #include <algorithm>

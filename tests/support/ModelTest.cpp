@@ -2,7 +2,7 @@
 
 #include "engine/script/Binder.h"
 
-#include <account.fwd.h>
+#include <session.fwd.h>
 
 namespace test {
 

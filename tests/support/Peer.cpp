@@ -4,6 +4,7 @@
 #include "server/Stream.h"
 
 #include <account.pb.h>
+#include <session.pb.h>
 
 #include <arpa/inet.h>
 #include <google/protobuf/text_format.h>

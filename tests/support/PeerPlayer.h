@@ -5,6 +5,7 @@
 #include "tests/support/Peer.h"
 
 #include <account.pb.h>
+#include <session.pb.h>
 
 namespace test {
 

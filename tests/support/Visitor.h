@@ -14,8 +14,6 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/Pictures.h"
 
-#include <account.pb.h>
-
 #include <fstream>
 
 namespace test {

@@ -19,9 +19,9 @@
 #include "game/ui/dialogs/UnreadMessages.h"
 #include "tests/ui/UiTest.h"
 
-#include <city.pb.h>
-#include <monument_shop.pb.h>
-#include <shared.pb.h>
+#include <shop.fwd.h>
+#include <shop.pb.h>
+#include <world.pb.h>
 
 namespace varn {
 

@@ -19,9 +19,8 @@
 #include "tests/support/Pictures.h"
 #include "tests/ui/UiTest.h"
 
-#include <city.fwd.h>
-#include <monument_shop.pb.h>
-#include <shared.pb.h>
+#include <city.pb.h>
+#include <shop.fwd.h>
 
 namespace varn {
 

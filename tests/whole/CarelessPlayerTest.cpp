@@ -21,7 +21,7 @@
 #include "tests/support/Senseless.h"
 #include "tests/whole/WayHome.h"
 
-#include <chat_items.fwd.h>
+#include <bag.fwd.h>
 #include <world.fwd.h>
 
 #include <iostream>

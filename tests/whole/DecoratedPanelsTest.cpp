@@ -7,7 +7,9 @@
 #include "tests/support/CityTest.h"
 #include "tests/support/Decorator.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
+#include <city.pb.h>
+#include <session.pb.h>
 
 using namespace varn;
 

@@ -17,7 +17,6 @@
 
 #include <google/protobuf/stubs/logging.h>
 #include <msgCpp.fwd.h>
-#include <shared.pb.h>
 
 #include <iostream>
 #include <map>

@@ -7,10 +7,12 @@
 #include "game/ui/ModuleManager.h"
 #include "tests/support/CityTest.h"
 
-#include <chat_items.fwd.h>
+#include <bag.fwd.h>
 #include <city.fwd.h>
-#include <monument_shop.fwd.h>
-#include <payment_mail.fwd.h>
+#include <profile.fwd.h>
+#include <shop.fwd.h>
+#include <tech.fwd.h>
+#include <vip.fwd.h>
 
 using namespace varn;
 

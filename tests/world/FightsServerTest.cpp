@@ -8,8 +8,10 @@
 
 #include "engine/base/Format.h"
 
-#include <battle_input.pb.h>
-#include <monument_shop.pb.h>
+#include <battle.pb.h>
+#include <battle_report.pb.h>
+#include <shop.pb.h>
+#include <world.pb.h>
 
 using namespace varn;
 using engine::format;

@@ -7,10 +7,11 @@
 #include "tests/world/Commander.h"
 
 #include <account.pb.h>
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 #include <build_paths.h>
 #include <gtest/gtest.h>
-#include <monument_shop.pb.h>
+#include <session.pb.h>
+#include <shop.pb.h>
 
 namespace {
 

@@ -11,8 +11,9 @@
 #include "server/Purse.h"
 #include "tests/support/MapVisitor.h"
 
+#include <battle_report.pb.h>
 #include <kept/reports.pb.h>
-#include <monument_shop.pb.h>
+#include <session.pb.h>
 #include <world.pb.h>
 
 using namespace varn;

@@ -11,7 +11,8 @@
 #include "tests/support/MapVisitor.h"
 #include "tests/world/Commander.h"
 
-#include <monument_shop.pb.h>
+#include <league.pb.h>
+#include <session.pb.h>
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "game/net/requests/ItemCSHelper.h"
 #include "game/ui/ModuleManager.h"
 
-#include <chat_items.fwd.h>
-#include <payment_mail.pb.h>
+#include <bag.fwd.h>
+#include <profile.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

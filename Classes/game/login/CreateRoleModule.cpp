@@ -19,7 +19,7 @@
 #include "game/ui/PanelKit.h"
 
 #include <account.pb.h>
-#include <payment_mail.fwd.h>
+#include <profile.fwd.h>
 
 #include <algorithm>
 

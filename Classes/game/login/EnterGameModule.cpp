@@ -19,6 +19,7 @@
 #include "game/ui/ModuleManager.h"
 
 #include <account.pb.h>
+#include <session.pb.h>
 
 namespace varn {
 

@@ -10,7 +10,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <payment_mail.fwd.h>
+#include <profile.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {

@@ -3,7 +3,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 
-#include <chat_items.pb.h>
+#include <tasks.pb.h>
 
 #include <algorithm>
 

@@ -5,7 +5,6 @@
 #include "game/model/ModelEvents.h"
 
 #include <city.pb.h>
-#include <monument_shop.pb.h>
 
 namespace varn {
 

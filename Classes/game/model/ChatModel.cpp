@@ -11,8 +11,8 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/InformCSHelper.h"
 
-#include <chat_items.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <chat.pb.h>
+#include <gifts.pb.h>
 #include <shared.pb.h>
 
 #include <algorithm>

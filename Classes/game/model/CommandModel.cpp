@@ -7,8 +7,7 @@
 #include "game/model/WorldModel.h"
 #include "game/model/city/CityView.h"
 
-#include <league.pb.h>
-#include <shared.pb.h>
+#include <orders.pb.h>
 #include <world.pb.h>
 
 #include <algorithm>

@@ -8,7 +8,7 @@
 #include "game/model/PlayerModel.h"
 
 #include <league.pb.h>
-#include <league_events.pb.h>
+#include <league_battle.pb.h>
 #include <shared.pb.h>
 
 #include <algorithm>

@@ -9,7 +9,8 @@
 #include "game/model/Types.h"
 
 #include <league.fwd.h>
-#include <league_events.fwd.h>
+#include <league_battle.fwd.h>
+#include <shared.fwd.h>
 
 #include <string>
 

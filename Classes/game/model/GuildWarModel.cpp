@@ -6,8 +6,6 @@
 #include "game/model/ModelEvents.h"
 
 #include <league_battle.pb.h>
-#include <league_events.pb.h>
-#include <presents_worldcraft.pb.h>
 
 namespace varn {
 

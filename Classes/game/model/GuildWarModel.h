@@ -8,8 +8,6 @@
 #include "game/model/Types.h"
 
 #include <league_battle.fwd.h>
-#include <league_events.fwd.h>
-#include <presents_worldcraft.fwd.h>
 
 #include <string>
 

@@ -7,8 +7,7 @@
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
 
-#include <monument_shop.pb.h>
-#include <shared.pb.h>
+#include <city.pb.h>
 
 namespace varn {
 

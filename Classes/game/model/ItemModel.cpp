@@ -10,7 +10,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/ScriptRecords.h"
 
-#include <chat_items.pb.h>
+#include <bag.pb.h>
 #include <shared.pb.h>
 
 #include <algorithm>

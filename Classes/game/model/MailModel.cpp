@@ -5,7 +5,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 
-#include <payment_mail.pb.h>
+#include <mail.pb.h>
 
 #include <algorithm>
 

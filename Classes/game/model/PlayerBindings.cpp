@@ -8,6 +8,7 @@
 #include "game/model/ScriptRecords.h"
 
 #include <account.pb.h>
+#include <profile.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

@@ -6,9 +6,9 @@
 #include "game/config/ConfBuilding.h"
 #include "game/config/ConfUnitPlist.h"
 
+#include <army.pb.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
-#include <skins.pb.h>
 
 namespace varn {
 

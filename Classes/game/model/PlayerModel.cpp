@@ -9,6 +9,8 @@
 #include "game/model/ModelEvents.h"
 
 #include <account.pb.h>
+#include <profile.pb.h>
+#include <session.pb.h>
 #include <shared.pb.h>
 
 #include <algorithm>

@@ -2,8 +2,7 @@
 
 #include "game/model/PlayerModel.h"
 
-#include <city.pb.h>
-#include <world.pb.h>
+#include <rank.pb.h>
 
 #include <algorithm>
 

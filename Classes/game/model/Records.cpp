@@ -5,8 +5,9 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/model/city/CityView.h"
 
-#include <arena.pb.h>
-#include <city.pb.h>
+#include <sea.pb.h>
+#include <shared.pb.h>
+#include <tech.pb.h>
 
 #include <algorithm>
 

@@ -7,9 +7,9 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/ScriptRecords.h"
 
-#include <activities_first.pb.h>
-#include <events_second.pb.h>
-#include <presents_worldcraft.pb.h>
+#include <activities.pb.h>
+#include <activity_shops.pb.h>
+#include <tasks.pb.h>
 
 #include <algorithm>
 

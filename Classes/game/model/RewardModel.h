@@ -6,9 +6,9 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <activities_first.fwd.h>
-#include <events_second.fwd.h>
-#include <presents_worldcraft.fwd.h>
+#include <activities.fwd.h>
+#include <activity_shops.fwd.h>
+#include <tasks.fwd.h>
 
 #include <string>
 

@@ -3,7 +3,8 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
 
-#include <monument_shop.pb.h>
+#include <shared.pb.h>
+#include <shop.pb.h>
 
 #include <algorithm>
 

@@ -10,7 +10,7 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/ModelEvents.h"
 
-#include <skins.pb.h>
+#include <army.pb.h>
 
 #include <algorithm>
 

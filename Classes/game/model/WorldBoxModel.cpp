@@ -6,7 +6,7 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/Types.h"
 
-#include <monument_shop.pb.h>
+#include <world.pb.h>
 
 #include <algorithm>
 

@@ -23,7 +23,7 @@
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
 
-#include <elite_arena.pb.h>
+#include <missions.pb.h>
 #include <shared.pb.h>
 #include <world.pb.h>
 

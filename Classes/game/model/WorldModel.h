@@ -8,7 +8,7 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-#include <elite_arena.fwd.h>
+#include <missions.fwd.h>
 #include <shared.fwd.h>
 #include <world.fwd.h>
 

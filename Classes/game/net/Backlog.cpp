@@ -4,8 +4,8 @@
 #include "game/core/base/BytesUtil.h"
 #include "game/net/MsgManager.h"
 
-#include <account.fwd.h>
-#include <account.pb.h>
+#include <session.fwd.h>
+#include <session.pb.h>
 
 #include <algorithm>
 #include <optional>

@@ -18,8 +18,8 @@
 #include "game/net/MsgIDMgr.h"
 #include "game/net/MsgSchema.h"
 
-#include <account.fwd.h>
 #include <google/protobuf/message.h>
+#include <shop.fwd.h>
 
 #include <algorithm>
 #include <cstring>

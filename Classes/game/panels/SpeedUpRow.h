@@ -5,7 +5,7 @@
 #include "game/panels/ItemUtil.h"
 #include "game/ui/list/DataGrid.h"
 
-#include <chat_items.fwd.h>
+#include <bag.fwd.h>
 
 namespace varn {
 

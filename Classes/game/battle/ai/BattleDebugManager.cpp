@@ -12,7 +12,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/model/Types.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 #include <algorithm>
 

@@ -12,8 +12,8 @@
 #include "game/config/ConstantsModel.h"
 #include "game/model/Types.h"
 
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
+#include <battle.pb.h>
+#include <battle_events.pb.h>
 
 #include <algorithm>
 

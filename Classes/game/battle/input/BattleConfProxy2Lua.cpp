@@ -8,7 +8,7 @@
 #include "game/model/SkinModel.h"
 #include "game/model/Types.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 #include <lua.hpp>
 

@@ -15,7 +15,8 @@
 #include "game/config/ServerConfig.h"
 #include "game/config/TemplateDataUtil.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
+#include <shared.pb.h>
 
 #include <algorithm>
 #include <cmath>

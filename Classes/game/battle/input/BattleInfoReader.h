@@ -6,7 +6,7 @@
 #include "game/battle/input/BattleInfo.h"
 #include "game/model/Types.h"
 
-#include <battle_input.fwd.h>
+#include <battle.fwd.h>
 
 #include <unordered_set>
 

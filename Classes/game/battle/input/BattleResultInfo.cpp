@@ -3,7 +3,7 @@
 #include "game/battle/input/BattleTypes.h"
 #include "game/battle/input/BattleUtils.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 namespace varn {
 

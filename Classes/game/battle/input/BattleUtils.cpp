@@ -15,7 +15,7 @@
 #include "game/config/ConfSceneObject.h"
 #include "game/config/ServerConfig.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 #include <cmath>
 

@@ -2,7 +2,7 @@
 
 #include "game/config/ConfActor.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 namespace varn {
 

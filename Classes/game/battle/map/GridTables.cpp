@@ -3,7 +3,7 @@
 #include "game/battle/input/BattleUtils.h"
 #include "game/battle/map/BattleMapManager.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 #include <algorithm>
 

@@ -8,7 +8,6 @@
 #include "game/config/TemplateDataUtil.h"
 
 #include <battle_events.pb.h>
-#include <battle_report.pb.h>
 
 namespace varn {
 

@@ -9,9 +9,8 @@
 #include "game/model/Types.h"
 #include "game/net/handlers/MsgHelper.h"
 
+#include <battle.pb.h>
 #include <battle_events.pb.h>
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

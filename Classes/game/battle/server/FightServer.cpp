@@ -8,8 +8,8 @@
 #include "game/config/ServerConfig.h"
 #include "game/core/base/StringUtil.h"
 
-#include <battle_input.fwd.h>
-#include <battle_input.pb.h>
+#include <battle.fwd.h>
+#include <battle.pb.h>
 
 namespace varn {
 

@@ -14,9 +14,8 @@
 #include "game/battle/unit/FightUnitData.h"
 #include "game/core/event/ProcessManager.h"
 
+#include <battle.fwd.h>
 #include <battle_events.fwd.h>
-#include <battle_input.fwd.h>
-#include <battle_report.fwd.h>
 
 #include <span>
 

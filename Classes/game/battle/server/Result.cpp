@@ -3,10 +3,9 @@
 
 #include "game/net/requests/FightCSHelper.h"
 
-#include <battle_report.fwd.h>
+#include <battle.pb.h>
+#include <battle_events.fwd.h>
 #include <battle_events.pb.h>
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
 
 namespace varn {
 

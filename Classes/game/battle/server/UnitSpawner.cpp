@@ -15,8 +15,8 @@
 #include "game/config/ConfAircraftCarriers.h"
 #include "game/model/Types.h"
 
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
+#include <battle.pb.h>
+#include <battle_events.pb.h>
 
 namespace varn {
 

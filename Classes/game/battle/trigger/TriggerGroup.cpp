@@ -4,7 +4,7 @@
 #include "game/core/script/ScriptManager.h"
 #include "game/core/script/ScriptUtil.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 namespace varn {
 

@@ -12,8 +12,8 @@
 #include "game/config/ConfTrigger.h"
 #include "game/config/ConfTriggerEffect.h"
 
-#include <battle_input.pb.h>
-#include <battle_report.pb.h>
+#include <battle.pb.h>
+#include <battle_events.pb.h>
 
 #include <algorithm>
 

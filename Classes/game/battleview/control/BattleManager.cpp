@@ -23,8 +23,7 @@
 #include "game/core/base/ByteArray.h"
 #include "game/model/PlayerModel.h"
 
-#include <account.pb.h>
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 #include <ranges>
 

@@ -18,6 +18,7 @@
 #include "game/config/ConstantsModel.h"
 #include "game/net/handlers/MessageEvents.h"
 
+#include <battle.pb.h>
 #include <battle_events.pb.h>
 
 #include <unordered_map>

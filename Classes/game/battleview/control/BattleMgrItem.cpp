@@ -18,8 +18,8 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/dialogs/UnreadMessages.h"
 
-#include <battle_input.fwd.h>
-#include <battle_input.pb.h>
+#include <battle.fwd.h>
+#include <battle.pb.h>
 
 namespace varn {
 

@@ -5,7 +5,6 @@
 #include "engine/base/Geometry.h"
 
 #include <battle_events.fwd.h>
-#include <battle_report.fwd.h>
 
 #include <string>
 #include <vector>

@@ -11,8 +11,8 @@
 #include "game/model/Types.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <battle_input.pb.h>
-#include <defense_hero.pb.h>
+#include <battle.pb.h>
+#include <battle_events.pb.h>
 
 #include <algorithm>
 

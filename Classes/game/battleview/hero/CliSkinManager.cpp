@@ -6,6 +6,7 @@
 #include "game/config/ConfActorSkinDisplay.h"
 #include "game/config/ConfActorSkinLogicData.h"
 
+#include <battle.pb.h>
 #include <battle_events.pb.h>
 
 namespace varn {

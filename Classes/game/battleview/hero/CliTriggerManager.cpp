@@ -13,7 +13,8 @@
 #include "game/model/Types.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
+#include <battle_events.pb.h>
 
 namespace varn {
 

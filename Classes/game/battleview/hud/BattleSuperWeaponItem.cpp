@@ -8,7 +8,7 @@
 #include "game/battleview/screen/BattleNotice.h"
 #include "game/net/handlers/MessageEvents.h"
 
-#include <battle_report.pb.h>
+#include <battle_events.pb.h>
 
 namespace varn {
 

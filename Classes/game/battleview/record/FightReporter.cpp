@@ -12,10 +12,9 @@
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/handlers/MsgHelper.h"
 
+#include <battle.fwd.h>
+#include <battle.pb.h>
 #include <battle_events.fwd.h>
-#include <battle_input.fwd.h>
-#include <battle_report.fwd.h>
-#include <battle_input.pb.h>
 
 #include <algorithm>
 #include <map>

@@ -18,7 +18,6 @@
 #include "game/net/requests/DefenseCSHelper.h"
 #include "game/ui/ModuleFactory.h"
 
-#include <account.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

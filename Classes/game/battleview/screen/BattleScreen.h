@@ -11,7 +11,6 @@
 #include "game/ui/BaseUIModule.h"
 
 #include <battle_events.fwd.h>
-#include <battle_report.fwd.h>
 
 #include <map>
 #include <memory>

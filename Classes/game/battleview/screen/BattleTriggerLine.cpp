@@ -5,7 +5,7 @@
 #include "game/battleview/screen/MapSpot.h"
 #include "game/config/ConfAniLine.h"
 
-#include <battle_report.pb.h>
+#include <battle_events.pb.h>
 
 namespace varn {
 

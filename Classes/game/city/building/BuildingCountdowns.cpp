@@ -16,6 +16,7 @@
 #include "game/ui/PanelPart.h"
 
 #include <city.pb.h>
+#include <tech.pb.h>
 
 namespace varn {
 

@@ -20,8 +20,7 @@
 #include "game/ui/PanelPart.h"
 
 #include <city.pb.h>
-#include <league_events.fwd.h>
-#include <shared.pb.h>
+#include <league.fwd.h>
 
 namespace varn {
 

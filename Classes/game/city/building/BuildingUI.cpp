@@ -12,7 +12,7 @@
 #include "game/ui/PanelPart.h"
 
 #include <city.fwd.h>
-#include <monument_shop.fwd.h>
+#include <monument.fwd.h>
 
 namespace varn {
 

@@ -19,7 +19,7 @@
 #include "game/ui/PanelKit.h"
 
 #include <city.fwd.h>
-#include <monument_shop.fwd.h>
+#include <monument.fwd.h>
 
 namespace varn {
 

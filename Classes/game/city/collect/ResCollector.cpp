@@ -10,7 +10,7 @@
 #include "game/ui/PlayerMarks.h"
 #include "game/ui/widgets/ReceiveResEffectMgr.h"
 
-#include <league.fwd.h>
+#include <orders.fwd.h>
 #include <world.fwd.h>
 
 namespace varn {

@@ -7,8 +7,8 @@
 #include "game/net/requests/ResourceCSHelper.h"
 #include "game/ui/PanelKit.h"
 
-#include <city.fwd.h>
-#include <monument_shop.fwd.h>
+#include <army.fwd.h>
+#include <shop.fwd.h>
 
 namespace varn {
 

@@ -30,8 +30,8 @@
 #include "game/ui/dialogs/TipsPanelTradeModule.h"
 #include "game/ui/PanelKit.h"
 
-#include <monument_shop.pb.h>
-#include <shared.pb.h>
+#include <city.pb.h>
+#include <monument.pb.h>
 
 namespace varn::BuildingActions {
 

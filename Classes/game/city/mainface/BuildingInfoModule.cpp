@@ -20,8 +20,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <city.pb.h>
-#include <monument_shop.fwd.h>
+#include <monument.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {

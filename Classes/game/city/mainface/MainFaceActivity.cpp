@@ -13,8 +13,8 @@
 #include "game/net/requests/GiftCSHelper.h"
 #include "game/ui/PanelKit.h"
 
-#include <activities_first.pb.h>
-#include <payment_mail.pb.h>
+#include <activities.pb.h>
+#include <payment.pb.h>
 
 namespace varn {
 

@@ -25,7 +25,6 @@
 #include "game/ui/PanelKit.h"
 
 #include <city.pb.h>
-#include <shared.pb.h>
 
 namespace varn {
 

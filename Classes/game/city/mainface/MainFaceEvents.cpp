@@ -29,11 +29,9 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/UiEvents.h"
 
-#include <activities_first.fwd.h>
+#include <activities.fwd.h>
 #include <city.pb.h>
-#include <league_events.fwd.h>
-#include <payment_mail.pb.h>
-#include <shared.pb.h>
+#include <league.fwd.h>
 
 namespace varn {
 

@@ -23,7 +23,6 @@
 #include "game/ui/PanelPictures.h"
 
 #include <city.pb.h>
-#include <shared.pb.h>
 
 namespace varn {
 

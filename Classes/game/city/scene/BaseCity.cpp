@@ -19,7 +19,6 @@
 #include "game/net/requests/BuildingCSHelper.h"
 
 #include <city.pb.h>
-#include <shared.pb.h>
 
 namespace varn {
 

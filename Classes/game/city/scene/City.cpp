@@ -22,7 +22,6 @@
 #include "game/ui/widgets/CountdownNode.h"
 #include "game/ui/widgets/ReceiveResEffectMgr.h"
 
-#include <account.fwd.h>
 #include <city.pb.h>
 
 namespace varn {

@@ -19,10 +19,11 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/handlers/MessageEvents.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
-#include <league.pb.h>
-#include <monument_shop.pb.h>
-#include <skins.pb.h>
+#include <monument.pb.h>
+#include <orders.pb.h>
+#include <tech.pb.h>
 #include <world.pb.h>
 
 namespace varn {

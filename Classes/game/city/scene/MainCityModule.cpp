@@ -27,7 +27,7 @@
 #include "game/ui/UiEvents.h"
 #include "game/ui/WaitUIModule.h"
 
-#include <account.fwd.h>
+#include <session.fwd.h>
 
 namespace varn {
 

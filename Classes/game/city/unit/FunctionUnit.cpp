@@ -14,9 +14,9 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 
-#include <activities_first.fwd.h>
-#include <activities_first.pb.h>
-#include <league_events.fwd.h>
+#include <activities.fwd.h>
+#include <activities.pb.h>
+#include <league.fwd.h>
 
 namespace varn {
 

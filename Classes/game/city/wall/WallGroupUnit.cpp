@@ -8,6 +8,7 @@
 #include "game/net/requests/BuildingCSHelper.h"
 
 #include <city.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

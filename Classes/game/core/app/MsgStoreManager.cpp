@@ -7,7 +7,7 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/WorldModel.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 #include <world.pb.h>
 
 namespace varn {

@@ -9,7 +9,7 @@
 #include "game/core/platform/DeviceTools.h"
 #include "game/core/script/codec/ProtobufModule.h"
 
-#include <battle_input.pb.h>
+#include <battle.pb.h>
 
 extern "C" int luaopen_cjson(lua_State* L);
 

@@ -14,7 +14,6 @@
 
 #include <league_battle.fwd.h>
 #include <league_battle.pb.h>
-#include <shared.pb.h>
 
 #include <algorithm>
 

@@ -6,9 +6,8 @@
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
-#include <league_events.fwd.h>
-#include <league_events.pb.h>
-#include <shared.pb.h>
+#include <league.fwd.h>
+#include <league.pb.h>
 
 #include <algorithm>
 

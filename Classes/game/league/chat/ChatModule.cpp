@@ -17,9 +17,8 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
-#include <league_events.fwd.h>
-#include <league_events.pb.h>
-#include <shared.pb.h>
+#include <league.fwd.h>
+#include <league.pb.h>
 
 #include <algorithm>
 

@@ -9,9 +9,8 @@
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
 
-#include <league.pb.h>
-#include <presents_worldcraft.fwd.h>
-#include <presents_worldcraft.pb.h>
+#include <gifts.fwd.h>
+#include <gifts.pb.h>
 #include <shared.pb.h>
 
 #include <algorithm>

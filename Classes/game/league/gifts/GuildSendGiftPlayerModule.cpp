@@ -11,7 +11,6 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <league.pb.h>
 #include <shared.pb.h>
 
 #include <algorithm>

@@ -12,6 +12,7 @@
 
 #include <league.fwd.h>
 #include <league.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

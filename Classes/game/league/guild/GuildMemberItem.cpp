@@ -6,7 +6,7 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 
-#include <league.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

@@ -8,6 +8,7 @@
 
 #include <league.fwd.h>
 #include <league.pb.h>
+#include <shared.pb.h>
 
 #include <algorithm>
 

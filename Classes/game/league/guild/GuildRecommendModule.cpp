@@ -11,9 +11,8 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
-#include <league_events.fwd.h>
-#include <league_events.pb.h>
 
 namespace varn {
 

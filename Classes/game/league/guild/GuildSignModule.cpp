@@ -11,8 +11,8 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/UiEvents.h"
 
+#include <league.fwd.h>
 #include <league.pb.h>
-#include <league_events.fwd.h>
 
 #include <algorithm>
 #include <utility>

@@ -11,8 +11,8 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/WholeText.h"
 
-#include <payment_mail.fwd.h>
-#include <payment_mail.pb.h>
+#include <mail.fwd.h>
+#include <mail.pb.h>
 
 namespace varn {
 

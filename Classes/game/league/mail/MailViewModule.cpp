@@ -10,7 +10,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <payment_mail.pb.h>
+#include <mail.pb.h>
 
 #include <algorithm>
 

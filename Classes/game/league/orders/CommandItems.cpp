@@ -8,8 +8,8 @@
 #include "game/ui/PlayerMarks.h"
 #include "game/world/WorldEvents.h"
 
-#include <league.fwd.h>
-#include <league.pb.h>
+#include <orders.fwd.h>
+#include <orders.pb.h>
 
 #include <algorithm>
 

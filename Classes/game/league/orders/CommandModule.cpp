@@ -13,9 +13,9 @@
 #include "game/world/WorldEvents.h"
 #include "game/world/menus/WorldConquerTips.h"
 
-#include <league.fwd.h>
-#include <league.pb.h>
-#include <monument_shop.fwd.h>
+#include <orders.fwd.h>
+#include <orders.pb.h>
+#include <shop.fwd.h>
 #include <world.fwd.h>
 #include <world.pb.h>
 

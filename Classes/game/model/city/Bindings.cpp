@@ -16,9 +16,11 @@
 #include "game/model/ScriptRecords.h"
 #include "game/model/city/MainCityModel.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
-#include <monument_shop.pb.h>
-#include <payment_mail.pb.h>
+#include <monument.pb.h>
+#include <payment.pb.h>
+#include <tech.pb.h>
 
 namespace varn {
 

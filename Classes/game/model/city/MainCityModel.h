@@ -11,7 +11,11 @@
 #include "game/model/Records.h"
 #include "game/model/Types.h"
 
+#include <army.fwd.h>
 #include <city.fwd.h>
+#include <monument.fwd.h>
+#include <sea.fwd.h>
+#include <tech.fwd.h>
 
 #include <array>
 #include <functional>

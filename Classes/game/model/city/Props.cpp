@@ -24,7 +24,7 @@
 #include "game/model/city/MainCityModel.h"
 
 #include <city.pb.h>
-#include <monument_shop.pb.h>
+#include <tech.pb.h>
 
 #include <algorithm>
 #include <cmath>

@@ -11,8 +11,8 @@
 #include "game/model/city/MainCityModel.h"
 
 #include <city.pb.h>
-#include <monument_shop.pb.h>
-#include <payment_mail.pb.h>
+#include <payment.pb.h>
+#include <shared.pb.h>
 
 #include <algorithm>
 

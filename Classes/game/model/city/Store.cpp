@@ -20,7 +20,12 @@
 #include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 
+#include <army.pb.h>
 #include <city.pb.h>
+#include <monument.pb.h>
+#include <sea.pb.h>
+#include <shared.pb.h>
+#include <tech.pb.h>
 
 #include <algorithm>
 #include <typeinfo>

@@ -5,7 +5,8 @@
 #include "game/net/requests/MonumentCSHelper.h"
 
 #include <city.pb.h>
-#include <monument_shop.pb.h>
+#include <monument.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

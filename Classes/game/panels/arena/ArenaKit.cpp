@@ -9,8 +9,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
-#include <city.pb.h>
-#include <shared.pb.h>
+#include <rank.pb.h>
 
 namespace varn {
 

@@ -11,7 +11,6 @@
 #include "game/ui/PlayerMarks.h"
 
 #include <arena.pb.h>
-#include <elite_arena.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

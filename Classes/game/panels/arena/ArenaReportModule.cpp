@@ -13,7 +13,6 @@
 
 #include <arena.pb.h>
 #include <battle_report.fwd.h>
-#include <elite_arena.pb.h>
 
 namespace varn {
 

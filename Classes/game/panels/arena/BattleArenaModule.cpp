@@ -13,8 +13,8 @@
 #include "game/ui/PlayerMarks.h"
 #include "game/panels/FightChecks.h"
 
-#include <elite_arena.fwd.h>
-#include <elite_arena.pb.h>
+#include <arena.fwd.h>
+#include <arena.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

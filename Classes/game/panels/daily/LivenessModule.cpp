@@ -10,8 +10,8 @@
 #include "game/net/requests/LivenessCSHelper.h"
 #include "game/ui/PanelKit.h"
 
-#include <presents_worldcraft.fwd.h>
-#include <presents_worldcraft.pb.h>
+#include <tasks.fwd.h>
+#include <tasks.pb.h>
 
 namespace varn {
 

@@ -5,7 +5,7 @@
 #include "game/net/requests/GiftCSHelper.h"
 #include "game/ui/PanelKit.h"
 
-#include <activities_first.fwd.h>
+#include <gifts.fwd.h>
 
 namespace varn {
 

@@ -9,7 +9,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
-#include <payment_mail.fwd.h>
+#include <profile.fwd.h>
 #include <shared.pb.h>
 
 namespace varn {

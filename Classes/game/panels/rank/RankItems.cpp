@@ -6,8 +6,8 @@
 #include "game/panels/PickedLine.h"
 #include "game/ui/PlayerMarks.h"
 
-#include <city.pb.h>
-#include <league.pb.h>
+#include <rank.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

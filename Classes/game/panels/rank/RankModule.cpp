@@ -9,7 +9,7 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
 
-#include <city.pb.h>
+#include <rank.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

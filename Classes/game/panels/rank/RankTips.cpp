@@ -12,8 +12,8 @@
 #include "game/panels/BaseViews.h"
 #include "game/ui/ModuleManager.h"
 
-#include <city.pb.h>
 #include <league.fwd.h>
+#include <rank.pb.h>
 #include <shared.pb.h>
 
 namespace varn {

@@ -12,8 +12,9 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <monument_shop.fwd.h>
-#include <monument_shop.pb.h>
+#include <shared.pb.h>
+#include <shop.fwd.h>
+#include <shop.pb.h>
 
 namespace varn {
 

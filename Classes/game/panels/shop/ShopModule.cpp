@@ -9,9 +9,9 @@
 #include "game/panels/arena/ArenaKit.h"
 #include "game/ui/PanelKit.h"
 
-#include <monument_shop.fwd.h>
-#include <monument_shop.pb.h>
 #include <shared.pb.h>
+#include <shop.fwd.h>
+#include <shop.pb.h>
 
 namespace varn {
 

@@ -8,7 +8,7 @@
 #include "game/panels/PanelEvents.h"
 #include "game/ui/PanelKit.h"
 
-#include <payment_mail.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

@@ -13,9 +13,9 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <chat_items.fwd.h>
-#include <payment_mail.fwd.h>
+#include <bag.fwd.h>
 #include <shared.pb.h>
+#include <vip.fwd.h>
 
 namespace varn {
 

@@ -14,8 +14,8 @@
 #include "game/ui/PlayerMarks.h"
 #include "game/ui/UiEvents.h"
 
-#include <payment_mail.fwd.h>
 #include <shared.pb.h>
+#include <vip.fwd.h>
 
 namespace varn {
 

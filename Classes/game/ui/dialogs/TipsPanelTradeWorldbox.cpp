@@ -11,8 +11,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <monument_shop.pb.h>
-#include <shared.pb.h>
+#include <world.pb.h>
 
 namespace varn {
 

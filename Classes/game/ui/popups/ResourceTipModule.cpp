@@ -8,8 +8,8 @@
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/ui/PanelKit.h"
 
-#include <city.fwd.h>
 #include <shared.pb.h>
+#include <shop.fwd.h>
 
 namespace varn {
 

@@ -6,7 +6,7 @@
 #include "game/core/node/DisplayUtil.h"
 #include "game/model/BufferModel.h"
 
-#include <monument_shop.pb.h>
+#include <city.pb.h>
 
 namespace varn {
 

@@ -10,8 +10,8 @@
 #include "game/ui/PanelModule.h"
 #include "game/world/boxes/BoxOpening.h"
 
-#include <monument_shop.fwd.h>
-#include <monument_shop.pb.h>
+#include <world.fwd.h>
+#include <world.pb.h>
 
 namespace varn {
 

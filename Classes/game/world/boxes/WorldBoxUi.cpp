@@ -12,7 +12,7 @@
 #include "game/world/scene/WorldMap.h"
 #include "game/world/scene/WorldModule.h"
 
-#include <monument_shop.fwd.h>
+#include <world.fwd.h>
 
 namespace varn {
 

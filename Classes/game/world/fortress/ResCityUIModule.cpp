@@ -14,7 +14,7 @@
 #include "game/ui/popups/ResourceTipModule.h"
 #include "game/world/fortress/ResCityBuildingUIModule.h"
 
-#include <city.fwd.h>
+#include <shop.fwd.h>
 #include <world.pb.h>
 
 namespace varn {

@@ -16,7 +16,7 @@
 #include "game/world/scene/WorldMap.h"
 #include "game/world/scene/WorldModule.h"
 
-#include <battle_report.pb.h>
+#include <shared.pb.h>
 #include <world.pb.h>
 
 namespace varn {

@@ -17,7 +17,6 @@
 #include "game/world/city/WorldCityUi.h"
 #include "game/world/menus/WorldConquerTips.h"
 
-#include <shared.pb.h>
 #include <world.pb.h>
 
 namespace varn {

@@ -1,6 +1,6 @@
 #include "game/world/reports/BattleReportData.h"
 
-#include <battle_report.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

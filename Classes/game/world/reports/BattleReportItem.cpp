@@ -7,7 +7,7 @@
 #include "game/net/requests/FightCSHelper.h"
 #include "game/world/WorldEvents.h"
 
-#include <battle_report.pb.h>
+#include <shared.pb.h>
 
 namespace varn {
 

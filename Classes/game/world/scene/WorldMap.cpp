@@ -16,7 +16,6 @@
 #include "game/world/scene/ViewDelegates.h"
 #include "game/world/scene/WorldCloudUiDelegate.h"
 
-#include <monument_shop.pb.h>
 #include <world.pb.h>
 
 namespace varn {

@@ -7,8 +7,8 @@
 #include "game/net/requests/AchievementCSHelper.h"
 #include "game/ui/PanelKit.h"
 
-#include <chat_items.fwd.h>
-#include <chat_items.pb.h>
+#include <tasks.fwd.h>
+#include <tasks.pb.h>
 
 namespace varn {
 

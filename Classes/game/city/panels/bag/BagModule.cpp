@@ -14,7 +14,7 @@
 #include "game/panels/ItemUtil.h"
 #include "game/ui/PanelKit.h"
 
-#include <chat_items.fwd.h>
+#include <bag.fwd.h>
 #include <shared.pb.h>
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "game/config/ModuleId.h"
 #include "game/ui/ModuleManager.h"
 
-#include <chat_items.fwd.h>
+#include <bag.fwd.h>
 
 namespace varn {
 

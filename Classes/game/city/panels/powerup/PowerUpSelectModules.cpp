@@ -22,8 +22,8 @@
 #include "game/ui/PanelKit.h"
 #include "game/ui/widgets/ElectricPowerNode.h"
 
-#include <city.fwd.h>
 #include <shared.pb.h>
+#include <tech.fwd.h>
 
 namespace varn {
 

@@ -11,7 +11,7 @@
 #include "game/panels/ItemUtil.h"
 #include "game/ui/PanelPictures.h"
 
-#include <monument_shop.fwd.h>
+#include <monument.fwd.h>
 
 namespace varn {
 

@@ -15,7 +15,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPictures.h"
 
-#include <monument_shop.pb.h>
+#include <city.pb.h>
 
 namespace varn {
 

@@ -13,7 +13,6 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <shared.pb.h>
 #include <world.pb.h>
 
 namespace varn {

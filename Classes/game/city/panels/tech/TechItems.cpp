@@ -21,8 +21,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <city.pb.h>
-#include <shared.pb.h>
+#include <tech.pb.h>
 
 #include <algorithm>
 

@@ -17,8 +17,8 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
-#include <city.fwd.h>
 #include <shared.pb.h>
+#include <tech.fwd.h>
 
 namespace varn {
 

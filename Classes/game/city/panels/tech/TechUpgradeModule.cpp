@@ -23,8 +23,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPictures.h"
 
-#include <city.pb.h>
-#include <shared.pb.h>
+#include <tech.pb.h>
 
 namespace varn {
 
