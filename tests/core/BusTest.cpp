@@ -22,10 +22,9 @@ enum class Kind : int8_t { None, Some = 2 };
 constexpr EventId<Kind> kKind{999904};
 constexpr EventId<IResponder*> kObject{999905};
 constexpr EventId<> kBelow{970099};
-const bool declared =
-    declareEvent(kPair, "Pair", eventSignature<int32_t, std::string>()) && declareEvent(kText, "Text", eventSignature<std::string>()) &&
-    declareEvent(kWide, "Wide", eventSignature<int64_t>()) && declareEvent(kKind, "Kind", eventSignature<Kind>()) &&
-    declareEvent(kObject, "Object", eventSignature<IResponder*>());
+const bool declared = declareEvent(kPair, eventSignature<int32_t, std::string>()) && declareEvent(kText, eventSignature<std::string>()) &&
+                      declareEvent(kWide, eventSignature<int64_t>()) && declareEvent(kKind, eventSignature<Kind>()) &&
+                      declareEvent(kObject, eventSignature<IResponder*>());
 
 struct Receiver : IResponder {
     explicit Receiver(std::vector<int> ids) : wanted(std::move(ids)) {}

@@ -23,6 +23,7 @@ CASES = (
     ("engine/A.cpp", '"game/core/app/Game.h"', False),
     ("Classes/game/net/A.cpp", '"server/Server.h"', False),
     ("Classes/game/attic/A.cpp", "<string>", False),
+    ("Classes/game/ui/A.h", "<string>\nEVENT(Another, 1)", False),
 )
 
 
@@ -30,7 +31,7 @@ class CheckLayersTest(unittest.TestCase):
     def test_includes(self):
         for name, include, allowed in CASES:
             with self.subTest(f"{name} {include}"), tempfile.TemporaryDirectory() as root:
-                for path, text in (("Classes/game/ui/B.h", ""), (name, f"#include {include}\n")):
+                for path, text in (("Classes/game/ui/B.h", ""), ("Classes/game/core/app/EventIds.cpp", ""), (name, f"#include {include}\n")):
                     file = pathlib.Path(root, path)
                     file.parent.mkdir(parents=True, exist_ok=True)
                     file.write_text(text)

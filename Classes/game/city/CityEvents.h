@@ -7,6 +7,7 @@ namespace varn {
 
 class BuildingData;
 class ConfDeco;
+class DefenceData;
 enum FinishCostType : int;
 
 } // namespace varn
@@ -32,6 +33,7 @@ EVENT(ArmyGroupRowPicked, 180001, int32_t)
 EVENT(ResourceCitySelectionChanged, 180002)
 EVENT(AddArmyButtonChanged, 180005)
 EVENT(NothingToGuide, 200027)
+EVENT(DefencePowerUpAsked, 200102, int32_t, DefenceData*) // for the panel that has just been shown: row, record or null
 EVENT(HeadquartersStand, 920002)
 EVENT(UnitPlaceChecked, 920003, bool)
 EVENT(UnitDragged, 920004)

@@ -13,6 +13,7 @@ struct GuildMemberData;
 namespace varn::Event {
 
 EVENT(ChatSettingsChanged, 161008)
+EVENT(OrderHeadPicked, 220006, int64_t)
 EVENT(FlagPicked, 950001, std::string)
 EVENT(FlagConfirmed, 950002, std::string)
 EVENT(MemberTapped, 950003, GuildMemberData*, engine::Vec2)

@@ -9,6 +9,7 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/core/config/LangManager.h"
+#include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/Records.h"
 #include "game/model/city/MainCityModel.h"

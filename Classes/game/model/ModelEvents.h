@@ -1,6 +1,7 @@
 // What the models announce. Pointers are good during the call; who keeps a record holds or looks it up.
 #pragma once
 
+#include "game/config/ModuleType.h"
 #include "game/core/event/EventId.h"
 
 #include <vector>
@@ -122,6 +123,7 @@ EVENT(LeagueMessagesChanged, 191003)
 
 EVENT(MainChainFinished, 200029)
 EVENT(BuildingBuffsChanged, 200038)
+EVENT(TroopPanelAsked, 200120, ModuleType, int64_t) // for one of the two panels of training, which has just been shown: its building
 
 EVENT(CollectorChanged, 210008, const msg::DWorldResourceCollector*)
 EVENT(BattleReportsChanged, 210012)

@@ -6,7 +6,7 @@
 
 namespace varn {
 
-class DefenceData;
+struct ItemStruct;
 struct PickedLine;
 struct RankData;
 
@@ -16,11 +16,11 @@ namespace varn::Event {
 
 EVENT(RankTimeTipAsked, 200000, RankData*, engine::Vec2)
 EVENT(LineTapped, 200001, PickedLine*, engine::Vec2) // a ranking row or a chat line
-// What a panel that has just been shown is to show: the player's own card, the gift with that index, a building's power-ups.
+// What a panel that has just been shown is to show: the player's own card, the gift with that index.
 EVENT(OwnCardAsked, 200100)
 EVENT(ViewedCardAsked, 200121) // or that of whose city is being looked at
 EVENT(ChargeGiftAsked, 200101, int32_t)
-EVENT(DefencePowerUpAsked, 200102, int32_t, DefenceData*) // its row, its record or null
+EVENT(ItemTipAsked, 960001, ItemStruct*)
 EVENT(AccountSwitchAsked, 980103)
 EVENT(AccountCardClosed, 990001)
 

@@ -25,7 +25,6 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/MonumentCSHelper.h"
-#include "game/panels/PanelEvents.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/dialogs/TipsPanelTradeModule.h"
 #include "game/ui/PanelKit.h"

@@ -66,12 +66,12 @@ const EventSignature* eventSignature()
     return &signature;
 }
 
-// Remembers what an id carries. False for an id that was declared with other arguments or another name.
-bool declareEvent(int id, const char* name, const EventSignature* signature);
+// Remembers what an id carries. False when that is known already.
+bool declareEvent(int id, const EventSignature* signature);
 
 #define EVENT(Name, number, ...)                                \
     inline constexpr ::varn::EventId<__VA_ARGS__> Name{number}; \
-    inline const bool Name##Declared = ::varn::declareEvent(number, #Name, ::varn::eventSignature<__VA_ARGS__>());
+    inline const bool Name##Declared = ::varn::declareEvent(number, ::varn::eventSignature<__VA_ARGS__>());
 
 // The arguments of one event while it is delivered.
 class EventArgs {

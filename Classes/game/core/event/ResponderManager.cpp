@@ -15,26 +15,15 @@ namespace varn {
 
 namespace {
 
-struct Declaration {
-    std::string name;
-    const EventSignature* signature;
-};
-
-std::unordered_map<int, Declaration>& declarations()
+std::unordered_map<int, const EventSignature*>& signatures()
 {
-    static auto* all = new std::unordered_map<int, Declaration>();
+    static auto* all = new std::unordered_map<int, const EventSignature*>();
     return *all;
 }
 
 } // namespace
 
-bool declareEvent(int id, const char* name, const EventSignature* signature)
-{
-    const auto [it, fresh] = declarations().try_emplace(id, Declaration{name, signature});
-    if (fresh || (it->second.name == name && it->second.signature == signature)) return true;
-    engine::log("event %d is declared as %s and as %s", id, it->second.name, name);
-    return false;
-}
+bool declareEvent(int id, const EventSignature* signature) { return signatures().emplace(id, signature).second; }
 
 MANAGER(ResponderManager)
 
@@ -136,8 +125,8 @@ std::string textFromScript(const engine::ScriptValue& value)
 void ResponderManager::dispatchInLua(int id, const engine::ScriptValue& value)
 {
     if (!Instance()) return;
-    const auto declared = declarations().find(id);
-    const EventSignature* signature = declared == declarations().end() ? eventSignature<>() : declared->second.signature;
+    const auto declared = signatures().find(id);
+    const EventSignature* signature = declared == signatures().end() ? eventSignature<>() : declared->second;
     const std::shared_ptr<const void> values = signature->fromScript(value);
     const auto* text = std::get_if<std::string>(&value.data);
     Instance()->deliver(id, EventArgs(values.get()), text ? text->c_str() : nullptr);

@@ -8,8 +8,8 @@
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/panels/ItemUtil.h"
+#include "game/panels/PanelEvents.h"
 #include "game/ui/PanelKit.h"
-#include "game/ui/UiEvents.h"
 
 #include <league.fwd.h>
 #include <league.pb.h>

@@ -1,12 +1,12 @@
 #include "game/league/orders/CommandItems.h"
 
 #include "game/config/ConfWorldDuty.h"
+#include "game/league/LeagueEvents.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/CommandCSHelper.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
-#include "game/world/WorldEvents.h"
 
 #include <orders.fwd.h>
 #include <orders.pb.h>

@@ -1,6 +1,7 @@
 #include "game/league/orders/CommandModule.h"
 
 #include "game/config/ModuleId.h"
+#include "game/league/LeagueEvents.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/model/WorldTypes.h"
@@ -10,7 +11,6 @@
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
-#include "game/world/WorldEvents.h"
 #include "game/world/menus/WorldConquerTips.h"
 
 #include <orders.fwd.h>

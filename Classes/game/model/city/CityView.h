@@ -1,8 +1,6 @@
 // What the models ask of the player's city on the screen, and tell it.
 #pragma once
 
-#include "game/config/ModuleType.h"
-#include "game/core/event/EventId.h"
 #include "game/model/Types.h"
 
 #include <optional>
@@ -23,11 +21,6 @@ class BuildingUnit;
 
 // How the soldiers of a troop building can be changed; the scripts use the numbers.
 enum class ProduceChange : int32_t { Refill = 0, Empty = 1, Full = 2 };
-
-namespace Event {
-// For one of the two panels of training, which has just been shown: its building.
-EVENT(TroopPanelAsked, 200120, ModuleType, int64_t)
-} // namespace Event
 
 // What a building counts down, one bit each. Training and the golden line have the second bar, the others the first.
 namespace CountdownType {

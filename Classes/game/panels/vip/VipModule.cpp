@@ -7,12 +7,12 @@
 #include "game/core/node/RichTextEx.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
+#include "game/panels/PanelEvents.h"
 #include "game/panels/vip/VipDeeds.h"
 #include "game/panels/vip/VipViewItem.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
-#include "game/ui/UiEvents.h"
 
 #include <shared.pb.h>
 

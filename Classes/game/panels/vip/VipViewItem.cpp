@@ -8,11 +8,11 @@
 #include "game/model/PlayerModel.h"
 #include "game/net/requests/PaymentCSHelper.h"
 #include "game/panels/ItemUtil.h"
+#include "game/panels/PanelEvents.h"
 #include "game/panels/vip/VipDeeds.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
-#include "game/ui/UiEvents.h"
 
 #include <shared.pb.h>
 #include <vip.fwd.h>

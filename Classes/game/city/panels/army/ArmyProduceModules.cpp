@@ -9,7 +9,6 @@
 #include "game/model/ModelEvents.h"
 #include "game/model/SkinModel.h"
 #include "game/model/Tutorial.h"
-#include "game/model/city/CityView.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"

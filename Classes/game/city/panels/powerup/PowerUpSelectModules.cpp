@@ -1,6 +1,7 @@
 #include "game/city/panels/powerup/PowerUpSelectModules.h"
 
 #include "engine/base/Log.h"
+#include "game/city/CityEvents.h"
 #include "game/city/panels/BuildingRows.h"
 #include "game/city/panels/tech/SkillInfoModule.h"
 #include "game/config/ConfBuildAttributeInfo.h"
@@ -17,7 +18,6 @@
 #include "game/net/Deeds.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
-#include "game/panels/PanelEvents.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/widgets/ElectricPowerNode.h"
