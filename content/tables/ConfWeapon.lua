@@ -1,5 +1,6 @@
--- Every weapon at every level: sn = 100 * its place in the list + level. Distances are in grid space, 80 a cell; a
--- volley of `shots` comes every `every` seconds. Units and buildings name theirs through find().
+-- Every weapon at every level: sn = 100 * its place in the list + level, so a new one goes to the end: saved replays have
+-- the numbers. Distances are in grid space, 80 a cell; a volley of `shots` comes every `every` seconds. Units and buildings
+-- name theirs through find().
 local INFANTRY, BUILDINGS, AIR, BULLETS, VEHICLES, SEA = 1, 2, 4, 8, 16, 64
 local TROOPS = INFANTRY + VEHICLES + SEA
 local GROUND = TROOPS + BUILDINGS
