@@ -1,7 +1,7 @@
 """What C++ and scripts know of the messages without their classes:
 
-    city.fwd.h          declares the classes of city.proto, and names their frame ids: MsgId::SCPing. For each feature by
-                        itself, so that a new message does not compile everything anew.
+    city.fwd.h          declares the classes of city.proto, and names their frame ids: MsgId::SCCommonBuilding. For each
+                        feature by itself, so that a new message does not compile everything anew.
     msgCpp.fwd.h        all of them, for who walks the lists of handlers or requests
     message_ids.json    the frame ids by name, for the scripts
 
