@@ -147,6 +147,9 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
 
 void EventDispatcher::begin(const std::shared_ptr<Active>& active, Event* event)
 {
+    // What is out of sight now will be new to this finger.
+    for (Listener* one : m_listeners)
+        if (!one->node()->isOnStage() || !one->node()->isShown()) one->m_since = now();
     EditBox::touchedAt(active->touch->location());
     for (const auto& listener : listenersTopFirst<TouchListener>()) {
         const RefPtr<Node> node = listener->node();

@@ -257,8 +257,11 @@ TEST_F(TouchTest, TheSecondTapOfAHastyFingerIsForWhoTookTheFirst)
     button("old");
     Widget* again = button("again");
     Widget* opens = button("opens");
+    Widget* shows = button("shows");
+    Widget* menu = button("menu");
     Widget* closes = button("closes");
     opens->onClick([&](Widget*) { button("new"); });
+    shows->onClick([&](Widget*) { menu->setVisible(true); });
     closes->onClick([&](Widget*) { closes->setVisible(false); });
     struct Row {
         Widget* first;
@@ -268,11 +271,12 @@ TEST_F(TouchTest, TheSecondTapOfAHastyFingerIsForWhoTookTheFirst)
     };
     const Row rows[] = {
         {again, 0, {10, 10}, "again again "}, {opens, 0.4f, {10, 10}, ""},  {opens, 0.4f, {60, 10}, "new "},
-        {opens, 0.5f, {10, 10}, "new "},      {closes, 0.2f, {10, 10}, ""}, {closes, 0.3f, {10, 10}, "old "},
+        {opens, 0.5f, {10, 10}, "new "},      {shows, 0.4f, {10, 10}, ""},  {shows, 0.4f, {60, 10}, "menu "},
+        {shows, 0.5f, {10, 10}, "menu "},     {closes, 0.2f, {10, 10}, ""}, {closes, 0.3f, {10, 10}, "old "},
     };
     for (const Row& row : rows) {
         SCOPED_TRACE(&row - rows);
-        for (Widget* each : {again, opens, closes}) each->setVisible(each == row.first);
+        for (Widget* each : {again, opens, shows, menu, closes}) each->setVisible(each == row.first);
         tap({10, 10});
         step(1, row.pause);
         press(row.second);

@@ -1,6 +1,5 @@
 // The menu beside a player's row in the league window. It only asks: the server decides who may do what. The window keeps
-// it, hidden while it is not needed; a touch anywhere else closes it and goes on to what it was meant for. Its buttons are
-// made anew each time: what has just come takes no second tap of a hasty finger.
+// it, hidden while it is not needed; a touch anywhere else closes it and goes on to what it was meant for.
 #pragma once
 
 #include "game/league/guild/GuildRecords.h"
