@@ -80,18 +80,18 @@ SDL_Surface* toRgba(SDL_Surface* from)
 
 RefPtr<Image> Image::load(const std::string& fullPath) { return load(fullPath, files::read(fullPath)); }
 
-RefPtr<Image> Image::load(const std::string& fullPath, std::string_view bytes)
+RefPtr<Image> Image::load(const std::string& fullPath, std::string_view bytes, bool* isDamaged)
 {
     if (bytes.empty()) {
         log("picture %s is %s", fullPath, files::exists(fullPath) ? "empty" : "missing");
         return nullptr;
     }
-    RefPtr<Image> image = decode(bytes, fullPath);
+    RefPtr<Image> image = decode(bytes, fullPath, isDamaged);
     if (image) image->m_file = fullPath;
     return image;
 }
 
-RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
+RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name, bool* isDamaged)
 {
     SDL_Surface* surface = decodeSurface(bytes);
     const uint32_t format = surface ? surface->format->format : SDL_PIXELFORMAT_RGBA32;
@@ -99,6 +99,7 @@ RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name)
     if (format != SDL_PIXELFORMAT_RGBA32 && (format != SDL_PIXELFORMAT_RGB24 || SDL_HasColorKey(surface)))
         SDL_FreeSurface(std::exchange(surface, toRgba(surface)));
     if (surface) return RefPtr<Image>::adopt(new Image(surface));
+    if (isDamaged) *isDamaged = SDL_GetError() != std::string_view("Out of memory"); // as SDL_OutOfMemory() says it
     log("picture %s cannot be read: %s", name, SDL_GetError());
     SDL_TLSCleanup(); // the reason is kept for each thread, and this one may be about to end
     return nullptr;
@@ -261,8 +262,9 @@ Texture* TextureCache::add(const std::string& path)
     const std::string full = files::fullPath(path);
     if (full.empty() || m_damaged.contains({full, files::size(full)})) return nullptr;
     const std::string bytes = files::read(full);
-    if (const RefPtr<Image> image = Image::load(full, bytes)) return keep(path, Texture::create(image));
-    if (!bytes.empty()) m_damaged.emplace(full, bytes.size()); // else it was refused, and may be there later
+    bool isDamaged = false;
+    if (const RefPtr<Image> image = Image::load(full, bytes, &isDamaged)) return keep(path, Texture::create(image));
+    if (isDamaged) m_damaged.emplace(full, bytes.size()); // else the file or its memory was refused, and may be there later
     return nullptr;
 }
 

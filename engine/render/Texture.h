@@ -22,10 +22,10 @@ namespace engine {
 // Decoding may run on any thread.
 class Image : public Object {
 public:
-    // Null for a missing or broken picture, which is logged with its reason.
+    // Null for a missing or damaged picture, or without memory for it, which is logged with its reason.
     static RefPtr<Image> load(const std::string& fullPath);
-    static RefPtr<Image> load(const std::string& fullPath, std::string_view bytes); // which were read from there
-    static RefPtr<Image> decode(std::string_view bytes, const std::string& name);
+    static RefPtr<Image> load(const std::string& fullPath, std::string_view bytes, bool* isDamaged = nullptr); // which were read from there
+    static RefPtr<Image> decode(std::string_view bytes, const std::string& name, bool* isDamaged = nullptr);
     static RefPtr<Image> fromPixels(int width, int height, std::span<const uint8_t> rgba);
 
     int width() const;

@@ -194,6 +194,10 @@ TEST_F(PictureTest, ADamagedFileIsReadOnceAndARefusedOneAgain)
         const test::NoMoreFiles refused;
         EXPECT_EQ(Sprite::create("late.png"), nullptr);
     }
+    {
+        const test::NoMoreMemory refused;
+        EXPECT_EQ(Sprite::create("late.png"), nullptr);
+    }
     EXPECT_NE(Sprite::create("late.png"), nullptr);
 
     write("soon.png", png.substr(0, 50));

@@ -1,6 +1,7 @@
 // What the system refuses while one of these lives.
 #pragma once
 
+#include <SDL_stdinc.h>
 #include <pthread.h>
 #include <sys/resource.h>
 
@@ -42,6 +43,23 @@ public:
 
 private:
     rlimit m_usual;
+};
+
+// For decoding pictures.
+class NoMoreMemory {
+public:
+    NoMoreMemory()
+    {
+        SDL_GetMemoryFunctions(&m_malloc, &m_calloc, &m_realloc, &m_free);
+        SDL_SetMemoryFunctions([](size_t) -> void* { return nullptr; }, m_calloc, m_realloc, m_free);
+    }
+    ~NoMoreMemory() { SDL_SetMemoryFunctions(m_malloc, m_calloc, m_realloc, m_free); }
+
+private:
+    SDL_malloc_func m_malloc;
+    SDL_calloc_func m_calloc;
+    SDL_realloc_func m_realloc;
+    SDL_free_func m_free;
 };
 
 } // namespace test
