@@ -102,10 +102,13 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     picture("chat_bar");
     openChat();
     EXPECT_FALSE(find("icon_notice", bar()));
+    type(0, "Yes, me");
+    doubleTap(find("btn_send"));
+    EXPECT_EQ(bertGets<msg::SCInformMsg>().content(), "Yes, me");
+    EXPECT_FALSE(find("Please write something first."));
+    visitor.wait(1.5);
     tap("btn_send");
     EXPECT_TRUE(sees("Please write something first."));
-    send("Yes, me");
-    EXPECT_EQ(bertGets<msg::SCInformMsg>().content(), "Yes, me");
     tap("Yes, me");
     EXPECT_FALSE(find("Private talk")) << "her own line has no menu";
     EXPECT_FALSE(find("icon_notice", bar())) << "the open window has shown it";

@@ -291,9 +291,14 @@ void ChatModule::onHelpAll()
 
 void ChatModule::onSendMsg()
 {
-    if (!m_messageBox || m_messageBox->text().empty()) return notify("content_can_not_empty");
+    if (!m_messageBox) return;
+    if (m_messageBox->text().empty()) {
+        if (!m_taps.holds()) notify("content_can_not_empty"); // else the finger has just sent it
+        return;
+    }
     ChatModel::Instance()->SendMsg(channelOf(m_nTabIndex), m_messageBox->text(), 0, m_nTabIndex == PrivateTab ? m_targetName : "");
     m_messageBox->setText({});
+    m_taps.hold(Until::Rested);
 }
 
 } // namespace varn
