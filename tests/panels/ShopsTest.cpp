@@ -166,7 +166,7 @@ TEST_F(ShopsTest, DeedsOfTheDayBringPointsAndBoxesUntilMidnight)
     tapIn(ModuleId::Shop, "btn_close");
     EXPECT_TRUE(find("icon_notice", find("node_liveness")));
     picture("daily_post");
-    tapNear("btn_1", "Daily");
+    tap(find("icon", find("node_bar_hp")));
     ASSERT_TRUE(sees("1/1"));
     tapTwice(find("Claim"));
     LivenessCSHelper::CSReceiveLiveness(kBuying);
