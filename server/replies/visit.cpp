@@ -2,7 +2,7 @@
 #include "server/Neighbours.h"
 #include "server/Views.h"
 
-#include <city.pb.h>
+#include <world.pb.h>
 
 namespace server {
 
