@@ -4,6 +4,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Director.h"
+#include "engine/base/Log.h"
 #include "engine/base/Thread.h"
 #include "engine/net/Transfer.h"
 #include "engine/script/Binder.h"
@@ -184,9 +185,8 @@ private:
         if (code == CURLE_OK) {
             response.status = static_cast<int>(statusOf(r.transfer.get()));
             response.success = response.status / 100 == 2;
-        } else {
-            response.error = curl_easy_strerror(code);
         }
+        if (!response.success) response.error = code == CURLE_OK ? format("status %d", response.status) : curl_easy_strerror(code);
         response.body = std::move(r.received);
         deliver(r.job.number, std::move(response));
         std::erase_if(running, [&r](const auto& one) { return one.get() == &r; });
@@ -203,6 +203,8 @@ private:
         const auto entry = all ? all->extract(number) : Pending::node_type();
         if (entry.empty()) return;
         const RefPtr<HttpRequest> request = entry.mapped();
+        // What identifies the account stays out of the log.
+        if (!response.success) log("%s: %s", request->url.substr(0, request->url.find('?')), response.error);
         // The callback may put another one in its place.
         const HttpRequest::Callback callback = request->callback;
         if (callback) callback(*request, response);

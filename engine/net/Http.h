@@ -15,7 +15,7 @@ struct HttpResponse {
     bool success = false; // the whole answer came and its status is 2xx
     int status = 0;       // 0 when the transfer failed
     std::string body;
-    std::string error;
+    std::string error; // why it failed
 };
 
 // Whether the address asks for TLS. Such a request follows no redirect to one that does not.

@@ -107,7 +107,7 @@ TEST_F(HttpTest, OnlyAWholeAnswerWithAGoodStatusIsASuccess)
         EXPECT_EQ(answers.size(), 1u) << c.what;
         EXPECT_EQ(last.success, c.success) << c.what;
         EXPECT_EQ(last.status, c.status) << c.what;
-        EXPECT_EQ(last.error.empty(), c.status != 0) << c.what;
+        EXPECT_EQ(last.error.empty(), c.success) << c.what;
     }
     send("http://127.0.0.1:1/refused");
     send("file:///etc/passwd");
@@ -256,16 +256,18 @@ TEST_F(HttpTest, TrustsOnlyServersWhoseCertificateIsKnown)
     httplib::SSLServer server(certificate.c_str(), key.c_str());
     server.Get("/", [](const httplib::Request&, httplib::Response& response) { response.set_content("secret", "text/plain"); });
     server.set_keep_alive_max_count(1);
-    const int port = server.bind_to_any_port("127.0.0.1");
+    const std::string url = "https://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/";
     std::thread thread([&] { server.listen_after_bind(); });
 
     for (const bool known : {false, true}) {
         if (known) setCertificateFile(certificate);
-        send("https://127.0.0.1:" + std::to_string(port) + "/");
+        send(url + "?account=anna");
         EXPECT_TRUE(waitUntil([] { return HttpClient::instance().isIdle(); }));
         EXPECT_EQ(last.success, known) << last.error;
         EXPECT_EQ(last.body, known ? "secret" : "");
     }
+    EXPECT_TRUE(logged(url + ": SSL peer certificate"));
+    EXPECT_FALSE(logged("anna"));
     setCertificateFile("");
     server.stop();
     thread.join();

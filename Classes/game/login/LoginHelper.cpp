@@ -159,6 +159,7 @@ void LoginHelper::sendStartRequest()
     const std::string url = getStartString();
     engine::log("*******=========================LoginHelper::sendStartRequest[%s]", withoutQuery(url));
     post(url, {}, [](const std::string& answer) {
+        if (answer.empty()) return;
         if (answer != "ok:1") return engine::log("Client start error: %s", answer);
         m_bLoginStarted = true;
         engine::log("Client start success");
@@ -194,7 +195,7 @@ void LoginHelper::sendRegisterRequest(const std::string& userName, const std::st
             engine::log("Client USER_REG_SUCCESS ");
             ResponderManager::dispatch(Event::AccountRegistered, userName, password);
         } else {
-            engine::log("Client USER_REG_FAILED: %s", answer);
+            if (!answer.empty()) engine::log("Client USER_REG_FAILED: %s", answer);
             ResponderManager::dispatch(Event::AccountRegisterFailed, userName);
         }
     });
@@ -216,9 +217,10 @@ void LoginHelper::sendPlatformRequest(const std::string& url)
             ResponderManager::dispatch(Event::PlatformAccountRegistered);
             return;
         }
-        engine::log("Client USER_REG_FAILED: %s", answer.substr(0, answer.find(':')));
-        // The same would be refused again.
-        if (!answer.empty()) GameConfig::Instance()->resetSDKLogined();
+        if (!answer.empty()) {
+            engine::log("Client USER_REG_FAILED: %s", answer.substr(0, answer.find(':')));
+            GameConfig::Instance()->resetSDKLogined(); // the same would be refused again
+        }
         ResponderManager::dispatch(Event::PlatformRegisterFailed);
     });
 }
