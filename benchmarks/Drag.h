@@ -22,7 +22,6 @@ public:
         if (!visitor.sees("Start") || !visitor.logInAs("anna", "secret") || !visitor.sees("Build")) std::abort();
         visitor.wait(3);
     }
-    ~GrownPlayer() { std::filesystem::remove_all(test::Base::folder()); }
 
     // Zoomed out as far as it goes; in parts of a sixtieth of a second. The node must follow the finger.
     double costOfDragging(const engine::Node& map)

@@ -50,6 +50,5 @@ BENCH(panels, 0.5, "a sixtieth of a second, for the slowest panel")
         if (std::getenv("BENCH_TIMES")) std::fprintf(stderr, "%-28s %.2f\n", exhibit.name.c_str(), ratio);
         slowest = std::max(slowest, ratio);
     }
-    std::filesystem::remove_all(test::Base::folder());
     return slowest;
 }

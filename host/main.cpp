@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -25,6 +26,7 @@ The mouse is a finger; with Ctrl or Alt held a second one mirrors it, to pinch. 
 )";
 
 bool playing = false;
+volatile std::sig_atomic_t stopped = 0;
 
 template <class Function>
 Function* find(void* library, const char* name)
@@ -80,6 +82,8 @@ int main(int argc, char** argv)
     auto* launch = find<int(const game_options*)>(library, "game_launch");
     auto* frame = find<int(double)>(library, "game_frame");
     auto* end = find<void()>(library, "game_end");
+    // As when the window is closed.
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
     if (!launch(&options)) return 1;
     // The window system ends the process in the middle of a frame when its server goes away. The game cannot be
     // taken apart from there, and has saved what it keeps.
@@ -95,7 +99,7 @@ int main(int argc, char** argv)
         const auto now = Clock::now();
         const double seconds = step > 0 ? step : std::chrono::duration<double>(now - last).count();
         last = now;
-        if (!frame(seconds)) break;
+        if (!frame(seconds) || stopped) break;
         // Counted from when the frame was due: every sleep is a little too long, and that must not add up.
         due = std::max(due + kFrame, now);
         if (step <= 0) std::this_thread::sleep_until(due);

@@ -212,6 +212,8 @@ std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect
     // On a phone the screen turns to lie, and the back key is the game's.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    // What Ctrl+C does is for the host to say.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         log("no window: %s", SDL_GetError());
         return nullptr;

@@ -8,12 +8,11 @@
 #include "engine/render/Renderer.h"
 #include "game/core/app/Game.h"
 #include "host/FreedMemory.h"
+#include "host/OwnFolder.h"
 #include "host/visit/KeepLibraries.h"
 
 #include <build_paths.h>
 #include <session.fwd.h>
-
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -44,20 +43,15 @@ LocalGame::LocalGame(server::Options options)
                       [this](int id, const std::string& body) {
                           if (id != varn::MsgId::CSServerTime) requests.push_back({id, body}); // it follows each of them
                       })),
-      folder(std::filesystem::temp_directory_path() / ("game-test-" + std::to_string(getpid())))
+      folder(ownFolder() / "game")
 {
     giveFreedMemoryBack();
-    std::filesystem::remove_all(folder); // of an earlier process with this number, if it was killed
     std::filesystem::create_directories(folder);
     engine::setLogToConsole(false);
     engine::setLogListener([this](const std::string& line) { log.push_back(line); });
 }
 
-LocalGame::~LocalGame()
-{
-    engine::setLogListener(nullptr);
-    std::filesystem::remove_all(folder);
-}
+LocalGame::~LocalGame() { engine::setLogListener(nullptr); }
 
 bool LocalGame::launch(const engine::Size& screen)
 {

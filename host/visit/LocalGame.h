@@ -50,7 +50,7 @@ public:
     };
     std::vector<Request> requests;
     server::Server server;
-    std::filesystem::path folder; // of this game alone, and gone with it
+    std::filesystem::path folder; // gone with this process
     std::vector<std::string> log;
     Gaps gaps;
 };

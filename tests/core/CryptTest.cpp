@@ -3,11 +3,11 @@
 #include "game/core/base/CryptManager.h"
 #include "game/core/base/Crypto.h"
 #include "game/core/base/XOR.h"
+#include "host/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <unistd.h>
 
 using varn::Crypto;
 using namespace std::string_literals;
@@ -21,13 +21,12 @@ TEST(CryptManager, DigestsTextsAndFiles)
     EXPECT_EQ(crypt.getDataMd5("", 0), ofNothing);
     EXPECT_NE(crypt.getStringMd5("a\0b"s), crypt.getStringMd5("a"));
 
-    const std::string path = std::filesystem::temp_directory_path() / ("digest-" + std::to_string(getpid()));
+    const std::string path = ownFolder() / "digested";
     EXPECT_EQ(crypt.getFileMd5(path), "");
     engine::files::write(path, "");
     EXPECT_EQ(crypt.getFileMd5(path), ofNothing);
     engine::files::write(path, "abc");
     EXPECT_EQ(crypt.getFileMd5(path), "900150983cd24fb0d6963f7d28e17f72");
-    std::filesystem::remove(path);
 
     varn::MD5_CTX pieces;
     uint8_t first[16], second[16];

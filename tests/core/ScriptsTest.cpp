@@ -10,11 +10,10 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/core/script/ScriptManager.h"
 #include "game/core/script/ScriptUtil.h"
+#include "host/OwnFolder.h"
 #include "tests/support/Scripts.h"
 
 #include <gtest/gtest.h>
-
-#include <unistd.h>
 
 #include <filesystem>
 
@@ -204,7 +203,7 @@ TEST_F(ScriptsTest, EventsAskAndTell)
 
 TEST_F(ScriptsTest, OnlyApprovedServerScriptsRun)
 {
-    const auto folder = std::filesystem::temp_directory_path() / ("approved-" + std::to_string(getpid()));
+    const auto& folder = ownFolder();
     engine::files::setPackagedRoot(folder);
     const auto send = [](const std::string& text) { LuaExRunner::create()->setMsg(text, "greeting"); };
     const std::string text = "greeted = (greeted or 0) + 1";
@@ -213,13 +212,11 @@ TEST_F(ScriptsTest, OnlyApprovedServerScriptsRun)
     EXPECT_EQ(scripts.eval("greeted"), "nil");
 
     // echo -n "greeted = (greeted or 0) + 1" | sha256sum
-    engine::files::createFolder(folder);
     engine::files::write(folder / "server_scripts.sha256",
                          "190c7100bf01f62a0ba9d0511fe3144ac0782adc96f97aa1738c9869762f64c8  greeting.lua\n");
     send(text);
     EXPECT_EQ(scripts.eval("greeted"), "1");
     send(text + " ");
     EXPECT_EQ(scripts.eval("greeted"), "1");
-    std::filesystem::remove_all(folder);
     engine::drainAutoreleasePool();
 }

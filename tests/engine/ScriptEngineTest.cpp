@@ -2,12 +2,11 @@
 #include "engine/base/Xxtea.h"
 #include "engine/files/Files.h"
 #include "engine/script/StringPack.h"
+#include "host/OwnFolder.h"
 #include "tests/support/Scripts.h"
 
 #include <build_paths.h>
 #include <gtest/gtest.h>
-
-#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -18,16 +17,12 @@ class ScriptEngineTest : public testing::Test {
 protected:
     void SetUp() override
     {
-        folder = std::filesystem::temp_directory_path() / ("scripts-" + std::to_string(getpid()));
+        folder = ownFolder();
         for (const char* name : {"packaged", "updates"}) std::filesystem::create_directories(folder / name);
         files::setPackagedRoot(folder / "packaged");
         registerStringPack(scripts.state());
     }
-    void TearDown() override
-    {
-        EXPECT_EQ(lua_gettop(scripts.state()), 0);
-        std::filesystem::remove_all(folder);
-    }
+    void TearDown() override { EXPECT_EQ(lua_gettop(scripts.state()), 0); }
     void shell(const std::string& command) const
     {
         ASSERT_EQ(std::system(("cd " + folder.string() + " && " + command).c_str()), 0) << command;

@@ -2,13 +2,15 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Window.h"
 #include "game/core/app/GameLibrary.h"
-#include "tests/support/EngineTest.h"
 #include "host/visit/KeepLibraries.h"
+#include "host/visit/LocalGame.h"
+#include "tests/support/EngineTest.h"
 #include "tests/support/ServiceTest.h"
 
 #include <build_paths.h>
 #include <SDL.h>
 
+#include <csignal>
 #include <thread>
 
 using namespace engine;
@@ -203,3 +205,22 @@ TEST_P(ClosedWindowTest, EndsTheGameAndLeavesNoThread)
 }
 
 INSTANTIATE_TEST_SUITE_P(Frames, ClosedWindowTest, testing::Values(0, 4, 5, 7, 120));
+
+// The visit and the tests step the frames themselves, and would not heed a closed window.
+TEST(LocalGameTest, EndsWithItsFolderAtASignal)
+{
+    int line[2];
+    ASSERT_EQ(pipe(line), 0);
+    const auto play = [&] {
+        visit::LocalGame game;
+        if (!game.launch()) return;
+        EXPECT_GT(write(line[1], game.folder.c_str(), game.folder.native().size()), 0);
+        std::raise(SIGINT);
+    };
+    EXPECT_EXIT(play(), testing::KilledBySignal(SIGINT), "");
+    close(line[1]);
+    std::string folder(1000, '\0');
+    folder.resize(static_cast<size_t>(read(line[0], folder.data(), folder.size())));
+    for (int i = 0; i < 2000 && std::filesystem::exists(folder); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_FALSE(std::filesystem::exists(folder));
+}

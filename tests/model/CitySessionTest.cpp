@@ -9,6 +9,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
+#include "host/OwnFolder.h"
 #include "tests/net/Connected.h"
 #include "tests/support/SampleUnits.h"
 
@@ -16,8 +17,6 @@
 
 #include <fstream>
 #include <typeindex>
-
-#include <unistd.h>
 
 using namespace varn;
 
@@ -79,7 +78,7 @@ std::string building(int64_t id, int32_t type, int32_t level, const char* more)
                           rowOfLevel(type, level), type, 3 * id, more);
 }
 
-std::string serverFolder() { return std::filesystem::temp_directory_path() / ("city-session-" + std::to_string(::getpid())); }
+std::string serverFolder() { return ownFolder() / "server"; }
 
 // As the server has kept her.
 std::string folderWithAnna()
@@ -100,7 +99,6 @@ std::string folderWithAnna()
 class CitySessionTest : public test::Connected {
 protected:
     CitySessionTest() : Connected({.folder = folderWithAnna()}) {}
-    ~CitySessionTest() override { std::filesystem::remove_all(serverFolder()); }
 
     void SetUp() override
     {

@@ -3,6 +3,7 @@
 #include "game/config/ConfBuilding.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
+#include "host/OwnFolder.h"
 #include "tests/net/Connected.h"
 
 #include <account.fwd.h>
@@ -19,16 +20,13 @@
 #include <filesystem>
 #include <fstream>
 
-#include <unistd.h>
-
 using namespace varn;
 
 class CityTest : public test::Connected {
 protected:
     CityTest() : Connected({.folder = kept()}) {}
-    ~CityTest() override { std::filesystem::remove_all(kept()); }
 
-    static std::string kept() { return std::filesystem::temp_directory_path() / ("server-test-" + std::to_string(::getpid())); }
+    static std::string kept() { return ownFolder() / "server"; }
     static const ConfBuilding& row(int sn) { return *ConfBuilding::Instance()->get(sn); }
 };
 
@@ -134,8 +132,7 @@ TEST_F(CityTest, RefusesWhatThePlayerCannotHave)
 
 TEST(ServerFolder, ABrokenFileIsPutAside)
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("server-broken-" + std::to_string(::getpid()));
-    std::filesystem::create_directories(folder);
+    const std::filesystem::path folder = ownFolder();
     std::ofstream(folder / "players.txt") << "accounts { name: \"half";
     server::Options options;
     options.folder = folder;
@@ -145,5 +142,4 @@ TEST(ServerFolder, ABrokenFileIsPutAside)
         EXPECT_TRUE(server.addAccount("anna", "secret"));
     }
     EXPECT_FALSE(server::Server(options).addAccount("anna", "secret")) << "she was kept";
-    std::filesystem::remove_all(folder);
 }

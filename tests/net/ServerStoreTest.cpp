@@ -1,4 +1,5 @@
 // What the local server has confirmed it keeps, what is damaged it puts aside, and what it cannot pass on it refuses.
+#include "host/OwnFolder.h"
 #include "server/Players.h"
 #include "server/SharedFolder.h"
 #include "tests/support/Peer.h"
@@ -9,7 +10,6 @@
 #include <session.pb.h>
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -22,7 +22,6 @@ namespace msg = varn::msg;
 
 class ServerStoreTest : public testing::Test {
 protected:
-    ~ServerStoreTest() override { fs::remove_all(folder); }
     server::Options options(const std::string& name) const { return {.folder = folder / name, .content = CONTENT_FOLDER}; }
     static std::string nameOfAnna(const server::Options& options)
     {
@@ -32,7 +31,7 @@ protected:
         return anna.await<msg::SCInitData>().human().name();
     }
 
-    const fs::path folder = fs::temp_directory_path() / ("server-store-" + std::to_string(::getpid()));
+    const fs::path folder = ownFolder();
 };
 
 // A copy of its folder at the moment of the answer is what a kill would leave.

@@ -2,12 +2,11 @@
 #pragma once
 
 #include "engine/base/Format.h"
+#include "host/OwnFolder.h"
 
 #include <filesystem>
 #include <fstream>
 #include <string>
-
-#include <unistd.h>
 
 namespace test {
 
@@ -41,11 +40,9 @@ public:
     }
 
     // A folder for the server that holds her, under the account "anna".
-    static std::string folder() { return std::filesystem::temp_directory_path() / ("base-" + std::to_string(::getpid())); }
+    static std::string folder() { return ownFolder() / "base"; }
     std::string saved() const
     {
-        // An earlier process with this number may have left its store, and a store that is there is not seeded.
-        std::filesystem::remove_all(folder());
         std::filesystem::create_directories(folder());
         std::ofstream(folder() + "/players.txt")
             << "players { account: 'anna' human { id: 7700 name: 'Anna' imageId: 1001 " << human << " }\n"

@@ -21,8 +21,6 @@ const engine::Vec2 kFirstMove{8, 0}; // after which a touch is a drag
 
 } // namespace
 
-CityTest::~CityTest() { std::filesystem::remove_all(Base::folder()); }
-
 void CityTest::enter(const engine::Size& window)
 {
     server.addAccount("anna", "secret");

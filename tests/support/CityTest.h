@@ -27,7 +27,6 @@ protected:
 
     CityTest() = default;
     explicit CityTest(const Base& base) : Visitor({.folder = base.saved()}), m_isNew(false) {}
-    ~CityTest() override;
     // A test that wants another window overrides it and calls enter() itself.
     void SetUp() override { enter(); }
     void enter(const engine::Size& window = {});

@@ -6,12 +6,11 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Program.h"
 #include "engine/text/Font.h"
+#include "host/OwnFolder.h"
 #include "host/visit/KeepLibraries.h"
 #include "tests/support/Pictures.h"
 
 #include <build_paths.h>
-
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -23,8 +22,7 @@ using namespace engine;
 
 void EngineTest::SetUp()
 {
-    folder = std::filesystem::temp_directory_path() / ("engine-test-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
+    folder = ownFolder();
     setManualTime(1'700'000'000'000);
     setLogToConsole(false);
     setLogListener([this](const std::string& line) { log.push_back(line); });
@@ -51,7 +49,6 @@ void EngineTest::TearDown()
     drainAutoreleasePool();
     director.setWindow(nullptr);
     setLogListener(nullptr);
-    std::filesystem::remove_all(folder);
     if (HasFailure())
         for (const std::string& line : log) std::fprintf(stderr, "%s\n", line.c_str());
 }

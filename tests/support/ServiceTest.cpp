@@ -4,10 +4,9 @@
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
+#include "host/OwnFolder.h"
 
 #include <build_paths.h>
-
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -18,8 +17,7 @@ namespace test {
 
 void ServiceTest::SetUp()
 {
-    folder = std::filesystem::temp_directory_path() / ("service-test-" + std::to_string(getpid())) / "";
-    std::filesystem::create_directories(folder);
+    folder = ownFolder() / "";
     engine::setManualTime(1'700'000'000'000);
     engine::setLogToConsole(false);
     engine::setLogListener([this](const std::string& line) { log.push_back(line); });
@@ -33,7 +31,6 @@ void ServiceTest::TearDown()
     engine::runPostedFunctions();
     engine::drainAutoreleasePool();
     engine::setLogListener(nullptr);
-    std::filesystem::remove_all(folder);
 }
 
 bool ServiceTest::waitUntil(const std::function<bool()>& condition)

@@ -26,7 +26,6 @@ protected:
         kept = host.world().players.find(anna.enter("anna", "secret", "Anna"));
         ask<msg::CSEnterWorld>("");
     }
-    ~HoldingsTest() override { std::filesystem::remove_all(Base::folder()); }
 
     Place& place(int id) { return *findPlace(host.world(), *kept, id); }
     int64_t stock(int currency) const { return stockOf(kept->human(), currency); }
