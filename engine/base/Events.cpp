@@ -26,16 +26,12 @@ DrawingPlace drawingPlace(const Node* node)
 // So many milliseconds after a tap nobody has read what it has opened, or seen what it has uncovered.
 constexpr int64_t kUnread = 500, kUnseen = 300;
 constexpr float kFingertip = 30;
-// A finger that taps on at one place pauses less than that, and trembles no further.
-constexpr int64_t kPause = 1200;
-constexpr float kTremble = 90;
 
 } // namespace
 
 void EventDispatcher::reset()
 {
     m_active.clear();
-    m_recent.clear();
     m_lastTap = nullptr;
     m_pressedKeys.clear();
     m_touchEnabled = true;
@@ -105,11 +101,6 @@ void EventDispatcher::touch(Phase phase, const std::vector<Finger>& fingers)
             int id = 0;
             while (std::any_of(m_active.begin(), m_active.end(), [&](const auto& a) { return a->touch->id() == id; })) ++id;
             active = std::make_shared<Active>(Active{finger.id, RefPtr<Touch>::adopt(new Touch(id, finger.location)), {}});
-            std::erase_if(m_recent, [](const auto& last) { return !last->touch->isDown() && now() - last->ended >= kPause; });
-            for (const auto& last : m_recent)
-                if (finger.location.distance(last->touch->location()) < kTremble)
-                    active->tapsSince = std::min(active->tapsSince, last->tapsSince);
-            m_recent.push_back(active);
             m_active.push_back(active);
             begin(active, event);
         } else {

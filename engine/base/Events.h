@@ -197,8 +197,6 @@ public:
 
     // Fingers by the platform's own numbers; several may change in one call.
     void touch(Phase phase, const std::vector<Finger>& fingers);
-    // Since when the last tap's place has been tapped without a pause.
-    int64_t tapsSince() const { return m_lastTap ? m_lastTap->tapsSince : 0; }
     // Repeats are dropped. While a text is typed, its keys go to the text and to nobody else.
     void key(Key key, bool pressed);
     void raise(const std::string& name, void* data = nullptr);
@@ -219,7 +217,6 @@ private:
         std::vector<RefPtr<TouchListener>> claims;
         bool swallowed = false;
         int64_t began = now(), ended = 0;
-        int64_t tapsSince = began;
     };
 
     // A node owns its listeners; they are known here as long as it has them.
@@ -233,7 +230,6 @@ private:
 
     std::vector<Listener*> m_listeners;
     std::vector<std::shared_ptr<Active>> m_active;
-    std::vector<std::shared_ptr<const Active>> m_recent;
     std::shared_ptr<const Active> m_lastTap;
     std::vector<Key> m_pressedKeys;
     bool m_touchEnabled = true;

@@ -4,7 +4,25 @@
 #include "engine/render/PlainQuad.h"
 #include "engine/widget/TouchGate.h"
 
+#include <algorithm>
+#include <vector>
+
 namespace engine {
+
+// The last tap of each thumb: where, what for and when.
+struct Tap {
+    Vec2 place;
+    int64_t purpose, time;
+};
+static std::vector<Tap> taps;
+
+// The present one, unless a finger has begun there with another.
+static int64_t purposeAt(const Widget& widget, int64_t present)
+{
+    constexpr int64_t kPause = 1200;
+    const auto found = std::ranges::find_if(taps, [&](const Tap& tap) { return now() - tap.time < kPause && widget.hitTest(tap.place); });
+    return found == taps.end() ? present : found->purpose;
+}
 
 static bool isIgnored(const Node* widget)
 {
@@ -54,6 +72,13 @@ bool Widget::isInSight(const Vec2& worldPoint) const
     return true;
 }
 
+bool Widget::isResting() const
+{
+    if (m_rests && m_rests()) return true;
+    const int64_t purpose = m_purpose ? m_purpose() : 0;
+    return purpose && purposeAt(*this, purpose) != purpose;
+}
+
 bool Widget::isHeldBack() const { return isResting() || isIgnored(this); }
 
 void Widget::setHighlighted(bool highlighted) { m_highlighted = highlighted; }
@@ -77,6 +102,12 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
     m_beganAt = m_endedAt = touch->location();
     if (isIgnored(this)) return true;
     m_pressed = true;
+    if (const int64_t purpose = m_purpose ? m_purpose() : 0) {
+        constexpr float kThumb = 100;
+        const Tap tap{m_beganAt, purposeAt(*this, purpose), now()};
+        std::erase_if(taps, [&](const Tap& last) { return last.place.distance(tap.place) < kThumb; });
+        taps.push_back(tap);
+    }
     if (isAwake()) setHighlighted(true);
     tellParents(TouchPhase::Began, touch);
     tell(TouchPhase::Began);
@@ -85,7 +116,9 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
 
 void Widget::onTouchMoved(Touch* touch, Event*)
 {
+    constexpr float kDrag = 30;
     if (!touch) return;
+    if (touch->location().distance(touch->startLocation()) >= kDrag) taps.clear(); // he looks for something else
     const RefPtr<Object> held = this;
     if (isAwake()) setHighlighted(hitTest(touch->location()));
     tellParents(TouchPhase::Moved, touch);
@@ -142,6 +175,7 @@ void Widget::copyFrom(const Node& other)
     m_click = from.m_click;
     m_touchCallback = from.m_touchCallback;
     m_rests = from.m_rests;
+    m_purpose = from.m_purpose;
     m_enabled = from.m_enabled;
     m_bright = from.m_bright;
     m_cellTouch = from.m_cellTouch;

@@ -43,7 +43,10 @@ public:
     virtual void setEnabled(bool enabled) { m_enabled = enabled; }
     // As if disabled, and a button half transparent, while the condition holds; whatever is enabled or shown meanwhile.
     void restWhile(std::function<bool()> condition) { m_rests = std::move(condition); }
-    bool isResting() const { return m_rests && m_rests(); }
+    // What a click spends or decides, by any number; 0 for nothing. A tap is for what was there when the finger began to tap:
+    // over anything else the widget rests until the finger has paused.
+    void setPurpose(std::function<int64_t()> purpose) { m_purpose = std::move(purpose); }
+    bool isResting() const;
     // For the moment a click would do nothing: it rests, or what it lies on ignores touches.
     bool isHeldBack() const;
     // The look only, at rest: it ends a highlight.
@@ -84,6 +87,7 @@ private:
     ClickCallback m_click;
     TouchCallback m_touchCallback;
     std::function<bool()> m_rests;
+    std::function<int64_t()> m_purpose;
     Vec2 m_beganAt, m_endedAt;
     bool m_pressed = false;
     bool m_swallow = true;

@@ -429,10 +429,9 @@ TEST_F(Casting, TheRetreatIsConfirmedAndEndsAllCommands)
     FightServer::Instance()->CSSuperWeaponAdd(8, 31);
     runFor(6);
     tap("Retreat");
-    tap("Confirm");
+    tapAt(Eyes::middleOf(find("Confirm")));
     EXPECT_FALSE(battle().isInRetreat()) << "a hasty finger";
-    runFor(0.5);
-    tap("Confirm");
+    tap("Confirm"); // once it can be pressed
     EXPECT_FALSE(find("btn_close", field()));
     tapCell(8, 20);
     EXPECT_TRUE(sees("Nobody lands after the retreat."));

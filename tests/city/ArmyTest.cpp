@@ -114,6 +114,8 @@ TEST_F(ArmyTest, AYardIsFilledUpAndThenChangesItsKind)
         step(3, 1.0 / 30);
     }
     EXPECT_TRUE(module(ModuleId::SoldierChange)->isVisible()) << "she is impatient";
+    ModuleManager::Instance()->showArmyProduceChange(unitOf(BuildingType::RallyFlag)->getUUID(), true);
+    EXPECT_TRUE(module(ModuleId::SoldierChange)->isVisible()) << "it does not flicker";
     visitor.wait(0.5);
     tapNear("btn_produce", "Rifleman");
     EXPECT_TRUE(waitForTroops(BuildingType::RallyFlag, kRifleman, roomOf(BuildingType::RallyFlag)));

@@ -122,17 +122,17 @@ TEST_F(BagTest, AHastyFingerSellsNothingElse)
     tap("btn_bag");
     ASSERT_TRUE(sees("7"));
     const Vec2 finger = Eyes::middleOf(Eyes::findNear("Sell", "2"));
-    // Another stack takes its place each time, at last one of the same crates.
-    const std::pair<const char*, std::vector<size_t>> kNews[] = {
-        {"del: 902", {0, 1}}, {"add { itemId: 905 sn: 10002 num: 2 }", {0, 1}}, {"add { itemId: 909 sn: 10002 num: 1 }", {1}}};
+    // Another stack takes its place each time, at last one of the same crates: she goes on with that as soon as it can be seen.
+    const std::pair<const char*, double> kNews[] = {
+        {"del: 902", 1.2}, {"add { itemId: 905 sn: 10002 num: 2 }", 1.2}, {"add { itemId: 909 sn: 10002 num: 1 }", 0.3}};
     size_t sold = 0;
-    for (const auto& [news, sales] : kNews) {
+    for (const auto& [news, pause] : kNews) {
         say<msg::SCItemChange>(news);
-        for (const size_t more : sales) {
+        for (const size_t more : {0, 1}) {
             tapAt(finger);
             sync();
             EXPECT_EQ(received<msg::CSItemBagSell>().size(), sold += more) << news;
-            visitor.wait(1);
+            visitor.wait(pause);
         }
     }
 

@@ -90,7 +90,6 @@ TEST_F(PlacingTest, WhatIsRefusedLeavesNoTrace)
 {
     const std::string before = plan();
     order(BuildingType::Cannon);
-    visitor.wait(0.5); // "no" has just come there
     tap(city().getBuildingBuildUI()->getNoBtnNode());
     EXPECT_FALSE(pending() || selected());
     EXPECT_TRUE(isInOrder());
@@ -173,6 +172,38 @@ TEST_F(PlacingTest, ARowOfWallsStandsAtAnyPace)
     confirm();
     EXPECT_TRUE(waitFor(isOffered)) << "the finger had only missed the button";
     EXPECT_EQ(model().getBuildingNum(BuildingType::Wall), before + bought()) << "each has a place of its own";
+}
+
+// At the side the map slides to the next wall, and brings "no" to where the finger has seen "yes". Elsewhere the buttons go on by a
+// cell, and "no" comes under a finger that keeps still.
+TEST_F(PlacingTest, ARowOfWallsEndsOnPurposeOnly)
+{
+    const auto middleOf = [](engine::Node* (BuildingBuildUI::*button)() const) {
+        return Eyes::middleOf((city().getBuildingBuildUI()->*button)());
+    };
+    for (const auto& [name, x, follows, pause] : {std::tuple("follows", 250, true, 0.5), {"keeps still", 568, false, 0.4}}) {
+        SCOPED_TRACE(name);
+        order(BuildingType::Wall);
+        city().setPosition(city().position() + Vec2(x, 400) - pending()->toWorld({}));
+        Vec2 finger = middleOf(&BuildingBuildUI::getYesBtnNode);
+        for (int taps = 0; taps < 5; ++taps) {
+            tapAt(finger);
+            visitor.wait(pause);
+            if (follows) finger = middleOf(&BuildingBuildUI::getYesBtnNode);
+            visitor.wait(0.2);
+        }
+        ASSERT_TRUE(waitFor([] { return pending() && !city().isLocked(); }, 1));
+        ResponderManager::dispatch(Event::PlacingCancelled);
+    }
+
+    order(BuildingType::Wall);
+    lookAt(pending());
+    for (int walls = 0; walls < 4; ++walls) {
+        tapAt(middleOf(&BuildingBuildUI::getYesBtnNode));
+        ASSERT_TRUE(waitFor([] { return !pending(); }) && waitFor([] { return pending(); }));
+    }
+    tapAt(middleOf(&BuildingBuildUI::getNoBtnNode));
+    EXPECT_FALSE(pending()) << "from the one to the other at once";
 }
 
 TEST_F(PlacingTest, WithoutANextWallItsButtonsGo)

@@ -313,21 +313,40 @@ TEST_F(TouchTest, NeitherASwipeBackNorAnotherFingerIsHasty)
     EXPECT_EQ(took(), "ended1 cancelled1 ended2 ");
 }
 
-TEST_F(TouchTest, EachThumbHasItsOwnRowOfTaps)
+TEST_F(TouchTest, WhatComesUnderATappingFingerRestsUntilItPauses)
 {
-    const int64_t start = now();
-    const Vec2 left(100, 100), right(900, 100);
-    for (int i = 0; i < 3; ++i) {
-        for (const Vec2& thumb : {left, right}) {
-            step(1, 0.25);
-            press(thumb + Vec2(20 * i, 0));
-            lift(thumb + Vec2(20 * i, 0));
-            EXPECT_EQ(events.tapsSince(), start + (thumb == left ? 250 : 500));
-        }
+    constexpr Vec2 kLeft{100, 100}, kRight{300, 100};
+    int64_t sold = 1;
+    Widget* buttons[2];
+    for (Widget*& button : buttons) {
+        button = Widget::create();
+        button->setTouchEnabled(true);
+        button->setContentSize({160, 60});
+        button->setPosition(&button == buttons ? kLeft : kRight);
+        button->setPurpose([&] { return sold; });
+        button->onClick([&](Widget*) { heard += std::to_string(sold) + " "; });
+        scene->addChild(button);
     }
-    step(1, 1);
-    tap(left); // it has rested
-    EXPECT_EQ(events.tapsSince(), now());
+    const auto tapOn = [this](const Vec2& from) {
+        for (const float sway : {-40.f, 40.f, 0.f}) {
+            tap(from + Vec2(sway, 0));
+            step(1, 0.5);
+        }
+        return took();
+    };
+    EXPECT_EQ(tapOn(kLeft), "1 1 1 ");
+    sold = 2;
+    EXPECT_EQ(tapOn(kLeft), "");
+    EXPECT_TRUE(buttons[0]->isResting());
+    EXPECT_EQ(tapOn(kRight), "2 2 2 ") << "it began there with this";
+    EXPECT_FALSE(buttons[0]->isResting());
+    EXPECT_EQ(tapOn(kLeft), "2 2 2 ");
+
+    sold = 3;
+    press(kRight);
+    drag(kRight + Vec2(0, 200));
+    lift(kRight + Vec2(0, 200));
+    EXPECT_EQ(tapOn(kLeft), "3 3 3 ") << "who drags the list looks for it";
 }
 
 TEST_F(TouchTest, AWidgetThatLeavesIsNotLeftPressed)

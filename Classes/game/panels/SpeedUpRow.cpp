@@ -26,10 +26,10 @@ void showSpeedUpItem(const PanelPart& row, int64_t id)
     row.plain("txt_desc", item->itemDesc);
 }
 
-bool holdsStack(TapGuard& taps, int64_t id)
+int64_t kindOf(int64_t id)
 {
     const msg::DItem* stack = ItemModel::Instance()->getItem(id);
-    return !stack || taps.holds(stack->sn());
+    return stack ? stack->sn() : 0;
 }
 
 } // namespace varn

@@ -96,6 +96,11 @@ public:
         tap(path, std::move(handler), request...);
         DisplayUtil::setSwallowTouches(m_node, path, true);
     }
+    // What a tap on it spends or decides: see Widget::setPurpose.
+    void purpose(const std::string& path, std::function<int64_t()> thing) const
+    {
+        if (auto* widget = find<engine::Widget>(path)) widget->setPurpose(engine::whileAlive(&m_owner, std::move(thing)));
+    }
     void onCheck(const std::string& path, std::function<void(bool checked)> handler) const;
 
 private:

@@ -37,7 +37,7 @@ void BattleFaceItem::askToGiveUp()
 {
     if (m_taps.holds()) return;
     if (std::exchange(m_retreatArmed, true) || m_hiddenByResult) return giveUp();
-    m_taps.hold(Until::Seen);
+    m_taps.hold(TapGuard::Read);
     DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
     root().title("btn_close", "battle_retreat_comfirm");
 }

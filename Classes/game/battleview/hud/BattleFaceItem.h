@@ -34,6 +34,7 @@ public:
     virtual engine::Node* getGroupNode(int32_t) { return nullptr; }
 
 protected:
+    TapGuard m_taps; // of the button for that
     bool initFace(const std::string& layout, const std::string& timeCaption);
     virtual void giveUp() = 0;
     void showPercent(const std::string& path, int32_t percent) { root().plain(path, engine::format("%d%%", percent)); }
@@ -42,7 +43,6 @@ private:
     int32_t m_shownSeconds = 0;
     bool m_hiddenByResult = false;
     bool m_retreatArmed = false;
-    TapGuard m_taps; // of that button
 };
 
 class BattleFaceItemFactory {

@@ -5,6 +5,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/building/BuildingUnit.h"
 #include "game/city/map/MapUtils.h"
+#include "game/city/scene/BaseCity.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/node/CSBAnimation.h"
 #include "game/core/node/TexturedRing.h"
@@ -162,10 +163,17 @@ bool BuildingBuildUI::init()
         if (m_unit) m_unit->build();
     };
     const auto cancel = [this] {
-        if (m_unit && !m_taps.holds()) m_unit->cancelBuild();
+        if (m_unit) m_unit->cancelBuild();
+    };
+    // The map may slide, and carry "no" to where a finger aims at "yes".
+    const auto isUnseen = [this, isOrdered] {
+        if (m_unit && m_unit->getCity()->isLocked()) m_taps.hold(TapGuard::Seen);
+        return m_taps.holds() || isOrdered();
     };
     buttons.click("node_btn.btn_yes", build, isOrdered);
-    buttons.click("node_btn.btn_no", cancel, isOrdered);
+    buttons.click("node_btn.btn_no", cancel, isUnseen);
+    buttons.purpose("node_btn.btn_yes", [] { return 1; });
+    buttons.purpose("node_btn.btn_no", [] { return 2; });
     return true;
 }
 
@@ -178,14 +186,8 @@ void BuildingBuildUI::updateData(BuildingUnit* unit)
     follow();
 }
 
-// "No" may come to where the finger saw "yes", above all when the map slides to the next wall.
-void BuildingBuildUI::follow()
-{
-    setPosition(m_unit->position());
-    m_taps.hold(Until::Seen);
-}
-
-void BuildingBuildUI::listResponder() { m_ids = {Event::UnitDragged, Event::UnitLaidDown, Event::CameraMoveEnded}; }
+void BuildingBuildUI::follow() { setPosition(m_unit->position()); }
+void BuildingBuildUI::listResponder() { m_ids = {Event::UnitDragged, Event::UnitLaidDown}; }
 engine::Node* BuildingBuildUI::getYesBtnNode() const { return DisplayUtil::GetChildByName(m_buttons, "node_btn.btn_yes"); }
 engine::Node* BuildingBuildUI::getNoBtnNode() const { return DisplayUtil::GetChildByName(m_buttons, "node_btn.btn_no"); }
 

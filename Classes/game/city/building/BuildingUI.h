@@ -59,7 +59,7 @@ protected:
 
 private:
     engine::WeakPtr<engine::Node> m_buttons;
-    TapGuard m_taps;
+    TapGuard m_taps; // of "no"
 };
 
 } // namespace varn

@@ -3,6 +3,7 @@
 #include "game/config/ConfConstants.h"
 #include "game/core/base/StringUtil.h"
 #include "game/model/CurrencyModel.h"
+#include "game/model/SettingModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/PresentCSHelper.h"
 #include "game/panels/ItemUtil.h"
@@ -53,6 +54,7 @@ void GiveGiftItem::setData(const GiveGiftData& gift)
     showCut(cell, "txt_send_player", LangManager::Instance()->getFormatStr("give_gift_player", present.sendername()));
     cell.tap("btn_receive", &GiveGiftItem::onBtnClick, MsgId::CSObtainPresent, present.id());
     cell.tap("btn_receive_out", &GiveGiftItem::onBtnOutClick, MsgId::CSObtainPresent, present.id());
+    cell.purpose("btn_receive_out", [id = present.id()] { return SettingModel::Instance()->isConsumeConfirm() ? 0 : id; });
     cell.enabled("btn_receive", present.status() == Waiting);
     cell.enabled("btn_receive_out", !received);
     for (const char* button : {"btn_receive", "btn_receive_out"}) cell.title(button, received ? "already_get" : "get");
@@ -86,14 +88,12 @@ void GiveGiftItem::onBtnClick()
 
 void GiveGiftItem::onBtnOutClick()
 {
-    if (!hasRoom() || m_pGrid->m_taps.holds()) return;
+    if (!hasRoom()) return;
     const msg::DPresent& gift = *m_data.getData();
-    const engine::WeakPtr list(m_pGrid);
-    const bool asks = askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
+    askSpend("league_gift_get_out_time_titel", "tips_complete_league_gift_content", latePrice(gift), [id = gift.id()] {
         PresentCSHelper::CSObtainPresent(id);
         ChatModel::Instance()->deleteInfo(id);
     });
-    if (!asks && list) list->m_taps.hold(Until::Rested); // the next gift has come to this one's place
 }
 
 } // namespace varn

@@ -3,6 +3,7 @@
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
+#include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelKit.h"
@@ -18,14 +19,14 @@ namespace varn {
 bool GuildInfoMemberApplyItem::init()
 {
     if (!loadLayout("csd/guild/guild_item_todo.csb", {"size"})) return false;
-    const auto shown = [this] { return m_shown.id(); };
-    root().click("btn_yes", &GuildInfoMemberApplyItem::onGet, MsgId::CSAgreeApply, shown);
-    root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse, MsgId::CSAgreeApply, shown);
-    root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo);
+    const auto rests = [this] { return (m_pGrid->m_taps.holds() && !m_data.getData()) || isUnderWay(MsgId::CSAgreeApply, m_shown.id()); };
+    root().click("btn_yes", &GuildInfoMemberApplyItem::onGet, rests);
+    root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse, rests);
+    root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo, rests);
     for (const char* button : {"btn_yes", "btn_no", "btn_info"})
         DisplayUtil::AddTouchEventListener(m_pCSBNode, button, engine::whileAlive(this, [this](engine::Widget*, engine::TouchPhase phase) {
-                                               if (phase == engine::TouchPhase::Began)
-                                                   m_data = m_pGrid->m_taps.holds() ? GuildMessagerData() : m_shown;
+                                               if (phase == engine::TouchPhase::Began) m_data = m_shown;
+                                               if (phase == engine::TouchPhase::Cancelled) m_data = {};
                                            }));
     return true;
 }
@@ -33,7 +34,7 @@ bool GuildInfoMemberApplyItem::init()
 void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 {
     const msg::DLeagueMessage& message = *record.getData();
-    if (m_shown.getData() && m_shown.getData()->id() != message.id()) m_pGrid->m_taps.hold(Until::Seen);
+    if (m_shown.getData() && m_shown.getData()->id() != message.id()) m_pGrid->m_taps.hold(TapGuard::Read);
     m_shown = record;
     GuildUtil::showPlayer(root(), message.localetype(), message.humanicon(), message.humanname(), message.humanlevel());
     showCut(root(), "txt_desc", message.leaguename());
@@ -43,8 +44,9 @@ void GuildInfoMemberApplyItem::setData(const GuildMessagerData& record)
 void GuildInfoMemberApplyItem::answer(Request invitation, Request application)
 {
     constexpr int32_t kInvitation = 1;
-    if (!m_data.getData()) return;
-    const msg::DLeagueMessage& message = *m_data.getData();
+    const GuildMessagerData asked = std::exchange(m_data, {});
+    if (!asked.getData()) return;
+    const msg::DLeagueMessage& message = *asked.getData();
     (message.type() == kInvitation ? invitation : application)(message.id());
 }
 
@@ -53,8 +55,9 @@ void GuildInfoMemberApplyItem::onRefuse() { answer(LeagueCSHelper::CSRefuseInvit
 
 void GuildInfoMemberApplyItem::onInfo()
 {
-    if (!m_data.getData()) return;
-    const msg::DLeagueMessage& message = *m_data.getData();
+    const GuildMessagerData asked = std::exchange(m_data, {});
+    if (!asked.getData()) return;
+    const msg::DLeagueMessage& message = *asked.getData();
     msg::DLeagueMember sender;
     sender.set_id(message.humanid());
     sender.set_name(message.humanname());

@@ -23,8 +23,7 @@ private:
     void onRefuse();
     void onInfo();
 
-    // The row may get another message while a finger is on it; m_data is the one that the finger went down on. It has none
-    // when the finger was still tapping on the one before.
+    // The row may get another message while a finger is on it; m_data is the one that the finger went down on, and empty without.
     GuildMessagerData m_shown;
 };
 

@@ -53,8 +53,9 @@ bool VipGoodsItem<Row>::init()
 {
     if (!this->loadLayout("csd/vip/vip_buy_item.csb")) return false;
     this->root().tap("btn_use", &VipGoodsItem::onBtnBuy, [this] {
-        return isUnderWay(MsgId::CSItemUse, this->m_heldItem) || isUnderWay(requestFor(this->m_data), this->m_data.sn);
+        return m_taps.holds() || isUnderWay(MsgId::CSItemUse, this->m_heldItem) || isUnderWay(requestFor(this->m_data), this->m_data.sn);
     });
+    this->root().purpose("btn_use", [this] { return m_heldItem ? this->m_data.sn : -this->m_data.sn; });
     this->root().visible("node_IconItem.txt_count", false);
     DisplayUtil::setWidgetTouchEnable(this->m_pCSBNode, "node_IconItem.btn_tips", false);
     return true;
@@ -76,9 +77,7 @@ template <class Row>
 void VipGoodsItem<Row>::showHeld()
 {
     const msg::DItem* held = heldItem(this->m_data.sn);
-    // The next tap would pay, or what the finger was tapping for has come.
-    if (m_heldItem && !held) m_taps.hold(Until::Rested);
-    else if (isUnderWay(requestFor(this->m_data), this->m_data.sn)) m_taps.hold(Until::Seen);
+    if (isUnderWay(requestFor(this->m_data), this->m_data.sn)) m_taps.hold(TapGuard::Seen); // what the finger was tapping for
     m_heldItem = held ? held->itemid() : 0;
     this->root().visible("node_buy", !held);
     this->root().visible("node_use", held);
@@ -87,7 +86,6 @@ void VipGoodsItem<Row>::showHeld()
 template <class Row>
 void VipGoodsItem<Row>::onBtnBuy()
 {
-    if (m_taps.holds()) return;
     if (m_heldItem) ItemCSHelper::CSItemUse(m_heldItem, 1, 0, "");
     else buy(this->m_data);
 }

@@ -1,6 +1,5 @@
 #include "game/ui/dialogs/DialogModule.h"
 
-#include "engine/base/Clock.h"
 #include "engine/base/Director.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/CoreEvents.h"
@@ -10,8 +9,6 @@ namespace varn {
 namespace {
 
 constexpr int kBehindThePanel = -100;
-
-constexpr int64_t kReadingMs = 500;
 
 // Whether an answer is being carried out, which may ask the next question.
 bool answering = false;
@@ -31,7 +28,7 @@ bool DialogModule::init()
 void DialogModule::open()
 {
     if (answering || (newest && newest->isShowing())) {
-        m_readAt = engine::now() + kReadingMs;
+        m_taps.hold(TapGuard::Read);
         engine::Director::instance().events().letGo();
     }
     newest = this;
@@ -39,7 +36,7 @@ void DialogModule::open()
     joinBus();
 }
 
-bool DialogModule::ignoresTouches() const { return PanelModule::ignoresTouches() || engine::now() < m_readAt; }
+bool DialogModule::ignoresTouches() const { return PanelModule::ignoresTouches() || m_taps.holds(); }
 
 void DialogModule::show()
 {

@@ -10,6 +10,7 @@
 #pragma once
 
 #include "game/ui/PanelModule.h"
+#include "game/ui/touch/TapGuard.h"
 
 #include <functional>
 
@@ -42,7 +43,7 @@ protected:
 private:
     void answer(int (*cue)(), Callback callback);
 
-    int64_t m_readAt = 0; // until then no finger can have read it
+    TapGuard m_taps; // while no finger can have read it
 };
 
 } // namespace varn

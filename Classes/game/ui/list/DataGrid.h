@@ -35,7 +35,7 @@ public:
     float m_fContentWidth = 0;
     float m_fContentHeight = 0;
     std::vector<GridItem*> m_vItems; // children, in the order of their records
-    TapGuard m_taps;                 // for cells whose taps spend or answer something
+    TapGuard m_taps;                 // since its lines have moved
 
 protected:
     virtual GridItem* newItem() = 0;

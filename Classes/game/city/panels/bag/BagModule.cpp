@@ -11,6 +11,7 @@
 #include "game/model/ItemModel.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/city/MainCityModel.h"
+#include "game/net/Deeds.h"
 #include "game/panels/ItemUtil.h"
 #include "game/ui/PanelKit.h"
 
@@ -44,6 +45,13 @@ void describe(const PanelPart& place, const ConfItem& item)
     place.fitted("txt_desc", item.itemDesc);
 }
 
+bool asksHowMany(int64_t stack)
+{
+    const ConfItem* item = itemIn(stack);
+    return item && item->func != kNeverInBatches && item->isoverlapUse &&
+           bag().getItem(stack)->num() > ConstantsModel::Instance()->getConstantInt("BATCH_USE_ITEM_VALUE", 1);
+}
+
 bool holdsUsableMoraleItem()
 {
     const int32_t level = MainCityModel::Instance()->getHeadquartersLevel();
@@ -57,10 +65,15 @@ bool holdsUsableMoraleItem()
 bool BagItem::init()
 {
     if (!loadLayout("csd/panel/bag_item.csb", {"size", "btn_produce"})) return false;
-    const auto stack = [this] { return m_data; };
-    root().tapAlone("node_item.node_1.btn_use", &BagItem::onUse, MsgId::CSItemUse, stack);
-    root().tapAlone("node_item.node_2.btn_use", &BagItem::onUse, MsgId::CSItemUse, stack);
-    root().tapAlone("node_item.node_2.btn_sell", &BagItem::onSell, MsgId::CSItemUse, stack);
+    const auto rests = [this] { return m_pGrid->m_taps.holds() || isUnderWay(MsgId::CSItemUse, m_data); };
+    root().tapAlone("node_item.node_1.btn_use", &BagItem::onUse, rests);
+    root().tapAlone("node_item.node_2.btn_use", &BagItem::onUse, rests);
+    root().tapAlone("node_item.node_2.btn_sell", &BagItem::onSell, rests);
+    const auto kind = [this] { return itemIn(m_data) ? itemIn(m_data)->sn : 0; };
+    const auto usedKind = [this, kind] { return kind() == kRenameCard || asksHowMany(m_data) ? 0 : kind(); };
+    root().purpose("node_item.node_1.btn_use", usedKind);
+    root().purpose("node_item.node_2.btn_use", usedKind);
+    root().purpose("node_item.node_2.btn_sell", kind);
     root().tap("btn_select", &BagItem::onBtn);
     DisplayUtil::setSwallowTouches(m_pCSBNode, "node_IconItem.size", false);
     DisplayUtil::setWidgetTouchEnable(m_pCSBNode, "node_IconItem.btn_tips", false); // a tap there picks the row
@@ -95,21 +108,19 @@ void BagItem::onUse()
     const ConfItem* item = itemIn(m_data);
     if (!item) return;
     ModuleManager& modules = *ModuleManager::Instance();
-    const int32_t held = bag().getItem(m_data)->num();
     if (item->sn == kRenameCard) {
         modules.showModule(ModuleId::ChangeRoleName);
-    } else if (item->func != kNeverInBatches && item->isoverlapUse &&
-               held > ConstantsModel::Instance()->getConstantInt("BATCH_USE_ITEM_VALUE", 1)) {
-        if (auto* dialog = dynamic_cast<BagUseModule*>(modules.showModule(ModuleId::BagUse))) dialog->updateView(item->sn, m_data, held);
-    } else if (!m_pGrid->m_taps.holds(item->sn)) {
+    } else if (asksHowMany(m_data)) {
+        if (auto* dialog = dynamic_cast<BagUseModule*>(modules.showModule(ModuleId::BagUse)))
+            dialog->updateView(item->sn, m_data, bag().getItem(m_data)->num());
+    } else {
         useFromBag(m_data, item->sn, 1);
     }
 }
 
 void BagItem::onSell()
 {
-    const ConfItem* item = itemIn(m_data);
-    if (item && !m_pGrid->m_taps.holds(item->sn)) sellFromBag(m_data, item->sn);
+    if (const ConfItem* item = itemIn(m_data)) sellFromBag(m_data, item->sn);
 }
 
 MODULE(BagModule, ModuleId::Bag)
@@ -175,7 +186,7 @@ void BagModule::onBagChanged()
 {
     const std::vector<int64_t> before = m_list ? m_list->m_vDatas : std::vector<int64_t>();
     updateView();
-    if (m_list && m_list->m_vDatas != before) m_list->m_taps.hold(Until::Rested);
+    if (m_list && m_list->m_vDatas != before) m_list->m_taps.hold(TapGuard::Seen);
 }
 
 void BagModule::updateRedPoint()
