@@ -172,8 +172,9 @@ bool BuildingBuildUI::init()
     };
     buttons.click("node_btn.btn_yes", build, isOrdered);
     buttons.click("node_btn.btn_no", cancel, isUnseen);
-    buttons.purpose("node_btn.btn_yes", [] { return 1; });
-    buttons.purpose("node_btn.btn_no", [] { return 2; });
+    enum { Build = 1, Cancel };
+    buttons.purpose("node_btn.btn_yes", [] { return Build; });
+    buttons.purpose("node_btn.btn_no", [] { return Cancel; });
     return true;
 }
 

@@ -86,6 +86,8 @@ PANEL(ChatModule, "csd/mainface/chat_view.csb")
     content.click("node_guild_send_resource.btn_1", [] { ModuleManager::Instance()->showModule(ModuleId::GuildSendGiftPlayer); });
     content.click("node_guild_help.btn_1", &ChatModule::onHelpAll, MsgId::CSHelpSpeedUpAll);
     content.click("btn_send", &ChatModule::onSendMsg);
+    enum { SendLine = 1, AskForWords };
+    content.purpose("btn_send", [this] { return m_messageBox && !m_messageBox->text().empty() ? SendLine : AskForWords; });
     makeLists();
     makeInputs();
 
@@ -291,14 +293,9 @@ void ChatModule::onHelpAll()
 
 void ChatModule::onSendMsg()
 {
-    if (!m_messageBox) return;
-    if (m_messageBox->text().empty()) {
-        if (!m_taps.holds()) notify("content_can_not_empty"); // else the finger has just sent it
-        return;
-    }
+    if (!m_messageBox || m_messageBox->text().empty()) return notify("content_can_not_empty");
     ChatModel::Instance()->SendMsg(channelOf(m_nTabIndex), m_messageBox->text(), 0, m_nTabIndex == PrivateTab ? m_targetName : "");
     m_messageBox->setText({});
-    m_taps.hold(Until::Rested);
 }
 
 } // namespace varn

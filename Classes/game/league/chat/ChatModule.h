@@ -9,7 +9,6 @@
 #include "game/league/chat/ChatItem.h"
 #include "game/league/chat/GiveGiftItem.h"
 #include "game/ui/PanelModule.h"
-#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
@@ -58,7 +57,6 @@ private:
     engine::WeakPtr<engine::EditBox> m_messageBox, m_nameBox;
     engine::WeakPtr<ChatMenuModule> m_menu;
     std::string m_targetName;
-    TapGuard m_taps; // of "Send"
 };
 
 } // namespace varn
