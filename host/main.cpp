@@ -82,8 +82,13 @@ int main(int argc, char** argv)
     auto* launch = find<int(const game_options*)>(library, "game_launch");
     auto* frame = find<int(double)>(library, "game_frame");
     auto* end = find<void()>(library, "game_end");
-    // As when the window is closed.
-    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
+    // As when the window is closed. The second one ends also a game that hangs.
+    for (const int signal : {SIGINT, SIGTERM}) {
+        std::signal(signal, [](int received) {
+            stopped = 1;
+            std::signal(received, SIG_DFL);
+        });
+    }
     if (!launch(&options)) return 1;
     // The window system ends the process in the middle of a frame when its server goes away. The game cannot be
     // taken apart from there, and has saved what it keeps.
