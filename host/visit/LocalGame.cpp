@@ -8,7 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "game/core/app/Game.h"
 #include "host/FreedMemory.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 #include "host/visit/KeepLibraries.h"
 
 #include <build_paths.h>
@@ -43,10 +43,9 @@ LocalGame::LocalGame(server::Options options)
                       [this](int id, const std::string& body) {
                           if (id != varn::MsgId::CSServerTime) requests.push_back({id, body}); // it follows each of them
                       })),
-      folder(ownFolder() / "game")
+      folder(newFolder())
 {
     giveFreedMemoryBack();
-    std::filesystem::create_directories(folder);
     engine::setLogToConsole(false);
     engine::setLogListener([this](const std::string& line) { log.push_back(line); });
 }

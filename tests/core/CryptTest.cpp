@@ -3,7 +3,7 @@
 #include "game/core/base/CryptManager.h"
 #include "game/core/base/Crypto.h"
 #include "game/core/base/XOR.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -21,7 +21,7 @@ TEST(CryptManager, DigestsTextsAndFiles)
     EXPECT_EQ(crypt.getDataMd5("", 0), ofNothing);
     EXPECT_NE(crypt.getStringMd5("a\0b"s), crypt.getStringMd5("a"));
 
-    const std::string path = ownFolder() / "digested";
+    const std::string path = newFolder() / "digested";
     EXPECT_EQ(crypt.getFileMd5(path), "");
     engine::files::write(path, "");
     EXPECT_EQ(crypt.getFileMd5(path), ofNothing);

@@ -10,7 +10,7 @@
 #include "game/core/script/ScriptEventManager.h"
 #include "game/core/script/ScriptManager.h"
 #include "game/core/script/ScriptUtil.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 #include "tests/support/Scripts.h"
 
 #include <gtest/gtest.h>
@@ -203,7 +203,7 @@ TEST_F(ScriptsTest, EventsAskAndTell)
 
 TEST_F(ScriptsTest, OnlyApprovedServerScriptsRun)
 {
-    const auto& folder = ownFolder();
+    const auto folder = newFolder();
     engine::files::setPackagedRoot(folder);
     const auto send = [](const std::string& text) { LuaExRunner::create()->setMsg(text, "greeting"); };
     const std::string text = "greeted = (greeted or 0) + 1";

@@ -2,7 +2,7 @@
 #include "engine/base/Xxtea.h"
 #include "engine/files/Files.h"
 #include "engine/script/StringPack.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 #include "tests/support/Scripts.h"
 
 #include <build_paths.h>
@@ -17,7 +17,7 @@ class ScriptEngineTest : public testing::Test {
 protected:
     void SetUp() override
     {
-        folder = ownFolder();
+        folder = newFolder();
         for (const char* name : {"packaged", "updates"}) std::filesystem::create_directories(folder / name);
         files::setPackagedRoot(folder / "packaged");
         registerStringPack(scripts.state());

@@ -9,7 +9,7 @@
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 #include "tests/net/Connected.h"
 #include "tests/support/SampleUnits.h"
 
@@ -78,20 +78,18 @@ std::string building(int64_t id, int32_t type, int32_t level, const char* more)
                           rowOfLevel(type, level), type, 3 * id, more);
 }
 
-std::string serverFolder() { return ownFolder() / "server"; }
-
 // As the server has kept her.
 std::string folderWithAnna()
 {
-    std::filesystem::create_directories(serverFolder());
-    std::ofstream file(serverFolder() + "/players.txt");
+    const std::filesystem::path folder = newFolder();
+    std::ofstream file(folder / "players.txt");
     file << "players { account: 'anna' human { id: 77 name: 'Anna' level: 9 diamond: 400 gold: 6000 oil: 100 steel: 2000 }\n";
     for (const Standing& each : kCity) file << building(each.id, each.type, each.level, each.more);
     file << building(SeaFlag, 11, 1, "atSea: true actors: 1004")
          << "workers { id: 50 status: 0 buildingId: 0 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }\n"
          << "lines { id: 60 techId: 0 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false type: 1 }\n"
          << "techs: [1001, 1102, 1003, 1004] }";
-    return serverFolder();
+    return folder;
 }
 
 } // namespace

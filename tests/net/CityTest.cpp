@@ -3,7 +3,7 @@
 #include "game/config/ConfBuilding.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "game/net/requests/ResourceCSHelper.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 #include "tests/net/Connected.h"
 
 #include <account.fwd.h>
@@ -24,9 +24,9 @@ using namespace varn;
 
 class CityTest : public test::Connected {
 protected:
-    CityTest() : Connected({.folder = kept()}) {}
+    explicit CityTest(const std::string& folder = newFolder()) : Connected({.folder = folder}), kept(folder) {}
 
-    static std::string kept() { return ownFolder() / "server"; }
+    const std::string kept;
     static const ConfBuilding& row(int sn) { return *ConfBuilding::Instance()->get(sn); }
 };
 
@@ -61,7 +61,7 @@ TEST_F(CityTest, UpgradesForThePriceInTheTables)
 
     // The next server finds what this one has kept.
     server::Options options;
-    options.folder = kept();
+    options.folder = kept;
     options.content = CONTENT_FOLDER;
     options.clock = engine::now;
     server::Server next(options);
@@ -132,7 +132,7 @@ TEST_F(CityTest, RefusesWhatThePlayerCannotHave)
 
 TEST(ServerFolder, ABrokenFileIsPutAside)
 {
-    const std::filesystem::path folder = ownFolder();
+    const std::filesystem::path folder = newFolder();
     std::ofstream(folder / "players.txt") << "accounts { name: \"half";
     server::Options options;
     options.folder = folder;

@@ -1,5 +1,5 @@
 // What the local server has confirmed it keeps, what is damaged it puts aside, and what it cannot pass on it refuses.
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 #include "server/Players.h"
 #include "server/SharedFolder.h"
 #include "tests/support/Peer.h"
@@ -31,7 +31,7 @@ protected:
         return anna.await<msg::SCInitData>().human().name();
     }
 
-    const fs::path folder = ownFolder();
+    const fs::path folder = newFolder();
 };
 
 // A copy of its folder at the moment of the answer is what a kill would leave.

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/base/Format.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 
 #include <filesystem>
 #include <fstream>
@@ -40,17 +40,16 @@ public:
     }
 
     // A folder for the server that holds her, under the account "anna".
-    static std::string folder() { return ownFolder() / "base"; }
     std::string saved() const
     {
-        std::filesystem::create_directories(folder());
-        std::ofstream(folder() + "/players.txt")
+        const std::filesystem::path folder = newFolder();
+        std::ofstream(folder / "players.txt")
             << "players { account: 'anna' human { id: 7700 name: 'Anna' imageId: 1001 " << human << " }\n"
             << m_buildings
             << "workers { id: 5000 status: 0 buildingId: 0 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false type: 1 }\n"
             << "lines { id: 6000 techId: 0 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false type: 1 }\n"
             << "techs: [1001, 1002, 1003, 1004] " << more << " }";
-        return folder();
+        return folder;
     }
 
 private:

@@ -6,7 +6,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Program.h"
 #include "engine/text/Font.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 #include "host/visit/KeepLibraries.h"
 #include "tests/support/Pictures.h"
 
@@ -22,7 +22,7 @@ using namespace engine;
 
 void EngineTest::SetUp()
 {
-    folder = ownFolder();
+    folder = newFolder();
     setManualTime(1'700'000'000'000);
     setLogToConsole(false);
     setLogListener([this](const std::string& line) { log.push_back(line); });

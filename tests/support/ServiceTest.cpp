@@ -4,7 +4,7 @@
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
-#include "host/OwnFolder.h"
+#include "host/NewFolder.h"
 
 #include <build_paths.h>
 
@@ -17,7 +17,7 @@ namespace test {
 
 void ServiceTest::SetUp()
 {
-    folder = ownFolder() / "";
+    folder = newFolder() / "";
     engine::setManualTime(1'700'000'000'000);
     engine::setLogToConsole(false);
     engine::setLogListener([this](const std::string& line) { log.push_back(line); });
