@@ -109,6 +109,9 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     visitor.wait(1.5);
     tap("btn_send");
     EXPECT_TRUE(sees("Please write something first."));
+    type(0, "Hi");
+    visitor.tapAt(Eyes::middleOf(find("btn_send")));
+    EXPECT_EQ(bertGets<msg::SCInformMsg>().content(), "Hi");
     tap("Yes, me");
     EXPECT_FALSE(find("Private talk")) << "her own line has no menu";
     EXPECT_FALSE(find("icon_notice", bar())) << "the open window has shown it";

@@ -85,9 +85,7 @@ PANEL(ChatModule, "csd/mainface/chat_view.csb")
     content.click("node_guild_empty.btn_1", &ChatModule::onOpenGuild);
     content.click("node_guild_send_resource.btn_1", [] { ModuleManager::Instance()->showModule(ModuleId::GuildSendGiftPlayer); });
     content.click("node_guild_help.btn_1", &ChatModule::onHelpAll, MsgId::CSHelpSpeedUpAll);
-    content.click("btn_send", &ChatModule::onSendMsg);
-    enum { SendLine = 1, AskForWords };
-    content.purpose("btn_send", [this] { return m_messageBox && !m_messageBox->text().empty() ? SendLine : AskForWords; });
+    content.click("btn_send", &ChatModule::onSendMsg, [this] { return m_taps.holds() && m_messageBox && m_messageBox->text().empty(); });
     makeLists();
     makeInputs();
 
@@ -296,6 +294,7 @@ void ChatModule::onSendMsg()
     if (!m_messageBox || m_messageBox->text().empty()) return notify("content_can_not_empty");
     ChatModel::Instance()->SendMsg(channelOf(m_nTabIndex), m_messageBox->text(), 0, m_nTabIndex == PrivateTab ? m_targetName : "");
     m_messageBox->setText({});
+    m_taps.hold(TapGuard::Read);
 }
 
 } // namespace varn

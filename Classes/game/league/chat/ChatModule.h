@@ -9,6 +9,7 @@
 #include "game/league/chat/ChatItem.h"
 #include "game/league/chat/GiveGiftItem.h"
 #include "game/ui/PanelModule.h"
+#include "game/ui/touch/TapGuard.h"
 
 namespace varn {
 
@@ -57,6 +58,7 @@ private:
     engine::WeakPtr<engine::EditBox> m_messageBox, m_nameBox;
     engine::WeakPtr<ChatMenuModule> m_menu;
     std::string m_targetName;
+    TapGuard m_taps; // of "Send", since the last line has left
 };
 
 } // namespace varn
