@@ -33,6 +33,7 @@ void EventDispatcher::reset()
 {
     m_active.clear();
     m_lastTap = nullptr;
+    m_taps.clear();
     m_pressedKeys.clear();
     m_touchEnabled = true;
 }

@@ -211,12 +211,19 @@ public:
 
 private:
     friend class Node;
+    friend class Widget;
     struct Active {
         int finger;
         RefPtr<Touch> touch;
         std::vector<RefPtr<TouchListener>> claims;
         bool swallowed = false;
         int64_t began = now(), ended = 0;
+    };
+
+    // The last tap of each thumb on a widget with a purpose.
+    struct Tap {
+        Vec2 place;
+        int64_t purpose, time;
     };
 
     // A node owns its listeners; they are known here as long as it has them.
@@ -231,6 +238,7 @@ private:
     std::vector<Listener*> m_listeners;
     std::vector<std::shared_ptr<Active>> m_active;
     std::shared_ptr<const Active> m_lastTap;
+    std::vector<Tap> m_taps;
     std::vector<Key> m_pressedKeys;
     bool m_touchEnabled = true;
 };

@@ -5,24 +5,8 @@
 #include "engine/widget/TouchGate.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace engine {
-
-// The last tap of each thumb: where, what for and when.
-struct Tap {
-    Vec2 place;
-    int64_t purpose, time;
-};
-static std::vector<Tap> taps;
-
-// The present one, unless a finger has begun there with another.
-static int64_t purposeAt(const Widget& widget, int64_t present)
-{
-    constexpr int64_t kPause = 1200;
-    const auto found = std::ranges::find_if(taps, [&](const Tap& tap) { return now() - tap.time < kPause && widget.hitTest(tap.place); });
-    return found == taps.end() ? present : found->purpose;
-}
 
 static bool isIgnored(const Node* widget)
 {
@@ -72,11 +56,19 @@ bool Widget::isInSight(const Vec2& worldPoint) const
     return true;
 }
 
+int64_t Widget::meantPurpose(int64_t present) const
+{
+    constexpr int64_t kPause = 1200;
+    for (const auto& tap : Director::instance().events().m_taps)
+        if (now() - tap.time < kPause && hitTest(tap.place)) return tap.purpose;
+    return present;
+}
+
 bool Widget::isResting() const
 {
     if (m_rests && m_rests()) return true;
     const int64_t purpose = m_purpose ? m_purpose() : 0;
-    return purpose && purposeAt(*this, purpose) != purpose;
+    return purpose && meantPurpose(purpose) != purpose;
 }
 
 bool Widget::isHeldBack() const { return isResting() || isIgnored(this); }
@@ -104,9 +96,10 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
     m_pressed = true;
     if (const int64_t purpose = m_purpose ? m_purpose() : 0) {
         constexpr float kThumb = 100;
-        const Tap tap{m_beganAt, purposeAt(*this, purpose), now()};
-        std::erase_if(taps, [&](const Tap& last) { return last.place.distance(tap.place) < kThumb; });
-        taps.push_back(tap);
+        const int64_t meant = meantPurpose(purpose);
+        auto& taps = Director::instance().events().m_taps;
+        std::erase_if(taps, [&](const auto& last) { return last.place.distance(m_beganAt) < kThumb; });
+        taps.push_back({m_beganAt, meant, now()});
     }
     if (isAwake()) setHighlighted(true);
     tellParents(TouchPhase::Began, touch);
@@ -118,7 +111,8 @@ void Widget::onTouchMoved(Touch* touch, Event*)
 {
     constexpr float kDrag = 30;
     if (!touch) return;
-    if (touch->location().distance(touch->startLocation()) >= kDrag) taps.clear(); // he looks for something else
+    if (touch->location().distance(touch->startLocation()) >= kDrag)
+        Director::instance().events().m_taps.clear(); // he looks for something else
     const RefPtr<Object> held = this;
     if (isAwake()) setHighlighted(hitTest(touch->location()));
     tellParents(TouchPhase::Moved, touch);

@@ -80,6 +80,8 @@ protected:
 
 private:
     bool isAwake() const { return m_enabled && !isResting(); }
+    // The present one, unless a finger has begun here with another.
+    int64_t meantPurpose(int64_t present) const;
     void letGo();
     void tell(TouchPhase phase);
     void tellParents(TouchPhase phase, Touch* touch);
