@@ -185,8 +185,10 @@ private:
         if (code == CURLE_OK) {
             response.status = static_cast<int>(statusOf(r.transfer.get()));
             response.success = response.status / 100 == 2;
+            if (!response.success) response.error = format("status %d", response.status);
+        } else {
+            response.error = curl_easy_strerror(code);
         }
-        if (!response.success) response.error = code == CURLE_OK ? format("status %d", response.status) : curl_easy_strerror(code);
         response.body = std::move(r.received);
         deliver(r.job.number, std::move(response));
         std::erase_if(running, [&r](const auto& one) { return one.get() == &r; });
@@ -203,8 +205,7 @@ private:
         const auto entry = all ? all->extract(number) : Pending::node_type();
         if (entry.empty()) return;
         const RefPtr<HttpRequest> request = entry.mapped();
-        // What identifies the account stays out of the log.
-        if (!response.success) log("%s: %s", request->url.substr(0, request->url.find('?')), response.error);
+        if (!response.success) log("%s: %s", withoutQuery(request->url), response.error);
         // The callback may put another one in its place.
         const HttpRequest::Callback callback = request->callback;
         if (callback) callback(*request, response);

@@ -20,6 +20,8 @@ struct HttpResponse {
 
 // Whether the address asks for TLS. Such a request follows no redirect to one that does not.
 bool isEncrypted(const std::string& url);
+// For the log: what identifies an account stays out of it.
+std::string withoutQuery(const std::string& url);
 
 class HttpRequest : public Object {
 public:

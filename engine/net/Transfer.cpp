@@ -39,6 +39,7 @@ void setCertificateFile(const std::string& path)
 }
 
 bool isEncrypted(const std::string& url) { return curl_strnequal(url.c_str(), "https://", 8) != 0; }
+std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
 Transfer newTransfer(const std::string& url)
 {

@@ -78,9 +78,6 @@ void post(const std::string& url, const std::string& body, std::function<void(co
 // A yes is "ok" with or without more around it.
 bool isAccepted(const std::string& answer) { return answer.find("ok") != std::string::npos && answer.find("not ok") == std::string::npos; }
 
-// What identifies the account stays out of the log.
-std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
-
 } // namespace
 
 std::string LoginHelper::macDigest() { return CryptManager::Instance()->getStringMd5(GameConfig::Instance()->getDeviceMac()); }
@@ -88,7 +85,7 @@ std::string LoginHelper::macDigest() { return CryptManager::Instance()->getStrin
 bool LoginHelper::mayCarryPassword(const std::string& url)
 {
     const bool encrypted = engine::isEncrypted(url);
-    if (!encrypted) engine::log("no password is sent to \"%s\": the connection would not be encrypted", withoutQuery(url));
+    if (!encrypted) engine::log("no password is sent to \"%s\": the connection would not be encrypted", engine::withoutQuery(url));
     return encrypted;
 }
 
@@ -149,7 +146,7 @@ std::string LoginHelper::getGameCenterRegString(const std::string& account)
 std::string LoginHelper::getAndroidRegString(const std::string& account, const std::string& backinfo, const std::string& f)
 {
     const std::string url = ServerConfig::Instance()->getThirdRegUrl() + platformQuery(account, backinfo, f);
-    engine::log("*******LoginHelper::getAndroidRegString[%s]", withoutQuery(url));
+    engine::log("*******LoginHelper::getAndroidRegString[%s]", engine::withoutQuery(url));
     return url;
 }
 
@@ -157,7 +154,7 @@ void LoginHelper::sendStartRequest()
 {
     if (m_bLoginStarted) return;
     const std::string url = getStartString();
-    engine::log("*******=========================LoginHelper::sendStartRequest[%s]", withoutQuery(url));
+    engine::log("*******=========================LoginHelper::sendStartRequest[%s]", engine::withoutQuery(url));
     post(url, {}, [](const std::string& answer) {
         if (answer.empty()) return;
         if (answer != "ok:1") return engine::log("Client start error: %s", answer);

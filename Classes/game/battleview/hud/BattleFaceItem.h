@@ -34,10 +34,11 @@ public:
     virtual engine::Node* getGroupNode(int32_t) { return nullptr; }
 
 protected:
-    TapGuard m_taps; // of the button for that
     bool initFace(const std::string& layout, const std::string& timeCaption);
     virtual void giveUp() = 0;
     void showPercent(const std::string& path, int32_t percent) { root().plain(path, engine::format("%d%%", percent)); }
+
+    TapGuard m_taps; // of the retreat's button
 
 private:
     int32_t m_shownSeconds = 0;
