@@ -96,13 +96,15 @@ public:
         m_location = location;
     }
     // The finger is still on the screen.
-    bool isDown() const { return m_down; }
-    void lift() { m_down = false; }
+    bool isDown() const { return !m_lifted; }
+    // Milliseconds; none while it is down.
+    int64_t sinceLift() const { return isDown() ? 0 : now() - m_lifted; }
+    void lift() { m_lifted = now(); }
 
 private:
     int m_id;
     Vec2 m_start, m_previous, m_location;
-    bool m_down = true;
+    int64_t m_lifted = 0;
 };
 
 // Opaque to most receivers, and may be null.
@@ -220,12 +222,6 @@ private:
         int64_t began = now(), ended = 0;
     };
 
-    // The last tap of each thumb on a widget with a purpose.
-    struct Tap {
-        Vec2 place;
-        int64_t purpose, time;
-    };
-
     // A node owns its listeners; they are known here as long as it has them.
     void add(Node* node, Listener* listener);
     void remove(Listener* listener);
@@ -238,7 +234,7 @@ private:
     std::vector<Listener*> m_listeners;
     std::vector<std::shared_ptr<Active>> m_active;
     std::shared_ptr<const Active> m_lastTap;
-    std::vector<Tap> m_taps;
+    std::vector<std::pair<RefPtr<Touch>, int64_t>> m_taps; // the last one of each thumb on a widget with a purpose, and which
     std::vector<Key> m_pressedKeys;
     bool m_touchEnabled = true;
 };

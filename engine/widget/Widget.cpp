@@ -59,8 +59,8 @@ bool Widget::isInSight(const Vec2& worldPoint) const
 int64_t Widget::meantPurpose(int64_t present) const
 {
     constexpr int64_t kPause = 1200;
-    for (const auto& tap : Director::instance().events().m_taps)
-        if (now() - tap.time < kPause && hitTest(tap.place)) return tap.purpose;
+    for (const auto& [tap, purpose] : Director::instance().events().m_taps)
+        if (tap->sinceLift() < kPause && hitTest(tap->startLocation())) return purpose;
     return present;
 }
 
@@ -71,7 +71,7 @@ bool Widget::isResting() const
     return purpose && meantPurpose(purpose) != purpose;
 }
 
-bool Widget::isHeldBack() const { return isResting() || isIgnored(this); }
+bool Widget::isHeldBack() const { return m_ignored || isResting() || isIgnored(this); }
 
 void Widget::setHighlighted(bool highlighted) { m_highlighted = highlighted; }
 
@@ -92,14 +92,15 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
     if (!touch || !isShown() || !hitTest(touch->location()) || !isInSight(touch->location())) return false;
     const RefPtr<Object> held = this;
     m_beganAt = m_endedAt = touch->location();
-    if (isIgnored(this)) return true;
+    m_ignored = isIgnored(this);
+    if (m_ignored) return true;
     m_pressed = true;
     if (const int64_t purpose = m_purpose ? m_purpose() : 0) {
         constexpr float kThumb = 100;
         const int64_t meant = meantPurpose(purpose);
         auto& taps = Director::instance().events().m_taps;
-        std::erase_if(taps, [&](const auto& last) { return last.place.distance(m_beganAt) < kThumb; });
-        taps.push_back({m_beganAt, meant, now()});
+        std::erase_if(taps, [&](const auto& last) { return last.first->startLocation().distance(m_beganAt) < kThumb; });
+        taps.emplace_back(touch, meant);
     }
     if (isAwake()) setHighlighted(true);
     tellParents(TouchPhase::Began, touch);

@@ -47,7 +47,7 @@ public:
     // over anything else the widget rests until the finger has paused.
     void setPurpose(std::function<int64_t()> purpose) { m_purpose = std::move(purpose); }
     bool isResting() const;
-    // For the moment a click would do nothing: it rests, or what it lies on ignores touches.
+    // For the moment a click would do nothing: it rests, or what it lies on ignores touches, or did when the finger came.
     bool isHeldBack() const;
     // The look only, at rest: it ends a highlight.
     bool isBright() const { return m_bright; }
@@ -79,7 +79,7 @@ protected:
     virtual void onChildTouch(TouchPhase, Widget*, Touch*) {}
 
 private:
-    bool isAwake() const { return m_enabled && !isResting(); }
+    bool isAwake() const { return m_enabled && !m_ignored && !isResting(); }
     // The present one, unless a finger has begun here with another.
     int64_t meantPurpose(int64_t present) const;
     void letGo();
@@ -92,6 +92,7 @@ private:
     std::function<int64_t()> m_purpose;
     Vec2 m_beganAt, m_endedAt;
     bool m_pressed = false;
+    bool m_ignored = false; // the last touch, as it began
     bool m_swallow = true;
     bool m_highlighted = false;
     bool m_enabled = true;

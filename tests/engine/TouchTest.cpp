@@ -343,6 +343,14 @@ TEST_F(TouchTest, WhatComesUnderATappingFingerRestsUntilItPauses)
     EXPECT_EQ(tapOn(kLeft), "2 2 2 ");
 
     sold = 3;
+    press(kLeft);
+    step(1, 2);
+    EXPECT_TRUE(buttons[0]->isResting()) << "however long it is held";
+    lift(kLeft);
+    EXPECT_EQ(took(), "");
+    step(1, 1.1f);
+    EXPECT_TRUE(buttons[0]->isResting()) << "the pause begins with the lift";
+
     press(kRight);
     drag(kRight + Vec2(0, 200));
     lift(kRight + Vec2(0, 200));

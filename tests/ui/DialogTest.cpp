@@ -421,6 +421,19 @@ TEST_F(DialogTest, AQuestionClosesWhenNothingIsLeftToAskAbout)
     EXPECT_EQ(heard(), "");
 }
 
+TEST_F(DialogTest, APressThatBeganUnreadAnswersNothing)
+{
+    manager->showTipAskModule("", "Stop the work?", "", "", "", note("stopped"), nullptr);
+    const BaseUIModule* dialog = manager->showTipsTradeModule("", "Finish now?", "5", note("paid"), nullptr);
+    const engine::Vec2 yes = middleOf(dialog->getContentNode("node_content.btn_yes"));
+    events().touch(Phase::Began, {{1, yes}});
+    step(1, 1);
+    events().touch(Phase::Ended, {{1, yes}});
+    EXPECT_EQ(heard(), "") << "however long it lasts";
+    tap(dialog, "node_content.btn_yes");
+    EXPECT_EQ(heard(), "paid ");
+}
+
 TEST_F(DialogTest, AStatueIsNotTakenBackInHaste)
 {
     BaseUIModule* dialog = manager->showTipsTradeResModule(ModuleManager::ItemPairs{{7003, 1}}, note("taken"), nullptr);

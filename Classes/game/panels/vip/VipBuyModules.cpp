@@ -77,7 +77,7 @@ template <class Row>
 void VipGoodsItem<Row>::showHeld()
 {
     const msg::DItem* held = heldItem(this->m_data.sn);
-    if (isUnderWay(requestFor(this->m_data), this->m_data.sn)) m_taps.hold(TapGuard::Seen); // what the finger was tapping for
+    if (isUnderWay(requestFor(this->m_data), this->m_data.sn)) m_taps.hold(TapGuard::Read); // what the finger was tapping for
     m_heldItem = held ? held->itemid() : 0;
     this->root().visible("node_buy", !held);
     this->root().visible("node_use", held);
