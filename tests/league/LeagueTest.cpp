@@ -238,6 +238,10 @@ TEST_F(LeagueTest, FollowsWhatAnotherLeaderDoes)
     EXPECT_TRUE(isMarked());
     openWindow();
     tap("Invitations");
+    const Vec2 accept = Eyes::middleOf(Eyes::findNear("Accept", "Ironclad Pact"));
+    visitor.drag(accept, accept - Vec2(0, 25));
+    sync();
+    EXPECT_TRUE(received<msg::CSAgreeInvite>().empty()) << "who scrolls answers nobody";
     tapNear("Refuse", "Ironclad Pact");
     tapIn(ModuleId::Guild, "btn_close");
     EXPECT_FALSE(isMarked());

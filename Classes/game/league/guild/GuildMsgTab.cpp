@@ -20,14 +20,15 @@ bool GuildInfoMemberApplyItem::init()
 {
     if (!loadLayout("csd/guild/guild_item_todo.csb", {"size"})) return false;
     const auto rests = [this] { return (m_pGrid->m_taps.holds() && !m_data.getData()) || isUnderWay(MsgId::CSAgreeApply, m_shown.id()); };
-    root().click("btn_yes", &GuildInfoMemberApplyItem::onGet, rests);
-    root().click("btn_no", &GuildInfoMemberApplyItem::onRefuse, rests);
+    root().tapAlone("btn_yes", &GuildInfoMemberApplyItem::onGet, rests);
+    root().tapAlone("btn_no", &GuildInfoMemberApplyItem::onRefuse, rests);
     root().tap("btn_info", &GuildInfoMemberApplyItem::onInfo, rests);
     for (const char* button : {"btn_yes", "btn_no", "btn_info"})
-        DisplayUtil::AddTouchEventListener(m_pCSBNode, button, engine::whileAlive(this, [this](engine::Widget*, engine::TouchPhase phase) {
-                                               if (phase == engine::TouchPhase::Began) m_data = m_shown;
-                                               if (phase == engine::TouchPhase::Cancelled) m_data = {};
-                                           }));
+        DisplayUtil::AddTouchEventListener(
+            m_pCSBNode, button, engine::whileAlive(this, [this](engine::Widget* touched, engine::TouchPhase phase) {
+                if (phase == engine::TouchPhase::Began) m_data = m_shown;
+                if (phase == engine::TouchPhase::Cancelled || !isTap(touched)) m_data = {};
+            }));
     return true;
 }
 
