@@ -35,7 +35,7 @@ PANEL(MainFightExtend, "csd/mainface/battle_room_view.csb")
 {
     bindCloseButtons();
     m_cards = makeFlowGrid<DataGrid<MainFightExtendItem, int32_t>>(content.find<engine::ScrollView>("scroll"), std::ssize(kCards));
-    listen(Event::BattleBegunForScripts, &MainFightExtend::remove); // the drill, which takes its time
+    listen(Event::BattleBegins, &MainFightExtend::remove); // the drill, which takes its time
 }
 
 void MainFightExtend::show()
