@@ -14,7 +14,7 @@ return {
     statue_retrieve = "Take back",
     statue_retrieve_tip = "Do you want to take this statue back?",
     notice_title = "News",
-    dont_ask_again = "Don't ask again",
+    dont_ask_again = "Never ask before spending",
     trade_title = "Spend diamonds",
     box_title = "Supply box",
     box_own_key = "You have a key for it.",

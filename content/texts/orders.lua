@@ -6,7 +6,6 @@ return {
     command_lord_city = "Your lord",
     command_prestige = "Prestige",
     command_contribution = "Tribute",
-    command_release = "Release",
     command_break_free = "Break free",
     command_list = "Orders",
     command_new = "New order",

@@ -177,7 +177,7 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
     ASSERT_TRUE(sees("Your subject"));
     EXPECT_TRUE(find("New order")) << "the orders stay open";
     EXPECT_FALSE(server::lordPlace(world(), kept()));
-    tapIn("Release");
+    tapIn("Raze");
     tap("btn_yes");
     EXPECT_TRUE(sees("You hold no city*"));
     EXPECT_TRUE(orders().empty());
