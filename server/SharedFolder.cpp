@@ -15,7 +15,7 @@ namespace server {
 // A name that the system forgets with its owner, however he ends.
 static sockaddr_un addressOf(const std::string& folder)
 {
-    struct stat found {};
+    struct stat found{};
     ::stat(folder.c_str(), &found);
     sockaddr_un address{AF_UNIX, {}};
     std::snprintf(address.sun_path + 1, sizeof address.sun_path - 1, "game_server %ju %ju", uintmax_t{found.st_dev},

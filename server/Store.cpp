@@ -85,9 +85,8 @@ bool Store::run(const char* statement, const std::vector<std::string_view>& valu
 std::vector<Store::Row> Store::rowsOf(const std::string& kind)
 {
     std::vector<Row> rows;
-    run("SELECT key, bytes FROM kept WHERE kind = ? ORDER BY rowid", {kind}, [&](std::string key, std::string bytes) {
-        rows.push_back({kind, std::move(key), std::move(bytes)});
-    });
+    run("SELECT key, bytes FROM kept WHERE kind = ? ORDER BY rowid", {kind},
+        [&](std::string key, std::string bytes) { rows.push_back({kind, std::move(key), std::move(bytes)}); });
     return rows;
 }
 

@@ -15,10 +15,7 @@
 namespace engine {
 
 template <class T>
-concept HasFormatValue = requires(const T& value)
-{
-    value.formatValue();
-};
+concept HasFormatValue = requires(const T& value) { value.formatValue(); };
 
 class FormatArg {
 public:
@@ -34,7 +31,9 @@ public:
     FormatArg(T value) : m_kind(Kind::Real), m_real(static_cast<double>(value))
     {}
     template <class T>
-    requires std::is_enum_v<T> FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value)) {}
+        requires std::is_enum_v<T>
+    FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value))
+    {}
     // Numbers in disguise, such as the game's value types.
     template <HasFormatValue T>
     FormatArg(const T& value) : FormatArg(value.formatValue())

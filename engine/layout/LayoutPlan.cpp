@@ -45,20 +45,14 @@ const std::vector<Key> kEveryNode = {
      },
      "h"},
     {"ax", Type::Pair,
-     [](Node& n, const Value& v) {
-         n.setAnchor({either(v.numbers[0], n.anchor().x), either(v.numbers[1], n.anchor().y)});
-     },
-     "ay"},
+     [](Node& n, const Value& v) { n.setAnchor({either(v.numbers[0], n.anchor().x), either(v.numbers[1], n.anchor().y)}); }, "ay"},
     {"x", Type::Pair, [](Node& n, const Value& v) { n.setPosition(either(v.numbers[0], 0), either(v.numbers[1], 0)); }, "y"},
     {"sx", Type::Pair, [](Node& n, const Value& v) { n.setScale(either(v.numbers[0], 1), either(v.numbers[1], 1)); }, "sy"},
     {"rotation", Type::Number, [](Node& n, const Value& v) { n.setRotation(v.numbers[0]); }},
     {"skewx", Type::Number, [](Node& n, const Value& v) { n.setSkewX(v.numbers[0]); }},
     {"skewy", Type::Number, [](Node& n, const Value& v) { n.setSkewY(v.numbers[0]); }},
     {"opacity", Type::Number, [](Node& n, const Value& v) { n.setOpacity(byteOf(v.numbers[0])); }},
-    {"color", Type::Color,
-     [](Node& n, const Value& v) {
-         n.setColor({v.color().r, v.color().g, v.color().b});
-     }},
+    {"color", Type::Color, [](Node& n, const Value& v) { n.setColor({v.color().r, v.color().g, v.color().b}); }},
     {"visible", Type::Flag, [](Node& n, const Value& v) { n.setVisible(v.flag); }},
 };
 
@@ -89,10 +83,7 @@ std::vector<Key> fontKeys()
         {"outline", Type::Number, [](Node& n, const Value& v) { label(n).enableOutline(label(n).outlineColor(), wholeOf(v.numbers[0])); }},
         {"shadow", Type::Color, [](Node& n, const Value& v) { label(n).enableShadow(v.color()); }},
         {"shadowx", Type::Pair,
-         [](Node& n, const Value& v) {
-             label(n).setShadowOffset({either(v.numbers[0], 0), either(v.numbers[1], 0)});
-         },
-         "shadowy"},
+         [](Node& n, const Value& v) { label(n).setShadowOffset({either(v.numbers[0], 0), either(v.numbers[1], 0)}); }, "shadowy"},
         {"shadowblur", Type::Number, [](Node& n, const Value& v) { label(n).setShadowBlur(wholeOf(v.numbers[0])); }},
         {"glow", Type::Color, [](Node& n, const Value& v) { label(n).enableGlow(v.color()); }},
         {"align", Type::Text,
@@ -117,11 +108,7 @@ Label& fieldOf(Node& node) { return *as<TextField>(node).label(); }
 
 const std::vector<Key> kText = {
     {"text", Type::Text, [](Node& n, const Value& v) { as<Label>(n).setText(v.text); }},
-    {"w", Type::Pair,
-     [](Node& n, const Value& v) {
-         as<Label>(n).setDimensions({either(v.numbers[0], 0), either(v.numbers[1], 0)});
-     },
-     "h"},
+    {"w", Type::Pair, [](Node& n, const Value& v) { as<Label>(n).setDimensions({either(v.numbers[0], 0), either(v.numbers[1], 0)}); }, "h"},
 };
 
 void setPicture(Node& node, const Value& value)
@@ -190,10 +177,7 @@ const std::vector<Key> kScroll = {
                                     : D::Vertical);
      }},
     {"innerw", Type::Pair,
-     [](Node& n, const Value& v) {
-         as<ScrollView>(n).setInnerSize({either(v.numbers[0], 0), either(v.numbers[1], 0)});
-     },
-     "innerh"},
+     [](Node& n, const Value& v) { as<ScrollView>(n).setInnerSize({either(v.numbers[0], 0), either(v.numbers[1], 0)}); }, "innerh"},
     // Without an inner size of its own the view holds no more than it shows.
     {"w", Type::Pair,
      [](Node& n, const Value& v) {

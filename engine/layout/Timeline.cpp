@@ -37,10 +37,7 @@ constexpr TimelineData::Property kProperties[] = {
     {"skewx", true, [](Node& n, const Vec3& v, Text) { n.setSkewX(v.x); }},
     {"skewy", true, [](Node& n, const Vec3& v, Text) { n.setSkewY(v.x); }},
     {"opacity", true, [](Node& n, const Vec3& v, Text) { n.setOpacity(byteOf(v.x)); }},
-    {"color", true,
-     [](Node& n, const Vec3& v, Text) {
-         n.setColor({byteOf(v.x), byteOf(v.y), byteOf(v.z)});
-     }},
+    {"color", true, [](Node& n, const Vec3& v, Text) { n.setColor({byteOf(v.x), byteOf(v.y), byteOf(v.z)}); }},
     {"visible", false, [](Node& n, const Vec3& v, Text) { n.setVisible(v.x != 0); }},
     {"image", false, setPicture},
 };

@@ -548,7 +548,7 @@ void Node::placeAnew(const AffineTransform& parentTransform)
 
 // A crowd of small trees, such as actors, is drawn as fast as its memory comes. Each step down is asked for once the
 // one above it has had time to arrive.
-static void prefetchAfter(size_t child, const std::vector<Node*>& siblings, std::vector<Node*> Node::*children)
+static void prefetchAfter(size_t child, const std::vector<Node*>& siblings, std::vector<Node*> Node::* children)
 {
     constexpr size_t kStep = 2, kDrawnBytes = 256, kFewChildren = 4;
     if (child + 3 * kStep >= siblings.size()) return;

@@ -252,7 +252,7 @@ private:
     static const Rare& plain();
     Rare& ownRare();
     template <class T>
-    void setRare(T Rare::*member, const T& value)
+    void setRare(T Rare::* member, const T& value)
     {
         if (rare().*member != value) ownRare().*member = value;
     }

@@ -238,7 +238,7 @@ struct Callable : Callable<T, Function, decltype(&Type::operator())> {};
 
 #define ENGINE_MEMBER_CALLABLE(QUALIFIER)                                                    \
     template <class T, auto Function, class C, class R, class... Args>                       \
-    requires std::is_member_function_pointer_v<decltype(Function)>                           \
+        requires std::is_member_function_pointer_v<decltype(Function)>                       \
     struct Callable<T, Function, R (C::*)(Args...) QUALIFIER> : Method<T, R(Args...)> {      \
         static int call(lua_State* L, T* object)                                             \
         {                                                                                    \
@@ -260,14 +260,13 @@ struct Callable<T, Function, R (*)(Args...)> : Static<R(Args...)> {
 
 // A lambda whose first parameter is the object serves as a method, any other as a static function.
 template <class T, auto Function, class C, class R, class... Args>
-requires std::is_class_v<decltype(Function)>
+    requires std::is_class_v<decltype(Function)>
 struct Callable<T, Function, R (C::*)(Args...) const> : Static<R(Args...)> {
     static int call(lua_State* L, int place) { return Static<R(Args...)>::call(L, place, Function); }
 };
 template <class T, auto Function, class C, class R, class Self, class... Args>
-requires(std::is_class_v<decltype(Function)>&&
-             std::is_same_v<std::remove_const_t<Self>, T>) struct Callable<T, Function, R (C::*)(Self&, Args...) const>
-    : Method<T, R(Args...)> {
+    requires(std::is_class_v<decltype(Function)> && std::is_same_v<std::remove_const_t<Self>, T>)
+struct Callable<T, Function, R (C::*)(Self&, Args...) const> : Method<T, R(Args...)> {
     static int call(lua_State* L, T* self) { return Method<T, R(Args...)>::call(L, self, Function); }
 };
 

@@ -110,15 +110,9 @@ const auto node =
         .fn<&Node::rotation>("rotation")
         .fn<&Node::setRotation>("setRotation")
         .fn<&Node::anchor>("anchor")
-        .fn<&Node::setAnchor,
-            [](Node& self, float x, float y) {
-                self.setAnchor({x, y});
-            }>("setAnchor")
+        .fn<&Node::setAnchor, [](Node& self, float x, float y) { self.setAnchor({x, y}); }>("setAnchor")
         .fn<&Node::contentSize>("contentSize")
-        .fn<&Node::setContentSize,
-            [](Node& self, float width, float height) {
-                self.setContentSize({width, height});
-            }>("setContentSize")
+        .fn<&Node::setContentSize, [](Node& self, float width, float height) { self.setContentSize({width, height}); }>("setContentSize")
         .fn<&Node::boundingBox>("boundingBox")
         .fn<&Node::toWorld>("toWorld")
         .fn<&Node::toNode>("toNode")
@@ -208,9 +202,7 @@ const auto label =
         .fn<[](Label& self, const Color4B& color, std::optional<int> width) {
             self.enableOutline(color, width.value_or(Label::kDefaultOutline));
         }>("enableOutline")
-        .fn<[](Label& self, std::optional<Color4B> color) {
-            self.enableShadow(color.value_or(Color4B{0, 0, 0, 255}));
-        }>("enableShadow")
+        .fn<[](Label& self, std::optional<Color4B> color) { self.enableShadow(color.value_or(Color4B{0, 0, 0, 255})); }>("enableShadow")
         .fn<&Label::disableEffects>("disableEffects");
 
 const auto richText =

@@ -284,7 +284,7 @@ struct ScriptFieldName {
 
 template <ScriptFieldName Name, auto Member>
 struct ScriptField;
-template <ScriptFieldName Name, class T, class V, V T::*Member>
+template <ScriptFieldName Name, class T, class V, V T::* Member>
 struct ScriptField<Name, Member> {
     static bool fits(lua_State* L, int table)
     {

@@ -325,18 +325,10 @@ std::vector<Exhibit> exhibits()
         {"trade", ModuleId::TradeDialog,
          [] { askSpend("Speed up", "Finish the headquarters now for 120 diamonds?", 120, saying("Finished")); }},
         {"trade_two_prices", ModuleId::TwoPricesDialog, showTwoPrices},
-        {"resources", ModuleId::TradeResDialog,
-         [] {
-             showResources({{3, 2500}, {4, 1200}, {5, 123456}, {6, 90}});
-         }},
-        {"one_resource", ModuleId::TradeResDialog,
-         [] {
-             showResources({{3, 2500}});
-         }},
+        {"resources", ModuleId::TradeResDialog, [] { showResources({{3, 2500}, {4, 1200}, {5, 123456}, {6, 90}}); }},
+        {"one_resource", ModuleId::TradeResDialog, [] { showResources({{3, 2500}}); }},
         {"items", ModuleId::TradeResDialog,
-         [] {
-             modules().showTipsResModule({{kBlueKey, 2}, {kBlueprint, 14}}, "This is what you get back", nullptr, nullptr);
-         }},
+         [] { modules().showTipsResModule({{kBlueKey, 2}, {kBlueprint, 14}}, "This is what you get back", nullptr, nullptr); }},
         {"statue_waiting", ModuleId::TradeResDialog, showStatue, 1},
         {"statue_ready", ModuleId::TradeResDialog, showStatue, 5.5f},
         {"ransom", ModuleId::ResAskDialog, showRansom},

@@ -135,8 +135,7 @@ BaseUIModule* openAs(int32_t role, ModuleType type)
 }
 
 // The window asks the server as it opens. What an exhibit shows is put in when the answers have come.
-std::function<void()> page(
-    int32_t role, GuildModule::Tab tab, std::function<void()> fill = [] {})
+std::function<void()> page(int32_t role, GuildModule::Tab tab, std::function<void()> fill = [] {})
 {
     return [=] {
         auto* window = dynamic_cast<GuildModule*>(openAs(role, ModuleId::Guild));

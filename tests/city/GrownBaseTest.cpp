@@ -192,10 +192,7 @@ TEST_F(LifeTest, TrucksQueueParkAndLeave)
     ASSERT_TRUE(truck(1) && truck(2) && truck(4) && truck(6) && truck(7));
     EXPECT_FALSE(truck(3) || truck(5) || truck(1)->getResUI()->isVisible());
     ASSERT_TRUE(waitFor(
-        [&] {
-            return std::ranges::all_of(std::array{1, 2, 4, 6}, [&](int id) { return truck(id)->getResUI()->isVisible(); });
-        },
-        30));
+        [&] { return std::ranges::all_of(std::array{1, 2, 4, 6}, [&](int id) { return truck(id)->getResUI()->isVisible(); }); }, 30));
     EXPECT_EQ((std::set{truck(1)->position().x, truck(2)->position().x, truck(4)->position().x, truck(6)->position().x}).size(), 4u);
     lookAt(truck(2));
     picture("city-trucks");

@@ -99,10 +99,7 @@ TEST_F(NodeTest, CallbacksMayEndTheirCallerAndGoOn)
     const std::vector<std::pair<const char*, std::function<void(Screen*, std::function<void()>)>>> callers = {
         {"timer", [](Screen* s, auto call) { s->scheduleOnce([=](float) { call(); }, 0, "leave"); }},
         {"update posted", [](Screen* s, auto call) { postToMainThread(s, call); }},
-        {"action",
-         [](Screen* s, auto call) {
-             s->runAction(actions::sequence({actions::call(call), actions::delay(1)}));
-         }},
+        {"action", [](Screen* s, auto call) { s->runAction(actions::sequence({actions::call(call), actions::delay(1)})); }},
         {"repeated action",
          [](Screen* s, auto call) {
              s->runAction(actions::repeatForever(actions::spawn({actions::value(0, 0, 1, [=](float) { call(); }), actions::delay(1)})));

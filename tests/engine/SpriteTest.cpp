@@ -205,12 +205,7 @@ TEST_F(SpriteTest, EveryChangeShowsInTheNextFrame)
         Color4B color;
     } changes[] = {
         {"as it was", [] {}, {100, 50}, kWhite},
-        {"tinted",
-         [&] {
-             second->setColor({255, 0, 0});
-         },
-         {100, 50},
-         kRed},
+        {"tinted", [&] { second->setColor({255, 0, 0}); }, {100, 50}, kRed},
         {"its neighbour hidden", [&] { first->setVisible(false); }, {50, 50}, kBlack},
         {"its parent moved", [&] { group->setPosition(0, 100); }, {100, 150}, kRed},
         {"shown after a move", [&] { first->setVisible(true); }, {50, 150}, kWhite},

@@ -374,14 +374,8 @@ TEST_F(TouchTest, AWidgetThatLeavesIsNotLeftPressed)
              button->setTouchEnabled(false);
              button->setTouchEnabled(true);
          }},
-        {"cancelled",
-         [&] {
-             events.touch(Phase::Cancelled, {{1, {1, 1}}});
-         }},
-        {"moved out",
-         [&] {
-             drag({100, 100});
-         }},
+        {"cancelled", [&] { events.touch(Phase::Cancelled, {{1, {1, 1}}}); }},
+        {"moved out", [&] { drag({100, 100}); }},
     };
     for (const auto& [name, leave] : ways) {
         SCOPED_TRACE(name);

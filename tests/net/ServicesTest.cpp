@@ -29,8 +29,8 @@ protected:
     std::string post(const std::string& url, const std::string& body = {})
     {
         std::string answer;
-        ClientHttp* request = ClientHttp::post(
-            url, [&answer](const std::string& text) { answer = text; }, [&answer] { answer = "failed"; });
+        ClientHttp* request =
+            ClientHttp::post(url, [&answer](const std::string& text) { answer = text; }, [&answer] { answer = "failed"; });
         request->setContent(body);
         request->send(false);
         EXPECT_TRUE(stepUntil([&answer] { return !answer.empty(); })) << url;

@@ -134,9 +134,7 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion)
     EXPECT_EQ(said, "attacked ");
     EXPECT_EQ(manager->getModule(ModuleId::AskDialog), nullptr);
 
-    tap(manager->showTipAskModule(
-            "", "", "", "", "", [&] { manager->showTipInfoModule("", "", "", note("read")); }, nullptr),
-        "btn_yes");
+    tap(manager->showTipAskModule("", "", "", "", "", [&] { manager->showTipInfoModule("", "", "", note("read")); }, nullptr), "btn_yes");
     ResponderManager::dispatch(Event::CloseDialogs);
     EXPECT_EQ(said, "attacked read ") << "scripts close also what has just come";
 }

@@ -446,8 +446,7 @@ TEST_F(ModuleManagerTest, TheLoadingScreenCallsBackOnceWheneverItLikes)
               events:removeEventName("showDeepReleaseLoading")
               events:setEventName("showDeepReleaseLoading", function(given) journey = given journey.frontFuncRef:doFunc() end))");
     const auto captured = std::make_shared<int>();
-    manager->showDeepReleaseLoading(
-        note("front"), [this, captured] { said += "tail "; }, ModuleId::MainCity, ModuleId::World);
+    manager->showDeepReleaseLoading(note("front"), [this, captured] { said += "tail "; }, ModuleId::MainCity, ModuleId::World);
     EXPECT_EQ(heard(), "front ");
     step(3);
     EXPECT_EQ(
@@ -456,8 +455,7 @@ TEST_F(ModuleManagerTest, TheLoadingScreenCallsBackOnceWheneverItLikes)
         "23");
     EXPECT_EQ(heard(), "tail ");
 
-    manager->showDeepReleaseLoading(
-        nullptr, [captured] {}, ModuleId::MainCity, ModuleId::World);
+    manager->showDeepReleaseLoading(nullptr, [captured] {}, ModuleId::MainCity, ModuleId::World);
     script("journey = nil collectgarbage() collectgarbage()");
     step();
     EXPECT_EQ(captured.use_count(), 1) << "one that is never called is let go";

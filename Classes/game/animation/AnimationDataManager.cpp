@@ -29,7 +29,7 @@ void load(const char* path, AnimationDataManager::Bank<Record>& bank)
 }
 
 template <class Record>
-const Record* find(AnimationDataManager::Bank<Record> AnimationDataManager::*member, const std::string& id)
+const Record* find(AnimationDataManager::Bank<Record> AnimationDataManager::* member, const std::string& id)
 {
     if (!AnimationDataManager::Instance()) return nullptr;
     const auto& bank = AnimationDataManager::Instance()->*member;

@@ -152,9 +152,8 @@ void ServerConfig::parseClient(const tinyxml2::XMLElement& client)
     m_platformUrl = text(client, "thirdregURL");
     m_verifyUrl = text(client, "verifyURL");
     std::map<std::string, Channel> channels;
-    each(client.FirstChildElement("f"), "channel", [&](const auto& channel) {
-        channels.emplace(text(channel, "aid"), Channel{text(channel, "f"), text(channel, "report", "1")});
-    });
+    each(client.FirstChildElement("f"), "channel",
+         [&](const auto& channel) { channels.emplace(text(channel, "aid"), Channel{text(channel, "f"), text(channel, "report", "1")}); });
     renew(m_channels, channels);
     const auto* update = client.FirstChildElement("updateControl");
     if (!update) return;
@@ -316,7 +315,7 @@ std::string ServerConfig::getReport() const
 
 void ServerConfig::updateBattleUrl()
 {
-    const auto choose = [server = currentServer()](RecordService& service, const std::string ServerData::*own) {
+    const auto choose = [server = currentServer()](RecordService& service, const std::string ServerData::* own) {
         const std::string& common = service.chosen.empty() ? service.common : service.chosen;
         service.inUse = server && !(server->*own).empty() ? server->*own : common;
     };

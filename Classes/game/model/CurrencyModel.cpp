@@ -27,7 +27,7 @@ namespace varn {
 
 namespace {
 
-template <class Row, int32_t Row::*Amount>
+template <class Row, int32_t Row::* Amount>
 std::vector<DiamondPair> pointsOf()
 {
     std::vector<DiamondPair> points;

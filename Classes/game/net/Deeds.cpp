@@ -123,7 +123,7 @@ constexpr std::pair<int, int> kViews[] = {
 // clang-format on
 
 // By its request or its function; null without one.
-const Row* findRow(int Row::*field, int value)
+const Row* findRow(int Row::* field, int value)
 {
     const auto* row = std::ranges::find(kRows, value, field);
     return value == 0 || row == std::end(kRows) ? nullptr : row;

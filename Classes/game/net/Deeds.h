@@ -65,8 +65,7 @@ public:
     // It is there, or will not come any more.
     void settleBattles();
     // Whose view that message is; it has come now. Null when nobody has asked for one: the server means it to be seen.
-    const Deed* takeView(
-        int message, const Fits& fits = [](const Deed&) { return true; });
+    const Deed* takeView(int message, const Fits& fits = [](const Deed&) { return true; });
     bool isAwaited(const Deed* view) const { return !view || views.isAwaited(view->view); }
     // One is to come, and he has not turned to anything else.
     bool isViewAwaited() const;

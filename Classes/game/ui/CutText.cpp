@@ -12,8 +12,7 @@ namespace varn {
 
 std::string oneLine(std::string text)
 {
-    std::ranges::replace_if(
-        text, [](unsigned char c) { return c < ' '; }, ' ');
+    std::ranges::replace_if(text, [](unsigned char c) { return c < ' '; }, ' ');
     return text;
 }
 

@@ -170,8 +170,7 @@ void ModuleManager::showWaitModuleByNetFunc(Callback request, int id, float dela
 BaseUIModule* ModuleManager::showModule(ModuleType type, Callback request, int id, float delay, float timeout)
 {
     if (!request) return showModule(type);
-    showWaitModule(
-        id, [type] { Instance()->showModule(type); }, delay, timeout);
+    showWaitModule(id, [type] { Instance()->showModule(type); }, delay, timeout);
     request();
     return nullptr;
 }

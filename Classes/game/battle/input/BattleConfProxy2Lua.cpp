@@ -49,8 +49,7 @@ void BattleConfProxy2Lua::init(EBattleType kind, const msg::SCBattleInfo* battle
         {"defSoldiers", jsonOfEach(battle->defsoldiers())},
         {"attacker", jsonOf(battle->attacker())},
         {"defencer", jsonOf(battle->defencer())}};
-    ScriptEventManager::Instance()->dispatchEventFunc(
-        "BATTLE_CONF_PROXY_TO_LUA", sides, [this](lua_State* L, int) { readRows(L); }, 1);
+    ScriptEventManager::Instance()->dispatchEventFunc("BATTLE_CONF_PROXY_TO_LUA", sides, [this](lua_State* L, int) { readRows(L); }, 1);
 }
 
 // From the answer on top of the stack: {size = n, row, row, ...}.

@@ -13,13 +13,13 @@ namespace {
 using Skin = ConfActorSkinLogicData;
 
 template <class Row, class Number>
-float figure(const Row* row, Number Row::*field)
+float figure(const Row* row, Number Row::* field)
 {
     return row ? static_cast<float>((row->*field).getVal()) : 0;
 }
 
 template <class OfWeapon, class OfSkin>
-float sum(int32_t weaponSn, OfWeapon ConfWeapon::*ofWeapon, int32_t skinSn, OfSkin Skin::*ofSkin)
+float sum(int32_t weaponSn, OfWeapon ConfWeapon::* ofWeapon, int32_t skinSn, OfSkin Skin::* ofSkin)
 {
     return figure(SkinUtils::GetConfWeapon(weaponSn), ofWeapon) + figure(SkinUtils::GetSkinLogicData(skinSn), ofSkin);
 }

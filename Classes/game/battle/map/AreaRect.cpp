@@ -12,7 +12,7 @@ namespace {
 
 struct AreaList {
     uint8_t bit;
-    std::vector<int32_t> ConfNpcMap::*numbers;
+    std::vector<int32_t> ConfNpcMap::* numbers;
 };
 constexpr AreaList kAreaLists[] = {
     {AreaBit::Air, &ConfNpcMap::airArea}, {AreaBit::Ground, &ConfNpcMap::groundArea}, {AreaBit::Ship, &ConfNpcMap::shipArea},

@@ -35,7 +35,7 @@ double defaultValueOf(const ConfTriggerEffectType& row)
 }
 
 // For each `key` among the entries the largest value.
-std::map<int32_t, int32_t> largestValues(const Buff::Entries& entries, FInt ConfTriggerEffect::*key)
+std::map<int32_t, int32_t> largestValues(const Buff::Entries& entries, FInt ConfTriggerEffect::* key)
 {
     std::map<int32_t, int32_t> largest;
     for (const Buff::Entry& entry : entries) {

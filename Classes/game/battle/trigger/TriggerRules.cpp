@@ -23,7 +23,7 @@ template <class Table>
 int32_t ruleOf(TriggerEffectType rowType, TriggerEffectType columnType)
 {
 #define X(key) &Table::key,
-    static constexpr FInt Table::*kColumns[] = {VARN_TRIGGER_EFFECT_TYPES(X)};
+    static constexpr FInt Table::* kColumns[] = {VARN_TRIGGER_EFFECT_TYPES(X)};
 #undef X
     const Table* row = rowOf<Table>(static_cast<int32_t>(rowType));
     return row && isKnown(columnType) ? (row->*kColumns[slotOf(columnType)]).getVal() : 0;

@@ -6,9 +6,8 @@
 namespace varn {
 
 FUWeapon::FUWeapon(const FUWeaponData& data, const ConfActorSkinLogicData* skin)
-    : m_data(data),
-      m_skin(skin), m_damages{conf().damage, conf().damagePH, conf().dotDamage}, m_reach{data.rangeDamage, data.maxAttackRange,
-                                                                                         data.maxDamageRadius}
+    : m_data(data), m_skin(skin), m_damages{conf().damage, conf().damagePH, conf().dotDamage},
+      m_reach{data.rangeDamage, data.maxAttackRange, data.maxDamageRadius}
 {}
 
 std::optional<FUWeapon::Shot> FUWeapon::fire(float now, bool afterKill)

@@ -344,7 +344,7 @@ void FightActor::setEffectNodesVisible(bool visible)
     m_effects.setVisible(visible);
 }
 
-void FightActor::playSound(SoundNames BattleUnitAudio::*occasion) const
+void FightActor::playSound(SoundNames BattleUnitAudio::* occasion) const
 {
     if (m_pAudio) BattleEffects::playSound(anySound(m_pAudio->*occasion));
 }

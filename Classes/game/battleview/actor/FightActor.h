@@ -163,7 +163,7 @@ protected:
     void actionCallback(int action);
     virtual void onBodyTurned() {}
     virtual engine::Vec2 getFireOffsetPos() const { return {}; }
-    void playSound(std::vector<std::string> BattleUnitAudio::*occasion) const;
+    void playSound(std::vector<std::string> BattleUnitAudio::* occasion) const;
     void reportLoss() const;
     void beginDying();
     void doRemoveForDeath();

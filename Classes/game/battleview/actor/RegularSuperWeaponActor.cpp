@@ -54,7 +54,7 @@ void SuperWeapon<Base>::setData(const msg::DFightUnit& unit)
     m_kind = &rowOrEmpty<ConfSuperWeaponType>(rowOrEmpty<ConfSuperWeapon>(unit.superweaponsn()).type);
     m_skin = &rowOrEmpty<ConfSuperWeaponSkin>(skinData ? skinData->skinId : 0);
 
-    const auto weapon = [&](FInt ConfSuperWeaponSkinData::*ofSkin, int32_t own) {
+    const auto weapon = [&](FInt ConfSuperWeaponSkinData::* ofSkin, int32_t own) {
         return skinData && skinData->*ofSkin >= 0 ? static_cast<int32_t>(skinData->*ofSkin) : own;
     };
     const auto animation = [](int32_t ofSkin, int32_t ofType) { return ofSkin > 0 ? ofSkin : ofType; };

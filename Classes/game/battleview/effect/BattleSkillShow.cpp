@@ -38,7 +38,7 @@ constexpr ShowKind kShows[] = {
 };
 // clang-format on
 
-void playAny(int32_t skillType, SoundNames BattleSkillAudio::*list)
+void playAny(int32_t skillType, SoundNames BattleSkillAudio::* list)
 {
     AudioManager::playSound(anySound(BattleManager::Instance()->getSkillAudio(skillType).*list), false);
 }
@@ -80,7 +80,7 @@ void BattleSkillShow::moveTo(const BattleSkillOperationInfo& operation)
 }
 
 const ConfSkillEffect* BattleSkillShow::firstEffect() const { return rowOf<ConfSkillEffect>(m_skill->skillEffect1); }
-void BattleSkillShow::playSound(SoundNames BattleSkillAudio::*list) const { playAny(m_skill->skillType, list); }
+void BattleSkillShow::playSound(SoundNames BattleSkillAudio::* list) const { playAny(m_skill->skillType, list); }
 
 void BattleSkillShow::shake(float amplitude)
 {

@@ -42,7 +42,7 @@ protected:
 
     void moveTo(const BattleSkillOperationInfo& operation);
     const ConfSkillEffect* firstEffect() const;
-    void playSound(std::vector<std::string> BattleSkillAudio::*list) const;
+    void playSound(std::vector<std::string> BattleSkillAudio::* list) const;
     static void shake(float amplitude);
 
     std::string m_id;

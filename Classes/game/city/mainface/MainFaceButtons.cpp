@@ -166,8 +166,7 @@ void MainFaceModule::enterWorld()
     };
     if (engine::Timeline* animations = timeline()) animations->setLastFrameCallback(nullptr);
     if (!ServerConfig::Instance()->getSwitchBool("city_2_world_loading", true)) return change();
-    ModuleManager::Instance()->showDeepReleaseLoading(
-        change, [] {}, kFromCity, kToWorld);
+    ModuleManager::Instance()->showDeepReleaseLoading(change, [] {}, kFromCity, kToWorld);
 }
 
 void MainFaceModule::showChargeModule(bool shown)

@@ -324,8 +324,7 @@ void BuildingUpgradeModule::onBtnComplete()
     if (!row) return;
     if (waitsForName(*row)) return void(ModuleManager::Instance()->showModule(ModuleId::CreateRole));
     if (!gridBears(*row)) return;
-    askSpend(
-        "tips_complete", "tips_speedup_content", diamondsFor(m_order, *row), [order = m_order] { sendAtOnce(order); }, row->name);
+    askSpend("tips_complete", "tips_speedup_content", diamondsFor(m_order, *row), [order = m_order] { sendAtOnce(order); }, row->name);
     remove();
 }
 

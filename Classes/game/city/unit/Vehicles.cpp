@@ -63,9 +63,7 @@ void PlaneActorUnit::moveTo(const Vec2& target, float finalFacing)
     m_finalFacing = finalFacing;
     setUnderWay(true);
     const Step first = m_actor->getHeight() < kFlyHeight ? &PlaneActorUnit::takeOff : &PlaneActorUnit::turnToFly;
-    if (m_delay > 0)
-        tween(
-            0, 0, std::exchange(m_delay, 0), Ease::Linear, [](float) {}, first);
+    if (m_delay > 0) tween(0, 0, std::exchange(m_delay, 0), Ease::Linear, [](float) {}, first);
     else (this->*first)();
 }
 
@@ -91,16 +89,14 @@ void PlaneActorUnit::tween(float from, float to, float seconds, Ease curve, std:
 void PlaneActorUnit::climb(float height, Ease curve, Step next)
 {
     play(ActorAction::RUN);
-    tween(
-        m_actor->getHeight(), height, kClimbSeconds, curve, [this](float now) { m_actor->setHeight(now); }, next);
+    tween(m_actor->getHeight(), height, kClimbSeconds, curve, [this](float now) { m_actor->setHeight(now); }, next);
 }
 
 void PlaneActorUnit::swing(float angle, Step next)
 {
     const float from = m_actor->getAngle();
     const float seconds = std::abs(angle - from) / (static_cast<float>(m_row->turnSpeed) + 1);
-    tween(
-        from, angle, seconds, Ease::Linear, [this](float now) { turnTo(CalculateUtil::NormalizeRotation(now)); }, next);
+    tween(from, angle, seconds, Ease::Linear, [this](float now) { turnTo(CalculateUtil::NormalizeRotation(now)); }, next);
 }
 
 void PlaneActorUnit::takeOff() { climb(kFlyHeight, Ease::SineIn, &PlaneActorUnit::turnToFly); }
@@ -116,8 +112,7 @@ void PlaneActorUnit::fly()
     play(ActorAction::RUN);
     const Vec2 from = position(), way = m_target - from;
     const float seconds = std::max(1.f, way.length() / (static_cast<float>(m_row->runSpeed) + 1));
-    tween(
-        0, 1, seconds, Ease::SineOut, [this, from, way](float part) { setPosition(from + way * part); }, &PlaneActorUnit::turnToLand);
+    tween(0, 1, seconds, Ease::SineOut, [this, from, way](float part) { setPosition(from + way * part); }, &PlaneActorUnit::turnToLand);
 }
 
 void PlaneActorUnit::turnToLand()

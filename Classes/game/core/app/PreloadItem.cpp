@@ -103,9 +103,7 @@ static const auto baseResBinding = engine::ScriptClass<PreloadBaseResItem>("varn
 static const auto enterResBinding =
     engine::ScriptClass<PreloadEnterResItem>("varnmamager", "varn.PreloadEnterResItem")
         .base<PreloadBaseResItem>()
-        .fn<[](PreloadEnterResItem& self, const std::string& name, int32_t type) {
-            self.addEnterRes({name, type});
-        }>("addEnterRes")
+        .fn<[](PreloadEnterResItem& self, const std::string& name, int32_t type) { self.addEnterRes({name, type}); }>("addEnterRes")
         .fn<&PreloadEnterResItem::setExeEndFunc>("setExeEndFunc");
 static const auto categoryResBinding =
     engine::ScriptClass<PreloadCategoryResItem>("varnmamager", "varn.PreloadCategoryResItem").base<PreloadBaseResItem>();

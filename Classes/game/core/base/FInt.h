@@ -19,7 +19,7 @@ class FInt;
 class FFloat;
 
 template <class T>
-concept PlainNumber = std::is_arithmetic_v<T> ||(std::is_enum_v<T>&& std::is_convertible_v<T, int>);
+concept PlainNumber = std::is_arithmetic_v<T> || (std::is_enum_v<T> && std::is_convertible_v<T, int>);
 template <class T>
 concept GameNumber = std::same_as<T, FInt> || std::same_as<T, FFloat>;
 template <class T>
@@ -39,7 +39,8 @@ public:
     constexpr void setVal(float value) { m_value = value; }
     constexpr float formatValue() const { return m_value; }
     template <class T>
-    requires(std::is_arithmetic_v<T> && !std::same_as<T, bool>) constexpr operator T() const
+        requires(std::is_arithmetic_v<T> && !std::same_as<T, bool>)
+    constexpr operator T() const
     {
         if constexpr (std::is_integral_v<T>) return static_cast<T>(truncated(m_value));
         else return m_value;
@@ -79,11 +80,16 @@ public:
     constexpr void setVal(int32_t value) { m_value = value; }
     constexpr int32_t formatValue() const { return m_value; }
     template <class T>
-    requires(std::is_arithmetic_v<T>) constexpr operator T() const { return static_cast<T>(m_value); }
+        requires(std::is_arithmetic_v<T>)
+    constexpr operator T() const
+    {
+        return static_cast<T>(m_value);
+    }
 
     friend constexpr bool operator==(const FInt& a, const FInt& b) { return a.m_value == b.m_value; }
     template <PlainNumber T>
-    friend constexpr bool operator==(const FInt& a, T b) requires(!std::is_floating_point_v<T>)
+    friend constexpr bool operator==(const FInt& a, T b)
+        requires(!std::is_floating_point_v<T>)
     {
         return a.m_value == measure(b);
     }
@@ -123,6 +129,7 @@ private:
 
 constexpr FFloat::FFloat(const FInt& value) : m_value(static_cast<float>(value.getVal())) {}
 
+// clang-format off: it would take "N& a" for a product
 #define VARN_ARITHMETIC(op)                            \
     template <GameNumber N, AnyNumber T>               \
     constexpr auto operator op(const N& a, const T& b) \
@@ -144,6 +151,7 @@ constexpr FFloat::FFloat(const FInt& value) : m_value(static_cast<float>(value.g
     {                                                  \
         return a = static_cast<T>(a op b);             \
     }
+// clang-format on
 #define VARN_ORDER(op)                                 \
     template <GameNumber N, AnyNumber T>               \
     constexpr bool operator op(const N& a, const T& b) \

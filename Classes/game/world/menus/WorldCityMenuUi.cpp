@@ -58,7 +58,7 @@ std::optional<Kind> kindOf(CityMenuType type)
     return std::nullopt;
 }
 
-int32_t costOf(int32_t ConfAttackCost::*deed)
+int32_t costOf(int32_t ConfAttackCost::* deed)
 {
     const auto* row = rowOf<ConfAttackCost>(MainCityModel::Instance()->getHeadquartersLevel());
     return row ? row->*deed : 0;

@@ -68,8 +68,7 @@ void buy(ResPair price, const std::function<void()>& send, int32_t function, con
     if (player().isCurrencyEnough(price.type, price.amount)) return send();
     const std::vector<ResPair> missing = toBuy({player().getCurrencyLackAmount(price.type, price.amount)});
     if (missing.empty()) return send();
-    ModuleManager::Instance()->showTipsTradeResModule(
-        missing, [=] { ResourceCSHelper::CSExchangeFunc(function, values); }, nullptr, false);
+    ModuleManager::Instance()->showTipsTradeResModule(missing, [=] { ResourceCSHelper::CSExchangeFunc(function, values); }, nullptr, false);
 }
 
 } // namespace
