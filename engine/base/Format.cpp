@@ -154,23 +154,23 @@ private:
     Arguments m_args;
 };
 
-std::string formatArgs(std::string_view format, std::initializer_list<FormatArg> args)
+std::string formatArgs(std::string_view pattern, std::initializer_list<FormatArg> args)
 {
     std::string out;
     Formatter formatter(args.begin(), args.end());
-    for (size_t i = 0; i < format.size() && out.size() < kMaxLength;) {
-        const size_t percent = std::min(format.find('%', i), format.size());
-        out += format.substr(i, percent - i);
+    for (size_t i = 0; i < pattern.size() && out.size() < kMaxLength;) {
+        const size_t percent = std::min(pattern.find('%', i), pattern.size());
+        out += pattern.substr(i, percent - i);
         i = percent;
-        if (i == format.size()) break;
-        if (format.substr(i).starts_with("%%")) {
+        if (i == pattern.size()) break;
+        if (pattern.substr(i).starts_with("%%")) {
             out += '%';
             i += 2;
             continue;
         }
-        const Conversion c = formatter.parse(format.substr(i));
+        const Conversion c = formatter.parse(pattern.substr(i));
         const std::optional<std::string> text = formatter.convert(c);
-        out += text ? *text : format.substr(i, c.length);
+        out += text ? *text : pattern.substr(i, c.length);
         i += c.length;
     }
     if (out.size() > kMaxLength) out.resize(kMaxLength);

@@ -54,12 +54,11 @@ private:
 };
 
 // The result is cut at 4095 bytes.
-std::string formatArgs(std::string_view format, std::initializer_list<FormatArg> args);
+std::string formatArgs(std::string_view pattern, std::initializer_list<FormatArg> args);
 
-template <class... Args>
-std::string format(std::string_view text, const Args&... args)
-{
+// An object: for a function the compiler would look in the arguments' namespaces too, and take std::format.
+inline constexpr auto format = []<class... Args>(std::string_view text, const Args&... args) {
     return formatArgs(text, {FormatArg(args)...});
-}
+};
 
 } // namespace engine

@@ -94,9 +94,9 @@ RefPtr<Image> Image::load(const std::string& fullPath, std::string_view bytes, b
 RefPtr<Image> Image::decode(std::string_view bytes, const std::string& name, bool* isDamaged)
 {
     SDL_Surface* surface = decodeSurface(bytes);
-    const uint32_t format = surface ? surface->format->format : SDL_PIXELFORMAT_RGBA32;
+    const uint32_t stored = surface ? surface->format->format : SDL_PIXELFORMAT_RGBA32;
     // A picture without opacity may still have one colour that stands for nothing.
-    if (format != SDL_PIXELFORMAT_RGBA32 && (format != SDL_PIXELFORMAT_RGB24 || SDL_HasColorKey(surface)))
+    if (stored != SDL_PIXELFORMAT_RGBA32 && (stored != SDL_PIXELFORMAT_RGB24 || SDL_HasColorKey(surface)))
         SDL_FreeSurface(std::exchange(surface, toRgba(surface)));
     if (surface) return RefPtr<Image>::adopt(new Image(surface));
     if (isDamaged) *isDamaged = SDL_GetError() != std::string_view("Out of memory"); // as SDL_OutOfMemory() says it
@@ -170,9 +170,9 @@ void Texture::setParameters(const TextureParameters& parameters)
 
 void Texture::upload()
 {
-    const auto fill = [](int format, int width, int height, const void* pixels) {
+    const auto fill = [](int channels, int width, int height, const void* pixels) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-        glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, static_cast<unsigned>(format), GL_UNSIGNED_BYTE, pixels);
+        glTexImage2D(GL_TEXTURE_2D, 0, channels, width, height, 0, static_cast<unsigned>(channels), GL_UNSIGNED_BYTE, pixels);
     };
     if (!m_image && !m_file.empty()) m_image = Image::load(m_file);
     if (m_image) {
