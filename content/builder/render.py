@@ -126,9 +126,9 @@ def trace(text, width, height, place):
             file.write(text)
         command = ["povray", "+Iscene.pov", "+Oscene.ppm", "+FP", f"+W{width * FINE}", f"+H{height * FINE}", "-D", "-A", "-V", "-GW", "+WT1",
                    "Remove_Bounds=off", "File_Gamma=1", "Dither=off", "Warning_Level=0"]
-        for _ in range(5):      # on a busy machine its threads now and then start too late for it, and it crashes
+        for _ in range(5):      # on a busy machine its threads now and then start too late for it
             done = subprocess.run(command, cwd=folder, capture_output=True, text=True)
-            if done.returncode >= 0:
+            if not done.returncode:
                 break
         if done.returncode:
             raise ContentError(place, "povray: " + " ".join(line for line in done.stderr.splitlines() if "rror" in line))

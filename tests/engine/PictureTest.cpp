@@ -239,7 +239,9 @@ TEST_F(PictureTest, DamagedCopiesAreRefusedOrDrawn)
     int read = 0;
     // Debian 13's library loses the pixels of a JPG whose tables are broken: leaks are looked for with the PNG.
     const auto decodeJpg = [&] {
+#if __has_feature(address_sanitizer)
         const __lsan::ScopedDisabler unwatched;
+#endif
         return Image::decode(damaged(jpg), "damaged");
     };
     for (int i = 0; i < 1200; ++i) {
