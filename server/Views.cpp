@@ -121,6 +121,7 @@ msg::SCViewFortress visitOf(World& world, const saved::Player& owner)
         stars.set_actortype(category);
         stars.set_level(level);
     }
+    for (const msg::DBattleSkin& skin : wornSkins(owner)) *view.add_targetskininfos() = skin;
     return view;
 }
 
@@ -136,8 +137,7 @@ msg::SCViewFortress scoutingOf(World& world, const saved::Player& scout, const s
         if (shown.buildinginfo().type() == TroopBuilding) shown.clear_soldiers();
     showLoot(battle, view);
     showSquads(world, scout, view);
-    for (const msg::DBattleTroop& troop : battle.atksoldiers())
-        if (troop.has_battleskin()) *view.add_selfskininfos() = troop.battleskin();
+    for (const msg::DBattleSkin& skin : wornSkins(scout)) *view.add_selfskininfos() = skin;
     showLandingGround(world, target, view);
     return view;
 }

@@ -108,18 +108,6 @@ msg::DBattleActor& addSoldier(Tables& tables, msg::DBattleTroop& troop, int acto
     return enlist(tables, troop, *troop.add_soldiers(), number, actor);
 }
 
-void dress(Tables& tables, msg::DBattleTroop& troop, const saved::Player& owner)
-{
-    for (const msg::DActorSkinInfo& wardrobe : owner.forces().skins()) {
-        if (wardrobe.actortype() != field(tables, kActors, troop.actorsn(), "category")) continue;
-        for (const msg::DSkinInfo& skin : wardrobe.skins()) {
-            if (skin.skinid() != wardrobe.skinid()) continue;
-            troop.mutable_battleskin()->set_actortype(wardrobe.actortype());
-            troop.mutable_battleskin()->set_skinsn(skin.logicdataid());
-        }
-    }
-}
-
 // `side` keeps the ids apart when a player attacks himself.
 void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const saved::Player& owner, const saved::Building& home)
 {
@@ -130,9 +118,10 @@ void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const
     troop.set_buildingid(home.common().id());
     troop.set_serialnumber(home.place());
     troop.set_groupid(std::clamp(home.controlgroup(), 0, kGroups - 1));
-    dress(tables, troop, owner);
-    for (const int actor : home.actors()) addSoldier(tables, troop, actor).set_patrolstate(home.mode());
     const int category = field(tables, kActors, troop.actorsn(), "category");
+    for (const msg::DBattleSkin& skin : wornSkins(owner))
+        if (skin.actortype() == category) *troop.mutable_battleskin() = skin;
+    for (const int actor : home.actors()) addSoldier(tables, troop, actor).set_patrolstate(home.mode());
     troop.set_starlevel(starsOf(owner, category));
     const Strength more = withBonuses(unitStrength(tables, owner, category), owner, Effect::UnitHitPoints, Effect::UnitDamage);
     for (msg::DBattleActor& soldier : *troop.mutable_soldiers()) strengthen(soldier, more);
@@ -321,6 +310,19 @@ void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, 
 }
 
 } // namespace
+
+std::vector<msg::DBattleSkin> wornSkins(const saved::Player& owner)
+{
+    std::vector<msg::DBattleSkin> worn;
+    for (const msg::DActorSkinInfo& wardrobe : owner.forces().skins()) {
+        for (const msg::DSkinInfo& skin : wardrobe.skins()) {
+            if (skin.skinid() != wardrobe.skinid()) continue;
+            worn.emplace_back().set_actortype(wardrobe.actortype());
+            worn.back().set_skinsn(skin.logicdataid());
+        }
+    }
+    return worn;
+}
 
 int actorOf(Tables& tables, int category, int level)
 {

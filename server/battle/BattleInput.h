@@ -39,6 +39,9 @@ msg::SCBattleInfo attackOn(World& world, const saved::Player& attacker, const sa
 void addWaves(World& world, msg::SCBattleInfo& battle, int level);
 void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDamage);
 
+// One for each kind of unit that has any.
+std::vector<msg::DBattleSkin> wornSkins(const saved::Player& owner);
+
 // The row of a kind of unit at that level, or at its highest.
 int actorOf(Tables& tables, int category, int level);
 

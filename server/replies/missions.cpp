@@ -78,7 +78,9 @@ void grantSkin(Client& client, saved::Player& player, int display)
     skin.set_logicdataid(static_cast<int>(tables.number(kSkins, display, "defaultSkinSn")));
     skin.set_status(kOwned);
     skin.set_expiretime(0);
-    sendSkins(client, player);
+    msg::SCActorSkinInfo news;
+    *news.mutable_skininfos() = wardrobe;
+    client.send(news);
 }
 
 void noteStars(Client& client, saved::Player& player, int index, int stars, msg::SCBattleResult& result)

@@ -6,11 +6,14 @@
 #include "game/city/scene/ResCity.h"
 #include "game/city/scene/ScoutCity.h"
 #include "game/city/unit/ActorUnit.h"
+#include "game/config/ConfActor.h"
 #include "game/net/requests/CommonCSHelper.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "server/Neighbours.h"
 #include "tests/support/CityTest.h"
+#include "tests/support/SampleUnits.h"
 
+#include <army.pb.h>
 #include <world.pb.h>
 
 using namespace varn;
@@ -79,6 +82,20 @@ TEST_F(OtherCitiesTest, AScoutSeesBuildingsButNoMinesAndNoSecrets)
     step();
     select(unitOf(BuildingType::Headquarters));
     EXPECT_TRUE(isInOrder());
+}
+
+TEST_F(OtherCitiesTest, SoldiersWearTheSkinsOfTheCitysOwner)
+{
+    const auto& rifleman = *rowOf<ConfActor>(test::kRifleman);
+    say<msg::SCActorSkinInit>("skinInfos { actorType: 1 skinId: 101 }");
+    for (const auto& [worn, image] :
+         {std::pair<std::string, std::string>{"", rifleman.battleImage}, {"actorType: 1 skinSn: 101", "grenadier"}}) {
+        say<msg::SCViewFortress>(
+            "isPlayer: true isVisit: true crystalReward: 0 stageId: 1 humanInfo { id: 42 } buildings { buildingInfo " +
+            building(5, 111001, 26, 10) + " soldiers: 1001 }" + (worn.empty() ? "" : " targetSkinInfos { " + worn + " }"));
+        const ScoutCity& other = *ModuleManager::Instance()->get<ScoutCityModule>(ModuleId::ScoutedCity)->getCity();
+        EXPECT_EQ(other.getActors().front()->getConf()->image, image);
+    }
 }
 
 TEST_F(OtherCitiesTest, AResourceCityIsRearrangedClearOfItsLandingAreas)

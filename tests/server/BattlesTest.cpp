@@ -2,6 +2,7 @@
 // server makes of the report.
 #include "server/Ground.h"
 #include "server/Purse.h"
+#include "server/Views.h"
 #include "server/battle/Bases.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Heroes.h"
@@ -298,7 +299,8 @@ TEST_F(BattlesTest, SkinAndHeroOfAMissionGoIntoTheNextBattle)
     player.mutable_forces()->add_stars(1);
     const saved::Player rested = player;
     play(attackOn(2));
-    EXPECT_EQ(answer<msg::SCActorSkinInit>().skininfos_size(), 1);
+    EXPECT_EQ(answer<msg::SCActorSkinInfo>().skininfos().skinid(), 101);
+    EXPECT_EQ(server::visitOf(local, player).targetskininfos_size(), 1) << "visitors see it";
     *player.mutable_buildings() = rested.buildings();
     play(attackOn(3));
     *player.mutable_buildings() = rested.buildings();

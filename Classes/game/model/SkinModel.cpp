@@ -9,8 +9,10 @@
 #include "game/core/event/ResponderManager.h"
 #include "game/core/script/ScriptEventManager.h"
 #include "game/model/ModelEvents.h"
+#include "game/model/WorldModel.h"
 
 #include <army.pb.h>
+#include <world.pb.h>
 
 #include <algorithm>
 
@@ -139,6 +141,16 @@ int32_t SkinModel::getSkinSn(int32_t sn) const
 {
     const auto* skin = wornSkin(sn);
     return skin ? skin->sn : 0;
+}
+
+int32_t SkinModel::getViewedSkinSn(int32_t sn) const
+{
+    const auto* unit = rowOf<ConfActor>(sn);
+    const msg::SCViewFortress* view = WorldModel::Instance()->getViewFortress();
+    if (!unit || !view) return 0;
+    const auto worn = std::ranges::find(view->targetskininfos(), unit->category, &msg::DBattleSkin::actortype);
+    const auto* logic = worn != view->targetskininfos().end() ? rowOf<ConfActorSkinLogicData>(worn->skinsn()) : nullptr;
+    return logic ? logic->skinId : 0;
 }
 
 int32_t SkinModel::getSkinHp(int32_t sn) const

@@ -57,6 +57,8 @@ public:
     std::string getIconImage(int32_t sn) const;
     std::string getIconImageForLogicId(int32_t logicDataId) const;
     int32_t getSkinSn(int32_t sn) const;
+    // That of the same soldier in the city that is looked at: its owner's.
+    int32_t getViewedSkinSn(int32_t sn) const;
     int32_t getSkinHp(int32_t sn) const;
     int32_t getSkinDamage(int32_t sn) const;
     int32_t getSkinNextHp(int32_t sn) const;

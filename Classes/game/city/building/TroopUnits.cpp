@@ -10,7 +10,6 @@
 #include "game/config/ConfActorType.h"
 #include "game/config/ConfBuilding.h"
 #include "game/core/node/DisplayUtil.h"
-#include "game/model/SkinModel.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
 
@@ -149,8 +148,7 @@ ActorUnit* BaseTroopUnit::addActorByID(int32_t sn, const Vec2& from)
     if (!row) return nullptr;
     const int index = getActorCount();
     const Vec2 start = (from == kInPlace ? getActorPos(index, row->category) : from) + Vec2(0, static_cast<float>(row->stayHeight));
-    const int32_t ownSkin = getTroopData() ? getTroopData()->skinSn : 0;
-    ActorUnit* soldier = makeSoldier(*row, start, ownSkin != 0 ? ownSkin : SkinModel::Instance()->getSkinSn(sn));
+    ActorUnit* soldier = makeSoldier(*row, start, getTroopData() ? getTroopData()->skinSn : 0);
     if (!soldier) return nullptr;
     m_actors.emplace_back(soldier);
     m_city->addActor(soldier);

@@ -27,7 +27,9 @@ ActorUnit::~ActorUnit() = default;
 bool ActorUnit::init(BaseCity* city, int32_t sn, const Vec2& position, int32_t skinSn)
 {
     m_city = city;
-    m_skinSn = skinSn;
+    const SkinModel& skins = *SkinModel::Instance();
+    const bool own = city->getCityType() == CityType::Own;
+    m_skinSn = skinSn != 0 ? skinSn : own ? skins.getSkinSn(sn) : skins.getViewedSkinSn(sn);
     return setUp(sn, position);
 }
 
@@ -48,7 +50,7 @@ std::optional<UnitConfig> ActorUnit::initConfData(int32_t sn) const
     conf.minAttackRange = truncated(m_row->minAttackRange);
     conf.maxAttackRange = truncated(m_row->maxAttackRange);
     conf.image = SkinModel::Instance()->getBattleImageForSn(m_skinSn);
-    if (conf.image.empty()) conf.image = SkinModel::Instance()->getBattleImage(sn);
+    if (conf.image.empty()) conf.image = m_row->battleImage;
     return conf;
 }
 

@@ -11,6 +11,7 @@
 #include "game/core/script/FuncRef.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/SkinModel.h"
 #include "game/model/ToBuy.h"
 #include "game/model/city/MainCityModel.h"
 #include "game/net/requests/BuildingCSHelper.h"
@@ -108,7 +109,8 @@ std::vector<ArmyData> MainCityModel::getMyArmyData() const
         const auto* actor = rowOf<ConfActor>(getRealActivedTypeSn(troops->buildId, troops->actors.front()));
         if (!actor) continue;
         const ConfStarLevel* star = getStarLevelData(actor->category);
-        army.push_back({actor, static_cast<int32_t>(troops->actors.size()), star ? star->starLevel : 1, 0});
+        army.push_back(
+            {actor, static_cast<int32_t>(troops->actors.size()), star ? star->starLevel : 1, SkinModel::Instance()->getSkinSn(actor->sn)});
     }
     return army;
 }

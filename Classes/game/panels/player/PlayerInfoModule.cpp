@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorSkinDisplay.h"
-#include "game/config/ConfActorSkinLogicData.h"
 #include "game/config/ConfLevelExp.h"
 #include "game/config/ConfStarLevel.h"
 #include "game/config/ModuleId.h"
@@ -54,20 +53,14 @@ int32_t starsOf(const msg::SCViewFortress& view, int32_t category)
     return firstRow<ConfStarLevel>(fits) ? stars : 0;
 }
 
-int32_t skinOf(const msg::SCViewFortress& view, int32_t category)
-{
-    const auto worn = std::ranges::find(view.targetskininfos(), category, &msg::DBattleSkin::actortype);
-    const auto* row = worn != view.targetskininfos().end() ? rowOf<ConfActorSkinLogicData>(worn->skinsn()) : nullptr;
-    return row ? row->skinId : 0;
-}
-
 std::vector<ArmyData> armyOf(const msg::SCViewFortress& view)
 {
     std::vector<ArmyData> army;
     for (const msg::DBuildingViewInfo& building : view.buildings()) {
         if (building.buildinginfo().type() != BuildingType::Troops || building.soldiers().empty()) continue;
         if (const auto* unit = rowOf<ConfActor>(building.soldiers(0)))
-            army.push_back({unit, building.soldiers_size(), starsOf(view, unit->category), skinOf(view, unit->category)});
+            army.push_back(
+                {unit, building.soldiers_size(), starsOf(view, unit->category), SkinModel::Instance()->getViewedSkinSn(unit->sn)});
     }
     return army;
 }
@@ -78,7 +71,7 @@ std::string headOf(const ArmyData& squad)
     constexpr const char* kRiflemanHead = "army_head_101.png";
     if (squad.actor->category == ActorCategory::Rifleman && DisplayUtil::IsImageExist(kRiflemanHead)) return kRiflemanHead;
     const auto* skin = rowOf<ConfActorSkinDisplay>(squad.skinId);
-    return engine::format("army_head_%d.png", skin ? skin->icon : SkinModel::Instance()->getIcon(squad.actor->sn, 0));
+    return engine::format("army_head_%d.png", skin && skin->icon > 0 ? skin->icon : squad.actor->icon);
 }
 
 void onBtnAccount()
