@@ -2,6 +2,7 @@
 
 #include "server/Bonuses.h"
 #include "server/Calendar.h"
+#include "server/Purse.h"
 
 #include <city.pb.h>
 
@@ -100,6 +101,14 @@ int64_t capacityOf(World& world, const saved::Player& player, int currency)
         if (building.common().type() != Wall && building.common().status() != UnderConstruction)
             capacity += capacityOf(world.tables, building.common().confid(), currency);
     return capacity;
+}
+
+int64_t storedIn(World& world, const saved::Player& owner, const saved::Building& store)
+{
+    const auto currency = static_cast<int>(numberOf(world, store, "storedResourceType1"));
+    const int64_t capacity = capacityOf(world, owner, currency);
+    if (capacity <= 0) return 0;
+    return std::min(stockOf(owner.human(), currency), capacity) * numberOf(world, store, "maxStoredResource1") / capacity;
 }
 
 // Nothing comes in while builders are there.

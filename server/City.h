@@ -74,6 +74,8 @@ bool isOfTheSea(World& world, int type);
 // ---- What it holds
 int64_t capacityOf(Tables& tables, int conf, int currency);
 int64_t capacityOf(World& world, const saved::Player& player, int currency);
+// Every store of a currency is as full as all of them together.
+int64_t storedIn(World& world, const saved::Player& owner, const saved::Building& store);
 // Adds what a collector has brought in by now to its stock. Before anything changes its output.
 void settleOutput(World& world, const saved::Player& owner, saved::Building& building);
 

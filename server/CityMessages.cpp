@@ -81,15 +81,6 @@ msg::SCBuildingResearchAgency researchAgency(Client& client, const saved::Buildi
     return message;
 }
 
-// Every store of a currency is as full as all of them together.
-int64_t storedIn(Client& client, const saved::Building& store)
-{
-    const auto currency = static_cast<int>(numberOf(client.world, store, "storedResourceType1"));
-    const int64_t capacity = capacityOf(client.world, *client.player(), currency);
-    if (capacity <= 0) return 0;
-    return std::min(Purse(client).stock(currency), capacity) * numberOf(client.world, store, "maxStoredResource1") / capacity;
-}
-
 void sendContent(Client& client, const saved::Building& building, int currency, int64_t amount)
 {
     msg::SCBuildingCurrencyChanged content;
@@ -146,7 +137,7 @@ void sendBuilding(Client& client, const saved::Building& building)
     if (tables.number(kBuildings, conf, "buildingClass") == Storage) {
         auto message = withBuilding<msg::SCBuildingStockpile>(building);
         message.set_currency(static_cast<int>(tables.number(kBuildings, conf, "storedResourceType1")));
-        message.set_amount(storedIn(client, building));
+        message.set_amount(storedIn(client.world, *client.player(), building));
         return client.send(message);
     }
     if (tables.number(kBuildings, conf, "defenceTower") != 0) {
@@ -164,7 +155,7 @@ void sendStores(Client& client, saved::Player& player)
             for (const auto kept = bunker(client, building); const msg::DBuildingCurrency& share : kept.currencylist())
                 sendContent(client, building, share.type(), share.amount());
         if (building.common().type() == Wall || numberOf(client.world, building, "buildingClass") != Storage) continue;
-        const int64_t stored = storedIn(client, building);
+        const int64_t stored = storedIn(client.world, *client.player(), building);
         if (stored == building.stock()) continue;
         building.set_stock(stored);
         sendContent(client, building, static_cast<int>(numberOf(client.world, building, "storedResourceType1")), stored);

@@ -44,7 +44,7 @@ void describe(World& world, const saved::Player& owner, const saved::Building& b
     if (numberOf(world, building, "buildingClass") == Storage) {
         msg::DBuildingResourceView& content = *shown.add_resources();
         content.set_type(static_cast<int>(numberOf(world, building, "storedResourceType1")));
-        content.set_count(building.stock());
+        content.set_count(storedIn(world, owner, building));
     }
     if (building.common().type() == Decoration) describeStatue(world, owner, shown);
     const saved::PowerUp* powerUp = powerUpOfTower(world, owner, building.common().id());
