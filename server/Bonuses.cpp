@@ -32,13 +32,16 @@ void grantForStatues(Tables& tables, saved::Player& player)
     }
 }
 
-// The game counts a level's output also when its time has run out; all else needs that time.
+// The game counts a level's output also when its time has run out; all else needs that time, and so does its power.
 void grantForVip(Tables& tables, saved::Player& player)
 {
     const std::vector<int64_t> pairs = tables.numbers("ConfVIPPrivilege", player.human().viplevel(), "vipValue");
-    for (size_t i = 0; i + 1 < pairs.size(); i += 2)
-        if (pairs[i + 1] > 0 && (pairs[i] == Effect::AllOutput || player.human().timevipoverdue() > 0))
-            grant(player, kPlayerBonus, static_cast<int>(pairs[i]), static_cast<int>(pairs[i + 1]));
+    const bool hasTime = player.human().timevipoverdue() > 0;
+    for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
+        const auto effect = static_cast<int>(pairs[i]), value = static_cast<int>(pairs[i + 1]);
+        if (value > 0 && (effect == Effect::AllOutput || hasTime)) grant(player, kPlayerBonus, effect, value);
+        if (value > 0 && effect == Effect::AllOutput && hasTime) grant(player, kPlayerBonus, Effect::PowerOutput, value);
+    }
 }
 
 } // namespace

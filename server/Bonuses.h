@@ -13,7 +13,7 @@ enum {
     GoldOutput = 1001,
     OilOutput = 2001,
     SteelOutput = 3001,
-    AllOutput = 4001, // but for power
+    AllOutput = 4001, // but for power, which only VIPs get more of
     BuildingDamage = 5001,
     BuildingHitPoints = 6001,
     Loot = 8001,

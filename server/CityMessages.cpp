@@ -64,7 +64,7 @@ msg::SCBuildingBunker bunker(Client& client, const saved::Building& building)
 {
     auto message = withBuilding<msg::SCBuildingBunker>(building);
     const int64_t percent = client.world.tables.number(kBuildings, building.common().confid(), "reservePercentage");
-    for (const int currency : {Gold, Oil, Steel}) {
+    for (const int currency : {Gold, Oil, Steel, Crystal}) {
         auto& kept = *message.add_currencylist();
         kept.set_type(currency);
         kept.set_amount(Purse(client).stock(currency) * percent / 100);

@@ -17,16 +17,17 @@ namespace {
 struct Sources {
     int32_t currency;
     int32_t effect;
-    bool statues;
+    bool commonStatues; // also those that raise all output
     int32_t technology;
 };
 // clang-format off
 constexpr Sources kSources[] = {
-    // currency           effect                   statues technology
-    {CurrencyType::Gold,  BuffEffect::GoldOutput,  true,   MilitaryTech::GoldOutput},
-    {CurrencyType::Oil,   BuffEffect::OilOutput,   true,   MilitaryTech::None},
-    {CurrencyType::Steel, BuffEffect::SteelOutput, true,   MilitaryTech::SteelOutput},
-    {CurrencyType::Power, BuffEffect::PowerOutput, false,  MilitaryTech::None},
+    // currency             effect                     common technology
+    {CurrencyType::Gold,    BuffEffect::GoldOutput,    true,  MilitaryTech::GoldOutput},
+    {CurrencyType::Oil,     BuffEffect::OilOutput,     true,  MilitaryTech::None},
+    {CurrencyType::Steel,   BuffEffect::SteelOutput,   true,  MilitaryTech::SteelOutput},
+    {CurrencyType::Crystal, BuffEffect::CrystalOutput, true,  MilitaryTech::None},
+    {CurrencyType::Power,   BuffEffect::PowerOutput,   false, MilitaryTech::None},
 };
 // clang-format on
 
@@ -57,7 +58,8 @@ Income Income::of(int32_t currency)
     for (const Sources& sources : kSources) {
         if (sources.currency != currency) continue;
         income.ownVip = vipShare(sources.effect, income.city);
-        if (sources.statues) income.statues = statueShare(sources.effect, income.city) + statueShare(BuffEffect::AllOutput, income.city);
+        income.statues = statueShare(sources.effect, income.city);
+        if (sources.commonStatues) income.statues += statueShare(BuffEffect::AllOutput, income.city);
         if (sources.technology != MilitaryTech::None)
             income.technology = (income.city * static_cast<int64_t>(model.militaryTechPercent(sources.technology)) + 50) / 100;
     }

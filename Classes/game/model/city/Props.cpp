@@ -115,10 +115,10 @@ const BuildingLine kBuildingLines[] = {
     {18, of<&ConfBuilding::commandPoint>, 0, buffsOf(BuffEffect::CommandPoints)},
     {19, of<&ConfBuilding::radarRange>},
     {23, of<&ConfBuilding::paralysisTime>},
-    {38, of<&ConfBuilding::resourcePerHour>, 0, {{BuffClass::Statue, BuffEffect::PowerOutput}}},
+    {38, of<&ConfBuilding::resourcePerHour>, 0, buffsOf(BuffEffect::PowerOutput)},
     {39, nullptr, CurrencyType::Load},
     {40, nullptr, CurrencyType::Power},
-    {43, of<&ConfBuilding::statueMaxNum>},
+    {43, of<&ConfBuilding::statueMaxNum>, 0, {{BuffClass::Player, BuffEffect::StatuePlaces}}},
 };
 
 template <class Lines>

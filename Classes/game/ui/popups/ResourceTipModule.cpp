@@ -50,9 +50,6 @@ void ResourceTipModule::updateView(int32_t currency)
     // The counter of gold is the first from the left.
     if (const engine::Node* ground = tip.node("bg"); ground && currency == CurrencyType::Gold)
         setPositionX(position().x + ground->contentSize().width / 2);
-    if (currency != CurrencyType::Crystal) return;
-    for (const char* line : {"txt_output_2", "txt_output_3", "txt_output_4", "txt_output_5", "txt_storage"}) tip.visible(line, false);
-    DisplayUtil::SetImageSize(tip.node(), "bg", 297, 126);
 }
 
 bool ResourcePowerTipModule::init()
@@ -95,6 +92,8 @@ void ResourcePowerTipModule::updateView()
     tip.format("txt_storage", "res_max", MainCityModel::Instance()->getResMax(CurrencyType::Power));
     tip.format("txt_vip", "res_vipadd", income.ownVip, income.commonVip);
     tip.format("txt_output", "res_per_hour", income.total());
+    if (tip.optional("txt_output_1")) tip.format("txt_output_1", "res_per_hour_main_city", income.city);
+    if (tip.optional("txt_output_3")) tip.format("txt_output_3", "res_per_hour_statue", income.statues);
     tip.format("txt_current", "current", human.power());
     tip.plain("txt_res", std::to_string(price));
     tip.visible("txt_res", price > 0);
