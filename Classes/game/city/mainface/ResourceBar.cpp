@@ -53,15 +53,16 @@ const char* ResourceBar::rowOf(int32_t currency)
 
 void ResourceBar::bindTips(engine::Node& owner, const PanelPart& rows, const Gate& gate)
 {
-    const auto bind = [&](int32_t currency, const char* button) {
-        const PanelPart row = rows.part(rowOf(currency));
-        row.click(button, [&owner, gate, currency, place = engine::WeakPtr<engine::Node>(row.node())] {
+    const auto bind = [&](int32_t currency, const char* button, int32_t under) {
+        const engine::WeakPtr<engine::Node> place = rows.part(rowOf(under)).node();
+        rows.part(rowOf(currency)).click(button, [&owner, gate, currency, place] {
             if (gate && !gate()) return;
             if (auto* tip = TouchPopup::open<ResourceTipModule>(owner, onScreen(place))) tip->updateView(currency);
         });
     };
-    for (const int32_t currency : kStored) bind(currency, "btn_1");
-    if (rows.optional(rowOf(CurrencyType::Power))) bind(CurrencyType::Power, "btn_tips");
+    for (const int32_t currency : kStored) bind(currency, "btn_1", currency);
+    // The counter of power is the last, and a tip below it would leave the screen.
+    if (rows.optional(rowOf(CurrencyType::Power))) bind(CurrencyType::Power, "btn_tips", CurrencyType::Crystal);
 }
 
 void ResourceBar::bindOffers(const PanelPart& rows)
