@@ -100,15 +100,25 @@ void useCard(Client& client, saved::Player& player, const msg::DItem& stack, con
 
 // ---- Gifts
 
+bool hasGift(const saved::Player& player, int level) { return std::ranges::count(player.GetExtension(saved::vip).gifts(), level) > 0; }
+
+void offerGift(Client& client, saved::Player& player)
+{
+    msg::SCCanBuyVipGift offer;
+    offer.set_canbuy(!hasGift(player, player.human().viplevel()));
+    client.send(offer);
+}
+
 void buyGift(Client& client, saved::Player& player, const msg::CSBuyVipGift& request)
 {
     constexpr int kSlots = 8;
     Tables& tables = client.world.tables;
     const int level = request.sn(), gift = field(tables, kLevels, level, "vipShopItemSn");
     if (level != player.human().viplevel()) return client.refuse("This gift is for another VIP level.");
-    if (std::ranges::count(player.GetExtension(saved::vip).gifts(), level) > 0) return client.refuse("You have bought this gift already.");
+    if (hasGift(player, level)) return client.refuse("You have bought this gift already.");
     if (!payFor(client, kGifts, gift)) return;
     player.MutableExtension(saved::vip)->add_gifts(level);
+    offerGift(client, player);
     for (int slot = 1; slot <= kSlots; ++slot) {
         const auto of = [&](const char* name) { return field(tables, kGifts, gift, (name + std::to_string(slot)).c_str()); };
         giveItems(client, player, of("itemID"), of("Num"));
@@ -159,7 +169,7 @@ void beginDay(Client& client, saved::Player& player)
 }
 
 const ItemUse packs{ItemFunction::VipPoints, &usePack}, cards{ItemFunction::VipTime, &useCard};
-const AtLogin offering{&offerPack};
+const AtLogin offering{&offerPack}, offeringGift{&offerGift};
 const AtMidnight nextDay{&beginDay};
 const Replies privileges{&buyPack, &buyCard, &buyGift, &runDown, &takeNote<msg::CSMonthCardPanel>};
 

@@ -49,11 +49,12 @@ TEST_F(VipTest, PointsRaiseTheLevelWhoseGiftIsBoughtOnce)
     ASSERT_TRUE(sees("Night shift"));
     picture("vip_item_tip");
     tapAt({20, 20});
-    for (const char* answer : {"The gift is in your bag.", "You have bought this gift already."}) {
-        tapIn(ModuleId::Vip, "btn_buy");
-        tap("btn_yes");
-        ASSERT_TRUE(sees(answer));
-    }
+    tapIn(ModuleId::Vip, "btn_buy");
+    tap("btn_yes");
+    ASSERT_TRUE(sees("The gift is in your bag."));
+    EXPECT_FALSE(find("btn_buy", module(ModuleId::Vip)));
+    PaymentCSHelper::CSBuyVipGift(1);
+    ASSERT_TRUE(sees("You have bought this gift already."));
     EXPECT_EQ(anna().human().diamond(), 360);
     EXPECT_EQ(held(kBronze), 3);
     PaymentCSHelper::CSBuyVipGift(2);

@@ -92,6 +92,7 @@ void DataManager::reset()
     PlayerModel::Instance()->reset();
     GuildModel::Instance()->reset();
     GuildWarModel::Instance()->reset();
+    ShopmallModel::Instance()->setBoughtVipGift(0);
     SkinModel::Instance()->clear();
     BlackListModel::Instance()->clean();
     GuideModel::Instance()->reset();

@@ -36,6 +36,8 @@ public:
     void setRefreshAmount(int32_t amount);
     void setRefreshArenaAmount(int32_t amount);
     bool isOpen() const;
+    // The VIP level whose gift the player has, or 0.
+    PROPERTY(int32_t, BoughtVipGift, 0)
 
     void saveItems(Shop shop, const RecordList<msg::DShopItemInfo>& items);
     // Marks the goods of that index as sold.

@@ -36,6 +36,13 @@ static void handle(msg::SCMonthCardPanelRefresh&)
     PaymentCSHelper::CSMonthCardPanel(SDKBridge::getAppId(), SDKBridge::getPlatfromId(), "localId");
 }
 
+// Of the gift for the level that he has now.
+static void handle(msg::SCCanBuyVipGift& message)
+{
+    ShopmallModel::Instance()->setBoughtVipGift(message.canbuy() ? 0 : PlayerModel::Instance()->getHuman().viplevel());
+    ResponderManager::dispatch(Event::PlayerDataChanged, PlayerPart::VipLevel);
+}
+
 // ---- Goods shop and arena shop
 
 static void handle(msg::SCShopInfo& message)

@@ -6,6 +6,7 @@
 #include "game/core/base/StringUtil.h"
 #include "game/core/node/RichTextEx.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/ShopmallModel.h"
 #include "game/net/requests/PaymentCSHelper.h"
 #include "game/panels/ItemUtil.h"
 #include "game/panels/PanelEvents.h"
@@ -138,7 +139,11 @@ void VipViewItem::showGift(int32_t bagSn)
     page.plain("node_buy.txt_cost", std::to_string(m_price));
 }
 
-void VipViewItem::updateData() { root().visible("btn_buy", !m_gifts.empty() && PlayerModel::Instance()->getHuman().viplevel() == m_level); }
+void VipViewItem::updateData()
+{
+    const bool own = PlayerModel::Instance()->getHuman().viplevel() == m_level;
+    root().visible("btn_buy", !m_gifts.empty() && own && ShopmallModel::Instance()->getBoughtVipGift() != m_level);
+}
 
 void VipViewItem::onBtnTips(size_t slot)
 {
