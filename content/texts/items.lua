@@ -7,6 +7,8 @@ return {
     currency_5 = "Steel",
     currency_6 = "Crystal",
     currency_7 = "Power",
+    currency_1001 = "Sea gold",
+    currency_1002 = "Sea oil",
     common_x_num = "x %d",
     common_lv_format = "Level %d",
 }

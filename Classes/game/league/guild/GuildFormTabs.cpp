@@ -10,6 +10,7 @@
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/PlayerModel.h"
+#include "game/model/city/MainCityModel.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
@@ -101,12 +102,6 @@ PANEL(GuildCreateTab, "csd/guild/guild_creat.csb")
     if (const auto* price = rowOf<ConfCreateGuild>(kPriceRow)) content.plain("btn_creat.txt_prize", std::to_string(price->resourceNum));
 }
 
-std::string GuildCreateTab::getResName(int32_t currency)
-{
-    if (currency < 1 || currency > CurrencyType::Crystal) return {};
-    return LangManager::Instance()->getStr(engine::format("currency_%d", currency));
-}
-
 void GuildCreateTab::onCreate()
 {
     const Form form = readForm();
@@ -118,7 +113,8 @@ void GuildCreateTab::onCreate()
     };
     const LangManager& texts = *LangManager::Instance();
     ModuleManager::Instance()->showTipsTradeModule(
-        texts.getStr("tips_complete"), texts.getFormatStr("create_guild_content", row->resourceNum, getResName(row->resourceType)),
+        texts.getStr("tips_complete"),
+        texts.getFormatStr("create_guild_content", row->resourceNum, MainCityModel::getResName(row->resourceType)),
         std::to_string(row->resourceNum), found, nullptr);
 }
 

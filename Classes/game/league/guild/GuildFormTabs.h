@@ -27,8 +27,6 @@ protected:
 class GuildCreateTab : public GuildFormTab {
     GUILD_TAB_CLASS(GuildCreateTab)
     void updateView() override {}
-    // Empty for a currency that no league costs.
-    static std::string getResName(int32_t currency);
 
 private:
     void onCreate();

@@ -472,7 +472,9 @@ int32_t MainCityModel::getDecoAddPercent(int32_t confSn, int32_t effect) const
 
 std::string MainCityModel::getResName(int32_t currency)
 {
-    return currency >= 1 && currency <= 6 ? LangManager::Instance()->getStr("currency_" + std::to_string(currency)) : std::string();
+    if (currency > CurrencyType::Power && currency < CurrencyType::SeaGold) return {}; // these keys name other things
+    const std::string key = "currency_" + std::to_string(currency), name = LangManager::Instance()->getStr(key);
+    return name == key ? std::string() : name;
 }
 
 std::string MainCityModel::getKNumStr(int32_t number)

@@ -90,6 +90,7 @@ static void handle(msg::SCFuncNeedResource& message)
     std::string prices;
     for (const msg::DResourceInfo& info : message.infos())
         prices += engine::format("%s%d %s", prices.empty() ? "" : ", ", info.amount(), MainCityModel::getResName(info.type()));
+    if (prices.empty()) prices = "0";
     // A text may name the first amount alone.
     const int64_t amount = message.infos().empty() ? 0 : message.infos(0).amount();
     const LangManager& texts = *LangManager::Instance();
