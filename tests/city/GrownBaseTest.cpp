@@ -15,6 +15,7 @@
 #include "game/config/ConfTroopActroPos.h"
 #include "game/net/requests/BuildingCSHelper.h"
 #include "tests/support/CityTest.h"
+#include "tests/support/SampleUnits.h"
 
 #include <army.pb.h>
 #include <city.pb.h>
@@ -153,6 +154,10 @@ TEST_F(LifeTest, GuardsPatrolBetweenTheFlagsThatThereAre)
     visitor.wait(3.5);
     EXPECT_TRUE(standsAt(soldier(Flag, 1), OtherFlag, 1)) << "he rests there";
     EXPECT_TRUE(waitFor([] { return standsAt(soldier(Flag, 1), Flag, 1); }));
+    const int plane = unitById<RallyUnit>(Flag)->getActorCount();
+    unitById<RallyUnit>(Flag)->addActorByID(test::kGunship, BaseTroopUnit::kInPlace);
+    ASSERT_TRUE(waitFor([&] { return standsAt(soldier(Flag, plane), OtherFlag, plane); }));
+    EXPECT_FALSE(waitFor([&] { return standsAt(soldier(Flag, plane), Flag, plane); }, 15)) << "it passes its own flag";
 
     logInAgain();
     ASSERT_TRUE(soldier(Flag, 0).isPatrolling());

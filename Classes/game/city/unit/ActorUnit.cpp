@@ -182,15 +182,17 @@ void ActorUnit::setPatrolTargets(const std::vector<BuildingUnit*>& targets, int 
 {
     m_patrolTargets.assign(targets.begin(), targets.end());
     m_teamIndex = index;
-    const bool startsAtHome = !targets.empty() && targets[start % targets.size()] == m_home;
-    patrolTo(startsAtHome ? start + 1 : start);
+    m_patrolIndex = -1;
+    patrolTo(start);
 }
 
 void ActorUnit::patrolTo(int index)
 {
     std::erase_if(m_patrolTargets, [](const auto& target) { return !target || !target->parent(); });
     if (m_patrolTargets.empty()) return stopPatrol();
-    m_patrolIndex = index % static_cast<int>(m_patrolTargets.size());
+    const auto count = static_cast<int>(m_patrolTargets.size());
+    if (m_patrolTargets[index % count] == m_home && (!isPatrolling() || passesHome())) ++index;
+    m_patrolIndex = index % count;
     moveTo(m_patrolTargets[m_patrolIndex]->getActorPos(m_teamIndex, getCategory()), kRestFacing);
 }
 

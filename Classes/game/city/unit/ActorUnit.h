@@ -79,6 +79,8 @@ protected:
     virtual void setUnderWay(bool underWay);
     // Once it has come to its place at a building.
     virtual float homeFacing() const;
+    // On every round of a patrol, not only at its start.
+    virtual bool passesHome() const { return false; }
 
     void follow(const CityPathFinding::Path& path, const Vec2& target, float finalFacing);
     CityLocation cellOf(const Vec2& position) const;

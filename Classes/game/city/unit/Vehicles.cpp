@@ -2,12 +2,11 @@
 
 #include "game/animation/ActorKinds.h"
 #include "game/animation/AnimationDataUtil.h"
+#include "game/battle/input/SkinUtils.h"
 #include "game/city/scene/BaseCity.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfActorSkinDisplay.h"
-#include "game/config/ConfActorSkinLogicData.h"
 #include "game/config/ConfAircraftCarriers.h"
-#include "game/config/ConfSkinAircraftCarriersInfo.h"
 #include "game/core/base/CalculateUtil.h"
 #include "game/core/node/TweenManager.h"
 
@@ -160,18 +159,6 @@ namespace {
 
 constexpr float kBobSeconds = 2, kBobHeight = 2;
 
-// A skin may bring planes of its own.
-int32_t planeGroupOf(const ConfActor& carrier, int32_t skinSn)
-{
-    const auto* skin = rowOf<ConfActorSkinDisplay>(skinSn);
-    const auto* logic = skin ? rowOf<ConfActorSkinLogicData>(skin->defaultSkinSn) : nullptr;
-    if (!logic || logic->aircraftCarriersInfo <= 0) return carrier.aircraftCarriersInfo;
-    const auto* planes = firstRow<ConfSkinAircraftCarriersInfo>([&](const ConfSkinAircraftCarriersInfo& row) {
-        return row.skinAircraftCarriersGroup == carrier.aircraftCarriersInfo && row.actorSn == carrier.sn;
-    });
-    return planes ? planes->aircraftCarriersInfo : carrier.aircraftCarriersInfo;
-}
-
 } // namespace
 
 bool ShipActorUnit::setUp(int32_t sn, const Vec2& position)
@@ -192,7 +179,8 @@ void ShipActorUnit::processWait(float dt)
 std::optional<UnitConfig> AircraftCarriersActorUnit::initConfData(int32_t sn) const
 {
     std::optional<UnitConfig> conf = ActorUnit::initConfData(sn);
-    const auto* group = rowOf<ConfAircraftCarriers>(planeGroupOf(*m_row, m_skinSn));
+    const auto* skin = rowOf<ConfActorSkinDisplay>(m_skinSn);
+    const auto* group = rowOf<ConfAircraftCarriers>(SkinUtils::GetAircraftCarriersInfoSn(sn, skin ? skin->defaultSkinSn : 0));
     if (const auto* plane = group ? rowOf<ConfActor>(group->planSn) : nullptr) conf->secondImage = plane->battleImage;
     return conf;
 }

@@ -21,6 +21,7 @@ protected:
     ActorAnimation* makeActor(const std::string& id) const override;
     void setUnderWay(bool underWay) override;
     float homeFacing() const override { return kRestFacing; }
+    bool passesHome() const override { return true; }
 
 private:
     using Step = void (PlaneActorUnit::*)();
