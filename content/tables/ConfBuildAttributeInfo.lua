@@ -15,7 +15,7 @@ return {
     line(11, "Stores oil", "icon_res_oil"),
     line(12, "Stores crystal", "icon_res_crystal"),
     line(13, "Stores steel", "icon_res_steel"),
-    line(14, "Damage a second", "icon_attr_damage"),
+    line(14, "Damage", "icon_attr_damage"),
     line(15, "Experience", "icon_attr_exp"),
     line(16, "Room for units", "icon_attr_troops"),
     line(17, "Share kept safe", "icon_attr_safe"),

@@ -14,6 +14,7 @@ local rows = {}
 for _, building in ipairs(require "tables.ConfBuilding") do
     if building.level == 1 and building.buildingType2 == 1 and pages[building.buildingClass] then
         local seconds = math.floor(building.upgradeTime / 2)
+        if seconds > 60 then seconds = seconds - seconds % 60 end -- the menu drops them from a minute on
         local row = {
             sn = building.buildingType1, turn = #rows + 1, name = building.name, Info1 = building.infoDesc,
             shopType = pages[building.buildingClass], buildingID = building.sn, buildingType = building.buildingType1,

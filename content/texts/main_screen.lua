@@ -77,7 +77,7 @@ return {
     power_load_title = "Power grid",
     power_load = "Free: %lld",
     power_load_max = "Capacity: %lld",
-    power_load_help = "Buildings load the grid. Power stores let it carry more.",
+    power_load_help = "Buildings load the grid. Battery houses let it carry more.",
     world_queue_title = "Oil sites",
     world_queue_help = "These are the places on your map that pump oil for you now, and all that could. Beat a garrison, and its place pumps for a while.",
 

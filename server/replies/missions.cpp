@@ -89,7 +89,10 @@ void noteStars(Client& client, saved::Player& player, int index, int stars, msg:
     if (index == forces.stars_size()) {
         forces.add_stars(0);
         if (kBases[index].skin) grantSkin(client, player, kBases[index].skin);
-        if (kBases[index].hero) appointHero(client.world, player, kBases[index].hero);
+        if (kBases[index].hero) {
+            appointHero(client.world, player, kBases[index].hero);
+            client.notify(client.world.tables.text("ConfGeneral", kBases[index].hero, "name") + " leads a squad of yours from now on.");
+        }
     }
     if (stars <= forces.stars(index)) return;
     payReward(client, Diamond, kDiamondsPerStar * (stars - forces.stars(index)), result);
