@@ -32,6 +32,9 @@ constexpr struct { Core core; int tower; Levels levels; } kCores[] = {
     {StormCore, Cannon,   {4, 8}},
     {MindCore,  Dome,     {5, 9}},
 };
+// For all towers of the type: rows of ConfBuildingCoreTraits.
+enum Trait { Shackles = 41, Silence = 51 };
+constexpr struct { Trait trait; int tower; int level; } kTraits[] = {{Shackles, Mortar, 6}, {Silence, FlameTower, 7}};
 constexpr struct { Rule rule; int level; } kRules[] = {{Stronghold, 4}, {ListeningPost, 6}, {LastStand, 8}};
 // clang-format on
 
@@ -96,6 +99,12 @@ void fortify(World& world, msg::SCBattleInfo& battle, int level)
 {
     postWardens(world, battle, level);
     fitCores(battle, level);
+    for (const auto& [trait, tower, from] : kTraits) {
+        if (level < from) continue;
+        msg::DBattleDefenseBuildingTraitsInfo& shared = *battle.add_defensebuildingtraits();
+        shared.set_confid(trait);
+        shared.set_buildingtype(tower);
+    }
     for (const auto& [rule, from] : kRules)
         if (level >= from) battle.add_triggergroups(rule);
 }
