@@ -287,6 +287,9 @@ constexpr Raiders kRaiders[] = {
 };
 // clang-format on
 
+// In percent: once levels give no more.
+int armourOf(int level) { return 10 * std::max(0, level - 10); }
+
 void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, int level, int wave)
 {
     constexpr int kFirstSecond = 3, kSecondsApart = 22, kMost = 24;
@@ -305,7 +308,7 @@ void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, 
         soldier.set_id(troop.id() + "-" + std::to_string(i));
         soldier.set_sn(actor);
         soldier.set_allrate(0);
-        setStrength(soldier, field(tables, kActors, actor, "hp") * std::max(level, 10) / 10); // tougher once levels give no more
+        setStrength(soldier, field(tables, kActors, actor, "hp") * (100 + armourOf(level)) / 100);
     }
 }
 
@@ -415,6 +418,11 @@ void addWaves(World& world, msg::SCBattleInfo& battle, int level)
     for (int wave = 1; wave <= waves; ++wave)
         for (const Raiders& kind : kRaiders)
             if (level >= kind.level && wave >= kind.wave) addRaiders(world.tables, battle, kind, level, wave);
+    if (armourOf(level) == 0) return;
+    constexpr int kArmour = 2; // ConfBattleBuff
+    msg::DBattleBuffInfo& armour = *battle.mutable_npcbattleinfo()->add_buffs();
+    armour.set_buffid(kArmour);
+    armour.set_buffvalue(armourOf(level));
 }
 
 void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDamage)
