@@ -81,6 +81,12 @@ void arm(Tables& tables, Building& building, int sn, int powerUp = 0)
 
 // ---- Troops
 
+// Who is in training there comes too late, but is shown.
+int unitOf(const saved::Building& home)
+{
+    return !home.actors().empty() ? home.actors(0) : !home.trainees().empty() ? home.trainees(0) : 0;
+}
+
 void startTroop(msg::DBattleTroop& troop, const std::string& id, int actor)
 {
     troop.set_id(id);
@@ -112,7 +118,7 @@ msg::DBattleActor& addSoldier(Tables& tables, msg::DBattleTroop& troop, int acto
 void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const saved::Player& owner, const saved::Building& home)
 {
     const std::string homeId = std::to_string(home.common().id());
-    startTroop(troop, side + homeId, home.actors(0));
+    startTroop(troop, side + homeId, unitOf(home));
     troop.set_belongid(homeId);
     troop.set_belongsn(home.common().confid());
     troop.set_buildingid(home.common().id());
@@ -356,9 +362,12 @@ void addAttacker(World& world, msg::SCBattleInfo& battle, const saved::Player& a
     for (const saved::Building& home : attacker.buildings()) {
         const int type = home.common().type();
         const bool goes = type == TroopBuilding || (battle.stageid() == kSeaMap && (type == SeaTroopBuilding || type == LandingShip));
-        if (!goes || home.actors().empty()) continue;
+        if (!goes || unitOf(home) == 0) continue;
         msg::DBattleTroop& troop = *battle.add_atksoldiers();
         fillTroop(world.tables, troop, "a", attacker, home);
+        troop.set_needremaintime(!home.trainees().empty());
+        if (troop.needremaintime()) troop.set_remaintime(std::max<int64_t>(0, home.trainedat() - world.now()));
+        if (troop.soldiers().empty()) continue;
         if (troop.groupid() != 0) battle.set_groupopen(true);
         for (const msg::DBattleTroopHero& hero : attacker.forces().heroes().troopheros())
             if (hero.buildingid() == home.common().id()) addHero(world.tables, battle, troop, hero);

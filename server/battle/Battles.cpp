@@ -194,7 +194,8 @@ void pay(Client& client, int currency, int64_t amount, int bonusPercent, msg::SC
 
 bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences consequences)
 {
-    if (battle.battletype() != WaveBattle && battle.atksoldiers().empty()) {
+    if (battle.battletype() != WaveBattle &&
+        std::ranges::all_of(battle.atksoldiers(), [](const msg::DBattleTroop& troop) { return troop.soldiers().empty(); })) {
         client.refuse(kNoTroops);
         return false;
     }

@@ -51,6 +51,7 @@ TEST_F(Displays, AnAttackShowsItsArmyAndHowItStands)
     EXPECT_EQ(face.getGroupNode(1)->position().x, 28) << "the next takes its place";
     EXPECT_EQ(face.getGroupNode(1)->parent()->position().y, 180);
     EXPECT_TRUE(all<BattleTroopItem>()[4]->isUsed());
+    EXPECT_TRUE(all<BattleTroopItem>()[5]->isUsed()) << "it has nobody";
 
     drop("a", 5, 5);
     runFor(3);

@@ -205,6 +205,11 @@ TEST_F(BattlesTest, AWeakPlayerLosesHisTroopsAndGetsNothing)
     EXPECT_TRUE(!result.iswin() && result.resource().empty());
     EXPECT_EQ(std::pair(soldiers(), player.forces().stars_size()), std::pair(0, 5));
     EXPECT_EQ(answer<msg::SCRemoveActor>().actorconfid_size(), input.atksoldiers(0).soldiers_size());
+    for (saved::Building& yard : *player.mutable_buildings()) {
+        if (yard.common().type() != server::TroopBuilding) continue;
+        yard.add_trainees(yard.lastactor()); // they come too late
+        yard.set_trainedat(INT64_MAX);
+    }
     ask(attackOn(1));
     EXPECT_TRUE(answer<msg::SCErrorNotice>().content().starts_with("You have no troops"));
 }

@@ -51,7 +51,8 @@ BattleArmyFace::~BattleArmyFace() = default;
 void BattleArmyFace::updateArmy(const BattleInfo& info)
 {
     for (const BattleTroopInfo& troop : info.atkTroops) addTroopItem(troop);
-    doTroopClick(0);
+    const auto first = std::ranges::find(m_troopItems, false, [](const auto& item) { return item->isUsed(); });
+    doTroopClick(static_cast<int>(first - m_troopItems.begin()));
     setAtkGroupDatas(info);
     updateSkillInfo(info);
     updateSuperWeaponInfo(info);

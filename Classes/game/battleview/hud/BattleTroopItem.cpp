@@ -53,8 +53,8 @@ void BattleTroopItem::setData(const BattleTroopInfo& troop, int32_t defaultIcon)
     if (troop.needRemainTime) {
         showRemainTime();
         ProcessManager::add(this);
-        if (troop.remainTime < 0) setUsed(true);
     }
+    if (troop.soldiers.empty() || (troop.needRemainTime && troop.remainTime < 0)) setUsed(true);
     photo().visible("panel_shadow", troop.soldiers.empty());
     updateArmyNum(static_cast<int32_t>(troop.soldiers.size()));
     if (const auto* yard = rowOf<ConfHardstandNum>(troop.serialNumber)) photo().plain("troop_number.txt", yard->romanNum);

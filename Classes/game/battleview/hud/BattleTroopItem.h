@@ -1,4 +1,4 @@
-// The button of one troop: its picture, its hero, how many of it are alive, and for a lent troop the time that is left.
+// The button of one troop: its picture, its hero, how many of it are alive, and while it trains the time that is left.
 #pragma once
 
 #include "game/battle/input/BattleRecords.h"
