@@ -437,10 +437,17 @@ void addWaves(World& world, msg::SCBattleInfo& battle, int level)
 void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDamage)
 {
     constexpr const char* kBosses = "ConfBossAllocation";
-    constexpr int kGuns = 12;
+    constexpr int kGuns = 12, kAdrenaline = 8, kDoses = 3;
     Tables& tables = world.tables;
     describe(*battle.mutable_defencer(), 0, tables.text(kBosses, level, "name"), level);
     const int hp = field(tables, kBuildings, field(tables, kBosses, level, "buildingSn"), "hp");
+    for (const int skill : battle.skills()) { // of the attacker, who comes first
+        if (field(tables, kSkills, skill, "skillType") != kAdrenaline) continue;
+        msg::DBattleSkill& limited = *battle.add_battleskills();
+        limited.set_sn(skill);
+        limited.set_needamount(true);
+        limited.set_amount(kDoses);
+    }
 
     msg::DBattleBossInfo& boss = *battle.mutable_bossbattleinfo();
     boss.set_maxhurt(bestDamage);
