@@ -27,4 +27,5 @@ return {
     line(40, "Stores power", "icon_res_power"),
     line(43, "Statues", "icon_attr_statue"),
     line(45, "Levels within reach", "icon_attr_levels"),
+    line(60, "Level of the Colossus", "icon_attr_levels"),
 }

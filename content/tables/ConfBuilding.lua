@@ -7,7 +7,7 @@ local CELL = 80                     -- ranges count so many to a cell
 local YARD, DOME, SMELTER, BOSS, BOSS_CANNON, BOSS_ROCKETS = 2, 10, 37, 90, 91, 92
 
 -- The lines of a building's panels: rows of ConfBuildAttributeInfo.
-local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES = 1, 14, 16, 17, 18, 43
+local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES, COLOSSUS = 1, 14, 16, 17, 18, 43, 60
 local OUTPUT = { [GOLD] = 2, [OIL] = 3, [CRYSTAL] = 4, [STEEL] = 5, [POWER] = 38 }
 local CAPACITY = { [GOLD] = 6, [OIL] = 7, [CRYSTAL] = 8, [STEEL] = 9 }
 local STORED = { [GOLD] = 10, [OIL] = 11, [CRYSTAL] = 12, [STEEL] = 13, [LOAD] = 39, [POWER] = 40 }
@@ -29,7 +29,7 @@ local kinds = {
       grows = { hp = 2000 }, reservePercentage = 10, from = 2, lines = { PROTECTION } },
     { 5, "Research agency", "Better weapons begin on paper.", COMMON, 10, 4, { GOLD, 300, CRYSTAL, 40 }, 60, grows = { hp = 1000 } },
     { 27, "Weapon command", "Calls fire from afar in a battle.", COMMON, 10, 4, { GOLD, 300, POWER, 50 }, 60,
-      grows = { hp = 1000, commandPoint = 30 }, lines = { COMMAND_POINTS } },
+      grows = { hp = 1000, commandPoint = 30 }, lines = { COMMAND_POINTS, COLOSSUS } },
     { 30, "Radar", "Sees through the clouds of the world map.", COMMON, 10, 3, { GOLD, 250, STEEL, 50 }, 40, grows = { hp = 800 } },
     { SMELTER, "Titanium smelter", "Casts statues of the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300,
       grows = { hp = 900 }, from = 4, lines = { STATUES } },

@@ -172,6 +172,7 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
 
 // Rows of ConfSuperWeaponType, and of their plain skins: one to attack with, one that guards a base.
 enum SuperWeapon { Colossus = 1, Stormcloud = 2 };
+constexpr int kLongBarrels = 1; // ConfSuperWeaponEx
 
 // It comes with a level of its building, and gains a level with every second one after that.
 std::optional<msg::DBattleSuperWeapon> superWeaponOf(World& world, const saved::Player& owner, SuperWeapon type, const char* id)
@@ -191,6 +192,11 @@ std::optional<msg::DBattleSuperWeapon> superWeaponOf(World& world, const saved::
     weapon.set_skinsn(type);
     weapon.set_groupid(0);
     weapon.set_hpaddper(0);
+    if (type == Colossus) {
+        msg::DBattleSuperWeaponEX& barrels = *weapon.add_exlist();
+        barrels.set_sn(kLongBarrels);
+        barrels.set_star(1);
+    }
     setStrength(weapon, field(tables, kActors, field(tables, kLevels, sn, "actorSn"), "hp"));
     return weapon;
 }
@@ -373,7 +379,11 @@ void addAttacker(World& world, msg::SCBattleInfo& battle, const saved::Player& a
             if (hero.buildingid() == home.common().id()) addHero(world.tables, battle, troop, hero);
     }
     addSkills(world, battle, attacker);
-    if (const auto weapon = superWeaponOf(world, attacker, Colossus, "colossus")) *battle.mutable_atksuperweapon() = *weapon;
+    const auto weapon = superWeaponOf(world, attacker, Colossus, "colossus");
+    if (!weapon) return;
+    *battle.mutable_atksuperweapon() = *weapon;
+    if (const msg::DBattleHeroGarrison& heroes = attacker.forces().heroes(); heroes.has_superweaponhero())
+        *battle.mutable_attacker()->mutable_battleherogarrison()->mutable_superweaponhero() = heroes.superweaponhero();
 }
 
 void lendTroop(World& world, msg::SCBattleInfo& battle, int actor, int count)

@@ -77,7 +77,20 @@ void fitCores(msg::SCBattleInfo& battle, int level)
 
 void appointHero(World& world, saved::Player& player, General general)
 {
-    auto& heroes = *player.mutable_forces()->mutable_heroes()->mutable_troopheros();
+    const auto appoint = [&](auto& hero) {
+        hero.set_heroid(world.players.newId());
+        hero.set_confid(general);
+        hero.set_level(1);
+        hero.set_star(1);
+    };
+    msg::DBattleHeroGarrison& garrison = *player.mutable_forces()->mutable_heroes();
+    auto& heroes = *garrison.mutable_troopheros();
+    for (msg::DBattleTroopHero& veteran : heroes) veteran.set_star(std::min(veteran.star() + 1, kMostStars));
+    if (general == DoctorLind) {
+        appoint(*garrison.mutable_superweaponhero());
+        garrison.mutable_superweaponhero()->set_superweaponid(player.human().id());
+        return;
+    }
     const auto heroesAt = [&](const saved::Building& yard) {
         return std::ranges::count(heroes, yard.common().id(), &msg::DBattleTroopHero::buildingid);
     };
@@ -85,14 +98,9 @@ void appointHero(World& world, saved::Player& player, General general)
     for (const saved::Building& building : player.buildings())
         if (building.common().type() == TroopBuilding && (!post || heroesAt(building) < heroesAt(*post))) post = &building;
     if (!post) return;
-
-    for (msg::DBattleTroopHero& veteran : heroes) veteran.set_star(std::min(veteran.star() + 1, kMostStars));
     msg::DBattleTroopHero& hero = *heroes.Add();
-    hero.set_heroid(world.players.newId());
+    appoint(hero);
     hero.set_buildingid(post->common().id());
-    hero.set_confid(general);
-    hero.set_level(1);
-    hero.set_star(1);
 }
 
 void fortify(World& world, msg::SCBattleInfo& battle, int level)

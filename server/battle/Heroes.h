@@ -10,7 +10,7 @@ namespace server {
 // Keys of ConfGeneral.
 enum General { NoGeneral = 0, MajorStone = 1, CaptainReyes = 2, DoctorLind = 3, Viper = 4, WardenHolt = 5, BaronessKessel = 6 };
 
-// He takes command of the squad that has the fewest heroes. Those who came before gain a star, up to their last.
+// He takes command of the squad that has the fewest heroes, Doctor Lind of the Colossus. Veterans gain a star, up to their last.
 void appointHero(World& world, saved::Player& player, General general);
 
 // After addDefender, for a base that nobody has built: what its commander has at that level.

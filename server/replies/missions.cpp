@@ -91,7 +91,7 @@ void noteStars(Client& client, saved::Player& player, int index, int stars, msg:
         if (kBases[index].skin) grantSkin(client, player, kBases[index].skin);
         if (kBases[index].hero) {
             appointHero(client.world, player, kBases[index].hero);
-            client.notify(client.world.tables.text("ConfGeneral", kBases[index].hero, "name") + " leads a squad of yours from now on.");
+            client.notify(client.world.tables.text("ConfGeneral", kBases[index].hero, "name") + " fights on your side from now on.");
         }
     }
     if (stars <= forces.stars(index)) return;

@@ -485,6 +485,8 @@ double baseOf(const ConfBuilding& row, int32_t attribute)
     const MainCityModel& city = *MainCityModel::Instance();
     if (attribute == SeaGoldStock) return city.getResCurrent(CurrencyType::SeaGold);
     if (attribute == SeaOilStock) return city.getResCurrent(CurrencyType::SeaOil);
+    if (const auto* reach = attribute == SuperWeaponLevels ? rowOf<ConfBuildSuperWeaponLevel>(row.level) : nullptr)
+        return reach->superWeaponLevelMax;
     const BuildingLine* line = lineOf(kBuildingLines, attribute);
     if (!line) return 0;
     if (line->storedCurrency == CurrencyType::Power && row.resourcePerHour > 0) return row.resourcePerHour;
