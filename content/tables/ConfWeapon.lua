@@ -84,8 +84,8 @@ local weapons = {
       specEffectType = HOLDS, specEffectTargetType = VEHICLES, effectRange = 170, persist = 2 },
     { "air mine", TOWER, "blast", AIR, 380, 1, 1, 0, maxDamageRadius = 240 },
     { "coast battery", TOWER, "shell", TROOPS, 150, 1, 2.5, 1000 },
-    { "boss cannon", TOWER, "shell", TROOPS, 120, 1, 3, 760 },
-    { "boss rockets", TOWER, "missile", TROOPS + AIR, 12, 3, 5, 960, maxDamageRadius = 70 },
+    { "boss cannon", TOWER, "shell", TROOPS, 120, 1, 3, 760, topFireEffect = "flash_gun" },
+    { "boss rockets", TOWER, "missile", TROOPS + AIR, 12, 3, 5, 960, maxDamageRadius = 70, topFireEffect = "flash_gun" },
 }
 
 local kGrowing = { "damagePH", "rangeDamagePH", "dotDamage", "scatteringDamage" }
