@@ -319,7 +319,8 @@ void buildHarbour(World& world, saved::Player& player, int level, uint32_t seed)
     const auto column = [](int index) { return kMiddle - 1 + (index % 2 ? 1 : -1) * (kApart / 2 + index / 2 * kApart); };
     for (int i = 0; i < 2 + builder.level() / 4; ++i)
         builder.put(CoastBattery, builder.rowOf(CoastBattery, builder.level()), {column(i), kShore});
-    for (int i = 0; i < 1 + builder.level() / 3; ++i)
+    builder.put(GunTower, builder.rowOf(GunTower, builder.level()), {column(0) + 1, kShore - 5}).set_atsea(true); // on a platform
+    for (int i = 1; i <= 1 + builder.level() / 3; ++i)
         builder.put(SeaTroopBuilding, builder.rowOf(SeaTroopBuilding, builder.level()), {column(i), kShore - 6}).set_atsea(true);
     for (const Belt& belt : kHarbourBelts) builder.fill(belt);
     builder.man(SeaTroopBuilding, kFleet, 50);
