@@ -168,7 +168,7 @@ void Habits::speakUnasked(saved::Player& player)
     case 5: return sendLine(m_client, anyOf(*player.mutable_lines()));
     case 6: return anyOf(AtLogin::all())(m_client, player);
     // Somebody raids him, or moves into a place on his map.
-    case 7: return raid(world, player, world.now());
+    case 7: raid(world, player, world.now()); return;
     default: {
         if (!m_client.hasMap) return;
         Place& place = anyOf(placesOf(world, player));

@@ -7,9 +7,11 @@
 #include "server/Neighbours.h"
 #include "server/Profile.h"
 #include "server/battle/Missions.h"
+#include "server/world/Fights.h"
 
 #include <account.pb.h>
 #include <bag.pb.h>
+#include <city.pb.h>
 #include <profile.pb.h>
 #include <session.pb.h>
 
@@ -223,6 +225,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
         result.set_resultcode(-1);
         return client.send(result);
     }
+    const msg::SCDestoryedBuildings damaged = raidWhileAway(client.world, *player);
     client.seat(request.humanid());
     result.set_resultcode(0);
     client.send(result);
@@ -237,6 +240,7 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
     *data.mutable_battlereport() = player->reports();
     client.send(data);
     sendSkins(client, *player);
+    client.send(damaged);
     sendCity(client, *player);
     for (const AtLogin::Function tell : AtLogin::all()) tell(client, *player);
 }

@@ -6,6 +6,7 @@
 #include "server/world/Fights.h"
 #include "server/world/Places.h"
 
+#include <city.pb.h>
 #include <kept/leagues.pb.h>
 #include <kept/reports.pb.h>
 
@@ -48,16 +49,6 @@ std::vector<saved::Player*> rivalsOf(World& world, saved::Player& player)
     return rivals;
 }
 
-void raidWhileAway(Client& client, saved::Player& player)
-{
-    World& world = client.world;
-    const int64_t raidedAt = world.now() - kHour;
-    if (!player.HasExtension(saved::lastRaid) || world.now() < player.GetExtension(saved::lastRaid) + kPeace) return;
-    if (player.GetExtension(saved::membership).lastseen() > raidedAt) return;
-    player.SetExtension(saved::lastRaid, world.now());
-    raid(world, player, raidedAt);
-}
-
 // When he first sees the map, two neighbours have just tried his defences: one got through, the other did not. It costs him nothing.
 void tellOfFirstRaids(Client& client, saved::Player& player)
 {
@@ -67,21 +58,38 @@ void tellOfFirstRaids(Client& client, saved::Player& player)
     player.SetExtension(saved::lastRaid, world.now());
     const std::vector<saved::Player*> rivals = rivalsOf(world, player);
     for (size_t i = 0; i < std::min(rivals.size(), std::size(kDestroyed)); ++i) {
-        const msg::SCBattleInfo battle = attackOn(world, withBase(world, *rivals[i]), player, Spoils::AtStake);
+        const msg::SCBattleInfo battle = attackOn(world, withBase(world, *rivals[i]), player, Spoils::None);
         reportDefence(world, player, {battle, outcomeOf(battle, kDestroyed[i]), Occasion::Raid, 0, world.now(), false});
     }
 }
 
-const AtLogin raiding{&raidWhileAway};
 const AtMap history{&tellOfFirstRaids};
 
 } // namespace
 
-void raid(World& world, saved::Player& player, int64_t date)
+msg::SCDestoryedBuildings raidWhileAway(World& world, saved::Player& player)
+{
+    constexpr int kStride = 37;          // spreads them over the base
+    constexpr int kSmallestScaffold = 3; // in cells; nothing is seen of a smaller building that is repaired
+    msg::SCDestoryedBuildings damaged;
+    const int64_t raidedAt = world.now() - kHour;
+    if (!player.HasExtension(saved::lastRaid) || world.now() < player.GetExtension(saved::lastRaid) + kPeace) return damaged;
+    if (world.clientOf(player.human().id()) || player.GetExtension(saved::membership).lastseen() > raidedAt) return damaged;
+    player.SetExtension(saved::lastRaid, world.now());
+    const int percent = raid(world, player, raidedAt);
+    for (int i = 0; i < player.buildings_size(); ++i) {
+        const saved::Building& building = player.buildings(i);
+        if (building.common().status() == Idle && numberOf(world, building, "width") >= kSmallestScaffold && i * kStride % 100 < percent)
+            damaged.add_ids(building.common().id());
+    }
+    return damaged;
+}
+
+int raid(World& world, saved::Player& player, int64_t date)
 {
     constexpr int kEvenChance = 40, kPerLevel = 15, kLuck = 30;
     const std::vector<saved::Player*> rivals = rivalsOf(world, player);
-    if (rivals.empty()) return;
+    if (rivals.empty()) return 0;
     std::mt19937 chance(static_cast<uint32_t>(world.players.newId()));
     saved::Player& raider = withBase(world, *rivals[chance() % rivals.size()]);
     const int edge = kPerLevel * (headquartersOf(world, raider) - headquartersOf(world, player));
@@ -92,6 +100,7 @@ void raid(World& world, saved::Player& player, int64_t date)
     reportAttack(world, raider, fight, {});
     plunder(world, player, outcome);
     reportDefence(world, player, fight);
+    return outcome.won ? outcome.percent : 0;
 }
 
 } // namespace server

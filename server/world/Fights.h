@@ -7,6 +7,7 @@
 
 namespace varn::msg {
 class SCBattleInfo;
+class SCDestoryedBuildings;
 } // namespace varn::msg
 
 namespace server {
@@ -18,8 +19,11 @@ struct Fight {
 };
 
 bool beginFight(Client& client, const msg::SCBattleInfo& battle, Fight fight);
-// One of the neighbours on his map attacks his base, if there is one. Nobody sees that battle.
-void raid(World& world, saved::Player& player, int64_t date);
+// One of the neighbours on his map attacks his base, if there is one. Nobody sees that battle. So much of the base has been
+// overrun, in percent; 0 when it held.
+int raid(World& world, saved::Player& player, int64_t date);
+// The same before he enters, if he has been away for long. What they have destroyed is being repaired when his city opens.
+msg::SCDestoryedBuildings raidWhileAway(World& world, saved::Player& player);
 
 // The pairs of columns of ConfAttackCost.
 enum class Fare { Attack, AfterMarch, Conquest };
