@@ -6,7 +6,7 @@ return {
     report_none = "No battles yet.",
     report_new = "New",
     report_won = "Victory",
-    report_lost = "Defeat",
+    report_lost = "Loss",
     report_conquered = "Conquest",
     report_watch = "Replay",
     report_reward = "Collect",

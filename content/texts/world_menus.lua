@@ -41,7 +41,7 @@ return {
     world_destory_tip = "Your subject leaves your map. His ground pumps oil for you until somebody else settles there.",
     world_destory_btn = "Raze",
     world_bond_title = "Prestige and tribute",
-    world_bond_words = "Every 8 hours a subject pays his lord a share of his gold: the number on the right, in percent. What he keeps counts as the lord's prestige. The lord's orders shift the balance.",
+    world_bond_words = "A lord gets a share of what his subject's city brings in: the number on the right, in percent. The other one is his prestige. Orders that are carried out cost him some of it, and with little left he is refused.",
 
     world_march_title = "Your army is marching",
     world_march_left = "Arrives in",

@@ -2,6 +2,7 @@
 #include "server/Achievements.h"
 #include "server/Ground.h"
 #include "server/Purse.h"
+#include "server/world/Reports.h"
 
 #include <army.pb.h>
 #include <city.pb.h>
@@ -51,8 +52,9 @@ void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding
     result.set_amount(std::min(building->stock(), purse.room(result.type())));
     building->set_stock(building->stock() - result.amount());
     result.set_isremainder(building->stock() > 0);
+    result.set_offer(payLord(world, player, result.type(), result.amount()));
     client.send(result);
-    purse.add(result.type(), result.amount());
+    purse.add(result.type(), result.amount() - result.offer());
     if (result.amount() > 0) countFeat(client, player, Feat::Collected, 1);
 }
 

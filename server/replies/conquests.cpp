@@ -12,8 +12,6 @@ namespace {
 
 constexpr int kEscape = 20; // among the functions that a player pays for
 
-bool isBound(const Place& place) { return place.relation() == Held || place.relation() == Lord; }
-
 void tellBond(Client& client, saved::Player& player, const Place& place)
 {
     tellPlace(client, place);
@@ -47,6 +45,7 @@ void changeHands(const Victory& victory)
     } else if (victory.aim == Aim::Revolt) {
         setFree(victory.place);
         tellBase(victory.client, victory.player);
+        victory.result.set_isresist(true);
     }
 }
 
@@ -97,16 +96,13 @@ void escape(Client& client, saved::Player& player, const Parameters& parameters)
 
 // ---- Tribute
 
-// "contribute" is the share in percent of what a place brings in.
+// "contribute" is the share in percent of what a place brings in. The player's own lord gets his when gold is collected.
 void payTributes(Client& client, saved::Player& player)
 {
     for (Place& place : *player.mutable_fortresses()) {
-        const int rounds = isBound(place) ? roundsDone(client.world, place, kTributeRound) : 0;
+        const int rounds = place.relation() == Held ? roundsDone(client.world, place, kTributeRound) : 0;
         if (rounds == 0) continue;
-        const int64_t tribute = outputOf(client.world, player, rounds * kTributeRound) * place.contribute() / 100;
-        Purse purse(client);
-        if (place.relation() == Held) sendTruck(client, player, place, Gold, tribute);
-        else purse.add(Gold, -std::min(tribute, purse.stock(Gold)));
+        sendTruck(client, player, place, Gold, outputOf(client.world, player, rounds * kTributeRound) * place.contribute() / 100);
         tellPlace(client, place);
     }
 }

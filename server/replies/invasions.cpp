@@ -6,6 +6,7 @@
 #include "server/battle/Battles.h"
 #include "server/world/Attacks.h"
 #include "server/world/Conquests.h"
+#include "server/world/Reports.h"
 #include "server/world/Trucks.h"
 
 namespace server {
@@ -68,6 +69,7 @@ Place* marchTo(Client& client, saved::Player& player, int id)
 void hasten(Client& client, Place& place, int64_t seconds)
 {
     place.set_leftfortresstimestamp(std::max(client.world.now(), place.leftfortresstimestamp() - seconds * kSecond));
+    place.set_rematchlefttime(place.leftfortresstimestamp() + kSiege);
     tellPlace(client, place);
 }
 
@@ -126,8 +128,10 @@ void endWaits(Client& client, saved::Player& player)
     World& world = client.world;
     for (Place& place : *player.mutable_fortresses()) {
         if (place.type() != CityPlace || place.rematchlefttime() == 0 || place.rematchlefttime() > world.now()) continue;
-        if (place.invadestatus() == Incoming && !lordPlace(world, player)) bindCity(world, player, place, Lord);
-        else resettle(world, player, place);
+        if (place.invadestatus() == Incoming && !lordPlace(world, player)) {
+            bindCity(world, player, place, Lord);
+            reportLord(world, player, place);
+        } else resettle(world, player, place);
         tellPlace(client, place);
         tellBase(client, player);
         tellConquests(client, player);

@@ -51,13 +51,13 @@ void bind(const Plot& plot, PlaceRelation relation, const msg::DWorldPlayer& lor
     plot.place.set_relation(relation);
     plot.place.set_prestige(60);
     plot.place.set_contribute(40);
-    plot.collectIn(8 * kHour);
 }
 
 void held(const Plot& plot)
 {
     plot.settle();
     bind(plot, Held, asWorldPlayer(plot.player));
+    plot.collectIn(8 * kHour);
 }
 
 void lord(const Plot& plot)

@@ -32,7 +32,7 @@ void bindCity(World& world, const saved::Player& player, Place& place, PlaceRela
     place.set_prestige(kFirstPrestige);
     place.set_contribute(kWhole - kFirstPrestige);
     place.set_leftfortresstimestamp(world.now() + kGrace);
-    place.set_collectlefttimestamp(world.now() + kTributeRound);
+    if (relation == Held) place.set_collectlefttimestamp(world.now() + kTributeRound);
 }
 
 void resettle(World& world, saved::Player& player, Place& place)

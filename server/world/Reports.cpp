@@ -2,6 +2,8 @@
 
 #include "server/Neighbours.h"
 #include "server/Profile.h"
+#include "server/Purse.h"
+#include "server/world/Conquests.h"
 
 #include <battle_report.pb.h>
 #include <session.pb.h>
@@ -121,6 +123,17 @@ void file(World& world, saved::Player& player, const msg::DBattleReport& report)
     if (Client* client = world.clientOf(player.human().id())) client->send(change);
 }
 
+msg::DBattleReport reportOnLord(World& world, const Place& city, Occasion occasion, const char* words)
+{
+    msg::SCBattleInfo armies;
+    addAttacker(world, armies, *holderOf(world, city));
+    Outcome outcome;
+    outcome.won = true;
+    msg::DBattleReport report = reportOf(world, {armies, outcome, occasion, 0, world.now(), false}, Defence, 0);
+    report.set_subtitle(words);
+    return report;
+}
+
 } // namespace
 
 int reportAttack(World& world, saved::Player& attacker, const Chronicle& fight, const msg::SCBattleResult& result)
@@ -158,6 +171,31 @@ int reportDefence(World& world, saved::Player& defender, const Chronicle& fight)
         for (const auto& [currency, amount] : fight.outcome.loot) addResource(report, currency, amount);
     file(world, defender, report);
     return medals;
+}
+
+void reportLord(World& world, saved::Player& subject, const Place& city)
+{
+    file(world, subject, reportOnLord(world, city, Occasion::Subjugation, "This commander is your lord now"));
+}
+
+int64_t payLord(World& world, saved::Player& subject, int currency, int64_t collected)
+{
+    const auto city = std::ranges::find(subject.fortresses(), Lord, &Place::relation);
+    const int64_t tribute = currency == Gold && city != subject.fortresses().end() ? collected * city->contribute() / 100 : 0;
+    if (tribute <= 0) return 0;
+    const auto isOpen = [&](const msg::DBattleReport& report) {
+        return report.subtype() == static_cast<int>(Occasion::Tribute) && report.targetid() == city->player().id() &&
+               report.date() + kTributeRound > world.now();
+    };
+    if (const auto open = std::ranges::find_if(*subject.mutable_reports(), isOpen); open != subject.mutable_reports()->end()) {
+        addResource(*open, currency, tribute);
+        if (Client* client = world.clientOf(subject.human().id())) tellReport(*client, *open);
+    } else {
+        msg::DBattleReport report = reportOnLord(world, *city, Occasion::Tribute, "Your lord takes his share of your gold");
+        addResource(report, currency, tribute);
+        file(world, subject, report);
+    }
+    return tribute;
 }
 
 msg::DBattleReport* findReport(saved::Player& player, int64_t id)

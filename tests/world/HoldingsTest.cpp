@@ -1,14 +1,17 @@
 // What the local server makes of a player's places: marches, conquests, what they bring in, and what it refuses.
 #include "server/Bag.h"
 #include "server/Calendar.h"
+#include "server/City.h"
 #include "server/Purse.h"
 #include "server/world/Clouds.h"
+#include "server/world/Trucks.h"
 #include "tests/support/Peer.h"
 #include "tests/world/Commander.h"
 
 #include <account.pb.h>
 #include <battle.pb.h>
 #include <build_paths.h>
+#include <city.pb.h>
 #include <gtest/gtest.h>
 #include <session.pb.h>
 #include <shop.pb.h>
@@ -99,6 +102,7 @@ TEST_F(HoldingsTest, AMarchIsPaidForShortenedAndEndsInAConquestThatPays)
     pass(kMinute);
     EXPECT_EQ(ask<msg::CSShorternMatchTimeByDiamond>("fortressId: %d", kStranger), "");
     EXPECT_EQ(stock(Diamond), 500 - 2) << "the price of the one minute that was left";
+    EXPECT_EQ(place(kStranger).rematchlefttime(), now + 12 * kHour);
     EXPECT_NE(ask<msg::CSShorternMatchTime>("fortressId: %d itemId: %d", kStranger, kTailwind), "");
     EXPECT_EQ(countItems(*kept, kTailwind), 1);
 
@@ -141,7 +145,21 @@ TEST_F(HoldingsTest, SiegesEndAndALordIsShakenOff)
     EXPECT_NE(ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kInvader), "") << "not in the first hour";
     EXPECT_NE(ask<msg::CSDisconnectFortress>("fortressId: %d", kInvader), "");
     EXPECT_NE(ask<msg::CSChangeFortressPlayer>("fortressId: %d", kInvader), "");
+    EXPECT_EQ(kept->reports().rbegin()->subtype(), 9);
+
+    // Of what he collects, his lord gets a share; a report sums it up.
+    saved::Building& mine = addBuilding(host.world(), *kept, GoldMine, firstLevelOf(GoldMine), {10, 10});
+    setStock(*kept->mutable_human(), Gold, 0);
+    for (int i = 0; i < 2; ++i) {
+        mine.set_stock(100);
+        ask<msg::CSCollectBuilding>("id: %lld", mine.common().id());
+    }
+    EXPECT_EQ(stock(Gold), 2 * 60);
+    EXPECT_EQ(kept->reports().rbegin()->subtype(), 10);
+    EXPECT_EQ(kept->reports().rbegin()->resource(0).amount(), 2 * 40);
+
     win<msg::CSAbandonFortress>("id: %d", kInvader);
+    EXPECT_TRUE(result.isresist());
     EXPECT_EQ(lordPlace(host.world(), *kept), nullptr);
 
     openCloud(host.world(), *kept, kLordsCloud);
@@ -194,6 +212,7 @@ TEST_F(HoldingsTest, PointsPumpOilAndAreMannedAgainAndRaidsAreCounted)
     purse.add(Oil, purse.room(Oil) - 100);
     EXPECT_EQ(ask<msg::CSCollectWorldResource>("id: %d", kMine), "");
     EXPECT_EQ(ask<msg::CSCollectWorldResource>("id: %d", kMine), "Your stores are full.");
+    sendTruck(*host.world().clientOf(kept->human().id()), *kept, place(kMine), Gold, 50);
     EXPECT_EQ(unload(kMine, Oil), 2 * 350 - 100);
 
     EXPECT_NE(ask<msg::CSResetFortressRefreshCount>("id: %d", kDen), "") << "it has raids left";

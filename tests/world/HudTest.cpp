@@ -254,7 +254,7 @@ TEST_F(HudTest, ARaidIsAvengedAndAHeldOneRewarded)
     EXPECT_EQ(human().diamond(), diamonds + 5);
     EXPECT_FALSE(reportMenu() || find("icon_res_diamond", find("WorldReportUi")));
 
-    openReport("Defeat");
+    openReport("Loss");
     EXPECT_FALSE(find("txt_new")) << "whether or not the server repeats them";
     EXPECT_FALSE(in(ModuleId::WorldUi, "left.btn_report.icon_notice")->isVisible());
     picture("report_raided");
@@ -409,7 +409,7 @@ TEST_F(HudTest, LargeAndOddRecordsAreShown)
         "soldier { sn: 1003 deadAmount: 7 totalAmount: 9 } soldier { sn: 5 deadAmount: 1 totalAmount: 1 } } "
         "reports { " +
         report + "id: 2 date: 1 subType: 2 success: true fortressId: 99 }");
-    openReport("Defeat");
+    openReport("Loss");
     EXPECT_TRUE(find("Paid as tribute") && find("*7", find("node_1", reportMenu())));
     EXPECT_FALSE(find("node_3", reportMenu()));
     tapNear("btn_view", "Conquest");
