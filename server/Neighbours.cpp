@@ -1,5 +1,6 @@
 #include "server/Neighbours.h"
 
+#include "server/Purse.h"
 #include "server/battle/Bases.h"
 
 #include <algorithm>
@@ -44,6 +45,21 @@ void describe(msg::DHuman& human, int index)
     human.set_unionid(0);
 }
 
+// What his mines and pumps have brought in since somebody last looked. He keeps no more than a part of his stores full.
+void fillStores(World& world, saved::Player& neighbour)
+{
+    constexpr int kKeptPercent = 25;
+    for (saved::Building& building : *neighbour.mutable_buildings()) {
+        if (numberOf(world, building, "buildingClass") != Collector) continue;
+        settleOutput(world, neighbour, building);
+        const auto currency = static_cast<int>(numberOf(world, building, "producesResource"));
+        const int64_t held = stockOf(neighbour.human(), currency);
+        const int64_t kept = std::max(held, capacityOf(world, neighbour, currency) * kKeptPercent / 100);
+        setStock(*neighbour.mutable_human(), currency, std::min(held + building.stock(), kept));
+        building.set_stock(0);
+    }
+}
+
 template <class Fits>
 std::vector<saved::Player*> playersThat(World& world, Fits fits)
 {
@@ -74,8 +90,9 @@ int headquartersOf(World& world, const saved::Player& player)
 
 saved::Player& withBase(World& world, saved::Player& player)
 {
-    if (!isNeighbour(player) || !player.buildings().empty()) return player;
-    buildBase(world, player, headquartersOf(world, player), static_cast<uint32_t>(player.human().id()));
+    if (!isNeighbour(player)) return player;
+    if (player.buildings().empty()) buildBase(world, player, headquartersOf(world, player), static_cast<uint32_t>(player.human().id()));
+    else fillStores(world, player);
     world.players.changed();
     return player;
 }

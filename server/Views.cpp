@@ -59,6 +59,7 @@ void describe(World& world, const saved::Player& owner, const saved::Building& b
 void showLoot(const msg::SCBattleInfo& battle, msg::SCViewFortress& view)
 {
     for (msg::DBuildingViewInfo& shown : *view.mutable_buildings()) {
+        const int64_t held = shown.resources().empty() ? 0 : shown.resources(0).count();
         shown.clear_resources();
         const auto fought = std::ranges::find(battle.buildings(), std::to_string(shown.buildinginfo().id()), &msg::DBattleBuilding::id);
         if (fought == battle.buildings().end()) continue;
@@ -66,6 +67,7 @@ void showLoot(const msg::SCBattleInfo& battle, msg::SCViewFortress& view)
             msg::DBuildingResourceView& content = *shown.add_resources();
             content.set_type(loot.type());
             content.set_count(loot.count());
+            content.set_factcount(held); // as full as it is drawn
             if (loot.type() == Crystal) view.set_crystalreward(view.crystalreward() + static_cast<int>(loot.count()));
         }
     }

@@ -106,6 +106,10 @@ TEST_F(FightsServerTest, TheScoutSeesWhatTheVictorTakesFromTheDefender)
     EXPECT_EQ(place(kStranger).relation(), server::Rematch);
     EXPECT_EQ(newest(bert).fortressid(), kStranger);
     EXPECT_EQ(newest(bert).soldier(0).deadamount(), 1);
+
+    const int64_t left = enemy.human().gold();
+    pass(server::kDay);
+    EXPECT_GT(server::withBase(server.world(), enemy).human().gold(), left);
 }
 
 TEST_F(FightsServerTest, APointPaysItsHoardAndAConquestIsFoughtAgainstTheLord)
@@ -151,28 +155,28 @@ TEST_F(FightsServerTest, ARaidedPlayerHearsOfItAndHasOneRevenge)
 
 TEST_F(FightsServerTest, NeighboursRaidWhoHasBeenAwayAndOldReportsGo)
 {
-    const auto reportsAtLogin = [this] {
+    const auto raidsAtLogin = [this] {
         test::Peer again(server);
         again.enter("Bert", "pw", "Bert");
         again.say<msg::CSBattleReportInfo>();
-        return again.await<msg::SCBattleReportInfo>().reports_size();
+        return std::ranges::count(again.await<msg::SCBattleReportInfo>().reports(), 1, &msg::DBattleReport::subtype);
     };
     const auto stayAway = [this](int64_t time) {
         while (server.world().clientOf(bert.id)) server.step();
         pass(time);
     };
-    EXPECT_EQ(reportsAtLogin(), 2);
+    EXPECT_EQ(raidsAtLogin(), 2);
     stayAway(9 * server::kHour);
-    EXPECT_EQ(reportsAtLogin(), 3);
-    EXPECT_EQ(reportsAtLogin(), 3);
+    EXPECT_EQ(raidsAtLogin(), 3);
+    EXPECT_EQ(raidsAtLogin(), 3);
     test::Peer(server).enter("Bert", "pw", "Bert");
     pass(9 * server::kHour);
-    EXPECT_EQ(reportsAtLogin(), 3) << "the server has not seen him go";
+    EXPECT_EQ(raidsAtLogin(), 3) << "the server has not seen him go";
     for (int day = 0; day < 30; ++day) {
         stayAway(server::kDay);
-        reportsAtLogin();
+        raidsAtLogin();
     }
-    EXPECT_EQ(reportsAtLogin(), 30);
+    EXPECT_EQ(raidsAtLogin(), 30);
     EXPECT_GE(std::min({humanOf(bert).gold(), humanOf(bert).oil(), int64_t{humanOf(bert).medals()}}), 0);
 }
 

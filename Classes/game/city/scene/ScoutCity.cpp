@@ -41,7 +41,7 @@ RefPtr<BuildingData> storeOf(const msg::DBuildingViewInfo& info)
     const auto record = make<StorageData>();
     for (const msg::DBuildingResourceView& resource : info.resources()) {
         record->currency = resource.type();
-        record->amount = resource.count();
+        record->amount = resource.has_factcount() ? resource.factcount() : resource.count(); // the other is what raiders can take
     }
     return record;
 }
