@@ -1,5 +1,6 @@
 #include "server/world/Trucks.h"
 
+#include "server/Bag.h"
 #include "server/Calendar.h"
 #include "server/City.h"
 #include "server/Purse.h"
@@ -40,9 +41,15 @@ void unload(Client& client, saved::Player& player, const msg::CSCollectWorldReso
     msg::DCurrency& gain = *unloaded.add_currencys();
     gain.set_key(currency);
     gain.set_value(amount);
+    truck->set_load(truck->load() - amount);
+    // The last of a load lies on what else the place has.
+    if (const int find = truck->load() > 0 ? 0 : field(client.world.tables, kPlaces, request.id(), "dropId")) {
+        giveItems(client, player, find, 1);
+        unloaded.set_dropitemid(find);
+        unloaded.set_dropitemcount(1);
+    }
     client.send(unloaded);
     purse.add(currency, amount);
-    truck->set_load(truck->load() - amount);
     if (truck->load() > 0) tellTrucks(client, player);
     else trucksOf(player).erase(truck);
 }
@@ -60,12 +67,16 @@ int64_t outputOf(World& world, const saved::Player& player, int64_t milliseconds
 
 void sendTruck(Client& client, saved::Player& player, const Place& from, int currency, int64_t amount)
 {
+    constexpr int kNextTruck = 10'000'000; // beyond the ids of the places
     if (amount <= 0) return;
-    const auto waiting = findTruck(player, from.id());
+    int id = from.id();
+    auto waiting = findTruck(player, id);
+    while (waiting != trucksOf(player).end() && waiting->collector().resourcetype() != currency)
+        waiting = findTruck(player, id += kNextTruck);
     saved::Truck& truck = waiting == trucksOf(player).end() ? *trucksOf(player).Add() : *waiting;
     if (!truck.has_collector()) {
         msg::DWorldResourceCollector& collector = *truck.mutable_collector();
-        collector.set_id(from.id());
+        collector.set_id(id);
         collector.set_resourcetype(currency);
         if (from.relation() == Held) *collector.mutable_player() = from.player();
     }

@@ -1,5 +1,5 @@
 // What a player's places bring in comes to his city, and waits there until he unloads it: on a truck, or from a subject
-// with a plane. A place has one at a time, and later loads are added to it.
+// with a plane. A place has one at a time for each currency, and later loads are added to it.
 #pragma once
 
 #include "server/world/Places.h"
