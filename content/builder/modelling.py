@@ -84,7 +84,7 @@ class ActorOf:
 class Still:
     name: str
     solid: Solid
-    red: bool
+    sides: dict
 
 
 def steps(count):
@@ -147,6 +147,10 @@ def actor_of(id, sequence_id):
     declared.append(ActorOf(str(id), sequence_id))
 
 
-def still(name, solid, red=False):
-    """The picture "NAME.png" for layouts, with the solid's origin in its middle. red: also "NAME_red.png", in the enemy's colour."""
-    declared.append(Still(name, solid, red))
+# What follows a still's name, and the side in whose colour it is then seen.
+OWN, ENEMY, BOTH = {"": ""}, {"": "_foe"}, {"": "", "_red": "_foe"}
+
+
+def still(name, solid, sides=OWN):
+    """The picture "NAME.png" for layouts, with the solid's origin in its middle."""
+    declared.append(Still(name, solid, sides))

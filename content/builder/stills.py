@@ -2,14 +2,11 @@
 from .baking import Baked, centred
 from .render import Shot, render
 
-RED_SIDE = "_foe"
-
 
 def bake_stills(sheet, stills, place):
     baked, frames = Baked(), {}
-    for still, picture in zip(stills, render([Shot(still.solid) for still in stills], ["", RED_SIDE], place)):
-        frames[f"{still.name}.png"] = centred(picture, "")
-        if still.red:
-            frames[f"{still.name}_red.png"] = centred(picture, RED_SIDE)
+    for still, picture in zip(stills, render([Shot(still.solid) for still in stills], ["", "_foe"], place)):
+        for suffix, side in still.sides.items():
+            frames[f"{still.name}{suffix}.png"] = centred(picture, side)
     baked.add_sheet(f"ani/stills/{sheet}", frames)
     return baked

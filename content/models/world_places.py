@@ -5,8 +5,8 @@ SMALL = .47
 ROCK = "#a39782"
 
 
-def place(name, solid, red=False, scale=SMALL):
-    still(name, solid.scale(scale), red)
+def place(name, solid, sides=OWN, scale=SMALL):
+    still(name, solid.scale(scale), sides)
 
 
 def yard(colour, size=4.7):
@@ -51,12 +51,12 @@ def fort(stage):
 
 
 for stage in STAGES:
-    place(f"world_town_{stage}", town(stage), red=True)
+    place(f"world_town_{stage}", town(stage), BOTH)
 for stage in (1, 2):
-    place(f"world_fort_{stage}", fort(stage), red=True)
+    place(f"world_fort_{stage}", fort(stage), BOTH)
 # What the battle reports show for a commander and for a garrison.
-place("world_base_2", town(2))
-place("world_base_1_4", fort(1))
+place("world_base_2", town(2), ENEMY)
+place("world_base_1_4", fort(1), ENEMY)
 place("world_base_myself", yard(CONCRETE, 5.3) + group(
     rampart(4.5, PAPER, .55), keep(2, 1.9).scale(1.15).at(-.8, .8), house(1.7, 1, .8, 2).turn(90).at(1.3, .95), dish(.55).turn(-70).at(1.3, .95, .9),
     house(1.3, .9, .6, 2, gable=.4).at(-1.15, -1.1), (cylinder(.72, .05, ASPHALT) + hoop(.6, .035, YELLOW).up(.05) + star(.42).up(.05)).at(1.1, -1.05),
@@ -83,7 +83,7 @@ def crystals():
 
 SOURCES = {"gold": lode(GOLD), "steel": lode(METAL), "crystal": crystals(), "oil": derrick(ORANGE) + silo(.45, .8, SLATE).at(1.1, .5) + drum(OIL, 1.5).row(2, x=.42).at(.4, -1.1)}
 for resource, source in SOURCES.items():
-    place(f"world_land_{resource}", yard("#b3b2a6") + group(rampart(3.9, STEEL, .3), source.at(-.45, .5), house(1.1, .8, .55, 2).at(1, -1.05)).up(.14), red=True)
+    place(f"world_land_{resource}", yard("#b3b2a6") + group(rampart(3.9, STEEL, .3), source.at(-.45, .5), house(1.1, .8, .55, 2).at(1, -1.05)).up(.14), BOTH)
     if resource != "crystal":
         camp = box(1, .85, .2, KHAKI) + box(1.1, .95, .5, RED, top=(1, .02)).up(.2)
         place(f"world_point_{resource}", group(boulder(2.3, "#b9a273", 7, .02), source.scale(1.15).at(-.3, .55), camp.at(-1.05, -1.25), sandbags(4).scale(1.4).turn(90).at(1.85, .2)))

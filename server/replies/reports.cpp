@@ -63,7 +63,9 @@ void avenge(Client& client, saved::Player& player, int64_t reportId, Paying payi
     msg::DBattleReport& report = *findReport(player, reportId);
     report.set_canrevenge(false);
     tellReport(client, report);
-    beginFight(client, attackOn(world, player, *enemy, Spoils::AtStake), {Occasion::Revenge});
+    auto& places = placesOf(world, player);
+    const auto home = std::ranges::find(places, enemy->human().id(), [](const Place& place) { return place.player().id(); });
+    beginFight(client, attackOn(world, player, *enemy, Spoils::AtStake), {Occasion::Revenge, home == places.end() ? 0 : home->id()});
 }
 
 void avengeFromStock(Client& client, saved::Player& player, const msg::CSBattleReportRevenge& request)

@@ -20,9 +20,12 @@ constexpr const char* kGarrisons = "ConfMissionNpc";
 saved::Player garrisonOf(World& world, const Place& place)
 {
     const int level = levelOfPlace(world, place);
-    const saved::Player* holder = holderOf(world, place);
-    saved::Player garrison = makeEnemy(holder ? holder->human().name() : world.tables.text(kPlaces, place.id(), "name"), level);
+    saved::Player garrison = makeEnemy(world.tables.text(kPlaces, place.id(), "name"), level);
     garrison.mutable_human()->set_medals(field(world.tables, kGarrisons, place.npcid(), "medal"));
+    if (const saved::Player* holder = holderOf(world, place)) {
+        *garrison.mutable_human() = holder->human();
+        garrison.set_serverid(holder->serverid());
+    }
     buildBase(world, garrison, level, static_cast<uint32_t>(place.id()));
     if (level == 1) disarm(world, garrison); // for a player's first troops
     return garrison;
