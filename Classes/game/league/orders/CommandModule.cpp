@@ -151,10 +151,26 @@ void CommandModule::updateView()
     bond.percent("bar", bound ? share : 0);
     bond.plain("txt_1", std::to_string(city->prestige()));
     bond.plain("txt_2", std::to_string(city->contribute()));
-    bond.enabled("node_destory.btn_1", leads);
-    bond.enabled("node_run.btn_1", !leads);
+    showEnd(bond.part("node_destory"), leads);
+    showEnd(bond.part("node_run"), !leads);
     if (m_showsForm) CommandCSHelper::CSResourceAmount(m_selected);
     updateResView();
+}
+
+// Razing and breaking free wait for the end of the bond's first time, as on the map.
+void CommandModule::showEnd(const PanelPart& deed, bool fits)
+{
+    engine::Node* clock = deed.optional("txt_time");
+    const int64_t left = fits && clock ? world().timesAt(selectedCity()->id()).left.left() : 0;
+    deed.enabled("btn_1", fits && left == 0);
+    if (!clock) return;
+    clock->setVisible(left > 0);
+    stopCountDown(clock);
+    if (left > 0)
+        countDown(clock, left, {.over = [deed, clock] {
+                      deed.enabled("btn_1", true);
+                      clock->setVisible(false);
+                  }});
 }
 
 // ---- The demand

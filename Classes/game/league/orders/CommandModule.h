@@ -23,6 +23,7 @@ private:
     void updateHeadView();
     void select(int64_t playerId, bool form);
     void showForm(bool form);
+    void showEnd(const PanelPart& deed, bool fits);
 
     void chooseResource(int32_t currency);
     // The key of the reason why no steel can be demanded; null when it can.
