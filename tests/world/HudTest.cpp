@@ -422,7 +422,8 @@ TEST_F(HudTest, LargeAndOddRecordsAreShown)
             " buildings { buildingInfo { id: 0 confId: 191001 type: 19 sub: 1 x: %d y: 9 status: 0 } resources { type: 3 count: %d } }",
             gold / 200'000'000, gold);
     for (const int yard : {3, 1, 5, 2, 4})
-        view += format(" soldiers { sn: 1001 amount: %d needRemainTime: %d remainTime: 9000 serialNumber: %d }", yard, yard == 5, yard);
+        view += format(" soldiers { sn: %d amount: %d needRemainTime: %d remainTime: 9000 serialNumber: %d }", yard == 2 ? 0 : 1001, yard,
+                       yard == 5, yard);
     say<msg::SCViewFortress>(view);
     awaitScouting();
     EXPECT_EQ(wordsIn(ModuleId::ScoutUi, "node_res_1.txt_res"), "5400000000");

@@ -113,6 +113,8 @@ TEST_F(WorldPlacesTest, ANewPlayerFindsAPlaceInEveryState)
     EXPECT_EQ(timers.take(), Ids{Event::CityTimersChanged});
     EXPECT_GT(place(1001003).fortressTimeLeft(), 4500);
     EXPECT_LT(place(1001003).collectTimeLeft(), 7500);
+    say<msg::SCFortress>("fortress { id: 1001003 type: 2 collectLeftTime: 2000 collectLeftTimeStamp: 7 }");
+    EXPECT_LT(place(1001003).collectTimeLeft(), 2500);
 
     // Another kind brings its layout, and the picture of its row where it has one.
     ConfWorldIcon site;

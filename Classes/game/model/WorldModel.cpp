@@ -126,11 +126,12 @@ bool WorldModel::saveFortress(const msg::DFortress& fortress)
     msg::DFortress& now = put(m_fortresses, fortress.id(), fortress);
 
     // Without a stamp the server means from now on, also when as much is left as the last time.
+    const auto renew = [&now, &old](RunningTime& time, auto stamp, auto left) {
+        if ((now.*stamp)() == 0 || (now.*stamp)() != (old.*stamp)() || (now.*left)() != (old.*left)()) time = RunningTime((now.*left)());
+    };
     Times& times = m_times[now.id()];
-    if (now.leftfortresstimestamp() == 0 || now.leftfortresstimestamp() != old.leftfortresstimestamp())
-        times.left = RunningTime(now.leftfortresstime());
-    if (now.collectlefttimestamp() == 0 || now.collectlefttimestamp() != old.collectlefttimestamp())
-        times.collect = RunningTime(now.collectlefttime());
+    renew(times.left, &msg::DFortress::leftfortresstimestamp, &msg::DFortress::leftfortresstime);
+    renew(times.collect, &msg::DFortress::collectlefttimestamp, &msg::DFortress::collectlefttime);
 
     m_OilPointCount += isOilPoint(now) - isOilPoint(old);
     if (held && now.type() == FortressType::Site) m_LastFortressCleared = old.type() == FortressType::City;

@@ -89,7 +89,7 @@ int32_t controlGroupOf(int32_t serialNumber)
     return group;
 }
 
-// As a server tells of it. Without a row for a yard that has never been filled.
+// As a server tells of it. Without a unit for a yard that has never been filled.
 msg::DBattleTroopViewInfo squadOf(const TroopData& yard)
 {
     const int64_t left = yard.productionTime.left();
@@ -102,14 +102,14 @@ msg::DBattleTroopViewInfo squadOf(const TroopData& yard)
     return squad;
 }
 
-// The server may leave them out: they are the player's own.
+// The server may leave them out: they are the player's own. What it names is shown, also an empty yard.
 Squads squadsFor(const msg::SCViewFortress& city)
 {
     Squads squads(city.soldiers().begin(), city.soldiers().end());
     if (squads.empty())
         for (const BuildingData* building : MainCityModel::Instance()->getBuildingDataListByType(BuildingType::Troops))
-            if (const auto* yard = dynamic_cast<const TroopData*>(building)) squads.push_back(squadOf(*yard));
-    std::erase_if(squads, [](const msg::DBattleTroopViewInfo& squad) { return squad.sn() == 0; });
+            if (const auto* yard = dynamic_cast<const TroopData*>(building); yard && squadOf(*yard).sn() != 0)
+                squads.push_back(squadOf(*yard));
     std::ranges::sort(squads, {}, &msg::DBattleTroopViewInfo::serialnumber);
     return squads;
 }
@@ -274,9 +274,7 @@ void ScoutUIModule::followYard(int64_t id)
     if (city->soldiers().empty()) return updateView();
     const auto squad = std::ranges::find(*city->mutable_soldiers(), yard->serialNumber, &msg::DBattleTroopViewInfo::serialnumber);
     if (squad == city->mutable_soldiers()->end()) return;
-    const msg::DBattleTroopViewInfo now = squadOf(*yard);
-    if (squad->amount() == now.amount() && squad->needremaintime() == now.needremaintime()) return;
-    squad->MergeFrom(now);
+    squad->MergeFrom(squadOf(*yard));
     updateView();
 }
 
