@@ -1,6 +1,7 @@
 // Resource lands. Who takes one gets its resource every hour, and the fortress on it, whose buildings he may move.
 #include "server/Ground.h"
 #include "server/battle/Bases.h"
+#include "server/battle/BattleInput.h"
 #include "server/world/Attacks.h"
 #include "server/world/Conquests.h"
 #include "server/world/Trucks.h"
@@ -66,6 +67,14 @@ void showFortress(Client& client, const saved::Fortress& fortress)
     inside.set_id(fortress.place());
     inside.set_mapid(kFortressMap);
     for (const saved::Building& building : fortress.buildings()) *inside.add_buildings() = building.common();
+    // Attackers land on its margin, which stays free for them.
+    const int margin = field(client.world.tables, "ConfNpcMap", kFortressMap, "attackArea");
+    for (int cell = 0; cell < kBattleSide * kBattleSide; ++cell) {
+        const int x = cell / kBattleSide, y = cell % kBattleSide;
+        if (std::min({x, y, kBattleSide - 1 - x, kBattleSide - 1 - y}) >= margin) continue;
+        inside.add_groundarea(cell);
+        inside.add_blockarea(cell);
+    }
     client.send(inside);
 }
 

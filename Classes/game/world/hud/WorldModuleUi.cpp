@@ -179,12 +179,9 @@ void WorldModuleUi::updateView()
 
 void WorldModuleUi::updatePlayerView()
 {
-    constexpr int64_t kLastSecond = 1000;
     const msg::DHuman& human = PlayerModel::Instance()->getHuman();
     const PanelPart player = root().part("left_top.node_player");
     PlayerBlock::show(player, "VIP%d");
-    if (engine::Node* plate = player.optional("node_vip.img_bg"))
-        human.timevipoverdue() > kLastSecond ? DisplayUtil::SetNodeShaderNormal(plate) : DisplayUtil::SetNodeShaderGray(plate);
     if (const auto* level = rowOf<ConfLevelExp>(human.level())) {
         player.plain("txt_exp", std::to_string(human.expcur()));
         player.bar("bar_1", human.expcur(), level->exp);
