@@ -97,7 +97,6 @@ void MainFaceModule::listenToPlayer()
         ResponderManager::dispatch(Event::MainChainNoticed);
     });
     listen(Event::BattleViewClosed, [this] {
-        updateExperience();
         updateAddArmyBtnState();
         MainCityModule::startGuide();
     });

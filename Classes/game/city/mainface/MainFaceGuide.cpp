@@ -142,7 +142,7 @@ void MainFaceModule::updateLevelGuideUiView()
     constexpr float kSecondsATip = 180;
     unschedule(kNextLevelTip);
     const PanelPart guide = root().part("node_left_down.node_guide");
-    const auto* tip = m_levelTip < m_levelTips.size() ? rowOf<ConfGuideTips>(m_levelTips[m_levelTip]) : nullptr;
+    const ConfGuideTips* tip = levelTip();
     root().visible("node_left_down.node_guide", tip != nullptr);
     if (!tip) {
         m_levelTips.clear();
@@ -153,15 +153,21 @@ void MainFaceModule::updateLevelGuideUiView()
     if (m_levelTips.size() > 1) schedule([this](float) { switchLevelGuildeUi(); }, kNextLevelTip, kSecondsATip);
 }
 
+const ConfGuideTips* MainFaceModule::levelTip() const
+{
+    const auto next = std::ranges::upper_bound(m_levelTips, m_lastLevelTip);
+    return next == m_levelTips.end() ? nullptr : rowOf<ConfGuideTips>(*next);
+}
+
 void MainFaceModule::switchLevelGuildeUi()
 {
-    ++m_levelTip;
+    if (const ConfGuideTips* tip = levelTip()) m_lastLevelTip = tip->sn;
     updateLevelGuideUiView();
 }
 
 void MainFaceModule::onLevelGuide()
 {
-    const auto* tip = m_levelTip < m_levelTips.size() ? rowOf<ConfGuideTips>(m_levelTips[m_levelTip]) : nullptr;
+    const ConfGuideTips* tip = levelTip();
     if (!tip) return updateLevelGuideUiView();
     switchLevelGuildeUi();
     if (MainCityModel::Instance()->getHeadquartersLevel() == tip->hqMaxlevel) Tutorial::start(tip->plotSn);

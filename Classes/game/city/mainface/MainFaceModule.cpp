@@ -242,8 +242,14 @@ void MainFaceModule::updateFaceView()
 void MainFaceModule::updatePlayer()
 {
     PlayerBlock::show(root().part(kPlayer), "SVIP%d");
-    // What was gained in a battle rolls when its screen has closed.
     if (isVisible()) updateExperience();
+}
+
+// What was gained behind another view rolls when that has closed.
+void MainFaceModule::setVisible(bool visible)
+{
+    PanelModule::setVisible(visible);
+    if (visible) updateExperience();
 }
 
 void MainFaceModule::updateExperience()

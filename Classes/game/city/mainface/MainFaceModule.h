@@ -24,6 +24,7 @@ namespace varn {
 
 class BuildingInfoModule;
 class BuildingModule;
+class ConfGuideTips;
 class PowerBarModule;
 
 class MainFaceModule : public PanelModule, public IProcess, public CityOverlay {
@@ -35,6 +36,7 @@ public:
 
     bool init() override;
     void show() override;
+    void setVisible(bool visible) override;
     void remove() override { removeFromParent(); }
     void process(float dt) override;
 
@@ -134,6 +136,7 @@ private:
     bool isHidden(int32_t part) const;
     void showAllParts();
     void updateLevelGuideUiView();
+    const ConfGuideTips* levelTip() const; // null when all have been shown
     void switchLevelGuildeUi();
     void onLevelGuide();
 
@@ -158,8 +161,8 @@ private:
     ResourceBar m_resources;
     RunNumber m_experience{"Exp", true};
     PassedTime m_passed;
-    std::vector<int32_t> m_levelTips; // rows of ConfGuideTips
-    size_t m_levelTip = 0;
+    std::vector<int32_t> m_levelTips; // rows of ConfGuideTips, in their order
+    int32_t m_lastLevelTip = 0;       // the one that has been shown
     bool m_columnExpanded = true;
     bool m_monthCardExpiring = false;
     bool m_madeRoomForButtons = false;
