@@ -59,6 +59,24 @@ void completeAndTell(Client& client, saved::Player& player, saved::Building& bui
     if (loot.amount > 0) Purse(client).add(loot.currency, loot.amount);
 }
 
+// The game shows what a new level brings, where it brings something.
+void tellOfUnseen(Client& client, saved::Player& player)
+{
+    if (player.unseenworks().empty()) return;
+    countFeat(client, player, Feat::WorksDone, player.unseenworks_size());
+    for (const int64_t id : player.unseenworks()) {
+        const saved::Building* building = findBuilding(player, id);
+        if (!building || numberOf(client.world, *building, "level") <= 1) continue;
+        msg::SCHeadQuartersFinishUpgrade raised;
+        raised.set_headquartersid(id);
+        client.send(raised);
+    }
+    player.clear_unseenworks();
+    client.world.players.changed();
+}
+
+const AtLogin greeting{&tellOfUnseen};
+
 } // namespace
 
 msg::DBuildingWorker& addWorker(World& world, saved::Player& player)
@@ -156,7 +174,7 @@ void finishWorksUnseen(World& world, saved::Player& player)
         setIdle(worker);
         complete(world, player, *building);
         building->set_since(ended);
-        if (building->common().type() == Headquarters) player.set_unseenheadquarters(building->common().id());
+        player.add_unseenworks(building->common().id());
         player.mutable_human()->set_loadmax(loadLimitOf(world, player));
     }
     player.clear_untold();
@@ -174,7 +192,7 @@ int64_t loadOf(World& world, const saved::Player& player)
     int64_t load = 0;
     for (const saved::Building& building : player.buildings())
         for (const Price& price :
-             pricesOf(world.tables, kGoods, goodsFor(world.tables, building.common().confid()), "buyResource", "buyCost"))
+             pricesOf(world.tables, kGoods, goodsFor(world.tables, firstLevelOf(building.common().type())), "buyResource", "buyCost"))
             if (price.currency == Load) load += price.amount;
     return load;
 }

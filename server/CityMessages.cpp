@@ -196,12 +196,6 @@ void sendCity(Client& client, saved::Player& player)
     end.set_humanid(player.human().id());
     client.send(end);
     sendBoosts(client, player);
-    if (!player.has_unseenheadquarters()) return;
-    msg::SCHeadQuartersFinishUpgrade raised;
-    raised.set_headquartersid(player.unseenheadquarters());
-    player.clear_unseenheadquarters();
-    client.world.players.changed();
-    client.send(raised);
 }
 
 } // namespace server

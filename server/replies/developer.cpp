@@ -103,6 +103,7 @@ void settleResearch(Tables& tables, saved::Player& player)
 {
     for (msg::DResearchWorker& line : *player.mutable_lines()) {
         line.set_techid(0);
+        line.set_hasspeedup(false);
         line.clear_lefttimestamp();
     }
     saved::Research& research = *player.MutableExtension(saved::research);
