@@ -109,14 +109,17 @@ void BuildingUnit::showCountDown(int64_t leftMs, int32_t type, int32_t status)
 void BuildingUnit::startCountdown(int32_t seconds, int32_t type, int32_t status)
 {
     const int32_t now = Time::Instance()->getSeconds();
-    const Countdown started{type, now, seconds, status};
+    // News of a work that goes on, such as an hourglass's, leave the whole of it as long as it was.
+    const CountdownNode* shown = getCountdown(type);
+    const int32_t whole = isCounting(type) && shown && shown->getCdType() == type ? std::max(seconds, shown->getDuration()) : seconds;
+    const Countdown started{type, now + seconds - whole, whole, status};
     if (displays().waiting.update(started)) return;
     if (type & kAfterBuilding && isCounting(CountdownType::Build)) {
         m_countdowns |= type;
         return displays().waiting.add(started);
     }
     if (!(type & kOnSecondBar)) saveLastCDState(now, type);
-    showCD(now, seconds, type, status);
+    showCD(started.startSecond, started.seconds, type, status);
 }
 
 void BuildingUnit::showCD(int32_t startSecond, int32_t seconds, int32_t type, int32_t status)
@@ -209,7 +212,7 @@ void BuildingUnit::setCountdown2Visible(bool visible) { showStatueStength(visibl
 
 int32_t BuildingUnit::getUpgradeLeftTime() const { return displays().first.secondsLeft(); }
 int32_t BuildingUnit::getGoldenResearchLeftTime() const { return displays().second.secondsLeft(); }
-CountdownNode* BuildingUnit::getCountdown() const { return displays().first.countdown; }
+CountdownNode* BuildingUnit::getCountdown(int32_t type) const { return displays().barOf(type).countdown; }
 
 int32_t BuildingUnit::secondsLeftOf(int32_t type) const
 {

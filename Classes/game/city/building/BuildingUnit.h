@@ -136,8 +136,8 @@ public:
     int32_t getGoldenResearchLeftTime() const;
     // Of that type, also while it waits for its bar.
     int32_t secondsLeftOf(int32_t type) const;
-    // Null until it has counted anything.
-    CountdownNode* getCountdown() const;
+    // Of the bar that shows such a type; null until it has counted anything.
+    CountdownNode* getCountdown(int32_t type = CountdownType::Build) const;
 
     // ---- Signs
     void initBuildUI();

@@ -114,18 +114,22 @@ void BuildingSpeedModule::showTimes()
 {
     const BuildingUnit* unit = selected();
     if (!unit) return;
-    showTime("node_bar", m_countdown, unit->isCounting(CountdownType::Build | CountdownType::Research) ? unit->getUpgradeLeftTime() : 0);
-    showTime("node_bar2", m_goldenCountdown, unit->isCounting(CountdownType::GoldenResearch) ? unit->getGoldenResearchLeftTime() : 0);
+    showTime("node_bar", m_countdown, *unit, CountdownType::Build | CountdownType::Research);
+    showTime("node_bar2", m_goldenCountdown, *unit, CountdownType::GoldenResearch);
 }
 
-void BuildingSpeedModule::showTime(const char* path, const engine::WeakPtr<CountdownNode>& countdown, int32_t seconds)
+void BuildingSpeedModule::showTime(const char* path, const engine::WeakPtr<CountdownNode>& countdown, const BuildingUnit& unit,
+                                   int32_t types)
 {
+    const CountdownNode* shown = unit.isCounting(types) ? unit.getCountdown(types) : nullptr;
+    const int32_t seconds = shown ? shown->getLeftTime() : 0;
     content().visible(path, seconds > 0);
     if (!countdown || countdown->getLeftTime() == seconds) return;
     if (seconds <= 0) return countdown->stop();
     const PanelPart bar = content().part(path);
     countdown->start(bar.node("txt_time"), bar.node("bar"), nullptr, 0, "%02d:%02d:%02d",
-                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds, Time::Instance()->getSeconds(), seconds);
+                     CountdownNode::ECountdownFormatType::HoursMinutesSeconds,
+                     Time::Instance()->getSeconds() + seconds - shown->getDuration(), shown->getDuration());
 }
 
 void BuildingSpeedModule::showEffect(int32_t item)

@@ -24,7 +24,7 @@ public:
 
 private:
     void showTimes();
-    void showTime(const char* bar, const engine::WeakPtr<CountdownNode>& countdown, int32_t seconds);
+    void showTime(const char* bar, const engine::WeakPtr<CountdownNode>& countdown, const BuildingUnit& unit, int32_t types);
     void showEffect(int32_t item);
 
     int64_t m_buildingId = 0;

@@ -198,8 +198,10 @@ void City::listenToResearch()
         for (TitaniumUnit* factory : unitsAs<TitaniumUnit>()) factory->updateUI();
     });
     listen(Event::DecoStrengthened, [this](const msg::SCBuildingDecoStrengthen* news) {
-        if (BuildingUnit* statue = getBuildingUnitByID(news->id()))
+        if (BuildingUnit* statue = getBuildingUnitByID(news->id())) {
             statue->showInfoCountDown(RunningTime(news->lefttime()).left(), CountdownType::StatueStrength);
+            statue->setCountdownVisible(statue == selected());
+        }
         updateShowBuildingInfo(news->id());
     });
     const auto refreshSign = [this] { setBuildingInfo(selected() ? selected()->getData() : nullptr); };

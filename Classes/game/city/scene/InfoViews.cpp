@@ -162,7 +162,7 @@ void ScoutInfoView::showDamage(const UnitConfig& conf, const BuildingData& recor
     const auto* defence = dynamic_cast<const DefenceData*>(&record);
     const double base = conf.damage1 > 0 ? conf.damage1 : conf.damage2;
     // What the server tells of a powered-up defence has all bonuses in it.
-    const bool powered = defence && countDown("scout_tips_power_time", defence->strengthenTime.left());
+    const bool powered = defence && countDown("scout_tips_power_time", defence->strengthenTime.told());
     lines().visible("txt_2", base > 0);
     lines().format("txt_2", "scout_tips_damage", truncated(powered ? base : base + conf.atkValueAdd + base * conf.atkAdd / 100));
 }

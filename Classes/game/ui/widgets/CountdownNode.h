@@ -33,6 +33,7 @@ public:
     static int32_t freeSeconds(int type);
     int32_t getLeftTime() const { return m_remaining == -1 ? 0 : m_remaining; }
     bool isRunning() const { return m_text && m_bar && m_remaining > 0; }
+    int32_t getDuration() const { return m_duration; }
     int getCdType() const { return m_type; }
     void setUpdataCallBack(Update update) { m_update = std::move(update); }
     void process(float dt) override;
