@@ -20,6 +20,7 @@ PANEL(ArmyPropertyModule, "csd/common/Army_Property_notice.csb")
 {
     constexpr engine::Vec2 kHalfSize{185, 110};
     m_lines = makeFlowGrid<DataGrid<ArmyPropertyItem, std::string>>(root.find<engine::ScrollView>("scroll"));
+    root.click("scroll", &ArmyPropertyModule::remove);
     setPosition(engine::Vec2(ViewSizeManager::Instance()->halfDesignWidth, ViewSizeManager::Instance()->halfDesignHeight) - kHalfSize);
     listen(Event::PropertyAsked, [this](const PropertyQuestion* question) { updateView(*question); });
 }

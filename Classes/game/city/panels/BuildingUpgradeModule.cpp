@@ -137,8 +137,12 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
     content.click("node_BuildingUnlockView.panel_close_self", [this] { showOwnPicture(true); });
     content.text("node_BuildingUpgradeBtn.txt_upgrade", "building_upgrade");
     if (const auto* title = content.find<engine::Label>(kUnlocksTitle)) m_unlocksTitle = title->text();
-    m_gains =
-        makeFlowGrid<DataGrid<BuildingUnlockItem, LimitGain>>(content.find<engine::ScrollView>("scroll_BuildingUnlockItem"), kGainsARow);
+    auto* gains = content.find<engine::ScrollView>("scroll_BuildingUnlockItem");
+    m_gains = makeFlowGrid<DataGrid<BuildingUnlockItem, LimitGain>>(gains, kGainsARow);
+    for (const auto& [arrow, percent] : {std::pair("node_arrow_page_left", 0.0f), std::pair("node_arrow_page_right", 100.0f)})
+        content.click(arrow, [gains = engine::WeakPtr(gains), percent] {
+            if (gains) gains->scrollToPercentHorizontal(percent, 0.3f, true);
+        });
 
     listen(Event::BuildingChanged, &BuildingUpgradeModule::onBuildingChanged);
     redrawOn(&BuildingUpgradeModule::followNews, Event::WorkerChanged, Event::PlayerRecordChanged);

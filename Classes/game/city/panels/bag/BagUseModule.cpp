@@ -16,7 +16,9 @@ PANEL(BagUseModule, "csd/panel/building_bag_use_view.csb")
     bindCloseButtons();
     bg.text("node_content.txt_title", "tip_title");
     content.click("btn_plus", [this] { stepTo(int64_t{m_chosen} + 1); });
-    content.click("btn_reduce", [this] { stepTo(m_chosen - 1); });
+    content.click("btn_reduce", [this] {
+        if (m_chosen > 1) stepTo(m_chosen - 1);
+    });
     content.click("btn_use", &BagUseModule::onBtnUse, MsgId::CSItemUse, [this] { return m_stack; });
     DisplayUtil::AddSliderEventListener(content.node(), "slider", engine::whileAlive(this, [this](engine::Slider* slider, int) {
                                             choose(int64_t{m_held} * slider->percent() / 100);

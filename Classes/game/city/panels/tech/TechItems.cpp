@@ -151,7 +151,7 @@ bool TachnologyItem::init()
     const auto add = [this] { BuildingCSHelper::CSAddMilitaryExp(m_data.sn); };
     const auto addAll = [this] { BuildingCSHelper::CSAutoAddMilitaryExp(m_data.sn); };
     root().tap("node_1.btn_1", add, MsgId::CSAddMilitaryExp);
-    root().tap("node_1.btn_2", addAll, MsgId::CSAddMilitaryExp);
+    root().tap("node_1.btn_2", addAll, [this] { return isUnderWay(MsgId::CSAddMilitaryExp) || m_bar->isClimbing(); });
     m_bar.emplace(root().find<engine::LoadingBar>("node_1.node_bar.bar"), [this](bool levelGained) {
         if (levelGained) notify("upgreade_success");
         rest();
