@@ -239,7 +239,7 @@ void BuildingUnit::hangHeadTip()
 
 void BuildingUnit::onBtnLeagueHelp()
 {
-    if (!offersLeague()) LeagueCSHelper::CSApplyBuildingHelp(m_uuid);
+    if (!isUnderWay(MsgId::CSApplyBuildingHelp, m_uuid) && !offersLeague()) LeagueCSHelper::CSApplyBuildingHelp(m_uuid);
 }
 
 void BuildingUnit::onBtnLeagueTechHelp()

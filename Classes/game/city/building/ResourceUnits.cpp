@@ -126,7 +126,7 @@ void ResourceBuildingUnit::showCollectResource(int64_t amount, int64_t offer, bo
     }
     if (offer > 0) {
         popUp(pops.node("node_res_pop_1"), LangManager::Instance()->getFormatStr("res_collect_offerings", offer), kOfferColor);
-        ReceiveResEffectMgr::Instance()->show(m_resType, saturated(offer), this, "node_main_power");
+        ReceiveResEffectMgr::Instance()->show(m_resType, saturated(offer), this, "node_left_down.node_main_power");
     }
 }
 

@@ -185,7 +185,7 @@ void MainFaceModule::updateFirstCharge()
         const auto& goals = offer->activitygoals();
         const auto open = std::find_if(goals.begin(), goals.end(), [](const auto& goal) { return goal.rewardstatus() != kTaken; });
         if (open != goals.end()) entries.visible("node_first_charge", true);
-        if (open != goals.end() && open->rewardstatus() == kWaiting) entries.visible("node_first_charge.icon_notice", true);
+        entries.visible("node_first_charge.icon_notice", open != goals.end() && open->rewardstatus() == kWaiting);
     }
     updateActiveBtnLayout();
 }
