@@ -4,9 +4,9 @@
 --     dialogs.ask { text = dialogs.text("key", 3), onYes = function() ... end }
 --
 -- A question may also have a title, yes and no (the buttons' words), onNo, resources = { { currency, amount } ... }, a
--- price in diamonds, which is checked before onYes, other = { words, function } in place of the no button, and isOver, a
--- function: what it asks about may end by itself, and takes the question along. One is open at a time: the next one answers
--- it with no.
+-- price in diamonds, which is checked before onYes, and other = { words, function } in place of the no button. In place of
+-- text and price it may have offer, a function that answers both as they are now, and nothing when what it asks about has
+-- ended: that takes the question along. One is open at a time: the next one answers it with no.
 local show = varn.DisplayUtil
 local QUESTION, CHARGE, DIAMOND = 899, 142, 2
 local OF_CORE = { 800, 801, 802, 803, 804, 805, 806, 807, 808, 810 }
@@ -74,8 +74,11 @@ local function showResources(root, resources)
     end
 end
 
-function dialogs.closeWhen(isOver, dialog, close)
-    dialog:schedule(function() if isOver() then close(dialog) end end, "stands")
+function dialogs.follow(offer, dialog, fill, close)
+    dialog:schedule(function()
+        local text, price = offer()
+        if text then fill(text, price) else close(dialog) end
+    end, "stands")
 end
 
 function dialogs.ask(question)
@@ -83,12 +86,16 @@ function dialogs.ask(question)
     local module, root = varn.BaseUIModule:create(QUESTION), engine.LayoutLoader.load("csd/common/script_question.csb")
     module:addChild(root)
     module:doNormalPanelInit()
+    local function fill(text, price)
+        question.price = price
+        show.SetTextString(root, question.resources and "txt_above" or "txt_tips", text)
+        show.SetTextString(root, "btn_yes.price.txt", tostring(price or ""))
+    end
+    if question.offer then fill(question.offer()) else fill(question.text, question.price) end
     show.SetTextString(root, "txt_title", question.title or dialogs.text "tip_title")
     show.SetNodeVisible(root, "txt_above", question.resources ~= nil)
-    show.SetTextString(root, question.resources and "txt_above" or "txt_tips", question.text)
     show.SetTextString(root, "btn_no.txt", question.other and question.other[1] or question.no or dialogs.text "cancel")
     show.SetTextString(root, "btn_yes.txt", question.price and "" or question.yes or dialogs.text "ok")
-    show.SetTextString(root, "btn_yes.price.txt", tostring(question.price or ""))
     show.SetNodeVisible(root, "btn_yes.price", question.price ~= nil)
     showResources(root, question.resources or {})
     show.AddClickEventListener(root, "btn_yes", answerYes)
@@ -97,7 +104,7 @@ function dialogs.ask(question)
     module:onBack(dialogs.answerNo)
     varn.ModuleManager:Instance():addLogicModule(module, QUESTION, varn.LayerManager:Instance():getTopLayer())
     open = { module = module, question = question }
-    if question.isOver then dialogs.closeWhen(question.isOver, module, close) end
+    if question.offer then dialogs.follow(question.offer, module, fill, close) end
 end
 
 return dialogs

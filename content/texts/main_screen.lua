@@ -1,11 +1,11 @@
 -- The overlay over the city, and what the scripts say on it.
 return {
     sea_closed = "The sea is too rough today.",
-    finish_for_builder = "Spend %d of your diamonds to free a builder now, and go on?",
-    finish_or_hire = "Finish his work now, or hire a second builder?",
+    finish_for_builder = "All builders are busy. Spend %d of your diamonds to free one now, and go on?",
+    finish_or_hire = "Your builder is busy. Finish his work now, or hire a second one?",
+    builder_can_start = "A builder can start now. Go on?",
     finish_his_work = "Finish now",
     hire_for_days = "A builder for %d days",
-    finish_research = "Spend %d of your diamonds to finish the research now?",
     nothing_researched = "Nothing is being researched.",
     all_lines_busy = "All laboratories are busy",
     tips_speedup_tech = "Finish the research",

@@ -106,20 +106,26 @@ TEST_F(BuildingsTest, TheLastSecondsAreFree)
     EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GunTower)).level, 2);
 }
 
-TEST_F(BuildingsTest, AQuestionAboutAWorkEndsWithIt)
+TEST_F(BuildingsTest, AQuestionAboutAWorkFollowsItsPriceAndEndsWithIt)
 {
-    const auto isOver = [this](ModuleType question) { return waitFor([=] { return !module(question); }, 200); };
+    const int64_t diamonds = human().diamond();
     upgrade(BuildingType::GunTower);
     upgrade(BuildingType::GoldMine);
-    ASSERT_TRUE(waitFor([] { return module(ModuleId::TwoPricesDialog); }));
-    EXPECT_TRUE(isOver(ModuleId::TwoPricesDialog)) << "the builder is idle";
-    tap("btn_close");
+    ASSERT_TRUE(sees("Your builder is busy.*"));
+    ASSERT_TRUE(sees("A builder can start now. Go on?", 200));
+    EXPECT_TRUE(unitOf(BuildingType::GunTower)->isCounting(CountdownType::Build)) << "his last seconds are free";
     EXPECT_FALSE(unitOf(BuildingType::GoldMine)->isCounting(CountdownType::Build)) << "nobody has said yes";
+    tap("btn_yes");
+    sync();
+    EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GunTower)).level, 2);
+    EXPECT_TRUE(unitOf(BuildingType::GoldMine)->isCounting(CountdownType::Build));
 
-    upgrade(BuildingType::GoldMine);
     useBuilding(BuildingType::GoldMine, "btn_finishnow");
-    ASSERT_TRUE(waitFor([] { return module(ModuleId::TradeDialog); }));
-    EXPECT_TRUE(isOver(ModuleId::TradeDialog));
+    ASSERT_TRUE(sees("Spend 1 of your diamonds*"));
+    EXPECT_TRUE(sees("Spend 0 of your diamonds*", 200));
+    EXPECT_TRUE(waitFor([] { return !module(ModuleId::TradeDialog); }, 20));
+    EXPECT_EQ(rowOfUnit(unitOf(BuildingType::GoldMine)).level, 2);
+    EXPECT_EQ(human().diamond(), diamonds);
 }
 
 TEST_F(BuildingsTest, TheStripCollectsTurnsARowAndCallsTheLeague)
@@ -160,9 +166,9 @@ TEST_F(BuildingsTest, ABusyBuilderIsFinishedOrJoinedByASecond)
 {
     upgrade(BuildingType::Headquarters);
     upgrade(BuildingType::GoldMine);
-    ASSERT_TRUE(sees("All builders are busy."));
+    ASSERT_TRUE(sees("Your builder is busy.*"));
     Visitor::press(engine::Key::Back);
-    EXPECT_FALSE(find("All builders are busy."));
+    EXPECT_FALSE(find("Your builder is busy.*"));
     tap("btn_close");
     EXPECT_EQ(received<msg::CSUpgradeBuilding>().size(), 1u);
     upgrade(BuildingType::Wall);
@@ -212,8 +218,13 @@ TEST_F(BuildingsTest, AContractRunsToItsEnd)
 {
     upgrade(BuildingType::Headquarters);
     say<msg::SCBuildingWorker>(
-        "workers { id: 9 status: 1 buildingId: 2 leftTime: 90000 lifeTime: 9000 leftLifeTime: 3500 hasSpeedUp: false }");
+        engine::format("workers { id: 9 status: 2 buildingId: %d leftTime: 30000 lifeTime: 9000 leftLifeTime: 3500 hasSpeedUp: false }",
+                       unitOf(BuildingType::GoldMine)->getUUID()));
     for (const char* left : {"2 s", "1 s", "0 s", "Contract ended"}) EXPECT_TRUE(sees(left, 1.5));
+    model().checkWorker({});
+    tap("btn_yes");
+    EXPECT_EQ(last<msg::CSCompleteBuildingWorker>().buildingid(), unitOf(BuildingType::Headquarters)->getUUID())
+        << "the end of the other's work would free nobody";
     tap("btn_buy");
     EXPECT_TRUE(module(ModuleId::TradeDialog)) << "he can be hired again";
 }

@@ -95,6 +95,9 @@ TEST_F(ResearchTest, BothLinesWorkAndDiamondsNeedNone)
     openResearch();
     tap("Skills");
     picture("running");
+    tap("btn_cashLine");
+    EXPECT_TRUE(sees("Spend * diamonds to finish the research of Bombing now?")) << "the tapped line's, though the other one ends first";
+    Visitor::press(engine::Key::Back);
     tap("Army");
     tap("Gunner");
     const int64_t price = CurrencyModel::Instance()->completeTechDiamond(rowOf<ConfTech>(1002));

@@ -1,9 +1,9 @@
 -- What the city's overlay and the buttons of a building leave to the scripts.
 local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
 local show = varn.DisplayUtil
-local FACE, SPEED_UP_ITEMS, ACHIEVEMENTS, FINISH_RESEARCH = 4, 114, 121, 632
+local FACE, RESEARCH_SCREEN, SPEED_UP_ITEMS, ACHIEVEMENTS, FINISH_RESEARCH = 4, 107, 114, 121, 632
 local BUTTONS_LAID_OUT, ALL_LINES_BUSY, FACE_IS_IN, SAILED = 2, 2, 980104, 997000
-local RESEARCH_AGENCY, STATUE, RESEARCHING = 5, 45, 3
+local RESEARCH_AGENCY, STATUE, RESEARCHING, RESEARCH = 5, 45, 3, 4
 
 local function manager() return varn.ModuleManager:Instance() end
 local function city() return varn.MainCityModel:Instance() end
@@ -47,25 +47,51 @@ local function holdsResearchItems()
     end
 end
 
--- The line that is done first.
-local function askToFinish(title)
+-- What a line works on, and the price of its end now: a given technology, or the one that is done first.
+local function researched(wanted)
     local tech, ends
     for _, line in ipairs(city():getResearchWorkers() or {}) do
         local lineEnds = tonumber(line.upgradeTimeEnd)
-        if line.upgradingId > 0 and lineEnds > varn.TimeUtil:getCurTime() and (not ends or lineEnds < ends) then tech, ends = line.upgradingId, lineEnds end
+        local isMeant = line.upgradingId > 0 and lineEnds > varn.TimeUtil:getCurTime() and line.upgradingId == (wanted or line.upgradingId)
+        if isMeant and (not ends or lineEnds < ends) then tech, ends = line.upgradingId, lineEnds end
     end
+    if not tech then return nil end
+    local seconds = math.ceil((ends - varn.TimeUtil:getCurTime()) / 1000)
+    return tech, seconds <= varn.BuildingUnit.freeSeconds(RESEARCH) and 0 or varn.CurrencyModel:Instance():speedDiamond(seconds)
+end
+
+local function finish(tech)
+    local _, price = researched(tech)
+    if price == 0 then wire.send("CSFreeCompleteTechUpgrade", { techId = { tech } })
+    elseif price then wire.send("CSFinishUpgradeTech", { techId = tech }) end
+end
+
+local function nameOf(tech)
+    for _, row in ipairs(TemplateData.ConfTech) do
+        if row.sn == tech then return row.techName end
+    end
+end
+
+local function askToFinish(title, wanted)
+    local tech, price = researched(wanted)
     if not tech then return dialogs.notice "nothing_researched" end
     if wire.isUnderWay("CSFinishUpgradeTech", tech) then return end
-    local price = varn.CurrencyModel:Instance():speedDiamond(math.ceil((ends - varn.TimeUtil:getCurTime()) / 1000))
-    local withItems = selected().type == RESEARCH_AGENCY and holdsResearchItems()
+    if price == 0 then return finish(tech) end
+    local name, withItems = nameOf(tech), selected().type == RESEARCH_AGENCY and holdsResearchItems()
     dialogs.ask {
-        title = dialogs.text(title), text = dialogs.text("finish_research", price), price = price,
-        onYes = function() wire.send("CSFinishUpgradeTech", { techId = tech }) end,
+        title = dialogs.text(title), onYes = function() finish(tech) end,
+        offer = function()
+            local _, cost = researched(tech)
+            if cost then return dialogs.text("tips_speedup_tech_content", cost, name), cost end
+        end,
         other = withItems and { dialogs.text "speed_up_use_item", function() manager():showModule(SPEED_UP_ITEMS) end },
     }
 end
 
-modules.make[FINISH_RESEARCH] = function() askToFinish "tips_speedup_tech" end
+modules.make[FINISH_RESEARCH] = function()
+    local screen = manager():getModule(RESEARCH_SCREEN)
+    askToFinish("tips_speedup_tech", screen and screen:getAskedTech())
+end
 handovers.onOffer(ALL_LINES_BUSY, function() askToFinish "all_lines_busy" end)
 
 -- ---- The rolling notice. "[RRGGBB]" colours its text.

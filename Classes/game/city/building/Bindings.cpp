@@ -12,6 +12,7 @@
 #include "game/city/wall/WallUnit.h"
 #include "game/core/script/LuaBindUiDelegate.h"
 #include "game/model/Records.h"
+#include "game/ui/widgets/CountdownNode.h"
 
 namespace varn {
 
@@ -90,6 +91,7 @@ const auto buildingUnit =
         .fn<&Unit::clearOldPos>("clearOldPos")
         .fn<&Unit::disableDrag>("disableDrag")
         .fn<&Unit::enableDrag>("enableDrag")
+        .fn<&CountdownNode::freeSeconds>("freeSeconds")
         .fn<&Unit::getActorPos>("getActorPos")
         .fn<&Unit::getAvailableGridPos>("getAvailableGridPos")
         .fn<&Unit::getBasePos>("getBasePos")

@@ -57,9 +57,9 @@ std::vector<ResPair> paidForWorkAt(const BuildingUnit& unit)
         const auto* row = rowOf<ConfBuilding>(unit.getSn());
         return row ? player().getResPair(row) : std::vector<ResPair>();
     }
-    std::vector<ResPair> price;
+    std::vector<ResPair> price; // one made from a permit has a row of its own
     for (const auto& [sn, goods] : ConfShopItem::m_rows)
-        if (goods.buildingID == unit.getSn()) price = player().getResPair(&goods);
+        if (goods.buildingID == unit.getSn() && (goods.needItemId != 0) == unit.getData()->extra) price = player().getResPair(&goods);
     return price;
 }
 
@@ -116,7 +116,7 @@ void finishTraining(int64_t id)
         payDiamonds(priceToFinish(*unit, FinishTraining), [id] { BuildingCSHelper::CSCompleteBuildingActors(id); });
 }
 
-// While the dialog is open its price follows the building's countdown. It closes when there is nothing left to pay for.
+// While the dialog is open its price follows the building's countdown, down to nothing. It closes when the work has ended.
 void askToFinish(int64_t id, const char* titleKey, const std::string& text, int32_t price, FinishCostType work)
 {
     const bool trains = work == FinishTraining;
@@ -124,9 +124,8 @@ void askToFinish(int64_t id, const char* titleKey, const std::string& text, int3
         texts().getStr(titleKey), text, std::to_string(price), [id, trains] { trains ? finishTraining(id) : finishWork(id); }, nullptr);
     if (!dialog) return;
     city().setSpeedUpBuildingId(id);
-    dialog->standWhile([id, work, countdown = trains ? CountdownType::Training : CountdownType::Build] {
-        const BuildingUnit* unit = stillCounting(id, countdown);
-        return unit && priceToFinish(*unit, work) > 0;
+    dialog->standWhile([id, countdown = trains ? CountdownType::Training : CountdownType::Build] {
+        return stillCounting(id, countdown) != nullptr;
     });
 }
 

@@ -183,7 +183,7 @@ void TechModule::setGoldenLineBubbleTxt()
 
 void TechModule::onClickNormalLine()
 {
-    if (m_normal.state() == LineState::Researching) ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
+    if (m_normal.state() == LineState::Researching) askToSpeedUp(m_normal);
     else notify("tech_free");
 }
 
@@ -192,10 +192,16 @@ void TechModule::onClickGoldenLine()
     if (m_golden.state() == LineState::Locked) {
         offerGoldenLine();
     } else if (m_golden.state() == LineState::Researching) {
-        ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
+        askToSpeedUp(m_golden);
     } else if (engine::Node* bubble = content().node(kBubble)) {
         bubble->setVisible(!bubble->isVisible());
     }
+}
+
+void TechModule::askToSpeedUp(const Line& line)
+{
+    m_askedTech = line.tech;
+    ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
 }
 
 // ---- What the server says
@@ -227,6 +233,7 @@ void TechModule::onMilitaryChanged(int32_t criticals, bool upgraded)
     for (size_t i = 0; m_pTechnologyGrid && i < m_pTechnologyGrid->m_vItems.size(); ++i) m_pTechnologyGrid->item(i)->updateView(upgraded);
 }
 
-static const auto binding = engine::ScriptClass<TechModule>("varnmanual", "varn.TechModule").base<BaseTabsUIModule>();
+static const auto binding =
+    engine::ScriptClass<TechModule>("varnmanual", "varn.TechModule").base<BaseTabsUIModule>().fn<&TechModule::getAskedTech>("getAskedTech");
 
 } // namespace varn

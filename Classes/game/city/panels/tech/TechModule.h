@@ -25,6 +25,8 @@ public:
     void setNormalLine(int32_t techSn, int64_t leftMs);
     void setGoldenLine(int32_t techSn, int64_t leftMs);
     void setWorkerLine();
+    // What the tapped line works on, for the scripts' question.
+    int32_t getAskedTech() const { return m_askedTech; }
 
 private:
     enum class LineState { Locked, Idle, Researching };
@@ -49,12 +51,14 @@ private:
     void setGoldenLineBubbleTxt();
     void onClickNormalLine();
     void onClickGoldenLine();
+    void askToSpeedUp(const Line& line);
     void onPlayerChanged(int32_t mask);
     void decreaseNumber();
     void onMilitaryChanged(int32_t criticals, bool upgraded);
 
     Line m_normal{"img_line_bg.node_normalLine", "img_normalLine", "img_normal_do_bg", "img_normal_do"};
     Line m_golden{"img_line_bg.node_cashLine", "img_cashLine", "img_cashLine_do_bg", "img_cashLine_do"};
+    int32_t m_askedTech = 0;
     int64_t m_shownZhanji = 0;
     engine::WeakPtr<DataGrid<TechItem, ConfTech>> m_pTechGrid;
     engine::WeakPtr<DataGrid<TachnologyItem, ConfTechnologyType>> m_pTechnologyGrid;
