@@ -59,17 +59,15 @@ void completeAndTell(Client& client, saved::Player& player, saved::Building& bui
     if (loot.amount > 0) Purse(client).add(loot.currency, loot.amount);
 }
 
-// The game shows what a new level brings, where it brings something.
+// The game shows what a new level brings, if that building's brings anything.
 void tellOfUnseen(Client& client, saved::Player& player)
 {
     if (player.unseenworks().empty()) return;
     countFeat(client, player, Feat::WorksDone, player.unseenworks_size());
     for (const int64_t id : player.unseenworks()) {
-        const saved::Building* building = findBuilding(player, id);
-        if (!building || numberOf(client.world, *building, "level") <= 1) continue;
         msg::SCHeadQuartersFinishUpgrade raised;
         raised.set_headquartersid(id);
-        client.send(raised);
+        if (id != 0) client.send(raised);
     }
     player.clear_unseenworks();
     client.world.players.changed();
@@ -171,10 +169,10 @@ void finishWorksUnseen(World& world, saved::Player& player)
         saved::Building* building = findBuilding(player, worker.buildingid());
         if (!isDue(world, worker) || !building || worker.status() == Clearing) continue;
         const int64_t ended = worker.lefttimestamp();
+        player.add_unseenworks(worker.status() == Upgrading ? building->common().id() : 0);
         setIdle(worker);
         complete(world, player, *building);
         building->set_since(ended);
-        player.add_unseenworks(building->common().id());
         player.mutable_human()->set_loadmax(loadLimitOf(world, player));
     }
     player.clear_untold();

@@ -221,12 +221,13 @@ TEST_F(BuildingsTest, AContractRunsToItsEnd)
         engine::format("workers { id: 9 status: 2 buildingId: %d leftTime: 30000 lifeTime: 9000 leftLifeTime: 3500 hasSpeedUp: false }",
                        unitOf(BuildingType::GoldMine)->getUUID()));
     for (const char* left : {"2 s", "1 s", "0 s", "Contract ended"}) EXPECT_TRUE(sees(left, 1.5));
-    model().checkWorker({});
+    tap("btn_buy");
+    EXPECT_TRUE(module(ModuleId::TradeDialog)) << "he can be hired again";
+    Visitor::press(engine::Key::Back);
+    model().checkWorker([] {});
     tap("btn_yes");
     EXPECT_EQ(last<msg::CSCompleteBuildingWorker>().buildingid(), unitOf(BuildingType::Headquarters)->getUUID())
         << "the end of the other's work would free nobody";
-    tap("btn_buy");
-    EXPECT_TRUE(module(ModuleId::TradeDialog)) << "he can be hired again";
 }
 
 TEST_F(BuildingsTest, WhoHasOneBuilderIsOfferedBothWays)

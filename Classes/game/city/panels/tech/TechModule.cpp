@@ -181,27 +181,18 @@ void TechModule::setGoldenLineBubbleTxt()
     bubble.color("txt2", isRented ? engine::Color3B(255, 0, 0) : engine::Color3B(0, 255, 0));
 }
 
-void TechModule::onClickNormalLine()
+void TechModule::onClickLine(const Line& line)
 {
-    if (m_normal.state() == LineState::Researching) askToSpeedUp(m_normal);
-    else notify("tech_free");
-}
-
-void TechModule::onClickGoldenLine()
-{
-    if (m_golden.state() == LineState::Locked) {
+    if (line.state() == LineState::Researching) {
+        m_askedTech = line.tech;
+        ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
+    } else if (line.state() == LineState::Locked) {
         offerGoldenLine();
-    } else if (m_golden.state() == LineState::Researching) {
-        askToSpeedUp(m_golden);
+    } else if (&line == &m_normal) {
+        notify("tech_free");
     } else if (engine::Node* bubble = content().node(kBubble)) {
         bubble->setVisible(!bubble->isVisible());
     }
-}
-
-void TechModule::askToSpeedUp(const Line& line)
-{
-    m_askedTech = line.tech;
-    ModuleManager::Instance()->showModule(ModuleId::ResearchSpeedUp);
 }
 
 // ---- What the server says

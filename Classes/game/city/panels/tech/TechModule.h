@@ -49,9 +49,9 @@ private:
     bool showWords(Line& line);
     void dressGoldenLine();
     void setGoldenLineBubbleTxt();
-    void onClickNormalLine();
-    void onClickGoldenLine();
-    void askToSpeedUp(const Line& line);
+    void onClickNormalLine() { onClickLine(m_normal); }
+    void onClickGoldenLine() { onClickLine(m_golden); }
+    void onClickLine(const Line& line);
     void onPlayerChanged(int32_t mask);
     void decreaseNumber();
     void onMilitaryChanged(int32_t criticals, bool upgraded);
