@@ -26,7 +26,7 @@ modules.onMade(LEAGUE, function(window)
     end
 end)
 
--- The core marks only the way to the league's battles. What it tells of is read in the window.
+-- The core marks the way to the league's battles. What it tells of is read in the window, so that mark has no picture.
 handovers.onEvent(FACE_IS_IN, function()
     local manager = varn.ModuleManager:Instance()
     local face = manager:getModule(FACE):getCSBNode()

@@ -5,10 +5,12 @@ local FACE, LEAGUE, BATTLE, FACE_IS_IN = 4, 154, 171, 980104
 local function manager() return varn.ModuleManager:Instance() end
 
 handovers.onEvent(FACE_IS_IN, function()
-    varn.DisplayUtil.AddClickEventListener(manager():getModule(FACE):getCSBNode(), "node_right_down.node_guild_map.btn_1", function()
-        if tonumber(varn.PlayerModel:Instance():getHuman().unionId) > 0 then wire.send("CSEnterLeagueBattle")
+    local button = varn.DisplayUtil.GetChildByName(manager():getModule(FACE):getCSBNode(), "node_right_down.node_guild_map.btn_1")
+    button:onClick(function()
+        if tonumber(varn.PlayerModel:Instance():getHuman().unionId) > 0 then wire.send "CSEnterLeagueBattle"
         else manager():showModule(LEAGUE) end
     end)
+    button:restWhile(function() return wire.isUnderWay "CSEnterLeagueBattle" end)
 end)
 
 -- The local server sends it only when it is asked.
