@@ -149,7 +149,7 @@ TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
 
     receive<msg::SCPushLeague>(
         "leagueInfo { id: 71 } leagueInfo { id: 72 }"
-        "advertises { league { id: 72 } createTime: 5 } advertises { league { id: 73 } createTime: 9 } advertises { league { id: 70 } createTime: 1 remainTime: 2500 }");
+        "advertises { league { id: 72 } createTime: 5 } advertises { league { id: 73 } createTime: 9 remainTime: 90000 } advertises { league { id: 70 } createTime: 1 remainTime: 2500 }");
     std::vector<int64_t> ids;
     for (const auto& league : guild().getGuildListPush()) ids.push_back(league->id());
     EXPECT_EQ(ids, (std::vector<int64_t>{70, 73, 72, 71}));
@@ -161,6 +161,8 @@ TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
         left.push_back(guild().getMyGuildRecommonedTime());
     }
     EXPECT_EQ(left, (std::vector<int64_t>{3000, 2000, 2000, 1000, 1000, 1000, 0, 0, 0}));
+    receive<msg::SCHumanInfoChange>("human { unionId: 73 }");
+    EXPECT_EQ(guild().getMyGuildRecommonedTime(), 87000) << "that of the new league";
 }
 
 // Who may do what with a member on the league-battle map.

@@ -131,8 +131,8 @@ void GuildModel::saveGuildListPush(const msg::SCPushLeague& message)
     const auto leagueOf = [](const msg::DLeagueAdvetisement& advertisement) { return advertisement.league().id(); };
     replaceAll(m_pushed, message.leagueinfo(), &msg::DLeague::id, Keep::Last);
     replaceAll(m_advertisements, message.advertises(), leagueOf, Keep::Last);
-    const msg::DLeagueAdvetisement* own = getMyGuildRecommoned();
-    m_advertisedTime = RunningTime(own ? own->remaintime() : 0);
+    m_advertisedTimes.clear();
+    for (const auto& [league, advertisement] : m_advertisements) m_advertisedTimes[league] = RunningTime(advertisement->remaintime());
     ResponderManager::dispatch(Event::LeagueListChanged);
 }
 
@@ -151,6 +151,12 @@ GuildModel::Leagues GuildModel::getGuildListPush()
 }
 
 const msg::DLeagueAdvetisement* GuildModel::getMyGuildRecommoned() const { return recordOf(m_advertisements, player().unionid()); }
+
+int64_t GuildModel::getMyGuildRecommonedTime() const
+{
+    const auto time = m_advertisedTimes.find(player().unionid());
+    return time == m_advertisedTimes.end() ? 0 : time->second.shown();
+}
 
 // ---- Calls for help
 

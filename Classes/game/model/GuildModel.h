@@ -67,7 +67,7 @@ public:
     Leagues getGuildListPush();
     const msg::DLeagueAdvetisement* getAdvertisement(int64_t leagueId) const { return recordOf(m_advertisements, leagueId); }
     const msg::DLeagueAdvetisement* getMyGuildRecommoned() const;
-    int64_t getMyGuildRecommonedTime() const { return m_advertisedTime.shown(); }
+    int64_t getMyGuildRecommonedTime() const;
 
     // ---- Calls for help
     void saveEventCDs(const msg::SCGetLeagueEvent& message);
@@ -116,7 +116,7 @@ private:
     RecordMap<int64_t, msg::DLeagueMessage> m_messages;
     std::map<int64_t, HelpCall> m_calls;
     RecordMap<int64_t, msg::DLeagueAdvetisement> m_advertisements;
-    RunningTime m_advertisedTime;
+    std::map<int64_t, RunningTime> m_advertisedTimes; // by league
     int32_t m_helpable = 0;
     int32_t m_worshipTimes = 0;
     bool m_notice = false;
