@@ -61,7 +61,7 @@ bool ArenaReportLine::setUp(const char* layout)
     if (!loadLayout(layout)) return false;
     root().tap("btn_info", [this] { askForPlayerTip(*this, m_data.opponentId); });
     const auto play = [this] { CustomMsgHelper::CSBattleReview(m_data.recordId, ""); };
-    root().tap("btn_get", play, MsgId::CSGetBattleReportView, [this] { return m_data.recordId; });
+    root().tapAlone("btn_get", play, MsgId::CSGetBattleReportView, [this] { return m_data.recordId; });
     schedule([this](float) { updateTime(); }, "age", 1);
     return true;
 }
