@@ -154,5 +154,6 @@ lessonOfLevel(11005, 23001, {
 lesson({ type = ASKED_FOR }, { story(30001) })
 lesson({ type = ASKED_FOR }, { hand(UPPER_RIGHT, step(31001, "2;2")), hand(LOWER_RIGHT, step(31002, "58;32")) })
 lesson({ type = ASKED_FOR }, { hand(UPPER_RIGHT, step(32001, "2;3")), hand(LOWER_RIGHT, step(32002, "58;14")) })
+lesson({ type = ASKED_FOR }, { hand(UPPER_RIGHT, step(33001, "2;2")), hand(LOWER_RIGHT, step(33002, "58;33")) })
 
 return rows

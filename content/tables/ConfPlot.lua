@@ -68,6 +68,8 @@ local hints = {
     [31002] = { "The vehicle factory builds jeeps and tanks.", HIGH },
     [32001] = { "Open the build menu.", HIGH },
     [32002] = { "A cannon stops what drives.", HIGH },
+    [33001] = { "Open the build menu.", HIGH },
+    [33002] = { "The airfield builds what flies.", HIGH },
 }
 
 local rows = {}
