@@ -14,6 +14,6 @@ local generals = {
 
 for _, general in ipairs(generals) do
     general.name, general.image, general.icon = general[1], "head_" .. general.head, "head_" .. general.head .. ".png"
-    general.head = nil
+    general.head, general.iconBorder = nil, "icon_hero_" .. general.quality .. ".png"
 end
 return require "config.named" (generals)

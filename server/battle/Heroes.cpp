@@ -1,6 +1,7 @@
 #include "server/battle/Heroes.h"
 
 #include "server/battle/Units.h"
+#include "server/chat/Mail.h"
 
 #include <algorithm>
 
@@ -101,6 +102,8 @@ void appointHero(World& world, saved::Player& player, General general)
     msg::DBattleTroopHero& hero = *heroes.Add();
     appoint(hero);
     hero.set_buildingid(post->common().id());
+    const std::string name = world.tables.text("ConfGeneral", general, "name");
+    sendSystemMail(world, player, name, name + " has joined you, and leads a squad from now on.", {heroBonus(general)});
 }
 
 void fortify(World& world, msg::SCBattleInfo& battle, int level)

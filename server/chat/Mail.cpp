@@ -16,7 +16,7 @@ namespace server {
 
 namespace {
 
-enum BonusType { CurrencyBonus = 1, ItemBonus = 2 };
+enum BonusType { CurrencyBonus = 1, ItemBonus = 2, HeroBonus = 5 };
 constexpr int kMostMails = 100;
 constexpr size_t kLongestTitle = 20, kLongestText = 150;
 
@@ -115,7 +115,7 @@ void pickUp(Client& client, saved::Player& player, const msg::CSPickupMailItem& 
     markRead(client, *mail);
     for (const msg::DBonus& given : mail->items()) {
         if (given.type() == CurrencyBonus) Purse(client).add(given.amounttype(), given.amount());
-        else giveItems(client, player, given.amounttype(), given.amount());
+        else if (given.type() == ItemBonus) giveItems(client, player, given.amounttype(), given.amount());
     }
 }
 
@@ -161,6 +161,7 @@ const Replies post{&welcome, &openList, &read, &pickUp, &write, &writeToLeague};
 
 msg::DBonus currencyBonus(int currency, int amount) { return bonus(CurrencyBonus, currency, amount); }
 msg::DBonus itemBonus(int sn, int count) { return bonus(ItemBonus, sn, count); }
+msg::DBonus heroBonus(int general) { return bonus(HeroBonus, general, 1); }
 
 void sendSystemMail(World& world, saved::Player& receiver, const std::string& title, const std::string& text,
                     const std::vector<msg::DBonus>& attachments)

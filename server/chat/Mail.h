@@ -18,6 +18,7 @@ enum class MailType { System = 1, Player = 2, League = 3 };
 
 msg::DBonus currencyBonus(int currency, int amount);
 msg::DBonus itemBonus(int sn, int count);
+msg::DBonus heroBonus(int general); // a picture: he is there already
 
 // Neighbours read no mail, and get none.
 void sendSystemMail(World& world, saved::Player& receiver, const std::string& title, const std::string& text,
