@@ -7,6 +7,7 @@
 #include "server/Functions.h"
 #include "server/Purse.h"
 
+#include <activities.pb.h>
 #include <kept/shops.pb.h>
 #include <shop.pb.h>
 
@@ -130,11 +131,22 @@ Info infoOf(Client& client, const Shop& shop, int mostRefreshes)
     return info;
 }
 
+// The button shines until he has seen the new goods.
+void lightButton(Client& client, saved::Player& player)
+{
+    constexpr int kShopLight = 6;
+    const bool isNew = player.GetExtension(kShop.shelf).period() != client.world.now() / kShop.period;
+    msg::SCActivityGroupTypes lit;
+    if (isNew && isOpen(client.world, player, kShop.function)) lit.add_groups(kShopLight);
+    client.send(lit);
+}
+
 void sendShop(Client& client, saved::Player& player, const msg::CSShopInfo&)
 {
     auto info = infoOf<msg::SCShopInfo>(client, kShop, freeRefreshesOf(player));
     info.set_refreshinterval(kShop.period);
     client.send(info);
+    lightButton(client, player);
 }
 
 void sendArenaShop(Client& client, saved::Player&, const msg::CSArenaShopInfo&)
@@ -218,6 +230,7 @@ void refreshArena(Client& client, saved::Player&, const msg::CSRefreshArenaShop&
 }
 
 const Exchange buying{BuyGoods, 1, &buyWithDiamonds};
+const AtLogin lighting{&lightButton};
 const Replies shops{&sendShop, &sendArenaShop, &buy, &buyInArena, &refresh, &refreshArena};
 
 } // namespace
