@@ -105,6 +105,15 @@ void Client::notify(const std::string& text)
     send(notice);
 }
 
+void Client::mark(int type, int64_t count)
+{
+    msg::SCPrompt told;
+    told.set_type(type);
+    told.set_subtype(0);
+    told.set_count(static_cast<int>(count));
+    send(told);
+}
+
 void Client::seat(int64_t id)
 {
     unseat();

@@ -77,6 +77,8 @@ public:
     void sendCustom(int innerId, const std::string& bytes);
     // A notice that the player sees.
     void notify(const std::string& text);
+    // The mark of a button, or its number; none for 0.
+    void mark(int type, int64_t count);
     // Says why a request is not done.
     void refuse(const std::string& reason) { notify(reason); }
     saved::Player* player() const { return playerId ? world.players.find(playerId) : nullptr; }

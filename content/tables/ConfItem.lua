@@ -63,6 +63,9 @@ return {
     onTheMap(70010, "Scouting order", "Finds another opponent for a city on the world map at once.", "icon_item_scouts", 1),
     { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 4, type = 1,
       grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },
+    -- type2 4: it lifts morale, and the bag is marked as long as it can be used.
+    { sn = 30002, name = "Victory parade", itemDesc = "Lifts morale: the army earns 100 merits.", iconId = "icon_prop_32", label = 4, type = 1,
+      type2 = 4, grade = 3, sequenceNumber = 30002, overlap = 99, func = 1, needHumanLevel = 2 },
     { sn = 40001, name = "Blueprint", itemDesc = "Adds a star to your units in the research agency.", iconId = "icon_item_blueprint",
       label = 2, type = 2, grade = 2, sequenceNumber = 40001, overlap = 999, needHumanLevel = 1 },
     { sn = 40002, name = "Prototype part", itemDesc = "Activates new units in the research agency.", iconId = "icon_item_prototype",

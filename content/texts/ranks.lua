@@ -14,7 +14,7 @@ return {
     my_rank_info = "Your place",
     my_rank_not_info = "Not ranked",
     my_rank_rule = "Rules",
-    my_rank_help = "The best hundred are listed: by level and experience, by medals, and by the charm that stars and defended bases bring. An arrow shows how far a commander has moved today.",
+    my_rank_help = "The best hundred are listed: by level and experience, by medals, and by the charm that stars and defended bases bring. An arrow shows how far a commander has moved since yesterday.",
     achievement_title = "Awards",
     achievement_nothing = "There is nothing to be won yet.",
     achievement_pending = "Under way",

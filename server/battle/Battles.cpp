@@ -204,13 +204,15 @@ bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences c
     return true;
 }
 
-static void countVictory(Client& client, saved::Player& player, const msg::SCBattleInfo& battle)
+static void countVictory(Client& client, saved::Player& player, const msg::SCBattleInfo& battle, int stars)
 {
+    constexpr int kAllStars = 3;
     countFeat(client, player, Feat::BattlesWon, 1);
     if (battle.attacker().id() != player.human().id()) return;
     msg::SCHumanInfoChange told;
     told.mutable_human()->set_attackwinamount(player.human().attackwinamount() + 1);
     told.mutable_human()->set_attackwintotalamount(player.human().attackwintotalamount() + 1);
+    told.mutable_human()->set_threestaramount(player.human().threestaramount() + (stars == kAllStars));
     player.mutable_human()->MergeFrom(told.human());
     client.send(told);
 }
@@ -237,7 +239,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     client.world.players.changed();
     if (battle->consequences) {
         battle->consequences(client, player, outcome, result);
-        if (outcome.won) countVictory(client, player, battle->input);
+        if (outcome.won) countVictory(client, player, battle->input, outcome.stars);
     } else {
         result.clear_actorresult(); // all get up again
     }

@@ -36,13 +36,29 @@ void keep(World& world, Lines& lines, const msg::SCInformMsg& line)
     world.players.changed();
 }
 
+void tellServer(World& world, int serverId, const msg::SCInformMsg& line)
+{
+    for (Client& client : world.clients)
+        if (client.playerId && client.serverId == serverId) client.send(line);
+}
+
 // ---- Backlogs
+
+// A line leads to who said it under the name that he has now.
+void renewNames(World& world, Lines& lines)
+{
+    for (msg::SCInformMsg& line : lines) {
+        if (const saved::Player* speaker = world.players.find(line.sendhumanid())) line.set_sendhumanname(speaker->human().name());
+        if (const saved::Player* listener = world.players.find(line.receivehumanid())) line.set_receivehumanname(listener->human().name());
+    }
+}
 
 void tellBacklog(Client& client, saved::Player& player, const msg::CSInformAllBuff&)
 {
     msg::SCInformMsgAll all;
     *all.mutable_informmsg() = roomOf(client.world, Channel::World, client.serverId).lines();
     all.mutable_informmsg()->MergeFrom(player.GetRepeatedExtension(saved::privateLines));
+    renewNames(client.world, *all.mutable_informmsg());
     client.send(all);
 }
 
@@ -54,6 +70,7 @@ void tellLeagueBacklog(Client& client, saved::Player& player, const msg::CSInfor
         const saved::ChatRoom& room = roomOf(client.world, Channel::League, player.human().unionid());
         *all.mutable_informmsg() = room.lines();
         if (room.has_notice()) *all.add_informmsg() = room.notice();
+        renewNames(client.world, *all.mutable_informmsg());
     }
     client.send(all);
 }
@@ -138,8 +155,7 @@ void sayInWorld(World& world, int serverId, msg::SCInformMsg line)
 {
     line.set_channel(Channel::World);
     keep(world, *roomOf(world, Channel::World, serverId).mutable_lines(), line);
-    for (Client& client : world.clients)
-        if (client.playerId && client.serverId == serverId) client.send(line);
+    tellServer(world, serverId, line);
 }
 
 void sayInLeague(World& world, int64_t leagueId, msg::SCInformMsg line)
@@ -173,6 +189,14 @@ void whisper(World& world, saved::Player& speaker, saved::Player& receiver, cons
         if (!isNeighbour(*player)) keep(world, *player->MutableRepeatedExtension(saved::privateLines), line);
         if (Client* client = world.clientOf(player->human().id())) client->send(line);
     }
+}
+
+void proclaim(World& world, const saved::Player& hero, const std::string& deed)
+{
+    msg::SCInformMsg notice;
+    notice.set_channel(Channel::Rolling);
+    notice.set_content(hero.human().name() + " " + deed);
+    tellServer(world, hero.serverid(), notice);
 }
 
 bool isSilent(World& world, int channel, int64_t roomId)

@@ -14,7 +14,7 @@ class SCInformMsg;
 namespace server {
 
 namespace Channel {
-enum : int { World = 1, Private = 2, League = 8, LeagueHelp = 16 };
+enum : int { World = 1, Private = 2, League = 8, LeagueHelp = 16, Rolling = 128 };
 } // namespace Channel
 
 // Lines that no player has said. The numbers are rows of ConfUnionMessage, and stand where a sender's id would.
@@ -26,6 +26,8 @@ msg::SCInformMsg lineOf(World& world, const saved::Player& speaker, const std::s
 void sayInWorld(World& world, int serverId, msg::SCInformMsg line);
 void sayInLeague(World& world, int64_t leagueId, msg::SCInformMsg line);
 void whisper(World& world, saved::Player& speaker, saved::Player& receiver, const std::string& text);
+// Rolls across the screens of his game server, outside of battles.
+void proclaim(World& world, const saved::Player& hero, const std::string& deed);
 // Whether no player has said anything there yet.
 bool isSilent(World& world, int channel, int64_t roomId);
 

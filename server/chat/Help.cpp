@@ -91,12 +91,8 @@ msg::DLeagueEvent describe(World& world, const HelpCall& call)
 void prompt(Client& client, const saved::Player& player)
 {
     constexpr int kCooperation = 9;
-    msg::SCPrompt told;
-    told.set_type(kCooperation);
-    told.set_subtype(0);
-    told.set_count(static_cast<int>(
-        std::ranges::count_if(callsOf(client.world), [&](const HelpCall& call) { return mayHelp(client.world, player, call); })));
-    client.send(told);
+    client.mark(kCooperation,
+                std::ranges::count_if(callsOf(client.world), [&](const HelpCall& call) { return mayHelp(client.world, player, call); }));
 }
 
 void tell(World& world, int64_t leagueId, const msg::SCLeagueEventInfoChange& change)

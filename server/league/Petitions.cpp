@@ -21,7 +21,6 @@ using saved::Petition;
 
 enum MessageType { Invitation = 1, Application = 2 };
 enum ApplyResult { Applied = 1, Joined = 2 };
-constexpr int kLeaguePrompt = 7;
 constexpr size_t kFirstApplicants = 2;
 constexpr int64_t kNeighboursThink = 3 * kSecond;
 
@@ -82,11 +81,8 @@ std::optional<msg::DLeagueMessage> messageOf(World& world, const Petition& petit
 // The game marks its league button by itself only for officers.
 void promptInvited(Client& client, const saved::Player& player)
 {
-    msg::SCPrompt prompt;
-    prompt.set_type(kLeaguePrompt);
-    prompt.set_subtype(0);
-    prompt.set_count(player.human().unionid() == 0 ? static_cast<int>(petitionsFor(client.world, player).size()) : 0);
-    client.send(prompt);
+    constexpr int kLeague = 7;
+    client.mark(kLeague, player.human().unionid() == 0 ? std::ssize(petitionsFor(client.world, player)) : 0);
 }
 
 void tellConcerned(World& world, const Petition& petition, const msg::SCLeagueInfoChange& change)
@@ -248,7 +244,7 @@ void greet(Client& client, saved::Player& player)
 void sendApplicants(World& world, const msg::DLeague& league)
 {
     std::vector<saved::Player*> free = neighbours(world);
-    std::erase_if(free, [](const saved::Player* neighbour) { return neighbour->human().unionid() != 0; });
+    std::erase_if(free, [&](const saved::Player* neighbour) { return !obstacle(world, *neighbour, league).empty(); });
     free.resize(std::min(free.size(), kFirstApplicants));
     for (saved::Player* neighbour : free) file(world, *neighbour, league, nullptr);
 }

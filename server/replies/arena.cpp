@@ -7,6 +7,7 @@
 #include "server/Functions.h"
 #include "server/Purse.h"
 #include "server/arena/Bouts.h"
+#include "server/chat/Chat.h"
 
 #include <arena.pb.h>
 #include <session.pb.h>
@@ -78,6 +79,14 @@ std::vector<saved::Player*> rivalsOf(World& world, const saved::Player& player)
     return rivals;
 }
 
+// Who may fight nobody has nothing to pay for.
+bool hasTier(Client& client, const saved::Player& player)
+{
+    if (tierOf(client.world, player) > 0) return true;
+    client.refuse("You have too few cups.");
+    return false;
+}
+
 int rankOf(World& world, const saved::Player& player)
 {
     const std::vector<saved::Player*> rivals = rivalsOf(world, player);
@@ -121,12 +130,8 @@ int restSeconds(World& world, const saved::ClassicArena& record)
 // The mark on the war room's button.
 void sendMark(Client& client, const saved::ClassicArena& record)
 {
-    constexpr int kArenaMark = 6;
-    msg::SCPrompt mark;
-    mark.set_type(kArenaMark);
-    mark.set_subtype(0);
-    mark.set_count(record.boxes_size());
-    client.send(mark);
+    constexpr int kArena = 6;
+    client.mark(kArena, record.boxes_size());
 }
 
 void sendPanel(Client& client, saved::Player& player)
@@ -155,7 +160,15 @@ void sendPanel(Client& client, saved::Player& player)
 
 void open(Client& client, saved::Player& player, const msg::CSOpenArenaPanel&)
 {
-    if (mayUse(client, GameFunction::ClassicArena)) sendPanel(client, player);
+    World& world = client.world;
+    if (!mayUse(client, GameFunction::ClassicArena)) return;
+    sendPanel(client, player);
+    saved::ClassicArena& record = recordOf(world, player);
+    const int tier = tierOf(world, player), known = record.knowntier();
+    if (tier <= known) return;
+    record.set_knowntier(tier);
+    world.players.changed();
+    if (known > 0) proclaim(world, player, "has risen to the " + world.tables.text(kTiers, tier, "arenaName") + " league of the arena.");
 }
 
 void greet(Client& client, saved::Player& player)
@@ -186,7 +199,7 @@ void openBox(Client& client, saved::Player& player, const msg::CSGetBoxReward&)
 
 void buyTry(Client& client, saved::Player& player, const msg::CSBuyChallengeTimes&)
 {
-    if (!mayUse(client, GameFunction::ClassicArena)) return;
+    if (!mayUse(client, GameFunction::ClassicArena) || !hasTier(client, player)) return;
     saved::Tries& tries = *recordOf(client.world, player).mutable_tries();
     if (tries.bought() >= kMostBought) return client.refuse("You can't buy any more challenges today.");
     if (!Purse(client).payDiamonds(priceOfTry(client.world, tries))) return;
@@ -203,7 +216,7 @@ void endRest(Client& client, saved::Player& player, const msg::CSClearChallengeC
 {
     if (!mayUse(client, GameFunction::ClassicArena)) return;
     saved::ClassicArena& record = recordOf(client.world, player);
-    if (restSeconds(client.world, record) > 0 && !Purse(client).payDiamonds(kRestPrice)) return;
+    if (restSeconds(client.world, record) > 0 && !(hasTier(client, player) && Purse(client).payDiamonds(kRestPrice))) return;
     record.clear_restsuntil();
     msg::SCClearChallengeCd cleared;
     cleared.set_challengecdlefttime(0);
@@ -252,7 +265,7 @@ void match(Client& client, saved::Player& player, const msg::CSArenaMatchPlayer&
     saved::ClassicArena& record = recordOf(world, player);
     if (!mayChallenge(client, record.tries(), kFreeTries)) return;
     if (restSeconds(world, record) > 0) return client.refuse("Your troops are still resting.");
-    if (tierOf(world, player) == 0) return client.refuse("You have too few cups.");
+    if (!hasTier(client, player)) return;
     saved::Player* opponent = opponentOf(world, player, record.matches());
     if (!opponent) return client.refuse("Nobody is there to fight.");
     if (!beginBout(client, *opponent, &settle)) return;

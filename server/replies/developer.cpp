@@ -280,12 +280,7 @@ void obey(Client& client, saved::Player& player, const msg::CSDebugCommand& requ
 void offerCommands(Client& client, saved::Player&)
 {
     constexpr int kDeveloperPanel = 400;
-    if (!client.world.options.commands) return;
-    msg::SCPrompt prompt;
-    prompt.set_type(kDeveloperPanel);
-    prompt.set_subtype(0);
-    prompt.set_count(1);
-    client.send(prompt);
+    if (client.world.options.commands) client.mark(kDeveloperPanel, 1);
 }
 
 const AtLogin offering{&offerCommands};

@@ -4,6 +4,7 @@
 #include "server/City.h"
 #include "server/Exchange.h"
 #include "server/battle/Battles.h"
+#include "server/league/Leagues.h"
 #include "server/world/Attacks.h"
 #include "server/world/Conquests.h"
 #include "server/world/Reports.h"
@@ -107,6 +108,22 @@ void changeOpponent(Client& client, saved::Player& player, const msg::CSChangeFo
     tellPlace(client, *place);
 }
 
+// Comrades are no enemies: others take their places on each other's maps, unless an army is on its way there.
+void partComrades(World& world, const LeagueNews& news)
+{
+    if (news.kind != LeagueNews::Joined) return;
+    for (saved::Player* member : membersOf(world, news.leagueId))
+        for (Place& place : *member->mutable_fortresses()) {
+            const auto isComrade = [&](const saved::Player* other) { return other && other != member && inSameLeague(*member, *other); };
+            const auto somebody = [&] { return asWorldPlayer(freshNeighbour(world, *member, levelOfPlace(world, place))); };
+            if (place.relation() == Held || place.relation() == Lord || place.invadestatus() == Outgoing) continue;
+            if (isComrade(holderOf(world, place))) *place.mutable_player() = somebody();
+            else if (isComrade(ownerOf(world, place))) *place.mutable_owner() = somebody();
+            else continue;
+            if (Client* client = world.clientOf(member->human().id())) tellPlace(*client, place);
+        }
+}
+
 // ---- Ends
 
 // A raid ends an invasion, whoever began it. The player's own army carries more away.
@@ -141,6 +158,7 @@ void endWaits(Client& client, saved::Player& player)
 const Replies invasions{&invadeFromStock, &hastenWithItem, &hastenWithDiamonds, &changeOpponent, &endWaits};
 const Exchange invading{kInvade, 1, &invadeWithDiamonds};
 const AtVictory raids{&endInvasion};
+const AtLeagueNews parting{&partComrades};
 
 } // namespace
 

@@ -21,7 +21,7 @@ using Battle = saved::LeagueBattle;
 
 enum Constant { BattleHours = 104, LeastHours = 110, AttackersLead = 111, DefendersLead = 112 };
 constexpr const char* kTargets = "ConfBattleTarget";
-constexpr int kRunning = 1, kExploitsOfAVictory = 10, kPrizeGold = 60'000, kPrizeCrystal = 1'200, kHonour = 30;
+constexpr int kRunning = 1, kExploitsOfAVictory = 10, kPrizeGold = 60'000, kPrizeCrystal = 1'200, kHonour = 30, kParade = 30002;
 
 auto& battles(World& world) { return *world.players.world().MutableRepeatedExtension(saved::leagueBattles); }
 int64_t lengthOf(World& world) { return constantOf(world.tables, BattleHours) * kHour; }
@@ -50,7 +50,7 @@ msg::DLeagueBattle sideOf(World& world, const Battle& battle, int64_t leagueId)
     const msg::DLeague* league = findLeague(world, leagueId);
     msg::DLeagueBattle side;
     side.set_id(leagueId);
-    side.set_name(league ? league->name() : "");
+    side.set_name(league ? league->name() : "A dissolved league");
     side.set_flag(league ? league->flag() : 0);
     int victories = 0;
     for (const saved::Player* player : membersOf(world, leagueId)) {
@@ -117,7 +117,7 @@ void payWinners(World& world, int64_t league)
     const auto shares = static_cast<int>(members.size());
     for (saved::Player* member : members)
         sendSystemMail(world, *member, "League battle won", "Your league has won its battle. This is your share of the prize.",
-                       {currencyBonus(Gold, kPrizeGold / shares), currencyBonus(Crystal, kPrizeCrystal / shares)});
+                       {currencyBonus(Gold, kPrizeGold / shares), currencyBonus(Crystal, kPrizeCrystal / shares), itemBonus(kParade, 1)});
 }
 
 // A draw is the defender's.
@@ -151,6 +151,12 @@ void greet(Client& client, saved::Player& player)
 {
     const Battle* battle = todaysBattle(client.world, player.human().unionid());
     if (battle && !battle->has_report()) client.send(statusOf(client.world, *battle));
+}
+
+void welcome(World& world, const LeagueNews& news)
+{
+    Client* client = news.kind == LeagueNews::Joined ? world.clientOf(news.player.human().id()) : nullptr;
+    if (client) greet(*client, news.player);
 }
 
 // Null when every other league has had its battle today.
@@ -223,6 +229,7 @@ void endWhenDue(Client& client, saved::Player&)
 
 const AtFeat counting{&countVictory};
 const AtLogin greeting{&greet};
+const AtLeagueNews welcoming{&welcome};
 const Replies leagueBattles{&enter, &announce, &endWhenDue};
 
 } // namespace

@@ -60,6 +60,7 @@ void bringUpToDate(World& world, saved::Standing& standing, const Ranked& player
     }
     if (standing.has_day() && standing.day() == today) return;
     standing.set_day(today);
+    standing.mutable_orderbefore()->Swap(standing.mutable_order());
     standing.clear_order();
     for (const saved::Player* player : players) standing.add_order(player->human().id());
     world.players.changed();
@@ -90,9 +91,9 @@ void sendPlayers(Client& client, RankType type, const Ranked& players)
     list.set_refreshtime(client.world.now());
     for (size_t index = 0; index < std::min(players.size(), kListed); ++index) {
         const msg::DHuman& human = players[index]->human();
-        const auto before = std::ranges::find(standing.order(), human.id());
-        const int risen =
-            before == standing.order().end() ? 0 : static_cast<int>(before - standing.order().begin()) - static_cast<int>(index);
+        const auto& order = standing.orderbefore();
+        const auto before = std::ranges::find(order, human.id());
+        const int risen = before == order.end() ? 0 : static_cast<int>(before - order.begin()) - static_cast<int>(index);
         msg::DRankPlayer& line = *list.add_players();
         name(line, *players[index]);
         line.set_level(human.level());

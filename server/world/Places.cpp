@@ -2,6 +2,7 @@
 
 #include "server/City.h"
 #include "server/Neighbours.h"
+#include "server/league/Leagues.h"
 #include "server/world/Clouds.h"
 
 #include <algorithm>
@@ -100,7 +101,7 @@ saved::Player& freshNeighbour(World& world, saved::Player& player, int level)
         const auto seen = std::ranges::count_if(player.fortresses(), [id](const Place& place) {
             return place.player().id() == id || place.owner().id() == id;
         });
-        return std::pair(seen, std::abs(headquartersOf(world, *neighbour) - level));
+        return std::tuple(inSameLeague(player, *neighbour), seen, std::abs(headquartersOf(world, *neighbour) - level));
     };
     return *std::ranges::min(neighbours(world), {}, unfitness);
 }

@@ -44,7 +44,7 @@ saved::Player* holderOf(World& world, const Place& place);
 saved::Player* ownerOf(World& world, const Place& place);
 // For "player" and "owner".
 msg::DWorldPlayer asWorldPlayer(const saved::Player& player);
-// A neighbour of about that headquarters level who is not yet on the player's map, as long as there is such a one.
+// A neighbour of about that headquarters level who is neither a comrade nor yet on the player's map, as long as there is such a one.
 saved::Player& freshNeighbour(World& world, saved::Player& player, int level);
 
 // ---- Telling. Each notes that the players have changed.

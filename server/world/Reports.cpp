@@ -39,7 +39,6 @@ int changeMedals(World& world, saved::Player& player, int change)
     record.set_attackwintotalamount(human.attackwintotalamount());
     record.set_defencewinamount(human.defencewinamount());
     record.set_defencewintotalamount(human.defencewintotalamount());
-    record.set_threestaramount(human.threestaramount());
     record.set_conqueredamount(human.conqueredamount());
     if (Client* client = world.clientOf(human.id())) client->send(told);
     return change;
@@ -92,6 +91,13 @@ msg::DBattleReport reportOf(World& world, const Chronicle& fight, ReportClass si
     return report;
 }
 
+// The number on "Attack", behind which they are.
+void markUnread(Client& client, const saved::Player& player)
+{
+    constexpr int kAttack = 8;
+    client.mark(kAttack, std::ranges::count(player.reports(), false, &msg::DBattleReport::read));
+}
+
 std::string withMedals(const std::string& words, int medals)
 {
     return medals == 0 ? words
@@ -120,7 +126,10 @@ void file(World& world, saved::Player& player, const msg::DBattleReport& report)
         reports.erase(oldest);
     }
     *reports.Add() = *change.add_add() = report;
-    if (Client* client = world.clientOf(player.human().id())) client->send(change);
+    Client* client = world.clientOf(player.human().id());
+    if (!client) return;
+    client->send(change);
+    markUnread(*client, player);
 }
 
 msg::DBattleReport reportOnLord(World& world, const Place& city, Occasion occasion, const char* words)
@@ -138,10 +147,7 @@ msg::DBattleReport reportOnLord(World& world, const Place& city, Occasion occasi
 
 int reportAttack(World& world, saved::Player& attacker, const Chronicle& fight, const msg::SCBattleResult& result)
 {
-    constexpr int kAllStars = 3;
     const Outcome& outcome = fight.outcome;
-    msg::DHuman& human = *attacker.mutable_human();
-    human.set_threestaramount(human.threestaramount() + (outcome.stars == kAllStars));
     // A garrison has a few to give, and takes none.
     const msg::DBattleHumanInfo& defender = fight.battle.defencer();
     const int gain = world.players.find(defender.id()) ? medalsAtStake(outcome) : outcome.won ? defender.medal() : 0;
@@ -210,6 +216,7 @@ void tellReport(Client& client, const msg::DBattleReport& report)
     msg::SCBattleReportInfoChange change;
     *change.add_mod() = report;
     client.send(change);
+    markUnread(client, *client.player());
 }
 
 void tellReports(Client& client, saved::Player& player)
@@ -217,6 +224,7 @@ void tellReports(Client& client, saved::Player& player)
     msg::SCBattleReportInfo all;
     *all.mutable_reports() = player.reports();
     client.send(all);
+    markUnread(client, player);
 }
 
 } // namespace server

@@ -69,12 +69,15 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
 
     for (int i = 0; i < 70; ++i) dora.say<msg::CSInformChat>(format("channel: 1 content: 'line %d'", i));
     dora.settle();
+    dora.kept->mutable_human()->set_name("Nora");
     Player again(server, "Cora");
     again.say<msg::CSInformAllBuff>();
     again.say<msg::CSInformLeagueAllBuff>();
     const std::string backlog = again.await<msg::SCInformMsgAll>().DebugString();
     EXPECT_TRUE(backlog.find("line 69") != backlog.npos && backlog.find("for you") != backlog.npos);
     EXPECT_EQ(backlog.find("line 19"), backlog.npos);
+    EXPECT_TRUE(backlog.find("Nora") != backlog.npos && backlog.find("Dora") == backlog.npos)
+        << "who is called so no longer can't be answered";
     EXPECT_EQ(again.await<msg::SCInformLeagueMsgAll>().informmsg().rbegin()->content(), "members only");
 }
 

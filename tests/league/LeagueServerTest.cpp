@@ -3,11 +3,14 @@
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/league/Leagues.h"
+#include "server/world/Places.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/PeerPlayer.h"
 
 #include <kept/leagues.pb.h>
 #include <league.pb.h>
+#include <league_battle.pb.h>
+#include <rank.pb.h>
 
 #include <optional>
 
@@ -211,6 +214,45 @@ TEST_F(LeagueServerTest, TheCalendarPaysOnceADayAndAnAdvertisementRunsOut)
 
     for (int day = 2; day <= 28; ++day, pass(server::kDay)) ASSERT_EQ(bert.refusalOf<msg::CSLeagueSign>(""), "") << day;
     EXPECT_EQ(ownLeague(bert).sign().selfsignamount(), 1) << "the calendar begins again";
+}
+
+TEST_F(LeagueServerTest, WhoJoinsHearsOfTheBattleAndLeavesTheMapsOfHisComrades)
+{
+    dora.settle();
+    bert.say<msg::CSEnterLeagueBattle>();
+    EXPECT_GT(dora.await<msg::SCLeagueBattleStatus>().statelefttime(), 0);
+    emil.settle();
+    server::joinLeague(server.world(), *emil.kept, *owls);
+    EXPECT_GT(emil.await<msg::SCLeagueBattleStatus>().statelefttime(), 0);
+
+    bert.say<msg::CSEnterWorld>();
+    bert.settle();
+    const auto stranger = std::ranges::find_if(bert.kept->fortresses(), [](const server::Place& place) {
+        return place.relation() == server::Stranger && place.has_player() && place.player().id() != place.owner().id();
+    });
+    ASSERT_NE(stranger, bert.kept->fortresses().end());
+    const int64_t id = stranger->player().id();
+    server::joinLeague(server.world(), *server.world().players.find(id), *owls);
+    EXPECT_NE(stranger->player().id(), id);
+    EXPECT_EQ(bert.await<msg::SCFortress>().fortress(0).id(), stranger->id());
+}
+
+// The arrows compare with the last day on which anybody looked.
+TEST_F(LeagueServerTest, ARankingTellsWhoHasRisenSinceYesterday)
+{
+    constexpr int kRose = 2;
+    const auto arrow = [&] {
+        emil.settle();
+        emil.say<msg::CSRank>("rankType: 3");
+        const auto list = emil.await<msg::SCPlayerLevelRank>();
+        return std::ranges::find(list.players(), emil.id, &msg::DRankPlayer::id)->upordown();
+    };
+    arrow();
+    pass(server::kDay);
+    emil.kept->mutable_human()->set_level(90);
+    for (int look = 0; look < 2; ++look) EXPECT_EQ(arrow(), kRose);
+    pass(server::kDay);
+    EXPECT_NE(arrow(), kRose);
 }
 
 TEST_F(LeagueServerTest, ALeaderWhoStaysAwayForAWeekIsImpeached)

@@ -65,7 +65,7 @@ protected:
 
 TEST_F(LeagueTest, FoundsOneAndRunsIt)
 {
-    PeerPlayer bert(server, "Bert");
+    PeerPlayer bert(server, "Bert"), pia(server, "Pia");
     openWindow();
     EXPECT_EQ(window()->getTabIndex(), GuildModule::Leagues);
     tap("Found a league");
@@ -99,16 +99,18 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     EXPECT_EQ(last<msg::CSEditLeague>().ShortDebugString(), R"(description: "By night" joinType: 1 needMedal: 0 needLevel: 0 flag: 7)");
     EXPECT_EQ(window()->getTabIndex(), GuildModule::Home);
 
-    // Two neighbours have applied, and now Bert does.
-    step(1, 1);
-    EXPECT_EQ(bert.refusalOf<msg::CSApply>(format("leagueId: %d", human().unionid())), "");
+    // No neighbour had so many medals.
+    for (PeerPlayer* applicant : {&pia, &bert}) {
+        step(1, 1);
+        EXPECT_EQ(applicant->refusalOf<msg::CSApply>(format("leagueId: %d", human().unionid())), "");
+    }
     sync();
-    EXPECT_TRUE(find("3", find("tab3")));
+    EXPECT_TRUE(find("2", find("tab3")));
     tap("Applications");
     EXPECT_FALSE(find("icon_notice", find("tab3")));
-    EXPECT_GT(Eyes::middleOf(find("Bert")).y, Eyes::middleOf(find("Pip Tadpole")).y) << "the newest first";
+    EXPECT_GT(Eyes::middleOf(find("Bert")).y, Eyes::middleOf(find("Pia")).y) << "the newest first";
     say<msg::SCLeagueInfoChange>("addMsg { id: 9002 type: 2 createTime: 1 humanName: 'Last' }");
-    const Vec2 refuse = Eyes::middleOf(Eyes::findNear("Refuse", "Pip Tadpole"));
+    const Vec2 refuse = Eyes::middleOf(Eyes::findNear("Refuse", "Pia"));
     for (int touch = 1; touch <= 2; ++touch) {
         tapAt(refuse);
         sync();
@@ -124,7 +126,7 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     sync();
     say<msg::SCLeagueInfoChange>("delMsg: 9001");
     EXPECT_EQ(bert.await<msg::SCHumanInfoChange>().human().unionname(), "Lantern Guard");
-    EXPECT_FALSE(find("Pip Tadpole"));
+    EXPECT_FALSE(find("Pia"));
 
     tap("Find players");
     tap("btn_search");
@@ -221,13 +223,13 @@ TEST_F(LeagueTest, FollowsWhatAnotherLeaderDoes)
 {
     const std::string hostile = "[ff0000]%s%n <a href=x>\\nПривет";
     PeerPlayer bert(server, "Bert");
-    bert.refusalOf<msg::CSCreateLeague>("name: 'Owls' description: '" + hostile + "' joinType: 1 needMedal: 0 needLevel: 50 flag: 3");
+    bert.refusalOf<msg::CSCreateLeague>("name: 'Owls' description: '" + hostile + "' joinType: 1 needMedal: 0 needLevel: 15 flag: 3");
     bert.refusalOf<msg::CSAdvertiseLeague>("content: '" + hostile + "'");
     openWindow();
     EXPECT_TRUE(find("“[ff0000]%s%n <a href=x> Привет”"));
     tap("Owls");
     tap("Join");
-    ASSERT_TRUE(sees("This league asks for level 50."));
+    ASSERT_TRUE(sees("This league asks for level 15."));
     tap("Find a league");
     tapIn(ModuleId::Guild, "btn_close");
 
@@ -262,7 +264,7 @@ TEST_F(LeagueTest, FollowsWhatAnotherLeaderDoes)
     tapIn(ModuleId::Guild, "Bert");
     EXPECT_TRUE(find("Online"));
     tap("Applications");
-    ASSERT_TRUE(sees("Pip Tadpole"));
+    ASSERT_TRUE(sees("Night Heron"));
     EXPECT_FALSE(find("Accept"));
 
     tap("My league");

@@ -178,6 +178,8 @@ TEST_F(ArenasTest, TheClassicArenaCountsTriesRestAndHours)
     tap("Find an opponent");
     ASSERT_TRUE(sees("You need 100 cups to fight.*"));
     EXPECT_EQ(received<msg::CSArenaMatchPlayer>().size(), asked);
+    ArenaCSHelper::CSBuyChallengeTimes();
+    ASSERT_TRUE(sees("You have too few cups."));
     pauseUntil(0, -2);
     ASSERT_TRUE(sees("The arena is closed", 3));
     EXPECT_FALSE(find("Find an opponent"));
@@ -280,6 +282,7 @@ TEST_F(ArenasTest, AnotherPlayerAttacksHerInBoth)
     bert.kept->mutable_human()->set_medals(1900);
     bert.say<msg::CSArenaMatchPlayer>();
     EXPECT_EQ(finish(bert, true).battlepoint(), 30);
+    EXPECT_EQ(bert.kept->human().threestaramount(), 2) << "in either arena";
     ASSERT_TRUE(sees("1985"));
     EXPECT_EQ(words(kClassic, "txt_cup_num"), "950+");
     tap("Reports");
