@@ -83,6 +83,8 @@ void appointHero(World& world, saved::Player& player, General general)
         hero.set_confid(general);
         hero.set_level(1);
         hero.set_star(1);
+        const std::string name = world.tables.text("ConfGeneral", general, "name");
+        sendSystemMail(world, player, name, name + " has joined you, and takes command at once.", {heroBonus(general)});
     };
     msg::DBattleHeroGarrison& garrison = *player.mutable_forces()->mutable_heroes();
     auto& heroes = *garrison.mutable_troopheros();
@@ -102,8 +104,6 @@ void appointHero(World& world, saved::Player& player, General general)
     msg::DBattleTroopHero& hero = *heroes.Add();
     appoint(hero);
     hero.set_buildingid(post->common().id());
-    const std::string name = world.tables.text("ConfGeneral", general, "name");
-    sendSystemMail(world, player, name, name + " has joined you, and leads a squad from now on.", {heroBonus(general)});
 }
 
 void fortify(World& world, msg::SCBattleInfo& battle, int level)
