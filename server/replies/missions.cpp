@@ -89,10 +89,7 @@ void noteStars(Client& client, saved::Player& player, int index, int stars, msg:
     if (index == forces.stars_size()) {
         forces.add_stars(0);
         if (kBases[index].skin) grantSkin(client, player, kBases[index].skin);
-        if (kBases[index].hero) {
-            appointHero(client.world, player, kBases[index].hero);
-            client.notify(client.world.tables.text("ConfGeneral", kBases[index].hero, "name") + " fights on your side from now on.");
-        }
+        if (kBases[index].hero) appointHero(client.world, player, kBases[index].hero);
     }
     if (stars <= forces.stars(index)) return;
     payReward(client, Diamond, kDiamondsPerStar * (stars - forces.stars(index)), result);
