@@ -89,8 +89,10 @@ TEST_F(Orders, InTheFirstBattleLargeTroopsAreShownOneByOne)
 
 TEST_F(Orders, ASkillCostsMoreEachTimeAndIsRefusedWhenItCannotBe)
 {
-    rows("ConfSkill = { { sn = 1, costPoint = 3, areaValue = 2 } }");
+    rows("ConfSkill = { { sn = 1, costPoint = 3, areaValue = 2 }, { sn = 3 } }");
     input.mutable_attacker()->set_command(9);
+    input.add_skills(3);
+    *input.add_battleskills() = messageOf<msg::DBattleSkill>("sn: 3 needAmount: true amount: 1");
     begin();
     for (const auto& [x, sn] : {std::pair(30, 1), {58, 1}, {5, 2}}) EXPECT_FALSE(cast(x, 30, sn).success());
     battle.CSBattleSkillUse(1, false, 5, 5, std::nanf(""), 0, "");
@@ -101,6 +103,7 @@ TEST_F(Orders, ASkillCostsMoreEachTimeAndIsRefusedWhenItCannotBe)
     EXPECT_EQ(std::pair(refused.success(), refused.nextcommand()), std::pair(false, 9));
     const auto& paid = world().getCommandChanges().at(1);
     EXPECT_EQ(std::tuple(paid.skill, paid.useCount, paid.change, paid.left), std::tuple(1, 2, -6, 0));
+    for (const bool left : {true, false}) EXPECT_EQ(cast(5, 5, 3).success(), left);
 }
 
 TEST_F(Orders, EachKindOfSkillFiresAfterItsDelay)
@@ -129,21 +132,24 @@ TEST_F(Orders, AimedSkillsWaitForTheirAim)
     input.add_skills(2);
     troop("reserve", Soldier);
     begin();
-    const auto hits = [&](int sn, float wait) {
+    const auto hits = [&](int sn, float wait, float hitch = 0) {
         const int before = hp("hq");
         const auto use = cast(5, 5, sn);
         EXPECT_TRUE(use.operable());
         runFor(wait);
+        frame(hitch);
         for (int i = 0; i < 4; ++i) {
             battle.CSBattleSkillUseRequest(use.id(), centre(31, 31).x, centre(31, 31).y);
-            frame();
+            if (hitch == 0) frame();
         }
+        frame();
         return (before - hp("hq")) / 10;
     };
     EXPECT_EQ(hits(1, 20), 1);
     EXPECT_EQ(hits(2, 1), 3);
-    EXPECT_EQ(hits(2, 4.5f), 1); // the frame that ends it still fires
-    EXPECT_EQ(said<msg::SCBattleSkillUseRequest>().size(), 5u);
+    EXPECT_EQ(hits(2, 4.5f), 2); // the frame that ends it and the one after that still fire
+    EXPECT_EQ(hits(2, 3, 2), 3) << "a long frame costs no shots";
+    EXPECT_EQ(said<msg::SCBattleSkillUseRequest>().size(), 10u);
 }
 
 TEST_F(Orders, SkillsBurnStunHealAndHasten)
@@ -262,6 +268,21 @@ TEST_F(Orders, WhoCannotGetThereGoesForTheBestBuildingThatHeCanReach)
     drop("b", 10, 5);
     gather(0, 10, 40);
     EXPECT_EQ(unit("b1").mass.position, centre(10, 19));
+}
+
+TEST_F(Orders, WhoIsSentToAHiddenBuildingWithoutAnApproachJoinsTheNearestComrade)
+{
+    building("sealed", Tower, 12, 12);
+    yard();
+    troop("t", Soldier), troop("u", Tank);
+    begin();
+    drop("t", 9, 12), drop("u", 5, 12);
+    give("sealed", TriggerEffectType::INVISIBLE);
+    gather(UnitGroup::All, 12, 12, "sealed");
+    for (const char* id : {"t1", "u1"}) {
+        EXPECT_TRUE(unit(id).isInPositionMass()) << "nobody is a target";
+        EXPECT_EQ(unit(id).mass.position, centre(9, 12));
+    }
 }
 
 TEST_F(Orders, SearchesTakeTheNearestThatCanBeAimedAt)

@@ -111,6 +111,7 @@ struct BattleBuildingInfo : BattleWeaponDamages {
 struct BattleSkillInfo : engine::ScriptObject {
     // Counts a use, which makes the next one dearer by the skill's first price.
     int32_t nextCostPoint();
+    bool isUsedUp() const { return needAmount && useCount >= amount; }
 
     int32_t sn = 0;
     int32_t useCount = 0;

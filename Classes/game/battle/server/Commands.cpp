@@ -83,8 +83,9 @@ void FightServer::CSBattleSkillUse(int32_t sn, bool forTarget, int32_t cellX, in
 {
     run([&](Battle& battle) {
         BattleSkillInfo* skill = battle.info.getAtkSkillInfo(sn);
-        const bool allowed = skill && battle.info.skillCommand >= skill->nextCost && battleMap().isGridValid(cellX, cellY) &&
-                             isNearMap(x, y) && (skill->conf->areaValue <= 0 || (getCastArea(cellX, cellY) & skill->conf->areaValue));
+        const bool allowed =
+            skill && !skill->isUsedUp() && battle.info.skillCommand >= skill->nextCost && battleMap().isGridValid(cellX, cellY) &&
+            isNearMap(x, y) && (skill->conf->areaValue <= 0 || (getCastArea(cellX, cellY) & skill->conf->areaValue));
         msg::SCBattleSkillUse answer;
         answer.set_id(BattleDefUtil::getStringID());
         answer.set_sn(sn);

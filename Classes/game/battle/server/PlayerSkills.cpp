@@ -74,7 +74,7 @@ bool PlayerSkills::aim(const std::string& useId, const Vec2& point)
 {
     const auto item = std::ranges::find_if(m_pending, [&](const BattleSkillUseItem& pending) { return pending.use.id == useId; });
     if (item == m_pending.end()) return false;
-    item->aim = point;
+    item->aims.push_back(point);
     return true;
 }
 
@@ -92,14 +92,15 @@ bool PlayerSkills::processSkill(BattleSkillUseItem& item, float dt)
         if (item.elapsed > item.delay) doSkillUse(item.use);
         return item.elapsed > item.delay;
     }
-    const std::optional<Vec2> aim = std::exchange(item.aim, std::nullopt);
-    if (aim && item.shotsLeft > 0) {
-        --item.shotsLeft;
-        item.use.position = *aim;
+    // A slow frame brings the aims of several shots at once, the last of them when the time has run out in it.
+    const std::vector<Vec2> aims = std::exchange(item.aims, {});
+    for (const Vec2& aim : aims) {
+        if (item.shotsLeft-- <= 0) break;
+        item.use.position = aim;
         doSkillUse(item.use);
     }
     // An air bomb waits for its aim however long that takes.
-    return (aim && item.shotsLeft <= 0) || (item.use.skill->skillType == SkillType::Particle && item.elapsed > item.endTime);
+    return (!aims.empty() && item.shotsLeft <= 0) || (item.use.skill->skillType == SkillType::Particle && item.elapsed - dt > item.endTime);
 }
 
 bool PlayerSkills::processSkillDot(AreaItem& item, float dt)

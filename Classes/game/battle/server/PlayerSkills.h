@@ -37,7 +37,7 @@ private:
         float delay = 0;   // of a skill that needs no aim
         float endTime = 0; // of a particle cannon
         int32_t shotsLeft = 1;
-        std::optional<engine::Vec2> aim{};
+        std::vector<engine::Vec2> aims{};
     };
     // An effect that lies on the ground.
     struct AreaItem {

@@ -42,7 +42,7 @@ void FightUnitManager::addMassInfo(BattleMassInfo order)
     startMassForAttackers(order);
 }
 
-// Nobody can gather at a building that cannot be aimed at: then beside it.
+// Nobody can gather at a building that cannot be aimed at: then beside it, or else where the nearest attacker stands.
 void FightUnitManager::checkMassInfo(BattleMassInfo& order) const
 {
     const FightUnit* building = order.target.get();
@@ -52,9 +52,7 @@ void FightUnitManager::checkMassInfo(BattleMassInfo& order) const
         if (world().getPassableAreaOfGrid(cell.x, cell.y) != 0) return aim(order, nullptr, centreOf(cell));
 
     const FightUnit* near = getNearestMovableTargetsInSight(*building);
-    const bool toUnit = order.toUnit && near;
-    aim(order, near, near ? centreOf({near->data->xgrid, near->data->ygrid}) : order.position);
-    order.toUnit = toUnit;
+    aim(order, nullptr, near ? centreOf({near->data->xgrid, near->data->ygrid}) : order.position);
 }
 
 void FightUnitManager::startMassForAttackers(const BattleMassInfo& order)

@@ -36,7 +36,7 @@ int32_t BattleSkillItem::getSkillType() const { return m_skill.conf->skillType; 
 void BattleSkillItem::onUsed(int32_t nextCost)
 {
     m_skill.nextCost = nextCost;
-    if (m_skill.needAmount && m_skill.amount > 0) --m_skill.amount;
+    ++m_skill.useCount;
     updateSkillCommand();
     ResponderManager::dispatch(Event::BattleSkillsChanged);
 }
@@ -44,9 +44,9 @@ void BattleSkillItem::onUsed(int32_t nextCost)
 void BattleSkillItem::updateSkillCommand()
 {
     root().plain("txt_point", std::to_string(m_skill.nextCost));
-    if (m_skill.needAmount) root().format("txt_time", "free_time", m_skill.amount);
+    if (m_skill.needAmount) root().format("txt_time", "free_time", m_skill.amount - m_skill.useCount);
     else root().plain("txt_time", "");
-    const bool usable = (!m_skill.needAmount || m_skill.amount > 0) && BattleManager::Instance()->getSkillCommand() >= m_skill.nextCost;
+    const bool usable = !m_skill.isUsedUp() && BattleManager::Instance()->getSkillCommand() >= m_skill.nextCost;
     if (usable) DisplayUtil::SetSpriteShaderNormal(m_root, "img_skill");
     else DisplayUtil::SetSpriteShaderGray(m_root, "img_skill");
     DisplayUtil::SetButtonEnabled(m_root, "btn_1", usable, true, false);
