@@ -118,7 +118,7 @@ void GunBullet::process(float dt)
     if (m_track.isHoming()) home();
     const BulletTrackCalculator::Place place = m_track.calculate(m_elapsed);
     m_curHeight = place.height;
-    face(place.position - position());
+    if (place.position != position()) face(place.position - position());
     setPosition(place.position);
     setDepth(depthAt(position().y, m_curHeight));
 }
@@ -140,7 +140,6 @@ void GunBullet::home()
 // The nearest drawing is turned by what is left of the angle.
 void GunBullet::face(const Vec2& direction)
 {
-    if (direction == Vec2()) return;
     const float angle = heading(direction);
     m_animation->doTurn(angle);
     m_animation->setRotation(angle - m_animation->getStandardAngle());

@@ -35,7 +35,7 @@ void BattleFaceItem::process(float dt)
 
 void BattleFaceItem::askToGiveUp()
 {
-    if (m_taps.holds()) return;
+    if (m_taps.holds() || BattleManager::Instance()->isInRetreat()) return;
     if (std::exchange(m_retreatArmed, true) || m_hiddenByResult) return giveUp();
     m_taps.hold(TapGuard::Read);
     DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
