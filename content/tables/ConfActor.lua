@@ -27,7 +27,7 @@ local kinds = {
     { 6, "Medic", "Patches up soldiers and vehicles in the middle of the fight.", "medic", 360, 200, { "first aid" },
       trained = { BARRACKS, 3, 4, 10, GOLD, 120 }, triggerId1 = trigger "triage" },
     { 7, "Sniper", "Outranges most towers. His shot goes through all that stands in line.", "sniper", 160, 170, { "rail rifle" },
-      trained = { BARRACKS, 4, 4, 12, GOLD, 160 }, triggerId1 = trigger "headshot", triggerId2 = trigger "camouflage" },
+      trained = { BARRACKS, 4, 4, 12, GOLD, 160 }, triggerId1 = trigger "headshot", triggerId2 = trigger "camouflage", invisibility = 1 },
     { 8, "Jeep", "Races to mines and pumps, and shoots shells out of the sky.", "jeep", 750, 300, { "jeep gun", "interceptor" },
       trained = { FACTORY, 1, 5, 12, OIL, 120 }, targetBuildingClass = PRODUCERS, triggerId1 = trigger "bail out" },
     { 9, "Artillery", "Shells a base from beyond its walls, and crowds that stand still.", "artillery", 700, 100, { "howitzer" },

@@ -72,9 +72,11 @@ TEST_F(Buffs, TheRuleTablesRefuseAndCancel)
     const int blessing = cast("a1", {.type = Type::ATTACK, .value = 2000});
     const int curse = cast("a1", {.type = Type::ATTACK, .direction = kDown, .value = 5000});
     const int stun = cast("a1", {.type = Type::IMMOBLIZE});
+    const int numbness = cast("a1", {.type = Type::ATT_SPEED, .direction = kDown, .value = 3000});
+    const int haste = cast("a1", {.type = Type::ATT_SPEED, .value = 4000});
     cast("a1", {.type = Type::ALL_POSITIVE, .duration = 0});
-    EXPECT_EQ(ended("a1", curse).size() + ended("a1", stun).size(), 2u);
-    EXPECT_TRUE(ended("a1", blessing).empty());
+    for (const int bad : {curse, stun, numbness}) EXPECT_EQ(ended("a1", bad).size(), 1u);
+    for (const int good : {blessing, haste}) EXPECT_TRUE(ended("a1", good).empty());
     EXPECT_DOUBLE_EQ(buffs("a1").getEffectVal(Type::ATTACK), 1.2);
 
     cast("a1", {.type = Type::IMMUNE});
