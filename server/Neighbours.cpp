@@ -1,5 +1,6 @@
 #include "server/Neighbours.h"
 
+#include "server/Builders.h"
 #include "server/Purse.h"
 #include "server/battle/Bases.h"
 
@@ -90,6 +91,7 @@ int headquartersOf(World& world, const saved::Player& player)
 
 saved::Player& withBase(World& world, saved::Player& player)
 {
+    if (!world.clientOf(player.human().id())) finishWorksUnseen(world, player);
     if (!isNeighbour(player)) return player;
     if (player.buildings().empty()) buildBase(world, player, headquartersOf(world, player), static_cast<uint32_t>(player.human().id()));
     else fillStores(world, player);

@@ -58,6 +58,7 @@ void describe(World& world, const saved::Player& owner, const saved::Building& b
 // The loot is read off the battle that would be fought, so that the two never differ.
 void showLoot(const msg::SCBattleInfo& battle, msg::SCViewFortress& view)
 {
+    view.set_crystalreward(battle.crystalreward());
     for (msg::DBuildingViewInfo& shown : *view.mutable_buildings()) {
         const int64_t held = shown.resources().empty() ? 0 : shown.resources(0).count();
         shown.clear_resources();
@@ -68,7 +69,6 @@ void showLoot(const msg::SCBattleInfo& battle, msg::SCViewFortress& view)
             content.set_type(loot.type());
             content.set_count(loot.count());
             content.set_factcount(held); // as full as it is drawn
-            if (loot.type() == Crystal) view.set_crystalreward(view.crystalreward() + static_cast<int>(loot.count()));
         }
     }
 }

@@ -226,7 +226,7 @@ msg::DBattleBuilding& addStanding(World& world, msg::SCBattleInfo& battle, const
     building.set_type(common.type());
     building.set_subtype(common.type() == Decoration ? OfDecoration : common.type() == SceneObject ? OfObject : OfBuilding);
     place(*building.mutable_pos(), static_cast<float>(common.x()), static_cast<float>(common.y()));
-    building.set_buildingstatus(Idle);
+    building.set_buildingstatus(common.status() == Upgrading ? Upgrading : Idle); // what is cleared away has no scaffold
     building.set_destroypoint(field(world.tables, kBuildings, common.confid(), "destroyPoint"));
     arm(world.tables, building, common.confid());
     if (building.subtype() != OfBuilding) blockFootprint(world, battle, standing);
@@ -253,6 +253,7 @@ void storeLoot(World& world, msg::SCBattleInfo& battle, const saved::Player& def
         msg::DBattleBuildingResource& resource = *building.add_resources();
         resource.set_type(currency);
         resource.set_count(share);
+        if (currency == Crystal) battle.set_crystalreward(battle.crystalreward() + static_cast<int>(share));
     }
 }
 

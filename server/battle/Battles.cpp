@@ -46,7 +46,8 @@ Health healthGiven(const msg::SCBattleInfo& battle)
     return given;
 }
 
-// What the report leaves to those that it names; nothing when it cannot be true. Units that the battle made count for nothing.
+// What the report leaves to everybody; who is not named has not been touched. Nothing when it cannot be true. Units that the
+// battle made don't count.
 std::optional<Health> healthLeft(const msg::SCBattleInfo& battle, const msg::CSBattleResult& report)
 {
     const Health given = healthGiven(battle);
@@ -59,14 +60,8 @@ std::optional<Health> healthLeft(const msg::SCBattleInfo& battle, const msg::CSB
     const bool inTime = report.actualbattleelapse() >= 0 && report.actualbattleelapse() / 1000 <= battle.durtime() + kGraceSeconds;
     const bool possible = inTime && report.battletype() == battle.battletype() && std::ranges::all_of(report.soldiers(), holds) &&
                           std::ranges::all_of(report.buidlings(), holds);
+    left.insert(given.begin(), given.end());
     return possible ? std::optional(left) : std::nullopt;
-}
-
-// Who is not named has not been touched.
-bool isDestroyed(const Health& left, const std::string& id)
-{
-    const auto found = left.find(id);
-    return found != left.end() && found->second == 0;
 }
 
 // A star for the headquarters, one for half of the base, one for all of it; buildings weigh by their hit points.
@@ -78,7 +73,7 @@ Outcome judgeBase(Tables& tables, const msg::SCBattleInfo& battle, const Health&
         const auto kind = static_cast<int>(tables.number(kBuildings, building.sn(), "buildingClass"));
         if (!tables.number("ConfBuildingClass", kind, "battleReport")) continue;
         whole += building.hp();
-        if (!isDestroyed(left, building.id())) continue;
+        if (left.at(building.id()) > 0) continue;
         destroyed += building.hp();
         if (building.type() == Headquarters) ++outcome.stars;
         for (const msg::DBattleBuildingResource& resource : building.resources()) outcome.loot[resource.type()] += resource.count();
@@ -97,7 +92,7 @@ Outcome judgeDefence(Tables& tables, const msg::SCBattleInfo& battle, const Heal
     bool allDead = true;
     for (const msg::DBattleNPCTroop& troop : battle.npcbattleinfo().npctroops())
         for (const msg::DBattlleNPCActor& raider : troop.npcsoldiers())
-            if (isDestroyed(left, raider.id())) outcome.fallen.push_back({0, raider.sn()});
+            if (left.at(raider.id()) == 0) outcome.fallen.push_back({0, raider.sn()});
             else allDead = false;
     outcome.percent = raid.percent;
     outcome.won = !raid.won && (allDead || seconds + 1 >= battle.durtime());
@@ -110,10 +105,10 @@ Outcome judgeDefence(Tables& tables, const msg::SCBattleInfo& battle, const Heal
 Outcome judgeBoss(const msg::DBattleBossUnit& boss, const Health& left)
 {
     Outcome outcome;
-    outcome.bossDamage = left.contains(boss.id()) ? boss.hp() - left.at(boss.id()) : 0;
+    outcome.bossDamage = boss.hp() - left.at(boss.id());
     outcome.percent = static_cast<int>(outcome.bossDamage * 100 / std::max(boss.hp(), 1));
     outcome.stars = outcome.percent * 3 / 100;
-    outcome.won = true;
+    outcome.won = outcome.stars > 0;
     return outcome;
 }
 
@@ -123,7 +118,7 @@ Outcome judge(Tables& tables, const msg::SCBattleInfo& battle, const Health& lef
     Outcome outcome = battle.has_bossbattleinfo() ? judgeBoss(battle.bossbattleinfo().bossunit(), left) : judgeBase(tables, battle, left);
     for (const msg::DBattleTroop& troop : battle.atksoldiers())
         for (const msg::DBattleActor& soldier : troop.soldiers())
-            if (isDestroyed(left, soldier.id())) outcome.fallen.push_back({troop.buildingid(), soldier.sn()});
+            if (left.at(soldier.id()) == 0) outcome.fallen.push_back({troop.buildingid(), soldier.sn()});
     return outcome;
 }
 
@@ -153,6 +148,14 @@ void listFallen(msg::SCBattleResult& result, const msg::SCBattleInfo& battle, co
         for (const msg::DBattleTroop& troop : battle.atksoldiers())
             if (troop.actorsn() == actor && troop.has_battleskin()) *lost.mutable_battleskin() = troop.battleskin();
     }
+}
+
+void describeWeapon(msg::DBattleSuperWeaponSCResult& told, const msg::DBattleSuperWeapon& weapon, const Health& left)
+{
+    constexpr int kWhole = 10000;
+    told.set_sn(weapon.sn());
+    told.set_skinsn(weapon.skinsn());
+    told.set_hpper(static_cast<int>(left.at(weapon.battleid()) * kWhole / std::max(weapon.hp(), 1)));
 }
 
 msg::SCBattleResult resultOf(const msg::SCBattleInfo& battle, const Outcome& outcome, int seconds)
@@ -238,6 +241,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     rememberBattle(player, battle->input, outcome.won);
     client.world.players.changed();
     if (battle->consequences) {
+        if (battle->input.has_atksuperweapon()) describeWeapon(*result.mutable_superweaponresult(), battle->input.atksuperweapon(), *left);
         battle->consequences(client, player, outcome, result);
         if (outcome.won) countVictory(client, player, battle->input, outcome.stars);
     } else {

@@ -189,6 +189,8 @@ void assault(Client& client, saved::Player& player, int placeId, Aim aim, Paying
 
     msg::SCBattleInfo battle = attackOn(world, player, defenderOf(world, *place, aim), spoilsOf(world.tables, *place));
     battle.set_conquermode(aim == Aim::Conquest);
+    for (const Price& part : hoardOf(world.tables, *place))
+        if (part.currency == Crystal) battle.set_crystalreward(static_cast<int>(part.amount));
     const Occasion occasion = aim == Aim::Conquest ? Occasion::Conquest : aim == Aim::Revolt ? Occasion::Revolt : Occasion::Raid;
     beginFight(client, battle, {occasion, placeId, spoilsOfVictory(*place, aim)});
 }

@@ -1,5 +1,6 @@
 // The local server's battles, fought by the real simulation on the sample content: every kind can be won, and what the
 // server makes of the report.
+#include "server/Builders.h"
 #include "server/Ground.h"
 #include "server/Purse.h"
 #include "server/Views.h"
@@ -12,6 +13,7 @@
 #include <army.pb.h>
 #include <boss.pb.h>
 #include <build_paths.h>
+#include <city.pb.h>
 #include <missions.pb.h>
 #include <sea.pb.h>
 #include <session.pb.h>
@@ -90,6 +92,18 @@ protected:
     msg::SCBattleResult play(const google::protobuf::Message& request)
     {
         ask(fight(request));
+        return answer<msg::SCBattleResult>();
+    }
+
+    msg::SCBattleResult giveUp(const google::protobuf::Message& request)
+    {
+        ask(request);
+        input = answer<msg::SCBattleInfo>();
+        EXPECT_TRUE(begin());
+        battle.end(1);
+        battle.sendBattleEndMesage(1);
+        sent();
+        ask(lastRequest<msg::CSBattleResult>());
         return answer<msg::SCBattleResult>();
     }
 
@@ -223,14 +237,7 @@ TEST_F(BattlesTest, ANewBaseHoldsAgainstTheFirstWavesButNotAgainstLateOnes)
     EXPECT_GT(held.actorresult_size(), 0) << "the raiders that fell";
     EXPECT_EQ(player.forces().wavelevel(), 2);
 
-    ask(request);
-    input = answer<msg::SCBattleInfo>();
-    ASSERT_TRUE(begin());
-    battle.end(1);
-    battle.sendBattleEndMesage(1);
-    sent();
-    ask(lastRequest<msg::CSBattleResult>());
-    EXPECT_EQ(answer<msg::SCBattleResult>().battleresultmessage(), "You gave up before the raiders were beaten.");
+    EXPECT_EQ(giveUp(request).battleresultmessage(), "You gave up before the raiders were beaten.");
 
     player.mutable_forces()->set_wavelevel(6);
     EXPECT_FALSE(play(request).iswin());
@@ -262,7 +269,9 @@ TEST_F(BattlesTest, AGrownBaseBeatsOffAFewRaidersFromAnySide)
 TEST_F(BattlesTest, AGrownArmyDestroysTheFirstBoss)
 {
     startGrown(3);
+    EXPECT_FALSE(giveUp(msg::CSEnterManualBossBattle()).iswin());
     const msg::SCBattleResult result = play(msg::CSEnterManualBossBattle());
+    EXPECT_TRUE(result.iswin());
     EXPECT_EQ(result.bossresult().onceper(), "100.0%");
     EXPECT_EQ(player.human().gold(), input.bossbattleinfo().totalhp() / 10);
     EXPECT_EQ(player.forces().bosslevel(), 2);
@@ -291,10 +300,17 @@ TEST_F(BattlesTest, WhatARaiderTakesTheOtherPlayerLosesButAnExerciseCostsNothing
     saved::Player& other = local.players.add("ben");
     server::startCity(local, other);
     other.mutable_human()->set_gold(10000);
+    saved::Building& site = server::addBuilding(local, other, server::GoldMine, server::firstLevelOf(server::GoldMine), {1, 1});
+    site.mutable_common()->set_status(server::UnderConstruction);
+    msg::DBuildingWorker& builder = server::addWorker(local, other);
+    builder.set_status(server::UnderConstruction);
+    builder.set_buildingid(site.common().id());
+    builder.set_lefttimestamp(local.now());
     const msg::SCBattleResult result = play(attackOn(other.human().id(), 1));
     // A fifth is at stake: 1,250 in the headquarters, and 750 in the vault, which keeps a fifth of that. Three stars add
     // three tenths.
     ASSERT_EQ(result.levelresult(), 3);
+    EXPECT_GE(hp(std::to_string(site.common().id())), 0) << "finished while he was away";
     EXPECT_EQ(std::pair(other.human().gold(), player.human().gold()), (std::pair<int64_t, int64_t>(8150, 2405)));
 }
 
@@ -330,6 +346,7 @@ TEST_F(BattlesTest, HeroesCoresAndRulesOfAStrongBaseAreSeenAtWork)
     for (const auto general : {server::CaptainReyes, server::Viper, server::MajorStone}) server::appointHero(local, player, general);
     const msg::SCBattleResult result = play(attackOn(server::kStrongestBase));
     EXPECT_GT(result.destroyper(), 0) << "the report has been accepted: " << result.ShortDebugString();
+    EXPECT_TRUE(result.has_superweaponresult() && result.superweaponresult().hpper() < 10000) << "it counts among the losses";
 
     constexpr int64_t kIronCompany = 100001;
     EXPECT_TRUE(casters.contains(kIronCompany));
