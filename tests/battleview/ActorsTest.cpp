@@ -24,7 +24,7 @@ protected:
     enum MoreActors { Carrier = 1014, Submarine, Hovercraft, Fighter, Colossus, SeaColossus };
     enum MoreBuildings { Dome = 101001 };
     // Rows of ConfWeapon, ConfResCsb and ConfTriggerEffect.
-    enum { Rifle = 101, MachineGun = 201, RailRifle = 501, TwinGun = 901, Howitzer = 1001, GunshipRockets = 1201 };
+    enum { Rifle = 101, MachineGun = 201, RailRifle = 501, Interceptor = 701, TwinGun = 901, Howitzer = 1001, GunshipRockets = 1201 };
     enum { Heal = 501, Shock = 503, Bubble = 511, Vanish = 531, Appear = 533, Harden, Soften = 536 };
     enum { Camouflage = 4, EnergyShield = 10 };
 
@@ -385,6 +385,10 @@ TEST_F(Fighters, BulletsWaitHomeAreShotDownAndFlyAgain)
     ASSERT_EQ(effects.size(), 1u);
     EXPECT_EQ(hits()[0].name, "hit_spark");
     EXPECT_EQ(actors().bulletCount(), 0u);
+    shoot(Rifle, [](SBulletShowData& shot) { shot.targetPos = {1000, 1400}; });
+    tick(2);
+    EXPECT_EQ(shoot(Interceptor)->children()[0]->rotation(), -45) << "it stands still, and not as the last one flew";
+    tick(2);
 
     FightActor& gunner = *add("gunner", UnitType::Infantry, Gunner, 10, 10);
     for (const auto& [count, picture] : {std::pair(0, "tracer_0"), {2, "tracer_warm_0"}, {9, "tracer_hot_0"}}) {

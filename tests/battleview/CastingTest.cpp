@@ -440,7 +440,10 @@ TEST_F(Casting, TheRetreatIsConfirmedAndEndsAllCommands)
     EXPECT_TRUE(sees("No skills after the retreat."));
     tap(find("btn", all<BattleSuperWeaponItem>()[0]));
     EXPECT_TRUE(sees("The super weapon is retreating."));
-    EXPECT_EQ(all<TroopRetreatAirplane>().size(), 1u);
+    const auto helicopters = all<TroopRetreatAirplane>();
+    EXPECT_EQ(helicopters.size(), 1u);
+    for (int press = 0; press < 3; ++press) live()->goBack();
+    EXPECT_EQ(all<TroopRetreatAirplane>(), helicopters) << "the back key orders no second retreat";
     lookAt(9, 29);
     runFor(1.5);
     snapshot("battle_retreat");
