@@ -27,5 +27,7 @@ return {
     line(40, "Stores power", "icon_res_power"),
     line(43, "Statues", "icon_attr_statue"),
     line(45, "Levels within reach", "icon_attr_levels"),
+    line(49, "Gold at sea", "icon_res_steel_2"),
+    line(50, "Oil at sea", "icon_res_oil_2"),
     line(60, "Level of the Colossus", "icon_attr_levels"),
 }

@@ -4,35 +4,36 @@ local weapons = require "tables.ConfWeapon"
 local GOLD, OIL, STEEL, CRYSTAL, POWER, LOAD, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 8, 1001, 1002
 local HEADQUARTERS, ARMY, COMMON, WALL, DEFENCE, MINE, PRODUCER, STORAGE, SEA, TRAINING = 1, 2, 3, 6, 7, 9, 10, 11, 12, 18
 local CELL = 80                     -- ranges count so many to a cell
-local YARD, DOME, SMELTER, BOSS, BOSS_CANNON, BOSS_ROCKETS = 2, 10, 37, 90, 91, 92
+local DOME, BOSS, BOSS_CANNON, BOSS_ROCKETS = 10, 90, 91, 92
 
 -- The lines of a building's panels: rows of ConfBuildAttributeInfo.
-local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES, COLOSSUS = 1, 14, 16, 17, 18, 43, 60
+local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES, LEVELS_IN_REACH, COLOSSUS = 1, 14, 16, 17, 18, 43, 45, 60
 local OUTPUT = { [GOLD] = 2, [OIL] = 3, [CRYSTAL] = 4, [STEEL] = 5, [POWER] = 38 }
 local CAPACITY = { [GOLD] = 6, [OIL] = 7, [CRYSTAL] = 8, [STEEL] = 9 }
-local STORED = { [GOLD] = 10, [OIL] = 11, [CRYSTAL] = 12, [STEEL] = 13, [LOAD] = 39, [POWER] = 40 }
+local STORED = { [GOLD] = 10, [OIL] = 11, [CRYSTAL] = 12, [STEEL] = 13, [LOAD] = 39, [POWER] = 40, [SEA_GOLD] = 49, [SEA_OIL] = 50 }
 
 -- Prices and times grow by half from level to level, what a building does by a quarter.
 local function steps(first, level, factor) return math.floor(first * factor ^ (level - 1) / 10 + 0.5) * 10 end
 
 -- type, name, description, class, levels, size, price {resource, amount ...}, seconds, the rest of its fields;
--- in "grows" they grow with the level. "from" is the level of the headquarters that it needs to be built.
+-- in "grows" they grow with the level, and by what "gains" says with each one. "from" is the level of the headquarters that it needs to be built.
 local kinds = {
     { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
+      specialDesc = "Whoever destroys it wins a star.",
       grows = { hp = 4000, maxStoredResource1 = 25000, maxStoredResource2 = 25000, maxStoredResource3 = 8000, maxStoredResource4 = 1000 },
       storedResourceType1 = GOLD, storedResourceType2 = OIL, storedResourceType3 = STEEL, storedResourceType4 = CRYSTAL, hqActorSn = 99901 },
-    { YARD, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40,
-      grows = { hp = 900 }, housingSpace = 20, forbidenAreaWidth = 0 },
+    { 2, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40,
+      grows = { hp = 900 }, housingSpace = 20, gains = { housingSpace = 2 }, forbidenAreaWidth = 0 },
     { 11, "Rally flag", "Its guards defend the base, and patrol from flag to flag.", ARMY, 3, 3, { GOLD, 150 }, 30,
-      grows = { hp = 300 }, housingSpace = 8, forbidenAreaWidth = 0 },
+      grows = { hp = 300 }, housingSpace = 8, gains = { housingSpace = 2 }, forbidenAreaWidth = 0 },
     { 3, "Bunker", "What lies down here no raider finds.", COMMON, 10, 3, { GOLD, 300, STEEL, 150 }, 60,
-      grows = { hp = 2000 }, reservePercentage = 10, from = 2, lines = { PROTECTION } },
+      grows = { hp = 2000 }, reservePercentage = 10, gains = { reservePercentage = 2 }, from = 2, lines = { PROTECTION } },
     { 5, "Research agency", "Better weapons begin on paper.", COMMON, 10, 4, { GOLD, 300, CRYSTAL, 40 }, 60, grows = { hp = 1000 } },
     { 27, "Weapon command", "Calls fire from afar in a battle.", COMMON, 10, 4, { GOLD, 300, POWER, 50 }, 60,
       grows = { hp = 1000, commandPoint = 30 }, lines = { COMMAND_POINTS, COLOSSUS } },
     { 30, "Radar", "Sees through the clouds of the world map.", COMMON, 10, 3, { GOLD, 250, STEEL, 50 }, 40, grows = { hp = 800 } },
-    { SMELTER, "Titanium smelter", "Casts statues of the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300,
-      grows = { hp = 900 }, from = 4, lines = { STATUES } },
+    { 37, "Titanium smelter", "Casts statues of the hardest metal.", COMMON, 5, 4, { STEEL, 900 }, 300,
+      grows = { hp = 900 }, statueMaxNum = 3, gains = { statueMaxNum = 1 }, from = 4, lines = { STATUES } },
     { 31, "Barracks", "Trains infantry.", TRAINING, 10, 4, { GOLD, 250 }, 45, grows = { hp = 900 } },
     { 32, "Vehicle factory", "Builds jeeps, tanks and guns.", TRAINING, 10, 4, { OIL, 400, STEEL, 200 }, 90, grows = { hp = 1200 }, from = 2 },
     { 33, "Airfield", "Builds what flies.", TRAINING, 10, 4, { OIL, 800, STEEL, 400 }, 180, grows = { hp = 1000 }, from = 4 },
@@ -80,11 +81,12 @@ local kinds = {
     { 15, "Air mine", "Leaps at what flies over it.", MINE, 5, 1, { OIL, 120 }, 0,
       grows = { hp = 10 }, weapon = "air mine", airTargets = 1, triggerRadius = 2.5 * CELL, deathDelay = 0.2, invisibility = 1, forbidenAreaWidth = 0, from = 3 },
 
-    { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600, grows = { hp = 3000 }, from = 4 },
+    { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600,
+      grows = { hp = 3000, maxStoredResource1 = 500, maxStoredResource2 = 500 }, storedResourceType1 = SEA_GOLD, storedResourceType2 = SEA_OIL, from = 4 },
     { 72, "Landing ship", "Carries a squad over the water.", SEA, 5, 4, { STEEL, 800, SEA_OIL, 100 }, 300,
-      grows = { hp = 1500 }, housingSpace = 20, from = 4, seaDockLevel = 1 },
+      grows = { hp = 1500 }, housingSpace = 20, gains = { housingSpace = 2 }, from = 4, seaDockLevel = 1 },
     { 73, "Harbour yard", "Here ships wait for their orders.", SEA, 5, 4, { STEEL, 600 }, 300,
-      grows = { hp = 1200 }, housingSpace = 20, from = 4, seaDockLevel = 1, forbidenAreaWidth = 0 },
+      grows = { hp = 1200 }, housingSpace = 20, gains = { housingSpace = 2 }, from = 4, seaDockLevel = 1, forbidenAreaWidth = 0 },
 
     -- Only enemies have these. Troops land on a beach when its batteries are silent; the boss's guns take up no ground.
     { 78, "Coast battery", "Keeps landing parties off the beach.", DEFENCE, 10, 3, {}, 0,
@@ -95,7 +97,7 @@ local kinds = {
     { BOSS_ROCKETS, "Behemoth's rockets", "", DEFENCE, 10, 0, {}, 0,
       grows = { hp = 1000 }, weapon = "boss rockets", battleImage = 9903, buildingCsdImage = "9903", bloodBar = 0 },
 }
-local NO_FIELD = { weapon = true, looksLike = true, grows = true, from = true, lines = true }
+local NO_FIELD = { weapon = true, looksLike = true, grows = true, gains = true, from = true, lines = true }
 
 -- How a building ends in a battle, unless it collapses.
 local WRECKS = { [8] = "wreck_wall", [12] = "wreck_vehicle", [15] = "wreck_air_mine", [BOSS_CANNON] = "wreck_vehicle", [BOSS_ROCKETS] = "wreck_vehicle" }
@@ -119,6 +121,7 @@ local function addLines(row, own)
     for i = 1, 4 do add(STORED[row["storedResourceType" .. i]]) end
     if row.housingSpace then add(HOUSING) end
     for _, line in ipairs(own or {}) do add(line) end
+    if row.buildingClass ~= MINE and row.buildingClass ~= HEADQUARTERS then add(LEVELS_IN_REACH) end
     for i, line in ipairs(lines) do row["attributeInfo" .. i] = line end
 end
 
@@ -137,6 +140,10 @@ local function addPowerUps(row, weapon)
     end
 end
 
+-- What a tower or a mine fires at.
+local GROUND, AIR, BEYOND_REACH = 1, 2, 99
+local targets = { [GROUND] = "Fires at the ground only.", [AIR] = "Fires at aircraft only.", [GROUND + AIR] = "Fires at the ground and at aircraft." }
+
 local function rowOf(kind, level)
     local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
     local variant = kind.buildingType2 or 1
@@ -144,7 +151,8 @@ local function rowOf(kind, level)
     local row = {
         sn = sn, name = name, infoDesc = description, buildingClass = class, buildingType1 = type, buildingType2 = variant, level = level,
         nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,
-        townHallLevel = math.max(level, kind.from or 1), upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
+        specialDesc = targets[GROUND * (kind.groundTargets or 0) + AIR * (kind.airTargets or 0)],
+        townHallLevel = level == levels and class ~= MINE and BEYOND_REACH or math.max(level, kind.from or 1), upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
         buildingCsdImage = tostring(image), battleImage = image, imageScaleX = 1, imageScaleY = 1,
         effectY = 40, effectSX = 120 + 15 * size, effectSY = 120 + 15 * size, effect1SX = 70 * size, effect1SY = 70 * size, buffX = 58, buffY = 90,
         deathEffect = WRECKS[type] or "collapse_" .. size,
@@ -159,8 +167,7 @@ local function rowOf(kind, level)
         if _G.type(field) == "string" and not NO_FIELD[field] then row[field] = value end
     end
     if type == DOME then row.w1 = snOf(DOME, 3 - variant, level) end
-    if type == SMELTER then row.statueMaxNum = 2 + level end
-    if type == YARD then row.housingSpace = row.housingSpace + 2 * (level - 1) end
+    for field, more in pairs(kind.gains or {}) do row[field] = row[field] + more * (level - 1) end
     if kind.weapon then arm(row, weapons.find(kind.weapon, level)) end
     if kind.weapon and class == DEFENCE then addPowerUps(row, kind.weapon) end
     addLines(row, kind.lines)

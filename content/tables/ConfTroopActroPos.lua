@@ -14,8 +14,11 @@ for _, actor in ipairs(require "tables.ConfActor") do
         local lines = math.ceil(math.sqrt(count))
         local row = { sn = actor.category, row = math.ceil(count / lines), line = lines, orientation = FACING }
         row.w, row.h = math.floor(SIDE / row.row), math.floor(SIDE / lines)
-        -- The rows of ships are counted from beside their yard; with two of them they lie round its middle.
-        if actor.barrackBuildingType == DOCK then row.row, row.line, row.w, row.h = 2, math.ceil(count / 2), SHIPS_APART, SHIPS_APART end
+        -- The rows of ships are counted from beside their yard; with two of them they lie round its middle. A third line closes up.
+        if actor.barrackBuildingType == DOCK then
+            row.row, row.line, row.w = 2, math.ceil(count / 2), SHIPS_APART
+            row.h = math.min(SHIPS_APART, 1.5 * SHIPS_APART / (row.line - 0.5))
+        end
         rows[#rows + 1] = row
     end
 end

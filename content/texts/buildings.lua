@@ -10,7 +10,7 @@ return {
     tips_speedup_content = "Spend %d of your diamonds to finish the %s now?",
     tips_not_enough_space_to_build_actor = "There is no room for more units here.",
     league_cd_request_com = "Your league has been asked for help.",
-    hp_second = "Healing per second",
+    hp_second = "Damage",
     tips_add_Actors = "Fill the ranks",
     tips_add_Actors_content = "Spend %2$s to fill all yards with units?",
 

@@ -12,7 +12,7 @@ return {
     mission_boss = "The Behemoth",
     mission_boss_hint = "Every hit pays in gold.",
     mission_harbour = "Harbour raid",
-    mission_harbour_hint = "The navy lends ships.",
+    mission_harbour_hint = "Pays in gold and oil for your dock.",
 
     mission_name_1 = "Border post",
     mission_hint_1 = "Shell a tower, then send in your riflemen.",

@@ -137,6 +137,7 @@ void fightBoss(Client& client, saved::Player& player, const msg::CSEnterManualBo
 
 void fightAtSea(Client& client, saved::Player& player, const msg::CSSeaStartBattle&)
 {
+    constexpr int kPrizePerStar = 40;
     constexpr std::pair<int, int> kSquadron[] = {{PatrolBoat, 2}, {Destroyer, 1}, {Submarine, 1}, {Hovercraft, 1}, {Carrier, 1}};
     World& world = client.world;
     const int level = player.forces().harbourlevel();
@@ -151,7 +152,9 @@ void fightAtSea(Client& client, saved::Player& player, const msg::CSSeaStartBatt
     beginBattle(client, battle, [level](Client& owner, saved::Player& attacker, const Outcome& outcome, msg::SCBattleResult& result) {
         takeLosses(owner, attacker, outcome);
         payLoot(owner, outcome, result);
-        if (outcome.won) attacker.mutable_forces()->set_harbourlevel(std::min(level + 1, kStrongestBase));
+        if (!outcome.won) return;
+        for (const int prize : {SeaGold, SeaOil}) payReward(owner, prize, kPrizePerStar * level * outcome.stars, result);
+        attacker.mutable_forces()->set_harbourlevel(std::min(level + 1, kStrongestBase));
     });
 }
 
