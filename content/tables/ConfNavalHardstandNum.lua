@@ -1,4 +1,4 @@
 -- The names of the buildings of this kind, by their serial number.
 local rows = {}
-for sn = 1, 8 do rows[sn] = { sn = sn, name = "Harbour yard " .. sn } end
+for sn = 1, 8 do rows[sn] = { sn = sn, name = "Harbour yard " .. sn, romanNum = tostring(sn) } end
 return rows
