@@ -2,6 +2,7 @@
 
 #include "server/City.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 #include "server/Statues.h"
 
 #include <kept/player.pb.h>
@@ -39,9 +40,15 @@ void grantForVip(Tables& tables, saved::Player& player)
     const bool hasTime = player.human().timevipoverdue() > 0;
     for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
         const auto effect = static_cast<int>(pairs[i]), value = static_cast<int>(pairs[i + 1]);
-        if (value > 0 && (effect == Effect::AllOutput || hasTime)) grant(player, kPlayerBonus, effect, value);
+        if (value > 0 && (effect <= Effect::AllOutput || hasTime)) grant(player, kPlayerBonus, effect, value);
         if (value > 0 && effect == Effect::AllOutput && hasTime) grant(player, kPlayerBonus, Effect::PowerOutput, value);
     }
+}
+
+void grantForResearch(Tables& tables, saved::Player& player)
+{
+    for (const auto& [type, effect] : {std::pair{Military::GoldOutput, Effect::GoldOutput}, {Military::SteelOutput, Effect::SteelOutput}})
+        if (const int percent = militaryPercent(tables, player, type); percent > 0) grant(player, kResearchBonus, effect, percent);
 }
 
 } // namespace
@@ -75,6 +82,7 @@ void reckonBonuses(World& world, saved::Player& player)
     *before.mutable_bonuses() = player.bonuses();
     grantForStatues(world.tables, player);
     grantForVip(world.tables, player);
+    grantForResearch(world.tables, player);
     for (saved::Building& building : *player.mutable_buildings()) {
         const auto currency = static_cast<int>(numberOf(world, building, "producesResource"));
         if (outputBonusOf(before, currency) != outputBonusOf(player, currency)) settleOutput(world, before, building);

@@ -1,11 +1,11 @@
-// What a player's statues and his VIP level give him. It is reckoned whenever one of them changes, and kept with him.
+// What a player's statues, his VIP level and his research give him. It is reckoned whenever one of them changes, and kept with him.
 #pragma once
 
 #include "server/Reply.h"
 
 namespace server {
 
-constexpr int kStatueBonus = 1, kPlayerBonus = 2; // who grants it
+constexpr int kStatueBonus = 1, kPlayerBonus = 2, kResearchBonus = 3; // who grants it; the game reads the last off the technology
 
 // Rows of ConfEffectType. Those in the first group count in percent, the others as they stand.
 namespace Effect {

@@ -142,6 +142,7 @@ void sendBuilding(Client& client, const saved::Building& building)
     }
     if (tables.number(kBuildings, conf, "defenceTower") != 0) {
         auto message = withBuilding<msg::SCBuildingCommonDefence>(building);
+        message.set_starlevelid(towerStarsOf(tables, conf));
         describePowerUp(world, *client.player(), message);
         return client.send(message);
     }

@@ -4,6 +4,7 @@
 #include "server/PowerUps.h"
 #include "server/Profile.h"
 #include "server/Purse.h"
+#include "server/Research.h"
 #include "server/Statues.h"
 
 #include <kept/research.pb.h>
@@ -47,6 +48,7 @@ void describe(World& world, const saved::Player& owner, const saved::Building& b
         content.set_count(storedIn(world, owner, building));
     }
     if (building.common().type() == Decoration) describeStatue(world, owner, shown);
+    shown.set_starlevelid(towerStarsOf(world.tables, building.common().confid()));
     const saved::PowerUp* powerUp = powerUpOfTower(world, owner, building.common().id());
     const std::string damage = powerUp ? "alt" + std::to_string(powerUp->option()) + "Damage" : "damage";
     shown.set_damage1(static_cast<float>(numberOf(world, building, damage.c_str())));

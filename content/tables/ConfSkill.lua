@@ -21,7 +21,7 @@ local skills = {
     { 101, "Shield", "Troops in reach shrug off the next hits.", 6, 8, { "shield" }, delayTime = 300,
       succEffectTop = "shield_cast.csb", succEffectBottom = "landing_zone.csb" },
     { 7, "Particle cannon", "Six shots from orbit, each where you point.", 7, 12, { "particles" } },
-    { 9, "Missile", "Levels a quarter of a base and leaves it burning.", 8, 20, { "warhead", "firestorm" } },
+    { 9, "Missile", "Levels a quarter of a base and leaves it burning.", 8, 20, { "warhead", "firestorm" }, needVipSn = 2 },
 }
 
 -- A skill's panels show those of its values that it has, by the rows of ConfSkillAttributeInfo.

@@ -3,8 +3,9 @@
 local BUILDING, UNIT, SKILL = 1, 2, 3
 local HEADQUARTERS, DOCK, MINES = 1, 71, 9
 
--- The last step of the bomber and of the carrier.
+-- The last step of the bomber and of the carrier; that of the artillery, which takes a naval gun.
 local VIP_LEVELS = { [1312] = 3, [1314] = 3 }
+local DOCK_LEVELS = { [1309] = 3 }
 
 local rows = {}
 local function add(subject, techType, page, order)
@@ -15,7 +16,7 @@ local function add(subject, techType, page, order)
         barrackBuildingType = subject.barrackBuildingType, barrackLevel = subject.barrackLevel, laboratoryLevel = subject.laboratoryLevel,
         upgradeResource1 = subject.upgradeResource, upgradeCost1 = subject.upgradeCost, upgradeTime = subject.upgradeTime,
         workerTypes = "1,2", unlockType = subject.barrackBuildingType == DOCK and 1 or 0, imageScaleX = scale, imageScaleY = scale,
-        needVipSn = VIP_LEVELS[subject.sn],
+        needVipSn = VIP_LEVELS[subject.sn] or subject.needVipSn, seaDockLevel = DOCK_LEVELS[subject.sn],
     }
 end
 

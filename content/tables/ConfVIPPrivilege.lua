@@ -4,6 +4,7 @@ local PLAIN_LEVELS, LAST_LEVEL = 10, 15
 -- The effect, its value at a level, its words.
 local privileges = {
     { 4001, function(level) return 2 * level end, "Always:%s%% more from your mines" },
+    { 1001, function(level) return level >= 2 and level end, "Always:%s%% more gold on top" },
     { 8001, function(level) return 3 + level end, "With time:%s%% more loot" },
     { 22001, function(level) return 30 * level end, "With time: last%ss of building free" },
     { 22002, function(level) return level >= 2 and 30 * level end, "With time: last%ss of research free" },

@@ -160,7 +160,8 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
     const auto unlockedAt = [&](int sn) { return tables.number(kSkills, sn, "barrackLevel") - tables.number(kSkills, sn, "level") + 1; };
     std::vector<int> skills;
     for (const int tech : attacker.techs())
-        if (tables.has(kSkills, tech) && unlockedAt(tech) <= level) skills.push_back(tech);
+        if (tables.has(kSkills, tech) && unlockedAt(tech) <= level && tables.number(kSkills, tech, "needVipSn") <= attacker.human().viplevel())
+            skills.push_back(tech);
     std::ranges::stable_sort(skills, {}, unlockedAt);
     for (const int skill : skills) battle.add_skills(poweredSkill(world, attacker, skill));
 
@@ -408,7 +409,7 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
             standing.set_strengthenlevel(powerUp->option());
             arm(world.tables, standing, building.common().confid(), powerUp->option());
         }
-        const Strength researched = buildingStrength(world.tables, defender, building.common().type());
+        const Strength researched = buildingStrength(world.tables, defender, building.common().confid());
         strengthen(standing, withBonuses(researched, defender, Effect::BuildingHitPoints, Effect::BuildingDamage));
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
         if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);

@@ -45,6 +45,9 @@ std::string obstacle(World& world, saved::Player& player, int tech)
     if (player.human().viplevel() < tables.number(kTechs, tech, "needVipSn")) return "Your VIP level is too low for this.";
     if (levelOf(world, player, ResearchAgency) < tables.number(kTechs, tech, "laboratoryLevel"))
         return "The research agency's level is too low.";
+    // Who has no dock is not held back by its level.
+    const int64_t dock = levelOf(world, player, Dock);
+    if (dock > 0 && dock < tables.number(kTechs, tech, "seaDockLevel")) return "The dock's level is too low.";
     const auto building = static_cast<int>(tables.number(kTechs, next, "barrackBuildingType"));
     if (levelOf(world, player, building) < tables.number(kTechs, next, "barrackLevel")) return "A building's level is too low for this.";
     return {};

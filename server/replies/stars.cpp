@@ -1,6 +1,7 @@
 // What the research agency does beside its lines: stars for blueprints, new kinds of units for their parts, and military
 // technologies for zhanji.
 #include "server/Bag.h"
+#include "server/Bonuses.h"
 #include "server/City.h"
 #include "server/Purse.h"
 #include "server/Research.h"
@@ -17,7 +18,6 @@ namespace {
 constexpr const char *kStars = "ConfStarLevel", *kKinds = "ConfActorType";
 constexpr const char* kBuildingStars = "ConfBuildStarLevel";
 constexpr const char *kMilitary = "ConfTechnology", *kMilitaryTypes = "ConfTechnologyType";
-enum MilitaryType { BuildingDamage = 3, UnitHitPoints = 4, UnitDamage = 5, BuildingHitPoints = 6 };
 
 const saved::Research& researchOf(const saved::Player& player) { return player.GetExtension(saved::research); }
 saved::Research& changeResearch(Client& client)
@@ -34,13 +34,13 @@ int starRow(Tables& tables, int category, int stars)
     return 0;
 }
 
-// 0 for a type that gets no stars.
+// 0 for a type that gets no stars by research.
 int buildingStarRow(Tables& tables, const saved::Player& player, int type)
 {
     const auto& held = researchOf(player).buildingstars();
     if (const auto own = held.find(type); own != held.end()) return own->second;
     for (const auto& [sn, row] : tables.rows(kBuildingStars))
-        if (field(tables, kBuildingStars, sn, "buildingType1") == type) return sn;
+        if (field(tables, kBuildingStars, sn, "isTeck") && field(tables, kBuildingStars, sn, "buildingType1") == type) return sn;
     return 0;
 }
 
@@ -58,11 +58,6 @@ saved::Research::Military militaryOf(Tables& tables, const saved::Player& player
     for (const auto& [sn, row] : tables.rows(kMilitary))
         if (!first.has_row() && field(tables, kMilitary, sn, "technologyType") == type) first.set_row(sn);
     return first;
-}
-
-int effectOf(Tables& tables, const saved::Player& player, int type)
-{
-    return researchOf(player).military().contains(type) ? field(tables, kMilitary, militaryOf(tables, player, type).row(), "effectNum") : 0;
 }
 
 void addStar(Client& client, saved::Player& player, const msg::CSSoldierStarUpgrade& request)
@@ -154,6 +149,7 @@ void inject(Client& client, saved::Player& player, int type, bool once)
     }
     purse.add(Zhanji, -spent);
     (*changeResearch(client).mutable_military())[type] = tech;
+    if (upgraded) renewBonuses(client, player);
 
     msg::SCMilitaryUpdateNew answer;
     answer.mutable_militarytech()->set_id(tech.row());
@@ -189,20 +185,38 @@ bool isActivated(Tables& tables, const saved::Player& player, int actor)
            std::ranges::count(researchOf(player).activated(), field(tables, kActors, actor, "category")) > 0;
 }
 
+int militaryPercent(Tables& tables, const saved::Player& player, int type)
+{
+    return researchOf(player).military().contains(type) ? field(tables, kMilitary, militaryOf(tables, player, type).row(), "effectNum") : 0;
+}
+
 // Military technologies do nothing for the fleet.
 Strength unitStrength(Tables& tables, const saved::Player& player, int category)
 {
     const int star = starRow(tables, category, starsOf(player, category));
     const bool onLand = field(tables, kKinds, category, "landSea") != 1;
-    return {field(tables, kStars, star, "hitpointsAdd") + (onLand ? effectOf(tables, player, UnitHitPoints) : 0),
-            field(tables, kStars, star, "damageAdd") + (onLand ? effectOf(tables, player, UnitDamage) : 0)};
+    return {field(tables, kStars, star, "hitpointsAdd") + (onLand ? militaryPercent(tables, player, Military::UnitHitPoints) : 0),
+            field(tables, kStars, star, "damageAdd") + (onLand ? militaryPercent(tables, player, Military::UnitDamage) : 0)};
 }
 
-Strength buildingStrength(Tables& tables, const saved::Player& player, int type)
+int towerStarsOf(Tables& tables, int conf)
 {
-    const int star = buildingStarRow(tables, player, type);
-    return {field(tables, kBuildingStars, star, "hitpointsAdd") + effectOf(tables, player, BuildingHitPoints),
-            field(tables, kBuildingStars, star, "damageAdd") + effectOf(tables, player, BuildingDamage)};
+    int best = 0;
+    for (const auto& [sn, row] : tables.rows(kBuildingStars)) {
+        const auto of = [&, star = sn](const char* name) { return field(tables, kBuildingStars, star, name); };
+        if (!of("isTeck") && of("buildingType1") == field(tables, kBuildings, conf, "buildingType1") &&
+            of("needLevel") <= field(tables, kBuildings, conf, "level"))
+            best = sn;
+    }
+    return best;
+}
+
+Strength buildingStrength(Tables& tables, const saved::Player& player, int conf)
+{
+    const int researched = buildingStarRow(tables, player, field(tables, kBuildings, conf, "buildingType1"));
+    const int star = researched ? researched : towerStarsOf(tables, conf);
+    return {field(tables, kBuildingStars, star, "hitpointsAdd") + militaryPercent(tables, player, Military::BuildingHitPoints),
+            field(tables, kBuildingStars, star, "damageAdd") + militaryPercent(tables, player, Military::BuildingDamage)};
 }
 
 void describeResearch(Tables& tables, const saved::Player& player, msg::SCBuildingResearchAgency& message)

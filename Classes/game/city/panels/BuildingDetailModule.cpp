@@ -58,7 +58,8 @@ void BuildingDetailModule::updateView(const ConfBuilding& row)
     const std::string numbered = building ? numberedNameOf(*building) : "";
     setTitle(LangManager::Instance()->getFormatStr("building_detail_title", numbered.empty() ? row.name : numbered, row.level));
     panel.plain("node_BuildingInfo.txt_desc", row.infoDesc);
-    city.setupBuildingPropertyNode(panel.node(), kProperties, &row, false, false, city.getTbStarCur(row.buildingType1));
+    const auto* star = city.getDefenceBuilding(m_id) ? city.getDefenceBuildingStarLevel(m_id) : city.getTbStarCur(row.buildingType1);
+    city.setupBuildingPropertyNode(panel.node(), kProperties, &row, false, false, star);
     fitRows(panel.node(kProperties));
     showBunker(building);
 

@@ -121,6 +121,20 @@ const BuildingLine kBuildingLines[] = {
     {43, of<&ConfBuilding::statueMaxNum>, 0, {{BuffClass::Player, BuffEffect::StatuePlaces}}},
 };
 
+// Of the selected tower, if it has that row: the panels know no more of it.
+int32_t powerUpOf(const ConfBuilding& row)
+{
+    const MainCityModel& city = *MainCityModel::Instance();
+    const DefenceData* tower = city.getDefenceBuilding(city.getCurrentSelectBuildingId());
+    return tower && tower->confid == row.sn && tower->strengthenTime.left() > 0 ? tower->strengthenLevel : 0;
+}
+
+float damageOf(const ConfBuilding& row, int32_t powerUp)
+{
+    const int32_t raised = powerUp == 1 ? row.alt1Damage : powerUp == 2 ? row.alt2Damage : powerUp == 3 ? row.alt3Damage : 0;
+    return raised > 0 ? static_cast<float>(raised) : row.damage;
+}
+
 template <class Lines>
 auto lineOf(const Lines& lines, int32_t attribute)
 {
@@ -336,8 +350,9 @@ std::string MainCityModel::buildingValueText(int32_t attribute, const ConfBuildi
                                              bool showDelta) const
 {
     const BuildingLine* shown = lineOf(kBuildingLines, attribute);
-    const auto valueIn = [&](const ConfBuilding& row) {
+    const auto valueIn = [&, powerUp = powerUpOf(level)](const ConfBuilding& row) {
         if (!shown) return 0.0f;
+        if (attribute == Damage) return damageOf(row, powerUp);
         return shown->value ? shown->value(row) : static_cast<float>(getStorageValueById(&row, shown->storedCurrency));
     };
     float now = valueIn(level);
@@ -383,10 +398,11 @@ bool MainCityModel::setupBuildingPropertyValue(Node* node, Path line, const Conf
 {
     if (!level || (!showDelta && attribute->sn == AllowedLevels)) return false;
     showLine(node, line, *attribute);
+    DisplayUtil::SetNodeVisible(node, line + ".btn_info", attribute->sn != AllowedLevels); // no sources add up to it
     const int32_t starPercent = star ? std::max(attribute->sn == Damage ? star->damageAdd : star->hitpointsAdd, 0) : 0;
     const bool starred =
         (attribute->sn == HitPoints || attribute->sn == Damage) && (level->buildingClass == 7 || level->buildingClass == 9);
-    const float base = attribute->sn == Damage ? level->damage : static_cast<float>(level->hp);
+    const float base = attribute->sn == Damage ? damageOf(*level, powerUpOf(*level)) : static_cast<float>(level->hp);
     const auto ofStar = starred ? static_cast<int32_t>(std::floor(base * static_cast<float>(starPercent) / 100 + 0.5f)) : -1;
     constexpr int32_t kBuildingTip = 2;
     DisplayUtil::AddClickEventListener(
@@ -489,6 +505,7 @@ double baseOf(const ConfBuilding& row, int32_t attribute)
         return reach->superWeaponLevelMax;
     const BuildingLine* line = lineOf(kBuildingLines, attribute);
     if (!line) return 0;
+    if (attribute == Damage) return damageOf(row, powerUpOf(row));
     if (line->storedCurrency == CurrencyType::Power && row.resourcePerHour > 0) return row.resourcePerHour;
     return line->value ? static_cast<double>(line->value(row)) : city.getStorageValueById(&row, line->storedCurrency);
 }
