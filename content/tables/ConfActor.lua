@@ -59,6 +59,17 @@ local kinds = {
       skillImage = "airship", effectY = 70, effect1Y = 0, buffY = 170 },
 }
 
+-- By category: what its triggers mean to the player.
+local special = {
+    [2] = "The longer he shoots, the faster.",
+    [3] = "Half dead, it raises a shield.",
+    [5] = "A quarter more damage to defences.",
+    [6] = "Also frees those around him of frost and fear.",
+    [7] = "Unseen until he shoots. Every third shot hits twice as hard.",
+    [8] = "When it is lost, its crew fights on.",
+    [9] = "Every third shell throws infantry back.",
+}
+
 -- By picture: how large effects are worn, in percent; how high its middle and its bar are; what its end looks like.
 local FLYING = 260
 local soldier, vehicle, ship = { 55, 24, 62 }, { 100, 24, 78, "wreck_vehicle", "trail_dust" }, { 150, 24, 100, "wreck_ship" }
@@ -112,7 +123,8 @@ for _, kind in ipairs(kinds) do
     for level = 1, LEVELS do
         local strength = 1.3 ^ (level - 1)
         local row = {
-            sn = snOf(category, level), name = name, infoDesc = description, category = category, type = 1, icon = category, level = level,
+            sn = snOf(category, level), name = name, infoDesc = description, specialDesc = special[category],
+            category = category, type = 1, icon = category, level = level,
             nextLevelSn = level < LEVELS and snOf(category, level + 1) or 0, maxLevelSn = snOf(category, LEVELS),
             hp = math.floor(hp * strength), runSpeed = speed, turnSpeed = 360, battleImage = picture,
             attributeInfo1 = HIT_POINTS, attributeInfo2 = DAMAGE, attributeInfo3 = SPEED,

@@ -70,4 +70,6 @@ return {
       label = 2, type = 2, grade = 2, sequenceNumber = 40001, overlap = 999, needHumanLevel = 1 },
     { sn = 40002, name = "Prototype part", itemDesc = "Activates new units in the research agency.", iconId = "icon_item_prototype",
       label = 2, type = 2, grade = 3, sequenceNumber = 40002, overlap = 999, needHumanLevel = 1 },
+    { sn = 40003, name = "Mining permit", itemDesc = "Allows one more gold mine. Build it from the last page of the build menu.",
+      iconId = "icon_item_permit", label = 2, type = 2, grade = 3, sequenceNumber = 40003, overlap = 1, needHumanLevel = 5 },
 }

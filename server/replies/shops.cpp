@@ -38,6 +38,7 @@ constexpr Goods kShopRange[] = {
     {30001,  1,     {Diamond, 200}},
     {20002,  2,     {Crystal, 150}},
     {70002,  2,     {Oil, 4000}},
+    {40003,  1,     {Diamond, 150}},
 };
 constexpr Goods kArenaRange[] = {
     {10001,  3,     {Challenge, 60}},

@@ -129,7 +129,7 @@ TEST_F(OverlayTest, AStackOfPermitsAllowsOneBuilding)
     sellFor(BuildingType::GoldMine, kNone);
     tap("btn_shop");
     visitor.wait(1.5);
-    tap("Decoration");
+    tap("Special");
     EXPECT_TRUE(sees("Built 0/1") && sees("Gold mine"));
     EXPECT_FALSE(find("bg_cover")) << "only what is used up is darkened";
 

@@ -56,7 +56,7 @@ TEST_F(StatueTest, IsCastWaitedForPlacedPolishedAndTakenBack)
 {
     tap("Build");
     visitor.wait(1.5);
-    tap("Decoration");
+    tap("Special");
     picture("statues_in_build_menu");
     tap("Cast in the titanium smelter");
     ASSERT_TRUE(sees("Statues in your base: 0/3"));
