@@ -16,7 +16,8 @@ local STORED = { [GOLD] = 10, [OIL] = 11, [CRYSTAL] = 12, [STEEL] = 13, [LOAD] =
 local function steps(first, level, factor) return math.floor(first * factor ^ (level - 1) / 10 + 0.5) * 10 end
 
 -- type, name, description, class, levels, size, price {resource, amount ...}, seconds, the rest of its fields;
--- in "grows" they grow with the level, and by what "gains" says with each one. "from" is the level of the headquarters that it needs to be built.
+-- in "grows" they grow with the level, and by what "gains" says with each one. "from" is the
+-- level of the headquarters that it needs to be built.
 local kinds = {
     { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
       specialDesc = "Whoever destroys it wins a star.",
@@ -25,7 +26,7 @@ local kinds = {
     { 2, "Assembly yard", "Here a squad waits for its orders.", ARMY, 10, 4, { GOLD, 200 }, 40,
       grows = { hp = 900 }, housingSpace = 20, gains = { housingSpace = 2 }, forbidenAreaWidth = 0 },
     { 11, "Rally flag", "Its guards defend the base, and patrol from flag to flag.", ARMY, 3, 3, { GOLD, 150 }, 30,
-      grows = { hp = 300 }, housingSpace = 8, gains = { housingSpace = 2 }, forbidenAreaWidth = 0 },
+      grows = { hp = 300 }, housingSpace = 8, forbidenAreaWidth = 0 },
     { 3, "Bunker", "What lies down here no raider finds.", COMMON, 10, 3, { GOLD, 300, STEEL, 150 }, 60,
       grows = { hp = 2000 }, reservePercentage = 10, gains = { reservePercentage = 2 }, from = 2, lines = { PROTECTION } },
     { 5, "Research agency", "Better weapons begin on paper.", COMMON, 10, 4, { GOLD, 300, CRYSTAL, 40 }, 60, grows = { hp = 1000 } },
@@ -141,8 +142,10 @@ local function addPowerUps(row, weapon)
 end
 
 -- What a tower or a mine fires at.
-local GROUND, AIR, BEYOND_REACH = 1, 2, 99
+local GROUND, AIR = 1, 2
 local targets = { [GROUND] = "Fires at the ground only.", [AIR] = "Fires at aircraft only.", [GROUND + AIR] = "Fires at the ground and at aircraft." }
+
+local BEYOND_REACH = 99 -- of the step after the last level
 
 local function rowOf(kind, level)
     local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
@@ -152,7 +155,8 @@ local function rowOf(kind, level)
         sn = sn, name = name, infoDesc = description, buildingClass = class, buildingType1 = type, buildingType2 = variant, level = level,
         nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,
         specialDesc = targets[GROUND * (kind.groundTargets or 0) + AIR * (kind.airTargets or 0)],
-        townHallLevel = level == levels and class ~= MINE and BEYOND_REACH or math.max(level, kind.from or 1), upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
+        townHallLevel = level == levels and class ~= MINE and BEYOND_REACH or math.max(level, kind.from or 1),
+        upgradeTime = steps(seconds, level, 1.8), buildExp = 5 * level, destroyPoint = 1,
         buildingCsdImage = tostring(image), battleImage = image, imageScaleX = 1, imageScaleY = 1,
         effectY = 40, effectSX = 120 + 15 * size, effectSY = 120 + 15 * size, effect1SX = 70 * size, effect1SY = 70 * size, buffX = 58, buffY = 90,
         deathEffect = WRECKS[type] or "collapse_" .. size,

@@ -160,7 +160,8 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
     const auto unlockedAt = [&](int sn) { return tables.number(kSkills, sn, "barrackLevel") - tables.number(kSkills, sn, "level") + 1; };
     std::vector<int> skills;
     for (const int tech : attacker.techs())
-        if (tables.has(kSkills, tech) && unlockedAt(tech) <= level && tables.number(kSkills, tech, "needVipSn") <= attacker.human().viplevel())
+        if (tables.has(kSkills, tech) && unlockedAt(tech) <= level &&
+            tables.number(kSkills, tech, "needVipSn") <= attacker.human().viplevel())
             skills.push_back(tech);
     std::ranges::stable_sort(skills, {}, unlockedAt);
     for (const int skill : skills) battle.add_skills(poweredSkill(world, attacker, skill));

@@ -65,8 +65,9 @@ std::vector<LimitGain> limitGains(int32_t level, int32_t nextLevel)
         if (more > 0) gains.push_back({static_cast<int32_t>(i) + 1, more});
     }
     // What can be built for the first time comes first: not every panel has room for all.
-    std::ranges::stable_partition(
-        gains, [&](const LimitGain& gain) { return after->buildingNum[static_cast<size_t>(gain.buildingType) - 1] == gain.count; });
+    std::ranges::stable_partition(gains, [&](const LimitGain& gain) {
+        return after->buildingNum[static_cast<size_t>(gain.buildingType) - 1] == gain.count;
+    });
     return gains;
 }
 
