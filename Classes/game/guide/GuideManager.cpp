@@ -248,6 +248,7 @@ NGuideModule* GuideManager::getNGuideModule() const { return m_overlay && m_over
 const ConfGuide* GuideManager::currentStep() const { return m_overlay ? m_overlay->step() : nullptr; }
 const ConfGuide* GuideManager::shownStep() const { return getNGuideModule() ? currentStep() : nullptr; }
 bool GuideManager::holdsScreen() const { return shownStep() && m_overlay->takesTouches(); }
+bool GuideManager::isGuiding() const { return shownStep() && m_overlay->isGuiding(); }
 
 // A slow frame may let the army list ask before the tick has ended the step that opened it.
 bool GuideManager::isOutOfStep() const

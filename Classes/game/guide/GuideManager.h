@@ -42,6 +42,7 @@ public:
     bool isStarted() const override { return GuideModel::Instance() && GuideModel::Instance()->isStarted(); }
     const ConfGuide* shownStep() const override;
     bool holdsScreen() const override;
+    bool isGuiding() const override;
     bool isOutOfStep() const override;
     const BuildingUnit* targetBuilding() const override;
 

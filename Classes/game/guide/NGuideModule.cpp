@@ -190,9 +190,7 @@ bool NGuideModule::isBelowDialog() const
 void NGuideModule::watchForDeadEnd(float seconds)
 {
     const bool entertains = dynamic_cast<PlotModule*>(m_target.get()) || (m_films && m_films->isVisible());
-    const bool claims = m_state == State::Ready || !m_step || !m_step->isWait;
-    const bool holdsScreen = claims && m_listener->swallow && !entertains;
-    m_secondsStuck = holdsScreen ? m_secondsStuck + seconds : 0;
+    m_secondsStuck = takesTouches() && !entertains ? m_secondsStuck + seconds : 0;
     root().visible("btn_pass", m_secondsStuck >= kPatienceSeconds);
 }
 

@@ -42,7 +42,9 @@ public:
     bool isPassed() const { return m_state == State::Passed; }
 
     engine::Node* target() const { return m_target; }
-    bool takesTouches() const { return m_listener->swallow; }
+    bool takesTouches() const { return claimsTouches() && m_listener->swallow; }
+    // It has found its target, or keeps the player until it has. One that waits for its moment leaves him alone.
+    bool isGuiding() const { return m_state == State::Ready || takesTouches(); }
     void setTarget(engine::Node* target);
     // A dialog is open, and the step does not point into it.
     bool isBelowDialog() const;
@@ -86,6 +88,7 @@ private:
     void showHint();
 
     void listenToTouches();
+    bool claimsTouches() const { return m_state == State::Ready || !m_step || !m_step->isWait; }
     bool onSceneTouchBegan(engine::Touch* touch, engine::Event* event);
     void onSceneTouchMoved(engine::Touch* touch, engine::Event* event);
     void onSceneTouchEnded(engine::Touch* touch, engine::Event* event);

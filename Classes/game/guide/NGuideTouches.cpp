@@ -41,7 +41,7 @@ void NGuideModule::listenToTouches()
 bool NGuideModule::onSceneTouchBegan(Touch* touch, engine::Event* event)
 {
     engine::log("NGuideModule::onSceneTouchBegan====================");
-    if (m_state != State::Ready) return !m_step || !m_step->isWait;
+    if (m_state != State::Ready) return claimsTouches();
     if (m_finger && m_finger->isDown()) return true;
     m_finger = touch;
     m_beganOnTarget = false;

@@ -10,8 +10,10 @@ class BuildingUnit;
 
 class Tutorial : public Singleton<Tutorial> {
 public:
-    // The step whose overlay is on the screen, or null.
+    // The step whose overlay is on the screen, or null. It may only wait for its moment, while the player goes on: see guides().
     static const ConfGuide* step() { return Instance() ? Instance()->shownStep() : nullptr; }
+    // A step points at something, or keeps the player until it can.
+    static bool guides() { return Instance() && Instance()->isGuiding(); }
     // It has started, and the main chain is not finished.
     static bool leads() { return hasStarted() && !GuideModel::Instance()->getIsType1GuideFinished(); }
     // The shown step of the main chain allows nothing but what it points at.
@@ -27,7 +29,7 @@ public:
     }
 
     // The overlay is that of another step than the player has reached.
-    static bool showsOtherStep() { return step() && Instance()->isOutOfStep(); }
+    static bool showsOtherStep() { return guides() && Instance()->isOutOfStep(); }
     // The player has closed what the shown step pointed at.
     static void stepBack()
     {
@@ -39,8 +41,8 @@ public:
     {
         if (Instance()) Instance()->tryToGuide();
     }
-    // While a step is shown, only the building that it points at may be tapped.
-    static bool allowsTapOn(const BuildingUnit* unit) { return !step() || (unit && Instance()->targetBuilding() == unit); }
+    // While the player is guided, only the building that the step points at may be tapped.
+    static bool allowsTapOn(const BuildingUnit* unit) { return !guides() || (unit && Instance()->targetBuilding() == unit); }
 
     virtual void tryToGuide() = 0;
     virtual void reversGuide() = 0;
@@ -49,6 +51,7 @@ public:
     virtual bool isStarted() const = 0;
     virtual const ConfGuide* shownStep() const = 0;
     virtual bool holdsScreen() const = 0;
+    virtual bool isGuiding() const = 0;
     virtual void startGuide(int32_t step) = 0;
 };
 

@@ -15,7 +15,6 @@ float percentOf(int64_t part, int64_t whole)
 }
 
 bool isTap(engine::Node* sender) { return Tutorial::takesTouch() || DisplayUtil::ClickCheck(sender); }
-bool isGuidedTap(engine::Node* sender) { return Tutorial::step() || DisplayUtil::ClickCheck(sender); }
 
 bool PanelPart::isChecked(const std::string& path) const
 {

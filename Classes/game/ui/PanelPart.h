@@ -16,8 +16,6 @@ namespace varn {
 float percentOf(int64_t part, int64_t whole);
 // A drag is no tap. While the tutorial's overlay takes the touch nothing can be dragged, so every touch counts.
 bool isTap(engine::Node* sender);
-// For what its steps lead to: every touch counts while one is shown.
-bool isGuidedTap(engine::Node* sender);
 
 class PanelPart {
 public:
@@ -81,11 +79,11 @@ public:
         bindClick(find<engine::Widget>(path), heard(path, bind(std::move(handler), request...)), restFor(request...));
     }
     // For what lies in a list or on a map: the touch goes on to them, and a drag is no tap.
-    template <bool (*Counts)(engine::Node*) = &isTap, class Handler, class... Request>
+    template <class Handler, class... Request>
     void tap(const std::string& path, Handler handler, const Request&... request) const
     {
         const auto tapped = [callback = heard(path, bind(std::move(handler), request...))](engine::Widget* sender) {
-            if (Counts(sender)) callback(sender);
+            if (isTap(sender)) callback(sender);
         };
         bindClick(transparent(path), tapped, restFor(request...));
     }

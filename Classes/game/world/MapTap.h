@@ -10,7 +10,7 @@ namespace varn {
 inline bool isMapTap(engine::Node* sender)
 {
     const WorldMap* map = WorldMap::of(sender);
-    return isGuidedTap(sender) && !(map && map->isInAnyAni());
+    return isTap(sender) && !(map && map->isInAnyAni());
 }
 
 // The touch goes on to the map, which may be dragged from there.

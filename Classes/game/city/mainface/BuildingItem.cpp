@@ -75,7 +75,7 @@ bool BuildingItem::init()
     if (!loadLayout("csd/mainface/main_menu_item.csb", {"node_content.size"})) return false;
     if (const auto* reason = content().find<engine::Label>("panel_hide.txt_notice"))
         m_ownLook = {reason->textColor(), reason->color(), reason->outlineColor(), reason->outlineWidth()};
-    content().tap<isGuidedTap>("size", &BuildingItem::onBtn);
+    content().tap("size", &BuildingItem::onBtn);
     content().click("btn_info", [this] {
         constexpr int kAboveAll = 99;
         engine::Node* description = content().node("node_desc");

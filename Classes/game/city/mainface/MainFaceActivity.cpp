@@ -75,7 +75,7 @@ void MainFaceModule::initActivityView()
 // Nothing moves into the column while the tutorial points at something.
 void MainFaceModule::listenToActivities()
 {
-    const auto regroup = [this] { Tutorial::step() ? updateActivityBtns() : updateActiveBtnLayout(); };
+    const auto regroup = [this] { Tutorial::guides() ? updateActivityBtns() : updateActiveBtnLayout(); };
     listen(Event::ActivityGroupsChanged, regroup);
     listen(Event::ActivityGroupStatusChanged, regroup);
     listen(Event::ActivitiesChanged, &MainFaceModule::updateChargeGifts);
@@ -163,7 +163,7 @@ void MainFaceModule::updatePaymentGift() { root().visible("btn_payment_gift", !M
 void MainFaceModule::updateChargeGifts()
 {
     constexpr int32_t kTotalCharge = 13;
-    if (Tutorial::step()) return;
+    if (Tutorial::guides()) return;
     const PanelPart entries = column();
     const msg::DActivityListInfo* total = rewards().getActivity(kTotalCharge);
     entries.visible("node_total_charge", total != nullptr);
@@ -178,7 +178,7 @@ void MainFaceModule::updateChargeGifts()
 void MainFaceModule::updateFirstCharge()
 {
     constexpr int32_t kWaiting = 1, kTaken = 2;
-    if (Tutorial::step()) return;
+    if (Tutorial::guides()) return;
     const PanelPart entries = column();
     entries.visible("node_charge_gift", false);
     if (const msg::SCFirstPayInfo* offer = rewards().getFirstRechargeInfo()) {

@@ -263,7 +263,7 @@ void WorldCityMenuUi::onBtnItemSpeedUp()
 
 void WorldCityMenuUi::onBtnCloud(engine::Widget* sender)
 {
-    if (!getCloudMenu() || !isGuidedTap(sender)) return;
+    if (!getCloudMenu() || !isTap(sender)) return;
     WorldCSHelper::CSOpenedCloud(m_cloudId);
     WorldModel::Instance()->setLastCloudId(m_cloudId);
     ResponderManager::dispatch(Event::CloudMenuClosed);

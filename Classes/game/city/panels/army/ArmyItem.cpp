@@ -31,7 +31,7 @@ ArmyProduceChangeModule* shownPanel() { return ModuleManager::Instance()->get<Ar
 bool ArmyItem::init()
 {
     if (!loadLayout("csd/panel/army_produce_item.csb", {"size", "btn_produce"})) return false;
-    root().tap<isGuidedTap>("btn_produce", &ArmyItem::onBtn);
+    root().tap("btn_produce", &ArmyItem::onBtn);
     root().tapAlone("btn_info", &ArmyItem::onBtnInfo);
     return true;
 }

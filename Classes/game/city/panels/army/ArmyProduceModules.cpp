@@ -146,7 +146,7 @@ ArmyItem* ArmyProduceChangeModule::getItemBySn(int32_t sn) const
 
 bool ArmyProduceChangeModule::goBack()
 {
-    if (Tutorial::step()) {
+    if (Tutorial::guides()) {
         ResponderManager::dispatch(Event::CityDeselectAsked);
         Tutorial::stepBack();
     }
