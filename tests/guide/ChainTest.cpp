@@ -510,6 +510,8 @@ TEST_F(Triggered, AGuideWaitsUntilTheBuildMenuHasClosed)
     ResponderManager::dispatch(Event::GuideTriggered, 11003);
     visitor.wait(2);
     EXPECT_FALSE(find("Every building draws*"));
+    visitor.drag({700, 140}, {520, 140});
+    EXPECT_FALSE(pending()) << "meanwhile a drag is no tap";
     tapAt({568, 480});
     EXPECT_TRUE(sees("Every building draws*"));
 }

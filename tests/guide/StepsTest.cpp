@@ -14,6 +14,7 @@
 #include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/audio/AudioManager.h"
+#include "game/core/layer/LayerManager.h"
 #include "game/guide/GuideEvents.h"
 #include "game/guide/PlotModule.h"
 #include "game/model/ModelEvents.h"
@@ -559,6 +560,11 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
     EXPECT_TRUE(waitFor([] { return !overlay(); }, 2.5));
 
     tell(0);
+    const Node* told = overlay()->target();
+    LayerManager::Instance()->getGuideLayer()->setVisible(false);
+    visitor.wait(1);
+    EXPECT_EQ(overlay()->target(), told) << "it does not begin anew out of sight";
+    LayerManager::Instance()->getGuideLayer()->setVisible(true);
     begin("1");
     EXPECT_FALSE(find("kuang")) << "another step has taken its place";
 }

@@ -416,6 +416,13 @@ TEST_F(ModuleManagerTest, WaitingEndsWithTheEventOrWithTime)
     EXPECT_FALSE(manager->isModuleShow(ModuleId::Wait));
     ResponderManager::dispatch(Event::AccountSwitchAsked);
     EXPECT_EQ(heard(), "");
+
+    dynamic_cast<WaitUIModule&>(*manager->showModule(ModuleId::Wait)).waitWhile([] { return false; }, 0, 1);
+    manager->showWaitModule(Event::AccountCardClosed, note("came"), 0, 1);
+    EXPECT_EQ(script("manager:getModule(11):listResponder()"), "");
+    step(2);
+    ResponderManager::dispatch(Event::AccountCardClosed);
+    EXPECT_EQ(heard(), "came ") << "it outlives what the overlay stood for before";
 }
 
 TEST_F(ModuleManagerTest, ScriptsOpenAPanelWhenItsDataHasCome)

@@ -126,7 +126,7 @@ void NGuideModule::updateCustom()
 {
     const engine::RefPtr<NGuideModule> held = this;
     GuideManager& manager = *GuideManager::Instance();
-    if (m_state == State::Ready && hasLostTarget()) {
+    if (m_state == State::Ready && isShown() && hasLostTarget()) {
         m_state = State::Waiting;
         ClearView();
     }

@@ -52,7 +52,8 @@ void WaitUIModule::setParam(int id, std::function<void()> callback, float delay,
     m_callback = std::move(callback);
     m_waiting = true;
 
-    // The time-out of an earlier wait would end this one too soon.
+    // What ends an earlier wait would end this one too soon.
+    standWhile(nullptr);
     stopAction(m_countdown);
     std::vector<engine::Action*> steps;
     if (delay <= kAtOnce) {

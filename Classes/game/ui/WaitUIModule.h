@@ -17,7 +17,6 @@ public:
     void show() override { onFadeInOver(); }
     void remove() override { onFadeOutOver(); }
     bool goBack() override { return true; }
-    void listResponder() override { m_ids.clear(); }
     void handleResponder(int id, const EventArgs& args) override;
 
     void setParam(int id, std::function<void()> callback, float delay, float timeout);
