@@ -310,6 +310,21 @@ int dispatchOrNothing(lua_State* L)
     return std::max(callFitting<T, Functions...>(L), 0);
 }
 
+template <class T, auto Change>
+int changePoint(lua_State* L)
+{
+    const T* self = scriptObject<T>(L, 1);
+    if (!self || !lua_istable(L, 2)) return 0;
+    auto point = ScriptType<Vec2>::get(L, 2);
+    (self->*Change)(point);
+    lua_settop(L, 2);
+    for (const auto& [name, value] : {std::pair("x", point.x), std::pair("y", point.y)}) {
+        lua_pushnumber(L, value);
+        lua_setfield(L, 2, name);
+    }
+    return 1;
+}
+
 template <class T, class... Args>
 int construct(lua_State* L)
 {
@@ -381,6 +396,12 @@ public:
     ScriptClass& fnOrNothing(const char* name)
     {
         return raw(name, &script_detail::dispatchOrNothing<T, Functions...>);
+    }
+    // One that changes the point it is given: the script's own table, which is also the answer.
+    template <auto Change>
+    ScriptClass& inPlace(const char* name)
+    {
+        return raw(name, &script_detail::changePoint<T, Change>);
     }
     // A function that reads and fills the stack itself.
     ScriptClass& raw(const char* name, lua_CFunction function)

@@ -328,7 +328,7 @@ TEST_F(Controller, ItsEffectsAndSheetsGoWithTheJourneyHome)
     tap("Return");
     runFor(4);
     EXPECT_EQ(BattleEffectPoolManager::Instance()->getCurSize(), 0);
-    run("assert(#varn.ResManager:Instance():getUnusedPlist() == 0)");
+    run("local old = {'x'} assert(#varn.ResManager:Instance():getUnusedPlist(old) == 0 and #old == 0)");
 }
 
 #if __has_feature(address_sanitizer)

@@ -74,7 +74,7 @@ TEST_F(ScriptTest, CallsDoWhatTheySay)
          "trade:remove() return tostring(same) .. tostring(manager:getTipsPanelTradeModule())",
          "truenil"},
         {"local layer = varn.DragLayer:create() layer:setDragData({ x = -50, y = -50, width = 100, height = 100 }, { width = 20, height = 10 })"
-         "layer:setDragPosition({ x = 12.7, y = -3.9 }) local valid = layer:validDragPosition({ x = 0.5, y = 99 })"
+         "layer:setDragPosition({ x = 12.7, y = -3.9 }) local valid = { x = 0.5, y = 99 } layer:validDragPosition(valid)"
          "return table.concat({ layer:position().x, layer:position().y, valid.x, valid.y, tostring(layer:isInRect({ x = 32, y = 7 })) }, ' ')",
          "12 -3 0.5 50 true"},
         {"local map = varn.InteractLayer:create() map:setDragData(2000, 1500, 0, 0, 1) map:setDragPosition({ x = -5000, y = -5000 })"

@@ -121,11 +121,24 @@ void ResManager::OnTextureCreated(const std::string& path, engine::Texture* text
     texture->setParameters(parameters);
 }
 
+// (manager, list): fills the script's list, or a new one, and answers it.
+static int fillUnused(lua_State* L)
+{
+    std::vector<std::string> lists;
+    if (const ResManager* self = ResManager::Instance()) self->getUnusedPlist(lists);
+    lua_settop(L, lua_istable(L, 2) ? 2 : 0);
+    if (lua_gettop(L) == 0) lua_newtable(L);
+    for (size_t i = 0, before = lua_objlen(L, -1); i < std::max(lists.size(), before); ++i) {
+        if (i < lists.size()) lua_pushstring(L, lists[i].c_str());
+        else lua_pushnil(L);
+        lua_rawseti(L, -2, static_cast<int>(i + 1));
+    }
+    return 1;
+}
+
 static const auto binding =
-    engine::ScriptClass<ResManager>("varnmamager", "varn.ResManager").fn<&ResManager::Instance>("Instance").fn<[](ResManager& self) {
-        std::vector<std::string> lists;
-        self.getUnusedPlist(lists);
-        return lists;
-    }>("getUnusedPlist");
+    engine::ScriptClass<ResManager>("varnmamager", "varn.ResManager")
+        .fn<&ResManager::Instance>("Instance")
+        .raw("getUnusedPlist", &fillUnused);
 
 } // namespace varn

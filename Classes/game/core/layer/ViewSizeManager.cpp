@@ -46,21 +46,6 @@ void ViewSizeManager::onResizeWindow(engine::Node* node)
     node->setPosition(node->position() + added);
 }
 
-// (manager, point): the script's own table is changed.
-static int convertInPlace(lua_State* L)
-{
-    const ViewSizeManager* self = ViewSizeManager::Instance();
-    if (!self || !lua_istable(L, 2)) return 0;
-    const engine::Vec2 percent = engine::ScriptType<engine::Vec2>::get(L, 2);
-    const engine::Vec2 point = self->getAbsoluteWorldPosition(percent.x, percent.y);
-    for (const auto& [name, value] : {std::pair("x", point.x), std::pair("y", point.y)}) {
-        lua_pushnumber(L, value);
-        lua_setfield(L, 2, name);
-    }
-    lua_settop(L, 2);
-    return 1;
-}
-
 static const auto viewSizeBinding =
     engine::ScriptClass<ViewSizeManager>("varnmamager", "varn.ViewSizeManager")
         .fn<&ViewSizeManager::Instance>("Instance")
@@ -77,7 +62,7 @@ static const auto viewSizeBinding =
         .fn<&ViewSizeManager::setView>("setView")
         .fn<&ViewSizeManager::DoLayout>("DoLayout")
         .fn<[](ViewSizeManager&, engine::Node* node) { ViewSizeManager::onResizeWindow(node); }>("onResizeWindow")
-        .raw("conertToAbsolutePosition", &convertInPlace)
+        .inPlace<&ViewSizeManager::conertToAbsolutePosition>("conertToAbsolutePosition")
         .fn<&ViewSizeManager::getAbsoluteWorldPosition>("getAbsoluteWorldPosition");
 
 } // namespace varn

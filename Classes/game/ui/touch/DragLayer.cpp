@@ -153,9 +153,6 @@ static const auto layerBinding =
         .fn<&DragLayer::clearDragInertance>("clearDragInertance")
         .fn<&DragLayer::setInertance>("setInertance")
         .fn<&DragLayer::setMoveRate>("setMoveRate")
-        .fn<[](const DragLayer& self, engine::Vec2 point) {
-            self.validDragPosition(point);
-            return point;
-        }>("validDragPosition");
+        .inPlace<&DragLayer::validDragPosition>("validDragPosition");
 
 } // namespace varn

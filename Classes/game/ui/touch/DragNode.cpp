@@ -76,9 +76,6 @@ static const auto nodeBinding =
         .fn<&DragNode::setDragSize>("setDragSize")
         .fn<&DragNode::startDrag>("startDrag")
         .fn<&DragNode::stopDrag>("stopDrag")
-        .fn<[](const DragNode& self, engine::Vec2 point) {
-            self.validDragPosition(point);
-            return point;
-        }>("validDragPosition");
+        .inPlace<&DragNode::validDragPosition>("validDragPosition");
 
 } // namespace varn
