@@ -22,7 +22,10 @@ bool PanelOn<Base>::init()
 template <class Base>
 void PanelOn<Base>::swapImage(const std::string& path, bool on, const std::string& picture)
 {
-    if (const auto* image = content().template find<engine::ImageView>(path)) m_ownPictures.try_emplace(path, image->textureName());
+    const engine::Node* node = content().node(path);
+    if (const auto* image = dynamic_cast<const engine::ImageView*>(node)) m_ownPictures.try_emplace(path, image->textureName());
+    if (const auto* sprite = dynamic_cast<const engine::Sprite*>(node); sprite && sprite->spriteFrame())
+        m_ownPictures.try_emplace(path, sprite->spriteFrame()->name());
     if (on) content().image(path, picture);
     else if (const auto own = m_ownPictures.find(path); own != m_ownPictures.end()) content().image(path, own->second);
 }

@@ -62,7 +62,7 @@ void PowerUpItem::setData(const ConfSkill* const& skill)
     const auto reason = whyLocked(*skill);
     m_locked = reason.has_value();
     card.visible("panel_hide", m_locked);
-    if (reason) card.plain("panel_hide.txt_notice", *reason);
+    if (reason && !reason->empty()) card.plain("panel_hide.txt_notice", *reason);
     for (const char* offer : {"txt_res", "img_res", "img_time", "txt_time"})
         if (m_locked && card.optional(offer)) card.visible(offer, false);
     card.plain("txt_name", skill->name);
