@@ -192,18 +192,4 @@ void EventDispatcher::key(Key key, bool pressed)
     }
 }
 
-void EventDispatcher::raise(const std::string& name, void* data)
-{
-    const auto event = RefPtr<Event>::adopt(new Event(name, data));
-    std::vector<RefPtr<NamedListener>> found;
-    for (Listener* one : m_listeners)
-        if (auto* listener = dynamic_cast<NamedListener*>(one); listener && listener->name == name) found.emplace_back(listener);
-    for (const auto& listener : found) {
-        const RefPtr<Node> node = listener->node();
-        if (!node || !listener->isEnabled()) continue;
-        const auto callback = listener->callback;
-        if (callback) callback(event);
-    }
-}
-
 } // namespace engine

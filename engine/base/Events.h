@@ -108,16 +108,7 @@ private:
 };
 
 // Opaque to most receivers, and may be null.
-class Event : public Object {
-public:
-    explicit Event(std::string name = {}, void* data = nullptr) : m_name(std::move(name)), m_data(data) {}
-    const std::string& name() const { return m_name; }
-    void* data() const { return m_data; }
-
-private:
-    std::string m_name;
-    void* m_data;
-};
+class Event : public Object {};
 
 class Listener : public Object {
 public:
@@ -172,23 +163,6 @@ public:
     std::function<void(Key, Event*)> pressed, released;
 };
 
-class NamedListener : public Listener {
-public:
-    ENGINE_CREATE(NamedListener)
-    bool init(const std::string& eventName, std::function<void(Event*)> function)
-    {
-        name = eventName;
-        callback = std::move(function);
-        return true;
-    }
-
-    std::string name;
-    std::function<void(Event*)> callback;
-};
-
-// Raised after a lost drawing context, when textures and programs stand again.
-inline constexpr const char* kRendererRecreated = "event_renderer_recreated";
-
 class EventDispatcher {
 public:
     enum class Phase { Began, Moved, Ended, Cancelled };
@@ -201,7 +175,6 @@ public:
     void touch(Phase phase, const std::vector<Finger>& fingers);
     // Repeats are dropped. While a text is typed, its keys go to the text and to nobody else.
     void key(Key key, bool pressed);
-    void raise(const std::string& name, void* data = nullptr);
 
     // Off: no node hears of touches, except that those under way are cancelled.
     bool isTouchEnabled() const { return m_touchEnabled; }

@@ -225,11 +225,4 @@ void Timeline::apply()
         if (Node* node = m_nodes[i]) m_data->tracks[i].apply(*node, m_frame);
 }
 
-Action* Timeline::clone() const
-{
-    auto* copy = new Timeline(m_data);
-    copy->autorelease();
-    return copy;
-}
-
 } // namespace engine

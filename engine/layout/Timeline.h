@@ -32,7 +32,6 @@ public:
     void pause() { m_state = State::Standing; }
     void resume() { run(State::Playing); }
     bool isPlaying() const { return m_state != State::Standing; }
-    int startFrame() const { return m_start; }
     int endFrame() const { return m_end; }
     // In frames of the whole file, whatever the speed.
     int duration() const;
@@ -47,7 +46,6 @@ public:
     void step(float dt) override;
     bool isDone() const override { return false; }
     bool isIdle() const override { return !isPlaying(); }
-    Action* clone() const override;
 
 private:
     enum class State { Standing, Playing, Over }; // over: only the callback is still due

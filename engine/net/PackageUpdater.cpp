@@ -10,8 +10,8 @@ constexpr size_t kLongestVersion = 256;
 
 } // namespace
 
-PackageUpdater::PackageUpdater(std::string packageUrl, std::string versionUrl, std::string storagePath)
-    : m_packageUrl(std::move(packageUrl)), m_versionUrl(std::move(versionUrl)), m_storagePath(std::move(storagePath))
+PackageUpdater::PackageUpdater(std::string packageUrl, std::string versionUrl)
+    : m_packageUrl(std::move(packageUrl)), m_versionUrl(std::move(versionUrl))
 {}
 
 std::string PackageUpdater::checkUpdate()

@@ -21,7 +21,7 @@ public:
         virtual void onSuccess() = 0;
     };
 
-    PackageUpdater(std::string packageUrl, std::string versionUrl, std::string storagePath);
+    PackageUpdater(std::string packageUrl, std::string versionUrl);
     virtual ~PackageUpdater() = default;
 
     void setDelegate(Delegate* delegate) { m_delegate = delegate; }
@@ -35,7 +35,7 @@ public:
     virtual void update();
 
 private:
-    std::string m_packageUrl, m_versionUrl, m_storagePath;
+    std::string m_packageUrl, m_versionUrl;
     int m_connectionTimeout = 0;
     Delegate* m_delegate = nullptr;
 };

@@ -41,7 +41,6 @@ class Delay : public TimedAction {
 public:
     explicit Delay(float seconds) : TimedAction(seconds) {}
     void progress(float) override {}
-    Action* clone() const override { return delay(duration()); }
 };
 
 class Call : public Action {
@@ -62,7 +61,6 @@ public:
         if (function) function(node);
     }
     bool isDone() const override { return m_done; }
-    Action* clone() const override { return born<Call>(m_function); }
 
 private:
     std::function<void(Node*)> m_function;
@@ -101,12 +99,6 @@ public:
     {
         if (m_at < m_steps.size()) m_steps[m_at]->stop();
         Action::stop();
-    }
-    Action* clone() const override
-    {
-        std::vector<Action*> copies;
-        for (const auto& step : m_steps) copies.push_back(step->clone());
-        return sequence(copies);
     }
 
 private:
@@ -148,12 +140,6 @@ public:
         for (const auto& part : m_parts) part->stop();
         Action::stop();
     }
-    Action* clone() const override
-    {
-        std::vector<Action*> copies;
-        for (const auto& part : m_parts) copies.push_back(part->clone());
-        return spawn(copies);
-    }
 
 private:
     std::vector<RefPtr<Action>> m_parts;
@@ -190,7 +176,6 @@ public:
         m_inner->stop();
         Action::stop();
     }
-    Action* clone() const override { return born<Repeat>(m_inner->clone(), m_times); }
 
 private:
     RefPtr<Action> m_inner;
@@ -214,7 +199,6 @@ public:
     {
         if (Node* node = target()) m_apply(*node, m_from, t);
     }
-    Action* clone() const override { return born<Change>(duration(), m_read, m_apply); }
 
 private:
     Read m_read;
@@ -241,7 +225,6 @@ public:
         m_inner->stop();
         TimedAction::stop();
     }
-    Action* clone() const override { return born<Eased>(static_cast<TimedAction*>(m_inner->clone()), m_curve); }
 
 private:
     RefPtr<TimedAction> m_inner;

@@ -38,7 +38,6 @@ public:
         m_target = nullptr;
         ++m_changes;
     }
-    virtual Action* clone() const = 0;
     // What the step that ended the action did not need of its time; the next one in a sequence begins with it.
     float timeLeft() const { return m_timeLeft; }
 
@@ -58,7 +57,6 @@ private:
 class TimedAction : public Action {
 public:
     float duration() const { return m_duration; }
-    float elapsed() const { return static_cast<float>(m_elapsed); }
     void start(Node* target) override;
     void step(float dt) override;
     bool isDone() const override { return m_done; }

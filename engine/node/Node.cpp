@@ -228,16 +228,6 @@ void Node::setScaleY(float scale)
     markTransformDirty();
 }
 
-void Node::setRotationSkewX(float degrees)
-{
-    m_rotationX = degrees;
-    markTransformDirty();
-}
-void Node::setRotationSkewY(float degrees)
-{
-    m_rotationY = degrees;
-    markTransformDirty();
-}
 void Node::setSkewX(float degrees)
 {
     setRare(&Rare::skewX, degrees);
@@ -272,17 +262,12 @@ void Node::measureNow() const
 [[gnu::always_inline]] inline AffineTransform Node::place() const
 {
     AffineTransform t;
-    if (m_rotationX == 0 && m_rotationY == 0) {
+    if (m_rotation == 0) {
         t = {m_scaleX, 0, 0, m_scaleY, 0, 0};
     } else {
-        // Each axis turns by its own angle; clockwise.
-        const float x = -toRadians(m_rotationX);
-        const float y = m_rotationX == m_rotationY ? x : -toRadians(m_rotationY);
-        float sinX, cosX, sinY, cosY;
-        sincosf(x, &sinX, &cosX);
-        if (x == y) sinY = sinX, cosY = cosX;
-        else sincosf(y, &sinY, &cosY);
-        t = {cosY * m_scaleX, sinY * m_scaleX, -sinX * m_scaleY, cosX * m_scaleY, 0, 0};
+        float sine, cosine;
+        sincosf(-toRadians(m_rotation), &sine, &cosine);
+        t = {cosine * m_scaleX, sine * m_scaleX, -sine * m_scaleY, cosine * m_scaleY, 0, 0};
     }
     if (m_rare && (m_rare->skewX != 0 || m_rare->skewY != 0))
         t = t * AffineTransform{1, std::tan(toRadians(skewY())), std::tan(toRadians(skewX())), 1, 0, 0};
@@ -593,8 +578,7 @@ void Node::copyFrom(const Node& other)
     setGlobalZ(other.globalZ());
     setRare(&Rare::positionZ, other.rare().positionZ);
     setScaleZ(other.scaleZ());
-    m_rotationX = other.m_rotationX;
-    m_rotationY = other.m_rotationY;
+    m_rotation = other.m_rotation;
     setSkewX(other.skewX());
     setSkewY(other.skewY());
     setRare(&Rare::programState, other.rare().programState);

@@ -71,9 +71,6 @@ public:
     uint32_t arrivalOrder() const { return m_arrival; }
     float globalZ() const { return rare().globalZ; }
     void setGlobalZ(float z) { setRare(&Rare::globalZ, z); }
-    // One slot for whoever puts a mark on a node.
-    void* userData() const { return rare().userData; }
-    void setUserData(void* data) { setRare(&Rare::userData, data); }
 
     // ---- Place and form
     const Vec2& position() const { return m_position; }
@@ -100,17 +97,13 @@ public:
     void setScaleZ(float scale) { setRare(&Rare::scaleZ, scale); }
 
     // Degrees, clockwise.
-    float rotation() const { return m_rotationX; }
+    float rotation() const { return m_rotation; }
     void setRotation(float degrees)
     {
-        if (m_rotationX == degrees && m_rotationY == degrees) return;
-        m_rotationX = m_rotationY = degrees;
+        if (m_rotation == degrees) return;
+        m_rotation = degrees;
         markTransformDirty();
     }
-    float rotationSkewX() const { return m_rotationX; }
-    float rotationSkewY() const { return m_rotationY; }
-    void setRotationSkewX(float degrees);
-    void setRotationSkewY(float degrees);
     float skewX() const { return rare().skewX; }
     float skewY() const { return rare().skewY; }
     void setSkewX(float degrees);
@@ -244,7 +237,6 @@ private:
         std::vector<RefPtr<Listener>> listeners;
         RefPtr<ProgramState> programState;
         RefPtr<Object> layoutTree; // of a layout's root: what it remembers of its file
-        void* userData = nullptr;
         float skewX = 0, skewY = 0;
         float positionZ = 0, scaleZ = 1, globalZ = 0;
     };
@@ -271,7 +263,7 @@ private:
     Color3B m_color;
     int m_localZ = 0;
     Vec2 m_position;
-    float m_rotationX = 0, m_rotationY = 0;
+    float m_rotation = 0;
     float m_scaleX = 1, m_scaleY = 1;
     Vec2 m_anchor;
     Size m_contentSize;

@@ -24,7 +24,6 @@ public:
     // Takes the first pose at once. Track 0 is the only one; false for another, and for a name that is not there.
     bool setAnimation(int track, const std::string& name, bool loop);
     bool hasAnimation(const std::string& name) const;
-    const std::string& animation() const { return m_animation; }
     void setTimeScale(float scale) { m_timeScale = scale; }
     void update(float dt) override;
     void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;

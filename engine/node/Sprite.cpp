@@ -271,13 +271,4 @@ void NineSlice::draw(Renderer& renderer, const AffineTransform& transform, uint3
                 renderer.drawQuad(material, {corners[i][j], corners[i + 1][j], corners[i][j + 1], corners[i + 1][j + 1]});
 }
 
-void NineSlice::copyFrom(const Node& other)
-{
-    const auto& from = static_cast<const NineSlice&>(other);
-    m_insets = from.m_insets;
-    m_sliced = from.m_sliced;
-    m_inner = static_cast<Sprite*>(from.m_inner->clone());
-    Node::copyFrom(other);
-}
-
 } // namespace engine

@@ -92,10 +92,6 @@ public:
     void setProgramState(ProgramState* state) override;
     void draw(Renderer& renderer, const AffineTransform& transform, uint32_t flags) override;
 
-protected:
-    Node* newInstance() const override { return new NineSlice(); }
-    void copyFrom(const Node& other) override;
-
 private:
     RefPtr<Sprite> m_inner;
     Rect m_insets;

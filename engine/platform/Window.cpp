@@ -65,12 +65,6 @@ public:
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 
-    void setFrameSize(const Size& pixels) override
-    {
-        SDL_SetWindowSize(m_window, static_cast<int>(pixels.width), static_cast<int>(pixels.height));
-        Window::setFrameSize(pixels);
-    }
-
     void present() override { SDL_GL_SwapWindow(m_window); }
 
     bool openKeyboard(const Rect& field) override
@@ -111,7 +105,7 @@ public:
             switch (event.type) {
             case SDL_QUIT: return false;
             case SDL_WINDOWEVENT: changed(event.window); break;
-            case SDL_RENDER_DEVICE_RESET: Director::instance().renderer().recreate(); break;
+            case SDL_RENDER_DEVICE_RESET: Director::instance().renderer().setContext(true); break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
                 m_pinching = (SDL_GetModState() & (KMOD_CTRL | KMOD_ALT)) != 0;
@@ -246,12 +240,6 @@ std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect
 }
 
 Window::Window(const Size& frame) : m_frameSize(frame), m_designSize(frame) { layOut(); }
-
-void Window::setFrameSize(const Size& pixels)
-{
-    m_frameSize = pixels;
-    layOut();
-}
 
 void Window::setDesignResolution(const Size& size, ResolutionPolicy policy)
 {

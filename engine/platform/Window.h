@@ -30,7 +30,6 @@ public:
 
     // In pixels. The game is played lying: a screen that is held upright is given as it will be when it has turned.
     Size frameSize() const { return {std::max(m_frameSize.width, m_frameSize.height), std::min(m_frameSize.width, m_frameSize.height)}; }
-    virtual void setFrameSize(const Size& pixels);
     const Size& designSize() const { return m_designSize; }
     ResolutionPolicy policy() const { return m_policy; }
     void setDesignResolution(const Size& size, ResolutionPolicy policy);

@@ -245,12 +245,6 @@ void Renderer::setContext(bool available)
     forgetState();
 }
 
-void Renderer::recreate()
-{
-    setContext(true);
-    Director::instance().events().raise(kRendererRecreated);
-}
-
 uint32_t Renderer::beginFrame()
 {
     m_drawCalls = 0;

@@ -124,12 +124,11 @@ public:
     void flush();
 
     bool hasContext() const { return m_context; }
+    // Also when a lost one is new: programs and textures are built again.
     void setContext(bool available);
     // Without drawing a frame is worked out all the same, but nothing of it goes to OpenGL. flush() always draws.
     bool isDrawing() const { return m_drawing; }
     void setDrawing(bool on) { m_drawing = on; }
-    // The drawing context was lost and is new: builds programs and textures again and raises "event_renderer_recreated".
-    void recreate();
     void setRecorder(std::function<void(const DrawCall&)> recorder) { m_recorder = std::move(recorder); }
     // Of the last frame.
     size_t drawCalls() const { return m_drawCalls; }

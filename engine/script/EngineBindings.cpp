@@ -252,7 +252,7 @@ const auto widget =
         .fn<&Widget::touchBeganPosition>("touchBeganPosition")
         .fn<&Widget::touchEndedPosition>("touchEndedPosition")
         .fn<&Widget::hitTest>("hitTest")
-        .fn<&Widget::setCellTouchEnabled>("setCellTouchEnabled")
+        .fn<[](Widget&, bool) {}>("setCellTouchEnabled") // nobody asks for it
         .fn<&Widget::onTouchBegan>("onTouchBegan")
         .fn<&Widget::onTouchMoved>("onTouchMoved")
         .fn<&Widget::onTouchEnded>("onTouchEnded")

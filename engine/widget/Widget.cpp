@@ -173,7 +173,6 @@ void Widget::copyFrom(const Node& other)
     m_purpose = from.m_purpose;
     m_enabled = from.m_enabled;
     m_bright = from.m_bright;
-    m_cellTouch = from.m_cellTouch;
     setSwallowTouches(from.m_swallow);
     setTouchEnabled(from.isTouchEnabled());
     Node::copyFrom(other);

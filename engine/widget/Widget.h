@@ -63,10 +63,6 @@ public:
     virtual void onTouchEnded(Touch* touch, Event* event);
     virtual void onTouchCancelled(Touch* touch, Event* event);
 
-    // A flag that scripts keep on list cells.
-    bool isCellTouchEnabled() const { return m_cellTouch; }
-    void setCellTouchEnabled(bool enabled) { m_cellTouch = enabled; }
-
     void onExit() override;
 
 protected:
@@ -97,7 +93,6 @@ private:
     bool m_highlighted = false;
     bool m_enabled = true;
     bool m_bright = true;
-    bool m_cellTouch = false;
 };
 
 // A rectangle that can limit what its children show and where they can be touched.

@@ -58,7 +58,7 @@ TEST_F(NodesTest, TheSeaMoves)
 
     step(1, 0);
     const auto drawn = samples();
-    engine::Director::instance().renderer().recreate();
+    engine::Director::instance().renderer().setContext(true);
     step(1, 0);
     EXPECT_EQ(samples(), drawn) << "after the drawing context was lost";
 }

@@ -13,7 +13,7 @@ class OnlineUpdateTest : public test::ServiceTest {
 protected:
     class Offer : public engine::PackageUpdater {
     public:
-        Offer() : PackageUpdater("", "", "") {}
+        Offer() : PackageUpdater("", "") {}
         std::string checkUpdate() override { return version; }
         void update() override { started = true; }
         std::string version;

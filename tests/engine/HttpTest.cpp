@@ -294,7 +294,7 @@ TEST_F(HttpTest, TheUpdateCheckGivesTheRemoteVersion)
     };
     for (const auto& c : cases) {
         Errors errors;
-        PackageUpdater updater("", c.url, folder);
+        PackageUpdater updater("", c.url);
         updater.setDelegate(&errors);
         EXPECT_EQ(updater.checkUpdate(), c.version) << c.url;
         EXPECT_EQ(errors.codes, c.errors) << c.url;

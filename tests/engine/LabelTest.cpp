@@ -144,7 +144,7 @@ TEST_F(LabelTest, LettersAreDrawnWhenTheyAreSeen)
     EXPECT_EQ(Font::generation(), generation);
 
     all->setPosition(0, kHeight);
-    Director::instance().renderer().recreate();
+    Director::instance().renderer().setContext(true);
     step();
     EXPECT_EQ(letters(), first);
 }

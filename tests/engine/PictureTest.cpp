@@ -121,7 +121,7 @@ TEST_F(PictureTest, PixelsOfAFileAreReadAgainWhenTheContextWasLost)
     photo->setAnchor({0, 0});
     scene->addChild(photo);
     const auto loseContext = [this] {
-        Director::instance().renderer().recreate();
+        Director::instance().renderer().setContext(true);
         step();
     };
     step();

@@ -14,7 +14,6 @@ public:
     std::function<void(const std::vector<varn::ResPair>&, Callback, Callback, bool)> onShowTipsTradeResModule;
     std::function<bool(int)> onIsModuleShown;
     std::function<bool(int)> onIsModuleVisible;
-    std::function<int()> onCurrentScene;
     std::function<void(int)> onShowModule;
     std::function<void(int)> onRemoveModule;
     std::function<void()> onRemoveNormalModules;
@@ -45,7 +44,6 @@ private:
     }
     bool isModuleShown(int module) override { return ask(onIsModuleShown, &Screens::isModuleShown, module); }
     bool isModuleVisible(int module) override { return ask(onIsModuleVisible, &Screens::isModuleVisible, module); }
-    int currentScene() override { return ask(onCurrentScene, &Screens::currentScene); }
     void showModule(int module) override { return ask(onShowModule, &Screens::showModule, module); }
     void removeModule(int module) override { return ask(onRemoveModule, &Screens::removeModule, module); }
     void removeNormalModules() override { return ask(onRemoveNormalModules, &Screens::removeNormalModules); }

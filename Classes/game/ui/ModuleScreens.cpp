@@ -34,11 +34,6 @@ class ModuleScreens final : public Screens {
 
     bool isModuleShown(int type) override { return moduleOf(type) != nullptr; }
     bool isModuleVisible(int type) override { return moduleOf(type) && moduleOf(type)->isVisible(); }
-    int currentScene() override
-    {
-        const BaseUIModule* scene = modules() ? modules()->getSceneModule() : nullptr;
-        return scene ? scene->getModuleType() : 0;
-    }
     void showModule(int type) override
     {
         if (modules()) modules()->showModule(type);

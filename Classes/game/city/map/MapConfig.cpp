@@ -28,7 +28,6 @@ void MapConfig::fromTemplate(int32_t mapSn)
     m_rows = std::max(row->groundHigh, 0);
     m_edgeMargin = row->attackArea;
     m_groundRect = rectOf(row->groundArea);
-    m_shipRect = rectOf(row->shipArea);
     m_seaRect = rectOf(row->seaArea);
     m_beachRect = rectOf(row->beachArea);
     m_armyRect = rectOf(row->armyArea);

@@ -40,7 +40,7 @@ public:
     std::string m_csbFile = "csd/map/base_map.csb";
     int m_bgWidth = 7168, m_bgHeight = 5120;
     int m_offsetX = 1930, m_offsetY = 2276; // of the grid's left corner on the ground's layout
-    engine::Rect m_groundRect, m_shipRect, m_seaRect, m_beachRect, m_armyRect, m_portRect, m_airRect, m_decoRect;
+    engine::Rect m_groundRect, m_seaRect, m_beachRect, m_armyRect, m_portRect, m_airRect, m_decoRect;
 
 private:
     int marginOf(int32_t area) const { return area & CityArea::Ground ? m_edgeMargin : 0; }

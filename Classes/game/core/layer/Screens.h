@@ -35,8 +35,6 @@ public:
     // Made and not removed; it may be hidden.
     virtual bool isModuleShown(int module) = 0;
     virtual bool isModuleVisible(int module) = 0;
-    // The module that is the scene.
-    virtual int currentScene() = 0;
     virtual void showModule(int module) = 0;
     virtual void removeModule(int module) = 0;
     virtual void removeNormalModules() = 0;

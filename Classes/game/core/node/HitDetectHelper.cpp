@@ -52,13 +52,11 @@ bool HitDetectHelper::hitTest(Node* node, const Vec2& point)
     _sharedRenderTexture->setVirtualViewport({}, Rect({}, window->designSize()), Rect({}, window->viewport().size()));
 
     const Vec2 anchor = node->anchor(), position = node->position();
-    const float rotationX = node->rotationSkewX(), rotationY = node->rotationSkewY();
-    const float skewX = node->skewX(), skewY = node->skewY();
-    const auto place = [node](const Vec2& newAnchor, const Vec2& newPosition, float rx, float ry, float sx, float sy) {
+    const float rotation = node->rotation(), skewX = node->skewX(), skewY = node->skewY();
+    const auto place = [node](const Vec2& newAnchor, const Vec2& newPosition, float degrees, float sx, float sy) {
         node->setAnchor(newAnchor);
         node->setPosition(newPosition);
-        node->setRotationSkewX(rx);
-        node->setRotationSkewY(ry);
+        node->setRotation(degrees);
         node->setSkewX(sx);
         node->setSkewY(sy);
     };
@@ -71,10 +69,10 @@ bool HitDetectHelper::hitTest(Node* node, const Vec2& point)
 
     Renderer& renderer = Director::instance().renderer();
     _sharedRenderTexture->begin();
-    place({}, -point, 0, 0, 0, 0);
+    place({}, -point, 0, 0, 0);
     node->visit(renderer, AffineTransform(), Node::kTransformChanged);
     _helperNode->visit(renderer, AffineTransform(), Node::kTransformChanged);
-    place(anchor, position, rotationX, rotationY, skewX, skewY);
+    place(anchor, position, rotation, skewX, skewY);
     if (sprite) sprite->setBlend(blend);
     _sharedRenderTexture->end();
     renderer.flush();

@@ -21,7 +21,7 @@ bool OnlineUpdate::init()
     addChild(m_label);
 
     matchStoredVersions();
-    m_updater = std::make_unique<engine::PackageUpdater>("", GameConfig::Instance()->getVersionFileUrl(), engine::files::writablePath());
+    m_updater = std::make_unique<engine::PackageUpdater>("", GameConfig::Instance()->getVersionFileUrl());
     m_updater->setDelegate(this);
     m_updater->setConnectionTimeout(5);
     return true;

@@ -64,7 +64,6 @@ void GameLayer::setEventSwallow(bool on)
 
 void GameLayer::setChildrenEventEnabled(bool on)
 {
-    m_childrenEnabled = on;
     for (engine::Node* child : children())
         if (auto* layer = dynamic_cast<GameLayer*>(child)) {
             layer->setEventEnabled(on);

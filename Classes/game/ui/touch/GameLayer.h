@@ -60,7 +60,6 @@ private:
     bool m_multiTouch = false;
     bool m_eventsEnabled = true;
     bool m_swallow = false;
-    bool m_childrenEnabled = true;
 };
 
 } // namespace varn
