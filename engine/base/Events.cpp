@@ -177,7 +177,8 @@ void EventDispatcher::goOn(const Active& active, Phase phase, Event* event)
 void EventDispatcher::key(Key key, bool pressed)
 {
     const auto known = std::find(m_pressedKeys.begin(), m_pressedKeys.end(), key);
-    if (pressed && known == m_pressedKeys.end() && EditBox::key(key)) return;
+    const bool commands = key == Key::LeftCtrl || std::ranges::count(m_pressedKeys, Key::LeftCtrl) > 0;
+    if (pressed && known == m_pressedKeys.end() && EditBox::key(key, commands)) return;
     // Neither repeats nor the release of a key that was typed with.
     if (pressed == (known != m_pressedKeys.end())) return;
     if (pressed) m_pressedKeys.push_back(key);

@@ -172,7 +172,7 @@ bool EditBox::type(const std::string& text)
     return true;
 }
 
-bool EditBox::key(Key key)
+bool EditBox::key(Key key, bool commands)
 {
     if (!inputOwner()) return false;
     catchUp();
@@ -197,7 +197,7 @@ bool EditBox::key(Key key)
     case Key::Enter: current().input.manyLines ? type("\n") : finish(true); break;
     case Key::Escape:
     case Key::Back: finish(false); break;
-    default: break;
+    default: return !commands;
     }
     return true;
 }

@@ -66,7 +66,7 @@ public:
     static Widget* inputOwner();
     // What the keyboard sends. False when no line is open.
     static bool type(const std::string& text);
-    static bool key(Key key);
+    static bool key(Key key, bool commands);
     static bool finish(bool returnKey);
     static void touchedAt(const Vec2& worldPoint);
     static void drawInput(Renderer& renderer);

@@ -192,7 +192,7 @@ TEST_F(EditorTest, APartBecomesAnActorThatIsArrangedAndTried)
     EXPECT_EQ(wordsOf(find("txt_tree")), "\nhull\n--->hull_0_0\n--->--->hull_0_0");
     tapAt(origin());
     press(Key::Delete);
-    visitor.drag(find("node_editor")->toWorld({0, 90}), find("node_editor")->toWorld({0, 90}) + Vec2(30, 0));
+    visitor.drag(origin(), origin() + Vec2(30, 0));
     hold(Key::LeftCtrl, true);
     press(Key::Down);
     tap("btn_hs_set");
@@ -201,6 +201,9 @@ TEST_F(EditorTest, APartBecomesAnActorThatIsArrangedAndTried)
     tap("btn_hp_set");
     tapAt(origin() + Vec2(0, 140));
     picture("editor-actor");
+    hold(Key::LeftCtrl, false);
+    tap("txt_add_id");
+    hold(Key::LeftCtrl, true);
     press(Key::S);
     hold(Key::LeftCtrl, false);
     const auto actor = stored<ActorAnimationData>("tank");

@@ -46,6 +46,7 @@ public:
     bool hasBindPoint() const { return m_hasBindPoint; }
     // False when it has no bind point.
     bool addActor2ParentPoint(engine::Node* node, int z);
+    bool carries(const engine::Node* node) const { return node->parent() == m_bindNode; }
 
 private:
     void resetFAData();

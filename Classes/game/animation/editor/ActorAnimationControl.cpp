@@ -84,7 +84,7 @@ void ActorAnimationControl::reshow()
     write("txt_cur_id", "id:" + m_record.id);
     for (const auto& preview : std::exchange(m_previews, {})) preview->removeFromParent();
     for (const ActorAnimationItemData& part : m_record.items) m_previews.emplace_back(AAActor::create())->setData(part);
-    attachParts();
+    for (size_t i = 0; i < m_previews.size(); ++i) attachPart(i);
     // The name field must show the part that is selected now, or the old name would be written into it.
     selectActor(m_selected);
     for (Entry* entry : {&m_hotSpot, &m_weaponHeight, &m_barHeight}) setEntry(*entry, false);
@@ -94,13 +94,10 @@ void ActorAnimationControl::reshow()
 }
 
 // A part hangs on the bind point of the one before it, if that has one.
-void ActorAnimationControl::attachParts()
+void ActorAnimationControl::attachPart(size_t index)
 {
-    for (const auto& preview : m_previews) preview->removeFromParent(false);
-    for (size_t i = 0; i < m_previews.size(); ++i) {
-        const int z = static_cast<int>(i);
-        if (i == 0 || !m_previews[i - 1]->addActor2ParentPoint(m_previews[i], z)) area().addChild(m_previews[i], z);
-    }
+    const int z = static_cast<int>(index);
+    if (index == 0 || !m_previews[index - 1]->addActor2ParentPoint(m_previews[index], z)) area().addChild(m_previews[index], z);
 }
 
 std::string ActorAnimationControl::partTree() const
@@ -244,8 +241,12 @@ void ActorAnimationControl::onItemDelete()
     m_record.items.erase(m_record.items.begin() + at);
     m_previews.erase(m_previews.begin() + at);
     renumber();
-    // What hung on it is taken off first, or it would go with it.
-    attachParts();
+    // What hung on it would go with it.
+    for (size_t i = 0; i < m_previews.size(); ++i) {
+        if (!gone->carries(m_previews[i])) continue;
+        m_previews[i]->removeFromParent(false);
+        attachPart(i);
+    }
     gone->removeFromParent();
     selectActor(kNone);
 }

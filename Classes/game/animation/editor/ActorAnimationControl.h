@@ -28,7 +28,7 @@ private:
     void onEdit();
     void onSaveData();
     void reshow();
-    void attachParts();
+    void attachPart(size_t index);
     std::string partTree() const;
     void addPart(int32_t kind);
     void onAction(int action);
