@@ -86,6 +86,11 @@ void RichText::measure()
         m_runs.push_back(label);
         put(label);
     };
+    // One without words is as high as one with them.
+    const auto endLine = [&](const RichElement& e) {
+        if (m_lines.back().empty()) put(Label::create(" ", e.font, e.size));
+        nextLine();
+    };
     // Breaks after a space where there is one, before the whole word when the line holds more, else inside it.
     const auto wrap = [&](const RichElement& e) {
         Font& font = Font::get(e.font, e.size);
@@ -96,7 +101,7 @@ void RichText::measure()
         for (size_t i = 0; i < text.size(); ++i) {
             if (text[i] == U'\n') {
                 putText(e, view.substr(start, i - start));
-                nextLine();
+                endLine(e);
                 start = word = i + 1;
                 width = 0;
                 continue;
@@ -116,16 +121,18 @@ void RichText::measure()
         }
         putText(e, view.substr(start));
     };
+    const RichElement* words = nullptr;
     for (const RichElement& e : m_elements) {
         if (e.kind == RichElement::Kind::NewLine) {
-            nextLine();
+            endLine(words ? *words : e);
             continue;
         }
         if (e.kind == RichElement::Kind::Text) {
+            words = &e;
             wrap(e);
             continue;
         }
-        Node* node = e.kind == RichElement::Kind::Node ? e.node.get() : Sprite::createWithFrame(e.text);
+        Node* node = Sprite::createWithFrame(e.text);
         if (!node) continue;
         if (used > 0 && used + node->contentSize().width > limit) nextLine();
         put(node);

@@ -12,7 +12,7 @@ namespace engine {
 class Label;
 
 struct RichElement {
-    enum class Kind { Text, Image, Node, NewLine };
+    enum class Kind { Text, Image, NewLine };
     Kind kind = Kind::Text;
     int tag = 0;
     Color3B color;
@@ -20,12 +20,11 @@ struct RichElement {
     std::string text; // or the picture's frame name
     std::string font;
     float size = 20;
-    RefPtr<Node> node;
 
     static RichElement makeText(int tag, const Color3B& color, uint8_t opacity, const std::string& text, const std::string& font,
                                 float size)
     {
-        return {Kind::Text, tag, color, opacity, text, font, size, nullptr};
+        return {Kind::Text, tag, color, opacity, text, font, size};
     }
 };
 

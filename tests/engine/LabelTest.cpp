@@ -294,5 +294,8 @@ TEST_F(LabelTest, GalleryOfRichText)
     line->clearElements();
     EXPECT_EQ(line->contentSize(), Size());
     line->push(RichElement::makeText(0, {}, 255, "ok", "", 20));
-    EXPECT_EQ(line->contentSize(), Label::create("ok", "", 20)->contentSize());
+    const Size word = Label::create("ok", "", 20)->contentSize();
+    EXPECT_EQ(line->contentSize(), word);
+    line->push(RichElement::makeText(1, {}, 255, "\n\nok", "", 20));
+    EXPECT_EQ(line->contentSize(), Size(word.width, 3 * word.height));
 }
