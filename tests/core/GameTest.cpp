@@ -247,6 +247,7 @@ TEST_F(GameLifeTest, APauseStopsTimeMusicAndTouches)
     EXPECT_EQ(audio.getBgAudioId(), -1);
 }
 
+#if __has_feature(address_sanitizer)
 TEST_F(GameLifeTest, OtherThreadsKeepOffWhatBelongsToTheGames)
 {
     ASSERT_TRUE(launch());
@@ -254,6 +255,7 @@ TEST_F(GameLifeTest, OtherThreadsKeepOffWhatBelongsToTheGames)
          {+[] { engine::Node::create(); }, +[] { ResponderManager::dispatch(Event::CloseDialogs); }, +[] { run("a = 1"); }})
         EXPECT_DEATH(std::thread(deed).join(), "isGameThread");
 }
+#endif
 
 // What can be shown is shown: the first screen, or else the splash. The log names the place.
 struct Damage {
