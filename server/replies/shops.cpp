@@ -142,6 +142,12 @@ void lightButton(Client& client, saved::Player& player)
     client.send(lit);
 }
 
+// A new headquarters may open the shop.
+void lightAfterWork(Client& client, saved::Player& player, Feat feat, int64_t)
+{
+    if (feat == Feat::WorksDone) lightButton(client, player);
+}
+
 void sendShop(Client& client, saved::Player& player, const msg::CSShopInfo&)
 {
     auto info = infoOf<msg::SCShopInfo>(client, kShop, freeRefreshesOf(player));
@@ -232,6 +238,7 @@ void refreshArena(Client& client, saved::Player&, const msg::CSRefreshArenaShop&
 
 const Exchange buying{BuyGoods, 1, &buyWithDiamonds};
 const AtLogin lighting{&lightButton};
+const AtFeat opening{&lightAfterWork};
 const Replies shops{&sendShop, &sendArenaShop, &buy, &buyInArena, &refresh, &refreshArena};
 
 } // namespace

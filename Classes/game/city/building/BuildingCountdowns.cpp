@@ -112,7 +112,7 @@ void BuildingUnit::startCountdown(int32_t seconds, int32_t type, int32_t status)
     // News of a work that goes on, such as an hourglass's, leave the whole of it as long as it was.
     const CountdownNode* shown = getCountdown(type);
     const int32_t whole = isCounting(type) && shown && shown->getCdType() == type ? std::max(seconds, shown->getDuration()) : seconds;
-    const Countdown started{type, now + seconds - whole, whole, status};
+    const Countdown started{type, now + (seconds - whole), whole, status};
     if (displays().waiting.update(started)) return;
     if (type & kAfterBuilding && isCounting(CountdownType::Build)) {
         m_countdowns |= type;

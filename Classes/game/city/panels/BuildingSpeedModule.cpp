@@ -129,7 +129,7 @@ void BuildingSpeedModule::showTime(const char* path, const engine::WeakPtr<Count
     const PanelPart bar = content().part(path);
     countdown->start(bar.node("txt_time"), bar.node("bar"), nullptr, 0, "%02d:%02d:%02d",
                      CountdownNode::ECountdownFormatType::HoursMinutesSeconds,
-                     Time::Instance()->getSeconds() + seconds - shown->getDuration(), shown->getDuration());
+                     Time::Instance()->getSeconds() + (seconds - shown->getDuration()), shown->getDuration());
 }
 
 void BuildingSpeedModule::showEffect(int32_t item)
