@@ -427,8 +427,8 @@ TEST_F(Fighters, TriggerReportsReachTheUnbornTheLivingAndTheDead)
     FightActor& doomed = *add("doomed", UnitType::Vehicle, Tank, 20, 20);
     EXPECT_TRUE(doomed.isDead() && doomed.effects().getEffectTopNode()->childCount() == 0);
     runFor(2.5);
-    const int stomp = 10;
-    report(engine::format("id: 'doomed' triggerIds: %d succEffectIds: %d", stomp, int{EnergyShield}));
+    const int challenge = 12;
+    report(engine::format("id: 'doomed' triggerIds: %d succEffectIds: %d", challenge, int{EnergyShield}));
     ASSERT_EQ(countShown("ring", field()->groundLayer()), 1u);
     EXPECT_LT(find("ring", field()->groundLayer())->parent()->position().distance(onMap(20, 20)), 0.1f);
     EXPECT_FALSE(find("bubble", field()));

@@ -61,6 +61,8 @@ protected:
         step.arrowTarget = 2;
         return step;
     }
+    // What a story's speaker says stands in it.
+    static Node* storyBox() { return find("kuang", overlay()); }
     static void begin(const std::string& target)
     {
         row(1, target);
@@ -518,9 +520,9 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
         ConfGuide& step = row(1, "");
         std::tie(step.front, step.arrowType, step.autoRun, step.autoRunTime) = std::tuple(7, 0, seconds > 0, seconds);
         guide().startGuide(1);
-        ASSERT_TRUE(sees("kuang"));
+        ASSERT_TRUE(waitFor(storyBox));
     };
-    const auto says = [] { return wordsOf(find("txt", find("kuang"))); };
+    const auto says = [] { return wordsOf(find("txt", storyBox())); };
     const auto tapOn = [&] { tapAt({500, 400}); };
 
     tell(3);
@@ -529,7 +531,7 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
     ASSERT_TRUE(waitFor(Eyes::hand));
     tapOn();
     EXPECT_EQ(says(), first.content1);
-    EXPECT_EQ(find("kuang")->parent()->children().back()->position().x, -88);
+    EXPECT_EQ(storyBox()->parent()->children().back()->position().x, -88);
     tapOn();
     visitor.wait(5);
     EXPECT_EQ(says(), "Its second part.") << "a tap ends the running by itself";
@@ -538,7 +540,7 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
     EXPECT_EQ(says(), "Its third.");
     tapOn();
     ASSERT_TRUE(sees("Line 2*"));
-    EXPECT_EQ(find("kuang")->parent(), DisplayUtil::GetChildByName(find("node_left", overlay()), "node_4"));
+    EXPECT_EQ(storyBox()->parent(), DisplayUtil::GetChildByName(find("node_left", overlay()), "node_4"));
     ASSERT_TRUE(followsToTheEnd());
 
     // The buttons of the chosen building make room for it, and the tiles come back to theirs.
@@ -566,7 +568,7 @@ TEST_F(Steps, AStoryGoesPartByPartOrEndsByItself)
     EXPECT_EQ(overlay()->target(), told) << "it does not begin anew out of sight";
     LayerManager::Instance()->getGuideLayer()->setVisible(true);
     begin("1");
-    EXPECT_FALSE(find("kuang")) << "another step has taken its place";
+    EXPECT_FALSE(storyBox()) << "another step has taken its place";
 }
 
 TEST_F(Steps, TriggersStartWhatIsDueAndTheLastPanelClosesItsGaps)
@@ -613,9 +615,9 @@ TEST_F(Steps, AStoryWithoutAnimationsIsToldAllTheSame)
     deliver(path, layout.replace(layout.find("\"timeline\""), 2, "\"_"));
     row(1, "").front = 11003;
     guide().startGuide(1);
-    ASSERT_TRUE(sees("kuang"));
+    ASSERT_TRUE(waitFor(storyBox));
     int taps = 0;
-    for (; taps < 10 && find("kuang"); ++taps) tapAt({500, 400});
+    for (; taps < 10 && storyBox(); ++taps) tapAt({500, 400});
     EXPECT_EQ(taps, 6) << "three lines, each completed and left";
     EXPECT_TRUE(waitFor([] { return !overlay(); }));
 }
