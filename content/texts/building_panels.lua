@@ -88,7 +88,7 @@ return {
     building_skill_detail_panel_title = "More firepower",
     skill_unlock_lv = "Your weapon command has reached level %d.",
     skill_unlock_new = "New skill",
-    skill_unlock_none = "More skills come with higher levels.",
+    skill_unlock_none = "This level brings no new skill.",
     command_lvup_desc = "Command points in a battle",
     building_info_have_title = "Safe from raiders",
 

@@ -152,7 +152,7 @@ void addHero(Tables& tables, msg::SCBattleInfo& battle, const msg::DBattleTroop&
 
 // ---- The weapon command
 
-// The basic ones first.
+// The basic ones first. Who has researched a VIP's skill keeps it.
 void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& attacker)
 {
     Tables& tables = world.tables;
@@ -161,7 +161,7 @@ void addSkills(World& world, msg::SCBattleInfo& battle, const saved::Player& att
     std::vector<int> skills;
     for (const int tech : attacker.techs())
         if (tables.has(kSkills, tech) && unlockedAt(tech) <= level &&
-            tables.number(kSkills, tech, "needVipSn") <= attacker.human().viplevel())
+            (tables.number(kSkills, tech, "level") > 1 || tables.number(kSkills, tech, "needVipSn") <= attacker.human().viplevel()))
             skills.push_back(tech);
     std::ranges::stable_sort(skills, {}, unlockedAt);
     for (const int skill : skills) battle.add_skills(poweredSkill(world, attacker, skill));
