@@ -14,10 +14,12 @@ namespace {
 // Pages of the build menu: three with buildings, one with what items of the bag place.
 constexpr int32_t kAllPages = 0, kFirstBuildingPage = 2, kLastBuildingPage = 4, kItemPage = 8;
 
+// Buildings made from items take no place of the others.
 int32_t roomFor(const ConfBuilding& building)
 {
     const MainCityModel* city = MainCityModel::Instance();
-    return std::max(0, city->getBuildingMaxNum(building.buildingType1) - city->getBuildingNum(building.buildingType1));
+    const int32_t type = building.buildingType1;
+    return std::max(0, city->getBuildingMaxNum(type) + city->getBuildingExtaNum(type) - city->getBuildingNum(type));
 }
 
 int32_t leftOf(const ConfShopItem& item, const ConfBuilding& building)
