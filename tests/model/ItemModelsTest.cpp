@@ -164,9 +164,8 @@ TEST_F(ItemModelsTest, TheBuildMenuCountsWhatTheHeadquartersAllows)
         "ConfBuildingLimit = { { sn = 1, buildingNum = '1,0,3,1,0,0,0,25' } },"
         "ConfShopItem = { { sn = 1, shopType = 3, buildingID = 31 }, { sn = 2, shopType = 3, buildingID = 41 }, { sn = 3, shopType = 2, buildingID = 81 },"
         "                 { sn = 4, shopType = 5, buildingID = 31 } }");
-    for (const char* building :
-         {"id: 1 confId: 11 type: 1", "id: 2 confId: 31 type: 3", "id: 3 confId: 41 type: 4", "id: 4 confId: 41 type: 4",
-          "id: 5 confId: 31 type: 3 extra: true"})
+    for (const char* building : {"id: 1 confId: 11 type: 1", "id: 2 confId: 31 type: 3", "id: 3 confId: 41 type: 4",
+                                 "id: 4 confId: 41 type: 4", "id: 5 confId: 31 type: 3 extra: true"})
         receive<msg::SCCommonBuilding>(std::string("building { ") + building + " }");
     const ShopModel& shop = *ShopModel::Instance();
     EXPECT_EQ(shop.getShopItemsBuy(3), 2) << "one kind is two below its limit, but for one made from an item; the other is above it";

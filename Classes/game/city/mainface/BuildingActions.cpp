@@ -116,7 +116,13 @@ void finishTraining(int64_t id)
         payDiamonds(priceToFinish(*unit, FinishTraining), [id] { BuildingCSHelper::CSCompleteBuildingActors(id); });
 }
 
-// While the dialog is open its price follows the building's countdown, down to nothing. It closes when the work has ended.
+// The question closes when the work has ended.
+void closeAfter(int32_t countdown, int64_t id, TipsPanelTradeModule* question)
+{
+    if (question) question->standWhile([id, countdown] { return stillCounting(id, countdown) != nullptr; });
+}
+
+// While the dialog is open its price follows the building's countdown, down to nothing.
 void askToFinish(int64_t id, const char* titleKey, const std::string& text, int32_t price, FinishCostType work)
 {
     const bool trains = work == FinishTraining;
@@ -124,9 +130,7 @@ void askToFinish(int64_t id, const char* titleKey, const std::string& text, int3
         texts().getStr(titleKey), text, std::to_string(price), [id, trains] { trains ? finishTraining(id) : finishWork(id); }, nullptr);
     if (!dialog) return;
     city().setSpeedUpBuildingId(id);
-    dialog->standWhile([id, countdown = trains ? CountdownType::Training : CountdownType::Build] {
-        return stillCounting(id, countdown) != nullptr;
-    });
+    closeAfter(trains ? CountdownType::Training : CountdownType::Build, id, dialog);
 }
 
 // ---- Clearing
@@ -241,9 +245,10 @@ void onBtnRemoveSpeed(BuildingUnit& unit)
 {
     const int32_t price = diamondsFor(unit.getUpgradeLeftTime());
     if (price <= 0) return;
-    askSpend("tips_speedup_remove", "tips_speedup_remove_content", price, [id = unit.getUUID()] {
-        if (city().getBuildingDataById(id)) BuildingCSHelper::CSCompleteBuildingWorker(id, 0);
-    });
+    const int64_t id = unit.getUUID();
+    closeAfter(CountdownType::Build, id, askSpend("tips_speedup_remove", "tips_speedup_remove_content", price, [id] {
+                   if (city().getBuildingDataById(id)) BuildingCSHelper::CSCompleteBuildingWorker(id, 0);
+               }));
 }
 
 void onBtnWallSelect(BuildingUnit& unit)
@@ -317,8 +322,9 @@ void onBtnCancelStatue(BuildingUnit& unit)
 void onBtnSpeedStatue(BuildingUnit& unit)
 {
     if (const auto* factory = dynamic_cast<TitaniumUnit*>(&unit))
-        askSpend("tips_speedup", "tips_speedup_statue_content", diamondsFor(factory->getProduceLeftTime()),
-                 [] { MonumentCSHelper::CSCompleteMonument(); });
+        closeAfter(CountdownType::StatueMaking, unit.getUUID(),
+                   askSpend("tips_speedup", "tips_speedup_statue_content", diamondsFor(factory->getProduceLeftTime()),
+                            [] { MonumentCSHelper::CSCompleteMonument(); }));
 }
 
 } // namespace varn::BuildingActions
