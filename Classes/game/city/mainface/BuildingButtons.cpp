@@ -60,7 +60,8 @@ BuildingFacts BuildingFacts::of(const BuildingUnit& unit)
     facts.researches = researchRuns(record);
     facts.rowGoesOn = rowGoesOnFrom(unit);
     facts.takesUnits = facts.holdsTroops() && MainCityModel::Instance()->canAddArmyInBuilding(const_cast<BuildingUnit*>(&unit));
-    if (const auto* flag = dynamic_cast<const RallyUnit*>(&unit); flag && flag->getActorCount() > 0)
+    // Its guards may still be on their way from the barracks.
+    if (const auto* flag = dynamic_cast<const RallyUnit*>(&unit); flag && flag->getTroopData() && !flag->getTroopData()->actors.empty())
         facts.patrols = flag->getActorState() == RallyUnit::Patrolling;
     facts.isDefence = dynamic_cast<const DefenceData*>(record) != nullptr;
     if (const auto* factory = dynamic_cast<const TitaniumData*>(record)) facts.hasStatue = factory->monumentId != 0;
