@@ -6,6 +6,7 @@
 #include "server/world/Fights.h"
 
 #include <battle.pb.h>
+#include <city.pb.h>
 #include <session.pb.h>
 #include <shop.pb.h>
 

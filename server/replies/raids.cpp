@@ -34,6 +34,21 @@ Outcome outcomeOf(const msg::SCBattleInfo& battle, int percent)
     return outcome;
 }
 
+// Of what stood in the battle. Scenery, which has no row in the table, is not repaired.
+msg::SCDestoryedBuildings ruinsOf(World& world, const msg::SCBattleInfo& battle, int percent)
+{
+    constexpr int kStride = 37;          // spreads them over the base
+    constexpr int kSmallestScaffold = 3; // in cells; nothing is seen of a smaller building that is repaired
+    msg::SCDestoryedBuildings ruins;
+    for (int i = 0; i < battle.buildings_size(); ++i) {
+        const msg::DBattleBuilding& building = battle.buildings(i);
+        const int width = field(world.tables, kBuildings, building.sn(), "width");
+        if (building.buildingstatus() == Idle && width >= kSmallestScaffold && i * kStride % 100 < percent)
+            ruins.add_ids(std::stoll(building.id()));
+    }
+    return ruins;
+}
+
 // Of those on his map who are his equals most nearly, so that his revenge has a place to go.
 std::vector<saved::Player*> rivalsOf(World& world, saved::Player& player)
 {
@@ -69,27 +84,18 @@ const AtMap history{&tellOfFirstRaids};
 
 msg::SCDestoryedBuildings raidWhileAway(World& world, saved::Player& player)
 {
-    constexpr int kStride = 37;          // spreads them over the base
-    constexpr int kSmallestScaffold = 3; // in cells; nothing is seen of a smaller building that is repaired
-    msg::SCDestoryedBuildings damaged;
     const int64_t raidedAt = world.now() - kHour;
-    if (!player.HasExtension(saved::lastRaid) || world.now() < player.GetExtension(saved::lastRaid) + kPeace) return damaged;
-    if (world.clientOf(player.human().id()) || player.GetExtension(saved::membership).lastseen() > raidedAt) return damaged;
+    if (!player.HasExtension(saved::lastRaid) || world.now() < player.GetExtension(saved::lastRaid) + kPeace) return {};
+    if (world.clientOf(player.human().id()) || player.GetExtension(saved::membership).lastseen() > raidedAt) return {};
     player.SetExtension(saved::lastRaid, world.now());
-    const int percent = raid(world, player, raidedAt);
-    for (int i = 0; i < player.buildings_size(); ++i) {
-        const saved::Building& building = player.buildings(i);
-        if (building.common().status() == Idle && numberOf(world, building, "width") >= kSmallestScaffold && i * kStride % 100 < percent)
-            damaged.add_ids(building.common().id());
-    }
-    return damaged;
+    return raid(world, player, raidedAt);
 }
 
-int raid(World& world, saved::Player& player, int64_t date)
+msg::SCDestoryedBuildings raid(World& world, saved::Player& player, int64_t date)
 {
     constexpr int kEvenChance = 40, kPerLevel = 15, kLuck = 30;
     const std::vector<saved::Player*> rivals = rivalsOf(world, player);
-    if (rivals.empty()) return 0;
+    if (rivals.empty()) return {};
     std::mt19937 chance(static_cast<uint32_t>(world.players.newId()));
     saved::Player& raider = withBase(world, *rivals[chance() % rivals.size()]);
     const int edge = kPerLevel * (headquartersOf(world, raider) - headquartersOf(world, player));
@@ -100,7 +106,7 @@ int raid(World& world, saved::Player& player, int64_t date)
     reportAttack(world, raider, fight, {});
     plunder(world, player, outcome);
     reportDefence(world, player, fight);
-    return outcome.won ? outcome.percent : 0;
+    return outcome.won ? ruinsOf(world, battle, outcome.percent) : msg::SCDestoryedBuildings();
 }
 
 } // namespace server

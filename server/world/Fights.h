@@ -19,10 +19,9 @@ struct Fight {
 };
 
 bool beginFight(Client& client, const msg::SCBattleInfo& battle, Fight fight);
-// One of the neighbours on his map attacks his base, if there is one. Nobody sees that battle. So much of the base has been
-// overrun, in percent; 0 when it held.
-int raid(World& world, saved::Player& player, int64_t date);
-// The same before he enters, if he has been away for long. What they have destroyed is being repaired when his city opens.
+// One of the neighbours on his map attacks his base, if there is one. Nobody sees that battle, only what it has destroyed.
+msg::SCDestoryedBuildings raid(World& world, saved::Player& player, int64_t date);
+// The same before he enters, if he has been away for long.
 msg::SCDestoryedBuildings raidWhileAway(World& world, saved::Player& player);
 
 // The pairs of columns of ConfAttackCost.
