@@ -374,9 +374,11 @@ void addAttacker(World& world, msg::SCBattleInfo& battle, const saved::Player& a
         if (!goes || unitOf(home) == 0) continue;
         msg::DBattleTroop& troop = *battle.add_atksoldiers();
         fillTroop(world.tables, troop, "a", attacker, home);
-        troop.set_needremaintime(!home.trainees().empty());
-        if (troop.needremaintime()) troop.set_remaintime(std::max<int64_t>(0, home.trainedat() - world.now()));
-        if (troop.soldiers().empty()) continue;
+        if (troop.soldiers().empty()) {
+            troop.set_needremaintime(true);
+            troop.set_remaintime(std::max<int64_t>(0, home.trainedat() - world.now()));
+            continue;
+        }
         if (troop.groupid() != 0) battle.set_groupopen(true);
         for (const msg::DBattleTroopHero& hero : attacker.forces().heroes().troopheros())
             if (hero.buildingid() == home.common().id()) addHero(world.tables, battle, troop, hero);
