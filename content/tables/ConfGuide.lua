@@ -126,25 +126,26 @@ lesson({}, {
 
 lesson({ type = TRIGGERED }, { story(25001, { trigger = ONCE, parameter1 = NORTHERN_CLOUD }) })
 
--- Of a higher headquarters. It waits until the player has nothing else in hand, and counts as given when its story has been told.
-local function lessonOfLevel(headquarters, sn, steps)
-    table.insert(steps, 1, ask(sn, "idle>" .. sn + 1, { trigger = ONCE, parameter1 = headquarters, lockScreen = false,
-                                                        nextID = steps[1].sn }))
+-- Of a higher headquarters. It waits until the player has nothing else in hand and its building rests, and counts as given when
+-- its story has been told.
+local function lessonOfLevel(headquarters, sn, moment, steps)
+    table.insert(steps, 1, ask(sn, moment .. ">" .. sn + 1, { trigger = ONCE, parameter1 = headquarters, lockScreen = false,
+                                                              nextID = steps[1].sn }))
     table.insert(steps, 2, story(sn + 1, { autoClear = true }))
     table.insert(steps, 3, ask(sn + 9, "always=" .. sn))
     lesson({ type = TRIGGERED }, steps)
 end
 
-lessonOfLevel(11003, 24001, { hand(UPPER_RIGHT, step(24003, "50")) })
+lessonOfLevel(11003, 24001, "idle", { hand(UPPER_RIGHT, step(24003, "50")) })
 
-lessonOfLevel(11004, 22001, {
+lessonOfLevel(11004, 22001, "idle+yard_rests", {
     hand(LOWER_RIGHT, step(22003, "53;2")),
     hand(UPPER_RIGHT, step(22004, "54")),
     hand(LOWER_RIGHT, step(22005, "102;2")),
     hand(UPPER_RIGHT, step(22006, "103")),
 })
 
-lessonOfLevel(11005, 23001, {
+lessonOfLevel(11005, 23001, "idle+weapons_rest", {
     hand(LOWER_RIGHT, step(23003, "53;27")),
     hand(UPPER_RIGHT, step(23004, "57")),
 })

@@ -414,7 +414,8 @@ protected:
     static test::Base base()
     {
         test::Base base;
-        base.add(1, 2, 26, 16).add(2, 1, 34, 15, "place: 1" + test::Base::soldiers(1001, 4)).add(27, 1, 27, 24).add(24, 1, 32, 26);
+        base.add(1, 2, 26, 16).add(2, 1, 34, 15, "place: 1" + test::Base::soldiers(1001, 4)).add(31, 1, 33, 9);
+        base.add(27, 1, 27, 24).add(24, 1, 32, 26);
         return base;
     }
     void raiseHeadquarters()
@@ -441,6 +442,10 @@ TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
     ResponderManager::dispatch(Event::GuideTriggered, 11003);
     EXPECT_FALSE(overlay());
 
+    // The next one waits for the yard.
+    select(unitOf(BuildingType::Troops));
+    tap("btn_add_army");
+    tap("Fill up");
     ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
     ASSERT_TRUE(followsToTheEnd());
     sync();

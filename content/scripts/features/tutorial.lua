@@ -11,7 +11,7 @@ local show = varn.DisplayUtil
 local CITY, WORLD, FACE, BATTLE, UPGRADE, UNLOCKED, SOLDIERS = 2, 3, 4, 5, 101, 102, 106
 local WHAT_NEXT, RESULT, WORLD_FACE, STORY = 153, 200, 300, 809
 local WORLD_CLOSED, CHAIN_OVER = 210003, 980701
-local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD, BORDER_POST = 11001, 181001, 301001, 2, 1001001
+local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD, WEAPON_COMMAND, BORDER_POST = 11001, 181001, 301001, 2, 27, 1001001
 local UNDER_CONSTRUCTION = 1
 local AWAITS_RESULT = 16015
 local TAUGHT = { "CSBuyBuilding", "CSUpgradeBuilding", "CSBuildActors", "CSCompleteBuildingActors", "CSAttackFortress" }
@@ -125,6 +125,8 @@ end
 function facts.radar_begun() return isBought(radar()) end
 function facts.radar_in_hand() return radar() ~= nil and not isBought(radar()) end
 function facts.radar_stands() return isBought(radar()) and radar():getData():getStatus() ~= UNDER_CONSTRUCTION end
+function facts.yard_rests() return city():getBuildingByType(YARD, true) end
+function facts.weapons_rest() return city():getBuildingByType(WEAPON_COMMAND, true) end
 function facts.headquarters_raised() return city():getBuildingByConfId(HEADQUARTERS_1) == nil end
 function facts.army_trains() return tonumber(yard().leftTime) > 0 end
 function facts.army_stands() return #yard().actors > 0 and not facts.army_trains() end
