@@ -91,7 +91,7 @@ void sendPlayers(Client& client, RankType type, const Ranked& players)
     list.set_refreshtime(client.world.now());
     for (size_t index = 0; index < std::min(players.size(), kListed); ++index) {
         const msg::DHuman& human = players[index]->human();
-        const auto& order = standing.orderbefore();
+        const auto& order = standing.orderbefore().empty() ? standing.order() : standing.orderbefore();
         const auto before = std::ranges::find(order, human.id());
         const int risen = before == order.end() ? 0 : static_cast<int>(before - order.begin()) - static_cast<int>(index);
         msg::DRankPlayer& line = *list.add_players();
