@@ -1,4 +1,5 @@
 // The actors of a battle, their manager, their bullets and the pool of their effects, told what to do one by one.
+#include "engine/audio/Audio.h"
 #include "game/battleview/actor/BattleHitPointBar.h"
 #include "game/battleview/actor/RegularArmyActor.h"
 #include "game/battleview/actor/RegularShipActor.h"
@@ -11,6 +12,7 @@
 #include "game/config/ConfResCsb.h"
 #include "game/config/ConfSceneObject.h"
 #include "game/config/ConfTransformItem.h"
+#include "game/core/audio/AudioManager.h"
 #include "tests/battleview/FightersTest.h"
 
 #include <random>
@@ -427,7 +429,7 @@ TEST_F(Fighters, TriggerReportsReachTheUnbornTheLivingAndTheDead)
     FightActor& doomed = *add("doomed", UnitType::Vehicle, Tank, 20, 20);
     EXPECT_TRUE(doomed.isDead() && doomed.effects().getEffectTopNode()->childCount() == 0);
     runFor(2.5);
-    const int challenge = 12;
+    const int stomp = 10, challenge = 12;
     report(engine::format("id: 'doomed' triggerIds: %d succEffectIds: %d", challenge, int{EnergyShield}));
     ASSERT_EQ(countShown("ring", field()->groundLayer()), 1u);
     EXPECT_LT(find("ring", field()->groundLayer())->parent()->position().distance(onMap(20, 20)), 0.1f);
@@ -446,6 +448,10 @@ TEST_F(Fighters, TriggerReportsReachTheUnbornTheLivingAndTheDead)
     EXPECT_EQ(late.getAnimation()->getFAnimations().front()->displayedOpacity(), 125);
     EXPECT_EQ(foe.getAnimation()->getFAnimations().front()->displayedOpacity(), 255);
     EXPECT_TRUE(find("ring", &late) && !find("ring", &foe));
+
+    AudioManager::openAudioSystem();
+    for (const char* id : {"late", "foe"}) report(engine::format("id: '%s' triggerIds: %d", id, stomp));
+    EXPECT_EQ(std::ranges::count(engine::audio::played(), "sounds/hit_heavy.ogg", &engine::audio::Played::path), 1);
 }
 
 TEST_F(Fighters, ThePoolLendsANodeToOneOwnerAtATime)

@@ -20,6 +20,7 @@
 #include "game/config/ConfTriggerEffect.h"
 #include "game/config/ConstantsModel.h"
 #include "game/core/audio/AudioManager.h"
+#include "game/core/audio/SoundNames.h"
 #include "game/core/base/StringUtil.h"
 #include "game/core/node/DisplayUtil.h"
 
@@ -252,7 +253,7 @@ void ActorEffects::play(Ids bottom, Ids top, int32_t sound)
 {
     playAniByCfgId(bottom);
     playAniByCfgId(top);
-    AudioManager::playSound(sound, false);
+    AudioManager::playBattleSound(soundOfFile(sound), false, false);
 }
 
 void ActorEffects::playAniTrigger(Ids triggers)

@@ -10,6 +10,7 @@
 #include "game/config/ConfTriggerEffect.h"
 #include "game/config/ConstantsModel.h"
 #include "game/core/audio/AudioManager.h"
+#include "game/core/audio/SoundNames.h"
 #include "game/model/Types.h"
 #include "game/net/handlers/MessageEvents.h"
 
@@ -37,7 +38,7 @@ void showAfterDeath(const FightActorDeathInfo& where, const msg::DTriggerInfo& i
     const auto play = [&](const std::vector<int32_t>& bottom, const std::vector<int32_t>& top, int32_t sound) {
         CliTriggerManager::playAniInBattleByCfgIds(bottom, where);
         CliTriggerManager::playAniInBattleByCfgIds(top, where);
-        AudioManager::playSound(sound, false);
+        AudioManager::playBattleSound(soundOfFile(sound), false, false);
     };
     for (const int32_t id : info.triggerids())
         if (const auto* row = rowOf<ConfTrigger>(id)) play(row->aniBottom, row->aniTop, row->audio);
