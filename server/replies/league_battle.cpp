@@ -50,7 +50,7 @@ msg::DLeagueBattle sideOf(World& world, const Battle& battle, int64_t leagueId)
     const msg::DLeague* league = findLeague(world, leagueId);
     msg::DLeagueBattle side;
     side.set_id(leagueId);
-    side.set_name(league ? league->name() : "A dissolved league");
+    side.set_name(league ? league->name() : "Dissolved league");
     side.set_flag(league ? league->flag() : 0);
     int victories = 0;
     for (const saved::Player* player : membersOf(world, leagueId)) {
