@@ -267,6 +267,15 @@ TEST_F(Raised, TheLessonOfAHigherLevelWaitsForTheEndOfTheChain)
     ResponderManager::dispatch(Event::GuideTriggered, 11003);
     ASSERT_TRUE(follows([] { return find("Every building draws*"); }));
     EXPECT_TRUE(progress().isFinished(kLastStep));
+
+    // A tip that comes too early returns when its time has come.
+    ASSERT_TRUE(followsToTheEnd());
+    tap("Next: build an airfield");
+    ASSERT_TRUE(sees("This needs headquarters level 4."));
+    EXPECT_FALSE(find("Next: build an airfield"));
+    server.world().options.commands = true;
+    CommonCSHelper::CSDebugCommand("!building upgrade 1");
+    EXPECT_TRUE(sees("Next: build an airfield"));
 }
 
 // In higher headquarters a lesson waits from then on.

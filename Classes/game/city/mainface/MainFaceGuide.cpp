@@ -131,8 +131,10 @@ bool MainFaceModule::isUiReady() const { return isVisible() && !(timeline() && t
 // A tip starts a guide, so there are none unless one can start.
 void MainFaceModule::updateLevelGuideUi()
 {
+    const int32_t level = MainCityModel::Instance()->getHeadquartersLevel();
+    if (std::exchange(m_levelOfTips, level) != level) m_lastLevelTip = 0; // what was too early may be due now
     m_levelTips.clear();
-    for (const ConfGuideTips* tip : GuideModel::Instance()->getGuideTips(MainCityModel::Instance()->getHeadquartersLevel()))
+    for (const ConfGuideTips* tip : GuideModel::Instance()->getGuideTips(level))
         if (Tutorial::hasStarted() && !Tutorial::leads()) m_levelTips.push_back(tip->sn);
     updateLevelGuideUiView();
 }

@@ -162,7 +162,8 @@ private:
     RunNumber m_experience{"Exp", true};
     PassedTime m_passed;
     std::vector<int32_t> m_levelTips; // rows of ConfGuideTips, in their order
-    int32_t m_lastLevelTip = 0;       // the one that has been shown
+    int32_t m_levelOfTips = 0;
+    int32_t m_lastLevelTip = 0; // the one that has been shown at that level
     bool m_columnExpanded = true;
     bool m_monthCardExpiring = false;
     bool m_madeRoomForButtons = false;
