@@ -1,6 +1,5 @@
 // The commands of the developers' panel. They cost nothing and ask for no right, so only a server that was started for
 // them obeys.
-#include "server/Achievements.h"
 #include "server/Bag.h"
 #include "server/Builders.h"
 #include "server/Ground.h"
@@ -36,7 +35,6 @@ void sendAnew(Client& client, saved::Player& player)
     client.world.players.changed();
     sendCity(client, player);
     sendProgress(client, player);
-    countFeat(client, player, Feat::WorksDone, 1);
 }
 
 // The game adds no units to a building that it knows already, and changes none.

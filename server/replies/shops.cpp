@@ -132,20 +132,23 @@ Info infoOf(Client& client, const Shop& shop, int mostRefreshes)
     return info;
 }
 
-// The button shines until he has seen the new goods.
 void lightButton(Client& client, saved::Player& player)
 {
     constexpr int kShopLight = 6;
-    const bool isNew = player.GetExtension(kShop.shelf).period() != client.world.now() / kShop.period;
     msg::SCActivityGroupTypes lit;
-    if (isNew && isOpen(client.world, player, kShop.function)) lit.add_groups(kShopLight);
+    if (player.GetExtension(kShop.shelf).shines()) lit.add_groups(kShopLight);
     client.send(lit);
 }
 
-// A new headquarters may open the shop.
-void lightAfterWork(Client& client, saved::Player& player, Feat feat, int64_t)
+// The button shines from when there are new goods until he has seen them.
+void followGoods(Client& client, saved::Player& player)
 {
-    if (feat == Feat::WorksDone) lightButton(client, player);
+    saved::Shelf& shelf = *player.MutableExtension(kShop.shelf);
+    const bool shines = shelf.period() != client.world.now() / kShop.period && isOpen(client.world, player, kShop.function);
+    if (shelf.shines() == shines) return;
+    shelf.set_shines(shines);
+    client.world.players.changed();
+    lightButton(client, player);
 }
 
 void sendShop(Client& client, saved::Player& player, const msg::CSShopInfo&)
@@ -153,7 +156,6 @@ void sendShop(Client& client, saved::Player& player, const msg::CSShopInfo&)
     auto info = infoOf<msg::SCShopInfo>(client, kShop, freeRefreshesOf(player));
     info.set_refreshinterval(kShop.period);
     client.send(info);
-    lightButton(client, player);
 }
 
 void sendArenaShop(Client& client, saved::Player&, const msg::CSArenaShopInfo&)
@@ -238,8 +240,7 @@ void refreshArena(Client& client, saved::Player&, const msg::CSRefreshArenaShop&
 
 const Exchange buying{BuyGoods, 1, &buyWithDiamonds};
 const AtLogin lighting{&lightButton};
-const AtFeat opening{&lightAfterWork};
-const Replies shops{&sendShop, &sendArenaShop, &buy, &buyInArena, &refresh, &refreshArena};
+const Replies shops{&followGoods, &sendShop, &sendArenaShop, &buy, &buyInArena, &refresh, &refreshArena};
 
 } // namespace
 
