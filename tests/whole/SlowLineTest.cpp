@@ -34,6 +34,7 @@ struct Paid {
     const char* name;
     int request;
     void (*again)(SlowLineTest& player);
+    bool endsOffer = false;
 };
 
 class SlowLineTest : public test::CityTest, public testing::WithParamInterface<Paid> {
@@ -70,7 +71,7 @@ TEST_P(SlowLineTest, IsPaidOnce)
     EXPECT_EQ(timesSent(deed.request), 1u);
     server.behave({});
     deed.again(*this);
-    EXPECT_EQ(timesSent(deed.request), 2u) << "its button is back";
+    EXPECT_EQ(timesSent(deed.request), deed.endsOffer ? 1u : 2u) << "its button is back";
     ModuleManager::Instance()->removeNormalModules();
     EXPECT_TRUE(answered());
     visitor.wait(3); // until the figures have rolled
@@ -93,7 +94,8 @@ const Paid kDeeds[] = {
          player.open(ModuleId::Vip);
          player.touch("btn_buy");
          player.touch("btn_yes");
-     }},
+     },
+     true},
     {"HeadPicture", MsgId::CSChangeImageId,
      [](SlowLineTest& player) {
          player.open(ModuleId::PlayerHeader);
