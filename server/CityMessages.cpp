@@ -156,7 +156,7 @@ void sendStores(Client& client, saved::Player& player)
             for (const auto kept = bunker(client, building); const msg::DBuildingCurrency& share : kept.currencylist())
                 sendContent(client, building, share.type(), share.amount());
         if (building.common().type() == Wall || numberOf(client.world, building, "buildingClass") != Storage) continue;
-        const int64_t stored = storedIn(client.world, *client.player(), building);
+        const int64_t stored = storedIn(client.world, player, building);
         if (stored == building.stock()) continue;
         building.set_stock(stored);
         sendContent(client, building, static_cast<int>(numberOf(client.world, building, "storedResourceType1")), stored);

@@ -95,7 +95,7 @@ void showLandingGround(World& world, const saved::Player& target, msg::SCViewFor
 void showSquads(World& world, const saved::Player& scout, msg::SCViewFortress& view)
 {
     for (const saved::Building& yard : scout.buildings()) {
-        const int actor = !yard.actors().empty() ? yard.actors(0) : !yard.trainees().empty() ? yard.trainees(0) : yard.lastactor();
+        const int present = unitOf(yard), actor = present != 0 ? present : yard.lastactor();
         if (yard.common().type() != TroopBuilding || actor == 0) continue;
         msg::DBattleTroopViewInfo& squad = *view.add_soldiers();
         squad.set_sn(actor);

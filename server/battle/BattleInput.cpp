@@ -81,12 +81,6 @@ void arm(Tables& tables, Building& building, int sn, int powerUp = 0)
 
 // ---- Troops
 
-// Who is in training there comes too late, but is shown.
-int unitOf(const saved::Building& home)
-{
-    return !home.actors().empty() ? home.actors(0) : !home.trainees().empty() ? home.trainees(0) : 0;
-}
-
 void startTroop(msg::DBattleTroop& troop, const std::string& id, int actor)
 {
     troop.set_id(id);
@@ -328,6 +322,11 @@ void addRaiders(Tables& tables, msg::SCBattleInfo& battle, const Raiders& kind, 
 }
 
 } // namespace
+
+int unitOf(const saved::Building& home)
+{
+    return !home.actors().empty() ? home.actors(0) : !home.trainees().empty() ? home.trainees(0) : 0;
+}
 
 std::vector<msg::DBattleSkin> wornSkins(const saved::Player& owner)
 {

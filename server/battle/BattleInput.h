@@ -39,6 +39,8 @@ msg::SCBattleInfo attackOn(World& world, const saved::Player& attacker, const sa
 void addWaves(World& world, msg::SCBattleInfo& battle, int level);
 void addBoss(World& world, msg::SCBattleInfo& battle, int level, int64_t bestDamage);
 
+// What the squad there consists of. Who is still in training comes too late for a battle, but is shown.
+int unitOf(const saved::Building& home);
 // One for each kind of unit that has any.
 std::vector<msg::DBattleSkin> wornSkins(const saved::Player& owner);
 
