@@ -111,13 +111,16 @@ msg::SCLeagueBattleEnd endOf(const msg::SCLeagueBattleBattleReport& report)
     return end;
 }
 
-void payWinners(World& world, int64_t league)
+void tellOutcome(World& world, int64_t league, bool won)
 {
     const std::vector<saved::Player*> members = membersOf(world, league);
-    const auto shares = static_cast<int>(members.size());
-    for (saved::Player* member : members)
-        sendSystemMail(world, *member, "League battle won", "Your league has won its battle. This is your share of the prize.",
-                       {currencyBonus(Gold, kPrizeGold / shares), currencyBonus(Crystal, kPrizeCrystal / shares), itemBonus(kParade, 1)});
+    const auto share = [&](int prize) { return prize / static_cast<int>(members.size()); };
+    for (saved::Player* member : members) {
+        if (won)
+            sendSystemMail(world, *member, "League battle won", "Your league has won its battle. This is your share of the prize.",
+                           {currencyBonus(Gold, share(kPrizeGold)), currencyBonus(Crystal, share(kPrizeCrystal)), itemBonus(kParade, 1)});
+        else sendSystemMail(world, *member, "League battle lost", "Your league has lost its battle. It can fight again tomorrow.");
+    }
 }
 
 // A draw is the defender's.
@@ -133,7 +136,7 @@ void finish(World& world, Battle& battle)
         if (msg::DLeague* league = findLeague(world, id))
             league->set_honour(std::max<int64_t>(0, league->honour() + (own.win() ? kHonour : -kHonour)));
         tellMembers(world, id, endOf(own));
-        if (own.win()) payWinners(world, id);
+        tellOutcome(world, id, own.win());
     }
     world.players.changed();
 }

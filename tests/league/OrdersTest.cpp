@@ -279,7 +279,7 @@ TEST_F(LeagueBattleTest, VictoriesCountAndAnOfficerEndsAClearBattleOnce)
     EXPECT_EQ(kept().mails_size(), mails + 1);
 }
 
-TEST_F(LeagueBattleTest, ItEndsByItselfAndTheNextComesADayLater)
+TEST_F(LeagueBattleTest, ItEndsUnderItsPanelAndTheNextComesADayLater)
 {
     msg::DLeague card;
     card.set_name("Alone");
@@ -288,12 +288,17 @@ TEST_F(LeagueBattleTest, ItEndsByItselfAndTheNextComesADayLater)
     sync();
     open();
     ASSERT_TRUE(sees("Ends in *"));
-    tap("btn_close");
-    battle().set_began(world().now() - 4 * server::kHour);
+    tap("Give up");
+    tap("btn_no");
     sync();
-    open();
+    EXPECT_FALSE(battle().has_report());
+    tap("Give up");
+    const int mails = kept().mails_size();
+    battle().set_began(world().now() - 4 * server::kHour);
     ASSERT_TRUE(sees("Defeat"));
     EXPECT_TRUE(sees("-30"));
+    EXPECT_FALSE(find("Give up?"));
+    EXPECT_EQ(kept().mails_size(), mails + 1);
     tap("btn_close");
     battle().set_began(world().now() - server::kDay);
     open();

@@ -15,3 +15,10 @@ end)
 
 -- The local server sends it only when it is asked.
 wire.on("SCLeagueBattle", function() manager():showModule(BATTLE) end)
+
+-- Who watches a battle sees how it ends. Who has ended it gets the report unasked.
+wire.on("SCLeagueBattleEnd", function()
+    if not manager():isModuleShow(BATTLE) or wire.isUnderWay "CSLeagueBattleDirectAnnounced" then return end
+    manager():removeModule(BATTLE)
+    wire.send "CSEnterLeagueBattle"
+end)

@@ -9,8 +9,10 @@
 #include "game/net/handlers/MessageEvents.h"
 #include "game/net/requests/LeaguebattleCSHelper.h"
 #include "game/ui/CutText.h"
+#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
+#include "game/ui/dialogs/TipsPanelAskModule.h"
 
 #include <league_battle.fwd.h>
 #include <league_battle.pb.h>
@@ -28,6 +30,23 @@ const GuildWarModel& war() { return *GuildWarModel::Instance(); }
 Participant participant(const msg::DLeagueBattleParticipateMember& member)
 {
     return {member.name(), member.occupyamount(), member.exploits()};
+}
+
+void announce(bool win)
+{
+    LeaguebattleCSHelper::CSLeagueBattleDirectAnnounced(win);
+    ModuleManager::Instance()->removeModule(ModuleId::GuildBattleInfo);
+}
+
+// The whole league loses by it.
+void askToGiveUp()
+{
+    const LangManager& texts = *LangManager::Instance();
+    const std::string giveUp = texts.getStr("guild_say_lose");
+    auto* question = ModuleManager::Instance()->showTipAskModule(
+        oneLine(PlayerModel::Instance()->getHuman().unionname()), giveUp + "?", {}, giveUp, texts.getStr("cancel"), [] { announce(false); },
+        nullptr);
+    if (question) question->standWhile([] { return war().getBattleState() >= 0; });
 }
 
 } // namespace
@@ -157,11 +176,7 @@ void GuildBattleInfo::offerEnd()
     if (!attackerWins) return;
     const bool win = *attackerWins == (attacker.leagueId == PlayerModel::Instance()->getHuman().unionid());
     content().title("btn_end", win ? "guild_say_win" : "guild_say_lose");
-    const auto announce = [this, win] {
-        LeaguebattleCSHelper::CSLeagueBattleDirectAnnounced(win);
-        remove();
-    };
-    content().click("btn_end", announce, MsgId::CSLeagueBattleDirectAnnounced);
+    content().click("btn_end", [win] { win ? announce(true) : askToGiveUp(); }, MsgId::CSLeagueBattleDirectAnnounced);
 }
 
 // ---- The report
