@@ -150,10 +150,10 @@ TEST_F(LeagueTest, RecommendedLeaguesStartWithTheOwnAndTheNewest)
     receive<msg::SCPushLeague>(
         "leagueInfo { id: 71 } leagueInfo { id: 72 }"
         "advertises { league { id: 72 } createTime: 5 } advertises { league { id: 73 } createTime: 9 remainTime: 90000 } advertises { league { id: 70 } createTime: 1 remainTime: 2500 }");
+    EXPECT_TRUE(guild().getGuildList().empty()) << "another search is over";
     std::vector<int64_t> ids;
     for (const auto& league : guild().getGuildListPush()) ids.push_back(league->id());
     EXPECT_EQ(ids, (std::vector<int64_t>{70, 73, 72, 71}));
-    EXPECT_TRUE(guild().getGuildList().empty());
 
     std::vector<int64_t> left;
     for (int frame = 0; frame < 9; ++frame) {

@@ -132,6 +132,7 @@ void GuildModel::saveGuildListPush(const msg::SCPushLeague& message)
     replaceAll(m_pushed, message.leagueinfo(), &msg::DLeague::id, Keep::Last);
     replaceAll(m_advertisements, message.advertises(), leagueOf, Keep::Last);
     m_advertisedTimes.clear();
+    m_searched.clear();
     for (const auto& [league, advertisement] : m_advertisements) m_advertisedTimes[league] = RunningTime(advertisement->remaintime());
     ResponderManager::dispatch(Event::LeagueListChanged);
 }
