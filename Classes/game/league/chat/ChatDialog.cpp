@@ -31,13 +31,19 @@ constexpr size_t kRows = 3;
 std::string keyOf(int box) { return engine::format("chatSeting_%d", box); }
 std::string checkBox(int box) { return engine::format("node_%d.checkbox", box); }
 
+bool isShown(int32_t channel)
+{
+    const int box = ChatDialog::getImgId(channel);
+    return box > 0 && !engine::settings::getBool(keyOf(box));
+}
+
 // The oldest first.
-std::vector<const ChatData*> newestLines(const std::vector<int32_t>& channels)
+std::vector<const ChatData*> newestLines()
 {
     std::vector<const ChatData*> taken;
     const auto& all = ChatModel::Instance()->getMsgs();
     for (auto line = all.rbegin(); line != all.rend() && taken.size() < kRows; ++line)
-        if (std::ranges::count(channels, line->channel) > 0 && !line->content.empty()) taken.insert(taken.begin(), &*line);
+        if (isShown(line->channel) && !line->content.empty()) taken.insert(taken.begin(), &*line);
     return taken;
 }
 
@@ -72,10 +78,9 @@ PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface
     content.click("btn_set", [] { ModuleManager::Instance()->showModule(ModuleId::ChatSettings); });
     root.text("node_hide.txt_title", "currency_24");
 
-    redrawOn(&ChatDialog::updateView, Event::ChatReceived);
-    listen(Event::ChatSettingsChanged, &ChatDialog::readSettings);
+    redrawOn(&ChatDialog::updateView, Event::ChatReceived, Event::ChatSettingsChanged);
     joinBus();
-    readSettings();
+    updateView();
     schedule([this](float) { followScreen(); }, "place");
 }
 
@@ -105,17 +110,9 @@ void ChatDialog::remove()
     m_hadRoom.reset();
 }
 
-void ChatDialog::readSettings()
-{
-    m_channels.clear();
-    for (int box = 1; box <= kBoxes; ++box)
-        if (!engine::settings::getBool(keyOf(box))) m_channels.push_back(kChannels[box - 1]);
-    updateView();
-}
-
 void ChatDialog::updateView()
 {
-    const std::vector<const ChatData*> lines = newestLines(m_channels);
+    const std::vector<const ChatData*> lines = newestLines();
     for (size_t row = 1; row <= kRows; ++row) {
         const ChatData* line = row <= lines.size() ? lines[row - 1] : nullptr;
         const std::string icon = engine::format("channel_%d", row);
@@ -123,7 +120,7 @@ void ChatDialog::updateView()
         content().visible(icon, line != nullptr);
         if (line) content().image(icon, engine::format("icon_channel_%d.png", getImgId(line->channel)));
     }
-    content().visible("txt_nothing", lines.empty());
+    content().visible("txt_nothing", ChatModel::Instance()->getMsgs().empty());
 }
 
 std::string ChatDialog::stringCut(const std::string& text)

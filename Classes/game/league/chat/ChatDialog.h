@@ -26,10 +26,8 @@ protected:
 
 private:
     void followScreen();
-    void readSettings();
     void onBtnChat();
 
-    std::vector<int32_t> m_channels; // whose lines it shows
     std::optional<bool> m_hadRoom;
     bool m_isShown = false;
 };
