@@ -46,6 +46,8 @@ bool isText(std::string_view text, size_t mostLetters)
            google::protobuf::internal::IsStructurallyValidUTF8(text.data(), static_cast<int>(text.size()));
 }
 
+bool isBlank(std::string_view text) { return tidyName(text).empty(); }
+
 std::string tidyName(std::string_view typed)
 {
     std::string name;

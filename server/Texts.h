@@ -12,6 +12,8 @@ namespace server {
 
 // Good UTF-8 of at most so many letters.
 bool isText(std::string_view text, size_t mostLetters);
+// Whoever reads it sees nothing.
+bool isBlank(std::string_view text);
 
 // ---- Names of players and leagues, by which the others know them
 // In their mails the server signs with it.

@@ -79,9 +79,10 @@ void tellLeagueBacklog(Client& client, saved::Player& player, const msg::CSInfor
 
 void sayPrivately(Client& client, saved::Player& player, const msg::CSInformChat& request)
 {
-    if (request.name().empty()) return client.refuse("Whom is this for? Please enter a name.");
+    const std::string name = tidyName(request.name());
+    if (name.empty()) return client.refuse("Whom is this for? Please enter a name.");
     const std::vector<saved::Player*> known = playersOn(client.world, client.serverId);
-    const auto found = std::ranges::find(known, request.name(), [](const saved::Player* other) { return other->human().name(); });
+    const auto found = std::ranges::find_if(known, [&](const saved::Player* other) { return isSameName(other->human().name(), name); });
     if (found == known.end() || *found == &player) return client.refuse("There is no other player of this name.");
     whisper(client.world, player, **found, request.content());
     if (isNeighbour(**found)) whisper(client.world, **found, player, "I am at the front just now. Good hunting!");
@@ -91,7 +92,7 @@ void say(Client& client, saved::Player& player, const msg::CSInformChat& request
 {
     World& world = client.world;
     if (player.human().name().empty()) return client.refuse("Please take a name first.");
-    if (request.content().empty() || !isText(request.content(), kLongestLine)) return client.refuse("This line is empty or too long.");
+    if (isBlank(request.content()) || !isText(request.content(), kLongestLine)) return client.refuse("This line is empty or too long.");
     switch (request.channel()) {
     case Channel::World: return sayInWorld(world, client.serverId, lineOf(world, player, request.content()));
     case Channel::Private: return sayPrivately(client, player, request);

@@ -15,8 +15,9 @@ namespace {
 constexpr int kListed = 50;
 constexpr int64_t kAdvertisementRuns = kDay;
 
-bool holds(std::string_view name, std::string_view part)
+bool holds(std::string_view name, std::string_view typed)
 {
+    const std::string part = tidyName(typed);
     for (size_t start = 0; !part.empty() && start + part.size() <= name.size(); ++start)
         if (isSameName(name.substr(start, part.size()), part)) return true;
     return false;
@@ -89,8 +90,8 @@ void showLeague(Client& client, saved::Player&, const msg::CSGetLeagueInfo& requ
 const msg::DLeague* advertiser(Client& client, const std::string& words)
 {
     const msg::DLeague* league = leagueAsOfficer(client);
-    if (!league || (!words.empty() && fits(client.world, words, LeagueConstant::AdvertisementLength))) return league;
-    client.refuse(words.empty() ? "Write your advertisement first." : "The advertisement is too long.");
+    if (!league || (!isBlank(words) && fits(client.world, words, LeagueConstant::AdvertisementLength))) return league;
+    client.refuse(isBlank(words) ? "Write your advertisement first." : "The advertisement is too long.");
     return nullptr;
 }
 

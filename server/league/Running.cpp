@@ -48,12 +48,6 @@ std::string obstacleTo(Client& client, const std::string& name)
     return {};
 }
 
-std::string trimmed(std::string text)
-{
-    text.erase(text.find_last_not_of(' ') + 1);
-    return text.erase(0, text.find_first_not_of(' '));
-}
-
 void create(Client& client, saved::Player& player, const msg::CSCreateLeague& request)
 {
     constexpr const char* kPrice = "ConfCreateGuild";
@@ -85,10 +79,9 @@ void sendNotice(Client& client, saved::Player& player, const msg::CSSendNotice& 
 {
     const msg::DLeague* league = leagueAsOfficer(client);
     if (!league) return;
-    const std::string notice = trimmed(request.notice());
-    if (notice.empty()) return client.refuse("The notice is empty.");
-    if (!fits(client.world, notice, LeagueConstant::NoticeLength)) return client.refuse("The notice is too long.");
-    spreadNews(client.world, {LeagueNews::Notice, league->id(), player, notice});
+    if (isBlank(request.notice())) return client.refuse("The notice is empty.");
+    if (!fits(client.world, request.notice(), LeagueConstant::NoticeLength)) return client.refuse("The notice is too long.");
+    spreadNews(client.world, {LeagueNews::Notice, league->id(), player, request.notice()});
 }
 
 void leave(Client& client, saved::Player& player, const msg::CSLeaveOut&)

@@ -37,7 +37,7 @@ protected:
 TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
 {
     bert.say<msg::CSInformChat>("channel: 8 content: 'members only'");
-    bert.say<msg::CSInformChat>("channel: 2 name: 'Cora' content: 'for you'");
+    bert.say<msg::CSInformChat>("channel: 2 name: ' cORA ' content: 'for you'");
     bert.say<msg::CSSendLeagueMail>("title: 'Plan' content: 'At dawn'");
     EXPECT_TRUE(bert.await<msg::SCSendLeagueMail>().result());
     EXPECT_EQ(cora.await<msg::SCInformMsg>().content(), "members only");
@@ -49,8 +49,9 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
     const int mails = dora.kept->mails_size();
     for (const std::string& line :
          {std::string("channel: 8 content: 'let me in'"), std::string("channel: 2048 content: 'a dialog'"),
-          std::string("channel: 128 content: 'rolling'"), std::string("channel: 1 content: '\\xc3('"), std::string("channel: 1"),
-          std::string("channel: 2 name: 'Nobody' content: 'hi'"), "channel: 1 content: '" + std::string(101, 'x') + "'"})
+          std::string("channel: 128 content: 'rolling'"), std::string("channel: 1 content: '\\xc3('"),
+          std::string("channel: 1 content: '  '"), std::string("channel: 2 name: 'Nobody' content: 'hi'"),
+          "channel: 1 content: '" + std::string(101, 'x') + "'"})
         EXPECT_NE(dora.refusalOf<msg::CSInformChat>(line), "") << line;
     EXPECT_NE(dora.refusalOf<msg::CSSendLeagueMail>("title: 'a' content: 'b'"), "");
     EXPECT_NE(cora.refusalOf<msg::CSSendLeagueMail>("title: 'a' content: 'b'"), "") << "she is no officer";

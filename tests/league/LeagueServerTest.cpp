@@ -99,6 +99,8 @@ TEST_F(LeagueServerTest, WhoHasNoRightChangesNothing)
         {"no calendar", emil.refusalOf<msg::CSLeagueSign>("")},
         {"nothing to leave", emil.refusalOf<msg::CSLeaveOut>("")},
         {"a long notice", bert.refusalOf<msg::CSSendNotice>("notice: '" + std::string(121, 'x') + "'")},
+        {"a blank notice", bert.refusalOf<msg::CSSendNotice>("notice: '  '")},
+        {"a blank advertisement", bert.refusalOf<msg::CSAdvertiseLeague>("content: '  '")},
         {"a long advertisement", bert.refusalOf<msg::CSAdvertiseLeague>("content: '" + std::string(61, 'x') + "'")},
         {"a join rule", emil.refusalOf<msg::CSCreateLeague>(founding("Larks", "joinType: 2 needMedal: 0 needLevel: 0 flag: 1"))},
         {"debts", emil.refusalOf<msg::CSCreateLeague>(founding("Larks", "joinType: 0 needMedal: -1 needLevel: 0 flag: 1"))},
@@ -156,7 +158,7 @@ TEST_F(LeagueServerTest, ThresholdsAndRoomDecideWhoGetsIn)
     emil.refusalOf<msg::CSLeaveOut>("");
     EXPECT_EQ(ownLeague(emil).messages_size(), 0) << "the neighbours' invitation ended when he joined";
 
-    emil.say<msg::CSSearchPlayer>("name: 'bER'");
+    emil.say<msg::CSSearchPlayer>("name: ' bER '");
     const auto found = emil.await<msg::SCSearchPlayer>();
     ASSERT_EQ(found.player_size(), 1);
     EXPECT_EQ(found.player(0).unionid(), owls->id());

@@ -275,7 +275,7 @@ void ChatModule::openMenu(const PickedLine* picked, const engine::Vec2& origin)
     m_menu->show(*picked->chat, getType());
 }
 
-void ChatModule::editBoxEnded(engine::EditBox* box) { m_targetName = box->text(); }
+void ChatModule::editBoxEnded(engine::EditBox* box) { m_targetName = GuildUtil::trimmed(box->text()); }
 
 void ChatModule::onOpenGuild()
 {
@@ -291,8 +291,11 @@ void ChatModule::onHelpAll()
 
 void ChatModule::onSendMsg()
 {
-    if (!m_messageBox || m_messageBox->text().empty()) return notify("content_can_not_empty");
-    ChatModel::Instance()->SendMsg(channelOf(m_nTabIndex), m_messageBox->text(), 0, m_nTabIndex == PrivateTab ? m_targetName : "");
+    const std::string line = m_messageBox ? GuildUtil::trimmed(m_messageBox->text()) : "";
+    if (line.empty()) return notify("content_can_not_empty");
+    const bool isPrivate = m_nTabIndex == PrivateTab;
+    ChatModel::Instance()->SendMsg(channelOf(m_nTabIndex), line, 0, isPrivate ? m_targetName : "");
+    if (isPrivate && m_targetName.empty()) return; // the server asks whom it is for
     m_messageBox->setText({});
     m_taps.hold(TapGuard::Read);
 }

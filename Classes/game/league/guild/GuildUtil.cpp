@@ -2,6 +2,7 @@
 
 #include "engine/text/Label.h"
 #include "game/config/ConstantsModel.h"
+#include "game/core/base/StringUtil.h"
 #include "game/model/PlayerModel.h"
 #include "game/ui/CutText.h"
 #include "game/ui/PanelPart.h"
@@ -38,11 +39,17 @@ void typeInto(const PanelPart& part, const std::string& path, GuildConstant leng
     placeInputOver(part.find<engine::Label>(path), std::move(style));
 }
 
+std::string trimmed(std::string text)
+{
+    StringUtil::Trim(text);
+    return text;
+}
+
 std::string textOf(const PanelPart& part, const std::string& path)
 {
     std::string text;
     DisplayUtil::getTextFieldText(part.node(), path, text);
-    return text;
+    return trimmed(std::move(text));
 }
 
 } // namespace varn::GuildUtil
