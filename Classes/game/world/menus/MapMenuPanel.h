@@ -5,6 +5,7 @@
 #pragma once
 
 #include "game/core/script/LuaBindUiDelegate.h"
+#include "game/model/WorldModel.h"
 #include "game/ui/BaseUIModule.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
@@ -58,6 +59,8 @@ protected:
     std::function<void()> forThisPlace(std::function<void()> deed);
     // The place's id; 0 without one.
     int64_t placeId() const;
+    // A question that offers to end one of the place's waits goes with it: the next one costs more.
+    void closeAfter(RunningTime WorldModel::Times::* wait, TipsPanelTradeModule* question) const;
 
     // Until hideAll().
     void runCountdown(engine::Node* text, int64_t milliseconds, CountdownStyle style);

@@ -246,9 +246,10 @@ void WorldCityMenuUi::onBtnSpeedUp()
 {
     const engine::RefPtr<Object> held = this;
     if (place() && place()->fortressTimeLeft() > 0)
-        askSpend("world_speedup_tip_title", "world_speedup_tip_c",
-                 CurrencyModel::Instance()->worldSpeedDiamond(begunSeconds(place()->fortressTimeLeft())),
-                 [id = idOf(*place())] { WorldCSHelper::CSShorternMatchTimeByDiamond(id); });
+        closeAfter(&WorldModel::Times::left,
+                   askSpend("world_speedup_tip_title", "world_speedup_tip_c",
+                            CurrencyModel::Instance()->worldSpeedDiamond(begunSeconds(place()->fortressTimeLeft())),
+                            [id = idOf(*place())] { WorldCSHelper::CSShorternMatchTimeByDiamond(id); }));
     remove();
 }
 

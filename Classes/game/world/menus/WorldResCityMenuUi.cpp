@@ -255,9 +255,11 @@ void WorldResCityMenuUi::onBtnCollectCd()
 {
     const engine::RefPtr<Object> held = this;
     if (place())
-        askSpend("tips_speedup", "tips_speedup_world_res",
-                 CurrencyModel::Instance()->convertDiamond(CurrencyType::WorldCooldown, begunSeconds(place()->collectTimeLeft())),
-                 [id = place()->getFortressData()->id()] { WorldCSHelper::CSFinishFortressTime(id); });
+        closeAfter(
+            &WorldModel::Times::collect,
+            askSpend("tips_speedup", "tips_speedup_world_res",
+                     CurrencyModel::Instance()->convertDiamond(CurrencyType::WorldCooldown, begunSeconds(place()->collectTimeLeft())),
+                     [id = place()->getFortressData()->id()] { WorldCSHelper::CSFinishFortressTime(id); }));
     remove();
 }
 
