@@ -103,6 +103,7 @@ void DataManager::forgetPlayer()
     ChatModel::Instance()->forgetPlayer();
     MailModel::Instance()->forgetPlayer();
     ItemModel::Instance()->forgetPlayer();
+    WorldBoxModel::Instance()->forgetPlayer();
 }
 
 void DataManager::modifyConf(const std::string& name, int index)

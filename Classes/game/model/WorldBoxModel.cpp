@@ -41,6 +41,8 @@ void WorldBoxModel::saveDatas(const msg::SCBoxInfo& message)
     if (getStoreNum()) ResponderManager::dispatch(Event::BoxStoreFilled);
 }
 
+void WorldBoxModel::forgetPlayer() { saveDatas({}); }
+
 int32_t WorldBoxModel::getStored(int32_t type) const
 {
     const auto entry = std::ranges::find(m_store, type, &msg::DBoxStore::type);

@@ -31,6 +31,7 @@ public:
     ~WorldBoxModel() override;
 
     void saveDatas(const msg::SCBoxInfo& message);
+    void forgetPlayer();
     // The scripts handle it.
     void updateDatas(const msg::SCBoxInfoChange&) {}
     // By their positions.

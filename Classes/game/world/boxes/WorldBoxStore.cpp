@@ -27,6 +27,7 @@ class WorldBoxStore : public PanelModule {
     PANEL_CLASS
 public:
     void show() override;
+    void remove() override;
 
 private:
     PanelPart slot(int32_t index) { return content().part(engine::format("node_box_%d", index)); }
@@ -36,8 +37,10 @@ private:
     void onBtnOpenBox(int32_t index);
     void playOpenEffect(int32_t index, bool forKey);
 
+    void finishOpening();
+
     engine::WeakPtr<engine::Node> m_help;
-    bool m_opening = false;
+    std::function<void()> m_opening; // while the lid lifts
 };
 
 } // namespace
@@ -82,6 +85,12 @@ void WorldBoxStore::show()
     updateView();
 }
 
+void WorldBoxStore::remove()
+{
+    finishOpening();
+    PanelModule::remove();
+}
+
 void WorldBoxStore::updateView()
 {
     for (int32_t index = 1; index <= kSlots; ++index) {
@@ -115,15 +124,21 @@ void WorldBoxStore::playOpenEffect(int32_t index, bool forKey)
     if (!kind || !box) return;
     const engine::Node* ground = slot(index).node("bg");
     const engine::Size size = ground ? ground->contentSize() : engine::Size();
-    m_opening = true;
+    m_opening = [box, forKey, row = *kind] {
+        if (box) box->setVisible(true);
+        BoxOpening::send(row, BoxOpening::kInStore, forKey);
+    };
     box->setVisible(false);
     // The effect lies inside this panel, and ends with it.
-    BoxOpening::playEffect(
-        index, box->parent(), box->position() + engine::Vec2(size.width / 2, size.height * 3 / 5), [this, box, forKey, row = *kind] {
-            if (box) box->setVisible(true);
-            m_opening = false;
-            BoxOpening::send(row, BoxOpening::kInStore, forKey);
-        });
+    BoxOpening::playEffect(index, box->parent(), box->position() + engine::Vec2(size.width / 2, size.height * 3 / 5), [this] {
+        finishOpening();
+    });
+}
+
+// Also when the panel closes first: the player has agreed.
+void WorldBoxStore::finishOpening()
+{
+    if (const auto open = std::exchange(m_opening, nullptr)) open();
 }
 
 } // namespace varn
