@@ -18,6 +18,7 @@
 #include "game/ui/UiEvents.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/menus/WorldResCityMenuUi.h"
+#include "game/world/reports/WorldReportUi.h"
 
 #include <shared.pb.h>
 
@@ -116,7 +117,10 @@ void WorldModuleUi::remove()
 
 void WorldModuleUi::listenToPlayer()
 {
-    listen(Event::WorldCloseAsked, [this] { setVisible(false); });
+    listen(Event::WorldCloseAsked, [this] {
+        setVisible(false);
+        if (m_reportList) m_reportList->setVisible(false); // a replay comes back to it
+    });
     listen(Event::PlayerRecordChanged, [this] {
         updateCooperation();
         if (m_following) updateView();
