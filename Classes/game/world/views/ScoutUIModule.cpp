@@ -272,9 +272,10 @@ void ScoutUIModule::followYard(int64_t id)
     msg::SCViewFortress* city = world().getViewFortress();
     if (!yard || !city || yard->type != BuildingType::Troops) return;
     if (city->soldiers().empty()) return updateView();
-    const auto squad = std::ranges::find(*city->mutable_soldiers(), yard->serialNumber, &msg::DBattleTroopViewInfo::serialnumber);
-    if (squad == city->mutable_soldiers()->end()) return;
-    squad->MergeFrom(squadOf(*yard));
+    const msg::DBattleTroopViewInfo squad = squadOf(*yard);
+    const auto listed = std::ranges::find(*city->mutable_soldiers(), yard->serialNumber, &msg::DBattleTroopViewInfo::serialnumber);
+    if (listed != city->mutable_soldiers()->end()) listed->MergeFrom(squad);
+    else if (squad.sn() != 0) *city->add_soldiers() = squad;
     updateView();
 }
 
