@@ -135,6 +135,7 @@ void CommandModel::saveDResource(int64_t playerId, const msg::DResource& resourc
 
 void CommandModel::saveDResources(int64_t playerId, const RecordList<msg::DResource>& resources)
 {
+    m_resources.try_emplace(playerId);
     for (const msg::DResource& resource : resources) saveDResource(playerId, resource);
     ResponderManager::dispatch(Event::OrderResourcesChanged, playerId);
 }

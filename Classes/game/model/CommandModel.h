@@ -51,6 +51,7 @@ public:
     // What the lead cities hold, by owner.
     void saveDResource(int64_t playerId, const msg::DResource& resource);
     void saveDResources(int64_t playerId, const RecordList<msg::DResource>& resources);
+    bool knowsResourcesOf(int64_t playerId) const { return m_resources.contains(playerId); }
     const msg::DResource* getDResourceByIdType(int64_t playerId, int32_t type) const;
     void removeRes(int64_t playerId) { m_resources.erase(playerId); }
 

@@ -75,7 +75,10 @@ PANEL(CommandModule, "csd/panel/conquer_order_view.csb")
         else this->content().visible("txt_title_none", !selectedCity()); // now that it is known
     });
     listen(Event::OrdersChanged, &CommandModule::updateView);
-    listen(Event::OrderResourcesChanged, &CommandModule::updateResView);
+    listen(Event::OrderResourcesChanged, [this](int64_t playerId) {
+        if (playerId == m_selected && m_showsForm && m_proposesAmount) chooseResource(m_currency);
+        else updateResView();
+    });
     listen(Event::OrderHeadPicked, [this](int64_t playerId) {
         if (playerId != m_selected) select(playerId, true);
     });
@@ -185,7 +188,8 @@ const char* CommandModule::steelObstacle() const
 {
     const BuildingData* works = MainCityModel::Instance()->getBuildingDataByType(BuildingType::SteelWorks);
     if (!works || works->status == BuildingStatus::UnderConstruction) return "command_me_no_varn";
-    return availableOf(CurrencyType::Steel) == 0 ? "command_no_varn" : nullptr;
+    const bool isKnown = CommandModel::Instance()->knowsResourcesOf(m_selected);
+    return isKnown && availableOf(CurrencyType::Steel) == 0 ? "command_no_varn" : nullptr;
 }
 
 void CommandModule::chooseResource(int32_t currency)
