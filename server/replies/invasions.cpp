@@ -140,8 +140,10 @@ void endInvasion(const Victory& victory)
     tellConquests(victory.client, victory.player);
 }
 
+// A siege that he fights about lasts until that battle is over.
 void endWaits(Client& client, saved::Player& player)
 {
+    if (client.battle) return;
     World& world = client.world;
     for (Place& place : *player.mutable_fortresses()) {
         if (place.type() != CityPlace || place.rematchlefttime() == 0 || place.rematchlefttime() > world.now()) continue;

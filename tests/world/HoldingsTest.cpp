@@ -60,6 +60,7 @@ protected:
         settle();
         anna.say<M>(engine::format(fields, values...));
         const auto battle = anna.await<msg::SCBattleInfo>();
+        if (fightingFor > 0) pass(fightingFor);
         msg::CSBattleResult report;
         report.set_battleid(battle.battleid());
         report.set_battletype(battle.battletype());
@@ -79,7 +80,7 @@ protected:
         return stock(currency);
     }
 
-    int64_t now = 20'000 * kDay;
+    int64_t now = 20'000 * kDay, fightingFor = 0;
     Server host{{.folder = commander().saved(), .content = CONTENT_FOLDER, .clock = [this] { return now; }}};
     Peer anna{host};
     saved::Player* kept;
@@ -173,7 +174,9 @@ TEST_F(HoldingsTest, SiegesEndAndALordIsShakenOff)
 TEST_F(HoldingsTest, ARaidEndsAnInvasionEitherWay)
 {
     pass(25 * kMinute);
+    fightingFor = kMinute;
     for (const int id : {kBesieged, kInvader}) {
+        place(id).set_rematchlefttime(now + 1); // it would end meanwhile
         win<msg::CSAttackFortress>("id: %d", id);
         EXPECT_EQ(place(id).invadestatus(), NoInvasion);
         EXPECT_EQ(place(id).relation(), Rematch);
