@@ -140,7 +140,8 @@ void GuildModule::updateTabButtons()
     GuildModel& league = *GuildModel::Instance();
     for (const int tab : {Home, Leagues, Messages}) tabs.text(engine::format("tab%d.txt", tab), captionKey(tab));
     for (const char* mark : {"tab1.icon_notice", "tab2.icon_notice", "tab4.icon_notice"}) tabs.visible(mark, false);
-    showCount(tabs.part("tab3.icon_notice"), league.hasNotice() ? std::ssize(league.getMsgInfos()) : 0);
+    const bool waits = !GuildUtil::isInLeague() || league.hasNotice(); // an invitation does until it is answered
+    showCount(tabs.part("tab3.icon_notice"), waits ? std::ssize(league.getMsgInfos()) : 0);
     // The fourth button leads to the players, not to the fourth page.
     setTabSelected(Table, m_nTabIndex == Players);
     tabs.visible("node_guild_1", !GuildUtil::isInLeague());
