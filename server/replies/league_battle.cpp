@@ -1,5 +1,5 @@
 // League battles. A league fights one a day, against the league that is nearest to it in strength; it is joined half-way,
-// when a member first asks for it. Every battle that a member wins counts, and neighbours win theirs at a steady pace.
+// when a member wants it to begin. Every battle that a member wins counts, and neighbours win theirs at a steady pace.
 // The winners share the prize.
 #include "server/Achievements.h"
 #include "server/Calendar.h"
@@ -21,7 +21,7 @@ using Battle = saved::LeagueBattle;
 
 enum Constant { BattleHours = 104, LeastHours = 110, AttackersLead = 111, DefendersLead = 112 };
 constexpr const char* kTargets = "ConfBattleTarget";
-constexpr int kRunning = 1, kExploitsOfAVictory = 10, kPrizeGold = 60'000, kPrizeCrystal = 1'200, kHonour = 30, kParade = 30002;
+constexpr int kRunning = 1, kExploitsOfAVictory = 10, kPrizeGold = 60'000, kPrizeCrystal = 1'200, kParade = 30002;
 
 auto& battles(World& world) { return *world.players.world().MutableRepeatedExtension(saved::leagueBattles); }
 int64_t lengthOf(World& world) { return constantOf(world.tables, BattleHours) * kHour; }
@@ -128,13 +128,11 @@ void finish(World& world, Battle& battle)
 {
     auto report = standing<msg::SCLeagueBattleBattleReport>(world, battle);
     report.set_win(report.attacker().exploits() > report.defender().exploits());
-    report.set_honor(kHonour);
+    report.set_honor(0);
     report.set_reporttime(world.now());
     battle.set_report(report.SerializeAsString());
     for (const int64_t id : {battle.attacker(), battle.defender()}) {
         const msg::SCLeagueBattleBattleReport own = reportFor(battle, id);
-        if (msg::DLeague* league = findLeague(world, id))
-            league->set_honour(std::max<int64_t>(0, league->honour() + (own.win() ? kHonour : -kHonour)));
         tellMembers(world, id, endOf(own));
         tellOutcome(world, id, own.win());
     }
@@ -183,19 +181,31 @@ Battle* begin(World& world, const saved::Player& member, const msg::DLeague& lea
     return &battle;
 }
 
-void enter(Client& client, saved::Player& player, const msg::CSEnterLeagueBattle&)
+void enter(Client& client, saved::Player&, const msg::CSEnterLeagueBattle&)
 {
     World& world = client.world;
     const msg::DLeague* league = leagueAsMember(client);
     if (!league) return;
-    Battle* battle = todaysBattle(world, league->id());
-    if (!battle) battle = begin(world, player, *league);
-    if (!battle) return client.refuse("No league is free to fight yours today.");
+    const Battle* battle = todaysBattle(world, league->id());
+    if (!battle) {
+        msg::SCLeagueBattleNotOpened none;
+        none.set_lefttime(0);
+        return client.send(none);
+    }
     if (battle->has_report()) return client.send(reportFor(*battle, league->id()));
     auto running = standing<msg::SCLeagueBattle>(world, *battle);
     running.set_state(kRunning);
     running.set_lefttime(timeLeft(world, *battle));
     client.send(running);
+}
+
+void start(Client& client, saved::Player& player, const msg::CSStartLeagueBattle&)
+{
+    const msg::DLeague* league = leagueAsMember(client);
+    if (!league) return;
+    if (!todaysBattle(client.world, league->id()) && !begin(client.world, player, *league))
+        return client.refuse("No league is free to fight yours today.");
+    enter(client, player, {});
 }
 
 // Who has won is the server's to say: an officer only asks for the end.
@@ -233,7 +243,7 @@ void endWhenDue(Client& client, saved::Player&)
 const AtFeat counting{&countVictory};
 const AtLogin greeting{&greet};
 const AtLeagueNews welcoming{&welcome};
-const Replies leagueBattles{&enter, &announce, &endWhenDue};
+const Replies leagueBattles{&enter, &start, &announce, &endWhenDue};
 
 } // namespace
 

@@ -234,6 +234,7 @@ TEST_F(LeagueBattleTest, VictoriesCountAndAnOfficerEndsAClearBattleOnce)
     server::joinLeague(world(), kept(), league);
     sync();
     open();
+    tap("Begin");
     ASSERT_TRUE(sees("Ends in *"));
     tap(find("Targets", find("node_right")));
     EXPECT_TRUE(sees("First blood"));
@@ -255,7 +256,7 @@ TEST_F(LeagueBattleTest, VictoriesCountAndAnOfficerEndsAClearBattleOnce)
     const int mails = kept().mails_size();
     open();
     tap("Claim victory");
-    ASSERT_TRUE(sees("+30"));
+    ASSERT_TRUE(sees("Victory"));
     picture("league_battle_won");
     EXPECT_LT(GuildWarModel::Instance()->getBattleState(), 0);
     msg::SCLeagueBattleBattleReport report;
@@ -287,6 +288,7 @@ TEST_F(LeagueBattleTest, ItEndsUnderItsPanelAndTheNextComesADayLater)
     server::foundLeague(world(), kept(), card);
     sync();
     open();
+    tap("Begin");
     ASSERT_TRUE(sees("Ends in *"));
     tap("Give up");
     tap("btn_no");
@@ -296,13 +298,12 @@ TEST_F(LeagueBattleTest, ItEndsUnderItsPanelAndTheNextComesADayLater)
     const int mails = kept().mails_size();
     battle().set_began(world().now() - 4 * server::kHour);
     ASSERT_TRUE(sees("Defeat"));
-    EXPECT_TRUE(sees("-30"));
     EXPECT_FALSE(find("Give up?"));
     EXPECT_EQ(kept().mails_size(), mails + 1);
     tap("btn_close");
     battle().set_began(world().now() - server::kDay);
     open();
-    EXPECT_TRUE(sees("Ends in *"));
+    EXPECT_TRUE(sees("Begin your league's battle of the day? *"));
 
     // Four hours in all; the attacker may end it after two. Either side needs a lead of 100.
     constexpr int64_t kEarly = 3 * server::kHour, kLate = kEarly - 1;

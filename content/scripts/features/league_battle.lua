@@ -1,6 +1,6 @@
 -- The main screen's way to the league battle. Who has no league is shown the leagues.
-local handovers, wire = require "handovers", require "wire"
-local FACE, LEAGUE, BATTLE, FACE_IS_IN = 4, 154, 171, 980104
+local dialogs, handovers, modules, wire = require "dialogs", require "handovers", require "modules", require "wire"
+local FACE, LEAGUE, BATTLE, NO_BATTLE, FACE_IS_IN = 4, 154, 171, 179, 980104
 
 local function manager() return varn.ModuleManager:Instance() end
 
@@ -12,6 +12,14 @@ handovers.onEvent(FACE_IS_IN, function()
     end)
     button:restWhile(function() return wire.isUnderWay "CSEnterLeagueBattle" end)
 end)
+
+-- It binds all members.
+modules.make[NO_BATTLE] = function()
+    dialogs.ask {
+        title = dialogs.text "guild_battle_title", text = dialogs.text "guild_battle_ask",
+        yes = dialogs.text "guild_battle_begin", onYes = function() wire.send "CSStartLeagueBattle" end,
+    }
+end
 
 -- The local server sends it only when it is asked.
 wire.on("SCLeagueBattle", function() manager():showModule(BATTLE) end)
