@@ -222,6 +222,8 @@ TEST_F(LeagueServerTest, WhoJoinsHearsOfTheBattleAndLeavesTheMapsOfHisComrades)
 {
     dora.settle();
     bert.say<msg::CSEnterLeagueBattle>();
+    EXPECT_FALSE(dora.gets<msg::SCLeagueBattleStatus>()) << "he has only looked";
+    bert.say<msg::CSStartLeagueBattle>();
     EXPECT_GT(dora.await<msg::SCLeagueBattleStatus>().statelefttime(), 0);
     emil.settle();
     server::joinLeague(server.world(), *emil.kept, *owls);
@@ -274,7 +276,10 @@ TEST_F(LeagueServerTest, ALeaderWhoStaysAwayForAWeekIsImpeached)
     EXPECT_NE(emil.refusalOf<msg::CSImpeach>(format("targetId: %d", id)), "");
     EXPECT_EQ(dora.refusalOf<msg::CSImpeach>(format("targetId: %d", id)), "");
     EXPECT_EQ(roleOf(dora), Role::Leader);
-    EXPECT_EQ(server.world().players.find(id)->human().unionrole(), Role::Member);
+    const server::saved::Player& former = *server.world().players.find(id);
+    EXPECT_EQ(former.human().unionrole(), Role::Member);
+    EXPECT_EQ(dora.refusalOf<msg::CSKickMember>(format("targetId: %d", id)), "");
+    EXPECT_EQ(former.mails().rbegin()->detail(), "You have been removed from your league.") << "he is away";
 }
 
 TEST_F(LeagueServerTest, AllOfItOutlastsTheServer)
