@@ -37,15 +37,15 @@ return {
     player_sendmail = "Write a mail",
     chat_shield = "Block",
     chat_not_shield = "Unblock",
-    player_relieved_tips = "You no longer see this player's messages.",
-    player_unrelieved_tips = "You see this player's messages again.",
+    player_relieved_tips = "The chat leaves out what this player says from now on.",
+    player_unrelieved_tips = "The chat shows what this player says again.",
     player_relieved_max = "You can't block any more players.",
 
     chat_settings_title = "Chat bar",
     chat_settings_hint = "The bar shows messages from these channels:",
     chat_settings_save = "Save",
     chat_unblock_all = "Unblock all (%d)",
-    chat_unblocked_all = "You see everybody's messages again.",
+    chat_unblocked_all = "The chat shows what everybody says again.",
 
     gift_title = "Gift",
     give_gift_player = "from %s",

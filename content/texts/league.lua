@@ -39,7 +39,7 @@ return {
     guild_search_empty_input_name = "Enter a league's name, or choose one of these.",
     guild_player_name = "Commander",
     guild_player_hint = "Enter a commander's name, or a part of it.",
-    guild_no_such_player = "There is no commander with that name.",
+    guild_no_such_player = "There is no other commander with that name.",
     guild_search_empty_input_playername = "Enter a commander's name first.",
 
     guild_advertise = "Advertise",
@@ -67,7 +67,7 @@ return {
     guild_edit = "Edit",
     guild_leave = "Leave",
     guild_quit_tip = "Do you want to leave your league?",
-    guild_quit_tip_txt = "Your contribution will be lost.",
+    guild_quit_tip_txt = "\nYou will lose your role and your contribution. The league ends with its last member.",
     not_quit_guild = "You cannot leave during a league battle.",
 
     guild_notice_title = "Notice to the league",

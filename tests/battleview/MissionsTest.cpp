@@ -117,7 +117,7 @@ TEST_P(MissionRecordTest, TheLastBattleComesBackFromTheServerAsItWasFought)
     hits.clear();
     server.world().players.find(PlayerModel::Instance()->getHuman().id())->mutable_human()->set_medals(2'000'000'000);
     tap("btn_rank");
-    tap("Honour");
+    tap("Medals");
     tap("2000000000");
     tap("Last battle");
     ASSERT_TRUE(until([] { return battle().inBattle(); }));

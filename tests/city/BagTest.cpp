@@ -188,13 +188,13 @@ TEST_F(BagTest, RankingsShowTheNeighboursAndHerOwnPlace)
 {
     tap("btn_rank");
     ASSERT_TRUE(sees("Your place"));
-    tapIn(ModuleId::Rank, "Honour");
+    tapIn(ModuleId::Rank, "Medals");
     sync();
     EXPECT_GT(human().medalrank(), 10);
     server.world().players.find(human().id())->mutable_human()->set_medals(2'000'000'000);
     tapIn(ModuleId::Rank, "League");
     ASSERT_TRUE(sees("Northern Crown"));
-    tapIn(ModuleId::Rank, "Honour");
+    tapIn(ModuleId::Rank, "Medals");
     ASSERT_TRUE(sees("2000000000"));
     EXPECT_EQ(human().medalrank(), 1);
     tapIn(ModuleId::Rank, "2000000000");
@@ -216,7 +216,7 @@ TEST_F(BagTest, RankingsShowTheNeighboursAndHerOwnPlace)
     picture("rank_level");
 
     // The answer finds no panel.
-    tapIn(ModuleId::Rank, "Honour");
+    tapIn(ModuleId::Rank, "Medals");
     tapIn(ModuleId::Rank, "btn_close");
     sync();
     EXPECT_FALSE(module(ModuleId::Rank));

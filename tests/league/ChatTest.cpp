@@ -165,7 +165,7 @@ TEST_F(ChatTest, TwoPlayersTalkInEveryChannelAndOneBlocksTheOther)
     EXPECT_FALSE(find("*Can you hear me?"));
     tap("Hello league");
     tap("Unblock");
-    EXPECT_TRUE(sees("You see this player's messages again."));
+    EXPECT_TRUE(sees("The chat shows what this player says again."));
     bertSays("So you are back.", "channel: 8");
     EXPECT_TRUE(sees("So you are back."));
     tap("Hello league");
