@@ -44,6 +44,17 @@ TEST_F(SmallModelsTest, SettingsAreThereAtTheNextStart)
     EXPECT_TRUE(SettingModel::Instance()->switchConsumeConfirm());
 }
 
+TEST_F(SmallModelsTest, WhoSpendsWithoutAQuestionDoesSoForHimself)
+{
+    SettingModel::Instance()->setPlayer(1);
+    SettingModel::Instance()->setConsumeConfirm(false);
+    startAgain();
+    SettingModel::Instance()->setPlayer(1);
+    EXPECT_FALSE(SettingModel::Instance()->isConsumeConfirm());
+    SettingModel::Instance()->setPlayer(2);
+    EXPECT_TRUE(SettingModel::Instance()->isConsumeConfirm());
+}
+
 TEST_F(SmallModelsTest, TheCitysAtlasesAreKnownAtTheNextStart)
 {
     tables(

@@ -7,6 +7,7 @@
 #include "game/core/config/GameConfig.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
+#include "game/model/SettingModel.h"
 
 #include <account.pb.h>
 #include <profile.pb.h>
@@ -33,6 +34,7 @@ void PlayerModel::reset()
 void PlayerModel::setHuman(const msg::DHuman& human)
 {
     if (m_human->id() != 0 && m_human->id() != human.id()) DataManager::Instance()->forgetPlayer();
+    SettingModel::Instance()->setPlayer(human.id());
     *m_human = human;
     m_ready = true;
     m_vipTime = RunningTime(human.timevipoverdue());

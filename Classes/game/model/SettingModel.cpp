@@ -8,7 +8,7 @@ namespace varn {
 
 namespace {
 
-constexpr const char* kConsumeConfirm = "consumeConfirm";
+constexpr const char *kConsumeConfirm = "consumeConfirm", *kPlayer = "consumeConfirmPlayer";
 constexpr const char* kBattleEff = "isbattleeff";
 constexpr const char* kBuildingLevels = "buildingInfoVolume";
 
@@ -23,6 +23,14 @@ void store(const char* key, bool value)
 SettingModel::SettingModel()
     : m_consumeConfirm(engine::settings::getBool(kConsumeConfirm, true)), m_battleEff(engine::settings::getBool(kBattleEff, true))
 {}
+
+void SettingModel::setPlayer(int64_t id)
+{
+    const std::string player = std::to_string(id);
+    if (engine::settings::getText(kPlayer) == player) return;
+    engine::settings::setText(kPlayer, player);
+    setConsumeConfirm(true);
+}
 
 void SettingModel::setConsumeConfirm(bool on)
 {

@@ -3,14 +3,17 @@
 
 #include "game/core/base/Singleton.h"
 
+#include <cstdint>
+
 namespace varn {
 
 class SettingModel : public Singleton<SettingModel> {
 public:
     SettingModel();
 
-    // Whether spending resources is asked about.
+    // Whether spending resources is asked about. Who has turned that off did so for himself.
     bool isConsumeConfirm() const { return m_consumeConfirm; }
+    void setPlayer(int64_t id);
     void setConsumeConfirm(bool on);
     bool switchConsumeConfirm();
     // Whether battles show their effects.
