@@ -44,15 +44,16 @@ TEST_F(SmallModelsTest, SettingsAreThereAtTheNextStart)
     EXPECT_TRUE(SettingModel::Instance()->switchConsumeConfirm());
 }
 
-TEST_F(SmallModelsTest, WhoSpendsWithoutAQuestionDoesSoForHimself)
+TEST_F(SmallModelsTest, WhoSpendsWithoutAQuestionOrHidesAChannelDoesSoForHimself)
 {
     SettingModel::Instance()->setPlayer(1);
     SettingModel::Instance()->setConsumeConfirm(false);
+    SettingModel::keepOffChatBar(2, true);
     startAgain();
     SettingModel::Instance()->setPlayer(1);
-    EXPECT_FALSE(SettingModel::Instance()->isConsumeConfirm());
+    EXPECT_TRUE(!SettingModel::Instance()->isConsumeConfirm() && SettingModel::isOffChatBar(2));
     SettingModel::Instance()->setPlayer(2);
-    EXPECT_TRUE(SettingModel::Instance()->isConsumeConfirm());
+    EXPECT_TRUE(SettingModel::Instance()->isConsumeConfirm() && !SettingModel::isOffChatBar(2));
 }
 
 TEST_F(SmallModelsTest, TheCitysAtlasesAreKnownAtTheNextStart)

@@ -1,5 +1,6 @@
 #include "game/model/SettingModel.h"
 
+#include "engine/base/Format.h"
 #include "engine/files/Settings.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
@@ -12,7 +13,9 @@ constexpr const char *kConsumeConfirm = "consumeConfirm", *kPlayer = "consumeCon
 constexpr const char* kBattleEff = "isbattleeff";
 constexpr const char* kBuildingLevels = "buildingInfoVolume";
 
-void store(const char* key, bool value)
+std::string chatKey(int box) { return engine::format("chatSeting_%d", box); }
+
+void store(const std::string& key, bool value)
 {
     engine::settings::setBool(key, value);
     engine::settings::flush();
@@ -29,6 +32,7 @@ void SettingModel::setPlayer(int64_t id)
     const std::string player = std::to_string(id);
     if (engine::settings::getText(kPlayer) == player) return;
     engine::settings::setText(kPlayer, player);
+    for (int box = 1; box <= kChatBoxes; ++box) keepOffChatBar(box, false);
     setConsumeConfirm(true);
 }
 
@@ -44,6 +48,9 @@ bool SettingModel::switchConsumeConfirm()
     store(kConsumeConfirm, m_consumeConfirm = !m_consumeConfirm);
     return m_consumeConfirm;
 }
+
+bool SettingModel::isOffChatBar(int box) { return engine::settings::getBool(chatKey(box)); }
+void SettingModel::keepOffChatBar(int box, bool off) { store(chatKey(box), off); }
 
 bool SettingModel::switchBattleEff()
 {

@@ -11,11 +11,16 @@ class SettingModel : public Singleton<SettingModel> {
 public:
     SettingModel();
 
-    // Whether spending resources is asked about. Who has turned that off did so for himself.
-    bool isConsumeConfirm() const { return m_consumeConfirm; }
+    // Whose the questions about spending and the chat bar are: another player finds them as at first.
     void setPlayer(int64_t id);
+    // Whether spending resources is asked about.
+    bool isConsumeConfirm() const { return m_consumeConfirm; }
     void setConsumeConfirm(bool on);
     bool switchConsumeConfirm();
+    // Whether the chat bar leaves out a channel, by the number of its box.
+    static constexpr int kChatBoxes = 3;
+    static bool isOffChatBar(int box);
+    static void keepOffChatBar(int box, bool off);
     // Whether battles show their effects.
     bool isBattleEff() const { return m_battleEff; }
     bool switchBattleEff();

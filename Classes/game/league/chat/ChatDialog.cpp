@@ -1,6 +1,5 @@
 #include "game/league/chat/ChatDialog.h"
 
-#include "engine/files/Settings.h"
 #include "engine/layout/Layout.h"
 #include "engine/layout/Timeline.h"
 #include "engine/script/Binder.h"
@@ -11,6 +10,7 @@
 #include "game/league/LeagueEvents.h"
 #include "game/model/ChatModel.h"
 #include "game/model/GuideModel.h"
+#include "game/model/SettingModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/CutText.h"
 #include "game/ui/ModuleManager.h"
@@ -22,19 +22,17 @@ namespace varn {
 
 namespace {
 
-// In the order of their boxes, their keys and their icons, which count from 1.
-constexpr int32_t kChannels[] = {ChatData::World, ChatData::League, ChatData::Private};
-constexpr int kBoxes = std::size(kChannels);
+constexpr int kBoxes = SettingModel::kChatBoxes;
+// In the order of their boxes and their icons, which count from 1.
+constexpr int32_t kChannels[kBoxes] = {ChatData::World, ChatData::League, ChatData::Private};
 constexpr size_t kRows = 3;
 
-// True under this key keeps the channel off the bar.
-std::string keyOf(int box) { return engine::format("chatSeting_%d", box); }
 std::string checkBox(int box) { return engine::format("node_%d.checkbox", box); }
 
 bool isShown(int32_t channel)
 {
     const int box = ChatDialog::getImgId(channel);
-    return box > 0 && !engine::settings::getBool(keyOf(box));
+    return box > 0 && !SettingModel::isOffChatBar(box);
 }
 
 // The oldest first.
@@ -172,15 +170,14 @@ void ChatSetView::show()
 {
     if (!GuideModel::Instance()->isFaceShown()) return;
     PanelModule::show();
-    for (int box = 1; box <= kBoxes; ++box) content().checked(checkBox(box), !engine::settings::getBool(keyOf(box)));
+    for (int box = 1; box <= kBoxes; ++box) content().checked(checkBox(box), !SettingModel::isOffChatBar(box));
 }
 
 void ChatSetView::onBtnSelect(int box) { content().checked(checkBox(box), !content().isChecked(checkBox(box))); }
 
 void ChatSetView::onBtnSave()
 {
-    for (int box = 1; box <= kBoxes; ++box) engine::settings::setBool(keyOf(box), !content().isChecked(checkBox(box)));
-    engine::settings::flush();
+    for (int box = 1; box <= kBoxes; ++box) SettingModel::keepOffChatBar(box, !content().isChecked(checkBox(box)));
     ResponderManager::dispatch(Event::ChatSettingsChanged);
     remove();
 }
