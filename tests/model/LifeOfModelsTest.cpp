@@ -99,7 +99,7 @@ TEST_F(LifeOfModelsTest, OnlyTheSamePlayerFindsHisLettersAfterAnotherLogin)
     EXPECT_EQ(held(), "player blocked mails receiver chat presents league activities buffs boxes orders");
     data->reset();
     receive<msg::SCInitData>("human { id: 8 }");
-    EXPECT_EQ(held(), "player league activities buffs boxes orders");
+    EXPECT_EQ(held(), "player league activities buffs");
 }
 
 TEST_F(LifeOfModelsTest, DeletedModelsTickNoMore)

@@ -104,6 +104,7 @@ void DataManager::forgetPlayer()
     MailModel::Instance()->forgetPlayer();
     ItemModel::Instance()->forgetPlayer();
     WorldBoxModel::Instance()->forgetPlayer();
+    CommandModel::Instance()->forgetPlayer();
 }
 
 void DataManager::modifyConf(const std::string& name, int index)

@@ -32,6 +32,12 @@ CommandItemData::CommandItemData(const msg::DCommand& command)
 CommandModel::CommandModel() = default;
 CommandModel::~CommandModel() = default;
 
+void CommandModel::forgetPlayer()
+{
+    m_orders.clear();
+    m_resources.clear();
+}
+
 void CommandModel::saveDCommands(const RecordList<msg::DCommand>& commands)
 {
     m_orders.clear();

@@ -34,6 +34,7 @@ public:
 
     CommandModel();
     ~CommandModel() override;
+    void forgetPlayer();
 
     void saveDCommands(const RecordList<msg::DCommand>& commands);
     void updateDCommands(const RecordList<msg::DCommand>& added, const RecordList<msg::DCommand>& changed,
