@@ -3,6 +3,7 @@
 #include "server/Achievements.h"
 #include "server/Profile.h"
 #include "server/Purse.h"
+#include "server/world/Places.h"
 
 #include <city.pb.h>
 #include <session.pb.h>
@@ -150,6 +151,7 @@ void sendProgress(Client& client, saved::Player& player)
     told.mutable_human()->set_combatpower(human.combatpower());
     client.send(told);
     sendStores(client, player);
+    if (client.hasMap) tellConquests(client, player); // a higher headquarters rules more
 }
 
 void finishWorks(Client& client, saved::Player& player)

@@ -3,7 +3,7 @@ local SITE, POINT, CITY, LAND, LIMITED = 0, 1, 2, 3, 4
 local GOLD, OIL, STEEL, CRYSTAL = 3, 4, 5, 6
 local RESEARCH_PLANS = 40001
 -- "layoutId": how a player finds the place on the local server (server/world/Clouds.cpp). Without one a garrison holds it.
-local STRANGER, VASSAL, ELITE, REMATCH, HELD, LORD, BESIEGED, INVADER, OWN, RESTING, SPENT = 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11
+local STRANGER, VASSAL, ELITE, HELD, LORD, INVADER, OWN, RESTING = 1, 2, 3, 4, 5, 6, 7, 8
 
 local places = {
     -- key    kind  level  name
@@ -12,16 +12,16 @@ local places = {
     { 1001003, CITY, 1, "Millbrook", layoutId = STRANGER },
     { 1001004, CITY, 2, "Fernhill", layoutId = VASSAL },
     { 1001005, CITY, 3, "Eagle Rock", layoutId = ELITE },
-    { 1001006, CITY, 1, "Reedham", layoutId = REMATCH },
+    { 1001006, CITY, 1, "Reedham", layoutId = STRANGER },
     { 1001007, CITY, 1, "Southwick", layoutId = HELD },
-    { 1001008, CITY, 1, "Larkfield", layoutId = BESIEGED },
+    { 1001008, CITY, 1, "Larkfield", layoutId = VASSAL },
     { 1001009, CITY, 2, "Crow's Nest", layoutId = INVADER },
     { 1002001, SITE, 1, "Oil Sands", resourceType = OIL, layoutId = RESTING },
     { 1002002, LAND, 1, "Gold Creek", resourceType = GOLD },
     { 1002003, LAND, 2, "Iron Hill", resourceType = STEEL, layoutId = STRANGER },
     { 1002004, LAND, 1, "Tar Flats", resourceType = OIL, layoutId = OWN },
     { 1002005, LIMITED, 2, "Smugglers' Den", resourceType = CRYSTAL, dropId = RESEARCH_PLANS },
-    { 1002006, LIMITED, 1, "Arms Depot", resourceType = STEEL, dropId = RESEARCH_PLANS, layoutId = SPENT },
+    { 1002006, LIMITED, 1, "Arms Depot", resourceType = STEEL, dropId = RESEARCH_PLANS },
     { 1002007, POINT, 2, "Pirate Rig", resourceType = OIL, isWater = true },
 
     { 1003001, CITY, 2, "Harbour Fort", dropId = RESEARCH_PLANS },

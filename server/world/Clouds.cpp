@@ -17,8 +17,6 @@ struct Plot {
     Place& place;
 
     void settle() const { *place.mutable_player() = somebody(); }
-    void subjugate() const { *place.mutable_owner() = somebody(); }
-    void runFor(int64_t span) const { place.set_leftfortresstimestamp(world.now() + span); }
     void collectIn(int64_t span) const { place.set_collectlefttimestamp(world.now() + span); }
     msg::DWorldPlayer somebody() const { return asWorldPlayer(freshNeighbour(world, player, levelOfPlace(world, place))); }
 };
@@ -28,21 +26,13 @@ void stranger(const Plot& plot) { plot.settle(); }
 void vassal(const Plot& plot)
 {
     plot.settle();
-    plot.subjugate();
-    plot.runFor(2 * kHour);
+    *plot.place.mutable_owner() = plot.somebody();
 }
 
 void elite(const Plot& plot)
 {
     plot.settle();
     plot.place.set_relation(Elite);
-}
-
-void rematch(const Plot& plot)
-{
-    plot.settle();
-    plot.place.set_relation(Rematch);
-    plot.place.set_rematchlefttime(plot.world.now() + 6 * kHour);
 }
 
 void bind(const Plot& plot, PlaceRelation relation, const msg::DWorldPlayer& lord)
@@ -66,28 +56,20 @@ void lord(const Plot& plot)
     bind(plot, Lord, plot.place.player());
 }
 
-void march(const Plot& plot, Invasion way, int64_t whole, int64_t left)
+void invader(const Plot& plot)
 {
     plot.settle();
-    plot.place.set_invadestatus(way);
-    plot.place.set_invadelefttime(whole);
+    plot.place.set_invadestatus(Incoming);
+    plot.place.set_invadelefttime(40 * kMinute);
+    plot.place.set_leftfortresstimestamp(plot.world.now() + 25 * kMinute);
     plot.place.set_rematchlefttime(plot.world.now() + 12 * kHour);
-    plot.runFor(left);
 }
 
-void besieged(const Plot& plot)
-{
-    march(plot, Outgoing, 5 * kMinute, 0);
-    plot.subjugate();
-}
-
-void invader(const Plot& plot) { march(plot, Incoming, 40 * kMinute, 25 * kMinute); }
 void own(const Plot& plot) { *plot.place.mutable_player() = asWorldPlayer(plot.player); }
 void resting(const Plot& plot) { plot.collectIn(2 * kHour); }
-void spent(const Plot& plot) { plot.place.set_count(0); }
 
 // By the "layoutId" of a place's row, from 1. One without is left to its garrison.
-constexpr void (*kLayouts[])(const Plot&) = {stranger, vassal, elite, rematch, held, lord, besieged, invader, own, resting, spent};
+constexpr void (*kLayouts[])(const Plot&) = {stranger, vassal, elite, held, lord, invader, own, resting};
 
 Place& layOut(World& world, saved::Player& player, int id)
 {

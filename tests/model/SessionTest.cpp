@@ -72,7 +72,7 @@ TEST_F(SessionTest, BagMailAndWorldAreReadBack)
         local world, me = varn.WorldModel:Instance(), varn.PlayerModel:Instance():getHuman()
         assert(world:isEnterWorld() and world:getMyFortress().player.id == me.id and world:getMyFortress().player.name == me.name)
         assert(world:getFortressById(1001001).type == 2 and world:getFortressById(1003001) == nil and world:getOilPointCount() == 1)
-        assert(world:getConquerTotalCount() == 2 and world:getConquerCount() == 2 and world:getLordCity() == nil)
+        assert(world:getConquerTotalCount() == 2 and world:getConquerCount() == 1 and world:getLordCity() == nil)
     )"));
 
     // The next login brings the places, the mails are asked for anew, and nothing is given twice.

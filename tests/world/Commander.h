@@ -1,6 +1,8 @@
-// Anna with an army, a radar and things that the map's menus use; and the places that she finds there.
+// Anna with an army, a radar and things that the map's menus use; and the places that she finds there, in every state.
 #pragma once
 
+#include "server/Calendar.h"
+#include "server/world/Places.h"
 #include "tests/support/Bases.h"
 
 namespace test {
@@ -36,6 +38,18 @@ inline Base commander(bool withArmy = true)
     for (int yard = 0; withArmy && yard < 3; ++yard)
         base.add(2, 5, 40, 18 + 5 * yard, "place: " + std::to_string(yard + 1) + Base::soldiers(1003, 4));
     return base;
+}
+
+// Before she sees the map she has beaten a commander, marched on another, looked for a third and raided a depot bare.
+inline void campaign(server::World& world, server::saved::Player& anna)
+{
+    const auto place = [&](int32_t id) -> server::Place& { return *server::findPlace(world, anna, id); };
+    place(kRematch).set_relation(server::Rematch);
+    place(kRematch).set_rematchlefttime(world.now() + 6 * server::kHour);
+    place(kBesieged).set_invadestatus(server::Outgoing);
+    place(kBesieged).set_rematchlefttime(world.now() + 12 * server::kHour);
+    place(kVassal).set_leftfortresstimestamp(world.now() + server::kHour);
+    place(kSpentDepot).set_count(0);
 }
 
 } // namespace test

@@ -5,6 +5,7 @@
 #include "server/world/Clouds.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/PeerPlayer.h"
+#include "tests/world/Commander.h"
 
 #include "engine/base/Format.h"
 
@@ -55,6 +56,7 @@ class FightsServerTest : public test::GameTest {
 protected:
     FightsServerTest()
     {
+        test::campaign(server.world(), *bert.kept);
         bert.say<msg::CSEnterWorld>();
         bert.settle();
     }

@@ -27,6 +27,7 @@ protected:
     {
         host.addAccount("anna", "secret");
         kept = host.world().players.find(anna.enter("anna", "secret", "Anna"));
+        campaign(host.world(), *kept);
         ask<msg::CSEnterWorld>("");
     }
 

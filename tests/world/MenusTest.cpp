@@ -25,6 +25,7 @@ protected:
     void SetUp() override
     {
         enter();
+        campaign(server.world(), *server.world().clientOf(human().id())->player());
         goOut();
     }
 

@@ -6,6 +6,7 @@
 #include "game/world/WorldEvents.h"
 #include "tests/support/MapVisitor.h"
 #include "tests/support/ModelTest.h"
+#include "tests/world/Commander.h"
 
 #include <world.pb.h>
 
@@ -37,8 +38,9 @@ protected:
 
 } // namespace
 
-TEST_F(WorldPlacesTest, ANewPlayerFindsAPlaceInEveryState)
+TEST_F(WorldPlacesTest, APlaceInEveryStateHasItsLook)
 {
+    test::campaign(server.world(), *server.world().clientOf(human().id())->player());
     goOut();
     picture("world_home");
     const struct {
