@@ -41,7 +41,7 @@ return {
     world_destory_tip = "Your subject leaves your map. His ground pumps oil for you until somebody else settles there.",
     world_destory_btn = "Raze",
     world_bond_title = "Prestige and tribute",
-    world_bond_words = "A lord gets a share of what his subject's city brings in: the number on the right, in percent. The other one is his prestige. Orders that are carried out cost him some of it, and with little left he is refused.",
+    world_bond_words = "A lord gets a share of what his subject's city brings in: the number on the right, in percent. The other one is his prestige. An order that is carried out lowers the tribute and raises his prestige, any other does the opposite. Who pays little refuses.",
 
     world_march_title = "Your army is marching",
     world_march_left = "Arrives in",

@@ -1,6 +1,6 @@
 // Orders: a lord demands resources of a city that he holds, its player delivers them, and a truck brings them. An order
-// lasts an hour, and the next one waits for its end. Neighbours deliver by themselves, or refuse a lord of little prestige; as
-// lords they demand once a day.
+// lasts an hour, and the next one waits for its end. Neighbours deliver by themselves, or refuse while their tribute is
+// low; as lords they demand once a day.
 #include "server/Calendar.h"
 #include "server/City.h"
 #include "server/Neighbours.h"
@@ -19,7 +19,7 @@ namespace {
 using Order = saved::Order;
 
 constexpr int kResourceDemand = 2;
-constexpr int kDemandPercent = 10, kLordsDemand = 500, kLeastPrestige = 40;
+constexpr int kDemandPercent = 10, kLordsDemand = 500, kLowTribute = 20;
 constexpr int64_t kOrderTime = kHour, kNeighboursDelay = 20 * kSecond;
 constexpr int kCurrencies[] = {Gold, Oil, Steel};
 
@@ -211,7 +211,7 @@ void follow(Client& client, saved::Player& player)
             const int64_t age = world.now() - order->given();
             if (age >= kNeighboursDelay && isNeighbour(*world.players.find(order->subject()))) {
                 const Place* city = placeOf(player, order->subject(), Held);
-                conclude(world, *order, city && city->prestige() < kLeastPrestige ? Order::REFUSED : Order::DELIVERED);
+                conclude(world, *order, city && city->contribute() < kLowTribute ? Order::REFUSED : Order::DELIVERED);
             } else if (age >= kOrderTime) conclude(world, *order, Order::LAPSED);
         }
         const bool past = own && isPast(world, *order, player);

@@ -92,7 +92,7 @@ TEST_F(OrdersTest, ALordDemandsAndATruckBringsIt)
     EXPECT_TRUE(sees("There is nothing to unload."));
     ASSERT_TRUE(sees("Delivered", 30));
     picture("delivered");
-    EXPECT_EQ(heldCity().prestige(), 50);
+    EXPECT_EQ(heldCity().prestige(), 70);
 
     // The truck waits for her.
     logInAgain();
@@ -156,7 +156,8 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
     const std::vector<engine::Node*> column = shown(find("scroll_0"));
     tap(*std::ranges::find(column, "btn_1", &engine::Node::name));
     ASSERT_TRUE(sees("Your lord"));
-    EXPECT_FALSE(find("New order"));
+    EXPECT_FALSE(find("New order", module(ModuleId::Command)));
+    EXPECT_TRUE(find("New order", unitOf(BuildingType::WeaponCommand)->getNodeByVarStr("m_ui_node")));
     picture("lord");
     const int64_t before = human().gold() + human().oil();
     tapIn("Deliver");
@@ -164,7 +165,7 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
     ASSERT_TRUE(sees("Delivered"));
     sync();
     EXPECT_EQ(human().gold() + human().oil(), before - 500);
-    EXPECT_EQ(server::lordPlace(world(), kept())->contribute(), 50);
+    EXPECT_EQ(server::lordPlace(world(), kept())->contribute(), 30);
 
     orders()[0].set_given(world().now() - server::kDay);
     ASSERT_TRUE(sees("Deliver"));
@@ -172,7 +173,7 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
     ASSERT_TRUE(sees("Missed"));
     EXPECT_EQ(server::lordPlace(world(), kept())->contribute(), 40);
 
-    tapIn("Break free");
+    tapIn("Buy free");
     tap("btn_yes");
     ASSERT_TRUE(sees("Your subject"));
     EXPECT_TRUE(find("New order")) << "the orders stay open";

@@ -33,9 +33,9 @@ namespace {
 constexpr int32_t kOrderOpen = 0;
 
 template <class Test>
-bool hasOrder(int64_t playerId, Test test)
+bool hasOrder(const CommandModel::Orders& orders, Test test)
 {
-    return std::ranges::any_of(CommandModel::Instance()->ordersOf(playerId), [&](const auto& order) { return test(*order); });
+    return std::ranges::any_of(orders, [&](const auto& order) { return test(*order); });
 }
 
 bool isRunning(const CommandItemData& order) { return order.time.left() > 0; }
@@ -46,9 +46,9 @@ const char* City::commandHint()
 {
     const WorldModel& world = *WorldModel::Instance();
     const auto isDue = [](const CommandItemData& order) { return order.getData()->isexcuter() && order.getData()->status() == kOrderOpen; };
-    if (world.getMyFortress() && hasOrder(world.getMyFortress()->player().id(), isDue)) return "command_exe_title";
+    if (hasOrder(CommandModel::Instance()->getCommands(), isDue)) return "command_exe_title";
     for (const auto& [playerId, city] : world.getLeadCitys())
-        if (!hasOrder(playerId, isRunning)) return "command_title";
+        if (!hasOrder(CommandModel::Instance()->ordersOf(playerId), isRunning)) return "command_title";
     return nullptr;
 }
 
