@@ -182,8 +182,9 @@ void WorldCityUi::showMarch()
         setupPath();
         break;
     default:
-        // Another player may be looked for at no cost.
-        view().visible("node_change", m_record->relation() == FortressRelation::Stranger && fortressTimeLeft() == 0);
+        // Another player may be looked for at no cost when that time is over. Nobody sees it run.
+        if (m_record->relation() == FortressRelation::Stranger)
+            countDown(view().optional("txt_time"), fortressTimeLeft(), {.over = [city = view()] { city.visible("node_change", true); }});
     }
 }
 
