@@ -62,15 +62,18 @@ void showLoot(const msg::SCBattleInfo& battle, msg::SCViewFortress& view)
 {
     view.set_crystalreward(battle.crystalreward());
     for (msg::DBuildingViewInfo& shown : *view.mutable_buildings()) {
-        const int64_t held = shown.resources().empty() ? 0 : shown.resources(0).count();
-        shown.clear_resources();
+        for (msg::DBuildingResourceView& content : *shown.mutable_resources()) {
+            content.set_factcount(content.count()); // as full as it is drawn
+            content.set_count(0);
+        }
         const auto fought = std::ranges::find(battle.buildings(), std::to_string(shown.buildinginfo().id()), &msg::DBattleBuilding::id);
         if (fought == battle.buildings().end()) continue;
         for (const msg::DBattleBuildingResource& loot : fought->resources()) {
-            msg::DBuildingResourceView& content = *shown.add_resources();
+            auto& contents = *shown.mutable_resources();
+            const auto held = std::ranges::find(contents, loot.type(), &msg::DBuildingResourceView::type);
+            msg::DBuildingResourceView& content = held == contents.end() ? *contents.Add() : *held;
             content.set_type(loot.type());
             content.set_count(loot.count());
-            content.set_factcount(held); // as full as it is drawn
         }
     }
 }

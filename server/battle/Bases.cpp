@@ -134,7 +134,7 @@ public:
     void stock()
     {
         constexpr int kFullPercent = 20;
-        for (const int currency : {Gold, Oil, Steel, Crystal})
+        for (const int currency : {Gold, Oil, Steel, Crystal, Power})
             setStock(*m_player.mutable_human(), currency, capacityOf(m_world, m_player, currency) * (kFullPercent + draw(10)) / 100);
     }
 
