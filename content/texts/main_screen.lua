@@ -63,7 +63,7 @@ return {
     res_max = "Stores hold %d",
     res_per_hour = "%d an hour",
     res_per_hour_main_city = "From the base: %d",
-    res_per_hour_land = "From oil fields (%d): %d",
+    res_per_hour_land = "From oil sites (%d): %d",
     res_per_hour_statue = "From statues: %d",
     res_vipadd = "From VIP: %d, on all output: %d",
     technologyAddNum = "From research: %d",
