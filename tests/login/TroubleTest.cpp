@@ -162,20 +162,23 @@ TEST_F(TroubleTest, NoPasswordLeavesWithoutTls)
 TEST_F(TroubleTest, ALoginIsRefused)
 {
     arriveWithAccount();
-    logInAs("anna", "wrong");
+    logInAs("bert", "wrong");
     EXPECT_TRUE(sees("Wrong name or password."));
-    EXPECT_TRUE(sees("Forgot your password?")) << "the form is back, to try other data";
-    tap("btn_close");
-    logInAs("   ", "secret");
-    EXPECT_TRUE(sees("user name or ip is null..."));
-    EXPECT_EQ(received<msg::CSLogin>().size(), 1u);
-
+    tap("Forgot your password?");
+    tap("Back");
     server.behave({.refusal = "The server is full."});
-    logInAs("anna", "secret");
+    tap("Log in");
     EXPECT_TRUE(sees("The server is full."));
+    EXPECT_STREQ(parseJson(last<msg::CSLogin>().loginstr())["account"].GetString(), "bert") << "the form keeps what was typed";
     picture("trouble-full", true);
+    type(0, "   ");
+    tap("Log in");
+    EXPECT_TRUE(sees("Please enter a user name."));
     tap("btn_close");
-    expectTheWayIsOpen();
+    server.behave({});
+    tap("Start");
+    EXPECT_TRUE(sees("Your commander")) << "the saved login is still there";
+    EXPECT_EQ(received<msg::CSLogin>().size(), 3u);
 }
 
 TEST_F(TroubleTest, ARoleIsRefused)

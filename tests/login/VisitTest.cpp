@@ -50,7 +50,7 @@ TEST_F(VisitTest, ANewPlayerRegistersAndTakesAName)
     tap("checkbox_terms");
     tap("Register");
     EXPECT_TRUE(sees("This name is taken."));
-    type(0, R"(an"na&x=1)");
+    type(0, R"(an"na&x=1 )"); // a keyboard's space
     picture("visit-4-register");
     const engine::Vec2 button = Eyes::middleOf(find("Register"));
     for (int taps = 0; taps < 3; ++taps) tapAt(button);

@@ -197,6 +197,7 @@ void EnterGameModule::logIn(Kind kind)
 {
     endLogin();
     updateView(Connecting);
+    if (kind != OwnAccount) LoginHelper::endTry(false);
     m_kind = kind;
     m_redirects = 0;
     ServerListModel::Instance()->setLoginType(kPlainLogin);
@@ -275,6 +276,7 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
     ServerConfig::Instance()->setNoticeStr(notice);
     if (isAllowed) return doServerListLogin();
     renewPlatformLogin();
+    if (LoginHelper::isTrying()) mendLogin();
     if (!notice.empty()) ModuleManager::Instance()->showNoticeModule({}, notice, {}, nullptr);
 }
 
@@ -326,16 +328,22 @@ void EnterGameModule::onLoginResult(const msg::SCLoginResult* result)
 {
     engine::log("result code:%d", result->resultcode());
     if (result->resultcode() > 0) {
+        LoginHelper::endTry(true);
         LoginCSHelper::CSQueryCharacters();
         return;
     }
     ModuleManager::Instance()->showNotice(result->resultreason(), {255, 0, 0});
     giveUpLogin();
     renewPlatformLogin();
-    // With the refused data, to mend it there: another try with the same would be refused again.
-    if (m_kind != OwnAccount) return;
+    if (m_kind == OwnAccount) mendLogin();
+}
+
+// In the form, with the refused data: another try with the same would be refused again.
+void EnterGameModule::mendLogin()
+{
     showLoginOrReg();
     if (auto* form = ModuleManager::Instance()->get<LoginOrRegModule>(ModuleId::LoginOrReg)) form->updateView(LoginOrRegModule::Login);
+    LoginHelper::endTry(false);
 }
 
 void EnterGameModule::onRoles(const msg::SCQueryCharactersResult* roles)

@@ -29,6 +29,7 @@ public:
     void onLoginBtn();
     void onLoginChange();
     void showLoginOrReg();
+    void mendLogin();
     void autoLogin();
     void sdkAutoLogin();
     void requestServerList(const std::string& userName, const std::string& password, const std::string& channelId,

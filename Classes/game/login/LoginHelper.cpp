@@ -229,12 +229,20 @@ void LoginHelper::sendAndroidRequest(const std::string& account, const std::stri
     sendPlatformRequest(getAndroidRegString(account, backinfo, f));
 }
 
-std::string LoginHelper::getUserName() { return LocalStorage::Instance()->userName; }
-std::string LoginHelper::getPassword() { return LocalStorage::Instance()->password; }
+std::string LoginHelper::getUserName() { return m_tried ? m_tried->userName : LocalStorage::Instance()->userName; }
+std::string LoginHelper::getPassword() { return m_tried ? m_tried->password : LocalStorage::Instance()->password; }
 
 void LoginHelper::saveUserPassword(const std::string& userName, const std::string& password)
 {
+    m_tried.reset();
     LocalStorage::Instance()->storeLogin(userName, password);
+}
+
+void LoginHelper::tryLogin(const std::string& userName, const std::string& password) { m_tried = {userName, password}; }
+
+void LoginHelper::endTry(bool letIn)
+{
+    if (const auto tried = std::exchange(m_tried, {}); tried && letIn) saveUserPassword(tried->userName, tried->password);
 }
 
 void LoginHelper::clearUserPassword() { LocalStorage::Instance()->storePassword({}); }

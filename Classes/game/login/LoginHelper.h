@@ -2,7 +2,10 @@
 // saved login of the game's own accounts, and for this run that of a platform account.
 #pragma once
 
+#include "engine/files/CredentialStore.h"
+
 #include <cstdint>
+#include <optional>
 #include <string>
 
 namespace varn {
@@ -26,9 +29,14 @@ public:
     static void dropPlatformRequest() { m_platformAsked = 0; }
     static bool isLoginStarted() { return m_bLoginStarted; }
 
+    // The login that is being tried, else the saved one.
     static std::string getUserName();
     static std::string getPassword();
     static void saveUserPassword(const std::string& userName, const std::string& password);
+    // What is typed may be wrong: it takes the saved login's place only when a server has let it in.
+    static void tryLogin(const std::string& userName, const std::string& password);
+    static bool isTrying() { return m_tried.has_value(); }
+    static void endTry(bool letIn);
     // The name stays.
     static void clearUserPassword();
     static std::string getSdkUserName() { return m_sdk_username; }
@@ -48,6 +56,7 @@ private:
     inline static bool m_bLoginStarted = false;
     inline static int m_platformAsked = 0; // the number of the request that is waited for
     inline static std::string m_sdk_username, m_sdk_password;
+    inline static std::optional<engine::SavedLogin> m_tried;
 };
 
 class PaymentHelper {

@@ -3,6 +3,7 @@
 #include "engine/widget/Controls.h"
 #include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
+#include "game/core/base/StringUtil.h"
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"
 #include "game/ui/ModuleManager.h"
@@ -26,7 +27,7 @@ constexpr ViewPlace kViews[] = {
     {"node_login", 0, nullptr},
     {"node_regedit", 0, nullptr},
     {"node_content", 2, "csd/login/sdk_service_terms.csb"},
-    {"node_content", 2, "csd/login/sdk_password_help.csb"},
+    {"node_content", 1, "csd/login/sdk_password_help.csb"},
 };
 
 void notice(const char* key) { ModuleManager::Instance()->showNotice(LangManager::Instance()->getStr(key), kWhite); }
@@ -43,7 +44,7 @@ PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
     root.click("node_regedit.btn_view_terms", &LoginOrRegModule::onReadAgreement);
     root.click("node_login.btn_regedit", &LoginOrRegModule::onLoginBtnLogin);
     root.click("node_login.btn_forget_pass", &LoginOrRegModule::onForgetPassword);
-    content.click("btn_back", &LoginOrRegModule::onAgreementBack);
+    content.click("btn_back", &LoginOrRegModule::goBack);
     root.click("node_bg.node_bg.btn_close", &LoginOrRegModule::close);
     root.click("node_bg.node_bg.btn_back", &LoginOrRegModule::goBack);
     m_register = makeFields({*this, root.node("node_regedit")});
@@ -64,6 +65,8 @@ LoginOrRegModule::Account LoginOrRegModule::makeFields(const PanelPart& view)
 void LoginOrRegModule::show()
 {
     PanelModule::show();
+    if (m_login.name) m_login.name->setText(LoginHelper::getUserName());
+    if (m_login.password) m_login.password->setText(LoginHelper::getPassword());
     updateView(Choice);
 }
 
@@ -87,14 +90,19 @@ void LoginOrRegModule::updateView(int view)
     m_backTarget = place.back;
     DisplayUtil::SetNodeVisible(m_pCSBNode, place.node, true);
     if (place.text) DisplayUtil::AddChild(text, DisplayUtil::GetCSNode(place.text));
-    if (view != Login || !m_login.name || !m_login.password) return;
-    m_login.name->setText(LoginHelper::getUserName());
-    m_login.password->setText(LoginHelper::getPassword());
+}
+
+// Keyboards put a space behind a word.
+std::string LoginOrRegModule::Account::userName() const
+{
+    std::string text = name ? name->text() : "";
+    StringUtil::Trim(text);
+    return text;
 }
 
 bool LoginOrRegModule::isComplete(const Account& account) const
 {
-    if (!account.name || !isValidUserName(account.name->text())) {
+    if (!isValidUserName(account.userName())) {
         notice("user_name_cant_be_empty");
         return false;
     }
@@ -108,7 +116,7 @@ bool LoginOrRegModule::isComplete(const Account& account) const
 void LoginOrRegModule::onLoginBtnLogin()
 {
     if (!isComplete(m_login)) return;
-    LoginHelper::saveUserPassword(m_login.name->text(), m_login.password->text());
+    LoginHelper::tryLogin(m_login.userName(), m_login.password->text());
     doLogin();
 }
 
@@ -120,7 +128,7 @@ void LoginOrRegModule::onRegBtnReg()
         notice("please_check_the_agreement");
         return;
     }
-    m_userName = m_register.name->text();
+    m_userName = m_register.userName();
     m_password = m_register.password->text();
     // Not sooner: what comes then answers a form that the player has closed.
     const auto ifStillAsked = [this](void (LoginOrRegModule::*handler)()) {
@@ -158,7 +166,7 @@ void LoginOrRegModule::onRegistered(const std::string& name, const std::string& 
     doLogin();
 }
 
-// The enter-game screen goes on with the saved login.
+// The enter-game screen goes on with that login.
 void LoginOrRegModule::doLogin()
 {
     ResponderManager::dispatch(Event::AccountReady);

@@ -20,6 +20,7 @@ public:
 private:
     struct Account {
         engine::WeakPtr<engine::EditBox> name, password;
+        std::string userName() const;
     };
     Frame frame() const override { return Frame::Centred; }
     Account makeFields(const PanelPart& view);
@@ -30,7 +31,6 @@ private:
     void onSelectLogin() { updateView(Login); }
     void onReadAgreement() { updateView(Terms); }
     void onForgetPassword() { updateView(PasswordHelp); }
-    void onAgreementBack() { updateView(Register); }
     void onLoginBtnLogin();
     void onRegBtnReg();
     void onNameFree();
