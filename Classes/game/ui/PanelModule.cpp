@@ -22,12 +22,18 @@ bool PanelOn<Base>::init()
 template <class Base>
 void PanelOn<Base>::swapImage(const std::string& path, bool on, const std::string& picture)
 {
-    const engine::Node* node = content().node(path);
-    if (const auto* image = dynamic_cast<const engine::ImageView*>(node)) m_ownPictures.try_emplace(path, image->textureName());
-    if (const auto* sprite = dynamic_cast<const engine::Sprite*>(node); sprite && sprite->spriteFrame())
-        m_ownPictures.try_emplace(path, sprite->spriteFrame()->name());
+    engine::Node* node = content().node(path);
+    auto* image = dynamic_cast<engine::ImageView*>(node);
+    auto* sprite = image ? image->sprite() : dynamic_cast<engine::Sprite*>(node);
+    if (sprite && sprite->spriteFrame()) {
+        const std::string& frame = sprite->spriteFrame()->name(); // none where the picture is a file of its own
+        m_ownPictures.try_emplace(path, frame.empty() ? sprite->texture()->path() : frame);
+    }
+    const auto own = m_ownPictures.find(path);
     if (on) content().image(path, picture);
-    else if (const auto own = m_ownPictures.find(path); own != m_ownPictures.end()) content().image(path, own->second);
+    else if (own == m_ownPictures.end()) return;
+    else if (image) image->loadTexture(own->second);
+    else if (const auto* copy = engine::Sprite::createWithFrame(own->second)) sprite->setSpriteFrame(copy->spriteFrame());
 }
 
 template <class Base>
