@@ -8,6 +8,7 @@
 #include "game/model/SettingModel.h"
 #include "game/panels/PanelEvents.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/popups/ResourceTipModule.h"
 #include "host/gallery/KitPanel.h"
 #include "tests/ui/UiTest.h"
 
@@ -136,6 +137,25 @@ TEST_F(PanelTest, TabsShowOnePageAndTheFrameCloses)
     panel->onFadeInOver();
     tap(panel, "node_bg.node_content.node_title.btn_close");
     EXPECT_FALSE(panel);
+}
+
+TEST_F(PanelTest, ATouchBesideItThatEndsATextOrATipLeavesAPanelOpen)
+{
+    KitPanel* panel = open();
+    panel->showTab(3);
+    PanelPart(*panel, panel->getContentNode("node_bg")).click("panel_close_self", note("closed"));
+    const auto tapBeside = [this] {
+        step(1, 0.5);
+        tap({5, 5});
+        return heard();
+    };
+    placeInput(panel->getTabView(3), {})->open();
+    EXPECT_EQ(tapBeside(), "");
+    EXPECT_FALSE(engine::EditBox::inputOwner());
+    const engine::WeakPtr tip = TouchPopup::open<ResourcePowerTipModule>(*panel, {400, 300});
+    EXPECT_EQ(tapBeside(), "");
+    EXPECT_FALSE(tip);
+    EXPECT_EQ(tapBeside(), "closed ");
 }
 
 TEST_F(PanelTest, EveryButtonIsHeardOnce)

@@ -20,7 +20,7 @@ PANEL(ArmyPropertyModule, "csd/common/Army_Property_notice.csb")
 {
     constexpr engine::Vec2 kHalfSize{185, 110};
     m_lines = makeFlowGrid<DataGrid<ArmyPropertyItem, std::string>>(root.find<engine::ScrollView>("scroll"));
-    root.click("scroll", &ArmyPropertyModule::remove);
+    root.tapAlone("scroll", &ArmyPropertyModule::goBack);
     setPosition(engine::Vec2(ViewSizeManager::Instance()->halfDesignWidth, ViewSizeManager::Instance()->halfDesignHeight) - kHalfSize);
     listen(Event::PropertyAsked, [this](const PropertyQuestion* question) { updateView(*question); });
 }
@@ -35,12 +35,6 @@ void ArmyPropertyModule::updateView(const PropertyQuestion& question)
 {
     const std::vector<std::string> lines = breakDown(question);
     if (m_lines) m_lines->setDatas(lines);
-}
-
-bool ArmyPropertyModule::doETouchBegan(engine::Touch*, engine::Event*)
-{
-    remove();
-    return false;
 }
 
 } // namespace varn

@@ -1,8 +1,9 @@
-// Where the number in a property line comes from: the base value, and what each source adds. Any touch closes it.
+// Where the number in a property line comes from: the base value, and what each source adds.
 #pragma once
 
 #include "game/ui/PanelModule.h"
 #include "game/ui/list/DataGrid.h"
+#include "game/ui/touch/ClosedByTouch.h"
 
 namespace varn {
 
@@ -15,15 +16,15 @@ public:
     void setData(const std::string& line) override { root().plain("txt_desc", line); }
 };
 
-class ArmyPropertyModule : public PanelModule {
+class ArmyPropertyModule : public ClosedByTouch<PanelModule> {
     PANEL_CLASS
 public:
     void show() override;
+    bool goBack() override { return remove(), true; }
     void updateView(const PropertyQuestion& question);
 
 protected:
     Frame frame() const override { return Frame::None; }
-    bool doETouchBegan(engine::Touch*, engine::Event*) override;
 
 private:
     engine::WeakPtr<DataGrid<ArmyPropertyItem, std::string>> m_lines;

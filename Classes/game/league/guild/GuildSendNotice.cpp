@@ -1,5 +1,6 @@
 #include "game/league/guild/GuildSendNotice.h"
 
+#include "engine/base/SpentTouch.h"
 #include "game/config/ModuleId.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/net/requests/LeagueCSHelper.h"
@@ -24,7 +25,9 @@ PANEL(GuildSendNotice, "csd/guild/guild_send_notice.csb")
         area->setAnchor({0, 0});
         area->setContentSize(title->contentSize());
         area->setTouchEnabled(true);
-        area->onClick([this](engine::Widget*) { onCanleClick(); });
+        area->onClick([this](engine::Widget*) {
+            if (!engine::isTouchSpent()) onCanleClick();
+        });
         title->addChild(area);
     }
 }
