@@ -23,10 +23,4 @@ void BattleLoseHelp::show(int32_t sn)
     content.plain("txt_tips", row->tips);
 }
 
-bool BattleLoseHelp::doETouchBegan(engine::Touch*, engine::Event*)
-{
-    removeFromParent();
-    return false;
-}
-
 } // namespace varn

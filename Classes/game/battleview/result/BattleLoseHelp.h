@@ -1,18 +1,16 @@
-// A piece of advice after a defeat, in the middle of the window. Any touch takes it away, and goes on.
+// A piece of advice after a defeat, in the middle of the window.
 #pragma once
 
-#include "game/ui/touch/GameLayer.h"
+#include "game/ui/touch/ClosedByTouch.h"
 
 namespace varn {
 
-class BattleLoseHelp : public GameLayer {
+class BattleLoseHelp : public ClosedByTouch<GameLayer> {
 public:
     ENGINE_CREATE(BattleLoseHelp)
     // A row of ConfBattleLoseHelp; when it has its parent.
     void show(int32_t sn);
-
-private:
-    bool doETouchBegan(engine::Touch* touch, engine::Event* event) override;
+    bool goBack() override { return removeFromParent(), true; }
 };
 
 } // namespace varn

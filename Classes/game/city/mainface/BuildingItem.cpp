@@ -83,8 +83,16 @@ bool BuildingItem::init()
         description->setLocalZ(kAboveAll);
         description->setVisible(!description->isVisible());
     });
-    content().click("node_desc.panel_close_self", [this] { content().visible("node_desc", false); });
+    content().click("node_desc.panel_close_self", &BuildingItem::hideDescription);
     return true;
+}
+
+bool BuildingItem::hideDescription()
+{
+    engine::Node* description = content().node("node_desc");
+    const bool isShown = description && description->isVisible();
+    if (isShown) description->setVisible(false);
+    return isShown;
 }
 
 // The cells come up one after the other.
@@ -93,7 +101,7 @@ void BuildingItem::setData(const int32_t& sn)
     constexpr float kSecondsApart = 0.06f;
     m_data = sn;
     setVisible(false);
-    content().visible("node_desc", false);
+    hideDescription();
     if (const auto* goods = rowOf<ConfShopItem>(m_data)) fill(*goods);
     refresh();
 

@@ -24,6 +24,8 @@ public:
     // Follows what the player has by now, in the amounts and the cover.
     void refresh();
     void onBtn();
+    // False when it isn't shown.
+    bool hideDescription();
 
     // In days, hours and minutes, or in seconds.
     static std::string buildTimeText(int32_t seconds);

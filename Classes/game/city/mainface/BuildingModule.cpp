@@ -105,6 +105,8 @@ void BuildingModule::holdMap(bool hold)
 
 bool BuildingModule::goBack()
 {
+    for (size_t i = 0; m_list && i < m_list->m_vItems.size(); ++i)
+        if (m_list->item(i)->hideDescription()) return true;
     DisplayUtil::playThen(m_pCSBNode, "fade_out", [this] { setVisible(false); });
     return true;
 }

@@ -300,6 +300,13 @@ void BuildingUpgradeModule::showUnlockedBuilding(int32_t buildingType)
     UnlockView(content()).show(*row);
 }
 
+bool BuildingUpgradeModule::goBack()
+{
+    if (!UnlockView(content()).isShown()) return PanelModule::goBack();
+    showOwnPicture(true);
+    return true;
+}
+
 void BuildingUpgradeModule::showOwnPicture(bool shown)
 {
     for (const char* path :

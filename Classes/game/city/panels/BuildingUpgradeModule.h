@@ -27,6 +27,7 @@ public:
     ActorAnimation* getIconImage() const;
     // Close up, in place of the building's own picture and numbers.
     void showUnlockedBuilding(int32_t buildingType);
+    bool goBack() override;
 
     // What is to be raised. Dialogs and builders answer when the panel has gone, so they hold a copy.
     struct Order {

@@ -31,6 +31,7 @@ constexpr struct { const char *withoutLeague, *inLeague; } kPages[] = {
 };
 // clang-format on
 
+bool hasButton(int tab) { return tab <= GuildModule::Messages || tab == GuildModule::Players; }
 bool isTab(int tab) { return tab >= GuildModule::Home && tab <= GuildModule::Edit; }
 
 std::string pageName(int tab)
@@ -86,8 +87,8 @@ void GuildModule::remove()
 
 bool GuildModule::goBack()
 {
-    if (m_nTabIndex != OtherLeague) return PanelOn::goBack();
-    pressTab(Leagues);
+    if (hasButton(m_nTabIndex)) return PanelOn::goBack();
+    pressTab(m_lastButton);
     return true;
 }
 
@@ -127,6 +128,7 @@ void GuildModule::updateView()
     restPages();
     updateTabButtons();
     if (!isTab(m_nTabIndex)) return showTab(GuildUtil::isInLeague() ? Home : Leagues);
+    if (hasButton(m_nTabIndex)) m_lastButton = m_nTabIndex;
     updateTitle();
     if (m_nTabIndex == Messages) GuildModel::Instance()->saveNotice(false);
     // Another league's page is filled when that league arrives.

@@ -51,6 +51,7 @@ private:
     GuildInfoTipModule::Kind menuKind() const;
 
     std::array<engine::WeakPtr<engine::Node>, Edit + 1> m_pages; // by tab
+    int m_lastButton = Leagues;                                  // pages without one lie over its page
     engine::WeakPtr<GuildInfoTipModule> m_menu;
 };
 

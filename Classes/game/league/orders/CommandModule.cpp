@@ -93,6 +93,13 @@ void CommandModule::show()
     updateHeadView();
 }
 
+bool CommandModule::goBack()
+{
+    if (!m_showsForm || !m_hasShownOrders) return PanelModule::goBack();
+    showForm(false);
+    return true;
+}
+
 // ---- The cities
 
 const msg::DFortress* CommandModule::selectedCity() const
@@ -131,6 +138,7 @@ void CommandModule::updateView()
     const msg::DFortress* city = selectedCity();
     const bool leads = city && city->relation() == FortressRelation::Held;
     m_showsForm = m_showsForm && leads; // a lord is asked for nothing
+    m_hasShownOrders |= city && !m_showsForm;
     std::vector<CommandItemData> orders;
     for (const auto& order : CommandModel::Instance()->ordersOf(m_selected)) orders.push_back(*order);
     for (size_t i = 0; m_heads && i < m_heads->m_vItems.size(); ++i)

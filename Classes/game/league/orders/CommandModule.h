@@ -16,6 +16,7 @@ class CommandModule : public PanelModule {
 
 public:
     void show() override;
+    bool goBack() override;
     void updateView();
 
 private:
@@ -40,6 +41,7 @@ private:
     engine::WeakPtr<DataGrid<CommandHeadItem, CommandHeadData>> m_heads;
     int64_t m_selected = 0; // the player of the chosen city
     bool m_showsForm = false;
+    bool m_hasShownOrders = false; // the form lies over them by then
     int32_t m_currency = CurrencyType::Oil;
     int32_t m_amount = 0;
     bool m_proposesAmount = true; // as soon as it is known what the city has

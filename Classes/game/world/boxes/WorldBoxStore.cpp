@@ -28,6 +28,7 @@ class WorldBoxStore : public PanelModule {
 public:
     void show() override;
     void remove() override;
+    bool goBack() override;
 
 private:
     PanelPart slot(int32_t index) { return content().part(engine::format("node_box_%d", index)); }
@@ -77,6 +78,13 @@ void WorldBoxStore::addHelp()
 void WorldBoxStore::showHelp(bool shown)
 {
     if (m_help) m_help->setVisible(shown);
+}
+
+bool WorldBoxStore::goBack()
+{
+    if (!m_help || !m_help->isVisible()) return PanelModule::goBack();
+    showHelp(false);
+    return true;
 }
 
 void WorldBoxStore::show()

@@ -57,6 +57,13 @@ void ResCityBuildingUIModule::remove()
     DisplayUtil::PlayNodeAnimationByNameWithCallback(m_pCSBNode, "fade_out", false, [this] { setVisible(isShowing()); });
 }
 
+bool ResCityBuildingUIModule::goBack()
+{
+    if (!selected()) return false;
+    m_city->touchUnit(nullptr);
+    return true;
+}
+
 void ResCityBuildingUIModule::updateView()
 {
     const BuildingUnit* unit = selected();

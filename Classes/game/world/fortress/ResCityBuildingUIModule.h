@@ -14,6 +14,7 @@ class ResCityBuildingUIModule : public PanelModule {
 public:
     void show() override;
     void remove() override;
+    bool goBack() override;
     void setCurrentCity(ResCity* city);
     void updateView();
     void updateButtonLayout();
