@@ -18,7 +18,7 @@ return {
     playerinfo_gift_code = "Gift code",
     playerinfo_log_out = "Log out",
     playerinfo_mail = "Write a mail",
-    playerinfo_log_out_question = "Log out, to play with another account? Your base stays as it is.",
+    playerinfo_log_out_question = "Log out, to play with another account? You need your password to come back.",
     playerinfo_no_rename_card = "You need a rename card to change your name.",
 
     playersetting_title = "Settings",
