@@ -34,6 +34,7 @@ class Listener : public PanelModule {
     PANEL_CLASS
 public:
     ENGINE_CREATE(Listener)
+    using PanelModule::swapImage;
     int64_t picked = 0;
 
 private:
@@ -69,6 +70,24 @@ TEST_F(PanelTest, APanelHearsItsEventsWhileItIsShown)
 
     EXPECT_EQ(Lost::create(), nullptr);
     EXPECT_TRUE(logged("[Lost] create csd node of csd/nowhere.csb failed!!!"));
+}
+
+TEST_F(PanelTest, ASwappedPictureComesBackAlsoFromAFileOfItsOwn)
+{
+    constexpr const char* kFile = "common/red_128.png";
+    Listener* panel = Listener::create();
+    auto* image = engine::ImageView::create(kFile);
+    auto* sprite = engine::Sprite::createWithFrame(kFile);
+    for (const auto& [node, picture] : {std::pair<engine::Node*, engine::Sprite*>(image, image->sprite()), {sprite, sprite}}) {
+        node->setName("picture");
+        panel->getContentNode("node_bg.node_content.node_content")->addChild(node);
+        const engine::Texture* own = picture->texture();
+        panel->swapImage("picture", true, "icon_res_gold.png");
+        EXPECT_NE(picture->texture(), own);
+        panel->swapImage("picture", false, "icon_res_gold.png");
+        EXPECT_EQ(picture->texture(), own);
+        node->removeFromParent();
+    }
 }
 
 TEST_F(PanelTest, ButtonsDoNothingOnceThePanelLeaves)
