@@ -55,6 +55,9 @@ TEST_F(BackKeyTest, InTheCity)
     back();
 
     tap("Build");
+    ASSERT_TRUE(sees("Gold mine"));
+    tap(find("btn_info", find("Gold mine")->parent()));
+    expectBackFrom("node_desc", "Economy");
     expectBackFrom("Economy", "Build");
     ASSERT_TRUE(order(BuildingType::Wall));
     back();
