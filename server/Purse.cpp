@@ -173,8 +173,7 @@ void Purse::add(int currency, int64_t amount)
 
 void Purse::refund(const std::vector<Price>& prices)
 {
-    for (const Price& price : prices)
-        add(price.currency, price.currency == Load ? price.amount : std::min(price.amount / 2, room(price.currency)));
+    for (const Price& price : prices) add(price.currency, price.currency == Load ? price.amount : price.amount / 2);
 }
 
 void Purse::tell(const msg::SCHumanInfoChange& change)

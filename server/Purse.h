@@ -46,11 +46,12 @@ public:
     bool pay(Paying paying, const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters);
     // Diamonds alone, for which no function is repeated.
     bool payDiamonds(int64_t amount) { return pay({{Diamond, amount}}, 0, {}); }
-    // How much more of it the city's stores take.
+    // How much more of it the city's stores take. Only what is collected or bought waits for that: what is won, earned or given
+    // back comes in full.
     int64_t room(int currency) const;
     // Tells the game what it has now.
     void add(int currency, int64_t amount);
-    // Of what is cancelled half of the price comes back, as far as the stores take it, and all of the load.
+    // Of what is cancelled half of the price comes back, and all of the load.
     void refund(const std::vector<Price>& prices);
 
 private:

@@ -10,7 +10,7 @@ return {
     award(3, "Town planner", "Have more buildings in your base.", "face_build", { 25, 60, 100 }, 20),
     award(4, "Behind walls", "Have more pieces of wall.", "mainui_x_row", { 30, 100, 200 }, 15),
     award(5, "Standing army", "Have more troops under arms at once.", "icon_attr_troops", { 40, 100, 200 }, 20),
-    award(6, "Campaigner", "Win stars in missions.", "face_attack", { 3, 9, 18 }, 40),
+    award(6, "Campaigner", "Win stars in the campaign.", "face_attack", { 3, 9, 18 }, 40),
     award(7, "Quartermaster", "Open supplies from your bag.", "face_bag", { 3, 20, 100 }, 10),
     award(8, "Trader", "Sell items from your bag.", "face_shop", { 1, 10, 50 }, 10),
 }

@@ -2,7 +2,7 @@
 return {
     server_list_get_failed = "The server list can't be read. Please try again.",
     tips_res_full_title = "Stores full",
-    tips_res_full_content_army = "Your stores can't hold what comes back for %s. Do you want to cancel the training all the same?",
+    tips_res_full_content_army = "Do you want to cancel the training of %s? Half of its price comes back all the same.",
     tips_speedup_army_cancel = "Cancel training",
     tips_speedup_army_cancel_content = "Do you want to cancel the training in the %s? Half of its price comes back.",
 }

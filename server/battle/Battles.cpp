@@ -183,13 +183,12 @@ msg::SCBattleResult resultOf(const msg::SCBattleInfo& battle, const Outcome& out
 
 void pay(Client& client, int currency, int64_t amount, int bonusPercent, msg::SCBattleResult& result)
 {
-    Purse purse(client);
-    const int64_t total = std::min(amount * (100 + bonusPercent) / 100, purse.room(currency));
+    const int64_t total = amount * (100 + bonusPercent) / 100;
     if (total <= 0) return;
-    purse.add(currency, total);
+    Purse(client).add(currency, total);
     msg::DBattleResourceResult& paid = *result.add_resource();
     paid.set_type(currency);
-    paid.set_factresource(static_cast<int>(std::min(amount, total)));
+    paid.set_factresource(static_cast<int>(amount));
     paid.set_totalresource(static_cast<int>(total));
 }
 
@@ -211,11 +210,16 @@ static void countVictory(Client& client, saved::Player& player, const msg::SCBat
 {
     constexpr int kAllStars = 3;
     countFeat(client, player, Feat::BattlesWon, 1);
-    if (battle.attacker().id() != player.human().id()) return;
+    const msg::DHuman& human = player.human();
     msg::SCHumanInfoChange told;
-    told.mutable_human()->set_attackwinamount(player.human().attackwinamount() + 1);
-    told.mutable_human()->set_attackwintotalamount(player.human().attackwintotalamount() + 1);
-    told.mutable_human()->set_threestaramount(player.human().threestaramount() + (stars == kAllStars));
+    if (battle.attacker().id() == human.id()) {
+        told.mutable_human()->set_attackwinamount(human.attackwinamount() + 1);
+        told.mutable_human()->set_attackwintotalamount(human.attackwintotalamount() + 1);
+        told.mutable_human()->set_threestaramount(human.threestaramount() + (stars == kAllStars));
+    } else {
+        told.mutable_human()->set_defencewinamount(human.defencewinamount() + 1);
+        told.mutable_human()->set_defencewintotalamount(human.defencewintotalamount() + 1);
+    }
     player.mutable_human()->MergeFrom(told.human());
     client.send(told);
 }

@@ -33,7 +33,8 @@ int64_t measure(World& world, const saved::Player& player, Feat feat)
 {
     const auto sumOverBuildings = [&](auto count) {
         int64_t sum = 0;
-        for (const saved::Building& building : player.buildings()) sum += count(building);
+        for (const saved::Building& building : player.buildings())
+            if (building.common().status() != UnderConstruction) sum += count(building);
         return sum;
     };
     const auto& stars = player.forces().stars();

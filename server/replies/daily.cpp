@@ -105,7 +105,6 @@ void count(Client& client, saved::Player& player, Feat feat, int64_t times)
     }
 }
 
-// What the stores cannot take is lost.
 void collect(Client& client, saved::Player& player, const msg::CSReceiveLiveness& request)
 {
     Tables& tables = client.world.tables;
@@ -115,9 +114,7 @@ void collect(Client& client, saved::Player& player, const msg::CSReceiveLiveness
     if (!tables.has(kQuests, sn) || quest.received() || quest.currentamount() < quest.totalamount())
         return client.refuse("There is nothing to claim.");
     daily.add_collected(sn);
-    Purse purse(client);
-    const int currency = field(tables, kQuests, sn, "type");
-    purse.add(currency, std::min(tables.number(kQuests, sn, "rewardType"), purse.room(currency)));
+    Purse(client).add(field(tables, kQuests, sn, "type"), tables.number(kQuests, sn, "rewardType"));
     // The game looks for boxes that can be opened when it hears of the quest.
     sendPoints(client, daily);
     sendQuest(client, daily, sn);
