@@ -74,8 +74,8 @@ int outputBonusOf(const saved::Player& player, int currency)
     }
 }
 
-// What the collectors have brought in until now, they have under the old bonuses.
-void reckonBonuses(World& world, saved::Player& player)
+// What the collectors have brought in until then, they have under the old bonuses.
+void reckonBonuses(World& world, saved::Player& player, int64_t since)
 {
     saved::Player before;
     before.MutableRepeatedExtension(saved::granted)->Swap(player.MutableRepeatedExtension(saved::granted));
@@ -85,7 +85,7 @@ void reckonBonuses(World& world, saved::Player& player)
     grantForResearch(world.tables, player);
     for (saved::Building& building : *player.mutable_buildings()) {
         const auto currency = static_cast<int>(numberOf(world, building, "producesResource"));
-        if (outputBonusOf(before, currency) != outputBonusOf(player, currency)) settleOutput(world, before, building);
+        if (outputBonusOf(before, currency) != outputBonusOf(player, currency)) settleOutput(world, before, building, since);
     }
     world.players.changed();
 }

@@ -33,7 +33,9 @@ int bonusOf(const saved::Player& player, int effect);
 // In percent.
 int outputBonusOf(const saved::Player& player, int currency);
 
-void reckonBonuses(World& world, saved::Player& player);
+// They have changed at that time.
+void reckonBonuses(World& world, saved::Player& player, int64_t since);
+inline void reckonBonuses(World& world, saved::Player& player) { reckonBonuses(world, player, world.now()); }
 // The same, and the game is told.
 void renewBonuses(Client& client, saved::Player& player);
 void sendBonuses(Client& client, const saved::Player& player);

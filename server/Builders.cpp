@@ -27,10 +27,10 @@ void gainExperience(World& world, saved::Player& player, int64_t amount)
 }
 
 // What the work that its status names does to a building or, of an object, to the player.
-void complete(World& world, saved::Player& player, saved::Building& building)
+void complete(World& world, saved::Player& player, saved::Building& building, int64_t at)
 {
     msg::DCommonBuilding& common = *building.mutable_common();
-    settleOutput(world, player, building);
+    settleOutput(world, player, building, at);
     gainExperience(world, player, numberOf(world, building, common.status() == Clearing ? "clearExp" : "buildExp"));
     if (common.status() == Upgrading) common.set_confid(static_cast<int>(numberOf(world, building, "nextLevelSn")));
     common.set_status(Idle);
@@ -52,7 +52,7 @@ bool isDue(const World& world, const msg::DBuildingWorker& worker)
 void completeAndTell(Client& client, saved::Player& player, saved::Building& building)
 {
     const bool cleared = building.common().status() == Clearing;
-    complete(client.world, player, building);
+    complete(client.world, player, building, client.world.now());
     countFeat(client, player, Feat::WorksDone, 1);
     if (!cleared) return sendBuilding(client, building);
     const Price loot{static_cast<int>(numberOf(client.world, building, "lootResource")), numberOf(client.world, building, "lootCount")};
@@ -170,11 +170,9 @@ void finishWorksUnseen(World& world, saved::Player& player)
     for (msg::DBuildingWorker& worker : *player.mutable_workers()) {
         saved::Building* building = findBuilding(player, worker.buildingid());
         if (!isDue(world, worker) || !building || worker.status() == Clearing) continue;
-        const int64_t ended = worker.lefttimestamp();
         player.add_unseenworks(worker.status() == Upgrading ? building->common().id() : 0);
+        complete(world, player, *building, worker.lefttimestamp());
         setIdle(worker);
-        complete(world, player, *building);
-        building->set_since(ended);
         player.mutable_human()->set_loadmax(loadLimitOf(world, player));
     }
     player.clear_untold();

@@ -111,18 +111,17 @@ int64_t storedIn(World& world, const saved::Player& owner, const saved::Building
     return std::min(stockOf(owner.human(), currency), capacity) * numberOf(world, store, "maxStoredResource1") / capacity;
 }
 
-// Nothing comes in while builders are there.
-void settleOutput(World& world, const saved::Player& owner, saved::Building& building)
+void settleOutput(World& world, const saved::Player& owner, saved::Building& building, int64_t until)
 {
     if (numberOf(world, building, "buildingClass") != Collector) return;
-    const int64_t passed = std::max<int64_t>(0, world.now() - building.since());
+    const int64_t passed = std::max<int64_t>(0, until - building.since());
     const int64_t boosted = std::clamp<int64_t>(building.boostends() - building.since(), 0, passed);
     const int64_t worked = passed + boosted * world.tables.number("ConfBuff", building.boost(), "parameter1") / 100;
     const int64_t percent = 100 + outputBonusOf(owner, static_cast<int>(numberOf(world, building, "producesResource")));
     const int64_t perHour = numberOf(world, building, "resourcePerHour") * percent / 100;
-    const int64_t brought = building.common().status() == Idle ? worked * perHour / kHour : 0;
+    const int64_t brought = building.common().status() == UnderConstruction ? 0 : worked * perHour / kHour;
     building.set_stock(std::min(building.stock() + brought, numberOf(world, building, "resourceMax")));
-    building.set_since(world.now());
+    building.set_since(building.since() + passed);
     world.players.changed();
 }
 

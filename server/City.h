@@ -76,8 +76,12 @@ int64_t capacityOf(Tables& tables, int conf, int currency);
 int64_t capacityOf(World& world, const saved::Player& player, int currency);
 // Every store of a currency is as full as all of them together.
 int64_t storedIn(World& world, const saved::Player& owner, const saved::Building& store);
-// Adds what a collector has brought in by now to its stock. Before anything changes its output.
-void settleOutput(World& world, const saved::Player& owner, saved::Building& building);
+// Adds what a collector has brought in until then to its stock. Before anything changes its output.
+void settleOutput(World& world, const saved::Player& owner, saved::Building& building, int64_t until);
+inline void settleOutput(World& world, const saved::Player& owner, saved::Building& building)
+{
+    settleOutput(world, owner, building, world.now());
+}
 
 // ---- Messages
 // The whole snapshot, as it follows a login.
@@ -95,6 +99,21 @@ Worker onWire(const World& world, Worker worker)
     worker.set_lefttime(std::max<int64_t>(0, worker.lefttimestamp() - world.now()));
     worker.set_leftlifetime(std::max<int64_t>(0, worker.leftlifetimestamp() - world.now()));
     return worker;
+}
+
+// Who was hired for a time goes when it is over, and his work is done.
+template <class Removal, class Worker>
+void endContract(Client& client, google::protobuf::RepeatedPtrField<Worker>& workers, bool (*isIdle)(const Worker&))
+{
+    const auto over = std::ranges::find_if(workers, [&](const Worker& worker) {
+        return worker.lifetime() != 0 && isIdle(worker) && worker.leftlifetimestamp() <= client.world.now();
+    });
+    if (over == workers.end()) return;
+    Removal removal;
+    removal.add_ids(over->id());
+    workers.erase(over);
+    client.world.players.changed();
+    client.send(removal);
 }
 
 } // namespace server

@@ -225,12 +225,12 @@ void enter(Client& client, const msg::CSCharacterLogin& request)
         result.set_resultcode(-1);
         return client.send(result);
     }
+    finishWorksUnseen(client.world, *player);
     const msg::SCDestoryedBuildings damaged = raidWhileAway(client.world, *player);
     client.seat(request.humanid());
     result.set_resultcode(0);
     client.send(result);
 
-    finishWorksUnseen(client.world, *player);
     welcomeVip(client.world, *player);
     updateCard(client.world, *player);
     client.timekeeper.tell();

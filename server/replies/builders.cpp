@@ -40,7 +40,14 @@ void awakenWorker(Client& client, saved::Player& player, const msg::CSAwakenBuil
             if (hire(client, worker)) sendWorker(client, worker);
             return;
         }
-    client.refuse("This builder needs no contract.");
+    buyWorker(client, player, {}); // he has gone meanwhile
+}
+
+void endHire(Client& client, saved::Player& player)
+{
+    endContract<msg::SCRemoveBuildingWorker, msg::DBuildingWorker>(client, *player.mutable_workers(), [](const auto& worker) {
+        return worker.status() == Idle;
+    });
 }
 
 // ---- Items. Each function answers whether there was something to use them on.
@@ -101,7 +108,7 @@ void useOnBuilding(Client& client, saved::Player& player, const msg::DItem& stac
 }
 
 const ItemUse buffs{ItemFunction::Buff, &useOnBuilding};
-const Replies builders{&buyWorker, &awakenWorker};
+const Replies builders{&buyWorker, &awakenWorker, &endHire};
 
 } // namespace
 

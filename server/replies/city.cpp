@@ -49,7 +49,9 @@ void collect(Client& client, saved::Player& player, const msg::CSCollectBuilding
     msg::SCBuildingCurrencyChanged result;
     result.set_id(request.id());
     result.set_type(static_cast<int>(numberOf(world, *building, "producesResource")));
-    result.set_amount(std::min(building->stock(), purse.room(result.type())));
+    // His lord's share needs no room.
+    const int64_t kept = std::min(building->stock(), purse.room(result.type()));
+    result.set_amount(std::min(building->stock(), kept * 100 / std::max(1, 100 - lordsPercent(player, result.type()))));
     building->set_stock(building->stock() - result.amount());
     result.set_isremainder(building->stock() > 0);
     result.set_offer(payLord(world, player, result.type(), result.amount()));

@@ -163,15 +163,9 @@ void rentLine(Client& client, saved::Player& player, const msg::CSBuyResearchQue
 
 void endRent(Client& client, saved::Player& player)
 {
-    const auto over = std::ranges::find_if(*player.mutable_lines(), [&](const msg::DResearchWorker& line) {
-        return line.lifetime() != 0 && line.techid() == 0 && line.leftlifetimestamp() <= client.world.now();
+    endContract<msg::SCRemoveResearchWorker, msg::DResearchWorker>(client, *player.mutable_lines(), [](const auto& line) {
+        return line.techid() == 0;
     });
-    if (over == player.mutable_lines()->end()) return;
-    msg::SCRemoveResearchWorker removed;
-    removed.add_ids(over->id());
-    player.mutable_lines()->erase(over);
-    client.world.players.changed();
-    client.send(removed);
 }
 
 void finishNow(Client& client, saved::Player& player, const msg::CSFinishUpgradeTech& request)

@@ -199,6 +199,7 @@ void endStrength(Client& client, saved::Player& player)
     for (const auto& [id, statue] : statuesOf(player).standing()) {
         if (!statue.has_strengthening() || statue.stronguntil() > client.world.now()) continue;
         changeStatues(client).mutable_standing()->at(id).clear_strengthening();
+        reckonBonuses(client.world, player, statue.stronguntil());
         return tellStrength(client, player, id);
     }
 }

@@ -184,11 +184,17 @@ void reportLord(World& world, saved::Player& subject, const Place& city)
     file(world, subject, reportOnLord(world, city, Occasion::Subjugation, "This commander is your lord now"));
 }
 
-int64_t payLord(World& world, saved::Player& subject, int currency, int64_t collected)
+int lordsPercent(const saved::Player& subject, int currency)
 {
     const auto city = std::ranges::find(subject.fortresses(), Lord, &Place::relation);
-    const int64_t tribute = currency == Gold && city != subject.fortresses().end() ? collected * city->contribute() / 100 : 0;
+    return currency == Gold && city != subject.fortresses().end() ? city->contribute() : 0;
+}
+
+int64_t payLord(World& world, saved::Player& subject, int currency, int64_t collected)
+{
+    const int64_t tribute = collected * lordsPercent(subject, currency) / 100;
     if (tribute <= 0) return 0;
+    const auto city = std::ranges::find(subject.fortresses(), Lord, &Place::relation);
     const auto isOpen = [&](const msg::DBattleReport& report) {
         return report.subtype() == static_cast<int>(Occasion::Tribute) && report.targetid() == city->player().id() &&
                report.date() + kTributeRound > world.now();

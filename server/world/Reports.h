@@ -32,6 +32,7 @@ int reportDefence(World& world, saved::Player& defender, const Chronicle& fight)
 // Who lives there is the player's lord from now on.
 void reportLord(World& world, saved::Player& subject, const Place& city);
 // What a lord takes of gold that the player collects. A report sums it up for each round.
+int lordsPercent(const saved::Player& subject, int currency);
 int64_t payLord(World& world, saved::Player& subject, int currency, int64_t collected);
 
 // Null for one that he does not have.

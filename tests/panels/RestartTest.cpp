@@ -172,11 +172,11 @@ TEST_F(RestartTest, WhatRunsOutDoesSoWhileSheIsAway)
 
     ASSERT_TRUE(sees("1/2*") || sees("2/2"));
     pauseFor(365 * kDay);
-    EXPECT_TRUE(sees("Contract ended"));
+    EXPECT_TRUE(sees("1/1"));
     tap("btn_buy");
     tap("btn_yes");
+    EXPECT_TRUE(sees("2/2"));
     sync();
-    EXPECT_FALSE(find("Contract ended"));
     expectServerAgrees();
 }
 

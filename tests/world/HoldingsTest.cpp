@@ -1,5 +1,7 @@
 // What the local server makes of a player's places: marches, conquests, what they bring in, and what it refuses.
 #include "server/Bag.h"
+#include "server/Bonuses.h"
+#include "server/Builders.h"
 #include "server/Calendar.h"
 #include "server/City.h"
 #include "server/Purse.h"
@@ -13,6 +15,7 @@
 #include <build_paths.h>
 #include <city.pb.h>
 #include <gtest/gtest.h>
+#include <kept/player.pb.h>
 #include <session.pb.h>
 #include <shop.pb.h>
 
@@ -159,6 +162,11 @@ TEST_F(HoldingsTest, SiegesEndAndALordIsShakenOff)
     EXPECT_EQ(stock(Gold), 2 * 60);
     EXPECT_EQ(kept->reports().rbegin()->subtype(), 10);
     EXPECT_EQ(kept->reports().rbegin()->resource(0).amount(), 2 * 40);
+    Purse purse(*host.world().clientOf(kept->human().id()));
+    purse.add(Gold, purse.room(Gold) - 30);
+    mine.set_stock(100);
+    ask<msg::CSCollectBuilding>("id: %lld", mine.common().id());
+    EXPECT_EQ(std::pair(purse.room(Gold), mine.stock()), (std::pair<int64_t, int64_t>(0, 50))) << "his share needs no room";
 
     win<msg::CSAbandonFortress>("id: %d", kInvader);
     EXPECT_TRUE(result.isresist());
@@ -170,6 +178,53 @@ TEST_F(HoldingsTest, SiegesEndAndALordIsShakenOff)
     ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kLord);
     EXPECT_EQ(place(kLord).relation(), Lord) << "without the ransom";
     EXPECT_NE(ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kSubject), "");
+}
+
+TEST_F(HoldingsTest, FullStoresTakeWhatIsWonOrGivenBack)
+{
+    const int64_t mine = addBuilding(host.world(), *kept, GoldMine, firstLevelOf(GoldMine), {10, 10}).common().id();
+    Purse purse(*host.world().clientOf(kept->human().id()));
+    const int64_t before = stock(Gold);
+    ASSERT_EQ(ask<msg::CSUpgradeBuilding>("id: %lld", mine), "");
+    const int64_t price = before - stock(Gold);
+    purse.add(Gold, purse.room(Gold));
+    const int64_t full = stock(Gold);
+    EXPECT_EQ(ask<msg::CSCancelBuilding>("id: %lld", mine), "");
+    EXPECT_EQ(stock(Gold), full + price / 2);
+    win<msg::CSAttackFortress>("id: %d", kMine);
+    ASSERT_GT(result.resource_size(), 0);
+    EXPECT_GT(stock(Gold), full + price / 2);
+}
+
+TEST_F(HoldingsTest, AMineBringsInWhatEachHourWasWorth)
+{
+    World& world = host.world();
+    saved::Building& mine = addBuilding(world, *kept, GoldMine, firstLevelOf(GoldMine), {10, 10});
+    const auto perHour = [&] { return numberOf(world, mine, "resourcePerHour"); };
+    const int64_t first = perHour();
+    msg::DBuildingWorker& builder = *kept->mutable_workers(0);
+    mine.mutable_common()->set_status(Upgrading);
+    builder.set_status(Upgrading);
+    builder.set_buildingid(mine.common().id());
+    builder.set_lefttimestamp(now + kHour);
+    now += 2 * kHour;
+    finishWorksUnseen(world, *kept);
+    settleOutput(world, *kept, mine);
+    EXPECT_GT(perHour(), first);
+    EXPECT_EQ(mine.stock(), first + perHour()) << "it works on while it is raised";
+
+    auto& statue = (*kept->MutableExtension(saved::statues)->mutable_standing())[77];
+    for (const auto& [sn, row] : world.tables.rows("ConfSparAttribute"))
+        if (field(world.tables, "ConfSparAttribute", sn, "effectTypeId") == Effect::GoldOutput) statue.set_attribute(sn);
+    statue.set_strengthening(1);
+    statue.set_stronguntil(now + kHour);
+    reckonBonuses(world, *kept);
+    const int polished = outputBonusOf(*kept, Gold);
+    mine.set_stock(0);
+    now += 2 * kHour;
+    host.step();
+    settleOutput(world, *kept, mine);
+    EXPECT_EQ(mine.stock(), perHour() * (100 + polished) / 100 + perHour() * (100 + polished / 2) / 100) << "polish has its time";
 }
 
 TEST_F(HoldingsTest, ARaidEndsAnInvasionEitherWay)
