@@ -1,13 +1,13 @@
 -- The overlay over the city, and what the scripts say on it.
 return {
     sea_closed = "The sea is too rough today.",
-    finish_for_builder = "All builders are busy. Spend %d of your diamonds to free one now, and go on?",
+    finish_for_builder = "All builders are busy. Spend %d of your diamonds to finish the work on the %s now?",
     finish_or_hire = "Your builder is busy. Finish his work now, or hire a second one?",
     builder_can_start = "A builder can start now. Go on?",
     finish_his_work = "Finish now",
     hire_for_days = "A builder for %d days",
     nothing_researched = "Nothing is being researched.",
-    all_lines_busy = "All laboratories are busy",
+    all_lines_busy = "All lines of research are busy",
     tips_speedup_tech = "Finish the research",
     speed_up_use_item = "Use item",
     tips_power_not_enough = "The grid can't carry more. Build or upgrade a power store.",
@@ -51,7 +51,7 @@ return {
     tips_buy_worker = "Hire a builder",
     tips_buy_worker_content = "A second builder works for you for three days.",
     tips_buy_worker_not_content = "You have all the builders you can hire.",
-    tips_complete_add_all_actors_content = "Spend %d of your diamonds to finish all training now?",
+    tips_complete_add_all_actors_content = "Spend %d of your diamonds to finish all training on land now?",
 
     -- Gifts
     activity_onlineTime_noTimeTips = "The next gift is not ready yet.",

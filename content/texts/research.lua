@@ -14,7 +14,7 @@ return {
     tech_golden_time_2 = "technology meanwhile.",
     tech_golden_get = "ever",
     research_line_time_not_enough_title = "Golden line",
-    research_line_time_not_enough = "Rent the golden line of research for a day?",
+    research_line_time_not_enough = "Rent the golden line of research for a day? A research on it must end before the rent does.",
     on_upgrading = "Being researched",
     need = "Locked",
     full_level = "Highest level",

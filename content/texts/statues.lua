@@ -13,6 +13,6 @@ return {
     statue_ready_in = "Ready in",
     statue_place_now = "Place",
     recycling_statue = "Melt down",
-    statue_place_alert1 = "You have all the statues that your smelter allows. Raise it, or take a statue back.",
-    statue_place_alert2 = "Both plinths of this kind are taken. Take a statue back first.",
+    statue_place_alert1 = "You have all the statues that your smelter allows. Melt one down to make room.",
+    statue_place_alert2 = "Both plinths of this kind are taken. Melt one down first.",
 }

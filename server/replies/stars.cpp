@@ -119,7 +119,7 @@ void activate(Client& client, saved::Player& player, const msg::CSSoldierActive&
     client.send(answer);
 }
 
-// Once, or until the next level is reached or the zhanji runs out. Every fifth injection of a level counts twice.
+// Once, or as often as the next level needs. Every fifth injection of a level counts twice.
 void inject(Client& client, saved::Player& player, int type, bool once)
 {
     constexpr int kCriticalEvery = 5;
@@ -131,8 +131,6 @@ void inject(Client& client, saved::Player& player, int type, bool once)
     if (levelOf(client.world, player, ResearchAgency) < field(tables, kMilitaryTypes, type, "laboratoryLevel"))
         return client.refuse("The research agency's level is too low.");
     if (player.human().level() < of("needHumanLevel")) return client.refuse("Your level is too low for this.");
-    Purse purse(client);
-    if (purse.stock(Zhanji) < cost) return client.refuse("You have too few merits. Victories bring more.");
 
     int64_t spent = 0;
     int criticals = 0;
@@ -141,7 +139,9 @@ void inject(Client& client, saved::Player& player, int type, bool once)
         criticals += critical;
         spent += cost;
         tech.set_exp(tech.exp() + (critical ? 2 : 1) * cost);
-    } while (!once && tech.exp() < needed && spent + cost <= purse.stock(Zhanji));
+    } while (!once && tech.exp() < needed);
+    Purse purse(client);
+    if (purse.stock(Zhanji) < spent) return client.refuse("You have too few merits. Victories bring more.");
     const bool upgraded = tech.exp() >= needed;
     if (upgraded) {
         tech.set_row(of("nextSn"));

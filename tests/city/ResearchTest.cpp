@@ -334,7 +334,7 @@ TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
 
     openTechnology(1002);
     tap("btn_no");
-    ASSERT_TRUE(sees("All laboratories are busy"));
+    ASSERT_TRUE(sees("All lines of research are busy"));
     tap("btn_yes");
     sync();
     EXPECT_EQ(kept().lines(0).techid(), 0);

@@ -112,7 +112,7 @@ TEST_F(StatueTest, IsCastWaitedForPlacedPolishedAndTakenBack)
     EXPECT_EQ(bonus(), attribute.effectNum);
 
     select(unitOf(BuildingType::Decoration));
-    tap("Take back");
+    tap("Melt down");
     visitor.wait(kSecondThoughts);
     picture("statue_taking_back");
     tap("btn_yes");

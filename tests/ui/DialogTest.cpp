@@ -442,7 +442,7 @@ TEST_F(DialogTest, AStatueIsNotTakenBackInHaste)
         else step();
         ASSERT_EQ(said, "") << "frame " << frame;
     }
-    EXPECT_EQ(shown, (std::vector<std::string>{"", "  3", "  2", "  1", "  0", "Take back"}));
+    EXPECT_EQ(shown, (std::vector<std::string>{"", "  3", "  2", "  1", "  0", "Melt down"}));
     tap(dialog, "btn_yes");
     EXPECT_EQ(said, "taken ");
 }

@@ -19,7 +19,7 @@ local function nextBuilder()
     return first, least <= varn.BuildingUnit.freeSeconds(BUILDING) and 0 or varn.CurrencyModel:Instance():speedDiamond(least)
 end
 
--- His contract, for a player who has never had one.
+-- His contract, for a player who has none.
 local function secondBuilder()
     if #varn.MainCityModel:Instance():getWorkerQueue() > 1 then return nil end
     for _, row in ipairs(TemplateData.ConfWorker) do
@@ -59,7 +59,9 @@ local function withBuilder(andThen)
     local function offer()
         local first, cost = nextBuilder()
         if cost == 0 then return dialogs.text "builder_can_start", cost end
-        if first == building then return dialogs.text("finish_for_builder", cost), cost end
+        if first ~= building then return nil end
+        local site = varn.MainCityModel:Instance():getCity():getBuildingUnitByStrID(first)
+        return dialogs.text("finish_for_builder", cost, site:getConf().name), cost
     end
     local contract = secondBuilder()
     if contract then return offerToHireToo(contract, offer, finish, andThen) end

@@ -41,6 +41,13 @@ end)
 
 -- ---- Finishing a research
 
+-- Items shorten the first line that is at work.
+local function isShortened(tech)
+    for _, line in ipairs(city():getResearchWorkers()) do
+        if line.upgradingId > 0 then return line.upgradingId == tech end
+    end
+end
+
 local function holdsResearchItems()
     for _, use in ipairs(TemplateData.ConfBuildingItemUse) do
         if use.buildingState == RESEARCHING and varn.ItemModel:Instance():getItemNumBySnId(use.sn) > 0 then return true end
@@ -60,10 +67,12 @@ local function researched(wanted)
     return tech, seconds <= varn.BuildingUnit.freeSeconds(RESEARCH) and 0 or varn.CurrencyModel:Instance():speedDiamond(seconds)
 end
 
-local function finish(tech)
+-- Another one may wait for its line.
+local function finish(tech, waiting)
     local _, price = researched(tech)
     if price == 0 then wire.send("CSFreeCompleteTechUpgrade", { techId = { tech } })
     elseif price then wire.send("CSFinishUpgradeTech", { techId = tech }) end
+    if waiting then wire.send("CSUpgradeTech", { techId = waiting }) end
 end
 
 local function nameOf(tech)
@@ -72,14 +81,14 @@ local function nameOf(tech)
     end
 end
 
-local function askToFinish(title, wanted)
+local function askToFinish(title, wanted, waiting)
     local tech, price = researched(wanted)
     if not tech then return dialogs.notice "nothing_researched" end
     if wire.isUnderWay("CSFinishUpgradeTech", tech) then return end
-    if price == 0 then return finish(tech) end
-    local name, withItems = nameOf(tech), selected().type == RESEARCH_AGENCY and holdsResearchItems()
+    if price == 0 then return finish(tech, waiting) end
+    local name, withItems = nameOf(tech), selected().type == RESEARCH_AGENCY and isShortened(tech) and holdsResearchItems()
     dialogs.ask {
-        title = dialogs.text(title), onYes = function() finish(tech) end,
+        title = dialogs.text(title), onYes = function() finish(tech, waiting) end,
         offer = function()
             local _, cost = researched(tech)
             if cost then return dialogs.text("tips_speedup_tech_content", cost, name), cost end
@@ -92,7 +101,7 @@ modules.make[FINISH_RESEARCH] = function()
     local screen = manager():getModule(RESEARCH_SCREEN)
     askToFinish("tips_speedup_tech", screen and screen:getAskedTech())
 end
-handovers.onOffer(ALL_LINES_BUSY, function() askToFinish "all_lines_busy" end)
+handovers.onOffer(ALL_LINES_BUSY, function(data) askToFinish("all_lines_busy", nil, tonumber(data.techId)) end)
 
 -- ---- The rolling notice. "[RRGGBB]" colours its text.
 
