@@ -6,6 +6,9 @@
 
 #include <algorithm>
 #include <cctype>
+#include <clocale>
+#include <cstdlib>
+#include <cwctype>
 #include <functional>
 #include <utility>
 
@@ -35,6 +38,19 @@ bool isNameLetter(char byte)
 {
     const auto c = static_cast<unsigned char>(byte);
     return c >= 0x80 || std::isalnum(c) || std::string_view(" -_.'").find(byte) != std::string_view::npos;
+}
+
+// Of any script. Empty for what is no text.
+std::wstring inSmallLetters(std::string_view text)
+{
+    static const locale_t kAnyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const locale_t before = uselocale(kAnyScript);
+    std::wstring letters(text.size(), 0);
+    const size_t count = std::mbstowcs(letters.data(), std::string(text).c_str(), letters.size());
+    letters.resize(count <= letters.size() ? count : 0);
+    for (wchar_t& letter : letters) letter = static_cast<wchar_t>(std::towlower(static_cast<wint_t>(letter)));
+    uselocale(before);
+    return letters;
 }
 
 } // namespace
@@ -71,10 +87,7 @@ std::string faultOfName(std::string_view tidy, size_t mostLetters)
     return {};
 }
 
-bool isSameName(std::string_view one, std::string_view other)
-{
-    return std::ranges::equal(one, other, [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
-}
+bool isSameName(std::string_view one, std::string_view other) { return inSmallLetters(one) == inSmallLetters(other); }
 
 bool isModest(const google::protobuf::Message& request)
 {

@@ -1,6 +1,6 @@
 -- Single values, found by their number or by their field name. Switches are 1 or 0.
 return {
-    { sn = 37, field = "NAME_LENGTH", value = "12" },
+    { sn = 37, field = "NAME_LENGTH", value = "11" },
     -- leagues: the most letters of what is typed, what a new league asks of its members, an advertisement's price in diamonds
     { sn = 69, field = "LEAGUE_SEARCH_LENGTH", value = "20" },
     { sn = 70, field = "LEAGUE_NAME_LENGTH", value = "20" },

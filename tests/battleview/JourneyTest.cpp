@@ -69,8 +69,7 @@ TEST_P(Journey, LeadsFromTheCityToTheResultAndBack)
     EXPECT_GT(riches(), before);
     runFor(2);
     snapshot(engine::format("journey_%s_home", way.row));
-    tapNear("btn_chat", "War room");
-    EXPECT_TRUE(sees("Break one enemy base*"));
+    EXPECT_TRUE(sees("Border post")) << "she chose this battle from the list";
 }
 
 INSTANTIATE_TEST_SUITE_P(Missions, Journey,

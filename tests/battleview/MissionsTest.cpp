@@ -45,7 +45,7 @@ TEST_F(MissionsTest, EveryKindOfBattleStartsFromTheList)
         openList();
         tap(find(button, find(row)));
         ASSERT_TRUE(until([type = screen] { return module(type); }, 10)) << row;
-        EXPECT_FALSE(module(ModuleId::Missions));
+        EXPECT_FALSE(find(row));
         runFor(3);
         snapshot(std::string("mission_") + row);
         battle().removeBattle();
@@ -114,6 +114,7 @@ TEST_P(MissionRecordTest, TheLastBattleComesBackFromTheServerAsItWasFought)
     EXPECT_TRUE(hits == fought);
 
     // Whoever finds her in the rankings sees it too, and is then back there.
+    tapNear("btn_close", "Missions");
     hits.clear();
     server.world().players.find(PlayerModel::Instance()->getHuman().id())->mutable_human()->set_medals(2'000'000'000);
     tap("btn_rank");

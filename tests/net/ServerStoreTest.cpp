@@ -150,6 +150,8 @@ TEST_F(ServerStoreTest, NobodyTakesTheNameOfAnother)
     }
     ben.say<msg::CSChangeNameAndPhoto>("imageId: 1001 name: ' Bénédicte " + kNoBreak + " 2 '");
     EXPECT_EQ(ben.await<msg::SCChangeNameAndPhoto>().name(), "Bénédicte 2");
+    anna.say<msg::CSCharacterCreate>("name: 'BÉNÉDICTE 2'");
+    EXPECT_EQ(anna.await<msg::SCCharacterCreateResult>().resultreason(), "This name is taken.");
 }
 
 TEST_F(ServerStoreTest, HostileTextsAreRefusedAndLockNobodyOut)

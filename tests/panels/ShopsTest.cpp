@@ -129,6 +129,11 @@ TEST_F(ShopsTest, TheArenaShopTakesCoinsAndRefreshesForDiamonds)
     tap("Refresh");
     ASSERT_TRUE(sees("You can't refresh any more today."));
 
+    say<msg::SCRefreshArenaShop>("refreshAmount: 0");
+    pauseUntil(0, -3);
+    tap("Refresh");
+    ASSERT_TRUE(sees("Spend 10 of your diamonds on new goods?"));
+    ASSERT_TRUE(waitFor([] { return !find("Spend 10*"); }, 5)) << "others have come by themselves";
     pauseUntil(1);
     ASSERT_TRUE(waitFor([] { return find("22:59:5*", module(kShop)); }, 4));
     EXPECT_EQ(words(kShop, "txt_num"), "10");

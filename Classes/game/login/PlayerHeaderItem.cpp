@@ -80,7 +80,7 @@ void PlayerHeaderItem::onBtnBuy()
 void PlayerHeaderItem::offerPurchase() const
 {
     if (isDiamond(m_data.costType) && checkExceed()) {
-        offerCharge([] { ModuleManager::Instance()->removeNormalModules(); });
+        offerCharge(leaveOnlyCharge);
         return;
     }
     const LangManager& texts = *LangManager::Instance();

@@ -295,16 +295,16 @@ void ModuleManager::removeModuleIndex(ModuleType type)
 }
 
 // The view that the player is in stays: he would be left with nothing.
-void ModuleManager::removeNormalModules() { closeNormalModules(false); }
+void ModuleManager::removeNormalModules(std::optional<ModuleType> kept) { closeNormalModules(false, kept); }
 
 // Leaving the stage runs scripts and destructors that change the registry: each module is taken out first.
-void ModuleManager::closeNormalModules(bool alsoViews)
+void ModuleManager::closeNormalModules(bool alsoViews, std::optional<ModuleType> kept)
 {
     std::vector<engine::RefPtr<BaseUIModule>> leaving;
     std::erase_if(m_normal, [&](const auto& entry) {
         const ModuleBelongType belong = getModuleTypeBelong(entry.first);
         const bool isOfView = belong == ModuleBelongType::View || kindOf(entry.first) == ModuleKind::Display;
-        if (belong == ModuleBelongType::Kept || (isOfView && !alsoViews)) return false;
+        if (belong == ModuleBelongType::Kept || (isOfView && !alsoViews) || entry.first == kept) return false;
         if (entry.second) leaving.emplace_back(entry.second.get());
         return true;
     });

@@ -11,6 +11,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <utility>
@@ -86,7 +87,8 @@ public:
     // ---- Removing
     void removeModule(ModuleType type);
     void removeModuleIndex(ModuleType type);
-    void removeNormalModules();
+    // All, or all but one.
+    void removeNormalModules(std::optional<ModuleType> kept = {});
     void destorySpecialModule();
     void destoryNOTRemoveModule();
     void removeAllModules();
@@ -149,7 +151,7 @@ private:
     template <class Dialog>
     Dialog* open(ModuleType type);
     engine::Layer* layerFor(ModuleType type, engine::Layer* chosen) const;
-    void closeNormalModules(bool alsoViews);
+    void closeNormalModules(bool alsoViews, std::optional<ModuleType> kept = {});
     void removeSpecialModules();
     void announceLeavers();
 

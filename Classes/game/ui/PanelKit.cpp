@@ -100,19 +100,21 @@ void showCount(const PanelPart& mark, int64_t count, const char* text)
 
 // ---- Paying
 
-void openChargePanel()
+void openChargePanel(const std::function<void()>& makeRoom)
 {
-    ModuleManager::Instance()->showModule(ModuleId::Charge);
-    ModuleManager::Instance()->removeModule(ModuleId::Vip);
+    ModuleManager& modules = *ModuleManager::Instance();
+    modules.showModule(ModuleId::Charge);
+    if (!modules.isModuleShow(ModuleId::Charge)) return;
+    modules.removeModule(ModuleId::Vip);
+    if (makeRoom) makeRoom();
 }
 
-void offerCharge(std::function<void()> first)
+void offerCharge(std::function<void()> makeRoom)
 {
-    askYesNo({}, LangManager::Instance()->getStr("goto_charge"), [first = std::move(first)] {
-        if (first) first();
-        ModuleManager::Instance()->showModule(ModuleId::Charge);
-    });
+    askYesNo({}, LangManager::Instance()->getStr("goto_charge"), [makeRoom = std::move(makeRoom)] { openChargePanel(makeRoom); });
 }
+
+void leaveOnlyCharge() { ModuleManager::Instance()->removeNormalModules(ModuleId::Charge); }
 
 void payDiamonds(int64_t price, const std::function<void()>& send)
 {

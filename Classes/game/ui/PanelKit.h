@@ -38,10 +38,13 @@ void askYesNo(const std::string& title, const std::string& text, std::function<v
 void showCount(const PanelPart& mark, int64_t count, const char* text = "txt");
 
 // ---- Paying
-// What the plus of the diamonds opens. The VIP window, which would cover it, is hidden.
-void openChargePanel();
-// Says that there are too few diamonds. Who wants more gets the charge panel, after `first`.
-void offerCharge(std::function<void()> first = nullptr);
+// What the plus of the diamonds opens. Once it is there the VIP window, which would cover it, closes, and `makeRoom` closes
+// others. Where diamonds are not on sale everything stays.
+void openChargePanel(const std::function<void()>& makeRoom = nullptr);
+// Says that there are too few diamonds. Who wants more gets the charge panel.
+void offerCharge(std::function<void()> makeRoom = nullptr);
+// Makes room by closing all other panels.
+void leaveOnlyCharge();
 // Sends when there are enough, else offers more. The server takes them.
 void payDiamonds(int64_t price, const std::function<void()>& send);
 // Asks first, unless the player has turned such questions off. Null when nothing is shown.

@@ -61,9 +61,10 @@ wire.on("SCDefenseActivityInfo", function(progress)
     show.SetNodeVisible(content, "btn_replay", states[LAST_BATTLE] == 1)
 end)
 
--- It stays when the server refuses.
-wire.on("SCBattleInfo", close)
-wire.on("SCBattleReportId", close)
+-- A battle hides it, and it shows the news when it comes back.
+wire.on("SCBattleResult", function()
+    if isOpen() then wire.send("CSDefenseActivityInfo") end
+end)
 
 modules.make[MISSIONS] = function(type)
     local module, root = varn.BaseUIModule:create(type), engine.LayoutLoader.load("csd/missions/list.csb")

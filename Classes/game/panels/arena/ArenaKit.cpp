@@ -8,6 +8,7 @@
 #include "game/panels/PickedLine.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
 
 #include <rank.pb.h>
 
@@ -44,9 +45,10 @@ void showTier(const PanelPart& view, int32_t sn)
                tier->cupMax < kEndless ? engine::format("%d-%d", tier->cupMin, tier->cupMax) : engine::format("%d+", tier->cupMin));
 }
 
-void offerChallenge(int32_t price, std::function<void()> send)
+void offerChallenge(int32_t price, std::function<void()> send, const std::function<int32_t()>& left)
 {
-    askSpend("tips_buy_battle_num_title", "tips_buy_battle_num", price, std::move(send));
+    auto* question = askSpend("tips_buy_battle_num_title", "tips_buy_battle_num", price, std::move(send));
+    if (question) question->standWhile([left, asked = left()] { return left() == asked; });
 }
 
 void showArenaCoins(const PanelPart& view, int32_t changed)

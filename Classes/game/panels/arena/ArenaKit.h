@@ -11,8 +11,8 @@ namespace varn {
 std::string arenaHours();
 // Badge, range of cups and hours of a tier of the classic arena; 0 is none.
 void showTier(const PanelPart& view, int32_t sn);
-// Asks for the price in diamonds of one more challenge.
-void offerChallenge(int32_t price, std::function<void()> send);
+// Asks for the price in diamonds of one more challenge, for as long as so many are `left`.
+void offerChallenge(int32_t price, std::function<void()> send, const std::function<int32_t()>& left);
 // In "txt_res_num"; with the mask of a change of the player's record, only when they are among it.
 void showArenaCoins(const PanelPart& view, int32_t changed = ~0);
 

@@ -46,7 +46,7 @@ template <class Player>
 void showRanked(const PanelPart& line, int32_t index, const Player& player)
 {
     line.plain("txt_num", std::to_string(index + 1));
-    line.plain("txt_name", player.name());
+    line.fitted("txt_name", player.name());
     line.plain("txt_level", engine::format("Lv  %d", player.level()));
     line.visible("icon_bg", false);
     showFace(line, player.icon(), player.locale());
@@ -154,8 +154,8 @@ void ArenaRankNewItem::showName()
 {
     constexpr float kLeagueGap = 100;
     const PanelPart line = root();
-    line.plain("txt_name_guild", m_data->name());
-    line.plain("txt_name_guild.txt_guild_name", m_data->leaguename());
+    line.fitted("txt_name_guild", m_data->name());
+    line.fitted("txt_name_guild.txt_guild_name", m_data->leaguename());
     line.visible("txt_name", m_data->leaguename().empty());
     line.visible("txt_name_guild", !m_data->leaguename().empty());
     placeBehind(line, "txt_name");

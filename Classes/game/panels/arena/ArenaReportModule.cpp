@@ -70,7 +70,7 @@ void ArenaReportLine::setData(const ArenaReport& report)
 {
     m_data = report;
     const PanelPart line = root();
-    line.plain("txt_name", report.name);
+    line.fitted("txt_name", report.name);
     showFace(line, report.icon, report.locale);
     line.plain("icon_honor.txt_num", engine::format(report.scoreChange > 0 ? "+%d" : "%d", report.scoreChange));
     line.plain("txt_num", engine::format("%d%%", report.percent));

@@ -105,6 +105,7 @@ void BattleArenaModule::showOpponent(const PanelPart& slot, const msg::NArenaPla
 void BattleArenaModule::showChallenges(const msg::SCUpdateNArenaChallenge* record)
 {
     m_boughtToday = record->refreshcount();
+    m_left = record->challengecount();
     content().plain("txt_attack_num", engine::format("%d/%d", record->challengecount(), record->maxchallengecount()));
 }
 
@@ -136,7 +137,8 @@ void BattleArenaModule::onBuyBattleTime()
     constexpr int32_t kDearest = 30;
     if (!m_boughtToday) return;
     if (const auto* price = rowOf<ConfArenaCombatCost>(std::min(*m_boughtToday, kDearest - 1) + 1))
-        offerChallenge(price->needDiamond, [] { NarenaCSHelper::CSBuyNArenaChallenge(true); });
+        offerChallenge(
+            price->needDiamond, [] { NarenaCSHelper::CSBuyNArenaChallenge(true); }, engine::whileAlive(this, [this] { return m_left; }));
 }
 
 // ---- The notice

@@ -31,6 +31,7 @@ private:
     void onBuyBattleTime();
 
     std::optional<int32_t> m_boughtToday;
+    int32_t m_left = 0; // challenges
     engine::WeakPtr<BattleArenaTipModule> m_rules;
 };
 

@@ -10,6 +10,7 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/panels/FightChecks.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
 
 #include <arena.fwd.h>
 #include <arena.pb.h>
@@ -138,8 +139,10 @@ void SportModule::searchEvent()
 void SportModule::onClearTime()
 {
     if (!m_record || m_rest.left() <= 0) return;
-    askSpend("tips_arena_cleartime_title", "tips_arena_cleartime", m_record->challengecdclearcost(),
-             [] { ArenaCSHelper::CSClearChallengeCd(); });
+    auto* question = askSpend("tips_arena_cleartime_title", "tips_arena_cleartime", m_record->challengecdclearcost(), [] {
+        ArenaCSHelper::CSClearChallengeCd();
+    });
+    if (question) question->standWhile(engine::whileAlive(this, [this] { return m_rest.left() > 0; }));
 }
 
 void SportModule::onGetBox()
@@ -153,7 +156,9 @@ void SportModule::onBuyBattleTime()
 {
     if (!m_record) return;
     if (m_record->buychallengetimes() >= m_record->buychallengetimesmax()) return notify("arena_buy_battleNum");
-    offerChallenge(m_record->buychallengetimescost(), [] { ArenaCSHelper::CSBuyChallengeTimes(); });
+    offerChallenge(
+        m_record->buychallengetimescost(), [] { ArenaCSHelper::CSBuyChallengeTimes(); },
+        engine::whileAlive(this, [this] { return m_record->leftchallengetimes(); }));
 }
 
 } // namespace varn

@@ -122,7 +122,7 @@ void RankLeagueItem::setData(const std::shared_ptr<msg::DLeague>& league)
 {
     const PanelPart line = root();
     showPlace(line, m_nIndex + 1);
-    line.plain("txt_name", league->name());
+    line.fitted("txt_name", league->name());
     line.visible("txt_name.node_1", false);
     line.plain("icon_honor.txt_num", std::to_string(league->powervalue()));
     line.plain("guild_human_number", engine::format("%d/%d", league->memberamount(), league->membertotalamount()));

@@ -114,7 +114,7 @@ void ShopBuyModule::onBuy()
     if (!m_goods) return;
     const bool inArena = isOfArena();
     if (inArena && checkExceed()) return notify("world_res_not_enough_tip");
-    if (isDiamond(m_goods->buyresource()) && checkExceed()) return offerCharge([] { ModuleManager::Instance()->removeNormalModules(); });
+    if (isDiamond(m_goods->buyresource()) && checkExceed()) return offerCharge(leaveOnlyCharge);
     if (inArena) ShopCSHelper::CSBuyArenaShopItem(m_goods->index());
     else ShopCSHelper::CSBuyShopItem(m_goods->index());
     remove();

@@ -8,6 +8,7 @@
 #include "game/net/requests/ShopCSHelper.h"
 #include "game/panels/arena/ArenaKit.h"
 #include "game/ui/PanelKit.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
 
 #include <shared.pb.h>
 #include <shop.fwd.h>
@@ -152,8 +153,11 @@ void ShopArenaModule::onrefresh()
     const msg::SCArenaShopInfo* info = shop().getShopArenaInfo();
     if (!info) return;
     if (info->refreshamount() >= info->maxrefreshamount()) return notify("refresh_shop_arena_num");
-    if (const ConfRefreshCost* price = priceOfNextRefresh(*info))
-        askSpend("tip_title", "refresh_shop_arena", price->needDiamond, [] { ShopCSHelper::CSRefreshArenaShop(); });
+    const ConfRefreshCost* price = priceOfNextRefresh(*info);
+    if (!price) return;
+    auto* question = askSpend("tip_title", "refresh_shop_arena", price->needDiamond, [] { ShopCSHelper::CSRefreshArenaShop(); });
+    // Others come by themselves when the time of these goods is over.
+    if (question && timeLeft() > 0) question->standWhile([] { return shop().arenaShopTimeLeft() > 0; });
 }
 
 } // namespace varn

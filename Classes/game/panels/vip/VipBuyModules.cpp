@@ -40,10 +40,12 @@ void buy(const ConfPayVIPGrade& pack)
 
 void buy(const ConfPayVIPCard& card)
 {
-    Vip::pay(
-        card.price, [sn = card.sn] { PaymentCSHelper::CSBuyVipCard(sn); },
-        [] { ModuleManager::Instance()->removeModule(ModuleId::VipGradeBuy); });
-    ModuleManager::Instance()->removeModule(ModuleId::VipCardBuy);
+    const auto close = [] { ModuleManager::Instance()->removeModule(ModuleId::VipCardBuy); };
+    const auto send = [sn = card.sn, close] {
+        PaymentCSHelper::CSBuyVipCard(sn);
+        close();
+    };
+    Vip::pay(card.price, send, close);
 }
 
 } // namespace
@@ -153,10 +155,7 @@ PANEL(VipGraceBuyNew, "csd/vip/vip_buy_help_view.csb")
     bindCloseButtons();
     bg.text("node_content.txt_title", "vip_growup");
     content.format("txt_1", "vip_grice_day", Vip::pointsOfToday());
-    content.click("btn_use", [] {
-        ModuleManager::Instance()->removeNormalModules();
-        ModuleManager::Instance()->showModule(ModuleId::Charge);
-    });
+    content.click("btn_use", [] { openChargePanel(leaveOnlyCharge); });
 }
 
 } // namespace varn

@@ -22,15 +22,11 @@ int32_t pointsOfToday()
     return row ? row->grade : 0;
 }
 
-void pay(int64_t price, const std::function<void()>& send, const std::function<void()>& charging)
+void pay(int64_t price, const std::function<void()>& send, const std::function<void()>& makeRoom)
 {
     if (PlayerModel::Instance()->getHuman().diamond() >= price) return send();
     const LangManager& texts = *LangManager::Instance();
-    const auto charge = [charging] {
-        openChargePanel();
-        if (charging) charging();
-    };
-    askYesNo(texts.getStr("gift"), texts.getStr("tips_diamond_not_enough"), charge, "charge");
+    askYesNo(texts.getStr("gift"), texts.getStr("tips_diamond_not_enough"), [makeRoom] { openChargePanel(makeRoom); }, "charge");
 }
 
 } // namespace varn::Vip

@@ -11,7 +11,7 @@ int32_t secondsLeft();
 // What today's login has brought.
 int32_t pointsOfToday();
 
-// Sends when the player has so many diamonds, else offers more. Who accepts that gets the charge panel, then `charging`.
-void pay(int64_t price, const std::function<void()>& send, const std::function<void()>& charging = nullptr);
+// Sends when the player has so many diamonds, else offers more. See openChargePanel().
+void pay(int64_t price, const std::function<void()>& send, const std::function<void()>& makeRoom = nullptr);
 
 } // namespace varn::Vip

@@ -42,7 +42,7 @@ PANEL(VipModule, "csd/vip/vip_view.csb")
     });
     content.click("btn_active", [] { ModuleManager::Instance()->showModule(ModuleId::VipCardBuy); });
     content.click("btn_grow", [] { ModuleManager::Instance()->showModule(ModuleId::VipGrowth); });
-    content.click("btn_charge", &VipModule::onBtnCharge);
+    content.click("btn_charge", [] { openChargePanel(); });
     content.click("btn_arrow_left", [this] { turn(-1); });
     content.click("btn_arrow_right", [this] { turn(1); });
     if ((m_pages = content.find<engine::PageView>("pageview"))) {
@@ -172,13 +172,6 @@ void VipModule::showItemTip(const ItemStruct* item)
     if (!m_itemTip || !item) return;
     m_itemTip->show();
     m_itemTip->setData(*item);
-}
-
-void VipModule::onBtnCharge()
-{
-    setVisible(false);
-    remove();
-    openChargePanel();
 }
 
 } // namespace varn

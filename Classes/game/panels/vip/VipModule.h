@@ -41,7 +41,6 @@ private:
     void pageViewEvent();
     void turn(int by);
     void showItemTip(const ItemStruct* item);
-    void onBtnCharge();
 
     engine::WeakPtr<engine::PageView> m_pages;
     engine::WeakPtr<VipHelpModule> m_help;

@@ -133,7 +133,7 @@ void TipsPanelTradeResModule::onYesClick(engine::Widget* button)
     if (m_price > 0 && player.getResByType(CurrencyType::Diamond) < m_price) {
         offerCharge([] {
             const BaseUIModule* face = ModuleManager::Instance()->getModule(ModuleId::MainFace);
-            if (face && face->isVisible()) ModuleManager::Instance()->removeNormalModules();
+            if (face && face->isVisible()) leaveOnlyCharge();
         });
         remove();
         return;

@@ -28,7 +28,7 @@ void BoxDialog::bindButtons()
 
 void BoxDialog::onNoClick(engine::Widget* button)
 {
-    if (m_onNo && !m_affordable) m_onNo = [first = m_beforeCharge] { offerCharge(first); };
+    if (m_onNo && !m_affordable) m_onNo = [makeRoom = m_makeRoom] { offerCharge(makeRoom); };
     DialogModule::onNoClick(button);
 }
 
@@ -95,7 +95,7 @@ PANEL(TipsPanelWorldboxBagOpen, "csd/common/TipsPanelTrade_worldbox_0.csb")
 
 TipsPanelWorldboxBagOpen::TipsPanelWorldboxBagOpen() : BoxDialog(806)
 {
-    m_beforeCharge = [] { ModuleManager::Instance()->removeModule(ModuleId::WorldBoxStore); };
+    m_makeRoom = [] { ModuleManager::Instance()->removeModule(ModuleId::WorldBoxStore); };
 }
 
 void TipsPanelWorldboxBagOpen::setContentText(const msg::DBoxStore& store)

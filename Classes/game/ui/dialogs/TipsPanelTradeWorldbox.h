@@ -29,7 +29,7 @@ protected:
     void showDiamondCost(int32_t price);
 
     bool m_affordable = true;
-    Callback m_beforeCharge; // when the player goes for more diamonds
+    Callback m_makeRoom; // for the charge panel
 };
 
 // On the world map, where boxes vanish with time.
