@@ -52,8 +52,9 @@ bool isDue(const World& world, const msg::DBuildingWorker& worker)
 void completeAndTell(Client& client, saved::Player& player, saved::Building& building)
 {
     const bool cleared = building.common().status() == Clearing;
+    const bool takesTime = cleared || numberOf(client.world, building, "upgradeTime") > 0; // walls don't
     complete(client.world, player, building, client.world.now());
-    countFeat(client, player, Feat::WorksDone, 1);
+    if (takesTime) countFeat(client, player, Feat::WorksDone, 1);
     if (!cleared) return sendBuilding(client, building);
     const Price loot{static_cast<int>(numberOf(client.world, building, "lootResource")), numberOf(client.world, building, "lootCount")};
     removeBuilding(client, player, building.common().id());

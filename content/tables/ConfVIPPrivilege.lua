@@ -6,8 +6,8 @@ local privileges = {
     { 4001, function(level) return 2 * level end, "Always:%s%% more from your mines" },
     { 1001, function(level) return level >= 2 and level end, "Always:%s%% more gold on top" },
     { 8001, function(level) return 3 + level end, "With time:%s%% more loot" },
-    { 22001, function(level) return 30 * level end, "With time: last%ss of building free" },
-    { 22002, function(level) return level >= 2 and 30 * level end, "With time: last%ss of research free" },
+    { 22001, function(level) return 30 * level end, "With time: building is free%ss sooner" },
+    { 22002, function(level) return level >= 2 and 30 * level end, "With time: research is free%ss sooner" },
     { 15001, function(level) return level >= 5 and 1 end, "With time: room for%smore statue" },
 }
 

@@ -9,7 +9,7 @@ return {
     confirm_quit = "Do you want to leave the game?",
     net_disconnet = "The connection to the server was lost.",
     loading_init = "Checking your login ...",
-    goto_charge = "You don't have enough diamonds. Get more in the shop?",
+    goto_charge = "You don't have enough diamonds. See where to get more?",
     escape_condition = "Your lord lets you go for this ransom",
     statue_retrieve = "Melt down",
     statue_retrieve_tip = "Melt this statue down? You get back:",
@@ -20,7 +20,7 @@ return {
     box_own_key = "You have a key for it.",
     open = "Open",
     buy_resources = "You are short of this. Buy it with diamonds?",
-    charge_closed = "Diamonds are not on sale here",
+    charge_closed = "Diamonds are not on sale here. Missions and achievements bring some.",
 
     tips_world_box_hide = "Disappears in %s",
     tips_world_box_key = "Spend %d %s to open this %s",

@@ -2,7 +2,7 @@
 return {
     shop_time_title = "Shop",
     shop_nothing = "Nothing is on offer now.",
-    shop_vip_tip = "From VIP 3 you see when new goods arrive, and can refresh more often.",
+    shop_vip_tip = "From VIP 3 you can refresh more often, and with VIP time you see when new goods arrive.",
     shop_next_delivery = "New goods in",
     shop_bar = "Time left for these offers",
     shop_refreshes_left = "Refreshes left",

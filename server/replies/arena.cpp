@@ -1,6 +1,5 @@
 // The classic arena. The server picks the opponent; a victory brings cups and a defeat costs some, and the cups say in
-// which tier a player stands. Who has fought in a season gets the boxes of his rank in that tier, as it is when he first
-// hears that the season is over.
+// which tier a player stands. Who has fought in a season gets the boxes of his rank in that tier when the arena closes.
 #include "server/Achievements.h"
 #include "server/Bag.h"
 #include "server/Calendar.h"
@@ -95,8 +94,12 @@ int rankOf(World& world, const saved::Player& player)
 
 // ---- Seasons
 
+// Of the last season, for who has fought in it.
 void awardBoxes(World& world, saved::Player& player)
 {
+    const saved::ClassicArena& record = player.GetExtension(saved::classicArena);
+    if (!record.fought() || record.season() == seasonOf(world)) return;
+    player.MutableExtension(saved::classicArena)->clear_fought();
     const int tier = tierOf(world, player), rank = rankOf(world, player);
     for (const auto& [sn, place] : world.tables.rows(kBoxes)) {
         const auto of = [&, row = sn](const char* name) { return field(world.tables, kBoxes, row, name); };
@@ -112,10 +115,10 @@ saved::ClassicArena& recordOf(World& world, saved::Player& player)
     ofToday(world, *record.mutable_tries());
     if (record.has_season() && record.season() == seasonOf(world)) return record;
     if (!record.has_season()) record.add_boxes(1);
-    if (record.fought()) awardBoxes(world, player);
+    // The first who looks in after the closing ends the season for all: nobody's cups have changed since.
+    for (saved::Player& each : *world.players.world().mutable_players()) awardBoxes(world, each);
     addCups(player, std::max(0, field(world.tables, kTiers, 1, "cupMin") - cupsOf(player)));
     record.set_season(seasonOf(world));
-    record.clear_fought();
     world.players.changed();
     return record;
 }
@@ -168,7 +171,7 @@ void open(Client& client, saved::Player& player, const msg::CSOpenArenaPanel&)
     if (tier <= known) return;
     record.set_knowntier(tier);
     world.players.changed();
-    if (known > 0) proclaim(world, player, "has risen to the " + world.tables.text(kTiers, tier, "arenaName") + " league of the arena.");
+    if (known > 0) proclaim(world, player, "has risen to the " + world.tables.text(kTiers, tier, "arenaName") + " tier of the arena.");
 }
 
 void greet(Client& client, saved::Player& player)

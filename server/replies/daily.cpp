@@ -100,7 +100,7 @@ void count(Client& client, saved::Player& player, Feat feat, int64_t times)
         if (quest.currentamount() >= quest.totalamount() ||
             headquartersOf(client.world, player) < field(tables, kQuests, sn, "buildingLevel"))
             continue;
-        (*daily.mutable_progress())[sn] += static_cast<int>(times);
+        (*daily.mutable_progress())[sn] = static_cast<int>(std::min<int64_t>(quest.currentamount() + times, quest.totalamount()));
         sendQuest(client, daily, sn);
     }
 }

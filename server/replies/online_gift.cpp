@@ -36,10 +36,18 @@ void beginWait(World& world, saved::OnlineGift& gifts)
     world.players.changed();
 }
 
+// The game counts the wait down by itself, in whole seconds, so it may be a little ahead.
+bool isReady(const World& world, const saved::OnlineGift& gifts)
+{
+    constexpr int64_t kSlack = 2000;
+    return nextOf(gifts) && gifts.readyat() <= world.now() + kSlack;
+}
+
+// One that is ready at midnight waits until it is taken.
 saved::OnlineGift& giftsOfToday(World& world, saved::Player& player)
 {
     saved::OnlineGift& gifts = *player.mutable_onlinegift();
-    if (gifts.has_day() && gifts.day() == dayOf(world)) return gifts;
+    if (gifts.has_day() && (gifts.day() == dayOf(world) || isReady(world, gifts))) return gifts;
     gifts.set_day(dayOf(world));
     gifts.set_taken(0);
     beginWait(world, gifts);
@@ -69,22 +77,20 @@ void describe(Client& client, saved::Player& player, const msg::CSActivityInfo& 
     if (request.activitysn() == kActivity) beginDay(client, player);
 }
 
-// The game counts the wait down by itself, in whole seconds, so it may be a little ahead.
 void hand(Client& client, saved::Player& player, const msg::CSReceiveReward& request)
 {
-    constexpr int64_t kSlack = 2000;
     if (request.activityid() != kActivity) return client.refuse("There is no such gift.");
     saved::OnlineGift& gifts = giftsOfToday(client.world, player);
-    const Gift* gift = nextOf(gifts);
-    if (gift && gifts.readyat() <= client.world.now() + kSlack) {
+    if (isReady(client.world, gifts)) {
+        const Price content = nextOf(gifts)->content;
         gifts.set_taken(gifts.taken() + 1);
         beginWait(client.world, gifts);
-        Purse(client).add(gift->content.currency, gift->content.amount);
-        tellGain(client, gift->content);
+        Purse(client).add(content.currency, content.amount);
+        tellGain(client, content);
     } else {
         client.refuse("No gift is ready.");
     }
-    send(client, gifts);
+    beginDay(client, player);
 }
 
 const AtMidnight refilling{&beginDay};

@@ -106,18 +106,16 @@ void sendPlayers(Client& client, RankType type, const Ranked& players)
     client.send(list);
 }
 
-// The game reads its own place in this one from the player's record.
-void sendHonour(Client& client, saved::Player& player)
+// The game reads its own place in the ranking of honour from the player's record. It also changes when others fight.
+void followPlace(Client& client, saved::Player& player)
 {
     const int place = medalRankOf(client.world, player);
-    if (place != player.human().medalrank()) {
-        player.mutable_human()->set_medalrank(place);
-        client.world.players.changed();
-        msg::SCHumanInfoChange told;
-        told.mutable_human()->set_medalrank(place);
-        client.send(told);
-    }
-    sendPlayers<msg::SCPlayerRank>(client, Honour, ranked(client, Honour));
+    if (place == player.human().medalrank()) return;
+    player.mutable_human()->set_medalrank(place);
+    client.world.players.changed();
+    msg::SCHumanInfoChange told;
+    told.mutable_human()->set_medalrank(place);
+    client.send(told);
 }
 
 void sendCharm(Client& client)
@@ -141,10 +139,10 @@ void sendLeagues(Client& client)
     client.send(list);
 }
 
-void sendRanking(Client& client, saved::Player& player, const msg::CSRank& request)
+void sendRanking(Client& client, saved::Player&, const msg::CSRank& request)
 {
     switch (request.ranktype()) {
-    case Honour: return sendHonour(client, player);
+    case Honour: return sendPlayers<msg::SCPlayerRank>(client, Honour, ranked(client, Honour));
     case Leagues: return sendLeagues(client);
     case Levels: return sendPlayers<msg::SCPlayerLevelRank>(client, Levels, ranked(client, Levels));
     case Charm: return sendCharm(client);
@@ -152,7 +150,7 @@ void sendRanking(Client& client, saved::Player& player, const msg::CSRank& reque
     }
 }
 
-const Replies rankings{&sendRanking};
+const Replies rankings{&followPlace, &sendRanking};
 
 } // namespace
 

@@ -31,10 +31,22 @@ void reward(Client& client, saved::Player& player, int step)
     for (const auto& [currency, amount] : gifts) Purse(client).add(currency, amount);
 }
 
+// Who skips the rest of it gets what the end brings all the same.
+void rewardEnd(Client& client, saved::Player& player, const std::string& progress)
+{
+    constexpr std::string_view kEnded = R"("tfgf":true)";
+    if (progress.find(kEnded) == std::string::npos) return;
+    for (const auto& [step, row] : client.world.tables.rows(kSteps))
+        if (player.GetRepeatedExtension(saved::rewardedSteps).empty()) reward(client, player, step);
+}
+
 void keepProgress(Client& client, saved::Player& player, const msg::CSSetHumanGuide& request)
 {
     player.set_guideids(request.guideids());
-    if (client.world.options.tutorial) reward(client, player, request.guidesn());
+    if (client.world.options.tutorial) {
+        reward(client, player, request.guidesn());
+        rewardEnd(client, player, request.guideids());
+    }
     client.world.players.changed();
 }
 

@@ -46,6 +46,7 @@ void tell(Client& client, saved::Player& player)
     told.mutable_human()->set_viplevel(player.human().viplevel());
     told.mutable_human()->set_vipgrade(player.human().vipgrade());
     told.mutable_human()->set_timevipoverdue(player.human().timevipoverdue());
+    told.mutable_human()->set_clogindays(player.human().clogindays());
     client.send(told);
 }
 
@@ -64,11 +65,21 @@ void grantPacks(Client& client, saved::Player& player, int sn, int count)
     tell(client, player);
 }
 
+// Time is worth nothing without a level, so it comes with the first.
 void grantCards(Client& client, saved::Player& player, int sn, int count)
 {
+    msg::DHuman& human = *player.mutable_human();
+    if (human.viplevel() == 0) addPoints(client.world.tables, human, client.world.tables.number(kLevels, 1, "grade") - human.vipgrade());
     saved::Vip& vip = *player.MutableExtension(saved::vip);
     vip.set_ends(std::max(vip.ends(), client.world.now()) + client.world.tables.number(kCards, sn, "days") * count * kDay);
     tell(client, player);
+}
+
+bool canRise(Client& client, const saved::Player& player)
+{
+    if (client.world.tables.has(kLevels, player.human().viplevel() + 1)) return true;
+    client.refuse("You have the highest VIP level.");
+    return false;
 }
 
 bool payFor(Client& client, const char* table, int sn)
@@ -80,7 +91,7 @@ bool payFor(Client& client, const char* table, int sn)
 
 void buyPack(Client& client, saved::Player& player, const msg::CSBuyVipGrade& request)
 {
-    if (payFor(client, kPacks, request.sn())) grantPacks(client, player, request.sn(), 1);
+    if (canRise(client, player) && payFor(client, kPacks, request.sn())) grantPacks(client, player, request.sn(), 1);
 }
 
 void buyCard(Client& client, saved::Player& player, const msg::CSBuyVipCard& request)
@@ -90,7 +101,8 @@ void buyCard(Client& client, saved::Player& player, const msg::CSBuyVipCard& req
 
 void usePack(Client& client, saved::Player& player, const msg::DItem& stack, const msg::CSItemUse& request)
 {
-    if (takeItems(client, player, stack.sn(), request.num())) grantPacks(client, player, stack.sn(), request.num());
+    if (canRise(client, player) && takeItems(client, player, stack.sn(), request.num()))
+        grantPacks(client, player, stack.sn(), request.num());
 }
 
 void useCard(Client& client, saved::Player& player, const msg::DItem& stack, const msg::CSItemUse& request)

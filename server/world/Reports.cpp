@@ -1,7 +1,6 @@
 #include "server/world/Reports.h"
 
 #include "server/Neighbours.h"
-#include "server/Profile.h"
 #include "server/Purse.h"
 #include "server/world/Conquests.h"
 
@@ -27,14 +26,12 @@ int changeMedals(World& world, saved::Player& player, int change)
     change = std::max(change, -human.medals());
     human.set_medals(human.medals() + change);
     human.set_maxmedal(std::max(human.maxmedal(), human.medals()));
-    human.set_medalrank(medalRankOf(world, player));
     world.players.changed();
 
     msg::SCHumanInfoChange told;
     msg::DHuman& record = *told.mutable_human();
     record.set_medals(human.medals());
     record.set_maxmedal(human.maxmedal());
-    record.set_medalrank(human.medalrank());
     record.set_attackwinamount(human.attackwinamount());
     record.set_attackwintotalamount(human.attackwintotalamount());
     record.set_defencewinamount(human.defencewinamount());

@@ -194,9 +194,9 @@ TEST_F(BagTest, RankingsShowTheNeighboursAndHerOwnPlace)
     server.world().players.find(human().id())->mutable_human()->set_medals(2'000'000'000);
     tapIn(ModuleId::Rank, "League");
     ASSERT_TRUE(sees("Northern Crown"));
+    EXPECT_EQ(human().medalrank(), 1) << "also while she looks elsewhere";
     tapIn(ModuleId::Rank, "Medals");
     ASSERT_TRUE(sees("2000000000"));
-    EXPECT_EQ(human().medalrank(), 1);
     tapIn(ModuleId::Rank, "2000000000");
     ASSERT_TRUE(sees("Copy name"));
     picture("rank_honour");

@@ -288,6 +288,7 @@ TEST_P(Skipped, TheFirstBattleTeachesNoMore)
 {
     ASSERT_TRUE(follows([] { return find("Retreat") && Tutorial::locksScreen(); }));
     ASSERT_TRUE(sees("Skip the tutorial", 30));
+    const int64_t diamonds = human().diamond();
     tap("Skip the tutorial");
     const int32_t lesson = shownStep();
     retreat();
@@ -295,6 +296,7 @@ TEST_P(Skipped, TheFirstBattleTeachesNoMore)
     visitor.wait(2);
     EXPECT_EQ(shownStep(), lesson);
     EXPECT_FALSE(Eyes::hand());
+    EXPECT_EQ(human().diamond(), diamonds + 40) << "the general keeps his word";
 }
 
 INSTANTIATE_TEST_SUITE_P(Headquarters, Skipped, testing::Values(1, 3));

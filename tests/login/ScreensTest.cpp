@@ -226,7 +226,7 @@ TEST_F(ScreensTest, APaidPictureIsOfferedForItsPrice)
     picture("heads");
 
     tap("99999");
-    EXPECT_TRUE(sees("You don't have enough diamonds. Get more in the shop?"));
+    EXPECT_TRUE(sees("You don't have enough diamonds. See where to get more?"));
     tap("Cancel");
     EXPECT_TRUE(find("100k"));
     msg::DHuman& human = PlayerModel::Instance()->getMutableHuman();

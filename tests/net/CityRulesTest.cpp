@@ -177,6 +177,11 @@ TEST_F(CityRulesTest, AGiftIsHandedOverOnceAndOnlyAfterItsWait)
     EXPECT_EQ(answered(), "No gift is ready.");
     EXPECT_EQ(human().gold(), gold + gift.bonus().amount());
 
+    step(1, 24 * 3600);
+    answered();
+    GiftCSHelper::CSReceiveReward(gift.activitysn(), 0);
+    EXPECT_EQ(answered(), "Received: 1000 oil") << "one that is ready waits, also for the next day";
+
     ResourceCSHelper::CSExchangeFunc(1, {});
     EXPECT_EQ(answered(), "This can't be bought.") << "without its parameters";
 }

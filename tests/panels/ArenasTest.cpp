@@ -74,7 +74,7 @@ TEST_F(ArenasTest, AVictoryBringsCupsAReportAndAtTheSeasonsEndBoxes)
     ASSERT_TRUE(sees("You have no box to open."));
     EXPECT_EQ(human().diamond(), 110);
 
-    tapTwice(find("Find an opponent"));
+    tapTwice(find("Fight now"));
     ASSERT_NO_FATAL_FAILURE(win());
     visitor.wait(4);
     picture("arena_victory");
@@ -142,13 +142,13 @@ TEST_F(ArenasTest, TheClassicArenaCountsTriesRestAndHours)
     tap("btn_battle_wait");
     ASSERT_TRUE(sees("Spend 10 of your diamonds to fight again at once?"));
     tapTwice(find("btn_yes"));
-    ASSERT_TRUE(sees("Find an opponent", 2));
+    ASSERT_TRUE(sees("Fight now", 2));
     ArenaCSHelper::CSClearChallengeCd();
     sync();
     EXPECT_EQ(human().diamond(), 90);
 
     classic().mutable_tries()->set_used(5);
-    tap("Find an opponent");
+    tap("Fight now");
     ASSERT_TRUE(sees("You have no challenges left today."));
     SettingModel::Instance()->setConsumeConfirm(false);
     tapTwice(find("btn_buy", module(kClassic)));
@@ -175,18 +175,18 @@ TEST_F(ArenasTest, TheClassicArenaCountsTriesRestAndHours)
     classic().set_cups(99);
     pauseUntil(3);
     const size_t asked = received<msg::CSArenaMatchPlayer>().size();
-    tap("Find an opponent");
+    tap("Fight now");
     ASSERT_TRUE(sees("You need 100 cups to fight.*"));
     EXPECT_EQ(received<msg::CSArenaMatchPlayer>().size(), asked);
     ArenaCSHelper::CSBuyChallengeTimes();
     ASSERT_TRUE(sees("You have too few cups."));
     pauseUntil(0, -2);
     ASSERT_TRUE(sees("The arena is closed", 3));
-    EXPECT_FALSE(find("Find an opponent"));
+    EXPECT_FALSE(find("Fight now"));
     ArenaCSHelper::CSArenaMatchPlayer();
     ASSERT_TRUE(sees("The arena is closed now."));
     pauseUntil(1);
-    ASSERT_TRUE(sees("Find an opponent"));
+    ASSERT_TRUE(sees("Fight now"));
     EXPECT_EQ(words(kClassic, "txt_record"), "100");
 }
 
@@ -243,13 +243,16 @@ TEST_F(ArenasTest, SheClimbsTheLadder)
     visitor.wait(6);
     for (const std::string price : {"20", "30"}) {
         tap("btn_buy_attack_number");
-        ASSERT_TRUE(sees("Spend " + price + " of your diamonds on another challenge?"));
+        ASSERT_TRUE(sees("Spend " + price + " of your diamonds on another challenge today?"));
         tap("btn_yes");
         rest();
     }
     EXPECT_EQ(words(kElite, "txt_attack_num"), "2/5");
     EXPECT_EQ(human().diamond(), 56);
-    pauseUntil(0);
+    pauseUntil(0, -3);
+    tap("btn_buy_attack_number");
+    ASSERT_TRUE(sees("Spend 40*"));
+    ASSERT_TRUE(waitFor([] { return !find("Spend 40*"); }, 5)) << "five free ones have come";
     EXPECT_EQ(words(kElite, "txt_attack_num"), "5/5");
     tap("Claim");
     tapIn(kElite, "touch_size");

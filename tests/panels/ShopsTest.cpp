@@ -40,7 +40,7 @@ protected:
 TEST_F(ShopsTest, TheShopSellsEachBatchOnceAtItsPrice)
 {
     openShop();
-    EXPECT_TRUE(find("From VIP 3 you see*") && !find("New goods in") && !find("Refreshes left"));
+    EXPECT_TRUE(find("From VIP 3 you can*") && !find("New goods in") && !find("Refreshes left"));
     tapNear("Buy", "Overtime");
     tapTwice(find("btn_buy", module(ModuleId::ShopBuy)));
     ASSERT_TRUE(sees("Sold out"));
@@ -233,7 +233,7 @@ TEST_F(DeedsTest, WorkInTheCityCountsForItsQuests)
     EXPECT_EQ(progressOf(Training), 0);
     BuildingCSHelper::CSCompleteBuildingActors(kYard);
     sync();
-    EXPECT_GT(progressOf(Training), 10) << "it counts on beyond the goal";
+    EXPECT_EQ(progressOf(Training), 10) << "no more is asked";
 }
 
 } // namespace

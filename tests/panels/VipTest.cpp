@@ -132,8 +132,8 @@ TEST_F(VipTest, TimeRunsDownAcrossAPauseAndDaysInARowBringMore)
     EXPECT_TRUE(find("1 d 22 h")) << screen();
     pauseFor(kDaySeconds - kHourSeconds);
     EXPECT_EQ(human().vipgrade(), 10 + 100 + 15) << "the second day began while she was there";
-    logInAgain();
     EXPECT_EQ(human().clogindays(), 2);
+    logInAgain();
     EXPECT_EQ(human().vipgrade(), 125);
     tap("btn_vip");
     ASSERT_TRUE(sees("23 h 5* min"));

@@ -77,6 +77,7 @@ const std::map<std::string, int32_t> kChanging{
     {"localeType", 0},
     {"titleSn", 0},
     {"titleTimesTamp", 0},
+    {"cloginDays", 0},
 };
 
 // Drops what may not change and tells which bits the rest has.
