@@ -124,6 +124,25 @@ TEST_F(Orders, EachKindOfSkillFiresAfterItsDelay)
     }
 }
 
+TEST_F(Orders, ALostAttackWaitsForASkillThatIsOnItsWay)
+{
+    rows(R"(ConfSkill = { { sn = 1, skillType = 9 } },
+            ConfSkillEffect = { { sn = 1, effectClass = 1, targetType = 2, damagePH = 10, maxDamageRadius = 10 } })");
+    troop("t", Soldier);
+    for (const int left : {10, 11}) {
+        input.mutable_buildings(0)->set_hp(left);
+        begin();
+        drop("t", 5, 5);
+        cast(31, 31);
+        units().makeFightUnitDead("t1");
+        runFor(3.75f);
+        EXPECT_FALSE(field.ended());
+        runFor(2 * kFrame);
+        EXPECT_TRUE(field.ended()) << "also when it was in vain";
+        EXPECT_EQ(hp("hq"), left - 10);
+    }
+}
+
 TEST_F(Orders, AimedSkillsWaitForTheirAim)
 {
     rows(

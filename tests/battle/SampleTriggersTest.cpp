@@ -64,8 +64,7 @@ TEST_F(SampleTriggers, ASniperComesUnseenUnlessAListeningPostWatches)
 
 TEST_F(SampleTriggers, TheCrewOfAJeepBailsOut)
 {
-    troop("a", Jeep);
-    troop("reserve", Rifleman);
+    troop("a", Jeep); // the last hope
     ASSERT_TRUE(begin());
     drop("a", 10, 29);
     units().makeFightUnitDead("a1");

@@ -253,7 +253,8 @@ BattleRealTimeData FightDataManager::destruction() const
 
 bool FightDataManager::isAttackOver() const
 {
-    return (isAtkersAllDead() && isAtkerTroopAllUsed()) || (m_server.isRetreating() && isAtkersAllRetreatedOrDead());
+    return (isAtkersAllDead() && isAtkerTroopAllUsed() && !m_server.isHelpComing()) ||
+           (m_server.isRetreating() && isAtkersAllRetreatedOrDead());
 }
 
 BattleRealTimeData FightDataManager::getRealTimeCliData() const

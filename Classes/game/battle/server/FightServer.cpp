@@ -122,7 +122,8 @@ void FightServer::step(Battle& battle, float dt)
     battle.spawner.processTroopAdd();
     if (m_state != State::Ended && battle.info.battleType == BattleType::NpcAttack) battle.spawner.processDefenceAtt();
     battle.heroSkills.process(dt);
-    const bool due = std::exchange(m_realTimeDirty, false) || isTimeUp();
+    // While nobody stands, the end comes as soon as no help does.
+    const bool due = std::exchange(m_realTimeDirty, false) || isTimeUp() || battle.world->isAtkersAllDead();
     if (due && m_state == State::Running) doRealTimeData(battle);
     if (BattleDebugManager* debug = BattleDebugManager::Instance()) debug->process(dt);
 }
@@ -133,6 +134,7 @@ void FightServer::end(int32_t result)
 }
 
 bool FightServer::isTimeUp() const { return m_time > static_cast<float>(m_battle->info.base.duration); }
+bool FightServer::isHelpComing() const { return m_battle->skills.isUnderWay() || m_battle->triggers.isSummoningAttackers(); }
 BattleInfo& FightServer::getBattleInfo() const { return m_battle->info; }
 FightDataManager* FightServer::getFightDataManager() const { return m_battle ? m_battle->world.get() : nullptr; }
 FightUnitManager* FightServer::getFightUnitManager() const { return m_battle ? m_battle->units.get() : nullptr; }

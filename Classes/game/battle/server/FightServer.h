@@ -82,6 +82,8 @@ public:
     const Settings& settings() const { return m_settings; }
     // These only while a battle runs.
     bool isTimeUp() const;
+    // A skill, or those whom a fallen attacker leaves behind.
+    bool isHelpComing() const;
     BattleInfo& getBattleInfo() const;
     FightDataManager* getFightDataManager() const;
     FightUnitManager* getFightUnitManager() const;

@@ -29,6 +29,8 @@ public:
     // False when no skill of that id is waiting.
     bool aim(const std::string& useId, const engine::Vec2& point);
     void process(float dt);
+    // Something that was paid for is on its way, or burns.
+    bool isUnderWay() const { return !m_pending.empty() || !m_dots.empty(); }
 
 private:
     struct BattleSkillUseItem {

@@ -205,6 +205,12 @@ void TriggerItem::process(float dt, float now)
     m_usedCount += m_fireTimes;
 }
 
+bool TriggerItem::isAboutToSummon() const
+{
+    const bool dies = getUnit() && getUnit()->data->hp <= 0 && conditionOf(Condition::Die) && m_usedCount < m_config->count;
+    return (dies || !m_delays.empty()) && hasEffect(TriggerEffectType::SUMMONING);
+}
+
 void TriggerItem::forceEndEffects()
 {
     FightUnit* unit = m_forceEnds.empty() ? nullptr : getUnit();

@@ -39,6 +39,8 @@ public:
 
     // The item summons after a delay, and so outlives its unit.
     bool isOpenDelayDieAction() const { return m_delayDieAction; }
+    // After its delay, or as soon as it hears that its unit has died.
+    bool isAboutToSummon() const;
     const std::string& getUnitId() const { return m_self.id; }
     // Dead or alive; null when it is gone.
     FightUnit* getUnit() const { return m_unit.get(); }

@@ -146,6 +146,13 @@ void TriggerManager::processSummonings(float dt)
     }
 }
 
+bool TriggerManager::isSummoningAttackers() const
+{
+    const auto summons = [](const auto& item) { return item->getSelfUnitData().isAtker && item->isAboutToSummon(); };
+    return std::ranges::any_of(m_summonings, [](const auto& summoning) { return summoning->getParentData().isAtker; }) ||
+           std::ranges::any_of(m_triggers, [&](const auto& list) { return std::ranges::any_of(list.second, summons); });
+}
+
 void TriggerManager::pushSummExData(const ConfTriggerSummoningEx& row, const FightUnit& parent, const TriggerTargets& targets)
 {
     if (!targets.empty()) m_summonings.push_back(std::make_unique<TriggerSummExData>(row, parent, targets));

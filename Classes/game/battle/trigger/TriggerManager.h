@@ -85,6 +85,9 @@ public:
     int32_t getTowerCoreTriggerSn(const std::string& buildingId) const;
     int32_t getTowerCoreTraitGiftSn(int32_t buildingType) const;
 
+    // Also for attackers who have just died.
+    bool isSummoningAttackers() const;
+
     void pushSummExData(const ConfTriggerSummoningEx& row, const FightUnit& parent, const TriggerTargets& targets);
 
 private:
