@@ -149,6 +149,12 @@ void Button::loadTextures(const std::string& normal, const std::string& pressed,
     refresh();
 }
 
+std::array<std::string, 3> Button::textureNames() const
+{
+    const auto nameOf = [](const RefPtr<SpriteFrame>& frame) { return frame ? frame->name() : std::string(); };
+    return {nameOf(m_normal), nameOf(m_pressed), nameOf(m_disabled)};
+}
+
 void Button::setFrame(RefPtr<SpriteFrame>& frame, const std::string& name)
 {
     frame = frameFor(name);

@@ -51,6 +51,7 @@ public:
 
     // By frame name; "" clears. What is not there is shown by the normal one.
     void loadTextures(const std::string& normal, const std::string& pressed, const std::string& disabled);
+    std::array<std::string, 3> textureNames() const;
     void loadTextureNormal(const std::string& name);
     void loadTexturePressed(const std::string& name);
     void loadTextureDisabled(const std::string& name);

@@ -199,7 +199,7 @@ TEST_F(Casting, SkillsCostMoreEachTimeAndRuinsPayForThem)
     runFor(0.2);
     EXPECT_EQ(words("txt_num", "node_command"), "7");
     EXPECT_EQ(wordsOf(find("txt_point", all<BattleSkillItem>()[0])), "6");
-    EXPECT_EQ(operation(), EBattleOperation::None);
+    EXPECT_TRUE(all<BattleTroopItem>()[0]->isSelected()) << "as before the skill";
     ASSERT_TRUE(until([] { return actor("tower")->getHp() < actor("tower")->getMaxHp(); }, 5));
 
     tapSkill(0);
@@ -226,7 +226,6 @@ TEST_F(Casting, TheAirStrikeFallsWhereThePlayerHasPushedTheSight)
     tapSkill(2);
     tapCell(20, 20);
     ASSERT_TRUE(until([] { return !all<BattleAirBombSkillShow>().empty(); }, 10));
-    tapTroop(0);
     ASSERT_TRUE(until([] { return !live()->getFaceItem()->isVisible(); }, 10));
     EXPECT_LT(underTheCentre().distance(onMap(20, 20)), 5);
     step();
@@ -268,7 +267,6 @@ TEST_F(Casting, AnAirStrikeThatIsTakenAwayGivesTheMapBack)
     ResponderManager::dispatch(Event::SkillRemoved, all<BattleAirBombSkillShow>()[0]->getId());
     runFor(1);
     EXPECT_FLOAT_EQ(camera().zoom(), zoom);
-    tapTroop(0);
     tapCell(10, 10);
     EXPECT_EQ(drops.size(), 1u);
 }
@@ -428,6 +426,9 @@ TEST_F(Casting, TheRetreatIsConfirmedAndEndsAllCommands)
     tapCell(8, 27);
     FightServer::Instance()->CSSuperWeaponAdd(8, 31);
     runFor(6);
+    tap("Retreat");
+    for (int press = 0; press < 2; ++press) live()->goBack(); // the next troop, then the question
+    tapTroop(1);
     tap("Retreat");
     tapAt(Eyes::middleOf(find("Confirm")));
     EXPECT_FALSE(battle().isInRetreat()) << "a hasty finger";

@@ -17,7 +17,7 @@ bool BattleCliFace::initAttack(const std::string& layout)
     root().text("txt_title_res", "can_plunder_loot");
     root().text("node_res_4.txt_title_res", "may_be_obtained");
     root().title("btn_close", "retreat");
-    root().click("btn_close", &BattleCliFace::askToGiveUp, [this] { return m_taps.holds(); });
+    root().click("btn_close", [this] { askToGiveUp(AskedBy::Tap); }, [this] { return m_taps.holds(); });
 
     m_events.listen(Event::BattleProgress, this, &BattleCliFace::doRealTimeData);
     m_events.listen(Event::BattleResourceGained, [this](int32_t currency, int32_t, int32_t left) { setLoot(currency, left); });

@@ -16,6 +16,7 @@ bool BattleFaceItem::initFace(const std::string& layout, const std::string& time
     root().text(timeCaption, "battledefence_endtime");
     root().text("txt_uploading", "battle_upload_tip");
     setUploadVisible(false);
+    m_otherLook = {{"btn_red_normal.png", "btn_red_down.png", ""}, LangManager::Instance()->getStr("battle_retreat_comfirm")};
     m_events.listen(Event::BattleResultArrived, [this] {
         m_hiddenByResult = true;
         fadeOut();
@@ -33,13 +34,24 @@ void BattleFaceItem::process(float dt)
     processHeroSkill(dt);
 }
 
-void BattleFaceItem::askToGiveUp()
+void BattleFaceItem::askToGiveUp(AskedBy by)
 {
-    if (m_taps.holds() || BattleManager::Instance()->isInRetreat()) return;
-    if (std::exchange(m_retreatArmed, true) || m_hiddenByResult) return giveUp();
+    if (BattleManager::Instance()->isInRetreat()) return;
+    if (by == AskedBy::Key && m_asked == AskedBy::Tap) return setAsked(AskedBy::Nobody);
+    if (m_taps.holds()) return;
+    if (m_asked != AskedBy::Nobody || m_hiddenByResult) return giveUp();
     m_taps.hold(TapGuard::Read);
-    DisplayUtil::SetButtonImgs(root().node(), "btn_close", "btn_red_normal.png", "btn_red_down.png", "");
-    root().title("btn_close", "battle_retreat_comfirm");
+    setAsked(by);
+}
+
+void BattleFaceItem::setAsked(AskedBy by)
+{
+    m_asked = by;
+    auto* button = root().find<engine::Button>("btn_close");
+    if (!button) return;
+    const ButtonLook look = std::exchange(m_otherLook, {button->textureNames(), button->title()});
+    DisplayUtil::SetButtonImgs(button, {}, look.pictures[0], look.pictures[1], look.pictures[2]);
+    button->setTitle(look.title);
 }
 
 BattleFaceItem* BattleFaceItemFactory::getFace(int32_t moduleType)

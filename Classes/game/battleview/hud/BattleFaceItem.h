@@ -20,8 +20,9 @@ public:
     void fadeOut() { setVisible(false); }
     void fadeIn() { setVisible(!m_hiddenByResult); }
     void setUploadVisible(bool shown) { root().visible("txt_uploading", shown); }
-    // It takes two presses; the first one only changes its button.
-    void askToGiveUp();
+    // It takes two presses; the first one only changes its button. The back key takes back what a tap has asked.
+    enum class AskedBy { Nobody, Tap, Key };
+    void askToGiveUp(AskedBy by);
     virtual void setEnableTouch(bool) {}
     virtual void doUnlockBeach() {}
 
@@ -41,9 +42,16 @@ protected:
     TapGuard m_taps; // of the retreat's button
 
 private:
+    struct ButtonLook {
+        std::array<std::string, 3> pictures;
+        std::string title;
+    };
+    void setAsked(AskedBy by);
+
     int32_t m_shownSeconds = 0;
     bool m_hiddenByResult = false;
-    bool m_retreatArmed = false;
+    AskedBy m_asked = AskedBy::Nobody;
+    ButtonLook m_otherLook; // of the retreat's button: while it asks the calm one, else the one that asks
 };
 
 class BattleFaceItemFactory {

@@ -139,7 +139,7 @@ void BattleCasting::onClick(const Vec2& point)
 {
     const auto spot = spotUnder(point);
     // The display stays until the result has come, but nobody fights any more.
-    if (!spot || isContinuous() || !battle().inBattle()) return;
+    if (!spot || isContinuous() || m_taps.holds() || !battle().inBattle()) return;
     switch (m_operation.kind()) {
     case EBattleOperation::None: break;
     case EBattleOperation::AddTroop: doTroopAdd(*spot, false); break;
@@ -186,6 +186,7 @@ void BattleCasting::selectNextTroop(const std::string& droppedId, bool continuou
 {
     const BattleTroopInfo* next = battle().getNextCastTroopInfo(droppedId, continuous);
     if (!next && continuous) next = battle().getNextCastTroopInfo(droppedId, false);
+    if (!next) next = battle().getAvailableTroopInfo(); // behind the last ship come those who land
     if (next) return ResponderManager::dispatch(Event::TroopSelected, next->id);
     ResponderManager::dispatch(Event::TroopDeselected, droppedId);
     ResponderManager::dispatch(Event::NoTroopLeft);
@@ -204,9 +205,13 @@ void BattleCasting::doSkillAdd(const MapSpot& spot, const Vec2& point)
         for (int32_t group = 0; group < GroupOrders::kGroups; ++group) m_groups.setRedLineInfo(group, spot.cellCentre());
     if (skill->skillType == SkillType::Common) BattleScreen::playOnce(effectLayout(skill->starEffectTop), m_screen.topLayer(), spot.map);
     else m_screen.showSkillFlag(*skill, spot.map);
-    const std::string tower = towerUnder(spot, point);
+    const std::string tower = towerUnder(spot, point), waitingTroop = m_operation.id();
     FightServer::Instance()->CSBattleSkillUse(sn, !tower.empty(), spot.cellX, spot.cellY, spot.grid.x, spot.grid.y, tower);
     ResponderManager::dispatch(Event::SkillDeselected, sn);
+    const BattleTroopInfo* troop = battle().getAtkTroopInfo(waitingTroop);
+    if (!troop || !troop->available) return;
+    m_taps.hold(TapGuard::Seen); // a second tap for the skill would land it
+    ResponderManager::dispatch(Event::TroopSelected, troop->id);
 }
 
 void BattleCasting::doGroupOperation(const MapSpot& spot, const Vec2& point)

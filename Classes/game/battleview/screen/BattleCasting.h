@@ -6,6 +6,7 @@
 
 #include "game/battleview/screen/BattleOperation.h"
 #include "game/battleview/screen/GroupOrders.h"
+#include "game/ui/touch/TapGuard.h"
 
 #include <map>
 #include <optional>
@@ -62,6 +63,7 @@ private:
     GroupOrders m_groups;
     BattleOperation m_operation;
     std::optional<Hold> m_hold;
+    TapGuard m_taps;
     std::map<std::pair<int, int>, float> m_lastDrops; // the whole battle second, by cell
 };
 

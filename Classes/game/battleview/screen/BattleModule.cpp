@@ -231,7 +231,7 @@ void BattleModule::onClick(const Vec2& point)
 // What has been chosen goes first, then the battle.
 bool BattleModule::goBack()
 {
-    if (m_touchOn && m_face->isVisible() && !m_casting->letGo()) m_face->askToGiveUp();
+    if (m_touchOn && m_face->isVisible() && !m_casting->letGo()) m_face->askToGiveUp(BattleFaceItem::AskedBy::Key);
     return true;
 }
 

@@ -18,10 +18,12 @@ using engine::Vec2;
 
 namespace {
 
+// Beside the map it hits nobody, but the battle waits no longer for it.
 void aim(const std::string& skillId, const Vec2& mapPoint)
 {
-    const auto spot = MapSpot::at(mapPoint);
-    if (FightServer* server = FightServer::Instance(); server && spot) server->CSBattleSkillUseRequest(skillId, spot->grid.x, spot->grid.y);
+    Vec2 grid = BattleEffects::bounded(mapPoint);
+    BattleMapManager::Instance()->mapPosToGridPos(grid);
+    if (FightServer* server = FightServer::Instance()) server->CSBattleSkillUseRequest(skillId, grid.x, grid.y);
 }
 
 void bringToCentre(BattleCamera& camera, const Vec2& mapPoint, float seconds)

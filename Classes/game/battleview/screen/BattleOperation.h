@@ -11,7 +11,10 @@ enum class EBattleOperation { None, AddTroop, AddSkill, Group, SuperWeapon };
 class BattleOperation {
 public:
     void enterAddTroop(const std::string& troopId) { enter(EBattleOperation::AddTroop, 0, troopId); }
-    void enterAddSkill(int32_t sn) { enter(EBattleOperation::AddSkill, sn, {}); }
+    void enterAddSkill(int32_t sn)
+    {
+        enter(EBattleOperation::AddSkill, sn, m_kind == EBattleOperation::SuperWeapon ? std::string() : m_id);
+    }
     void enterGroupOperation(int32_t group);
     void enterSuperWeapon(const std::string& unitId) { enter(EBattleOperation::SuperWeapon, 0, unitId); }
     void exitOperation();
@@ -21,7 +24,7 @@ public:
     EBattleOperation kind() const { return m_kind; }
     // The skill or the group.
     int32_t number() const { return m_number; }
-    // The troop or the super weapon.
+    // The troop or the super weapon; of a skill the troop that waits behind it.
     const std::string& id() const { return m_id; }
     // The skill that calls all groups together.
     bool isSkillMass() const;
