@@ -123,10 +123,11 @@ bool Visitor::tap(Node* node)
 {
     if (!node) return false;
     const RefPtr<Node> held = node;
-    // He sees that a button rests, or that the game waits for the server.
+    // He reads what has come, and sees that a button rests, or that the game waits for the server.
     const auto* button = dynamic_cast<const Widget*>(node);
     waitFor([&] {
-        return !node->isOnStage() || !(varn::ModuleManager::Instance()->getModule(varn::ModuleId::Wait) || (button && button->isResting()));
+        return !node->isOnStage() ||
+               !(varn::ModuleManager::Instance()->getModule(varn::ModuleId::Wait) || (button && button->isHeldBack()));
     });
     scrollTo(node);
     // What has come to where he has just tapped he must see first.

@@ -401,7 +401,9 @@ TEST_F(Displays, AdviceComesAndGoesAndTheScriptsSayWhenTheBattleMayGo)
 
     ServerConfig::Instance()->setSwitch("exit_show_loading", "false");
     finish();
-    tap("Return");
+    tapAt(Eyes::middleOf(find("Return")));
+    EXPECT_FALSE(until([] { return !field(); }, 1)) << "a finger that still meant the battle";
+    tapAt(Eyes::middleOf(find("Return")));
     EXPECT_TRUE(until([] { return !field(); }, 1));
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/BaseUIModule.h"
 
+#include "engine/base/Director.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Layout.h"
@@ -63,6 +64,12 @@ bool BaseUIModule::leave()
     if (isLeaving()) return false;
     m_life = Life::Leaving;
     return true;
+}
+
+void BaseUIModule::comeUnasked()
+{
+    m_taps.hold(TapGuard::Read);
+    engine::Director::instance().events().letGo();
 }
 
 void BaseUIModule::onEnter()

@@ -7,6 +7,7 @@
 #include "game/config/ModuleType.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/ui/touch/GameLayer.h"
+#include "game/ui/touch/TapGuard.h"
 
 #include <functional>
 #include <string>
@@ -67,7 +68,9 @@ public:
     bool leave();
     // Tells the manager and the scripts that it is gone; the first call counts.
     void announceEnd();
-    bool ignoresTouches() const override { return isLeaving(); }
+    bool ignoresTouches() const override { return isLeaving() || m_taps.holds(); }
+    // Nobody has asked for it just now, and a finger may be on its way to what it covers: no tap counts before it can be read.
+    void comeUnasked();
     void onEnter() override;
     void cleanUp() override;
 
@@ -88,6 +91,7 @@ private:
 
     ModuleType m_moduleType;
     std::function<void()> m_onBack;
+    TapGuard m_taps;
     Life m_life = Life::Made;
     bool m_endAnnounced = false;
 };

@@ -48,7 +48,10 @@ template <class Panel>
 void showUnlocked(ModuleType type, int64_t id)
 {
     const engine::RefPtr<BuildingData> building = MainCityModel::Instance()->getBuildingDataById(id);
-    if (auto* panel = building ? dynamic_cast<Panel*>(ModuleManager::Instance()->showModule(type)) : nullptr) panel->setData(*building);
+    auto* panel = building ? dynamic_cast<Panel*>(ModuleManager::Instance()->showModule(type)) : nullptr;
+    if (!panel) return;
+    panel->setData(*building);
+    panel->comeUnasked();
 }
 
 void onHeadquartersUpgraded(int64_t id)

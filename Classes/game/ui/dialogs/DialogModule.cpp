@@ -1,6 +1,5 @@
 #include "game/ui/dialogs/DialogModule.h"
 
-#include "engine/base/Director.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/core/event/CoreEvents.h"
 
@@ -27,16 +26,11 @@ bool DialogModule::init()
 // What comes while another question is read or answered may lie under a finger that was meant for that one.
 void DialogModule::open()
 {
-    if (answering || (newest && newest->isShowing())) {
-        m_taps.hold(TapGuard::Read);
-        engine::Director::instance().events().letGo();
-    }
+    if (answering || (newest && newest->isShowing())) comeUnasked();
     newest = this;
     standWhile(nullptr);
     joinBus();
 }
-
-bool DialogModule::ignoresTouches() const { return PanelModule::ignoresTouches() || m_taps.holds(); }
 
 void DialogModule::show()
 {

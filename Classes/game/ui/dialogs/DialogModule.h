@@ -10,7 +10,6 @@
 #pragma once
 
 #include "game/ui/PanelModule.h"
-#include "game/ui/touch/TapGuard.h"
 
 #include <functional>
 
@@ -24,7 +23,6 @@ public:
     explicit DialogModule(ModuleType type) : PanelModule(type) {}
     bool init() override;
     void show() override;
-    bool ignoresTouches() const override;
 
     void setCallbacks(Callback yes, Callback no);
     virtual void onYesClick(engine::Widget*);
@@ -42,8 +40,6 @@ protected:
 
 private:
     void answer(int (*cue)(), Callback callback);
-
-    TapGuard m_taps; // while no finger can have read it
 };
 
 } // namespace varn
