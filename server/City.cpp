@@ -111,6 +111,15 @@ int64_t storedIn(World& world, const saved::Player& owner, const saved::Building
     return std::min(stockOf(owner.human(), currency), capacity) * numberOf(world, store, "maxStoredResource1") / capacity;
 }
 
+google::protobuf::RepeatedField<int> unitsIn(const World& world, const saved::Building& building)
+{
+    google::protobuf::RepeatedField<int> units = building.actors();
+    if (building.trainees().empty() || building.trainedat() > world.now()) return units;
+    if (!building.replaced().empty()) units.Clear();
+    units.MergeFrom(building.trainees());
+    return units;
+}
+
 void settleOutput(World& world, const saved::Player& owner, saved::Building& building, int64_t until)
 {
     if (numberOf(world, building, "buildingClass") != Collector) return;

@@ -76,6 +76,8 @@ int64_t capacityOf(Tables& tables, int conf, int currency);
 int64_t capacityOf(World& world, const saved::Player& player, int currency);
 // Every store of a currency is as full as all of them together.
 int64_t storedIn(World& world, const saved::Player& owner, const saved::Building& store);
+// The troops, also those who are due and whom their owner, who is away, has not seen yet.
+google::protobuf::RepeatedField<int> unitsIn(const World& world, const saved::Building& building);
 // Adds what a collector has brought in until then to its stock. Before anything changes its output.
 void settleOutput(World& world, const saved::Player& owner, saved::Building& building, int64_t until);
 inline void settleOutput(World& world, const saved::Player& owner, saved::Building& building)

@@ -40,7 +40,7 @@ void introduce(const msg::DHuman& owner, msg::DHuman& shown)
 void describe(World& world, const saved::Player& owner, const saved::Building& building, msg::DBuildingViewInfo& shown)
 {
     *shown.mutable_buildinginfo() = building.common();
-    *shown.mutable_soldiers() = building.actors();
+    *shown.mutable_soldiers() = unitsIn(world, building);
     shown.set_hp(static_cast<int>(numberOf(world, building, "hp")));
     if (numberOf(world, building, "buildingClass") == Storage) {
         msg::DBuildingResourceView& content = *shown.add_resources();

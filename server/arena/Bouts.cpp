@@ -67,6 +67,7 @@ bool beginBout(Client& client, saved::Player& defender, Decided decided)
         bout.set_stars(outcome.stars);
         bout.set_percent(outcome.percent);
         result.clear_actorresult();
+        result.clear_superweaponresult();
         payReward(owner, Gold, kGoldPerStar * outcome.stars, result);
         if (saved::Player* opponent = owner.world.players.find(bout.opponent())) decided(owner, attacker, *opponent, bout, result);
     });

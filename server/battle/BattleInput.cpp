@@ -6,6 +6,8 @@
 #include "server/battle/Units.h"
 #include "server/Research.h"
 
+#include <cmath>
+
 namespace server {
 
 namespace {
@@ -109,10 +111,12 @@ msg::DBattleActor& addSoldier(Tables& tables, msg::DBattleTroop& troop, int acto
 }
 
 // `side` keeps the ids apart when a player attacks himself.
-void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const saved::Player& owner, const saved::Building& home)
+void fillTroop(World& world, msg::DBattleTroop& troop, const char* side, const saved::Player& owner, const saved::Building& home)
 {
+    Tables& tables = world.tables;
+    const google::protobuf::RepeatedField<int> units = unitsIn(world, home);
     const std::string homeId = std::to_string(home.common().id());
-    startTroop(troop, side + homeId, unitOf(home));
+    startTroop(troop, side + homeId, units.empty() ? unitOf(home) : units[0]);
     troop.set_belongid(homeId);
     troop.set_belongsn(home.common().confid());
     troop.set_buildingid(home.common().id());
@@ -121,7 +125,7 @@ void fillTroop(Tables& tables, msg::DBattleTroop& troop, const char* side, const
     const int category = field(tables, kActors, troop.actorsn(), "category");
     for (const msg::DBattleSkin& skin : wornSkins(owner))
         if (skin.actortype() == category) *troop.mutable_battleskin() = skin;
-    for (const int actor : home.actors()) addSoldier(tables, troop, actor).set_patrolstate(home.mode());
+    for (const int actor : units) addSoldier(tables, troop, actor).set_patrolstate(home.mode());
     troop.set_starlevel(starsOf(owner, category));
     const Strength more = withBonuses(unitStrength(tables, owner, category), owner, Effect::UnitHitPoints, Effect::UnitDamage);
     for (msg::DBattleActor& soldier : *troop.mutable_soldiers()) strengthen(soldier, more);
@@ -372,7 +376,7 @@ void addAttacker(World& world, msg::SCBattleInfo& battle, const saved::Player& a
         const bool goes = type == TroopBuilding || (battle.stageid() == kSeaMap && (type == SeaTroopBuilding || type == LandingShip));
         if (!goes || unitOf(home) == 0) continue;
         msg::DBattleTroop& troop = *battle.add_atksoldiers();
-        fillTroop(world.tables, troop, "a", attacker, home);
+        fillTroop(world, troop, "a", attacker, home);
         if (troop.soldiers().empty()) {
             troop.set_needremaintime(true);
             troop.set_remaintime(std::max<int64_t>(0, home.trainedat() - world.now()));
@@ -413,8 +417,13 @@ void addDefender(World& world, msg::SCBattleInfo& battle, const saved::Player& d
         }
         const Strength researched = buildingStrength(world.tables, defender, building.common().confid());
         strengthen(standing, withBonuses(researched, defender, Effect::BuildingHitPoints, Effect::BuildingDamage));
+        if (standing.dotdamage1() > 0) { // the game adds to shots, not to flames
+            const float stronger = 1 + static_cast<float>(standing.atkadd()) / 100;
+            standing.set_damageph1(std::round(standing.damageph1() * stronger));
+            standing.set_dotdamage1(std::round(standing.dotdamage1() * stronger));
+        }
         const bool guards = building.common().type() == RallyFlag || (atSea && building.common().type() == SeaTroopBuilding);
-        if (guards && !building.actors().empty()) fillTroop(world.tables, *battle.add_defsoldiers(), "d", defender, building);
+        if (guards && !unitsIn(world, building).empty()) fillTroop(world, *battle.add_defsoldiers(), "d", defender, building);
     }
     if (battle.battletype() == WaveBattle && fitsNearMap(battle)) battle.set_stageid(kNearMap);
     if (auto weapon = superWeaponOf(world, defender, Stormcloud, "stormcloud")) {

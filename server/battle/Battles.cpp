@@ -239,7 +239,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     const int seconds = report.actualbattleelapse() / 1000;
     const Outcome outcome = judge(client.world.tables, battle->input, *left, seconds);
     msg::SCBattleResult result = resultOf(battle->input, outcome, seconds);
-    result.set_uploadreport(true);
+    result.set_uploadreport(!battle->input.has_bossbattleinfo()); // whom a replay doesn't show
     client.lastBattle = report.battleid();
     player.mutable_forces()->set_lastbattle(report.battleid());
     rememberBattle(player, battle->input, outcome.won);
@@ -277,7 +277,7 @@ void takeLosses(Client& client, saved::Player& player, const Outcome& outcome)
 
 void payLoot(Client& client, const Outcome& outcome, msg::SCBattleResult& result)
 {
-    if (!outcome.won) return;
+    if (!outcome.won) return result.set_battleresultmessage("The defence has held. Without a star there is no loot.");
     const int bonus = kBonusPercentPerStar * outcome.stars + bonusOf(*client.player(), Effect::Loot);
     for (const auto& [currency, amount] : outcome.loot) pay(client, currency, amount, bonus, result);
     payStatueSpoils(client, outcome.stars, result);
@@ -288,12 +288,17 @@ void payLoot(Client& client, const Outcome& outcome, msg::SCBattleResult& result
 void payItems(Client& client, int item, int count, msg::SCBattleResult& result)
 {
     giveItems(client, *client.player(), item, count);
-    msg::DItemReward& shown = *result.add_items();
+    const auto listed = std::ranges::find(*result.mutable_items(), item, &msg::DItemReward::sn);
+    msg::DItemReward& shown = listed == result.mutable_items()->end() ? *result.add_items() : *listed;
     shown.set_sn(item);
-    shown.set_amount(count);
+    shown.set_amount(shown.amount() + count);
 }
 
-void payReward(Client& client, int currency, int64_t amount, msg::SCBattleResult& result) { pay(client, currency, amount, 0, result); }
+void payReward(Client& client, int currency, int64_t amount, msg::SCBattleResult& result)
+{
+    const bool isCounted = currency == Diamond || currency == Challenge;
+    pay(client, currency, amount, isCounted ? 0 : bonusOf(*client.player(), Effect::Loot), result);
+}
 
 void plunder(World& world, saved::Player& defender, const Outcome& outcome)
 {

@@ -42,7 +42,7 @@ bool beginBattle(Client& client, const msg::SCBattleInfo& battle, Consequences c
 // Answers the game's report. One that cannot be true loses the battle and has no consequences.
 void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult& report);
 
-// The usual consequences. Loot grows with the stars; a reward is paid as it is.
+// The usual consequences. Loot grows with the stars, and all but diamonds and arena coins with the player's VIP level.
 void takeLosses(Client& client, saved::Player& player, const Outcome& outcome);
 void payLoot(Client& client, const Outcome& outcome, msg::SCBattleResult& result);
 void payReward(Client& client, int currency, int64_t amount, msg::SCBattleResult& result);

@@ -2,6 +2,7 @@
 // manned again; a limited point may be raided a few times a day.
 #include "server/Bag.h"
 #include "server/City.h"
+#include "server/battle/Battles.h"
 #include "server/world/Attacks.h"
 #include "server/world/Conquests.h"
 #include "server/world/Trucks.h"
@@ -38,11 +39,7 @@ void finishShift(Client& client, saved::Player& player, const msg::CSFinishFortr
 
 void find(const Victory& victory, int item, int count)
 {
-    if (count < 1 || !victory.client.world.tables.has(kItems, item)) return;
-    giveItems(victory.client, victory.player, item, count);
-    msg::DItemReward& found = *victory.result.add_items();
-    found.set_sn(item);
-    found.set_amount(count);
+    if (count > 0 && victory.client.world.tables.has(kItems, item)) payItems(victory.client, item, count, victory.result);
 }
 
 // The blueprint always, and of each of its drops as much as chance has it.
