@@ -6,7 +6,7 @@ local trigger = require("tables.ConfTrigger").snOf
 local GOLD, OIL = 3, 4
 local BARRACKS, FACTORY, AIRFIELD, DOCK = 31, 32, 33, 71
 local DEFENCES, PRODUCERS = 7, 10
-local HIT_POINTS, DAMAGE, SIZE, TRAINING_TIME, SPEED = 1, 14, 34, 35, 68
+local HIT_POINTS, DAMAGE, HEALING, SIZE, TRAINING_TIME, SPEED = 1, 14, 20, 34, 35, 68
 local PROTOTYPE_PART = 40002
 local LEVELS, DOCK_LEVELS = 5, 5
 
@@ -61,7 +61,7 @@ local kinds = {
 
 -- By category: what its triggers mean to the player.
 local special = {
-    [2] = "The longer he shoots, the faster.",
+    [2] = "The longer he shoots, the harder he hits.",
     [3] = "Half dead, it raises a shield.",
     [5] = "A quarter more damage to defences.",
     [6] = "Also frees those around him of frost and fear.",
@@ -112,6 +112,7 @@ local function describe(row, weapon, second)
     local INFANTRY, AIR = 1, 4
     local function aimsAt(arm, kind) return arm ~= nil and math.floor(arm.targetType / kind) % 2 == 1 end
     local heals = weapon.damagePH < 0
+    if heals then row.attributeInfo2, row.damage2 = HEALING, row.damage1 end
     row.attackTypeText = heals and "Heals" or weapon.maxDamageRadius and "An area" or weapon.laserLength and "A line" or "One target"
     row.attackTargetText = heals and "Own troops" or not aimsAt(weapon, INFANTRY) and "Ships and bases" or
                            (aimsAt(weapon, AIR) or aimsAt(second, AIR)) and "Ground and air" or "Ground"
@@ -120,10 +121,11 @@ end
 local rows = {}
 for _, kind in ipairs(kinds) do
     local category, name, description, picture, hp, speed, arms = unpack(kind, 1, 7)
+    local parts = kind.unlockItemNum and " Needs " .. kind.unlockItemNum .. " prototype parts first." or ""
     for level = 1, LEVELS do
         local strength = 1.3 ^ (level - 1)
         local row = {
-            sn = snOf(category, level), name = name, infoDesc = description, specialDesc = special[category],
+            sn = snOf(category, level), name = name, infoDesc = description .. parts, specialDesc = special[category],
             category = category, type = 1, icon = category, level = level,
             nextLevelSn = level < LEVELS and snOf(category, level + 1) or 0, maxLevelSn = snOf(category, LEVELS),
             hp = math.floor(hp * strength), runSpeed = speed, turnSpeed = 360, battleImage = picture,

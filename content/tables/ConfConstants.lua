@@ -16,7 +16,7 @@ return {
     -- the VIP levels for the three ways to strengthen a skill
     { sn = 138, field = "SKILL_POWER_VIP_1", value = "0" },
     { sn = 139, field = "SKILL_POWER_VIP_2", value = "1" },
-    { sn = 140, field = "SKILL_POWER_VIP_3", value = "3" },
+    { sn = 140, field = "SKILL_POWER_VIP_3", value = "1" },
     { sn = 247, field = "CITY_OPENING_SCALE", value = "0.6" },
     { sn = 285, field = "DEFAULT_ACTOR", value = "1001" },
     -- rows of ConfResCsb: what a hit that came back shows, a submarine's diving and surfacing, and the layouts of heroes' skills

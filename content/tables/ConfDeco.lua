@@ -4,7 +4,7 @@ local STATUE, CLASS, BRONZE = 45, 14, 50001
 local kinds = {
     { "guardian", "A guardian watches over your buildings." },
     { "champion", "A champion gives your troops heart." },
-    { "worker", "A worker spurs on your mines and plants." },
+    { "worker", "A worker spurs on your mines, pumps and steel works." },
     { "strategist", "A strategist serves your weapon command." },
 }
 local metals = { "Bronze", "Silver", "Titanium" }

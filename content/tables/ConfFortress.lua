@@ -8,7 +8,7 @@ local STRANGER, VASSAL, ELITE, HELD, LORD, INVADER, OWN, RESTING = 1, 2, 3, 4, 5
 local places = {
     -- key    kind  level  name
     { 1001001, CITY, 1, "Border Post" },
-    { 1001002, POINT, 1, "Old Mine", resourceType = GOLD, dropId = RESEARCH_PLANS },
+    { 1001002, POINT, 1, "Old Mine", resourceType = GOLD },
     { 1001003, CITY, 1, "Millbrook", layoutId = STRANGER },
     { 1001004, CITY, 2, "Fernhill", layoutId = VASSAL },
     { 1001005, CITY, 3, "Eagle Rock", layoutId = ELITE },
@@ -24,7 +24,7 @@ local places = {
     { 1002006, LIMITED, 1, "Arms Depot", resourceType = STEEL, dropId = RESEARCH_PLANS },
     { 1002007, POINT, 2, "Pirate Rig", resourceType = OIL, isWater = true },
 
-    { 1003001, CITY, 2, "Harbour Fort", dropId = RESEARCH_PLANS },
+    { 1003001, CITY, 2, "Harbour Fort" },
     { 1003002, POINT, 2, "Quarry", resourceType = STEEL },
     { 1003003, CITY, 2, "Eastgate", layoutId = STRANGER },
     { 1004001, CITY, 3, "High Keep", layoutId = LORD },

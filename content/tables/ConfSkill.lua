@@ -27,7 +27,7 @@ local skills = {
 -- A skill's panels show those of its values that it has, by the rows of ConfSkillAttributeInfo.
 local function describe(row, heals)
     local slot = 0
-    for _, line in ipairs { { heals and 27 or 14, "damage1" }, { 28, "effectRange" }, { 29, "skillPersist" }, { 26, "costPoint" }, { 41, "addPoint" } } do
+    for _, line in ipairs { { heals and 27 or 14, "damage1" }, { 32, "damage2" }, { 28, "effectRange" }, { 29, "skillPersist" }, { 26, "costPoint" }, { 41, "addPoint" } } do
         if (row[line[2]] or 0) >= 1 then
             slot = slot + 1
             row["attributeInfo" .. slot] = line[1]
@@ -38,6 +38,7 @@ end
 local function giveEffects(row, names, level)
     local first = effects.find(names[1], level)
     row.effectClass, row.damage1, row.skillPersist = first.effectClass, math.abs(first.damagePH or 0), first.persist
+    row.damage2 = first.summoningNum
     row.effectRange = math.max(first.effectRange or 0, first.maxDamageRadius or 0)
     for slot, effect in ipairs(names) do row["skillEffect" .. slot] = effects.find(effect, level).sn end
 end

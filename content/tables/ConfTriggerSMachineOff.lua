@@ -4,7 +4,7 @@ local THE_BAD, TURNED_BAD, ALL = 4, 30, 1000 -- a turned type's lists are swappe
 
 local function cleansing(key)
     return { sn = of[key], desc = key, ATTACK = THE_BAD, SPEED = THE_BAD, ATT_SPEED = TURNED_BAD, DEFENCE = TURNED_BAD, ATT_RANGE = THE_BAD,
-             IMMOBLIZE = ALL, SILENT = ALL, TAUNT = ALL, FEAR = ALL, FORCE_MASS = ALL, FATAL_BONDS = ALL, DISABLE_CURE = ALL }
+             IMMOBLIZE = ALL, FROZEN = ALL, SILENT = ALL, TAUNT = ALL, FEAR = ALL, FORCE_MASS = ALL, FATAL_BONDS = ALL, DISABLE_CURE = ALL }
 end
 
 return {

@@ -14,6 +14,7 @@ return {
     mission_harbour = "Harbour raid",
     mission_harbour_hint = "Pays in gold and oil for your dock.",
 
+    mission_won = "Taken. Each new star brings 5 diamonds.",
     mission_name_1 = "Border post",
     mission_hint_1 = "Shell a tower, then send in your riflemen.",
     mission_name_2 = "Dust camp",

@@ -67,6 +67,7 @@ return {
     world_land_output = "Output:",
     world_land_enter = "Enter the fortress",
     world_point_spoils = "Spoils",
+    world_point_finds = "You find up to",
     world_point_hint = "Once cleared, it pumps oil for you for 2 hours.",
     world_point_reset = "More raids",
     world_res_hard_reset_times = "Purchases left: %d",
@@ -74,7 +75,7 @@ return {
     world_res_collecting = "Pumping oil",
     world_res_collected = "Collected",
     world_res_finish = "Done",
-    tips_speedup_world_res = "Spend %d of your diamonds to end the shift and get its oil now?",
+    tips_speedup_world_res = "Spend %d of your diamonds to end the shift now? A truck brings its oil to your base.",
     my_res_fortress = "Your %s",
 
     world_help_title = "The world",

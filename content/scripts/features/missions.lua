@@ -33,7 +33,8 @@ local function addBase(list, number, stars, isReached)
     list:addChild(row)
     show.SetTextString(row, "txt_number", tostring(number))
     show.SetTextString(row, "txt_name", text("mission_name_" .. number))
-    show.SetTextString(row, "txt_hint", text("mission_hint_" .. number))
+    -- What the first victory has brought is not promised again.
+    show.SetTextString(row, "txt_hint", text(stars == 0 and "mission_hint_" .. number or "mission_won"))
     for star = 1, STARS do show.SetNodeVisible(row, "star_" .. star .. ".won", star <= stars) end
     show.SetNodeVisible(row, "btn_attack", isReached)
     show.SetNodeVisible(row, "img_lock", not isReached)
