@@ -9,6 +9,7 @@
 #include "server/battle/Heroes.h"
 #include "server/battle/Missions.h"
 #include "tests/battle/BattleTest.h"
+#include "tests/support/SampleUnits.h"
 
 #include <army.pb.h>
 #include <boss.pb.h>
@@ -216,7 +217,7 @@ TEST_F(BattlesTest, AWeakPlayerLosesHisTroopsAndGetsNothing)
     startAnew();
     player.mutable_forces()->mutable_stars()->Resize(5, 1);
     const msg::SCBattleResult result = play(attackOn(6));
-    EXPECT_TRUE(!result.iswin() && result.resource().empty());
+    EXPECT_TRUE(!result.iswin() && result.resource().empty() && !result.battleresultmessage().empty());
     EXPECT_EQ(std::pair(soldiers(), player.forces().stars_size()), std::pair(0, 5));
     EXPECT_EQ(answer<msg::SCRemoveActor>().actorconfid_size(), input.atksoldiers(0).soldiers_size());
     for (saved::Building& yard : *player.mutable_buildings()) {
@@ -306,11 +307,15 @@ TEST_F(BattlesTest, WhatARaiderTakesTheOtherPlayerLosesButAnExerciseCostsNothing
     builder.set_status(server::UnderConstruction);
     builder.set_buildingid(site.common().id());
     builder.set_lefttimestamp(local.now());
+    saved::Building& flag = server::addBuilding(local, other, server::RallyFlag, server::firstLevelOf(server::RallyFlag), {5, 1});
+    flag.add_trainees(test::kRifleman);
+    flag.set_trainedat(local.now());
     const msg::SCBattleResult result = play(attackOn(other.human().id(), 1));
     // A fifth is at stake: 1,250 in the headquarters, and 750 in the vault, which keeps a fifth of that. Three stars add
     // three tenths.
     ASSERT_EQ(result.levelresult(), 3);
     EXPECT_GE(hp(std::to_string(site.common().id())), 0) << "finished while he was away";
+    EXPECT_EQ(input.defsoldiers_size(), 1) << "and trained";
     EXPECT_EQ(std::pair(other.human().gold(), player.human().gold()), (std::pair<int64_t, int64_t>(8150, 2405)));
 }
 
