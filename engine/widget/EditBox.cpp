@@ -8,6 +8,9 @@
 #include "engine/text/Font.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
+#include <utility>
 
 namespace engine {
 
@@ -21,6 +24,9 @@ constexpr Color4B kCaret{240, 244, 250, 255};
 constexpr int64_t kBlink = 500; // milliseconds
 
 constexpr Color3B kPlaceholder{166, 166, 166};
+
+// What has room for two lines has several, whether a line may be ended by hand or not.
+bool wraps(const Size& size, float fontSize) { return size.height >= 2 * fontSize + 2 * kMargin; }
 
 class InputLine : public Panel {
 public:
@@ -45,16 +51,16 @@ public:
         m_text->setText(input.password ? std::string(utf8Length(text), '*') : text);
         const float lineHeight = Font::get(input.font, input.fontSize).lineHeight();
         const Size size(std::max(owner.width, 2 * kMargin), std::max(owner.height, lineHeight + kMargin));
-        const bool wraps = input.manyLines && size.height >= 2 * input.fontSize + 2 * kMargin;
-        m_text->setDimensions({wraps ? size.width - 2 * kMargin : 0, 0});
+        const bool isPage = wraps(size, input.fontSize);
+        m_text->setDimensions({isPage ? size.width - 2 * kMargin : 0, 0});
         setContentSize(size);
         setPosition(0, (owner.height - size.height) / 2);
 
         // The text lies at the upper left, or is moved so that the caret stays in sight.
         const Vec2 at = m_text->characterPosition(caret);
-        const float top = wraps ? size.height - kMargin - m_text->contentSize().height : (size.height - lineHeight) / 2;
+        const float top = isPage ? size.height - kMargin - m_text->contentSize().height : (size.height - lineHeight) / 2;
         const float x = kMargin + std::min(0.0f, size.width - 2 * kMargin - at.x);
-        const float y = top + std::max(0.0f, (wraps ? kMargin : 0) - top - at.y);
+        const float y = top + std::max(0.0f, (isPage ? kMargin : 0) - top - at.y);
         m_text->setPosition(x, y);
         m_caret->setContentSize({2, lineHeight});
         m_caret->setPosition(x + at.x, y + at.y);
@@ -62,6 +68,17 @@ public:
         m_frame->clear();
         m_frame->drawSolidRect({0, 0}, {size.width, size.height}, kFill);
         m_frame->drawRect({0.5f, 0.5f}, {size.width - 0.5f, size.height - 0.5f}, kBorder);
+    }
+
+    // The place between characters that is nearest to a finger: on the nearest line.
+    size_t placeNear(const Vec2& finger) const
+    {
+        const Vec2 point = finger - position() - m_text->position() - Vec2(0, m_caret->contentSize().height / 2);
+        const auto distance = [&](size_t index) {
+            const Vec2 at = m_text->characterPosition(index);
+            return std::pair(std::abs(at.y - point.y), std::abs(at.x - point.x));
+        };
+        return *std::ranges::min_element(std::views::iota(size_t{0}, utf8Length(m_text->text()) + 1), {}, distance);
     }
 
 private:
@@ -89,10 +106,15 @@ OpenInput& current()
     return *instance;
 }
 
+void closeKeyboard()
+{
+    if (Window* window = Director::instance().window()) window->closeKeyboard();
+}
+
 void forgetInput()
 {
     current() = {};
-    if (Window* window = Director::instance().window()) window->closeKeyboard();
+    closeKeyboard();
 }
 
 void askForKeyboard(const Widget& owner)
@@ -113,6 +135,22 @@ void catchUp()
 {
     const std::u32string text = decodeUtf8(current().input.text());
     if (text != std::exchange(current().text, text)) putCaret(text.size());
+}
+
+// The signs beside a place in the text end here: a flag or a family is one.
+size_t before(size_t at) { return at > 0 ? wholeSigns(current().text, at - 1) : 0; }
+size_t behind(size_t at)
+{
+    const std::u32string& text = current().text;
+    do ++at;
+    while (at < text.size() && wholeSigns(text, at) != at);
+    return std::min(at, text.size());
+}
+
+void showLine(const Widget& owner)
+{
+    catchUp();
+    current().line->show(current().input, current().caret, owner.contentSize());
 }
 
 // Puts `typed` in the place of `erased` characters from `at` on.
@@ -176,24 +214,18 @@ bool EditBox::key(Key key, bool commands)
 {
     if (!inputOwner()) return false;
     catchUp();
-    const size_t length = current().text.size(), caret = current().caret;
+    const size_t caret = current().caret;
     const std::u32string& typed = current().typed;
     switch (key) {
     case Key::Backspace:
         if (!typed.empty()) retype(typed.substr(0, typed.size() - 1));
-        else if (caret > 0) edit(caret - 1, 1, {});
+        else edit(before(caret), caret - before(caret), {});
         break;
-    case Key::Delete:
-        if (caret < length) edit(caret, 1, {});
-        break;
-    case Key::Left:
-        if (caret > 0) putCaret(caret - 1);
-        break;
-    case Key::Right:
-        if (caret < length) putCaret(caret + 1);
-        break;
+    case Key::Delete: edit(caret, behind(caret) - caret, {}); break;
+    case Key::Left: putCaret(before(caret)); break;
+    case Key::Right: putCaret(behind(caret)); break;
     case Key::Home: putCaret(0); break;
-    case Key::End: putCaret(length); break;
+    case Key::End: putCaret(current().text.size()); break;
     case Key::Enter: current().input.manyLines ? type("\n") : finish(true); break;
     case Key::Escape:
     case Key::Back: finish(false); break;
@@ -216,8 +248,17 @@ void EditBox::touchedAt(const Vec2& worldPoint)
 {
     const Widget* owner = inputOwner();
     if (!owner) return;
-    if (owner->hitTest(worldPoint)) askForKeyboard(*owner); // the player may have put it away
-    else finish(false);
+    if (!owner->hitTest(worldPoint)) {
+        finish(false);
+        return;
+    }
+    showLine(*owner);
+    const size_t at = wholeSigns(current().text, current().line->placeNear(owner->worldTransform().inverted().apply(worldPoint)));
+    if (at != current().caret) {
+        putCaret(at);
+        closeKeyboard(); // it would go on with the word that it was in
+    }
+    askForKeyboard(*owner); // the player may have put it away
 }
 
 void EditBox::drawInput(Renderer& renderer)
@@ -225,10 +266,8 @@ void EditBox::drawInput(Renderer& renderer)
     const Widget* owner = inputOwner();
     if (!owner) return;
     if (owner->parent() && !owner->parent()->isShown()) return postToMainThread([] { finish(false); });
-    const RefPtr<InputLine> line = current().line;
-    catchUp();
-    line->show(current().input, current().caret, owner->contentSize());
-    line->visit(renderer, owner->worldTransform(), kTransformChanged);
+    showLine(*owner);
+    current().line->visit(renderer, owner->worldTransform(), kTransformChanged);
 }
 
 // ---- EditBox
@@ -308,10 +347,10 @@ void EditBox::refresh()
     m_window->setContentSize(size);
     m_label->setText(m_text.empty() ? m_placeholder : m_flag == Flag::Password ? std::string(utf8Length(m_text), '*') : m_text);
     m_label->setTextColor(Color4B(m_text.empty() ? kPlaceholder : m_fontColor));
-    const bool wraps = m_mode == Mode::Any && size.height >= 2 * m_label->fontSize() + 2 * kMargin;
-    m_label->setDimensions({wraps ? size.width - 2 * kMargin : 0, 0});
-    m_label->setAnchor({0, wraps ? 1.0f : 0.5f});
-    m_label->setPosition(kMargin, wraps ? size.height - kMargin : size.height / 2);
+    const bool isPage = wraps(size, m_label->fontSize());
+    m_label->setDimensions({isPage ? size.width - 2 * kMargin : 0, 0});
+    m_label->setAnchor({0, isPage ? 1.0f : 0.5f});
+    m_label->setPosition(kMargin, isPage ? size.height - kMargin : size.height / 2);
 }
 
 bool EditBox::isOpen() const { return inputOwner() == this; }

@@ -215,6 +215,64 @@ TEST_F(EditBoxTest, WhatFindsNoRoomIsNotCutInHalf)
     }
 }
 
+TEST_F(EditBoxTest, AFlagOrAFamilyIsOneSign)
+{
+    const struct {
+        std::vector<Key> keys;
+        const char* text;
+    } cases[] = {
+        {{Key::Backspace}, "a👨‍👩‍👧"},
+        {{Key::Left, Key::Backspace}, "a🇩🇪"},
+        {{Key::Left, Key::Left, Key::Delete}, "a🇩🇪"},
+        {{Key::Left, Key::Left, Key::Left, Key::Left, Key::Right, Key::Right, Key::Right, Key::Right, Key::Backspace},
+         "a👨‍👩‍👧"},
+        {{Key::Home, Key::Right, Key::Right, Key::Delete, Key::Delete, Key::Backspace, Key::Backspace, Key::Backspace}, ""},
+    };
+    for (const auto& c : cases) {
+        auto* box = EditBox::create(Size(100, 30));
+        box->setText("a👨‍👩‍👧🇩🇪");
+        scene->addChild(box);
+        box->open();
+        for (const Key one : c.keys) key(one);
+        EXPECT_EQ(box->text(), c.text);
+    }
+}
+
+TEST_F(EditBoxTest, ATapPutsTheCaretWhereTheMistakeIs)
+{
+    const Font& font = Font::get("", 20);
+    const float line = font.lineHeight();
+    const struct {
+        Size size;
+        EditBox::Flag flag;
+        Vec2 tap; // letters from the left, lines from the top
+        const char* text;
+    } cases[] = {
+        {{200, 40}, EditBox::Flag::None, {2.2f, 0}, "mmXmmm mmmmm mmmmm"},
+        {{200, 40}, EditBox::Flag::Password, {0, 0}, "Xmmmmm mmmmm mmmmm"},
+        {{7 * font.advance(U'm'), 100}, EditBox::Flag::None, {0.1f, 1}, "mmmmm Xmmmmm mmmmm"},
+        {{7 * font.advance(U'm'), 100}, EditBox::Flag::None, {6, 2}, "mmmmm mmmmm mmmmmX"},
+    };
+    for (const auto& c : cases) {
+        auto* box = EditBox::create(c.size);
+        box->setPosition(240, 160);
+        box->setFont("", 20);
+        box->setMode(EditBox::Mode::SingleLine);
+        box->setFlag(c.flag);
+        box->setText("mmmmm mmmmm mmmmm");
+        scene->addChild(box);
+        box->open();
+        if (c.size.height < 50) key(Key::Home); // it begins in sight
+        const float top = c.size.height < 50 ? 20 : 94;
+        tap(box->toWorld({6 + c.tap.x * font.advance(c.flag == EditBox::Flag::Password ? U'*' : U'm'),
+                          c.size.height < 50 ? top : top - (c.tap.y + 0.5f) * line}));
+        EditBox::type("X");
+        EXPECT_EQ(box->text(), c.text);
+        box->close();
+        box->removeFromParent();
+    }
+}
+
 TEST_F(EditBoxTest, AKeyboardThatCorrectsItselfTakesBackOnlyWhatItHasTyped)
 {
     const struct {

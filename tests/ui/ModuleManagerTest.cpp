@@ -235,6 +235,17 @@ TEST_F(ModuleManagerTest, ABattleThatBeganInTheWorldEndsThere)
     EXPECT_EQ(seen(), (Types{ModuleId::World, ModuleId::WorldUi})) << "the way home leads over the fortress once";
 }
 
+TEST_F(ModuleManagerTest, WhatOpensLiesOverWhatIsTyped)
+{
+    auto* box = engine::EditBox::create(engine::Size(200, 40));
+    open(ModuleId::MailView)->addChild(box);
+    box->open();
+    engine::EditBox::type("Dear all");
+    open(ModuleId::BuildingUnlock);
+    EXPECT_FALSE(box->isOpen());
+    EXPECT_EQ(box->text(), "Dear all");
+}
+
 TEST_F(ModuleManagerTest, TheRegistryHoldsOnlyTheLiving)
 {
     Panel* first = open(ModuleId::Bag);

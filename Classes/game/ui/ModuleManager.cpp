@@ -3,6 +3,7 @@
 #include "engine/base/Director.h"
 #include "engine/base/Log.h"
 #include "engine/script/Binder.h"
+#include "engine/widget/EditBox.h"
 #include "game/config/ModuleId.h"
 #include "game/config/ServerConfig.h"
 #include "game/core/app/BattleStage.h"
@@ -187,6 +188,7 @@ void ModuleManager::addLogicModule(BaseUIModule* module, ModuleType type, engine
 {
     if (!module) return;
     const engine::RefPtr<BaseUIModule> held = module;
+    engine::EditBox::finish(false); // its line would lie over the module
     if (module->getModuleType() == BaseUIModule::kNoType) module->setModuleType(type);
     DisplayUtil::setToTop(module);
     // What opens later on a lower layer takes none of its touches.
