@@ -95,7 +95,6 @@ public:
 
     bool pollInput() override
     {
-        EventDispatcher& events = Director::instance().events();
         using Phase = EventDispatcher::Phase;
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
@@ -124,8 +123,8 @@ public:
                 const Phase phase = event.type == SDL_FINGERDOWN     ? Phase::Began
                                     : event.type == SDL_FINGERMOTION ? Phase::Moved
                                                                      : Phase::Ended;
-                events.touch(phase, {{static_cast<int>(event.tfinger.fingerId),
-                                      toDesign({event.tfinger.x * m_frameSize.width, event.tfinger.y * m_frameSize.height})}});
+                touch(phase, {{static_cast<int>(event.tfinger.fingerId),
+                               toDesign({event.tfinger.x * m_frameSize.width, event.tfinger.y * m_frameSize.height})}});
                 break;
             }
             case SDL_TEXTINPUT: EditBox::type(event.text.text); break;
@@ -164,13 +163,22 @@ private:
         return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_KEYDOWN, SDL_MOUSEBUTTONUP) == 1 && next.type == SDL_MOUSEMOTION;
     }
 
+    // What begins beside the picture touches nothing. A point is left for what rounding adds at its edge.
+    void touch(EventDispatcher::Phase phase, std::vector<EventDispatcher::Finger> fingers) const
+    {
+        const Rect picture(-1, -1, designSize().width + 2, designSize().height + 2);
+        if (phase == EventDispatcher::Phase::Began)
+            std::erase_if(fingers, [&](const auto& one) { return !picture.contains(one.location); });
+        Director::instance().events().touch(phase, fingers);
+    }
+
     void mouse(EventDispatcher::Phase phase, int x, int y)
     {
         m_pressed = phase != EventDispatcher::Phase::Ended;
         const Vec2 at(static_cast<float>(x), static_cast<float>(y));
         std::vector<EventDispatcher::Finger> fingers{{kMouseFinger, toDesign(at)}};
         if (m_pinching) fingers.push_back({kMirrorFinger, toDesign(Vec2(m_frameSize.width, m_frameSize.height) - at)});
-        Director::instance().events().touch(phase, fingers);
+        touch(phase, std::move(fingers));
     }
 
     void key(const SDL_KeyboardEvent& event)
@@ -221,8 +229,10 @@ std::unique_ptr<Window> Window::create(const std::string& name, const Rect& rect
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, contextAttributes.depth);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, contextAttributes.stencil);
     const Size frame = rect.size() * zoom;
+    // Else a phone's own bars stay beside the picture.
+    const uint32_t place = std::string_view(SDL_GetPlatform()) == "Android" ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
     SDL_Window* window = SDL_CreateWindow(name.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(frame.width),
-                                          static_cast<int>(frame.height), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+                                          static_cast<int>(frame.height), SDL_WINDOW_OPENGL | place);
     SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) {
         log("no window: %s", SDL_GetError());

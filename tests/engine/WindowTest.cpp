@@ -110,6 +110,18 @@ TEST_F(WindowTest, ResizingDoesNotDistort)
     EXPECT_EQ(window().toPixel({50, 300}), Vec2(120, 40));
     happen(SDL_WINDOWEVENT_SIZE_CHANGED, 240, 640);
     EXPECT_EQ(window().viewport(), Rect(0, 240, 240, 160));
+
+    // Beside the picture there is nothing to touch, but a finger may slide there.
+    std::string touches;
+    TouchListener* finger = TouchListener::create();
+    finger->began = [&](Touch*, Event*) { return touches += "began ", true; };
+    finger->ended = [&](Touch*, Event*) { touches += "ended "; };
+    scene->addListener(finger);
+    for (const int y : {230, 239, 320, 401, 410}) {
+        mouse(SDL_MOUSEBUTTONDOWN, 120, y);
+        mouse(SDL_MOUSEBUTTONUP, 120, 600);
+    }
+    EXPECT_EQ(touches, "began ended began ended began ended ");
 }
 
 TEST_F(WindowTest, AScreenThatIsHeldUprightIsFilledWhenItHasTurned)
