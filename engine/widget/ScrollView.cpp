@@ -370,6 +370,7 @@ void PageView::layOutPages()
 void PageView::setCurrentPage(int index)
 {
     stopScrolling();
+    m_turning = 0;
     m_current = std::clamp(index, 0, std::max(0, pageCount() - 1));
     setInnerPosition({-contentSize().width * static_cast<float>(m_current), 0});
 }
@@ -377,11 +378,13 @@ void PageView::setCurrentPage(int index)
 void PageView::scrollToPage(int index)
 {
     const int target = std::clamp(index, 0, std::max(0, pageCount() - 1));
+    m_turning = target - m_current;
     glide({-contentSize().width * static_cast<float>(target), 0}, kPageTurn, true, [this, target] { arrive(target); });
 }
 
 void PageView::arrive(int index)
 {
+    m_turning = 0;
     if (index == m_current) return;
     m_current = index;
     const auto turned = m_turned;
@@ -402,13 +405,14 @@ void PageView::copyFrom(const Node& other)
     m_turned = from.m_turned;
 }
 
-// Back to the page that was shown when the finger moved too little.
+// Back to the page that was shown, or about to be, when the finger moved too little.
 void PageView::released(const Vec2&)
 {
     const float moved = std::exchange(m_dragged, 0.0f);
     // A tap on a turning page lets it go on to the nearer side.
     const float at = contentSize().width > 0 ? -innerPosition().x / contentSize().width : 0;
-    scrollToPage(moved == 0 ? static_cast<int>(std::lround(at)) : m_current + (moved <= -m_threshold ? 1 : moved >= m_threshold ? -1 : 0));
+    const int turn = moved <= -m_threshold ? 1 : moved >= m_threshold ? -1 : 0;
+    scrollToPage(moved == 0 ? static_cast<int>(std::lround(at)) : m_current + m_turning + turn);
 }
 
 } // namespace engine

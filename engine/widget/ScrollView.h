@@ -145,6 +145,7 @@ private:
     float m_threshold = 200;
     float m_dragged = 0;
     int m_current = 0;
+    int m_turning = 0; // so many pages on from there
 };
 
 } // namespace engine

@@ -260,6 +260,13 @@ TEST_F(ScrollTest, PagesTurnAndGrow)
     EXPECT_EQ(std::fmod(pages->innerPosition().x, 200.0f), 0);
     pages->setCurrentPage(0);
     EXPECT_EQ(pages->innerPosition(), Vec2());
+    for (int hasty = 0; hasty < 2; ++hasty) {
+        dragFrom({200, 150}, {-12, 0}, 5);
+        lift(end);
+        step(2);
+    }
+    step(30);
+    EXPECT_EQ(pages->currentPage(), 2);
     pages->scrollToPage(99);
     step(30);
     EXPECT_EQ(pages->currentPage(), pages->pageCount() - 2); // a page came when it turned
