@@ -18,13 +18,16 @@ layouts/PATH.layout becomes csd/PATH.csb. One line is one node, what is indented
   style with the kind's own name comes before all of them, the node's own keys after.
 - at and size may be parts of the parent: 50%, 100%-40.
 - left, right, top and bottom are distances to the parent's edges. They place and stretch the node, so it needs no at.
-- margin=50 keeps what is inside the node so much further from its left and right edge.
+- margin=50 keeps what is inside the node and holds to its left or right edge so much further from it.
 - One number of a pair may be left out: size=,64.
 - Edges and plain parts such as 50% hold also when the game gives the parent another size.
 - A nested layout may get a size of its own: layout node_bg file=common/frame.csb size=560,320.
 - NAME_{1..4} makes four nodes, each moved by step.
 
-A line "include login/states.part" stands for the lines of that file, here and at this depth.
+A line "include login/states.part" stands for the lines of that file, here and at this depth. Keys behind it go to the
+first of them.
+
+On screens with a notch the game looks for NAME_special.layout first.
 
 A line "without btn_quest node_month_*" names nodes that the code looks for and this layout leaves out on purpose.
 Any other node that a screen asks for in vain fails the tests.
@@ -205,7 +208,10 @@ class Layout:
             words = words_of(line, place)
             depth = shift + len(line) - len(line.lstrip())
             if words and words[0] == "include":
-                yield from self.lines(os.path.join(self.layouts.folder, words[-1]), place, depth, level + 1)
+                keys = words[2:]
+                for included in self.lines(os.path.join(self.layouts.folder, words[1]), place, depth, level + 1):
+                    yield *included[:2], included[2] + keys
+                    keys = []
             elif words:
                 yield place, depth, words
 
@@ -294,8 +300,9 @@ class Layout:
 
         margin = made.pop("margin", 0)
         for line in node["children"]:
-            for edge in {"left", "right"} & line["keys"].keys():
-                line["keys"][edge] += margin
+            edges = {"left", "right"} & line["keys"].keys()
+            if len(edges) == 1:
+                line["keys"][edges.pop()] += margin
         children = [child for line in node["children"] for child in self.finish(line, made, path)]
         if children:
             made["children"] = children

@@ -13,6 +13,7 @@ config:setClientVersion(device "game_clientver")
 config:setDeviceInfo(device "device_type", device "device_version", device "device_mac", device "device_imei",
                      device "device_connect_type", device "device_guid")
 
+varn.ViewSizeManager:Instance():setSpecialScreen(device "device_notch" == "1")
 varn.ViewSizeManager:Instance():setView()
 varn.Game:Instance():runStage()
 varn.Game:Instance():getStage():onKeys(require "back")

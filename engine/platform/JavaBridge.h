@@ -21,7 +21,8 @@ public:
     };
     // All that are called, each from the thread of the frames.
     //
-    // A fact about the device or the app, such as "game_clientver", "tovaxin_site" and "tovaxin_key".
+    // A fact about the device or the app, such as "game_clientver", "tovaxin_site", "tovaxin_key" and, for the sample's launcher,
+    // "device_notch": "1" where the screen has one.
     static constexpr Method kGetInfoFromDevice{"getInfoFromDevice", "(Ljava/lang/String;)Ljava/lang/String;"};
     // A line for the crash report's log: its tag and text.
     static constexpr Method kLogForBugly{"logForBugly", "(Ljava/lang/String;Ljava/lang/String;)V"};

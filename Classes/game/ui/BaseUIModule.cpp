@@ -89,7 +89,7 @@ void BaseUIModule::cleanUp()
 
 bool BaseUIModule::loadLayout(const std::string& path)
 {
-    engine::Node* root = DisplayUtil::CsbnodeByName(path);
+    engine::Node* root = DisplayUtil::CsbnodeByName(ViewSizeManager::layoutFor(path));
     if (!root) {
         engine::log("[%s] create csd node of %s failed!!!", className(*this), path);
         return false;

@@ -45,7 +45,7 @@ void fillSlot(const PanelPart& board, size_t slot, const ConfGeneral& general, c
 bool BattleFaceBase::initCsb(const std::string& layout)
 {
     const ViewSizeManager& view = *ViewSizeManager::Instance();
-    m_root = DisplayUtil::CsbnodeByName(layout + (view.isSpecialScreen() ? "_special.csb" : ".csb"));
+    m_root = DisplayUtil::CsbnodeByName(ViewSizeManager::layoutFor(layout + ".csb"));
     if (!m_root || !Layer::init()) return false;
     addChild(m_root);
     ViewSizeManager::DoLayout(m_root);

@@ -9,7 +9,6 @@
 #include "game/config/ConfBuff.h"
 #include "game/config/ConfBuilding.h"
 #include "game/config/ModuleId.h"
-#include "game/core/layer/ViewSizeManager.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/model/BufferModel.h"
 #include "game/model/CurrencyModel.h"
@@ -142,8 +141,7 @@ void relabel(const PanelPart& button, const char* icon, const char* key)
 
 } // namespace
 
-PANEL(BuildingInfoModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/main_building_info_special.csb"
-                                                                         : "csd/mainface/main_building_info.csb")
+PANEL(BuildingInfoModule, "csd/mainface/main_building_info.csb")
 {
     const PanelPart row = root.part("btn_node");
     DisplayUtil::SetAllChildrenVisible(row.node(), false);

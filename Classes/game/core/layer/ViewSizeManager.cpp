@@ -1,6 +1,7 @@
 #include "game/core/layer/ViewSizeManager.h"
 
 #include "engine/base/Director.h"
+#include "engine/files/Files.h"
 #include "engine/layout/Layout.h"
 #include "engine/platform/Window.h"
 #include "engine/script/Binder.h"
@@ -30,6 +31,12 @@ void ViewSizeManager::setView()
     halfDesignWidth = designWidth / 2;
     halfDesignHeight = designHeight / 2;
     window->setDesignResolution(getDesignSize(), policy);
+}
+
+std::string ViewSizeManager::layoutFor(const std::string& path)
+{
+    const std::string special = path.substr(0, path.rfind('.')) + "_special.csb";
+    return Instance() && Instance()->isSpecialScreen() && engine::files::exists(special) ? special : path;
 }
 
 void ViewSizeManager::DoLayout(engine::Node* node)

@@ -5,6 +5,8 @@
 #include "engine/base/Geometry.h"
 #include "game/core/base/Singleton.h"
 
+#include <string>
+
 namespace engine {
 class Node;
 }
@@ -30,9 +32,10 @@ public:
     float getHalfDesignHeight() const { return halfDesignHeight; }
     engine::Size getOriDesignSize() const { return {kBaseWidth, kBaseHeight}; }
     engine::Size getDesignSize() const { return {designWidth, designHeight}; }
-    // Devices on which some screens have a layout of their own.
+    // Devices with a notch, on which a screen may have a layout of its own: X_special.csb in place of X.csb.
     bool isSpecialScreen() const { return m_specialScreen; }
     void setSpecialScreen(bool special) { m_specialScreen = special; }
+    static std::string layoutFor(const std::string& path);
 
     // Adapts the design size, as it is now, to the window. The scripts decide when.
     void setView();

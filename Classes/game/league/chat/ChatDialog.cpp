@@ -63,7 +63,7 @@ std::optional<bool> hasRoom()
 } // namespace
 
 MODULE(ChatDialog, ModuleId::ChatDialog)
-PANEL(ChatDialog, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/chat_dialog_special.csb" : "csd/mainface/chat_dialog.csb")
+PANEL(ChatDialog, "csd/mainface/chat_dialog.csb")
 {
     if (engine::Timeline* timeline = engine::LayoutLoader::runningTimeline(root.node()))
         timeline->setLastFrameCallback([this] {

@@ -27,8 +27,7 @@ bool hasLevels(int32_t buildingClass) { return buildingClass != BuildingClass::O
 
 } // namespace
 
-PANEL(ResCityBuildingUIModule, ViewSizeManager::Instance()->isSpecialScreen() ? "csd/mainface/main_building_info_0_special.csb"
-                                                                              : "csd/mainface/main_building_info_0.csb")
+PANEL(ResCityBuildingUIModule, "csd/mainface/main_building_info_0.csb")
 {
     ViewSizeManager::DoLayout(root.node());
     const PanelPart buttons = root.part("btn_node");

@@ -20,8 +20,7 @@
 namespace varn {
 
 MODULE(ResCityUIModule, ModuleId::ResourceCityUi)
-PANEL(ResCityUIModule,
-      ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_resbase_view_special.csb" : "csd/battle/battle_resbase_view.csb")
+PANEL(ResCityUIModule, "csd/battle/battle_resbase_view.csb")
 {
     root.click("btn_world", &ResCityUIModule::goBack);
     root.text("btn_world.txt_1", "chat_channel_tab1");

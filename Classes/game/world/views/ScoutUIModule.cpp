@@ -6,7 +6,6 @@
 #include "game/config/ConfAttackCost.h"
 #include "game/config/ConfMissionNpc.h"
 #include "game/config/ModuleId.h"
-#include "game/core/layer/ViewSizeManager.h"
 #include "game/model/ModelEvents.h"
 #include "game/model/WorldModel.h"
 #include "game/model/city/MainCityModel.h"
@@ -137,8 +136,7 @@ void challengeEvent(const msg::SCViewFortress& city, int32_t) { NarenaCSHelper::
 } // namespace
 
 MODULE(ScoutUIModule, ModuleId::ScoutUi)
-PANEL(ScoutUIModule,
-      ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_search_view_special.csb" : "csd/battle/battle_search_view.csb")
+PANEL(ScoutUIModule, "csd/battle/battle_search_view.csb")
 {
     bindButtons("btn_world");
     const auto attack = [this] { confirmSuperWeapon(fightHere(attackEvent)); };

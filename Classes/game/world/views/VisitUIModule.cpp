@@ -1,6 +1,5 @@
 // The overlay over a city that the player only looks at: whose it is, the way to the owner's card, and the way home.
 #include "game/config/ModuleId.h"
-#include "game/core/layer/ViewSizeManager.h"
 #include "game/ui/ModuleManager.h"
 #include "game/world/views/ViewedCityUi.h"
 
@@ -16,8 +15,7 @@ class VisitUIModule : public ViewedCityUi {
 } // namespace
 
 MODULE(VisitUIModule, ModuleId::VisitUi)
-PANEL(VisitUIModule,
-      ViewSizeManager::Instance()->isSpecialScreen() ? "csd/battle/battle_visit_view_special.csb" : "csd/battle/battle_visit_view.csb")
+PANEL(VisitUIModule, "csd/battle/battle_visit_view.csb")
 {
     bindButtons("btn_home");
     root.text("btn_info.Text_9", "check_information");
