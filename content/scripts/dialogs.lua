@@ -7,7 +7,7 @@
 -- price in diamonds, which is checked before onYes, and other = { words, function } in place of the no button. In place of
 -- text and price it may have offer, a function that answers both as they are now, and nothing when what it asks about has
 -- ended: that takes the question along. One is open at a time: the next one answers it with no.
-local show = varn.DisplayUtil
+local press, show = require "press", varn.DisplayUtil
 local QUESTION, CHARGE, DIAMOND = 899, 142, 2
 local OF_CORE = { 800, 801, 802, 803, 804, 805, 806, 807, 808, 810 }
 local SLOTS, SLOT_WIDTH, MIDDLE = 4, 120, 568
@@ -98,9 +98,9 @@ function dialogs.ask(question)
     show.SetTextString(root, "btn_yes.txt", question.price and "" or question.yes or dialogs.text "ok")
     show.SetNodeVisible(root, "btn_yes.price", question.price ~= nil)
     showResources(root, question.resources or {})
-    show.AddClickEventListener(root, "btn_yes", answerYes)
-    show.AddClickEventListener(root, "btn_no", question.other and function() close().other[2]() end or dialogs.answerNo)
-    show.AddClickEventListener(root, "btn_close", dialogs.answerNo)
+    press(root, "btn_yes", answerYes)
+    press(root, "btn_no", question.other and function() close().other[2]() end or dialogs.answerNo)
+    press(root, "btn_close", dialogs.answerNo)
     module:onBack(dialogs.answerNo)
     varn.ModuleManager:Instance():addLogicModule(module, QUESTION, varn.LayerManager:Instance():getTopLayer())
     open = { module = module, question = question }

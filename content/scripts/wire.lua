@@ -28,7 +28,9 @@ function wire.isUnderWay(name, thing) return varn.MsgManager:Instance():isUnderW
 -- A button that asks for something rests until that has been dealt with, so nothing is asked for twice. A drag is no tap.
 function wire.onTap(button, name, message)
     button:onClick(function()
-        if varn.DisplayUtil.ClickCheck(button, DRAG_POINTS) then wire.send(name, message) end
+        if not varn.DisplayUtil.ClickCheck(button, DRAG_POINTS) then return end
+        varn.AudioManager.playConfirmBtn()
+        wire.send(name, message)
     end)
     button:restWhile(function() return wire.isUnderWay(name) end)
 end

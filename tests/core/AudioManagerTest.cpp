@@ -77,6 +77,17 @@ TEST_F(AudioManagerTest, SameBattleSoundIsNotStartedAgainTooSoon)
     EXPECT_GT(AudioManager::playBattleSound("shot", false, false), 0);
 }
 
+TEST_F(AudioManagerTest, ManyThingsThatAreDoneAtOnceAreHeardOnce)
+{
+    AudioManager manager;
+    AudioManager::openAudioSystem();
+    EXPECT_GT(AudioManager::playConfirmBtn(), 0);
+    EXPECT_EQ(AudioManager::playConfirmBtn(), -1);
+    EXPECT_GT(AudioManager::playSound("tank", false), 0);
+    manager.process(1 / 60.0f);
+    EXPECT_GT(AudioManager::playConfirmBtn(), 0);
+}
+
 TEST_F(AudioManagerTest, OneMusicAtATimeComesBackWithTheForeground)
 {
     LocalStorage storage;

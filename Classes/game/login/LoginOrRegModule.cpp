@@ -41,6 +41,7 @@ PANEL(LoginOrRegModule, "csd/login/sdk_view.csb")
     root.click("node_select.btn_regedit", &LoginOrRegModule::onSelectReg);
     root.click("node_select.btn_login", &LoginOrRegModule::onSelectLogin);
     root.click("node_regedit.btn_regedit", &LoginOrRegModule::onRegBtnReg, [this] { return !m_password.empty(); });
+    root.onCheck("node_regedit.checkbox_terms", [](bool) {}); // only heard
     root.click("node_regedit.btn_view_terms", &LoginOrRegModule::onReadAgreement);
     root.click("node_login.btn_regedit", &LoginOrRegModule::onLoginBtnLogin);
     root.click("node_login.btn_forget_pass", &LoginOrRegModule::onForgetPassword);

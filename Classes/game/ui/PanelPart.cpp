@@ -28,7 +28,9 @@ void PanelPart::onCheck(const std::string& path, std::function<void(bool)> handl
     auto* box = find<engine::CheckBox>(path);
     if (!box) return;
     box->setEnabled(true);
-    box->onChange(engine::whileAlive(&m_owner, [handler = std::move(handler)](engine::CheckBox*, bool checked) { handler(checked); }));
+    box->onChange(engine::whileAlive(&m_owner, [handler = std::move(handler)](engine::CheckBox*, bool checked) {
+        AudioManager::press(&AudioManager::playConfirmBtn, [&] { handler(checked); });
+    }));
 }
 
 // All layouts use these names. An area that closes a panel or keeps touches from it is no button, and silent.

@@ -1,6 +1,6 @@
 -- What the chat and the mail leave to the scripts.
 local dialogs, modules, wire = require "dialogs", require "modules", require "wire"
-local show = varn.DisplayUtil
+local press, show = require "press", varn.DisplayUtil
 local MAIL_WRITER, CHAT, LEAGUE_HELP, CHAT_SETTINGS = 117, 157, 182, 184
 local CHAT_RECEIVED, HELP_TAB, LAST_BATTLE, ON_LAND = 1501, 5, 0, 1
 local CHANNELS = { [1] = true, [2] = true, [8] = true }
@@ -44,7 +44,7 @@ local function sharer(toWorld, toLeague)
 end
 
 modules.onMade(CHAT, function(window)
-    show.AddClickEventListener(contentOf(window), "btn_share", function()
+    press(contentOf(window), "btn_share", function()
         dialogs.ask {
             title = dialogs.text "chat_share_title", text = dialogs.text "chat_share_ask",
             yes = dialogs.text "chat_channel_tab1", onYes = sharer(1, 0),
@@ -60,7 +60,7 @@ modules.onMade(CHAT_SETTINGS, function(panel)
     for _, item in pairs(blackList():getAll()) do table.insert(blocked, item:getId()) end
     show.SetNodeVisible(root, "btn_unblock", #blocked > 0)
     show.SetTextString(root, "btn_unblock.txt", dialogs.text("chat_unblock_all", #blocked))
-    show.AddClickEventListener(root, "btn_unblock", function()
+    press(root, "btn_unblock", function()
         for _, id in ipairs(blocked) do blackList():remove(id) end
         show.SetNodeVisible(root, "btn_unblock", false)
         dialogs.notice "chat_unblocked_all"

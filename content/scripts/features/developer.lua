@@ -2,7 +2,7 @@
 -- buttons that grow a base, that give the account another commander, and that let attacks ask about the super weapon, which
 -- the sample never uses up.
 local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
-local show = varn.DisplayUtil
+local press, show = require "press", varn.DisplayUtil
 local FACE, DEVELOPER_PANEL, FACE_IS_IN = 4, 400, 980104
 local PROFESSION, MADE = 1002, 1
 
@@ -24,15 +24,15 @@ end)
 handovers.onEvent(FACE_IS_IN, showButton)
 
 modules.onMade(DEVELOPER_PANEL, function(panel)
-    show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_grow", function()
+    press(panel:getCSBNode(), "scroll.btn_grow", function()
         wire.send("CSDebugCommand", { content = "!grow" })
         panel:removeFromParent()
     end)
-    show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_warn", function()
+    press(panel:getCSBNode(), "scroll.btn_warn", function()
         warns = not warns
         dialogs.notice(warns and "gm_warns" or "gm_warns_not")
     end)
-    show.AddClickEventListener(panel:getCSBNode(), "scroll.btn_role", function()
+    press(panel:getCSBNode(), "scroll.btn_role", function()
         wire.send("CSCharacterCreate", { name = "Trial" .. varn.TimeUtil:getCurTime() % 1e7, profession = PROFESSION })
     end)
 end)

@@ -1,5 +1,5 @@
 -- The league window has its pages made and refreshed by the scripts. The ways to it, and to its table of rights.
-local handovers, modules = require "handovers", require "modules"
+local handovers, modules, press = require "handovers", require "modules", require "press"
 local show = varn.DisplayUtil
 local FACE, LEAGUE, FACE_IS_IN, RIGHTS_TAB = 4, 154, 980104, 4
 local PAGES = {
@@ -9,7 +9,7 @@ local PAGES = {
 
 local function offerRights(window, page)
     show.SetNodeVisible(page:getCSBNode(), "node_content.btn_rights", true)
-    show.AddClickEventListener(page:getCSBNode(), "node_content.btn_rights", function() window:showTab(RIGHTS_TAB) end)
+    press(page:getCSBNode(), "node_content.btn_rights", function() window:showTab(RIGHTS_TAB) end)
 end
 
 modules.onMade(LEAGUE, function(window)
@@ -31,6 +31,6 @@ handovers.onEvent(FACE_IS_IN, function()
     local manager = varn.ModuleManager:Instance()
     local face = manager:getModule(FACE):getCSBNode()
     local mark = show.GetChildByName(face, "node_right_down.node_guild_map.icon_notice")
-    show.AddClickEventListener(face, "node_left.node_btns.node_guild.btn_1", function() manager:showModule(LEAGUE) end)
+    press(face, "node_left.node_btns.node_guild.btn_1", function() manager:showModule(LEAGUE) end)
     face:schedule(function() show.SetNodeVisible(face, "node_left.node_btns.node_guild.icon_notice", mark:isVisible()) end, "league mark")
 end)

@@ -1,16 +1,16 @@
 -- The main screen's way to the league battle. Who has no league is shown the leagues.
-local dialogs, handovers, modules, wire = require "dialogs", require "handovers", require "modules", require "wire"
+local dialogs, handovers, modules, press, wire = require "dialogs", require "handovers", require "modules", require "press", require "wire"
 local FACE, LEAGUE, BATTLE, NO_BATTLE, FACE_IS_IN = 4, 154, 171, 179, 980104
 
 local function manager() return varn.ModuleManager:Instance() end
 
 handovers.onEvent(FACE_IS_IN, function()
-    local button = varn.DisplayUtil.GetChildByName(manager():getModule(FACE):getCSBNode(), "node_right_down.node_guild_map.btn_1")
-    button:onClick(function()
+    local face, path = manager():getModule(FACE):getCSBNode(), "node_right_down.node_guild_map.btn_1"
+    press(face, path, function()
         if tonumber(varn.PlayerModel:Instance():getHuman().unionId) > 0 then wire.send "CSEnterLeagueBattle"
         else manager():showModule(LEAGUE) end
     end)
-    button:restWhile(function() return wire.isUnderWay "CSEnterLeagueBattle" end)
+    varn.DisplayUtil.GetChildByName(face, path):restWhile(function() return wire.isUnderWay "CSEnterLeagueBattle" end)
 end)
 
 -- It binds all members.

@@ -1,6 +1,6 @@
 -- What the city's overlay and the buttons of a building leave to the scripts.
 local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
-local show = varn.DisplayUtil
+local press, show = require "press", varn.DisplayUtil
 local FACE, RESEARCH_SCREEN, SPEED_UP_ITEMS, ACHIEVEMENTS, FINISH_RESEARCH = 4, 107, 114, 121, 632
 local BUTTONS_LAID_OUT, ALL_LINES_BUSY, FACE_IS_IN, SAILED = 2, 2, 980104, 997000
 local RESEARCH_AGENCY, STATUE, RESEARCHING, RESEARCH = 5, 45, 3, 4
@@ -36,7 +36,7 @@ end)
 
 handovers.onEvent(FACE_IS_IN, function()
     local root = manager():getModule(FACE):getCSBNode()
-    show.AddClickEventListener(root, "node_left.node_btns.node_achieve.btn_achieve", function() manager():showModule(ACHIEVEMENTS) end)
+    press(root, "node_left.node_btns.node_achieve.btn_achieve", function() manager():showModule(ACHIEVEMENTS) end)
 end)
 
 -- ---- Finishing a research

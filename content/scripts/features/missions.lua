@@ -1,6 +1,6 @@
 -- The missions: a list from which every kind of battle starts. The server keeps how far the player has come, and tells
 -- it as barriers: a base under its number with the stars won there, the other kinds under theirs with their level.
-local modules, wire, dialogs = require "modules", require "wire", require "dialogs"
+local modules, wire, dialogs, press = require "modules", require "wire", require "dialogs", require "press"
 local show, text = varn.DisplayUtil, dialogs.text
 
 local MISSIONS = 190
@@ -73,7 +73,7 @@ modules.make[MISSIONS] = function(type)
     module:addChild(root)
     module:doNormalPanelInit()
     show.SetTextString(root, "node_bg.node_content.node_title.lab_title", text "missions_title")
-    show.AddClickEventListener(root, "node_bg.node_content.node_title.btn_close", close)
+    press(root, "node_bg.node_content.node_title.btn_close", close)
     for _, challenge in ipairs(challenges) do onTap(content, challenge.name .. ".btn_fight", challenge.request, challenge.fields) end
     onTap(content, "btn_replay", "CSGetLastBattleReportView", { humanId = varn.PlayerModel:Instance():getHuman().id })
     varn.ModuleManager:Instance():addLogicModule(module, type, varn.LayerManager:Instance():getPanelLayer())

@@ -1,10 +1,10 @@
 -- What the player's card and the VIP window leave to the scripts: logging out, another name, and the packs of points.
-local dialogs, handovers, modules = require "dialogs", require "handovers", require "modules"
+local dialogs, handovers, modules, press = require "dialogs", require "handovers", require "modules", require "press"
 local CARD, VIP, VIP_POINTS, RENAMING, ACCOUNT_SWITCH = 110, 137, 138, 187, 980103
 local RENAME_CARD = 30001
 
 local function open(type) varn.ModuleManager:Instance():showModule(type) end
-local function onClick(panel, path, deed) varn.DisplayUtil.AddClickEventListener(panel:getBgNode("node_content.node_content"), path, deed) end
+local function onClick(panel, path, deed) press(panel:getBgNode("node_content.node_content"), path, deed) end
 
 handovers.onEvent(ACCOUNT_SWITCH, function()
     dialogs.ask {

@@ -1,5 +1,5 @@
 -- The menus on the world map: the core fills them and says so, and what it leaves open is done here.
-local dialogs, handovers, wire = require "dialogs", require "handovers", require "wire"
+local dialogs, handovers, press, wire = require "dialogs", require "handovers", require "press", require "wire"
 local show = varn.DisplayUtil
 local ATTACK, CONQUER_MY, OPPONENT, PLANE_VIEW = 0, 1, 4, 9     -- kinds of city menus
 local OTHER_LAND, OWN_LAND = 1, 2                               -- and of the others
@@ -26,7 +26,7 @@ end
 
 -- The report takes the place of the menu, so it points where that one's pointer does.
 local function offerReport(content, menus)
-    show.AddClickEventListener(content, "btn_report", function()
+    press(content, "btn_report", function()
         local PLACE_BELOW, PLACE_ABOVE = { x = 16, y = -4 }, { x = 16, y = 59 }
         local below = isShown(content, "world_dialog_line")
         local pointer = show.GetChildByName(content, below and "world_dialog_line" or "world_dialog_line_up")

@@ -50,6 +50,7 @@ int AudioManager::playSound(const std::string& name, bool loop)
 {
     if (name.empty() || !isSoundAllowed()) return engine::audio::kInvalid;
     if (name != kPanelOpens) ++soundsMade;
+    if (!loop && !Instance()->m_frameSounds.insert(name).second) return engine::audio::kInvalid;
     return engine::audio::play(soundPath(name), loop, Instance()->m_soundVolume);
 }
 
@@ -171,6 +172,12 @@ void AudioManager::setAudioOff()
     if (!m_audioOn) return;
     m_audioOn = false;
     stopBGMusic();
+}
+
+void AudioManager::process(float dt)
+{
+    m_clock += dt;
+    m_frameSounds.clear();
 }
 
 int AudioManager::playBattleSound(const std::string& name, bool loop, bool force)

@@ -1,5 +1,5 @@
 // The one place through which the game plays sound: effects, one background music at a time, and battle
-// effects, which are not started again too soon. Names stand for "sounds/<name>.ogg".
+// effects, which are not started again too soon; no effect starts twice in a frame. Names stand for "sounds/<name>.ogg".
 //
 // Functions answer the id of the started sound, or -1. Without an instance the static ones do nothing.
 #pragma once
@@ -9,6 +9,7 @@
 #include <functional>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace varn {
 
@@ -90,7 +91,7 @@ public:
     void setAudioOff();
 
     // Frame time in seconds.
-    void process(float dt) { m_clock += dt; }
+    void process(float dt);
 
     // Refused when the same sound started less than 0.35 s ago, unless forced.
     static int playBattleSound(const std::string& name, bool loop, bool force);
@@ -119,6 +120,7 @@ private:
     int m_bgAudioId = -1;
     EBgSoundType m_lastBgType = BgNone;
     std::unordered_map<std::string, double> m_battleStarts;
+    std::unordered_set<std::string> m_frameSounds; // that have started in this frame
 };
 
 } // namespace varn
