@@ -89,10 +89,11 @@ void SportModule::updateView()
 void SportModule::showBox()
 {
     const PanelPart view = content();
-    showCount(view.part("icon_notice"), m_record->boxnum());
-    view.visible("img_box", m_record->arenasn() > 0);
-    if (m_record->arenasn() <= 0) return;
-    if (m_record->boxnum() <= 0) return view.image("img_box", engine::format("arena_box_gray_%d.png", m_record->arenasn()));
+    const int32_t tier = m_record->arenasn(), boxes = m_record->boxnum();
+    showCount(view.part("icon_notice"), boxes);
+    view.visible("img_box", tier > 0 || boxes > 0);
+    if (boxes <= 0 && tier > 0) view.image("img_box", engine::format("arena_box_gray_%d.png", tier));
+    if (boxes <= 0) return;
     if (const auto* box = firstRow<ConfArenaBox>([this](const ConfArenaBox& row) { return row.boxSn == m_record->boxid(); }))
         view.image("img_box", box->boxIcon);
 }

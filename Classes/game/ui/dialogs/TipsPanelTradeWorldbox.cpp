@@ -38,6 +38,8 @@ void BoxDialog::showBox(const ConfBoxType& box)
     content().image("img_world_box", engine::format("world_box_%d.png", box.sn - 1));
 }
 
+std::string BoxDialog::keyOf(const ConfBoxType& box) { return engine::format("world_box_key_%d.png", box.sn - 1); }
+
 void BoxDialog::showCost(Text icon, int32_t amount)
 {
     content().image("node_cost.img_res", icon);
@@ -71,7 +73,7 @@ void TipsPanelTradeWorldbox::setContentText(const std::shared_ptr<const WorldBox
     const ConfBoxType* type = rowOf<ConfBoxType>(box->type);
     if (!type) return;
     showBox(*type);
-    if (ItemModel::Instance()->getItemBySnId(type->unlockItem)) return;
+    if (ItemModel::Instance()->getItemBySnId(type->unlockItem)) return content().image("node_cost.img_res", keyOf(*type));
     const ConfBoxConstant* key = rowOf<ConfBoxConstant>(type->unlockItem);
     if (!key) return;
     content().format("txt_tips", "tips_world_box_key", key->keyPrice, LangManager::Instance()->getStr("currency_diamond"), type->boxName);
@@ -111,7 +113,7 @@ void TipsPanelWorldboxBagOpen::setContentText(const msg::DBoxStore& store)
     };
     if (const int32_t keys = ItemModel::Instance()->getItemNumBySnId(type->unlockItem, true); keys > 0) {
         ask(1, key->name, keys);
-        showCost(engine::format("world_box_key_%d.png", type->sn - 1), 1);
+        showCost(keyOf(*type), 1);
         return;
     }
     const ConfBoxConstant* price = rowOf<ConfBoxConstant>(type->unlockItem);

@@ -24,6 +24,7 @@ public:
 protected:
     void bindButtons();
     void showBox(const ConfBoxType& box);
+    static std::string keyOf(const ConfBoxType& box); // its picture
     void showCost(Text icon, int32_t amount);
     // Diamonds in place of the key.
     void showDiamondCost(int32_t price);
