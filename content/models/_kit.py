@@ -9,7 +9,7 @@ CONCRETE, PAVING, ASPHALT, EARTH, KHAKI = "#cfccbf", "#b3b2a6", "#5d666c", "#a98
 OLIVE, OLIVE_DARK, OLIVE_LIGHT = "#7c8c4e", "#56653a", "#9aa866"
 WOOD, WOOD_DARK, RUST, BRICK, SKIN = "#c08f55", "#82592f", "#a9603a", "#c9825a", "#f0bc90"
 YELLOW, ORANGE, RED, GREEN = "#f2b634", "#ee8232", "#d5503c", "#5aa05a"
-GOLD, OIL, CRYSTAL, METAL, GLASS = Gloss("#ffc93c"), Gloss("#2a2733"), Gloss("#b98cff"), Gloss("#c3d0d8"), Gloss("#8fdcf0")
+GOLD, OIL, CRYSTAL, METAL, GLASS = Gloss("#ffc93c"), Gloss("#2a2733"), Gloss("#6cb8ec"), Gloss("#c3d0d8"), Gloss("#8fdcf0")
 WINDOW, LAMP, SPARK, FIRE, EMBER = Gloss("#35607c"), Glow("#ffe9a0"), Glow("#7df0ff"), Glow("#ffd04a"), Glow("#ff7a2a")
 FOAM = Glow("#e4f6fb")
 

@@ -21,9 +21,9 @@ def flyer(id, solid, *more, directions=32, **options):
     actor(id, shadow_part(solid, directions), part("body", solid, BODY | WEAPON, directions, flying=True), *more, **options)
 
 
-def tail(length, height, colour):
-    return group(rod((-.3, 0, height), (-length, 0, height + .08), .15, colour, tip=.05), fin(.3, .36).at(.05 - length, 0, height + .05),
-                 wing(.18, .12, .26, .03, TEAM, .03).at(.25 - length, 0, height + .05).pair(),
+def tail(length, height, colour, team=TEAM):
+    return group(rod((-.3, 0, height), (-length, 0, height + .08), .15, colour, tip=.05), fin(.3, .36, team).at(.05 - length, 0, height + .05),
+                 wing(.18, .12, .26, .03, team, .03).at(.25 - length, 0, height + .05).pair(),
                  (block(.4, .02, .04, DEEP).up(-.02).pitch(40) + block(.4, .02, .04, DEEP).up(-.02).pitch(130)).at(-length, -.06, height + .26))
 
 
@@ -38,17 +38,17 @@ GUNSHIP = group(ball(.3, OLIVE).scale(2, .9, .95).at(.08, 0, .42), ball(.21, GLA
 flyer("gunship", GUNSHIP, rotor(.95, .88))
 
 
-def transport(colour):
+def transport(colour, team=TEAM):
     return group(box(1.5, .72, .62, colour, top=(1.4, .56), corner=.12).at(.05, 0, .2), ball(.35, colour).scale(1.2, 1, .9).at(.78, 0, .48),
-                 ball(.29, GLASS).scale(1.2, 1, .8).at(.84, 0, .6), block(.16, .7, .14, WINDOW).row(4, x=.26).up(.52), block(1.3, .73, .09, TEAM).up(.32),
-                 tail(1.3, .5, colour).scale(1.3), pipe([(-.45, .18, .88), (.25, .18, .88)], .14, TEAM).pair(), cylinder(.07, .3, DEEP).up(.85),
+                 ball(.29, GLASS).scale(1.2, 1, .8).at(.84, 0, .6), block(.16, .7, .14, WINDOW).row(4, x=.26).up(.52), block(1.3, .73, .09, team).up(.32),
+                 tail(1.3, .5, colour, team).scale(1.3), pipe([(-.45, .18, .88), (.25, .18, .88)], .14, team).pair(), cylinder(.07, .3, DEEP).up(.85),
                  pipe([(-.35, .44, .28), (.15, .44, .28)], .13, OLIVE_DARK).pair(), wheel(.1, .08).at(0, .42, .1).row(2, x=.7).pair())
 
 
 flyer("10000000", transport(OLIVE_LIGHT), rotor(1.45, 1.16, 5), aliases=["cargo_helicopter"])
-# On the world map, the way out and the way home.
+# On the world map: the player's army, and an invader's.
 flyer("10000001", GUNSHIP.scale(.8), rotor(.76, .7), directions=16, twin=False)
-flyer("10000002", transport(PAPER).scale(.55), rotor(.8, .64, 5), directions=16, twin=False)
+flyer("10000002", transport(SLATE, RED).scale(.55), rotor(.8, .64, 5), directions=16, twin=False)
 
 ENGINE = group(pipe([(-.15, 0, 0), (.22, 0, 0)], .11, SLATE), rod((.3, 0, 0), (.4, 0, 0), .05, YELLOW, tip=.01), rod((.32, 0, 0), (.325, 0, 0), .17, MIST))
 BOMBER = group(pipe([(-.2, 0, .36), (.75, 0, .36)], .23, OLIVE), rod((-.2, 0, .36), (-1.15, 0, .46), .23, OLIVE, tip=.08), ball(.19, GLASS).scale(1.3, 1, 1).at(.84, 0, .36),

@@ -116,6 +116,18 @@ for stage in STAGES:
     tower(3800 + stage, 2, stage, fuel_tower(stage), .8, .48, flame_thrower(stage))
     wall(stage)
 
+
+
+def naval_gun(kick):
+    """Out of a ship's turret."""
+    return group(box(1.1, 1, .5, TEAM, top=(.7, .8), lean=-.12, corner=.24).at(-.1), box(.5, .5, .16, PAPER, corner=.1).at(-.2, 0, .5),
+                 barrel(1.5, .09, MIST).pitch(5).at(.3 - kick * 1.6, 0, .27).row(2, y=.36))
+
+
+CASEMATE = group(cylinder(1.4, .3, STEEL, top=1.3), cylinder(1.25, .55, PAPER, top=1.05), hoop(1.27, .07, "#2f6f95").up(.3), cylinder(.95, .6, SLATE),
+                 door(.3, .3).at(0, -1.2), crate(.26, OLIVE).at(1.2, -1.2))
+tower(7801, 3, 3, CASEMATE, .6, .95, naval_gun, 16)
+
 # A dome's id tells the game its weapon, so it looks the same at all levels.
 dome_tower(10100, 2, dome_cannon)
 dome_tower(10200, 3, dome_missiles)

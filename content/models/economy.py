@@ -67,7 +67,7 @@ def power_plant(stage):
 
 def crystal(size, lean=0):
     corners = [(.2 * cos(a), .2 * sin(a)) for a in range(10, 370, 60)]
-    return (prism(corners, .7, CRYSTAL, bottom=.7) + prism(corners, .28, Gloss("#dcc2ff"), top=.02).up(.7)).pitch(-lean).scale(size)
+    return (prism(corners, .7, CRYSTAL, bottom=.7) + prism(corners, .28, Gloss("#c8e8fb"), top=.02).up(.7)).pitch(-lean).scale(size)
 
 
 def cluster(size):

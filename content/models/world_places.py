@@ -77,7 +77,7 @@ def derrick(colour):
 
 def crystals():
     outline = [(.3 * cos(a), .3 * sin(a)) for a in range(10, 370, 60)]
-    one = prism(outline, 1.2, CRYSTAL, bottom=.7) + prism(outline, .45, Gloss("#dcc2ff"), top=.02).up(1.2)
+    one = prism(outline, 1.2, CRYSTAL, bottom=.7) + prism(outline, .45, Gloss("#c8e8fb"), top=.02).up(1.2)
     return group(boulder(1.1, "#7d7f8c", 2, .3), one.scale(1.25), one.scale(.75).pitch(-32).at(.3).around(4, 25))
 
 

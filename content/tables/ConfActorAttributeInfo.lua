@@ -7,5 +7,5 @@ return {
     line(20, "Healing", "icon_attr_hp"),
     line(34, "Room that it takes", "icon_attr_troops"),
     line(35, "Seconds to train", "icon_attr_time"),
-    line(68, "Speed", "icon_attr_range"),
+    line(68, "Speed", "icon_attr_speed"),
 }

@@ -91,14 +91,14 @@ local kinds = {
 
     -- Only enemies have these. Troops land on a beach when its batteries are silent; the boss's guns take up no ground.
     { 78, "Coast battery", "Keeps landing parties off the beach.", DEFENCE, 10, 3, {}, 0,
-      grows = { hp = 1600 }, weapon = "coast battery", groundTargets = 1, looksLike = 14 },
+      grows = { hp = 1600 }, weapon = "coast battery", groundTargets = 1, battleImage = 7801, buildingCsdImage = "7801" },
     { BOSS, "Behemoth", "A fortress on tracks.", COMMON, 10, 6, {}, 0, grows = { hp = 30000 }, battleImage = 9901, buildingCsdImage = "9901" },
     { BOSS_CANNON, "Behemoth's cannon", "", DEFENCE, 10, 0, {}, 0,
       grows = { hp = 1000 }, weapon = "boss cannon", battleImage = 9902, buildingCsdImage = "9902", bloodBar = 0 },
     { BOSS_ROCKETS, "Behemoth's rockets", "", DEFENCE, 10, 0, {}, 0,
       grows = { hp = 1000 }, weapon = "boss rockets", battleImage = 9903, buildingCsdImage = "9903", bloodBar = 0 },
 }
-local NO_FIELD = { weapon = true, looksLike = true, grows = true, gains = true, from = true, lines = true }
+local NO_FIELD = { weapon = true, grows = true, gains = true, from = true, lines = true }
 
 -- How a building ends in a battle, unless it collapses.
 local WRECKS = { [8] = "wreck_wall", [12] = "wreck_vehicle", [15] = "wreck_air_mine", [BOSS_CANNON] = "wreck_vehicle", [BOSS_ROCKETS] = "wreck_vehicle" }
@@ -150,7 +150,7 @@ local BEYOND_REACH = 99 -- of the step after the last level
 local function rowOf(kind, level)
     local type, name, description, class, levels, size, price, seconds = unpack(kind, 1, 8)
     local variant = kind.buildingType2 or 1
-    local sn, image = snOf(type, variant, level), imageOf(kind.looksLike or type, class, variant, level, levels)
+    local sn, image = snOf(type, variant, level), imageOf(type, class, variant, level, levels)
     local row = {
         sn = sn, name = name, infoDesc = description, buildingClass = class, buildingType1 = type, buildingType2 = variant, level = level,
         nextLevelSn = level < levels and sn + 1 or 0, maxLevelSn = snOf(type, variant, levels), width = size, height = size,

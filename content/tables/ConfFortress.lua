@@ -28,7 +28,7 @@ local places = {
     { 1003002, POINT, 2, "Quarry", resourceType = STEEL },
     { 1003003, CITY, 2, "Eastgate", layoutId = STRANGER },
     { 1004001, CITY, 3, "High Keep", layoutId = LORD },
-    { 1004002, POINT, 2, "Timber Camp", resourceType = GOLD },
+    { 1004002, POINT, 2, "Prospectors' Camp", resourceType = GOLD },
     { 1004003, CITY, 2, "Westmoor", layoutId = STRANGER },
 
     { 2001001, CITY, 3, "North Watch" },

@@ -13,7 +13,7 @@ local generals = {
 }
 
 for _, general in ipairs(generals) do
-    general.name, general.image, general.icon = general[1], "head_" .. general.head, "head_" .. general.head .. ".png"
+    general.name, general.image, general.icon = general[1], "hero_" .. general.head, "hero_" .. general.head .. ".png"
     general.head, general.iconBorder = nil, "icon_hero_" .. general.quality .. ".png"
 end
 return require "config.named" (generals)
