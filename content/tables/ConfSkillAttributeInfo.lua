@@ -8,5 +8,5 @@ return {
     line(28, "Reach", "icon_attr_range"),
     line(29, "Lasts for seconds", "icon_attr_time"),
     line(32, "Soldiers", "icon_attr_troops"),
-    line(41, "More points for each use", "icon_attr_levels"),
+    line(41, "More points for each use", "icon_attr_command"),
 }

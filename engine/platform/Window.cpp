@@ -11,6 +11,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <string_view>
 
 namespace engine {
 
