@@ -240,7 +240,7 @@ TEST_F(EditBoxTest, AFlagOrAFamilyIsOneSign)
 
 TEST_F(EditBoxTest, ATapPutsTheCaretWhereTheMistakeIs)
 {
-    const Font& font = Font::get("", 20);
+    Font& font = Font::get("", 20);
     const float line = font.lineHeight();
     const struct {
         Size size;

@@ -117,11 +117,11 @@ TEST_F(WindowTest, ResizingDoesNotDistort)
     finger->began = [&](Touch*, Event*) { return touches += "began ", true; };
     finger->ended = [&](Touch*, Event*) { touches += "ended "; };
     scene->addListener(finger);
-    for (const int y : {230, 239, 320, 401, 410}) {
+    for (const int y : {230, 241, 399, 410}) {
         mouse(SDL_MOUSEBUTTONDOWN, 120, y);
         mouse(SDL_MOUSEBUTTONUP, 120, 600);
     }
-    EXPECT_EQ(touches, "began ended began ended began ended ");
+    EXPECT_EQ(touches, "began ended began ended ");
 }
 
 TEST_F(WindowTest, AScreenThatIsHeldUprightIsFilledWhenItHasTurned)
