@@ -1,4 +1,5 @@
 // Modules of every kind are shown through the scripts, layered, hidden behind full-screen views, restored and removed.
+#include "engine/widget/EditBox.h"
 #include "game/config/ConfActor.h"
 #include "game/config/ConfTech.h"
 #include "game/config/ModuleId.h"
