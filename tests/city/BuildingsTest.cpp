@@ -258,8 +258,11 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
 
     upgrade(BuildingType::Headquarters);
     tap("Use item");
-    // Any builder's end closes the list.
-    say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
+    for (const int builder : {2, 1}) {
+        ASSERT_TRUE(module(ModuleId::BuildingSpeed)) << "it closes for its own building's work";
+        say<msg::SCBuildingWorker>(engine::format(
+            "workers { id: %d status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }", builder));
+    }
     EXPECT_FALSE(module(ModuleId::BuildingSpeed));
     tap("Use item");
     ResponderManager::dispatch(Event::CityDeselectAsked);

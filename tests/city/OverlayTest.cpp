@@ -338,6 +338,20 @@ TEST_F(OverlayTest, ScriptsHearOnceThatSheIsHomeAgain)
     run(R"(heard = table.concat(heard, " ") assert(heard == "970800 980703", heard))");
 }
 
+TEST_F(OverlayTest, AtHomeWhatSheGainedShowsAndTheCameraComesDownWhereverItIsSent)
+{
+    const float zoom = city().scale();
+    tap("Attack");
+    ASSERT_TRUE(waitFor([] { return module(ModuleId::World) && module(ModuleId::World)->isShown(); }));
+    say<msg::SCHumanInfoChange>("human { expCur: 7 }");
+    ModuleManager::Instance()->removeModule(ModuleId::World);
+    EXPECT_TRUE(waitFor([] { return find("img_level", &face())->scaleX() > 1.2f; }));
+    city().moveToCenter();
+    city().moveToPos(unitOf(BuildingType::Headquarters)->position());
+    ASSERT_TRUE(waitFor([] { return !city().isLocked(); }));
+    EXPECT_FLOAT_EQ(city().scale(), zoom);
+}
+
 TEST_F(OverlayTest, TheTutorialHidesPartsAndGivesBackNoneThatIsLocked)
 {
     face().setFaceNodeVisible({9, 37, 95});

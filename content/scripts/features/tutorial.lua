@@ -8,11 +8,12 @@
 local on, modules, wire = require "on", require "modules", require "wire"
 local dialogs, handovers = require "dialogs", require "handovers"
 local show = varn.DisplayUtil
-local CITY, WORLD, FACE, BATTLE, UPGRADE, UNLOCKED, SOLDIERS = 2, 3, 4, 5, 101, 102, 106
+local CITY, WORLD, FACE, BATTLE, UPGRADE, UNLOCKED, SOLDIERS, FIREPOWER = 2, 3, 4, 5, 101, 102, 106, 144
 local WHAT_NEXT, RESULT, WORLD_FACE, STORY = 153, 200, 300, 809
 local WORLD_CLOSED, CHAIN_OVER = 210003, 980701
 local HEADQUARTERS_1, GOLD_MINE_1, RADAR_1, YARD, WEAPON_COMMAND, BORDER_POST = 11001, 181001, 301001, 2, 27, 1001001
 local UNDER_CONSTRUCTION = 1
+local GRID = 2 -- a layer of the map
 local AWAITS_RESULT = 16015
 local TAUGHT = { "CSBuyBuilding", "CSUpgradeBuilding", "CSBuildActors", "CSCompleteBuildingActors", "CSAttackFortress" }
 local LETTER_SECONDS = 1 / 45
@@ -88,13 +89,15 @@ function facts.named() return varn.PlayerModel:Instance():getHuman().name ~= "" 
 -- A question or a message is read first.
 local function isAsked() return dialogs.isOpen() or dialogs.isCoreAsking() end
 
--- The build menu is a part of the overlay, and its choice is placed on the map.
+-- The build menu is a part of the overlay, its choice is placed on the map, and the grid shows while a building is moved.
 local function isBuilding()
-    return manager():getModule(FACE):childByName("BuildingModule"):isVisible() or city():getBuildingBuildUI():isShown()
+    return manager():getModule(FACE):childByName("BuildingModule"):isVisible() or city():getBuildingBuildUI():isShown() or
+        city():getMapLayer(GRID):isVisible()
 end
 
 function facts.idle()
-    return atHome() and not isBuilding() and not manager():isHaveModuleShowOnMainFace() and not manager():isModuleShow(UNLOCKED)
+    return atHome() and not isBuilding() and not manager():isHaveModuleShowOnMainFace() and not manager():isModuleShow(UNLOCKED) and
+        not manager():isModuleShow(FIREPOWER)
 end
 
 -- Nothing comes any more of what the player has asked for: it was refused, or he has thought better.

@@ -122,7 +122,7 @@ void MainFaceModule::showBuildingBuildMenu()
 {
     AudioManager::playConfirmBtn();
     if (city().getPlacingUnit()) ResponderManager::dispatch(Event::PlacingCancelled);
-    else if (City::shown() && city().getCurrentSelectBuilding()) City::shown()->touchUnit(nullptr);
+    if (City::shown() && city().getCurrentSelectBuilding()) City::shown()->touchUnit(nullptr);
     showBuildingModule(true);
 }
 

@@ -102,6 +102,7 @@ MODULE(MainFaceModule, ModuleId::MainFace)
 PANEL(MainFaceModule, CSDMainFaceTop)
 {
     ViewSizeManager::DoLayout(root.node());
+    DisplayUtil::PauseNodeAnimation(root.node(kPlayer), 0);
     if (engine::Node* middle = root.node("node_mid_down")) middle->setPositionX(ViewSizeManager::Instance()->halfDesignWidth);
     root.visible("node_activity.btn_gm", GameConfig::Instance()->getDebug());
     for (const char* path : kHiddenAtFirst) root.visible(path, false);

@@ -27,7 +27,6 @@ void PlayerBlock::show(const PanelPart& block, const char* superVipFormat)
     block.plain("icon_honor.txt_num", std::to_string(human.medals()));
     block.plain("icon_power.txt_num", std::to_string(human.combatpower()));
     block.plain("icon_rank.txt_num", std::to_string(human.medalrank()));
-    DisplayUtil::PauseNodeAnimation(block.node(), 0);
 }
 
 void PlayerBlock::openOwnCard()

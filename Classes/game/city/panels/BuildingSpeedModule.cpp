@@ -82,12 +82,12 @@ PANEL(BuildingSpeedModule, "csd/panel/building_speed_view.csb")
     listen(Event::CitySelectionChanged, &BuildingSpeedModule::updateView);
     listen(Event::BuildingCountdownChanged, &BuildingSpeedModule::showTimes);
     listen(Event::SpeedUpItemUsed, &BuildingSpeedModule::showEffect);
-    listen(Event::ResearchCompleted, [this] { remove(); });
+    listen(Event::ResearchCompleted, &BuildingSpeedModule::updateView);
     listen(Event::BuildingRemoved, [this](int64_t id) {
         if (id == m_buildingId) remove();
     });
     listen(Event::WorkerChanged, [this](const msg::DBuildingWorker* worker) {
-        if (!worker || worker->status() == BuildingStatus::Idle) remove();
+        if (worker->status() == BuildingStatus::Idle && worker->buildingid() == m_buildingId) remove();
     });
 }
 

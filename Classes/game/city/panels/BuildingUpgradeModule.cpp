@@ -139,9 +139,11 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
     if (const auto* title = content.find<engine::Label>(kUnlocksTitle)) m_unlocksTitle = title->text();
     auto* gains = content.find<engine::ScrollView>("scroll_BuildingUnlockItem");
     m_gains = makeFlowGrid<DataGrid<BuildingUnlockItem, LimitGain>>(gains, kGainsARow);
-    for (const auto& [arrow, percent] : {std::pair("node_arrow_page_left", 0.0f), std::pair("node_arrow_page_right", 100.0f)})
-        content.click(arrow, [gains = engine::WeakPtr(gains), percent] {
-            if (gains) gains->scrollToPercentHorizontal(percent, 0.3f, true);
+    for (const auto& [arrow, step] : {std::pair("node_arrow_page_left", -1.0f), std::pair("node_arrow_page_right", 1.0f)})
+        content.click(arrow, [gains = engine::WeakPtr(gains), step] {
+            if (!gains) return;
+            const float page = gains->contentSize().width, next = std::round(-gains->innerPosition().x / page) + step;
+            DisplayUtil::ScrollToPos(gains.get(), "", {next * page, 0}, 0.3f, true);
         });
 
     listen(Event::BuildingChanged, &BuildingUpgradeModule::onBuildingChanged);

@@ -385,7 +385,7 @@ void BaseCity::showLvStatus(bool shown)
 // ---- Camera
 
 Vec2 BaseCity::getScreenCenterPos() const { return m_utils.worldToCell(toNode(screenCenter())); }
-Vec2 BaseCity::positionFor(const Vec2& worldPos) const { return revisionPosition(screenCenter() - worldPos * scale()); }
+void BaseCity::setToPos(const Vec2& worldPos) { setDragPosition(screenCenter() - worldPos * scale()); }
 
 // A building is not dragged on while the map moves under it.
 void BaseCity::onMultiTouchesBegan()
@@ -400,11 +400,17 @@ void BaseCity::lockCamera()
     stopAllActions();
 }
 
+// Where it still comes down, it does so on its way there.
 void BaseCity::moveToPos(const Vec2& worldPos)
 {
+    if (!isLocked()) m_restingScale = scale();
     lockCamera();
+    const auto glide = [this, worldPos, from = toNode(screenCenter()), scale = scale()](float way) {
+        setScale(scale + (m_restingScale - scale) * way);
+        setToPos(from + (worldPos - from) * way);
+    };
     using namespace engine::actions;
-    runAction(sequence({moveTo(kPanSeconds, positionFor(worldPos)), call([this] {
+    runAction(sequence({value(kPanSeconds, 0, 1, glide), call([this] {
                             setLocked(false);
                             moveOver();
                         })}));
@@ -419,9 +425,10 @@ void BaseCity::moveToCenter(const Vec2& worldPos)
     };
     zoomTo(kOpeningScale);
     const auto* row = rowOf<ConfConstants>(kOpenedScaleRow);
-    const float opened = row ? StringUtil::ParseFloat(row->value, kFirstScale) : kFirstScale;
+    m_restingScale = row ? StringUtil::ParseFloat(row->value, kFirstScale) : kFirstScale;
     using namespace engine::actions;
-    runAction(sequence({delay(kOpeningDelay), value(kOpeningSeconds, kOpeningScale, opened, zoomTo), call([this] { setLocked(false); })}));
+    runAction(sequence(
+        {delay(kOpeningDelay), value(kOpeningSeconds, kOpeningScale, m_restingScale, zoomTo), call([this] { setLocked(false); })}));
 }
 
 } // namespace varn

@@ -111,7 +111,7 @@ public:
     void moveToPos(const Vec2& worldPos);
     // From afar, as a city opens.
     void moveToCenter(const Vec2& worldPos);
-    void setToPos(const Vec2& worldPos) { setDragPosition(positionFor(worldPos)); }
+    void setToPos(const Vec2& worldPos);
     virtual void moveOver() {}
     using InteractLayer::onMultiTouchesBegan;
     void onMultiTouchesBegan() override;
@@ -143,8 +143,6 @@ private:
 
     void loadGround(const Vec2& corner);
     void lockCamera();
-    // Of the city, with that point in the middle of the screen.
-    Vec2 positionFor(const Vec2& worldPos) const;
     void dropUnits();
 
     MapConfig m_config;
@@ -158,6 +156,7 @@ private:
     std::map<int64_t, engine::RefPtr<BuildingUnit>> m_mapUnits;
     std::vector<WallUnit*> m_walls;
     std::vector<engine::RefPtr<ActorUnit>> m_actors;
+    float m_restingScale = 1; // at which the camera comes to rest
     bool m_bLvStatus = false;
 };
 

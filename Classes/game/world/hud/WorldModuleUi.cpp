@@ -72,7 +72,7 @@ MODULE(WorldModuleUi, ModuleId::WorldUi)
 PANEL(WorldModuleUi, CSDWorldModuleUi)
 {
     ViewSizeManager::DoLayout(root.node());
-    DisplayUtil::PauseNodeAnimation(root.node("right_top.node_res"), 0);
+    for (const char* part : {"left_top.node_player", "right_top.node_res"}) DisplayUtil::PauseNodeAnimation(root.node(part), 0);
     // Several are parts that the scripts would run; a content without them needs no words for them either.
     for (const auto& [path, key] : kLabels)
         if (root.optional(path)) root.text(path, key);

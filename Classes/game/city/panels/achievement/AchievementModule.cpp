@@ -76,11 +76,12 @@ void AchievementModule::updateView()
     for (const auto& [id, each] : AchievementModel::Instance()->getItems())
         rows.push_back({id, each->propertyid(), each->achieved(), each->received(), each->currentnum(), each->grade()});
     if (engine::Node* word = content().optional("txt_nothing")) word->setVisible(rows.empty());
+    const auto waiting = std::ranges::count_if(rows, &AchieveTempData::waits);
     if (m_list) m_list->setDatas(std::move(rows));
-    scheduleOnce([this](float) { scrollTo(); }, kSecondsBeforeScroll, "showAchieve");
+    if (waiting < std::exchange(m_waiting, waiting)) scheduleOnce([this](float) { scrollTo(); }, kSecondsBeforeScroll, "showAchieve");
 }
 
-// After the first time only downwards, so that the list does not run from who has scrolled on.
+// To the next prize, when the panel opens and when one was taken. Only downwards: the list does not run from who has scrolled on.
 void AchievementModule::scrollTo()
 {
     const auto* scroll = content().find<engine::ScrollView>("scroll");
@@ -89,10 +90,7 @@ void AchievementModule::scrollTo()
     const auto waiting = std::ranges::find_if(rows, &AchieveTempData::waits);
     if (waiting == rows.begin() || waiting == rows.end()) return;
     const float below = static_cast<float>(rows.end() - waiting - 1) * m_list->m_fCellHeight;
-    const bool beyondFirstPage = scroll->contentSize().height < m_list->contentSize().height - below;
-    if (beyondFirstPage && (m_firstShow || below < -scroll->innerPosition().y))
-        DisplayUtil::ScrollToPos(content().node(), "scroll", {0, below}, kScrollSeconds, true);
-    m_firstShow = false;
+    if (below < -scroll->innerPosition().y) DisplayUtil::ScrollToPos(content().node(), "scroll", {0, below}, kScrollSeconds, true);
 }
 
 } // namespace varn

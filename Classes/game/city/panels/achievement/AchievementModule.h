@@ -34,7 +34,7 @@ private:
     void scrollTo();
 
     engine::WeakPtr<DataGridSuper<AchievementItem, AchieveTempData>> m_list;
-    bool m_firstShow = true;
+    std::ptrdiff_t m_waiting = PTRDIFF_MAX; // prizes, when it was last drawn
 };
 
 } // namespace varn

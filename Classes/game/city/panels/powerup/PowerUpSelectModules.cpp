@@ -114,6 +114,9 @@ PANEL(PowerUpSelectModule, "csd/panel/building_power_select_view.csb")
         const auto* skill = rowOf<ConfSkill>(changed.sn);
         if (skill && m_skill && skill->maxLevelSn == m_skill->maxLevelSn) updateView();
     });
+    listen(Event::ResearchCompleted, [this](int32_t done, int32_t next) {
+        if (m_skill && m_skill->sn == done) setData(next);
+    });
 }
 
 void PowerUpSelectModule::setData(int32_t sn)

@@ -61,6 +61,7 @@ PANEL(TechModule, "csd/panel/building_research.csb")
     listen(Event::ResearchScriptsDone, &TechModule::updateView);
     listen(Event::ResearchStarted, &TechModule::updateView);
     listen(Event::ResearchCompleted, &TechModule::updateView);
+    redrawOn(&TechModule::updateView, Event::BuildingChanged);
     for (const int event : std::initializer_list<int>{Event::ResearchShown, Event::ResearchUpdating, Event::ResearchUpdated}) listen(event);
     joinBus();
 }
@@ -202,7 +203,8 @@ void TechModule::onPlayerChanged(int32_t mask)
     using namespace PlayerPart;
     constexpr int32_t kStocks = Diamonds | Gold | Oil | Steel;
     if (mask & TechPoints) schedule([this](float) { decreaseNumber(); }, kZhanjiTimer, 0.01f);
-    else if (ServerConfig::Instance()->getSwitchBool("tech_close_by_role_prop", true) || (mask & ~kStocks)) remove();
+    else if (ServerConfig::Instance()->getSwitchBool("tech_close_by_role_prop", true)) remove();
+    else if (mask & ~kStocks) updateView();
 }
 
 void TechModule::decreaseNumber()
