@@ -4,7 +4,7 @@ local weapons = require "tables.ConfWeapon"
 local GOLD, OIL, STEEL, CRYSTAL, POWER, LOAD, SEA_GOLD, SEA_OIL = 3, 4, 5, 6, 7, 8, 1001, 1002
 local HEADQUARTERS, ARMY, COMMON, WALL, DEFENCE, MINE, PRODUCER, STORAGE, SEA, TRAINING = 1, 2, 3, 6, 7, 9, 10, 11, 12, 18
 local CELL = 80                     -- ranges count so many to a cell
-local DOME, BOSS, BOSS_CANNON, BOSS_ROCKETS = 10, 90, 91, 92
+local DOME, DOCK, BOSS, BOSS_CANNON, BOSS_ROCKETS = 10, 71, 90, 91, 92
 
 -- The lines of a building's panels: rows of ConfBuildAttributeInfo.
 local HIT_POINTS, DAMAGE, HOUSING, PROTECTION, COMMAND_POINTS, STATUES, LEVELS_IN_REACH, COLOSSUS = 1, 14, 16, 17, 18, 43, 45, 60
@@ -19,7 +19,7 @@ local function steps(first, level, factor) return math.floor(first * factor ^ (l
 -- in "grows" they grow with the level, and by what "gains" says with each one. "from" is the
 -- level of the headquarters that it needs to be built.
 local kinds = {
-    { 1, "Headquarters", "The heart of your base. Nothing can be higher than it.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
+    { 1, "Headquarters", "The heart of your base. Others can be one level higher, no more.", HEADQUARTERS, 10, 5, { GOLD, 400, STEEL, 200 }, 60,
       specialDesc = "Whoever destroys it wins a star.",
       grows = { hp = 4000, maxStoredResource1 = 25000, maxStoredResource2 = 25000, maxStoredResource3 = 8000, maxStoredResource4 = 1000 },
       storedResourceType1 = GOLD, storedResourceType2 = OIL, storedResourceType3 = STEEL, storedResourceType4 = CRYSTAL, hqActorSn = 99901 },
@@ -82,7 +82,7 @@ local kinds = {
     { 15, "Air mine", "Leaps at what flies over it.", MINE, 5, 1, { OIL, 120 }, 0,
       grows = { hp = 10 }, weapon = "air mine", airTargets = 1, triggerRadius = 2.5 * CELL, deathDelay = 0.2, invisibility = 1, forbidenAreaWidth = 0, from = 3 },
 
-    { 71, "Dock", "Opens the sea: ships, islands, trade.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600,
+    { DOCK, "Dock", "Sends ships out to raid harbours, and keeps what they bring.", SEA, 5, 6, { STEEL, 1200, SEA_GOLD, 100 }, 600,
       grows = { hp = 3000, maxStoredResource1 = 500, maxStoredResource2 = 500 }, storedResourceType1 = SEA_GOLD, storedResourceType2 = SEA_OIL, from = 4 },
     { 72, "Landing ship", "Carries a squad over the water.", SEA, 5, 4, { STEEL, 800, SEA_OIL, 100 }, 300,
       grows = { hp = 1500 }, housingSpace = 20, gains = { housingSpace = 2 }, from = 4, seaDockLevel = 1 },
@@ -175,6 +175,7 @@ local function rowOf(kind, level)
     if kind.weapon then arm(row, weapons.find(kind.weapon, level)) end
     if kind.weapon and class == DEFENCE then addPowerUps(row, kind.weapon) end
     addLines(row, kind.lines)
+    if type == DOCK then row.specialDesc = "Keeps up to " .. row.maxStoredResource1 .. " gold and as much oil." end
     return row
 end
 

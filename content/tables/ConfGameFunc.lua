@@ -1,6 +1,5 @@
 -- From which headquarters level on there is what.
 return {
-    { sn = 100, level = 2 },                                                                -- army deployment
     { sn = 200, level = 1 }, { sn = 2001, level = 2 }, { sn = 2002, level = 4 }, { sn = 2003, level = 6 },      -- teams
     { sn = 4001, level = 5 },                                                               -- stronger defence buildings
     { sn = 5001, level = 4 },                                                               -- stronger skills

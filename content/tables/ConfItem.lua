@@ -66,9 +66,9 @@ return {
     -- type2 4: it lifts morale, and the bag is marked as long as it can be used.
     { sn = 30002, name = "Victory parade", itemDesc = "Lifts morale: the army earns 100 merits.", iconId = "icon_prop_32", label = 4, type = 1,
       type2 = 4, grade = 3, sequenceNumber = 30002, overlap = 99, func = 1, needHumanLevel = 2 },
-    { sn = 40001, name = "Blueprint", itemDesc = "Adds a star to your units in the research agency.", iconId = "icon_item_blueprint",
+    { sn = 40001, name = "Blueprint", itemDesc = "Adds stars to units in the research agency. They take 3, 6 and 9.", iconId = "icon_item_blueprint",
       label = 2, type = 2, grade = 2, sequenceNumber = 40001, overlap = 999, needHumanLevel = 1 },
-    { sn = 40002, name = "Prototype part", itemDesc = "Activates new units in the research agency.", iconId = "icon_item_prototype",
+    { sn = 40002, name = "Prototype part", itemDesc = "5 to 8 of them activate a new unit in the research agency.", iconId = "icon_item_prototype",
       label = 2, type = 2, grade = 3, sequenceNumber = 40002, overlap = 999, needHumanLevel = 1 },
     { sn = 40003, name = "Mining permit", itemDesc = "Allows one more gold mine. Build it from the last page of the build menu.",
       iconId = "icon_item_permit", label = 2, type = 2, grade = 3, sequenceNumber = 40003, overlap = 1, needHumanLevel = 5 },

@@ -2,7 +2,7 @@
 local DIAMOND, GOLD, OIL, STEEL, LOAD = 2, 3, 4, 5, 8
 local ECONOMY, ARMY, DEFENCE, SPECIAL = 2, 3, 4, 8
 local pages = { [2] = ARMY, [3] = ECONOMY, [6] = DEFENCE, [7] = DEFENCE, [9] = DEFENCE, [10] = ECONOMY, [11] = ECONOMY, [12] = ARMY, [18] = ARMY }
-local loads = { [3] = 2, [7] = 3, [10] = 1, [18] = 2 }                      -- by class, as the pages
+local loads = { [3] = 4, [7] = 6, [10] = 2, [18] = 4 }                      -- by class, as the pages
 local diamonds = { [15] = 2 }                                               -- by type, in place of that price: the air mine
 local slots = { [DIAMOND] = 1, [GOLD] = 2, [OIL] = 2, [STEEL] = 3, [LOAD] = 4 } -- where the menu shows a price
 

@@ -1,6 +1,5 @@
 -- The overlay over the city, and what the scripts say on it.
 return {
-    sea_closed = "The sea is too rough today.",
     finish_for_builder = "All builders are busy. Spend %d of your diamonds to finish the work on the %s now?",
     finish_or_hire = "Your builder is busy. Finish his work now, or hire a second one?",
     builder_can_start = "A builder can start now. Go on?",
@@ -10,7 +9,7 @@ return {
     all_lines_busy = "All lines of research are busy",
     tips_speedup_tech = "Finish the research",
     speed_up_use_item = "Use item",
-    tips_power_not_enough = "The grid can't carry more. Build or upgrade a power store.",
+    tips_power_not_enough = "The grid can't carry more. Build or upgrade a battery house.",
 
     -- Buttons
     face_build = "Build",
@@ -71,9 +70,9 @@ return {
     bunker_have_num = "Safe in the bunker: %lld",
     current = "In stock: %d",
     power_fill = "Fill up",
-    tips_power_is_full = "Your power stores are full.",
+    tips_power_is_full = "Your battery houses are full.",
     tips_buy_power_title = "Fill up the power",
-    tips_buy_power_content = "Spend %d of your diamonds to fill your power stores?",
+    tips_buy_power_content = "Spend %d of your diamonds to fill your battery houses?",
     power_load_title = "Power grid",
     power_load = "Free: %lld",
     power_load_max = "Capacity: %lld",

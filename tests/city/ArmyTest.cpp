@@ -192,7 +192,7 @@ TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)
     useBuilding(BuildingType::Troops, "btn_add_army");
     say<msg::SCRemoveBuilding>(engine::format("ids: %d", kYard));
     tap("Fill up");
-    tap("Another kind");
+    tap("Replace by another kind");
     sync();
     EXPECT_TRUE(received<msg::CSBuildActors>().empty());
 }
@@ -255,7 +255,8 @@ TEST_F(HarbourTest, TheFerrySailsAndTheOverlayComesBack)
     visitor.wait(1);
     EXPECT_GT(find("ship", ferry)->toWorld({}).x, berth.x);
     snapshot("ferry");
-    ASSERT_TRUE(sees("The sea is too rough today."));
+    ASSERT_TRUE(sees("Harbour raid"));
+    tap("btn_close");
     ASSERT_TRUE(waitFor([] { return MainCityModel::Instance()->isFacein(); }));
     EXPECT_EQ(find("ship", ferry)->toWorld({}), berth);
     tap("btn_shop");
@@ -269,7 +270,8 @@ TEST_F(HarbourTest, LayoutsWithoutAnimationsKeepNobodyWaiting)
         layout->runAction(engine::LayoutLoader::timelineFromBytes(R"({"root":{"kind":"node"},"timeline":{}})", "still.csb"));
     city().setToPos(ferry->position());
     tap(find("ship", ferry));
-    ASSERT_TRUE(sees("The sea is too rough today."));
+    ASSERT_TRUE(sees("Harbour raid"));
+    tap("btn_close");
     ASSERT_TRUE(waitFor([] { return MainCityModel::Instance()->isFacein(); }));
     tap("btn_attack");
     EXPECT_TRUE(waitFor([] { return module(ModuleId::World) && module(ModuleId::World)->isShown(); }));

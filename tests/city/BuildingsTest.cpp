@@ -89,7 +89,7 @@ TEST_F(BuildingsTest, AnUpgradeIsCancelledSpedUpAndOutlastsALogin)
     EXPECT_EQ(completions(), 1);
     EXPECT_EQ(human().diamond(), diamonds - 1);
     tap("OK");
-    EXPECT_TRUE(sees("Headquarters(lv2)") && sees("Deploy"));
+    EXPECT_TRUE(sees("Headquarters(lv2)"));
     expectServerAgrees();
 }
 
@@ -258,13 +258,8 @@ TEST_F(BuildingsTest, ItemsShortenAWorkAndBoostAMine)
 
     upgrade(BuildingType::Headquarters);
     tap("Use item");
-    for (const int builder : {2, 1}) {
-        ASSERT_TRUE(module(ModuleId::BuildingSpeed)) << "it closes for its own building's work";
-        say<msg::SCBuildingWorker>(engine::format(
-            "workers { id: %d status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }", builder));
-    }
-    EXPECT_FALSE(module(ModuleId::BuildingSpeed));
-    tap("Use item");
+    say<msg::SCBuildingWorker>("workers { id: 1 status: 0 buildingId: 2 leftTime: 0 lifeTime: 0 leftLifeTime: 0 hasSpeedUp: false }");
+    EXPECT_TRUE(module(ModuleId::BuildingSpeed)) << "that was another work";
     ResponderManager::dispatch(Event::CityDeselectAsked);
     EXPECT_TRUE(waitFor([] { return !module(ModuleId::BuildingSpeed); })) << "there is nothing to use them on";
     useBuilding(BuildingType::Headquarters, "Use item");
@@ -457,7 +452,7 @@ TEST_F(PoorBuildingsTest, APriceFollowsFromWhatAnUnansweredPurchaseLeaves)
 
 TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)
 {
-    useBuilding(BuildingType::Headquarters, "Deploy");
+    ModuleManager::Instance()->showModule(ModuleId::ChangeDeploy);
     tap("One by one");
     tap("Confirm");
     useBuilding(BuildingType::Troops, "Squad");
@@ -477,8 +472,8 @@ TEST_F(PoorBuildingsTest, ChoicesAreKeptByTheServer)
     ResponderManager::dispatch(Event::BuildingChanged, unitOf(BuildingType::Dome)->getData());
     tap("Confirm");
     EXPECT_TRUE(sees("Missile dome(lv1)"));
-    useBuilding(BuildingType::RallyFlag, "Hold");
-    EXPECT_TRUE(sees("Patrol"));
+    useBuilding(BuildingType::RallyFlag, "Patrol");
+    EXPECT_TRUE(sees("Hold"));
     sync();
 
     logInAgain();

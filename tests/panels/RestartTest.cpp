@@ -128,7 +128,7 @@ TEST_F(RestartTest, WhatSheChangesHoldsAgainstOlderNews)
     select(unitById(Barracks));
     dragTo(unitById(Barracks), kFree);
     unitById<RallyUnit>(Flag)->switchActorState();
-    useBuilding(BuildingType::Headquarters, "Deploy");
+    ModuleManager::Instance()->showModule(ModuleId::ChangeDeploy);
     tap("One by one");
     tap("Confirm");
     ASSERT_TRUE(waitFor([] { return !isUnderWay(MsgId::CSMoveBuilding); }));

@@ -1,7 +1,7 @@
 -- What the city's overlay and the buttons of a building leave to the scripts.
 local on, dialogs, handovers, modules, wire = require "on", require "dialogs", require "handovers", require "modules", require "wire"
 local press, show = require "press", varn.DisplayUtil
-local FACE, RESEARCH_SCREEN, SPEED_UP_ITEMS, ACHIEVEMENTS, FINISH_RESEARCH = 4, 107, 114, 121, 632
+local FACE, RESEARCH_SCREEN, SPEED_UP_ITEMS, ACHIEVEMENTS, MISSIONS, FINISH_RESEARCH = 4, 107, 114, 121, 190, 632
 local BUTTONS_LAID_OUT, ALL_LINES_BUSY, FACE_IS_IN, SAILED = 2, 2, 980104, 997000
 local RESEARCH_AGENCY, STATUE, RESEARCHING, RESEARCH = 5, 45, 3, 4
 
@@ -11,14 +11,11 @@ local function selected() return city():getBuildingDataById(city():getCurrentSel
 
 -- ---- Screens that this content does not have
 
-local function bringFaceBack()
+-- The way to sea is the harbour raid.
+handovers.onEvent(SAILED, function()
     city():setIsFacein(false)
     manager():showModule(FACE)
-end
-
-handovers.onEvent(SAILED, function()
-    dialogs.notice "sea_closed"
-    bringFaceBack()
+    manager():showModule(MISSIONS)
 end)
 
 -- Heroes, refining and the attributes of statues.
