@@ -1,6 +1,5 @@
 #include "engine/base/Events.h"
 
-#include "engine/base/SpentTouch.h"
 #include "engine/node/Node.h"
 #include "engine/widget/EditBox.h"
 
@@ -28,12 +27,7 @@ DrawingPlace drawingPlace(const Node* node)
 constexpr int64_t kUnread = 500, kUnseen = 300;
 constexpr float kFingertip = 30;
 
-bool isSpent = false;
-
 } // namespace
-
-void spendTouch() { isSpent = true; }
-bool isTouchSpent() { return isSpent; }
 
 void EventDispatcher::reset()
 {
@@ -150,7 +144,7 @@ void EventDispatcher::begin(const std::shared_ptr<Active>& active, Event* event)
         if (!one->node()->isOnStage() || !one->node()->isShown()) one->m_since = now();
     const bool isTyping = EditBox::inputOwner();
     EditBox::touchedAt(active->touch->location());
-    isSpent = isTyping && !EditBox::inputOwner();
+    if (isTyping && !EditBox::inputOwner()) active->touch->spend();
     for (const auto& listener : listenersTopFirst<TouchListener>()) {
         const RefPtr<Node> node = listener->node();
         if (!node || !listener->isEnabled()) continue;

@@ -100,11 +100,15 @@ public:
     // Milliseconds; none while it is down.
     int64_t sinceLift() const { return isDown() ? 0 : now() - m_lifted; }
     void lift() { m_lifted = now(); }
+    // It has ended something by coming down, such as a text line or a tip, and isn't meant for the ground behind that as well.
+    bool isSpent() const { return m_spent; }
+    void spend() { m_spent = true; }
 
 private:
     int m_id;
     Vec2 m_start, m_previous, m_location;
     int64_t m_lifted = 0;
+    bool m_spent = false;
 };
 
 // Opaque to most receivers, and may be null.

@@ -92,6 +92,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*)
     if (!touch || !isShown() || !hitTest(touch->location()) || !isInSight(touch->location())) return false;
     const RefPtr<Object> held = this;
     m_beganAt = m_endedAt = touch->location();
+    m_spent = touch->isSpent();
     m_ignored = isIgnored(this);
     if (m_ignored) return true;
     m_pressed = true;

@@ -34,6 +34,7 @@ public:
     // Of the last touch, in design points.
     const Vec2& touchBeganPosition() const { return m_beganAt; }
     const Vec2& touchEndedPosition() const { return m_endedAt; }
+    bool isTouchSpent() const { return m_spent; }
 
     virtual bool hitTest(const Vec2& worldPoint) const;
     bool isHighlighted() const { return m_highlighted; }
@@ -88,7 +89,7 @@ private:
     std::function<int64_t()> m_purpose;
     Vec2 m_beganAt, m_endedAt;
     bool m_pressed = false;
-    bool m_ignored = false; // the last touch, as it began
+    bool m_ignored = false, m_spent = false; // the last touch, as it began
     bool m_swallow = true;
     bool m_highlighted = false;
     bool m_enabled = true;

@@ -1,6 +1,5 @@
 #include "game/ui/PanelPart.h"
 
-#include "engine/base/SpentTouch.h"
 #include "engine/text/Label.h"
 #include "game/core/audio/AudioManager.h"
 #include "game/model/Tutorial.h"
@@ -39,7 +38,7 @@ PanelPart::Callback PanelPart::heard(const std::string& path, Callback callback)
     const std::string name = path.substr(path.rfind('.') + 1);
     if (name.starts_with("panel_"))
         return [callback = std::move(callback)](engine::Widget* sender) {
-            if (!engine::isTouchSpent()) callback(sender);
+            if (!sender->isTouchSpent()) callback(sender);
         };
     const auto cue = name == "btn_close" || name == "btn_back" ? &AudioManager::playBackBtn : &AudioManager::playConfirmBtn;
     return [callback = std::move(callback), cue](engine::Widget* sender) { AudioManager::press(cue, [&] { callback(sender); }); };

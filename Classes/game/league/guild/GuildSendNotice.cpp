@@ -1,6 +1,5 @@
 #include "game/league/guild/GuildSendNotice.h"
 
-#include "engine/base/SpentTouch.h"
 #include "game/config/ModuleId.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/net/requests/LeagueCSHelper.h"
@@ -25,10 +24,9 @@ PANEL(GuildSendNotice, "csd/guild/guild_send_notice.csb")
         area->setAnchor({0, 0});
         area->setContentSize(title->contentSize());
         area->setTouchEnabled(true);
-        area->onClick([this](engine::Widget*) {
-            if (!engine::isTouchSpent()) onCanleClick();
-        });
+        area->setName("panel_title");
         title->addChild(area);
+        bg.click("node_content.txt_title.panel_title", &GuildSendNotice::onCanleClick);
     }
 }
 

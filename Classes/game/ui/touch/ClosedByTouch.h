@@ -3,7 +3,6 @@
 // second tap of a hasty finger, which is for nobody.
 #pragma once
 
-#include "engine/base/SpentTouch.h"
 #include "game/core/node/DisplayUtil.h"
 #include "game/ui/touch/GameLayer.h"
 
@@ -13,7 +12,7 @@ template <class Layer>
 class ClosedByTouch : public Layer {
 protected:
     using Layer::Layer;
-    bool doETouchBegan(engine::Touch*, engine::Event*) override { return engine::spendTouch(), true; }
+    bool doETouchBegan(engine::Touch* touch, engine::Event*) override { return touch->spend(), true; }
     void doETouchMoved(engine::Touch* touch, engine::Event*) override
     {
         if (touch->location().distance(touch->startLocation()) > DisplayUtil::kLongestTap) this->goBack();
