@@ -2,7 +2,8 @@
 
 art/NAME.svg holds the pictures of one sheet, each an <svg id="btn_close" width="48" height="48"> of its own. Together
 they become atlas/NAME.png with the frame list atlas/NAME.plist, where that one is the frame "btn_close.png"; an id that
-ends in ".jpg" is the name itself.
+ends in ".jpg" is the name itself. A line with lists stands for as many pictures, each with its own entry of every list:
+id="vip_{1..3,9}" class="{green,blue,violet,gold}".
 pictures/PATH.atlas.svg is such a sheet for one skeleton alone: PATH.png and PATH.atlas, beside files/PATH.json.
 Any other pictures/PATH.svg becomes the single file PATH: map/init_bg.jpg from pictures/map/init_bg.jpg.svg.
 
@@ -20,6 +21,7 @@ from .files import ContentError, read, sources
 
 SVG = "http://www.w3.org/2000/svg"
 ROW_WIDTH = 1024
+LIST = re.compile(r"\{([^{}]+)\}")
 GAP = 2                 # between the pictures of a sheet, so that none shines into its neighbour
 xml.register_namespace("", SVG)
 xml.register_namespace("xlink", "http://www.w3.org/1999/xlink")
@@ -71,7 +73,7 @@ class Art:
 
     def sheet(self, path, name, ending):
         """Makes the sheet and its list unless they stand; gives name and size of each frame."""
-        text = read(path)
+        text = "\n".join(copies(line, f"{path}:{number}") for number, line in enumerate(read(path).splitlines(), 1))
         try:
             pictures = xml.fromstring(text).findall(f"{{{SVG}}}svg")
         except xml.ParseError as error:
@@ -115,6 +117,22 @@ class Art:
             entries.append((frame, (x, y), part.size, (left, top), (w, h)))
         sheet.save(self.out.path(f"{name}.png"))
         self.out.write(name + ending, frame_list(name, entries))
+
+
+def entries(words):
+    for word in words.split(","):
+        first, dots, last = word.partition("..")
+        yield from map(str, range(int(first), int(last) + 1)) if dots else [word]
+
+
+def copies(line, place):
+    """The pictures that a line with lists stands for, still in one line: errors name the right one."""
+    lists = [list(entries(words)) for words in LIST.findall(line)]
+    if not lists:
+        return line
+    if len(set(map(len, lists))) > 1:
+        raise ContentError(place, "its lists differ in length")
+    return "".join(LIST.sub(lambda _: next(own), line) for own in map(iter, zip(*lists)))
 
 
 def draw_svg(svg, style, place):
