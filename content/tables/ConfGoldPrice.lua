@@ -1,8 +1,1 @@
--- What a missing amount costs: the larger, the cheaper.
-return {
-    { sn = 1, resource = 100, diamond = 1 },
-    { sn = 2, resource = 1000, diamond = 10 },
-    { sn = 3, resource = 10000, diamond = 80 },
-    { sn = 4, resource = 100000, diamond = 600 },
-    { sn = 5, resource = 1000000, diamond = 4500 },
-}
+return require "config.prices" (100, 1, 10, 80, 600, 4500)
