@@ -24,7 +24,7 @@ layouts/PATH.layout becomes csd/PATH.csb. One line is one node, what is indented
 - A nested layout may get a size of its own: layout node_bg file=common/frame.csb size=560,320.
 - NAME_{1..4} makes four nodes, each moved by step.
 
-A line "include login/states.part" stands for the lines of that file, here and at this depth. Keys behind it go to the
+A line "include login/states.part" stands for the lines of that file, here and at this depth. What stands behind it goes to the
 first of them.
 
 On screens with a notch the game looks for NAME_special.layout first.
