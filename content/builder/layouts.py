@@ -25,7 +25,7 @@ layouts/PATH.layout becomes csd/PATH.csb. One line is one node, what is indented
 - NAME_{1..4} makes four nodes, each moved by step.
 
 A line "include login/states.part" stands for the lines of that file, here and at this depth. What stands behind it goes to the
-first of them.
+outermost nodes among them.
 
 On screens with a notch the game looks for NAME_special.layout first.
 
@@ -208,10 +208,8 @@ class Layout:
             words = words_of(line, place)
             depth = shift + len(line) - len(line.lstrip())
             if words and words[0] == "include":
-                keys = words[2:]
-                for included in self.lines(os.path.join(self.layouts.folder, words[1]), place, depth, level + 1):
-                    yield *included[:2], included[2] + keys
-                    keys = []
+                for at, inner, own in self.lines(os.path.join(self.layouts.folder, words[1]), place, depth, level + 1):
+                    yield at, inner, own + words[2:] if inner == depth and own[0].split(".")[0] in KINDS else own
             elif words:
                 yield place, depth, words
 
