@@ -8,6 +8,8 @@ namespace server {
 
 namespace {
 
+using FunctionAnswer = std::function<void(Client&, saved::Player&, const Parameters&)>;
+
 // The functions of one request.
 template <class Request>
 class Functions {
@@ -44,8 +46,16 @@ const Replies functions{&Exchanges::answer, &Quotes::answer};
 
 } // namespace
 
-Exchange::Exchange(int function, size_t parameters, FunctionAnswer answer) { Exchanges::add(function, parameters, answer); }
-Quote::Quote(int function, size_t parameters, FunctionAnswer answer) { Quotes::add(function, parameters, answer); }
+Exchange::Exchange(int function, size_t parameters, void (*deed)(Client&, saved::Player&, const Parameters&, Paying))
+{
+    Exchanges::add(function, parameters, [deed](Client& client, saved::Player& player, const Parameters& asked) {
+        deed(client, player, asked, Paying::RestInDiamonds);
+    });
+}
+Quote::Quote(int function, size_t parameters, void (*answer)(Client&, saved::Player&, const Parameters&))
+{
+    Quotes::add(function, parameters, answer);
+}
 
 void sendQuote(Client& client, int function, const std::vector<Price>& prices)
 {

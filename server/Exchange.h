@@ -2,7 +2,7 @@
 // repeats the function as an exchange, and diamonds pay for the rest; before some it asks for the price. Each feature
 // names its own in its own file:
 //
-//     const Exchange buying{BuyBuilding, 3, &buyWithDiamonds};      // function, least number of parameters, answer
+//     const Exchange buying{BuyBuilding, 3, &buy};                  // function, least number of parameters, answer
 //     const Quote refillPrice{TrainAll, 0, &quoteRefills};
 #pragma once
 
@@ -29,16 +29,15 @@ enum Function {
 };
 
 using Parameters = std::vector<int64_t>;
-using FunctionAnswer = void (*)(Client&, saved::Player&, const Parameters&);
 
-// Answers CSExchangeFunc.
+// Answers CSExchangeFunc by the same deed as its own request.
 struct Exchange {
-    Exchange(int function, size_t parameters, FunctionAnswer answer);
+    Exchange(int function, size_t parameters, void (*deed)(Client&, saved::Player&, const Parameters&, Paying));
 };
 
 // Answers CSFuncNeedResource.
 struct Quote {
-    Quote(int function, size_t parameters, FunctionAnswer answer);
+    Quote(int function, size_t parameters, void (*answer)(Client&, saved::Player&, const Parameters&));
 };
 void sendQuote(Client& client, int function, const std::vector<Price>& prices);
 

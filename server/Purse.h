@@ -41,8 +41,6 @@ public:
     int64_t stock(int currency) const;
     // Takes all of it, or tells the game what is missing: `function` and its parameters name what the player wanted.
     bool pay(const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters);
-    // Takes what is there and diamonds for the rest.
-    bool payWithDiamonds(const std::vector<Price>& prices);
     bool pay(Paying paying, const std::vector<Price>& prices, int function, const std::vector<int64_t>& parameters);
     // Diamonds alone, for which no function is repeated.
     bool payDiamonds(int64_t amount) { return pay({{Diamond, amount}}, 0, {}); }
@@ -55,6 +53,8 @@ public:
     void refund(const std::vector<Price>& prices);
 
 private:
+    // Takes what is there and diamonds for the rest.
+    bool payWithDiamonds(const std::vector<Price>& prices);
     void change(int currency, int64_t difference, msg::DHuman& told);
     void tell(const msg::SCHumanInfoChange& change);
 

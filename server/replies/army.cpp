@@ -121,27 +121,22 @@ void start(Client& client, const Order& order)
     sendTimer(client, building);
 }
 
-void train(Client& client, saved::Player& player, int64_t buildingId, int wanted, Paying paying)
+// In that building, units of a category: those of that row.
+void train(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
-    Tables& tables = client.world.tables;
-    const Order order = orderFor(client.world, player, findBuilding(player, buildingId), wanted);
+    const Order order = orderFor(client.world, player, findBuilding(player, asked[0]), static_cast<int>(asked[2]));
     if (order.refusal) return client.refuse(order.refusal);
-    const Parameters again{buildingId, tables.number(kActors, order.actor, "category"), wanted};
+    const Parameters again{asked[0], client.world.tables.number(kActors, order.actor, "category"), asked[2]};
     if (Purse(client).pay(paying, order.prices, order.replaces ? ChangeTroops : Train, again)) start(client, order);
-}
-
-void trainWithDiamonds(Client& client, saved::Player& player, const Parameters& asked)
-{
-    train(client, player, asked[0], static_cast<int>(asked[2]), Paying::RestInDiamonds);
 }
 
 void build(Client& client, saved::Player& player, const msg::CSBuildActors& request)
 {
-    train(client, player, request.id(), request.sn(), Paying::FromStock);
+    train(client, player, {request.id(), 0, request.sn()}, Paying::FromStock);
 }
 void change(Client& client, saved::Player& player, const msg::CSChangeActor& request)
 {
-    train(client, player, request.buildingid(), request.sn(), Paying::FromStock);
+    train(client, player, {request.buildingid(), 0, request.sn()}, Paying::FromStock);
 }
 
 void cancel(Client& client, saved::Player& player, const msg::CSCancelBuildActors& request)
@@ -224,7 +219,7 @@ void quoteRefills(Client& client, saved::Player& player, const Parameters&)
     sendQuote(client, TrainAll, priceOfAll(orders));
 }
 
-void refill(Client& client, saved::Player& player, Paying paying)
+void refill(Client& client, saved::Player& player, const Parameters&, Paying paying)
 {
     const std::vector<Order> orders = refills(client.world, player);
     if (orders.empty()) return client.refuse(kNothingToRefill);
@@ -232,8 +227,7 @@ void refill(Client& client, saved::Player& player, Paying paying)
     for (const Order& order : orders) start(client, order);
 }
 
-void buildAll(Client& client, saved::Player& player, const msg::CSBuildAllActors&) { refill(client, player, Paying::FromStock); }
-void refillWithDiamonds(Client& client, saved::Player& player, const Parameters&) { refill(client, player, Paying::RestInDiamonds); }
+void buildAll(Client& client, saved::Player& player, const msg::CSBuildAllActors&) { refill(client, player, {}, Paying::FromStock); }
 
 // The price is that of all their times together. Ships are finished one by one.
 void finishAll(Client& client, saved::Player& player, const msg::CSCompleteAllBuildingActors&)
@@ -251,8 +245,8 @@ void finishAll(Client& client, saved::Player& player, const msg::CSCompleteAllBu
     sendTrained(client, player);
 }
 
-const Exchange training{Train, 3, &trainWithDiamonds}, changing{ChangeTroops, 3, &trainWithDiamonds};
-const Exchange refilling{TrainAll, 0, &refillWithDiamonds};
+const Exchange training{Train, 3, &train}, changing{ChangeTroops, 3, &train};
+const Exchange refilling{TrainAll, 0, &refill};
 const Quote refillPrice{TrainAll, 0, &quoteRefills};
 const Replies army{&build, &change, &cancel, &finishNow, &sendTrained, &buildAll, &finishAll};
 

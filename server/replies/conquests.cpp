@@ -86,10 +86,10 @@ void nameRansom(Client& client, saved::Player& player, const Parameters& paramet
     if (bondToEnd(client, player, static_cast<int>(parameters[0]), Lord)) sendQuote(client, kEscape, {ransomOf(client.world, player)});
 }
 
-void escape(Client& client, saved::Player& player, const Parameters& parameters)
+void escape(Client& client, saved::Player& player, const Parameters& parameters, Paying paying)
 {
     Place* place = bondToEnd(client, player, static_cast<int>(parameters[0]), Lord);
-    if (!place || !Purse(client).payWithDiamonds({ransomOf(client.world, player)})) return;
+    if (!place || !Purse(client).pay(paying, {ransomOf(client.world, player)}, kEscape, parameters)) return;
     setFree(*place);
     tellBond(client, player, *place);
 }

@@ -28,9 +28,10 @@ bool isOpponent(const Place& place)
 
 // ---- Marching
 
-void invade(Client& client, saved::Player& player, int id, Paying paying)
+void invade(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
     World& world = client.world;
+    const auto id = static_cast<int>(asked[0]);
     Place* place = placeOrRefuse(client, player, id, "This city can't be invaded.", isOpponent);
     if (!place) return;
     const auto headquarters = static_cast<int>(levelOf(world, player, Headquarters));
@@ -52,12 +53,7 @@ void invade(Client& client, saved::Player& player, int id, Paying paying)
 
 void invadeFromStock(Client& client, saved::Player& player, const msg::CSInvadeFortress& request)
 {
-    invade(client, player, request.fortressid(), Paying::FromStock);
-}
-
-void invadeWithDiamonds(Client& client, saved::Player& player, const Parameters& parameters)
-{
-    invade(client, player, static_cast<int>(parameters[0]), Paying::RestInDiamonds);
+    invade(client, player, {request.fortressid()}, Paying::FromStock);
 }
 
 Place* marchTo(Client& client, saved::Player& player, int id)
@@ -158,7 +154,7 @@ void endWaits(Client& client, saved::Player& player)
 }
 
 const Replies invasions{&invadeFromStock, &hastenWithItem, &hastenWithDiamonds, &changeOpponent, &endWaits};
-const Exchange invading{kInvade, 1, &invadeWithDiamonds};
+const Exchange invading{kInvade, 1, &invade};
 const AtVictory raids{&endInvasion};
 const AtLeagueNews parting{&partComrades};
 

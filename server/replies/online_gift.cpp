@@ -1,6 +1,7 @@
 // The gift for staying: a few every day, each after a longer wait.
 #include "server/Calendar.h"
 #include "server/Purse.h"
+#include "server/chat/Mail.h"
 
 #include <activities.pb.h>
 
@@ -56,16 +57,14 @@ saved::OnlineGift& giftsOfToday(World& world, saved::Player& player)
 
 void send(Client& client, const saved::OnlineGift& gifts)
 {
-    constexpr int kAllTaken = -1, kCurrencyBonus = 1;
+    constexpr int kAllTaken = -1;
     msg::SCOnlineBoxInfo box;
     box.set_activitysn(kActivity);
     box.set_activitygroup(0);
     box.set_lefttime(kAllTaken);
     if (const Gift* next = nextOf(gifts)) {
         box.set_lefttime(static_cast<int>((std::max<int64_t>(0, gifts.readyat() - client.world.now()) + 999) / 1000));
-        box.mutable_bonus()->set_type(kCurrencyBonus);
-        box.mutable_bonus()->set_amounttype(next->content.currency);
-        box.mutable_bonus()->set_amount(static_cast<int>(next->content.amount));
+        *box.mutable_bonus() = currencyBonus(next->content.currency, static_cast<int>(next->content.amount));
     }
     client.send(box);
 }

@@ -95,11 +95,12 @@ bool hasVipFor(World& world, const msg::DHuman& human, int option)
     return needed <= 0 || (human.viplevel() >= needed && human.timevipoverdue() > 0);
 }
 
-void strengthenSkill(Client& client, saved::Player& player, int64_t wanted, int64_t way, Paying paying)
+// A skill or a tower, and the way.
+void strengthenSkill(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
     World& world = client.world;
-    const int skill = static_cast<int>(wanted), option = static_cast<int>(way), variant = variantOf(world.tables, skill, option);
-    if (researchedLevelOf(world.tables, player, skill) != skill || way < 1 || way > kOptions)
+    const int skill = static_cast<int>(asked[0]), option = static_cast<int>(asked[1]), variant = variantOf(world.tables, skill, option);
+    if (researchedLevelOf(world.tables, player, skill) != skill || asked[1] < 1 || asked[1] > kOptions)
         return client.refuse("You don't have this skill.");
     const auto offer = [&](const char* field) { return world.tables.number(kOffers, variant, field); };
     if (!world.tables.has(kOffers, variant)) return client.refuse("This skill can't be strengthened so.");
@@ -108,20 +109,21 @@ void strengthenSkill(Client& client, saved::Player& player, int64_t wanted, int6
     if (!hasVipFor(world, player.human(), option)) return client.refuse("Your VIP level is too low.");
     const saved::PowerUp* now = powerUpOfSkill(world, player, skill);
     if (now && now->option() == option) return client.refuse("It is strengthened already.");
-    if (!Purse(client).pay(paying, {{static_cast<int>(offer("resource1")), offer("cost1")}}, PowerUpSkill, {skill, option})) return;
+    if (!Purse(client).pay(paying, {{static_cast<int>(offer("resource1")), offer("cost1")}}, PowerUpSkill, asked)) return;
     saved::PowerUp powerUp;
     powerUp.set_skill(skill);
     start(client, player, now, powerUp, option, offer("duration"));
 }
 
-void strengthenTower(Client& client, saved::Player& player, int64_t id, int64_t way, Paying paying)
+void strengthenTower(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
+    const int64_t id = asked[0], way = asked[1];
     const saved::Building* tower = findBuilding(player, id);
     const auto offer = [&](const char* field) { return numberOf(client.world, *tower, ("alt" + std::to_string(way) + field).c_str()); };
     if (!tower || offer("Weapon1") == 0) return client.refuse("This building can't be strengthened so.");
     const saved::PowerUp* now = powerUpOfTower(client.world, player, id);
     if (now && now->option() == way) return client.refuse("It is strengthened already.");
-    if (!Purse(client).pay(paying, {{Power, offer("NeedPower")}}, PowerUpTower, {id, way})) return;
+    if (!Purse(client).pay(paying, {{Power, offer("NeedPower")}}, PowerUpTower, asked)) return;
     saved::PowerUp powerUp;
     powerUp.set_tower(id);
     start(client, player, now, powerUp, static_cast<int>(way), offer("Duration"));
@@ -129,22 +131,14 @@ void strengthenTower(Client& client, saved::Player& player, int64_t id, int64_t 
 
 void skill(Client& client, saved::Player& player, const msg::CSPowerStrengthenSkill& request)
 {
-    strengthenSkill(client, player, request.sn(), request.level(), Paying::FromStock);
+    strengthenSkill(client, player, {request.sn(), request.level()}, Paying::FromStock);
 }
 void tower(Client& client, saved::Player& player, const msg::CSBuildingPowerStrengthen& request)
 {
-    strengthenTower(client, player, request.id(), request.level(), Paying::FromStock);
-}
-void skillWithDiamonds(Client& client, saved::Player& player, const Parameters& asked)
-{
-    strengthenSkill(client, player, asked[0], asked[1], Paying::RestInDiamonds);
-}
-void towerWithDiamonds(Client& client, saved::Player& player, const Parameters& asked)
-{
-    strengthenTower(client, player, asked[0], asked[1], Paying::RestInDiamonds);
+    strengthenTower(client, player, {request.id(), request.level()}, Paying::FromStock);
 }
 
-const Exchange forSkills{PowerUpSkill, 2, &skillWithDiamonds}, forTowers{PowerUpTower, 2, &towerWithDiamonds};
+const Exchange forSkills{PowerUpSkill, 2, &strengthenSkill}, forTowers{PowerUpTower, 2, &strengthenTower};
 const Replies powerUps{&skill, &tower, &endWhatIsOver};
 
 } // namespace

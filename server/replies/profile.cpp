@@ -28,8 +28,9 @@ void sendHeads(Client& client, saved::Player& player)
     client.send(record);
 }
 
-void wearHead(Client& client, saved::Player& player, int image, Paying paying)
+void wearHead(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
+    const auto image = static_cast<int>(asked[0]);
     constexpr const char* kHeads = "ConfHeadImg";
     Tables& tables = client.world.tables;
     if (!tables.has(kHeads, image)) return client.refuse("There is no such picture.");
@@ -48,12 +49,7 @@ void wearHead(Client& client, saved::Player& player, int image, Paying paying)
 
 void changeHead(Client& client, saved::Player& player, const msg::CSChangeImageId& request)
 {
-    wearHead(client, player, request.imageid(), Paying::FromStock);
-}
-
-void buyHeadWithDiamonds(Client& client, saved::Player& player, const Parameters& image)
-{
-    wearHead(client, player, static_cast<int>(image[0]), Paying::RestInDiamonds);
+    wearHead(client, player, {request.imageid()}, Paying::FromStock);
 }
 
 // ---- Titles
@@ -121,7 +117,7 @@ void redeem(Client& client, saved::Player& player, const msg::CSGift& request)
     tellItems(client, gift->item, gift->count, gift->diamonds);
 }
 
-const Exchange buyingHeads{BuyHeadImage, 1, &buyHeadWithDiamonds};
+const Exchange buyingHeads{BuyHeadImage, 1, &wearHead};
 const AtLogin heads{&sendHeads};
 const AtStart titles{&entitleNeighbours};
 const Replies profile{&changeHead, &redeem, &tellNewTitle};

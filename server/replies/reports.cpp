@@ -74,13 +74,13 @@ void avengeFromStock(Client& client, saved::Player& player, const msg::CSBattleR
 }
 
 // The game repeats it without saying which.
-void avengeWithDiamonds(Client& client, saved::Player& player, const Parameters&)
+void avengeAgain(Client& client, saved::Player& player, const Parameters&, Paying paying)
 {
-    avenge(client, player, player.GetExtension(saved::wantedRevenge), Paying::RestInDiamonds);
+    avenge(client, player, player.GetExtension(saved::wantedRevenge), paying);
 }
 
 const Replies reports{&list, &read, &reward, &avengeFromStock, &scoutEnemy};
-const Exchange avenging{kRevenge, 0, &avengeWithDiamonds};
+const Exchange avenging{kRevenge, 0, &avengeAgain};
 const AtLogin greeting{&tellReports};
 
 } // namespace

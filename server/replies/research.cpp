@@ -54,8 +54,9 @@ std::string obstacle(World& world, saved::Player& player, int tech)
 }
 
 // Starts on the level after that one.
-void research(Client& client, saved::Player& player, int tech, Paying paying)
+void research(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
+    const auto tech = static_cast<int>(asked[0]);
     if (const std::string reason = obstacle(client.world, player, tech); !reason.empty()) return client.refuse(reason);
     if (!freeLine(client.world, player, tech)) return client.refuse("All lines of research are busy.");
     Tables& tables = client.world.tables;
@@ -75,7 +76,7 @@ void research(Client& client, saved::Player& player, int tech, Paying paying)
 
 void upgrade(Client& client, saved::Player& player, const msg::CSUpgradeTech& request)
 {
-    research(client, player, request.techid(), Paying::FromStock);
+    research(client, player, {request.techid()}, Paying::FromStock);
 }
 
 // Mines and units that are there, or on their way, have the new level too.
@@ -178,12 +179,7 @@ void finishNow(Client& client, saved::Player& player, const msg::CSFinishUpgrade
     sendResearched(client, player);
 }
 
-void researchWithDiamonds(Client& client, saved::Player& player, const Parameters& tech)
-{
-    research(client, player, static_cast<int>(tech[0]), Paying::RestInDiamonds);
-}
-
-const Exchange researching{Research, 1, &researchWithDiamonds};
+const Exchange researching{Research, 1, &research};
 const Replies technologies{&upgrade, &completeAtOnce, &finishNow, &finishForFree, &rentLine, &sendResearched, &endRent};
 
 } // namespace

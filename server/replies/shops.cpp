@@ -201,9 +201,9 @@ void buy(Client& client, saved::Player&, const msg::CSBuyShopItem& request)
     sell<msg::SCBuyShopItem>(client, kShop, request.index(), Paying::FromStock);
 }
 
-void buyWithDiamonds(Client& client, saved::Player&, const Parameters& index)
+void buyAgain(Client& client, saved::Player&, const Parameters& index, Paying paying)
 {
-    sell<msg::SCBuyShopItem>(client, kShop, index[0], Paying::RestInDiamonds);
+    sell<msg::SCBuyShopItem>(client, kShop, index[0], paying);
 }
 
 void buyInArena(Client& client, saved::Player&, const msg::CSBuyArenaShopItem& request)
@@ -238,7 +238,7 @@ void refreshArena(Client& client, saved::Player&, const msg::CSRefreshArenaShop&
     renew<msg::SCRefreshArenaShop>(client, kArenaShop, kArenaRefreshes, "ConfRefreshCost");
 }
 
-const Exchange buying{BuyGoods, 1, &buyWithDiamonds};
+const Exchange buying{BuyGoods, 1, &buyAgain};
 const AtLogin lighting{&lightButton};
 const Replies shops{&followGoods, &sendShop, &sendArenaShop, &buy, &buyInArena, &refresh, &refreshArena};
 

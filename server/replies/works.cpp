@@ -68,10 +68,11 @@ int64_t build(Client& client, saved::Player& player, int goods, Cell cell, Payin
 }
 
 // The player's record comes last: on it the game offers the next wall.
-void buy(Client& client, saved::Player& player, int goods, Cell cell, Paying paying)
+void buy(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
+    const Cell cell{static_cast<int>(asked[1]), static_cast<int>(asked[2])};
     msg::SCBuyBuildingResult result;
-    result.set_id(build(client, player, goods, cell, paying));
+    result.set_id(build(client, player, static_cast<int>(asked[0]), cell, paying));
     result.set_success(result.id() != 0);
     client.send(result);
     if (result.success()) sendProgress(client, player);
@@ -79,12 +80,7 @@ void buy(Client& client, saved::Player& player, int goods, Cell cell, Paying pay
 
 void buyFromStock(Client& client, saved::Player& player, const msg::CSBuyBuilding& request)
 {
-    buy(client, player, request.confid(), {request.x(), request.y()}, Paying::FromStock);
-}
-
-void buyWithDiamonds(Client& client, saved::Player& player, const Parameters& asked)
-{
-    buy(client, player, static_cast<int>(asked[0]), {static_cast<int>(asked[1]), static_cast<int>(asked[2])}, Paying::RestInDiamonds);
+    buy(client, player, {request.confid(), request.x(), request.y()}, Paying::FromStock);
 }
 
 // ---- Higher levels
@@ -106,13 +102,13 @@ const char* obstacle(World& world, const saved::Player& player, const saved::Bui
                : nullptr;
 }
 
-void upgrade(Client& client, saved::Player& player, int64_t id, Paying paying)
+void upgrade(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
-    saved::Building* building = findBuilding(player, id);
+    saved::Building* building = findBuilding(player, asked[0]);
     if (const char* reason = obstacle(client.world, player, building)) return client.refuse(reason);
     const std::vector<Price> prices = upgradePrices(client.world.tables, building->common().confid());
     const int64_t seconds = numberOf(client.world, *building, "upgradeTime");
-    const auto pay = [&] { return Purse(client).pay(paying, prices, UpgradeBuilding, {id, 0}); };
+    const auto pay = [&] { return Purse(client).pay(paying, prices, UpgradeBuilding, {asked[0], 0}); };
     if (order(client, player, Upgrading, seconds, pay, [building]() -> saved::Building& { return *building; }) && seconds == 0)
         sendProgress(client, player);
 }
@@ -162,11 +158,7 @@ void buyLevels(Client& client, saved::Player& player, const std::vector<saved::B
 
 void upgradeFromStock(Client& client, saved::Player& player, const msg::CSUpgradeBuilding& request)
 {
-    upgrade(client, player, request.id(), Paying::FromStock);
-}
-void upgradeWithDiamonds(Client& client, saved::Player& player, const Parameters& asked)
-{
-    upgrade(client, player, asked[0], Paying::RestInDiamonds);
+    upgrade(client, player, {request.id()}, Paying::FromStock);
 }
 void upgradeNow(Client& client, saved::Player& player, const msg::CSCompleteUpgradeBuilding& request)
 {
@@ -176,10 +168,6 @@ void wallsFromStock(Client& client, saved::Player& player, const msg::CSUpgradeW
 {
     upgradeWalls(client, player, {request.wallids().begin(), request.wallids().end()}, Paying::FromStock);
 }
-void wallsWithDiamonds(Client& client, saved::Player& player, const Parameters& ids)
-{
-    upgradeWalls(client, player, ids, Paying::RestInDiamonds);
-}
 void wallsNow(Client& client, saved::Player& player, const msg::CSCompleteUpgradeWalls& request)
 {
     buyLevels(client, player, raisable(client, player, {request.wallids().begin(), request.wallids().end()}, true));
@@ -187,27 +175,23 @@ void wallsNow(Client& client, saved::Player& player, const msg::CSCompleteUpgrad
 
 // ---- Clearing
 
-void clear(Client& client, saved::Player& player, int64_t id, Paying paying)
+void clear(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
     World& world = client.world;
-    saved::Building* object = findBuilding(player, id);
+    saved::Building* object = findBuilding(player, asked[0]);
     if (object && object->common().type() == Decoration) return retrieveStatue(client, player, *object);
     if (!object || object->common().type() != SceneObject) return client.refuse("This can't be removed.");
     if (object->common().status() != Idle) return client.refuse("Builders are at work there.");
     const Price price{static_cast<int>(numberOf(world, *object, "clearResource")), numberOf(world, *object, "clearCost")};
     const int64_t seconds = numberOf(world, *object, "clearTimeSeconds");
-    const auto pay = [&] { return Purse(client).pay(paying, {price}, ClearObject, {id, 0}); };
+    const auto pay = [&] { return Purse(client).pay(paying, {price}, ClearObject, {asked[0], 0}); };
     if (order(client, player, Clearing, seconds, pay, [object]() -> saved::Building& { return *object; }) && seconds == 0)
         sendProgress(client, player);
 }
 
 void clearFromStock(Client& client, saved::Player& player, const msg::CSRemoveBuilding& request)
 {
-    clear(client, player, request.id(), Paying::FromStock);
-}
-void clearWithDiamonds(Client& client, saved::Player& player, const Parameters& asked)
-{
-    clear(client, player, asked[0], Paying::RestInDiamonds);
+    clear(client, player, {request.id()}, Paying::FromStock);
 }
 
 // ---- An early end
@@ -259,8 +243,8 @@ void finishForFree(Client& client, saved::Player& player, const msg::CSFreeCompl
     });
 }
 
-const Exchange buying{BuyBuilding, 3, &buyWithDiamonds}, upgrading{UpgradeBuilding, 1, &upgradeWithDiamonds};
-const Exchange raisingWalls{UpgradeWalls, 1, &wallsWithDiamonds}, clearing{ClearObject, 1, &clearWithDiamonds};
+const Exchange buying{BuyBuilding, 3, &buy}, upgrading{UpgradeBuilding, 1, &upgrade};
+const Exchange raisingWalls{UpgradeWalls, 1, &upgradeWalls}, clearing{ClearObject, 1, &clear};
 const Replies works{&buyFromStock,   &upgradeFromStock, &upgradeNow,        &wallsFromStock, &wallsNow,
                     &clearFromStock, &cancel,           &finishForDiamonds, &finishForFree,  &finishWorks};
 

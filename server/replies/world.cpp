@@ -25,8 +25,9 @@ int levelInTurn(Tables& tables, const saved::Player& player)
     return 0;
 }
 
-void explore(Client& client, saved::Player& player, int cloud, Paying paying)
+void explore(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
+    const auto cloud = static_cast<int>(asked[0]);
     Tables& tables = client.world.tables;
     tellMapOnce(client, player);
     if (!tables.has(kClouds, cloud) || hasOpened(player, cloud)) return client.refuse("There is no cloud to clear.");
@@ -47,16 +48,11 @@ void explore(Client& client, saved::Player& player, int cloud, Paying paying)
 
 void exploreFromStock(Client& client, saved::Player& player, const msg::CSOpenedCloud& request)
 {
-    explore(client, player, request.cloudid(), Paying::FromStock);
-}
-
-void exploreWithDiamonds(Client& client, saved::Player& player, const Parameters& parameters)
-{
-    explore(client, player, static_cast<int>(parameters[0]), Paying::RestInDiamonds);
+    explore(client, player, {request.cloudid()}, Paying::FromStock);
 }
 
 const Replies worldMap{&enterWorld, &exploreFromStock};
-const Exchange exploring{kOpenCloud, 1, &exploreWithDiamonds};
+const Exchange exploring{kOpenCloud, 1, &explore};
 
 } // namespace
 

@@ -132,15 +132,15 @@ Aim aimAt(World& world, saved::Player& player, int placeId, bool conquer)
     return lord && lord->id() == placeId ? Aim::Revolt : conquer ? Aim::Conquest : Aim::Raid;
 }
 
-void attack(Client& client, saved::Player& player, const msg::CSAttackFortress& request)
+void strike(Client& client, saved::Player& player, const Parameters& asked, Paying paying)
 {
-    assault(client, player, request.id(), aimAt(client.world, player, request.id(), request.isconquer()), Paying::FromStock);
+    const auto id = static_cast<int>(asked[0]);
+    assault(client, player, id, aimAt(client.world, player, id, asked[1] != 0), paying);
 }
 
-void attackWithDiamonds(Client& client, saved::Player& player, const Parameters& parameters)
+void attack(Client& client, saved::Player& player, const msg::CSAttackFortress& request)
 {
-    const auto id = static_cast<int>(parameters[0]);
-    assault(client, player, id, aimAt(client.world, player, id, parameters[1] != 0), Paying::RestInDiamonds);
+    strike(client, player, {request.id(), request.isconquer()}, Paying::FromStock);
 }
 
 // It lies in the headquarters, as far as a scout can tell.
@@ -173,7 +173,7 @@ void scout(Client& client, saved::Player& player, const msg::CSViewFortress& req
 }
 
 const Replies attacks{&attack, &scout};
-const Exchange attacking{kAttackPlace, 2, &attackWithDiamonds};
+const Exchange attacking{kAttackPlace, 2, &strike};
 const AtVictory sacking{&sack};
 
 } // namespace
