@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/battle/ai/BTLeaves.h"
+#include "game/battle/unit/UnitTypes.h"
 #include "game/core/base/StringUtil.h"
 
 #include <cstdlib>
@@ -51,11 +52,13 @@ std::unique_ptr<BTNode> makeNode(const std::string& line)
 
 bool registerLeaf(std::string_view name, LeafMaker maker) { return leafMakers().emplace(name, maker).second; }
 
-std::unique_ptr<BTNode> BTHelper::build(std::string_view outline)
+std::unique_ptr<BTNode> BTHelper::build(std::string_view outline, bool forCarrier)
 {
     std::unique_ptr<BTNode> root;
     std::vector<BTNode*> path; // from the root to the node of the last line
-    for (const std::string& line : StringUtil::Split(outline, "\n")) {
+    for (std::string& line : StringUtil::Split(outline, "\n")) {
+        if (line[0] == (forCarrier ? '-' : '+')) continue;
+        if (line[0] == '-' || line[0] == '+') line[0] = ' ';
         std::unique_ptr<BTNode> node = makeNode(line);
         path.resize(line.find_first_not_of(' ') / kIndent);
         BTNode* parent = path.empty() ? nullptr : path.back();
@@ -78,7 +81,7 @@ std::unique_ptr<BehaviorTree> BTHelper::getBehaviorTree(int32_t treeType, float 
     if (outline.empty()) return nullptr;
     Shared& tree = trees[treeType];
     if (!tree.root) {
-        tree.root = build(outline);
+        tree.root = build(outline, treeType == AiType::CarrierAtk || treeType == AiType::CarrierDef);
         tree.size = tree.root->numberFrom(0);
     }
     return std::make_unique<BehaviorTree>(treeType, *tree.root, tree.size, targetChangeTime);

@@ -13,7 +13,7 @@ public:
     static std::unique_ptr<BehaviorTree> getBehaviorTree(int32_t treeType, float targetChangeTime);
 
     // The nodes of an outline, not yet numbered. Outlines are part of the program: a faulty one ends it.
-    static std::unique_ptr<BTNode> build(std::string_view outline);
+    static std::unique_ptr<BTNode> build(std::string_view outline, bool forCarrier);
     // Empty for a type that has no tree.
     static std::string_view outlineOf(int32_t treeType);
 };

@@ -1,6 +1,6 @@
 // The behaviour trees, written out. A line is a leaf, or "selector" or "sequence" with the key of its debug name ("-" for
 // none) and perhaps its leaves; what is indented below it follows these as further children. "!" negates a condition and
-// "=" gives it its argument.
+// "=" gives it its argument. A line with "-" in front isn't for carriers, one with "+" is for them alone.
 //
 // The order decides: a selector takes the first child that holds, in every frame anew. A sequence that ends in
 // BTConditionFalse is there for the work of its execute node, and lets the selector go on.
@@ -13,6 +13,7 @@ namespace varn::ai {
 namespace {
 
 // Attacking troops: retreat, then a mass order, then the attack. Their paths lead through walls, which they shoot down on the way.
+// A carrier waits while any of its planes is away.
 constexpr std::string_view kMoveAtker = R"(
 selector -
   sequence debug_BT_move_atker_check_alive BTCondIsDead BTActionDie
@@ -20,7 +21,7 @@ selector -
   sequence debug_BT_move_atker_is_over BTCondIsFightEnd BTActionStop
   sequence debug_BT_move_atker_check_immobilize BTCondIsInImmobilize BTActionImmobilize
   sequence debug_BT_move_defer_check_out_of_control BTCondIsOutOfControl BTActionOverBT
-  sequence debug_BT_move_atker_check_second_weapon BTExeCheckSecondWeapon BTConditionFalse
+- sequence debug_BT_move_atker_check_second_weapon BTExeCheckSecondWeapon BTConditionFalse
   sequence debug_BT_move_atker_check_retreat
     selector debug_BT_move_atker_retreat_condition BTCondIsInRetreat BTExeCheckRetreatState
     selector debug_BT_move_atker_select_state
@@ -32,12 +33,13 @@ selector -
   sequence debug_BT_move_atker_check_mass
     BTCondIsInPositionMass
     selector debug_BT_move_atker_select_mass_state
-      sequence debug_BT_move_atker_check_front_target BTCondIsPreAttackTargetExist BTActionStopToFire
+-     sequence debug_BT_move_atker_check_front_target BTCondIsPreAttackTargetExist BTActionStopToFire
       sequence debug_BT_move_atker_check_mass_path
         selector debug_BT_move_atker_check_math_path_condition BTCondIsWaitPositionMassPathFinding BTCondNeedPathFinding
         BTActionFindMassPathAvoidWall
-      sequence debug_BT_move_atker_check_path_stop_wall BTExeCheckWallOfStopMove BTActionStopToFire
+-     sequence debug_BT_move_atker_check_path_stop_wall BTExeCheckWallOfStopMove BTActionStopToFire
       BTActionMove
++ sequence debug_BT_move_atker_check_plane_empty !BTCondAircraftPlaneFull BTActionStop
   selector debug_BT_move_atker_select_attack
     sequence debug_BT_move_atker_check_attack_target
       selector debug_BT_move_atker_check_attack_target_condition
@@ -50,12 +52,12 @@ selector -
           BTCondHasMovableEnemyInSightAndArea
       BTExeChooseAttackTargetWithArea
       BTConditionFalse
-    sequence debug_BT_move_atker_front_target_attack BTExeCheckPreAttackTarget BTActionStopToFire
+-   sequence debug_BT_move_atker_front_target_attack BTExeCheckPreAttackTarget BTActionStopToFire
     sequence debug_BT_move_atker_check_attack_do
       BTCondIsAttackTargetExist
       selector debug_BT_move_atker_select_attack_chooice
         sequence debug_BT_move_atker_attack BTCondIsAttackTargetInRange BTExeCheckWallOfStopAttack BTActionStopToFire
-        sequence debug_BT_move_atker_check_stop_move_wall BTExeCheckWallOfStopMove BTActionStopToFire
+-       sequence debug_BT_move_atker_check_stop_move_wall BTExeCheckWallOfStopMove BTActionStopToFire
         sequence debug_BT_move_atker_attack_check_path
           selector debug_BT_move_atker_attack_check_path_condition
             BTCondIsWaitAttackPathFinding
@@ -73,7 +75,8 @@ selector -
   sequence debug_BT_move_defer_is_over BTCondIsFightEnd BTActionStop
   sequence debug_BT_move_defer_check_immobilize BTCondIsInImmobilize BTActionImmobilize
   sequence debug_BT_move_defer_check_out_of_control BTCondIsOutOfControl BTActionOverBT
-  sequence debug_BT_move_defer_check_second_weapon BTExeCheckSecondWeapon BTConditionFalse
+- sequence debug_BT_move_defer_check_second_weapon BTExeCheckSecondWeapon BTConditionFalse
++ sequence debug_BT_move_atker_check_plane_empty !BTCondAircraftPlaneFull BTActionStop
   sequence debug_BT_move_defer_check_attack_target !BTCondIsAttackTargetExist BTExeChooseNearestAttackTargetInSight BTConditionFalse
   sequence debug_BT_move_defer_check_attack_do
     BTCondIsAttackTargetExist
@@ -267,87 +270,6 @@ selector -
   BTActionStop
 )";
 
-// An attacking carrier waits while any of its planes is away.
-constexpr std::string_view kAircraftCarriersAtk = R"(
-selector -
-  sequence debug_BT_move_atker_check_alive BTCondIsDead BTActionDie
-  sequence debug_BT_move_atker_is_hide BTCondIsInHidden BTActionHide
-  sequence debug_BT_move_atker_is_over BTCondIsFightEnd BTActionStop
-  sequence debug_BT_move_atker_check_immobilize BTCondIsInImmobilize BTActionImmobilize
-  sequence debug_BT_move_defer_check_out_of_control BTCondIsOutOfControl BTActionOverBT
-  sequence debug_BT_move_atker_check_retreat
-    selector debug_BT_move_atker_retreat_condition BTCondIsInRetreat BTExeCheckRetreatState
-    selector debug_BT_move_atker_select_state
-      sequence debug_BT_move_atker_check_pos BTCondArriveBornPoint BTActionRetreat
-      sequence debug_BT_move_atker_check_path
-        selector debug_BT_move_atker_check_path_condition BTCondIsWaitRetreatPathFinding BTCondNeedPathFinding
-        BTActionFindRetreatPathWithWall
-      BTActionMove
-  sequence debug_BT_move_atker_check_mass
-    BTCondIsInPositionMass
-    selector debug_BT_move_atker_select_mass_state
-      sequence debug_BT_move_atker_check_mass_path
-        selector debug_BT_move_atker_check_math_path_condition BTCondIsWaitPositionMassPathFinding BTCondNeedPathFinding
-        BTActionFindMassPathAvoidWall
-      BTActionMove
-  sequence debug_BT_move_atker_check_plane_empty !BTCondAircraftPlaneFull BTActionStop
-  selector debug_BT_move_atker_select_attack
-    sequence debug_BT_move_atker_check_attack_target
-      selector debug_BT_move_atker_check_attack_target_condition
-        !BTCondIsAttackTargetExist
-        sequence debug_BT_move_atker_change_target_condition BTCondIsInTargetMass !BTCondIsMassTargetSameWithAttackTarget
-        sequence debug_BT_move_atker_change_normal_target_condition
-          !BTCondIsInTargetMass
-          BTCondTimeEnoughToChangeAttackTarget
-          !BTCondIsAttackTargetMovable
-          BTCondHasMovableEnemyInSightAndArea
-      BTExeChooseAttackTargetWithArea
-      BTConditionFalse
-    sequence debug_BT_move_atker_check_attack_do
-      BTCondIsAttackTargetExist
-      selector debug_BT_move_atker_select_attack_chooice
-        sequence debug_BT_move_atker_attack BTCondIsAttackTargetInRange BTExeCheckWallOfStopAttack BTActionStopToFire
-        sequence debug_BT_move_atker_attack_check_path
-          selector debug_BT_move_atker_attack_check_path_condition
-            BTCondIsWaitAttackPathFinding
-            BTCondNeedPathFinding
-            BTCondIsAttackTargetMoveTooMuch
-          BTActionFindPathAvoidWall
-        BTActionMove
-  BTActionStop
-)";
-
-// A defending carrier waits while any of its planes is away.
-constexpr std::string_view kAircraftCarriersDef = R"(
-selector -
-  sequence debug_BT_move_defer_check_alive BTCondIsDead BTActionDie
-  sequence debug_BT_move_defer_is_over BTCondIsFightEnd BTActionStop
-  sequence debug_BT_move_defer_check_immobilize BTCondIsInImmobilize BTActionImmobilize
-  sequence debug_BT_move_defer_check_out_of_control BTCondIsOutOfControl BTActionOverBT
-  sequence debug_BT_move_atker_check_plane_empty !BTCondAircraftPlaneFull BTActionStop
-  sequence debug_BT_move_defer_check_attack_target !BTCondIsAttackTargetExist BTExeChooseNearestAttackTargetInSight BTConditionFalse
-  sequence debug_BT_move_defer_check_attack_do
-    BTCondIsAttackTargetExist
-    selector debug_BT_move_defer_select_attack_chooice
-      sequence debug_BT_move_defer_attack BTCondIsAttackTargetInRange BTActionStopToFire
-      BTConditionSkipPathFinding
-      sequence debug_BT_move_defer_check_path
-        selector debug_BT_move_defer_check_path_condition
-          BTCondIsWaitAttackPathFinding
-          BTCondNeedPathFinding
-          BTCondIsAttackTargetMoveTooMuch
-        BTActionFindPathWithWall
-      BTActionMove
-  sequence debug_BT_move_defer_check_partol
-    BTCondIsPatrolArmy
-    selector debug_BT_move_defer_select_check_partol
-      sequence debug_BT_move_defer_in_check_path
-        selector debug_BT_move_defer_check_path_condition BTCondIsWaitPatrolPathFinding BTCondNeedPatrolPathFinding
-        BTActionFindPatrolPathWithWall
-      BTActionMove
-  BTActionStop
-)";
-
 // A carrier's plane goes round its states. In some frames no branch holds. When it finds that its carrier has sailed on, it
 // flies after it.
 constexpr std::string_view kAircraftPlane = R"(
@@ -390,8 +312,10 @@ std::string_view BTHelper::outlineOf(int32_t treeType)
 {
     switch (treeType) {
     case AiType::SeaAtker:
+    case AiType::CarrierAtk:
     case AiType::MoveAtker: return kMoveAtker;
     case AiType::SeaDefer:
+    case AiType::CarrierDef:
     case AiType::MoveDefer: return kMoveDefer;
     case AiType::Doctor: return kDoctor;
     case AiType::Tower: return kTower;
@@ -399,8 +323,6 @@ std::string_view BTHelper::outlineOf(int32_t treeType)
     case AiType::Mine: return kMine;
     case AiType::AtkPlane: return kAtkPlane;
     case AiType::DefPlane: return kDefPlane;
-    case AiType::CarrierAtk: return kAircraftCarriersAtk;
-    case AiType::CarrierDef: return kAircraftCarriersDef;
     case AiType::CarrierPlane: return kAircraftPlane;
     default: return {};
     }
