@@ -17,19 +17,6 @@ namespace varn {
 static void handle(msg::SCBossEnterSceneInfo&) { ResponderManager::dispatch(Event::BossSceneEntered); }
 static void handle(msg::SCBossInfoChange& message) { ResponderManager::dispatch(Event::BossHitPoints, message.lefthppercent()); }
 
-// The model has announced it once; whoever counts on the second time gets it.
-static void handle(msg::SCActivityGroupTypes& message)
-{
-    RewardModel::Instance()->saveActivityGroupTypes(message);
-    ResponderManager::dispatch(Event::ActivityGroupsChanged);
-}
-
-static void handle(msg::SCActivityGroupStatus& message)
-{
-    RewardModel::Instance()->changeActivityGroupType(message);
-    ResponderManager::dispatch(Event::ActivityGroupStatusChanged);
-}
-
 // ---- Daily quests
 
 static void handle(msg::SCLivenessList& message)
@@ -42,12 +29,6 @@ static void handle(msg::SCLiveness& message)
 {
     RewardModel::Instance()->updateLiveness(message.quest());
     RewardModel::Instance()->updateGiftReward();
-}
-
-static void handle(msg::SCLivenessAmount& message)
-{
-    RewardModel::Instance()->setLivenessAmount(message.amount());
-    ResponderManager::dispatch(Event::LivenessAmountChanged);
 }
 
 static void handle(msg::SCReceiveLivenessReward& message)

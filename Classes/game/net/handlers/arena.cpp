@@ -16,30 +16,6 @@ namespace varn {
 
 static void handle(msg::SCClearChallengeCd& message) { ResponderManager::dispatch(Event::ArenaCoolDown, message.challengecdlefttime()); }
 
-static void handle(msg::SCPlayerRank& message)
-{
-    RankModel::Instance()->saveDatas(message.players());
-    ResponderManager::dispatch(Event::PlayerRankReceived);
-}
-
-static void handle(msg::SCLeagueRank& message)
-{
-    RankModel::Instance()->saveLeagueDatas(message);
-    ResponderManager::dispatch(Event::LeagueRankReceived);
-}
-
-static void handle(msg::SCPlayerLevelRank& message)
-{
-    RankModel::Instance()->savePlayerLevelDatas(message.players());
-    ResponderManager::dispatch(Event::PlayerLevelRankReceived);
-}
-
-static void handle(msg::SCPlayerGlamourRank& message)
-{
-    RankModel::Instance()->saveWorshipDatas(message);
-    ResponderManager::dispatch(Event::PlayerGlamourRankReceived);
-}
-
 static void handle(msg::SCNArenaTopRankReward& message)
 {
     Screens::get().showModule(ModuleId::ArenaRankNotice);

@@ -30,35 +30,11 @@ static void handle(msg::SCBuildingInfoEnd&)
     cache->save();
 }
 
-static void handle(msg::SCBuildingCurrencyChanged& message)
-{
-    MainCityModel::Instance()->updateBuildingCurrencyChanged(message);
-    ResponderManager::dispatch(Event::SCBuildingCurrencyChanged, &message);
-}
-
-static void handle(msg::SCCancelBuildActor& message)
-{
-    MainCityModel::Instance()->updateActorForCancleBuildActor(message);
-    ResponderManager::dispatch(Event::SCCancelBuildActor, &message);
-}
-
 static void handle(msg::SCCancelUpgradeTechResult& message)
 {
     ResearchData* research = MainCityModel::Instance()->getResearchData();
     if (research && message.success()) research->endResearch(message.techid());
     ResponderManager::dispatch(Event::SCCancelUpgradeTechResult, &message);
-}
-
-static void handle(msg::SCBuildingStrengthenUpdate& message)
-{
-    MainCityModel::Instance()->processBuildingStrengthenUpdate(message);
-    ResponderManager::dispatch(Event::SCBuildingStrengthenUpdate, &message);
-}
-
-static void handle(msg::SCTechBuildingUpStar& message)
-{
-    MainCityModel::Instance()->processSCTechBuildingUpStar(message);
-    ResponderManager::dispatch(Event::SCTechBuildingUpStar, &message);
 }
 
 static void handle(msg::SCBuildingBonus& message)

@@ -69,10 +69,4 @@ static void handle(msg::SCInformLeagueMsgAll& message)
     if (message.hasleague()) takeBacklog(*message.mutable_informmsg());
 }
 
-static void handle(msg::SCSendMail& message)
-{
-    MailModel::Instance()->setSendSuccess(message.result());
-    ResponderManager::dispatch(Event::MailSent);
-}
-
 } // namespace varn

@@ -172,12 +172,6 @@ static void handle(msg::SCLeagueMemberOnlineStatus& message)
     ResponderManager::dispatch(Event::LeagueOnlineCountChanged);
 }
 
-static void handle(msg::SCHelpSpeedUpRemainAmount& message)
-{
-    GuildModel::Instance()->setHelpRemainAmount(message.remainamount());
-    ResponderManager::dispatch(Event::LeagueHelpRemainChanged);
-}
-
 static void handle(msg::SCRedPacketLeagueCanGrab&) { ResponderManager::dispatch(Event::RedPacketWaiting); }
 
 } // namespace varn

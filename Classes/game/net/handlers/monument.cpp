@@ -24,16 +24,4 @@ static void handle(msg::SCClearPlaceMonument& message)
     if (CityView* city = CityView::shown()) city->hideStatueCountdown(message.id());
 }
 
-static void handle(msg::SCMonumentUpgrade& message)
-{
-    MainCityModel::Instance()->processDecoData(message.building());
-    ResponderManager::dispatch(Event::MonumentUpgraded);
-}
-
-static void handle(msg::SCRecastMonumentAttributes& message)
-{
-    MainCityModel::Instance()->processDecoData(message.building());
-    ResponderManager::dispatch(Event::MonumentRecast);
-}
-
 } // namespace varn

@@ -193,12 +193,6 @@ static void handle(msg::SCPrompt& message)
         ResponderManager::dispatch(Event::ModulePrompted, message.type(), message.count());
 }
 
-static void handle(msg::SCContactUs& message)
-{
-    PlayerModel::Instance()->setContactUs(message.content());
-    ResponderManager::dispatch(Event::ContactReceived);
-}
-
 static void handle(msg::SCOpenUrl& message)
 {
     const auto open = [url = message.url()] {

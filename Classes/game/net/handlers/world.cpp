@@ -21,18 +21,6 @@ namespace varn {
 // Without a player the record is an empty one, never none.
 static void handle(msg::SCWorldPlayerInfo& message) { ResponderManager::dispatch(Event::WorldPlayerFound, &message.player()); }
 
-static void handle(msg::SCOpenedClouds& message)
-{
-    WorldModel::Instance()->saveCloudList(message.clouds());
-    ResponderManager::dispatch(Event::CloudsOpened);
-}
-
-static void handle(msg::SCFortress& message)
-{
-    WorldModel::Instance()->saveFortressList(message.fortress());
-    ResponderManager::dispatch(Event::FortressListChanged);
-}
-
 static void handle(msg::SCBaseFortress& message)
 {
     WorldModel::Instance()->saveBaseFortress(&message);
