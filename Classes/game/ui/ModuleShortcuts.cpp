@@ -38,26 +38,29 @@ Dialog* ModuleManager::open(ModuleType type)
     return dynamic_cast<Dialog*>(showModule(type));
 }
 
+template <class Dialog, class Fill>
+static Dialog* filled(Dialog* dialog, std::function<void()> yes, std::function<void()> no, Fill fill)
+{
+    if (!dialog) return nullptr;
+    fill(*dialog);
+    dialog->setCallbacks(std::move(yes), std::move(no));
+    return dialog;
+}
+
 void ModuleManager::showNotice(Text text, const engine::Color3B& color) { TipsPopupNotice::ShowNotice(text, color); }
 
 TipsPanelAskModule* ModuleManager::showTipAskModule(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes,
                                                     Callback no, engine::Node*)
 {
-    auto* dialog = open<TipsPanelAskModule>(ModuleId::AskDialog);
-    if (!dialog) return nullptr;
-    dialog->setContentText(title, text, extra, yesLabel, noLabel);
-    dialog->setCallbacks(std::move(yes), std::move(no));
-    return dialog;
+    return filled(open<TipsPanelAskModule>(ModuleId::AskDialog), std::move(yes), std::move(no),
+                  [&](auto& dialog) { dialog.setContentText(title, text, extra, yesLabel, noLabel); });
 }
 
 TipsPanelAskModule2* ModuleManager::showTipAskModule2(Text title, Text text, Text extra, Text yesLabel, Text noLabel, Callback yes,
                                                       Callback no, engine::Node*)
 {
-    auto* dialog = open<TipsPanelAskModule2>(ModuleId::SecondAskDialog);
-    if (!dialog) return nullptr;
-    dialog->setContentText(title, text, extra, yesLabel, noLabel);
-    dialog->setCallbacks(std::move(yes), std::move(no));
-    return dialog;
+    return filled(open<TipsPanelAskModule2>(ModuleId::SecondAskDialog), std::move(yes), std::move(no),
+                  [&](auto& dialog) { dialog.setContentText(title, text, extra, yesLabel, noLabel); });
 }
 
 TipsPanelInfoModule* ModuleManager::showTipInfoModule(Text title, Text text, Text buttonLabel, Callback callback)
@@ -79,9 +82,8 @@ SpecialTipsPanelInfoModule* ModuleManager::showSpecialTipInfoModule(Text title, 
 
 TipsNoticeModule* ModuleManager::showNoticeModule(Text title, Text text, Text buttonLabel, Callback callback)
 {
-    auto* dialog = open<TipsNoticeModule>(ModuleId::NoticeDialog);
-    if (dialog) dialog->setContentText(title, text, buttonLabel, std::move(callback));
-    return dialog;
+    return filled(open<TipsNoticeModule>(ModuleId::NoticeDialog), callback, nullptr,
+                  [&](auto& dialog) { dialog.setContentText(title, text, buttonLabel, callback); });
 }
 
 TipsPanelTradeModule* ModuleManager::showTipsTradeModule(Text title, Text tips, Text cost, Callback confirm, Callback cancel)
@@ -90,11 +92,10 @@ TipsPanelTradeModule* ModuleManager::showTipsTradeModule(Text title, Text tips, 
         if (confirm) confirm();
         return nullptr;
     }
-    auto* dialog = open<TipsPanelTradeModule>(ModuleId::TradeDialog);
+    auto* dialog = filled(open<TipsPanelTradeModule>(ModuleId::TradeDialog), std::move(confirm), std::move(cancel), [&](auto& opened) {
+        opened.setContentText(title, tips, cost);
+    });
     setTipsPanelTradeModule(dialog);
-    if (!dialog) return nullptr;
-    dialog->setContentText(title, tips, cost);
-    dialog->setCallbacks(std::move(confirm), std::move(cancel));
     return dialog;
 }
 
@@ -108,49 +109,36 @@ TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const std::vector
         if (confirm) confirm();
         return nullptr;
     }
-    auto* dialog = open<TipsPanelTradeResModule>(ModuleId::TradeResDialog);
-    if (!dialog) return nullptr;
-    dialog->setExchange(exchange);
-    dialog->setResData(resources);
-    dialog->setCallbacks(std::move(confirm), std::move(cancel));
-    return dialog;
+    return filled(open<TipsPanelTradeResModule>(ModuleId::TradeResDialog), std::move(confirm), std::move(cancel), [&](auto& dialog) {
+        dialog.setExchange(exchange);
+        dialog.setResData(resources);
+    });
 }
 
 TipsPanelTradeResModule* ModuleManager::showTipsTradeResModule(const ItemPairs& items, Callback confirm, Callback cancel)
 {
-    auto* dialog = open<TipsPanelTradeResModule>(ModuleId::TradeResDialog);
-    if (!dialog) return nullptr;
-    dialog->setItemData(items);
-    dialog->setCallbacks(std::move(confirm), std::move(cancel));
-    return dialog;
+    return filled(open<TipsPanelTradeResModule>(ModuleId::TradeResDialog), std::move(confirm), std::move(cancel),
+                  [&](auto& dialog) { dialog.setItemData(items); });
 }
 
 TipsPanelTradeResModule* ModuleManager::showTipsResModule(const ItemPairs& items, Text title, Callback confirm, Callback cancel)
 {
-    auto* dialog = open<TipsPanelTradeResModule>(ModuleId::TradeResDialog);
-    if (!dialog) return nullptr;
-    dialog->setTitleAndItems(title, items);
-    dialog->setCallbacks(std::move(confirm), std::move(cancel));
-    dialog->setYesLabel(LangManager::Instance()->getStr("ok"));
-    return dialog;
+    return filled(open<TipsPanelTradeResModule>(ModuleId::TradeResDialog), std::move(confirm), std::move(cancel), [&](auto& dialog) {
+        dialog.setTitleAndItems(title, items);
+        dialog.setYesLabel(LangManager::Instance()->getStr("ok"));
+    });
 }
 
 TipsPanelTradeWorldbox* ModuleManager::showTipsTradeWorldBox(const std::shared_ptr<const WorldBox>& box, Callback confirm, Callback open)
 {
-    auto* dialog = this->open<TipsPanelTradeWorldbox>(ModuleId::WorldBoxDialog);
-    if (!dialog) return nullptr;
-    dialog->setContentText(box);
-    dialog->setCallbacks(std::move(confirm), std::move(open));
-    return dialog;
+    return filled(this->open<TipsPanelTradeWorldbox>(ModuleId::WorldBoxDialog), std::move(confirm), std::move(open),
+                  [&](auto& dialog) { dialog.setContentText(box); });
 }
 
 TipsPanelWorldboxBagOpen* ModuleManager::showTipsWorldBoxBagOpen(const msg::DBoxStore& box, Callback confirm, Callback open)
 {
-    auto* dialog = this->open<TipsPanelWorldboxBagOpen>(ModuleId::StoredBoxDialog);
-    if (!dialog) return nullptr;
-    dialog->setContentText(box);
-    dialog->setCallbacks(std::move(confirm), std::move(open));
-    return dialog;
+    return filled(this->open<TipsPanelWorldboxBagOpen>(ModuleId::StoredBoxDialog), std::move(confirm), std::move(open),
+                  [&](auto& dialog) { dialog.setContentText(box); });
 }
 
 // ---- Waiting for the server
