@@ -153,29 +153,15 @@ int32_t SkinModel::getViewedSkinSn(int32_t sn) const
     return logic ? logic->skinId : 0;
 }
 
-int32_t SkinModel::getSkinHp(int32_t sn) const
+static int32_t valueOf(const ConfActorSkinLogicData* logic, FInt ConfActorSkinLogicData::* value)
 {
-    const auto* logic = wornLogic(sn);
-    return logic ? logic->hp.getVal() : 0;
+    return logic ? (logic->*value).getVal() : 0;
 }
 
-int32_t SkinModel::getSkinDamage(int32_t sn) const
-{
-    const auto* logic = wornLogic(sn);
-    return logic ? logic->damage.getVal() : 0;
-}
-
-int32_t SkinModel::getSkinNextHp(int32_t sn) const
-{
-    const auto* logic = nextLogic(sn);
-    return logic ? logic->hp.getVal() : 0;
-}
-
-int32_t SkinModel::getSkinNextDamage(int32_t sn) const
-{
-    const auto* logic = nextLogic(sn);
-    return logic ? logic->damage.getVal() : 0;
-}
+int32_t SkinModel::getSkinHp(int32_t sn) const { return valueOf(wornLogic(sn), &ConfActorSkinLogicData::hp); }
+int32_t SkinModel::getSkinDamage(int32_t sn) const { return valueOf(wornLogic(sn), &ConfActorSkinLogicData::damage); }
+int32_t SkinModel::getSkinNextHp(int32_t sn) const { return valueOf(nextLogic(sn), &ConfActorSkinLogicData::hp); }
+int32_t SkinModel::getSkinNextDamage(int32_t sn) const { return valueOf(nextLogic(sn), &ConfActorSkinLogicData::damage); }
 
 // ---- Images
 

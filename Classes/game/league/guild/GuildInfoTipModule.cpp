@@ -130,27 +130,19 @@ void GuildInfoTipModule::showRoles(int first)
 
 // ---- Buttons. A second finger may have closed the menu while one was held down.
 
-void GuildInfoTipModule::onBtnfangwen()
+void GuildInfoTipModule::sendId(void (*send)(int64_t))
 {
-    if (const auto* member = m_member.getData()) CommonCSHelper::CSViewPlayer(member->id());
+    if (const auto* member = m_member.getData()) send(member->id());
     remove();
 }
+
+void GuildInfoTipModule::onBtnfangwen() { sendId(CommonCSHelper::CSViewPlayer); }
+void GuildInfoTipModule::onBtnzhaomu() { sendId(LeagueCSHelper::CSInviteHuman); }
+void GuildInfoTipModule::onBtntanhe() { sendId(LeagueCSHelper::CSImpeach); }
 
 void GuildInfoTipModule::onBtnjuntuan()
 {
     if (const auto* member = m_member.getData()) LeagueCSHelper::CSGetLeagueInfo(member->exploit());
-    remove();
-}
-
-void GuildInfoTipModule::onBtnzhaomu()
-{
-    if (const auto* member = m_member.getData()) LeagueCSHelper::CSInviteHuman(member->id());
-    remove();
-}
-
-void GuildInfoTipModule::onBtntanhe()
-{
-    if (const auto* member = m_member.getData()) LeagueCSHelper::CSImpeach(member->id());
     remove();
 }
 

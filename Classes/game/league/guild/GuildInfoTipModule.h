@@ -51,7 +51,8 @@ private:
     void keepOnScreen();
     void fitImpeachButton(int number);
     void showRoles(int first);
-    // Closes the menu.
+    // These close the menu.
+    void sendId(void (*send)(int64_t memberId));
     void confirm(const char* titleKey, const char* textKey, std::function<void(int64_t memberId)> send);
 
     GuildMemberData m_member;
