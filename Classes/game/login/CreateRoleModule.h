@@ -5,11 +5,7 @@
 #include "game/login/RoleNaming.h"
 #include "game/login/PlayerHeaderItem.h"
 
-namespace varn::msg {
-class SCCharacterCreateResult;
-class SCCharacterLoginResult;
-class SCQueryCharactersResult;
-} // namespace varn::msg
+#include <account.fwd.h>
 
 namespace varn {
 

@@ -5,11 +5,7 @@
 #include "game/config/ServerConfig.h"
 #include "game/login/LoginSequence.h"
 
-namespace varn::msg {
-class SCLoginResult;
-class SCQueryCharactersResult;
-class SCRedirect;
-} // namespace varn::msg
+#include <account.fwd.h>
 
 namespace engine {
 class Button;

@@ -5,14 +5,9 @@
 #include "engine/net/Http.h"
 #include "game/ui/PanelModule.h"
 
-#include <string>
+#include <account.fwd.h>
 
-namespace varn::msg {
-class SCCharacterCreateResult;
-class SCCharacterLoginResult;
-class SCLoginResult;
-class SCQueryCharactersResult;
-} // namespace varn::msg
+#include <string>
 
 namespace varn {
 

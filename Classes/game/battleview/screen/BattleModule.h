@@ -4,13 +4,7 @@
 
 #include "game/battleview/screen/BattleScreen.h"
 
-namespace varn::msg {
-class DFightUnit;
-class SCFightDie;
-class SCFightRetreat;
-class SCSuperWeaponAdd;
-class SCSuperWeaponSkillStart;
-} // namespace varn::msg
+#include <battle_events.fwd.h>
 
 namespace varn {
 

@@ -5,12 +5,7 @@
 #include "game/config/ConfArenaBox.h"
 #include "game/panels/arena/ArenaKit.h"
 
-namespace varn::msg {
-class DArenaRankPlayer;
-class NArenaPlayer;
-class SCArenaRankList;
-class SCNArenaRank;
-} // namespace varn::msg
+#include <arena.fwd.h>
 
 namespace varn {
 

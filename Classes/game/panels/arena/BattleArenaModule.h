@@ -4,14 +4,9 @@
 
 #include "game/panels/arena/ArenaKit.h"
 
-#include <optional>
+#include <arena.fwd.h>
 
-namespace varn::msg {
-class NArenaPlayer;
-class SCNArenaTopRankReward;
-class SCUpdateNArenaChallenge;
-class SCUpdateNArenaMatches;
-} // namespace varn::msg
+#include <optional>
 
 namespace varn {
 
