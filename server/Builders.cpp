@@ -3,6 +3,7 @@
 #include "server/Achievements.h"
 #include "server/Profile.h"
 #include "server/Purse.h"
+#include "server/chat/Help.h"
 #include "server/world/Places.h"
 
 #include <city.pb.h>
@@ -168,6 +169,7 @@ void finishWorks(Client& client, saved::Player& player)
 // An object is cleared under his eyes, since it leaves something.
 void finishWorksUnseen(World& world, saved::Player& player)
 {
+    receiveHelp(world, player);
     for (msg::DBuildingWorker& worker : *player.mutable_workers()) {
         saved::Building* building = findBuilding(player, worker.buildingid());
         if (!isDue(world, worker) || !building || worker.status() == Clearing) continue;

@@ -2,7 +2,10 @@
 
 #include "server/Builders.h"
 #include "server/Purse.h"
+#include "server/Texts.h"
 #include "server/battle/Bases.h"
+
+#include <kept/chats.pb.h>
 
 #include <algorithm>
 
@@ -81,6 +84,16 @@ std::vector<saved::Player*> playersOn(World& world, int serverId)
     return playersThat(world, [serverId](const saved::Player& player) {
         return (isNeighbour(player) || player.serverid() == serverId) && !player.human().name().empty();
     });
+}
+
+saved::Player* playerCalled(World& world, int serverId, const std::string& name)
+{
+    const std::vector<saved::Player*> players = playersOn(world, serverId);
+    const auto found = std::ranges::find_if(players, [&](const saved::Player* player) {
+        const auto isIt = [&](const std::string& each) { return isSameName(each, name); };
+        return isIt(player->human().name()) || std::ranges::any_of(player->GetRepeatedExtension(saved::formerNames), isIt);
+    });
+    return found == players.end() ? nullptr : *found;
 }
 
 int headquartersOf(World& world, const saved::Player& player)

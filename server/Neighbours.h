@@ -13,6 +13,8 @@ bool isNeighbour(const saved::Player& player);
 std::vector<saved::Player*> neighbours(World& world);
 // Everybody with a name whom a player of that game server can meet, himself too.
 std::vector<saved::Player*> playersOn(World& world, int serverId);
+// By the name that he has or had: a former one stays his. Null when there is nobody.
+saved::Player* playerCalled(World& world, int serverId, const std::string& name);
 // A neighbour's base is built when somebody first needs it, and earns from then on. Of others who are away, what was due is finished.
 saved::Player& withBase(World& world, saved::Player& player);
 // Also of a neighbour without his base.

@@ -81,11 +81,10 @@ void sayPrivately(Client& client, saved::Player& player, const msg::CSInformChat
 {
     const std::string name = tidyName(request.name());
     if (name.empty()) return client.refuse("Whom is this for? Please enter a name.");
-    const std::vector<saved::Player*> known = playersOn(client.world, client.serverId);
-    const auto found = std::ranges::find_if(known, [&](const saved::Player* other) { return isSameName(other->human().name(), name); });
-    if (found == known.end() || *found == &player) return client.refuse("There is no other player of this name.");
-    whisper(client.world, player, **found, request.content());
-    if (isNeighbour(**found)) whisper(client.world, **found, player, "I am at the front just now. Good hunting!");
+    saved::Player* listener = playerCalled(client.world, client.serverId, name);
+    if (!listener || listener == &player) return client.refuse("There is no other player of this name.");
+    whisper(client.world, player, *listener, request.content());
+    if (isNeighbour(*listener)) whisper(client.world, *listener, player, "I am at the front just now. Good hunting!");
 }
 
 void say(Client& client, saved::Player& player, const msg::CSInformChat& request)

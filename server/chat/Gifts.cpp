@@ -1,8 +1,9 @@
 // Gifts of resources between the members of a league. The sender pays a tax, and may give each member only so much a day.
-// A gift is free for a day, then costs diamonds for two more, and then it is gone.
+// A gift is free for a day, then costs diamonds for two more, and then goes back to who sent it.
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/Purse.h"
+#include "server/chat/Mail.h"
 #include "server/league/Leagues.h"
 
 #include <gifts.pb.h>
@@ -53,15 +54,30 @@ msg::DPresent describe(const World& world, const saved::Gift& gift)
 
 // ---- Receiving
 
+void giveBack(World& world, const saved::Player& receiver, const saved::Gift& gift)
+{
+    if (saved::Player* sender = world.players.find(gift.senderid()))
+        sendSystemMail(world, *sender, "Your gift is back", receiver.human().name() + " has not opened it in time.",
+                       {currencyBonus(gift.currency(), gift.amount())});
+}
+
 // Without those that are taken or gone.
 auto& waitingGifts(World& world, saved::Player& player)
 {
     auto& gifts = *player.MutableRepeatedExtension(saved::gifts);
     const auto over =
-        std::ranges::remove_if(gifts, [&](const saved::Gift& gift) { return gift.taken() || timeLeft(world, gift, kKeptFor) == 0; });
+        std::ranges::stable_partition(gifts, [&](const saved::Gift& gift) { return !gift.taken() && timeLeft(world, gift, kKeptFor) > 0; });
+    for (const saved::Gift& gift : over)
+        if (!gift.taken()) giveBack(world, player, gift);
     if (!over.empty()) world.players.changed();
     gifts.erase(over.begin(), over.end());
     return gifts;
+}
+
+// Also of those who don't come any more.
+void clearGifts(Client& client, saved::Player&)
+{
+    for (saved::Player& player : *client.world.players.world().mutable_players()) waitingGifts(client.world, player);
 }
 
 void sendGifts(Client& client, saved::Player& player)
@@ -212,7 +228,7 @@ void giftOfNeighbours(Client& client, saved::Player& player)
 }
 
 const AtLogin waiting{&sendGifts};
-const Replies gifts{&clear, &obtain, &listReceivers, &tellLimits, &give, &giftOfNeighbours};
+const Replies gifts{&clear, &obtain, &listReceivers, &tellLimits, &give, &giftOfNeighbours, &clearGifts};
 
 } // namespace
 

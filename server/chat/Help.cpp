@@ -1,5 +1,8 @@
 // Calls for help in a league. A player asks once for each building and each research; every member who answers shortens it.
-// A call ends with its work, with its last helper, or when who made it leaves. Neighbours call too, and answer one by one.
+// A call ends with its work or with its last helper, and goes with who made it from league to league. Neighbours call too,
+// and answer one by one.
+#include "server/chat/Help.h"
+
 #include "server/Builders.h"
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
@@ -46,20 +49,30 @@ void withWorker(World& world, const HelpCall& call, Use use)
     among(*player->mutable_lines());
 }
 
-int64_t timeLeft(World& world, const HelpCall& call)
+int64_t leagueOf(World& world, const HelpCall& call)
+{
+    const saved::Player* caller = world.players.find(call.playerid());
+    return caller ? caller->human().unionid() : 0;
+}
+
+bool isFor(World& world, const HelpCall& call, const saved::Player& player)
+{
+    return player.human().unionid() != 0 && leagueOf(world, call) == player.human().unionid();
+}
+
+int64_t endOf(World& world, const HelpCall& call)
 {
     int64_t ends = call.ends();
     withWorker(world, call, [&](const auto& worker) { ends = worker.lefttimestamp(); });
-    return ends - world.now();
+    return ends;
 }
 
-bool isOpen(World& world, const HelpCall& call) { return call.helpers_size() < mostHelpers(world) && timeLeft(world, call) > 0; }
+bool isOpen(World& world, const HelpCall& call, int64_t at) { return call.helpers_size() < mostHelpers(world) && endOf(world, call) > at; }
 
-bool mayHelp(World& world, const saved::Player& player, const HelpCall& call)
+bool mayHelp(World& world, const saved::Player& player, const HelpCall& call, int64_t at)
 {
     const int64_t id = player.human().id();
-    return call.leagueid() == player.human().unionid() && call.playerid() != id && std::ranges::count(call.helpers(), id) == 0 &&
-           isOpen(world, call);
+    return isFor(world, call, player) && call.playerid() != id && std::ranges::count(call.helpers(), id) == 0 && isOpen(world, call, at);
 }
 
 int helpsLeft(World& world, const saved::Player& player)
@@ -79,7 +92,7 @@ msg::DLeagueEvent describe(World& world, const HelpCall& call)
     event.set_humanid(call.playerid());
     event.set_humanname(caller ? caller->human().name() : "");
     event.set_createtime(call.madeat());
-    event.set_remaintime(timeLeft(world, call));
+    event.set_remaintime(endOf(world, call) - world.now());
     event.set_buildingremaintime(event.remaintime());
     event.set_buildingname(call.subject());
     event.set_helpamount(call.helpers_size());
@@ -91,8 +104,9 @@ msg::DLeagueEvent describe(World& world, const HelpCall& call)
 void prompt(Client& client, const saved::Player& player)
 {
     constexpr int kCooperation = 9;
+    World& world = client.world;
     client.mark(kCooperation,
-                std::ranges::count_if(callsOf(client.world), [&](const HelpCall& call) { return mayHelp(client.world, player, call); }));
+                std::ranges::count_if(callsOf(world), [&](const HelpCall& call) { return mayHelp(world, player, call, world.now()); }));
 }
 
 void tell(World& world, int64_t leagueId, const msg::SCLeagueEventInfoChange& change)
@@ -105,11 +119,12 @@ void tell(World& world, int64_t leagueId, const msg::SCLeagueEventInfoChange& ch
 
 void sendCalls(Client& client, saved::Player& player)
 {
+    World& world = client.world;
     msg::SCGetLeagueEvent list;
     list.set_result(true);
-    list.set_remainamount(helpsLeft(client.world, player));
-    for (const HelpCall& call : callsOf(client.world))
-        if (call.leagueid() == player.human().unionid() && isOpen(client.world, call)) *list.add_events() = describe(client.world, call);
+    list.set_remainamount(helpsLeft(world, player));
+    for (const HelpCall& call : callsOf(world))
+        if (isFor(world, call, player) && isOpen(world, call, world.now())) *list.add_events() = describe(world, call);
     client.send(list);
     prompt(client, player);
 }
@@ -122,7 +137,7 @@ void endCalls(World& world, Ended ended)
     Calls& calls = callsOf(world);
     for (int i = calls.size() - 1; i >= 0; --i) {
         if (!ended(calls[i])) continue;
-        const int64_t league = calls[i].leagueid();
+        const int64_t league = leagueOf(world, calls[i]);
         msg::SCLeagueEventInfoChange change;
         change.add_del(calls[i].id());
         calls.DeleteSubrange(i, 1);
@@ -136,7 +151,6 @@ HelpCall callOf(World& world, const saved::Player& player, CallType type, const 
 {
     HelpCall call;
     call.set_id(world.players.newId());
-    call.set_leagueid(player.human().unionid());
     call.set_playerid(player.human().id());
     call.set_type(type);
     call.set_madeat(world.now());
@@ -149,7 +163,7 @@ void publish(World& world, const HelpCall& call)
     *callsOf(world).Add() = call;
     msg::SCLeagueEventInfoChange change;
     *change.add_add() = describe(world, call);
-    tell(world, call.leagueid(), change);
+    tell(world, leagueOf(world, call), change);
 }
 
 void tellWorker(Client& client, const msg::DBuildingWorker& worker) { sendWorker(client, worker); }
@@ -186,9 +200,9 @@ void askForResearch(Client& client, saved::Player& player, const msg::CSApplyTec
 
 // ---- Helping
 
-void help(World& world, const saved::Player& helper, HelpCall& call)
+void help(World& world, const saved::Player& helper, HelpCall& call, int64_t at)
 {
-    const int64_t left = timeLeft(world, call), saving = std::min(left, std::max(left / kPartSaved, kLeastSaved));
+    const int64_t left = endOf(world, call) - at, saving = std::min(left, std::max(left / kPartSaved, kLeastSaved));
     call.add_helpers(helper.human().id());
     if (call.has_ends()) call.set_ends(call.ends() - saving);
     withWorker(world, call, [&](auto& worker) {
@@ -197,7 +211,7 @@ void help(World& world, const saved::Player& helper, HelpCall& call)
     });
     msg::SCLeagueEventInfoChange change;
     *change.add_mod() = describe(world, call);
-    tell(world, call.leagueid(), change);
+    tell(world, leagueOf(world, call), change);
 }
 
 template <class Wanted>
@@ -208,8 +222,8 @@ void helpWith(Client& client, saved::Player& player, Wanted wanted)
     if (before <= 0) return client.refuse("You have helped enough for today.");
     int left = before;
     for (HelpCall& call : callsOf(world)) {
-        if (left == 0 || !wanted(call) || !mayHelp(world, player, call)) continue;
-        help(world, player, call);
+        if (left == 0 || !wanted(call) || !mayHelp(world, player, call, world.now())) continue;
+        help(world, player, call, world.now());
         --left;
     }
     if (left == before) return client.refuse("Nobody waits for your help now.");
@@ -236,11 +250,15 @@ void helpAll(Client& client, saved::Player& player, const Request&)
 
 // ---- What happens by itself
 
+// Each at his time, however long nobody has looked.
 void letNeighboursAnswer(World& world, HelpCall& call)
 {
-    if (!call.has_workerid() || world.now() < call.madeat() + kNeighbourAnswersAfter * (call.helpers_size() + 1)) return;
-    for (const saved::Player* member : membersOf(world, call.leagueid()))
-        if (isNeighbour(*member) && mayHelp(world, *member, call)) return help(world, *member, call);
+    if (!call.has_workerid()) return;
+    for (const saved::Player* member : membersOf(world, leagueOf(world, call))) {
+        const int64_t at = call.madeat() + kNeighbourAnswersAfter * (call.helpers_size() + 1);
+        if (at > world.now()) return;
+        if (isNeighbour(*member) && mayHelp(world, *member, call, at)) help(world, *member, call, at);
+    }
 }
 
 void letNeighboursCall(World& world, int64_t leagueId)
@@ -250,7 +268,8 @@ void letNeighboursCall(World& world, int64_t leagueId)
         const char* subject;
     };
     constexpr Work kWorks[] = {{ForBuilding, "Headquarters"}, {ForResearch, "Rifleman"}};
-    if (std::ranges::any_of(callsOf(world), [&](const HelpCall& call) { return call.leagueid() == leagueId && call.has_ends(); })) return;
+    if (std::ranges::any_of(callsOf(world), [&](const HelpCall& call) { return call.has_ends() && leagueOf(world, call) == leagueId; }))
+        return;
     size_t made = 0;
     for (const saved::Player* member : membersOf(world, leagueId)) {
         if (!isNeighbour(*member) || made == std::size(kWorks)) continue;
@@ -264,17 +283,23 @@ void passTime(Client& client, saved::Player& player)
 {
     World& world = client.world;
     if (player.human().unionid() == 0) return;
-    endCalls(world, [&](const HelpCall& call) { return !isOpen(world, call); });
     for (HelpCall& call : callsOf(world)) letNeighboursAnswer(world, call);
+    endCalls(world, [&](const HelpCall& call) { return !isOpen(world, call, world.now()); });
     letNeighboursCall(world, player.human().unionid());
 }
 
 void followMembers(World& world, const LeagueNews& news)
 {
-    if (news.kind == LeagueNews::RoleChanged || news.kind == LeagueNews::Notice) return;
-    const msg::DHuman& human = news.player.human();
-    endCalls(world, [&](const HelpCall& call) { return call.playerid() == human.id() && call.leagueid() != human.unionid(); });
-    if (Client* client = world.clientOf(human.id())) sendCalls(*client, news.player);
+    if (!news.hasCome() && !news.hasGone()) return;
+    for (HelpCall& call : callsOf(world)) {
+        if (call.playerid() != news.player.human().id()) continue;
+        call.set_madeat(world.now());
+        msg::SCLeagueEventInfoChange change;
+        if (news.hasCome()) *change.add_add() = describe(world, call);
+        else change.add_del(call.id());
+        tell(world, news.leagueId, change);
+    }
+    if (Client* client = world.clientOf(news.player.human().id())) sendCalls(*client, news.player);
 }
 
 const AtLogin calling{&sendCalls};
@@ -285,5 +310,11 @@ const Replies helping{
     &passTime};
 
 } // namespace
+
+void receiveHelp(World& world, const saved::Player& player)
+{
+    for (HelpCall& call : callsOf(world))
+        if (call.playerid() == player.human().id()) letNeighboursAnswer(world, call);
+}
 
 } // namespace server

@@ -102,9 +102,10 @@ void markRead(Client& client, msg::DMail& mail)
     client.send(change);
 }
 
+// What still holds something keeps its mark.
 void read(Client& client, saved::Player& player, const msg::CSReadMail& request)
 {
-    if (msg::DMail* mail = findMail(player, request.id())) markRead(client, *mail);
+    if (msg::DMail* mail = findMail(player, request.id()); mail && !holdsSomething(*mail)) markRead(client, *mail);
 }
 
 void pickUp(Client& client, saved::Player& player, const msg::CSPickupMailItem& request)

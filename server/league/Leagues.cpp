@@ -2,6 +2,7 @@
 
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
+#include "server/league/OwnLeague.h"
 
 #include <kept/leagues.pb.h>
 #include <league.pb.h>
@@ -192,10 +193,6 @@ msg::DLeague& foundLeague(World& world, saved::Player& leader, const msg::DLeagu
 void joinLeague(World& world, saved::Player& player, msg::DLeague& league, int role)
 {
     setLeague(world, player, &league, role);
-    msg::SCLeagueInfoChange change;
-    *change.mutable_leagueinfo() = cardOf(world, league);
-    *change.add_addmembers() = memberCardOf(world, player);
-    tellMembers(world, league.id(), change, player.human().id());
     spreadNews(world, {LeagueNews::Joined, league.id(), player});
 }
 
@@ -208,16 +205,11 @@ void leaveLeague(World& world, saved::Player& player, const saved::Player* remov
     player.MutableExtension(saved::membership)->clear_contribution();
     player.MutableExtension(saved::membership)->clear_weekcontribution();
     setLeague(world, player, nullptr, Role::None);
-
-    msg::SCLeagueInfoChange change;
-    *change.mutable_leagueinfo() = cardOf(world, *league);
-    change.add_delmembers(player.human().id());
-    tellMembers(world, leagueId, change);
     spreadNews(world, {removedBy ? LeagueNews::Removed : LeagueNews::Left, leagueId, player});
 
     const std::vector<saved::Player*> others = membersOf(world, leagueId);
     if (others.empty()) dissolve(world, leagueId, player);
-    else if (led) setRole(world, *others.front(), Role::Leader);
+    else if (led) setRole(world, **std::ranges::min_element(others, {}, [](auto* other) { return isNeighbour(*other); }), Role::Leader);
 }
 
 void setRole(World& world, saved::Player& member, int role)
@@ -237,6 +229,7 @@ void contribute(World& world, saved::Player& member, int64_t points)
     membership.set_contribution(membership.contribution() + points);
     league->set_exploit(league->exploit() + points);
     world.players.changed();
+    sendLeagueToMembers(world, league->id());
 }
 
 std::vector<AtLeagueNews::Function>& AtLeagueNews::all()

@@ -62,7 +62,7 @@ void tellMembers(World& world, int64_t leagueId, const google::protobuf::Message
 // ---- Changing. No right is checked here; all is kept, and told to whom it concerns.
 msg::DLeague& foundLeague(World& world, saved::Player& leader, const msg::DLeague& card);
 void joinLeague(World& world, saved::Player& player, msg::DLeague& league, int role = Role::Member);
-// A leader is followed by the next in rank.
+// A leader is followed by the next in rank; a neighbour only leads where nobody else is left.
 void leaveLeague(World& world, saved::Player& player, const saved::Player* removedBy = nullptr);
 void setRole(World& world, saved::Player& member, int role);
 // What waits for an answer to him, or from him.
@@ -76,6 +76,9 @@ struct LeagueNews {
     int64_t leagueId;
     saved::Player& player; // whom it happened to, as he is now; who wrote the notice; the last member
     std::string text = {}; // of a notice
+
+    bool hasCome() const { return kind == Founded || kind == Joined; }
+    bool hasGone() const { return kind == Left || kind == Removed; }
 };
 
 // After the change has been made and told.

@@ -1,8 +1,9 @@
-// A member's game is told his league when he enters and whenever he joins or leaves one; the others, when he comes and goes.
+// A member's game is told his league when he enters and whenever somebody joins or leaves it; the others, when he comes and goes.
 #include "server/league/OwnLeague.h"
 
 #include "server/Calendar.h"
 #include "server/Texts.h"
+#include "server/chat/Mail.h"
 
 #include <kept/leagues.pb.h>
 #include <league.pb.h>
@@ -44,9 +45,9 @@ void greet(Client& client, saved::Player& player)
 
 void followMove(World& world, const LeagueNews& news)
 {
-    constexpr LeagueNews::Kind kMoves[] = {LeagueNews::Founded, LeagueNews::Joined, LeagueNews::Left, LeagueNews::Removed};
-    Client* client = world.clientOf(news.player.human().id());
-    if (client && std::ranges::count(kMoves, news.kind)) sendOwnLeague(*client, news.player);
+    if (!news.hasCome() && !news.hasGone()) return;
+    sendLeagueToMembers(world, news.leagueId);
+    if (Client* client = news.hasGone() ? world.clientOf(news.player.human().id()) : nullptr) sendOwnLeague(*client, news.player);
 }
 
 void answer(Client& client, saved::Player& player, const msg::CSInitLeagueInfo&) { sendOwnLeague(client, player); }
@@ -68,6 +69,18 @@ void sendOwnLeague(Client& client, saved::Player& player)
         *info.mutable_sign() = calendarOf(world, player, *league);
     }
     client.send(info);
+}
+
+void sendLeagueToMembers(World& world, int64_t leagueId)
+{
+    for (saved::Player* member : membersOf(world, leagueId))
+        if (Client* client = world.clientOf(member->human().id())) sendOwnLeague(*client, *member);
+}
+
+void inform(World& world, saved::Player& player, const std::string& words)
+{
+    if (Client* client = world.clientOf(player.human().id())) client->notify(words);
+    else sendSystemMail(world, player, "League", words);
 }
 
 void noteGone(World& world, saved::Player& player)

@@ -3,6 +3,7 @@
 
 #include "server/league/Leagues.h"
 
+#include <string>
 #include <string_view>
 
 namespace varn::msg {
@@ -15,9 +16,14 @@ namespace server {
 
 // All of it anew: the card, the members, what waits for an answer, and the calendar.
 void sendOwnLeague(Client& client, saved::Player& player);
+// The same for each member: no change of a league carries its power, and none of a member what he has contributed.
+void sendLeagueToMembers(World& world, int64_t leagueId);
 // The applications to his league; without a league, the invitations to him.
 std::vector<msg::DLeagueMessage> petitionsFor(World& world, const saved::Player& player);
 msg::DLeagueSign calendarOf(World& world, const saved::Player& member, const msg::DLeague& league);
+
+// What his league or another has decided about him: as a notice, or by mail while he is away.
+void inform(World& world, saved::Player& player, const std::string& words);
 
 // Null, and a refusal, when a player of his game server cannot meet one with that id.
 msg::DLeague* leagueInReach(Client& client, int64_t id);

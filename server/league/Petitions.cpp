@@ -128,6 +128,14 @@ void file(World& world, saved::Player& player, const msg::DLeague& league, const
     tellConcerned(world, petition, change);
 }
 
+void turnDown(World& world, const Petition& petition)
+{
+    saved::Player* applicant = petition.isinvitation() ? nullptr : world.players.find(petition.playerid());
+    const msg::DLeague* league = findLeague(world, petition.leagueid());
+    drop(world, {petition});
+    if (applicant && league) inform(world, *applicant, league->name() + " has not taken you in.");
+}
+
 // False while the league is full.
 bool grant(World& world, const Petition& petition)
 {
@@ -191,7 +199,7 @@ void answer(Client& client, const saved::Player& player, int64_t id, MessageType
         return petition.id() == id && petition.isinvitation() == (type == Invitation) && concerns(petition, player);
     });
     if (found.empty()) client.refuse("This has been answered already.");
-    else if (!yes) drop(client.world, found);
+    else if (!yes) turnDown(client.world, found.front());
     else if (!grant(client.world, found.front())) client.refuse("The league is full.");
 }
 
@@ -221,7 +229,7 @@ void letNeighboursAnswer(Client& client, saved::Player& player)
         return (petition.isinvitation() ? petition.inviterid() : petition.playerid()) == player.human().id() &&
                world.now() - petition.since() >= kNeighboursThink && isForNeighbours(world, petition);
     });
-    if (!due.empty() && !grant(world, due.front())) drop(world, {due.front()});
+    if (!due.empty() && !grant(world, due.front())) turnDown(world, due.front());
 }
 
 void court(World& world, saved::Player& player)
@@ -251,9 +259,9 @@ void sendApplicants(World& world, const msg::DLeague& league)
 
 void hear(World& world, const LeagueNews& news)
 {
-    const bool isIn = news.kind == LeagueNews::Founded || news.kind == LeagueNews::Joined, ended = news.kind == LeagueNews::Dissolved;
+    const bool ended = news.kind == LeagueNews::Dissolved;
     drop(world, petitionsThat(world, [&](const Petition& petition) {
-             return (isIn && petition.playerid() == news.player.human().id()) || (ended && petition.leagueid() == news.leagueId);
+             return (news.hasCome() && petition.playerid() == news.player.human().id()) || (ended && petition.leagueid() == news.leagueId);
          }));
     if (news.kind == LeagueNews::Founded && !isNeighbour(news.player)) sendApplicants(world, *findLeague(world, news.leagueId));
 }

@@ -3,7 +3,6 @@
 #include "server/Calendar.h"
 #include "server/Purse.h"
 #include "server/Texts.h"
-#include "server/chat/Mail.h"
 #include "server/league/OwnLeague.h"
 
 #include <league.pb.h>
@@ -141,9 +140,7 @@ void kick(Client& client, saved::Player& player, const msg::CSKickMember& reques
     saved::Player* member = subordinate(client, player, request.targetid());
     if (!member) return;
     leaveLeague(client.world, *member, &player);
-    constexpr const char* kWords = "You have been removed from your league.";
-    if (Client* game = client.world.clientOf(request.targetid())) game->notify(kWords);
-    else sendSystemMail(client.world, *member, "League", kWords);
+    inform(client.world, *member, "You have been removed from your league.");
 }
 
 void impeach(Client& client, saved::Player& player, const msg::CSImpeach& request)

@@ -71,8 +71,6 @@ void signIn(Client& client, saved::Player& player, const msg::CSLeagueSign&)
 
     for (const saved::Player* member : membersOf(world, league->id()))
         if (Client* game = world.clientOf(member->human().id())) tellCalendar(*game, *member, *league);
-    // No change of a member carries his contribution.
-    sendOwnLeague(client, player);
 }
 
 void takeBox(Client& client, saved::Player& player, const msg::CSObatainLeagueSign& request)

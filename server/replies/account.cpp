@@ -12,6 +12,7 @@
 #include <account.pb.h>
 #include <bag.pb.h>
 #include <city.pb.h>
+#include <kept/chats.pb.h>
 #include <profile.pb.h>
 #include <session.pb.h>
 
@@ -133,9 +134,17 @@ std::string obstacleTo(const Client& client, const std::string& name)
 {
     constexpr size_t kLongestName = 16;
     if (std::string fault = faultOfName(name, kLongestName); !fault.empty()) return fault;
-    for (const saved::Player* player : playersOn(client.world, client.serverId))
-        if (isSameName(player->human().name(), name)) return "This name is taken.";
-    return {};
+    const saved::Player* bearer = playerCalled(client.world, client.serverId, name);
+    const bool wasHis = bearer && bearer == client.player() && !isSameName(bearer->human().name(), name);
+    return !bearer || wasHis ? "" : "This name is taken.";
+}
+
+void rememberName(saved::Player& player)
+{
+    constexpr int kMost = 10;
+    auto& names = *player.MutableRepeatedExtension(saved::formerNames);
+    if (names.size() == kMost) names.erase(names.begin());
+    *names.Add() = player.human().name();
 }
 
 // A refusal is told as a notice, since the answers to the requests have no room for a reason.
@@ -150,6 +159,7 @@ bool rename(Client& client, saved::Player& player, const std::string& typed, int
     told.mutable_human()->set_name(name);
     told.mutable_human()->set_imageid(imageId);
     told.mutable_human()->set_haschangedname(true);
+    if (player.human().haschangedname()) rememberName(player);
     player.mutable_human()->MergeFrom(told.human());
     client.world.players.changed();
     client.send(told);

@@ -36,13 +36,14 @@ Battle* todaysBattle(World& world, int64_t league)
     return nullptr;
 }
 
+int countedFor(const Battle& battle, int64_t id) { return battle.victories().contains(id) ? battle.victories().at(id) : 0; }
+
 // A neighbour needs from twenty minutes to two hours for one.
 int victoriesOf(World& world, const Battle& battle, const saved::Player& member)
 {
-    const int64_t id = member.human().id();
-    if (isNeighbour(member))
-        return static_cast<int>((lengthOf(world) - timeLeft(world, battle)) / ((1 + (id + battle.id()) % 6) * 20 * kMinute));
-    return battle.victories().contains(id) ? battle.victories().at(id) : 0;
+    const int64_t id = member.human().id(), each = (1 + (id + battle.id()) % 6) * 20 * kMinute;
+    const int64_t fought = isNeighbour(member) ? lengthOf(world) - timeLeft(world, battle) : 0;
+    return countedFor(battle, id) + static_cast<int>(fought / each);
 }
 
 msg::DLeagueBattle sideOf(World& world, const Battle& battle, int64_t leagueId)
@@ -52,7 +53,7 @@ msg::DLeagueBattle sideOf(World& world, const Battle& battle, int64_t leagueId)
     side.set_id(leagueId);
     side.set_name(league ? league->name() : "Dissolved league");
     side.set_flag(league ? league->flag() : 0);
-    int victories = 0;
+    int victories = countedFor(battle, leagueId);
     for (const saved::Player* player : membersOf(world, leagueId)) {
         msg::DLeagueBattleParticipateMember& member = *side.add_members();
         member.set_id(player->human().id());
@@ -154,10 +155,17 @@ void greet(Client& client, saved::Player& player)
     if (battle && !battle->has_report()) client.send(statusOf(client.world, *battle));
 }
 
-void welcome(World& world, const LeagueNews& news)
+// What a member has won stays with the league that he won it for; in the next he begins anew.
+void followMembers(World& world, const LeagueNews& news)
 {
-    Client* client = news.kind == LeagueNews::Joined ? world.clientOf(news.player.human().id()) : nullptr;
-    if (client) greet(*client, news.player);
+    Battle* battle = news.hasCome() || news.hasGone() ? todaysBattle(world, news.leagueId) : nullptr;
+    if (!battle || battle->has_report()) return;
+    const int won = victoriesOf(world, *battle, news.player);
+    auto& victories = *battle->mutable_victories();
+    if (news.hasGone()) victories[news.leagueId] += won;
+    victories[news.player.human().id()] -= won;
+    world.players.changed();
+    if (Client* client = news.hasCome() ? world.clientOf(news.player.human().id()) : nullptr) greet(*client, news.player);
 }
 
 // Null when every other league has had its battle today.
@@ -242,7 +250,7 @@ void endWhenDue(Client& client, saved::Player&)
 
 const AtFeat counting{&countVictory};
 const AtLogin greeting{&greet};
-const AtLeagueNews welcoming{&welcome};
+const AtLeagueNews following{&followMembers};
 const Replies leagueBattles{&enter, &start, &announce, &endWhenDue};
 
 } // namespace

@@ -10,6 +10,7 @@
 #include <gifts.pb.h>
 #include <league.pb.h>
 #include <mail.pb.h>
+#include <profile.pb.h>
 #include <session.pb.h>
 
 namespace {
@@ -64,7 +65,10 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
 
     const std::string supplies = format("id: %d", dora.kept->mails(1).id());
     const int64_t diamonds = dora.kept->human().diamond();
+    EXPECT_EQ(dora.refusalOf<msg::CSReadMail>(supplies), "");
+    EXPECT_FALSE(dora.kept->mails(1).read()) << "it still holds something";
     EXPECT_EQ(dora.refusalOf<msg::CSPickupMailItem>(supplies), "");
+    EXPECT_TRUE(dora.kept->mails(1).read());
     EXPECT_NE(dora.refusalOf<msg::CSPickupMailItem>(supplies), "");
     EXPECT_EQ(dora.kept->human().diamond(), diamonds + 20);
 
@@ -80,6 +84,16 @@ TEST_F(ChatServerTest, LinesAndMailsReachOnlyWhomTheyAreForAndAreKept)
     EXPECT_TRUE(backlog.find("Nora") != backlog.npos && backlog.find("Dora") == backlog.npos)
         << "who is called so no longer can't be answered";
     EXPECT_EQ(again.await<msg::SCInformLeagueMsgAll>().informmsg().rbegin()->content(), "members only");
+}
+
+TEST_F(ChatServerTest, AFormerNameLeadsToItsBearerAndStaysHis)
+{
+    EXPECT_EQ(cora.refusalOf<msg::CSChangeName>("name: 'Nora'"), "");
+    EXPECT_EQ(dora.refusalOf<msg::CSChangeName>("name: 'Cora'"), "This name is taken.");
+    cora.settle();
+    EXPECT_EQ(bert.refusalOf<msg::CSInformChat>("channel: 2 name: 'Cora' content: 'on an older line'"), "");
+    EXPECT_EQ(cora.await<msg::SCInformMsg>().receivehumanname(), "Nora");
+    EXPECT_EQ(cora.refusalOf<msg::CSChangeName>("name: 'Cora'"), "") << "she may have it back";
 }
 
 TEST_F(ChatServerTest, NobodyPushesOutTheMailsOfOthers)
@@ -140,13 +154,16 @@ TEST_F(ChatServerTest, GiftsCostTheirTaxKeepToTheDaysLimitAndAreTakenOnce)
     const std::string forgotten = format("id: %d", cora.await<msg::SCPresentInfoChange>().add(0).id());
     pass(3 * server::kDay);
     EXPECT_NE(cora.refusalOf<msg::CSObtainPresent>(forgotten), "");
+    const msg::DMail& back = *bert.kept->mails().rbegin();
+    ASSERT_EQ(back.items_size(), 1);
+    EXPECT_EQ(std::pair(back.items(0).amounttype(), back.items(0).amount()), std::pair(2, 100));
 
     for (int i = 0; i < 10; ++i) EXPECT_EQ(bert.refusalOf<msg::CSSendPresent>(gift(cora.id, 2, 1)), "");
     EXPECT_EQ(bert.refusalOf<msg::CSSendPresent>(gift(cora.id, 2, 1)), "This member has to open the last gifts first.");
     cora.settle();
 }
 
-TEST_F(ChatServerTest, AMemberHelpsOnceAndACallEndsWithItsWorkOrItsMaker)
+TEST_F(ChatServerTest, AMemberHelpsOnceAndACallEndsWithItsWork)
 {
     server::saved::Building& building = *bert.kept->mutable_buildings(0);
     msg::DBuildingWorker& worker = *bert.kept->mutable_workers(0);
@@ -184,6 +201,12 @@ TEST_F(ChatServerTest, AMemberHelpsOnceAndACallEndsWithItsWorkOrItsMaker)
     call();
     server::leaveLeague(server.world(), *bert.kept);
     EXPECT_EQ(cora.await<msg::SCLeagueEventInfoChange>().del_size(), 1);
+
+    // It goes with him, and those who wait for no screen help at their time.
+    server::joinLeague(server.world(), *bert.kept, *server::leaguesOn(server.world(), 1).front());
+    pass(900'000);
+    server::finishWorksUnseen(server.world(), *bert.kept);
+    EXPECT_EQ(building.common().status(), server::Idle);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 // Leagues on the server, between peers who send whatever they like.
 #include "engine/base/Format.h"
+#include "server/Achievements.h"
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/league/Leagues.h"
@@ -163,6 +164,39 @@ TEST_F(LeagueServerTest, ThresholdsAndRoomDecideWhoGetsIn)
     ASSERT_EQ(found.player_size(), 1);
     EXPECT_EQ(found.player(0).unionid(), owls->id());
     EXPECT_FALSE(found.player(0).has_account() || found.player(0).has_diamond());
+}
+
+TEST_F(LeagueServerTest, WhoGoesLeavesTheLeadToPeopleAndHisVictoriesToTheLeague)
+{
+    server::World& world = server.world();
+    ASSERT_EQ(emil.refusalOf<msg::CSApply>(toOwls()), "");
+    const std::string application = format("id: %d", messageFrom(bert, emil));
+    emil.settle();
+    bert.say<msg::CSRefuseApply>(application);
+    EXPECT_EQ(emil.await<msg::SCErrorNotice>().content(), "Owls has not taken you in.");
+
+    server::joinLeague(world, *server::neighbours(world).front(), *owls, Role::Deputy);
+    bert.say<msg::CSStartLeagueBattle>();
+    bert.settle();
+    server::countFeat(*world.clientOf(dora.id), *dora.kept, server::Feat::BattlesWon, 30);
+    const auto points = [&] {
+        cora.settle();
+        cora.say<msg::CSEnterLeagueBattle>();
+        const auto battle = cora.await<msg::SCLeagueBattle>();
+        return std::pair(battle.attacker().exploits(), battle.defender().exploits());
+    };
+    const auto before = points();
+    EXPECT_GE(before.first, 300);
+    bert.settle();
+    bert.say<msg::CSEnterLeagueBattle>();
+    const int64_t rival = bert.await<msg::SCLeagueBattle>().defender().id();
+    EXPECT_EQ(bert.refusalOf<msg::CSKickMember>(target(dora)), "");
+    EXPECT_EQ(points(), before);
+    server::joinLeague(world, *dora.kept, *server::findLeague(world, rival));
+    EXPECT_EQ(points(), before);
+
+    server::leaveLeague(world, *bert.kept);
+    EXPECT_EQ(roleOf(cora), Role::Leader) << "though a neighbour ranks above her";
 }
 
 TEST_F(LeagueServerTest, ApplicationsNeverPileUp)

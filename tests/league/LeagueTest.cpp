@@ -94,9 +94,10 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     type(2, "");
     say<msg::SCLeagueInfoChange>("addMsg { id: 9001 type: 2 createTime: 1 humanName: 'Eve' }");
     say<msg::SCLeagueInfoChange>("delMsg: 9001");
+    say<msg::SCLeagueInfoChange>(format("leagueInfo { id: %d description: 'By day' }", human().unionid())); // another officer's
     tap("Save");
     sync();
-    EXPECT_EQ(last<msg::CSEditLeague>().ShortDebugString(), R"(description: "By night" joinType: 1 needMedal: 0 needLevel: 0 flag: 7)");
+    EXPECT_EQ(last<msg::CSEditLeague>().ShortDebugString(), R"(description: "By day" joinType: 1 needMedal: 0 needLevel: 0 flag: 7)");
     EXPECT_EQ(window()->getTabIndex(), GuildModule::Home);
 
     // No neighbour had so many medals.

@@ -157,6 +157,25 @@ TEST_F(ChatModelsTest, TheTalkOfAFormerLeagueEndsWithIt)
     EXPECT_FALSE(chat.getHasNew() || chat.getHasNewLeague()) << "nothing of what was new is left";
 }
 
+TEST_F(ChatModelsTest, WhatWasReadIsNotNewAtTheNextStart)
+{
+    const char* before = "channel: 2 content: 'read' date: 5";
+    receive<msg::SCInformMsg>(before);
+    ChatModel::Instance()->noteSeen();
+    ChatModel::Instance()->noteSeen(ChatData::Private);
+    const auto hasNew = [&](const char* line) {
+        ChatModel nextStart;
+        nextStart.ReqMsgs();
+        for (const char* each : {before, line}) nextStart.RecvMsg(test::messageOf<msg::SCInformMsg>(each));
+        return std::pair(nextStart.getHasNew(), nextStart.getHasNewPrivate());
+    };
+    EXPECT_EQ(hasNew(before), std::pair(false, false));
+    EXPECT_EQ(hasNew("channel: 1 content: 'later' date: 6"), std::pair(true, false));
+    EXPECT_EQ(hasNew("channel: 2 content: 'without a date'"), std::pair(true, true));
+    logIn(8);
+    EXPECT_EQ(hasNew(before), std::pair(true, true)) << "another player has read nothing";
+}
+
 TEST_F(ChatModelsTest, ASharedBattleIsReadFieldByField)
 {
     ChatJsonData battle;

@@ -1,10 +1,12 @@
 #include "game/model/ChatModel.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/Settings.h"
 #include "engine/script/Binder.h"
 #include "game/config/ConstantsModel.h"
 #include "game/core/layer/Screens.h"
 #include "game/core/base/JsonField.h"
+#include "game/core/base/StringUtil.h"
 #include "game/core/config/LangManager.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
@@ -72,6 +74,11 @@ ChatData lineOf(const msg::SCInformMsg& message)
     return line;
 }
 
+bool isOn(const ChatData& line, int32_t channel) { return channel == ChatData::None || line.channel == channel; }
+
+std::string seenKey(int32_t channel) { return engine::format("chat_seen_%lld_%d", PlayerModel::Instance()->getHuman().id(), channel); }
+int64_t newestSeen(int32_t channel) { return StringUtil::ParseI64(engine::settings::getText(seenKey(channel))); }
+
 } // namespace
 
 GiveGiftData::GiveGiftData(const msg::DPresent& present)
@@ -104,6 +111,7 @@ void ChatModel::SendMsg(int32_t channel, const std::string& content, int64_t tar
 
 void ChatModel::ReqMsgs()
 {
+    for (const int32_t channel : {ChatData::None, ChatData::Private, ChatData::League}) m_seen[channel].date = newestSeen(channel);
     InformCSHelper::CSInformAllBuff();
     InformCSHelper::CSInformLeagueAllBuff();
 }
@@ -133,11 +141,24 @@ bool ChatModel::dropLinesOfOtherLeagues()
     return std::erase_if(m_msgs, [own](const ChatData& line) { return line.channel == ChatData::League && line.unionId != own; }) > 0;
 }
 
+void ChatModel::noteSeen(int32_t channel)
+{
+    m_seen[channel].number = m_received;
+    int64_t newest = 0;
+    for (const ChatData& line : m_msgs)
+        if (isOn(line, channel)) newest = std::max(newest, line.date);
+    if (newest <= newestSeen(channel)) return;
+    engine::settings::setText(seenKey(channel), std::to_string(newest));
+    engine::settings::flush();
+}
+
+// A server may send lines without a date.
 bool ChatModel::isNewOn(int32_t channel) const
 {
-    const auto seen = m_seen.find(channel);
+    const auto known = m_seen.find(channel);
+    const Seen seen = known == m_seen.end() ? Seen() : known->second;
     return std::ranges::any_of(m_msgs, [&](const ChatData& line) {
-        return (channel == ChatData::None || line.channel == channel) && (seen == m_seen.end() || line.number > seen->second);
+        return isOn(line, channel) && line.number > seen.number && (line.date == 0 || line.date > seen.date);
     });
 }
 

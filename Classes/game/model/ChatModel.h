@@ -86,11 +86,11 @@ public:
     void sortMsgVec();
     static bool compairFunc(const ChatData& a, const ChatData& b) { return a.date < b.date; }
     const std::deque<ChatData>& getMsgs() const { return m_msgs; }
-    // Whether there are new ones. The chat panels note what they have shown, of one channel or at all.
+    // Whether there are new ones. The chat panels note what they have shown, of one channel or at all; the next start knows it.
     bool getHasNew() const { return isNewOn(ChatData::None); }
     bool getHasNewLeague() const { return isNewOn(ChatData::League); }
     bool getHasNewPrivate() const { return isNewOn(ChatData::Private); }
-    void noteSeen(int32_t channel = ChatData::None) { m_seen[channel] = m_received; }
+    void noteSeen(int32_t channel = ChatData::None);
     static std::string getChatContent(bool json, const std::string& content, int32_t flag, const ChatJsonData& data);
 
     // ---- Presents
@@ -106,12 +106,16 @@ public:
     PROPERTY(int32_t, HasNewPresentNum, 0)
 
 private:
+    struct Seen {
+        int64_t number = 0; // of the last line then
+        int64_t date = 0;   // of the newest line that was seen before the backlog was asked for
+    };
     bool isNewOn(int32_t channel) const;
     void countPresents();
 
     std::deque<ChatData> m_msgs; // oldest first
     int64_t m_received = 0;
-    std::map<int32_t, int64_t> m_seen; // the number of the last line then, by channel
+    std::map<int32_t, Seen> m_seen; // by channel
     std::map<int64_t, GiveGiftData> m_presents;
     std::vector<std::shared_ptr<msg::DHuman>> m_presentHumans;
 };

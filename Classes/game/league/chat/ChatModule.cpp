@@ -91,6 +91,11 @@ PANEL(ChatModule, "csd/mainface/chat_view.csb")
 
     redrawOn(&ChatModule::updateView, Event::ChatReceived, Event::PresentsReceived, Event::PresentsChanged, Event::LeagueHelpChanged);
     listen(Event::LineTapped, &ChatModule::openMenu);
+    const auto askReceivers = [this] {
+        if (m_nTabIndex == GiftTab) PresentCSHelper::CSGetPresentHumanList();
+    };
+    listen(Event::OwnLeagueChanged, askReceivers);
+    listen(Event::LeagueMembersChanged, askReceivers);
     listen(Event::PlayerDataChanged, [this](int32_t mask) {
         if (!(mask & PlayerPart::League)) return;
         showPage(m_nTabIndex);

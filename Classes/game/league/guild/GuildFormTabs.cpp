@@ -137,12 +137,19 @@ void GuildEditTab::updateView()
     form.plain(kLevel, std::to_string(league->needlevel()));
     if (const auto* flag = rowOf<ConfUnionFlag>(league->flag())) chooseFlag(flag->flagIcon);
     chooseJoinRule(league->jointype() == kOpenRule);
+    m_shown = readForm();
 }
 
+// What he leaves alone stays as another officer may have changed it meanwhile.
 void GuildEditTab::onSave()
 {
+    const msg::DLeague* league = GuildModel::Instance()->getMyGuildInfo();
+    if (!league) return;
     const Form form = readForm();
-    LeagueCSHelper::CSEditLeague(form.description, form.joinType, form.needMedal, form.needLevel, form.flag);
+    const auto chosen = [&](auto Form::* field, const auto& now) { return form.*field == m_shown.*field ? now : form.*field; };
+    LeagueCSHelper::CSEditLeague(
+        chosen(&Form::description, league->description()), chosen(&Form::joinType, league->jointype()),
+        chosen(&Form::needMedal, league->needmedal()), chosen(&Form::needLevel, league->needlevel()), chosen(&Form::flag, league->flag()));
     GuildModule::turnTo(GuildModule::Home);
 }
 

@@ -14,7 +14,7 @@ public:
 protected:
     struct Form {
         std::string name, description;
-        int32_t joinType, needMedal, needLevel, flag;
+        int32_t joinType = 0, needMedal = 0, needLevel = 0, flag = 0;
     };
 
     // All but the name and the button that sends it.
@@ -38,6 +38,8 @@ class GuildEditTab : public GuildFormTab {
 
 private:
     void onSave();
+
+    Form m_shown; // as the league was when the form opened
 };
 
 } // namespace varn
