@@ -194,6 +194,9 @@ void joinLeague(World& world, saved::Player& player, msg::DLeague& league, int r
 {
     setLeague(world, player, &league, role);
     spreadNews(world, {LeagueNews::Joined, league.id(), player});
+    // What people have founded a neighbour leads only as long as none of them is there.
+    saved::Player& leader = *membersOf(world, league.id()).front();
+    if (stateOf(world, league).serverid() != 0 && isNeighbour(leader) && !isNeighbour(player)) handOver(world, leader, player);
 }
 
 void leaveLeague(World& world, saved::Player& player, const saved::Player* removedBy)
@@ -217,6 +220,13 @@ void setRole(World& world, saved::Player& member, int role)
     setLeague(world, member, leagueOf(world, member), role);
     tellChanged(world, member);
     spreadNews(world, {LeagueNews::RoleChanged, member.human().unionid(), member});
+}
+
+void handOver(World& world, saved::Player& leader, saved::Player& heir)
+{
+    const int role = heir.human().unionrole();
+    setRole(world, heir, Role::Leader);
+    setRole(world, leader, role);
 }
 
 void contribute(World& world, saved::Player& member, int64_t points)

@@ -62,9 +62,11 @@ void tellMembers(World& world, int64_t leagueId, const google::protobuf::Message
 // ---- Changing. No right is checked here; all is kept, and told to whom it concerns.
 msg::DLeague& foundLeague(World& world, saved::Player& leader, const msg::DLeague& card);
 void joinLeague(World& world, saved::Player& player, msg::DLeague& league, int role = Role::Member);
-// A leader is followed by the next in rank; a neighbour only leads where nobody else is left.
+// A leader is followed by the next in rank, people before neighbours.
 void leaveLeague(World& world, saved::Player& player, const saved::Player* removedBy = nullptr);
 void setRole(World& world, saved::Player& member, int role);
+// He takes his heir's place.
+void handOver(World& world, saved::Player& leader, saved::Player& heir);
 // What waits for an answer to him, or from him.
 void dropPetitionsOf(World& world, const saved::Player& player);
 // Points for what a member does for the others; nothing without a league.

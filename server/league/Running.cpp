@@ -108,13 +108,6 @@ saved::Player* subordinate(Client& client, const saved::Player& officer, int64_t
     return nullptr;
 }
 
-void handOver(World& world, saved::Player& leader, saved::Player& heir)
-{
-    const int role = heir.human().unionrole();
-    setRole(world, heir, Role::Leader);
-    setRole(world, leader, role);
-}
-
 bool hasSeat(World& world, const saved::Player& member, int role)
 {
     const auto holders = std::ranges::count(membersOf(world, member.human().unionid()), role, [](const saved::Player* other) {

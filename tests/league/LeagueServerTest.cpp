@@ -197,6 +197,9 @@ TEST_F(LeagueServerTest, WhoGoesLeavesTheLeadToPeopleAndHisVictoriesToTheLeague)
 
     server::leaveLeague(world, *bert.kept);
     EXPECT_EQ(roleOf(cora), Role::Leader) << "though a neighbour ranks above her";
+    server::leaveLeague(world, *cora.kept);
+    server::joinLeague(world, *bert.kept, *owls);
+    EXPECT_EQ(roleOf(bert), Role::Leader) << "the neighbour only stood in for him";
 }
 
 TEST_F(LeagueServerTest, ApplicationsNeverPileUp)
